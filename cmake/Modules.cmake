@@ -1,0 +1,31 @@
+# veltrane_module(name USES modules PRIVATE_USES libraries [FOLDERS folders])
+#
+# One folder, one library. A module sees only what it names under USES, so an arrow against the
+# direction game -> sdk -> platform does not link. Libraries under PRIVATE_USES stay inside.
+function(veltrane_module name)
+    cmake_parse_arguments(MODULE "" "" "USES;PRIVATE_USES;FOLDERS" ${ARGN})
+    set(patterns *.cpp *.h)
+    foreach(folder ${MODULE_FOLDERS})
+        list(APPEND patterns ${folder}/*.cpp ${folder}/*.h)
+    endforeach()
+    file(GLOB sources CONFIGURE_DEPENDS ${patterns})
+    add_library(${name} STATIC ${sources})
+    set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
+    target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
+    target_link_libraries(${name} PUBLIC ${MODULE_USES} PRIVATE ${MODULE_PRIVATE_USES})
+endfunction()
+
+# veltrane_tests(name USES modules)
+#
+# The tests of one folder, a program of their own, run by ctest from the top of the source tree.
+function(veltrane_tests name)
+    cmake_parse_arguments(TESTS "" "" "USES" ${ARGN})
+    file(GLOB sources CONFIGURE_DEPENDS *.cpp *.h)
+    if(NOT sources)
+        return()
+    endif()
+    add_executable(${name} ${sources})
+    target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR})
+    target_link_libraries(${name} PRIVATE ${TESTS_USES} GTest::gmock_main)
+    add_test(NAME ${name} COMMAND ${name} --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+endfunction()

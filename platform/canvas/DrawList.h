@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "platform/core/Math.h"
+#include "platform/pictures/Picture.h"
+
+namespace platform {
+
+struct CanvasVertex {
+    Vector2 position;  ///< in pixels from the lower left corner of the screen
+    Vector2 texture;   ///< share of the picture, y from its top row down
+    Color color;
+};
+
+/// Triangles that share a picture and a clipping rectangle.
+struct CanvasBatch {
+    std::shared_ptr<Picture> picture;  ///< none: plain colour
+    Rect clip;                         ///< in pixels
+    uint32_t firstIndex = 0;
+    uint32_t indexCount = 0;
+};
+
+/// What a canvas looks like, back to front: all that the window needs to know of it.
+struct DrawList {
+    std::vector<CanvasVertex> vertices;
+    std::vector<uint32_t> indices;
+    std::vector<CanvasBatch> batches;
+
+    void Clear() { vertices.clear(), indices.clear(), batches.clear(); }
+    /// Corners in order around the quad. Joins the last batch when picture and clip are the same.
+    void AddQuad(const std::shared_ptr<Picture>& picture, const Rect& clip, const CanvasVertex (&corners)[4]);
+};
+
+}  // namespace platform

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <type_traits>
+#include <typeinfo>
+#include <utility>
+
+namespace platform {
+
+/// Something to call later that can be compared: two actions are equal when they call the same method
+/// of the same object or the same free function. An action made of a lambda equals only its own copies.
+template <class... Args>
+class Action {
+public:
+    Action() = default;
+    Action(std::nullptr_t) {}
+
+    template <class Object, class Method>
+        requires std::is_member_function_pointer_v<Method>
+    Action(Object* object, Method method) : target(std::make_shared<Bound<Object, Method>>(object, method)) {}
+
+    template <class Function>
+        requires(!std::is_same_v<std::remove_cvref_t<Function>, Action> &&
+                 !std::is_same_v<std::remove_cvref_t<Function>, std::nullptr_t> &&
+                 std::is_invocable_v<std::decay_t<Function>&, Args...>)
+    Action(Function&& function) {
+        if constexpr (std::is_constructible_v<bool, const Function&> && !std::is_function_v<Function>) {
+            if (!static_cast<bool>(function)) return;  // an empty std::function or null pointer is no action
+        }
+        target = std::make_shared<Closure<std::decay_t<Function>>>(std::forward<Function>(function));
+    }
+
+    void operator()(Args... args) const { target->Call(std::forward<Args>(args)...); }
+    explicit operator bool() const { return target != nullptr; }
+
+    friend bool operator==(const Action& a, const Action& b) {
+        if (a.target == b.target) return true;
+        return a.target && b.target && a.target->Equals(*b.target);
+    }
+
+private:
+    struct Target {
+        virtual ~Target() = default;
+        virtual void Call(Args... args) = 0;
+        virtual bool Equals(const Target&) const { return false; }
+    };
+
+    template <class Object, class Method>
+    struct Bound final : Target {
+        Bound(Object* object, Method method) : object(object), method(method) {}
+        void Call(Args... args) override { std::invoke(method, object, std::forward<Args>(args)...); }
+        bool Equals(const Target& other) const override {
+            if (typeid(other) != typeid(Bound)) return false;
+            auto& bound = static_cast<const Bound&>(other);
+            return bound.object == object && bound.method == method;
+        }
+        Object* object;
+        Method method;
+    };
+
+    template <class Function>
+    struct Closure final : Target {
+        explicit Closure(Function function) : function(std::move(function)) {}
+        void Call(Args... args) override { std::invoke(function, std::forward<Args>(args)...); }
+        bool Equals(const Target& other) const override {
+            if constexpr (std::is_pointer_v<Function>) {
+                return typeid(other) == typeid(Closure) &&
+                       static_cast<const Closure&>(other).function == function;
+            } else {
+                return false;
+            }
+        }
+        Function function;
+    };
+
+    std::shared_ptr<Target> target;
+};
+
+}  // namespace platform

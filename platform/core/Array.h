@@ -1,0 +1,51 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <functional>
+#include <numeric>
+#include <vector>
+
+namespace platform {
+
+/// Elements in a fixed box of one or more dimensions, the last index running fastest.
+template <class T, size_t Rank = 1>
+class Array {
+public:
+    static constexpr size_t Dimensions = Rank;
+    using value_type = T;
+
+    Array() = default;
+    explicit Array(std::array<size_t, Rank> lengths)
+        : lengths(lengths),
+          items(std::accumulate(lengths.begin(), lengths.end(), size_t{1}, std::multiplies<size_t>())) {}
+    Array(std::initializer_list<T> values)
+        requires(Rank == 1)
+        : lengths{values.size()}, items(values) {}
+
+    size_t size() const { return items.size(); }
+    size_t Length(size_t dimension) const { return lengths[dimension]; }
+    const std::array<size_t, Rank>& Lengths() const { return lengths; }
+
+    template <class... Index>
+        requires(sizeof...(Index) == Rank)
+    T& operator()(Index... index) {
+        size_t at = 0, dimension = 0;
+        ((at = at * lengths[dimension++] + index), ...);
+        return items[at];
+    }
+    T& operator[](size_t at) { return items[at]; }  ///< in storage order
+    const T& operator[](size_t at) const { return items[at]; }
+    auto begin() { return items.begin(); }
+    auto end() { return items.end(); }
+    auto begin() const { return items.begin(); }
+    auto end() const { return items.end(); }
+
+    friend bool operator==(const Array&, const Array&) = default;
+
+private:
+    std::array<size_t, Rank> lengths{};
+    std::vector<T> items;
+};
+
+}  // namespace platform

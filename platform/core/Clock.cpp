@@ -1,0 +1,51 @@
+#include "platform/core/Clock.h"
+
+#include <algorithm>
+#include <cmath>
+#include <ctime>
+
+namespace platform {
+namespace {
+
+constexpr float LongestFrame = 1.0f / 3;
+constexpr float Smoothing = 0.2f;  // the share of the newest frame
+constexpr Ticks UnixEpoch{621'355'968'000'000'000};
+
+}  // namespace
+
+void Clock::BeginFrame() {
+    auto now = source.SinceStart();
+    auto seconds = std::chrono::duration<double>(now - lastFrame).count();
+    lastFrame = now;
+    unscaledDelta = static_cast<float>(seconds);
+    delta = std::min(unscaledDelta, LongestFrame) * scale;
+    smoothDelta = frame == 0 ? delta : smoothDelta + (delta - smoothDelta) * Smoothing;
+    unscaledTime += seconds;
+    time += delta;
+    stepsOwed += delta;
+    ++frame;
+}
+
+int Clock::TakeFixedSteps() {
+    // Counted in whole steps, with a hair of tolerance: 0.1 s owes five, whatever the rounding.
+    auto steps = std::floor(stepsOwed / FixedStep() + 1e-4);
+    stepsOwed = std::max(0.0, stepsOwed - steps * FixedStep());
+    return static_cast<int>(steps);
+}
+
+Ticks SystemTime::SinceStart() {
+    return std::chrono::duration_cast<Ticks>(std::chrono::steady_clock::now() - start);
+}
+
+DateTime SystemTime::UtcNow() {
+    return {UnixEpoch + std::chrono::duration_cast<Ticks>(std::chrono::system_clock::now().time_since_epoch())};
+}
+
+Ticks SystemTime::OffsetFromUtc() {
+    auto now = std::time(nullptr);
+    std::tm local{};
+    localtime_r(&now, &local);
+    return std::chrono::seconds(local.tm_gmtoff);
+}
+
+}  // namespace platform

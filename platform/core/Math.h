@@ -1,0 +1,91 @@
+#pragma once
+
+// Left-handed space: x right, y up, z forward. Metres, degrees, single precision.
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace platform {
+
+constexpr float Pi = 3.14159274f;
+constexpr float DegreesToRadians = Pi / 180;
+
+struct Vector2 {
+    float x = 0, y = 0;
+    friend bool operator==(const Vector2&, const Vector2&) = default;
+    friend Vector2 operator+(Vector2 a, Vector2 b) { return {a.x + b.x, a.y + b.y}; }
+    friend Vector2 operator-(Vector2 a, Vector2 b) { return {a.x - b.x, a.y - b.y}; }
+    friend Vector2 operator*(Vector2 a, Vector2 b) { return {a.x * b.x, a.y * b.y}; }
+    friend Vector2 operator*(Vector2 a, float s) { return {a.x * s, a.y * s}; }
+    float Length() const { return std::sqrt(x * x + y * y); }
+};
+
+struct Vector3 {
+    float x = 0, y = 0, z = 0;
+    friend bool operator==(const Vector3&, const Vector3&) = default;
+    friend Vector3 operator+(const Vector3& a, const Vector3& b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
+    friend Vector3 operator-(const Vector3& a, const Vector3& b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
+    friend Vector3 operator-(const Vector3& a) { return {-a.x, -a.y, -a.z}; }
+    friend Vector3 operator*(const Vector3& a, const Vector3& b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
+    friend Vector3 operator*(const Vector3& a, float s) { return {a.x * s, a.y * s, a.z * s}; }
+    float Length() const { return std::sqrt(x * x + y * y + z * z); }
+};
+inline float Dot(const Vector3& a, const Vector3& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+inline Vector3 Cross(const Vector3& a, const Vector3& b) {
+    return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+}
+inline Vector3 Normalized(const Vector3& a) {
+    auto length = a.Length();
+    return length > 1e-6f ? a * (1 / length) : Vector3{};
+}
+
+struct Vector4 {
+    float x = 0, y = 0, z = 0, w = 0;
+    friend bool operator==(const Vector4&, const Vector4&) = default;
+};
+
+/// Components from 0 to 1.
+struct Color {
+    float red = 1, green = 1, blue = 1, alpha = 1;
+    friend bool operator==(const Color&, const Color&) = default;
+};
+
+/// From the lower left corner, y up.
+struct Rect {
+    float x = 0, y = 0, width = 0, height = 0;
+    friend bool operator==(const Rect&, const Rect&) = default;
+    float Right() const { return x + width; }
+    float Top() const { return y + height; }
+    Vector2 Size() const { return {width, height}; }
+    Vector2 Center() const { return {x + width / 2, y + height / 2}; }
+    bool Contains(Vector2 point) const {
+        return point.x >= x && point.x < Right() && point.y >= y && point.y < Top();
+    }
+};
+
+/// A rotation. Euler angles turn about z, then x, then y, and read back as 0 up to 360.
+struct Quaternion {
+    float x = 0, y = 0, z = 0, w = 1;
+    friend bool operator==(const Quaternion&, const Quaternion&) = default;
+
+    static Quaternion FromEuler(const Vector3& degrees);
+    static Quaternion AngleAxis(float degrees, const Vector3& axis);
+    static Quaternion LookAlong(const Vector3& forward, const Vector3& up = {0, 1, 0});
+    Vector3 ToEuler() const;
+    Quaternion Inverse() const { return {-x, -y, -z, w}; }
+    friend Quaternion operator*(const Quaternion& a, const Quaternion& b);
+    friend Vector3 operator*(const Quaternion& rotation, const Vector3& point);
+};
+
+/// Columns one after the other, as the graphics card takes them.
+struct Matrix4 {
+    std::array<float, 16> m{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
+    static Matrix4 FromPose(const Vector3& position, const Quaternion& rotation, const Vector3& scale);
+    static Matrix4 Perspective(float verticalDegrees, float aspect, float nearest, float farthest);
+    friend Matrix4 operator*(const Matrix4& a, const Matrix4& b);
+    Vector3 Apply(const Vector3& point) const;
+    Matrix4 Inverse() const;  ///< for poses: position, rotation and scale, no projection
+};
+
+}  // namespace platform

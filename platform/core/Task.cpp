@@ -1,0 +1,16 @@
+#include "platform/core/Task.h"
+
+namespace platform {
+
+Task<> Delay(float seconds, CancellationToken token) {
+    TaskSource<> outcome;
+    if (token.IsCancelled()) {
+        outcome.Cancel();
+        return outcome.Task();
+    }
+    token.WhenCancelled([outcome] { outcome.Cancel(); });
+    MainThread::Current().PostAfter(seconds, [outcome] { outcome.Succeed(); });
+    return outcome.Task();
+}
+
+}  // namespace platform

@@ -1,0 +1,275 @@
+#pragma once
+
+// Awaited operations. A function that returns a Task runs at once up to its first real wait and goes on
+// on the main thread:
+//
+//     Task<Picture> LoadLogo(Web& web) {
+//         auto answer = co_await web.Send(Request("https://…"));
+//         co_return DecodePicture(answer.body);
+//     }
+//
+// Two traps of g++ 12: take no `co_await` inside a conditional expression or a braced initialiser, and never
+// capture in a lambda that is itself a coroutine (the lambda is gone at the first resume): pass parameters.
+
+#include <coroutine>
+#include <exception>
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <variant>
+#include <vector>
+
+#include "platform/core/EngineLog.h"
+#include "platform/core/MainThread.h"
+#include "platform/core/Signal.h"
+
+namespace platform {
+
+/// What an awaiter gets when the operation was given up.
+class TaskCancelled : public std::runtime_error {
+public:
+    TaskCancelled() : std::runtime_error("The operation was cancelled.") {}
+};
+class TaskTimeout : public std::runtime_error {
+public:
+    TaskTimeout() : std::runtime_error("The operation has timed out.") {}
+};
+
+/// The outcome that a task and its awaiters share. Main thread only, except through TaskSource.
+template <class T>
+class TaskState {
+public:
+    using Stored = std::conditional_t<std::is_void_v<T>, std::monostate, T>;
+
+    bool IsDone() const { return value || error; }
+    void Succeed(Stored result) {
+        if (IsDone()) return;
+        value.emplace(std::move(result));
+        Continue();
+    }
+    void Fail(std::exception_ptr reason) {
+        if (IsDone()) return;
+        error = std::move(reason);
+        Continue();
+    }
+    void WhenDone(std::function<void()> call) {
+        if (IsDone()) {
+            call();
+        } else {
+            waiting.push_back(std::move(call));
+        }
+    }
+    T Result() const {
+        if (error) std::rethrow_exception(error);
+        if constexpr (!std::is_void_v<T>) return *value;
+    }
+    std::exception_ptr Error() const { return error; }
+
+private:
+    void Continue() {
+        auto calls = std::move(waiting);
+        waiting.clear();
+        for (auto& call : calls) call();
+    }
+
+    std::optional<Stored> value;
+    std::exception_ptr error;
+    std::vector<std::function<void()>> waiting;
+};
+
+template <class T>
+struct TaskPromise;
+
+/// An operation that has begun. Copies stand for the same one; dropping them does not stop it.
+template <class T = void>
+class [[nodiscard]] Task {
+public:
+    using promise_type = TaskPromise<T>;
+
+    explicit Task(std::shared_ptr<TaskState<T>> state) : state(std::move(state)) {}
+
+    bool IsDone() const { return state->IsDone(); }
+    bool HasFailed() const { return state->Error() != nullptr; }
+    T Result() const { return state->Result(); }  ///< only when done; throws what the operation threw
+    /// Calls at once when it is done already.
+    void WhenDone(std::function<void()> call) const { state->WhenDone(std::move(call)); }
+
+    /// Lets it go on unattended: an error is logged, being cancelled is none.
+    void Detach() const {
+        state->WhenDone([state = state.get()] {
+            try {
+                if (state->Error()) std::rethrow_exception(state->Error());
+            } catch (const TaskCancelled&) {
+            } catch (const std::exception& error) {
+                EngineLog::Error(std::string("Error in a detached task: ") + error.what());
+            } catch (...) {
+                EngineLog::Error("Error in a detached task: unknown error");
+            }
+        });
+    }
+
+    auto operator co_await() const {
+        struct Awaiter {
+            std::shared_ptr<TaskState<T>> state;
+            bool await_ready() const { return state->IsDone(); }
+            void await_suspend(std::coroutine_handle<> caller) {
+                state->WhenDone([caller] { caller.resume(); });
+            }
+            T await_resume() const { return state->Result(); }
+        };
+        return Awaiter{state};
+    }
+
+private:
+    std::shared_ptr<TaskState<T>> state;
+};
+
+/// The end of a task that is no coroutine: whoever holds it owes a result. The last copy to go without one
+/// cancels the task. Results may come from any thread; awaiters go on on the main thread, at once when the
+/// result comes from there.
+template <class T = void>
+class TaskSource {
+public:
+    TaskSource() : debt(std::make_shared<Debt>()) {}
+
+    platform::Task<T> Task() const { return platform::Task<T>(debt->state); }
+    void Succeed(typename TaskState<T>::Stored value = {}) const {
+        OnMainThread([state = debt->state, value = std::move(value)] { state->Succeed(value); });
+    }
+    void Fail(std::exception_ptr error) const {
+        OnMainThread([state = debt->state, error] { state->Fail(error); });
+    }
+    void Cancel() const { Fail(std::make_exception_ptr(TaskCancelled())); }
+
+private:
+    struct Debt {
+        std::shared_ptr<TaskState<T>> state = std::make_shared<TaskState<T>>();
+        ~Debt() {
+            OnMainThread([state = state] { state->Fail(std::make_exception_ptr(TaskCancelled())); });
+        }
+    };
+
+    static void OnMainThread(std::function<void()> call) {
+        if (!MainThread::Exists() || MainThread::Current().IsHere()) {
+            call();
+        } else {
+            MainThread::Current().Post(std::move(call));
+        }
+    }
+
+    std::shared_ptr<Debt> debt;
+};
+
+template <class T>
+struct TaskPromiseBase {
+    std::shared_ptr<TaskState<T>> state = std::make_shared<TaskState<T>>();
+    Task<T> get_return_object() { return Task<T>(state); }
+    std::suspend_never initial_suspend() noexcept { return {}; }
+    std::suspend_never final_suspend() noexcept { return {}; }
+    void unhandled_exception() { state->Fail(std::current_exception()); }
+};
+template <class T>
+struct TaskPromise : TaskPromiseBase<T> {
+    void return_value(T value) { this->state->Succeed(std::move(value)); }
+};
+template <>
+struct TaskPromise<void> : TaskPromiseBase<void> {
+    void return_void() { state->Succeed({}); }
+};
+
+/// Tells operations that nobody wants them any more.
+class CancellationToken {
+public:
+    CancellationToken() = default;  ///< never cancelled
+    bool IsCancelled() const { return state && state->cancelled; }
+    void ThrowIfCancelled() const {
+        if (IsCancelled()) throw TaskCancelled();
+    }
+    /// Calls at once when it is cancelled already.
+    Connection WhenCancelled(Action<> call) const {
+        if (!state) return {};
+        if (!state->cancelled) return state->signal.Add(std::move(call));
+        call();
+        return {};
+    }
+
+private:
+    friend class CancellationSource;
+    struct State {
+        std::atomic<bool> cancelled{false};
+        Signal<> signal;
+    };
+    std::shared_ptr<State> state;
+};
+
+class CancellationSource {
+public:
+    CancellationSource() { token.state = std::make_shared<CancellationToken::State>(); }
+    const CancellationToken& Token() const { return token; }
+    void Cancel() const {
+        if (!token.state->cancelled.exchange(true)) token.state->signal.Raise();
+    }
+
+private:
+    CancellationToken token;
+};
+
+/// Ends after so many seconds of real time, or cancelled.
+Task<> Delay(float seconds, CancellationToken token = {});
+
+/// The index of the first to end, whatever its outcome.
+template <class T>
+Task<size_t> WhenAny(const std::vector<Task<T>>& tasks) {
+    TaskSource<size_t> first;
+    for (size_t i = 0; i < tasks.size(); ++i) {
+        tasks[i].WhenDone([first, i] { first.Succeed(i); });
+    }
+    return first.Task();
+}
+
+/// The task's own outcome, or TaskTimeout when it takes longer than so many seconds of real time. The
+/// operation itself goes on: cancel it by the token that it was given.
+template <class T>
+Task<T> WithTimeout(Task<T> task, float seconds) {
+    TaskSource<T> outcome;
+    CancellationSource done;
+    task.WhenDone([task, outcome, done] {
+        done.Cancel();
+        try {
+            if constexpr (std::is_void_v<T>) {
+                task.Result();
+                outcome.Succeed();
+            } else {
+                outcome.Succeed(task.Result());
+            }
+        } catch (...) {
+            outcome.Fail(std::current_exception());
+        }
+    });
+    auto limit = Delay(seconds, done.Token());
+    limit.WhenDone([limit, outcome] {
+        if (!limit.HasFailed()) outcome.Fail(std::make_exception_ptr(TaskTimeout()));
+    });
+    return outcome.Task();
+}
+
+/// Runs the job on a thread of its own; the task gets its result or what it threw.
+template <class Job, class T = std::invoke_result_t<Job>>
+Task<T> InBackground(Job job) {
+    TaskSource<T> outcome;
+    MainThread::Current().RunInBackground([outcome, job = std::move(job)]() mutable {
+        try {
+            if constexpr (std::is_void_v<T>) {
+                job();
+                outcome.Succeed();
+            } else {
+                outcome.Succeed(job());
+            }
+        } catch (...) {
+            outcome.Fail(std::current_exception());
+        }
+    });
+    return outcome.Task();
+}
+
+}  // namespace platform

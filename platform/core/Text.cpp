@@ -1,0 +1,181 @@
+#include "platform/core/Text.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <cstdio>
+
+#include "platform/core/Errors.h"
+
+namespace platform {
+namespace {
+
+constexpr char32_t Replacement = 0xFFFD;
+
+bool IsSurrogate(char32_t unit) { return unit >= 0xD800 && unit <= 0xDFFF; }
+
+/// The shortest of fixed and exponent form with so many significant digits, as the stored form has it.
+std::string GeneralText(double value, int digits) {
+    if (std::isnan(value)) return "NaN";
+    if (std::isinf(value)) return value > 0 ? "Infinity" : "-Infinity";
+    if (value == 0) return std::signbit(value) ? "-0" : "0";
+    char buffer[40];
+    auto end = std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::scientific, digits - 1).ptr;
+    std::string_view written(buffer, end - buffer);
+    auto mark = written.find('e');
+    int exponent = 0;
+    auto exponentText = written.substr(mark + 1);
+    if (exponentText.front() == '+') exponentText.remove_prefix(1);
+    std::from_chars(exponentText.data(), exponentText.data() + exponentText.size(), exponent);
+
+    std::string mantissa(written.substr(0, mark));
+    std::string sign;
+    if (mantissa.front() == '-') {
+        sign = "-";
+        mantissa.erase(0, 1);
+    }
+    if (mantissa.size() > 1) mantissa.erase(1, 1);  // the point
+    while (mantissa.size() > 1 && mantissa.back() == '0') mantissa.pop_back();
+
+    auto count = static_cast<int>(mantissa.size());
+    if (exponent < -4 || exponent >= digits) {
+        if (count > 1) mantissa.insert(1, ".");
+        char tail[16];
+        std::snprintf(tail, sizeof tail, "E%c%02d", exponent < 0 ? '-' : '+', std::abs(exponent));
+        return sign + mantissa + tail;
+    }
+    if (exponent < 0) return sign + "0." + std::string(-exponent - 1, '0') + mantissa;
+    if (exponent + 1 >= count) return sign + mantissa + std::string(exponent + 1 - count, '0');
+    return sign + mantissa.insert(exponent + 1, ".");
+}
+
+template <class T>
+std::optional<T> ParseWhole(std::string_view text) {
+    if (!text.empty() && text.front() == '+') text.remove_prefix(1);
+    T value{};
+    auto end = text.data() + text.size();
+    auto [at, error] = std::from_chars(text.data(), end, value);
+    if (text.empty() || error != std::errc() || at != end) return std::nullopt;
+    return value;
+}
+
+}  // namespace
+
+char32_t NextCodePoint(std::string_view text, size_t& position) {
+    auto first = static_cast<unsigned char>(text[position++]);
+    if (first < 0x80) return first;
+    int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
+    if (first < 0xC2 || first > 0xF4) return Replacement;
+    char32_t value = first & (0x3F >> more);
+    auto start = position;
+    for (int i = 0; i < more; ++i) {
+        if (position >= text.size() || (text[position] & 0xC0) != 0x80) {
+            position = start;
+            return Replacement;
+        }
+        value = value << 6 | (text[position++] & 0x3F);
+    }
+    static constexpr char32_t smallest[] = {0, 0x80, 0x800, 0x10000};
+    if (value < smallest[more] || value > 0x10FFFF || IsSurrogate(value)) {
+        position = start;
+        return Replacement;
+    }
+    return value;
+}
+
+std::u16string ToUtf16(std::string_view text) {
+    std::u16string result;
+    result.reserve(text.size());
+    for (size_t at = 0; at < text.size();) {
+        auto value = NextCodePoint(text, at);
+        if (value < 0x10000) {
+            result += static_cast<char16_t>(value);
+        } else {
+            value -= 0x10000;
+            result += static_cast<char16_t>(0xD800 + (value >> 10));
+            result += static_cast<char16_t>(0xDC00 + (value & 0x3FF));
+        }
+    }
+    return result;
+}
+
+std::string ToUtf8(char32_t value) {
+    if (IsSurrogate(value) || value > 0x10FFFF) value = Replacement;
+    if (value < 0x80) return {static_cast<char>(value)};
+    auto tail = [&](int shift) { return static_cast<char>(0x80 | ((value >> shift) & 0x3F)); };
+    if (value < 0x800) return {static_cast<char>(0xC0 | value >> 6), tail(0)};
+    if (value < 0x10000) return {static_cast<char>(0xE0 | value >> 12), tail(6), tail(0)};
+    return {static_cast<char>(0xF0 | value >> 18), tail(12), tail(6), tail(0)};
+}
+
+std::string ToUtf8(std::u16string_view text) {
+    std::string result;
+    result.reserve(text.size());
+    for (size_t at = 0; at < text.size(); ++at) {
+        char32_t value = text[at];
+        auto isPair = value >= 0xD800 && value < 0xDC00 && at + 1 < text.size() && text[at + 1] >= 0xDC00 &&
+                      text[at + 1] <= 0xDFFF;
+        if (isPair) value = 0x10000 + ((value - 0xD800) << 10) + (text[++at] - 0xDC00);
+        result += ToUtf8(value);
+    }
+    return result;
+}
+
+std::string ToLower(std::string_view text) {
+    std::string result(text);
+    for (auto& c : result) {
+        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
+    }
+    return result;
+}
+
+std::string_view Trim(std::string_view text) {
+    constexpr std::string_view blanks = " \t\r\n\v\f";
+    auto begin = text.find_first_not_of(blanks);
+    if (begin == std::string_view::npos) return {};
+    return text.substr(begin, text.find_last_not_of(blanks) - begin + 1);
+}
+
+std::string NumberText(float value) { return GeneralText(value, 7); }
+std::string NumberText(double value) { return GeneralText(value, 15); }
+std::optional<int64_t> ParseInteger(std::string_view text) { return ParseWhole<int64_t>(text); }
+std::optional<double> ParseNumber(std::string_view text) { return ParseWhole<double>(text); }
+
+std::string Format(std::string_view format, std::span<const FormatArgument> arguments) {
+    std::string result;
+    result.reserve(format.size() + 32);
+    for (size_t at = 0; at < format.size(); ++at) {
+        auto c = format[at];
+        if ((c == '{' || c == '}') && at + 1 < format.size() && format[at + 1] == c) {
+            result += c;
+            ++at;
+            continue;
+        }
+        if (c != '{') {
+            result += c;
+            continue;
+        }
+        auto end = format.find('}', at);
+        auto inside = end == std::string_view::npos ? "" : format.substr(at + 1, end - at - 1);
+        auto colon = inside.find(':');
+        auto index = ParseInteger(inside.substr(0, colon));
+        if (!index || *index < 0 || *index >= static_cast<int64_t>(arguments.size())) {
+            throw FormatError("The format \"" + std::string(format) + "\" names an argument that was not given.");
+        }
+        auto& argument = arguments[static_cast<size_t>(*index)];
+        if (colon != std::string_view::npos && argument.integer) {
+            auto kind = inside[colon + 1];
+            auto digits = static_cast<int>(ParseInteger(inside.substr(colon + 2)).value_or(1));
+            char text[72];
+            std::snprintf(text, sizeof text, kind == 'x' ? "%0*llx" : kind == 'X' ? "%0*llX" : "%0*lld",
+                          std::min(digits, 64), static_cast<long long>(*argument.integer));
+            result += text;
+        } else {
+            result += argument.text;
+        }
+        at = end;
+    }
+    return result;
+}
+
+}  // namespace platform

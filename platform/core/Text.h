@@ -1,0 +1,74 @@
+#pragma once
+
+// Texts are UTF-8. Numbers in them take the invariant form, whatever the locale.
+
+#include <cstdint>
+#include <initializer_list>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+namespace platform {
+
+std::u16string ToUtf16(std::string_view text);      ///< malformed bytes become U+FFFD
+std::string ToUtf8(std::u16string_view text);       ///< so do lone surrogates
+std::string ToUtf8(char32_t codePoint);
+/// Reads the code point at the position and moves the position behind it.
+char32_t NextCodePoint(std::string_view text, size_t& position);
+
+std::string ToLower(std::string_view text);  ///< ASCII letters only: for keys and switches
+std::string_view Trim(std::string_view text);
+
+std::string NumberText(float value);   ///< up to 7 significant digits: 0.1, 1E+20, NaN, -Infinity
+std::string NumberText(double value);  ///< up to 15
+template <class T>
+    requires std::is_integral_v<T>
+std::string NumberText(T value) {
+    return std::to_string(value);
+}
+
+/// The whole text as a number, or none.
+std::optional<int64_t> ParseInteger(std::string_view text);
+std::optional<double> ParseNumber(std::string_view text);
+
+/// One thing to put into a text.
+class FormatArgument {
+public:
+    FormatArgument(std::string_view text) : text(text) {}
+    FormatArgument(const std::string& text) : text(text) {}
+    FormatArgument(const char* text) : text(text ? text : "") {}
+    FormatArgument(const std::optional<std::string>& text) : text(text.value_or("")) {}
+    FormatArgument(bool value) : text(value ? "True" : "False") {}
+    template <class T>
+        requires(std::is_arithmetic_v<T> && !std::is_same_v<T, bool>)
+    FormatArgument(T value) : text(NumberText(value)) {
+        if constexpr (std::is_integral_v<T>) integer = static_cast<int64_t>(value);
+    }
+    template <class T>
+        requires std::is_enum_v<T>
+    FormatArgument(T value) : FormatArgument(static_cast<int64_t>(value)) {}
+    template <class T>
+        requires requires(const T& value) { { value.ToString() } -> std::convertible_to<std::string>; }
+    FormatArgument(const T& value) : text(value.ToString()) {}
+
+private:
+    friend std::string Format(std::string_view format, std::span<const FormatArgument> arguments);
+    std::string text;
+    std::optional<int64_t> integer;
+};
+
+/// Replaces "{0}", "{1}", … by the arguments; "{{" and "}}" stand for braces. An integer may ask for digits:
+/// "{0:x4}", "{0:X2}", "{0:D3}". Throws FormatError for an argument that was not given.
+std::string Format(std::string_view format, std::span<const FormatArgument> arguments);
+inline std::string Format(std::string_view format, std::initializer_list<FormatArgument> arguments) {
+    return Format(format, std::span(arguments.begin(), arguments.size()));
+}
+template <class... Args>
+    requires(std::is_convertible_v<Args, FormatArgument> && ...)
+std::string Format(std::string_view format, const Args&... arguments) {
+    return Format(format, {FormatArgument(arguments)...});
+}
+
+}  // namespace platform

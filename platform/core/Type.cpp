@@ -1,0 +1,218 @@
+#include "platform/core/Type.h"
+
+#include <algorithm>
+#include <mutex>
+#include <unordered_map>
+
+#include "platform/core/TypeOf.h"
+
+namespace platform {
+namespace {
+
+constexpr std::string_view BaseLibrary = "mscorlib";
+
+std::string_view BuiltInName(const Type& type) {
+    switch (type.Kind()) {
+        case TypeKind::Void: return "System.Void";
+        case TypeKind::Boolean: return "System.Boolean";
+        case TypeKind::Char: return "System.Char";
+        case TypeKind::SByte: return "System.SByte";
+        case TypeKind::Byte: return "System.Byte";
+        case TypeKind::Int16: return "System.Int16";
+        case TypeKind::UInt16: return "System.UInt16";
+        case TypeKind::Int32: return "System.Int32";
+        case TypeKind::UInt32: return "System.UInt32";
+        case TypeKind::Int64: return "System.Int64";
+        case TypeKind::UInt64: return "System.UInt64";
+        case TypeKind::Single: return "System.Single";
+        case TypeKind::Double: return "System.Double";
+        case TypeKind::String: return "System.String";
+        case TypeKind::List: return "System.Collections.Generic.List";
+        case TypeKind::Dictionary: return "System.Collections.Generic.Dictionary";
+        case TypeKind::Nullable: return "System.Nullable";
+        default: return "";
+    }
+}
+
+/// An object behind a pointer is named by its own type: whether it can be none is no part of a stored name.
+const Type& Named(const Type& type) {
+    auto leads = type.Kind() == TypeKind::Pointer || type.Kind() == TypeKind::Reference;
+    return leads ? Named(*type.Element()) : type;
+}
+
+std::string WithArguments(std::string name, std::span<const Type* const> arguments) {
+    if (arguments.empty()) return name;
+    name += '`' + std::to_string(arguments.size()) + '[';
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        if (i > 0) name += ',';
+        name += '[' + arguments[i]->QualifiedName() + ']';
+    }
+    return name + ']';
+}
+
+struct CppTypes {
+    std::mutex mutex;
+    std::unordered_map<std::type_index, const Type*> byType;
+    std::vector<const Type*> containers;
+};
+CppTypes& KnownCppTypes() {
+    static CppTypes known;
+    return known;
+}
+
+}  // namespace
+
+void RememberCppType(const Type& type) {
+    auto& known = KnownCppTypes();
+    std::lock_guard hold(known.mutex);
+    known.byType.emplace(type.CppType(), &type);
+}
+
+void RememberContainer(const Type& type) {
+    auto& known = KnownCppTypes();
+    std::lock_guard hold(known.mutex);
+    known.containers.push_back(&type);
+}
+
+const Type* FindContainer(std::string_view fullName) {
+    std::vector<const Type*> containers;
+    {
+        auto& known = KnownCppTypes();
+        std::lock_guard hold(known.mutex);
+        containers = known.containers;
+    }
+    for (auto type : containers) {
+        if (type->FullName() == fullName) return type;
+    }
+    return nullptr;
+}
+
+const Type& TypeByCppType(const std::type_info& cppType, const Type& fallback) {
+    auto& known = KnownCppTypes();
+    std::lock_guard hold(known.mutex);
+    auto found = known.byType.find(cppType);
+    return found == known.byType.end() ? fallback : *found->second;
+}
+
+std::string Type::FullName() const {
+    auto& named = Named(*this);
+    if (!named.name.empty()) return WithArguments(named.name, named.arguments);
+    if (named.arrayRank > 0) return named.element->FullName() + '[' + std::string(named.arrayRank - 1, ',') + ']';
+    auto builtIn = BuiltInName(named);
+    // A type that nobody registered still needs a name in messages.
+    return builtIn.empty() ? named.cppType->name() : WithArguments(std::string(builtIn), named.arguments);
+}
+
+std::string Type::QualifiedName() const {
+    auto& named = Named(*this);
+    if (named.arrayRank > 0) {
+        auto owner = named.element->QualifiedName().substr(named.element->FullName().size());
+        return FullName() + owner;
+    }
+    auto owner = named.name.empty() && !BuiltInName(named).empty() ? std::string(BaseLibrary) : named.assembly;
+    return owner.empty() ? FullName() : FullName() + ", " + owner;
+}
+
+std::string Type::Name() const {
+    auto full = FullName();
+    auto arguments = full.find('`');
+    auto dot = full.rfind('.', arguments);
+    return dot == std::string::npos ? full : full.substr(dot + 1);
+}
+
+std::string Type::Namespace() const {
+    auto full = FullName();
+    auto dot = full.rfind('.', full.find('`'));
+    return dot == std::string::npos ? "" : full.substr(0, dot);
+}
+
+bool Type::IsAssignableTo(const Type& other) const {
+    if (this == &other) return true;
+    return std::any_of(parents.begin(), parents.end(),
+                       [&](const Parent& parent) { return parent.type->IsAssignableTo(other); });
+}
+
+void* Type::Cast(void* object, const Type& to) const {
+    if (this == &to) return object;
+    for (auto& parent : parents) {
+        if (parent.type->IsAssignableTo(to)) return parent.type->Cast(parent.cast(object), to);
+    }
+    return nullptr;
+}
+
+const Type::Description& Type::Described() const {
+    std::call_once(describeOnce, [this] {
+        if (describe) describe(const_cast<Type&>(*this));
+    });
+    return description;
+}
+
+std::span<const Field> Type::Fields() const {
+    Described();
+    std::call_once(flattenOnce, [this] {
+        description.allFields = description.fields;
+        for (auto& parent : parents) {
+            if (parent.type != base) continue;
+            for (auto field : parent.type->Fields()) {
+                field.offset += parent.offset;
+                description.allFields.push_back(std::move(field));
+            }
+        }
+    });
+    return description.allFields;
+}
+
+std::span<const Method> Type::Methods() const { return Described().methods; }
+std::span<const EnumRow> Type::Rows() const { return Described().rows; }
+const Markers& Type::Markers() const { return Described().markers; }
+std::span<const std::string> Type::FormerNames() const { return Described().formerNames; }
+
+const Field* Type::FindField(std::string_view wanted) const {
+    auto fields = Fields();
+    auto find = [&](auto matches) -> const Field* {
+        auto found = std::find_if(fields.begin(), fields.end(), matches);
+        return found == fields.end() ? nullptr : &*found;
+    };
+    if (auto field = find([&](const Field& field) { return field.name == wanted; })) return field;
+    if (auto field = find([&](const Field& field) { return !field.alias.empty() && field.alias == wanted; })) {
+        return field;
+    }
+    return find([&](const Field& field) {
+        return std::find(field.formerNames.begin(), field.formerNames.end(), wanted) != field.formerNames.end();
+    });
+}
+
+const Method* Type::FindMethod(std::string_view wanted, std::span<const Type* const> parameters) const {
+    for (auto& method : Methods()) {
+        if (method.Name() == wanted && std::ranges::equal(method.Parameters(), parameters)) return &method;
+    }
+    return base ? base->FindMethod(wanted, parameters) : nullptr;
+}
+
+std::shared_ptr<void> Type::Create() const {
+    if (!CanCreate()) throw NotSupportedError("Type '" + FullName() + "' has no parameterless constructor.");
+    return access.create();
+}
+
+std::shared_ptr<void> Type::Create(std::span<const Value> given) const {
+    if (given.empty()) return Create();
+    for (auto& constructor : Described().constructors) {
+        auto fits = std::equal(constructor.parameters.begin(), constructor.parameters.end(), given.begin(), given.end(),
+                               [](const Type* parameter, const Value& value) {
+                                   if (value.IsNull()) return parameter->IsNullable();
+                                   if (parameter->Kind() != TypeKind::Pointer) return value.Type() == parameter;
+                                   return value.Type()->IsAssignableTo(*parameter->Element());
+                               });
+        if (fits) return constructor.create(given);
+    }
+    throw NotSupportedError("Type '" + FullName() + "' has no constructor for these arguments.");
+}
+
+Value Method::Invoke(void* object, std::span<const Value> arguments) const {
+    if (arguments.size() != parameters.size()) {
+        throw InvalidCast("Method '" + name + "' takes " + std::to_string(parameters.size()) + " arguments.");
+    }
+    return invoke(object, arguments);
+}
+
+}  // namespace platform

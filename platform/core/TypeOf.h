@@ -1,0 +1,387 @@
+#pragma once
+
+// How a C++ type becomes a Type. A class tells its stored fields and the calls that may be made by name:
+//
+//     void SoundConfig::Describe(TypeBuilder<SoundConfig>& type) {
+//         type.Field("key", &SoundConfig::key)
+//             .Field("volume", &SoundConfig::volume, Alias{"vol"})
+//             .FormerlyKnownAs("Veltrane.Audio.SoundRecord");
+//     }
+//
+// An enumeration does the same in a function `DescribeType(TypeBuilder<E>&)` beside it, with a Row for each
+// value. Names, assembly and parents come with the registration, see TypeRegistry.
+
+#include <bit>
+#include <optional>
+#include <type_traits>
+#include <vector>
+
+#include "platform/core/Array.h"
+#include "platform/core/Errors.h"
+#include "platform/core/OrderedMap.h"
+#include "platform/core/Ref.h"
+#include "platform/core/Signal.h"
+#include "platform/core/Type.h"
+#include "platform/core/Value.h"
+
+namespace platform {
+
+template <class T>
+class TypeBuilder {
+public:
+    explicit TypeBuilder(Type& type) : type(type), description(type.description) {}
+
+    /// Markers may be an Alias, any number of FormerNames, and whatever others want to find there.
+    template <class Owner, class Member, class... Markers>
+        requires std::is_base_of_v<Owner, T>
+    TypeBuilder& Field(std::string name, Member Owner::*member, Markers... markers) {
+        static_assert(!std::is_same_v<Member, std::vector<bool>>, "its elements have no address");
+        platform::Field field;
+        field.name = std::move(name);
+        field.type = &TypeOf<Member>();
+        field.declaringType = &type;
+        field.offset = std::bit_cast<ptrdiff_t>(static_cast<Member T::*>(member));
+        (Mark(field, std::move(markers)), ...);
+        description.fields.push_back(std::move(field));
+        return *this;
+    }
+
+    template <class Owner, class Result, class... Args, class... Markers>
+        requires std::is_base_of_v<Owner, T>
+    TypeBuilder& Method(std::string name, Result (Owner::*method)(Args...), Markers... markers) {
+        return AddMethod(Parameters<Args...>(), std::move(name), false, std::move(markers)...,
+                                  [method](void* object, Args... args) -> Result {
+                                      return (static_cast<T*>(object)->*method)(std::forward<Args>(args)...);
+                                  });
+    }
+    template <class Owner, class Result, class... Args, class... Markers>
+        requires std::is_base_of_v<Owner, T>
+    TypeBuilder& Method(std::string name, Result (Owner::*method)(Args...) const, Markers... markers) {
+        return AddMethod(Parameters<Args...>(), std::move(name), false, std::move(markers)...,
+                                  [method](void* object, Args... args) -> Result {
+                                      return (static_cast<const T*>(object)->*method)(std::forward<Args>(args)...);
+                                  });
+    }
+    template <class Result, class... Args, class... Markers>
+    TypeBuilder& Method(std::string name, Result (*function)(Args...), Markers... markers) {
+        return AddMethod(
+            Parameters<Args...>(), std::move(name), true, std::move(markers)...,
+            [function](void*, Args... args) -> Result { return function(std::forward<Args>(args)...); });
+    }
+
+    /// A way to make one from arguments; the parameterless one is there by itself.
+    template <class... Args>
+    TypeBuilder& Constructor() {
+        description.constructors.push_back(
+            {{&TypeOf<Stored<Args>>()...}, [](std::span<const Value> arguments) {
+                 return CallWith<Args...>(arguments, std::index_sequence_for<Args...>(), [](auto&&... given) {
+                     return std::shared_ptr<void>(std::make_shared<T>(std::forward<decltype(given)>(given)...));
+                 });
+             }});
+        return *this;
+    }
+
+    TypeBuilder& Row(std::string name, T value)
+        requires std::is_enum_v<T>
+    {
+        description.rows.push_back({std::move(name), static_cast<int64_t>(value)});
+        return *this;
+    }
+
+    TypeBuilder& FormerlyKnownAs(std::string fullName) {
+        description.formerNames.push_back(std::move(fullName));
+        return *this;
+    }
+    template <class Marker>
+    TypeBuilder& With(Marker marker) {
+        description.markers.Add(std::move(marker));
+        return *this;
+    }
+
+private:
+    template <class... Args>
+    struct Parameters {};
+
+    /// What a parameter looks like as a value: texts by view arrive as strings.
+    template <class Arg>
+    using Stored = std::conditional_t<std::is_same_v<std::remove_cvref_t<Arg>, std::string_view>, std::string,
+                                      std::remove_cvref_t<Arg>>;
+
+    static void Mark(platform::Field& field, Alias alias) { field.alias = std::move(alias.name); }
+    static void Mark(platform::Field& field, FormerName former) {
+        field.formerNames.push_back(std::move(former.name));
+    }
+    template <class Marker>
+    static void Mark(platform::Field& field, Marker marker) {
+        field.markers.Add(std::move(marker));
+    }
+
+    template <class... Args, size_t... Index, class Call>
+    static auto CallWith([[maybe_unused]] std::span<const Value> arguments, std::index_sequence<Index...>, Call&& call) {
+        return call(arguments[Index].template As<Stored<Args>>()...);
+    }
+
+    /// The last of the rest is what to call; those before it are markers.
+    template <class... Args, class... Rest>
+    TypeBuilder& AddMethod(Parameters<Args...>, std::string name, bool isStatic, Rest... rest) {
+        platform::Method method;
+        method.name = std::move(name);
+        method.isStatic = isStatic;
+        method.parameters = {&TypeOf<Stored<Args>>()...};
+        auto each = [&]<class Item>(Item item) {
+            if constexpr (std::is_invocable_v<Item, void*, Args...>) {
+                method.invoke = [item](void* object, std::span<const Value> arguments) -> Value {
+                    return CallWith<Args...>(
+                        arguments, std::index_sequence_for<Args...>(), [&](auto&&... given) -> Value {
+                            using Result = decltype(item(object, std::forward<decltype(given)>(given)...));
+                            if constexpr (std::is_void_v<Result>) {
+                                item(object, std::forward<decltype(given)>(given)...);
+                                return {};
+                            } else {
+                                return Value(item(object, std::forward<decltype(given)>(given)...));
+                            }
+                        });
+                };
+            } else {
+                method.markers.Add(std::move(item));
+            }
+        };
+        (each(std::move(rest)), ...);
+        description.methods.push_back(std::move(method));
+        return *this;
+    }
+
+    Type& type;
+    Type::Description& description;
+};
+
+/// The one Type object of a C++ type, made on first use.
+template <class T>
+struct TypeStorage {
+    static Type& Get() {
+        static Type type;
+        static const bool made = (Make(type), true);
+        (void)made;
+        return type;
+    }
+
+private:
+    template <template <class...> class Template, class U>
+    struct IsA : std::false_type {};
+    template <template <class...> class Template, class... Args>
+    struct IsA<Template, Template<Args...>> : std::true_type {};
+    template <class U>
+    struct IsArray : std::false_type {};
+    template <class U, size_t Rank>
+    struct IsArray<Array<U, Rank>> : std::true_type {};
+
+    static void Make(Type& type);
+    static void MakeRecord(Type& type);
+    static constexpr TypeKind IntegerKind();
+};
+
+template <class T>
+const Type& TypeOf() {
+    return TypeStorage<std::remove_cv_t<T>>::Get();
+}
+
+/// Finds the Type of an object by what it really is; the fallback when that was never made a Type.
+const Type& TypeByCppType(const std::type_info& cppType, const Type& fallback);
+void RememberCppType(const Type& type);
+/// Lists, arrays and dictionaries can be named without being registered.
+void RememberContainer(const Type& type);
+const Type* FindContainer(std::string_view fullName);
+
+/// The most derived known type of an object.
+template <class T>
+const Type& RuntimeTypeOf(const T& object) {
+    if constexpr (std::is_polymorphic_v<T>) {
+        return TypeByCppType(typeid(object), TypeOf<T>());
+    } else {
+        return TypeOf<T>();
+    }
+}
+
+template <class T>
+constexpr TypeKind TypeStorage<T>::IntegerKind() {
+    constexpr bool isSigned = std::is_signed_v<T>;
+    switch (sizeof(T)) {
+        case 1: return isSigned ? TypeKind::SByte : TypeKind::Byte;
+        case 2: return isSigned ? TypeKind::Int16 : TypeKind::UInt16;
+        case 4: return isSigned ? TypeKind::Int32 : TypeKind::UInt32;
+        default: return isSigned ? TypeKind::Int64 : TypeKind::UInt64;
+    }
+}
+
+template <class T>
+void TypeStorage<T>::Make(Type& type) {
+    type.cppType = &typeid(T);
+    auto& access = type.access;
+    if constexpr (std::is_void_v<T>) {
+        type.kind = TypeKind::Void;
+        return;
+    } else {
+        type.size = sizeof(T);
+        type.alignment = alignof(T);
+        type.isSmall = Value::IsSmall<T>;
+        if constexpr (std::is_default_constructible_v<T>) {
+            access.construct = [](void* at) { new (at) T(); };
+            access.create = [] { return std::shared_ptr<void>(std::make_shared<T>()); };
+        }
+        if constexpr (std::is_destructible_v<T>) {
+            access.destroy = [](void* at) { static_cast<T*>(at)->~T(); };
+        }
+        if constexpr (std::is_copy_assignable_v<T> && !IsA<std::vector, T>::value) {
+            access.assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+        }
+        if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, std::string>) {
+            access.equal = [](const void* a, const void* b) {
+                return *static_cast<const T*>(a) == *static_cast<const T*>(b);
+            };
+        }
+
+        if constexpr (std::is_same_v<T, bool>) {
+            type.kind = TypeKind::Boolean;
+        } else if constexpr (std::is_same_v<T, char16_t>) {
+            type.kind = TypeKind::Char;
+        } else if constexpr (std::is_integral_v<T>) {
+            type.kind = IntegerKind();
+        } else if constexpr (std::is_floating_point_v<T>) {
+            type.kind = sizeof(T) == 4 ? TypeKind::Single : TypeKind::Double;
+        } else if constexpr (std::is_same_v<T, std::string>) {
+            type.kind = TypeKind::String;
+        } else if constexpr (std::is_same_v<T, std::optional<std::string>>) {
+            type.kind = TypeKind::String;
+            type.isNullable = true;
+            access.equal = [](const void* a, const void* b) {
+                return *static_cast<const T*>(a) == *static_cast<const T*>(b);
+            };
+        } else if constexpr (std::is_enum_v<T>) {
+            type.kind = TypeKind::Enum;
+            access.enumRead = [](const void* at) { return static_cast<int64_t>(*static_cast<const T*>(at)); };
+            access.enumWrite = [](void* at, int64_t value) { *static_cast<T*>(at) = static_cast<T>(value); };
+            MakeRecord(type);
+        } else if constexpr (IsA<std::vector, T>::value) {
+            using Item = typename T::value_type;
+            type.kind = TypeKind::List;
+            type.element = &TypeOf<Item>();
+            type.arguments = {type.element};
+            access.listSize = [](const void* list) { return static_cast<const T*>(list)->size(); };
+            access.listAt = [](void* list, size_t index) -> void* { return &(*static_cast<T*>(list))[index]; };
+            if constexpr (std::is_default_constructible_v<Item>) {
+                access.listResize = [](void* list, size_t size) { static_cast<T*>(list)->resize(size); };
+            }
+            if constexpr (std::is_copy_constructible_v<Item>) {
+                access.assign = [](void* to, const void* from) {
+                    *static_cast<T*>(to) = *static_cast<const T*>(from);
+                };
+            }
+            RememberContainer(type);
+        } else if constexpr (IsArray<T>::value) {
+            type.kind = TypeKind::Array;
+            type.element = &TypeOf<typename T::value_type>();
+            type.arrayRank = T::Dimensions;
+            access.listSize = [](const void* array) { return static_cast<const T*>(array)->size(); };
+            access.listAt = [](void* array, size_t index) -> void* { return &(*static_cast<T*>(array))[index]; };
+            access.arrayLengths = [](const void* array) -> std::span<const size_t> {
+                return static_cast<const T*>(array)->Lengths();
+            };
+            access.arrayReset = [](void* array, std::span<const size_t> lengths) {
+                std::array<size_t, T::Dimensions> given{};
+                std::copy_n(lengths.begin(), std::min(lengths.size(), given.size()), given.begin());
+                *static_cast<T*>(array) = T(given);
+            };
+            RememberContainer(type);
+        } else if constexpr (IsA<OrderedMap, T>::value) {
+            using Mapped = typename T::mapped_type;
+            type.kind = TypeKind::Dictionary;
+            type.key = &TypeOf<typename T::key_type>();
+            type.element = &TypeOf<Mapped>();
+            type.arguments = {type.key, type.element};
+            access.mapSize = [](const void* map) { return static_cast<const T*>(map)->size(); };
+            access.mapForEach = [](void* map, const std::function<void(const void*, void*)>& visit) {
+                for (auto [key, mapped] : *static_cast<T*>(map)) visit(&key, &mapped);
+            };
+            access.mapFind = [](void* map, const void* key) -> void* {
+                return static_cast<T*>(map)->Find(*static_cast<const typename T::key_type*>(key));
+            };
+            access.mapInsert = [](void* map, const void* key) -> void* {
+                return static_cast<T*>(map)->TryAdd(*static_cast<const typename T::key_type*>(key), Mapped());
+            };
+            RememberContainer(type);
+        } else if constexpr (IsA<std::shared_ptr, T>::value) {
+            using Target = typename T::element_type;
+            type.kind = TypeKind::Pointer;
+            type.isNullable = true;
+            type.element = &TypeOf<Target>();
+            access.target = [](const void* at) -> void* {
+                return const_cast<std::remove_const_t<Target>*>(static_cast<const T*>(at)->get());
+            };
+            access.setTarget = [](void* at, std::shared_ptr<void> target) {
+                *static_cast<T*>(at) = std::static_pointer_cast<Target>(std::move(target));
+            };
+        } else if constexpr (IsA<Ref, T>::value) {
+            type.kind = TypeKind::Reference;
+            type.isNullable = true;
+            type.element = &TypeOf<std::remove_pointer_t<decltype(std::declval<T>().Held())>>();
+            access.target = [](const void* at) -> void* { return static_cast<const T*>(at)->Get(); };
+        } else if constexpr (IsA<std::optional, T>::value) {
+            using Target = typename T::value_type;
+            type.kind = TypeKind::Nullable;
+            type.isNullable = true;
+            type.element = &TypeOf<Target>();
+            access.target = [](const void* at) -> void* {
+                auto& optional = *static_cast<const T*>(at);
+                return optional ? const_cast<Target*>(&*optional) : nullptr;
+            };
+            access.setTarget = [](void* at, std::shared_ptr<void> target) {
+                auto& optional = *static_cast<T*>(at);
+                if (target) {
+                    optional = *static_cast<Target*>(target.get());
+                } else {
+                    optional.reset();
+                }
+            };
+        } else if constexpr (IsA<Action, T>::value || IsA<Signal, T>::value || IsA<std::function, T>::value) {
+            type.kind = TypeKind::Callback;
+            type.isNullable = true;
+        } else {
+            type.kind = TypeKind::Record;
+            type.isAbstract = std::is_abstract_v<T>;
+            if constexpr (std::is_base_of_v<Object, T> && std::is_default_constructible_v<T>) {
+                access.create = nullptr;  // its scene owns it
+                access.createUnowned = []() -> void* { return new T(); };
+            }
+            if constexpr (std::equality_comparable<T>) {
+                access.equal = [](const void* a, const void* b) {
+                    return *static_cast<const T*>(a) == *static_cast<const T*>(b);
+                };
+            }
+            if constexpr (std::is_polymorphic_v<T>) {
+                access.mostDerived = [](void* object) -> std::pair<const std::type_info*, void*> {
+                    auto typed = static_cast<T*>(object);
+                    return {&typeid(*typed), dynamic_cast<void*>(typed)};
+                };
+            }
+            MakeRecord(type);
+        }
+    }
+}
+
+template <class T>
+void TypeStorage<T>::MakeRecord(Type& type) {
+    if constexpr (requires(TypeBuilder<T>& builder) { T::Describe(builder); }) {
+        type.describe = [](Type& described) {
+            TypeBuilder<T> builder(described);
+            T::Describe(builder);
+        };
+    } else if constexpr (requires(TypeBuilder<T>& builder) { DescribeType(builder); }) {
+        type.describe = [](Type& described) {
+            TypeBuilder<T> builder(described);
+            DescribeType(builder);
+        };
+    }
+    RememberCppType(type);
+}
+
+}  // namespace platform

@@ -1,0 +1,96 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "platform/core/TypeName.h"
+#include "platform/core/TypeOf.h"
+
+namespace platform {
+
+/// Every type that stored data, configuration and scenes may name. Each module adds its own in one function,
+/// so the order is fixed and the linker drops nothing:
+///
+///     void RegisterAudioTypes(TypeRegistry& types) {
+///         types.InAssembly("Core.Audio");
+///         types.AddInterface<IAudioService, ICoreService>("Veltrane.Audio.IAudioService");
+///         types.Add<AudioService, CoreService, IAudioService>("Veltrane.Audio.AudioService");
+///         types.Add<SoundConfig>("Veltrane.Audio.SoundConfig");
+///         types.AddGeneric<SmartProperty<float>, float>("Veltrane.SmartProperty");
+///     }
+///
+/// Adding a type again under the same name changes nothing. Main thread only.
+class TypeRegistry {
+public:
+    static TypeRegistry& Instance();
+
+    /// The assembly of the types added from here on.
+    void InAssembly(std::string name) { assembly = std::move(name); }
+
+    /// The parents are the base class, when it is a registered class, and the interfaces in their order.
+    template <class T, class... Parents>
+    void Add(std::string fullName) {
+        auto& type = TypeStorage<T>::Get();
+        if (!Begin(type, std::move(fullName))) return;
+        (AddParent<T, Parents>(type), ...);
+        End(type);
+    }
+    template <class T, class... Parents>
+    void AddInterface(std::string fullName) {
+        auto& type = TypeStorage<T>::Get();
+        type.kind = TypeKind::Interface;
+        type.isAbstract = true;
+        Add<T, Parents...>(std::move(fullName));
+    }
+    /// An instance of a generic type; the name is the definition's, without a backquote and arguments.
+    template <class T, class... Arguments>
+    void AddGeneric(std::string definitionName) {
+        auto& type = TypeStorage<T>::Get();
+        type.arguments = {&TypeOf<Arguments>()...};
+        Add<T>(std::move(definitionName));
+    }
+
+    /// In the order of registration.
+    const std::vector<const Type*>& All() const { return all; }
+
+    /// By full name, or by qualified name with its assembly. Version, culture and key parts are ignored.
+    /// Former names do not count. None when nothing has the name.
+    const Type* Find(std::string_view name) const;
+    /// The same, with former names accepted for the type itself and inside generic arguments.
+    const Type* FindIncludingFormerNames(std::string_view name) const;
+
+    /// Throws ArgumentError when the former name is taken.
+    void AddFormerName(std::string currentName, std::string formerName);
+
+private:
+    TypeRegistry();
+    bool Begin(Type& type, std::string fullName);
+    void End(const Type& type);
+
+    template <class T, class Parent>
+    void AddParent(Type& type) {
+        static_assert(std::is_base_of_v<Parent, T>);
+        ptrdiff_t offset = 0;
+        constexpr bool isDirect = requires(Parent* parent) { static_cast<T*>(parent); };
+        if constexpr (isDirect) {  // a virtual parent has no fixed place, and no stored fields
+            auto probe = reinterpret_cast<T*>(alignof(T) * 4096);
+            offset = reinterpret_cast<std::byte*>(static_cast<Parent*>(probe)) - reinterpret_cast<std::byte*>(probe);
+        }
+        AddParent(type, {&TypeOf<Parent>(),
+                         [](void* object) -> void* { return static_cast<Parent*>(static_cast<T*>(object)); }, offset});
+    }
+    void AddParent(Type& type, Type::Parent parent);
+    const Type* Find(const TypeName& name, bool withFormerNames) const;
+    const std::string* CurrentName(const TypeName& name) const;
+
+    std::string assembly;
+    std::vector<const Type*> all;
+    std::unordered_map<std::string, const Type*> byName;  ///< first registered wins
+    mutable std::unordered_map<std::string, std::string> formerNames;  ///< to current definition names
+    mutable size_t formerNamesRead = 0;  ///< how many of `all` have told theirs
+};
+
+}  // namespace platform

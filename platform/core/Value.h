@@ -1,0 +1,97 @@
+#pragma once
+
+#include <cstddef>
+#include <memory>
+#include <optional>
+#include <string>
+#include <type_traits>
+
+#include "platform/core/Type.h"
+
+namespace platform {
+
+template <class T>
+const Type& TypeOf();
+
+/// A value whose type is only known at run time: none, a copy of a plain value, or a shared object.
+class Value {
+public:
+    Value() = default;
+    Value(std::nullptr_t) {}
+    Value(const char* text) : Value(std::string(text)) {}
+
+    template <class T>
+        requires(!std::is_same_v<std::remove_cvref_t<T>, Value> && !std::is_pointer_v<std::decay_t<T>>)
+    Value(T&& value) {
+        using Plain = std::decay_t<T>;
+        if constexpr (IsOptional<Plain>::value) {
+            if (value) *this = Value(*std::forward<T>(value));
+        } else {
+            type = &TypeOf<Plain>();
+            if constexpr (IsSmall<Plain>) {
+                new (small) Plain(std::forward<T>(value));
+            } else {
+                shared = std::make_shared<Plain>(std::forward<T>(value));
+            }
+        }
+    }
+    /// An object, known from now on by its own most derived type.
+    template <class T>
+    Value(std::shared_ptr<T> object) {
+        if (object) *this = OfObject(TypeOf<T>(), std::move(object));
+    }
+
+    /// The object is one of the given type or derived from it.
+    static Value OfObject(const Type& type, std::shared_ptr<void> object);
+    /// A copy of what lies behind the pointer; a null text, pointer or nullable gives none.
+    static Value CopyOf(const Type& type, const void* value);
+
+    bool IsNull() const { return type == nullptr; }
+    const platform::Type* Type() const { return type; }
+    const void* Data() const { return shared ? shared.get() : small; }
+    void* Data() { return shared ? shared.get() : small; }
+
+    /// Exactly this plain type, or for std::shared_ptr an object assignable to it. None reads as a null
+    /// pointer or an empty optional. Throws InvalidCast for everything else.
+    template <class T>
+    T As() const {
+        if constexpr (IsSharedPointer<T>::value) {
+            return std::static_pointer_cast<typename T::element_type>(AsObject(TypeOf<typename T::element_type>()));
+        } else if constexpr (IsOptional<T>::value) {
+            if (IsNull()) return std::nullopt;
+            return As<typename T::value_type>();
+        } else {
+            return *static_cast<const T*>(Exactly(TypeOf<T>()));
+        }
+    }
+    template <class T>
+    bool Is() const {
+        return type == &TypeOf<T>();
+    }
+    std::shared_ptr<void> AsObject(const platform::Type& wanted) const;
+
+    /// Equal types and equal contents; objects without an equality of their own by identity.
+    friend bool operator==(const Value& a, const Value& b);
+
+    /// Whether a value of the type is kept in place instead of on the heap.
+    template <class T>
+    static constexpr bool IsSmall = std::is_trivially_copyable_v<T> && sizeof(T) <= 8;
+
+private:
+    template <class T>
+    struct IsSharedPointer : std::false_type {};
+    template <class T>
+    struct IsSharedPointer<std::shared_ptr<T>> : std::true_type {};
+    template <class T>
+    struct IsOptional : std::false_type {};
+    template <class T>
+    struct IsOptional<std::optional<T>> : std::true_type {};
+
+    const void* Exactly(const platform::Type& wanted) const;
+
+    const platform::Type* type = nullptr;
+    alignas(8) std::byte small[8] = {};
+    std::shared_ptr<void> shared;
+};
+
+}  // namespace platform

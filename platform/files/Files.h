@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstddef>
+#include <filesystem>
+#include <optional>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/core/Reachable.h"
+
+namespace platform {
+
+using Bytes = std::vector<std::byte>;
+
+enum class FileProblem { Missing, NoAccess, DiskFull, Busy, Other };
+
+class FileError : public std::runtime_error {
+public:
+    FileError(FileProblem problem, const std::filesystem::path& path, int systemError);
+    FileProblem Problem() const { return problem; }
+    const std::filesystem::path& Path() const { return path; }
+
+private:
+    FileProblem problem;
+    std::filesystem::path path;
+};
+
+/// The folders that the program may know.
+struct FileRoots {
+    std::filesystem::path data;             ///< where the program itself lies
+    std::filesystem::path persistent;       ///< survives restarts and updates
+    std::filesystem::path cache;            ///< may be emptied by the system
+    std::filesystem::path streamingAssets;  ///< shipped with the program, read only
+};
+
+/// Whole files, read and written at one go. Everything that fails throws FileError. Any thread.
+class Files : public Reachable<Files> {
+public:
+    explicit Files(FileRoots roots) : roots(std::move(roots)) {}
+    const FileRoots& Roots() const { return roots; }
+
+    static std::string ReadText(const std::filesystem::path& path);
+    static Bytes ReadBytes(const std::filesystem::path& path);
+    /// Through a file beside it and a rename: others see the old content or the new one, never a part. Makes
+    /// missing folders.
+    static void Write(const std::filesystem::path& path, std::string_view text);
+    static void Write(const std::filesystem::path& path, std::span<const std::byte> bytes);
+    static bool Exists(const std::filesystem::path& path);  ///< a file, not a folder
+    static bool Delete(const std::filesystem::path& path);  ///< false when there was none
+
+private:
+    FileRoots roots;
+};
+
+}  // namespace platform

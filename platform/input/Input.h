@@ -1,0 +1,89 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <unordered_set>
+#include <vector>
+
+#include "platform/core/Math.h"
+#include "platform/core/Reachable.h"
+#include "platform/core/Signal.h"
+
+namespace platform {
+
+/// The keys that the program asks for by name. Back is the device's back key, Escape on a keyboard.
+enum class Key : uint16_t {
+    None, Back, Enter, Tab, Space, Backspace, Delete, Left, Right, Up, Down, Home, End, PageUp, PageDown,
+    Shift, Control, Alt, Command,
+    A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+    Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9,
+};
+
+/// One key going down (or repeating), or one piece of typed text: what a text field reads.
+struct KeyEvent {
+    Key key = Key::None;
+    std::string text;
+    bool shift = false, control = false, isRepeat = false;
+};
+
+/// A finger on the screen, or the mouse with its left button as finger MouseId.
+struct Pointer {
+    static constexpr int MouseId = -1;
+    enum class Phase { Began, Moved, Resting, Ended, Cancelled };
+
+    int id = MouseId;
+    Vector2 position;  ///< in pixels from the lower left corner
+    Vector2 moved;     ///< since the last frame
+    Phase phase = Phase::Resting;
+};
+
+/// What the player does. The window writes it, or a test; a frame reads what came in before it began.
+class Input : public Reachable<Input> {
+public:
+    // For the frame
+    bool IsDown(Key key) const { return down.contains(key); }
+    bool WentDown(Key key) const { return wentDown.contains(key); }  ///< in this frame
+    bool WentUp(Key key) const { return wentUp.contains(key); }
+    const std::vector<KeyEvent>& KeyEvents() const { return keyEvents; }
+    /// All fingers down, one that ended in this frame included; the mouse only while its button is down.
+    const std::vector<Pointer>& Pointers() const { return pointers; }
+    Vector2 MousePosition() const { return mouse; }
+    Vector2 Scrolled() const { return scrolled; }
+    Vector2 Tilt() const { return tilt; }  ///< the device's, -1 to 1
+
+    std::string ClipboardText() const { return clipboard; }
+    void SetClipboardText(std::string text);
+    Signal<const std::string&> ClipboardChanged;  ///< the window passes it on
+
+    // For the window and for tests
+    void Press(Key key, bool isRepeat = false);
+    void Release(Key key);
+    void Type(std::string text);
+    void Tap(Key key) { Press(key), Release(key); }
+    void PointerDown(Vector2 position, int id = Pointer::MouseId);
+    void PointerMove(Vector2 position, int id = Pointer::MouseId);
+    void PointerUp(Vector2 position, int id = Pointer::MouseId);
+    void PointerCancel(int id = Pointer::MouseId);
+    void Scroll(Vector2 amount);
+    void SetTilt(Vector2 value) { tilt = value; }
+    void TakeClipboard(std::string text) { clipboard = std::move(text); }  ///< from the system
+
+    /// Makes what came in since the last call this frame's input. A finger that went down and up in between
+    /// is down in this frame and ends in the next one.
+    void BeginFrame();
+
+private:
+    struct Arrived {
+        enum class Kind { Down, Move, Up, Cancel } kind;
+        int id;
+        Vector2 position;
+    };
+    std::unordered_set<Key> down, wentDown, wentUp, nextDown, nextUp;
+    std::vector<KeyEvent> keyEvents, nextKeyEvents;
+    std::vector<Pointer> pointers;
+    std::vector<Arrived> arrived;
+    Vector2 mouse, scrolled, nextScrolled, tilt;
+    std::string clipboard;
+};
+
+}  // namespace platform

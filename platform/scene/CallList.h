@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/core/TypeOf.h"
+#include "platform/core/Value.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform {
+
+/// Calls that a scene's author set up: what a button or a trigger runs, in order. In a scene file:
+///
+///     "clicked": [ { "target": "/Menu/Door", "component": "Game.Door", "call": "Open", "argument": 2.5 } ]
+///
+/// The operation is a described method of the target component, or "SetActive" of the object itself. Without an
+/// argument in the file, and for a raise that carries a value, the method may take that value.
+class CallList {
+public:
+    struct Call {
+        Ref<SceneObject> target;
+        Ref<Component> component;  ///< none: the object itself
+        std::string operation;
+        Value argument;
+    };
+    std::vector<Call> calls;
+
+    /// A call whose target is gone or has no such operation is logged and skipped.
+    void Run(const Value& carried = {}) const;
+};
+
+}  // namespace platform

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "platform/core/Reachable.h"
+
+namespace platform {
+
+/// The device's key-value store. Changes are visible at once and reach the disk with Save(), when the
+/// application pauses or quits, and at its end. A process killed at any moment keeps what was saved. An entry
+/// has one of three types; read as another it gives the default. Main thread only.
+class Storage : public Reachable<Storage> {
+public:
+    explicit Storage(std::filesystem::path file);  ///< an empty path keeps everything in memory
+    ~Storage();
+
+    int32_t GetInt(std::string_view key, int32_t fallback = 0) const;
+    float GetFloat(std::string_view key, float fallback = 0) const;
+    std::string GetString(std::string_view key, std::string_view fallback = "") const;
+    void SetInt(std::string_view key, int32_t value);
+    void SetFloat(std::string_view key, float value);
+    void SetString(std::string_view key, std::string_view value);
+
+    bool Has(std::string_view key) const;
+    void Delete(std::string_view key);
+    void DeleteAll();
+    bool Save();  ///< false, and a logged error, when the disk refuses; the changes are kept for the next time
+
+private:
+    struct Parts;
+    std::unique_ptr<Parts> parts;
+};
+
+}  // namespace platform

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <functional>
+
+#include "platform/core/Signal.h"
+#include "sdk/util/Namespaces.h"
+
+namespace Veltrane {
+
+/// What the start-up asks of every service.
+class ICoreServiceBase {
+public:
+    virtual ~ICoreServiceBase() = default;
+    virtual bool IsInitialized() const = 0;
+    virtual void InitializeService() = 0;
+    virtual void DeinitializeService() = 0;
+};
+
+/// Marks a service type. Service interfaces extend it virtually, so that a service is one ICoreService however
+/// many of them it implements.
+class ICoreService : public virtual ICoreServiceBase {};
+
+class IAsyncCoreService : public virtual ICoreService {
+public:
+    Signal<> WillInitialize;
+    Signal<> InitializationSucceeded;
+    Signal<> InitializationFailed;
+    Signal<> WillDeinitialize;
+    Signal<> Deinitialized;
+};
+
+/// A service that is ready when its Initialize() returns.
+class CoreService : public virtual ICoreService {
+public:
+    bool IsInitialized() const final { return isInitialized; }
+    void InitializeService() final;
+    void DeinitializeService() final;
+
+protected:
+    virtual void Initialize() = 0;
+    virtual void Deinitialize() = 0;
+
+private:
+    bool isInitialized = false;
+};
+
+/// A service that reports its end of starting and stopping, at once or later.
+class AsyncCoreService : public virtual IAsyncCoreService {
+public:
+    bool IsInitialized() const final { return isInitialized; }
+    void InitializeService() final;
+    void DeinitializeService() final;
+
+protected:
+    virtual void Initialize(std::function<void(bool succeeded)> callback) = 0;
+    virtual void Deinitialize(std::function<void()> callback) = 0;
+
+private:
+    bool isInitialized = false;
+};
+
+}  // namespace Veltrane
