@@ -1,9 +1,18 @@
 # How everything is compiled. Single precision stays single precision: no fused operations.
 add_compile_options(-Wall -Wextra -Werror -ffp-contract=off -fno-fast-math)
 
+# Lines and function names are enough for a stack trace and keep links short; `sanitize` has full debug data.
+set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1 -DNDEBUG")
+
+# Paths are written as seen from the top of the tree, so that one cache serves every clone and build folder.
+file(RELATIVE_PATH toTheTop ${CMAKE_BINARY_DIR} ${CMAKE_SOURCE_DIR})
+add_compile_options(-ffile-prefix-map=${CMAKE_BINARY_DIR}=. -ffile-prefix-map=${CMAKE_SOURCE_DIR}/=
+                    -ffile-prefix-map=${toTheTop}=)
 find_program(CCACHE ccache)
 if(CCACHE)
-    set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
+    set(CMAKE_CXX_COMPILER_LAUNCHER
+        ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+        CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()
 
 find_program(MOLD mold)
