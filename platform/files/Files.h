@@ -1,25 +1,25 @@
 #pragma once
 
+#include "platform/core/Reachable.h"
+
 #include <cstddef>
 #include <filesystem>
-#include <optional>
 #include <span>
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
-
-#include "platform/core/Reachable.h"
 
 namespace platform {
 
 using Bytes = std::vector<std::byte>;
 
-enum class FileProblem { Missing, NoAccess, DiskFull, Busy, Other };
+enum class FileProblem { Missing, NoAccess, DiskFull, Busy, OutOfMemory, Other };
 
 class FileError : public std::runtime_error {
 public:
-    FileError(FileProblem problem, const std::filesystem::path& path, int systemError);
+    FileError(std::filesystem::path path, int systemError);
     FileProblem Problem() const { return problem; }
     const std::filesystem::path& Path() const { return path; }
 
@@ -44,12 +44,19 @@ public:
 
     static std::string ReadText(const std::filesystem::path& path);
     static Bytes ReadBytes(const std::filesystem::path& path);
-    /// Through a file beside it and a rename: others see the old content or the new one, never a part. Makes
+    /// Others see the old content or the new one, never a part of it, whenever the program ends. Makes
     /// missing folders.
     static void Write(const std::filesystem::path& path, std::string_view text);
     static void Write(const std::filesystem::path& path, std::span<const std::byte> bytes);
     static bool Exists(const std::filesystem::path& path);  ///< a file, not a folder
     static bool Delete(const std::filesystem::path& path);  ///< false when there was none
+    /// A file or a folder. Replaces a file that has the new name; makes missing folders.
+    static void Move(const std::filesystem::path& from, const std::filesystem::path& to);
+
+    static bool FolderExists(const std::filesystem::path& path);
+    static void MakeFolder(const std::filesystem::path& path);  ///< and those above it
+    static bool DeleteFolder(
+        const std::filesystem::path& path);  ///< with its content; false when there was none
 
 private:
     FileRoots roots;

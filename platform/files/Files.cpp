@@ -1,0 +1,130 @@
+#include "platform/files/Files.h"
+
+#include "platform/files/NewFile.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <system_error>
+#include <unistd.h>
+
+namespace platform {
+namespace {
+
+FileProblem ProblemOf(int systemError) {
+    switch (systemError) {
+        case ENOENT:
+        case ENOTDIR:
+            return FileProblem::Missing;
+        case EACCES:
+        case EPERM:
+        case EROFS:
+            return FileProblem::NoAccess;
+        case ENOSPC:
+        case EDQUOT:
+            return FileProblem::DiskFull;
+        case EBUSY:
+        case ETXTBSY:
+        case EAGAIN:
+            return FileProblem::Busy;
+        case ENOMEM:
+            return FileProblem::OutOfMemory;
+        default:
+            return FileProblem::Other;
+    }
+}
+
+void ThrowIfFailed(const std::error_code& error, const std::filesystem::path& path) {
+    if (error) throw FileError(path, error.value());
+}
+
+template <class Content>
+Content Read(const std::filesystem::path& path) {
+    struct File {
+        ~File() {
+            if (number >= 0) close(number);
+        }
+        int number;
+    } file{open(path.c_str(), O_RDONLY | O_CLOEXEC)};
+    struct stat facts;
+    if (file.number < 0 || fstat(file.number, &facts) != 0) throw FileError(path, errno);
+
+    // Up to its end, not up to the told size: it may grow meanwhile, and some files tell none.
+    Content content;
+    content.resize(static_cast<size_t>(facts.st_size) + 1);
+    size_t filled = 0;
+    while (true) {
+        auto got = read(file.number, content.data() + filled, content.size() - filled);
+        if (got < 0 && errno == EINTR) continue;
+        if (got < 0) throw FileError(path, errno);
+        if (got == 0) break;
+        filled += static_cast<size_t>(got);
+        if (filled == content.size()) content.resize(std::max<size_t>(4096, filled * 2));
+    }
+    content.resize(filled);
+    return content;
+}
+
+}  // namespace
+
+FileError::FileError(std::filesystem::path path, int systemError)
+    : std::runtime_error(path.string() + ": " + std::generic_category().message(systemError)),
+      problem(ProblemOf(systemError)),
+      path(std::move(path)) {}
+
+std::string Files::ReadText(const std::filesystem::path& path) {
+    return Read<std::string>(path);
+}
+Bytes Files::ReadBytes(const std::filesystem::path& path) {
+    return Read<Bytes>(path);
+}
+
+void Files::Write(const std::filesystem::path& path, std::string_view text) {
+    Write(path, std::as_bytes(std::span(text)));
+}
+
+void Files::Write(const std::filesystem::path& path, std::span<const std::byte> bytes) {
+    NewFile file(path);
+    file.Append(bytes);
+    file.Complete();
+}
+
+bool Files::Exists(const std::filesystem::path& path) {
+    std::error_code ignored;
+    return std::filesystem::is_regular_file(path, ignored);
+}
+
+bool Files::Delete(const std::filesystem::path& path) {
+    if (unlink(path.c_str()) == 0) return true;
+    if (errno == ENOENT || errno == ENOTDIR) return false;
+    throw FileError(path, errno);
+}
+
+void Files::Move(const std::filesystem::path& from, const std::filesystem::path& to) {
+    if (to.has_parent_path()) MakeFolder(to.parent_path());
+    std::error_code error;
+    std::filesystem::rename(from, to, error);
+    ThrowIfFailed(error, from);
+}
+
+bool Files::FolderExists(const std::filesystem::path& path) {
+    std::error_code ignored;
+    return std::filesystem::is_directory(path, ignored);
+}
+
+void Files::MakeFolder(const std::filesystem::path& path) {
+    std::error_code error;
+    std::filesystem::create_directories(path, error);
+    ThrowIfFailed(error, path);
+}
+
+bool Files::DeleteFolder(const std::filesystem::path& path) {
+    if (!FolderExists(path)) return false;
+    std::error_code error;
+    std::filesystem::remove_all(path, error);
+    ThrowIfFailed(error, path);
+    return true;
+}
+
+}  // namespace platform

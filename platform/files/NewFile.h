@@ -1,0 +1,30 @@
+#pragma once
+
+#include "platform/files/Files.h"
+
+#include <filesystem>
+#include <span>
+
+namespace platform {
+
+/// A file that is being written. It takes its name, and the place of an older one, only when it is complete;
+/// given up before that, it leaves nothing behind. Everything that fails throws FileError.
+class NewFile {
+public:
+    explicit NewFile(std::filesystem::path target);  ///< makes missing folders
+    ~NewFile();
+    NewFile(const NewFile&) = delete;
+    NewFile& operator=(const NewFile&) = delete;
+
+    void Append(std::span<const std::byte> bytes);
+    void Complete();
+
+private:
+    bool TryToClaim(const std::filesystem::path& path);
+
+    std::filesystem::path target;
+    std::filesystem::path unfinished;
+    int file = -1;
+};
+
+}  // namespace platform

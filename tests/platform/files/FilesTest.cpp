@@ -1,0 +1,112 @@
+#include "platform/files/Files.h"
+#include "platform/files/NewFile.h"
+#include "tests/support/TestFolder.h"
+
+#include <cerrno>
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace platform {
+namespace {
+
+using Names = std::set<std::string>;
+
+FileProblem ProblemOf(const std::function<void()>& call) {
+    try {
+        call();
+    } catch (const FileError& error) {
+        return error.Problem();
+    }
+    ADD_FAILURE() << "Nothing failed.";
+    return FileProblem::Other;
+}
+
+TEST(FilesTest, ReadsBackWhatWasWritten) {
+    TestFolder folder;
+    auto path = folder / "new/folders/file.txt";
+    for (auto& text : {std::string("a\0b\r\nü", 7), std::string(), std::string(100'000, 'x')}) {
+        Files::Write(path, text);
+        EXPECT_EQ(Files::ReadText(path), text);
+        EXPECT_EQ(Files::ReadBytes(path).size(), text.size());
+    }
+}
+
+TEST(FilesTest, ReadsFilesThatTellNoSize) {
+    EXPECT_FALSE(Files::ReadText("/proc/self/status").empty());
+}
+
+TEST(FilesTest, TellsErrorsApart) {
+    TestFolder folder;
+    Files::Write(folder / "file", "");
+    EXPECT_EQ(ProblemOf([&] { Files::ReadText(folder / "none"); }), FileProblem::Missing);
+    EXPECT_EQ(ProblemOf([&] { Files::ReadText(folder / "file/below"); }), FileProblem::Missing);
+    EXPECT_EQ(ProblemOf([&] { Files::ReadText(folder.Path()); }), FileProblem::Other);
+
+    struct Case {
+        int systemError;
+        FileProblem problem;
+    };
+    for (auto [systemError, problem] :
+         {Case{EACCES, FileProblem::NoAccess}, Case{EROFS, FileProblem::NoAccess},
+          Case{ENOSPC, FileProblem::DiskFull}, Case{EDQUOT, FileProblem::DiskFull},
+          Case{EBUSY, FileProblem::Busy}, Case{EIO, FileProblem::Other}}) {
+        EXPECT_EQ(FileError("x", systemError).Problem(), problem) << systemError;
+    }
+}
+
+TEST(FilesTest, FailedWriteLeavesTheOldContentAndNothingElse) {
+    TestFolder folder;
+    Files::Write(folder / "taken/content", "old");
+    EXPECT_THROW(Files::Write(folder / "taken", "new"), FileError);
+    EXPECT_EQ(Files::ReadText(folder / "taken/content"), "old");
+    EXPECT_EQ(folder.Names(), Names{"taken"});
+
+    Files::Write(folder / "file", "old");
+    { NewFile(folder / "file").Append(std::as_bytes(std::span("given up"))); }
+    EXPECT_EQ(Files::ReadText(folder / "file"), "old");
+    EXPECT_EQ(folder.Names(), (Names{"file", "taken"}));
+}
+
+TEST(FilesTest, UsesUpWhatAKilledWriterLeft) {
+    TestFolder folder;
+    Files::Write(folder / ".new-0", "half of something long");
+    Files::Write(folder / "file", "whole");
+    EXPECT_EQ(Files::ReadText(folder / "file"), "whole");
+    EXPECT_EQ(folder.Names(), Names{"file"});
+}
+
+TEST(FilesTest, ConcurrentWritersNeverMix) {
+    TestFolder folder;
+    auto path = folder / "file";
+    Files::Write(path, std::string(20'000, 'a'));
+    std::vector<std::thread> writers;
+    for (char letter : {'a', 'b', 'c', 'd'}) {
+        writers.emplace_back([&, letter] {
+            for (int i = 0; i < 50; ++i) {
+                Files::Write(path, std::string(20'000, letter));
+                auto seen = Files::ReadText(path);
+                EXPECT_EQ(seen, std::string(20'000, seen.at(0)));
+            }
+        });
+    }
+    for (auto& writer : writers) writer.join();
+    EXPECT_EQ(folder.Names(), Names{"file"});
+}
+
+TEST(FilesTest, MovesAndDeletes) {
+    TestFolder folder;
+    Files::Write(folder / "a/file", "content");
+    Files::Move(folder / "a/file", folder / "b/c/file");
+    EXPECT_EQ(Files::ReadText(folder / "b/c/file"), "content");
+    EXPECT_TRUE(Files::FolderExists(folder / "a"));
+    EXPECT_FALSE(Files::Exists(folder / "a"));
+
+    EXPECT_TRUE(Files::Delete(folder / "b/c/file"));
+    EXPECT_FALSE(Files::Delete(folder / "b/c/file"));
+    EXPECT_TRUE(Files::DeleteFolder(folder / "b"));
+    EXPECT_FALSE(Files::DeleteFolder(folder / "b"));
+    EXPECT_EQ(ProblemOf([&] { Files::Move(folder / "none", folder / "x"); }), FileProblem::Missing);
+}
+
+}  // namespace
+}  // namespace platform
