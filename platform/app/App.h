@@ -1,10 +1,5 @@
 #pragma once
 
-#include <chrono>
-#include <filesystem>
-#include <memory>
-#include <string>
-
 #include "platform/audio/Audio.h"
 #include "platform/canvas/EventSystem.h"
 #include "platform/core/MainThread.h"
@@ -17,6 +12,11 @@
 #include "platform/scene/World.h"
 #include "platform/storage/Storage.h"
 #include "platform/web/Web.h"
+
+#include <chrono>
+#include <filesystem>
+#include <memory>
+#include <string>
 
 namespace platform {
 
@@ -31,8 +31,9 @@ struct AppSetup {
     int screenWidth = 1280, screenHeight = 720;
 };
 
-/// The application object: everything that the program may ask of the world outside goes through what it owns.
-/// Each part is reached by its own class, `Storage::Current()`. Making a new one on the same files is a restart.
+/// The application object: everything that the program may ask of the world outside goes through what it
+/// owns. Each part is reached by its own class, `Storage::Current()`. Making a new one on the same files is a
+/// restart.
 class App : public Reachable<App> {
 public:
     explicit App(AppSetup setup);
@@ -53,9 +54,11 @@ public:
     void TellFocus(bool hasFocus);
 
 private:
+    void TellQuit();
+
     struct Parts;
     std::unique_ptr<Parts> parts;
-    bool isQuitting = false;
+    bool isQuitting = false, isQuitTold = false;
 };
 
 }  // namespace platform

@@ -1,0 +1,24 @@
+#include "platform/render/MeshView.h"
+
+#include "platform/render/Stage.h"
+
+namespace platform {
+
+void MeshView::Describe(TypeBuilder<MeshView>& type) {
+    type.Field("shape", &MeshView::shape).Field("color", &MeshView::color);
+}
+
+void MeshView::OnEnable() {
+    auto& meshes = Stage::Current().meshes;
+    place = meshes.size();
+    meshes.push_back(this);
+}
+
+void MeshView::OnDisable() {
+    auto& meshes = Stage::Current().meshes;
+    meshes[place] = meshes.back();
+    meshes[place]->place = place;
+    meshes.pop_back();
+}
+
+}  // namespace platform

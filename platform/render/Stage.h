@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/core/Reachable.h"
+
+#include <vector>
+
+namespace platform {
+
+class Camera;
+class Light;
+class MeshView;
+
+/// What can be seen right now: cameras, lights and meshes enter as they are enabled and leave as they are
+/// disabled, so the window need not search the scenes.
+class Stage : public Reachable<Stage> {
+public:
+    /// The one that was enabled last; none without any.
+    Camera* CurrentCamera() const { return cameras.empty() ? nullptr : cameras.back(); }
+    Light* CurrentLight() const { return lights.empty() ? nullptr : lights.back(); }
+    const std::vector<MeshView*>& Meshes() const { return meshes; }  ///< in no order
+
+private:
+    friend class Camera;
+    friend class Light;
+    friend class MeshView;
+
+    std::vector<Camera*> cameras;
+    std::vector<Light*> lights;
+    std::vector<MeshView*> meshes;
+};
+
+}  // namespace platform
