@@ -10,12 +10,13 @@
 
 namespace platform {
 
-/// Pixels in memory: red, green, blue, alpha, a byte each, the top row first. Whoever shows it keeps a copy of
-/// its own and renews that when the version has changed.
+/// Pixels in memory: red, green, blue, alpha, a byte each, the top row first. Whoever shows it keeps a copy
+/// of its own and renews that when the version has changed.
 class Picture {
 public:
     Picture(int width, int height) : width(width), height(height), pixels(size_t(width) * height * 4) {}
-    static std::shared_ptr<Picture> Decode(std::span<const std::byte> file);  ///< PNG or JPEG; none when damaged
+    /// A PNG or JPEG file; none when it is damaged.
+    static std::shared_ptr<Picture> Decode(std::span<const std::byte> file);
     std::vector<std::byte> EncodePng() const;
 
     int Width() const { return width; }
@@ -27,7 +28,7 @@ public:
         return pixels;
     }
 
-    /// How far the corners reach in from left, bottom, right and top when the picture is stretched as a frame.
+    /// How far the corners reach in from left, bottom, right and top when it is stretched as a frame.
     Vector4 border;
 
 private:
