@@ -1,12 +1,12 @@
 #pragma once
 
+#include "platform/core/Reachable.h"
+
 #include <cstdint>
 #include <filesystem>
 #include <memory>
 #include <string>
 #include <string_view>
-
-#include "platform/core/Reachable.h"
 
 namespace platform {
 
@@ -15,7 +15,8 @@ namespace platform {
 /// has one of three types; read as another it gives the default. Main thread only.
 class Storage : public Reachable<Storage> {
 public:
-    explicit Storage(std::filesystem::path file);  ///< an empty path keeps everything in memory
+    /// An empty path keeps everything in memory. A damaged or foreign file is set aside beside the new one.
+    explicit Storage(std::filesystem::path file);
     ~Storage();
 
     int32_t GetInt(std::string_view key, int32_t fallback = 0) const;
@@ -28,10 +29,16 @@ public:
     bool Has(std::string_view key) const;
     void Delete(std::string_view key);
     void DeleteAll();
-    bool Save();  ///< false, and a logged error, when the disk refuses; the changes are kept for the next time
+    bool
+    Save();  ///< false, and a logged error, when the disk refuses; the changes are kept for the next time
 
 private:
     struct Parts;
+    template <class T>
+    const T* Find(std::string_view key) const;
+    template <class T>
+    void Set(std::string_view key, T value);
+
     std::unique_ptr<Parts> parts;
 };
 
