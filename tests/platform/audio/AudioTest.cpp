@@ -1,0 +1,109 @@
+#include <gmock/gmock.h>
+
+#include "platform/audio/Audio.h"
+
+namespace platform {
+namespace {
+
+using namespace std::chrono_literals;
+
+class AudioTest : public testing::Test {
+protected:
+    /// What a loudspeaker was last told to play.
+    struct Listener : AudioOutput {
+        explicit Listener(std::vector<Sound*>& heard) : heard(heard) {}
+        void Update(std::span<Sound* const> playing, float, const Vector3&) override {
+            heard.assign(playing.begin(), playing.end());
+        }
+        std::vector<Sound*>& heard;
+    };
+
+    AudioTest() { audio.SetOutput(std::make_unique<Listener>(heard)); }
+
+    void Pass(Ticks by) {
+        time.Advance(by);
+        audio.Update();
+    }
+
+    static std::shared_ptr<Clip> MakeClip(int seconds) {
+        return std::make_shared<Clip>(std::vector<int16_t>(size_t(seconds) * 2000), 2, 1000);
+    }
+
+    ManualTime time;
+    Clock clock{time};
+    Audio audio{clock};
+    std::vector<Sound*> heard;
+    Sound sound;
+};
+
+TEST_F(AudioTest, RunsWithTimeAndEndsWithItsClip) {
+    sound.clip = MakeClip(2);
+    time.Advance(5s);  // before it began: no part of it
+    sound.Play();
+    Pass(1500ms);
+    EXPECT_TRUE(sound.IsPlaying());
+    EXPECT_FLOAT_EQ(sound.Time(), 1.5f);
+    EXPECT_THAT(heard, testing::ElementsAre(&sound));
+    Pass(1s);
+    EXPECT_FALSE(sound.IsPlaying());
+    EXPECT_THAT(heard, testing::IsEmpty());
+    sound.Play();
+    Pass(500ms);
+    EXPECT_FLOAT_EQ(sound.Time(), 0.5f);
+}
+
+TEST_F(AudioTest, GoesOnWhereItPaused) {
+    sound.clip = MakeClip(5);
+    sound.Play();
+    Pass(1s);
+    sound.Pause();
+    Pass(3s);
+    sound.Play();
+    Pass(1s);
+    EXPECT_FLOAT_EQ(sound.Time(), 2);
+    sound.Stop();
+    EXPECT_EQ(sound.Time(), 0);
+}
+
+TEST_F(AudioTest, LoopsForwardsAndBackwards) {
+    sound.clip = MakeClip(2);
+    sound.loops = true;
+    sound.Play();
+    Pass(5s);
+    EXPECT_FLOAT_EQ(sound.Time(), 1);
+    sound.pitch = -2;
+    Pass(1s);
+    EXPECT_FLOAT_EQ(sound.Time(), 1);
+    sound.loops = false;
+    Pass(1s);
+    EXPECT_FALSE(sound.IsPlaying());
+}
+
+TEST_F(AudioTest, StandsStillAndSilentWhileTheApplicationIsPaused) {
+    sound.clip = MakeClip(2);
+    sound.Play();
+    audio.isPaused = true;
+    Pass(10s);
+    EXPECT_TRUE(sound.IsPlaying());
+    EXPECT_THAT(heard, testing::IsEmpty());
+    audio.isPaused = false;
+    Pass(1s);
+    EXPECT_FLOAT_EQ(sound.Time(), 1);
+}
+
+TEST_F(AudioTest, SoundsAndAudioMayEndInAnyOrder) {
+    auto clip = MakeClip(2);
+    Sound outliving;
+    outliving.clip = clip;
+    {
+        Audio shortLived(clock);
+        Sound first;
+        first.clip = clip;
+        first.Play();
+        outliving.Play();
+    }
+    EXPECT_FALSE(outliving.IsPlaying());
+}
+
+}  // namespace
+}  // namespace platform
