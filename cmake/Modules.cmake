@@ -15,11 +15,13 @@ function(veltrane_module name)
     target_link_libraries(${name} PUBLIC ${MODULE_USES} PRIVATE ${MODULE_PRIVATE_USES})
 endfunction()
 
-# veltrane_tests(name USES modules)
+# veltrane_tests(name USES modules [THREADS])
 #
-# The tests of one folder, a program of their own, run by ctest from the top of the source tree.
+# The tests of one folder, a program of their own, run by ctest from the top of the source tree. THREADS says
+# that they use threads: `./check --threads` runs these with ThreadSanitizer.
+add_custom_target(thread_tests)
 function(veltrane_tests name)
-    cmake_parse_arguments(TESTS "" "" "USES" ${ARGN})
+    cmake_parse_arguments(TESTS "THREADS" "" "USES" ${ARGN})
     file(GLOB sources CONFIGURE_DEPENDS *.cpp *.h)
     if(NOT sources)
         return()
@@ -27,5 +29,10 @@ function(veltrane_tests name)
     add_executable(${name} ${sources})
     target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR})
     target_link_libraries(${name} PRIVATE ${TESTS_USES} GTest::gmock_main)
+    target_precompile_headers(${name} REUSE_FROM tests_header)
     add_test(NAME ${name} COMMAND ${name} --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    if(TESTS_THREADS)
+        set_tests_properties(${name} PROPERTIES LABELS threads)
+        add_dependencies(thread_tests ${name})
+    endif()
 endfunction()

@@ -1,0 +1,39 @@
+# What ./play, ./check and ./bench share. Source it; it stops the script at the first error.
+set -euo pipefail
+top=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+
+say() { printf '==> %s\n' "$*" >&2; }
+
+as_root() {
+    if [ "$(id -u)" -eq 0 ]; then "$@"; else sudo "$@"; fi
+}
+
+install_missing_packages() {
+    local wanted missing
+    wanted=$(sed 's/#.*//' "$top/packages.txt" | xargs -n1 | sort)
+    missing=$(comm -23 <(echo "$wanted") <(
+        # shellcheck disable=SC2086 # one word per package
+        dpkg-query --show --showformat '${db:Status-Abbrev} ${Package}\n' $wanted 2>/dev/null |
+            sed -n 's/^ii *//p' | sort -u))
+    [ -n "$missing" ] || return 0
+    say "Installing Debian packages:" $missing
+    as_root apt-get update -qq </dev/null >&2
+    # shellcheck disable=SC2086
+    as_root env DEBIAN_FRONTEND=noninteractive apt-get install -qq --no-install-recommends $missing </dev/null >&2
+}
+
+# build PRESET TARGET...: brings the targets up to date in build/PRESET.
+build() {
+    local preset=$1 quiet=
+    shift
+    install_missing_packages
+    cd "$top"
+    # Ninja configures again by itself when a CMake file changes, but knows nothing of the presets.
+    if ! [ "build/$preset/build.ninja" -nt CMakePresets.json ]; then
+        say "Configuring build/$preset"
+        cmake --preset "$preset" >/dev/null
+    fi
+    say "Building build/$preset"
+    [ -t 2 ] || quiet=--quiet
+    ninja -C "build/$preset" $quiet "$@" >&2
+}
