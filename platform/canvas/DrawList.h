@@ -1,11 +1,11 @@
 #pragma once
 
+#include "platform/core/Math.h"
+#include "platform/pictures/Picture.h"
+
 #include <cstdint>
 #include <memory>
 #include <vector>
-
-#include "platform/core/Math.h"
-#include "platform/pictures/Picture.h"
 
 namespace platform {
 
@@ -23,15 +23,17 @@ struct CanvasBatch {
     uint32_t indexCount = 0;
 };
 
-/// What a canvas looks like, back to front: all that the window needs to know of it.
+/// What canvases look like, back to front: all that the window needs to know of them.
 struct DrawList {
     std::vector<CanvasVertex> vertices;
     std::vector<uint32_t> indices;
     std::vector<CanvasBatch> batches;
+    uint64_t version = 0;  ///< another one whenever Canvas::DrawAll() has changed the content
 
     void Clear() { vertices.clear(), indices.clear(), batches.clear(); }
     /// Corners in order around the quad. Joins the last batch when picture and clip are the same.
     void AddQuad(const std::shared_ptr<Picture>& picture, const Rect& clip, const CanvasVertex (&corners)[4]);
+    void Add(const DrawList& other);  ///< on top
 };
 
 }  // namespace platform

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "platform/canvas/CanvasPart.h"
+#include "platform/canvas/DrawList.h"
+#include "platform/core/Signal.h"
+
+#include <vector>
+
+namespace platform {
+
+class ClipArea;
+class ElementGroup;
+class Graphic;
+class Rectangle;
+
+/// How many pixels a canvas's unit measures.
+struct CanvasScaling {
+    enum class Mode {
+        Fixed,  ///< always `factor`
+        Match,  ///< the screen's width or height measures what the reference's does, or something in between
+        Contain,  ///< the whole reference has room: the canvas is as large or larger
+        Cover,    ///< the canvas is as large as the reference or smaller
+    };
+    Mode mode = Mode::Fixed;
+    float factor = 1;
+    Vector2 reference{1920, 1080};
+    float match = 0;  ///< 0: the width, 1: the height
+
+    static void Describe(TypeBuilder<CanvasScaling>& type);
+    float PixelsPerUnit(Vector2 screen) const;
+    friend bool operator==(const CanvasScaling&, const CanvasScaling&) = default;
+};
+void DescribeType(TypeBuilder<CanvasScaling::Mode>& type);
+
+/// Shows the graphics below its object on the screen, later ones in the hierarchy on top. It keeps the
+/// finished picture and renews it only after a change. Its rectangle is the screen, so that positions in the
+/// world are pixels. While it is disabled, nothing below it is shown.
+///
+/// A canvas below another one is a part of that one, unless it sorts itself: then it has a picture of its
+/// own.
+class Canvas : public CanvasPart {
+public:
+    Canvas();
+    static void Describe(TypeBuilder<Canvas>& type);
+
+    /// Brings the list up to what all canvases show now, the highest order last. When nothing has changed
+    /// since, it and its version stay as they are.
+    static void DrawAll(DrawList& list);
+    /// What a touch of the screen, in pixels, reaches first; none where nothing feels it.
+    static Graphic* TouchedAt(Vector2 pixel);
+    /// Another number whenever the answer of TouchedAt() may be another one.
+    static uint64_t ChangeCount();
+    /// The one that shows the object's graphics, active or not; none outside of canvases.
+    static Canvas* Around(const SceneObject& object);
+
+    int Order() const { return order; }
+    void SetOrder(int value);
+    bool SortsItself() const { return sortsItself; }  ///< always true for the outermost
+    void SetSortsItself(bool value);
+    const CanvasScaling& Scaling() const { return scaling; }
+    void SetScaling(const CanvasScaling& value);
+    float PixelsPerUnit() const;  ///< of the outermost canvas
+
+    Graphic* GraphicAt(Vector2 pixel);  ///< the topmost on this canvas that feels touches
+
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    /// What holds for the graphics below an object with a group or a clipping area.
+    struct Surroundings {
+        Ref<ElementGroup> group;
+        Ref<ClipArea> clipArea;
+        uint32_t outer = 0;
+        float alpha = 1;
+        bool blocksTouches = true;
+        Rect clip;
+    };
+    struct Item {
+        Ref<Graphic> graphic;
+        uint32_t surroundings;
+    };
+    struct Shown;
+
+    static Shown& ShownNow();
+    bool IsOutermost() const;
+    bool IsHidden() const;  ///< by a disabled canvas above
+    void Fit();
+    void CollectParts();
+    void Collect(SceneObject& object, uint32_t surroundings);
+    uint32_t Surround(SceneObject& object, uint32_t outer);
+    void RenewSurroundings();
+    void Renew();
+
+    int order = 0;
+    bool sortsItself = false;
+    CanvasScaling scaling;
+
+    std::shared_ptr<CanvasChanges> changes;
+    std::vector<Item> items;                 ///< back to front
+    std::vector<Surroundings> surroundings;  ///< outer ones first
+    DrawList picture;
+    uint32_t fittedPose = 0;
+    ScopedConnection screenChanges;
+};
+
+}  // namespace platform

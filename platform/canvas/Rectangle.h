@@ -1,0 +1,78 @@
+#pragma once
+
+#include "platform/canvas/CanvasPart.h"
+#include "platform/core/Signal.h"
+
+#include <array>
+#include <optional>
+
+namespace platform {
+
+/// A flat area, placed within the rectangle of the object above it. The object's own position is the pivot;
+/// it always agrees with the anchors, whichever of the two was set last.
+///
+///     +-- parent ------------------+     Anchors are two points in the parent, as shares of its size. Each
+///     |       + upper anchor       |     corner keeps its distance from its anchor when the parent changes
+///     |   +---------+              |     size: anchors in one point keep the size, anchors apart stretch.
+///     |   | this    |              |
+///     |   +---------+              |     Lengths are in the canvas's units, from left and from below.
+///     | + lower anchor             |
+///     +----------------------------+
+class Rectangle : public CanvasPart {
+public:
+    Rectangle() : CanvasPart(Role::Rectangle) {}
+    static void Describe(TypeBuilder<Rectangle>& type);
+    static Rectangle& Of(SceneObject& object);  ///< given to it when it has none
+
+    Vector2 LowerAnchor() const { return lowerAnchor; }
+    Vector2 UpperAnchor() const { return upperAnchor; }
+    void SetAnchors(Vector2 lower, Vector2 upper);
+    void SetAnchors(Vector2 both) { SetAnchors(both, both); }
+    Vector2 Pivot() const { return pivot; }  ///< as a share of its size: where it is held, turned and scaled
+    void SetPivot(Vector2 value);
+
+    /// From the pivot's share of the way between the anchors to the pivot.
+    Vector2 AnchoredPosition() const { return anchoredPosition; }
+    void SetAnchoredPosition(Vector2 value);
+    /// How much larger it is than the way between its anchors: with anchors in one point, its size.
+    Vector2 SizeBeyondAnchors() const { return sizeBeyondAnchors; }
+    void SetSizeBeyondAnchors(Vector2 value);
+
+    // The same told by its corners: from the lower anchor to the lower left one, from the upper to the upper
+    // right
+    Vector2 LowerOffset() const { return anchoredPosition - sizeBeyondAnchors * pivot; }
+    Vector2 UpperOffset() const { return LowerOffset() + sizeBeyondAnchors; }
+    void SetOffsets(Vector2 lower, Vector2 upper);
+    void FillParent() { SetAnchors({0, 0}, {1, 1}), SetOffsets({}, {}); }
+
+    // Where that leads
+    Vector2 Size() { return Area().Size(); }
+    void SetSize(Vector2 value);       ///< the pivot and the anchors stay
+    Rect Area();                       ///< seen from the pivot
+    std::array<Vector3, 4> Corners();  ///< in the world: lower left, upper left, upper right, lower right
+
+    /// A point of the screen, in pixels, as seen from the pivot. None when it is scaled to nothing.
+    std::optional<Vector2> FromScreen(Vector2 pixel) const;
+    bool ContainsScreenPoint(Vector2 pixel);
+
+    Signal<> Resized;
+
+    void OnCreate() override { Place(); }
+    void OnPlaceChange(SceneObject& object, PlaceChange change) override;
+
+private:
+    Rectangle* ParentRectangle() const;
+    Rect Between() const;  ///< the anchors, in the parent's coordinates
+    void Place();
+    void TakePosition();
+    void Resize(Vector2 value);
+
+    Vector2 lowerAnchor{0.5f, 0.5f}, upperAnchor{0.5f, 0.5f}, pivot{0.5f, 0.5f};
+    Vector2 anchoredPosition, sizeBeyondAnchors{100, 100};
+
+    Vector2 size;
+    bool isPlaced = false;   ///< size and the object's position follow from the above
+    bool isPlacing = false;  ///< its own change of the object's position is on the way
+};
+
+}  // namespace platform

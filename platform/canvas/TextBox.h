@@ -1,0 +1,70 @@
+#pragma once
+
+#include "platform/canvas/Graphic.h"
+#include "platform/canvas/TextLayout.h"
+
+#include <string>
+
+namespace platform {
+
+/// A text on a canvas. Texts arrive already shaped and in visual order.
+class TextBox : public Graphic {
+public:
+    static void Describe(TypeBuilder<TextBox>& type);
+
+    const std::string& Text() const { return text; }
+    virtual void SetText(std::string value);
+    const std::shared_ptr<Font>& ShownFont() const;  ///< the default one without one of its own
+    virtual void SetFont(std::shared_ptr<Font> value);
+
+    int FontSize() const { return fontSize; }  ///< in the canvas's units
+    void SetFontSize(int value);
+    FontStyle Style() const { return style; }
+    void SetStyle(FontStyle value);
+    float LineSpacing() const { return lineSpacing; }  ///< of the font's line height
+    void SetLineSpacing(float value);
+    TextAlign Align() const { return align; }
+    TextLevel Level() const { return level; }
+    void SetAlign(TextAlign newAlign, TextLevel newLevel);
+
+    bool Wraps() const { return wraps; }
+    void SetWraps(bool value);
+    bool CutsOff() const { return cutsOff; }  ///< lines that find no room in the height are left out
+    void SetCutsOff(bool value);
+    /// Takes the largest size from the smallest one up to the font size with which everything finds room.
+    bool FitsSize() const { return fitsSize; }
+    int SmallestSize() const { return smallestSize; }
+    void SetFitsSize(bool value, int smallest = 10);
+
+    virtual float PreferredWidth();   ///< of its widest line, when nothing is wrapped
+    virtual float PreferredHeight();  ///< in its present width
+    const TextLayout& Layout();       ///< seen from the pivot; for carets and selections
+
+    void OnCreate() override;
+    void Paint(Brush& brush) override;
+
+private:
+    TextLayout::Manner Manner(int size) const;
+    int FittingSize(const Rect& area);
+    void Relay();
+
+    std::string text;
+    std::string fontName;  ///< a resource, for scene files
+    std::shared_ptr<Font> font;
+    int fontSize = 24, smallestSize = 10;
+    FontStyle style = FontStyle::Normal;
+    float lineSpacing = 1;
+    TextAlign align = TextAlign::Left;
+    TextLevel level = TextLevel::Top;
+    bool wraps = true, cutsOff = false, fitsSize = false;
+
+    TextLayout layout;
+    Rect laidIn;
+    int laidSize = 0;
+    bool isLaid = false;
+};
+void DescribeType(TypeBuilder<TextAlign>& type);
+void DescribeType(TypeBuilder<TextLevel>& type);
+void DescribeType(TypeBuilder<FontStyle>& type);
+
+}  // namespace platform

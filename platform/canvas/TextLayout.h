@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/fonts/Font.h"
+
+#include <limits>
+#include <string_view>
+#include <vector>
+
+namespace platform {
+
+enum class TextAlign { Left, Center, Right };
+enum class TextLevel { Top, Middle, Bottom };
+
+/// Where the letters of a text stand. It arrives shaped and in visual order, so lines run from left to right.
+struct TextLayout {
+    static constexpr float Endless = std::numeric_limits<float>::infinity();
+
+    struct Letter {
+        char32_t character = 0;
+        uint32_t offset = 0;  ///< in the text, in bytes
+        float x = 0;          ///< where the pen stands before it
+        float advance = 0;
+    };
+    struct Line {
+        uint32_t first = 0,
+                 end = 0;        ///< letters; the line feed that ends it is the last one, without advance
+        float x = 0, width = 0;  ///< without the blanks that it was broken at
+        float baseline = 0;
+    };
+    struct Manner {
+        int size = 14;
+        FontStyle style = FontStyle::Normal;
+        float lineSpacing = 1;  ///< of the font's line height
+        bool wraps = true;      ///< at blanks; a longer word within itself
+        TextAlign align = TextAlign::Left;
+        TextLevel level = TextLevel::Top;
+    };
+
+    std::vector<Letter> letters;
+    std::vector<Line> lines;  ///< at least one
+    float width = 0, height = 0;
+    float ascent = 0, lineHeight = 0;
+
+    /// Within the area, though larger texts reach beyond it.
+    static TextLayout Of(std::string_view text, Font& font, const Manner& manner, const Rect& area);
+
+    size_t LineOf(size_t letter) const;
+    /// Where a caret before the letter stands: on the baseline. The number of letters stands for the end.
+    Vector2 CaretAt(size_t letter) const;
+    /// The letter that a caret set at the point stands before.
+    size_t LetterNear(Vector2 point) const;
+};
+
+}  // namespace platform
