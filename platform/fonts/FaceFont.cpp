@@ -2,11 +2,11 @@
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
 
-#include <cmath>
-#include <unordered_map>
-
 #include "platform/fonts/Font.h"
 #include "platform/fonts/GlyphAtlas.h"
+
+#include <cmath>
+#include <unordered_map>
 
 namespace platform {
 namespace {

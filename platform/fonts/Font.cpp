@@ -1,8 +1,8 @@
 #include "platform/fonts/Font.h"
 
-#include <algorithm>
-
 #include "platform/core/Text.h"
+
+#include <algorithm>
 
 namespace platform {
 namespace {

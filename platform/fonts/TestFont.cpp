@@ -1,7 +1,7 @@
+#include "platform/fonts/Font.h"
+
 #include <algorithm>
 #include <unordered_map>
-
-#include "platform/fonts/Font.h"
 
 namespace platform {
 namespace {

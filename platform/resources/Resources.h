@@ -1,15 +1,16 @@
 #pragma once
 
+#include "platform/core/Reachable.h"
+#include "platform/files/Files.h"
+#include "platform/scene/SceneObject.h"
+
 #include <filesystem>
+#include <initializer_list>
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
-
-#include "platform/core/Reachable.h"
-#include "platform/files/Files.h"
-#include "platform/scene/SceneObject.h"
 
 namespace platform {
 
@@ -17,30 +18,48 @@ class Font;
 class Picture;
 class Clip;
 
-/// What ships with the program, by path without extension: "Core/config", "UI/PredefinedWindows/LoadingWindow".
-/// Missing is different from empty. Pictures, fonts, clips and templates are read once and shared.
+/// What ships with the program, by path without extension: "Core/config",
+/// "UI/PredefinedWindows/LoadingWindow". What is missing gives none, and so does what can't be read, with an
+/// error in the log. Pictures, fonts and clips are read once and shared for as long as somebody holds them;
+/// templates stay.
 class Resources : public Reachable<Resources> {
 public:
-    explicit Resources(std::filesystem::path folder);
-    ~Resources();
+    explicit Resources(std::filesystem::path folder) : folder(std::move(folder)) {}
 
-    std::optional<std::string> LoadText(std::string_view path) const;  ///< .json .txt .xml .csv .scene
+    std::optional<std::string> LoadText(std::string_view path) const;  ///< .json .txt .xml .csv
     std::optional<Bytes> LoadBytes(std::string_view path) const;       ///< .bytes, or one of the texts
-    /// An object to copy from. None when missing; a bad file is an error in the log.
-    SceneObject* LoadTemplate(std::string_view path);                  ///< .template
     std::shared_ptr<Picture> LoadPicture(std::string_view path);       ///< .png .jpg
     std::shared_ptr<Font> LoadFont(std::string_view path);             ///< .ttf .otf
-    std::shared_ptr<Clip> LoadClip(std::string_view path);             ///< .ogg .wav
-    /// An object of a described type, its fields read from a text resource. None when missing.
-    std::shared_ptr<void> LoadSettings(std::string_view path, const Type& type);
+    std::shared_ptr<Clip> LoadClip(std::string_view path);             ///< .ogg .wav .flac
+    SceneObject* LoadTemplate(std::string_view path);                  ///< .template: an object to copy from
+    std::optional<std::string> SceneText(const std::string& name) const;  ///< .scene, in the folder "scenes"
 
-    /// Stands before the folder's files: for tests, and for what arrives at run time. None removes it again.
-    void Provide(std::string path, std::optional<std::string> content);
-    std::optional<std::string> SceneText(const std::string& name) const;  ///< "scenes/" and the name
+    /// A new object of a described type, its fields read from a text.
+    std::shared_ptr<void> LoadSettings(std::string_view path, const Type& type) const;
+    template <class T>
+    std::shared_ptr<T> LoadSettings(std::string_view path) const {
+        return std::static_pointer_cast<T>(LoadSettings(path, TypeOf<T>()));
+    }
+
+    /// Stands before the folder's files, whatever is asked for under the path: for tests, and for what
+    /// arrives at run time. None removes it again.
+    void Provide(const std::string& path, std::optional<std::string> content);
 
 private:
-    struct Parts;
-    std::unique_ptr<Parts> parts;
+    using Extensions = std::initializer_list<std::string_view>;
+    template <class T>
+    using Shared = std::unordered_map<std::string, std::weak_ptr<T>>;
+
+    std::optional<std::string> Read(std::string_view path, Extensions extensions) const;
+    template <class T, class Decoder>
+    std::shared_ptr<T> Load(Shared<T>& known, std::string_view path, Extensions extensions, Decoder decode);
+
+    std::filesystem::path folder;
+    std::unordered_map<std::string, std::string> provided;
+    Shared<Picture> pictures;
+    Shared<Font> fonts;
+    Shared<Clip> clips;
+    std::unordered_map<std::string, Ref<SceneObject>> templates;
 };
 
 }  // namespace platform

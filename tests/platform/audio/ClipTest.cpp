@@ -1,7 +1,7 @@
+#include "platform/audio/Audio.h"
+
 #include <gmock/gmock.h>
 #include <string>
-
-#include "platform/audio/Audio.h"
 
 namespace platform {
 namespace {

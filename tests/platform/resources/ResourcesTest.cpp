@@ -1,0 +1,94 @@
+#include "platform/audio/Audio.h"
+#include "platform/core/EngineLog.h"
+#include "platform/fonts/Font.h"
+#include "platform/pictures/Picture.h"
+#include "platform/resources/Resources.h"
+
+#include <filesystem>
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+namespace platform {
+namespace {
+
+struct TestFolder {
+    ~TestFolder() { std::filesystem::remove_all(path); }
+    std::filesystem::path path =
+        std::filesystem::temp_directory_path() / ("veltrane-resources-" + std::to_string(getpid()));
+};
+
+class ResourcesTest : public testing::Test {
+protected:
+    void Write(const std::string& path, std::string_view content) {
+        Files::Write(folder.path / path, content);
+    }
+    static std::string Png(int width) {
+        auto file = Picture(width, 1).EncodePng();
+        return {reinterpret_cast<const char*>(file.data()), file.size()};
+    }
+
+    TestFolder folder;
+    Resources resources{folder.path / "assets"};
+    LogCapture log;
+};
+
+TEST_F(ResourcesTest, FindsFilesWithoutTheirExtension) {
+    Write("assets/Core/config.json", "{}");
+    Write("assets/Core/compressed.bytes", std::string("\0\x1F", 2));
+    Write("assets/scenes/Start.scene", "scene");
+    EXPECT_EQ(resources.LoadText("Core/config"), "{}");
+    EXPECT_EQ(resources.LoadBytes("Core/compressed"), (Bytes{std::byte{0}, std::byte{0x1F}}));
+    EXPECT_EQ(resources.SceneText("Start"), "scene");
+}
+
+TEST_F(ResourcesTest, MissingDiffersFromEmpty) {
+    Write("assets/empty.txt", "");
+    EXPECT_EQ(resources.LoadText("empty"), "");
+    EXPECT_EQ(resources.LoadBytes("empty"), Bytes());
+    EXPECT_EQ(resources.LoadText("absent"), std::nullopt);
+    EXPECT_FALSE(resources.LoadPicture("absent"));
+    EXPECT_THAT(log.Entries(), testing::IsEmpty());
+}
+
+TEST_F(ResourcesTest, NoPathLeavesTheFolder) {
+    Write("secret.txt", "secret");
+    auto absolute = (folder.path / "secret").string();
+    for (std::string path : {"../secret", "Core/../../secret", "/../secret", absolute.c_str()}) {
+        log.Clear();
+        EXPECT_EQ(resources.LoadText(path), std::nullopt) << path;
+        EXPECT_EQ(log.Count(LogLevel::Error), 1u) << path;
+    }
+}
+
+TEST_F(ResourcesTest, ReadsPicturesOnceAndLetsThemGo) {
+    Write("assets/logo.png", Png(3));
+    auto logo = resources.LoadPicture("logo");
+    ASSERT_TRUE(logo);
+    EXPECT_EQ(resources.LoadPicture("logo"), logo);
+    Write("assets/logo.png", Png(4));
+    logo.reset();
+    EXPECT_EQ(resources.LoadPicture("logo")->Width(), 4);
+}
+
+TEST_F(ResourcesTest, DamagedFilesGiveNoneAndAnErrorWithTheirPath) {
+    for (auto file : {"art/logo.png", "art/logo.ttf", "art/logo.ogg"}) {
+        Write(std::string("assets/") + file, "damaged");
+    }
+    EXPECT_FALSE(resources.LoadPicture("art/logo"));
+    EXPECT_FALSE(resources.LoadFont("art/logo"));
+    EXPECT_FALSE(resources.LoadClip("art/logo"));
+    EXPECT_THAT(log.Texts(LogLevel::Error),
+                testing::AllOf(testing::SizeIs(3), testing::Each(testing::HasSubstr("'art/logo'"))));
+}
+
+TEST_F(ResourcesTest, WhatIsProvidedStandsBeforeTheFiles) {
+    Write("assets/logo.png", Png(3));
+    auto shipped = resources.LoadPicture("logo");
+    resources.Provide("logo", Png(5));
+    EXPECT_EQ(resources.LoadPicture("logo")->Width(), 5);
+    resources.Provide("logo", std::nullopt);
+    EXPECT_EQ(resources.LoadPicture("logo")->Width(), 3);
+}
+
+}  // namespace
+}  // namespace platform
