@@ -1,24 +1,31 @@
 #pragma once
 
-#include <memory>
-#include <string>
-#include <string_view>
-
 #include "platform/core/OrderedMap.h"
 #include "platform/core/Signal.h"
 #include "sdk/util/SmartProperty.h"
 
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
 namespace Veltrane {
 
-/// Configuration and JSON data in memory: subtrees by key, and leaves that hold texts and can be observed. A key
-/// with "/" is a path, unless the whole of it names something here. Main thread only.
-class PropertyTree {
+/// Configuration and JSON data in memory: subtrees by key, and leaves that hold texts and can be observed. A
+/// key with "/" is a path, unless the whole of it names something here. Main thread only.
+class PropertyTree : public std::enable_shared_from_this<PropertyTree> {
 public:
     using PropertyRef = std::shared_ptr<TextProperty>;
     using TreeRef = std::shared_ptr<PropertyTree>;
     static constexpr char ConfigTreeSeparatorChar = '/';
 
     PropertyTree() = default;
+    /// A key stands in one of the two at most.
+    PropertyTree(OrderedMap<std::string, PropertyRef> properties,
+                 OrderedMap<std::string, TreeRef> propertyTrees, bool hasSequentialLayout)
+        : HasSequentialLayout(hasSequentialLayout),
+          properties(std::move(properties)),
+          propertyTrees(std::move(propertyTrees)) {}
     PropertyTree(const PropertyTree&) = delete;
     PropertyTree& operator=(const PropertyTree&) = delete;
     virtual ~PropertyTree() = default;
@@ -54,6 +61,15 @@ protected:
     OrderedMap<std::string, TreeRef> propertyTrees;
 
 private:
+    struct Change {
+        PropertyRef property;
+        NullableString previous;
+    };
+
+    bool TryAddProperty(std::string key, PropertyRef property);
+    void MergeTree(const std::string& key, const TreeRef& patch);
+    void MergeProperty(const std::string& key, const PropertyRef& patch, std::vector<Change>& changes);
+
     bool disableEvents = false;
 };
 
