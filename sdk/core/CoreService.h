@@ -1,23 +1,26 @@
 #pragma once
 
-#include <functional>
-
 #include "platform/core/Signal.h"
 #include "sdk/util/Namespaces.h"
+
+#include <functional>
 
 namespace Veltrane {
 
 /// What the start-up asks of every service.
 class ICoreServiceBase {
 public:
+    ICoreServiceBase() = default;
+    ICoreServiceBase(const ICoreServiceBase&) = delete;
+    ICoreServiceBase& operator=(const ICoreServiceBase&) = delete;
     virtual ~ICoreServiceBase() = default;
     virtual bool IsInitialized() const = 0;
     virtual void InitializeService() = 0;
     virtual void DeinitializeService() = 0;
 };
 
-/// Marks a service type. Service interfaces extend it virtually, so that a service is one ICoreService however
-/// many of them it implements.
+/// Marks a service type. Service interfaces extend it virtually, so that a service is one ICoreService
+/// however many of them it implements.
 class ICoreService : public virtual ICoreServiceBase {};
 
 class IAsyncCoreService : public virtual ICoreService {

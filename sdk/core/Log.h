@@ -8,14 +8,14 @@
 //
 // The compiler notes where a message comes from; its namespace, class and method are its categories.
 
+#include "platform/core/Text.h"
+#include "sdk/util/Namespaces.h"
+
 #include <cstdint>
-#include <functional>
+#include <memory>
 #include <source_location>
 #include <string>
 #include <string_view>
-
-#include "platform/core/Text.h"
-#include "sdk/util/Namespaces.h"
 
 namespace platform {
 class Object;
@@ -26,8 +26,9 @@ namespace Veltrane {
 namespace FilteredLogger {
 class Logger;
 class ILoggerOutputConfig;
-}
+}  // namespace FilteredLogger
 
+/// A message has one of them; a filter is a mask over them.
 enum class Severity : int32_t { None = 0, Info = 1, Warning = 2, Error = 4, All = 7 };
 
 using LogSite = std::source_location;
@@ -35,15 +36,30 @@ using LogSite = std::source_location;
 /// A format with the place that logs it.
 struct LogFormat {
     template <class Text>
-        requires std::is_convertible_v<const Text&, std::string_view>
-    LogFormat(const Text& text, LogSite site = LogSite::current()) : text(text), site(site) {}
+    requires std::is_convertible_v<const Text&, std::string_view> LogFormat(const Text& text,
+                                                                            LogSite site = LogSite::current())
+        : text(text), site(site) {}
     std::string_view text;
     LogSite site;
 };
 
-using MessageBuilder = std::function<std::string()>;
+/// Makes a message's text for each output that takes it. Only refers to the function: for the length of a
+/// call.
+class MessageBuilder {
+public:
+    template <class Function>
+    requires std::is_invocable_r_v<std::string, const Function&> MessageBuilder(const Function& function)
+        : function(&function),
+          call([](const void* at) -> std::string { return (*static_cast<const Function*>(at))(); }) {}
+    std::string operator()() const { return call(function); }
 
-/// The one logger of the process, made on first use. Any thread may log.
+private:
+    const void* function;
+    std::string (*call)(const void*);
+};
+
+/// The one logger of the process, made on first use. Any thread may log. Where no logger can be had (no
+/// application object yet, or the logger is just being made) messages go to the engine log, unfiltered.
 class Log {
 public:
     static void Info(std::string_view message, uint32_t priority = 0, Object* context = nullptr,
@@ -58,15 +74,15 @@ public:
                       LogSite site = LogSite::current()) {
         Write(Severity::Error, message, priority, context, site);
     }
-    static void Info(const MessageBuilder& builder, uint32_t priority = 0, Object* context = nullptr,
+    static void Info(MessageBuilder builder, uint32_t priority = 0, Object* context = nullptr,
                      LogSite site = LogSite::current()) {
         Write(Severity::Info, builder, priority, context, site);
     }
-    static void Warning(const MessageBuilder& builder, uint32_t priority = 0, Object* context = nullptr,
+    static void Warning(MessageBuilder builder, uint32_t priority = 0, Object* context = nullptr,
                         LogSite site = LogSite::current()) {
         Write(Severity::Warning, builder, priority, context, site);
     }
-    static void Error(const MessageBuilder& builder, uint32_t priority = 0, Object* context = nullptr,
+    static void Error(MessageBuilder builder, uint32_t priority = 0, Object* context = nullptr,
                       LogSite site = LogSite::current()) {
         Write(Severity::Error, builder, priority, context, site);
     }
@@ -83,20 +99,35 @@ public:
     static void ErrorFormat(LogFormat format, const Args&... args) {
         WriteFormat(Severity::Error, 0, nullptr, format, args...);
     }
-
-    static bool IsCreated();  ///< false only while the logger is being made
-    static bool CanDisplayLog(Severity severity) { return CanDisplayLog(0, severity); }
-    static bool CanDisplayLog(uint32_t priority, Severity severity);
-
+    /// For a format with a priority or a context.
     template <class... Args>
     static void WriteFormat(Severity severity, uint32_t priority, Object* context, LogFormat format,
                             const Args&... args) {
-        Write(severity, [&] { return Format(format.text, args...); }, priority, context, format.site);
+        auto build = [&] { return Format(format.text, args...); };
+        Write(severity, MessageBuilder(build), priority, context, format.site);
     }
 
+    /// Whether a message from the caller would be shown: to skip preparing one.
+    static bool CanDisplayLog(Severity severity, LogSite site = LogSite::current()) {
+        return CanDisplayLog(0, severity, site);
+    }
+    static bool CanDisplayLog(uint32_t priority, Severity severity, LogSite site = LogSite::current());
+
+    static bool IsCreated();  ///< false only while the logger is being made
+
+    /// Outputs come and go on the main thread, while others log.
+    static void AddConfig(std::shared_ptr<FilteredLogger::ILoggerOutputConfig> config);
+    static void RemoveConfig(const FilteredLogger::ILoggerOutputConfig& config);
+
+    /// Ends the logger; the next message makes a new one. For tests, while nobody else logs.
+    static void Reset();
+
 private:
-    static void Write(Severity severity, std::string_view message, uint32_t priority, Object* context, LogSite site);
-    static void Write(Severity severity, const MessageBuilder& builder, uint32_t priority, Object* context,
+    static FilteredLogger::Logger* Find();
+    static FilteredLogger::Logger& Make();
+    static void Write(Severity severity, std::string_view message, uint32_t priority, Object* context,
+                      LogSite site);
+    static void Write(Severity severity, MessageBuilder builder, uint32_t priority, Object* context,
                       LogSite site);
 };
 

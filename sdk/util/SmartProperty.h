@@ -8,6 +8,7 @@
 
 #include "platform/core/Signal.h"
 #include "platform/core/Text.h"
+#include "platform/core/TypeOf.h"
 #include "platform/core/Value.h"
 #include "sdk/util/Namespaces.h"
 

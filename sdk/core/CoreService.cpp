@@ -1,0 +1,56 @@
+#include "sdk/core/CoreService.h"
+
+#include "platform/core/TypeOf.h"
+#include "sdk/core/Log.h"
+
+namespace Veltrane {
+namespace {
+
+void WarnInitialized(const ICoreServiceBase& service) {
+    Log::WarningFormat("Cannot initialize service of type '{0}'. It's already initialized.",
+                       RuntimeTypeOf(service).FullName());
+}
+
+void WarnNotInitialized(const ICoreServiceBase& service) {
+    Log::WarningFormat("Cannot deinitialize service of type '{0}'. It is not initialized.",
+                       RuntimeTypeOf(service).FullName());
+}
+
+}  // namespace
+
+void CoreService::InitializeService() {
+    if (isInitialized) return WarnInitialized(*this);
+    Initialize();
+    isInitialized = true;
+}
+
+void CoreService::DeinitializeService() {
+    if (!isInitialized) return WarnNotInitialized(*this);
+    Deinitialize();
+    isInitialized = false;
+}
+
+void AsyncCoreService::InitializeService() {
+    if (isInitialized) return WarnInitialized(*this);
+    WillInitialize.Raise();
+    Initialize([this](bool succeeded) {
+        isInitialized = succeeded;
+        (succeeded ? InitializationSucceeded : InitializationFailed).Raise();
+    });
+}
+
+void AsyncCoreService::DeinitializeService() {
+    auto finish = [this] {
+        isInitialized = false;
+        Deinitialized.Raise();
+    };
+    if (isInitialized) {
+        WillDeinitialize.Raise();
+        Deinitialize(finish);
+    } else {
+        WarnNotInitialized(*this);
+        finish();  // whoever waits for it is released all the same
+    }
+}
+
+}  // namespace Veltrane

@@ -1,0 +1,23 @@
+#include "sdk/core/JsonSchemaAttributes.h"
+
+#include "platform/core/TypeOf.h"
+#include "sdk/util/Decimal.h"
+
+namespace Veltrane::Serialization::JsonSchema {
+namespace {
+
+bool IsNumber(const Type& type) {
+    return (type.Kind() >= TypeKind::SByte && type.Kind() <= TypeKind::Double) || &type == &TypeOf<Decimal>();
+}
+
+}  // namespace
+
+bool JsonMinimumAttribute::Validate(const Type& fieldType) const {
+    return IsNumber(fieldType);
+}
+
+bool JsonMaximumAttribute::Validate(const Type& fieldType) const {
+    return IsNumber(fieldType);
+}
+
+}  // namespace Veltrane::Serialization::JsonSchema

@@ -1,0 +1,21 @@
+#include "sdk/util/Semaphore.h"
+
+#include "sdk/util/Exceptions.h"
+
+#include <stdexcept>
+
+namespace Veltrane {
+
+void Semaphore::Raise() {
+    if (++value == 1) Locked.Raise();
+}
+
+void Semaphore::Release() {
+    if (value == 0) {
+        Exceptions::Throw(std::runtime_error("Semaphore exception: Value is 0 when trying to release"));
+        return;
+    }
+    if (--value == 0) Unlocked.Raise();
+}
+
+}  // namespace Veltrane
