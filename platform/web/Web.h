@@ -1,5 +1,9 @@
 #pragma once
 
+#include "platform/core/Reachable.h"
+#include "platform/core/Task.h"
+#include "platform/files/Files.h"
+
 #include <filesystem>
 #include <functional>
 #include <memory>
@@ -7,29 +11,28 @@
 #include <utility>
 #include <vector>
 
-#include "platform/core/Reachable.h"
-#include "platform/core/Task.h"
-#include "platform/files/Files.h"
-
 namespace platform {
 
 struct WebRequest {
-    std::string url;
+    std::string url = {};
     std::string method = "GET";
-    std::vector<std::pair<std::string, std::string>> headers;
-    Bytes body;
-    float timeLimit = 0;  ///< seconds for all of it; 0 waits as long as it takes
+    std::vector<std::pair<std::string, std::string>> headers = {};
+    Bytes body = {};
+    float timeLimit = 0;   ///< seconds for all of it; 0 waits as long as it takes
+    float stallLimit = 0;  ///< seconds without a byte sent or received; 0 likewise
     bool followRedirects = true;
 };
 
 enum class WebProblem {
     None,          ///< an answer came, whatever its status
-    NoConnection,
+    NoConnection,  ///< none could be made, or it broke
     TimedOut,
     Aborted,
-    BadAddress,
-    Untrusted,     ///< the server's certificate
-    Storage,       ///< a download could not be written
+    BadAddress,  ///< no http or https address, or redirected to such a one
+    BadRequest,  ///< a method or header that can't be sent
+    Untrusted,   ///< the server's certificate
+    DiskFull,    ///< while downloading
+    Storage,     ///< a download could not be written for another reason
     Other,
 };
 
@@ -38,7 +41,7 @@ struct WebAnswer {
     std::string reason;  ///< of a problem, for the log
     int status = 0;
     std::vector<std::pair<std::string, std::string>> headers;  ///< as sent; names in any letter case
-    Bytes body;          ///< unpacked; empty for a download
+    Bytes body;                                                ///< unpacked
 
     std::string BodyText() const;
     const std::string* FindHeader(std::string_view name) const;  ///< letter case does not count
@@ -48,17 +51,22 @@ struct WebAnswer {
 class Web : public Reachable<Web> {
 public:
     Web();
-    virtual ~Web();
+    virtual ~Web();  ///< aborts what still runs
 
     /// Blocks the calling thread. The token may be cancelled from any other.
     virtual WebAnswer SendNow(const WebRequest& request, const CancellationToken& token = {});
-    /// The body goes to the file, which exists only once it is complete. Progress, from 0 to 1 or -1 while the
-    /// length is unknown, is told on the calling thread.
+    /// The body goes to the file, which exists only once it is complete; a body that comes with another
+    /// status than success stays in the answer. Progress, from 0 to 1 or -1 while the length is unknown, is
+    /// told on the calling thread.
     virtual WebAnswer DownloadNow(const WebRequest& request, const std::filesystem::path& target,
                                   const std::function<void(float)>& progress = {},
                                   const CancellationToken& token = {});
 
     Task<WebAnswer> Send(WebRequest request, CancellationToken token = {});
+
+private:
+    class Lines;
+    std::unique_ptr<Lines> lines;
 };
 
 }  // namespace platform

@@ -1,0 +1,273 @@
+#include "platform/web/Transfer.h"
+
+#include "platform/core/Text.h"
+
+#include <algorithm>
+#include <cctype>
+#include <new>
+
+namespace platform {
+namespace {
+
+constexpr long MostRedirects = 20;
+constexpr int LongestWait = 60'000;  // ms; whatever happens ends it earlier
+
+WebProblem ProblemOf(CURLcode result) {
+    switch (result) {
+        case CURLE_OK:
+            return WebProblem::None;
+        case CURLE_OPERATION_TIMEDOUT:
+            return WebProblem::TimedOut;
+        case CURLE_URL_MALFORMAT:
+        case CURLE_UNSUPPORTED_PROTOCOL:
+            return WebProblem::BadAddress;
+        case CURLE_PEER_FAILED_VERIFICATION:
+            return WebProblem::Untrusted;
+        case CURLE_COULDNT_RESOLVE_PROXY:
+        case CURLE_COULDNT_RESOLVE_HOST:
+        case CURLE_COULDNT_CONNECT:
+        case CURLE_SSL_CONNECT_ERROR:
+        case CURLE_GOT_NOTHING:
+        case CURLE_SEND_ERROR:
+        case CURLE_RECV_ERROR:
+        case CURLE_PARTIAL_FILE:
+            return WebProblem::NoConnection;
+        default:
+            return WebProblem::Other;
+    }
+}
+
+/// What a method and a header's name may consist of.
+bool IsToken(std::string_view text) {
+    return !text.empty() && std::all_of(text.begin(), text.end(), [](unsigned char c) {
+        return std::isalnum(c) ||
+               (c && std::string_view("!#$%&'*+-.^_`|~").find(char(c)) != std::string_view::npos);
+    });
+}
+
+/// A line break would begin another header, or the body.
+bool FitsInLine(std::string_view text) {
+    return text.find_first_of(std::string_view("\r\n\0", 3)) == std::string_view::npos;
+}
+
+/// A time-out for libcurl, which takes 0 for none.
+long Milliseconds(float seconds) {
+    return seconds <= 0 ? 0 : std::max(1L, static_cast<long>(std::min(seconds, 1e6f) * 1000));
+}
+
+}  // namespace
+
+Line::Line() {
+    static const auto isReady = curl_global_init(CURL_GLOBAL_DEFAULT) == CURLE_OK;
+    multi = isReady ? curl_multi_init() : nullptr;
+    easy = isReady ? curl_easy_init() : nullptr;
+    if (!multi || !easy) throw std::bad_alloc();
+}
+
+Line::~Line() {
+    curl_easy_cleanup(easy);
+    curl_multi_cleanup(multi);
+}
+
+Transfer::Transfer(Line& line, const WebRequest& request, NewFile* file)
+    : line(line), request(request), file(file) {
+    curl_easy_reset(line.easy);
+    if (!SetAddress() || !SetHeaders()) return;
+    SetMethod();
+    SetRules();
+}
+
+Transfer::~Transfer() {
+    curl_multi_remove_handle(line.multi, line.easy);
+    curl_easy_reset(line.easy);
+    curl_slist_free_all(headerLines);
+}
+
+void Transfer::Refuse(WebProblem problem, std::string reason) {
+    answer.problem = problem;
+    answer.reason = std::move(reason);
+}
+
+bool Transfer::SetAddress() {
+    struct Address {
+        ~Address() {
+            curl_free(text);
+            curl_free(scheme);
+            curl_url_cleanup(parts);
+        }
+        CURLU* parts = curl_url();
+        char* scheme = nullptr;
+        char* text = nullptr;
+    } address;
+    // Blanks and letters beyond ASCII become what a server understands.
+    auto isAddress = FitsInLine(request.url) &&
+                     !curl_url_set(address.parts, CURLUPART_URL, request.url.c_str(),
+                                   CURLU_ALLOW_SPACE | CURLU_URLENCODE) &&
+                     !curl_url_get(address.parts, CURLUPART_SCHEME, &address.scheme, 0) &&
+                     !curl_url_get(address.parts, CURLUPART_URL, &address.text, 0);
+    if (!isAddress ||
+        (address.scheme != std::string_view("http") && address.scheme != std::string_view("https"))) {
+        Refuse(WebProblem::BadAddress, "Not an http or https address: " + request.url);
+        return false;
+    }
+    curl_easy_setopt(line.easy, CURLOPT_URL, address.text);
+    return true;
+}
+
+bool Transfer::SetHeaders() {
+    if (!IsToken(request.method)) {
+        Refuse(WebProblem::BadRequest, "Not a method: " + request.method);
+        return false;
+    }
+    for (auto& [name, value] : request.headers) {
+        if (!IsToken(name) || !FitsInLine(value)) {
+            Refuse(WebProblem::BadRequest, "A header that can't be sent: " + name);
+            return false;
+        }
+        AddHeader(value.empty() ? name + ";" : name + ": " + value);
+    }
+    // A name without a value removes what libcurl would send on its own.
+    if (!WasGiven("Expect")) AddHeader("Expect:");
+    if (!WasGiven("Content-Type")) AddHeader("Content-Type:");
+    curl_easy_setopt(line.easy, CURLOPT_HTTPHEADER, headerLines);
+    return true;
+}
+
+void Transfer::AddHeader(const std::string& text) {
+    auto longer = curl_slist_append(headerLines, text.c_str());
+    if (!longer) throw std::bad_alloc();
+    headerLines = longer;
+}
+
+bool Transfer::WasGiven(std::string_view header) const {
+    return std::any_of(request.headers.begin(), request.headers.end(),
+                       [&](auto& given) { return ToLower(given.first) == ToLower(header); });
+}
+
+void Transfer::SetMethod() {
+    auto& method = request.method;
+    auto hasBody = !request.body.empty() || method == "POST" || method == "PUT" || method == "PATCH";
+    if (hasBody) {
+        curl_easy_setopt(line.easy, CURLOPT_POSTFIELDSIZE_LARGE,
+                         static_cast<curl_off_t>(request.body.size()));
+        curl_easy_setopt(line.easy, CURLOPT_POSTFIELDS,
+                         request.body.empty() ? "" : (const char*)request.body.data());
+    }
+    if (method == "HEAD") {
+        curl_easy_setopt(line.easy, CURLOPT_NOBODY, 1L);
+    } else if (method != (hasBody ? "POST" : "GET")) {
+        curl_easy_setopt(line.easy, CURLOPT_CUSTOMREQUEST, method.c_str());
+    }
+}
+
+void Transfer::SetRules() {
+    auto easy = line.easy;
+    curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, request.followRedirects ? 1L : 0L);
+    curl_easy_setopt(easy, CURLOPT_MAXREDIRS, MostRedirects);
+    curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "gzip, deflate");
+    curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, Milliseconds(request.timeLimit));
+    curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);  // giving up doesn't wait for a name server
+    curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, errorText);
+
+    using Receive = size_t (*)(char*, size_t, size_t, Transfer*);
+    Receive onHeader = [](char* data, size_t, size_t size, Transfer* self) {
+        return self->Guard(size, [&] { self->TakeHeader({data, size}); });
+    };
+    Receive onBody = [](char* data, size_t, size_t size, Transfer* self) {
+        return self->Guard(size, [&] { self->TakeBody(std::as_bytes(std::span(data, size))); });
+    };
+    curl_easy_setopt(easy, CURLOPT_HEADERFUNCTION, onHeader);
+    curl_easy_setopt(easy, CURLOPT_HEADERDATA, this);
+    curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, onBody);
+    curl_easy_setopt(easy, CURLOPT_WRITEDATA, this);
+}
+
+/// No exception may pass through libcurl; another size than the given one ends the transfer.
+template <class Take>
+size_t Transfer::Guard(size_t size, Take take) {
+    try {
+        take();
+        return size;
+    } catch (const FileError& error) {
+        Refuse(error.Problem() == FileProblem::DiskFull ? WebProblem::DiskFull : WebProblem::Storage,
+               error.what());
+    } catch (const std::exception& error) {
+        Refuse(WebProblem::Other, error.what());
+    }
+    return size + 1;
+}
+
+void Transfer::TakeHeader(std::string_view text) {
+    if (text.starts_with("HTTP/")) {  // another answer: after a redirect, or after "100 Continue"
+        answer.headers.clear();
+        long status = 0;
+        curl_easy_getinfo(line.easy, CURLINFO_RESPONSE_CODE, &status);
+        answer.status = static_cast<int>(status);
+        return;
+    }
+    auto colon = text.find(':');
+    if (colon == std::string_view::npos) return;
+    answer.headers.emplace_back(Trim(text.substr(0, colon)), Trim(text.substr(colon + 1)));
+}
+
+void Transfer::TakeBody(std::span<const std::byte> bytes) {
+    if (file && IsSuccess()) {
+        file->Append(bytes);
+    } else {
+        answer.body.insert(answer.body.end(), bytes.begin(), bytes.end());
+    }
+}
+
+WebAnswer Transfer::Run(const std::function<bool()>& isAborted, const std::function<void(float)>& progress) {
+    if (answer.problem == WebProblem::None) Perform(isAborted, progress);
+    return std::move(answer);
+}
+
+void Transfer::Perform(const std::function<bool()>& isAborted, const std::function<void(float)>& progress) {
+    curl_multi_add_handle(line.multi, line.easy);
+    auto wait = request.stallLimit > 0 ? static_cast<int>(Milliseconds(request.stallLimit)) : LongestWait;
+    while (true) {
+        if (isAborted()) return Refuse(WebProblem::Aborted, "The request was aborted.");
+        int running = 0;
+        if (auto error = curl_multi_perform(line.multi, &running)) {
+            return Refuse(WebProblem::Other, curl_multi_strerror(error));
+        }
+        if (progress) TellProgress(progress);
+        if (running == 0) break;
+        if (IsStalled()) return Refuse(WebProblem::TimedOut, "The connection has stalled.");
+        curl_multi_poll(line.multi, nullptr, 0, wait, nullptr);
+    }
+    int left = 0;
+    while (auto message = curl_multi_info_read(line.multi, &left)) {
+        if (message->msg == CURLMSG_DONE) Conclude(message->data.result);
+    }
+}
+
+void Transfer::Conclude(CURLcode result) {
+    if (result == CURLE_OK || answer.problem != WebProblem::None) return;
+    Refuse(ProblemOf(result), *errorText ? errorText : curl_easy_strerror(result));
+}
+
+bool Transfer::IsStalled() {
+    if (request.stallLimit <= 0) return false;
+    curl_off_t received = 0, sent = 0;
+    curl_easy_getinfo(line.easy, CURLINFO_SIZE_DOWNLOAD_T, &received);
+    curl_easy_getinfo(line.easy, CURLINFO_SIZE_UPLOAD_T, &sent);
+    auto now = Clock::now();
+    if (std::exchange(bytesMoved, received + sent) != received + sent) lastMove = now;
+    return now - lastMove >= std::chrono::duration<float>(request.stallLimit);
+}
+
+void Transfer::TellProgress(const std::function<void(float)>& progress) {
+    if (!IsSuccess()) return;
+    curl_off_t received = 0, length = -1;
+    curl_easy_getinfo(line.easy, CURLINFO_SIZE_DOWNLOAD_T, &received);
+    curl_easy_getinfo(line.easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+    auto share = length > 0 ? std::min(1.0f, static_cast<float>(double(received) / double(length))) : -1;
+    if (std::exchange(toldProgress, share) != share) progress(share);
+}
+
+}  // namespace platform

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "platform/files/NewFile.h"
+#include "platform/web/Web.h"
+
+#include <chrono>
+#include <curl/curl.h>
+#include <memory>
+#include <optional>
+#include <string>
+
+namespace platform {
+
+/// What libcurl needs for one request at a time. Kept for the next one, it keeps its connections open.
+class Line {
+public:
+    Line();
+    ~Line();
+    Line(const Line&) = delete;
+    Line& operator=(const Line&) = delete;
+
+    void Wake() { curl_multi_wakeup(multi); }  ///< from any thread: whoever waits looks around
+
+    CURLM* multi;
+    CURL* easy;
+};
+
+/// One request on its way.
+class Transfer {
+public:
+    /// With a file, the body of a successful answer goes there.
+    Transfer(Line& line, const WebRequest& request, NewFile* file);
+    ~Transfer();
+    Transfer(const Transfer&) = delete;
+    Transfer& operator=(const Transfer&) = delete;
+
+    /// Between two waits it asks whether to go on, and tells the progress.
+    WebAnswer Run(const std::function<bool()>& isAborted, const std::function<void(float)>& progress);
+
+private:
+    using Clock = std::chrono::steady_clock;
+
+    bool SetAddress();
+    bool SetHeaders();
+    void SetMethod();
+    void SetRules();
+    void AddHeader(const std::string& line);
+    bool WasGiven(std::string_view header) const;
+
+    void Refuse(WebProblem problem, std::string reason);
+    void Perform(const std::function<bool()>& isAborted, const std::function<void(float)>& progress);
+    void Conclude(CURLcode result);
+    bool IsStalled();
+    void TellProgress(const std::function<void(float)>& progress);
+    bool IsSuccess() const { return answer.status >= 200 && answer.status < 300; }
+
+    void TakeHeader(std::string_view line);
+    void TakeBody(std::span<const std::byte> bytes);
+    template <class Take>
+    size_t Guard(size_t size, Take take);
+
+    Line& line;
+    const WebRequest& request;
+    NewFile* file;
+    WebAnswer answer;
+    curl_slist* headerLines = nullptr;
+    char errorText[CURL_ERROR_SIZE] = "";
+    curl_off_t bytesMoved = 0;
+    Clock::time_point lastMove = Clock::now();
+    float toldProgress = -2;  ///< nothing yet
+};
+
+}  // namespace platform

@@ -1,0 +1,131 @@
+#include "platform/web/Web.h"
+
+#include "platform/core/Text.h"
+#include "platform/web/Transfer.h"
+
+#include <algorithm>
+#include <condition_variable>
+#include <mutex>
+
+namespace platform {
+
+std::string WebAnswer::BodyText() const {
+    std::string_view bytes(reinterpret_cast<const char*>(body.data()), body.size());
+    auto type = FindHeader("Content-Type");
+    if (type && ToLower(*type).find("charset=iso-8859-1") != std::string::npos) {
+        std::string text;
+        for (unsigned char letter : bytes) text += ToUtf8(char32_t(letter));
+        return text;
+    }
+    if (bytes.starts_with("\xEF\xBB\xBF")) bytes.remove_prefix(3);  // says only that it is UTF-8
+    return std::string(bytes);
+}
+
+const std::string* WebAnswer::FindHeader(std::string_view name) const {
+    auto wanted = ToLower(name);
+    for (auto& [key, value] : headers) {
+        if (ToLower(key) == wanted) return &value;
+    }
+    return nullptr;
+}
+
+/// The lines of all requests, idle ones to be used again. Knows how many calls still run, so that none of
+/// them outlives the Web.
+class Web::Lines {
+public:
+    class Call {
+    public:
+        explicit Call(Lines& lines) : lines(lines) {
+            std::lock_guard hold(lines.mutex);
+            ++lines.calls;
+        }
+        ~Call() {
+            std::lock_guard hold(lines.mutex);
+            --lines.calls;
+            lines.callEnded.notify_all();
+        }
+        Call(const Call&) = delete;
+        Call& operator=(const Call&) = delete;
+
+    private:
+        Lines& lines;
+    };
+
+    std::shared_ptr<Line> Take() {
+        std::lock_guard hold(mutex);
+        if (idle.empty()) return std::make_shared<Line>();
+        auto line = std::move(idle.back());
+        idle.pop_back();
+        return line;
+    }
+    void GiveBack(std::shared_ptr<Line> line) {
+        std::lock_guard hold(mutex);
+        if (idle.size() < MostIdle) idle.push_back(std::move(line));
+    }
+
+    WebAnswer Run(const WebRequest& request, NewFile* file, const std::function<void(float)>& progress,
+                  const CancellationToken& token);
+
+    void Close() {
+        closing.Cancel();
+        std::unique_lock hold(mutex);
+        callEnded.wait(hold, [this] { return calls == 0; });
+    }
+
+private:
+    static constexpr size_t MostIdle = 4;
+
+    std::mutex mutex;
+    std::condition_variable callEnded;
+    int calls = 0;
+    std::vector<std::shared_ptr<Line>> idle;
+    CancellationSource closing;
+};
+
+WebAnswer Web::Lines::Run(const WebRequest& request, NewFile* file,
+                          const std::function<void(float)>& progress, const CancellationToken& token) {
+    auto line = Take();
+    // The line is held here too: whoever cancels may do so until after the request has ended.
+    auto wake = [line] { line->Wake(); };
+    ScopedConnection whenCancelled = token.WhenCancelled(wake);
+    ScopedConnection whenClosing = closing.Token().WhenCancelled(wake);
+    auto isAborted = [&] { return token.IsCancelled() || closing.Token().IsCancelled(); };
+    auto answer = Transfer(*line, request, file).Run(isAborted, progress);
+    GiveBack(std::move(line));
+    return answer;
+}
+
+Web::Web() : lines(std::make_unique<Lines>()) {}
+Web::~Web() {
+    lines->Close();
+}
+
+WebAnswer Web::SendNow(const WebRequest& request, const CancellationToken& token) {
+    Lines::Call call(*lines);
+    return lines->Run(request, nullptr, {}, token);
+}
+
+WebAnswer Web::DownloadNow(const WebRequest& request, const std::filesystem::path& target,
+                           const std::function<void(float)>& progress, const CancellationToken& token) {
+    Lines::Call call(*lines);
+    WebAnswer answer;
+    try {
+        NewFile file(target);
+        answer = lines->Run(request, &file, progress, token);
+        auto isSuccess = answer.status >= 200 && answer.status < 300;
+        if (answer.problem == WebProblem::None && isSuccess) file.Complete();
+    } catch (const FileError& error) {
+        answer.problem =
+            error.Problem() == FileProblem::DiskFull ? WebProblem::DiskFull : WebProblem::Storage;
+        answer.reason = error.what();
+    }
+    return answer;
+}
+
+Task<WebAnswer> Web::Send(WebRequest request, CancellationToken token) {
+    auto call = std::make_shared<Lines::Call>(*lines);
+    return InBackground(
+        [this, call, request = std::move(request), token] { return SendNow(request, token); });
+}
+
+}  // namespace platform
