@@ -1,9 +1,9 @@
 #pragma once
 
-#include <string>
-
 #include "platform/core/Reachable.h"
 #include "platform/core/Signal.h"
+
+#include <string>
 
 namespace platform {
 
@@ -11,22 +11,23 @@ enum class Reachability { None, MobileNetwork, LocalNetwork };
 
 /// What the program is told about the device and itself. All of it can be set by a test.
 struct DeviceFacts {
-    std::string language = "en";  ///< two-letter code
+    std::string language = "en";  ///< two-letter code; three letters where there is none
     std::string region = "US";    ///< two-letter code
     std::string model;
     std::string deviceId;
-    int platformVersion = 0;      ///< of the operating system's interface
+    int platformVersion = 0;  ///< of the operating system's interface
     std::string appVersion = "1.0";
     std::string appId = "com.veltrane.game";
-    std::string installer;        ///< the store that installed it, empty when none did
-    bool isBatchMode = false;     ///< runs without a window
+    std::string installer;     ///< the store that installed it, empty when none did
+    bool isBatchMode = false;  ///< runs without a window
     Reachability reachability = Reachability::LocalNetwork;
 };
 
 class Device : public Reachable<Device> {
 public:
     explicit Device(DeviceFacts facts) : facts(std::move(facts)) {}
-    static DeviceFacts ReadFacts();  ///< of the machine that it runs on
+    static DeviceFacts ReadFacts();          ///< of the machine that it runs on
+    static Reachability ReadReachability();  ///< now; whoever keeps `facts` up to date asks again
 
     DeviceFacts facts;
     Signal<bool> PauseChanged;

@@ -13,7 +13,8 @@ class Screen : public Reachable<Screen> {
 public:
     static constexpr int SleepNever = -1, SleepAsSystemSays = -2;
 
-    Screen(int width, int height) : width(width), height(height), safeArea{0, 0, float(width), float(height)} {}
+    Screen(int width, int height)
+        : width(width), height(height), safeArea{0, 0, float(width), float(height)} {}
 
     int Width() const { return width; }
     int Height() const { return height; }

@@ -1,23 +1,25 @@
 #pragma once
 
-#include <cstdint>
-#include <string>
-#include <unordered_set>
-#include <vector>
-
 #include "platform/core/Math.h"
 #include "platform/core/Reachable.h"
 #include "platform/core/Signal.h"
 
+#include <bitset>
+#include <cstdint>
+#include <string>
+#include <vector>
+
 namespace platform {
 
 /// The keys that the program asks for by name. Back is the device's back key, Escape on a keyboard.
+// clang-format off
 enum class Key : uint16_t {
     None, Back, Enter, Tab, Space, Backspace, Delete, Left, Right, Up, Down, Home, End, PageUp, PageDown,
     Shift, Control, Alt, Command,
     A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
     Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9,
 };
+// clang-format on
 
 /// One key going down (or repeating), or one piece of typed text: what a text field reads.
 struct KeyEvent {
@@ -37,13 +39,15 @@ struct Pointer {
     Phase phase = Phase::Resting;
 };
 
-/// What the player does. The window writes it, or a test; a frame reads what came in before it began.
+/// What the player does. The window writes it, or a test; a frame reads what came in before it began. Each
+/// press and each release reaches exactly one frame: what a key or finger does after one waits for the next
+/// frame, so that a quick tap is down in one frame and up in the next, and a double tap takes four.
 class Input : public Reachable<Input> {
 public:
     // For the frame
-    bool IsDown(Key key) const { return down.contains(key); }
-    bool WentDown(Key key) const { return wentDown.contains(key); }  ///< in this frame
-    bool WentUp(Key key) const { return wentUp.contains(key); }
+    bool IsDown(Key key) const { return down[Index(key)]; }
+    bool WentDown(Key key) const { return wentDown[Index(key)]; }  ///< in this frame
+    bool WentUp(Key key) const { return wentUp[Index(key)]; }
     const std::vector<KeyEvent>& KeyEvents() const { return keyEvents; }
     /// All fingers down, one that ended in this frame included; the mouse only while its button is down.
     const std::vector<Pointer>& Pointers() const { return pointers; }
@@ -68,20 +72,33 @@ public:
     void SetTilt(Vector2 value) { tilt = value; }
     void TakeClipboard(std::string text) { clipboard = std::move(text); }  ///< from the system
 
-    /// Makes what came in since the last call this frame's input. A finger that went down and up in between
-    /// is down in this frame and ends in the next one.
-    void BeginFrame();
+    void BeginFrame();  ///< makes what came in since the last call this frame's input
 
 private:
-    struct Arrived {
+    using Keys = std::bitset<static_cast<size_t>(Key::Digit9) + 1>;
+    static constexpr size_t Index(Key key) { return static_cast<size_t>(key); }
+
+    struct KeyMove {
+        Key key;
+        bool isDown;
+    };
+    struct PointerMovement {
         enum class Kind { Down, Move, Up, Cancel } kind;
         int id;
         Vector2 position;
     };
-    std::unordered_set<Key> down, wentDown, wentUp, nextDown, nextUp;
+
+    void TakeKeys();
+    void TakePointers();
+    bool Take(const PointerMovement& movement);
+    Pointer* FindPointer(int id);
+
+    Keys held;  ///< at this moment
+    Keys down, wentDown, wentUp;
+    std::vector<KeyMove> keyMoves;  ///< not yet seen by a frame
     std::vector<KeyEvent> keyEvents, nextKeyEvents;
     std::vector<Pointer> pointers;
-    std::vector<Arrived> arrived;
+    std::vector<PointerMovement> movements;  ///< not yet seen by a frame
     Vector2 mouse, scrolled, nextScrolled, tilt;
     std::string clipboard;
 };

@@ -1,0 +1,86 @@
+#include "platform/device/Device.h"
+
+#include "platform/core/Text.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <fstream>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <string_view>
+#include <sys/utsname.h>
+
+namespace platform {
+namespace {
+
+std::string_view Environment(const char* name) {
+    auto value = std::getenv(name);
+    return value ? value : "";
+}
+
+bool IsCode(std::string_view text, size_t shortest, size_t longest) {
+    return text.size() >= shortest && text.size() <= longest &&
+           std::all_of(text.begin(), text.end(),
+                       [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); });
+}
+
+/// From a locale such as "de_AT.UTF-8@euro". "C" and "POSIX" tell nothing.
+void ReadLanguage(DeviceFacts& facts) {
+    auto locale = Environment("LC_ALL");
+    if (locale.empty()) locale = Environment("LC_MESSAGES");
+    if (locale.empty()) locale = Environment("LANG");
+    locale = locale.substr(0, locale.find_first_of(".@"));
+    auto separator = std::min(locale.find('_'), locale.size());
+    auto language = locale.substr(0, separator);
+    if (!IsCode(language, 2, 3)) return;
+    facts.language = ToLower(language);
+    auto region = locale.substr(std::min(separator + 1, locale.size()));
+    if (IsCode(region, 2, 2)) facts.region = region;
+}
+
+std::string FirstLine(const char* file) {
+    std::string line;
+    std::getline(std::ifstream(file), line);
+    return std::string(Trim(line));
+}
+
+/// The machine's own id is nobody's business: this one tells only that it is the same machine and program.
+std::string MadeUpId(const std::string& appId) {
+    uint64_t hash = 0xCBF29CE484222325;  // FNV-1a
+    for (unsigned char c : FirstLine("/etc/machine-id") + appId) hash = (hash ^ c) * 0x100000001B3;
+    return Format("{0:x8}{1:x8}", static_cast<uint32_t>(hash >> 32), static_cast<uint32_t>(hash));
+}
+
+}  // namespace
+
+DeviceFacts Device::ReadFacts() {
+    DeviceFacts facts;
+    ReadLanguage(facts);
+    utsname system{};
+    uname(&system);
+    facts.platformVersion = std::atoi(system.release);
+    facts.model = FirstLine("/sys/devices/virtual/dmi/id/product_name");
+    if (facts.model.empty()) facts.model = system.machine;
+    facts.deviceId = MadeUpId(facts.appId);
+    facts.reachability = ReadReachability();
+    return facts;
+}
+
+Reachability Device::ReadReachability() {
+    ifaddrs* all = nullptr;
+    if (getifaddrs(&all) != 0) return Reachability::None;
+    auto best = Reachability::None;
+    for (auto one = all; one; one = one->ifa_next) {
+        auto isUp = (one->ifa_flags & IFF_RUNNING) && !(one->ifa_flags & IFF_LOOPBACK);
+        auto hasAddress =
+            one->ifa_addr && (one->ifa_addr->sa_family == AF_INET || one->ifa_addr->sa_family == AF_INET6);
+        if (!isUp || !hasAddress) continue;
+        std::string_view name = one->ifa_name;
+        auto isMobile = name.starts_with("ww") || name.starts_with("rmnet") || name.starts_with("ppp");
+        best = std::max(best, isMobile ? Reachability::MobileNetwork : Reachability::LocalNetwork);
+    }
+    freeifaddrs(all);
+    return best;
+}
+
+}  // namespace platform

@@ -1,0 +1,13 @@
+#include "platform/device/Screen.h"
+
+namespace platform {
+
+void Screen::Resize(int newWidth, int newHeight, const Rect& newSafeArea) {
+    if (width == newWidth && height == newHeight && safeArea == newSafeArea) return;
+    width = newWidth;
+    height = newHeight;
+    safeArea = newSafeArea;
+    Changed.Raise();
+}
+
+}  // namespace platform
