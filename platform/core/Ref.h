@@ -62,6 +62,7 @@ public:
     explicit operator bool() const { return holder && !holder->IsDestroyed(); }
     T* Get() const { return *this ? target : nullptr; }
     T* Held() const { return target; }
+    Object* GetObject() const { return *this ? const_cast<Object*>(holder) : nullptr; }  ///< whatever T is
     T* operator->() const { return target; }
     T& operator*() const { return *target; }
     operator T*() const { return Get(); }

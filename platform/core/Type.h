@@ -14,6 +14,7 @@
 
 namespace platform {
 
+class Object;
 class Type;
 class Value;
 
@@ -31,9 +32,9 @@ enum class TypeKind : uint8_t {
     UInt64,
     Single,
     Double,
-    String,      ///< std::string, or std::optional<std::string> when IsNullable()
+    String,  ///< std::string, or std::optional<std::string> when IsNullable()
     Enum,
-    Record,      ///< a class or structure with described fields
+    Record,  ///< a class or structure with described fields
     Interface,
     List,        ///< std::vector<Element>
     Array,       ///< Array<Element, rank>: keeps its size
@@ -105,6 +106,7 @@ private:
 class Method {
 public:
     const std::string& Name() const { return name; }
+    const Type& DeclaringType() const { return *declaringType; }
     std::span<const Type* const> Parameters() const { return parameters; }
     bool IsStatic() const { return isStatic; }
     const platform::Markers& Markers() const { return markers; }
@@ -118,6 +120,7 @@ private:
     friend class TypeBuilder;
 
     std::string name;
+    const Type* declaringType = nullptr;
     std::vector<const Type*> parameters;
     bool isStatic = false;
     platform::Markers markers;
@@ -131,12 +134,12 @@ struct EnumRow {
 
 /// How a value of some kind is reached behind a plain pointer. Only the part for the kind is set.
 struct TypeAccess {
-    void (*construct)(void* at) = nullptr;                   ///< none without a parameterless constructor
+    void (*construct)(void* at) = nullptr;  ///< none without a parameterless constructor
     void (*destroy)(void* at) = nullptr;
-    void (*assign)(void* to, const void* from) = nullptr;    ///< none when it cannot be copied
-    bool (*equal)(const void* a, const void* b) = nullptr;   ///< none without an equality of its own
-    std::shared_ptr<void> (*create)() = nullptr;             ///< a new object to share
-    void* (*createUnowned)() = nullptr;                      ///< for scene objects' components, owned by Ref
+    void (*assign)(void* to, const void* from) = nullptr;   ///< none when it cannot be copied
+    bool (*equal)(const void* a, const void* b) = nullptr;  ///< none without an equality of its own
+    std::shared_ptr<void> (*create)() = nullptr;            ///< a new object to share
+    void* (*createUnowned)() = nullptr;                     ///< for scene objects' components, owned by Ref
 
     // Enum
     int64_t (*enumRead)(const void*) = nullptr;
@@ -161,6 +164,13 @@ struct TypeAccess {
     void* (*target)(const void*) = nullptr;
     /// Pointer and Nullable: makes it lead to the object, which is of the Element type; none clears it.
     void (*setTarget)(void*, std::shared_ptr<void>) = nullptr;
+    std::shared_ptr<void> (*share)(const void*) =
+        nullptr;                              ///< Pointer: holds the target, as one of the Element type
+    bool (*isShared)(const void*) = nullptr;  ///< Pointer: whether others hold the same object
+
+    // Reference: what it leads to as the object that it is, whatever interface the field asks for
+    Object* (*referred)(const void*) = nullptr;
+    bool (*refer)(void*, Object*) = nullptr;  ///< false, and nothing changed, for one that is no Element
 
     /// The most derived type of an object behind a pointer to this type, and where it begins.
     std::pair<const std::type_info*, void*> (*mostDerived)(void*) = nullptr;
@@ -202,12 +212,12 @@ public:
     std::span<const Type* const> Arguments() const { return arguments; }  ///< of a generic type
     const std::string& GenericName() const { return name; }               ///< without its arguments
 
-    std::span<const Field> Fields() const;     ///< own ones first, then the base's
-    std::span<const Method> Methods() const;   ///< own ones
+    std::span<const Field> Fields() const;    ///< own ones first, then the base's
+    std::span<const Method> Methods() const;  ///< own ones
     std::span<const EnumRow> Rows() const;
     const platform::Markers& Markers() const;  ///< on exactly this type
     template <class Marker>
-    const Marker* FindInherited() const {      ///< on this type or the nearest base class
+    const Marker* FindInherited() const {  ///< on this type or the nearest base class
         for (auto type = this; type; type = type->base) {
             if (auto found = type->Markers().template Find<Marker>()) return found;
         }
@@ -216,6 +226,8 @@ public:
     std::span<const std::string> FormerNames() const;
 
     const Field* FindField(std::string_view name) const;  ///< by its name, else alias, else a former name
+    /// With exactly these parameters, as stored data names them: a nullable text is a text, an object is one
+    /// whether by pointer or by value.
     const Method* FindMethod(std::string_view name, std::span<const Type* const> parameters) const;
 
     const TypeAccess& Access() const { return access; }

@@ -50,17 +50,17 @@ public:
         requires std::is_base_of_v<Owner, T>
     TypeBuilder& Method(std::string name, Result (Owner::*method)(Args...), Markers... markers) {
         return AddMethod(Parameters<Args...>(), std::move(name), false, std::move(markers)...,
-                                  [method](void* object, Args... args) -> Result {
-                                      return (static_cast<T*>(object)->*method)(std::forward<Args>(args)...);
-                                  });
+                         [method](void* object, Args... args) -> Result {
+                             return (static_cast<T*>(object)->*method)(std::forward<Args>(args)...);
+                         });
     }
     template <class Owner, class Result, class... Args, class... Markers>
         requires std::is_base_of_v<Owner, T>
     TypeBuilder& Method(std::string name, Result (Owner::*method)(Args...) const, Markers... markers) {
         return AddMethod(Parameters<Args...>(), std::move(name), false, std::move(markers)...,
-                                  [method](void* object, Args... args) -> Result {
-                                      return (static_cast<const T*>(object)->*method)(std::forward<Args>(args)...);
-                                  });
+                         [method](void* object, Args... args) -> Result {
+                             return (static_cast<const T*>(object)->*method)(std::forward<Args>(args)...);
+                         });
     }
     template <class Result, class... Args, class... Markers>
     TypeBuilder& Method(std::string name, Result (*function)(Args...), Markers... markers) {
@@ -75,7 +75,8 @@ public:
         description.constructors.push_back(
             {{&TypeOf<Stored<Args>>()...}, [](std::span<const Value> arguments) {
                  return CallWith<Args...>(arguments, std::index_sequence_for<Args...>(), [](auto&&... given) {
-                     return std::shared_ptr<void>(std::make_shared<T>(std::forward<decltype(given)>(given)...));
+                     return std::shared_ptr<void>(
+                         std::make_shared<T>(std::forward<decltype(given)>(given)...));
                  });
              }});
         return *this;
@@ -117,7 +118,8 @@ private:
     }
 
     template <class... Args, size_t... Index, class Call>
-    static auto CallWith([[maybe_unused]] std::span<const Value> arguments, std::index_sequence<Index...>, Call&& call) {
+    static auto CallWith([[maybe_unused]] std::span<const Value> arguments, std::index_sequence<Index...>,
+                         Call&& call) {
         return call(arguments[Index].template As<Stored<Args>>()...);
     }
 
@@ -126,6 +128,7 @@ private:
     TypeBuilder& AddMethod(Parameters<Args...>, std::string name, bool isStatic, Rest... rest) {
         platform::Method method;
         method.name = std::move(name);
+        method.declaringType = &type;
         method.isStatic = isStatic;
         method.parameters = {&TypeOf<Stored<Args>>()...};
         auto each = [&]<class Item>(Item item) {
@@ -178,6 +181,11 @@ private:
     static void Make(Type& type);
     static void MakeRecord(Type& type);
     static constexpr TypeKind IntegerKind();
+    /// So that equal kinds are equal C++ types, too.
+    static constexpr bool IsFixedWidth = std::is_same_v<T, int8_t> || std::is_same_v<T, uint8_t> ||
+                                         std::is_same_v<T, int16_t> || std::is_same_v<T, uint16_t> ||
+                                         std::is_same_v<T, int32_t> || std::is_same_v<T, uint32_t> ||
+                                         std::is_same_v<T, int64_t> || std::is_same_v<T, uint64_t>;
 };
 
 template <class T>
@@ -206,10 +214,14 @@ template <class T>
 constexpr TypeKind TypeStorage<T>::IntegerKind() {
     constexpr bool isSigned = std::is_signed_v<T>;
     switch (sizeof(T)) {
-        case 1: return isSigned ? TypeKind::SByte : TypeKind::Byte;
-        case 2: return isSigned ? TypeKind::Int16 : TypeKind::UInt16;
-        case 4: return isSigned ? TypeKind::Int32 : TypeKind::UInt32;
-        default: return isSigned ? TypeKind::Int64 : TypeKind::UInt64;
+        case 1:
+            return isSigned ? TypeKind::SByte : TypeKind::Byte;
+        case 2:
+            return isSigned ? TypeKind::Int16 : TypeKind::UInt16;
+        case 4:
+            return isSigned ? TypeKind::Int32 : TypeKind::UInt32;
+        default:
+            return isSigned ? TypeKind::Int64 : TypeKind::UInt64;
     }
 }
 
@@ -232,7 +244,9 @@ void TypeStorage<T>::Make(Type& type) {
             access.destroy = [](void* at) { static_cast<T*>(at)->~T(); };
         }
         if constexpr (std::is_copy_assignable_v<T> && !IsA<std::vector, T>::value) {
-            access.assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+            access.assign = [](void* to, const void* from) {
+                *static_cast<T*>(to) = *static_cast<const T*>(from);
+            };
         }
         if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, std::string>) {
             access.equal = [](const void* a, const void* b) {
@@ -245,6 +259,7 @@ void TypeStorage<T>::Make(Type& type) {
         } else if constexpr (std::is_same_v<T, char16_t>) {
             type.kind = TypeKind::Char;
         } else if constexpr (std::is_integral_v<T>) {
+            static_assert(IsFixedWidth, "stored numbers are int8_t to int64_t and uint8_t to uint64_t");
             type.kind = IntegerKind();
         } else if constexpr (std::is_floating_point_v<T>) {
             type.kind = sizeof(T) == 4 ? TypeKind::Single : TypeKind::Double;
@@ -267,7 +282,9 @@ void TypeStorage<T>::Make(Type& type) {
             type.element = &TypeOf<Item>();
             type.arguments = {type.element};
             access.listSize = [](const void* list) { return static_cast<const T*>(list)->size(); };
-            access.listAt = [](void* list, size_t index) -> void* { return &(*static_cast<T*>(list))[index]; };
+            access.listAt = [](void* list, size_t index) -> void* {
+                return &(*static_cast<T*>(list))[index];
+            };
             if constexpr (std::is_default_constructible_v<Item>) {
                 access.listResize = [](void* list, size_t size) { static_cast<T*>(list)->resize(size); };
             }
@@ -282,7 +299,9 @@ void TypeStorage<T>::Make(Type& type) {
             type.element = &TypeOf<typename T::value_type>();
             type.arrayRank = T::Dimensions;
             access.listSize = [](const void* array) { return static_cast<const T*>(array)->size(); };
-            access.listAt = [](void* array, size_t index) -> void* { return &(*static_cast<T*>(array))[index]; };
+            access.listAt = [](void* array, size_t index) -> void* {
+                return &(*static_cast<T*>(array))[index];
+            };
             access.arrayLengths = [](const void* array) -> std::span<const size_t> {
                 return static_cast<const T*>(array)->Lengths();
             };
@@ -320,11 +339,23 @@ void TypeStorage<T>::Make(Type& type) {
             access.setTarget = [](void* at, std::shared_ptr<void> target) {
                 *static_cast<T*>(at) = std::static_pointer_cast<Target>(std::move(target));
             };
+            access.share = [](const void* at) -> std::shared_ptr<void> {
+                return std::const_pointer_cast<std::remove_const_t<Target>>(*static_cast<const T*>(at));
+            };
+            access.isShared = [](const void* at) { return static_cast<const T*>(at)->use_count() > 1; };
         } else if constexpr (IsA<Ref, T>::value) {
             type.kind = TypeKind::Reference;
             type.isNullable = true;
             type.element = &TypeOf<std::remove_pointer_t<decltype(std::declval<T>().Held())>>();
             access.target = [](const void* at) -> void* { return static_cast<const T*>(at)->Get(); };
+            access.referred = [](const void* at) { return static_cast<const T*>(at)->GetObject(); };
+            access.refer = [](void* at, Object* to) {
+                using Target = std::remove_pointer_t<decltype(std::declval<T>().Held())>;
+                auto target = dynamic_cast<Target*>(to);
+                if (to && !target) return false;
+                *static_cast<T*>(at) = T(target);
+                return true;
+            };
         } else if constexpr (IsA<std::optional, T>::value) {
             using Target = typename T::value_type;
             type.kind = TypeKind::Nullable;

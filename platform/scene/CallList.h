@@ -13,16 +13,20 @@ namespace platform {
 ///
 ///     "clicked": [ { "target": "/Menu/Door", "component": "Game.Door", "call": "Open", "argument": 2.5 } ]
 ///
-/// The operation is a described method of the target component, or "SetActive" of the object itself. Without an
-/// argument in the file, and for a raise that carries a value, the method may take that value.
+/// The operation is a described method of the target's component, or "SetActive" of the object itself.
+/// Without an argument in the file, and for a raise that carries a value, the method may take that value.
 class CallList {
 public:
+    static constexpr std::string_view SetActive = "SetActive";
+
     struct Call {
+        static void Describe(TypeBuilder<Call>& type);
         Ref<SceneObject> target;
         Ref<Component> component;  ///< none: the object itself
         std::string operation;
         Value argument;
     };
+    static void Describe(TypeBuilder<CallList>& type);
     std::vector<Call> calls;
 
     /// A call whose target is gone or has no such operation is logged and skipped.

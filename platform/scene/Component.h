@@ -1,6 +1,9 @@
 #pragma once
 
+#include <array>
+#include <span>
 #include <string>
+#include <string_view>
 
 #include "platform/core/Ref.h"
 #include "platform/core/Routine.h"
@@ -8,16 +11,37 @@
 
 namespace platform {
 
+class Component;
 class SceneObject;
 class World;
 
-/// Which callbacks a component class overrides, found out when it is compiled.
+/// What happened to where an object is.
+enum class PlaceChange : uint8_t {
+    Pose,            ///< moved, turned or scaled within its parent
+    Order,           ///< among its siblings
+    Leaving,         ///< is about to get another parent
+    Arrived,         ///< has got it; the local pose is as before
+    ArrivedInPlace,  ///< has got it; the pose in the world is as before
+};
+
+/// Which callbacks a component class overrides.
 struct ComponentCallbacks {
     bool start = false, step = false, frame = false, lateFrame = false;
     bool applicationPause = false, applicationFocus = false, applicationQuit = false;
+    bool placeChange = false;
 
     template <class T>
-    static const ComponentCallbacks& Of();
+    static constexpr ComponentCallbacks Of();
+};
+
+/// What the world knows of a component class, found out when it is compiled.
+struct ComponentClass {
+    const Type& type;
+    Component* (*create)();  ///< none for an abstract class
+    ComponentCallbacks callbacks;
+
+    template <class T>
+    static const ComponentClass& Of();
 };
 
 /// A piece of behaviour on a scene object. Override the callbacks you need, publicly: only those are called.
@@ -36,24 +60,29 @@ public:
     void SetEnabled(bool enabled);
     bool IsActive() const;  ///< enabled, on an object that is active in the hierarchy
 
-    void Destroy();              ///< at the end of the frame
+    void Destroy();  ///< at the end of the frame
     void DestroyAfter(float seconds);
     void DestroyNow();
 
-    /// In this order, each once per occasion. Creation comes with the object's first activity and may find the
-    /// rest of a loaded scene there, but not yet created.
+    /// In this order, each once per occasion. Creation comes with the object's first activity and may find
+    /// the rest of a loaded scene there, but not yet created.
     virtual void OnCreate() {}
     virtual void OnEnable() {}
-    virtual void OnStart() {}      ///< once, before its first step or frame
-    virtual void OnStep() {}       ///< per physics step
+    virtual void OnStart() {}  ///< once, before its first step or frame
+    virtual void OnStep() {}   ///< per physics step
     virtual void OnFrame() {}
     virtual void OnLateFrame() {}  ///< after all routines and delayed calls of the frame
     virtual void OnDisable() {}
-    virtual void OnDestroy() {}    ///< only for one that was created
+    virtual void OnDestroy() {}  ///< only for one that was created
 
+    /// Only while it is active.
     virtual void OnApplicationPause(bool /*isPaused*/) {}
     virtual void OnApplicationFocus(bool /*hasFocus*/) {}
     virtual void OnApplicationQuit() {}
+
+    /// Told within the call that changed it, active or not: of its object and of those below it that have no
+    /// nearer component to tell.
+    virtual void OnPlaceChange(SceneObject& /*object*/, PlaceChange /*change*/) {}
 
     /// Runs a sequence for as long as the object stays active. Refused, with a logged error, on an inactive
     /// object. Returns the same routine, to stop it or to wait for it.
@@ -61,9 +90,10 @@ public:
     void StopRoutine(const Routine& routine);
     void StopAllRoutines();
 
-    /// Calls a described parameterless method after so many scaled seconds, then again and again when asked.
-    /// Goes on while the component is disabled or its object inactive.
-    void CallLater(std::string method, float seconds, float repeatEvery = 0);
+    /// Calls a described parameterless method after so many scaled seconds, in the next frame at the
+    /// earliest, then again and again when asked, at most once per frame. Goes on while the component is
+    /// disabled or its object inactive.
+    void CallLater(std::string_view method, float seconds, float repeatEvery = 0);
     void CancelCalls(std::string_view method);
     void CancelCalls();
     bool HasPendingCall(std::string_view method) const;
@@ -72,22 +102,39 @@ private:
     friend class SceneObject;
     friend class World;
     friend class FrameLists;
+    friend class ComponentList;
+    friend class DelayedCalls;
+    friend class CallList;
+    friend class SceneReader;
+    friend class ObjectCopier;
 
-    SceneObject* owner = nullptr;
-    const Type* type = nullptr;
-    const ComponentCallbacks* callbacks = nullptr;
+    enum class Stage : uint8_t { New, Creating, Created, Ending };
+
+    const platform::Type& Type() const { return kind->type; }
+    void* Described() { return dynamic_cast<void*>(this); }  ///< as an object of its Type()
+    Value Invoke(const Method& method, std::span<const Value> arguments);
+    /// With the value, when the method takes one; false when there is none of either kind.
+    bool CallByName(std::string_view method, const Value& value);
+
+    void Settle();  ///< makes it what its object's activity and its own enabling ask for
+    void End();     ///< its last callbacks
+    void Bury();    ///< from here on it reads as none
+
+    Ref<SceneObject> owner;
+    const ComponentClass* kind = nullptr;
     RoutineOwner routines;
+    std::array<uint32_t, 4> places{~0u, ~0u, ~0u, ~0u};  ///< in each of the FrameLists
+    Stage stage = Stage::New;
     bool isEnabled = true;
-    bool isCreated = false;
     bool isRunning = false;  ///< between OnEnable and OnDisable
     bool isStarted = false;
 };
 
 template <class T>
-const ComponentCallbacks& ComponentCallbacks::Of() {
+constexpr ComponentCallbacks ComponentCallbacks::Of() {
     using Plain = void (Component::*)();
     using WithFlag = void (Component::*)(bool);
-    static constexpr ComponentCallbacks callbacks{
+    return {
         !std::is_same_v<decltype(&T::OnStart), Plain>,
         !std::is_same_v<decltype(&T::OnStep), Plain>,
         !std::is_same_v<decltype(&T::OnFrame), Plain>,
@@ -95,15 +142,32 @@ const ComponentCallbacks& ComponentCallbacks::Of() {
         !std::is_same_v<decltype(&T::OnApplicationPause), WithFlag>,
         !std::is_same_v<decltype(&T::OnApplicationFocus), WithFlag>,
         !std::is_same_v<decltype(&T::OnApplicationQuit), Plain>,
+        !std::is_same_v<decltype(&T::OnPlaceChange), void (Component::*)(SceneObject&, PlaceChange)>,
     };
-    return callbacks;
 }
 
-/// Registers a component class, so that scenes, copies and configuration can make one by its type.
+template <class T>
+const ComponentClass& ComponentClass::Of() {
+    static const ComponentClass kind{
+        TypeOf<T>(),
+        [] {
+            if constexpr (std::is_default_constructible_v<T>) {
+                return +[]() -> Component* { return new T(); };
+            } else {
+                return nullptr;
+            }
+        }(),
+        ComponentCallbacks::Of<T>(),
+    };
+    return kind;
+}
+
+/// Registers a component class, so that scenes, copies and configuration can make one by its type. Its
+/// parents are its base class, when that has described fields or methods, and its interfaces.
 template <class T, class... Parents>
 void AddComponent(TypeRegistry& types, std::string fullName) {
     types.Add<T, Parents...>(std::move(fullName));
-    TypeBuilder<T>(TypeStorage<T>::Get()).With(&ComponentCallbacks::Of<T>());
+    TypeBuilder<T>(TypeStorage<T>::Get()).With(&ComponentClass::Of<T>());
 }
 
 }  // namespace platform

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <memory>
+#include <cstdint>
 #include <span>
 #include <string>
 #include <string_view>
@@ -12,10 +12,31 @@
 namespace platform {
 
 class Scene;
+class SceneObject;
 class World;
 
-/// A thing in a scene: a name, a place among others, and components that give it behaviour. Its scene owns it;
-/// refer to it with Ref. Made by World::Create(), by copying, or by loading a scene.
+/// Objects below the same parent, in order. Removing leaves a gap that closes at the next look, so removing
+/// many costs no more than one walk.
+class Siblings {
+public:
+    std::span<SceneObject* const> All() const {
+        if (hasGaps) CloseGaps();
+        return objects;
+    }
+    void Add(SceneObject& object);
+    void Remove(const SceneObject& object);
+    void Move(SceneObject& object, int place);  ///< clamped to the ends
+    std::vector<SceneObject*> TakeAll();
+
+private:
+    void CloseGaps() const;
+    void Number() const;
+    mutable std::vector<SceneObject*> objects;
+    mutable bool hasGaps = false;
+};
+
+/// A thing in a scene: a name, a place among others, and components that give it behaviour. Its scene owns
+/// it; refer to it with Ref. Made by World::Create(), by copying, or by loading a scene.
 class SceneObject final : public Object {
 public:
     ~SceneObject() override;
@@ -25,24 +46,25 @@ public:
     const std::string& Tag() const { return tag; }
     void SetTag(std::string value) { tag = std::move(value); }
     int Layer() const { return layer; }  ///< 0 to 31, see Layers
-    void SetLayer(int value);
+    void SetLayer(int value);            ///< throws ArgumentOutOfRangeError for another
 
     bool IsActiveSelf() const { return isActiveSelf; }
     bool IsActive() const { return isActive; }  ///< with everything above it
     void SetActive(bool active);
 
-    Scene* InScene() const { return scene; }
+    Scene* InScene() const { return scene; }  ///< none once it is destroyed
     platform::World& World() const { return world; }
     void KeepThroughLoads();  ///< moves it, as a root, to the scene that no load removes
 
     // Hierarchy
     SceneObject* Parent() const { return parent; }
+    /// Last among the new siblings; none makes it a root. Throws ArgumentError for a parent below itself.
     void SetParent(SceneObject* value, bool keepWorldPose = true);
-    std::span<SceneObject* const> Children() const { return children; }
+    std::span<SceneObject* const> Children() const { return children.All(); }
     int PlaceAmongSiblings() const;
     void SetPlaceAmongSiblings(int place);  ///< clamped to the ends
     SceneObject& Root();
-    bool IsBelow(const SceneObject& other) const;  ///< or the same
+    bool IsBelow(const SceneObject& other) const;         ///< or the same
     SceneObject* FindChild(std::string_view path) const;  ///< names joined by "/"; inactive ones count
 
     // Pose
@@ -86,19 +108,30 @@ public:
 
 private:
     friend class platform::World;
-    friend class Scene;
     friend class Component;
     friend class ObjectCopier;
+    friend class SceneReader;
+    friend class Siblings;
 
     SceneObject(platform::World& world, std::string name);
-    Component* Attach(Component* component, const Type& type, const ComponentCallbacks& callbacks);
+    void Attach(Ref<Component> component, const ComponentClass& kind);  ///< not yet created
+    void Place(SceneObject* newParent, Scene& newScene);
+    Siblings& AmongSiblings() const;
+    void MoveToScene(Scene& value);
+    void SettleActivity();
+    void SpreadActivity();
+    void MarkEnding();
+    void Bury();
+    void PoseChanged();
+    void TellPlace(PlaceChange change);
+    void FollowPlace(Component* value, const Component* before);
 
     /// Visits this object and those below it in hierarchy order until the visitor returns true.
     template <class Visitor>
     bool Visit(bool withInactive, Visitor&& visitor) const {
         if (!withInactive && !isActive) return false;
         if (visitor(*this)) return true;
-        for (auto child : children) {
+        for (auto child : children.All()) {
             if (child->Visit(withInactive, visitor)) return true;
         }
         return false;
@@ -111,30 +144,34 @@ private:
     int layer = 0;
     bool isActiveSelf = true;
     bool isActive = false;
+    bool isEnding = false;  ///< its last callbacks run
 
     SceneObject* parent = nullptr;
-    std::vector<SceneObject*> children;  ///< held through Hold()
+    Siblings children;
+    uint32_t place = 0;  ///< among its siblings
     std::vector<Ref<Component>> components;
+    Component* placeFollower = nullptr;  ///< the nearest one here or above that overrides OnPlaceChange()
 
+    // A current pose means that those above are current too, so a change has to mark only current ones.
+    mutable bool isPoseCurrent = false;
+    mutable uint32_t poseVersion = 1;
     Vector3 position;
     Quaternion rotation;
     Vector3 scale{1, 1, 1};
     mutable Matrix4 toWorld;
-    mutable bool isPoseCurrent = false;
-    mutable uint32_t poseVersion = 0;
 };
 
 template <class T>
 T* SceneObject::Add() {
     auto component = new T();
-    Attach(component, TypeOf<T>(), ComponentCallbacks::Of<T>());
+    Attach(component, ComponentClass::Of<T>());
+    component->Settle();
     return component;
 }
 
 template <class T>
 T* SceneObject::Find() const {
     for (auto& component : components) {
-        if (!component) continue;
         if (auto found = dynamic_cast<T*>(component.Held())) return found;
     }
     return nullptr;
@@ -144,7 +181,6 @@ template <class T>
 std::vector<T*> SceneObject::FindAll() const {
     std::vector<T*> all;
     for (auto& component : components) {
-        if (!component) continue;
         if (auto found = dynamic_cast<T*>(component.Held())) all.push_back(found);
     }
     return all;
@@ -169,8 +205,9 @@ template <class T>
 std::vector<T*> SceneObject::FindAllBelow(bool withInactive) const {
     std::vector<T*> all;
     Visit(withInactive, [&](const SceneObject& object) {
-        auto here = object.FindAll<T>();
-        all.insert(all.end(), here.begin(), here.end());
+        for (auto& component : object.components) {
+            if (auto found = dynamic_cast<T*>(component.Held())) all.push_back(found);
+        }
         return false;
     });
     return all;

@@ -1,0 +1,42 @@
+#include "platform/scene/CallList.h"
+
+#include "platform/core/EngineLog.h"
+
+namespace platform {
+namespace {
+
+bool RunOnObject(const CallList::Call& call, const Value& argument) {
+    if (call.operation != CallList::SetActive || !argument.Is<bool>()) return false;
+    call.target->SetActive(argument.As<bool>());
+    return true;
+}
+
+}  // namespace
+
+void CallList::Describe(TypeBuilder<CallList>& type) { type.Field("calls", &CallList::calls); }
+
+void CallList::Call::Describe(TypeBuilder<Call>& type) {
+    type.Field("target", &Call::target)
+        .Field("component", &Call::component)
+        .Field("operation", &Call::operation)
+        .Field("argument", &Call::argument);
+}
+
+void CallList::Run(const Value& carried) const {
+    for (auto& call : std::vector(calls)) {  // a call may change the list
+        if (!call.target || (call.component.Held() && !call.component)) {
+            EngineLog::Warning("The target of the call '" + call.operation + "' is gone.");
+            continue;
+        }
+        auto& argument = call.argument.IsNull() ? carried : call.argument;
+        auto isRun = call.component ? call.component->CallByName(call.operation, argument)
+                                    : RunOnObject(call, argument);
+        if (!isRun) {
+            EngineLog::Error(
+                "'" + call.target->Name() + "' has no operation '" + call.operation + "' to call.",
+                call.target);
+        }
+    }
+}
+
+}  // namespace platform

@@ -1,0 +1,118 @@
+#include "platform/scene/Component.h"
+
+#include "platform/core/EngineLog.h"
+#include "platform/scene/WorldParts.h"
+
+namespace platform {
+
+Component::~Component() = default;
+
+platform::World& Component::World() const { return owner->World(); }
+
+bool Component::IsActive() const { return isEnabled && owner->IsActive() && !IsDestroyed(); }
+
+void Component::SetEnabled(bool enabled) {
+    isEnabled = enabled;
+    Settle();
+}
+
+void Component::Settle() {
+    if (IsDestroyed() || !owner) return;
+    if (stage == Stage::New && owner->IsActive()) {
+        stage = Stage::Creating;
+        CallBack(*this, "OnCreate", [this] { OnCreate(); });
+        if (stage == Stage::Creating) stage = Stage::Created;
+    }
+    auto mayRun = owner->IsActive() && stage != Stage::Ending;
+    if (isRunning != (mayRun && isEnabled && stage == Stage::Created)) {
+        isRunning = !isRunning;
+        if (isRunning) {
+            World().parts->frameLists.Join(*this);
+            CallBack(*this, "OnEnable", [this] { OnEnable(); });
+        } else {
+            World().parts->frameLists.Leave(*this);
+            CallBack(*this, "OnDisable", [this] { OnDisable(); });
+        }
+    }
+    if (!owner->IsActive() || stage == Stage::Ending) routines.StopAll();
+}
+
+void Component::End() {
+    if (stage == Stage::Ending || IsDestroyed()) return;
+    auto wasCreated = stage != Stage::New;
+    stage = Stage::Ending;
+    Settle();
+    if (wasCreated) CallBack(*this, "OnDestroy", [this] { OnDestroy(); });
+}
+
+void Component::Bury() {
+    MarkDestroyed();
+    auto& parts = *World().parts;
+    parts.calls.Cancel(*this);
+    parts.destroyed.push_back(this);
+}
+
+void Component::Destroy() { DestroyAfter(0); }
+
+void Component::DestroyAfter(float seconds) {
+    if (IsDestroyed()) return;
+    auto& world = World();
+    world.parts->marked.Add(world.clock.Time() + std::max(0.0f, seconds), {nullptr, this});
+}
+
+void Component::DestroyNow() {
+    if (stage == Stage::Ending || IsDestroyed()) return;
+    End();
+    if (IsDestroyed()) return;  // with its object, by one of its last callbacks
+    std::erase_if(owner->components, [this](auto& component) { return component.Held() == this; });
+    auto above = owner->Parent();
+    owner->FollowPlace(above ? above->placeFollower : nullptr, this);
+    Bury();
+}
+
+Routine Component::StartRoutine(Routine routine) {
+    if (owner->IsActive() && stage != Stage::Ending && !IsDestroyed()) {
+        World().parts->routines.Start(routines, routine);
+    } else {
+        EngineLog::Error("A routine cannot start: '" + owner->Name() + "' is inactive.", this);
+    }
+    return routine;
+}
+
+void Component::StopRoutine(const Routine& routine) { RoutineRunner::Stop(routine); }
+void Component::StopAllRoutines() { routines.StopAll(); }
+
+void Component::CallLater(std::string_view name, float seconds, float repeatEvery) {
+    if (IsDestroyed()) return;
+    auto& world = World();
+    if (auto method = Type().FindMethod(name, {})) {
+        world.parts->calls.Add(*this, *method, world.clock.Time(), seconds, repeatEvery);
+    } else {
+        EngineLog::Error(Type().Name() + " has no parameterless method '" + std::string(name) + "' to call.",
+                         this);
+    }
+}
+
+void Component::CancelCalls(std::string_view method) { World().parts->calls.Cancel(*this, method); }
+void Component::CancelCalls() { World().parts->calls.Cancel(*this); }
+bool Component::HasPendingCall(std::string_view method) const {
+    return World().parts->calls.Has(*this, method);
+}
+
+bool Component::CallByName(std::string_view name, const Value& value) {
+    if (auto valueType = value.Type()) {
+        if (auto method = Type().FindMethod(name, {&valueType, 1})) {
+            Invoke(*method, {&value, 1});
+            return true;
+        }
+    }
+    auto method = Type().FindMethod(name, {});
+    if (method) Invoke(*method, {});
+    return method != nullptr;
+}
+
+Value Component::Invoke(const Method& method, std::span<const Value> arguments) {
+    return method.Invoke(Type().Cast(Described(), method.DeclaringType()), arguments);
+}
+
+}  // namespace platform

@@ -1,0 +1,86 @@
+#include "platform/scene/DelayedCalls.h"
+
+#include <cmath>
+#include <limits>
+
+#include "platform/scene/FrameLists.h"
+
+namespace platform {
+namespace {
+
+/// Never within the same frame, and not before time has moved on.
+double After(double now, double due) {
+    return due > now ? due : std::nextafter(now, std::numeric_limits<double>::infinity());
+}
+
+}  // namespace
+
+void DelayedCalls::Add(Component& component, const Method& method, double now, float seconds,
+                       float repeatEvery) {
+    Call call{++added, &method, After(now, now + seconds), repeatEvery};
+    pending[&component].push_back(call);
+    ++pendingCount;
+    Queue(component, call);
+}
+
+void DelayedCalls::Queue(Component& component, const Call& call) {
+    turns.Add(call.due, {&component, call.id});
+    // Whoever keeps putting off a call must not fill the queue with cancelled ones.
+    if (turns.Size() > pendingCount * 2 + 100)
+        turns.RemoveIf([this](const Turn& turn) { return !Find(turn); });
+}
+
+DelayedCalls::Call* DelayedCalls::Find(const Turn& turn) {
+    auto calls = pending.find(turn.component);
+    if (calls == pending.end()) return nullptr;
+    auto found = std::ranges::find(calls->second, turn.id, &Call::id);
+    return found == calls->second.end() ? nullptr : &*found;
+}
+
+void DelayedCalls::Cancel(const Component& component, std::string_view method) {
+    auto calls = pending.find(&component);
+    if (calls == pending.end()) return;
+    pendingCount -=
+        std::erase_if(calls->second, [&](const Call& call) { return call.method->Name() == method; });
+    if (calls->second.empty()) pending.erase(calls);
+}
+
+void DelayedCalls::Cancel(const Component& component) {
+    if (pending.empty()) return;
+    auto calls = pending.find(&component);
+    if (calls == pending.end()) return;
+    pendingCount -= calls->second.size();
+    pending.erase(calls);
+}
+
+bool DelayedCalls::Has(const Component& component, std::string_view method) const {
+    auto calls = pending.find(&component);
+    if (calls == pending.end()) return false;
+    return std::ranges::any_of(calls->second,
+                               [&](const Call& call) { return call.method->Name() == method; });
+}
+
+void DelayedCalls::RunDue(double now) {
+    while (auto turn = turns.TakeDue(now)) {
+        auto call = Find(*turn);
+        if (!call) continue;
+        auto& component = *turn->component;
+        auto method = call->method;
+        if (call->repeatEvery > 0) {
+            call->due = After(now, call->due + call->repeatEvery);
+            Queue(component, *call);
+        } else {
+            Forget(*turn);
+        }
+        CallBack(component, method->Name().c_str(), [&] { component.Invoke(*method, {}); });
+    }
+}
+
+void DelayedCalls::Forget(const Turn& turn) {
+    auto calls = pending.find(turn.component);
+    std::erase_if(calls->second, [&](const Call& call) { return call.id == turn.id; });
+    if (calls->second.empty()) pending.erase(calls);
+    --pendingCount;
+}
+
+}  // namespace platform

@@ -1,0 +1,95 @@
+#include "platform/scene/FrameLists.h"
+
+#include "platform/core/EngineLog.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform {
+namespace {
+
+constexpr uint32_t Nowhere = ~0u;
+
+}  // namespace
+
+void ComponentList::Add(Component& component) {
+    component.places[number] = static_cast<uint32_t>(components.size());
+    components.push_back(&component);
+}
+
+void ComponentList::Remove(Component& component) {
+    auto& place = component.places[number];
+    if (place == Nowhere) return;
+    components[place] = nullptr;
+    place = Nowhere;
+    ++gaps;
+}
+
+bool ComponentList::Has(const Component& component) const { return component.places[number] != Nowhere; }
+
+void ComponentList::CloseGaps() {
+    if (gaps * 4 <= components.size()) return;
+    std::erase(components, nullptr);
+    for (size_t i = 0; i < components.size(); ++i) components[i]->places[number] = static_cast<uint32_t>(i);
+    gaps = 0;
+}
+
+Component* ComponentList::TakeFirst() {
+    while (first < components.size()) {
+        auto component = components[first++];
+        if (!component) continue;
+        component->places[number] = Nowhere;
+        return component;
+    }
+    components.clear();
+    first = gaps = 0;
+    return nullptr;
+}
+
+void FrameLists::Join(Component& component) {
+    auto& wants = component.kind->callbacks;
+    if (wants.start || wants.step || wants.frame || wants.lateFrame) joining.Add(component);
+}
+
+void FrameLists::Leave(Component& component) {
+    for (auto list : {&joining, &steps, &frames, &lateFrames}) list->Remove(component);
+}
+
+void FrameLists::RunStarts() {
+    for (auto list : {&steps, &frames, &lateFrames}) list->CloseGaps();
+    while (auto component = joining.TakeFirst()) {
+        auto& wants = component->kind->callbacks;
+        if (wants.start && !component->isStarted) {
+            component->isStarted = true;
+            CallBack(*component, "OnStart", [&] { component->OnStart(); });
+            // It may have been disabled meanwhile, or even enabled again and be waiting for its next turn.
+            if (!component->isRunning || joining.Has(*component)) continue;
+        }
+        if (wants.step) steps.Add(*component);
+        if (wants.frame) frames.Add(*component);
+        if (wants.lateFrame) lateFrames.Add(*component);
+    }
+}
+
+void FrameLists::RunSteps() {
+    steps.ForEach("OnStep", [](Component& component) { component.OnStep(); });
+}
+void FrameLists::RunFrames() {
+    frames.ForEach("OnFrame", [](Component& component) { component.OnFrame(); });
+}
+void FrameLists::RunLateFrames() {
+    lateFrames.ForEach("OnLateFrame", [](Component& component) { component.OnLateFrame(); });
+}
+
+void LogFailure(Component& component, const char* callback) {
+    std::string reason = "unknown error";
+    try {
+        throw;
+    } catch (const std::exception& error) {
+        reason = error.what();
+    } catch (...) {
+    }
+    EngineLog::Error("Error in " + RuntimeTypeOf(component).Name() + "." + callback + " of '" +
+                         component.Owner().Name() + "': " + reason,
+                     &component);
+}
+
+}  // namespace platform

@@ -1,0 +1,322 @@
+#include "platform/scene/SceneObject.h"
+
+#include "platform/core/EngineLog.h"
+#include "platform/scene/WorldParts.h"
+
+namespace platform {
+
+// Siblings
+
+void Siblings::Add(SceneObject& object) {
+    object.place = static_cast<uint32_t>(objects.size());
+    objects.push_back(&object);
+}
+
+void Siblings::Remove(const SceneObject& object) {
+    objects[object.place] = nullptr;
+    hasGaps = true;
+}
+
+void Siblings::Move(SceneObject& object, int place) {
+    CloseGaps();
+    auto to = std::clamp(place, 0, static_cast<int>(objects.size()) - 1);
+    auto from = objects.begin() + object.place;
+    if (auto target = objects.begin() + to; from < target) {
+        std::rotate(from, from + 1, target + 1);
+    } else {
+        std::rotate(target, from, from + 1);
+    }
+    Number();
+}
+
+std::vector<SceneObject*> Siblings::TakeAll() {
+    CloseGaps();
+    return std::exchange(objects, {});
+}
+
+void Siblings::CloseGaps() const {
+    if (!hasGaps) return;
+    std::erase(objects, nullptr);
+    hasGaps = false;
+    Number();
+}
+
+void Siblings::Number() const {
+    for (size_t i = 0; i < objects.size(); ++i) objects[i]->place = static_cast<uint32_t>(i);
+}
+
+// Name and activity
+
+SceneObject::SceneObject(platform::World& world, std::string name) : world(world), name(std::move(name)) {}
+SceneObject::~SceneObject() = default;
+
+void SceneObject::SetLayer(int value) {
+    if (value < 0 || value > 31) throw ArgumentOutOfRangeError("layer", "Layers go from 0 to 31.");
+    layer = value;
+}
+
+void SceneObject::SetActive(bool active) {
+    if (active == isActiveSelf || IsDestroyed()) return;
+    isActiveSelf = active;
+    SettleActivity();
+}
+
+void SceneObject::SettleActivity() {
+    ComponentWalk walk(world.parts->called);
+    SpreadActivity();
+    walk.ForEach([](Component& component) { component.Settle(); });
+}
+
+/// All objects below know of their new activity before any of their components hears of it.
+void SceneObject::SpreadActivity() {
+    auto isAboveActive = parent ? parent->isActive : scene->IsLoaded();
+    auto value = isActiveSelf && isAboveActive && !isEnding;
+    if (value == isActive) return;
+    isActive = value;
+    for (auto& component : components) world.parts->called.push_back(component.Held());
+    for (auto child : children.All()) child->SpreadActivity();
+}
+
+// Hierarchy
+
+Siblings& SceneObject::AmongSiblings() const { return parent ? parent->children : scene->roots; }
+
+void SceneObject::SetParent(SceneObject* value, bool keepWorldPose) {
+    value = Living(value);
+    if (IsDestroyed() || value == parent) return;
+    if (isEnding || (value && value->isEnding)) {
+        EngineLog::Error("'" + name + "' cannot get another parent while one of them is being destroyed.",
+                         this);
+        return;
+    }
+    if (value && value->IsBelow(*this)) throw ArgumentError("'" + name + "' cannot be placed below itself.");
+
+    auto oldPosition = Position();
+    auto oldRotation = Rotation();
+    auto oldScale = Scale();
+    TellPlace(PlaceChange::Leaving);
+    Place(value, value ? *value->scene : *scene);
+    if (keepWorldPose) {
+        SetPosition(oldPosition);
+        SetRotation(oldRotation);
+        auto above = value ? value->Scale() : Vector3{1, 1, 1};
+        auto share = [](float part, float whole) { return whole != 0 ? part / whole : part; };
+        SetLocalScale({share(oldScale.x, above.x), share(oldScale.y, above.y), share(oldScale.z, above.z)});
+    }
+    TellPlace(keepWorldPose ? PlaceChange::ArrivedInPlace : PlaceChange::Arrived);
+    SettleActivity();
+}
+
+void SceneObject::KeepThroughLoads() {
+    if (IsDestroyed() || isEnding) return;
+    SetParent(nullptr);
+    Place(nullptr, *world.KeptScene());
+    SettleActivity();
+}
+
+void SceneObject::Place(SceneObject* newParent, Scene& newScene) {
+    AmongSiblings().Remove(*this);
+    FollowPlace(newParent ? newParent->placeFollower : nullptr, parent ? parent->placeFollower : nullptr);
+    parent = newParent;
+    if (scene != &newScene) MoveToScene(newScene);
+    AmongSiblings().Add(*this);
+    PoseChanged();
+}
+
+void SceneObject::MoveToScene(Scene& value) {
+    scene = &value;
+    for (auto child : children.All()) child->MoveToScene(value);
+}
+
+int SceneObject::PlaceAmongSiblings() const {
+    if (IsDestroyed()) return 0;
+    AmongSiblings().All();
+    return static_cast<int>(place);
+}
+
+void SceneObject::SetPlaceAmongSiblings(int value) {
+    if (IsDestroyed() || value == PlaceAmongSiblings()) return;
+    AmongSiblings().Move(*this, value);
+    TellPlace(PlaceChange::Order);
+}
+
+SceneObject& SceneObject::Root() {
+    auto object = this;
+    while (object->parent) object = object->parent;
+    return *object;
+}
+
+bool SceneObject::IsBelow(const SceneObject& other) const {
+    for (auto object = this; object; object = object->parent) {
+        if (object == &other) return true;
+    }
+    return false;
+}
+
+SceneObject* SceneObject::FindChild(std::string_view path) const {
+    auto slash = path.find('/');
+    auto first = path.substr(0, slash);
+    for (auto child : children.All()) {
+        if (child->name != first) continue;
+        if (slash == std::string_view::npos) return child;
+        if (auto found = child->FindChild(path.substr(slash + 1))) return found;
+    }
+    return nullptr;
+}
+
+// Pose
+
+void SceneObject::PoseChanged() {
+    if (!isPoseCurrent) return;
+    isPoseCurrent = false;
+    ++poseVersion;
+    for (auto child : children.All()) child->PoseChanged();
+}
+
+void SceneObject::TellPlace(PlaceChange change) {
+    if (!placeFollower) return;
+    CallBack(*placeFollower, "OnPlaceChange", [&] { placeFollower->OnPlaceChange(*this, change); });
+}
+
+/// Down to where a nearer component follows.
+void SceneObject::FollowPlace(Component* value, const Component* before) {
+    if (placeFollower != before || value == before) return;
+    placeFollower = value;
+    for (auto child : children.All()) child->FollowPlace(value, before);
+}
+
+void SceneObject::SetLocalPosition(const Vector3& value) {
+    if (position == value) return;
+    position = value;
+    PoseChanged();
+    TellPlace(PlaceChange::Pose);
+}
+
+void SceneObject::SetLocalRotation(const Quaternion& value) {
+    if (rotation == value) return;
+    rotation = value;
+    PoseChanged();
+    TellPlace(PlaceChange::Pose);
+}
+
+void SceneObject::SetLocalScale(const Vector3& value) {
+    if (scale == value) return;
+    scale = value;
+    PoseChanged();
+    TellPlace(PlaceChange::Pose);
+}
+
+const Matrix4& SceneObject::ToWorld() const {
+    if (!isPoseCurrent) {
+        toWorld = Matrix4::FromPose(position, rotation, scale);
+        if (parent) toWorld = parent->ToWorld() * toWorld;
+        isPoseCurrent = true;
+    }
+    return toWorld;
+}
+
+uint32_t SceneObject::PoseVersion() const {
+    ToWorld();  // only a current pose notices the next change
+    return poseVersion;
+}
+
+Vector3 SceneObject::Position() const {
+    if (!parent) return position;
+    auto& m = ToWorld().m;
+    return {m[12], m[13], m[14]};
+}
+
+Quaternion SceneObject::Rotation() const {
+    auto result = rotation;
+    for (auto above = parent; above; above = above->parent) result = above->rotation * result;
+    return result;
+}
+
+Vector3 SceneObject::Scale() const {
+    auto result = scale;
+    for (auto above = parent; above; above = above->parent) {
+        auto& by = above->scale;
+        if (by.x != by.y || by.y != by.z) {  // what it does depends on how this object is turned
+            auto& m = ToWorld().m;
+            auto back = Rotation().Inverse();
+            return {(back * Vector3{m[0], m[1], m[2]}).x, (back * Vector3{m[4], m[5], m[6]}).y,
+                    (back * Vector3{m[8], m[9], m[10]}).z};
+        }
+        result = result * by.x;
+    }
+    return result;
+}
+
+void SceneObject::SetPosition(const Vector3& value) {
+    SetLocalPosition(parent ? parent->ToWorld().Inverse().Apply(value) : value);
+}
+
+void SceneObject::SetRotation(const Quaternion& value) {
+    SetLocalRotation(parent ? parent->Rotation().Inverse() * value : value);
+}
+
+// Components
+
+Component* SceneObject::Add(const Type& type) {
+    auto marker = type.Markers().Find<const ComponentClass*>();
+    if (!marker || !(*marker)->create) {
+        throw NotSupportedError("Type '" + type.FullName() + "' is no component that can be added.");
+    }
+    auto component = (*marker)->create();
+    Attach(component, **marker);
+    component->Settle();
+    return component;
+}
+
+void SceneObject::Attach(Ref<Component> component, const ComponentClass& kind) {
+    if (IsDestroyed()) throw ArgumentError("'" + name + "' is destroyed and takes no component.");
+    component->owner = this;
+    component->kind = &kind;
+    if (kind.callbacks.placeChange) FollowPlace(component.Held(), placeFollower);
+    components.push_back(std::move(component));
+}
+
+// Destruction
+
+void SceneObject::Destroy() { DestroyAfter(0); }
+
+void SceneObject::DestroyAfter(float seconds) {
+    if (!IsDestroyed())
+        world.parts->marked.Add(world.clock.Time() + std::max(0.0f, seconds), {this, nullptr});
+}
+
+void SceneObject::DestroyNow() {
+    if (isEnding || IsDestroyed()) return;
+    MarkEnding();
+    SettleActivity();
+    {
+        ComponentWalk walk(world.parts->called);
+        Visit(true, [this](const SceneObject& object) {
+            for (auto& component : object.components) world.parts->called.push_back(component.Held());
+            return false;
+        });
+        walk.ForEach([](Component& component) { component.End(); });
+    }
+    if (IsDestroyed()) return;  // with something above it, by one of the last callbacks
+    AmongSiblings().Remove(*this);
+    Bury();
+}
+
+void SceneObject::MarkEnding() {
+    isEnding = true;
+    for (auto child : children.All()) child->MarkEnding();
+}
+
+void SceneObject::Bury() {
+    MarkDestroyed();
+    placeFollower = nullptr;
+    for (auto& component : components) component->Bury();
+    components.clear();
+    for (auto child : children.TakeAll()) child->Bury();
+    parent = nullptr;
+    scene = nullptr;
+    world.parts->destroyed.push_back(this);
+    LetGo();  // of what World::Make() holds
+}
+
+}  // namespace platform

@@ -1,0 +1,306 @@
+#include "platform/scene/SceneReader.h"
+
+#include <nlohmann/json.hpp>
+#include <unordered_map>
+
+#include "platform/scene/CallList.h"
+#include "platform/scene/DataReader.h"
+#include "platform/scene/Layers.h"
+#include "platform/scene/ObjectCopier.h"
+#include "platform/scene/WorldParts.h"
+
+namespace platform {
+
+/// Builds the objects of one file; first all of them, then what leads from one to another.
+class SceneReader {
+public:
+    SceneReader(World& world, Scene& scene, std::string file)
+        : world(world),
+          scene(scene),
+          place(std::move(file)),
+          data(place, [this](auto& type, auto& from, void* at) { return ReadSpecial(type, from, at); }) {}
+
+    void ReadScene(std::string_view text);
+    SceneObject* ReadTemplate(std::string_view text);
+
+private:
+    /// A reference or a call: found when all objects are there.
+    struct Pending {
+        std::string place;
+        SceneObject* object;
+        const Type* type;
+        Json from;
+        void* at;
+    };
+
+    template <class Build>
+    void ReadWhole(std::string_view text, Build build);
+    Json Parse(std::string_view text) const;
+
+    void ReadObjects(const Json& from, SceneObject* parent);
+    SceneObject* ReadObject(const Json& from, SceneObject* parent);
+    SceneObject* NewObject(const Json& from, const std::string& name, SceneObject* parent);
+    void ReadLayer(const Json& from, SceneObject& object);
+    void ReadComponents(const Json& from, SceneObject& object);
+    void ReadComponent(const Json& from, SceneObject& object, std::vector<Component*>& fromTemplate);
+    const ComponentClass& FindClass(const std::string& typeName) const;
+
+    bool ReadSpecial(const Type& type, const Json& from, void* at);
+    void ReadAsset(const World::AssetReader& read, const Type& type, const Json& from, void* at);
+    void FindReference(const Type& type, const Json& from, void* at);
+    void FindCall(const Json& from, CallList::Call& call);
+    Value FindArgument(const Component& target, const std::string& operation, const Json& from);
+    SceneObject& FindObject(const std::string& path);
+
+    World& world;
+    Scene& scene;
+    FilePlace place;
+    DataReader data;
+    SceneObject* current = nullptr;  ///< whose components are being read
+    std::vector<SceneObject*> roots;
+    std::vector<Pending> pending;
+    bool isComplete = false;
+    std::unordered_map<std::string, SceneObject*> byPath;  ///< filled when first asked
+};
+
+void ReadScene(World& world, Scene& scene, const std::string& name, std::string_view text) {
+    SceneReader(world, scene, "Scene '" + name + "'").ReadScene(text);
+}
+
+SceneObject* ReadTemplate(World& world, Scene& scene, const std::string& name, std::string_view text) {
+    return SceneReader(world, scene, "Template '" + name + "'").ReadTemplate(text);
+}
+
+void SceneReader::ReadScene(std::string_view text) {
+    ReadWhole(text, [this](const Json& file) {
+        data.AllowOnly(file, {"objects"});
+        if (auto objects = file.find("objects"); objects != file.end()) ReadObjects(*objects, nullptr);
+    });
+}
+
+SceneObject* SceneReader::ReadTemplate(std::string_view text) {
+    ReadWhole(text, [this](const Json& file) { ReadObject(file, nullptr); });
+    return roots.front();
+}
+
+template <class Build>
+void SceneReader::ReadWhole(std::string_view text, Build build) {
+    try {
+        build(Parse(text));
+        isComplete = true;
+        for (auto& one : pending) {
+            place.GoTo(one.place);
+            current = one.object;
+            ReadSpecial(*one.type, one.from, one.at);
+        }
+    } catch (...) {
+        for (auto root : roots) root->DestroyNow();
+        throw;
+    }
+}
+
+Json SceneReader::Parse(std::string_view text) const {
+    try {
+        return Json::parse(text, nullptr, true, true);
+    } catch (const Json::exception& error) {
+        std::string_view reason =
+            error.what();  // "[json.exception.parse_error.101] parse error at line 3, …"
+        place.Refuse(reason.substr(reason.find(']') + 2));
+    }
+}
+
+// Objects
+
+void SceneReader::ReadObjects(const Json& from, SceneObject* parent) {
+    if (!from.is_array()) data.Expect("A list of objects", from);
+    for (auto& object : from) ReadObject(object, parent);
+}
+
+SceneObject* SceneReader::ReadObject(const Json& from, SceneObject* parent) {
+    std::string name;
+    if (from.is_object()) data.ReadMember(from, "name", name);
+    FilePlace::Step step(place, "/", name);
+    data.AllowOnly(from, {"name", "tag", "layer", "active", "position", "rotation", "scale", "template",
+                          "components", "children"});
+    auto object = NewObject(from, name, parent);
+    data.ReadMember(from, "tag", object->tag);
+    data.ReadMember(from, "active", object->isActiveSelf);
+    data.ReadMember(from, "position", object->position);
+    data.ReadMember(from, "rotation", object->rotation);
+    data.ReadMember(from, "scale", object->scale);
+    if (auto layer = from.find("layer"); layer != from.end()) ReadLayer(*layer, *object);
+    if (auto components = from.find("components"); components != from.end())
+        ReadComponents(*components, *object);
+    if (auto children = from.find("children"); children != from.end()) ReadObjects(*children, object);
+    return object;
+}
+
+SceneObject* SceneReader::NewObject(const Json& from, const std::string& name, SceneObject* parent) {
+    std::string path;
+    SceneObject* object = nullptr;
+    if (data.ReadMember(from, "template", path)) {
+        auto original = world.parts->findTemplate ? world.parts->findTemplate(path) : nullptr;
+        if (!original) place.Refuse("There is no template '" + path + "'.");
+        object = ObjectCopier(world).Copy(*original, parent, scene);
+        if (!name.empty()) object->name = name;
+    } else {
+        if (name.empty()) place.Refuse("An object needs a name.");
+        object = world.Make(name, parent, scene);
+    }
+    if (!parent) roots.push_back(object);
+    return object;
+}
+
+void SceneReader::ReadLayer(const Json& from, SceneObject& object) {
+    FilePlace::Step step(place, ", ", "layer");
+    auto layer = from.is_string() ? Layers::ByName(from.get_ref<const std::string&>()) : -1;
+    if (from.is_number_integer()) data.ReadValue(TypeOf<int>(), from, &layer);
+    if (layer < 0 || layer > 31) data.Expect("The name of a layer, or its number from 0 to 31,", from);
+    object.layer = layer;
+}
+
+void SceneReader::ReadComponents(const Json& from, SceneObject& object) {
+    if (!from.is_array()) data.Expect("A list of components", from);
+    std::vector<Component*> fromTemplate(object.components.begin(), object.components.end());
+    current = &object;
+    for (auto& component : from) ReadComponent(component, object, fromTemplate);
+}
+
+void SceneReader::ReadComponent(const Json& from, SceneObject& object,
+                                std::vector<Component*>& fromTemplate) {
+    auto isNamed = from.is_object() && from.size() - from.count("enabled") == 1;
+    if (!isNamed) data.Expect("A component, { \"its type\": { its fields } } and perhaps \"enabled\",", from);
+    auto named = from.begin();
+    if (named.key() == "enabled") ++named;
+
+    FilePlace::Step step(place, ", ", named.key());
+    auto& kind = FindClass(named.key());
+    auto existing = std::ranges::find(fromTemplate, &kind, &Component::kind);
+    auto component = existing == fromTemplate.end() ? kind.create() : *existing;
+    if (existing == fromTemplate.end()) {
+        object.Attach(component, kind);
+    } else {
+        fromTemplate.erase(existing);
+    }
+    data.ReadMember(from, "enabled", component->isEnabled);
+    data.ReadFields(kind.type, *named, component->Described());
+}
+
+const ComponentClass& SceneReader::FindClass(const std::string& typeName) const {
+    auto type = TypeRegistry::Instance().FindIncludingFormerNames(typeName);
+    auto marker = type ? type->Markers().Find<const ComponentClass*>() : nullptr;
+    if (!marker || !(*marker)->create) place.Refuse("There is no component type '" + typeName + "'.");
+    return **marker;
+}
+
+// Values that lead somewhere
+
+bool SceneReader::ReadSpecial(const Type& type, const Json& from, void* at) {
+    if (type.Kind() == TypeKind::Pointer) {
+        auto reader = world.parts->assetReaders.find(type.Element());
+        if (reader == world.parts->assetReaders.end()) return false;
+        ReadAsset(reader->second, type, from, at);
+        return true;
+    }
+    auto isCalls = &type == &TypeOf<CallList>();
+    if (!isCalls && type.Kind() != TypeKind::Reference) return false;
+    if (!isComplete) {
+        pending.push_back({place.Text(), current, &type, from, at});
+    } else if (isCalls) {
+        if (!from.is_array()) data.Expect("A list of calls", from);
+        auto& calls = static_cast<CallList*>(at)->calls;
+        calls.assign(from.size(), {});
+        for (size_t i = 0; i < from.size(); ++i) {
+            FilePlace::Step step(place, "[", std::to_string(i) + "]");
+            FindCall(from[i], calls[i]);
+        }
+    } else {
+        FindReference(type, from, at);
+    }
+    return true;
+}
+
+void SceneReader::ReadAsset(const World::AssetReader& read, const Type& type, const Json& from, void* at) {
+    if (!from.is_string() && !from.is_null()) data.Expect("The path of a resource", from);
+    auto asset = from.is_null() ? nullptr : read(from.get<std::string>());
+    if (!asset && !from.is_null())
+        place.Refuse("There is no " + type.Name() + " '" + from.get<std::string>() + "'.");
+    type.Access().setTarget(at, asset);
+}
+
+void SceneReader::FindReference(const Type& type, const Json& from, void* at) {
+    auto& access = type.Access();
+    if (from.is_null()) {
+        access.refer(at, nullptr);
+        return;
+    }
+    if (!from.is_string()) data.Expect("The path of an object", from);
+    auto& path = from.get_ref<const std::string&>();
+    auto& object = FindObject(path);
+    if (access.refer(at, &object)) return;
+    for (auto& component : object.components) {
+        if (access.refer(at, component.Held())) return;
+    }
+    place.Refuse("'" + path + "' has no " + type.FullName() + ".");
+}
+
+SceneObject& SceneReader::FindObject(const std::string& path) {
+    if (path == ".") return *current;
+    if (!path.starts_with('/')) {
+        if (auto found = current->FindChild(path)) return *found;
+        place.Refuse("There is no object '" + path + "' below this one.");
+    }
+    if (byPath.empty()) {
+        auto add = [this](auto& self, const std::string& above, SceneObject& object) -> void {
+            auto own = above + '/' + object.name;
+            byPath.emplace(own, &object);  // the first of equal ones
+            for (auto child : object.Children()) self(self, own, *child);
+        };
+        for (auto root : roots) add(add, "", *root);
+    }
+    auto found = byPath.find(path);
+    if (found == byPath.end()) place.Refuse("There is no object '" + path + "' in this file.");
+    return *found->second;
+}
+
+void SceneReader::FindCall(const Json& from, CallList::Call& call) {
+    data.AllowOnly(from, {"target", "component", "call", "argument"});
+    std::string componentType;
+    if (!data.ReadMember(from, "target", call.target) || !call.target)
+        place.Refuse("A call needs a \"target\".");
+    if (!data.ReadMember(from, "call", call.operation)) place.Refuse("It does not say what to \"call\".");
+    auto argument = from.find("argument");
+    auto hasArgument = argument != from.end();
+    if (!data.ReadMember(from, "component", componentType)) {
+        if (call.operation != CallList::SetActive) place.Refuse("It does not say of which \"component\".");
+        if (hasArgument) call.argument = data.ReadMember(from, "argument", hasArgument) && hasArgument;
+        return;
+    }
+    auto& kind = FindClass(componentType);
+    for (auto& component : call.target->components) {
+        if (!call.component && component->Type().IsAssignableTo(kind.type)) call.component = component;
+    }
+    if (!call.component) place.Refuse("'" + call.target->name + "' has no " + componentType + ".");
+    call.argument = FindArgument(*call.component, call.operation, hasArgument ? *argument : Json());
+}
+
+/// Reads the argument as what the operation takes. Without one, the operation may take what the raise
+/// carries.
+Value SceneReader::FindArgument(const Component& target, const std::string& operation, const Json& from) {
+    const Method* found = nullptr;
+    for (auto type = &target.Type(); type && !found; type = type->Base()) {
+        for (auto& method : type->Methods()) {
+            auto count = method.Parameters().size();
+            if (method.Name() == operation && (from.is_null() ? count <= 1 : count == 1)) found = &method;
+        }
+    }
+    if (!found) place.Refuse(target.Type().FullName() + " has no such operation '" + operation + "'.");
+    if (from.is_null()) return {};
+    FilePlace::Step step(place, ", ", "argument");
+    auto& type = *found->Parameters().front();
+    auto argument = type.Create();
+    data.ReadValue(type, from, argument.get());
+    return Value::CopyOf(type, argument.get());
+}
+
+}  // namespace platform

@@ -1,0 +1,306 @@
+#include "platform/scene/World.h"
+
+#include "platform/core/EngineLog.h"
+#include "platform/scene/ObjectCopier.h"
+#include "platform/scene/SceneReader.h"
+#include "platform/scene/WorldParts.h"
+
+namespace platform {
+namespace {
+
+constexpr auto ReadShare = 0.9f;  // how much of a load is done once its file is read
+
+/// What a listener throws must not keep a load from its end.
+template <class Call>
+void RunLogged(Call call) {
+    try {
+        call();
+    } catch (const std::exception& error) {
+        EngineLog::Error(std::string("Error while telling of a scene: ") + error.what());
+    } catch (...) {
+        EngineLog::Error("Error while telling of a scene: unknown error");
+    }
+}
+
+}  // namespace
+
+std::vector<SceneObject*> Scene::Roots() const {
+    auto all = roots.All();
+    return {all.begin(), all.end()};
+}
+
+World::World(Clock& clock, SceneTexts texts)
+    : clock(clock), parts(std::make_unique<Parts>(clock, std::move(texts))) {
+    parts->templates.reset(new Scene("Templates"));
+    CreateScene("Kept");
+    SetActiveScene(CreateScene("Empty"));
+}
+
+World::~World() {
+    auto last = KeptScene();
+    while (parts->scenes.size() > 1) {
+        auto scene = parts->scenes.back();
+        Empty(*scene);
+        std::erase(parts->scenes, scene);
+    }
+    Empty(*last);
+    for (auto& operation : parts->operations) {
+        if (operation.load && operation.told->scene) Empty(*operation.told->scene);
+    }
+    Empty(*parts->templates);
+    ForgetDestroyed();
+}
+
+RoutineRunner& World::Routines() { return parts->routines; }
+
+// Objects
+
+SceneObject* World::Make(std::string name, SceneObject* parent, Scene& scene) {
+    auto object = new SceneObject(*this, std::move(name));
+    object->Hold();
+    object->parent = parent;
+    object->scene = parent ? parent->scene : &scene;
+    object->placeFollower = parent ? parent->placeFollower : nullptr;
+    object->AmongSiblings().Add(*object);
+    return object;
+}
+
+SceneObject* World::Create(std::string name, SceneObject* parent) {
+    auto object = Make(std::move(name), Living(parent), *parts->active);
+    object->SettleActivity();
+    return object;
+}
+
+SceneObject* World::CreateInactive(std::string name, SceneObject* parent) {
+    auto object = Make(std::move(name), Living(parent), *parts->active);
+    object->isActiveSelf = false;
+    return object;
+}
+
+SceneObject* World::Copy(const SceneObject& original, SceneObject* parent) {
+    auto copy = ObjectCopier(*this).Copy(original, Living(parent), *parts->active);
+    copy->SetName(original.Name() + "(Clone)");
+    copy->SettleActivity();
+    return copy;
+}
+
+SceneObject* World::FindByName(std::string_view name) const {
+    SceneObject* found = nullptr;
+    for (auto& scene : parts->scenes) {
+        for (auto root : scene->roots.All()) {
+            auto isFound = root->Visit(false, [&](const SceneObject& object) {
+                if (object.Name() == name) found = const_cast<SceneObject*>(&object);
+                return found != nullptr;
+            });
+            if (isFound) return found;
+        }
+    }
+    return nullptr;
+}
+
+// Scenes
+
+const std::vector<SceneHandle>& World::Scenes() const { return parts->scenes; }
+SceneHandle World::KeptScene() const { return parts->scenes.front(); }
+SceneHandle World::ActiveScene() const { return parts->active; }
+
+void World::SetActiveScene(const SceneHandle& scene) {
+    if (!scene || !scene->isValid) throw ArgumentError("Only a valid scene can be the active one.");
+    parts->active = scene;
+}
+
+SceneHandle World::CreateScene(std::string name) {
+    SceneHandle scene(new Scene(std::move(name)));
+    scene->isLoaded = true;
+    parts->scenes.push_back(scene);
+    return scene;
+}
+
+SceneHandle World::Read(const std::string& sceneName) {
+    try {
+        auto text = parts->texts ? parts->texts(sceneName) : std::nullopt;
+        if (!text) throw FormatError("There is no scene '" + sceneName + "'.");
+        SceneHandle scene(new Scene(sceneName));
+        ReadScene(*this, *scene, sceneName, *text);
+        return scene;
+    } catch (const std::exception& error) {
+        EngineLog::Error(error.what());
+        return nullptr;
+    }
+}
+
+SceneHandle World::LoadNow(const std::string& name, LoadMode mode) {
+    auto scene = Read(name);
+    if (scene) Begin(scene, mode);
+    return scene;
+}
+
+/// The old objects are gone before the first new one is created.
+void World::Begin(const SceneHandle& scene, LoadMode mode) {
+    auto old = parts->scenes;
+    parts->scenes.push_back(scene);
+    if (mode == LoadMode::Single) {
+        parts->active = scene;
+        for (size_t i = 1; i < old.size(); ++i) Remove(old[i]);
+    }
+    Activate(*scene);
+    RunLogged([&] { SceneLoaded.Raise(scene, mode); });
+}
+
+void World::Activate(Scene& scene) {
+    scene.isLoaded = true;
+    ComponentWalk walk(parts->called);
+    for (auto root : scene.roots.All()) root->SpreadActivity();
+    walk.ForEach([](Component& component) { component.Settle(); });
+}
+
+std::shared_ptr<SceneOperation> World::Load(const std::string& name, LoadMode mode) {
+    auto operation = std::make_shared<SceneOperation>();
+    parts->operations.push_back({operation, name, mode});
+    return operation;
+}
+
+std::shared_ptr<SceneOperation> World::Unload(const SceneHandle& scene) {
+    if (!scene || !scene->isValid || !scene->isLoaded || scene == KeptScene()) return nullptr;
+    auto operation = std::make_shared<SceneOperation>();
+    operation->scene = scene;
+    parts->operations.push_back({operation, std::nullopt, {}});
+    return operation;
+}
+
+void World::ContinueOperations() {
+    auto operations = std::exchange(parts->operations, {});
+    std::vector<Parts::Operation> unfinished;
+    for (auto& operation : operations) {
+        auto& told = *operation.told;
+        if (operation.load && !told.scene) {
+            told.scene = Read(*operation.load);
+            told.hasFailed = !told.scene;
+            if (told.scene) {
+                told.progress = ReadShare;
+                unfinished.push_back(operation);
+                continue;
+            }
+        } else if (operation.load) {
+            Begin(told.scene, operation.mode);
+        } else {
+            Remove(told.scene);
+        }
+        if (!told.hasFailed) told.progress = 1;
+        told.isDone = true;
+        RunLogged([&] { told.Done.Raise(); });
+    }
+    // Those that listeners began meanwhile come after.
+    parts->operations.insert(parts->operations.begin(), unfinished.begin(), unfinished.end());
+}
+
+void World::Remove(SceneHandle scene) {
+    if (!scene->isValid) return;
+    std::erase(parts->scenes, scene);
+    if (parts->active == scene) {
+        if (parts->scenes.size() == 1) CreateScene("Empty");
+        parts->active = parts->scenes[1];
+    }
+    Empty(*scene);
+    scene->isValid = false;
+    parts->removed.push_back(scene);
+    RunLogged([&] { SceneUnloaded.Raise(scene); });
+}
+
+/// What its objects' last callbacks add to the scene never becomes active, and goes too. Only roots that are
+/// just being destroyed stay, for whoever began that.
+void World::Empty(Scene& scene) {
+    scene.isLoaded = false;
+    while (true) {
+        auto roots = scene.Roots();
+        std::erase_if(roots, [](SceneObject* root) { return root->isEnding; });
+        if (roots.empty()) return;
+        for (auto root : roots) root->DestroyNow();
+    }
+}
+
+// Resources
+
+void World::ReadAssetsWith(const Type& type, AssetReader read) {
+    parts->assetReaders[&type] = std::move(read);
+}
+
+void World::FindTemplatesWith(std::function<SceneObject*(const std::string&)> find) {
+    parts->findTemplate = std::move(find);
+}
+
+SceneObject* World::ReadTemplate(const std::string& name, std::string_view text) {
+    return platform::ReadTemplate(*this, *parts->templates, name, text);
+}
+
+// Frame
+
+void World::BeginFrame() {
+    parts->frameLists.RunStarts();
+    for (auto steps = clock.TakeFixedSteps(); steps > 0; --steps) parts->frameLists.RunSteps();
+    parts->frameLists.RunFrames();
+    parts->routines.ResumeFrame();
+    parts->calls.RunDue(clock.Time());
+    parts->frameLists.RunLateFrames();
+}
+
+void World::EndFrame() {
+    parts->routines.ResumeEndOfFrame();
+    DestroyMarked();
+    if (!parts->operations.empty()) ContinueOperations();
+    ForgetDestroyed();
+}
+
+void World::DestroyMarked() {
+    while (auto marked = parts->marked.TakeDue(clock.Time())) {
+        if (marked->object) marked->object->DestroyNow();
+        if (marked->component) marked->component->DestroyNow();
+    }
+}
+
+/// Nobody is being called now. The described references of what was destroyed are emptied, so that rings of
+/// them end; the memory goes with the last holder.
+void World::ForgetDestroyed() {
+    while (!parts->destroyed.empty()) {
+        auto destroyed = std::exchange(parts->destroyed, {});
+        for (auto& object : destroyed) {
+            if (auto component = dynamic_cast<Component*>(object.Held())) {
+                ForgetReferences(component->Type(), component->Described());
+            }
+        }
+    }
+    parts->removed.clear();
+}
+
+template <class Call>
+void World::TellAll(bool ComponentCallbacks::*overrides, const char* callback, Call call) {
+    ComponentWalk walk(parts->called);
+    for (auto& scene : parts->scenes) {
+        for (auto root : scene->roots.All()) {
+            root->Visit(false, [&](const SceneObject& object) {
+                for (auto& component : object.components) {
+                    if (component->kind->callbacks.*overrides) parts->called.push_back(component.Held());
+                }
+                return false;
+            });
+        }
+    }
+    walk.ForEach([&](Component& component) {
+        if (component.isRunning) CallBack(component, callback, [&] { call(component); });
+    });
+}
+
+void World::TellPause(bool isPaused) {
+    TellAll(&ComponentCallbacks::applicationPause, "OnApplicationPause",
+            [=](Component& component) { component.OnApplicationPause(isPaused); });
+}
+void World::TellFocus(bool hasFocus) {
+    TellAll(&ComponentCallbacks::applicationFocus, "OnApplicationFocus",
+            [=](Component& component) { component.OnApplicationFocus(hasFocus); });
+}
+void World::TellQuit() {
+    TellAll(&ComponentCallbacks::applicationQuit, "OnApplicationQuit",
+            [](Component& component) { component.OnApplicationQuit(); });
+}
+
+}  // namespace platform
