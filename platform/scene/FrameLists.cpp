@@ -80,16 +80,9 @@ void FrameLists::RunLateFrames() {
 }
 
 void LogFailure(Component& component, const char* callback) {
-    std::string reason = "unknown error";
-    try {
-        throw;
-    } catch (const std::exception& error) {
-        reason = error.what();
-    } catch (...) {
-    }
-    EngineLog::Error("Error in " + RuntimeTypeOf(component).Name() + "." + callback + " of '" +
-                         component.Owner().Name() + "': " + reason,
-                     &component);
+    EngineLog::CaughtError("Error in " + RuntimeTypeOf(component).Name() + "." + callback + " of '" +
+                               component.Owner().Name() + "': ",
+                           &component);
 }
 
 }  // namespace platform

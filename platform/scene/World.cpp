@@ -10,17 +10,24 @@ namespace {
 
 constexpr auto ReadShare = 0.9f;  // how much of a load is done once its file is read
 
-/// What a listener throws must not keep a load from its end.
-template <class Call>
-void RunLogged(Call call) {
-    try {
-        call();
-    } catch (const std::exception& error) {
-        EngineLog::Error(std::string("Error while telling of a scene: ") + error.what());
-    } catch (...) {
-        EngineLog::Error("Error while telling of a scene: unknown error");
+constexpr std::string_view ListenerError = "Error while telling of a scene: ";
+
+/// Notices a template that is placed within itself, if only by others.
+class TemplateReading {
+public:
+    TemplateReading(std::vector<std::string>& names, const std::string& name) : names(names) {
+        if (std::ranges::find(names, name) != names.end()) {
+            throw FormatError("Template '" + name + "' is refused. It is placed within itself.");
+        }
+        names.push_back(name);
     }
-}
+    ~TemplateReading() { names.pop_back(); }
+    TemplateReading(const TemplateReading&) = delete;
+    TemplateReading& operator=(const TemplateReading&) = delete;
+
+private:
+    std::vector<std::string>& names;
+};
 
 }  // namespace
 
@@ -144,7 +151,7 @@ void World::Begin(const SceneHandle& scene, LoadMode mode) {
         for (size_t i = 1; i < old.size(); ++i) Remove(old[i]);
     }
     Activate(*scene);
-    RunLogged([&] { SceneLoaded.Raise(scene, mode); });
+    RunLogged([&] { SceneLoaded.Raise(scene, mode); }, ListenerError);
 }
 
 void World::Activate(Scene& scene) {
@@ -188,7 +195,7 @@ void World::ContinueOperations() {
         }
         if (!told.hasFailed) told.progress = 1;
         told.isDone = true;
-        RunLogged([&] { told.Done.Raise(); });
+        RunLogged([&] { told.Done.Raise(); }, ListenerError);
     }
     // Those that listeners began meanwhile come after.
     parts->operations.insert(parts->operations.begin(), unfinished.begin(), unfinished.end());
@@ -204,7 +211,7 @@ void World::Remove(SceneHandle scene) {
     Empty(*scene);
     scene->isValid = false;
     parts->removed.push_back(scene);
-    RunLogged([&] { SceneUnloaded.Raise(scene); });
+    RunLogged([&] { SceneUnloaded.Raise(scene); }, ListenerError);
 }
 
 /// What its objects' last callbacks add to the scene never becomes active, and goes too. Only roots that are
@@ -230,6 +237,7 @@ void World::FindTemplatesWith(std::function<SceneObject*(const std::string&)> fi
 }
 
 SceneObject* World::ReadTemplate(const std::string& name, std::string_view text) {
+    TemplateReading reading(parts->templatesBeingRead, name);
     return platform::ReadTemplate(*this, *parts->templates, name, text);
 }
 
