@@ -1,7 +1,10 @@
 #include "platform/app/App.h"
 
+#include "platform/canvas/RegisterTypes.h"
 #include "platform/core/Clock.h"
-#include "platform/render/Stage.h"
+#include "platform/core/TypeRegistry.h"
+#include "platform/render/RegisterTypes.h"
+#include "platform/render/Scenery.h"
 
 #include <utility>
 
@@ -34,11 +37,16 @@ struct App::Parts {
     Web web;
     Audio audio;
     Resources resources;
-    Stage stage;
+    Scenery scenery;
     World world;
 };
 
-App::App(AppSetup setup) : parts(std::make_unique<Parts>(std::move(setup))) {}
+App::App(AppSetup setup) : parts(std::make_unique<Parts>(std::move(setup))) {
+    auto& types = TypeRegistry::Instance();
+    RegisterRenderTypes(types);
+    RegisterCanvasTypes(types);
+    parts->resources.Serve(parts->world);
+}
 
 App::~App() {
     TellQuit();

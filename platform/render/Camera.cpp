@@ -1,6 +1,6 @@
 #include "platform/render/Camera.h"
 
-#include "platform/render/Stage.h"
+#include "platform/render/Scenery.h"
 #include "platform/scene/SceneObject.h"
 
 namespace platform {
@@ -18,11 +18,11 @@ Matrix4 Camera::FromWorld(float aspect) const {
 }
 
 void Camera::OnEnable() {
-    Stage::Current().cameras.push_back(this);
+    Scenery::Current().cameras.push_back(this);
 }
 
 void Camera::OnDisable() {
-    std::erase(Stage::Current().cameras, this);
+    std::erase(Scenery::Current().cameras, this);
 }
 
 }  // namespace platform

@@ -1,6 +1,6 @@
 #include "platform/render/Light.h"
 
-#include "platform/render/Stage.h"
+#include "platform/render/Scenery.h"
 
 namespace platform {
 
@@ -9,11 +9,11 @@ void Light::Describe(TypeBuilder<Light>& type) {
 }
 
 void Light::OnEnable() {
-    Stage::Current().lights.push_back(this);
+    Scenery::Current().lights.push_back(this);
 }
 
 void Light::OnDisable() {
-    std::erase(Stage::Current().lights, this);
+    std::erase(Scenery::Current().lights, this);
 }
 
 }  // namespace platform

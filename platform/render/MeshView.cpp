@@ -1,6 +1,6 @@
 #include "platform/render/MeshView.h"
 
-#include "platform/render/Stage.h"
+#include "platform/render/Scenery.h"
 
 namespace platform {
 
@@ -9,13 +9,13 @@ void MeshView::Describe(TypeBuilder<MeshView>& type) {
 }
 
 void MeshView::OnEnable() {
-    auto& meshes = Stage::Current().meshes;
+    auto& meshes = Scenery::Current().meshes;
     place = meshes.size();
     meshes.push_back(this);
 }
 
 void MeshView::OnDisable() {
-    auto& meshes = Stage::Current().meshes;
+    auto& meshes = Scenery::Current().meshes;
     meshes[place] = meshes.back();
     meshes[place]->place = place;
     meshes.pop_back();

@@ -12,7 +12,7 @@ class MeshView;
 
 /// What can be seen right now: cameras, lights and meshes enter as they are enabled and leave as they are
 /// disabled, so the window need not search the scenes.
-class Stage : public Reachable<Stage> {
+class Scenery : public Reachable<Scenery> {
 public:
     /// The one that was enabled last; none without any.
     Camera* CurrentCamera() const { return cameras.empty() ? nullptr : cameras.back(); }

@@ -1,0 +1,137 @@
+#include "app/Options.h"
+
+#include "platform/core/Text.h"
+#include "platform/device/Screen.h"
+#include "platform/input/Input.h"
+
+#include <algorithm>
+#include <string_view>
+#include <utility>
+
+using namespace platform;
+
+const char* const Options::Help = R"(Usage: ./play [options]
+
+  --scene NAME        opens another scene than "Start"
+  --size WIDTHxHEIGHT of the window, at first 1280x720
+  --frames N          ends after so many frames
+  --screenshot FILE   writes the last frame as a PNG picture
+  --headless          runs without a display, 1/60 s per frame, each time the same; nothing is kept.
+                      Ends after 60 frames when --frames does not say otherwise.
+
+A player's deeds, each in a frame of its own choice, as often as needed. Places are counted in pixels from
+the upper left corner, as in a screenshot:
+
+  --move X,Y@FRAME    moves the mouse there
+  --press X,Y@FRAME   presses its button there
+  --release X,Y@FRAME releases it there
+  --tap X,Y@FRAME     presses and releases it there
+  --key NAME@FRAME    strikes a key: back, enter, tab, space, backspace, left, right, up, down
+  --type TEXT@FRAME   types a text
+)";
+
+namespace {
+
+int ReadCount(std::string_view text, std::string_view option) {
+    constexpr int64_t Most = 1'000'000'000;
+    auto number = ParseInteger(text);
+    if (!number || *number < 0 || *number > Most) {
+        throw OptionError(Format("{0} takes a number, not \"{1}\".", option, text));
+    }
+    return static_cast<int>(*number);
+}
+
+std::pair<std::string_view, std::string_view> Split(std::string_view text, char at, std::string_view option) {
+    auto place = text.rfind(at);
+    if (place == text.npos)
+        throw OptionError(Format("{0} lacks a \"{1}\" in \"{2}\".", option, std::string(1, at), text));
+    return {text.substr(0, place), text.substr(place + 1)};
+}
+
+Key KeyNamed(std::string_view name) {
+    static constexpr std::pair<std::string_view, Key> Names[] = {{"back", Key::Back},
+                                                                 {"enter", Key::Enter},
+                                                                 {"tab", Key::Tab},
+                                                                 {"space", Key::Space},
+                                                                 {"backspace", Key::Backspace},
+                                                                 {"left", Key::Left},
+                                                                 {"right", Key::Right},
+                                                                 {"up", Key::Up},
+                                                                 {"down", Key::Down}};
+    for (auto& [known, key] : Names) {
+        if (known == name) return key;
+    }
+    throw OptionError(Format("There is no key \"{0}\".", name));
+}
+
+std::function<void()> ReadPointerDeed(std::string_view option, std::string_view place) {
+    auto [left, top] = Split(place, ',', option);
+    // The middle of the pixel, counted from below.
+    auto x = static_cast<float>(ReadCount(left, option)) + 0.5f;
+    auto fromTop = static_cast<float>(ReadCount(top, option)) + 0.5f;
+    return [x, fromTop, option = std::string(option)] {
+        auto& input = Input::Current();
+        Vector2 position{x, Screen::Current().Size().y - fromTop};
+        if (option == "--move") input.PointerMove(position);
+        if (option == "--press" || option == "--tap") input.PointerDown(position);
+        if (option == "--release" || option == "--tap") input.PointerUp(position);
+    };
+}
+
+Options::Deed ReadDeed(std::string_view option, std::string_view value) {
+    auto [what, frame] = Split(value, '@', option);
+    Options::Deed deed{ReadCount(frame, option), {}};
+    if (option == "--key") {
+        deed.act = [key = KeyNamed(what)] { Input::Current().Tap(key); };
+    } else if (option == "--type") {
+        deed.act = [text = std::string(what)] { Input::Current().Type(text); };
+    } else {
+        deed.act = ReadPointerDeed(option, what);
+    }
+    return deed;
+}
+
+bool IsDeed(std::string_view option) {
+    constexpr std::string_view Deeds[] = {"--move", "--press", "--release", "--tap", "--key", "--type"};
+    return std::ranges::find(Deeds, option) != std::end(Deeds);
+}
+
+void TakeValue(Options& options, std::string_view option, std::string_view value) {
+    if (option == "--scene") {
+        options.scene = value;
+    } else if (option == "--size") {
+        auto [width, height] = Split(value, 'x', option);
+        options.width = std::max(ReadCount(width, option), 1);
+        options.height = std::max(ReadCount(height, option), 1);
+    } else if (option == "--frames") {
+        options.frames = ReadCount(value, option);
+    } else if (option == "--screenshot") {
+        options.screenshot = value;
+    } else if (IsDeed(option)) {
+        options.deeds.push_back(ReadDeed(option, value));
+    } else {
+        throw OptionError(Format("There is no option {0}.", option));
+    }
+}
+
+}  // namespace
+
+Options Options::Read(std::span<char*> arguments) {
+    constexpr int HeadlessFrames = 60;
+    Options options;
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        std::string_view option = arguments[i];
+        if (option == "--help" || option == "-h") {
+            options.wantsHelp = true;
+        } else if (option == "--headless") {
+            options.isHeadless = true;
+        } else if (i + 1 < arguments.size()) {
+            TakeValue(options, option, arguments[++i]);
+        } else {
+            throw OptionError(Format("There is no option {0}, or it lacks a value.", option));
+        }
+    }
+    if (options.isHeadless && !options.frames) options.frames = HeadlessFrames;
+    std::ranges::stable_sort(options.deeds, {}, &Deed::frame);
+    return options;
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+/// What the program was started with. `Help` lists it all.
+struct Options {
+    /// What a player would do, in the frame before which it happens.
+    struct Deed {
+        int frame;
+        std::function<void()> act;
+    };
+
+    bool wantsHelp = false;
+    bool isHeadless = false;
+    std::string scene = "Start";
+    int width = 1280, height = 720;
+    std::optional<int> frames;  ///< none: until the player quits
+    std::string screenshot;     ///< a file, empty for none
+    std::vector<Deed> deeds;    ///< in the order of their frames
+
+    static const char* const Help;
+    static Options Read(std::span<char*> arguments);  ///< throws OptionError
+};
+
+class OptionError : public std::runtime_error {
+    using std::runtime_error::runtime_error;
+};

@@ -1,0 +1,122 @@
+#include "app/Options.h"
+#include "app/StartScene.h"
+#include "platform/app/App.h"
+#include "platform/core/EngineLog.h"
+#include "platform/core/TypeRegistry.h"
+#include "platform/desktop/Loudspeaker.h"
+#include "platform/desktop/Window.h"
+#include "platform/fonts/Font.h"
+
+#include <cstdlib>
+#include <iostream>
+
+using namespace platform;
+
+namespace {
+
+std::filesystem::path UserFolder(const char* variable, const char* fallback) {
+    auto chosen = std::getenv(variable);
+    if (chosen && std::filesystem::path(chosen).is_absolute())
+        return std::filesystem::path(chosen) / "veltrane";
+    auto home = std::getenv("HOME");
+    return std::filesystem::path(home ? home : ".") / fallback / "veltrane";
+}
+
+AppSetup SetupForPlayer(const Options& options) {
+    AppSetup setup;
+    auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    setup.assets = program / "assets";
+    setup.roots = {program, UserFolder("XDG_DATA_HOME", ".local/share"),
+                   UserFolder("XDG_CACHE_HOME", ".cache"), setup.assets / "streaming"};
+    setup.storageFile = setup.roots.persistent / "storage";
+    setup.screenWidth = options.width;
+    setup.screenHeight = options.height;
+    return setup;
+}
+
+/// Time that moves by the frame, the same chance each time, and nothing kept.
+AppSetup SetupWithoutPlayer(const Options& options, const std::filesystem::path& folder) {
+    auto setup = SetupForPlayer(options);
+    setup.time = std::make_unique<ManualTime>();
+    setup.randomSeed = 1;
+    setup.device = {};
+    setup.device.isBatchMode = true;
+    setup.roots.persistent = folder / "persistent";
+    setup.roots.cache = folder / "cache";
+    setup.storageFile.clear();
+    return setup;
+}
+
+/// Gone with the run that it was made for.
+struct ScratchFolder {
+    ScratchFolder() : path((std::filesystem::temp_directory_path() / "veltrane-XXXXXX").string()) {
+        if (!mkdtemp(path.data()))
+            throw std::runtime_error("There is no room for temporary files in " + path);
+    }
+    ~ScratchFolder() {
+        std::error_code ignored;
+        std::filesystem::remove_all(path, ignored);
+    }
+    std::string path;
+};
+
+/// Without a player, frames follow each other like those of a display.
+Ticks TimeOf(int64_t frame) {
+    constexpr int FramesPerSecond = 60;
+    return frame * Ticks(std::chrono::seconds(1)) / FramesPerSecond;
+}
+
+/// Frame by frame until the player or the options end it. Time is none when it runs by itself.
+void RunFrames(App& app, Window& window, const Options& options, ManualTime* time) {
+    auto deed = options.deeds.begin();
+    for (int frame = 0; !app.IsQuitting() && (!options.frames || frame < *options.frames); ++frame) {
+        if (time) time->Advance(TimeOf(frame + 1) - time->SinceStart());
+        window.ReadEvents();
+        for (; deed != options.deeds.end() && deed->frame <= frame; ++deed) deed->act();
+        app.BeginFrame();
+        window.Draw();
+        app.EndFrame();
+    }
+    if (!options.screenshot.empty()) Files::Write(options.screenshot, window.LastFrame()->EncodePng());
+}
+
+int Play(const Options& options) {
+    std::optional<ScratchFolder> scratch;
+    ManualTime* time = nullptr;
+    AppSetup setup;
+    if (options.isHeadless) {
+        scratch.emplace();
+        setup = SetupWithoutPlayer(options, scratch->path);
+        time = static_cast<ManualTime*>(setup.time.get());
+    } else {
+        setup = SetupForPlayer(options);
+    }
+
+    App app(std::move(setup));
+    RegisterStartTypes(TypeRegistry::Instance());
+    Font::SetDefault(Resources::Current().LoadFont("fonts/DejaVuSans"));
+    Window window(app, "Veltrane", options.isHeadless ? Window::Place::Offscreen : Window::Place::Desktop);
+    if (!options.isHeadless) Audio::Current().SetOutput(OpenLoudspeaker());
+    if (!app.Start(options.scene)) return 1;
+    RunFrames(app, window, options, time);
+    return 0;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    try {
+        auto options = Options::Read({arguments + 1, arguments + count});
+        if (options.wantsHelp) {
+            std::cout << Options::Help;
+            return 0;
+        }
+        return Play(options);
+    } catch (const OptionError& error) {
+        std::cerr << error.what() << "\n./play --help lists the options.\n";
+        return 2;
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << '\n';
+        return 1;
+    }
+}

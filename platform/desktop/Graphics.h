@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/core/Math.h"
+
+#include <utility>
+
+namespace platform {
+
+/// A name that the graphics driver gave out, given back at the end. The context must still be there.
+class GraphicsName {
+public:
+    enum class Kind { Buffer, VertexArray, Texture, Framebuffer, Renderbuffer };
+
+    GraphicsName() = default;
+    explicit GraphicsName(Kind kind);
+    GraphicsName(GraphicsName&& other) noexcept : kind(other.kind), name(std::exchange(other.name, 0)) {}
+    GraphicsName& operator=(GraphicsName&& other) noexcept {
+        std::swap(kind, other.kind);
+        std::swap(name, other.name);
+        return *this;
+    }
+    ~GraphicsName();
+    operator unsigned() const { return name; }
+
+private:
+    Kind kind = Kind::Buffer;
+    unsigned name = 0;
+};
+
+/// A program for the graphics card: one step per vertex, one per pixel.
+class Shader {
+public:
+    Shader(const char* vertexStep,
+           const char* pixelStep);  ///< throws std::runtime_error with the driver's words
+    ~Shader();
+    Shader(const Shader&) = delete;
+    Shader& operator=(const Shader&) = delete;
+
+    void Use() const;
+    int Find(const char* parameter) const;
+
+private:
+    unsigned program = 0;
+};
+
+}  // namespace platform

@@ -1,0 +1,212 @@
+#include "platform/desktop/Window.h"
+
+#include "platform/app/App.h"
+#include "platform/canvas/Canvas.h"
+#include "platform/core/Clock.h"
+#include "platform/desktop/CanvasPainter.h"
+#include "platform/desktop/MeshPainter.h"
+#include "platform/desktop/Surface.h"
+#include "platform/desktop/WindowInput.h"
+#include "platform/render/Scenery.h"
+
+#include <SDL.h>
+#include <cmath>
+#include <epoxy/gl.h>
+#include <stdexcept>
+#include <thread>
+
+namespace platform {
+namespace {
+
+[[noreturn]] void Refuse(const std::string& what) {
+    throw std::runtime_error(what + ": " + SDL_GetError());
+}
+
+/// The system's window, and a way to draw into it.
+struct SystemWindow {
+    SystemWindow(const std::string& title, Window::Place place, int width, int height);
+    ~SystemWindow() { Close(); }
+    SystemWindow(const SystemWindow&) = delete;
+    SystemWindow& operator=(const SystemWindow&) = delete;
+
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+
+private:
+    void Open(const std::string& title, Window::Place place, int width, int height);
+    void Close();
+};
+
+SystemWindow::SystemWindow(const std::string& title, Window::Place place, int width, int height) {
+    try {
+        Open(title, place, width, height);
+    } catch (...) {
+        Close();
+        throw;
+    }
+}
+
+void SystemWindow::Open(const std::string& title, Window::Place place, int width, int height) {
+    auto isOffscreen = place == Window::Place::Offscreen;
+    if (isOffscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is a finger
+    if (SDL_Init(SDL_INIT_VIDEO) != 0) Refuse("There is no display");
+    if (!isOffscreen && SDL_GetCurrentVideoDriver() == std::string("offscreen")) {
+        throw std::runtime_error("There is no display.");
+    }
+
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!window) Refuse("The window cannot be opened");
+    context = SDL_GL_CreateContext(window);
+    if (!context) Refuse("The display cannot draw with OpenGL 3.3");
+}
+
+void SystemWindow::Close() {
+    if (context) SDL_GL_DeleteContext(context);
+    if (window) SDL_DestroyWindow(window);
+    SDL_Quit();
+}
+
+int RefreshRateOf(SDL_Window* window) {
+    constexpr int Usual = 60;
+    SDL_DisplayMode mode;
+    auto isKnown = SDL_GetWindowDisplayMode(window, &mode) == 0 && mode.refresh_rate > 0;
+    return isKnown ? mode.refresh_rate : Usual;
+}
+
+}  // namespace
+
+struct Window::Parts {
+    Parts(App& app, const std::string& title, Place place);
+
+    void Take(const SDL_Event& event);
+    void TakeWindowEvent(const SDL_WindowEvent& event);
+    void TellSize();
+    void FollowSleepSetting();
+    void WaitForNextFrame();
+
+    App& app;
+    Place place;
+    SystemWindow system;
+    WindowInput input;
+    Surface surface;
+    MeshPainter meshes;
+    CanvasPainter canvases;
+    DrawList list;
+    bool isMinimized = false;
+    double nextFrame = 0;  ///< seconds of real time
+};
+
+Window::Parts::Parts(App& app, const std::string& title, Place place)
+    : app(app),
+      place(place),
+      system(title, place, Screen::Current().Width(), Screen::Current().Height()),
+      input(system.window) {
+    if (place == Place::Desktop) SDL_GL_SetSwapInterval(1);
+    TellSize();
+}
+
+void Window::Parts::TellSize() {
+    if (place == Place::Offscreen) return;  // stays as it was asked for
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(system.window, &width, &height);
+    if (width > 0 && height > 0) Screen::Current().Resize(width, height);
+    float dotsPerInch = 0;
+    if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(system.window), &dotsPerInch, nullptr, nullptr) == 0) {
+        Screen::Current().dotsPerInch = dotsPerInch;
+    }
+}
+
+void Window::Parts::Take(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_QUIT:
+            app.Quit();
+            break;
+        case SDL_WINDOWEVENT:
+            TakeWindowEvent(event.window);
+            break;
+        default:
+            input.Take(event);
+            break;
+    }
+}
+
+void Window::Parts::TakeWindowEvent(const SDL_WindowEvent& event) {
+    switch (event.event) {
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+            TellSize();
+            break;
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            app.TellFocus(true);
+            break;
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            app.TellFocus(false);
+            break;
+        case SDL_WINDOWEVENT_MINIMIZED:
+            if (!isMinimized) app.TellPause(true);
+            isMinimized = true;
+            break;
+        case SDL_WINDOWEVENT_RESTORED:
+            if (isMinimized) app.TellPause(false);
+            isMinimized = false;
+            break;
+        default:
+            break;
+    }
+}
+
+void Window::Parts::FollowSleepSetting() {
+    auto staysAwake = Screen::Current().sleepTimeout == Screen::SleepNever;
+    if (staysAwake == !SDL_IsScreenSaverEnabled()) return;
+    if (staysAwake) {
+        SDL_DisableScreenSaver();
+    } else {
+        SDL_EnableScreenSaver();
+    }
+}
+
+/// The display itself holds the program back, but some do not, and the program may want fewer frames.
+void Window::Parts::WaitForNextFrame() {
+    constexpr double Spare = 1.2;  // so that a display that does is never missed
+    auto wanted = Clock::Current().TargetFrameRate();
+    auto rate = wanted > 0 ? wanted : RefreshRateOf(system.window) * Spare;
+    auto now = Clock::Current().RealTime();
+    if (nextFrame > now) std::this_thread::sleep_for(std::chrono::duration<double>(nextFrame - now));
+    nextFrame = std::max(nextFrame, now) + 1 / rate;
+}
+
+Window::Window(App& app, const std::string& title, Place place)
+    : parts(std::make_unique<Parts>(app, title, place)) {}
+
+Window::~Window() = default;
+
+void Window::ReadEvents() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) parts->Take(event);
+    while (parts->isMinimized && !parts->app.IsQuitting() && SDL_WaitEvent(&event)) parts->Take(event);
+}
+
+void Window::Draw() {
+    auto width = Screen::Current().Width(), height = Screen::Current().Height();
+    parts->surface.Begin(width, height);
+    parts->meshes.Paint(Scenery::Current(), width, height);
+    Canvas::DrawAll(parts->list);
+    parts->canvases.Paint(parts->list, width, height);
+    parts->surface.Finish();
+    if (parts->place == Place::Offscreen) return;
+
+    parts->surface.ShowInWindow();
+    SDL_GL_SwapWindow(parts->system.window);
+    parts->FollowSleepSetting();
+    parts->WaitForNextFrame();
+}
+
+std::shared_ptr<Picture> Window::LastFrame() const {
+    return parts->surface.Read();
+}
+
+}  // namespace platform

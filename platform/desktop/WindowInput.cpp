@@ -1,0 +1,151 @@
+#include "platform/desktop/WindowInput.h"
+
+#include "platform/device/Screen.h"
+#include "platform/input/Input.h"
+
+#include <SDL.h>
+#include <algorithm>
+
+namespace platform {
+namespace {
+
+constexpr int64_t NoFinger = -1;
+
+Key InRow(SDL_Keycode code, SDL_Keycode first, Key firstKey) {
+    return static_cast<Key>(static_cast<int>(firstKey) + (code - first));
+}
+
+Key KeyOf(SDL_Keycode code) {
+    if (code >= SDLK_a && code <= SDLK_z) return InRow(code, SDLK_a, Key::A);
+    if (code >= SDLK_0 && code <= SDLK_9) return InRow(code, SDLK_0, Key::Digit0);
+    switch (code) {
+        case SDLK_ESCAPE:
+        case SDLK_AC_BACK:
+            return Key::Back;
+        case SDLK_RETURN:
+        case SDLK_KP_ENTER:
+            return Key::Enter;
+        case SDLK_TAB:
+            return Key::Tab;
+        case SDLK_SPACE:
+            return Key::Space;
+        case SDLK_BACKSPACE:
+            return Key::Backspace;
+        case SDLK_DELETE:
+            return Key::Delete;
+        case SDLK_LEFT:
+            return Key::Left;
+        case SDLK_RIGHT:
+            return Key::Right;
+        case SDLK_UP:
+            return Key::Up;
+        case SDLK_DOWN:
+            return Key::Down;
+        case SDLK_HOME:
+            return Key::Home;
+        case SDLK_END:
+            return Key::End;
+        case SDLK_PAGEUP:
+            return Key::PageUp;
+        case SDLK_PAGEDOWN:
+            return Key::PageDown;
+        case SDLK_LSHIFT:
+        case SDLK_RSHIFT:
+            return Key::Shift;
+        case SDLK_LCTRL:
+        case SDLK_RCTRL:
+            return Key::Control;
+        case SDLK_LALT:
+        case SDLK_RALT:
+            return Key::Alt;
+        case SDLK_LGUI:
+        case SDLK_RGUI:
+            return Key::Command;
+        default:
+            return Key::None;
+    }
+}
+
+/// The middle of the pixel that a place in the window lies on. The system counts from the top.
+Vector2 OnScreen(SDL_Window* window, int x, int y) {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window, &width, &height);
+    auto size = Screen::Current().Size();
+    return {(static_cast<float>(x) + 0.5f) * size.x / static_cast<float>(width),
+            size.y - (static_cast<float>(y) + 0.5f) * size.y / static_cast<float>(height)};
+}
+
+Vector2 OnScreen(const SDL_TouchFingerEvent& finger) {
+    return Screen::Current().Size() * Vector2{finger.x, 1 - finger.y};
+}
+
+void TakeClipboard() {
+    auto text = SDL_GetClipboardText();
+    Input::Current().TakeClipboard(text ? text : "");
+    SDL_free(text);
+}
+
+}  // namespace
+
+WindowInput::WindowInput(SDL_Window* window) : window(window) {
+    TakeClipboard();
+    clipboardChanged = Input::Current().ClipboardChanged.Add(
+        [](const std::string& text) { SDL_SetClipboardText(text.c_str()); });
+}
+
+int WindowInput::FingerOf(int64_t systemId) {
+    auto found = std::find(fingers.begin(), fingers.end(), systemId);
+    if (found == fingers.end()) found = std::find(fingers.begin(), fingers.end(), NoFinger);
+    if (found == fingers.end()) found = fingers.insert(found, NoFinger);
+    *found = systemId;
+    return static_cast<int>(found - fingers.begin());
+}
+
+void WindowInput::Take(const SDL_Event& event) {
+    auto& input = Input::Current();
+    switch (event.type) {
+        case SDL_KEYDOWN:
+            if (auto key = KeyOf(event.key.keysym.sym); key != Key::None)
+                input.Press(key, event.key.repeat != 0);
+            break;
+        case SDL_KEYUP:
+            if (auto key = KeyOf(event.key.keysym.sym); key != Key::None) input.Release(key);
+            break;
+        case SDL_TEXTINPUT:
+            input.Type(event.text.text);
+            break;
+        case SDL_MOUSEMOTION:
+            input.PointerMove(OnScreen(window, event.motion.x, event.motion.y));
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+            if (event.button.button != SDL_BUTTON_LEFT) break;
+            input.PointerDown(OnScreen(window, event.button.x, event.button.y));
+            break;
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button != SDL_BUTTON_LEFT) break;
+            input.PointerUp(OnScreen(window, event.button.x, event.button.y));
+            break;
+        case SDL_MOUSEWHEEL:
+            input.Scroll({event.wheel.preciseX, event.wheel.preciseY});
+            break;
+        case SDL_FINGERDOWN:
+            input.PointerDown(OnScreen(event.tfinger), FingerOf(event.tfinger.fingerId));
+            break;
+        case SDL_FINGERMOTION:
+            input.PointerMove(OnScreen(event.tfinger), FingerOf(event.tfinger.fingerId));
+            break;
+        case SDL_FINGERUP: {
+            auto finger = FingerOf(event.tfinger.fingerId);
+            input.PointerUp(OnScreen(event.tfinger), finger);
+            fingers[static_cast<size_t>(finger)] = NoFinger;
+            break;
+        }
+        case SDL_CLIPBOARDUPDATE:
+            TakeClipboard();
+            break;
+        default:
+            break;
+    }
+}
+
+}  // namespace platform

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/core/Signal.h"
+
+#include <cstdint>
+#include <vector>
+
+union SDL_Event;
+struct SDL_Window;
+
+namespace platform {
+
+/// Passes on to Input what the player does in the window, and the clipboard both ways.
+class WindowInput {
+public:
+    explicit WindowInput(SDL_Window* window);
+    void Take(const SDL_Event& event);  ///< ignores what is no input
+
+private:
+    int FingerOf(int64_t systemId);
+
+    SDL_Window* window;
+    std::vector<int64_t> fingers;  ///< the system's names for those on the screen, by ours; -1 is free
+    ScopedConnection clipboardChanged;
+};
+
+}  // namespace platform
