@@ -1,13 +1,15 @@
 #include "platform/resources/Resources.h"
 
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
 #include "platform/audio/Audio.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/Text.h"
 #include "platform/fonts/Font.h"
 #include "platform/pictures/Picture.h"
+#include "platform/scene/DataReader.h"
 #include "platform/scene/World.h"
-
-#include <algorithm>
 
 namespace platform {
 namespace {
@@ -15,6 +17,11 @@ namespace {
 bool StaysInside(const std::filesystem::path& path) {
     return path.is_relative() && std::ranges::find(path, "..") == path.end();
 }
+
+struct PictureFrame {
+    Vector4 border;
+    static void Describe(TypeBuilder<PictureFrame>& type) { type.Field("border", &PictureFrame::border); }
+};
 
 Bytes ToBytes(std::string_view content) {
     auto bytes = std::as_bytes(std::span(content));
@@ -65,8 +72,12 @@ std::optional<Bytes> Resources::LoadBytes(std::string_view path) const {
 }
 
 std::shared_ptr<Picture> Resources::LoadPicture(std::string_view path) {
-    return Load(pictures, path, {".png", ".jpg"},
-                [](std::string_view content) { return Picture::Decode(std::as_bytes(std::span(content))); });
+    return Load(pictures, path, {".png", ".jpg"}, [&](std::string_view content) {
+        auto picture = Picture::Decode(std::as_bytes(std::span(content)));
+        auto frame = picture ? LoadSettings<PictureFrame>(std::string(path) + ".frame") : nullptr;
+        if (frame) picture->border = frame->border;
+        return picture;
+    });
 }
 
 std::shared_ptr<Font> Resources::LoadFont(std::string_view path) {
@@ -80,8 +91,64 @@ std::shared_ptr<Clip> Resources::LoadClip(std::string_view path) {
                 [](std::string_view content) { return Clip::Decode(std::as_bytes(std::span(content))); });
 }
 
+SceneObject* Resources::LoadTemplate(std::string_view path) {
+    auto& known = templates[std::string(path)];
+    if (known) return known;
+    auto content = Read(path, {".template"});
+    if (!content) return nullptr;
+    try {
+        known = World::Current().ReadTemplate(std::string(path), *content);
+    } catch (const FormatError& error) {
+        EngineLog::Error(error.what());
+    }
+    return known;
+}
+
 std::optional<std::string> Resources::SceneText(const std::string& name) const {
     return Read("scenes/" + name, {".scene"});
+}
+
+std::shared_ptr<void> Resources::LoadSettings(std::string_view path, const Type& type) {
+    auto text = LoadText(path);
+    if (!text) return nullptr;
+    FilePlace place(Format("Settings '{0}'", path));
+    DataReader reader(place, [&](const Type& fieldType, const Json& from, void* at) {
+        if (fieldType.Kind() != TypeKind::Pointer || !from.is_string()) return false;
+        auto asset = LoadAsset(from.get_ref<const std::string&>(), *fieldType.Element());
+        if (!asset) reader.Expect("The path of a resource", from);
+        fieldType.Access().setTarget(at, asset);
+        return true;
+    });
+    auto settings = type.Create();
+    try {
+        reader.ReadFields(type, Json::parse(*text, nullptr, true, true), settings.get());
+        return settings;
+    } catch (const FormatError& error) {
+        EngineLog::Error(error.what());
+    } catch (const Json::exception& error) {
+        EngineLog::Error(Format("Settings '{0}' is refused. {1}", path, error.what()));
+    }
+    return nullptr;
+}
+
+std::shared_ptr<void> Resources::LoadAsset(std::string_view path, const Type& type) {
+    if (&type == &TypeOf<Picture>()) return LoadPicture(path);
+    if (&type == &TypeOf<Font>()) return LoadFont(path);
+    if (&type == &TypeOf<Clip>()) return LoadClip(path);
+    return nullptr;
+}
+
+void Resources::Serve(World& world) {
+    auto& types = TypeRegistry::Instance();
+    types.InAssembly("Platform");
+    types.Add<Picture>("Platform.Picture");
+    types.Add<Font>("Platform.Font");
+    types.Add<Clip>("Platform.Clip");
+
+    world.ReadAssetsWith<Picture>([this](const std::string& path) { return LoadPicture(path); });
+    world.ReadAssetsWith<Font>([this](const std::string& path) { return LoadFont(path); });
+    world.ReadAssetsWith<Clip>([this](const std::string& path) { return LoadClip(path); });
+    world.FindTemplatesWith([this](const std::string& path) { return LoadTemplate(path); });
 }
 
 void Resources::Provide(const std::string& path, std::optional<std::string> content) {

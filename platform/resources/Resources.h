@@ -1,9 +1,5 @@
 #pragma once
 
-#include "platform/core/Reachable.h"
-#include "platform/files/Files.h"
-#include "platform/scene/SceneObject.h"
-
 #include <filesystem>
 #include <initializer_list>
 #include <memory>
@@ -12,11 +8,16 @@
 #include <string_view>
 #include <unordered_map>
 
+#include "platform/core/Reachable.h"
+#include "platform/files/Files.h"
+#include "platform/scene/SceneObject.h"
+
 namespace platform {
 
 class Font;
 class Picture;
 class Clip;
+class World;
 
 /// What ships with the program, by path without extension: "Core/config",
 /// "UI/PredefinedWindows/LoadingWindow". What is missing gives none, and so does what can't be read, with an
@@ -28,18 +29,23 @@ public:
 
     std::optional<std::string> LoadText(std::string_view path) const;  ///< .json .txt .xml .csv
     std::optional<Bytes> LoadBytes(std::string_view path) const;       ///< .bytes, or one of the texts
-    std::shared_ptr<Picture> LoadPicture(std::string_view path);       ///< .png .jpg
-    std::shared_ptr<Font> LoadFont(std::string_view path);             ///< .ttf .otf
-    std::shared_ptr<Clip> LoadClip(std::string_view path);             ///< .ogg .wav .flac
-    SceneObject* LoadTemplate(std::string_view path);                  ///< .template: an object to copy from
+    /// .png .jpg. A picture that stretches as a frame has its border in a text beside it, for "UI/panel":
+    /// "UI/panel.frame.json" with { "border": [left, bottom, right, top] }.
+    std::shared_ptr<Picture> LoadPicture(std::string_view path);
+    std::shared_ptr<Font> LoadFont(std::string_view path);  ///< .ttf .otf
+    std::shared_ptr<Clip> LoadClip(std::string_view path);  ///< .ogg .wav .flac
+    SceneObject* LoadTemplate(std::string_view path);       ///< .template: an object to copy from
     std::optional<std::string> SceneText(const std::string& name) const;  ///< .scene, in the folder "scenes"
 
-    /// A new object of a described type, its fields read from a text.
-    std::shared_ptr<void> LoadSettings(std::string_view path, const Type& type) const;
+    /// A new object of a described type, its fields read from a text as those of components in scene files.
+    std::shared_ptr<void> LoadSettings(std::string_view path, const Type& type);
     template <class T>
-    std::shared_ptr<T> LoadSettings(std::string_view path) const {
+    std::shared_ptr<T> LoadSettings(std::string_view path) {
         return std::static_pointer_cast<T>(LoadSettings(path, TypeOf<T>()));
     }
+
+    /// Lets the world's files refer to pictures, fonts, clips and templates by their paths.
+    void Serve(World& world);
 
     /// Stands before the folder's files, whatever is asked for under the path: for tests, and for what
     /// arrives at run time. None removes it again.
@@ -53,6 +59,8 @@ private:
     std::optional<std::string> Read(std::string_view path, Extensions extensions) const;
     template <class T, class Decoder>
     std::shared_ptr<T> Load(Shared<T>& known, std::string_view path, Extensions extensions, Decoder decode);
+
+    std::shared_ptr<void> LoadAsset(std::string_view path, const Type& type);
 
     std::filesystem::path folder;
     std::unordered_map<std::string, std::string> provided;

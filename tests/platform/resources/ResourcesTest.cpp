@@ -1,12 +1,13 @@
+#include <filesystem>
+#include <gmock/gmock.h>
+#include <unistd.h>
+
 #include "platform/audio/Audio.h"
 #include "platform/core/EngineLog.h"
 #include "platform/fonts/Font.h"
 #include "platform/pictures/Picture.h"
 #include "platform/resources/Resources.h"
-
-#include <filesystem>
-#include <gmock/gmock.h>
-#include <unistd.h>
+#include "platform/scene/World.h"
 
 namespace platform {
 namespace {
@@ -15,6 +16,23 @@ struct TestFolder {
     ~TestFolder() { std::filesystem::remove_all(path); }
     std::filesystem::path path =
         std::filesystem::temp_directory_path() / ("veltrane-resources-" + std::to_string(getpid()));
+};
+
+struct Weapon {
+    std::string name;
+    float range = 1;
+    std::shared_ptr<Picture> icon;
+
+    static void Describe(TypeBuilder<Weapon>& type) {
+        type.Field("name", &Weapon::name).Field("range", &Weapon::range).Field("icon", &Weapon::icon);
+    }
+};
+
+class Badge : public Component {
+public:
+    std::shared_ptr<Picture> picture;
+
+    static void Describe(TypeBuilder<Badge>& type) { type.Field("picture", &Badge::picture); }
 };
 
 class ResourcesTest : public testing::Test {
@@ -88,6 +106,68 @@ TEST_F(ResourcesTest, WhatIsProvidedStandsBeforeTheFiles) {
     EXPECT_EQ(resources.LoadPicture("logo")->Width(), 5);
     resources.Provide("logo", std::nullopt);
     EXPECT_EQ(resources.LoadPicture("logo")->Width(), 3);
+}
+
+TEST_F(ResourcesTest, PicturesMayStretchAsFrames) {
+    Write("assets/UI/panel.png", Png(3));
+    Write("assets/UI/panel.frame.json", R"({ "border": [1, 2, 3, 4] })");
+    EXPECT_EQ(resources.LoadPicture("UI/panel")->border, (Vector4{1, 2, 3, 4}));
+}
+
+TEST_F(ResourcesTest, SettingsAreReadIntoTheirType) {
+    Write("assets/icon.png", Png(3));
+    Write("assets/settings/bow.json", R"({ "range": 30.5, "icon": "icon" })");
+    auto bow = resources.LoadSettings<Weapon>("settings/bow");
+    ASSERT_TRUE(bow);
+    EXPECT_EQ(bow->range, 30.5f);
+    EXPECT_EQ(bow->icon, resources.LoadPicture("icon"));
+    EXPECT_FALSE(resources.LoadSettings<Weapon>("settings/absent"));
+}
+
+TEST_F(ResourcesTest, BadSettingsGiveNoneAndAnErrorWithTheirPath) {
+    for (auto text : {R"({ "range": )", R"({ "range": "far" })", R"({ "icon": "absent" })", "[]"}) {
+        log.Clear();
+        resources.Provide("settings/bow", text);
+        EXPECT_FALSE(resources.LoadSettings<Weapon>("settings/bow")) << text;
+        EXPECT_THAT(log.Texts(LogLevel::Error), testing::ElementsAre(testing::HasSubstr("'settings/bow'")))
+            << text;
+    }
+}
+
+class ResourcesInScenesTest : public ResourcesTest {
+protected:
+    ResourcesInScenesTest() {
+        AddComponent<Badge>(TypeRegistry::Instance(), "Test.Badge");
+        resources.Serve(world);
+        resources.Provide("icon", Png(3));
+        resources.Provide(
+            "Badge", R"({ "name": "Badge", "components": [ { "Test.Badge": { "picture": "icon" } } ] })");
+    }
+
+    ManualTime time;
+    Clock clock{time};
+    World world{clock, [this](const std::string& name) { return resources.SceneText(name); }};
+};
+
+TEST_F(ResourcesInScenesTest, TemplatesAreReadOnceAndShareTheirPictures) {
+    auto original = resources.LoadTemplate("Badge");
+    ASSERT_TRUE(original) << log.Texts(LogLevel::Error).front();
+    EXPECT_EQ(resources.LoadTemplate("Badge"), original);
+    EXPECT_EQ(world.Copy(*original)->Find<Badge>()->picture, resources.LoadPicture("icon"));
+    EXPECT_FALSE(resources.LoadTemplate("absent"));
+}
+
+TEST_F(ResourcesInScenesTest, ScenesPlaceTemplatesByPath) {
+    resources.Provide("scenes/Start", R"({ "objects": [ { "template": "Badge" } ] })");
+    ASSERT_TRUE(world.LoadNow("Start"));
+    EXPECT_TRUE(world.FindAny<Badge>()->picture);
+}
+
+TEST_F(ResourcesInScenesTest, BadTemplatesGiveNoneAndAnErrorWithTheirPath) {
+    resources.Provide("Bad",
+                      R"({ "name": "Badge", "components": [ { "Test.Badge": { "picture": "absent" } } ] })");
+    EXPECT_FALSE(resources.LoadTemplate("Bad"));
+    EXPECT_THAT(log.Texts(LogLevel::Error), testing::ElementsAre(testing::HasSubstr("'Bad'")));
 }
 
 }  // namespace
