@@ -5,21 +5,12 @@
 #include <string_view>
 
 #include "platform/core/TypeOf.h"
+#include "sdk/util/JsonDeserializer.h"
 #include "sdk/util/PropertyTree.h"
 
 namespace Veltrane::Serialization {
 
-/// Malformed JSON text.
-class InvalidJsonFormatException : public FormatError {
-    using FormatError::FormatError;
-};
-
-enum class StringNullTreatment : int32_t {
-    Default = 0,       ///< the text null, quoted or not, means none
-    NullToString = 1,  ///< it is a text like any other
-};
-
-/// Objects of described types to JSON text and back.
+/// Objects of described types to JSON text and back, by way of JsonSerializer, JsonDeserializer and JsonParser.
 class Json {
 public:
     template <class T>
@@ -38,17 +29,22 @@ public:
     static T DeserializeFromString(std::string_view input,
                                    StringNullTreatment nulls = StringNullTreatment::Default) {
         T result{};
-        DeserializeInto(TypeOf<T>(), &result, *GetPropertyTreeFromJson(input), nulls);
+        JsonDeserializer::ReadInto(TypeOf<T>(), &result, JsonDocument(input), nulls);
         return result;
     }
     /// A new object of the type, or of the one derived from it that the text names.
-    static std::shared_ptr<void> DeserializeFromPropertyTree(const Type& type, const PropertyTree& tree);
+    static std::shared_ptr<void> DeserializeFromPropertyTree(const Type& type, const PropertyTree& tree) {
+        return JsonDeserializer::Create(type, JsonDocument(tree));
+    }
     template <class T>
     static std::shared_ptr<T> DeserializeFromPropertyTree(const PropertyTree& tree) {
         return std::static_pointer_cast<T>(DeserializeFromPropertyTree(TypeOf<T>(), tree));
     }
+    /// An object keeps what the tree does not mention; anything else is replaced.
     static void DeserializeInto(const Type& type, void* target, const PropertyTree& tree,
-                                StringNullTreatment nulls = StringNullTreatment::Default);
+                                StringNullTreatment nulls = StringNullTreatment::Default) {
+        JsonDeserializer::ReadInto(type, target, JsonDocument(tree), nulls);
+    }
 
     static std::shared_ptr<PropertyTree> GetPropertyTreeFromJson(std::string_view input);
     static std::string GetJsonFromPropertyTree(const PropertyTree& tree, bool prettyPrint = false);
