@@ -9,9 +9,9 @@ namespace platform {
 void RegisterRenderTypes(TypeRegistry& types) {
     types.InAssembly("Platform");
     types.Add<Shape>("Platform.Shape");
-    AddComponent<Camera, Component>(types, "Platform.Camera");
-    AddComponent<Light, Component>(types, "Platform.Light");
-    AddComponent<MeshView, Component>(types, "Platform.MeshView");
+    AddComponent<Camera>(types, "Platform.Camera");
+    AddComponent<Light>(types, "Platform.Light");
+    AddComponent<MeshView>(types, "Platform.MeshView");
 }
 
 }  // namespace platform
