@@ -64,10 +64,10 @@ void Component::DestroyNow() {
     if (stage == Stage::Ending || IsDestroyed()) return;
     End();
     if (IsDestroyed()) return;  // with its object, by one of its last callbacks
+    Bury();
     std::erase_if(owner->components, [this](auto& component) { return component.Held() == this; });
     auto above = owner->Parent();
     owner->FollowPlace(above ? above->placeFollower : nullptr, this);
-    Bury();
 }
 
 Routine Component::StartRoutine(Routine routine) {

@@ -1,7 +1,6 @@
 #include "platform/scene/DelayedCalls.h"
 
-#include <cmath>
-#include <limits>
+#include <algorithm>
 
 #include "platform/scene/FrameLists.h"
 
@@ -9,9 +8,7 @@ namespace platform {
 namespace {
 
 /// Never within the same frame, and not before time has moved on.
-double After(double now, double due) {
-    return due > now ? due : std::nextafter(now, std::numeric_limits<double>::infinity());
-}
+double After(double now, double due) { return std::max(now + 2 * Clock::Rounding, due); }
 
 }  // namespace
 
@@ -61,7 +58,7 @@ bool DelayedCalls::Has(const Component& component, std::string_view method) cons
 }
 
 void DelayedCalls::RunDue(double now) {
-    while (auto turn = turns.TakeDue(now)) {
+    while (auto turn = turns.TakeDue(now + Clock::Rounding)) {
         auto call = Find(*turn);
         if (!call) continue;
         auto& component = *turn->component;

@@ -36,6 +36,7 @@ private:
     template <class Build>
     void ReadWhole(std::string_view text, Build build);
     Json Parse(std::string_view text) const;
+    void Discard();
 
     void ReadObjects(const Json& from, SceneObject* parent);
     SceneObject* ReadObject(const Json& from, SceneObject* parent);
@@ -93,10 +94,18 @@ void SceneReader::ReadWhole(std::string_view text, Build build) {
             current = one.object;
             ReadSpecial(*one.type, one.from, one.at);
         }
-    } catch (...) {
-        for (auto root : roots) root->DestroyNow();
+        return;
+    } catch (const FormatError&) {
+        Discard();
         throw;
+    } catch (const std::exception& error) {  // from a constructor, or from who reads assets
+        Discard();
+        place.Refuse(error.what());
     }
+}
+
+void SceneReader::Discard() {
+    for (auto root : roots) root->DestroyNow();
 }
 
 Json SceneReader::Parse(std::string_view text) const {

@@ -260,7 +260,7 @@ void World::EndFrame() {
 }
 
 void World::DestroyMarked() {
-    while (auto marked = parts->marked.TakeDue(clock.Time())) {
+    while (auto marked = parts->marked.TakeDue(clock.Time() + Clock::Rounding)) {
         if (marked->object) marked->object->DestroyNow();
         if (marked->component) marked->component->DestroyNow();
     }
