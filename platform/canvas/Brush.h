@@ -1,9 +1,9 @@
 #pragma once
 
+#include <array>
+
 #include "platform/canvas/DrawList.h"
 #include "platform/fonts/Font.h"
-
-#include <array>
 
 namespace platform {
 
@@ -25,17 +25,19 @@ public:
 
 private:
     friend class Canvas;
-    explicit Brush(DrawList& list) : list(list) {}
+    Brush(DrawList& list, float pixelsPerUnit) : list(list), pixelsPerUnit(pixelsPerUnit) {}
     void MoveTo(const Matrix4& toScreen, const Color& newTint, const Rect& newClip);
+    void DrawOnScreen(const Corners& pixels, const Corners& inPicture, const Color& color,
+                      const std::shared_ptr<Picture>& picture);
     Vector2 OnScreen(Vector2 place) const {
         return {origin.x + right.x * place.x + up.x * place.y, origin.y + right.y * place.x + up.y * place.y};
     }
 
     DrawList& list;
+    float pixelsPerUnit;
     Vector2 origin, right, up;  ///< the pivot, and a unit each way, in pixels
     Color tint;
     Rect clip;
-    float pixelsPerUnit = 1;
     bool isPlain = true;  ///< neither turned nor scaled
 };
 

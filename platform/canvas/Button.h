@@ -37,7 +37,6 @@ public:
     void OnGroupChange() override { ShowState(fadeTime); }
 
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     bool Reacts() const;

@@ -1,17 +1,16 @@
 #pragma once
 
+#include <vector>
+
 #include "platform/canvas/CanvasPart.h"
 #include "platform/canvas/DrawList.h"
 #include "platform/core/Signal.h"
-
-#include <vector>
 
 namespace platform {
 
 class ClipArea;
 class ElementGroup;
 class Graphic;
-class Rectangle;
 
 /// How many pixels a canvas's unit measures.
 struct CanvasScaling {
@@ -40,7 +39,7 @@ void DescribeType(TypeBuilder<CanvasScaling::Mode>& type);
 /// own.
 class Canvas : public CanvasPart {
 public:
-    Canvas();
+    Canvas() : CanvasPart(Role::Canvas) {}
     static void Describe(TypeBuilder<Canvas>& type);
 
     /// Brings the list up to what all canvases show now, the highest order last. When nothing has changed
@@ -49,7 +48,7 @@ public:
     /// What a touch of the screen, in pixels, reaches first; none where nothing feels it.
     static Graphic* TouchedAt(Vector2 pixel);
     /// Another number whenever the answer of TouchedAt() may be another one.
-    static uint64_t ChangeCount();
+    static uint64_t ChangeCount() { return changeCount; }
     /// The one that shows the object's graphics, active or not; none outside of canvases.
     static Canvas* Around(const SceneObject& object);
 
@@ -66,9 +65,12 @@ public:
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
+    void OnDestroy() override;
 
 private:
-    /// What holds for the graphics below an object with a group or a clipping area.
+    friend class CanvasPart;
+
+    /// What holds for the graphics on and below an object with a group or a clipping area.
     struct Surroundings {
         Ref<ElementGroup> group;
         Ref<ClipArea> clipArea;
@@ -83,13 +85,16 @@ private:
     };
     struct Shown;
 
+    static Shown& All();
     static Shown& ShownNow();
-    bool IsOutermost() const;
-    bool IsHidden() const;  ///< by a disabled canvas above
+    bool HasOwnPicture() const { return sortsItself || isOutermost; }
+    static void RankAgain();  ///< before anything is shown
+    void Rank();
     void Fit();
+
     void CollectParts();
-    void Collect(SceneObject& object, uint32_t surroundings);
-    uint32_t Surround(SceneObject& object, uint32_t outer);
+    void Collect(SceneObject& object, uint32_t around);
+    uint32_t Surround(ElementGroup* group, ClipArea* clipArea, uint32_t outer);
     void RenewSurroundings();
     void Renew();
 
@@ -97,10 +102,16 @@ private:
     bool sortsItself = false;
     CanvasScaling scaling;
 
-    std::shared_ptr<CanvasChanges> changes;
+    std::shared_ptr<CanvasChanges> changes = std::make_shared<CanvasChanges>();
     std::vector<Item> items;                 ///< back to front
     std::vector<Surroundings> surroundings;  ///< outer ones first
+    std::vector<CanvasPart*> found;          ///< scratch memory of Collect()
     DrawList picture;
+
+    // Found out whenever parts have come or gone
+    std::vector<int> rank;  ///< its order, then its place in the hierarchy
+    bool isOutermost = true, isHidden = false, feelsTouches = false;
+
     uint32_t fittedPose = 0;
     ScopedConnection screenChanges;
 };

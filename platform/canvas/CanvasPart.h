@@ -1,8 +1,8 @@
 #pragma once
 
-#include "platform/scene/SceneObject.h"
-
 #include <memory>
+
+#include "platform/scene/SceneObject.h"
 
 namespace platform {
 
@@ -13,6 +13,7 @@ struct CanvasChanges {
     bool parts = true;   ///< which ones there are, or their order
     std::shared_ptr<CanvasChanges> outer;  ///< of the canvas around this one
 
+    bool HavePartsChanged() const { return parts || (outer && outer->HavePartsChanged()); }
     bool HavePlacesChanged() const { return places || (outer && outer->HavePlacesChanged()); }
 };
 
@@ -28,15 +29,16 @@ protected:
 
     /// An inactive part changes nothing: its canvas looks again when it becomes active.
     void ChangeLook() {
-        if (shownBy && IsActive()) shownBy->look = true;
+        if (shownBy && IsActive()) shownBy->look = true, ++changeCount;
     }
     void ChangePlaces() {
-        if (shownBy && IsActive()) shownBy->places = true;
+        if (shownBy && IsActive()) shownBy->places = true, ++changeCount;
     }
     void ChangeParts();  ///< on the canvas that shows it and on the one that it is on now
 
 private:
     friend class Canvas;
+    static inline uint64_t changeCount = 0;  ///< on all canvases
     std::shared_ptr<CanvasChanges> shownBy;
     Role role;
 };

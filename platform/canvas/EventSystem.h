@@ -1,8 +1,8 @@
 #pragma once
 
-#include "platform/canvas/PointerEvent.h"
-
 #include <vector>
+
+#include "platform/canvas/PointerEvent.h"
 
 namespace platform {
 
@@ -39,7 +39,7 @@ public:
 
 private:
     static std::vector<EventSystem*>& Enabled();
-    static void LogFailure(const Component& component);
+    static void LogFailure(Component& component);  ///< inside a catch block
 
     Ref<SceneObject> selected;
 };

@@ -27,16 +27,19 @@ public:
     virtual void Paint(Brush& brush) = 0;
 
     void OnCreate() override { Place(); }
+    void OnDisable() override;
 
 protected:
     Graphic() : CanvasPart(Role::Graphic) {}
 
 private:
-    static Routine Fade(Graphic& graphic, Color to, float seconds);
+    void ShowTint(const Color& value);
+    static Routine Fade(Graphic& graphic, float seconds);
 
     Color color, tint;
+    Color fadeTarget;
     bool feelsTouches = true;
-    Rectangle* rectangle = nullptr;
+    Ref<Rectangle> rectangle;
     Routine fading;
 };
 

@@ -32,7 +32,6 @@ public:
     /// The side that filling begins at: for a radial one, where its hand stands first.
     void SetFilling(FillWay way, Side origin, bool clockwise = true);
 
-    void OnCreate() override;
     void Paint(Brush& brush) override;
 
 private:
@@ -41,7 +40,6 @@ private:
     void PaintFilled(Brush& brush, const Rect& area) const;
     void PaintRadial(Brush& brush, const Rect& area) const;
 
-    std::string pictureName;  ///< a resource, for scene files
     std::shared_ptr<Picture> picture;
     Kind kind = Kind::Plain;
     bool preservesAspect = false;

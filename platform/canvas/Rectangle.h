@@ -1,10 +1,10 @@
 #pragma once
 
-#include "platform/canvas/CanvasPart.h"
-#include "platform/core/Signal.h"
-
 #include <array>
 #include <optional>
+
+#include "platform/canvas/CanvasPart.h"
+#include "platform/core/Signal.h"
 
 namespace platform {
 
@@ -61,17 +61,19 @@ public:
     void OnPlaceChange(SceneObject& object, PlaceChange change) override;
 
 private:
-    Rectangle* ParentRectangle() const;
     Rect Between() const;  ///< the anchors, in the parent's coordinates
+    Vector2 PivotWith(const Rect& between) const {
+        return Vector2{between.x, between.y} + between.Size() * pivot + anchoredPosition;
+    }
     void Place();
+    void PlaceChildren();
     void TakePosition();
-    void Resize(Vector2 value);
 
     Vector2 lowerAnchor{0.5f, 0.5f}, upperAnchor{0.5f, 0.5f}, pivot{0.5f, 0.5f};
     Vector2 anchoredPosition, sizeBeyondAnchors{100, 100};
 
-    Vector2 size;
-    bool isPlaced = false;   ///< size and the object's position follow from the above
+    Rect area;
+    bool isPlaced = false;   ///< the area and the object's position follow from the above
     bool isPlacing = false;  ///< its own change of the object's position is on the way
 };
 

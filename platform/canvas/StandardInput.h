@@ -17,20 +17,22 @@ private:
         std::vector<Ref<SceneObject>> hovered;  ///< what it is over, and everything above that
         Ref<SceneObject> clickable;             ///< gets the click when it is released there
         bool isDown = false;
+        uint64_t seen = 0;  ///< Canvas::ChangeCount() when it last looked what it is over
+
+        void MoveTo(Vector2 position);
+        void Hover(SceneObject* object);
+        void Press(EventSystem& events);
+        void Drag(const EventSystem& events);
+        void Release(bool mayClick);
     };
+    /// Shared with whoever is telling of it: a handler may switch the module off.
+    using TouchHandle = std::shared_ptr<Touch>;
 
-    Touch& TouchOf(int id);
-    void WorkPointer(EventSystem& events, Touch& touch, const Pointer& pointer);
+    TouchHandle TouchOf(int id, Vector2 position);
     void WorkMouse();
-    void Move(Touch& touch, Vector2 position);
-    void Hover(Touch& touch, SceneObject* over);
-    void Press(EventSystem& events, Touch& touch);
-    void Drag(EventSystem& events, Touch& touch);
-    void Release(Touch& touch, bool clicks);
-    void WorkKeys(EventSystem& events);
+    void WorkPointer(EventSystem& events, const Pointer& pointer);
 
-    std::vector<Touch> touches;
-    uint64_t canvasesSeen = 0;
+    std::vector<TouchHandle> touches;
 };
 
 }  // namespace platform

@@ -1,9 +1,9 @@
 #pragma once
 
+#include <string>
+
 #include "platform/canvas/Graphic.h"
 #include "platform/canvas/TextLayout.h"
-
-#include <string>
 
 namespace platform {
 
@@ -14,7 +14,7 @@ public:
 
     const std::string& Text() const { return text; }
     virtual void SetText(std::string value);
-    const std::shared_ptr<Font>& ShownFont() const;  ///< the default one without one of its own
+    std::shared_ptr<Font> ShownFont() const;  ///< the default one without one of its own
     virtual void SetFont(std::shared_ptr<Font> value);
 
     int FontSize() const { return fontSize; }  ///< in the canvas's units
@@ -40,16 +40,14 @@ public:
     virtual float PreferredHeight();  ///< in its present width
     const TextLayout& Layout();       ///< seen from the pivot; for carets and selections
 
-    void OnCreate() override;
     void Paint(Brush& brush) override;
 
 private:
     TextLayout::Manner Manner(int size) const;
-    int FittingSize(const Rect& area);
-    void Relay();
+    int FittingSize(const Rect& area) const;
+    void Change();
 
     std::string text;
-    std::string fontName;  ///< a resource, for scene files
     std::shared_ptr<Font> font;
     int fontSize = 24, smallestSize = 10;
     FontStyle style = FontStyle::Normal;
@@ -59,7 +57,7 @@ private:
     bool wraps = true, cutsOff = false, fitsSize = false;
 
     TextLayout layout;
-    Rect laidIn;
+    Rect laidIn;  ///< the area that the layout is for
     int laidSize = 0;
     bool isLaid = false;
 };

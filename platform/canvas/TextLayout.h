@@ -1,10 +1,9 @@
 #pragma once
 
-#include "platform/fonts/Font.h"
-
-#include <limits>
 #include <string_view>
 #include <vector>
+
+#include "platform/fonts/Font.h"
 
 namespace platform {
 
@@ -13,8 +12,6 @@ enum class TextLevel { Top, Middle, Bottom };
 
 /// Where the letters of a text stand. It arrives shaped and in visual order, so lines run from left to right.
 struct TextLayout {
-    static constexpr float Endless = std::numeric_limits<float>::infinity();
-
     struct Letter {
         char32_t character = 0;
         uint32_t offset = 0;  ///< in the text, in bytes
@@ -30,8 +27,10 @@ struct TextLayout {
     struct Manner {
         int size = 14;
         FontStyle style = FontStyle::Normal;
-        float lineSpacing = 1;  ///< of the font's line height
-        bool wraps = true;      ///< at blanks; a longer word within itself
+        float lineSpacing = 1;    ///< of the font's line height
+        bool wraps = true;        ///< at blanks
+        bool breaksWords = true;  ///< those that are wider than the area
+        bool cutsOff = false;     ///< leaves out lines that find no room, but for the first
         TextAlign align = TextAlign::Left;
         TextLevel level = TextLevel::Top;
     };

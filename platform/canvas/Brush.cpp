@@ -1,0 +1,79 @@
+#include "platform/canvas/Brush.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace platform {
+namespace {
+
+Brush::Corners CornersOf(const Rect& place) {
+    return {
+        {{place.x, place.y}, {place.x, place.Top()}, {place.Right(), place.Top()}, {place.Right(), place.y}}};
+}
+
+Brush::Corners InPicture(const Rect& share) {  // whose y runs down
+    return {
+        {{share.x, share.Top()}, {share.x, share.y}, {share.Right(), share.y}, {share.Right(), share.Top()}}};
+}
+
+bool IsOutside(const CanvasVertex (&corners)[4], const Rect& clip) {
+    auto [left, right] = std::minmax(
+        {corners[0].position.x, corners[1].position.x, corners[2].position.x, corners[3].position.x});
+    auto [bottom, top] = std::minmax(
+        {corners[0].position.y, corners[1].position.y, corners[2].position.y, corners[3].position.y});
+    return right <= clip.x || left >= clip.Right() || top <= clip.y || bottom >= clip.Top();
+}
+
+}  // namespace
+
+void Brush::MoveTo(const Matrix4& toScreen, const Color& newTint, const Rect& newClip) {
+    auto& m = toScreen.m;
+    origin = {m[12], m[13]};
+    right = {m[0], m[1]};
+    up = {m[4], m[5]};
+    tint = newTint;
+    clip = newClip;
+
+    constexpr float Rounding = 1e-4f;
+    auto isAbout = [&](float a, float b) { return std::abs(a - b) <= Rounding * pixelsPerUnit; };
+    isPlain = isAbout(right.x, pixelsPerUnit) && isAbout(right.y, 0) && isAbout(up.x, 0) &&
+              isAbout(up.y, pixelsPerUnit);
+}
+
+void Brush::Draw(const Rect& place, const Color& color, const std::shared_ptr<Picture>& picture,
+                 const Rect& inPicture) {
+    Draw(CornersOf(place), InPicture(inPicture), color, picture);
+}
+
+void Brush::Draw(const Corners& places, const Corners& inPicture, const Color& color,
+                 const std::shared_ptr<Picture>& picture) {
+    DrawOnScreen({{OnScreen(places[0]), OnScreen(places[1]), OnScreen(places[2]), OnScreen(places[3])}},
+                 inPicture, color, picture);
+}
+
+void Brush::DrawLetter(Vector2 pen, const Glyph& glyph, const Color& color) {
+    if (!glyph.atlas) return;
+    if (isPlain) {
+        auto start = OnScreen(pen);
+        Rect place{std::round(start.x) + glyph.box.x, std::round(start.y) + glyph.box.y, glyph.box.width,
+                   glyph.box.height};
+        DrawOnScreen(CornersOf(place), InPicture(glyph.inAtlas), color, glyph.atlas);
+        return;
+    }
+    auto unitsPerPixel = 1 / pixelsPerUnit;
+    Draw(Rect{pen.x + glyph.box.x * unitsPerPixel, pen.y + glyph.box.y * unitsPerPixel,
+              glyph.box.width * unitsPerPixel, glyph.box.height * unitsPerPixel},
+         color, glyph.atlas, glyph.inAtlas);
+}
+
+void Brush::DrawOnScreen(const Corners& pixels, const Corners& inPicture, const Color& color,
+                         const std::shared_ptr<Picture>& picture) {
+    Color shown{color.red * tint.red, color.green * tint.green, color.blue * tint.blue,
+                color.alpha * tint.alpha};
+    if (shown.alpha <= 0) return;
+    CanvasVertex corners[4];
+    for (size_t i = 0; i < 4; ++i) corners[i] = {pixels[i], inPicture[i], shown};
+    if (!IsOutside(corners, clip)) list.AddQuad(picture, clip, corners);
+}
+
+}  // namespace platform

@@ -1,0 +1,344 @@
+#include "platform/canvas/Canvas.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/canvas/ClipArea.h"
+#include "platform/canvas/ElementGroup.h"
+#include "platform/canvas/Graphic.h"
+#include "platform/canvas/Raycaster.h"
+#include "platform/core/EngineLog.h"
+#include "platform/device/Screen.h"
+#include "platform/scene/World.h"
+
+// From a change to the screen:
+//
+//     a part's setter ──> CanvasChanges, shared by the canvas and its parts: look, places or parts
+//                              │
+//     Canvas::DrawAll() ───────┴─> parts:  CollectParts() walks the objects below the canvas again
+//                                  any:    Renew() paints the canvas's picture again
+//                                  none:   the pictures, and the list made of them, stay
+
+namespace platform {
+namespace {
+
+Rect Overlap(const Rect& a, const Rect& b) {
+    auto left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
+    return {left, bottom, std::max(0.0f, std::min(a.Right(), b.Right()) - left),
+            std::max(0.0f, std::min(a.Top(), b.Top()) - bottom)};
+}
+
+}  // namespace
+
+// Scaling
+
+void DescribeType(TypeBuilder<CanvasScaling::Mode>& type) {
+    type.Row("Fixed", CanvasScaling::Mode::Fixed)
+        .Row("Match", CanvasScaling::Mode::Match)
+        .Row("Contain", CanvasScaling::Mode::Contain)
+        .Row("Cover", CanvasScaling::Mode::Cover);
+}
+
+void CanvasScaling::Describe(TypeBuilder<CanvasScaling>& type) {
+    type.Field("mode", &CanvasScaling::mode)
+        .Field("factor", &CanvasScaling::factor)
+        .Field("reference", &CanvasScaling::reference)
+        .Field("match", &CanvasScaling::match);
+}
+
+float CanvasScaling::PixelsPerUnit(Vector2 screen) const {
+    constexpr float Least = 0.001f;  // a window can be minimised to nothing
+    auto across = std::max(screen.x / std::max(reference.x, 1.0f), Least);
+    auto up = std::max(screen.y / std::max(reference.y, 1.0f), Least);
+    switch (mode) {
+        case Mode::Match:
+            return std::pow(across, 1 - match) * std::pow(up, match);
+        case Mode::Contain:
+            return std::min(across, up);
+        case Mode::Cover:
+            return std::max(across, up);
+        case Mode::Fixed:
+            break;
+    }
+    return std::max(factor, Least);
+}
+
+// All canvases
+
+struct Canvas::Shown {
+    std::vector<Canvas*> enabled;   ///< in all worlds
+    std::vector<Canvas*> canvases;  ///< of this world that have a picture of their own, back to front
+    const platform::World* world = nullptr;
+    bool isStale = true;
+    uint64_t version = 1;
+};
+
+Canvas::Shown& Canvas::All() {
+    static Shown all;
+    return all;
+}
+
+/// Brought up to date, but for the pictures.
+Canvas::Shown& Canvas::ShownNow() {
+    auto& all = All();
+    if (auto world = &World::Current(); all.isStale || all.world != world) {
+        all.world = world;
+        all.isStale = false;
+        std::vector<Canvas*> canvases;
+        for (auto canvas : all.enabled) {
+            if (&canvas->Component::World() != world) continue;
+            canvas->Rank();
+            if (canvas->HasOwnPicture() && !canvas->isHidden) canvases.push_back(canvas);
+        }
+        std::ranges::sort(canvases, {}, [](Canvas* canvas) -> auto& { return canvas->rank; });
+        if (canvases != all.canvases) ++all.version;
+        all.canvases = std::move(canvases);
+    }
+    for (auto canvas : all.canvases) {
+        if (canvas->isOutermost && canvas->fittedPose != canvas->Owner().PoseVersion()) canvas->Fit();
+        if (canvas->changes->HavePartsChanged()) canvas->CollectParts();
+    }
+    for (auto canvas : all.canvases) canvas->changes->parts = false;
+    return all;
+}
+
+void Canvas::DrawAll(DrawList& list) {
+    auto& shown = ShownNow();
+    for (auto canvas : shown.canvases) {
+        if (!canvas->changes->look && !canvas->changes->HavePlacesChanged()) continue;
+        canvas->Renew();
+        ++shown.version;
+    }
+    for (auto canvas : shown.canvases) canvas->changes->look = canvas->changes->places = false;
+
+    if (list.version == shown.version) return;
+    list.version = shown.version;
+    list.Clear();
+    for (auto canvas : shown.canvases) list.Add(canvas->picture);
+}
+
+Graphic* Canvas::TouchedAt(Vector2 pixel) {
+    auto& canvases = ShownNow().canvases;
+    for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas) {
+        if (!(*canvas)->feelsTouches) continue;
+        if (auto graphic = (*canvas)->GraphicAt(pixel)) return graphic;
+    }
+    return nullptr;
+}
+
+// Place among the others
+
+void Canvas::Describe(TypeBuilder<Canvas>& type) {
+    type.Field("order", &Canvas::order)
+        .Field("sortsItself", &Canvas::sortsItself)
+        .Field("scaling", &Canvas::scaling);
+}
+
+Canvas* Canvas::Around(const SceneObject& object) {
+    Canvas* outermost = nullptr;
+    for (auto above = &object; above; above = above->Parent()) {
+        auto canvas = above->Find<Canvas>();
+        if (!canvas) continue;
+        if (canvas->sortsItself) return canvas;
+        outermost = canvas;
+    }
+    return outermost;
+}
+
+void Canvas::RankAgain() { All().isStale = true; }
+
+void Canvas::Rank() {
+    auto& scenes = Component::World().Scenes();
+    auto scene = std::ranges::find(scenes, Owner().InScene(), [](auto& each) { return each.get(); });
+    auto raycaster = Owner().FindUpward<Raycaster>();
+    auto parent = Owner().Parent();
+    auto outer = parent ? Around(*parent) : nullptr;
+    changes->outer = outer ? outer->changes : nullptr;
+    isOutermost = !outer;
+    isHidden = false;
+    feelsTouches = raycaster && raycaster->IsActive();
+
+    rank.clear();
+    for (auto object = &Owner(); object; object = object->Parent()) {
+        rank.push_back(object->PlaceAmongSiblings());
+        if (auto canvas = object->Find<Canvas>()) isHidden |= !canvas->IsEnabled();
+    }
+    rank.push_back(static_cast<int>(scene - scenes.begin()));
+    rank.push_back(order);
+    std::ranges::reverse(rank);
+}
+
+void Canvas::SetOrder(int value) {
+    if (order == value) return;
+    order = value;
+    ChangeParts();
+}
+
+void Canvas::SetSortsItself(bool value) {
+    if (sortsItself == value) return;
+    ChangeParts();
+    sortsItself = value;
+    ChangeParts();
+}
+
+void Canvas::SetScaling(const CanvasScaling& value) {
+    if (scaling == value) return;
+    scaling = value;
+    Fit();
+}
+
+float Canvas::PixelsPerUnit() const {
+    auto outermost = this;
+    for (auto object = Owner().Parent(); object; object = object->Parent()) {
+        if (auto canvas = object->Find<Canvas>()) outermost = canvas;
+    }
+    return outermost->scaling.PixelsPerUnit(Screen::Current().Size());
+}
+
+/// Makes the rectangle the screen.
+void Canvas::Fit() {
+    auto& object = Owner();
+    auto parent = object.Parent();
+    if (parent && Around(*parent)) return;
+    auto screen = Screen::Current().Size();
+    auto scale = scaling.PixelsPerUnit(screen);
+    auto above = parent ? parent->Scale() : Vector3{1, 1, 1};
+    auto share = [scale](float whole) { return whole != 0 ? scale / whole : scale; };
+
+    auto& rectangle = Rectangle::Of(object);
+    object.SetRotation({});
+    object.SetLocalScale({share(above.x), share(above.y), share(above.z)});
+    rectangle.SetAnchors({});
+    rectangle.SetSizeBeyondAnchors(screen * (1 / scale));
+    object.SetPosition({screen.x * rectangle.Pivot().x, screen.y * rectangle.Pivot().y, 0});
+    fittedPose = object.PoseVersion();
+}
+
+void Canvas::OnCreate() {
+    Fit();
+    screenChanges = Screen::Current().Changed.Add(this, &Canvas::Fit);
+}
+
+void Canvas::OnEnable() {
+    All().enabled.push_back(this);
+    *changes = {};
+    CanvasPart::OnEnable();
+}
+
+void Canvas::OnDisable() {
+    CanvasPart::OnDisable();
+    std::erase(All().enabled, this);
+    std::erase(All().canvases, this);
+    ++All().version;
+    items.clear();
+    surroundings.clear();
+    changes->outer = nullptr;
+}
+
+void Canvas::OnDestroy() { screenChanges.Disconnect(); }
+
+// Parts
+
+void Canvas::CollectParts() {
+    items.clear();
+    surroundings.clear();
+    surroundings.emplace_back();
+    changes->places = true;
+
+    std::vector<SceneObject*> above;
+    for (auto object = Owner().Parent(); object; object = object->Parent()) above.push_back(object);
+    uint32_t around = 0;
+    for (auto object = above.rbegin(); object != above.rend(); ++object) {
+        around = Surround((*object)->Find<ElementGroup>(), (*object)->Find<ClipArea>(), around);
+    }
+    Collect(Owner(), around);
+}
+
+/// The object's own graphics first: those below it are drawn on top.
+void Canvas::Collect(SceneObject& object, uint32_t around) {
+    if (!object.IsActive()) return;
+    auto first = found.size();
+    auto isPartOfThis = true;
+    for (auto& component : object.Components()) {
+        auto part = dynamic_cast<CanvasPart*>(component.Held());
+        if (!part) continue;
+        found.push_back(part);
+        if (part->role != Role::Canvas || part == this) continue;
+        isPartOfThis &= part->IsActive() && !static_cast<Canvas*>(part)->sortsItself;
+    }
+    if (!isPartOfThis) return found.resize(first);
+
+    ElementGroup* group = nullptr;
+    ClipArea* clipArea = nullptr;
+    auto firstItem = items.size();
+    for (auto i = first; i < found.size(); ++i) {
+        auto part = found[i];
+        part->shownBy = changes;
+        if (part->role == Role::Group) group = static_cast<ElementGroup*>(part);
+        if (part->role == Role::Clip) clipArea = static_cast<ClipArea*>(part);
+        if (part->role == Role::Graphic && part->IsActive())
+            items.push_back({static_cast<Graphic*>(part), 0});
+    }
+    found.resize(first);
+    around = Surround(group, clipArea, around);
+    for (auto i = firstItem; i < items.size(); ++i) items[i].surroundings = around;
+    for (auto child : object.Children()) Collect(*child, around);
+}
+
+uint32_t Canvas::Surround(ElementGroup* group, ClipArea* clipArea, uint32_t outer) {
+    if (group && !group->IsActive()) group = nullptr;
+    if (clipArea && !clipArea->IsActive()) clipArea = nullptr;
+    if (!group && !clipArea) return outer;
+    auto& added = surroundings.emplace_back();
+    added.group = group;
+    added.clipArea = clipArea;
+    added.outer = outer;
+    return static_cast<uint32_t>(surroundings.size() - 1);
+}
+
+void Canvas::RenewSurroundings() {
+    surroundings[0].clip = {0, 0, Screen::Current().Size().x, Screen::Current().Size().y};
+    for (size_t i = 1; i < surroundings.size(); ++i) {
+        auto& own = surroundings[i];
+        auto& outer = surroundings[own.outer];
+        auto inherits = !own.group || !own.group->IgnoresGroupsAbove();
+        own.alpha = (inherits ? outer.alpha : 1) * (own.group ? own.group->Alpha() : 1);
+        own.blocksTouches = (!inherits || outer.blocksTouches) && (!own.group || own.group->BlocksTouches());
+        own.clip = own.clipArea ? Overlap(outer.clip, own.clipArea->OnScreen()) : outer.clip;
+    }
+}
+
+Graphic* Canvas::GraphicAt(Vector2 pixel) {
+    ShownNow();
+    if (items.empty()) return nullptr;
+    RenewSurroundings();
+    for (auto item = items.rbegin(); item != items.rend(); ++item) {
+        auto& around = surroundings[item->surroundings];
+        auto graphic = item->graphic.Get();
+        if (!graphic || !graphic->FeelsTouches() || !around.blocksTouches || !around.clip.Contains(pixel))
+            continue;
+        if (graphic->Place().ContainsScreenPoint(pixel)) return graphic;
+    }
+    return nullptr;
+}
+
+void Canvas::Renew() {
+    picture.Clear();
+    RenewSurroundings();
+    Brush brush(picture, PixelsPerUnit());
+    for (auto& item : items) {
+        auto& around = surroundings[item.surroundings];
+        auto graphic = item.graphic.Get();
+        if (!graphic || around.alpha <= 0 || around.clip.width <= 0 || around.clip.height <= 0) continue;
+        auto tint = graphic->Tint();
+        tint.alpha *= around.alpha;
+        brush.MoveTo(graphic->Owner().ToWorld(), tint, around.clip);
+        try {
+            graphic->Paint(brush);
+        } catch (const std::exception& error) {
+            EngineLog::Error(std::string("A graphic could not be painted: ") + error.what(), graphic);
+        }
+    }
+}
+
+}  // namespace platform

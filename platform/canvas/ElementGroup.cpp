@@ -1,0 +1,61 @@
+#include "platform/canvas/ElementGroup.h"
+
+namespace platform {
+
+void ElementGroup::Describe(TypeBuilder<ElementGroup>& type) {
+    type.Field("alpha", &ElementGroup::alpha)
+        .Field("isInteractable", &ElementGroup::isInteractable)
+        .Field("blocksTouches", &ElementGroup::blocksTouches)
+        .Field("ignoresGroupsAbove", &ElementGroup::ignoresGroupsAbove);
+}
+
+bool ElementGroup::LetsReact(const SceneObject& object) {
+    for (auto above = &object; above; above = above->Parent()) {
+        auto group = above->Find<ElementGroup>();
+        if (!group || !group->IsActive()) continue;
+        if (!group->isInteractable) return false;
+        if (group->ignoresGroupsAbove) return true;
+    }
+    return true;
+}
+
+void ElementGroup::SetAlpha(float value) {
+    if (alpha == value) return;
+    alpha = value;
+    ChangePlaces();
+}
+
+void ElementGroup::SetInteractable(bool value) {
+    if (isInteractable == value) return;
+    isInteractable = value;
+    TellFollowers();
+}
+
+void ElementGroup::SetBlocksTouches(bool value) {
+    if (blocksTouches == value) return;
+    blocksTouches = value;
+    ChangePlaces();
+}
+
+void ElementGroup::SetIgnoresGroupsAbove(bool value) {
+    if (ignoresGroupsAbove == value) return;
+    ignoresGroupsAbove = value;
+    ChangePlaces();
+    TellFollowers();
+}
+
+void ElementGroup::OnEnable() {
+    CanvasPart::OnEnable();
+    if (!isInteractable || ignoresGroupsAbove) TellFollowers();
+}
+
+void ElementGroup::OnDisable() {
+    CanvasPart::OnDisable();
+    if (!isInteractable || ignoresGroupsAbove) TellFollowers();
+}
+
+void ElementGroup::TellFollowers() {
+    for (auto follower : Owner().FindAllBelow<GroupFollower>()) follower->OnGroupChange();
+}
+
+}  // namespace platform

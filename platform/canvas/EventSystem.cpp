@@ -1,0 +1,71 @@
+#include "platform/canvas/EventSystem.h"
+
+#include <algorithm>
+#include <exception>
+
+#include "platform/core/EngineLog.h"
+#include "platform/scene/World.h"
+
+namespace platform {
+
+void EventSystem::Describe(TypeBuilder<EventSystem>& type) {
+    type.Field("dragStart", &EventSystem::dragStart);
+}
+
+std::vector<EventSystem*>& EventSystem::Enabled() {
+    static std::vector<EventSystem*> enabled;  // in all worlds
+    return enabled;
+}
+
+EventSystem* EventSystem::Current() {
+    auto& enabled = Enabled();
+    auto first =
+        std::ranges::find(enabled, &World::Current(), [](auto each) { return &each->Component::World(); });
+    return first == enabled.end() ? nullptr : *first;
+}
+
+void EventSystem::Select(SceneObject* object) {
+    object = Living(object);
+    Ref<SceneObject> before = selected;
+    if (before.Get() == object) return;
+    selected = object;
+    if (before) Tell(*before, &SelectionHandler::OnDeselect);
+    if (object && selected.Get() == object) Tell(*object, &SelectionHandler::OnSelect);
+}
+
+bool EventSystem::IsPointerOver() const {
+    auto modules = Owner().FindAll<InputModule>();
+    return std::ranges::any_of(modules,
+                               [](auto module) { return module->IsActive() && module->IsPointerOver(); });
+}
+
+void EventSystem::OnEnable() { Enabled().push_back(this); }
+
+void EventSystem::OnDisable() {
+    std::erase(Enabled(), this);
+    for (auto module : Owner().FindAll<InputModule>()) module->LetGo(*this);
+    Select(nullptr);
+}
+
+void EventSystem::OnFrame() {
+    if (Current() != this) return;
+    for (auto module : Owner().FindAll<InputModule>()) {
+        if (module->IsActive()) module->Work(*this);
+    }
+}
+
+void EventSystem::LogFailure(Component& component) {
+    try {
+        throw;
+    } catch (const std::exception& error) {
+        EngineLog::Error(std::string("An event was not handled: ") + error.what(), &component);
+    } catch (...) {
+        EngineLog::Error("An event was not handled.", &component);
+    }
+}
+
+void InputModule::OnDisable() {
+    if (auto events = Find<EventSystem>()) LetGo(*events);
+}
+
+}  // namespace platform

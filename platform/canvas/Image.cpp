@@ -1,0 +1,179 @@
+#include "platform/canvas/Image.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace platform {
+
+void DescribeType(TypeBuilder<Image::Kind>& type) {
+    type.Row("Plain", Image::Kind::Plain)
+        .Row("Sliced", Image::Kind::Sliced)
+        .Row("Filled", Image::Kind::Filled);
+}
+
+void DescribeType(TypeBuilder<Image::FillWay>& type) {
+    type.Row("Horizontal", Image::FillWay::Horizontal)
+        .Row("Vertical", Image::FillWay::Vertical)
+        .Row("Radial", Image::FillWay::Radial);
+}
+
+void DescribeType(TypeBuilder<Image::Side>& type) {
+    type.Row("Left", Image::Side::Left)
+        .Row("Bottom", Image::Side::Bottom)
+        .Row("Right", Image::Side::Right)
+        .Row("Top", Image::Side::Top);
+}
+
+void Image::Describe(TypeBuilder<Image>& type) {
+    type.Field("picture", &Image::picture)
+        .Field("kind", &Image::kind)
+        .Field("preservesAspect", &Image::preservesAspect)
+        .Field("fillWay", &Image::fillWay)
+        .Field("fillOrigin", &Image::fillOrigin)
+        .Field("isClockwise", &Image::isClockwise)
+        .Field("fillAmount", &Image::fillAmount);
+}
+
+void Image::SetPicture(std::shared_ptr<Picture> value) {
+    if (picture == value) return;
+    picture = std::move(value);
+    ChangeLook();
+}
+
+void Image::SetKind(Kind value) {
+    if (kind == value) return;
+    kind = value;
+    ChangeLook();
+}
+
+void Image::SetPreservesAspect(bool value) {
+    if (preservesAspect == value) return;
+    preservesAspect = value;
+    ChangeLook();
+}
+
+void Image::SetFillAmount(float value) {
+    value = value > 0 ? std::min(value, 1.0f) : 0;
+    if (fillAmount == value) return;
+    fillAmount = value;
+    if (kind == Kind::Filled) ChangeLook();
+}
+
+void Image::SetFilling(FillWay way, Side origin, bool clockwise) {
+    if (fillWay == way && fillOrigin == origin && isClockwise == clockwise) return;
+    fillWay = way;
+    fillOrigin = origin;
+    isClockwise = clockwise;
+    if (kind == Kind::Filled) ChangeLook();
+}
+
+void Image::Paint(Brush& brush) {
+    auto area = PaintedArea();
+    if (kind == Kind::Sliced && picture) return PaintSliced(brush, area);
+    if (kind == Kind::Filled && fillAmount < 1) return PaintFilled(brush, area);
+    brush.Draw(area, OwnColor(), picture);
+}
+
+Rect Image::PaintedArea() {
+    auto area = Place().Area();
+    if (!preservesAspect || !picture || area.width <= 0 || area.height <= 0) return area;
+    Vector2 size{static_cast<float>(picture->Width()), static_cast<float>(picture->Height())};
+    size = size * std::min(area.width / size.x, area.height / size.y);
+    auto center = area.Center();
+    return {center.x - size.x / 2, center.y - size.y / 2, size.x, size.y};
+}
+
+void Image::PaintSliced(Brush& brush, const Rect& area) const {
+    struct Cuts {
+        float place[4];  ///< from the lower or left edge
+        float share[4];  ///< the same in the picture
+    };
+    auto cut = [](float length, float pixels, float first, float last) {
+        auto scale = std::min(1.0f, length / std::max(first + last, 1.0f));  // two corners need room
+        return Cuts{{0, first * scale, length - last * scale, length},
+                    {0, first / pixels, 1 - last / pixels, 1}};
+    };
+    auto& border = picture->border;  // left, bottom, right, top
+    auto across = cut(area.width, static_cast<float>(picture->Width()), border.x, border.z);
+    auto up = cut(area.height, static_cast<float>(picture->Height()), border.y, border.w);
+    for (int row = 0; row < 3; ++row) {
+        for (int column = 0; column < 3; ++column) {
+            Rect place{area.x + across.place[column], area.y + up.place[row],
+                       across.place[column + 1] - across.place[column], up.place[row + 1] - up.place[row]};
+            Rect share{across.share[column], 1 - up.share[row + 1],
+                       across.share[column + 1] - across.share[column], up.share[row + 1] - up.share[row]};
+            if (place.width > 0 && place.height > 0) brush.Draw(place, OwnColor(), picture, share);
+        }
+    }
+}
+
+void Image::PaintFilled(Brush& brush, const Rect& area) const {
+    if (fillAmount <= 0) return;
+    if (fillWay == FillWay::Radial) return PaintRadial(brush, area);
+    auto place = area;
+    Rect share{0, 0, 1, 1};
+    if (fillWay == FillWay::Horizontal) {
+        place.width *= fillAmount;
+        share.width = fillAmount;
+        if (fillOrigin == Side::Right) {
+            place.x = area.Right() - place.width;
+            share.x = 1 - fillAmount;
+        }
+    } else {
+        place.height *= fillAmount;
+        share.height = fillAmount;
+        if (fillOrigin == Side::Top) {
+            place.y = area.Top() - place.height;
+        } else {
+            share.y = 1 - fillAmount;
+        }
+    }
+    brush.Draw(place, OwnColor(), picture, share);
+}
+
+/// A fan of triangles around the centre, from the hand's first position to its last. Angles are counted in
+/// eighths of a turn, clockwise from the top, so that the odd ones are the corners.
+void Image::PaintRadial(Brush& brush, const Rect& area) const {
+    constexpr float FullTurn = 8;
+    auto onEdge = [](float eighths) {  // as shares of the area
+        auto angle = eighths * Pi / 4;
+        Vector2 way{std::sin(angle), std::cos(angle)};
+        auto reach = 0.5f / std::max(std::abs(way.x), std::abs(way.y));
+        return Vector2{0.5f + way.x * reach, 0.5f + way.y * reach};
+    };
+    auto draw = [&](Vector2 from, Vector2 to) {
+        Brush::Corners shares{{{0.5f, 0.5f}, from, to, to}}, places, inPicture;
+        for (size_t i = 0; i < shares.size(); ++i) {
+            places[i] = {area.x + shares[i].x * area.width, area.y + shares[i].y * area.height};
+            inPicture[i] = {shares[i].x, 1 - shares[i].y};
+        }
+        brush.Draw(places, inPicture, OwnColor(), picture);
+    };
+
+    float start = 0;
+    switch (fillOrigin) {
+        case Side::Top:
+            start = 0;
+            break;
+        case Side::Right:
+            start = 2;
+            break;
+        case Side::Bottom:
+            start = 4;
+            break;
+        case Side::Left:
+            start = 6;
+            break;
+    }
+    auto swept = fillAmount * FullTurn;
+    auto way = isClockwise ? 1.0f : -1.0f;
+    auto last = onEdge(start);
+    for (float corner = 1; corner < swept; corner += 2) {
+        auto next = onEdge(start + way * corner);
+        draw(last, next);
+        last = next;
+    }
+    draw(last, onEdge(start + way * swept));
+}
+
+}  // namespace platform

@@ -1,0 +1,128 @@
+#include "platform/canvas/Rectangle.h"
+
+#include <utility>
+
+namespace platform {
+
+void Rectangle::Describe(TypeBuilder<Rectangle>& type) {
+    type.Field("lowerAnchor", &Rectangle::lowerAnchor)
+        .Field("upperAnchor", &Rectangle::upperAnchor)
+        .Field("pivot", &Rectangle::pivot)
+        .Field("position", &Rectangle::anchoredPosition)
+        .Field("size", &Rectangle::sizeBeyondAnchors);
+}
+
+Rectangle& Rectangle::Of(SceneObject& object) {
+    auto rectangle = object.Find<Rectangle>();
+    return rectangle ? *rectangle : *object.Add<Rectangle>();
+}
+
+void Rectangle::SetAnchors(Vector2 lower, Vector2 upper) {
+    lowerAnchor = lower;
+    upperAnchor = upper;
+    Place();
+}
+
+void Rectangle::SetPivot(Vector2 value) {
+    pivot = value;
+    Place();
+}
+
+void Rectangle::SetAnchoredPosition(Vector2 value) {
+    anchoredPosition = value;
+    Place();
+}
+
+void Rectangle::SetSizeBeyondAnchors(Vector2 value) {
+    sizeBeyondAnchors = value;
+    Place();
+}
+
+void Rectangle::SetOffsets(Vector2 lower, Vector2 upper) {
+    sizeBeyondAnchors = upper - lower;
+    anchoredPosition = lower + sizeBeyondAnchors * pivot;
+    Place();
+}
+
+void Rectangle::SetSize(Vector2 value) { SetSizeBeyondAnchors(value - Between().Size()); }
+
+Rect Rectangle::Area() {
+    if (!isPlaced) Place();
+    return area;
+}
+
+std::array<Vector3, 4> Rectangle::Corners() {
+    auto own = Area();
+    auto& toWorld = Owner().ToWorld();
+    return {toWorld.Apply({own.x, own.y, 0}), toWorld.Apply({own.x, own.Top(), 0}),
+            toWorld.Apply({own.Right(), own.Top(), 0}), toWorld.Apply({own.Right(), own.y, 0})};
+}
+
+std::optional<Vector2> Rectangle::FromScreen(Vector2 pixel) const {
+    auto& m = Owner().ToWorld().m;
+    Vector2 right{m[0], m[1]}, up{m[4], m[5]}, way{pixel.x - m[12], pixel.y - m[13]};
+    auto spread = right.x * up.y - right.y * up.x;
+    if (spread == 0) return std::nullopt;
+    return Vector2{(way.x * up.y - way.y * up.x) / spread, (right.x * way.y - right.y * way.x) / spread};
+}
+
+bool Rectangle::ContainsScreenPoint(Vector2 pixel) {
+    auto own = Area();
+    auto point = FromScreen(pixel);
+    return point && own.Contains(*point);
+}
+
+void Rectangle::OnPlaceChange(SceneObject& object, PlaceChange change) {
+    if (&object == &Owner() && !isPlacing) {
+        if (change == PlaceChange::Pose || change == PlaceChange::ArrivedInPlace) TakePosition();
+        if (isPlaced && (change == PlaceChange::Arrived || change == PlaceChange::ArrivedInPlace)) Place();
+    }
+    if (change == PlaceChange::Pose) {
+        ChangePlaces();
+    } else {
+        ChangeParts();
+    }
+}
+
+Rect Rectangle::Between() const {
+    auto parent = Owner().Parent();
+    auto around = parent ? parent->Find<Rectangle>() : nullptr;
+    if (!around) return {};
+    auto outer = around->Area();
+    auto lower = lowerAnchor * outer.Size(), upper = upperAnchor * outer.Size();
+    return {outer.x + lower.x, outer.y + lower.y, upper.x - lower.x, upper.y - lower.y};
+}
+
+void Rectangle::Place() {
+    auto between = Between();
+    isPlaced = true;
+    isPlacing = true;
+    auto position = PivotWith(between);
+    Owner().SetLocalPosition({position.x, position.y, Owner().LocalPosition().z});
+    isPlacing = false;
+
+    auto size = between.Size() + sizeBeyondAnchors;
+    auto before = std::exchange(area, {-size.x * pivot.x, -size.y * pivot.y, size.x, size.y});
+    if (area == before) return;
+    ChangePlaces();
+    PlaceChildren();
+    if (!(area.Size() == before.Size())) Resized.Raise();
+}
+
+void Rectangle::PlaceChildren() {
+    for (size_t i = 0; i < Owner().Children().size(); ++i) {  // they may change while they are told
+        auto child = Owner().Children()[i]->Find<Rectangle>();
+        if (child && child->isPlaced) child->Place();
+    }
+}
+
+/// The object was moved directly: the anchors have to lead there.
+void Rectangle::TakePosition() {
+    auto between = Between();
+    auto& taken = Owner().LocalPosition();
+    auto expected = PivotWith(between);
+    if (taken.x == expected.x && taken.y == expected.y) return;
+    anchoredPosition = anchoredPosition + Vector2{taken.x - expected.x, taken.y - expected.y};
+}
+
+}  // namespace platform

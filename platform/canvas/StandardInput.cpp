@@ -1,0 +1,189 @@
+#include "platform/canvas/StandardInput.h"
+
+#include <algorithm>
+
+#include "platform/canvas/Canvas.h"
+#include "platform/canvas/Graphic.h"
+#include "platform/device/Screen.h"
+
+// A touch, and who hears of it:
+//
+//     comes over      OnPointerEnter          the object under it and all above
+//     pressed         OnPress, OnDragPrepare  the nearest upward that handles them
+//     moved           OnDragBegin once it went far enough, then OnDrag; whoever took the press and is
+//     somebody
+//                     else gets OnRelease then, and no click
+//     released        OnRelease, OnPointerClick when it is still over the clickable one, OnDragEnd
+//     goes away       OnPointerLeave
+
+namespace platform {
+namespace {
+
+template <class Handler, class Result, class... Args, class... Given>
+void TellIfThere(const Ref<SceneObject>& object, Result (Handler::*call)(Args...), Given&&... args) {
+    if (object) EventSystem::Tell(*object, call, args...);
+}
+
+void WorkKeys(EventSystem& events) {
+    auto selected = events.Selected();
+    if (!selected) return;
+    for (auto handler : selected->FindAll<SelectionHandler>()) {
+        if (dynamic_cast<Component*>(handler)->IsActive() && handler->OnSelectedFrame()) return;
+    }
+    auto keys = Input::Current().KeyEvents();
+    for (auto& event : keys) {
+        Ref<SceneObject> target = events.Selected();
+        switch (event.key) {
+            case Key::Left:
+                TellIfThere(target, &MoveHandler::OnMove, MoveDirection::Left);
+                break;
+            case Key::Right:
+                TellIfThere(target, &MoveHandler::OnMove, MoveDirection::Right);
+                break;
+            case Key::Up:
+                TellIfThere(target, &MoveHandler::OnMove, MoveDirection::Up);
+                break;
+            case Key::Down:
+                TellIfThere(target, &MoveHandler::OnMove, MoveDirection::Down);
+                break;
+            case Key::Enter:
+                if (!event.isRepeat) TellIfThere(target, &SubmitHandler::OnSubmit);
+                break;
+            case Key::Back:
+                if (!event.isRepeat) TellIfThere(target, &CancelHandler::OnCancel);
+                break;
+            default:
+                break;
+        }
+    }
+}
+
+}  // namespace
+
+void StandardInput::Work(EventSystem& events) {
+    auto pointers = Input::Current().Pointers();  // as they are now, whatever the handlers do
+    WorkMouse();
+    for (auto& pointer : pointers) WorkPointer(events, pointer);
+    WorkKeys(events);
+}
+
+void StandardInput::LetGo(EventSystem&) {
+    for (auto& touch : std::exchange(touches, {})) {
+        touch->Release(false);
+        touch->Hover(nullptr);
+    }
+}
+
+bool StandardInput::IsPointerOver() const {
+    return std::ranges::any_of(touches, [](auto& touch) { return bool(touch->event.over); });
+}
+
+StandardInput::TouchHandle StandardInput::TouchOf(int id, Vector2 position) {
+    auto known = std::ranges::find(touches, id, [](auto& touch) { return touch->event.id; });
+    if (known != touches.end()) return *known;
+    auto touch = std::make_shared<Touch>();
+    touch->event.id = id;
+    touch->event.position = position;
+    touches.push_back(touch);
+    return touch;
+}
+
+/// While its button is up; otherwise it is among the pointers.
+void StandardInput::WorkMouse() {
+    auto& input = Input::Current();
+    auto position = input.MousePosition();
+    if (position == Vector2{}) return;  // there is none, or it has never moved
+    auto mouse = TouchOf(Pointer::MouseId, position);
+    if (mouse->isDown) return;
+    mouse->MoveTo(position);
+    mouse->event.scrolled = input.Scrolled();
+    if (mouse->event.scrolled == Vector2{}) return;
+    Ref<SceneObject> target = EventSystem::HandlerOf<ScrollHandler>(mouse->event.over);
+    TellIfThere(target, &ScrollHandler::OnScroll, mouse->event);
+}
+
+void StandardInput::WorkPointer(EventSystem& events, const Pointer& pointer) {
+    auto touch = TouchOf(pointer.id, pointer.position);
+    touch->MoveTo(pointer.position);
+    if (pointer.phase == Pointer::Phase::Began) {
+        touch->Press(events);
+    } else {
+        touch->Drag(events);
+    }
+    if (pointer.phase != Pointer::Phase::Ended && pointer.phase != Pointer::Phase::Cancelled) return;
+    touch->Release(pointer.phase == Pointer::Phase::Ended);
+    if (pointer.id == Pointer::MouseId) return;
+    touch->Hover(nullptr);
+    std::erase(touches, touch);
+}
+
+void StandardInput::Touch::MoveTo(Vector2 position) {
+    event.moved = position - event.position;
+    event.position = position;
+    if (event.moved == Vector2{} && seen == Canvas::ChangeCount()) return;
+    auto graphic = Canvas::TouchedAt(position);
+    seen = Canvas::ChangeCount();
+    Hover(graphic ? &graphic->Owner() : nullptr);
+}
+
+void StandardInput::Touch::Hover(SceneObject* object) {
+    if (event.over.Held() == object) return;
+    event.over = object;
+    auto before = std::exchange(hovered, {});
+    for (auto above = object; above; above = above->Parent()) hovered.push_back(above);
+    auto now = hovered;
+    auto has = [](auto& list, auto& wanted) {
+        return std::ranges::any_of(list, [&](auto& each) { return each.Held() == wanted.Held(); });
+    };
+    for (auto& left : before) {
+        if (!has(now, left)) TellIfThere(left, &HoverHandler::OnPointerLeave, event);
+    }
+    for (auto& entered : now) {
+        if (!has(before, entered)) TellIfThere(entered, &HoverHandler::OnPointerEnter, event);
+    }
+}
+
+void StandardInput::Touch::Press(EventSystem& events) {
+    Release(false);  // should an earlier end have been missed
+    SceneObject* over = event.over;
+    if (EventSystem::HandlerOf<SelectionHandler>(over) != events.Selected()) events.Select(nullptr);
+
+    isDown = true;
+    event.pressedAt = event.position;
+    event.needsDragStart = true;
+    clickable = EventSystem::HandlerOf<ClickHandler>(over);
+    event.pressed = EventSystem::HandlerOf<PressHandler>(over);
+    if (!event.pressed) event.pressed = clickable;
+    event.dragged = EventSystem::HandlerOf<DragHandler>(over);
+    TellIfThere(event.pressed, &PressHandler::OnPress, event);
+    if (isDown) TellIfThere(event.dragged, &DragHandler::OnDragPrepare, event);
+}
+
+void StandardInput::Touch::Drag(const EventSystem& events) {
+    if (!isDown || !event.dragged || event.moved == Vector2{}) return;
+    if (!event.isDragging) {
+        constexpr float UsualDots = 160;
+        auto start = event.needsDragStart ? events.dragStart * Screen::Current().dotsPerInch / UsualDots : 0;
+        if ((event.position - event.pressedAt).Length() < start) return;
+        event.isDragging = true;
+        TellIfThere(event.dragged, &DragHandler::OnDragBegin, event);
+        if (event.pressed.Held() != event.dragged.Held()) {
+            clickable = nullptr;
+            TellIfThere(std::exchange(event.pressed, nullptr), &ReleaseHandler::OnRelease, event);
+        }
+    }
+    if (isDown) TellIfThere(event.dragged, &DragHandler::OnDrag, event);
+}
+
+void StandardInput::Touch::Release(bool mayClick) {
+    if (!std::exchange(isDown, false)) return;
+    TellIfThere(event.pressed, &ReleaseHandler::OnRelease, event);
+    if (mayClick && clickable && EventSystem::HandlerOf<ClickHandler>(event.over) == clickable.Get()) {
+        TellIfThere(clickable, &ClickHandler::OnPointerClick, event);
+    }
+    if (event.isDragging) TellIfThere(event.dragged, &DragHandler::OnDragEnd, event);
+    event.isDragging = false;
+    event.pressed = event.dragged = clickable = nullptr;
+}
+
+}  // namespace platform

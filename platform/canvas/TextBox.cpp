@@ -1,0 +1,165 @@
+#include "platform/canvas/TextBox.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace platform {
+
+void DescribeType(TypeBuilder<TextAlign>& type) {
+    type.Row("Left", TextAlign::Left).Row("Center", TextAlign::Center).Row("Right", TextAlign::Right);
+}
+
+void DescribeType(TypeBuilder<TextLevel>& type) {
+    type.Row("Top", TextLevel::Top).Row("Middle", TextLevel::Middle).Row("Bottom", TextLevel::Bottom);
+}
+
+void DescribeType(TypeBuilder<FontStyle>& type) {
+    type.Row("Normal", FontStyle::Normal)
+        .Row("Bold", FontStyle::Bold)
+        .Row("Italic", FontStyle::Italic)
+        .Row("BoldAndItalic", FontStyle::BoldAndItalic);
+}
+
+void TextBox::Describe(TypeBuilder<TextBox>& type) {
+    type.Field("text", &TextBox::text)
+        .Field("font", &TextBox::font)
+        .Field("fontSize", &TextBox::fontSize)
+        .Field("smallestSize", &TextBox::smallestSize)
+        .Field("style", &TextBox::style)
+        .Field("lineSpacing", &TextBox::lineSpacing)
+        .Field("align", &TextBox::align)
+        .Field("level", &TextBox::level)
+        .Field("wraps", &TextBox::wraps)
+        .Field("cutsOff", &TextBox::cutsOff)
+        .Field("fitsSize", &TextBox::fitsSize)
+        .Method("SetText", &TextBox::SetText);
+}
+
+void TextBox::Change() {
+    isLaid = false;
+    ChangeLook();
+}
+
+void TextBox::SetText(std::string value) {
+    if (text == value) return;
+    text = std::move(value);
+    Change();
+}
+
+std::shared_ptr<Font> TextBox::ShownFont() const { return font ? font : Font::Default(); }
+
+void TextBox::SetFont(std::shared_ptr<Font> value) {
+    if (font == value) return;
+    font = std::move(value);
+    Change();
+}
+
+void TextBox::SetFontSize(int value) {
+    if (fontSize == value) return;
+    fontSize = value;
+    Change();
+}
+
+void TextBox::SetStyle(FontStyle value) {
+    if (style == value) return;
+    style = value;
+    Change();
+}
+
+void TextBox::SetLineSpacing(float value) {
+    if (lineSpacing == value) return;
+    lineSpacing = value;
+    Change();
+}
+
+void TextBox::SetAlign(TextAlign newAlign, TextLevel newLevel) {
+    if (align == newAlign && level == newLevel) return;
+    align = newAlign;
+    level = newLevel;
+    Change();
+}
+
+void TextBox::SetWraps(bool value) {
+    if (wraps == value) return;
+    wraps = value;
+    Change();
+}
+
+void TextBox::SetCutsOff(bool value) {
+    if (cutsOff == value) return;
+    cutsOff = value;
+    Change();
+}
+
+void TextBox::SetFitsSize(bool value, int smallest) {
+    if (fitsSize == value && smallestSize == smallest) return;
+    fitsSize = value;
+    smallestSize = smallest;
+    Change();
+}
+
+TextLayout::Manner TextBox::Manner(int size) const {
+    TextLayout::Manner manner;
+    manner.size = std::max(size, 1);
+    manner.style = style;
+    manner.lineSpacing = lineSpacing;
+    manner.wraps = wraps;
+    manner.cutsOff = cutsOff;
+    manner.align = align;
+    manner.level = level;
+    return manner;
+}
+
+float TextBox::PreferredWidth() {
+    auto manner = Manner(fontSize);
+    manner.wraps = manner.cutsOff = false;
+    return TextLayout::Of(text, *ShownFont(), manner, {}).width;
+}
+
+float TextBox::PreferredHeight() {
+    auto manner = Manner(fontSize);
+    manner.cutsOff = false;
+    return TextLayout::Of(text, *ShownFont(), manner, Place().Area()).height;
+}
+
+const TextLayout& TextBox::Layout() {
+    auto area = Place().Area();
+    if (!isLaid || !(laidIn == area)) {
+        laidSize = fitsSize ? FittingSize(area) : fontSize;
+        layout = TextLayout::Of(text, *ShownFont(), Manner(laidSize), area);
+        laidIn = area;
+        isLaid = true;
+    }
+    return layout;
+}
+
+int TextBox::FittingSize(const Rect& area) const {
+    auto fits = [&](int size) {
+        auto manner = Manner(size);
+        manner.breaksWords = manner.cutsOff = false;
+        auto trial = TextLayout::Of(text, *ShownFont(), manner, area);
+        return trial.width <= area.width && trial.height <= area.height;
+    };
+    auto smallest = std::min(smallestSize, fontSize), tooLarge = fontSize + 1;
+    while (tooLarge - smallest > 1) {
+        auto middle = (smallest + tooLarge) / 2;
+        (fits(middle) ? smallest : tooLarge) = middle;
+    }
+    return smallest;
+}
+
+void TextBox::Paint(Brush& brush) {
+    auto& laid = Layout();
+    auto shownFont = ShownFont();
+    auto pixels =
+        std::max(1, static_cast<int>(std::round(static_cast<float>(laidSize) * brush.PixelsPerUnit())));
+    for (auto& line : laid.lines) {
+        for (auto i = line.first; i < line.end; ++i) {
+            auto& letter = laid.letters[i];
+            brush.DrawLetter({letter.x, line.baseline}, shownFont->GlyphOf(letter.character, pixels, style),
+                             OwnColor());
+        }
+    }
+}
+
+}  // namespace platform

@@ -1,0 +1,135 @@
+#include "platform/canvas/TextLayout.h"
+
+#include <algorithm>
+
+#include "platform/core/Text.h"
+
+namespace platform {
+namespace {
+
+constexpr float Rounding = 0.01f;  ///< a text finds room in the width that it said it prefers
+
+bool IsBlank(char32_t character) { return character == ' ' || character == '\t'; }
+
+/// Puts letters into lines, all of them starting at 0.
+class LineBreaker {
+public:
+    LineBreaker(TextLayout& layout, const TextLayout::Manner& manner, float room)
+        : letters(layout.letters), lines(layout.lines), manner(manner), room(room) {}
+
+    void Run() {
+        lines.emplace_back();
+        for (uint32_t i = 0; i < letters.size(); ++i) {
+            auto& letter = letters[i];
+            if (manner.wraps && pen + letter.advance > room + Rounding && !IsBlank(letter.character)) Wrap(i);
+            letter.x = pen;
+            pen += letter.advance;
+            if (letter.character == '\n') {
+                EndLine(i + 1, pen);
+            } else if (IsBlank(letter.character)) {
+                if (wordStart < i) widthBeforeBlank = letter.x;
+                wordStart = i + 1;
+            }
+        }
+        lines.back().end = static_cast<uint32_t>(letters.size());
+        lines.back().width = pen;
+    }
+
+private:
+    /// The letter finds no room: it moves to a new line, with what stands before it of its word.
+    void Wrap(uint32_t letter) {
+        if (wordStart > lines.back().first) {
+            auto first = wordStart;
+            auto moved = first < letter ? letters[first].x : pen;
+            EndLine(first, widthBeforeBlank);
+            for (auto i = first; i < letter; ++i) letters[i].x -= moved;
+            pen = first < letter ? letters[letter - 1].x + letters[letter - 1].advance : 0;
+        }
+        if (manner.breaksWords && letter > lines.back().first &&
+            pen + letters[letter].advance > room + Rounding) {
+            EndLine(letter, pen);
+        }
+    }
+
+    void EndLine(uint32_t next, float width) {
+        lines.back().end = next;
+        lines.back().width = width;
+        lines.push_back({next, next});
+        pen = widthBeforeBlank = 0;
+        wordStart = next;
+    }
+
+    std::vector<TextLayout::Letter>& letters;
+    std::vector<TextLayout::Line>& lines;
+    const TextLayout::Manner& manner;
+    float room;
+    float pen = 0;
+    uint32_t wordStart = 0;      ///< the letter behind the last blank
+    float widthBeforeBlank = 0;  ///< of the line up to those blanks
+};
+
+float Start(float from, float room, float length,
+            int share) {  // share: 0 at the start, 1 centred, 2 at the end
+    return from + (room - length) * static_cast<float>(share) / 2;
+}
+
+}  // namespace
+
+TextLayout TextLayout::Of(std::string_view text, Font& font, const Manner& manner, const Rect& area) {
+    TextLayout layout;
+    layout.letters.reserve(text.size());
+    for (size_t position = 0; position < text.size();) {
+        auto offset = static_cast<uint32_t>(position);
+        auto character = NextCodePoint(text, position);
+        layout.letters.push_back({character, offset, 0, font.Advance(character, manner.size, manner.style)});
+    }
+    LineBreaker(layout, manner, area.width).Run();
+
+    layout.ascent = font.Ascent(manner.size);
+    layout.lineHeight = font.LineHeight(manner.size);
+    auto step = layout.lineHeight * manner.lineSpacing;
+    auto& lines = layout.lines;
+    if (manner.cutsOff && step > 0) {
+        auto fitting = static_cast<int>((area.height - layout.lineHeight + Rounding) / step) + 1;
+        lines.resize(std::clamp<size_t>(static_cast<size_t>(std::max(fitting, 1)), 1, lines.size()));
+    }
+    layout.height = layout.lineHeight + step * static_cast<float>(lines.size() - 1);
+
+    auto top = Start(area.y, area.height, layout.height, 2 - static_cast<int>(manner.level)) + layout.height;
+    for (size_t i = 0; i < lines.size(); ++i) {
+        auto& line = lines[i];
+        layout.width = std::max(layout.width, line.width);
+        line.x = Start(area.x, area.width, line.width, static_cast<int>(manner.align));
+        line.baseline = top - layout.ascent - step * static_cast<float>(i);
+        for (auto letter = line.first; letter < line.end; ++letter) layout.letters[letter].x += line.x;
+    }
+    return layout;
+}
+
+size_t TextLayout::LineOf(size_t letter) const {
+    auto after =
+        std::ranges::upper_bound(lines, letter, {}, [](const Line& line) { return size_t{line.first}; });
+    return static_cast<size_t>(after - lines.begin()) - 1;
+}
+
+Vector2 TextLayout::CaretAt(size_t letter) const {
+    auto& line = lines[LineOf(letter)];
+    if (letter < line.end) return {letters[letter].x, line.baseline};
+    if (line.first == line.end) return {line.x, line.baseline};
+    auto& last = letters[line.end - 1];
+    return {last.x + last.advance, line.baseline};
+}
+
+size_t TextLayout::LetterNear(Vector2 point) const {
+    auto line = std::ranges::find_if(
+        lines, [&](const Line& each) { return point.y >= each.baseline + ascent - lineHeight; });
+    if (line == lines.end()) --line;
+    for (auto letter = line->first; letter < line->end; ++letter) {
+        if (point.x < letters[letter].x + letters[letter].advance / 2) return letter;
+    }
+    // Behind the blank or line feed at its end the caret would already stand in the next line.
+    auto endsInNext = line + 1 != lines.end() && line->end > line->first;
+    return endsInNext ? line->end - 1 : line->end;
+}
+
+}  // namespace platform
