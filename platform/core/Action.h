@@ -25,13 +25,18 @@ public:
                  !std::is_same_v<std::remove_cvref_t<Function>, std::nullptr_t> &&
                  std::is_invocable_v<std::decay_t<Function>&, Args...>)
     Action(Function&& function) {
-        if constexpr (std::is_constructible_v<bool, const Function&> && !std::is_function_v<Function>) {
+        if constexpr (std::is_constructible_v<bool, const Function&> &&
+                      !std::is_function_v<std::remove_reference_t<Function>>) {
             if (!static_cast<bool>(function)) return;  // an empty std::function or null pointer is no action
         }
         target = std::make_shared<Closure<std::decay_t<Function>>>(std::forward<Function>(function));
     }
 
-    void operator()(Args... args) const { target->Call(std::forward<Args>(args)...); }
+    /// Safe for an action that replaces or ends itself while it runs. Only when there is one.
+    void operator()(Args... args) const {
+        auto running = target;
+        running->Call(std::forward<Args>(args)...);
+    }
     explicit operator bool() const { return target != nullptr; }
 
     friend bool operator==(const Action& a, const Action& b) {

@@ -2,9 +2,10 @@
 
 #include <array>
 #include <cstddef>
-#include <functional>
-#include <numeric>
+#include <initializer_list>
 #include <vector>
+
+#include "platform/core/Errors.h"
 
 namespace platform {
 
@@ -16,9 +17,7 @@ public:
     using value_type = T;
 
     Array() = default;
-    explicit Array(std::array<size_t, Rank> lengths)
-        : lengths(lengths),
-          items(std::accumulate(lengths.begin(), lengths.end(), size_t{1}, std::multiplies<size_t>())) {}
+    explicit Array(std::array<size_t, Rank> lengths) : lengths(lengths), items(Count(lengths)) {}
     Array(std::initializer_list<T> values)
         requires(Rank == 1)
         : lengths{values.size()}, items(values) {}
@@ -30,9 +29,12 @@ public:
     template <class... Index>
         requires(sizeof...(Index) == Rank)
     T& operator()(Index... index) {
-        size_t at = 0, dimension = 0;
-        ((at = at * lengths[dimension++] + index), ...);
-        return items[at];
+        return items[PositionOf(index...)];
+    }
+    template <class... Index>
+        requires(sizeof...(Index) == Rank)
+    const T& operator()(Index... index) const {
+        return items[PositionOf(index...)];
     }
     T& operator[](size_t at) { return items[at]; }  ///< in storage order
     const T& operator[](size_t at) const { return items[at]; }
@@ -44,6 +46,21 @@ public:
     friend bool operator==(const Array&, const Array&) = default;
 
 private:
+    /// Lengths come from stored data too: a box larger than memory must not look like a small one.
+    static size_t Count(const std::array<size_t, Rank>& lengths) {
+        size_t count = 1;
+        for (auto length : lengths) {
+            if (__builtin_mul_overflow(count, length, &count)) throw ArgumentOutOfRangeError("lengths");
+        }
+        return count;
+    }
+    template <class... Index>
+    size_t PositionOf(Index... index) const {
+        size_t at = 0, dimension = 0;
+        ((at = at * lengths[dimension++] + index), ...);
+        return at;
+    }
+
     std::array<size_t, Rank> lengths{};
     std::vector<T> items;
 };

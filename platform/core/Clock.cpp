@@ -38,7 +38,8 @@ Ticks SystemTime::SinceStart() {
 }
 
 DateTime SystemTime::UtcNow() {
-    return {UnixEpoch + std::chrono::duration_cast<Ticks>(std::chrono::system_clock::now().time_since_epoch())};
+    return {UnixEpoch +
+            std::chrono::duration_cast<Ticks>(std::chrono::system_clock::now().time_since_epoch())};
 }
 
 Ticks SystemTime::OffsetFromUtc() {

@@ -26,7 +26,7 @@ struct DateTime {
 class TimeSource {
 public:
     virtual ~TimeSource() = default;
-    virtual Ticks SinceStart() = 0;   ///< never goes back
+    virtual Ticks SinceStart() = 0;  ///< never goes back
     virtual DateTime UtcNow() = 0;
     virtual Ticks OffsetFromUtc() { return Ticks(0); }  ///< of local time
 };
@@ -37,16 +37,19 @@ class Clock : public Reachable<Clock> {
 public:
     explicit Clock(TimeSource& source) : source(source), lastFrame(source.SinceStart()) {}
 
-    float Delta() const { return delta; }                  ///< of this frame, scaled
+    float Delta() const { return delta; }  ///< of this frame, scaled
     float UnscaledDelta() const { return unscaledDelta; }
-    float SmoothDelta() const { return smoothDelta; }      ///< scaled, averaged over the last frames
-    double Time() const { return time; }                   ///< scaled, since the start, at this frame
+    float SmoothDelta() const { return smoothDelta; }  ///< scaled, averaged over the last frames
+    double Time() const { return time; }               ///< scaled, since the start, at this frame
     double UnscaledTime() const { return unscaledTime; }
-    uint64_t Frame() const { return frame; }               ///< how many frames have begun
+    uint64_t Frame() const { return frame; }  ///< how many frames have begun
 
     float Scale() const { return scale; }
     void SetScale(float value) { scale = value < 0 ? 0 : value; }  ///< 0 stops physics steps and scaled waits
     float FixedStep() const { return 0.02f; }
+    /// Seconds that a wait may end too early: lengths of time are single precision, and 0.1 is to be over
+    /// after five frames of 0.02.
+    static constexpr double Rounding = 1e-4;
 
     double RealTime() const { return std::chrono::duration<double>(source.SinceStart()).count(); }
     Ticks Stopwatch() const { return source.SinceStart(); }

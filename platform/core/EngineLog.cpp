@@ -32,6 +32,18 @@ void EngineLog::Write(LogLevel level, std::string_view text, Object* context) {
     sink.output({level, std::string(text), Ref<Object>(context)});
 }
 
+void EngineLog::CaughtError(std::string_view words, Object* context) {
+    std::string text(words);
+    try {
+        throw;
+    } catch (const std::exception& error) {
+        text += error.what();
+    } catch (...) {
+        text += "unknown error";
+    }
+    Error(text, context);
+}
+
 EngineLog::Output EngineLog::SetOutput(Output output) {
     auto& sink = TheSink();
     std::lock_guard hold(sink.mutex);

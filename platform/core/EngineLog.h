@@ -23,14 +23,32 @@ public:
     };
     using Output = std::function<void(const Entry&)>;
 
-    static void Info(std::string_view text, Object* context = nullptr) { Write(LogLevel::Info, text, context); }
-    static void Warning(std::string_view text, Object* context = nullptr) { Write(LogLevel::Warning, text, context); }
-    static void Error(std::string_view text, Object* context = nullptr) { Write(LogLevel::Error, text, context); }
+    static void Info(std::string_view text, Object* context = nullptr) {
+        Write(LogLevel::Info, text, context);
+    }
+    static void Warning(std::string_view text, Object* context = nullptr) {
+        Write(LogLevel::Warning, text, context);
+    }
+    static void Error(std::string_view text, Object* context = nullptr) {
+        Write(LogLevel::Error, text, context);
+    }
     static void Write(LogLevel level, std::string_view text, Object* context = nullptr);
+    /// In a catch block: logs what was caught as an error, behind the given words.
+    static void CaughtError(std::string_view words, Object* context = nullptr);
 
     /// Replaces where messages go (standard error at first) and returns where they went.
     static Output SetOutput(Output output);
 };
+
+/// Runs the call. An exception that it lets out is logged and goes no further.
+template <class Call>
+void RunLogged(Call&& call, std::string_view words) {
+    try {
+        call();
+    } catch (...) {
+        EngineLog::CaughtError(words);
+    }
+}
 
 /// Catches all messages while it lives: for tests.
 class LogCapture {

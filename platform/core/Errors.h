@@ -23,8 +23,9 @@ public:
 class ArgumentOutOfRangeError : public ArgumentError {
 public:
     explicit ArgumentOutOfRangeError(const std::string& argument, const std::string& message = "")
-        : ArgumentError((message.empty() ? "Specified argument was out of the range of valid values." : message) +
-                        " Parameter name: " + argument) {}
+        : ArgumentError(
+              (message.empty() ? "Specified argument was out of the range of valid values." : message) +
+              " Parameter name: " + argument) {}
 };
 
 class NotSupportedError : public std::logic_error {

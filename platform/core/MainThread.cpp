@@ -7,27 +7,23 @@
 namespace platform {
 namespace {
 
-void RunLogged(const std::function<void()>& call, std::string_view what) {
-    try {
-        call();
-    } catch (const std::exception& error) {
-        EngineLog::Error(std::string(what) + error.what());
-    } catch (...) {
-        EngineLog::Error(std::string(what) + "unknown error");
-    }
-}
+constexpr float Never = 3e9f;  // seconds: a hundred years
+constexpr int MostFarewells = 100;
 
 }  // namespace
 
 MainThread::~MainThread() {
     WaitForBackground();
-    // What was posted may hold the last references to tasks, which end when it goes.
-    decltype(posted) calls;
-    calls.swap(posted);
-    calls.clear();
-    decltype(timed) later;
-    later.swap(timed);
-    later.clear();
+    // What waits here may hold the last references to tasks: these are cancelled when it goes, and may post
+    // again while they end. One that goes on and on is left asleep for ever.
+    for (int round = 0; !posted.empty() || !timed.empty(); ++round) {
+        auto calls = std::exchange(posted, {});
+        auto later = std::exchange(timed, {});
+        if (round < MostFarewells) continue;
+        EngineLog::Error("A task does not end although it was cancelled.");
+        new auto(std::move(calls));
+        new auto(std::move(later));
+    }
 }
 
 void MainThread::Post(std::function<void()> call) {
@@ -36,7 +32,8 @@ void MainThread::Post(std::function<void()> call) {
 }
 
 void MainThread::PostAfter(float seconds, std::function<void()> call) {
-    auto wait = std::chrono::duration_cast<Ticks>(std::chrono::duration<double>(std::max(seconds, 0.0f)));
+    seconds = seconds > 0 ? std::min(seconds, Never) : 0;
+    auto wait = std::chrono::duration_cast<Ticks>(std::chrono::duration<double>(seconds));
     timed.push_back({time.SinceStart() + wait, timedSoFar++, std::move(call)});
     std::push_heap(timed.begin(), timed.end());
 }
@@ -60,10 +57,7 @@ void MainThread::Run() {
 }
 
 void MainThread::RunInBackground(std::function<void()> job) {
-    {
-        std::lock_guard hold(mutex);
-        ++jobs;
-    }
+    std::lock_guard hold(mutex);  // the job may end before it is counted otherwise
     std::thread([this, job = std::move(job)]() mutable {
         RunLogged(job, "Error in the background: ");
         job = nullptr;
@@ -71,6 +65,7 @@ void MainThread::RunInBackground(std::function<void()> job) {
         --jobs;
         jobEnded.notify_all();
     }).detach();
+    ++jobs;
 }
 
 void MainThread::WaitForBackground() {

@@ -19,7 +19,7 @@ public:
 
     bool IsHere() const { return std::this_thread::get_id() == thread; }
 
-    void Post(std::function<void()> call);  ///< from any thread; runs in the next Run()
+    void Post(std::function<void()> call);                      ///< from any thread; runs in the next Run()
     void PostAfter(float seconds, std::function<void()> call);  ///< real time; main thread only
     /// Runs what was posted before this call, in order, and what is due. An exception is logged.
     void Run();
@@ -34,7 +34,9 @@ private:
         Ticks due;
         uint64_t order;
         std::function<void()> call;
-        bool operator<(const Timed& other) const { return due != other.due ? due > other.due : order > other.order; }
+        bool operator<(const Timed& other) const {
+            return due != other.due ? due > other.due : order > other.order;
+        }
     };
 
     TimeSource& time;

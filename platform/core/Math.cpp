@@ -30,13 +30,14 @@ Quaternion Quaternion::AngleAxis(float degrees, const Vector3& axis) {
 }
 
 Quaternion Quaternion::FromEuler(const Vector3& degrees) {
-    return AngleAxis(degrees.y, {0, 1, 0}) * AngleAxis(degrees.x, {1, 0, 0}) * AngleAxis(degrees.z, {0, 0, 1});
+    return AngleAxis(degrees.y, {0, 1, 0}) * AngleAxis(degrees.x, {1, 0, 0}) *
+           AngleAxis(degrees.z, {0, 0, 1});
 }
 
 Vector3 Quaternion::ToEuler() const {
     auto sinX = 2 * (w * x - y * z);
     Vector3 radians;
-    if (std::abs(sinX) > 0.99999f) {  // looking straight up or down: z is as good as y
+    if (std::abs(sinX) > 0.999999f) {  // looking straight up or down: z is as good as y
         radians = {std::copysign(Pi / 2, sinX), 2 * std::atan2(y, w), 0};
     } else {
         radians = {std::asin(sinX), std::atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y)),
@@ -106,8 +107,8 @@ Matrix4 Matrix4::Inverse() const {
     if (determinant == 0) return {};
     auto rowX = Cross(y, z) * (1 / determinant), rowY = Cross(z, x) * (1 / determinant),
          rowZ = Cross(x, y) * (1 / determinant);
-    return {{rowX.x, rowY.x, rowZ.x, 0, rowX.y, rowY.y, rowZ.y, 0, rowX.z, rowY.z, rowZ.z, 0, -Dot(rowX, position),
-             -Dot(rowY, position), -Dot(rowZ, position), 1}};
+    return {{rowX.x, rowY.x, rowZ.x, 0, rowX.y, rowY.y, rowZ.y, 0, rowX.z, rowY.z, rowZ.z, 0,
+             -Dot(rowX, position), -Dot(rowY, position), -Dot(rowZ, position), 1}};
 }
 
 }  // namespace platform

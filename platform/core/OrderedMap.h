@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <initializer_list>
 #include <iterator>
 #include <optional>
 #include <string>
@@ -58,6 +59,18 @@ public:
     OrderedMap() = default;
     OrderedMap(std::initializer_list<std::pair<Key, Mapped>> values) {
         for (auto& [key, mapped] : values) Add(key, mapped);
+    }
+
+    OrderedMap(const OrderedMap&) = default;
+    OrderedMap(OrderedMap&& other) noexcept
+        : entries(std::move(other.entries)),
+          buckets(std::move(other.buckets)),
+          living(std::exchange(other.living, 0)) {}
+    OrderedMap& operator=(OrderedMap other) noexcept {
+        entries.swap(other.entries);
+        buckets.swap(other.buckets);
+        std::swap(living, other.living);
+        return *this;
     }
 
     size_t size() const { return living; }
@@ -120,7 +133,9 @@ private:
     static constexpr uint32_t None = ~0u;
     static constexpr size_t MostWithoutIndex = 8;
 
-    static size_t HashOf(Lookup key) { return std::hash<std::remove_cvref_t<Lookup>>()(key) * 0x9E3779B97F4A7C15u; }
+    static size_t HashOf(Lookup key) {
+        return std::hash<std::remove_cvref_t<Lookup>>()(key) * 0x9E3779B97F4A7C15u;
+    }
 
     uint32_t PositionOf(Lookup key) const {
         if (buckets.empty()) {
@@ -130,7 +145,8 @@ private:
             return None;
         }
         auto mask = buckets.size() - 1;
-        for (auto bucket = (HashOf(key) >> 20) & mask; buckets[bucket] != None; bucket = (bucket + 1) & mask) {
+        for (auto bucket = (HashOf(key) >> 20) & mask; buckets[bucket] != None;
+             bucket = (bucket + 1) & mask) {
             auto at = buckets[bucket];
             if (entries[at] && entries[at]->first == key) return at;
         }

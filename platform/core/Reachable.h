@@ -7,7 +7,8 @@
 namespace platform {
 
 /// Lets everyone reach the application's one object of a class: `Storage::Current()`. The application object
-/// makes and owns it; a test that makes another application reaches that one's until it ends.
+/// makes and owns it; a test that makes another application reaches that one's until it ends. They may end
+/// in any order.
 template <class T>
 class Reachable {
 public:
@@ -22,7 +23,11 @@ public:
 
 protected:
     Reachable() : before(std::exchange(current, this)) {}
-    ~Reachable() { current = before; }
+    ~Reachable() {
+        auto place = &current;
+        while (*place != this) place = &(*place)->before;
+        *place = before;
+    }
 
 private:
     static inline Reachable* current = nullptr;

@@ -8,21 +8,12 @@ namespace platform {
 
 namespace {
 
-template <class Call>
-void RunLogged(Call call) {
-    try {
-        call();
-    } catch (const std::exception& error) {
-        EngineLog::Error(std::string("Error in a routine: ") + error.what());
-    } catch (...) {
-        EngineLog::Error("Error in a routine: unknown error");
-    }
-}
+constexpr std::string_view ErrorWords = "Error in a routine: ";
 
 /// A condition that throws will never be fulfilled.
 bool Ask(const Until& until) {
     bool answer = false;
-    RunLogged([&] { answer = until.condition(); });
+    RunLogged([&] { answer = until.condition(); }, ErrorWords);
     return answer;
 }
 
@@ -35,8 +26,8 @@ struct Routine::Frame {
     std::coroutine_handle<promise_type> steps;
     RoutineRunner* runner = nullptr;  ///< while started
     RoutineOwner* owner = nullptr;
-    uint64_t ticket = 0;              ///< of the current wait; an older one in some list means nothing
-    size_t place = 0;                 ///< in the owner's list
+    uint64_t ticket = 0;  ///< of the current wait; an older one in some list means nothing
+    size_t place = 0;     ///< in the owner's list
     bool isStepping = false;
     std::vector<std::function<void()>> whenFinished;
 };
@@ -104,7 +95,7 @@ void RoutineRunner::Stop(const Routine& routine) {
 
 void RoutineRunner::Step(const std::shared_ptr<Frame>& frame) {
     frame->isStepping = true;
-    RunLogged([&] { frame->steps.resume(); });
+    RunLogged([&] { frame->steps.resume(); }, ErrorWords);
     frame->isStepping = false;
     if (frame->steps.done()) {
         Finish(frame);
@@ -123,9 +114,9 @@ void RoutineRunner::Finish(const std::shared_ptr<Frame>& frame) {
 }
 
 void RoutineRunner::Suspend(const std::shared_ptr<Frame>& frame) {
+    LastTicketBeforeFrame();
     frame->ticket = ++tickets;
     Waiting waiting{frame, frame->ticket};
-    auto resumeLater = [this, waiting] { Resume(waiting); };
     auto addTimed = [&](std::vector<Timed>& heap, double due) {
         heap.push_back({due, waiting});
         std::push_heap(heap.begin(), heap.end());
@@ -146,7 +137,7 @@ void RoutineRunner::Suspend(const std::shared_ptr<Frame>& frame) {
         if (other->IsFinished()) {
             nextFrame.push_back(waiting);
         } else {
-            other->frame->whenFinished.push_back(resumeLater);
+            other->frame->whenFinished.push_back([this, waiting] { Resume(waiting); });
         }
     } else if (auto operation = std::get_if<Routine::promise_type::Operation>(&wait)) {
         auto isInside = std::make_shared<bool>(true);
@@ -184,39 +175,54 @@ void RoutineRunner::ResumeDue(std::vector<Timed>& heap, double now, uint64_t las
     }
 }
 
-void RoutineRunner::ResumeAll(std::vector<Waiting>& list) {
+void RoutineRunner::ResumeAll(std::vector<Waiting>& list, uint64_t lastTicket) {
     waking.clear();
     waking.swap(list);
+    auto later = std::ranges::upper_bound(waking, lastTicket, {}, &Waiting::ticket);
+    list.insert(list.end(), later, waking.end());
+    waking.erase(later, waking.end());
     for (auto& waiting : waking) Resume(waiting);
     waking.clear();
 }
 
+/// What began to wait after it, be it in a frame callback, sleeps through the running frame.
+uint64_t RoutineRunner::LastTicketBeforeFrame() {
+    if (runningFrame != clock.Frame()) {
+        runningFrame = clock.Frame();
+        ticketsBeforeFrame = tickets;
+    }
+    return ticketsBeforeFrame;
+}
+
 void RoutineRunner::ResumeFulfilled(uint64_t lastTicket) {
-    // Those still waiting keep their order, before any that begin to wait meanwhile.
     waking.clear();
     waking.swap(conditions);
     size_t kept = 0;
-    for (auto waiting : waking) {
+    for (auto& waiting : waking) {
         auto frame = waiting.frame.lock();
         if (!frame || frame->runner != this || frame->ticket != waiting.ticket) continue;
         auto isDue = waiting.ticket <= lastTicket;
         if (isDue && Ask(std::get<Until>(frame->steps.promise().wait))) {
             Resume(waiting);
         } else {
-            conditions.insert(conditions.begin() + static_cast<ptrdiff_t>(kept++), waiting);
+            waking[kept++] = std::move(waiting);
         }
     }
+    // Those still waiting keep their order, before any that began to wait meanwhile.
+    waking.resize(kept, {});
+    std::move(conditions.begin(), conditions.end(), std::back_inserter(waking));
+    conditions.swap(waking);
     waking.clear();
 }
 
 void RoutineRunner::ResumeFrame() {
-    auto lastTicket = tickets;  // what yields from here on sleeps through this frame
-    ResumeAll(nextFrame);
-    ResumeDue(scaled, clock.Time(), lastTicket);
-    ResumeDue(real, clock.UnscaledTime(), lastTicket);
+    auto lastTicket = LastTicketBeforeFrame();
+    ResumeAll(nextFrame, lastTicket);
+    ResumeDue(scaled, clock.Time() + Clock::Rounding, lastTicket);
+    ResumeDue(real, clock.UnscaledTime() + Clock::Rounding, lastTicket);
     if (!conditions.empty()) ResumeFulfilled(lastTicket);
 }
 
-void RoutineRunner::ResumeEndOfFrame() { ResumeAll(endOfFrame); }
+void RoutineRunner::ResumeEndOfFrame() { ResumeAll(endOfFrame, tickets); }
 
 }  // namespace platform

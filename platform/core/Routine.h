@@ -71,6 +71,7 @@ struct Routine::promise_type {
     std::suspend_always final_suspend() noexcept { return {}; }
     void return_void() {}
     void unhandled_exception() { throw; }
+    void await_transform(auto&&) = delete;  ///< a routine waits with co_yield, for tasks too
 
     std::suspend_always yield_value(NextFrame value) { return WaitFor(value); }
     std::suspend_always yield_value(EndOfFrame value) { return WaitFor(value); }
@@ -113,21 +114,21 @@ private:
     std::vector<std::shared_ptr<Frame>> running;  ///< in no order; each frame knows its place
 };
 
-/// Resumes waiting routines. One that yields stays asleep in the frame in which it did; equal waits end in the
-/// order in which they began. A routine waiting for another one or for an operation goes on at the very moment
-/// that ends, but in the next frame when it had ended before.
+/// Resumes waiting routines. One that yields stays asleep in the frame in which it did; equal waits end in
+/// the order in which they began. A routine waiting for another one or for an operation goes on at the very
+/// moment that ends, but in the next frame when it had ended before.
 class RoutineRunner {
 public:
     explicit RoutineRunner(const Clock& clock);
     ~RoutineRunner();
 
-    /// Runs it up to its first wait; false when it runs already or has finished. An exception that it lets out
-    /// is logged and ends it.
+    /// Runs it up to its first wait; false when it runs already or has finished. An exception that it lets
+    /// out is logged and ends it.
     bool Start(RoutineOwner& owner, Routine routine);
     /// Safe from inside the routine's own step, which then runs on to its next wait and no further.
     static void Stop(const Routine& routine);
 
-    void ResumeFrame();       ///< next frames, due times, conditions
+    void ResumeFrame();  ///< next frames, due times, conditions
     void ResumeEndOfFrame();
 
 private:
@@ -137,7 +138,8 @@ private:
 
     void Step(const std::shared_ptr<Frame>& frame);
     void Suspend(const std::shared_ptr<Frame>& frame);
-    void ResumeAll(std::vector<Waiting>& list);
+    void ResumeAll(std::vector<Waiting>& list, uint64_t lastTicket);
+    uint64_t LastTicketBeforeFrame();
     void ResumeFulfilled(uint64_t lastTicket);
     void Resume(const Waiting& waiting);
     void ResumeDue(std::vector<Timed>& heap, double now, uint64_t lastTicket);
@@ -145,9 +147,10 @@ private:
 
     const Clock& clock;
     std::vector<Waiting> nextFrame, endOfFrame, conditions;
-    std::vector<Waiting> waking;  ///< the list being worked through; kept for its memory
+    std::vector<Waiting> waking;      ///< the list being worked through; kept for its memory
     std::vector<Timed> scaled, real;  ///< heaps, the next one due first
     uint64_t tickets = 0;
+    uint64_t runningFrame = 0, ticketsBeforeFrame = 0;
 };
 
 }  // namespace platform

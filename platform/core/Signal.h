@@ -136,6 +136,7 @@ public:
         for (size_t i = 0; i < walk.count; ++i) {
             auto entry = walk.At(i);
             if (entry->connected.load(std::memory_order_acquire)) entry->handler(args...);
+            if (!entry->connected.load(std::memory_order_relaxed)) walk.metRemoved = true;
         }
     }
 
@@ -179,8 +180,10 @@ private:
             ++list.walks;
         }
         ~Walk() {
+            Entries removed;
             std::lock_guard hold(list.lock);
             --list.walks;
+            if (metRemoved) removed = list.TakeRemoved();
         }
         std::shared_ptr<Entry> At(size_t index) const {
             std::lock_guard hold(list.lock);
@@ -188,6 +191,7 @@ private:
         }
         List& list;
         size_t count = 0;
+        bool metRemoved = false;
     };
 
     std::shared_ptr<List> Current() const {

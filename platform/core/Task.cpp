@@ -8,8 +8,11 @@ Task<> Delay(float seconds, CancellationToken token) {
         outcome.Cancel();
         return outcome.Task();
     }
-    token.WhenCancelled([outcome] { outcome.Cancel(); });
-    MainThread::Current().PostAfter(seconds, [outcome] { outcome.Succeed(); });
+    auto whenCancelled = token.WhenCancelled([outcome] { outcome.Cancel(); });
+    MainThread::Current().PostAfter(seconds, [outcome, whenCancelled]() mutable {
+        whenCancelled.Disconnect();
+        outcome.Succeed();
+    });
     return outcome.Task();
 }
 

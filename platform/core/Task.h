@@ -67,9 +67,8 @@ public:
 
 private:
     void Continue() {
-        auto calls = std::move(waiting);
-        waiting.clear();
-        for (auto& call : calls) call();
+        auto calls = std::exchange(waiting, {});
+        for (auto& call : calls) RunLogged(call, "Error in what follows a task: ");
     }
 
     std::optional<Stored> value;
@@ -100,10 +99,8 @@ public:
             try {
                 if (state->Error()) std::rethrow_exception(state->Error());
             } catch (const TaskCancelled&) {
-            } catch (const std::exception& error) {
-                EngineLog::Error(std::string("Error in a detached task: ") + error.what());
             } catch (...) {
-                EngineLog::Error("Error in a detached task: unknown error");
+                EngineLog::CaughtError("Error in a detached task: ");
             }
         });
     }
@@ -134,17 +131,17 @@ public:
 
     platform::Task<T> Task() const { return platform::Task<T>(debt->state); }
     void Succeed(typename TaskState<T>::Stored value = {}) const {
-        OnMainThread([state = debt->state, value = std::move(value)] { state->Succeed(value); });
+        OnMainThread([debt = debt, value = std::move(value)] { debt->state->Succeed(value); });
     }
     void Fail(std::exception_ptr error) const {
-        OnMainThread([state = debt->state, error] { state->Fail(error); });
+        OnMainThread([debt = debt, error] { debt->state->Fail(error); });
     }
     void Cancel() const { Fail(std::make_exception_ptr(TaskCancelled())); }
 
 private:
     struct Debt {
         std::shared_ptr<TaskState<T>> state = std::make_shared<TaskState<T>>();
-        ~Debt() {
+        ~Debt() {  // a result on its way from another thread holds the debt until it has arrived
             OnMainThread([state = state] { state->Fail(std::make_exception_ptr(TaskCancelled())); });
         }
     };
@@ -162,22 +159,42 @@ private:
 
 template <class T>
 struct TaskPromiseBase {
-    std::shared_ptr<TaskState<T>> state = std::make_shared<TaskState<T>>();
+    /// The awaiters go on when everything that the coroutine held is gone, its parameters too.
+    struct End {
+        bool await_ready() const noexcept { return false; }
+        void await_suspend(std::coroutine_handle<TaskPromise<T>> ended) const noexcept {
+            auto state = ended.promise().state;
+            auto result = std::move(ended.promise().result);
+            auto error = ended.promise().error;
+            ended.destroy();
+            if (error) {
+                state->Fail(std::move(error));
+            } else {
+                state->Succeed(std::move(*result));
+            }
+        }
+        void await_resume() const noexcept {}
+    };
+
     Task<T> get_return_object() { return Task<T>(state); }
     std::suspend_never initial_suspend() noexcept { return {}; }
-    std::suspend_never final_suspend() noexcept { return {}; }
-    void unhandled_exception() { state->Fail(std::current_exception()); }
+    End final_suspend() noexcept { return {}; }
+    void unhandled_exception() { error = std::current_exception(); }
+
+    std::shared_ptr<TaskState<T>> state = std::make_shared<TaskState<T>>();
+    std::optional<typename TaskState<T>::Stored> result;
+    std::exception_ptr error;
 };
 template <class T>
 struct TaskPromise : TaskPromiseBase<T> {
-    void return_value(T value) { this->state->Succeed(std::move(value)); }
+    void return_value(T value) { this->result.emplace(std::move(value)); }
 };
 template <>
 struct TaskPromise<void> : TaskPromiseBase<void> {
-    void return_void() { state->Succeed({}); }
+    void return_void() { result.emplace(); }
 };
 
-/// Tells operations that nobody wants them any more.
+/// Tells operations that nobody wants them any more. Safe from any thread.
 class CancellationToken {
 public:
     CancellationToken() = default;  ///< never cancelled
@@ -188,7 +205,10 @@ public:
     /// Calls at once when it is cancelled already.
     Connection WhenCancelled(Action<> call) const {
         if (!state) return {};
-        if (!state->cancelled) return state->signal.Add(std::move(call));
+        {
+            std::lock_guard hold(state->lock);
+            if (!state->cancelled) return state->signal.Add(std::move(call));
+        }
         call();
         return {};
     }
@@ -196,6 +216,7 @@ public:
 private:
     friend class CancellationSource;
     struct State {
+        SpinLock lock;  ///< whoever asks to be called while it is cancelled is called, once
         std::atomic<bool> cancelled{false};
         Signal<> signal;
     };
@@ -207,7 +228,11 @@ public:
     CancellationSource() { token.state = std::make_shared<CancellationToken::State>(); }
     const CancellationToken& Token() const { return token; }
     void Cancel() const {
-        if (!token.state->cancelled.exchange(true)) token.state->signal.Raise();
+        {
+            std::lock_guard hold(token.state->lock);
+            if (token.state->cancelled.exchange(true)) return;
+        }
+        token.state->signal.Raise();
     }
 
 private:

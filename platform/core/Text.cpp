@@ -18,9 +18,10 @@ bool IsSurrogate(char32_t unit) { return unit >= 0xD800 && unit <= 0xDFFF; }
 std::string GeneralText(double value, int digits) {
     if (std::isnan(value)) return "NaN";
     if (std::isinf(value)) return value > 0 ? "Infinity" : "-Infinity";
-    if (value == 0) return std::signbit(value) ? "-0" : "0";
+    if (value == 0) return "0";
     char buffer[40];
-    auto end = std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::scientific, digits - 1).ptr;
+    auto end =
+        std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::scientific, digits - 1).ptr;
     std::string_view written(buffer, end - buffer);
     auto mark = written.find('e');
     int exponent = 0;
@@ -49,9 +50,16 @@ std::string GeneralText(double value, int digits) {
     return sign + mantissa.insert(exponent + 1, ".");
 }
 
+constexpr int64_t MostDigits = 64;
+
+std::string WithLeadingZeros(std::string digits, size_t count) {
+    if (digits.size() < count) digits.insert(0, count - digits.size(), '0');
+    return digits;
+}
+
 template <class T>
 std::optional<T> ParseWhole(std::string_view text) {
-    if (!text.empty() && text.front() == '+') text.remove_prefix(1);
+    if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
     T value{};
     auto end = text.data() + text.size();
     auto [at, error] = std::from_chars(text.data(), end, value);
@@ -141,6 +149,31 @@ std::string NumberText(double value) { return GeneralText(value, 15); }
 std::optional<int64_t> ParseInteger(std::string_view text) { return ParseWhole<int64_t>(text); }
 std::optional<double> ParseNumber(std::string_view text) { return ParseWhole<double>(text); }
 
+std::string FormatArgument::As(std::string_view format) const {
+    if (format.empty()) return text;
+    auto letter = format.front();
+    auto digits = format.size() == 1 ? (letter == 'F' ? 2 : 0) : ParseInteger(format.substr(1)).value_or(-1);
+    if (digits >= 0 && digits <= MostDigits) {
+        auto count = static_cast<size_t>(digits);
+        char buffer[512];
+        if (bits && letter == 'D') {
+            auto sign = text.starts_with('-') ? "-" : "";
+            return sign + WithLeadingZeros(text.substr(*sign ? 1 : 0), count);
+        }
+        if (bits && (letter == 'x' || letter == 'X')) {
+            std::string number(buffer, std::to_chars(buffer, std::end(buffer), *bits, 16).ptr);
+            if (letter == 'X')
+                std::ranges::transform(number, number.begin(), [](char c) { return std::toupper(c); });
+            return WithLeadingZeros(std::move(number), count);
+        }
+        if (real && letter == 'F') {
+            auto end = std::to_chars(buffer, std::end(buffer), *real, std::chars_format::fixed, digits).ptr;
+            return {buffer, end};
+        }
+    }
+    throw FormatError("\"" + text + "\" cannot be written in the format \"" + std::string(format) + "\".");
+}
+
 std::string Format(std::string_view format, std::span<const FormatArgument> arguments) {
     std::string result;
     result.reserve(format.size() + 32);
@@ -157,22 +190,14 @@ std::string Format(std::string_view format, std::span<const FormatArgument> argu
         }
         auto end = format.find('}', at);
         auto inside = end == std::string_view::npos ? "" : format.substr(at + 1, end - at - 1);
-        auto colon = inside.find(':');
+        auto colon = std::min(inside.find(':'), inside.size());
         auto index = ParseInteger(inside.substr(0, colon));
         if (!index || *index < 0 || *index >= static_cast<int64_t>(arguments.size())) {
-            throw FormatError("The format \"" + std::string(format) + "\" names an argument that was not given.");
+            throw FormatError("The format \"" + std::string(format) +
+                              "\" names an argument that was not given.");
         }
-        auto& argument = arguments[static_cast<size_t>(*index)];
-        if (colon != std::string_view::npos && argument.integer) {
-            auto kind = inside[colon + 1];
-            auto digits = static_cast<int>(ParseInteger(inside.substr(colon + 2)).value_or(1));
-            char text[72];
-            std::snprintf(text, sizeof text, kind == 'x' ? "%0*llx" : kind == 'X' ? "%0*llX" : "%0*lld",
-                          std::min(digits, 64), static_cast<long long>(*argument.integer));
-            result += text;
-        } else {
-            result += argument.text;
-        }
+        result +=
+            arguments[static_cast<size_t>(*index)].As(inside.substr(std::min(colon + 1, inside.size())));
         at = end;
     }
     return result;

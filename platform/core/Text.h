@@ -12,8 +12,8 @@
 
 namespace platform {
 
-std::u16string ToUtf16(std::string_view text);      ///< malformed bytes become U+FFFD
-std::string ToUtf8(std::u16string_view text);       ///< so do lone surrogates
+std::u16string ToUtf16(std::string_view text);  ///< malformed bytes become U+FFFD
+std::string ToUtf8(std::u16string_view text);   ///< so do lone surrogates
 std::string ToUtf8(char32_t codePoint);
 /// Reads the code point at the position and moves the position behind it.
 char32_t NextCodePoint(std::string_view text, size_t& position);
@@ -44,23 +44,32 @@ public:
     template <class T>
         requires(std::is_arithmetic_v<T> && !std::is_same_v<T, bool>)
     FormatArgument(T value) : text(NumberText(value)) {
-        if constexpr (std::is_integral_v<T>) integer = static_cast<int64_t>(value);
+        if constexpr (std::is_integral_v<T>) {
+            bits = static_cast<std::make_unsigned_t<T>>(value);
+        } else {
+            real = value;
+        }
     }
     template <class T>
         requires std::is_enum_v<T>
     FormatArgument(T value) : FormatArgument(static_cast<int64_t>(value)) {}
     template <class T>
-        requires requires(const T& value) { { value.ToString() } -> std::convertible_to<std::string>; }
+        requires requires(const T& value) {
+            { value.ToString() } -> std::convertible_to<std::string>;
+        }
     FormatArgument(const T& value) : text(value.ToString()) {}
 
+    std::string As(std::string_view format) const;
+
 private:
-    friend std::string Format(std::string_view format, std::span<const FormatArgument> arguments);
     std::string text;
-    std::optional<int64_t> integer;
+    std::optional<uint64_t> bits;  ///< of an integer
+    std::optional<double> real;
 };
 
-/// Replaces "{0}", "{1}", … by the arguments; "{{" and "}}" stand for braces. An integer may ask for digits:
-/// "{0:x4}", "{0:X2}", "{0:D3}". Throws FormatError for an argument that was not given.
+/// Replaces "{0}", "{1}", … by the arguments; "{{" and "}}" stand for braces. A number may ask for digits:
+/// "{0:x4}", "{0:X2}", "{0:D3}", "{0:F2}". Throws FormatError for an argument that was not given or that
+/// cannot be written so.
 std::string Format(std::string_view format, std::span<const FormatArgument> arguments);
 inline std::string Format(std::string_view format, std::initializer_list<FormatArgument> arguments) {
     return Format(format, std::span(arguments.begin(), arguments.size()));

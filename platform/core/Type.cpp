@@ -13,24 +13,42 @@ constexpr std::string_view BaseLibrary = "mscorlib";
 
 std::string_view BuiltInName(const Type& type) {
     switch (type.Kind()) {
-        case TypeKind::Void: return "System.Void";
-        case TypeKind::Boolean: return "System.Boolean";
-        case TypeKind::Char: return "System.Char";
-        case TypeKind::SByte: return "System.SByte";
-        case TypeKind::Byte: return "System.Byte";
-        case TypeKind::Int16: return "System.Int16";
-        case TypeKind::UInt16: return "System.UInt16";
-        case TypeKind::Int32: return "System.Int32";
-        case TypeKind::UInt32: return "System.UInt32";
-        case TypeKind::Int64: return "System.Int64";
-        case TypeKind::UInt64: return "System.UInt64";
-        case TypeKind::Single: return "System.Single";
-        case TypeKind::Double: return "System.Double";
-        case TypeKind::String: return "System.String";
-        case TypeKind::List: return "System.Collections.Generic.List";
-        case TypeKind::Dictionary: return "System.Collections.Generic.Dictionary";
-        case TypeKind::Nullable: return "System.Nullable";
-        default: return "";
+        case TypeKind::Void:
+            return "System.Void";
+        case TypeKind::Boolean:
+            return "System.Boolean";
+        case TypeKind::Char:
+            return "System.Char";
+        case TypeKind::SByte:
+            return "System.SByte";
+        case TypeKind::Byte:
+            return "System.Byte";
+        case TypeKind::Int16:
+            return "System.Int16";
+        case TypeKind::UInt16:
+            return "System.UInt16";
+        case TypeKind::Int32:
+            return "System.Int32";
+        case TypeKind::UInt32:
+            return "System.UInt32";
+        case TypeKind::Int64:
+            return "System.Int64";
+        case TypeKind::UInt64:
+            return "System.UInt64";
+        case TypeKind::Single:
+            return "System.Single";
+        case TypeKind::Double:
+            return "System.Double";
+        case TypeKind::String:
+            return "System.String";
+        case TypeKind::List:
+            return "System.Collections.Generic.List";
+        case TypeKind::Dictionary:
+            return "System.Collections.Generic.Dictionary";
+        case TypeKind::Nullable:
+            return "System.Nullable";
+        default:
+            return "";
     }
 }
 
@@ -38,6 +56,19 @@ std::string_view BuiltInName(const Type& type) {
 const Type& Named(const Type& type) {
     auto leads = type.Kind() == TypeKind::Pointer || type.Kind() == TypeKind::Reference;
     return leads ? Named(*type.Element()) : type;
+}
+
+/// Whether stored data has one name for both.
+bool AreNamedAlike(const Type* a, const Type* b) {
+    auto &first = Named(*a), &second = Named(*b);
+    return &first == &second || (first.Kind() == TypeKind::String && second.Kind() == TypeKind::String);
+}
+
+bool Takes(const Type* parameter, const Value& value) {
+    if (value.IsNull()) return parameter->IsNullable();
+    if (parameter->Kind() == TypeKind::Pointer) return value.Type()->IsAssignableTo(*parameter->Element());
+    if (parameter->Kind() == TypeKind::Nullable) return value.Type() == parameter->Element();
+    return AreNamedAlike(value.Type(), parameter);
 }
 
 std::string WithArguments(std::string name, std::span<const Type* const> arguments) {
@@ -54,9 +85,11 @@ struct CppTypes {
     std::mutex mutex;
     std::unordered_map<std::type_index, const Type*> byType;
     std::vector<const Type*> containers;
+    std::unordered_map<std::string, const Type*> containersByName;  ///< those that were asked for
 };
+/// Never destroyed: other static objects may ask for types in their last moments.
 CppTypes& KnownCppTypes() {
-    static CppTypes known;
+    static auto& known = *new CppTypes();
     return known;
 }
 
@@ -75,14 +108,15 @@ void RememberContainer(const Type& type) {
 }
 
 const Type* FindContainer(std::string_view fullName) {
-    std::vector<const Type*> containers;
-    {
-        auto& known = KnownCppTypes();
-        std::lock_guard hold(known.mutex);
-        containers = known.containers;
-    }
-    for (auto type : containers) {
-        if (type->FullName() == fullName) return type;
+    auto& known = KnownCppTypes();
+    std::lock_guard hold(known.mutex);
+    std::string name(fullName);
+    if (auto found = known.containersByName.find(name); found != known.containersByName.end())
+        return found->second;
+    for (auto type : known.containers) {
+        if (type->FullName() != name) continue;
+        known.containersByName.emplace(std::move(name), type);
+        return type;
     }
     return nullptr;
 }
@@ -97,7 +131,8 @@ const Type& TypeByCppType(const std::type_info& cppType, const Type& fallback) {
 std::string Type::FullName() const {
     auto& named = Named(*this);
     if (!named.name.empty()) return WithArguments(named.name, named.arguments);
-    if (named.arrayRank > 0) return named.element->FullName() + '[' + std::string(named.arrayRank - 1, ',') + ']';
+    if (named.arrayRank > 0)
+        return named.element->FullName() + '[' + std::string(named.arrayRank - 1, ',') + ']';
     auto builtIn = BuiltInName(named);
     // A type that nobody registered still needs a name in messages.
     return builtIn.empty() ? named.cppType->name() : WithArguments(std::string(builtIn), named.arguments);
@@ -109,7 +144,8 @@ std::string Type::QualifiedName() const {
         auto owner = named.element->QualifiedName().substr(named.element->FullName().size());
         return FullName() + owner;
     }
-    auto owner = named.name.empty() && !BuiltInName(named).empty() ? std::string(BaseLibrary) : named.assembly;
+    auto owner =
+        named.name.empty() && !BuiltInName(named).empty() ? std::string(BaseLibrary) : named.assembly;
     return owner.empty() ? FullName() : FullName() + ", " + owner;
 }
 
@@ -174,17 +210,21 @@ const Field* Type::FindField(std::string_view wanted) const {
         return found == fields.end() ? nullptr : &*found;
     };
     if (auto field = find([&](const Field& field) { return field.name == wanted; })) return field;
-    if (auto field = find([&](const Field& field) { return !field.alias.empty() && field.alias == wanted; })) {
+    if (auto field =
+            find([&](const Field& field) { return !field.alias.empty() && field.alias == wanted; })) {
         return field;
     }
     return find([&](const Field& field) {
-        return std::find(field.formerNames.begin(), field.formerNames.end(), wanted) != field.formerNames.end();
+        return std::find(field.formerNames.begin(), field.formerNames.end(), wanted) !=
+               field.formerNames.end();
     });
 }
 
 const Method* Type::FindMethod(std::string_view wanted, std::span<const Type* const> parameters) const {
     for (auto& method : Methods()) {
-        if (method.Name() == wanted && std::ranges::equal(method.Parameters(), parameters)) return &method;
+        if (method.Name() == wanted && std::ranges::equal(method.Parameters(), parameters, AreNamedAlike)) {
+            return &method;
+        }
     }
     return base ? base->FindMethod(wanted, parameters) : nullptr;
 }
@@ -197,13 +237,7 @@ std::shared_ptr<void> Type::Create() const {
 std::shared_ptr<void> Type::Create(std::span<const Value> given) const {
     if (given.empty()) return Create();
     for (auto& constructor : Described().constructors) {
-        auto fits = std::equal(constructor.parameters.begin(), constructor.parameters.end(), given.begin(), given.end(),
-                               [](const Type* parameter, const Value& value) {
-                                   if (value.IsNull()) return parameter->IsNullable();
-                                   if (parameter->Kind() != TypeKind::Pointer) return value.Type() == parameter;
-                                   return value.Type()->IsAssignableTo(*parameter->Element());
-                               });
-        if (fits) return constructor.create(given);
+        if (std::ranges::equal(constructor.parameters, given, Takes)) return constructor.create(given);
     }
     throw NotSupportedError("Type '" + FullName() + "' has no constructor for these arguments.");
 }

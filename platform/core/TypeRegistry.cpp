@@ -5,9 +5,10 @@
 namespace platform {
 
 TypeRegistry::TypeRegistry() {
-    for (auto type : {&TypeOf<bool>(), &TypeOf<char16_t>(), &TypeOf<int8_t>(), &TypeOf<uint8_t>(), &TypeOf<int16_t>(),
-                      &TypeOf<uint16_t>(), &TypeOf<int32_t>(), &TypeOf<uint32_t>(), &TypeOf<int64_t>(),
-                      &TypeOf<uint64_t>(), &TypeOf<float>(), &TypeOf<double>(), &TypeOf<std::string>()}) {
+    for (auto type :
+         {&TypeOf<bool>(), &TypeOf<char16_t>(), &TypeOf<int8_t>(), &TypeOf<uint8_t>(), &TypeOf<int16_t>(),
+          &TypeOf<uint16_t>(), &TypeOf<int32_t>(), &TypeOf<uint32_t>(), &TypeOf<int64_t>(),
+          &TypeOf<uint64_t>(), &TypeOf<float>(), &TypeOf<double>(), &TypeOf<std::string>()}) {
         byName.emplace(type->FullName(), type);
     }
 }
@@ -20,11 +21,22 @@ TypeRegistry& TypeRegistry::Instance() {
 bool TypeRegistry::Begin(Type& type, std::string fullName) {
     if (type.IsRegistered()) {
         if (type.name == fullName) return false;
-        throw ArgumentError("Type '" + type.FullName() + "' cannot be registered again as '" + fullName + "'.");
+        throw ArgumentError("Type '" + type.FullName() + "' cannot be registered again as '" + fullName +
+                            "'.");
     }
     type.name = std::move(fullName);
     type.assembly = assembly;
     return true;
+}
+
+void TypeRegistry::MakeInterface(Type& type) {
+    for (auto known : all) {
+        if (known->base != &type) continue;
+        throw ArgumentError("Interface '" + type.FullName() + "' must be registered before '" +
+                            known->FullName() + "', which implements it.");
+    }
+    type.kind = TypeKind::Interface;
+    type.isAbstract = true;
 }
 
 void TypeRegistry::AddParent(Type& type, Type::Parent parent) {
@@ -65,7 +77,8 @@ const Type* TypeRegistry::Find(const TypeName& name, bool withFormerNames) const
         auto element = wanted;
         element.arrayRank = 0;
         auto type = Find(element, withFormerNames);
-        return type ? FindContainer(type->FullName() + '[' + std::string(wanted.arrayRank - 1, ',') + ']') : nullptr;
+        return type ? FindContainer(type->FullName() + '[' + std::string(wanted.arrayRank - 1, ',') + ']')
+                    : nullptr;
     }
     auto fullName = wanted.FullName();
     auto found = byName.find(fullName);

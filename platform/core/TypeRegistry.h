@@ -30,7 +30,8 @@ public:
     /// The assembly of the types added from here on.
     void InAssembly(std::string name) { assembly = std::move(name); }
 
-    /// The parents are the base class, when it is a registered class, and the interfaces in their order.
+    /// The parents are the base class, when it is a described one, and the interfaces in their order, which
+    /// must have been registered before.
     template <class T, class... Parents>
     void Add(std::string fullName) {
         auto& type = TypeStorage<T>::Get();
@@ -41,8 +42,7 @@ public:
     template <class T, class... Parents>
     void AddInterface(std::string fullName) {
         auto& type = TypeStorage<T>::Get();
-        type.kind = TypeKind::Interface;
-        type.isAbstract = true;
+        MakeInterface(type);
         Add<T, Parents...>(std::move(fullName));
     }
     /// An instance of a generic type; the name is the definition's, without a backquote and arguments.
@@ -67,6 +67,7 @@ public:
 
 private:
     TypeRegistry();
+    void MakeInterface(Type& type);
     bool Begin(Type& type, std::string fullName);
     void End(const Type& type);
 
@@ -77,10 +78,12 @@ private:
         constexpr bool isDirect = requires(Parent* parent) { static_cast<T*>(parent); };
         if constexpr (isDirect) {  // a virtual parent has no fixed place, and no stored fields
             auto probe = reinterpret_cast<T*>(alignof(T) * 4096);
-            offset = reinterpret_cast<std::byte*>(static_cast<Parent*>(probe)) - reinterpret_cast<std::byte*>(probe);
+            offset = reinterpret_cast<std::byte*>(static_cast<Parent*>(probe)) -
+                     reinterpret_cast<std::byte*>(probe);
         }
         AddParent(type, {&TypeOf<Parent>(),
-                         [](void* object) -> void* { return static_cast<Parent*>(static_cast<T*>(object)); }, offset});
+                         [](void* object) -> void* { return static_cast<Parent*>(static_cast<T*>(object)); },
+                         offset});
     }
     void AddParent(Type& type, Type::Parent parent);
     const Type* Find(const TypeName& name, bool withFormerNames) const;
@@ -88,9 +91,9 @@ private:
 
     std::string assembly;
     std::vector<const Type*> all;
-    std::unordered_map<std::string, const Type*> byName;  ///< first registered wins
+    std::unordered_map<std::string, const Type*> byName;               ///< first registered wins
     mutable std::unordered_map<std::string, std::string> formerNames;  ///< to current definition names
-    mutable size_t formerNamesRead = 0;  ///< how many of `all` have told theirs
+    mutable size_t formerNamesRead = 0;                                ///< how many of `all` have told theirs
 };
 
 }  // namespace platform

@@ -22,7 +22,8 @@ Value Value::OfObject(const platform::Type& declared, std::shared_ptr<void> obje
 
 Value Value::CopyOf(const platform::Type& type, const void* source) {
     switch (type.Kind()) {
-        case TypeKind::Void: return {};
+        case TypeKind::Void:
+            return {};
         case TypeKind::String:
             if (type.IsNullable()) {
                 auto& text = *static_cast<const std::optional<std::string>*>(source);
@@ -33,7 +34,13 @@ Value Value::CopyOf(const platform::Type& type, const void* source) {
             auto target = type.Access().target(source);
             return target ? CopyOf(*type.Element(), target) : Value();
         }
-        default: break;
+        case TypeKind::Pointer:
+            return OfObject(*type.Element(), type.Access().share(source));
+        case TypeKind::Reference:
+            if (!type.Access().target(source)) return {};
+            break;
+        default:
+            break;
     }
     if (!type.Access().construct || !type.Access().assign) {
         throw NotSupportedError("A value of type '" + type.FullName() + "' cannot be copied.");
@@ -50,19 +57,31 @@ Value Value::CopyOf(const platform::Type& type, const void* source) {
 }
 
 const void* Value::Exactly(const platform::Type& wanted) const {
-    if (type == &wanted) return Data();
+    if (type != &wanted) ThrowInvalidCast(wanted);
+    return Data();
+}
+
+void Value::ReadReference(const platform::Type& wanted, void* reference) const {
+    if (!type) return;
+    auto isReference = type->Kind() == TypeKind::Reference;
+    if (!isReference || !wanted.Access().refer(reference, type->Access().referred(Data())))
+        ThrowInvalidCast(wanted);
+}
+
+void Value::ThrowInvalidCast(const platform::Type& wanted) const {
     throw InvalidCast("Cannot cast " + (type ? "'" + type->FullName() + "'" : std::string("none")) + " to '" +
                       wanted.FullName() + "'.");
 }
 
 std::shared_ptr<void> Value::AsObject(const platform::Type& wanted) const {
     if (!type) return nullptr;
-    if (type->IsAssignableTo(wanted)) {
-        // A small plain value has no address to share: a copy stands in for it.
-        auto object = shared ? shared : CopyOf(*type, Data()).shared;
-        if (object) return std::shared_ptr<void>(object, type->Cast(object.get(), wanted));
+    if (!type->IsAssignableTo(wanted)) ThrowInvalidCast(wanted);
+    auto object = shared;
+    if (!object) {  // a small plain value has no address to share: a copy stands in for it
+        object = type->Create();
+        type->Access().assign(object.get(), small);
     }
-    throw InvalidCast("Cannot cast '" + type->FullName() + "' to '" + wanted.FullName() + "'.");
+    return std::shared_ptr<void>(object, type->Cast(object.get(), wanted));
 }
 
 bool operator==(const Value& a, const Value& b) {

@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <type_traits>
 
 #include "platform/core/Type.h"
@@ -12,6 +13,8 @@ namespace platform {
 
 template <class T>
 const Type& TypeOf();
+template <class T>
+class Ref;
 
 /// A value whose type is only known at run time: none, a copy of a plain value, or a shared object.
 class Value {
@@ -19,6 +22,7 @@ public:
     Value() = default;
     Value(std::nullptr_t) {}
     Value(const char* text) : Value(std::string(text)) {}
+    Value(std::string_view text) : Value(std::string(text)) {}
 
     template <class T>
         requires(!std::is_same_v<std::remove_cvref_t<T>, Value> && !std::is_pointer_v<std::decay_t<T>>)
@@ -26,7 +30,7 @@ public:
         using Plain = std::decay_t<T>;
         if constexpr (IsOptional<Plain>::value) {
             if (value) *this = Value(*std::forward<T>(value));
-        } else {
+        } else if (!IsEmptyReference(value)) {
             type = &TypeOf<Plain>();
             if constexpr (IsSmall<Plain>) {
                 new (small) Plain(std::forward<T>(value));
@@ -51,15 +55,20 @@ public:
     const void* Data() const { return shared ? shared.get() : small; }
     void* Data() { return shared ? shared.get() : small; }
 
-    /// Exactly this plain type, or for std::shared_ptr an object assignable to it. None reads as a null
-    /// pointer or an empty optional. Throws InvalidCast for everything else.
+    /// Exactly this plain type, or for std::shared_ptr and Ref an object assignable to theirs. None reads as
+    /// a null pointer or an empty optional. Throws InvalidCast for everything else.
     template <class T>
     T As() const {
         if constexpr (IsSharedPointer<T>::value) {
-            return std::static_pointer_cast<typename T::element_type>(AsObject(TypeOf<typename T::element_type>()));
+            return std::static_pointer_cast<typename T::element_type>(
+                AsObject(TypeOf<typename T::element_type>()));
         } else if constexpr (IsOptional<T>::value) {
             if (IsNull()) return std::nullopt;
             return As<typename T::value_type>();
+        } else if constexpr (IsReference<T>::value) {
+            T reference;
+            ReadReference(TypeOf<T>(), &reference);
+            return reference;
         } else {
             return *static_cast<const T*>(Exactly(TypeOf<T>()));
         }
@@ -87,7 +96,20 @@ private:
     template <class T>
     struct IsOptional<std::optional<T>> : std::true_type {};
 
+    template <class T>
+    struct IsReference : std::false_type {};
+    template <class T>
+    struct IsReference<Ref<T>> : std::true_type {};
+
+    template <class T>
+    static bool IsEmptyReference(const T& value) {
+        if constexpr (IsReference<T>::value) return !value;
+        return false;
+    }
+
     const void* Exactly(const platform::Type& wanted) const;
+    void ReadReference(const platform::Type& wanted, void* reference) const;
+    [[noreturn]] void ThrowInvalidCast(const platform::Type& wanted) const;
 
     const platform::Type* type = nullptr;
     alignas(8) std::byte small[8] = {};

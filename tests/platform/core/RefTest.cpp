@@ -1,0 +1,74 @@
+#include <gtest/gtest.h>
+
+#include "platform/core/Reachable.h"
+#include "platform/core/Ref.h"
+
+namespace platform {
+namespace {
+
+struct Steerable {
+    virtual ~Steerable() = default;
+    int wheel = 0;
+};
+
+class Car : public Object, public Steerable {
+public:
+    explicit Car(int& living) : living(living) { ++living; }
+    ~Car() override { --living; }
+    void Destroy() { MarkDestroyed(); }
+    int speed = 50;
+
+private:
+    int& living;
+};
+
+TEST(RefTest, ReadsAsNoneFromTheDestructionOnAndKeepsTheFields) {
+    int living = 0;
+    {
+        Ref<Car> car = new Car(living);
+        Ref<Steerable> interface = car;
+        Ref<Object> object = car;
+        EXPECT_TRUE(interface);
+        EXPECT_EQ(interface.Get(), car.Get());
+
+        car->Destroy();
+        EXPECT_FALSE(car);
+        EXPECT_FALSE(interface);
+        EXPECT_EQ(object, nullptr);
+        EXPECT_EQ(Living(car.Held()), nullptr);
+        EXPECT_EQ(car.Held()->speed, 50);
+
+        car = nullptr;
+        object = nullptr;
+        EXPECT_EQ(living, 1);
+        interface.Held()->wheel = 1;  // the interface alone keeps the memory
+    }
+    EXPECT_EQ(living, 0);
+}
+
+TEST(RefTest, SurvivesAssignmentToItself) {
+    int living = 0;
+    Ref<Car> car = new Car(living);
+    auto& same = car;
+    car = same;
+    EXPECT_EQ(living, 1);
+    EXPECT_TRUE(car);
+}
+
+struct Service : Reachable<Service> {};
+
+TEST(ReachableTest, TheNewestIsCurrentInWhateverOrderTheyEnd) {
+    EXPECT_THROW(Service::Current(), NotSupportedError);
+    auto first = std::make_unique<Service>();
+    auto second = std::make_unique<Service>();
+    EXPECT_EQ(&Service::Current(), second.get());
+    first = std::make_unique<Service>();  // the way an application is restarted
+    EXPECT_EQ(&Service::Current(), first.get());
+    first.reset();
+    EXPECT_EQ(&Service::Current(), second.get());
+    second.reset();
+    EXPECT_FALSE(Service::Exists());
+}
+
+}  // namespace
+}  // namespace platform
