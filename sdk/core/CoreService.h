@@ -1,9 +1,14 @@
 #pragma once
 
+#include <functional>
+
 #include "platform/core/Signal.h"
 #include "sdk/util/Namespaces.h"
 
-#include <functional>
+namespace platform {
+template <class T>
+class TypeBuilder;
+}
 
 namespace Veltrane {
 

@@ -1,13 +1,16 @@
 #include "sdk/core/Log.h"
 
+#include <atomic>
+#include <memory>
+#include <optional>
+
 #include "platform/core/EngineLog.h"
 #include "platform/core/MainThread.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/resources/Resources.h"
+#include "sdk/core/LoggerConfigurator.h"
 #include "sdk/core/LoggerOutputs.h"
 #include "sdk/core/RegisterTypes.h"
-
-#include <atomic>
 
 // The logger reads its settings from the configuration, whose code logs. So it passes through three states,
 // and messages find their way in each:
@@ -19,8 +22,13 @@
 namespace Veltrane {
 namespace {
 
+struct Made {
+    FilteredLogger::Logger logger{std::make_shared<FilteredLogger::BuiltInOutputConfig>()};
+    std::optional<FilteredLoggerConfigurator::LoggerConfiguratorOutputLoader> configured;
+};
+
 // Valid before anything runs and after everything has ended.
-constinit std::atomic<FilteredLogger::Logger*> logger{nullptr};
+constinit std::atomic<Made*> current{nullptr};
 constinit std::atomic<bool> isConstructing{false};
 
 void WriteToEngineLog(Severity severity, std::string_view message, Object* context) {
@@ -29,22 +37,27 @@ void WriteToEngineLog(Severity severity, std::string_view message, Object* conte
 
 }  // namespace
 
-FilteredLogger::Logger& Log::Make() {
+void Log::Create() {
+    if (current || isConstructing) return;
     isConstructing = true;
     RegisterCoreTypes(
         TypeRegistry::Instance());  // outputs are found by name; nobody may have done it so early
-    auto made =
-        std::make_unique<FilteredLogger::Logger>(std::make_shared<FilteredLogger::BuiltInOutputConfig>());
-    logger = made.get();
+    auto made = std::make_unique<Made>();
+    try {
+        if (Resources::Exists()) made->configured.emplace(made->logger);
+    } catch (const std::exception& error) {
+        EngineLog::Error(std::string("The logger does without the configuration: ") + error.what());
+    }
+    current = made.release();
     isConstructing = false;
-    return *made.release();
 }
 
 FilteredLogger::Logger* Log::Find() {
-    if (auto made = logger.load(std::memory_order_acquire)) return made;
-    auto canMake =
-        Resources::Exists() && MainThread::Exists() && MainThread::Current().IsHere() && !isConstructing;
-    return canMake ? &Make() : nullptr;
+    if (auto made = current.load(std::memory_order_acquire)) return &made->logger;
+    if (!Resources::Exists() || !MainThread::Exists() || !MainThread::Current().IsHere()) return nullptr;
+    Create();
+    auto made = current.load();
+    return made ? &made->logger : nullptr;
 }
 
 void Log::Write(Severity severity, std::string_view message, uint32_t priority, Object* context,
@@ -64,9 +77,7 @@ void Log::Write(Severity severity, MessageBuilder builder, uint32_t priority, Ob
     }
 }
 
-bool Log::IsCreated() {
-    return !isConstructing;
-}
+bool Log::IsCreated() { return !isConstructing; }
 
 bool Log::CanDisplayLog(uint32_t priority, Severity severity, LogSite site) {
     auto made = Find();
@@ -74,16 +85,14 @@ bool Log::CanDisplayLog(uint32_t priority, Severity severity, LogSite site) {
 }
 
 void Log::AddConfig(std::shared_ptr<FilteredLogger::ILoggerOutputConfig> config) {
-    auto made = Find();
-    (made ? *made : Make()).AddConfig(std::move(config));
+    Create();
+    if (auto made = Find()) made->AddConfig(std::move(config));
 }
 
 void Log::RemoveConfig(const FilteredLogger::ILoggerOutputConfig& config) {
     if (auto made = Find()) made->RemoveConfig(config);
 }
 
-void Log::Reset() {
-    delete logger.exchange(nullptr);
-}
+void Log::Reset() { delete current.exchange(nullptr); }
 
 }  // namespace Veltrane

@@ -8,14 +8,14 @@
 //
 // The compiler notes where a message comes from; its namespace, class and method are its categories.
 
-#include "platform/core/Text.h"
-#include "sdk/util/Namespaces.h"
-
 #include <cstdint>
 #include <memory>
 #include <source_location>
 #include <string>
 #include <string_view>
+
+#include "platform/core/Text.h"
+#include "sdk/util/Namespaces.h"
 
 namespace platform {
 class Object;
@@ -36,9 +36,8 @@ using LogSite = std::source_location;
 /// A format with the place that logs it.
 struct LogFormat {
     template <class Text>
-    requires std::is_convertible_v<const Text&, std::string_view> LogFormat(const Text& text,
-                                                                            LogSite site = LogSite::current())
-        : text(text), site(site) {}
+        requires std::is_convertible_v<const Text&, std::string_view>
+    LogFormat(const Text& text, LogSite site = LogSite::current()) : text(text), site(site) {}
     std::string_view text;
     LogSite site;
 };
@@ -48,7 +47,8 @@ struct LogFormat {
 class MessageBuilder {
 public:
     template <class Function>
-    requires std::is_invocable_r_v<std::string, const Function&> MessageBuilder(const Function& function)
+        requires std::is_invocable_r_v<std::string, const Function&>
+    MessageBuilder(const Function& function)
         : function(&function),
           call([](const void* at) -> std::string { return (*static_cast<const Function*>(at))(); }) {}
     std::string operator()() const { return call(function); }
@@ -114,6 +114,7 @@ public:
     static bool CanDisplayLog(uint32_t priority, Severity severity, LogSite site = LogSite::current());
 
     static bool IsCreated();  ///< false only while the logger is being made
+    static void Create();     ///< before its first message; once is enough
 
     /// Outputs come and go on the main thread, while others log.
     static void AddConfig(std::shared_ptr<FilteredLogger::ILoggerOutputConfig> config);
@@ -124,7 +125,6 @@ public:
 
 private:
     static FilteredLogger::Logger* Find();
-    static FilteredLogger::Logger& Make();
     static void Write(Severity severity, std::string_view message, uint32_t priority, Object* context,
                       LogSite site);
     static void Write(Severity severity, MessageBuilder builder, uint32_t priority, Object* context,

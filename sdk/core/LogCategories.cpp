@@ -9,9 +9,7 @@ namespace {
 
 constexpr std::string_view AnonymousNamespace = "{anonymous}";
 
-bool IsNamePart(char c) {
-    return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '~';
-}
+bool IsNamePart(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '~'; }
 
 bool BeginsOperator(std::string_view rest) {
     constexpr std::string_view word = "operator";

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "sdk/core/Log.h"
-
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "sdk/core/Log.h"
 
 namespace Veltrane::FilteredLogger {
 

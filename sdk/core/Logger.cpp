@@ -1,10 +1,10 @@
 #include "sdk/core/Logger.h"
 
+#include <algorithm>
+
 #include "platform/core/TypeOf.h"
 #include "sdk/core/LogCategories.h"
 #include "sdk/core/LoggerOutputs.h"
-
-#include <algorithm>
 
 namespace Veltrane {
 
@@ -23,9 +23,7 @@ bool HasAny(Severity mask, Severity severity) {
     return (static_cast<int32_t>(mask) & static_cast<int32_t>(severity)) != 0;
 }
 
-auto Depth(const CategoryConfig& rule) {
-    return std::ranges::count(rule.category, '.');
-}
+auto Depth(const CategoryConfig& rule) { return std::ranges::count(rule.category, '.'); }
 
 /// The first rule of each name; the names of those that were dropped are added to the list.
 std::vector<CategoryConfig> WithoutDuplicates(std::vector<CategoryConfig> rules,

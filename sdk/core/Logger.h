@@ -1,14 +1,14 @@
 #pragma once
 
-#include "platform/core/Signal.h"
-#include "platform/core/Type.h"
-#include "sdk/core/Log.h"
-
 #include <atomic>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "platform/core/Signal.h"
+#include "platform/core/Type.h"
+#include "sdk/core/Log.h"
 
 namespace platform {
 template <class T>

@@ -1,9 +1,9 @@
 #include "sdk/core/LoggerOutputs.h"
 
+#include <iostream>
+
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeOf.h"
-
-#include <iostream>
 
 namespace Veltrane::FilteredLogger {
 
@@ -25,8 +25,6 @@ void ConsoleOutput::Log(std::string_view message, uint32_t, Severity severity, O
     std::cout << std::string(message) + '\n' << std::flush;  // in one piece, for several threads write
 }
 
-const Type* BuiltInOutputConfig::OutputProviderType() const {
-    return &TypeOf<EngineConsoleOutput>();
-}
+const Type* BuiltInOutputConfig::OutputProviderType() const { return &TypeOf<EngineConsoleOutput>(); }
 
 }  // namespace Veltrane::FilteredLogger

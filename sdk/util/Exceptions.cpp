@@ -32,13 +32,9 @@ void Exceptions::Initialize(const std::shared_ptr<PropertyTree>& tree) {
     diagnostics.Evaluate();
 }
 
-bool Exceptions::ThrowsExceptions() {
-    return TheDiagnostics().throwExceptions;
-}
+bool Exceptions::ThrowsExceptions() { return TheDiagnostics().throwExceptions; }
 
-Signal<const std::exception&>& Exceptions::WouldThrow() {
-    return TheDiagnostics().wouldThrow;
-}
+Signal<const std::exception&>& Exceptions::WouldThrow() { return TheDiagnostics().wouldThrow; }
 
 void Exceptions::LogInstead(const std::exception& error) {
     WouldThrow().Raise(error);

@@ -1,11 +1,11 @@
 #pragma once
 
+#include <exception>
+#include <memory>
+
 #include "platform/core/Errors.h"
 #include "platform/core/Signal.h"
 #include "sdk/util/Namespaces.h"
-
-#include <exception>
-#include <memory>
 
 namespace Veltrane {
 

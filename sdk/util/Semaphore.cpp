@@ -1,8 +1,8 @@
 #include "sdk/util/Semaphore.h"
 
-#include "sdk/util/Exceptions.h"
-
 #include <stdexcept>
+
+#include "sdk/util/Exceptions.h"
 
 namespace Veltrane {
 

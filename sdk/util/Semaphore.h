@@ -1,9 +1,9 @@
 #pragma once
 
+#include <cstdint>
+
 #include "platform/core/Signal.h"
 #include "sdk/util/Namespaces.h"
-
-#include <cstdint>
 
 namespace Veltrane {
 

@@ -1,0 +1,151 @@
+#include "sdk/core/Core.h"
+
+#include "platform/resources/Resources.h"
+#include "platform/scene/World.h"
+#include "sdk/core/BackRequest.h"
+#include "sdk/core/ConfigTools.h"
+#include "sdk/core/CoreInitializer.h"
+#include "sdk/core/Log.h"
+#include "sdk/core/StateService.h"
+
+// The start begins inside the first access to a member, and services reach for members while it runs. So the
+// flag of the first use is set before anything happens, and what the members stand on exists from the
+// beginning.
+
+using namespace Veltrane;
+
+namespace {
+
+struct CoreState {
+    Initialization::CoreInitializer initializer;
+    SceneHandle scene;
+    bool isDeinitializing = false;
+    bool isShuttingDown = false;
+};
+
+/// Making it starts nothing. Never destroyed: services don't outlive the platform that they use.
+CoreState& State() {
+    static auto& state = *new CoreState();
+    return state;
+}
+
+}  // namespace
+
+void FirstUse::Begin() {
+    if (!Resources::Exists()) return;  // no application object yet: nothing to start
+    isTold = true;
+    Core::TryInitializeAutomatically();
+}
+
+std::string ServiceSlotBase::TypeName() const {
+    std::string name;
+    for (size_t at = 0; at < cppTypeName.size(); ++at) {
+        auto isSeparator = cppTypeName.substr(at).starts_with("::");
+        name += isSeparator ? '.' : cppTypeName[at];
+        at += isSeparator;
+    }
+    return name;
+}
+
+void Core::TryInitializeAutomatically() {
+    try {
+        State().initializer.InitializeLocalConfig();
+    } catch (const std::exception& error) {
+        Log::ErrorFormat("The SDK does not start: {0}", error.what());
+        return;
+    }
+    if (State().initializer.FacadeNode().initializeCoreAutomatically) Initialize();
+}
+
+bool Core::IsInitialized() {
+    FirstUse::Tell();
+    return State().initializer.IsInitialized();
+}
+
+bool Core::IsInitializing() {
+    FirstUse::Tell();
+    return State().initializer.IsInitializing();
+}
+
+bool Core::IsDeinitializing() { return State().isDeinitializing; }
+
+bool Core::IsShuttingDown() { return State().isShuttingDown; }
+
+void Core::Initialize(std::function<void(bool succeeded)> callback) {
+    if (IsInitialized() || IsInitializing()) return;
+    WillInitialize.signal.Raise();
+    State().initializer.Initialize([callback = std::move(callback)](bool succeeded) {
+        if (succeeded && States) States->StartUp();
+        (succeeded ? InitializationSucceeded : InitializationFailed).signal.Raise();
+        if (callback) callback(succeeded);
+    });
+}
+
+void Core::Deinitialize(std::function<void()> callback) {
+    FirstUse::Tell();
+    WillDeinitialize.signal.Raise();
+    State().isDeinitializing = true;
+    auto goOn = [callback = std::move(callback)] {
+        for (auto object : Scene()->Roots()) object->Destroy();
+        Stop(true, callback);
+    };
+    if (States) {
+        States->ShutDown(goOn);
+    } else {
+        goOn();
+    }
+}
+
+void Core::ShutDown(bool clearServiceInstances, std::function<void()> callback) {
+    FirstUse::Tell();
+    State().isShuttingDown = true;
+    WillDeinitialize.signal.Raise();
+    State().isDeinitializing = true;
+    Stop(clearServiceInstances, std::move(callback));
+}
+
+void Core::Stop(bool clearServiceInstances, std::function<void()> callback) {
+    State().initializer.Deinitialize(clearServiceInstances, [callback = std::move(callback)] {
+        State().isDeinitializing = State().isShuttingDown = false;
+        Deinitialized.signal.Raise();
+        if (callback) callback();
+    });
+}
+
+SceneHandle Core::Scene() {
+    FirstUse::Tell();
+    auto& scene = State().scene;
+    if (!scene || !scene->IsLoaded() || !scene->IsValid()) scene = World::Current().CreateScene("Core");
+    return scene;
+}
+
+std::span<ICoreService* const> Core::Services() {
+    FirstUse::Tell();
+    return State().initializer.Services();
+}
+
+void Core::RequestBack() {
+    auto windows = GetService<UI::IFocusedWindows>();
+    if (auto handler = windows ? windows->FocusedBackRequestHandler() : nullptr) {
+        handler->ProcessBackRequest();
+    } else if (States) {
+        States->ProcessBackRequest();
+    } else if (windows) {
+        windows->HideFocusedWindow();
+    }
+}
+
+void Core::Reset(std::vector<const Type*> serviceTypes) {
+    State().initializer.Reset(std::move(serviceTypes));
+    State().scene = nullptr;
+    State().isDeinitializing = State().isShuttingDown = false;
+    for (auto event : {&WillInitialize, &InitializationSucceeded, &InitializationFailed, &WillDeinitialize,
+                       &Deinitialized}) {
+        event->signal.Clear();
+    }
+    ConfigTools::ResetConfigCache();
+    Log::Reset();
+    FirstUse::isTold = false;
+}
+
+void Core::Describe(TypeBuilder<Core>& type) { type.Method("RequestBack", &Core::RequestBack); }

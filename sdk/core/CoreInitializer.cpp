@@ -1,0 +1,264 @@
+#include "sdk/core/CoreInitializer.h"
+
+#include <algorithm>
+
+#include "platform/core/TypeRegistry.h"
+#include "sdk/core/ConfigTools.h"
+#include "sdk/core/Core.h"
+#include "sdk/core/Log.h"
+#include "sdk/util/Exceptions.h"
+#include "sdk/util/ReflectionUtility.h"
+
+// A start:
+//
+//     leftovers of a failed start stop → configuration → remote configuration handler → services found and
+//     ordered → all created → each initialised, when the one before is ready
+//
+// A stop takes the services in reverse, then the handler. What may still be running up the call stack, for it
+// was its report that let us go on, is destroyed in the next frame.
+
+namespace Veltrane::Initialization {
+namespace {
+
+ServiceSlotBase* SlotOf(const Type& identifyingType) {
+    auto slot = ServiceSlotBase::First();
+    while (slot && slot->TypeName() != identifyingType.FullName()) slot = slot->Next();
+    return slot;
+}
+
+void DestroyNextFrame(std::shared_ptr<void> object) {
+    MainThread::Current().Post([object = std::move(object)] {});
+}
+
+/// How the start of the service ends.
+Task<bool> StartReportOf(IAsyncCoreService& service) {
+    TaskSource<bool> outcome;
+    service.InitializationSucceeded.Add([outcome] { outcome.Succeed(true); });
+    service.InitializationFailed.Add([outcome] { outcome.Succeed(false); });
+    return outcome.Task();
+}
+
+Task<> StopReportOf(IAsyncCoreService& service) {
+    TaskSource<> end;
+    service.Deinitialized.Add([end] { end.Succeed(); });
+    return end.Task();
+}
+
+}  // namespace
+
+void CoreInitializer::InitializeLocalConfig() {
+    if (config) return;
+    config = ConfigTools::LoadConfig();
+    Core::Config.Set(config);
+}
+
+const ServicesFacadeConfigNode& CoreInitializer::FacadeNode() {
+    if (!facadeNode) {
+        facadeNode = config->GetConfigNode<ServicesFacadeConfigNode>(ServicesFacadeConfigNode::ConfigKey);
+    }
+    return *facadeNode;
+}
+
+// Start
+
+void CoreInitializer::Initialize(std::function<void(bool succeeded)> callback) {
+    isInitializing = true;
+    Start(std::move(callback)).Detach();
+}
+
+Task<> CoreInitializer::Start(std::function<void(bool succeeded)> callback) {
+    auto begunAfter = resets;
+    auto succeeded = false;
+    try {
+        succeeded = co_await StartAll();
+    } catch (const std::exception& error) {
+        if (begunAfter != resets) co_return;
+        Log::ErrorFormat("Exception while initializing services:\n{0}", error.what());
+    }
+    Log::InfoFormat("'Core' initialization finished with {0}.", succeeded ? "success" : "failure");
+    isInitializing = false;
+    isInitialized = succeeded;
+    callback(succeeded);
+}
+
+Task<bool> CoreInitializer::StartAll() {
+    co_await StopServices(true);
+    co_await StopRemoteConfigHandler();
+    ForgetServices(true);
+
+    InitializeLocalConfig();
+    auto hasWaited = co_await StartRemoteConfigHandler();
+    auto services = StartServices();
+    if (!hasWaited && Core::Plugins && !ConfigTools::IsConfigFileUnchanged()) {
+        Core::Plugins->Tracking().LogEvent("core_config_hash_mismatch");
+    }
+    auto succeeded = co_await services;
+    co_return succeeded;
+}
+
+/// True when it had to be waited for.
+Task<bool> CoreInitializer::StartRemoteConfigHandler() {
+    auto type = ReflectionUtility::GetTypeIncludingFormerNames(FacadeNode().remoteConfigHandlerTypeName);
+    if (!type || !type->IsAssignableTo(TypeOf<IRemoteConfigHandler>())) co_return false;
+    auto object = type->Create();
+    auto handler =
+        static_cast<IRemoteConfigHandler*>(type->Cast(object.get(), TypeOf<IRemoteConfigHandler>()));
+    remoteConfigHandler = std::shared_ptr<IRemoteConfigHandler>(object, handler);
+    Core::RemoteConfigHandler.Set(remoteConfigHandler);
+
+    if (!handler->IsAwaitable() || !FacadeNode().waitForRemoteConfig) {
+        handler->Initialize(nullptr);
+        co_return false;
+    }
+    TaskSource<> ready;
+    auto waiting = ready.Task();
+    handler->Initialize([ready = std::move(ready)] { ready.Succeed(); });
+    co_await waiting;
+    co_return true;
+}
+
+Task<bool> CoreInitializer::StartServices() {
+    Exceptions::Initialize(config->GetPropertyTree(DiagnosticsConfig::ConfigKey));
+    auto found =
+        FindServicesInOrder(serviceTypes.empty() ? TypeRegistry::Instance().All() : serviceTypes, *config);
+    if (!found) co_return false;
+    coreServiceInitializers = std::move(*found);
+    for (auto& initializer : coreServiceInitializers) CreateServiceInstance(initializer);
+
+    for (auto& initializer : coreServiceInitializers) {
+        auto succeeded = co_await StartService(initializer);
+        auto name = initializer.serviceType->FullName();
+        Log::InfoFormat("Initialize service of type '{0}'", name);
+        if (succeeded || !initializer.FailsCoreInitialization()) continue;
+        if (std::ranges::count(FacadeNode().ignoredInitializationFailureTypes, name) > 0) continue;
+        Log::ErrorFormat("Core initialization failed. Service that failed to initialize is '{0}'", name);
+        co_return false;
+    }
+    co_return true;
+}
+
+void CoreInitializer::CreateServiceInstance(CoreServiceInitializer& initializer) {
+    auto& type = *initializer.serviceType;
+    auto& identifyingType = *initializer.serviceIdentifyingType;
+    auto instance = type.Create();
+    auto identified = type.Cast(instance.get(), identifyingType);
+    if (!identified) {
+        Exceptions::Throw(std::runtime_error(
+            Format("'{0}' is not an implementation of '{1}'. Invalid 'Services Facade Config'.",
+                   type.FullName(), identifyingType.FullName())));
+        return;
+    }
+    initializer.service = static_cast<ICoreService*>(type.Cast(instance.get(), TypeOf<ICoreService>()));
+    initializer.instance = instance;
+    running.push_back(initializer.service);
+    if (auto slot = SlotOf(identifyingType)) slot->Set(std::shared_ptr<void>(instance, identified));
+}
+
+Task<bool> CoreInitializer::StartService(CoreServiceInitializer& initializer) {
+    auto service = initializer.service;
+    if (!service) co_return false;
+    auto name = initializer.serviceIdentifyingType->Name();
+    auto asyncService = dynamic_cast<IAsyncCoreService*>(service);
+    if (!asyncService) {
+        Log::InfoFormat("Will initialize service synchronously: {0}", name);
+        service->InitializeService();
+        co_return service->IsInitialized();
+    }
+    Log::InfoFormat("Will initialize service asynchronously: {0}", name);
+    auto outcome = StartReportOf(*asyncService);
+    service->InitializeService();
+    auto succeeded = co_await outcome;
+    co_return succeeded;
+}
+
+// Stop
+
+void CoreInitializer::Deinitialize(bool clearServiceInstances, std::function<void()> callback) {
+    auto refuse = [&](std::string_view reason) {
+        Log::Warning(reason);
+        callback();
+    };
+    if (!isInitialized) return refuse("Cannot start deinitialization process until Core is initialized.");
+    if (isDeinitializing) {
+        return refuse(
+            "Core is being deinitialized. Cannot start another deinitialization process until current one "
+            "is finished.");
+    }
+    isDeinitializing = true;
+    Stop(clearServiceInstances, std::move(callback)).Detach();
+}
+
+Task<> CoreInitializer::Stop(bool clearServiceInstances, std::function<void()> callback) {
+    Log::Info("Deinitializing Core class of type 'Core'");
+    co_await StopServices(false);
+    co_await StopRemoteConfigHandler();
+    ForgetServices(clearServiceInstances);
+    config->ClearWeakReferences();
+    config = nullptr;
+    facadeNode = nullptr;
+    Core::Config.Set(nullptr);
+    isInitialized = isDeinitializing = false;
+    callback();
+}
+
+Task<> CoreInitializer::StopServices(bool onlyRunning) {
+    auto begunAfter = resets;
+    for (size_t i = coreServiceInitializers.size(); i-- > 0;) {
+        auto service = coreServiceInitializers[i].service;
+        if (onlyRunning && !(service && service->IsInitialized())) continue;
+        Log::InfoFormat("Deinitialize service of type '{0}'",
+                        coreServiceInitializers[i].serviceType->FullName());
+        if (!service) continue;
+        try {
+            co_await StopService(*service);
+        } catch (const std::exception& error) {
+            if (begunAfter != resets) throw;
+            Log::ErrorFormat("Exception while deinitializing services:\n{0}", error.what());
+        }
+    }
+}
+
+Task<> CoreInitializer::StopService(ICoreService& service) {
+    auto asyncService = dynamic_cast<IAsyncCoreService*>(&service);
+    if (!asyncService) {
+        service.DeinitializeService();
+        co_return;
+    }
+    auto end = StopReportOf(*asyncService);
+    service.DeinitializeService();
+    co_await end;
+}
+
+Task<> CoreInitializer::StopRemoteConfigHandler() {
+    if (!remoteConfigHandler) co_return;
+    TaskSource<> end;
+    auto waiting = end.Task();
+    remoteConfigHandler->Deinitialize([end = std::move(end)] { end.Succeed(); });
+    co_await waiting;
+    Core::RemoteConfigHandler.Set(nullptr);
+    DestroyNextFrame(std::exchange(remoteConfigHandler, nullptr));
+}
+
+void CoreInitializer::ForgetServices(bool clearServiceInstances) {
+    for (auto& initializer : coreServiceInitializers) {
+        auto slot = SlotOf(*initializer.serviceIdentifyingType);
+        if (slot && clearServiceInstances) slot->Set(nullptr);
+        DestroyNextFrame(std::move(initializer.instance));
+    }
+    coreServiceInitializers.clear();
+    running.clear();
+}
+
+void CoreInitializer::Reset(std::vector<const Type*> types) {
+    ++resets;
+    for (auto slot = ServiceSlotBase::First(); slot; slot = slot->Next()) slot->Set(nullptr);
+    running.clear();
+    std::exchange(coreServiceInitializers, {});  // ends what waits for one of them
+    remoteConfigHandler = nullptr;
+    facadeNode = nullptr;
+    config = nullptr;
+    isInitialized = isInitializing = isDeinitializing = false;
+    serviceTypes = std::move(types);
+}
+
+}  // namespace Veltrane::Initialization

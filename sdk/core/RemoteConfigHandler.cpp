@@ -1,0 +1,49 @@
+#include "sdk/core/RemoteConfigHandler.h"
+
+#include "platform/core/TypeOf.h"
+#include "sdk/core/Config.h"
+#include "sdk/core/ConfigTools.h"
+#include "sdk/core/Core.h"
+
+namespace Veltrane::Initialization {
+
+void PluginsRemoteHandlerConfig::Describe(TypeBuilder<PluginsRemoteHandlerConfig>& type) {
+    type.Field("coreDiffKey", &PluginsRemoteHandlerConfig::coreDiffKey);
+}
+
+void PluginsRemoteConfigHandler::Initialize(std::function<void()> configDownloadedCallback) {
+    auto config =
+        Core::Config->GetConfigNode<PluginsRemoteHandlerConfig>(PluginsRemoteHandlerConfig::ConfigKey);
+    coreDiffKey = config->coreDiffKey;
+    if (!coreDiffKey.empty()) {
+        coreStarted = Core::InitializationSucceeded.Add(this, &PluginsRemoteConfigHandler::OnCoreStarted);
+    }
+    if (configDownloadedCallback) configDownloadedCallback();
+}
+
+void PluginsRemoteConfigHandler::OnCoreStarted() {
+    if (!Core::Plugins) return;
+    if (Core::Plugins->IsInitialized()) return OnPluginsReady();
+    pluginsInitialized = Core::Plugins->Initialized.Add(this, &PluginsRemoteConfigHandler::OnPluginsReady);
+}
+
+void PluginsRemoteConfigHandler::OnPluginsReady() {
+    pluginsInitialized.Disconnect();
+    ApplyRemotePatch();
+    newConfigDownloaded =
+        Core::Plugins->Config().NewConfigDownloaded.Add(this, &PluginsRemoteConfigHandler::ApplyRemotePatch);
+}
+
+void PluginsRemoteConfigHandler::ApplyRemotePatch() {
+    auto patch = Core::Plugins->Config().GetParameter(coreDiffKey, "");
+    if (!patch.empty()) ConfigTools::ApplyPatch(patch);
+}
+
+void PluginsRemoteConfigHandler::Deinitialize(std::function<void()> callback) {
+    coreStarted.Disconnect();
+    pluginsInitialized.Disconnect();
+    newConfigDownloaded.Disconnect();
+    if (callback) callback();
+}
+
+}  // namespace Veltrane::Initialization

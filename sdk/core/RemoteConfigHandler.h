@@ -1,0 +1,48 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "sdk/core/ConfigNode.h"
+#include "sdk/core/PluginsService.h"
+
+namespace Veltrane::Initialization {
+
+/// Fetches configuration patches and hands them to ConfigTools::ApplyPatch(). The configuration names the
+/// class; it starts before the services and stops after them.
+class IRemoteConfigHandler {
+public:
+    virtual ~IRemoteConfigHandler() = default;
+    virtual bool IsAwaitable() const = 0;  ///< services can wait until it is ready
+    /// Both callbacks may be none, else they must be called once, or the start or the stop never ends.
+    virtual void Initialize(std::function<void()> configDownloadedCallback) = 0;
+    virtual void Deinitialize(std::function<void()> callback) = 0;
+};
+
+class PluginsRemoteHandlerConfig : public ConfigNode {
+public:
+    static constexpr std::string_view ConfigKey = "PluginsRemoteHandlerConfig";
+    std::string_view Key() const override { return ConfigKey; }
+
+    std::string coreDiffKey = "CORE_CONFIG_DIFF";  ///< the remote value that is a patch; empty: none
+
+    static void Describe(TypeBuilder<PluginsRemoteHandlerConfig>& type);
+};
+
+/// Takes patches from the remote values of the native plug-ins, where there are any.
+class PluginsRemoteConfigHandler : public IRemoteConfigHandler {
+public:
+    bool IsAwaitable() const override { return false; }
+    void Initialize(std::function<void()> configDownloadedCallback) override;
+    void Deinitialize(std::function<void()> callback) override;
+
+private:
+    void OnCoreStarted();
+    void OnPluginsReady();
+    void ApplyRemotePatch();
+
+    std::string coreDiffKey;
+    ScopedConnection coreStarted, pluginsInitialized, newConfigDownloaded;
+};
+
+}  // namespace Veltrane::Initialization

@@ -1,0 +1,151 @@
+#include "sdk/core/ServiceOrder.h"
+
+#include <algorithm>
+
+#include "sdk/core/Log.h"
+#include "sdk/core/ServiceAttributes.h"
+#include "sdk/util/ExtensionMethods.h"
+#include "sdk/util/PropertyTree.h"
+#include "sdk/util/ReflectionUtility.h"
+
+namespace Veltrane::Initialization {
+namespace {
+
+using Services = std::vector<CoreServiceInitializer>;
+using Chosen = std::vector<const CoreServiceInitializer*>;
+
+std::vector<const Type*> FindKeyedInterfaces(std::span<const Type* const> types) {
+    std::vector<const Type*> keyed;
+    std::ranges::copy_if(types, std::back_inserter(keyed),
+                         [](auto type) { return type->Markers().template Has<ServiceTypeKeyAttribute>(); });
+    return keyed;
+}
+
+/// What the configuration names, else the default; none when there is no such class.
+const Type* ImplementationOf(const Type& keyedInterface, const PropertyTree& config) {
+    auto attribute = keyedInterface.Markers().Find<ServiceTypeKeyAttribute>();
+    auto configured = config.GetProperty(attribute->TypeKey);
+    auto name = configured ? configured->Value().value_or("") : "";
+    return ReflectionUtility::GetType(name.empty() ? attribute->DefaultType : name);
+}
+
+const Type* IdentifyingTypeOf(const Type& service) {
+    auto interfaces = service.Interfaces();
+    auto found = std::ranges::find_if(interfaces, [](auto type) {
+        return type->Markers().template Has<ServiceIdentifyingTypeAttribute>();
+    });
+    return found == interfaces.end() ? &service : *found;
+}
+
+/// Those without a key first, in the order of the types.
+Services FindServices(std::span<const Type* const> types, std::span<const Type* const> keyedInterfaces,
+                      const PropertyTree& config) {
+    Services services;
+    for (auto type : types) {
+        auto isKeyed =
+            std::ranges::any_of(keyedInterfaces, [&](auto keyed) { return type->IsAssignableTo(*keyed); });
+        if (isKeyed || type->IsAbstract() || !type->IsAssignableTo(TypeOf<ICoreService>())) continue;
+        services.push_back({type, IdentifyingTypeOf(*type), nullptr});
+    }
+    for (auto keyed : keyedInterfaces) {
+        if (auto type = ImplementationOf(*keyed, config)) services.push_back({type, keyed, nullptr});
+    }
+    return services;
+}
+
+/// Those known as one of the types, in the order of the services.
+Chosen ServicesKnownAs(const Services& services, std::span<const Type* const> types) {
+    Chosen chosen;
+    for (auto& service : services) {
+        if (std::ranges::any_of(types, [&](auto type) { return service.IsKnownAs(type); }))
+            chosen.push_back(&service);
+    }
+    return chosen;
+}
+
+std::vector<const Type*> TypesOf(const std::vector<std::string>& names) {
+    std::vector<const Type*> types;  // none for unknown names: no service is known as that
+    std::ranges::transform(names, std::back_inserter(types), &ReflectionUtility::GetType);
+    return types;
+}
+
+/// Whether there is exactly one of each required service. The error names all that are not so.
+bool CheckRequirements(const Services& services, const Type& dependent,
+                       const RequiredServicesAttribute& required) {
+    std::string missing, redundant;
+    for (auto& name : required.RequiredServicesTypeNames) {
+        auto found = ServicesKnownAs(services, TypesOf({name}));
+        if (found.empty()) missing += (missing.empty() ? "'" : ", '") + name + "'";
+        if (found.size() < 2) continue;
+        redundant += "\n'" + name + "': ";
+        for (auto service : found) redundant += "'" + service->serviceType->FullName() + "', ";
+    }
+    if (missing.empty() && redundant.empty()) return true;
+    Log::Error([&] {
+        auto text = "Cannot Initialize Core. Services required by '" + dependent.FullName() +
+                    "' are not set up correctly.";
+        if (!missing.empty()) text += "\nMissing required services: " + missing + ".";
+        if (!redundant.empty())
+            text += "\nRedundant implementations found of required service types:" + redundant;
+        return text +
+               "\nCheck Service Facade Config Node, install missing services or remove redundant "
+               "implementations of services.";
+    });
+    return false;
+}
+
+/// First those that it only comes after, then those that it needs.
+Chosen DependenciesOf(const Services& services, const Type& dependent,
+                      std::span<const Type* const> keyedInterfaces) {
+    Chosen dependencies;
+    if (auto after = dependent.Markers().Find<InitializeAfterServicesAttribute>()) {
+        dependencies = ServicesKnownAs(services, TypesOf(after->ServicesTypeNames));
+    }
+    auto required = dependent.Markers().Find<RequiredServicesAttribute>();
+    auto needed = required ? ServicesKnownAs(services, TypesOf(required->RequiredServicesTypeNames))
+                           : ServicesKnownAs(services, keyedInterfaces);
+    dependencies.insert(dependencies.end(), needed.begin(), needed.end());
+    return dependencies;
+}
+
+}  // namespace
+
+bool CoreServiceInitializer::FailsCoreInitialization() const {
+    for (auto type : {serviceIdentifyingType, serviceType}) {
+        if (auto attribute = type->Markers().Find<ServiceInitializationConfigurationAttribute>()) {
+            return attribute->FailCoreInitializationOnServiceInitializationFail;
+        }
+    }
+    return false;
+}
+
+std::optional<Services> FindServicesInOrder(std::span<const Type* const> types, const PropertyTree& config) {
+    auto keyedInterfaces = FindKeyedInterfaces(types);
+    auto services = FindServices(types, keyedInterfaces, config);
+
+    auto isComplete = true;
+    Chosen unordered;
+    for (auto& service : services) {
+        auto required = service.serviceType->Markers().Find<RequiredServicesAttribute>();
+        if (required && !CheckRequirements(services, *service.serviceType, *required)) isComplete = false;
+        unordered.push_back(&service);
+    }
+    if (!isComplete) return std::nullopt;
+
+    auto dependencies = [&](auto& service) {
+        return DependenciesOf(services, *service->serviceType, keyedInterfaces);
+    };
+    try {
+        Services ordered;
+        for (auto service : TopologicalSort(unordered, dependencies, true)) ordered.push_back(*service);
+        return ordered;
+    } catch (const std::runtime_error& ring) {
+        Log::ErrorFormat(
+            "Core initialization failed. Cyclic dependency between services found. Details can be found "
+            "in inner exception:\n'{0}'",
+            ring.what());
+        return std::nullopt;
+    }
+}
+
+}  // namespace Veltrane::Initialization

@@ -1,0 +1,103 @@
+#pragma once
+
+#include <memory>
+#include <source_location>
+#include <string>
+#include <string_view>
+
+#include "platform/core/Signal.h"
+#include "sdk/util/Namespaces.h"
+
+class Core;
+
+namespace Veltrane {
+
+/// The SDK starts when somebody first reaches for a member of the facade.
+class FirstUse {
+public:
+    static void Tell() {
+        if (!isTold) Begin();
+    }
+
+private:
+    friend class ::Core;
+    static void Begin();
+    static inline bool isTold = false;
+};
+
+/// A service's place in the facade, found by the name of its type. Every slot enters itself into one list, so
+/// a new service needs nothing but its slot.
+class ServiceSlotBase {
+public:
+    ServiceSlotBase(const ServiceSlotBase&) = delete;
+    ServiceSlotBase& operator=(const ServiceSlotBase&) = delete;
+
+    static ServiceSlotBase* First() { return first; }
+    ServiceSlotBase* Next() const { return next; }
+    std::string TypeName() const;  ///< "Veltrane.Audio.IAudioService"
+
+    /// The pointer is one to the slot's type.
+    void Set(std::shared_ptr<void> value) { service = std::move(value); }
+
+protected:
+    explicit ServiceSlotBase(std::string_view cppTypeName)
+        : service(), next(first), cppTypeName(cppTypeName) {
+        first = this;
+    }
+    /// The service stays: what it needs is gone by the end of the process.
+    ~ServiceSlotBase() {}
+
+    void* Find() const {
+        FirstUse::Tell();
+        return service.get();
+    }
+
+private:
+    static inline ServiceSlotBase* first = nullptr;
+
+    union {
+        std::shared_ptr<void> service;
+    };
+    ServiceSlotBase* next;
+    std::string_view cppTypeName;
+};
+
+/// Reads like a pointer, none while the service is absent. The type may be known by name only.
+template <class T>
+class ServiceSlot : public ServiceSlotBase {
+public:
+    ServiceSlot() : ServiceSlotBase(CppTypeName()) {}
+
+    T* Get() const { return static_cast<T*>(Find()); }
+    operator T*() const { return Get(); }
+    T* operator->() const { return Get(); }
+
+private:
+    /// As it stands in this function's own name: "… [with T = Veltrane::Audio::IAudioService]".
+    static constexpr std::string_view CppTypeName() {
+        std::string_view function = std::source_location::current().function_name();
+        constexpr std::string_view mark = "T = ";
+        function.remove_prefix(function.find(mark) + mark.size());
+        return function.substr(0, function.find_first_of(";]"));
+    }
+};
+
+/// What happens to the SDK as a whole.
+class CoreEvent {
+public:
+    Connection Add(Action<> handler) {
+        FirstUse::Tell();
+        return signal.Add(std::move(handler));
+    }
+    template <class Object, class Method>
+    Connection Add(Object* object, Method method) {
+        return Add(Action<>(object, method));
+    }
+    bool Remove(const Action<>& handler) { return signal.Remove(handler); }
+
+private:
+    friend class ::Core;
+    Signal<> signal;
+};
+
+}  // namespace Veltrane

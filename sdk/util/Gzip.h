@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstddef>
+#include <span>
+#include <string>
+
+#include "sdk/util/Namespaces.h"
+
+namespace Veltrane::Utility {
+
+/// The content of a gzip file; throws FormatError when it is damaged or cut off.
+std::string DecompressGzip(std::span<const std::byte> file);
+
+}  // namespace Veltrane::Utility
