@@ -123,9 +123,9 @@ void RoutineRunner::Suspend(const std::shared_ptr<Frame>& frame) {
     };
     auto& wait = frame->steps.promise().wait;
     if (std::holds_alternative<NextFrame>(wait)) {
-        nextFrame.push_back(waiting);
+        nextFrame.push_back(std::move(waiting));
     } else if (std::holds_alternative<EndOfFrame>(wait)) {
-        endOfFrame.push_back(waiting);
+        endOfFrame.push_back(std::move(waiting));
     } else if (auto scaledWait = std::get_if<Seconds>(&wait)) {
         addTimed(scaled, clock.Time() + scaledWait->value);
     } else if (auto realWait = std::get_if<RealSeconds>(&wait)) {
@@ -197,19 +197,14 @@ uint64_t RoutineRunner::LastTicketBeforeFrame() {
 void RoutineRunner::ResumeFulfilled(uint64_t lastTicket) {
     waking.clear();
     waking.swap(conditions);
-    size_t kept = 0;
-    for (auto& waiting : waking) {
+    std::erase_if(waking, [&](const Waiting& waiting) {
         auto frame = waiting.frame.lock();
-        if (!frame || frame->runner != this || frame->ticket != waiting.ticket) continue;
-        auto isDue = waiting.ticket <= lastTicket;
-        if (isDue && Ask(std::get<Until>(frame->steps.promise().wait))) {
-            Resume(waiting);
-        } else {
-            waking[kept++] = std::move(waiting);
-        }
-    }
-    // Those still waiting keep their order, before any that began to wait meanwhile.
-    waking.resize(kept, {});
+        if (!frame || frame->runner != this || frame->ticket != waiting.ticket) return true;
+        if (waiting.ticket > lastTicket || !Ask(std::get<Until>(frame->steps.promise().wait))) return false;
+        Resume(waiting);
+        return true;
+    });
+    // Those still waiting keep their place before any that began to wait meanwhile.
     std::move(conditions.begin(), conditions.end(), std::back_inserter(waking));
     conditions.swap(waking);
     waking.clear();

@@ -24,8 +24,9 @@ public:
 
     template <class Call>
     void ForEach(const char* callback, Call call) {
-        for (size_t i = 0; i < components.size(); ++i) {
-            if (auto component = components[i]) CallBack(*component, callback, [&] { call(*component); });
+        // Nobody joins while a list is walked, so its slots stay where they are.
+        for (auto slot = components.data(), end = slot + components.size(); slot != end; ++slot) {
+            if (auto component = *slot) CallBack(*component, callback, [&] { call(*component); });
         }
     }
     Component* TakeFirst();  ///< none when it is empty

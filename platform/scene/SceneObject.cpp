@@ -62,6 +62,7 @@ void SceneObject::SetActive(bool active) {
 }
 
 void SceneObject::SettleActivity() {
+    if (IsDestroyed()) return;
     ComponentWalk walk(world.parts->called);
     SpreadActivity();
     walk.ForEach([](Component& component) { component.Settle(); });
@@ -95,6 +96,7 @@ void SceneObject::SetParent(SceneObject* value, bool keepWorldPose) {
     auto oldRotation = Rotation();
     auto oldScale = Scale();
     TellPlace(PlaceChange::Leaving);
+    if (IsDestroyed() || value != Living(value)) return;  // by who was told
     Place(value, value ? *value->scene : *scene);
     if (keepWorldPose) {
         SetPosition(oldPosition);
