@@ -10,6 +10,11 @@ namespace {
 constexpr float Never = 3e9f;  // seconds: a hundred years
 constexpr int MostFarewells = 100;
 
+void LeaveAsleep(std::function<void()> call) {
+    static auto& sleepers = *new std::vector<std::function<void()>>();
+    sleepers.push_back(std::move(call));
+}
+
 }  // namespace
 
 MainThread::~MainThread() {
@@ -21,8 +26,8 @@ MainThread::~MainThread() {
         auto later = std::exchange(timed, {});
         if (round < MostFarewells) continue;
         EngineLog::Error("A task does not end although it was cancelled.");
-        new auto(std::move(calls));
-        new auto(std::move(later));
+        for (auto& call : calls) LeaveAsleep(std::move(call));
+        for (auto& timed : later) LeaveAsleep(std::move(timed.call));
     }
 }
 
