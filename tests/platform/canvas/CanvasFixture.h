@@ -43,6 +43,7 @@ protected:
     }
     /// Around the vertices of a quad.
     Rect Quad(size_t index) {
+        if (list.vertices.size() < (index + 1) * 4) return {};
         auto first = list.vertices.begin() + static_cast<ptrdiff_t>(index) * 4;
         auto [left, right] = std::minmax_element(
             first, first + 4, [](auto& a, auto& b) { return a.position.x < b.position.x; });

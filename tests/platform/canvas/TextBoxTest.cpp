@@ -1,0 +1,118 @@
+#include "platform/canvas/TextBox.h"
+#include "tests/platform/canvas/CanvasFixture.h"
+
+namespace platform {
+namespace {
+
+/// Letters are 10 wide, lines 24 high, with 20 above the baseline.
+class TextBoxTest : public CanvasFixture {
+protected:
+    TextBoxTest() { box->SetFontSize(20); }
+
+    std::vector<std::string> Lines() {
+        std::vector<std::string> lines;
+        for (auto& line : box->Layout().lines) {
+            auto& letters = box->Layout().letters;
+            auto from = line.first < letters.size() ? letters[line.first].offset : box->Text().size();
+            auto to = line.end < letters.size() ? letters[line.end].offset : box->Text().size();
+            lines.push_back(box->Text().substr(from, to - from));
+        }
+        return lines;
+    }
+
+    TextBox* box = Make<TextBox>("Text", root, {0, 0, 100, 100});
+};
+
+TEST_F(TextBoxTest, BreaksLinesWhereTheyAreTooWide) {
+    struct Case {
+        std::string text;
+        std::vector<std::string> lines;
+    };
+    for (auto& each : std::vector<Case>{{"", {""}},
+                                        {"0123456789", {"0123456789"}},
+                                        {"0123 567 9ab", {"0123 567 ", "9ab"}},
+                                        {"0123456789   b", {"0123456789   ", "b"}},
+                                        {"0123456789abc", {"0123456789", "abc"}},
+                                        {"ab 0123456789abc", {"ab ", "0123456789", "abc"}},
+                                        {"a\n\nb\n", {"a\n", "\n", "b\n", ""}},
+                                        {"äöü äöü äöü", {"äöü äöü ", "äöü"}}}) {
+        box->SetText(each.text);
+        EXPECT_EQ(Lines(), each.lines);
+    }
+    box->SetText("0123 567 9ab\nc");
+    EXPECT_EQ(box->PreferredWidth(), 120);
+    EXPECT_EQ(box->PreferredHeight(), 3 * 24);
+    box->SetWraps(false);
+    EXPECT_EQ(Lines(), (std::vector<std::string>{"0123 567 9ab\n", "c"}));
+}
+
+TEST_F(TextBoxTest, StandsWhereItIsAligned) {
+    box->SetText("0123456 abcde");  // the blank it is broken at does not count
+    struct Case {
+        TextAlign align;
+        TextLevel level;
+        Vector2 first, second;  ///< the lower left corners of the lines' first letters
+    };
+    for (auto& each : {Case{TextAlign::Left, TextLevel::Top, {0, 80}, {0, 56}},
+                       Case{TextAlign::Center, TextLevel::Middle, {15, 54}, {25, 30}},
+                       Case{TextAlign::Right, TextLevel::Bottom, {30, 28}, {50, 4}}}) {
+        box->SetAlign(each.align, each.level);
+        Draw();
+        EXPECT_EQ(list.vertices[0].position, each.first);
+        EXPECT_EQ(list.vertices[7 * 4].position, each.second) << "blanks are not drawn";
+    }
+    box->SetAlign(TextAlign::Left, TextLevel::Top);
+    box->SetLineSpacing(2);
+    Draw();
+    EXPECT_EQ(list.vertices[7 * 4].position, (Vector2{0, 32}));
+}
+
+TEST_F(TextBoxTest, ShrinksToFindRoomOrLeavesLinesOut) {
+    box->SetText("a\nb\nc\nd\ne\nf");
+    box->SetCutsOff(true);
+    EXPECT_EQ(Lines().size(), 4u);
+    EXPECT_EQ(box->PreferredHeight(), 6 * 24);
+    box->Place().SetSize({100, 5});
+    EXPECT_EQ(Lines().size(), 1u) << "never nothing at all";
+
+    box->Place().SetSize({100, 100});
+    box->SetFitsSize(true, 5);
+    Draw();
+    EXPECT_EQ(Quad(0).height, 13);  // 6 lines of 15.6
+    box->SetText("0123456789abcdef");
+    Draw();
+    EXPECT_EQ(Quad(0).height, 12) << "a word is not broken to be larger";
+    box->SetFitsSize(true, 18);
+    Draw();
+    EXPECT_EQ(Quad(0).height, 18);
+}
+
+TEST_F(TextBoxTest, IsDrawnInPixelsOfTheScreen) {
+    CanvasScaling scaling;
+    scaling.factor = 1.5f;
+    canvas->SetScaling(scaling);
+    box->SetText("ab");
+    box->Place().SetAnchoredPosition({250.5f, 250});
+    Draw();
+    EXPECT_EQ(Quad(0), (Rect{301, 420, 15, 30})) << "on whole pixels";
+    box->Owner().SetLocalScale({2, 2, 1});
+    Draw();
+    EXPECT_EQ(Quad(0).height, 60);
+}
+
+TEST_F(TextBoxTest, CaretsFindTheirLetters) {
+    box->SetText("abc\ndefghijklmnopq");  // breaks at n
+    auto& layout = box->Layout();
+    ASSERT_EQ(layout.lines.size(), 3u);
+    for (size_t letter : {0, 3, 4, 8, 14, 18}) {
+        auto caret = layout.CaretAt(letter);
+        EXPECT_EQ(layout.LetterNear({caret.x, caret.y + 1}), letter);
+    }
+    EXPECT_EQ(layout.CaretAt(3), (Vector2{-20, 30}));
+    EXPECT_EQ(layout.CaretAt(18), (Vector2{-10, -18}));
+    EXPECT_EQ(layout.LetterNear({1000, 35}), 3u) << "at the end of its line";
+    EXPECT_EQ(layout.LetterNear({-1000, -1000}), 14u);
+}
+
+}  // namespace
+}  // namespace platform
