@@ -112,7 +112,7 @@ SceneHandle World::KeptScene() const { return parts->scenes.front(); }
 SceneHandle World::ActiveScene() const { return parts->active; }
 
 void World::SetActiveScene(const SceneHandle& scene) {
-    if (!scene || !scene->isValid) throw ArgumentError("Only a valid scene can be the active one.");
+    if (!scene || !scene->isLoaded) throw ArgumentError("Only a loaded scene can be the active one.");
     parts->active = scene;
 }
 
@@ -150,6 +150,7 @@ void World::Begin(const SceneHandle& scene, LoadMode mode) {
         parts->active = scene;
         for (size_t i = 1; i < old.size(); ++i) Remove(old[i]);
     }
+    if (!scene->isValid) return;  // a last callback loaded yet another
     Activate(*scene);
     RunLogged([&] { SceneLoaded.Raise(scene, mode); }, ListenerError);
 }
@@ -203,13 +204,15 @@ void World::ContinueOperations() {
 
 void World::Remove(SceneHandle scene) {
     if (!scene->isValid) return;
-    std::erase(parts->scenes, scene);
     if (parts->active == scene) {
-        if (parts->scenes.size() == 1) CreateScene("Empty");
-        parts->active = parts->scenes[1];
+        auto other = std::find_if(parts->scenes.begin() + 1, parts->scenes.end(),
+                                  [&](auto& candidate) { return candidate != scene; });
+        parts->active = other == parts->scenes.end() ? CreateScene("Empty") : *other;
     }
     Empty(*scene);
+    if (!scene->isValid) return;  // removed by a last callback
     scene->isValid = false;
+    std::erase(parts->scenes, scene);
     parts->removed.push_back(scene);
     RunLogged([&] { SceneUnloaded.Raise(scene); }, ListenerError);
 }

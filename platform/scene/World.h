@@ -78,8 +78,8 @@ public:
     RoutineRunner& Routines();
 
     // Objects
-    SceneObject* Create(std::string name,
-                        SceneObject* parent = nullptr);  ///< in the parent's or active scene
+    /// Last among the parent's children, or among the roots of the active scene.
+    SceneObject* Create(std::string name, SceneObject* parent = nullptr);
     SceneObject* CreateInactive(std::string name, SceneObject* parent = nullptr);
     /// The subtree with its described fields and its own activity; references into it point into the copy.
     /// The root is named "…(Clone)". A copy of an inactive object runs nothing until it is first activated.

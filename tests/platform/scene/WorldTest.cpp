@@ -129,15 +129,19 @@ TEST_F(WorldTest, ABadSceneChangesNothing) {
 TEST_F(WorldTest, ACallbackCanLoadOverItsOwnScene) {
     class Leaver : public Component {
     public:
-        void OnDisable() override { World().LoadNow("Sky"); }
+        void OnDisable() override {
+            EXPECT_TRUE(World().FindByName("Other"));
+            World().LoadNow("Sky");
+        }
     };
     Ref<SceneObject> leaver = world.Create("Leaver");
     leaver->Add<Leaver>();
     world.Create("Other");
-    leaver->DestroyNow();
+    world.LoadNow("Town");
     EXPECT_FALSE(leaver);
-    EXPECT_EQ(world.FindByName("Other"), nullptr);
+    EXPECT_THAT(SceneNames(), ElementsAre("Kept", "Sky"));
     EXPECT_TRUE(world.FindByName("Cloud"));
+    EXPECT_THAT(Witness::Taken(), IsEmpty());
     AdvanceFrames(1);
 }
 
