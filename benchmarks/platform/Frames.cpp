@@ -94,12 +94,57 @@ void ResumeRoutines(benchmark::State& state) {
     for (auto _ : state) running.RunFrame();
 }
 
-BENCHMARK(FrameOfNothing);
-BENCHMARK(FrameOfIdleObjects);
-BENCHMARK(FrameCallbacks);
-BENCHMARK(PlainVirtualCalls);
-BENCHMARK(StartRoutines);
-BENCHMARK(ResumeRoutines);
+/// The least that a coroutine costs: one allocation, and a jump for each step.
+struct PlainCoroutine {
+    struct promise_type {
+        PlainCoroutine get_return_object() {
+            return {std::coroutine_handle<promise_type>::from_promise(*this)};
+        }
+        std::suspend_never initial_suspend() noexcept { return {}; }
+        std::suspend_always final_suspend() noexcept { return {}; }
+        void return_void() {}
+        void unhandled_exception() {}
+    };
+    std::coroutine_handle<promise_type> steps;
+};
+
+PlainCoroutine CountPlainly(int& count) {
+    while (true) {
+        ++count;
+        co_await std::suspend_always();
+    }
+}
+
+void StartCoroutines(benchmark::State& state) {
+    std::vector<PlainCoroutine> all;
+    int count = 0;
+    for (auto _ : state) {
+        for (int i = 0; i < Count; ++i) all.push_back(CountPlainly(count));
+        state.PauseTiming();
+        for (auto coroutine : all) coroutine.steps.destroy();
+        all.clear();
+        state.ResumeTiming();
+    }
+}
+
+void ResumeCoroutines(benchmark::State& state) {
+    std::vector<PlainCoroutine> all;
+    int count = 0;
+    for (int i = 0; i < Count; ++i) all.push_back(CountPlainly(count));
+    for (auto _ : state) {
+        for (auto coroutine : all) coroutine.steps.resume();
+    }
+    for (auto coroutine : all) coroutine.steps.destroy();
+}
+
+BENCHMARK(FrameOfIdleObjects)->Name("Frame of 10,000 idle objects/ours");
+BENCHMARK(FrameOfNothing)->Name("Frame of 10,000 idle objects/frame of an empty world");
+BENCHMARK(FrameCallbacks)->Name("Frame of 10,000 frame callbacks/ours");
+BENCHMARK(PlainVirtualCalls)->Name("Frame of 10,000 frame callbacks/plain virtual calls");
+BENCHMARK(StartRoutines)->Name("Start 10,000 routines/ours");
+BENCHMARK(StartCoroutines)->Name("Start 10,000 routines/plain coroutines");
+BENCHMARK(ResumeRoutines)->Name("Resume 10,000 routines/ours");
+BENCHMARK(ResumeCoroutines)->Name("Resume 10,000 routines/plain coroutines");
 
 }  // namespace
 }  // namespace platform
