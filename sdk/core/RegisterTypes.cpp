@@ -8,7 +8,7 @@
 #include "sdk/core/LoggerOutputs.h"
 #include "sdk/core/RemoteConfigHandler.h"
 #include "sdk/core/StateService.h"
-#include "sdk/util/RegisterTypes.h"
+#include "sdk/util/RegisterValueTypes.h"
 
 namespace Veltrane {
 namespace {
@@ -33,7 +33,7 @@ void RegisterMetadataTypes(TypeRegistry& types) {
 void RegisterCoreTypes(TypeRegistry& types) {
     using namespace FilteredLogger;
     using namespace FilteredLoggerConfigurator;
-    RegisterUtilityTypes(types);
+    RegisterValueTypes(types);
     types.InAssembly("Core");
     types.AddInterface<ICoreServiceBase>("Veltrane.ICoreServiceBase");
     types.AddInterface<ICoreService, ICoreServiceBase>("Veltrane.ICoreService");

@@ -186,7 +186,7 @@ std::optional<TimeSpan> ParseTimeSpan(std::string_view text) {
         }
         if (!scan.Skip(":")) break;
     } while (true);
-    if (count == 1 && hasDays) return std::nullopt;
+    if (hasDays && count < 3) return std::nullopt;
     if (count > 1 && count < 4 && !hasDays) {  // it began with the hours
         std::copy_backward(parts.begin(), parts.begin() + 3, parts.end());
         parts[0] = 0;

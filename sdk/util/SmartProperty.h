@@ -17,6 +17,10 @@ namespace Veltrane {
 /// A smart property whose type the caller doesn't know.
 class ISmartProperty {
 public:
+    static void Describe(TypeBuilder<ISmartProperty>& type) {
+        type.FormerlyKnownAs("Veltrane.Data.ISmartProperty");
+    }
+
     virtual ~ISmartProperty() = default;
     virtual platform::Value UntypedValue() const = 0;
     virtual void SetUntypedValue(const platform::Value& value) = 0;  ///< throws InvalidCast for another type
@@ -28,6 +32,10 @@ public:
 template <class T>
 class SmartProperty : public ISmartProperty {
 public:
+    static void Describe(TypeBuilder<SmartProperty>& type) {
+        type.FormerlyKnownAs("Veltrane.SmartProperty");  // in whatever assembly
+    }
+
     SmartProperty() = default;
     explicit SmartProperty(T value) : storedValue(std::move(value)) {}
     SmartProperty(const SmartProperty&) = delete;

@@ -1,0 +1,32 @@
+#include "sdk/util/RegisterValueTypes.h"
+
+#include "platform/core/Clock.h"
+#include "platform/core/TypeRegistry.h"
+#include "sdk/util/Decimal.h"
+#include "sdk/util/GenericData.h"
+#include "sdk/util/JsonMarkers.h"
+#include "sdk/util/PropertyTree.h"
+
+namespace Veltrane {
+
+void RegisterValueTypes(TypeRegistry& types) {
+    using namespace Serialization;
+    types.InAssembly("mscorlib");
+    types.Add<Value>("System.Object");
+    types.Add<DateTime>("System.DateTime");
+    types.Add<TimeSpan>("System.TimeSpan");
+    types.Add<Decimal>("System.Decimal");
+    types.AddInterface<IDeserializationCallback>("System.Runtime.Serialization.IDeserializationCallback");
+
+    types.InAssembly("Core");
+    types.AddInterface<ICustomJsonSerialization>("Veltrane.Serialization.Json.ICustomJsonSerialization");
+    types.AddInterface<IGenericDataProvider>("Veltrane.Serialization.Json.IGenericDataProvider");
+    types.Add<PropertyTree>("Veltrane.PropertyTree");
+    types.AddInterface<ISmartProperty>("Veltrane.ISmartProperty");
+    types.AddGeneric<SmartProperty<bool>, bool>("Veltrane.SmartProperty");
+    types.AddGeneric<SmartProperty<int32_t>, int32_t>("Veltrane.SmartProperty");
+    types.AddGeneric<SmartProperty<float>, float>("Veltrane.SmartProperty");
+    types.AddGeneric<TextProperty, std::string>("Veltrane.SmartProperty");
+}
+
+}  // namespace Veltrane
