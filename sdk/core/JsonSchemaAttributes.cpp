@@ -12,12 +12,8 @@ bool IsNumber(const Type& type) {
 
 }  // namespace
 
-bool JsonMinimumAttribute::Validate(const Type& fieldType) const {
-    return IsNumber(fieldType);
-}
+bool JsonMinimumAttribute::Validate(const Type& fieldType) const { return IsNumber(fieldType); }
 
-bool JsonMaximumAttribute::Validate(const Type& fieldType) const {
-    return IsNumber(fieldType);
-}
+bool JsonMaximumAttribute::Validate(const Type& fieldType) const { return IsNumber(fieldType); }
 
 }  // namespace Veltrane::Serialization::JsonSchema

@@ -5,16 +5,16 @@
 //
 //     type.Field("volume", &Node::volume, JsonMinimumAttribute(0), JsonMaximumAttribute(1));
 
-#include "platform/core/Math.h"
-#include "platform/core/Type.h"
-#include "sdk/util/Namespaces.h"
-
 #include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
+
+#include "platform/core/Math.h"
+#include "platform/core/Type.h"
+#include "sdk/util/Namespaces.h"
 
 namespace Veltrane::Serialization::JsonSchema {
 

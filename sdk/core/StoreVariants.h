@@ -5,10 +5,10 @@
 //
 //     type.Field("appStoreId", &Node::appStoreId, ImportedId("store_id", StorePlatform::Apple));
 
-#include "sdk/util/Namespaces.h"
-
 #include <cstdint>
 #include <string>
+
+#include "sdk/util/Namespaces.h"
 
 namespace Veltrane::StoreVariants {
 

@@ -1,15 +1,15 @@
 #pragma once
 
-#include "platform/core/Routine.h"
-#include "sdk/util/Namespaces.h"
-#include "sdk/util/Semaphore.h"
-
 #include <algorithm>
 #include <cstdint>
 #include <deque>
 #include <memory>
 #include <utility>
 #include <vector>
+
+#include "platform/core/Routine.h"
+#include "sdk/util/Namespaces.h"
+#include "sdk/util/Semaphore.h"
 
 namespace Veltrane::Work {
 

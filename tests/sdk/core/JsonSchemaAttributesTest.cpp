@@ -1,9 +1,9 @@
+#include <gtest/gtest.h>
+
 #include "platform/core/TypeOf.h"
 #include "sdk/core/JsonSchemaAttributes.h"
 #include "sdk/core/StoreVariants.h"
 #include "sdk/util/Decimal.h"
-
-#include <gtest/gtest.h>
 
 namespace Veltrane::Serialization::JsonSchema {
 namespace {
