@@ -1,14 +1,14 @@
 #pragma once
 
-#include "platform/core/Clock.h"
-#include "platform/core/Math.h"
-#include "platform/core/Reachable.h"
-
 #include <cstddef>
 #include <cstdint>
 #include <memory>
 #include <span>
 #include <vector>
+
+#include "platform/core/Clock.h"
+#include "platform/core/Math.h"
+#include "platform/core/Reachable.h"
 
 namespace platform {
 

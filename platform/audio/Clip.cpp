@@ -1,9 +1,9 @@
-#include "platform/audio/Audio.h"
-
 #include <algorithm>
 #include <cmath>
 #include <cstring>
 #include <sndfile.h>
+
+#include "platform/audio/Audio.h"
 
 namespace platform {
 namespace {

@@ -2,11 +2,11 @@
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
 
-#include "platform/fonts/Font.h"
-#include "platform/fonts/GlyphAtlas.h"
-
 #include <cmath>
 #include <unordered_map>
+
+#include "platform/fonts/Font.h"
+#include "platform/fonts/GlyphAtlas.h"
 
 namespace platform {
 namespace {
@@ -15,12 +15,8 @@ constexpr int LargestDrawn = 256;         ///< larger letters are stretched from
 constexpr FT_Pos WidestLetter = 4096;     ///< a damaged font can claim any
 constexpr FT_Fixed ItalicSlant = 0x366A;  ///< 0.2125, about 12 degrees
 
-bool HasBold(FontStyle style) {
-    return style == FontStyle::Bold || style == FontStyle::BoldAndItalic;
-}
-bool HasItalic(FontStyle style) {
-    return style == FontStyle::Italic || style == FontStyle::BoldAndItalic;
-}
+bool HasBold(FontStyle style) { return style == FontStyle::Bold || style == FontStyle::BoldAndItalic; }
+bool HasItalic(FontStyle style) { return style == FontStyle::Italic || style == FontStyle::BoldAndItalic; }
 
 /// A font file, drawn by FreeType.
 class FaceFont final : public Font {

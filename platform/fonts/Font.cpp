@@ -1,8 +1,8 @@
 #include "platform/fonts/Font.h"
 
-#include "platform/core/Text.h"
-
 #include <algorithm>
+
+#include "platform/core/Text.h"
 
 namespace platform {
 namespace {
@@ -27,9 +27,7 @@ bool Font::IsInvisible(char32_t character) {
            (character >= 0x2060 && character <= 0x206F) || character == 0xFEFF;
 }
 
-bool Font::IsBlank(char32_t character) {
-    return character == ' ' || character == '\t' || character == 0xA0;
-}
+bool Font::IsBlank(char32_t character) { return character == ' ' || character == '\t' || character == 0xA0; }
 
 std::shared_ptr<Font> Font::Default() {
     auto& font = DefaultFont();
@@ -37,8 +35,6 @@ std::shared_ptr<Font> Font::Default() {
     return font;
 }
 
-void Font::SetDefault(std::shared_ptr<Font> font) {
-    DefaultFont() = std::move(font);
-}
+void Font::SetDefault(std::shared_ptr<Font> font) { DefaultFont() = std::move(font); }
 
 }  // namespace platform

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "platform/core/Math.h"
-#include "platform/pictures/Picture.h"
-
 #include <cstddef>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "platform/core/Math.h"
+#include "platform/pictures/Picture.h"
 
 namespace platform {
 

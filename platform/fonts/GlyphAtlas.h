@@ -1,9 +1,9 @@
 #pragma once
 
+#include <memory>
+
 #include "platform/core/Math.h"
 #include "platform/pictures/Picture.h"
-
-#include <memory>
 
 namespace platform {
 

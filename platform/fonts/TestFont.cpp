@@ -1,7 +1,7 @@
-#include "platform/fonts/Font.h"
-
 #include <algorithm>
 #include <unordered_map>
+
+#include "platform/fonts/Font.h"
 
 namespace platform {
 namespace {
@@ -32,8 +32,6 @@ private:
 
 }  // namespace
 
-std::shared_ptr<Font> Font::MakeTestFont() {
-    return std::make_shared<TestFont>();
-}
+std::shared_ptr<Font> Font::MakeTestFont() { return std::make_shared<TestFont>(); }
 
 }  // namespace platform

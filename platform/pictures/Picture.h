@@ -1,12 +1,12 @@
 #pragma once
 
-#include "platform/core/Math.h"
-
 #include <cstddef>
 #include <cstdint>
 #include <memory>
 #include <span>
 #include <vector>
+
+#include "platform/core/Math.h"
 
 namespace platform {
 

@@ -1,6 +1,6 @@
-#include "platform/audio/Audio.h"
-
 #include <gmock/gmock.h>
+
+#include "platform/audio/Audio.h"
 
 namespace platform {
 namespace {

@@ -1,7 +1,7 @@
-#include "platform/audio/Audio.h"
-
 #include <gmock/gmock.h>
 #include <string>
+
+#include "platform/audio/Audio.h"
 
 namespace platform {
 namespace {
@@ -22,9 +22,7 @@ std::string MakeWave(const std::vector<int16_t>& samples, uint16_t channels, uin
            Number(claimed, 4) + data;
 }
 
-std::shared_ptr<Clip> Decode(const std::string& file) {
-    return Clip::Decode(std::as_bytes(std::span(file)));
-}
+std::shared_ptr<Clip> Decode(const std::string& file) { return Clip::Decode(std::as_bytes(std::span(file))); }
 
 TEST(ClipTest, KeepsSamplesChannelsAndLength) {
     auto clip = Decode(MakeWave({0, 16384, -16384, 32767}, 2, 8));

@@ -1,9 +1,9 @@
-#include "platform/fonts/Font.h"
-
 #include <fstream>
 #include <gmock/gmock.h>
 #include <iterator>
 #include <set>
+
+#include "platform/fonts/Font.h"
 
 namespace platform {
 namespace {

@@ -1,6 +1,6 @@
-#include "platform/pictures/Picture.h"
-
 #include <gmock/gmock.h>
+
+#include "platform/pictures/Picture.h"
 
 namespace platform {
 namespace {
