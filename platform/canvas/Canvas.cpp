@@ -176,7 +176,7 @@ void Canvas::SetOrder(int value) {
 
 void Canvas::SetSortsItself(bool value) {
     if (sortsItself == value) return;
-    ChangeParts();
+    ChangeParts();  // of the canvas that it was a part of
     sortsItself = value;
     ChangeParts();
 }
@@ -245,8 +245,13 @@ void Canvas::CollectParts() {
     surroundings.emplace_back();
     changes->places = true;
 
-    std::vector<SceneObject*> above;
-    for (auto object = Owner().Parent(); object; object = object->Parent()) above.push_back(object);
+    std::vector<SceneObject*> above;  // up to the outermost canvas
+    size_t count = 0;
+    for (auto object = Owner().Parent(); object; object = object->Parent()) {
+        above.push_back(object);
+        if (object->Find<Canvas>()) count = above.size();
+    }
+    above.resize(count);
     uint32_t around = 0;
     for (auto object = above.rbegin(); object != above.rend(); ++object) {
         around = Surround((*object)->Find<ElementGroup>(), (*object)->Find<ClipArea>(), around);

@@ -88,12 +88,14 @@ void Image::PaintSliced(Brush& brush, const Rect& area) const {
         float place[4];  ///< from the lower or left edge
         float share[4];  ///< the same in the picture
     };
-    auto cut = [](float length, float pixels, float first, float last) {
-        auto scale = std::min(1.0f, length / std::max(first + last, 1.0f));  // two corners need room
+    auto& border = picture->border;  // left, bottom, right, top
+    auto room = std::min(area.width / std::max(border.x + border.z, 1.0f),
+                         area.height / std::max(border.y + border.w, 1.0f));
+    auto scale = std::min(room, 1.0f);  // corners that find no room become smaller
+    auto cut = [scale](float length, float pixels, float first, float last) {
         return Cuts{{0, first * scale, length - last * scale, length},
                     {0, first / pixels, 1 - last / pixels, 1}};
     };
-    auto& border = picture->border;  // left, bottom, right, top
     auto across = cut(area.width, static_cast<float>(picture->Width()), border.x, border.z);
     auto up = cut(area.height, static_cast<float>(picture->Height()), border.y, border.w);
     for (int row = 0; row < 3; ++row) {

@@ -29,7 +29,7 @@ struct PressHandler {
     virtual ~PressHandler() = default;
     virtual void OnPress(PointerEvent& event) = 0;
 };
-/// After a press that the same object took, or was offered, wherever the pointer is by now.
+/// For the object that took the press, wherever the pointer is by now.
 struct ReleaseHandler {
     virtual ~ReleaseHandler() = default;
     virtual void OnRelease(PointerEvent& event) = 0;
@@ -41,8 +41,8 @@ struct ClickHandler {
 };
 struct DragHandler {
     virtual ~DragHandler() = default;
-    virtual void OnDragPrepare(PointerEvent&) {
-    }  ///< with the press, before it is known whether it becomes a drag
+    /// With the press, before it is known whether it becomes a drag.
+    virtual void OnDragPrepare(PointerEvent&) {}
     virtual void OnDragBegin(PointerEvent&) {}
     virtual void OnDrag(PointerEvent& event) = 0;  ///< whenever it has moved
     virtual void OnDragEnd(PointerEvent&) {}

@@ -13,8 +13,11 @@ void Rectangle::Describe(TypeBuilder<Rectangle>& type) {
 }
 
 Rectangle& Rectangle::Of(SceneObject& object) {
-    auto rectangle = object.Find<Rectangle>();
-    return rectangle ? *rectangle : *object.Add<Rectangle>();
+    if (auto rectangle = object.Find<Rectangle>()) return *rectangle;
+    auto position = object.LocalPosition();
+    auto added = object.Add<Rectangle>();
+    object.SetLocalPosition(position);
+    return *added;
 }
 
 void Rectangle::SetAnchors(Vector2 lower, Vector2 upper) {
@@ -75,7 +78,7 @@ bool Rectangle::ContainsScreenPoint(Vector2 pixel) {
 void Rectangle::OnPlaceChange(SceneObject& object, PlaceChange change) {
     if (&object == &Owner() && !isPlacing) {
         if (change == PlaceChange::Pose || change == PlaceChange::ArrivedInPlace) TakePosition();
-        if (isPlaced && (change == PlaceChange::Arrived || change == PlaceChange::ArrivedInPlace)) Place();
+        if (change == PlaceChange::Arrived || change == PlaceChange::ArrivedInPlace) Place();
     }
     if (change == PlaceChange::Pose) {
         ChangePlaces();
@@ -111,8 +114,7 @@ void Rectangle::Place() {
 
 void Rectangle::PlaceChildren() {
     for (size_t i = 0; i < Owner().Children().size(); ++i) {  // they may change while they are told
-        auto child = Owner().Children()[i]->Find<Rectangle>();
-        if (child && child->isPlaced) child->Place();
+        if (auto child = Owner().Children()[i]->Find<Rectangle>()) child->Place();
     }
 }
 

@@ -19,8 +19,8 @@ struct TextLayout {
         float advance = 0;
     };
     struct Line {
-        uint32_t first = 0,
-                 end = 0;        ///< letters; the line feed that ends it is the last one, without advance
+        uint32_t first = 0;      ///< letter
+        uint32_t end = 0;        ///< behind its last one, which may be the line feed
         float x = 0, width = 0;  ///< without the blanks that it was broken at
         float baseline = 0;
     };

@@ -87,6 +87,7 @@ SceneObject* World::CreateInactive(std::string name, SceneObject* parent) {
 SceneObject* World::Copy(const SceneObject& original, SceneObject* parent) {
     auto copy = ObjectCopier(*this).Copy(original, Living(parent), *parts->active);
     copy->SetName(original.Name() + "(Clone)");
+    copy->TellPlace(PlaceChange::Arrived);
     copy->SettleActivity();
     return copy;
 }

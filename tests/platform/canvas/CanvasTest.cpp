@@ -25,7 +25,8 @@ protected:
 };
 
 TEST_F(CanvasTest, PaintsAgainOnlyTheCanvasThatChanged) {
-    auto image = Make<CountingImage>("Here", root, {0, 0, 10, 10});
+    auto folder = World::Current().Create("Without a rectangle", root);
+    auto image = Make<CountingImage>("Here", folder, {0, 0, 10, 10});
     auto other = Make<CountingImage>("There", &MakeCanvas("Other")->Owner(), {0, 0, 10, 10});
     auto version = Draw().version;
     image->painted = other->painted = 0;

@@ -63,7 +63,7 @@ TEST_F(ImageTest, SlicedKeepsItsCornersAndPressesThemWithoutRoom) {
     image->Place().SetSize({10, 100});
     Draw();
     ASSERT_EQ(list.vertices.size(), 6u * 4) << "nothing is left between the corners";
-    EXPECT_EQ(Quad(0).width, 5);
+    EXPECT_EQ(Quad(0), (Rect{145, 100, 5, 2.5f}));
 }
 
 TEST_F(ImageTest, FillsFromTheSideItIsTold) {

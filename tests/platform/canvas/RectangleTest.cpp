@@ -85,6 +85,17 @@ TEST_F(RectangleTest, FindsScreenPointsThroughTurnsAndScales) {
     EXPECT_FALSE(panel.FromScreen({300, 200}));
 }
 
+TEST_F(RectangleTest, ACopyCanBeMovedBeforeItIsEverActive) {
+    auto original = World::Current().CreateInactive("Original");
+    Rectangle::Of(*original).SetAnchors({0, 0});
+    Rectangle::Of(*original).SetAnchoredPosition({10, 10});
+    auto copy = World::Current().Copy(*original, &panel.Owner());
+    EXPECT_EQ(copy->LocalPosition(), (Vector3{-190, -90, 0}));
+    copy->SetLocalPosition({0, 0, 0});
+    copy->SetActive(true);
+    EXPECT_EQ(Rectangle::Of(*copy).AnchoredPosition(), (Vector2{200, 100}));
+}
+
 TEST_F(RectangleTest, CopiesStandWhereTheyAreAnchored) {
     panel.SetAnchoredPosition({500, 300});
     auto copy = World::Current().Copy(panel.Owner(), root);
