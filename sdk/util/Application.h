@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+#include "platform/device/Device.h"
+#include "platform/files/Files.h"
+#include "sdk/util/Namespaces.h"
+
+namespace Veltrane::Host {
+
+/// Where and how the program runs. Any thread.
+class Application {
+public:
+    static std::string DataPath() { return Files::Current().Roots().data; }
+    static std::string PersistentDataPath() { return Files::Current().Roots().persistent; }
+    static std::string TemporaryCachePath() { return Files::Current().Roots().cache; }
+    static std::string StreamingAssetsPath() { return Files::Current().Roots().streamingAssets; }
+    static bool IsBatchMode() { return Device::Current().facts.isBatchMode; }
+
+    static constexpr bool ApplicationIsPlaying = true;  ///< no editor runs this code
+    static constexpr bool IsDevelopmentBuild = false;
+};
+
+}  // namespace Veltrane::Host

@@ -1,0 +1,325 @@
+#pragma once
+
+// Objects that are expensive to make are used again. A pool's elements are handles that can be copied: a Ref
+// for scene objects and components, which also tells when one was destroyed meanwhile, or a shared pointer.
+//
+//     ObjectPool<Ref<SceneObject>> pool([] { return MakeSpark(); }, [](auto& spark) { spark->Destroy(); });
+//     auto spark = pool.Get();
+//     pool.Release(spark);
+
+#include <algorithm>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "platform/core/Errors.h"
+#include "platform/core/Text.h"
+#include "platform/core/TypeOf.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/scene/World.h"
+#include "sdk/util/Exceptions.h"
+
+namespace Veltrane {
+
+template <class T>
+class IObjectPool {
+public:
+    virtual ~IObjectPool() = default;
+    virtual int32_t Count() const = 0;  ///< made by the pool and not destroyed by it
+    virtual int32_t Active() const = 0;
+    virtual int32_t Inactive() const = 0;
+    virtual uint32_t MaximumInactiveElements() const = 0;  ///< 0: no limit
+    virtual void SetMaximumInactiveElements(uint32_t value) = 0;
+
+    virtual T Get() = 0;                         ///< the one released last, or a new one
+    virtual void Release(const T& element) = 0;  ///< nothing happens when it isn't in use
+    virtual void Clear() = 0;                    ///< what is in use stays, and can still be released
+    virtual void Populate(uint32_t size) = 0;    ///< until so many are inactive
+};
+
+/// Keeps the elements; those that derive from it make and destroy them.
+template <class T>
+class BaseObjectPool : public IObjectPool<T> {
+public:
+    int32_t Count() const override { return count; }
+    int32_t Active() const override { return Count() - Inactive(); }
+    int32_t Inactive() const override { return static_cast<int32_t>(stack.size()); }
+    uint32_t MaximumInactiveElements() const override { return maximumInactiveElements; }
+    void SetMaximumInactiveElements(uint32_t value) override { maximumInactiveElements = value; }
+
+    T Get() override;
+    void Release(const T& element) override;
+    void Clear() override;
+    void Populate(uint32_t size) override;
+
+    const std::vector<T>& ObjectsInUse() const { return objectsInUse; }  ///< in the order of their Get()
+    template <class Visitor>
+    void ForEach(Visitor visit) const {  ///< inactive ones first; destroyed ones too
+        for (auto& element : stack) visit(element);
+        for (auto& element : objectsInUse) visit(element);
+    }
+
+protected:
+    virtual T CreateElement() = 0;
+    // The element can be a destroyed one.
+    virtual void DestroyElement(const T& element) = 0;
+    virtual void OnObjectTaken(const T& /*element*/) {}
+    virtual void OnObjectReturned(const T& /*element*/) {}
+
+private:
+    static bool IsAlive(const T& element) {
+        if constexpr (requires { element != nullptr; }) {
+            return static_cast<bool>(element);
+        } else {
+            return true;
+        }
+    }
+    /// Destroyed ones are still told apart.
+    static bool IsSame(const T& a, const T& b) {
+        if constexpr (requires { a.Held(); }) {
+            return a.Held() == b.Held();
+        } else {
+            return a == b;
+        }
+    }
+
+    std::vector<T> stack;
+    std::vector<T> objectsInUse;
+    int32_t count = 0;
+    uint32_t maximumInactiveElements = 0;
+};
+
+template <class T>
+T BaseObjectPool<T>::Get() {
+    while (!stack.empty() && !IsAlive(stack.back())) {
+        stack.pop_back();
+        --count;
+    }
+    if (stack.empty()) {
+        objectsInUse.push_back(CreateElement());
+        ++count;
+    } else {
+        objectsInUse.push_back(std::move(stack.back()));
+        stack.pop_back();
+    }
+    auto element = objectsInUse.back();
+    OnObjectTaken(element);
+    return element;
+}
+
+template <class T>
+void BaseObjectPool<T>::Release(const T& given) {
+    auto place = std::find_if(objectsInUse.begin(), objectsInUse.end(),
+                              [&](auto& element) { return IsSame(element, given); });
+    if (place == objectsInUse.end()) return;
+    auto element = std::move(*place);
+    objectsInUse.erase(place);
+    auto hasRoom = maximumInactiveElements == 0 || stack.size() < maximumInactiveElements;
+    if (hasRoom && IsAlive(element)) {
+        stack.push_back(element);
+        OnObjectReturned(element);
+    } else {
+        OnObjectReturned(element);
+        DestroyElement(element);
+        --count;
+    }
+}
+
+template <class T>
+void BaseObjectPool<T>::Clear() {
+    while (!stack.empty()) {
+        auto element = std::move(stack.back());
+        stack.pop_back();
+        DestroyElement(element);
+    }
+    count = 0;
+}
+
+template <class T>
+void BaseObjectPool<T>::Populate(uint32_t size) {
+    while (stack.size() < size) {
+        stack.push_back(CreateElement());
+        ++count;
+    }
+}
+
+/// Made and destroyed by functions. Each may be missing: without a creator an element is a plain new one.
+template <class T>
+class ObjectPool : public BaseObjectPool<T> {
+public:
+    using Creator = std::function<T()>;
+    using Call = std::function<void(const T&)>;
+
+    /// The resetter is called on every release, also right before the element is destroyed.
+    ObjectPool(Creator creator, Call destructor, Call resetter = {}, uint32_t initialSize = 0)
+        : elementCreator(std::move(creator)),
+          elementDestructor(std::move(destructor)),
+          elementResetter(std::move(resetter)) {
+        BaseObjectPool<T>::Populate(initialSize);
+    }
+    ObjectPool(Creator creator, Call destructor, uint32_t initialSize)
+        : ObjectPool(std::move(creator), std::move(destructor), {}, initialSize) {}
+
+protected:
+    T CreateElement() override { return elementCreator ? elementCreator() : CreatePlain(); }
+    void DestroyElement(const T& element) override {
+        if (elementDestructor) elementDestructor(element);
+    }
+    void OnObjectReturned(const T& element) override {
+        if (elementResetter) elementResetter(element);
+    }
+
+private:
+    static T CreatePlain() {
+        if constexpr (requires { typename T::element_type; }) {
+            if constexpr (std::is_default_constructible_v<typename T::element_type>) {
+                return T(new typename T::element_type());
+            }
+        } else if constexpr (std::is_default_constructible_v<T> && !requires(T t) { t.Held(); }) {
+            return T();
+        }
+        throw NotSupportedError("An element without a parameterless constructor needs a creator.");
+    }
+
+    Creator elementCreator;
+    Call elementDestructor;
+    Call elementResetter;
+};
+
+/// A pool whose elements others know by a component.
+template <class T, class Pool>
+class PoolByComponent : public IObjectPool<Ref<T>> {
+public:
+    int32_t Count() const override { return pool.Count(); }
+    int32_t Active() const override { return pool.Active(); }
+    int32_t Inactive() const override { return pool.Inactive(); }
+    uint32_t MaximumInactiveElements() const override { return pool.MaximumInactiveElements(); }
+    void SetMaximumInactiveElements(uint32_t value) override { pool.SetMaximumInactiveElements(value); }
+    void Clear() override { pool.Clear(); }
+    void Populate(uint32_t size) override { pool.Populate(size); }
+
+protected:
+    explicit PoolByComponent(Pool pool) : pool(std::move(pool)) {}
+    Pool pool;
+};
+
+/// Components of one class, all on one object.
+template <class T>
+class ComponentObjectPool : public PoolByComponent<T, ObjectPool<Ref<T>>> {
+public:
+    ComponentObjectPool()
+        : ComponentObjectPool(
+              World::Current().Create("ComponentObjectPool<" + TypeOf<T>().Name() + ">Root")) {}
+
+    SceneObject* RootObject() const { return rootObject; }  ///< none once it is destroyed
+    Ref<T> Get() override { return this->pool.Get(); }
+    void Release(const Ref<T>& element) override { this->pool.Release(element); }
+
+private:
+    explicit ComponentObjectPool(Ref<SceneObject> root)
+        : PoolByComponent<T, ObjectPool<Ref<T>>>({[root] { return Ref<T>(root->template Add<T>()); },
+                                                  [](const Ref<T>& component) {
+                                                      if (component) component->Destroy();
+                                                  }}),
+          rootObject(root) {}
+
+    Ref<SceneObject> rootObject;
+};
+
+/// Told about the elements of a template pool. Each may be missing.
+template <class T>
+struct TemplatePoolCallbacks {
+    using Call = std::function<void(const Ref<T>&)>;  ///< none for one that was destroyed meanwhile
+    Call objectCreated = {};
+    Call willDestroyObject = {};
+    Call objectTaken = {};
+    Call objectReturned = {};
+};
+
+/// Copies of a scene object. They keep their activity: whoever wants idle ones inactive does it in the
+/// callbacks.
+template <class T = SceneObject>
+class TemplateObjectPool;
+
+template <>
+class TemplateObjectPool<SceneObject> : public BaseObjectPool<Ref<SceneObject>> {
+public:
+    using Callbacks = TemplatePoolCallbacks<SceneObject>;
+
+    /// The template is an object or a resource's path. The copies come below the parent when there is one,
+    /// with the template's own scale when that is asked for.
+    explicit TemplateObjectPool(SceneObject* original, SceneObject* parent = nullptr,
+                                bool applyTemplateScale = false, Callbacks callbacks = {});
+    explicit TemplateObjectPool(const std::string& templatePath, SceneObject* parent = nullptr,
+                                bool applyTemplateScale = false, Callbacks callbacks = {});
+
+    const Ref<SceneObject>& Template() const { return original; }
+
+protected:
+    Ref<SceneObject> CreateElement() override;
+    void DestroyElement(const Ref<SceneObject>& element) override;
+    void OnObjectTaken(const Ref<SceneObject>& element) override;
+    void OnObjectReturned(const Ref<SceneObject>& element) override;
+
+private:
+    Ref<SceneObject> original;
+    Ref<SceneObject> parent;
+    bool applyScale;
+    Callbacks callbacks;
+};
+
+/// The same, its elements known by a component.
+template <class T>
+class TemplateObjectPool : public PoolByComponent<T, TemplateObjectPool<SceneObject>> {
+    using Objects = TemplateObjectPool<SceneObject>;
+
+public:
+    using Callbacks = TemplatePoolCallbacks<T>;
+
+    explicit TemplateObjectPool(SceneObject* original, SceneObject* parent = nullptr,
+                                bool applyTemplateScale = false, const Callbacks& callbacks = {})
+        : TemplateObjectPool(Objects(original, parent, applyTemplateScale, OnObjects(callbacks))) {}
+    explicit TemplateObjectPool(T* original, SceneObject* parent = nullptr, bool applyTemplateScale = false,
+                                const Callbacks& callbacks = {})
+        : TemplateObjectPool(original ? &original->Owner() : nullptr, parent, applyTemplateScale, callbacks) {
+    }
+    explicit TemplateObjectPool(const std::string& templatePath, SceneObject* parent = nullptr,
+                                bool applyTemplateScale = false, const Callbacks& callbacks = {})
+        : TemplateObjectPool(Objects(templatePath, parent, applyTemplateScale, OnObjects(callbacks))) {}
+
+    Ref<T> Get() override { return ComponentOf(this->pool.Get()); }
+    void Release(const Ref<T>& element) override {
+        if (!element.Held()) return;
+        for (auto& object : this->pool.ObjectsInUse()) {
+            if (object.Held() == &element.Held()->Owner())
+                return this->pool.Release(Ref<SceneObject>(object));
+        }
+    }
+
+private:
+    explicit TemplateObjectPool(Objects objects)
+        : PoolByComponent<T, TemplateObjectPool<SceneObject>>(std::move(objects)) {
+        if (ComponentOf(this->pool.Template())) return;
+        Exceptions::Throw(ArgumentError(
+            Format("TemplateObjectPool<{0}> requires component of {0} type attached to template. Validate ",
+                   TypeOf<T>().Name())));
+    }
+
+    static Ref<T> ComponentOf(const Ref<SceneObject>& object) {
+        return object ? object->template Find<T>() : nullptr;
+    }
+    static Objects::Callbacks OnObjects(const Callbacks& callbacks) {
+        auto byComponent = [](auto& call) -> Objects::Callbacks::Call {
+            if (!call) return nullptr;
+            return [call](const Ref<SceneObject>& element) { call(ComponentOf(element)); };
+        };
+        return {byComponent(callbacks.objectCreated), byComponent(callbacks.willDestroyObject),
+                byComponent(callbacks.objectTaken), byComponent(callbacks.objectReturned)};
+    }
+};
+
+}  // namespace Veltrane

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <unordered_map>
+
+#include "platform/core/Clock.h"
+#include "sdk/util/Namespaces.h"
+
+namespace Veltrane::Diagnostics {
+
+/// Stopwatches by key, for developers. Main thread only.
+class Performance {
+public:
+    static void StartExecution(const std::string& key);  ///< from zero
+    static void EndExecution(const std::string& key);    ///< and logs how long it took
+    static std::optional<int64_t> TryGetExecutionTimeTicks(
+        const std::string& key);  ///< of 100 ns; also while it runs
+    static std::optional<float> TryGetExecutionTimeSeconds(const std::string& key);
+
+private:
+    struct Stopwatch {
+        Ticks start{0};
+        std::optional<Ticks> end;
+        Ticks Elapsed() const { return end.value_or(Clock::Current().Stopwatch()) - start; }
+    };
+    static Stopwatch* Find(const std::string& key);
+    static inline std::unordered_map<std::string, Stopwatch> RegisteredExecutions;
+};
+
+}  // namespace Veltrane::Diagnostics

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <array>
+#include <string_view>
+
+#include "sdk/util/Namespaces.h"
+
+namespace Veltrane {
+
+/// What the program was built for. The build leaves the number among the resources.
+class Platform {
+public:
+    static constexpr int Unknown = 0, iOS = 1, tvOS = 2, Android = 3, Amazon = 4, Windows = 5, WSAPlayer = 5,
+                         macOS = 7, WindowsStandalone = 8, Linux = 9, WebGL = 10, SamsungTV = 11, Switch = 12,
+                         DedicatedServer = 13, PS4 = 14, PS5 = 15, XboxOne = 16, XboxSeries = 17;
+    static constexpr int MissingPlatformFile = -2;
+    static constexpr std::array AllPlatforms = {
+        iOS,   tvOS,      Amazon, Android,         Windows, macOS, WindowsStandalone, Linux,
+        WebGL, SamsungTV, Switch, DedicatedServer, PS4,     PS5,   XboxOne,           XboxSeries};
+
+    static constexpr const char* PlatformFileResourcePath = "Core/BuildDefines/platformInfo";
+    static constexpr const char* CoreResourcesPath =
+        "Assets/Core/Resources/";  ///< the source of that resource
+
+    static int Current();  ///< read once; as long as the file is missing, again each time
+    static std::string_view CurrentPlatformName() { return GetPlatformName(Current()); }
+    static std::string_view GetPlatformName(int platform);
+    static void Reset() { current = NotRead; }  ///< for tests
+
+private:
+    static constexpr int NotRead = -1;
+    static inline int current = NotRead;
+};
+
+}  // namespace Veltrane

@@ -1,0 +1,155 @@
+#include "sdk/util/ThreadUtility.h"
+
+#include <atomic>
+#include <exception>
+#include <pthread.h>
+#include <thread>
+#include <utility>
+
+#include "platform/core/MainThread.h"
+#include "sdk/core/Log.h"
+
+namespace Veltrane::Utility {
+namespace {
+
+/// The queue is a linked list, the newest first: adding to it and taking all of it are one exchange each.
+struct Queued {
+    ThreadUtility::Action action;
+    Queued* next;
+};
+std::atomic<Queued*> awaitingCallbacks = nullptr;
+std::atomic<std::thread::id> mainThreadId = std::thread::id();
+std::atomic<bool> wasDispatched = false;
+
+/// What was queued so far, the oldest first.
+Queued* TakeAll() {
+    Queued* oldest = nullptr;
+    for (auto newest = awaitingCallbacks.exchange(nullptr); newest;) {
+        auto before = std::exchange(newest->next, oldest);
+        oldest = std::exchange(newest, before);
+    }
+    return oldest;
+}
+
+/// What the log says of how a method ended.
+std::string ResultOf(const std::function<void()>& run) {
+    try {
+        run();
+        return "Success";
+    } catch (const TaskCancelled&) {
+        return "Async task cancelled.";
+    } catch (const std::exception& error) {
+        Log::ErrorFormat("Exception while executing thread:\n{0}", error.what());
+    } catch (...) {
+        Log::Error("Exception while executing thread:\nunknown error");
+    }
+    return "Unexpected error";
+}
+
+struct NamedThread {
+    std::string name;
+    ThreadUtility::Action callback;
+    std::promise<void> ended;
+
+    void Begin() const {
+        pthread_setname_np(pthread_self(), name.substr(0, 15).c_str());  // the system takes no more
+        Log::InfoFormat("[Thread / {0}] Started", name);
+    }
+    void End(const std::string& result) {
+        Log::InfoFormat("[Thread / {0}] Result: {1}", name, result);
+        if (callback) callback();
+        ended.set_value();
+    }
+};
+
+/// Runs the steps on a thread of their own, unless there is no method to run.
+std::shared_future<void> RunInThread(std::string name, ThreadUtility::Action callback, bool hasMethod,
+                                     std::function<void(const std::shared_ptr<NamedThread>&)> steps) {
+    auto thread = std::make_shared<NamedThread>();
+    thread->name = std::move(name);
+    thread->callback = std::move(callback);
+    auto ended = thread->ended.get_future().share();
+    MainThread::Current().RunInBackground([thread, hasMethod, steps = std::move(steps)] {
+        if (hasMethod) return steps(thread);
+        Log::Error("Target method passed to the thread is null");
+        thread->ended.set_value();
+    });
+    return ended;
+}
+
+}  // namespace
+
+void ThreadUtility::ExecuteOnMainThread(Action callback) {
+    if (!callback) return;
+    if (!IsMainThread()) {
+        auto queued = new Queued{std::move(callback), awaitingCallbacks.load()};
+        while (!awaitingCallbacks.compare_exchange_weak(queued->next, queued)) {
+        }
+        return;
+    }
+    if (!wasDispatched) {
+        Log::Warning(
+            "The main thread dispatcher method was never called. Make sure that the method "
+            "ThreadUtility.InvokeAwaitingCallbacks is invoked, or that BehaviourHost service is installed "
+            "for "
+            "Torvid.");
+    }
+    callback();
+}
+
+void ThreadUtility::InvokeAwaitingCallbacks() {
+    wasDispatched = true;
+    std::exception_ptr firstError;
+    for (auto next = TakeAll(); next;) {
+        std::unique_ptr<Queued> current(next);
+        next = current->next;
+        try {
+            current->action();
+        } catch (const std::exception& error) {
+            if (firstError) Log::ErrorFormat("Another awaiting callback has failed: {0}", error.what());
+            if (!firstError) firstError = std::current_exception();
+        }
+    }
+    if (firstError) std::rethrow_exception(firstError);
+}
+
+bool ThreadUtility::IsMainThread() { return mainThreadId.load() == std::this_thread::get_id(); }
+void ThreadUtility::SetMainThreadId() { mainThreadId = std::this_thread::get_id(); }
+
+std::shared_future<void> ThreadUtility::RunMethodInThread(std::string name, Action targetMethod,
+                                                          Action callback) {
+    auto hasMethod = static_cast<bool>(targetMethod);
+    return RunInThread(std::move(name), std::move(callback), hasMethod,
+                       [targetMethod = std::move(targetMethod)](auto& thread) {
+                           thread->Begin();
+                           thread->End(ResultOf(targetMethod));
+                       });
+}
+
+std::shared_future<void> ThreadUtility::RunMethodInThreadAsync(std::string name,
+                                                               std::function<Task<>()> targetMethod,
+                                                               Action callback) {
+    auto hasMethod = static_cast<bool>(targetMethod);
+    return RunInThread(
+        std::move(name), std::move(callback), hasMethod,
+        [targetMethod = std::move(targetMethod)](auto& thread) {
+            thread->Begin();
+            std::optional<Task<>> operation;
+            auto result = ResultOf([&] { operation = targetMethod(); });
+            if (!operation) return thread->End(result);
+            MainThread::Current().Post([thread, task = *operation] {
+                task.WhenDone([thread, task] { thread->End(ResultOf([&] { task.Result(); })); });
+            });
+        });
+}
+
+void ThreadUtility::Reset() {
+    for (auto next = TakeAll(); next;) {
+        std::unique_ptr<Queued> current(next);
+        next = current->next;
+    }
+    mainThreadId = std::thread::id();
+    wasDispatched = false;
+}
+
+}  // namespace Veltrane::Utility

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <array>
+#include <compare>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "sdk/util/Namespaces.h"
+
+namespace Veltrane {
+
+/// Two to four numbers, "1.4.2". One that is absent comes before 0: 1.4 is less than 1.4.0.
+struct Version {
+    static constexpr int32_t Absent = -1;
+    std::array<int32_t, 4> parts{0, 0, Absent, Absent};
+
+    static std::optional<Version> Parse(std::string_view text);
+    std::string ToString() const;
+    friend auto operator<=>(const Version&, const Version&) = default;
+};
+
+}  // namespace Veltrane
