@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "platform/scene/DescribedData.h"
+#include "platform/scene/DataCopier.h"
 #include "platform/scene/World.h"
 
 namespace platform {

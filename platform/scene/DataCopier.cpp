@@ -1,4 +1,4 @@
-#include "platform/scene/DescribedData.h"
+#include "platform/scene/DataCopier.h"
 
 #include <algorithm>
 
