@@ -1,3 +1,17 @@
+# The standard library takes longer to read than most of our sources: read once, for all of them. GoogleTest
+# likewise. Include what you use all the same.
+function(veltrane_precompiled name)
+    file(WRITE ${CMAKE_BINARY_DIR}/${name}.cpp "")
+    add_library(${name} OBJECT ${CMAKE_BINARY_DIR}/${name}.cpp)
+    target_precompile_headers(${name} PRIVATE ${ARGN})
+endfunction()
+set(standardHeaders <algorithm> <any> <array> <atomic> <chrono> <cmath> <condition_variable> <coroutine> <deque>
+    <filesystem> <functional> <memory> <mutex> <optional> <random> <span> <stdexcept> <string> <string_view>
+    <thread> <unordered_map> <unordered_set> <utility> <variant> <vector>)
+veltrane_precompiled(standard_header ${standardHeaders})
+veltrane_precompiled(tests_header ${standardHeaders} <gmock/gmock.h> <gtest/gtest.h>)
+target_link_libraries(tests_header PRIVATE GTest::gmock)
+
 # veltrane_module(name USES modules PRIVATE_USES libraries [FOLDERS folders])
 #
 # One folder, one library. A module sees only what it names under USES, so an arrow against the
@@ -13,6 +27,7 @@ function(veltrane_module name)
     set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
     target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
     target_link_libraries(${name} PUBLIC ${MODULE_USES} PRIVATE ${MODULE_PRIVATE_USES})
+    target_precompile_headers(${name} REUSE_FROM standard_header)
 endfunction()
 
 # veltrane_tests(name USES modules [THREADS])
