@@ -9,7 +9,8 @@
 namespace platform {
 
 /// What the running program can destroy while others still refer to it: scene objects, components.
-/// Its memory lives as long as somebody holds a Ref; from its destruction on every Ref reads as none.
+/// Its memory lives as long as somebody holds a Ref; from its destruction on every Ref reads as none. Its
+/// constructor must make no Ref to it: that would be the first and the last one.
 class Object {
 public:
     Object() = default;
