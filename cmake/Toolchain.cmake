@@ -16,7 +16,7 @@ if(CCACHE)
 endif()
 
 find_program(MOLD mold)
-if(MOLD AND NOT VELTRANE_FUZZ)
+if(MOLD)
     add_link_options(-fuse-ld=mold)
 endif()
 
