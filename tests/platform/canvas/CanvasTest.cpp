@@ -50,7 +50,7 @@ TEST_F(CanvasTest, PaintsAgainOnlyTheCanvasThatChanged) {
                                 }},
                          Change{"place",
                                 [&] {
-                                    image->Owner().SetLocalPosition({5, 5, 0});
+                                    image->Owner().SetLocalPosition({7, 7, 0});
                                 }},
                          Change{"child",
                                 [&] {
