@@ -1,0 +1,91 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "sdk/core/ConfigNode.h"
+#include "sdk/core/CoreService.h"
+#include "sdk/core/StateService.h"
+#include "sdk/ui/CallArgs.h"
+#include "sdk/util/Semaphore.h"
+
+namespace Veltrane {
+
+namespace UI {
+class IActivityWindow;
+}
+
+class ActivityConfig : public ConfigNode {
+public:
+    static constexpr std::string_view ConfigKey = "activityConfig";
+    static void Describe(TypeBuilder<ActivityConfig>& type);
+    std::string_view Key() const override { return ConfigKey; }
+
+    std::string activityStateKey = "activity";  ///< the game state that stands for an activity
+};
+
+/// Keeps the player from interacting while the program is busy: an overlay is shown with the first Enter()
+/// and hidden with the last Exit(). Each caller hears once how it ended.
+class IActivityService : public virtual ICoreService {
+public:
+    using Callback = std::function<void(bool succeeded)>;
+    static void Describe(TypeBuilder<IActivityService>& type);
+
+    virtual bool IsEntered() const = 0;
+    virtual void Enter(bool withTransition = true, Callback callback = {}) = 0;
+    virtual void Exit(bool withTransition = true, Callback callback = {}) = 0;
+    void Enter(Callback callback) { Enter(true, std::move(callback)); }
+    void Exit(Callback callback) { Exit(true, std::move(callback)); }
+};
+
+class ActivityService : public AsyncCoreService, public virtual IActivityService {
+public:
+    static void Describe(TypeBuilder<ActivityService>& type);
+
+    using IActivityService::Enter;
+    using IActivityService::Exit;
+    bool IsEntered() const override { return entered.IsLocked(); }
+    void Enter(bool withTransition, Callback callback) override;
+    void Exit(bool withTransition, Callback callback) override;
+
+protected:
+    void Initialize(std::function<void(bool)> callback) override;
+    void Deinitialize(std::function<void()> callback) override;
+
+private:
+    using Step = std::function<void()>;
+
+    void FinishEntering(bool result);
+    void CallExitCallbacks(bool result);
+    void ShowActivityWindow(Step success, Step fail);
+    void HideActivityWindow(bool withTransition, Step success, Step fail);
+    void HandleCanceledActivityWindowShow();
+    void HideActivityAndExitState(bool withTransition);
+    void ShowAgainIfEntered();
+
+    // With a game-state service, the overlay follows the activity state
+    void EnterActivityState();
+    void EnterState();
+    void StatesOnStartSucceeded();
+    void StatesOnActiveStateChanged(States::IState* previous, States::IState* current);
+    void OnActivityStateBecameActive(States::IState& state);
+    void ActivityStateExited();
+    void HandleCanceledStateWindowShow();
+
+    std::shared_ptr<ActivityConfig> config;
+    Semaphore entered;
+    std::vector<Callback> enterCallbacks, exitCallbacks;
+    std::vector<ScopedConnection> connections;
+    ScopedConnection stateExited;
+    States::IState* activityState = nullptr;  ///< while it is active
+    bool enterWithTransition = true;
+    bool lastExitWithTransition = true;
+    bool isEntering = false;  ///< the first enter has not ended yet
+    bool isAwaitingStateTransition = false;
+    bool isAwaitingStateMachineStartup = false;
+    bool isAwaitingStateTransitionDuringExit = false;
+    bool wasActivityStateAborted = false;
+};
+
+}  // namespace Veltrane

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <list>
+#include <memory>
+
+#include "sdk/ui/Hierarchy.h"
+#include "sdk/ui/WindowCanvas.h"
+#include "sdk/util/ObjectPools.h"
+
+namespace Veltrane::UI {
+
+/// Spreads the visible windows over canvases from one pool per configuration. Each canvas holds a run of
+/// windows that follow each other in render order, and the canvases are ordered like their windows:
+///
+///     windows    A(main)  B(main)  H(hud)  C(main)
+///     canvases   [   main 0    ]  [hud 10] [main 20]
+///
+/// A window that comes in between splits a run; when it goes, the parts join again. Hidden windows wait on a
+/// parked canvas of their configuration.
+class CanvasHierarchy : public Hierarchy {
+public:
+    CanvasHierarchy(IWindowsPools& pools, SceneObject& root, UIConfigNode& config);
+    ~CanvasHierarchy() override;
+
+    void AssignWindow(Window& window) override { Park(window); }
+    void WindowWasHidden(Window& window) override;
+
+protected:
+    void SortWindow(Window& window, int index) override;
+    void RemoveWindowInternal(Window& window) override;
+    void FitCanvases() override;
+
+private:
+    class CanvasObjectPool;
+    struct SortedCanvas {
+        std::shared_ptr<WindowCanvas> canvas;
+        std::string key;
+        std::vector<Window*> windows;  ///< in render order
+    };
+
+    void AddConfiguration(const std::string& key, const CanvasConfiguration& configuration);
+    std::string CanvasKeyOf(const Window& window) const;
+    void Park(Window& window);
+    int FirstIndex(const SortedCanvas& sorted) const;  ///< of its first window among the visible ones
+    int LastIndex(const SortedCanvas& sorted) const;
+    SortedCanvas& CreateCanvas(const std::string& key);
+    void MoveWindowToCanvas(Window& window, SortedCanvas& target, int index);
+    void RemoveWindowFromCanvas(Window& window);
+    void SplitCanvas(SortedCanvas& sorted, int index);
+    void SortCanvases();
+    void MergeCanvases();
+
+    SceneObject& root;
+    OrderedMap<std::string, std::shared_ptr<CanvasObjectPool>> canvasPools;
+    OrderedMap<std::string, std::shared_ptr<WindowCanvas>> parkedCanvases;
+    std::list<SortedCanvas> canvases;  ///< in use, in render order
+};
+
+}  // namespace Veltrane::UI

@@ -1,0 +1,145 @@
+#include "sdk/ui/EffectGroup.h"
+
+#include <algorithm>
+
+#include "platform/scene/SceneObject.h"
+#include "sdk/core/Log.h"
+#include "sdk/ui/IUIElement.h"
+
+namespace Veltrane::Effects {
+namespace {
+
+constexpr float LongestStep = 0.1f;  // seconds; a stall doesn't swallow a transition
+
+/// The effects on the object and below it, without those of nested UI elements.
+void CollectEffects(const SceneObject& object, std::vector<Effect*>& found) {
+    auto here = object.FindAll<Effect>();
+    found.insert(found.end(), here.begin(), here.end());
+    for (auto child : object.Children()) {
+        if (!child->Find<UI::IUIElement>()) CollectEffects(*child, found);
+    }
+}
+
+}  // namespace
+
+void EffectGroup::PlayShowTransition(std::function<void()> success, std::function<void()> fail) {
+    StartTransition(EffectState::Forward, std::move(success), std::move(fail));
+}
+
+void EffectGroup::PlayHideTransition(std::function<void()> success, std::function<void()> fail) {
+    StartTransition(EffectState::Reverse, std::move(success), std::move(fail));
+}
+
+void EffectGroup::CutOpposite(EffectState wanted) {
+    if (direction == EffectState::Idle || direction == wanted) return;
+    auto cut = std::exchange(failCallback, nullptr);
+    successCallback = nullptr;
+    progress = 1 - progress;  // the same visual point, seen from the other end
+    if (cut) cut();           // may well stop the routine
+}
+
+void EffectGroup::PlayImmediately(EffectState wanted) {
+    CutOpposite(wanted);
+    RoutineRunner::Stop(routine);
+    direction = wanted;
+    RecacheEffects();
+    Finalize(true);
+}
+
+void EffectGroup::StartTransition(EffectState wanted, std::function<void()> success,
+                                  std::function<void()> fail) {
+    if (direction == EffectState::Idle) progress = 0;
+    CutOpposite(wanted);
+    direction = wanted;
+    RecacheEffects();
+    successCallback = std::move(success);
+    failCallback = fail;
+    if (routine.IsRunning()) return;  // it goes on in the new direction
+
+    auto started = routine = RunTransition();  // its first step may already end it
+    if (!IsRootMissing()) rootBehaviour->StartRoutine(started);
+    if (started.IsRunning() || started.IsFinished()) return;
+    AbandonTransition();
+    if (fail) fail();
+}
+
+Routine EffectGroup::RunTransition() {
+    for (auto& effect : effects) {
+        if (effect && !TakesPart(*effect)) effect->SetProgress(1);
+    }
+    while (progress < 1) {
+        auto length = direction == EffectState::Reverse ? HideTransitionTime : ShowTransitionTime;
+        auto step = std::min(Clock::Current().UnscaledDelta(), LongestStep);
+        progress = length > 0 ? progress + step / length : 1;
+        auto shown = std::clamp(progress, 0.0f, 1.0f);
+        ApplyToThoseThatTakePart(direction == EffectState::Reverse ? 1 - shown : shown);
+        co_yield NextFrame();
+    }
+    Finalize(true);
+}
+
+void EffectGroup::Finalize(bool setProgress) {
+    if (setProgress) {
+        progress = 1;
+        ApplyToThoseThatTakePart(direction == EffectState::Reverse ? 0.0f : 1.0f);
+    }
+    auto success = std::exchange(successCallback, nullptr);
+    routine = Routine();
+    ResetStatus();
+    if (success) success();
+}
+
+void EffectGroup::StopTransition() {
+    if (routine.IsRunning() && !IsRootMissing()) rootBehaviour->StopRoutine(routine);
+    Finalize(false);
+}
+
+void EffectGroup::AbandonTransition() {
+    RoutineRunner::Stop(routine);
+    routine = Routine();
+    ResetStatus();
+}
+
+void EffectGroup::ResetStatus() {
+    direction = EffectState::Idle;
+    successCallback = nullptr;
+    failCallback = nullptr;
+}
+
+bool EffectGroup::IsRootMissing() const {
+    if (rootBehaviour) return false;
+    Log::Warning(
+        "The target component of an effect group is missing. It was destroyed outside of the normal "
+        "lifetime of its effects.");
+    return true;
+}
+
+void EffectGroup::RecacheEffects() {
+    if (!rootBehaviour) return;
+    std::vector<Effect*> found;
+    CollectEffects(rootBehaviour->Owner(), found);
+    for (auto effect : found) {
+        if (effect->Mode() == ControlMode::Independent) continue;
+        auto isKnown =
+            std::any_of(effects.begin(), effects.end(), [&](auto& known) { return known.Get() == effect; });
+        if (isKnown) break;  // cached by an earlier transition, and the rest with it
+        effects.emplace_back(effect);
+        effect->Initialize();
+    }
+}
+
+void EffectGroup::ApplyToThoseThatTakePart(float value) {
+    for (auto& effect : effects) {
+        if (effect && TakesPart(*effect)) effect->SetProgress(value);
+    }
+}
+
+bool EffectGroup::TakesPart(const Effect& effect) const {
+    if (direction == EffectState::Idle) return false;
+    auto mode = effect.Mode();
+    return mode == ControlMode::Transition ||
+           mode == (direction == EffectState::Forward ? ControlMode::TransitionShow
+                                                      : ControlMode::TransitionHide);
+}
+
+}  // namespace Veltrane::Effects

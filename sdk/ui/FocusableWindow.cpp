@@ -1,0 +1,44 @@
+#include "sdk/ui/FocusableWindow.h"
+
+#include "sdk/ui/Hierarchy.h"
+
+namespace Veltrane::UI {
+
+void FocusableWindow::ExecuteShow(const ShowArgs& args) {
+    if (!args->IsTerminated() && !isFocused && ParentHierarchy()) ParentHierarchy()->Focus(*this);
+    Window::ExecuteShow(args);
+}
+
+void FocusableWindow::ExecuteHide(const HideArgs& args) {
+    if (args->UnfocusAtStart && ParentHierarchy()) ParentHierarchy()->Unfocus(*this);
+    Window::ExecuteHide(args);
+}
+
+void FocusableWindow::HideSuccessful(const HideArgs& args) {
+    if (!args->UnfocusAtStart && ParentHierarchy()) ParentHierarchy()->Unfocus(*this);
+    Window::HideSuccessful(args);
+}
+
+void FocusableWindow::Focus() {
+    LogElementEvent("Focus requested");
+    if (isFocused) return;
+    isFocused = true;
+    focused.Raise();
+    LogElementEvent("Focused");
+}
+
+void FocusableWindow::Unfocus() {
+    LogElementEvent("Un-focus requested");
+    if (!isFocused) return;
+    isFocused = false;
+    unfocused.Raise();
+    LogElementEvent("Unfocused");
+}
+
+void FocusableWindow::OnPointerClick(platform::PointerEvent&) {
+    if (isFocused || IsInTransition() || IsDisabled() || !ParentHierarchy()) return;
+    ParentHierarchy()->Focus(*this);
+    ParentHierarchy()->UpdateRenderQueue(*this);  // focused, it stands in front of its layer
+}
+
+}  // namespace Veltrane::UI

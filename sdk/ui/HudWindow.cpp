@@ -1,0 +1,37 @@
+#include "sdk/ui/HudWindow.h"
+
+namespace Veltrane::UI {
+
+void DescribeType(TypeBuilder<HudWindow::HudLayer>& type) {
+    type.Row("Default", HudWindow::HudLayer::Default)
+        .Row("OverStandard", HudWindow::HudLayer::OverStandard)
+        .Row("OverModal", HudWindow::HudLayer::OverModal);
+}
+
+void HudWindow::Describe(TypeBuilder<HudWindow>& type) {
+    type.Field("hudLayer", &HudWindow::hudLayer)
+        .Field("renderOffset", &HudWindow::renderOffset)
+        .Field("useQueue", &HudWindow::useQueue);
+}
+
+void HudWindow::Show(const ShowArgs& args) {
+    args->SkipQueue = !useQueue;
+    Window::Show(args);
+}
+
+void HudWindow::Hide(const HideArgs& args) {
+    args->SkipQueue = !useQueue;
+    Window::Hide(args);
+}
+
+void HudWindow::Enable(const EnableArgs& args) {
+    if (hudLayer == HudLayer::OverModal) args->OverrideHierarchyLock = true;
+    Window::Enable(args);
+}
+
+void HudWindow::Disable(const DisableArgs& args) {
+    if (args->CallType == EnableCallType::UiLock && hudLayer == HudLayer::OverModal) args->Terminate();
+    Window::Disable(args);
+}
+
+}  // namespace Veltrane::UI

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <functional>
+
+#include "platform/core/Signal.h"
+#include "sdk/util/Namespaces.h"
+
+namespace Veltrane::UI {
+
+/// What can be shown and hidden. See UIElement for the states.
+class IUIElement {
+public:
+    using Callback = std::function<void()>;
+
+    virtual ~IUIElement() = default;
+
+    virtual Signal<>& Initialized() = 0;
+    virtual Signal<>& Deinitialized() = 0;
+    virtual Signal<>& Shown() = 0;
+    virtual Signal<>& Hidden() = 0;
+    virtual Signal<>& Enabled() = 0;
+    virtual Signal<>& Disabled() = 0;
+    virtual Signal<>& WillShow() = 0;
+    virtual Signal<>& WillHide() = 0;
+
+    virtual bool IsEnabled() const = 0;  ///< takes input
+    virtual bool IsShowing() const = 0;
+    virtual bool IsHiding() const = 0;
+    virtual bool IsVisible() const = 0;
+    virtual bool IsHidden() const = 0;
+    virtual bool IsRegisteredInShowQueue() const = 0;
+    virtual bool IsRegisteredInHideQueue() const = 0;
+    bool IsDisabled() const { return !IsEnabled(); }
+    bool IsInTransition() const { return IsShowing() || IsHiding(); }
+
+    virtual int HierarchyPower() const = 0;  ///< the stronger keeps the focus and the top of the history
+
+    /// One of the two is called when the request ends. A request that the queue drops calls neither.
+    virtual void Show(Callback success = {}, Callback fail = {}) = 0;
+    virtual void ShowWithoutTransition(Callback success = {}, Callback fail = {}) = 0;
+    virtual void Hide(Callback success = {}, Callback fail = {}) = 0;
+    virtual void HideWithoutTransition(Callback success = {}, Callback fail = {}) = 0;
+    virtual void Enable() = 0;
+    virtual void Disable() = 0;
+};
+
+}  // namespace Veltrane::UI

@@ -1,0 +1,32 @@
+#include "sdk/ui/ModalWindow.h"
+
+#include "sdk/ui/Hierarchy.h"
+
+namespace Veltrane::UI {
+
+void ModalWindow::ExecuteShow(const ShowArgs& args) {
+    // Shown again during its hide, it still holds the lock.
+    if (!args->IsTerminated() && !holdsLock && ParentHierarchy()) ParentHierarchy()->Lock(*this);
+    FocusableWindow::ExecuteShow(args);
+}
+
+void ModalWindow::Enable(const EnableArgs& args) {
+    if (ParentHierarchy()) {
+        if (ParentHierarchy()->CurrentFocusedWindow() == this) {
+            args->OverrideHierarchyLock = true;
+        } else {
+            LogElementEvent("Modal enable terminated, because it's not a top window in the focus queue'");
+            args->Terminate();
+        }
+    }
+    FocusableWindow::Enable(args);
+}
+
+void ModalWindow::HideSuccessful(const HideArgs& args) {
+    auto bound = ParentHierarchy();  // a pooled copy has left it when the hide is over
+    FocusableWindow::HideSuccessful(args);
+    if (bound && IsHidden())
+        bound->Unlock(*this);  // somebody who waited for the hide may have shown it again
+}
+
+}  // namespace Veltrane::UI

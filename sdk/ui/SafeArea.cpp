@@ -1,0 +1,118 @@
+#include "sdk/ui/SafeArea.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/device/Device.h"
+#include "platform/device/Screen.h"
+#include "sdk/core/Log.h"
+
+namespace Veltrane::UI {
+namespace {
+
+/// Between long screens (16:9 and longer) and squarer ones (16:10, 4:3).
+constexpr float LongScreenAspect = 0.59f;
+
+float AspectOf(Vector2 size) { return std::min(size.x, size.y) / std::max(size.x, size.y); }
+
+struct ScreenState {
+    Vector2 size = Screen::Current().Size();
+    Rect safe = Screen::Current().SafeArea();
+    bool isPortrait = size.y / size.x > 1;
+    float aspect = AspectOf(size);
+
+    ScreenState() {
+        safe.width = std::abs(safe.width) < 1 ? size.x : std::abs(safe.width);
+        safe.height = std::abs(safe.height) < 1 ? size.y : std::abs(safe.height);
+    }
+    /// The insets that the display itself reports, in pixels times a scale.
+    void InsetTo(SafeAreaFit& fit, float scale) const {
+        fit.isShrunk = true;
+        fit.vertical = Vector2{size.y - safe.y - safe.height, safe.y} * scale;
+        fit.horizontal = Vector2{safe.x, size.x - safe.x - safe.width} * scale;
+    }
+    bool IsSmaller() const { return isPortrait ? safe.height < size.y : safe.width < size.x; }
+};
+
+/// The canvas measures in the pixels of the safe area.
+void FitToScreen(SafeAreaFit& fit, const ScreenState& screen) {
+    fit.referenceResolution = screen.safe.Size();
+    if (screen.IsSmaller()) screen.InsetTo(fit, 1);
+}
+
+/// The canvas keeps its design size on the axis that decides, and takes the display's insets.
+void FitBoth(SafeAreaFit& fit, const ScreenState& screen, const CanvasConfiguration& canvas) {
+    auto byHeight = screen.aspect > LongScreenAspect || !screen.isPortrait;
+    auto span = byHeight ? screen.safe.height - screen.safe.y : screen.safe.width - screen.safe.x;
+    if (span <= 0) return;
+    auto scale = (byHeight ? canvas.referenceResolutionHeight : canvas.referenceResolutionWidth) / span;
+    fit.referenceResolution = screen.safe.Size() * scale;
+    if (!screen.IsSmaller()) return;
+    screen.InsetTo(fit, scale);
+    if (screen.isPortrait) {
+        fit.matchWidthOrHeight = 0;
+    } else if (screen.aspect < LongScreenAspect) {
+        fit.matchWidthOrHeight = 1;
+    }
+}
+
+/// A screen longer than the design gets its extra length as insets, whatever the display reports.
+void FitToDesign(SafeAreaFit& fit, const ScreenState& screen, const UIConfigNode& config) {
+    auto design = fit.referenceResolution;
+    if (AspectOf(design) - screen.aspect > config.safeAreaTriggerThreshold) {
+        auto extra =
+            screen.isPortrait ? design.x / screen.aspect - design.y : design.y / screen.aspect - design.x;
+        Vector2 insets{extra * config.safeAreaProportions, extra * (1 - config.safeAreaProportions)};
+        if (config.maximumCanvasSafeAreaOffset >= 1) {
+            auto most = static_cast<float>(config.maximumCanvasSafeAreaOffset);
+            insets = {std::min(insets.x, most), std::min(insets.y, most)};
+        }
+        fit.isShrunk = true;
+        (screen.isPortrait ? fit.vertical : fit.horizontal) = insets;
+        (screen.isPortrait ? fit.scalerPadding.y : fit.scalerPadding.x) = extra;
+        if (screen.aspect < LongScreenAspect && config.matchShorterDimensionForSafeArea) {
+            fit.matchWidthOrHeight = screen.isPortrait ? 0 : 1;
+        }
+    }
+    auto& listed = config.safeAreaHorizontalBottomOffsetDevices;
+    auto isListed = std::find(listed.begin(), listed.end(), Device::Current().facts.model) != listed.end();
+    if (design.x > design.y && isListed) {
+        fit.vertical.y = config.safeAreaHorizontalBottomOffset;
+        fit.scalerPadding.y += config.safeAreaHorizontalBottomOffset;
+    }
+}
+
+}  // namespace
+
+SafeAreaFit CalculateSafeArea(const CanvasConfiguration& canvas, const UIConfigNode& config) {
+    SafeAreaFit fit;
+    fit.referenceResolution = {canvas.referenceResolutionWidth, canvas.referenceResolutionHeight};
+    fit.matchWidthOrHeight = canvas.matchWidthOrHeight;
+    ScreenState screen;
+    auto isDegenerate = screen.size.x < 1 || screen.size.y < 1 || fit.referenceResolution.x <= 0 ||
+                        fit.referenceResolution.y <= 0;
+    if (isDegenerate || canvas.ignoreSafeArea) return fit;
+    switch (config.safeAreaMode) {
+        case SafeAreaMode::Disabled:
+            break;
+        case SafeAreaMode::ScreenSafeArea:
+            FitToScreen(fit, screen);
+            break;
+        case SafeAreaMode::Hybrid:
+            FitBoth(fit, screen, canvas);
+            break;
+        default:
+            FitToDesign(fit, screen, config);
+            break;
+    }
+    return fit;
+}
+
+SafeAreaFit CalculateSafeArea(const std::string& canvasId, UIConfigNode& config) {
+    if (canvasId.empty() || canvasId == "main") return CalculateSafeArea(config.mainCanvas, config);
+    if (auto canvas = config.FindAlternativeCanvas(canvasId)) return CalculateSafeArea(*canvas, config);
+    Log::WarningFormat("The canvas {0} is not defined in config. Using main canvas.", canvasId);
+    return CalculateSafeArea(config.mainCanvas, config);
+}
+
+}  // namespace Veltrane::UI

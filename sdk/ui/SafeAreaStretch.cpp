@@ -1,0 +1,33 @@
+#include "sdk/ui/SafeAreaStretch.h"
+
+#include "platform/canvas/Rectangle.h"
+#include "sdk/ui/Hierarchy.h"
+#include "sdk/ui/SafeArea.h"
+
+namespace Veltrane::UI {
+
+void SafeAreaStretch::Describe(TypeBuilder<SafeAreaStretch>& type) {
+    type.Field("alwaysAddSmallPadding", &SafeAreaStretch::alwaysAddSmallPadding)
+        .Field("smallPadding", &SafeAreaStretch::smallPadding)
+        .Field("stretchToTheRight", &SafeAreaStretch::stretchToTheRight)
+        .Field("stretchToTheLeft", &SafeAreaStretch::stretchToTheLeft)
+        .Field("stretchToTheTop", &SafeAreaStretch::stretchToTheTop)
+        .Field("stretchToTheBottom", &SafeAreaStretch::stretchToTheBottom);
+}
+
+void SafeAreaStretch::Apply(const Window& window) {
+    SafeAreaFit fit;
+    auto hierarchy = window.ParentHierarchy();
+    if (hierarchy && hierarchy->IsShrankToSafeArea()) {
+        fit = CalculateSafeArea(window.alternativeCanvas, hierarchy->Config());
+    }
+    auto padding = alwaysAddSmallPadding ? smallPadding : 0;
+    auto reach = [&](bool stretches, float inset) { return stretches ? inset + padding : 0; };
+    auto& rectangle = Rectangle::Of(Owner());
+    rectangle.SetAnchors({0, 0}, {1, 1});
+    rectangle.SetOffsets(
+        {-reach(stretchToTheLeft, fit.horizontal.x), -reach(stretchToTheBottom, fit.vertical.y)},
+        {reach(stretchToTheRight, fit.horizontal.y), reach(stretchToTheTop, fit.vertical.x)});
+}
+
+}  // namespace Veltrane::UI

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/scene/Component.h"
+#include "sdk/util/Namespaces.h"
+
+namespace Veltrane::UI {
+
+class Window;
+
+/// Lets a part of a window, a background say, reach back out of the safe area to the edges of the screen.
+class SafeAreaStretch : public Component {
+public:
+    static void Describe(TypeBuilder<SafeAreaStretch>& type);
+
+    bool alwaysAddSmallPadding = true;
+    float smallPadding = 2;  ///< canvas units; hides a seam at the edge
+    bool stretchToTheRight = true;
+    bool stretchToTheLeft = true;
+    bool stretchToTheTop = true;
+    bool stretchToTheBottom = true;
+
+    void Apply(const Window& window);
+};
+
+}  // namespace Veltrane::UI

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "sdk/ui/Hierarchy.h"
+#include "sdk/ui/WindowCanvas.h"
+
+namespace Veltrane::UI {
+
+/// Keeps all windows on one canvas, in render order among its children.
+class TransformHierarchy : public Hierarchy {
+public:
+    TransformHierarchy(IWindowsPools& pools, SceneObject& root, UIConfigNode& config);
+
+    void AssignWindow(Window& window) override;
+    void WindowWasHidden(Window& window) override;
+
+protected:
+    void SortWindow(Window& window, int index) override;
+    void FitCanvases() override;
+
+private:
+    WindowCanvas rootCanvas;
+};
+
+}  // namespace Veltrane::UI

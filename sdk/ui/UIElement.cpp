@@ -1,0 +1,308 @@
+#include "sdk/ui/UIElement.h"
+
+#include <algorithm>
+
+#include "platform/scene/SceneObject.h"
+#include "sdk/core/Log.h"
+#include "sdk/ui/Hierarchy.h"
+
+namespace Veltrane::UI {
+namespace {
+
+constexpr float ShortestTransition = 0.05f;  // seconds
+
+template <class Args>
+std::shared_ptr<Args> Request(IUIElement::Callback success, IUIElement::Callback fail) {
+    auto args = std::make_shared<Args>();
+    args->SuccessCallback.Add(std::move(success));
+    args->FailCallback.Add(std::move(fail));
+    return args;
+}
+
+}  // namespace
+
+void UIElement::Describe(TypeBuilder<UIElement>& type) {
+    type.Field("visibleOnActivation", &UIElement::visibleOnActivation)
+        .Field("showTransitionTime", &UIElement::showTransitionTime)
+        .Field("hideTransitionTime", &UIElement::hideTransitionTime)
+        .Field("equalTransitionTime", &UIElement::equalTransitionTime);
+}
+
+float UIElement::ShowTime() const { return std::max(showTransitionTime, ShortestTransition); }
+
+float UIElement::HideTime() const {
+    return std::max(equalTransitionTime ? showTransitionTime : hideTransitionTime, ShortestTransition);
+}
+
+bool UIElement::IsRegisteredInShowQueue() const { return hierarchy && hierarchy->HasShowRequest(*this); }
+bool UIElement::IsRegisteredInHideQueue() const { return hierarchy && hierarchy->HasHideRequest(*this); }
+
+void UIElement::LogElementEvent(const std::string& message) const {
+    Log::InfoFormat("[ui] '{0}' - {1}.", IsDestroyed() ? "" : Owner().Name(), message);
+}
+
+// Requests from outside
+
+void UIElement::Show(Callback success, Callback fail) {
+    LogElementEvent("Public show call requested");
+    Show(Request<ShowCallArgs>(std::move(success), std::move(fail)));
+}
+
+void UIElement::ShowWithoutTransition(Callback success, Callback fail) {
+    LogElementEvent("Public show w/o transition call requested");
+    auto args = Request<ShowCallArgs>(std::move(success), std::move(fail));
+    args->SkipTransition = args->SkipQueue = true;
+    Show(args);
+}
+
+void UIElement::Hide(Callback success, Callback fail) {
+    LogElementEvent("Public hide call requested");
+    Hide(Request<HideCallArgs>(std::move(success), std::move(fail)));
+}
+
+void UIElement::HideWithoutTransition(Callback success, Callback fail) {
+    LogElementEvent("Public hide w/o transition call requested");
+    auto args = Request<HideCallArgs>(std::move(success), std::move(fail));
+    args->SkipTransition = args->SkipQueue = true;
+    Hide(args);
+}
+
+void UIElement::Enable() {
+    LogElementEvent(Format("Enable requested. Is enabled: {0}", isEnabled));
+    if (!isEnabled) Enable(std::make_shared<EnableCallArgs>());
+}
+
+void UIElement::Disable() {
+    if (isEnabled) Disable(std::make_shared<DisableCallArgs>());
+}
+
+// Now or later
+
+bool UIElement::RunsAtOnce(const ShowHideCallArgs& args, bool isInOpposite) const {
+    if (args.SkipQueue) return true;
+    return isInOpposite && args.OverrideCall && !(hierarchy && hierarchy->HasTasksForElement(*this));
+}
+
+/// Nothing else starts until this request has ended either way.
+void UIElement::HoldQueueUntilDone(ShowHideCallArgs& args) {
+    if (!hierarchy) return;
+    auto release = hierarchy->HoldQueue();
+    args.SuccessCallback.Add(release);
+    args.FailCallback.Add(release);
+}
+
+void UIElement::Show(const ShowArgs& args) {
+    LogElementEvent("Internal show call");
+    if (args->IsTerminated()) {
+        LogElementEvent("Show call aborted, because of args termiate flag.");
+        return;
+    }
+    if (RunsAtOnce(*args, IsHiding())) {
+        LogElementEvent(
+            Format("Show call will invoke immediately becasue SkipQueue: {0} | Hiding & Override: {1}",
+                   args->SkipQueue, IsHiding() && args->OverrideCall));
+        args->CausedCallOverride = IsHiding();
+        if (!args->SkipQueue) HoldQueueUntilDone(*args);
+        InvokeShow(args);
+        return;
+    }
+    LogElementEvent("Show call will be registered in the queue");
+    if (hierarchy) {
+        hierarchy->CreateShowRequest(*this, args);
+    } else {
+        args->Terminate();
+    }
+}
+
+void UIElement::Hide(const HideArgs& args) {
+    LogElementEvent("Internal hide call");
+    if (args->IsTerminated()) {
+        LogElementEvent("Hide call aborted, because of args terminate flag.");
+        return;
+    }
+    if (RunsAtOnce(*args, IsShowing())) {
+        LogElementEvent(
+            Format("Hide call will invoke immediately because SkipQueue: {0} | Showing & Override: {1}",
+                   args->SkipQueue, IsShowing() && args->OverrideCall));
+        args->CausedCallOverride = IsShowing();
+        if (!args->SkipQueue) HoldQueueUntilDone(*args);
+        InvokeHide(args);
+        return;
+    }
+    LogElementEvent("Hide call will be registered in the queue");
+    if (hierarchy) {
+        hierarchy->CreateHideRequest(*this, args);
+    } else {
+        args->Terminate();
+    }
+}
+
+// Showing
+
+void UIElement::InvokeShow(const ShowArgs& args) {
+    if (args->IsTerminated()) {
+        LogElementEvent("Show invoke aborted, because of args terminate flag.");
+        return;
+    }
+    if (IsShowing() || IsVisible()) {
+        LogElementEvent(
+            Format("Show invoke aborted, because IsShowing {0} | IsVisible {1}.", IsShowing(), IsVisible()));
+        args->Terminate();
+        return;
+    }
+    LogElementEvent("Show execution will be invoked.");
+    RunExecuteShow(args);
+}
+
+void UIElement::ExecuteShow(const ShowArgs& args) {
+    if (args->IsTerminated()) {
+        LogElementEvent("Show execution aborted, because of args terminate flag.");
+        if (IsShowing()) state = State::None;
+        return;
+    }
+    if (IsHidden()) state = State::None;
+    OnWillShow();
+    state = State::Showing;
+    Owner().SetActive(true);
+    if (args->SkipTransition) {
+        LogElementEvent("Show execution will start without transition.");
+        effectGroup->PlayImmediateShowTransition();
+        ShowSuccessful(args);
+        return;
+    }
+    LogElementEvent("Show execution will start with transition.");
+    showInFlight = args;
+    effectGroup->ShowTransitionTime = ShowTime();
+    effectGroup->PlayShowTransition([this, args] { ShowSuccessful(args); },
+                                    [this, args] { ShowFailed(args); });
+    args->FailCallback.Add([element = Ref<UIElement>(this)] {
+        if (element) element->effectGroup->StopTransition();
+    });
+}
+
+void UIElement::ShowSuccessful(const ShowArgs& args) {
+    LogElementEvent("Show succeeded");
+    showInFlight = nullptr;
+    state = State::Visible;
+    OnShown();
+    args->OnSuccessCallback();
+    if (IsVisible()) Enable();  // a callback may have hidden it again
+}
+
+void UIElement::ShowFailed(const ShowArgs& args) {
+    LogElementEvent("Show failed");
+    showInFlight = nullptr;
+    if (IsShowing()) state = State::None;
+    args->OnFailCallback();
+}
+
+// Hiding
+
+void UIElement::InvokeHide(const HideArgs& args) {
+    if (args->IsTerminated()) {
+        LogElementEvent("Hide invoke aborted, because of args termiate flag.");
+        return;
+    }
+    if (IsHidden() || IsHiding()) {
+        LogElementEvent(
+            Format("Hide invoke aborted, because IsHiding {0} | IsHidden {1}.", IsHiding(), IsHidden()));
+        args->Terminate();
+        return;
+    }
+    LogElementEvent("Hide execution will be invoked.");
+    ExecuteHide(args);
+}
+
+void UIElement::ExecuteHide(const HideArgs& args) {
+    if (args->IsTerminated()) return;
+    if (IsVisible()) state = State::None;
+    OnWillHide();
+    state = State::Hiding;
+    Disable();
+    if (args->SkipTransition) {
+        LogElementEvent("Hide execution will start without transition.");
+        effectGroup->PlayImmediateHideTransition();
+        HideSuccessful(args);
+        return;
+    }
+    LogElementEvent("Hide execution will start with transition.");
+    hideInFlight = args;
+    effectGroup->HideTransitionTime = HideTime();
+    effectGroup->PlayHideTransition([this, args] { HideSuccessful(args); },
+                                    [this, args] { HideFailed(args); });
+    args->FailCallback.Add([element = Ref<UIElement>(this)] {
+        if (element) element->effectGroup->StopTransition();
+    });
+}
+
+void UIElement::HideSuccessful(const HideArgs& args) {
+    hideInFlight = nullptr;
+    state = State::Hidden;
+    if (!IsDestroyed()) Owner().SetActive(false);
+    OnHidden();
+    args->OnSuccessCallback();
+}
+
+void UIElement::HideFailed(const HideArgs& args) {
+    hideInFlight = nullptr;
+    if (IsHiding()) state = State::None;
+    args->OnFailCallback();
+}
+
+void UIElement::FailRequestInFlight() {
+    if (!showInFlight && !hideInFlight) return;
+    effectGroup->AbandonTransition();
+    if (auto args = std::exchange(showInFlight, nullptr)) ShowFailed(args);
+    if (auto args = std::exchange(hideInFlight, nullptr)) HideFailed(args);
+}
+
+// Taking input
+
+void UIElement::Enable(const EnableArgs& args) {
+    if (args->IsTerminated()) return;
+    isEnabled = !IsHiding();  // an element on its way out stays out of reach
+    if (isEnabled) OnEnabled();
+}
+
+void UIElement::Disable(const DisableArgs& args) {
+    if (args->IsTerminated()) return;
+    isEnabled = false;
+    OnDisabled();
+}
+
+// Life
+
+void UIElement::TryInitialize() {
+    if (isInitialized) return;
+    InitializeInternal();
+    Initialize();
+    isInitialized = true;
+    initialized.Raise();
+    if (visibleOnActivation) ShowWithoutTransition();
+}
+
+void UIElement::InitializeInternal() {
+    state = State::Hidden;
+    isEnabled = false;
+    effectGroup = std::make_unique<Effects::EffectGroup>(*this);
+}
+
+void UIElement::TryDeinitialize() {
+    if (!isInitialized) return;
+    Deinitialize();
+    DeinitializeInternal();
+    isInitialized = false;
+    deinitialized.Raise();
+}
+
+void UIElement::BindToHierarchy(Hierarchy& parent, int layer, bool resetWindowPosition) {
+    BindToHierarchyInternal(parent, layer, resetWindowPosition);
+}
+
+void UIElement::BindToHierarchyInternal(Hierarchy&, int layer, bool) {
+    Owner().SetLayer(layer);
+    Disable();
+    Owner().SetActive(false);
+}
+
+}  // namespace Veltrane::UI

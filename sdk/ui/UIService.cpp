@@ -1,0 +1,252 @@
+#include "sdk/ui/UIService.h"
+
+#include "platform/input/Input.h"
+#include "platform/resources/Resources.h"
+#include "sdk/core/Config.h"
+#include "sdk/core/Core.h"
+#include "sdk/core/Log.h"
+#include "sdk/core/ServiceAttributes.h"
+#include "sdk/core/StateService.h"
+#include "sdk/ui/CanvasHierarchy.h"
+#include "sdk/ui/TransformHierarchy.h"
+#include "sdk/ui/WindowGroup.h"
+#include "sdk/util/BehaviourHost.h"
+#include "sdk/util/Exceptions.h"
+#include "sdk/util/Platform.h"
+
+namespace Veltrane::UI {
+
+void IUIService::Describe(TypeBuilder<IUIService>& type) {
+    type.With(ServiceTypeKeyAttribute{"servicesFacade/servicesConfig/uiModuleType", "Veltrane.UI.UIService"})
+        .With(ServiceInitializationConfigurationAttribute{true});
+}
+
+void UIService::Describe(TypeBuilder<UIService>& type) {
+    type.FormerlyKnownAs("Veltrane.UI.UIModule")
+        .With(RequiredServicesAttribute::Of<Host::IBehaviourHostService>())
+        .With(InitializeAfterServicesAttribute{
+            {"Veltrane.ILoggerConfiguratorService", "Veltrane.Localization.ILocalizationService"}});
+}
+
+// Start and end
+
+void UIService::Initialize(std::function<void(bool)> callback) {
+    Log::Info("[ui] Starting Initialization of UI service...");
+    pools = std::make_unique<Veltrane::UI::WindowsPools>([this](Window& window) { RegisterWindow(window); });
+    pools->Initialize();
+    config = Core::Config->GetConfigNode<UIConfigNode>(UIConfigNode::ConfigKey);
+    config->UpgradeVersion();
+    config->Validate();
+    BuildRoot();
+    PreloadWindows();
+    SearchScenesForWindows();
+    ListenForBackKey();
+    callback(true);
+}
+
+void UIService::BuildRoot() {
+    root = World::Current().Create("Core UI");
+    root->SetLayer(config->uiLayer);
+    root->SetPosition(config->instantiateAtPosition);
+    root->KeepThroughLoads();
+    if (config->useCanvasHierarchy) {
+        hierarchy = std::make_unique<CanvasHierarchy>(*pools, *root, *config);
+    } else {
+        hierarchy = std::make_unique<TransformHierarchy>(*pools, *root, *config);
+    }
+    hierarchy->UnloadWindow = [this](Window& window) { UnloadAndUnregisterWindow(&window); };
+}
+
+void UIService::PreloadWindows() {
+    for (auto& path : config->predefinedWindowsConfiguration.preloadedWindowsTemplatesPaths) {
+        LoadAndRegisterWindow(path);
+    }
+}
+
+void UIService::SearchScenesForWindows() {
+    auto search = [this] { LookForNewWindows(); };
+    auto onSceneLoads = [&] {
+        searches.emplace_back(
+            World::Current().SceneLoaded.Add([search](const SceneHandle&, LoadMode) { search(); }));
+    };
+    if (!Core::States) {
+        searches.emplace_back(Core::InitializationSucceeded.Add(search));
+        onSceneLoads();
+        return;
+    }
+    switch (config->lookForNewWindowsEvent) {
+        case StateEvent::SceneLoad:
+            searches.emplace_back(Core::States->StartSucceeded().Add(search));
+            onSceneLoads();
+            break;
+        case StateEvent::StateLoad:
+            searches.emplace_back(Core::States->StateLoaded.Add(search));
+            break;
+        case StateEvent::StateChange:
+            searches.emplace_back(Core::States->ActiveStateChanged().Add(
+                [search](States::IState*, States::IState*) { search(); }));
+            break;
+        default:
+            throw ArgumentOutOfRangeError("lookForNewWindowsEvent");
+    }
+}
+
+void UIService::Deinitialize(std::function<void()> callback) {
+    searches.clear();
+    frames.Disconnect();
+    if (!Core::IsShuttingDown()) {
+        for (auto window : hierarchy->GetWindows()) {
+            if (!window->SourceScene().empty()) {
+                Log::WarningFormat(
+                    "Unloading window '{0}' while deinitializing '{1}' which has a source scene: '{2}'. "
+                    "Unload the scene before deinitializing Core.",
+                    window->Key(), "UIService", window->SourceScene());
+            }
+            window->SetSourceScene("");
+            UnloadAndUnregisterWindow(window);
+        }
+    }
+    pools->Deinitialize();
+    hierarchy = nullptr;
+    if (root) root->Destroy();
+    callback();
+}
+
+// Back key
+
+void UIService::ListenForBackKey() {
+    auto platform = Platform::Current();
+    auto isPhone = platform == Platform::Android || platform == Platform::Amazon;
+    if (!(isPhone ? config->enableBackWithSystemButton : config->enableBack)) return;
+    frames = Core::BehaviourHost->FrameUpdate().Add(this, &UIService::CheckBackKey);
+}
+
+void UIService::CheckBackKey() {
+    if (platform::Input::Current().WentDown(Key::Back)) Core::RequestBack();
+}
+
+// Registration
+
+bool UIService::BindAndFile(Window& window) {
+    if (!hierarchy->IsValidWindowKey(window.Key())) return false;
+    hierarchy->AddWindow(window);
+    window.BindToHierarchy(*hierarchy, Layer(), config->resetWindowPositionAtInit);
+    Log::InfoFormat("[ui] Registered a window with key \"{0}\"", window.Key());
+    return true;
+}
+
+void UIService::RegisterWindow(Window& window) {
+    if (BindAndFile(window)) window.TryInitialize();
+}
+
+void UIService::UnregisterWindow(Window* window) {
+    if (!window) {
+        Log::Error("Window to unregister is null");
+        return;
+    }
+    hierarchy->RemoveWindow(window->Key());
+    if (window->useWindowPool) pools->ReleasePooledWindow(*window);
+}
+
+void UIService::UnloadAndUnregisterWindow(Window* window) {
+    if (!window) {
+        Log::Error("Window to unregister is null");
+        return;
+    }
+    if (!window->SourceScene().empty()) {
+        Log::ErrorFormat(
+            "Can't unload window '{0}' because it's bound to a scene. If you want to unregister window "
+            "that manually register use 'UnregisterWindow'.",
+            window->Key());
+        return;
+    }
+    Ref<Window> held(window);
+    UnregisterWindow(window);
+    if (held) held->Owner().Destroy();
+}
+
+Window* UIService::LoadAndRegisterWindow(const std::string& resourcesPath, const std::string& overrideKey) {
+    if (resourcesPath.empty()) return nullptr;
+    auto original = Resources::Current().LoadTemplate(resourcesPath);
+    if (!original) {
+        Log::WarningFormat("[ui] There is no window template at '{0}'.", resourcesPath);
+        return nullptr;
+    }
+    auto originalWindow = original->Find<Window>();
+    if (!originalWindow) {
+        Exceptions::Throw(
+            ArgumentError(Format("Template '{0}' does not have Window component.", resourcesPath)));
+        return nullptr;
+    }
+    auto& key = overrideKey.empty() ? originalWindow->Key() : overrideKey;
+    if (!hierarchy->IsValidWindowKey(key)) {
+        Exceptions::Throw(
+            ArgumentError(Format("Window with key '{0}' is already registered in the hierarchy", key)));
+        return nullptr;
+    }
+    auto object = World::Current().Copy(*original, root.Get());
+    object->SetName(original->Name());
+    auto window = object->Find<Window>();
+    if (!overrideKey.empty()) window->ChangeKey(overrideKey);
+    if (!BindAndFile(*window)) return nullptr;
+    window->SetSourceScene("");  // it outlives the scenes
+    window->TryInitialize();
+    object->SetLocalScale({1, 1, 1});
+    return window;
+}
+
+void UIService::LookForNewWindows() {
+    std::vector<Window*> found;
+    for (auto group : World::Current().FindAll<WindowGroup>()) {
+        auto windows = group->GetWindows();
+        found.insert(found.end(), windows.begin(), windows.end());
+        group->Destroy();
+    }
+    std::erase_if(found, [&](auto window) { return !BindAndFile(*window); });
+    for (auto window : found) window->TryInitialize();
+    for (auto helper : World::Current().FindAll<PurgeableUIHierarchy>()) helper->Purge();
+}
+
+IBackRequestHandler* UIService::FocusedBackRequestHandler() const {
+    return dynamic_cast<IBackRequestHandler*>(hierarchy->CurrentFocusedWindow());
+}
+
+// By key
+
+Window* UIService::ShowWindow(const std::string& key) {
+    auto window = GetWindow(key);
+    if (window) window->Show();
+    return window;
+}
+
+Window* UIService::HideWindow(const std::string& key) {
+    auto window = GetWindow(key);
+    if (window) window->Hide();
+    return window;
+}
+
+void UIService::PushWindowToHistory(const std::string& windowKey) {
+    auto window = GetWindow(windowKey);
+    if (!window) {
+        Log::ErrorFormat("Can't push window '{0}' to the history, because it can't be found in Core!",
+                         windowKey);
+    } else if (auto trigger = dynamic_cast<StandardWindow*>(window)) {
+        hierarchy->AddWindowToHistory(*trigger);
+    } else {
+        Log::ErrorFormat("Can't push window '{0}' to the history, because it's not valid history trigger",
+                         windowKey);
+    }
+}
+
+void UIService::RemoveWindowFromHistory(IWindow& window) {
+    if (auto trigger = dynamic_cast<StandardWindow*>(&window)) hierarchy->RemoveWindowFromHistory(*trigger);
+}
+
+void UICommands::Describe(TypeBuilder<UICommands>& type) {
+    type.Method("ShowWindow", &UICommands::ShowWindow).Method("HideWindow", &UICommands::HideWindow);
+}
+
+void UICommands::ShowWindow(std::string_view windowKey) { Core::UI->ShowWindow(std::string(windowKey)); }
+void UICommands::HideWindow(std::string_view windowKey) { Core::UI->HideWindow(std::string(windowKey)); }
+
+}  // namespace Veltrane::UI

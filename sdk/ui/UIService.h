@@ -1,0 +1,96 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/scene/World.h"
+#include "sdk/core/CoreService.h"
+#include "sdk/ui/Hierarchy.h"
+#include "sdk/ui/IUIService.h"
+#include "sdk/ui/WindowsPools.h"
+
+namespace Veltrane::UI {
+
+/// Starts the window manager from the configuration node "UI": builds the root that survives scene loads,
+/// loads the predefined windows, registers those of each scene, and asks for the back key once per frame.
+class UIService : public AsyncCoreService, public virtual IUIService {
+public:
+    static void Describe(TypeBuilder<UIService>& type);
+
+    int Layer() const override { return config->uiLayer; }
+    bool IsShrankToSafeArea() const override { return hierarchy->IsShrankToSafeArea(); }
+    bool IsHistoryInTransition() const override { return hierarchy->IsHistoryInTransition(); }
+    bool IsFocusInTransition() const override { return hierarchy->IsFocusInTransition(); }
+    IWindowsPools& WindowsPools() override { return *pools; }
+
+    Signal<IWindow&>& WindowHidden() override { return hierarchy->WindowHidden; }
+    Signal<IWindow&>& WindowShown() override { return hierarchy->WindowShown; }
+    Signal<IWindow&>& WindowDisabled() override { return hierarchy->WindowDisabled; }
+    Signal<IWindow&>& WindowEnabled() override { return hierarchy->WindowEnabled; }
+    Signal<IWindow&>& WindowWillShow() override { return hierarchy->WindowWillShow; }
+    Signal<IWindow&>& WindowWillHide() override { return hierarchy->WindowWillHide; }
+    Signal<IFocusable&>& WindowFocused() override { return hierarchy->WindowFocused; }
+    Signal<IFocusable&>& WindowUnfocused() override { return hierarchy->WindowUnfocused; }
+    Signal<IWindow*, IWindow*>& HistoryTransitionWillStart() override {
+        return hierarchy->HistoryTransitionWillStart;
+    }
+    Signal<IWindow*, IWindow*>& HistoryTransitionEnded() override {
+        return hierarchy->HistoryTransitionEnded;
+    }
+    Signal<const std::string&>& ButtonClicked() override { return buttonClicked; }
+
+    void RegisterWindow(Window& window) override;
+    void UnregisterWindow(Window* window) override;
+    Window* LoadAndRegisterWindow(const std::string& resourcesPath,
+                                  const std::string& overrideKey = "") override;
+    using IUIService::UnloadAndUnregisterWindow;
+    void UnloadAndUnregisterWindow(Window* window) override;
+
+    IFocusable* GetCurrentFocusedWindow() const override { return hierarchy->CurrentFocusedWindow(); }
+    IBackRequestHandler* FocusedBackRequestHandler() const override;
+    void HideFocusedWindow() override { HideCurrentFocusedWindow(); }
+    IWindow* GetTopHistoryWindow() const override { return hierarchy->TopHistoryWindow(); }
+    std::vector<Window*> GetWindowsHistory() const override { return hierarchy->WindowsHistory(); }
+    IWindow* HideCurrentFocusedWindow() override { return hierarchy->HideCurrentFocusedWindow(); }
+    void DropWindowsFromGroup(const std::string& groupKey) override {
+        hierarchy->DropWindowsFromGroup(groupKey);
+    }
+    void PushWindowToHistory(const std::string& windowKey) override;
+    void RemoveWindowFromHistory(IWindow& window) override;
+
+    using IUIService::GetWindow;
+    Window* GetWindow(const std::string& key) const override { return hierarchy->GetWindow(key); }
+    std::vector<Window*> GetWindows() const override { return hierarchy->GetWindows(); }
+    Window* ShowWindow(const std::string& key) override;
+    Window* HideWindow(const std::string& key) override;
+    void LookForNewWindows() override;
+
+protected:
+    void Initialize(std::function<void(bool)> callback) override;
+    void Deinitialize(std::function<void()> callback) override;
+
+private:
+    void BuildRoot();
+    void PreloadWindows();
+    void SearchScenesForWindows();
+    void ListenForBackKey();
+    void CheckBackKey();
+    bool BindAndFile(Window& window);
+
+    std::shared_ptr<UIConfigNode> config;
+    Ref<SceneObject> root;
+    std::unique_ptr<Veltrane::UI::WindowsPools> pools;
+    std::unique_ptr<Hierarchy> hierarchy;
+    Signal<const std::string&> buttonClicked;
+    std::vector<ScopedConnection> searches;
+    ScopedConnection frames;
+};
+
+/// What scene-authored calls can do with windows.
+class UICommands {
+public:
+    static void Describe(TypeBuilder<UICommands>& type);
+    static void ShowWindow(std::string_view windowKey);
+    static void HideWindow(std::string_view windowKey);
+};
+
+}  // namespace Veltrane::UI

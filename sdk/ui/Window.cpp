@@ -1,0 +1,204 @@
+#include "sdk/ui/Window.h"
+
+#include "platform/canvas/ElementGroup.h"
+#include "platform/scene/World.h"
+#include "sdk/core/Log.h"
+#include "sdk/ui/Hierarchy.h"
+#include "sdk/ui/SafeAreaStretch.h"
+#include "sdk/ui/WindowsPools.h"
+
+namespace Veltrane::UI {
+
+void Window::Describe(TypeBuilder<Window>& type) {
+    type.Field("alternativeCanvas", &Window::alternativeCanvas)
+        .Field("groupIdentifier", &Window::groupIdentifier)
+        .Field("key", &Window::key)
+        .Field("useWindowPool", &Window::useWindowPool);
+}
+
+void Window::LogElementEvent(const std::string& message) const {
+    Log::InfoFormat("[ui] Window '{0}' -- '{1}'.", key, message);
+}
+
+// Pool origins hand their requests on
+
+Window* Window::GetLastWindowInstance() {
+    if (!IsPoolOrigin()) return this;
+    auto pool = ParentHierarchy() ? ParentHierarchy()->Pools().GetWindowPool(*this) : nullptr;
+    return pool && !pool->InstancesInUse().empty() ? pool->InstancesInUse().back().Get() : nullptr;
+}
+
+Window& Window::GetNewWindowInstance() {
+    if (!IsPoolOrigin()) return *this;
+    auto instance = ParentHierarchy() ? ParentHierarchy()->Pools().GetPooledWindowInstance(*this) : nullptr;
+    if (!instance) throw ArgumentError("Could not create instance of origin window with key: " + key + ".");
+    return *instance;
+}
+
+void Window::Show(const ShowArgs& args) {
+    if (IsPoolOrigin()) {
+        GetNewWindowInstance().Show(args);
+    } else {
+        UIElement::Show(args);
+    }
+}
+
+void Window::Hide(const HideArgs& args) {
+    auto instance = GetLastWindowInstance();
+    if (!instance) {
+        throw ArgumentError(
+            "Methods of a window using pooling cannot be used while there are no active instances.");
+    }
+    if (instance != this) {
+        instance->Hide(args);
+    } else {
+        UIElement::Hide(args);
+    }
+}
+
+// Steps that the hierarchy hears of
+
+void Window::ShowFailed(const ShowArgs& args) {
+    UIElement::ShowFailed(args);
+    if (ParentHierarchy()) ParentHierarchy()->ShowOrHideEnded(*this);
+}
+
+void Window::HideFailed(const HideArgs& args) {
+    UIElement::HideFailed(args);
+    if (ParentHierarchy()) ParentHierarchy()->ShowOrHideEnded(*this);
+}
+
+void Window::HideSuccessful(const HideArgs& args) {
+    auto bound = ParentHierarchy();  // a pooled copy leaves the hierarchy while it is being hidden
+    UIElement::HideSuccessful(args);
+    if (!bound) return;
+    if (IsHidden()) {
+        bound->WindowWasHidden(*this);
+    } else {
+        bound->WindowHidden.Raise(*this);  // somebody who waited for the hide has shown it again
+    }
+    LogElementEvent(
+        "Hierarchy operations related to the hidden window completed. Will invoke the "
+        "PostHiddenInHierarchyCompleted event.");
+    PostHiddenInHierarchyCompleted.Raise();
+    bound->ShowOrHideEnded(*this);
+}
+
+void Window::Enable(const EnableArgs& args) {
+    LogElementEvent("Internal Enable call");
+    if (args->IsTerminated()) return;
+    auto isLocked = ParentHierarchy() && ParentHierarchy()->IsLockedByModal() && !args->OverrideHierarchyLock;
+    if (!isLocked) {
+        UIElement::Enable(args);
+        return;
+    }
+    LogElementEvent("Enable could not be executed because of current hierarchy state.");
+    args->Terminate();
+}
+
+void Window::OnWillShow() {
+    if (ParentHierarchy()) ParentHierarchy()->UpdateRenderQueue(*this);
+    WillShow().Raise();
+    if (ParentHierarchy()) ParentHierarchy()->NotifyWindowWillShow(*this);
+    LogElementEvent("Will show");
+}
+
+void Window::OnWillHide() {
+    WillHide().Raise();
+    if (ParentHierarchy()) ParentHierarchy()->NotifyWindowWillHide(*this);
+    LogElementEvent("Will hide");
+}
+
+void Window::OnShown() {
+    Shown().Raise();
+    if (auto bound = ParentHierarchy()) {
+        bound->WindowShown.Raise(*this);
+        bound->ShowOrHideEnded(*this);
+    }
+    LogElementEvent("Shown");
+}
+
+void Window::OnHidden() {
+    Hidden().Raise();
+    if (isInstance && ParentHierarchy()) ParentHierarchy()->Pools().ReleasePooledWindow(*this);
+    LogElementEvent("Hidden");
+}
+
+void Window::SetInputAllowed(bool allowed) {
+    if (!elementGroup) return;
+    elementGroup->SetInteractable(allowed);
+    elementGroup->SetBlocksTouches(allowed);
+}
+
+void Window::OnEnabled() {
+    SetInputAllowed(true);
+    if (ParentHierarchy()) ParentHierarchy()->WindowEnabled.Raise(*this);
+    Enabled().Raise();
+    LogElementEvent("Enabled");
+}
+
+void Window::OnDisabled() {
+    SetInputAllowed(false);
+    if (ParentHierarchy()) ParentHierarchy()->WindowDisabled.Raise(*this);
+    Disabled().Raise();
+    LogElementEvent("Disabled");
+}
+
+// Registration
+
+void Window::OnDestroy() {
+    isEnding = true;
+    if (!ParentHierarchy()) return;
+    if (isInstance) {
+        ParentHierarchy()->Pools().ReleasePooledWindow(*this);
+    } else {
+        ParentHierarchy()->RemoveWindow(key);
+    }
+}
+
+void Window::InitializeInternal() {
+    UIElement::InitializeInternal();
+    elementGroup = Find<platform::ElementGroup>();
+    SetInputAllowed(false);
+}
+
+void Window::BindToHierarchyInternal(Hierarchy& parent, int layer, bool resetWindowPosition) {
+    sourceScene = Owner().InScene() ? Owner().InScene()->Name() : "";
+    UIElement::BindToHierarchyInternal(parent, layer, resetWindowPosition);
+    SetHierarchy(&parent);
+    parent.AssignWindow(*this);
+    if (resetWindowPosition) Owner().SetLocalPosition({});
+    StretchToScreen();
+    if (IsPoolOrigin()) parent.Pools().GetOrCreateWindowPool(*this);
+}
+
+void Window::StretchToScreen() {
+    for (auto stretch : Owner().FindAllBelow<SafeAreaStretch>(true)) stretch->Apply(*this);
+}
+
+void Window::SetKey(const std::string& newKey) {
+    if (ParentHierarchy() && !ParentHierarchy()->IsValidWindowKey(newKey)) return;
+    ChangeKey(newKey);
+    LogElementEvent("New key set");
+}
+
+void Window::ChangeKey(std::string newKey) {
+    auto oldKey = std::exchange(key, std::move(newKey));
+    keyChanged.Raise(oldKey, key);
+}
+
+void Window::Drop() {
+    LogElementEvent("Drop requested.");
+    if (ParentHierarchy()) ParentHierarchy()->DropWindow(*this);
+}
+
+void Window::DropInternal(Callback callback) {
+    auto args = std::make_shared<HideCallArgs>();
+    args->SkipQueue = true;
+    args->TriggerHierarchyEvents = false;
+    args->SuccessCallback.Add(callback);
+    args->FailCallback.Add(callback);
+    Hide(args);
+}
+
+}  // namespace Veltrane::UI

@@ -1,0 +1,47 @@
+#include "sdk/ui/WindowCanvas.h"
+
+#include "platform/canvas/Raycaster.h"
+#include "platform/canvas/Rectangle.h"
+#include "platform/scene/World.h"
+
+namespace Veltrane::UI {
+
+WindowCanvas::WindowCanvas(SceneObject& parent, const CanvasConfiguration& configuration,
+                           const UIConfigNode& config)
+    : configuration(configuration), config(config) {
+    auto object = World::Current().Create("Canvas " + configuration.name, &parent);
+    object->SetLayer(config.uiLayer);
+    canvas = object->Add<platform::Canvas>();
+    if (configuration.graphicRaycaster) object->Add<Raycaster>();
+    windowsRoot = World::Current().Create("SafeArea", object);
+    windowsRoot->SetLayer(config.uiLayer);
+    Fit();
+}
+
+void WindowCanvas::Fit() {
+    if (!canvas) return;
+    auto fit = CalculateSafeArea(configuration, config);
+    isShrank = fit.isShrunk;
+
+    CanvasScaling scaling;
+    switch (configuration.screenMatchMode) {
+        case ScreenMatchMode::Expand:
+            scaling.mode = CanvasScaling::Mode::Contain;
+            break;
+        case ScreenMatchMode::Shrink:
+            scaling.mode = CanvasScaling::Mode::Cover;
+            break;
+        default:
+            scaling.mode = CanvasScaling::Mode::Match;
+            break;
+    }
+    scaling.reference = fit.referenceResolution + fit.scalerPadding;
+    scaling.match = fit.matchWidthOrHeight;
+    canvas->SetScaling(scaling);
+
+    auto& rectangle = Rectangle::Of(*windowsRoot);
+    rectangle.SetAnchors({0, 0}, {1, 1});
+    rectangle.SetOffsets({fit.horizontal.x, fit.vertical.y}, {-fit.horizontal.y, -fit.vertical.x});
+}
+
+}  // namespace Veltrane::UI

@@ -1,0 +1,16 @@
+#include "sdk/ui/WindowGroup.h"
+
+#include "platform/scene/SceneObject.h"
+#include "sdk/util/ExtensionMethods.h"
+
+namespace Veltrane::UI {
+
+std::vector<Window*> WindowGroup::GetWindows() const { return GetFirstComponents<Window>(*this); }
+
+void WindowGroup::OnCreate() {
+    for (auto window : GetWindows()) window->Owner().SetActive(false);
+}
+
+void PurgeableUIHierarchy::Purge() { Owner().Destroy(); }
+
+}  // namespace Veltrane::UI

@@ -1,0 +1,54 @@
+#include "tests/sdk/ui/UITest.h"
+
+namespace Veltrane::UI {
+namespace {
+
+class CanvasHierarchyTest : public UITest {
+protected:
+    CanvasHierarchyTest() {
+        Start(R"({ "UI": { "useCanvasHierarchy": true, "alternativeCanvases": [ { "name": "hud" } ] } })");
+    }
+    /// Which canvases stand in which order, and what is on them.
+    std::string Layout() {
+        std::vector<std::pair<int, std::string>> found;
+        for (auto window : ui->GetWindows()) {
+            if (!window->IsVisible()) continue;
+            auto place = window->Canvas()->Order() * 100 + window->Owner().PlaceAmongSiblings();
+            found.emplace_back(place, std::to_string(window->Canvas()->Order()) + ":" + window->key + " ");
+        }
+        std::sort(found.begin(), found.end());
+        std::string layout;
+        for (auto& [place, text] : found) layout += text;
+        return layout;
+    }
+};
+
+TEST_F(CanvasHierarchyTest, SplitsAndJoinsRunsOfWindows) {
+    auto& a = Make<FreeWindow>("A");
+    auto& b = Make<FreeWindow>("B");
+    auto& between = Make<FreeWindow>("Between");
+    between.alternativeCanvas = "hud";
+    a.ShowWithoutTransition();
+    b.ShowWithoutTransition();
+    EXPECT_EQ(Layout(), "0:A 0:B ");
+    between.ShowWithoutTransition();
+    EXPECT_EQ(Layout(), "0:A 0:B 10:Between ");
+    PointerEvent click;
+    a.OnPointerClick(click);  // comes to the front, over the other canvas
+    EXPECT_EQ(Layout(), "0:B 10:Between 20:A ");
+    between.HideWithoutTransition();
+    EXPECT_EQ(Layout(), "0:B 0:A ");
+}
+
+TEST_F(CanvasHierarchyTest, AnUnknownCanvasMeansTheMainOne) {
+    auto& window = Make<HudWindow>("A");
+    window.alternativeCanvas = "nowhere";
+    window.Show();
+    Finish();
+    EXPECT_EQ(Layout(), "0:A ");
+    EXPECT_TRUE(
+        log.Has(LogLevel::Warning, "The canvas nowhere can't be found. Make sure it is defined in config."));
+}
+
+}  // namespace
+}  // namespace Veltrane::UI

@@ -1,0 +1,326 @@
+#include "sdk/ui/WaitForWindow.h"
+#include "tests/sdk/ui/UITest.h"
+
+namespace Veltrane::UI {
+namespace {
+
+using Events = std::vector<std::string>;
+
+class WindowTest : public UITest {
+protected:
+    void Follow(Window& window) {
+        auto add = [&](Signal<>& signal, const char* name) {
+            signal.Add([this, name, key = window.key] { events.push_back(key + " " + name); });
+        };
+        add(window.WillShow(), "will show");
+        add(window.Shown(), "shown");
+        add(window.Enabled(), "enabled");
+        add(window.WillHide(), "will hide");
+        add(window.Hidden(), "hidden");
+    }
+    Events events;
+};
+
+TEST_F(WindowTest, ShowsWithinTheCallWhenNothingElseGoesOn) {
+    auto& window = Make<StandardWindow>("A");
+    Follow(window);
+    window.Show([&] { events.push_back("success"); }, [&] { events.push_back("fail"); });
+    EXPECT_TRUE(window.IsShowing());
+    EXPECT_EQ(ui->GetCurrentFocusedWindow(), &window);
+    app.Advance(200ms);
+    EXPECT_FALSE(window.IsVisible());
+    app.Advance(100ms);
+    EXPECT_TRUE(window.IsVisible());
+    EXPECT_EQ(events, (Events{"A will show", "A shown", "success", "A enabled"}));
+}
+
+TEST_F(WindowTest, WithoutTransitionIsDoneWithinTheCall) {
+    auto& window = Make<HudWindow>("Hud");
+    Follow(window);
+    window.ShowWithoutTransition();
+    EXPECT_TRUE(window.IsVisible() && window.IsEnabled());
+    window.HideWithoutTransition();
+    EXPECT_TRUE(window.IsHidden() && window.IsDisabled());
+    EXPECT_FALSE(window.Owner().IsActive());
+    EXPECT_EQ(events, (Events{"Hud will show", "Hud shown", "Hud enabled", "Hud will hide", "Hud hidden"}));
+}
+
+TEST_F(WindowTest, AStandardWindowTakesTheScreenAndGivesItBack) {
+    auto& a = Make<StandardWindow>("A");
+    auto& b = Make<StandardWindow>("B");
+    a.Show();
+    b.Show();
+    Finish();
+    EXPECT_TRUE(a.IsHidden() && b.IsVisible());
+    EXPECT_EQ(ui->GetWindowsHistory(), (std::vector<Window*>{&a, &b}));
+    EXPECT_FALSE(ui->IsHistoryInTransition());
+    b.Hide();
+    EXPECT_TRUE(ui->IsHistoryInTransition());
+    Finish();
+    EXPECT_TRUE(a.IsVisible() && a.IsEnabled() && b.IsHidden());
+    EXPECT_EQ(ui->GetCurrentFocusedWindow(), &a);
+    EXPECT_FALSE(ui->IsHistoryInTransition() || ui->IsFocusInTransition());
+}
+
+TEST_F(WindowTest, SimultaneousWindowsCrossOver) {
+    auto& a = Make<StandardWindow>("A");
+    auto& b = Make<StandardWindow>("B");
+    a.supportsSimultaneousTransition = b.supportsSimultaneousTransition = true;
+    a.Show();
+    Finish();
+    b.Show();
+    EXPECT_TRUE(a.IsHiding() && b.IsShowing());
+    Finish();
+    b.Hide();
+    EXPECT_TRUE(a.IsShowing() && b.IsHiding());
+    Finish();
+    EXPECT_TRUE(a.IsVisible() && b.IsHidden());
+    EXPECT_FALSE(ui->IsHistoryInTransition() || ui->IsFocusInTransition());
+}
+
+TEST_F(WindowTest, AWindowThatComesBackDuringItsHideStaysOnTop) {
+    auto& a = Make<StandardWindow>("A");
+    auto& b = Make<StandardWindow>("B");
+    a.Show();
+    b.Show();
+    Finish();
+    b.Hide();
+    app.Advance(100ms);
+    b.Show();
+    Finish();
+    EXPECT_TRUE(b.IsVisible() && b.IsEnabled() && a.IsHidden());
+    EXPECT_EQ(ui->GetWindowsHistory(), (std::vector<Window*>{&a, &b}));
+    EXPECT_FALSE(ui->IsHistoryInTransition() || ui->IsFocusInTransition());
+    b.Hide();
+    Finish();
+    EXPECT_TRUE(a.IsVisible());
+}
+
+TEST_F(WindowTest, AHideCutShortEndsItsHistoryTransition) {
+    auto& a = Make<StandardWindow>("A");
+    int started = 0, ended = 0;
+    ui->HistoryTransitionWillStart().Add([&](IWindow*, IWindow*) { ++started; });
+    ui->HistoryTransitionEnded().Add([&](IWindow*, IWindow*) { ++ended; });
+    a.Show();
+    Finish();
+    a.Hide();
+    app.Advance(100ms);
+    a.Show();
+    Finish();
+    EXPECT_TRUE(a.IsVisible());
+    EXPECT_FALSE(ui->IsHistoryInTransition());
+    EXPECT_EQ(started, 2);
+    EXPECT_EQ(ended, 2);
+}
+
+TEST_F(WindowTest, AModalWindowLocksTheOthers) {
+    auto& standard = Make<StandardWindow>("A");
+    auto& hud = Make<HudWindow>("Hud");
+    auto& overModal = Make<HudWindow>("Money");
+    overModal.hudLayer = HudWindow::HudLayer::OverModal;
+    auto& first = Make<ModalWindow>("First");
+    auto& second = Make<ModalWindow>("Second");
+    for (Window* window : std::initializer_list<Window*>{&standard, &hud, &overModal}) window->Show();
+    first.Show();
+    Finish();
+    EXPECT_TRUE(standard.IsDisabled() && hud.IsDisabled() && overModal.IsEnabled() && first.IsEnabled());
+    second.Show();
+    Finish();
+    EXPECT_TRUE(first.IsDisabled() && second.IsEnabled());
+    second.Hide();
+    Finish();
+    EXPECT_TRUE(first.IsEnabled() && standard.IsDisabled());
+    first.Hide();
+    Finish();
+    EXPECT_TRUE(standard.IsEnabled() && hud.IsEnabled());
+}
+
+TEST_F(WindowTest, AStandardWindowShownBelowAModalOneWaitsForTheLock) {
+    auto& modal = Make<ModalWindow>("Modal");
+    auto& standard = Make<StandardWindow>("A");
+    modal.Show();
+    standard.Show();
+    Finish();
+    EXPECT_EQ(ui->GetCurrentFocusedWindow(), &modal);
+    EXPECT_TRUE(standard.IsVisible() && standard.IsDisabled());
+    modal.Hide();
+    Finish();
+    EXPECT_TRUE(standard.IsEnabled());
+}
+
+struct Removal {
+    const char* name;
+    bool isHiding;  ///< removed during its hide, else during its show
+    bool isDestroyed;
+};
+class RemovedWindowTest : public WindowTest, public ::testing::WithParamInterface<Removal> {};
+
+TEST_P(RemovedWindowTest, LeavesNothingLockedBehind) {
+    auto& standard = Make<StandardWindow>("A");
+    auto& modal = Make<ModalWindow>("Modal");
+    standard.Show();
+    Finish();
+    if (GetParam().isHiding) {
+        modal.Show();
+        Finish();
+        modal.Hide();
+    } else {
+        // Overriding a hide holds the queue until the show has ended.
+        modal.ShowWithoutTransition();
+        modal.Hide();
+        app.Advance(100ms);
+        modal.Show();
+    }
+    app.Advance(60ms);
+    ASSERT_TRUE(GetParam().isHiding ? modal.IsHiding() : modal.IsShowing());
+    EXPECT_TRUE(standard.IsDisabled());
+    if (GetParam().isDestroyed) {
+        modal.Owner().Destroy();
+    } else {
+        ui->UnregisterWindow(&modal);
+    }
+    Finish();
+    EXPECT_TRUE(standard.IsEnabled());
+    EXPECT_EQ(ui->GetCurrentFocusedWindow(), &standard);
+    EXPECT_FALSE(ui->IsFocusInTransition());
+    auto& next = Make<StandardWindow>("B");
+    next.Show();
+    Finish();
+    EXPECT_TRUE(next.IsVisible() && standard.IsHidden());
+}
+
+INSTANTIATE_TEST_SUITE_P(InEveryWay, RemovedWindowTest,
+                         ::testing::Values(Removal{"Showing", false, false}, Removal{"Hiding", true, false},
+                                           Removal{"ShowingAndDestroyed", false, true},
+                                           Removal{"HidingAndDestroyed", true, true}),
+                         [](auto& info) { return std::string(info.param.name); });
+
+TEST_F(WindowTest, RequestsThatCancelOutLeaveNoMark) {
+    auto& busy = Make<StandardWindow>("Busy");
+    auto& window = Make<StandardWindow>("A");
+    busy.Show();
+    bool wasCalled = false;
+    window.Show([&] { wasCalled = true; }, [&] { wasCalled = true; });
+    EXPECT_TRUE(window.IsRegisteredInShowQueue());
+    window.Hide();
+    Finish();
+    EXPECT_TRUE(window.IsHidden());
+    EXPECT_FALSE(window.IsRegisteredInShowQueue() || window.IsRegisteredInHideQueue());
+    EXPECT_FALSE(wasCalled);
+}
+
+Routine Visit(IWindow* window, int& step) {
+    co_yield WaitForWindowShow(window);
+    step = 1;
+    co_yield WaitForWindowHide(window);
+    step = 2;
+}
+
+TEST_F(WindowTest, RoutinesWaitForWindows) {
+    auto& before = Make<StandardWindow>("Before");
+    auto& window = Make<StandardWindow>("A");
+    int step = 0, stepWithout = 0;
+    before.Show();
+    Finish();
+    auto host = World::Current().Create("Host")->Add<WindowGroup>();
+    host->StartRoutine(Visit(&window, step));
+    host->StartRoutine(Visit(nullptr, stepWithout));
+    app.Advance(300ms);  // the other one is on its way out
+    EXPECT_EQ(step, 0);
+    EXPECT_EQ(stepWithout, 2);
+    app.Advance(300ms);
+    EXPECT_EQ(step, 1);
+    Finish();
+    EXPECT_EQ(step, 2);
+}
+
+TEST_F(WindowTest, AFreeWindowGivesTheFocusBackAtOnceAndTakesItWhenClicked) {
+    auto& a = Make<FreeWindow>("A");
+    auto& b = Make<FreeWindow>("B");
+    a.Show();
+    b.Show();
+    Finish();
+    EXPECT_TRUE(b.IsFocused());
+    PointerEvent click;
+    a.OnPointerClick(click);
+    EXPECT_TRUE(a.IsFocused() && !b.IsFocused());
+    EXPECT_GT(a.Owner().PlaceAmongSiblings(), b.Owner().PlaceAmongSiblings());
+    a.Hide();
+    EXPECT_TRUE(a.IsHiding() && b.IsFocused());
+}
+
+TEST_F(WindowTest, DroppingTheTopBringsBackTheOneBelow) {
+    auto& a = Make<StandardWindow>("A");
+    auto& b = Make<StandardWindow>("B");
+    a.groupIdentifier = b.groupIdentifier = "shop";
+    auto& base = Make<StandardWindow>("Base");
+    for (auto window : {&base, &a, &b}) window->Show();
+    Finish();
+    ui->DropWindowsFromGroup("shop");
+    Finish();
+    EXPECT_TRUE(base.IsVisible() && a.IsHidden() && b.IsHidden());
+    EXPECT_EQ(ui->GetWindowsHistory(), (std::vector<Window*>{&base}));
+    EXPECT_FALSE(ui->IsHistoryInTransition());
+}
+
+TEST_F(WindowTest, APoolOriginShowsCopies) {
+    auto object = World::Current().Create("Dialog");
+    Rectangle::Of(*object);
+    auto origin = object->Add<ModalWindow>();
+    origin->key = "Dialog";
+    origin->useWindowPool = true;
+    ui->RegisterWindow(*origin);
+    EXPECT_THROW(origin->Hide(), ArgumentError);
+    origin->Show();
+    origin->Show();
+    Finish();
+    ASSERT_TRUE(ui->GetWindow("Dialog1") && ui->GetWindow("Dialog2"));
+    EXPECT_TRUE(ui->GetWindow("Dialog2")->IsVisible() && ui->GetWindow("Dialog2")->IsEnabled());
+    origin->Hide();
+    Finish();
+    EXPECT_FALSE(ui->GetWindow("Dialog2"));
+    EXPECT_TRUE(ui->GetWindow("Dialog1")->IsEnabled());
+    origin->Show();
+    Finish();
+    EXPECT_TRUE(ui->GetWindow("Dialog2"));
+    EXPECT_FALSE(ui->GetWindow("Dialog3"));
+}
+
+TEST_F(WindowTest, KeysAreUniqueAndFollowARename) {
+    auto& a = Make<HudWindow>("A");
+    Make<HudWindow>("A");
+    EXPECT_TRUE(log.Has(LogLevel::Error, "[ui] A window with key A is already registered in hierarchy."));
+    EXPECT_EQ(ui->GetWindow("A"), &a);
+    a.SetKey("B");
+    EXPECT_FALSE(ui->GetWindow("A"));
+    EXPECT_EQ(ui->ShowWindow("B"), &a);
+    EXPECT_FALSE(ui->ShowWindow("Nobody"));
+}
+
+TEST_F(WindowTest, WindowsOfASceneComeAndGoWithIt) {
+    Resources::Current().Provide("scenes/City", R"({ "objects": [ { "name": "Windows",
+        "components": [ { "Veltrane.UI.Internal.WindowGroup": {} } ],
+        "children": [
+            { "name": "Map", "components": [ { "Veltrane.UI.StandardWindow": { "key": "Map" } } ] },
+            { "name": "Plain", "children": [
+                { "name": "Radar", "components": [ { "Veltrane.UI.HudWindow": { "key": "Radar" } } ] } ] } ] } ] })");
+    World::Current().LoadNow("City");
+    ASSERT_TRUE(ui->GetWindow("Map") && ui->GetWindow("Radar"));
+    EXPECT_TRUE(ui->GetWindow("Map")->IsHidden());
+    EXPECT_FALSE(ui->GetWindow("Map")->Owner().IsActive());
+    ui->ShowWindow("Map");
+    Finish();
+    EXPECT_TRUE(ui->GetWindow("Map")->IsVisible());
+    ui->UnloadAndUnregisterWindow("Map");
+    EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+    auto city = World::Current().LoadNow("City");
+    Finish();
+    ASSERT_TRUE(ui->GetWindow("Map"));
+    EXPECT_TRUE(ui->GetWindow("Map")->IsHidden());
+    World::Current().Unload(city);
+    Finish();
+    EXPECT_FALSE(ui->GetWindow("Map") || ui->GetWindow("Radar"));
+}
+
+}  // namespace
+}  // namespace Veltrane::UI
