@@ -1,12 +1,12 @@
 #include "app/Options.h"
 
-#include "platform/core/Text.h"
-#include "platform/device/Screen.h"
-#include "platform/input/Input.h"
-
 #include <algorithm>
 #include <string_view>
 #include <utility>
+
+#include "platform/core/Text.h"
+#include "platform/device/Screen.h"
+#include "platform/input/Input.h"
 
 using namespace platform;
 

@@ -1,10 +1,10 @@
 #include "app/StartScene.h"
 
+#include <algorithm>
+
 #include "platform/core/Clock.h"
 #include "platform/render/MeshView.h"
 #include "platform/scene/SceneObject.h"
-
-#include <algorithm>
 
 using namespace platform;
 

@@ -1,3 +1,7 @@
+#include <cstdlib>
+#include <iostream>
+
+#include "app/ConnectSdk.h"
 #include "app/Options.h"
 #include "app/StartScene.h"
 #include "platform/app/App.h"
@@ -6,9 +10,6 @@
 #include "platform/desktop/Loudspeaker.h"
 #include "platform/desktop/Window.h"
 #include "platform/fonts/Font.h"
-
-#include <cstdlib>
-#include <iostream>
 
 using namespace platform;
 
@@ -66,6 +67,13 @@ Ticks TimeOf(int64_t frame) {
     return frame * Ticks(std::chrono::seconds(1)) / FramesPerSecond;
 }
 
+/// The player walks in and out of networks.
+void FollowReachability() {
+    constexpr float SecondsBetween = 2;
+    Device::Current().facts.reachability = Device::ReadReachability();
+    MainThread::Current().PostAfter(SecondsBetween, FollowReachability);
+}
+
 /// Frame by frame until the player or the options end it. Time is none when it runs by itself.
 void RunFrames(App& app, Window& window, const Options& options, ManualTime* time) {
     auto deed = options.deeds.begin();
@@ -94,9 +102,13 @@ int Play(const Options& options) {
 
     App app(std::move(setup));
     RegisterStartTypes(TypeRegistry::Instance());
+    ConnectSdk(app);
     Font::SetDefault(Resources::Current().LoadFont("fonts/DejaVuSans"));
     Window window(app, "Veltrane", options.isHeadless ? Window::Place::Offscreen : Window::Place::Desktop);
-    if (!options.isHeadless) Audio::Current().SetOutput(OpenLoudspeaker());
+    if (!options.isHeadless) {
+        Audio::Current().SetOutput(OpenLoudspeaker());
+        FollowReachability();
+    }
     if (!app.Start(options.scene)) return 1;
     RunFrames(app, window, options, time);
     return 0;

@@ -1,21 +1,22 @@
 #include "platform/app/App.h"
 
+#include <utility>
+
 #include "platform/canvas/RegisterTypes.h"
 #include "platform/core/Clock.h"
+#include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/render/RegisterTypes.h"
 #include "platform/render/Scenery.h"
 
-#include <utility>
-
 namespace platform {
 
-/// In the order in which they need each other; they end in reverse.
+/// They end from the last to the first: the scenes, then what runs in the background and waits for its end,
+/// then what that may still use.
 struct App::Parts {
     explicit Parts(AppSetup setup)
         : time(std::move(setup.time)),
           clock(*time),
-          mainThread(*time),
           random(setup.randomSeed ? Random(*setup.randomSeed) : Random()),
           device(std::move(setup.device)),
           screen(setup.screenWidth, setup.screenHeight),
@@ -23,21 +24,22 @@ struct App::Parts {
           storage(std::move(setup.storageFile)),
           audio(clock),
           resources(std::move(setup.assets)),
+          mainThread(*time),
           world(clock, [this](const std::string& name) { return resources.SceneText(name); }) {}
 
     std::unique_ptr<TimeSource> time;
     Clock clock;
-    MainThread mainThread;
     Random random;
     Device device;
     Screen screen;
     Input input;
     Files files;
     Storage storage;
-    Web web;
     Audio audio;
     Resources resources;
     Scenery scenery;
+    MainThread mainThread;
+    Web web;
     World world;
 };
 
@@ -48,15 +50,13 @@ App::App(AppSetup setup) : parts(std::make_unique<Parts>(std::move(setup))) {
     parts->resources.Serve(parts->world);
 }
 
-App::~App() {
-    TellQuit();
-}
+App::~App() { TellQuit(); }
 
 bool App::Start(const std::string& firstScene) {
-    ProgramLoaded.Raise();
-    BeforeFirstScene.Raise();
+    RunLogged([&] { ProgramLoaded.Raise(); }, "Error after the program was loaded: ");
+    RunLogged([&] { BeforeFirstScene.Raise(); }, "Error before the first scene: ");
     if (!parts->world.LoadNow(firstScene)) return false;
-    AfterFirstScene.Raise();
+    RunLogged([&] { AfterFirstScene.Raise(); }, "Error after the first scene was loaded: ");
     return true;
 }
 
@@ -75,19 +75,19 @@ void App::EndFrame() {
 
 void App::TellPause(bool isPaused) {
     parts->audio.isPaused = isPaused;
-    parts->device.PauseChanged.Raise(isPaused);
+    RunLogged([&] { parts->device.PauseChanged.Raise(isPaused); }, "Error in a pause: ");
     parts->world.TellPause(isPaused);
     if (isPaused) parts->storage.Save();
 }
 
 void App::TellFocus(bool hasFocus) {
-    parts->device.FocusChanged.Raise(hasFocus);
+    RunLogged([&] { parts->device.FocusChanged.Raise(hasFocus); }, "Error in a change of focus: ");
     parts->world.TellFocus(hasFocus);
 }
 
 void App::TellQuit() {
     if (std::exchange(isQuitTold, true)) return;
-    parts->device.Quitting.Raise();
+    RunLogged([&] { parts->device.Quitting.Raise(); }, "Error while quitting: ");
     parts->world.TellQuit();
     parts->storage.Save();
 }

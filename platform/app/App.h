@@ -1,5 +1,10 @@
 #pragma once
 
+#include <chrono>
+#include <filesystem>
+#include <memory>
+#include <string>
+
 #include "platform/audio/Audio.h"
 #include "platform/canvas/EventSystem.h"
 #include "platform/core/MainThread.h"
@@ -12,11 +17,6 @@
 #include "platform/scene/World.h"
 #include "platform/storage/Storage.h"
 #include "platform/web/Web.h"
-
-#include <chrono>
-#include <filesystem>
-#include <memory>
-#include <string>
 
 namespace platform {
 

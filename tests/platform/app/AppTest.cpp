@@ -1,0 +1,88 @@
+#include "platform/core/EngineLog.h"
+#include "tests/support/TestApp.h"
+
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+
+namespace platform {
+namespace {
+
+std::vector<std::string> heard;
+
+class Witness : public Component {
+public:
+    void OnCreate() override { heard.push_back("created"); }
+    void OnStart() override { heard.push_back("started"); }
+    void OnApplicationPause(bool isPaused) override { heard.push_back(isPaused ? "paused" : "resumed"); }
+    void OnApplicationQuit() override { heard.push_back("quit"); }
+};
+
+class AppTest : public testing::Test {
+protected:
+    AppTest() {
+        heard.clear();
+        AddComponent<Witness>(TypeRegistry::Instance(), "Test.Witness");
+    }
+    static void ProvideScene() {
+        Resources::Current().Provide(
+            "scenes/First", R"({ "objects": [{ "name": "W", "components": [{ "Test.Witness": {} }] }] })");
+    }
+};
+
+TEST_F(AppTest, RaisesItsHooksAroundTheFirstScene) {
+    TestApp app;
+    ProvideScene();
+    app.ProgramLoaded.Add([] { heard.push_back("loaded"); });
+    app.BeforeFirstScene.Add([] { heard.push_back("before"); });
+    app.AfterFirstScene.Add([] { heard.push_back("after"); });
+    EXPECT_TRUE(app.Start("First"));
+    app.Advance(0s);
+    EXPECT_THAT(heard, ElementsAre("loaded", "before", "created", "after", "started"));
+}
+
+TEST_F(AppTest, GoesOnWhenAHookFails) {
+    LogCapture log;
+    TestApp app;
+    ProvideScene();
+    app.BeforeFirstScene.Add([] { throw std::runtime_error("no"); });
+    EXPECT_TRUE(app.Start("First"));
+    EXPECT_TRUE(log.Has(LogLevel::Error, "Error before the first scene: no"));
+    EXPECT_FALSE(app.Start("Nowhere"));
+}
+
+TEST_F(AppTest, TellsItsEndOnceWhileEverythingIsStillThere) {
+    TestFolder folder;
+    {
+        TestApp app(folder);
+        ProvideScene();
+        app.Start("First");
+        Device::Current().Quitting.Add([] { Storage::Current().SetInt("visits", 3); });
+        app.Quit();
+        app.Advance(0s);
+        EXPECT_THAT(heard, ElementsAre("created", "started", "quit"));
+    }
+    EXPECT_THAT(heard, ElementsAre("created", "started", "quit"));
+    TestApp restarted(folder);
+    EXPECT_EQ(Storage::Current().GetInt("visits"), 3);
+}
+
+TEST_F(AppTest, SavesWhatAPauseChangedForItMayBeTheLastMoment) {
+    TestFolder folder;
+    TestApp app(folder);
+    Device::Current().PauseChanged.Add([](bool) { Storage::Current().SetInt("visits", 3); });
+    app.TellPause(true);
+    TestApp afterKill(folder);  // the first one never came to its end
+    EXPECT_EQ(Storage::Current().GetInt("visits"), 3);
+}
+
+TEST_F(AppTest, AdvancesInFramesOfTwentyMilliseconds) {
+    TestApp app;
+    app.Advance(50ms);
+    EXPECT_EQ(Clock::Current().Frame(), 3u);
+    EXPECT_DOUBLE_EQ(Clock::Current().RealTime(), 0.05);
+    app.Advance(0s);
+    EXPECT_EQ(Clock::Current().Frame(), 4u);
+}
+
+}  // namespace
+}  // namespace platform

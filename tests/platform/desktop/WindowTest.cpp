@@ -1,0 +1,176 @@
+#include <SDL.h>
+#include <cstring>
+#include <functional>
+
+#include "platform/canvas/Canvas.h"
+#include "platform/canvas/Image.h"
+#include "platform/desktop/Window.h"
+#include "platform/render/Camera.h"
+#include "platform/render/Light.h"
+#include "platform/render/MeshView.h"
+#include "tests/support/TestApp.h"
+
+using namespace std::chrono_literals;
+
+namespace platform {
+namespace {
+
+constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1}, White{1, 1, 1, 1};
+
+class WindowTest : public testing::Test {
+protected:
+    WindowTest() : window(Prepare(app), "Test", Window::Place::Offscreen) {}
+
+    static App& Prepare(App& app) {
+        Screen::Current().Resize(80, 60);
+        return app;
+    }
+
+    Color PixelAt(int x, int fromTop) {
+        window.Draw();
+        auto picture = window.LastFrame();
+        auto pixel = picture->Pixels().subspan(size_t(fromTop * picture->Width() + x) * 4, 4);
+        return {pixel[0] / 255.0f, pixel[1] / 255.0f, pixel[2] / 255.0f, pixel[3] / 255.0f};
+    }
+
+    /// Whatever the light makes of it.
+    Color HueAt(int x, int fromTop) {
+        auto pixel = PixelAt(x, fromTop);
+        return {std::round(pixel.red), std::round(pixel.green), std::round(pixel.blue), pixel.alpha};
+    }
+
+    static void AddCamera() { World::Current().Create("Camera")->Add<Camera>()->background = Blue; }
+    static MeshView* AddMesh(Shape shape, const Vector3& position, const Color& color) {
+        auto object = World::Current().Create("Mesh");
+        object->SetPosition(position);
+        auto view = object->Add<MeshView>();
+        view->shape = shape;
+        view->color = color;
+        return view;
+    }
+    static Image* AddImage(const Color& color) {
+        auto canvas = World::Current().Create("Canvas");
+        canvas->Add<Canvas>();
+        auto image = World::Current().Create("Image", canvas)->Add<Image>();
+        image->SetColor(color);
+        image->Place().SetAnchors({0, 0}, {0.5f, 0.5f});  // the lower left quarter
+        image->Place().SetOffsets({}, {});
+        return image;
+    }
+    /// Acts for the system.
+    static void Send(
+        uint32_t type, const std::function<void(SDL_Event&)>& fill = [](SDL_Event&) {}) {
+        SDL_Event event{};
+        event.type = type;
+        fill(event);
+        SDL_PushEvent(&event);
+    }
+
+    TestApp app;
+    Window window;
+};
+
+TEST_F(WindowTest, ShowsMeshesAsTheCameraSeesThem) {
+    AddCamera();
+    AddMesh(Shape::Box, {1.5f, 0, 4}, Green);  // to the right
+    auto nearest = AddMesh(Shape::Sphere, {0, 0, 3}, Red);
+    AddMesh(Shape::Box, {0, 0, 6}, Green);  // hidden behind it
+    EXPECT_EQ(HueAt(40, 30), Red);
+    EXPECT_EQ(HueAt(58, 30), Green);
+    EXPECT_EQ(HueAt(22, 30), Blue);
+
+    nearest->Owner().SetActive(false);
+    EXPECT_EQ(HueAt(40, 30), Green);
+}
+
+TEST_F(WindowTest, LightsTheSidesThatFaceTheLight) {
+    AddCamera();
+    auto light = World::Current().Create("Light")->Add<Light>();
+    light->ambient = {0, 0, 0, 1};
+    light->Owner().SetLocalEuler({0, 90, 0});  // shines to the right
+    auto ball = AddMesh(Shape::Sphere, {0, 0, 1.2f}, White);
+    EXPECT_GT(PixelAt(28, 30).red, 0.5f);
+    EXPECT_EQ(PixelAt(52, 30).red, 0);
+
+    ball->Owner().SetLocalScale({-1, 1, 1});  // a mirrored surface is lit from outside as well
+    EXPECT_GT(PixelAt(28, 30).red, 0.5f);
+    EXPECT_EQ(PixelAt(52, 30).red, 0);
+}
+
+TEST_F(WindowTest, ShowsCanvasesAboveMeshesAndFollowsTheirPictures) {
+    AddCamera();
+    auto image = AddImage({1, 0, 0, 0.5f});
+    auto mixed = PixelAt(10, 50);
+    EXPECT_NEAR(mixed.red, 0.5f, 0.01f);
+    EXPECT_NEAR(mixed.blue, 0.5f, 0.01f);
+    EXPECT_EQ(mixed.alpha, 1);
+    EXPECT_EQ(PixelAt(10, 10), Blue);
+
+    auto picture = std::make_shared<Picture>(1, 1);
+    auto paint = [&](std::array<uint8_t, 4> pixel) { std::ranges::copy(pixel, picture->Change().begin()); };
+    paint({0, 255, 0, 255});
+    image->SetColor(White);
+    image->SetPicture(picture);
+    EXPECT_EQ(PixelAt(10, 50), Green);
+    paint({255, 0, 0, 255});
+    EXPECT_EQ(PixelAt(10, 50), Red);
+}
+
+TEST_F(WindowTest, DrawsAtTheNewSize) {
+    AddCamera();
+    PixelAt(0, 0);
+    Screen::Current().Resize(30, 90);
+    EXPECT_EQ(PixelAt(29, 89), Blue);
+    EXPECT_EQ(window.LastFrame()->Height(), 90);
+}
+
+TEST_F(WindowTest, PassesOnWhatThePlayerDoes) {
+    Send(SDL_MOUSEBUTTONDOWN, [](auto& event) {
+        event.button.button = SDL_BUTTON_LEFT;
+        event.button.x = 10;
+    });
+    Send(SDL_FINGERDOWN, [](auto& event) {
+        event.tfinger.fingerId = 77;
+        event.tfinger.x = 0.5f;
+        event.tfinger.y = 0.25f;
+    });
+    Send(SDL_KEYDOWN, [](auto& event) { event.key.keysym.sym = SDLK_ESCAPE; });
+    Send(SDL_TEXTINPUT, [](auto& event) { std::strcpy(event.text.text, "ß"); });
+    window.ReadEvents();
+    app.Advance(0s);
+
+    auto& input = Input::Current();
+    ASSERT_EQ(input.Pointers().size(), 2u);
+    EXPECT_EQ(input.Pointers()[0].position, (Vector2{10.5f, 59.5f}));
+    EXPECT_EQ(input.Pointers()[1].position, (Vector2{40, 45}));
+    EXPECT_TRUE(input.WentDown(Key::Back));
+    ASSERT_EQ(input.KeyEvents().size(), 2u);
+    EXPECT_EQ(input.KeyEvents()[1].text, "ß");
+}
+
+TEST_F(WindowTest, SharesTheClipboard) {
+    Input::Current().SetClipboardText("ours");
+    std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+    EXPECT_STREQ(text.get(), "ours");
+    SDL_SetClipboardText("theirs");
+    Send(SDL_CLIPBOARDUPDATE);
+    window.ReadEvents();
+    EXPECT_EQ(Input::Current().ClipboardText(), "theirs");
+}
+
+TEST_F(WindowTest, TellsTheApplicationOfFocusPauseAndEnd) {
+    std::vector<std::string> told;
+    Device::Current().FocusChanged.Add([&](bool has) { told.push_back(has ? "focus" : "no focus"); });
+    Device::Current().PauseChanged.Add([&](bool is) { told.push_back(is ? "pause" : "no pause"); });
+    for (auto happened : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED,
+                          SDL_WINDOWEVENT_FOCUS_GAINED}) {
+        Send(SDL_WINDOWEVENT, [&](auto& event) { event.window.event = Uint8(happened); });
+    }
+    Send(SDL_QUIT);
+    window.ReadEvents();
+    EXPECT_THAT(told, testing::ElementsAre("no focus", "pause", "no pause", "focus"));
+    EXPECT_TRUE(app.IsQuitting());
+}
+
+}  // namespace
+}  // namespace platform
