@@ -2,6 +2,7 @@
 
 // Texts are UTF-8. Numbers in them take the invariant form, whatever the locale.
 
+#include <concepts>
 #include <cstdint>
 #include <initializer_list>
 #include <optional>
@@ -40,7 +41,7 @@ public:
     FormatArgument(const std::string& text) : text(text) {}
     FormatArgument(const char* text) : text(text ? text : "") {}
     FormatArgument(const std::optional<std::string>& text) : text(text.value_or("")) {}
-    FormatArgument(bool value) : text(value ? "True" : "False") {}
+    FormatArgument(std::same_as<bool> auto value) : text(value ? "True" : "False") {}  ///< no pointers
     template <class T>
         requires(std::is_arithmetic_v<T> && !std::is_same_v<T, bool>)
     FormatArgument(T value) : text(NumberText(value)) {
