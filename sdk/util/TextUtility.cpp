@@ -64,7 +64,8 @@ public:
 
 private:
     static locale_t Letters() {
-        static const auto letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+        static const auto unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+        static const auto letters = unicode ? unicode : newlocale(LC_CTYPE_MASK, "C", nullptr);
         return letters;
     }
     bool hasDotlessI;

@@ -90,9 +90,8 @@ void ThreadUtility::ExecuteOnMainThread(Action callback) {
     if (!wasDispatched) {
         Log::Warning(
             "The main thread dispatcher method was never called. Make sure that the method "
-            "ThreadUtility.InvokeAwaitingCallbacks is invoked, or that BehaviourHost service is installed "
-            "for "
-            "Torvid.");
+            "ThreadUtility.InvokeAwaitingCallbacks is invoked, or that BehaviourHost service is "
+            "installed for Torvid.");
     }
     callback();
 }
@@ -103,11 +102,14 @@ void ThreadUtility::InvokeAwaitingCallbacks() {
     for (auto next = TakeAll(); next;) {
         std::unique_ptr<Queued> current(next);
         next = current->next;
+        if (firstError) {
+            RunLogged(current->action, "Another awaiting callback has failed: ");
+            continue;
+        }
         try {
             current->action();
-        } catch (const std::exception& error) {
-            if (firstError) Log::ErrorFormat("Another awaiting callback has failed: {0}", error.what());
-            if (!firstError) firstError = std::current_exception();
+        } catch (...) {
+            firstError = std::current_exception();
         }
     }
     if (firstError) std::rethrow_exception(firstError);
