@@ -1,6 +1,7 @@
 #include "platform/scene/CallList.h"
 
 #include "platform/core/EngineLog.h"
+#include "platform/core/TypeRegistry.h"
 
 namespace platform {
 namespace {
@@ -11,6 +12,18 @@ bool RunOnObject(const CallList::Call& call, const Value& argument) {
     return true;
 }
 
+bool RunOnClass(const CallList::Call& call, const Value& argument) {
+    auto type = TypeRegistry::Instance().FindIncludingFormerNames(call.className);
+    if (!type) return false;
+    auto argumentType = argument.Type();
+    auto method = argumentType ? type->FindMethod(call.operation, {&argumentType, 1}) : nullptr;
+    auto takesArgument = method != nullptr;
+    if (!method) method = type->FindMethod(call.operation, {});
+    if (!method || !method->IsStatic()) return false;
+    method->Invoke(nullptr, {&argument, takesArgument ? 1u : 0u});
+    return true;
+}
+
 }  // namespace
 
 void CallList::Describe(TypeBuilder<CallList>& type) { type.Field("calls", &CallList::calls); }
@@ -18,17 +31,24 @@ void CallList::Describe(TypeBuilder<CallList>& type) { type.Field("calls", &Call
 void CallList::Call::Describe(TypeBuilder<Call>& type) {
     type.Field("target", &Call::target)
         .Field("component", &Call::component)
+        .Field("className", &Call::className)
         .Field("operation", &Call::operation)
         .Field("argument", &Call::argument);
 }
 
 void CallList::Run(const Value& carried) const {
     for (auto& call : std::vector(calls)) {  // a call may change the list
+        auto& argument = call.argument.IsNull() ? carried : call.argument;
+        if (!call.className.empty()) {
+            if (!RunOnClass(call, argument)) {
+                EngineLog::Error("'" + call.className + "' has no operation '" + call.operation + "' to call.");
+            }
+            continue;
+        }
         if (!call.target || (call.component.Held() && !call.component)) {
             EngineLog::Warning("The target of the call '" + call.operation + "' is gone.");
             continue;
         }
-        auto& argument = call.argument.IsNull() ? carried : call.argument;
         auto isRun = call.component ? call.component->CallByName(call.operation, argument)
                                     : RunOnObject(call, argument);
         if (!isRun) {

@@ -13,6 +13,8 @@ namespace platform {
 ///
 ///     "clicked": [ { "target": "/Menu/Door", "component": "Game.Door", "call": "Open", "argument": 2.5 } ]
 ///
+/// or { "class": "Game.Commands", "call": "Save" } for a static one of a registered class.
+///
 /// The operation is a described method of the target's component, or "SetActive" of the object itself.
 /// Without an argument in the file, and for a raise that carries a value, the method may take that value.
 class CallList {
@@ -23,6 +25,7 @@ public:
         static void Describe(TypeBuilder<Call>& type);
         Ref<SceneObject> target;
         Ref<Component> component;  ///< none: the object itself
+        std::string className;  ///< for a static operation, which needs no target
         std::string operation;
         Value argument;
     };

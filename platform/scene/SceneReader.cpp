@@ -50,7 +50,7 @@ private:
     void ReadAsset(const World::AssetReader& read, const Type& type, const Json& from, void* at);
     void FindReference(const Type& type, const Json& from, void* at);
     void FindCall(const Json& from, CallList::Call& call);
-    Value FindArgument(const Component& target, const std::string& operation, const Json& from);
+    Value FindArgument(const Type& target, const std::string& operation, const Json& from);
     SceneObject& FindObject(const std::string& path);
 
     World& world;
@@ -273,13 +273,19 @@ SceneObject& SceneReader::FindObject(const std::string& path) {
 }
 
 void SceneReader::FindCall(const Json& from, CallList::Call& call) {
-    data.AllowOnly(from, {"target", "component", "call", "argument"});
+    data.AllowOnly(from, {"target", "component", "class", "call", "argument"});
     std::string componentType;
-    if (!data.ReadMember(from, "target", call.target) || !call.target)
-        place.Refuse("A call needs a \"target\".");
     if (!data.ReadMember(from, "call", call.operation)) place.Refuse("It does not say what to \"call\".");
     auto argument = from.find("argument");
     auto hasArgument = argument != from.end();
+    if (data.ReadMember(from, "class", call.className)) {
+        auto type = TypeRegistry::Instance().FindIncludingFormerNames(call.className);
+        if (!type) place.Refuse("There is no class '" + call.className + "'.");
+        call.argument = FindArgument(*type, call.operation, hasArgument ? *argument : Json());
+        return;
+    }
+    if (!data.ReadMember(from, "target", call.target) || !call.target)
+        place.Refuse("A call needs a \"target\" or a \"class\".");
     if (!data.ReadMember(from, "component", componentType)) {
         if (call.operation != CallList::SetActive) place.Refuse("It does not say of which \"component\".");
         if (hasArgument) call.argument = data.ReadMember(from, "argument", hasArgument) && hasArgument;
@@ -290,20 +296,20 @@ void SceneReader::FindCall(const Json& from, CallList::Call& call) {
         if (!call.component && component->Type().IsAssignableTo(kind.type)) call.component = component;
     }
     if (!call.component) place.Refuse("'" + call.target->name + "' has no " + componentType + ".");
-    call.argument = FindArgument(*call.component, call.operation, hasArgument ? *argument : Json());
+    call.argument = FindArgument(call.component->Type(), call.operation, hasArgument ? *argument : Json());
 }
 
 /// Reads the argument as what the operation takes. Without one, the operation may take what the raise
 /// carries.
-Value SceneReader::FindArgument(const Component& target, const std::string& operation, const Json& from) {
+Value SceneReader::FindArgument(const Type& target, const std::string& operation, const Json& from) {
     const Method* found = nullptr;
-    for (auto type = &target.Type(); type && !found; type = type->Base()) {
+    for (auto type = &target; type && !found; type = type->Base()) {
         for (auto& method : type->Methods()) {
             auto count = method.Parameters().size();
             if (method.Name() == operation && (from.is_null() ? count <= 1 : count == 1)) found = &method;
         }
     }
-    if (!found) place.Refuse(target.Type().FullName() + " has no such operation '" + operation + "'.");
+    if (!found) place.Refuse(target.FullName() + " has no such operation '" + operation + "'.");
     if (from.is_null()) return {};
     FilePlace::Step step(place, ", ", "argument");
     auto& type = *found->Parameters().front();
