@@ -128,7 +128,7 @@ Options Options::Read(std::span<char*> arguments) {
         } else if (i + 1 < arguments.size()) {
             TakeValue(options, option, arguments[++i]);
         } else {
-            throw OptionError(Format("There is no option {0}, or it lacks a value.", option));
+            throw OptionError(Format("{0} is no option, or lacks its value.", option));
         }
     }
     if (options.isHeadless && !options.frames) options.frames = HeadlessFrames;

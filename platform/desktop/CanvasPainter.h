@@ -1,10 +1,10 @@
 #pragma once
 
+#include <vector>
+
 #include "platform/canvas/DrawList.h"
 #include "platform/desktop/DeviceCopies.h"
 #include "platform/desktop/Graphics.h"
-
-#include <vector>
 
 namespace platform {
 

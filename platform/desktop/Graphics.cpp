@@ -79,16 +79,10 @@ Shader::Shader(const char* vertexStep, const char* pixelStep) : program(glCreate
     }
 }
 
-Shader::~Shader() {
-    glDeleteProgram(program);
-}
+Shader::~Shader() { glDeleteProgram(program); }
 
-void Shader::Use() const {
-    glUseProgram(program);
-}
+void Shader::Use() const { glUseProgram(program); }
 
-int Shader::Find(const char* parameter) const {
-    return glGetUniformLocation(program, parameter);
-}
+int Shader::Find(const char* parameter) const { return glGetUniformLocation(program, parameter); }
 
 }  // namespace platform

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "platform/core/Math.h"
-
 #include <utility>
+
+#include "platform/core/Math.h"
 
 namespace platform {
 

@@ -1,13 +1,13 @@
 #include "platform/desktop/Loudspeaker.h"
 
-#include "platform/desktop/DeviceCopies.h"
-
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <algorithm>
 #include <cmath>
 #include <unordered_map>
 #include <utility>
+
+#include "platform/desktop/DeviceCopies.h"
 
 namespace platform {
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "platform/audio/Audio.h"
-
 #include <memory>
+
+#include "platform/audio/Audio.h"
 
 namespace platform {
 

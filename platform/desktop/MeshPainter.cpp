@@ -1,12 +1,12 @@
 #include "platform/desktop/MeshPainter.h"
 
+#include <epoxy/gl.h>
+
 #include "platform/render/Camera.h"
 #include "platform/render/Light.h"
 #include "platform/render/MeshView.h"
 #include "platform/render/Scenery.h"
 #include "platform/scene/SceneObject.h"
-
-#include <epoxy/gl.h>
 
 namespace platform {
 namespace {

@@ -44,19 +44,21 @@ void Surface::Begin(int newWidth, int newHeight) {
     glViewport(0, 0, width, height);
 }
 
-void Surface::Finish() {
+void Surface::Smooth() const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, sampledFrame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
     glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
 void Surface::ShowInWindow() const {
+    Smooth();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
 std::shared_ptr<Picture> Surface::Read() const {
+    Smooth();
     auto picture = std::make_shared<Picture>(width, height);
     auto pixels = picture->Change();
     auto row = static_cast<size_t>(width) * 4;

@@ -1,9 +1,9 @@
 #pragma once
 
+#include <memory>
+
 #include "platform/desktop/Graphics.h"
 #include "platform/pictures/Picture.h"
-
-#include <memory>
 
 namespace platform {
 
@@ -12,12 +12,12 @@ namespace platform {
 class Surface {
 public:
     void Begin(int width, int height);  ///< painting goes here from now on
-    void Finish();                      ///< the frame is complete
     void ShowInWindow() const;
-    std::shared_ptr<Picture> Read() const;  ///< the last complete frame
+    std::shared_ptr<Picture> Read() const;
 
 private:
     void Resize(int newWidth, int newHeight);
+    void Smooth() const;  ///< makes one sample of several
 
     int width = 0, height = 0;
     GraphicsName sampledFrame, sampledColor, sampledDepth;  ///< several samples per pixel

@@ -1,5 +1,11 @@
 #include "platform/desktop/Window.h"
 
+#include <SDL.h>
+#include <cmath>
+#include <epoxy/gl.h>
+#include <stdexcept>
+#include <thread>
+
 #include "platform/app/App.h"
 #include "platform/canvas/Canvas.h"
 #include "platform/core/Clock.h"
@@ -9,18 +15,10 @@
 #include "platform/desktop/WindowInput.h"
 #include "platform/render/Scenery.h"
 
-#include <SDL.h>
-#include <cmath>
-#include <epoxy/gl.h>
-#include <stdexcept>
-#include <thread>
-
 namespace platform {
 namespace {
 
-[[noreturn]] void Refuse(const std::string& what) {
-    throw std::runtime_error(what + ": " + SDL_GetError());
-}
+[[noreturn]] void Refuse(const std::string& what) { throw std::runtime_error(what + ": " + SDL_GetError()); }
 
 /// The system's window, and a way to draw into it.
 struct SystemWindow {
@@ -196,7 +194,6 @@ void Window::Draw() {
     parts->meshes.Paint(Scenery::Current(), width, height);
     Canvas::DrawAll(parts->list);
     parts->canvases.Paint(parts->list, width, height);
-    parts->surface.Finish();
     if (parts->place == Place::Offscreen) return;
 
     parts->surface.ShowInWindow();
@@ -205,8 +202,6 @@ void Window::Draw() {
     parts->WaitForNextFrame();
 }
 
-std::shared_ptr<Picture> Window::LastFrame() const {
-    return parts->surface.Read();
-}
+std::shared_ptr<Picture> Window::LastFrame() const { return parts->surface.Read(); }
 
 }  // namespace platform

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "platform/pictures/Picture.h"
-
 #include <memory>
 #include <string>
+
+#include "platform/pictures/Picture.h"
 
 namespace platform {
 

@@ -1,10 +1,10 @@
 #include "platform/desktop/WindowInput.h"
 
-#include "platform/device/Screen.h"
-#include "platform/input/Input.h"
-
 #include <SDL.h>
 #include <algorithm>
+
+#include "platform/device/Screen.h"
+#include "platform/input/Input.h"
 
 namespace platform {
 namespace {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "platform/core/Signal.h"
-
 #include <cstdint>
 #include <vector>
+
+#include "platform/core/Signal.h"
 
 union SDL_Event;
 struct SDL_Window;
