@@ -24,8 +24,6 @@ public:
         std::erase_if(entries, [](auto& entry) { return entry.second.data.expired(); });
     }
 
-    size_t Size() const { return entries.size(); }
-
 private:
     struct Entry {
         std::weak_ptr<Data> data;
