@@ -5,10 +5,13 @@
 #include "sdk/core/ConfigTools.h"
 #include "sdk/core/Core.h"
 #include "sdk/core/RegisterTypes.h"
+#include "sdk/ui/RegisterTypes.h"
 #include "sdk/util/ThreadUtility.h"
 
 void ConnectSdk(platform::App& app) {
-    Veltrane::RegisterCoreTypes(platform::TypeRegistry::Instance());
+    auto& types = platform::TypeRegistry::Instance();
+    Veltrane::RegisterCoreTypes(types);
+    Veltrane::UI::RegisterUITypes(types);
     Veltrane::ConfigTools::ConfigHash = VELTRANE_CONFIG_HASH;
     app.AfterFirstScene.Add([] {
         Veltrane::Utility::ThreadUtility::SetMainThreadId();
