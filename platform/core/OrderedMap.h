@@ -97,6 +97,13 @@ public:
         if (PositionOf(key) != None) return nullptr;
         return &Append(std::move(key), std::move(mapped));
     }
+    /// For a key that is known to be new: nobody looks for it.
+    Mapped& AddNew(Lookup key, Mapped mapped) { return Append(key, std::move(mapped)); }
+    /// Room for so many entries at once.
+    void Reserve(size_t count) {
+        entries.reserve(count);
+        if (count > MostWithoutIndex && count * 2 > buckets.size()) BuildIndex(count);
+    }
     Mapped& operator[](const Key& key) {
         auto at = PositionOf(key);
         return at == None ? Append(key, Mapped()) : entries[at]->second;
@@ -153,15 +160,14 @@ private:
         return None;
     }
 
-    Mapped& Append(Key key, Mapped mapped) {
-        entries.emplace_back(std::in_place, std::move(key), std::move(mapped));
+    template <class GivenKey>
+    Mapped& Append(GivenKey&& key, Mapped&& mapped) {
+        entries.emplace_back(std::in_place, std::forward<GivenKey>(key), std::move(mapped));
         ++living;
-        if (entries.size() > MostWithoutIndex) {
-            if (entries.size() * 2 > buckets.size()) {
-                BuildIndex();
-            } else {
-                Index(static_cast<uint32_t>(entries.size() - 1));
-            }
+        if (entries.size() * 2 <= buckets.size()) {
+            Index(static_cast<uint32_t>(entries.size() - 1));
+        } else if (entries.size() > MostWithoutIndex) {
+            BuildIndex(entries.size() * 2);
         }
         return entries.back()->second;
     }
@@ -173,9 +179,9 @@ private:
         buckets[bucket] = at;
     }
 
-    void BuildIndex() {
+    void BuildIndex(size_t count) {
         size_t size = 32;
-        while (size < entries.size() * 4) size *= 2;
+        while (size < count * 2) size *= 2;
         buckets.assign(size, None);
         for (uint32_t at = 0; at < entries.size(); ++at) {
             if (entries[at]) Index(at);
@@ -185,7 +191,7 @@ private:
     void Compact() {
         std::erase_if(entries, [](const Entry& entry) { return !entry; });
         buckets.clear();
-        if (entries.size() > MostWithoutIndex) BuildIndex();
+        if (entries.size() > MostWithoutIndex) BuildIndex(entries.size() * 2);
     }
 
     std::vector<Entry> entries;

@@ -136,8 +136,8 @@ std::string ToText(DateTime time) {
     year_month_day date(FirstDay + day);
     hh_mm_ss clock(floor<seconds>(time.ticks - day));
     return Format("{0:D4}-{1:D2}-{2:D2}T{3:D2}:{4:D2}:{5:D2}", static_cast<int>(date.year()),
-                  static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()), clock.hours().count(),
-                  clock.minutes().count(), clock.seconds().count());
+                  static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()),
+                  clock.hours().count(), clock.minutes().count(), clock.seconds().count());
 }
 
 std::string ToText(TimeSpan length) {
@@ -197,7 +197,8 @@ std::optional<TimeSpan> ParseTimeSpan(std::string_view text) {
         if (!digits) return std::nullopt;
         fraction = *digits;
     }
-    if (!scan.IsAtEnd() || parts[0] > 10'675'198 || parts[1] > 23 || parts[2] > 59 || parts[3] > 59) return std::nullopt;
+    if (!scan.IsAtEnd() || parts[0] > 10'675'198 || parts[1] > 23 || parts[2] > 59 || parts[3] > 59)
+        return std::nullopt;
     Ticks ticks = days(parts[0]) + hours(parts[1]) + minutes(parts[2]) + seconds(parts[3]) + Ticks(fraction);
     return TimeSpan{isNegative ? -ticks : ticks};
 }

@@ -66,7 +66,8 @@ std::optional<Decimal> Decimal::Parse(std::string_view number) {
 
 std::string Decimal::ToString() const {
     std::string text;
-    for (auto rest = digits; rest > 0; rest /= 10) text += static_cast<char>('0' + static_cast<int>(rest % 10));
+    for (auto rest = digits; rest > 0; rest /= 10)
+        text += static_cast<char>('0' + static_cast<int>(rest % 10));
     while (text.size() <= static_cast<size_t>(behindPoint)) text += '0';
     if (behindPoint > 0) text.insert(behindPoint, 1, '.');
     if (isNegative && digits > 0) text += '-';
@@ -83,7 +84,8 @@ bool operator==(const Decimal& a, const Decimal& b) {
         return number;
     };
     auto x = shortest(a), y = shortest(b);
-    return x.digits == y.digits && x.behindPoint == y.behindPoint && (x.digits == 0 || x.isNegative == y.isNegative);
+    return x.digits == y.digits && x.behindPoint == y.behindPoint &&
+           (x.digits == 0 || x.isNegative == y.isNegative);
 }
 
 }  // namespace Veltrane

@@ -9,8 +9,8 @@
 
 namespace Veltrane {
 
-/// An exact decimal number as stored data has it: 28 digits and a few more, of which up to 28 stand behind the
-/// point. Zeros at the end count as written. For keeping and comparing: it does not calculate.
+/// An exact decimal number as stored data has it: 28 digits and a few more, of which up to 28 stand behind
+/// the point. Zeros at the end count as written. For keeping and comparing: it does not calculate.
 class Decimal {
 public:
     Decimal() = default;

@@ -9,8 +9,8 @@ class PropertyTree;
 
 namespace Veltrane::Serialization {
 
-/// A configuration node that keeps, beside its fields, a tree of what they cannot hold: objects known only by an
-/// interface, each with the name of its type, every scalar as a text.
+/// A configuration node that keeps, beside its fields, a tree of what they cannot hold: objects known only by
+/// an interface, each with the name of its type, every scalar as a text.
 ///
 ///     an object        a subtree for each field, and "core_InstanceType" where its type must stand
 ///     a list           subtrees "0", "1", …

@@ -105,14 +105,16 @@ void GenericDataWriter::WriteItems(const PropertyTree& data, const JsonShape& el
     json += ']';
 }
 
-void GenericDataWriter::WriteEntries(const PropertyTree& data, const JsonShape& element, const std::string& path) {
+void GenericDataWriter::WriteEntries(const PropertyTree& data, const JsonShape& element,
+                                     const std::string& path) {
     json += '{';
     size_t number = 0;
     for (auto [key, subtree] : data.PropertyTrees()) {
         if (++number > 1) json += ',';
         JsonUtility::AppendQuoted(json, key);
         json += ':';
-        WriteValue(subtree.get(), element, {false, BehindPointers(element).Type().IsAbstract()}, path + '/' + std::to_string(number));
+        WriteValue(subtree.get(), element, {false, BehindPointers(element).Type().IsAbstract()},
+                   path + '/' + std::to_string(number));
     }
     json += '}';
 }

@@ -27,8 +27,10 @@ public:
 
 private:
     void WriteScalar(const PropertyTree& data, const JsonShape& shape, Manner manner);
-    void WriteObject(const PropertyTree& data, const JsonShape& declared, Manner manner, const std::string& path);
-    void WriteItems(const PropertyTree& data, const JsonShape& element, Manner manner, const std::string& path);
+    void WriteObject(const PropertyTree& data, const JsonShape& declared, Manner manner,
+                     const std::string& path);
+    void WriteItems(const PropertyTree& data, const JsonShape& element, Manner manner,
+                    const std::string& path);
     void WriteEntries(const PropertyTree& data, const JsonShape& element, const std::string& path);
 
     std::string& json;

@@ -10,7 +10,8 @@
 
 namespace Veltrane::Serialization {
 
-/// Objects of described types to JSON text and back, by way of JsonSerializer, JsonDeserializer and JsonParser.
+/// Objects of described types to JSON text and back, by way of JsonSerializer, JsonDeserializer and
+/// JsonParser.
 class Json {
 public:
     template <class T>
@@ -23,8 +24,8 @@ public:
         return GetPropertyTreeFromJson(SerializeToString(value));
     }
 
-    /// Throws InvalidJsonFormatException for malformed text. A value that does not fit its field is logged and
-    /// the field gets its type's zero value.
+    /// Throws InvalidJsonFormatException for malformed text. A value that does not fit its field is logged
+    /// and the field gets its type's zero value.
     template <class T>
     static T DeserializeFromString(std::string_view input,
                                    StringNullTreatment nulls = StringNullTreatment::Default) {

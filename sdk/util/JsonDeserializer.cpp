@@ -11,8 +11,8 @@
 #include "sdk/util/JsonShape.h"
 #include "sdk/util/PropertyTree.h"
 
-// On every level the single values are read before the objects and arrays, in lists and dictionaries too: that is
-// the order in which trees keep them.
+// On every level the single values are read before the objects and arrays, in lists and dictionaries too:
+// that is the order in which trees keep them.
 
 namespace Veltrane::Serialization {
 namespace {
@@ -39,17 +39,30 @@ public:
             return;
         }
         switch (shape.TypeForm()) {
-            case Form::Object: ReadObject(shape, target, node); return;
-            case Form::Custom: ReadCustom(shape, target, node); return;
-            case Form::List: ReadList(shape, target, node, place); return;
-            case Form::Array: ReadArray(shape, target, node); return;
-            case Form::Dictionary: ReadDictionary(shape, target, node); return;
+            case Form::Object:
+                ReadObject(shape, target, node);
+                return;
+            case Form::Custom:
+                ReadCustom(shape, target, node);
+                return;
+            case Form::List:
+                ReadList(shape, target, node, place);
+                return;
+            case Form::Array:
+                ReadArray(shape, target, node);
+                return;
+            case Form::Dictionary:
+                ReadDictionary(shape, target, node);
+                return;
             case Form::Pointer:
             case Form::Nullable:
                 shape.Type().Access().setTarget(target, Create(shape.Element(), node, place));
                 return;
-            case Form::Anything: *static_cast<Value*>(target) = CreateAnything(node, place); return;
-            default: LogMisfit(shape, place);
+            case Form::Anything:
+                *static_cast<Value*>(target) = CreateAnything(node, place);
+                return;
+            default:
+                LogMisfit(shape, place);
         }
     }
 
@@ -88,8 +101,8 @@ public:
 
 private:
     static void LogMisfit(const JsonShape& shape, const Place& place) {
-        Log::ErrorFormat("Can't read an object or array as type '{0}' for field: {1}", shape.Type().FullName(),
-                         place.Name());
+        Log::ErrorFormat("Can't read an object or array as type '{0}' for field: {1}",
+                         shape.Type().FullName(), place.Name());
     }
 
     // Single values
@@ -99,14 +112,16 @@ private:
         if (text == "null" && IsNone(shape, node, place)) {
             Clear(shape, target);
         } else if (!Parse(shape, text, target, node.Kind())) {
-            Log::ErrorFormat("Can't parse and match type for field: {0} with value '{1}'", place.Name(), text);
+            Log::ErrorFormat("Can't parse and match type for field: {0} with value '{1}'", place.Name(),
+                             text);
         }
     }
 
     /// A field takes the word for none even in quotes; a text in a list only without them.
     bool IsNone(const JsonShape& shape, const Node& node, const Place& place) const {
         if (nulls != StringNullTreatment::Default) return false;
-        return place.isField || (node.Kind() == JsonObjectType::Null && shape.Type().Kind() == TypeKind::String);
+        return place.isField ||
+               (node.Kind() == JsonObjectType::Null && shape.Type().Kind() == TypeKind::String);
     }
 
     static void Clear(const JsonShape& shape, void* target) {
@@ -154,7 +169,8 @@ private:
             if (!member) continue;
             guess = member - shape.Members().data();
             auto field = member->field->In(target);
-            auto isObject = member->shape->TypeForm() == Form::Object || member->shape->TypeForm() == Form::Custom;
+            auto isObject =
+                member->shape->TypeForm() == Form::Object || member->shape->TypeForm() == Form::Custom;
             if (!scalars && isObject) Renew(*member->shape, field);
             Read(*member->shape, field, *child, {member->field->Name(), {}, true});
         }
@@ -168,7 +184,8 @@ private:
 
     /// Nobody said what it should be: an object becomes a map, an array an array, single values stay texts.
     Value CreateAnything(const Node& node, const Place& place) {
-        if (auto named = NamedType(node)) return Value::OfObject(*named, Create(JsonShape::Of(*named), node, place));
+        if (auto named = NamedType(node))
+            return Value::OfObject(*named, Create(JsonShape::Of(*named), node, place));
         auto read = [&]<class Collection>(Collection collection) {
             Read(JsonShape::Of(TypeOf<Collection>()), &collection, node, place);
             return Value(std::move(collection));
@@ -212,7 +229,8 @@ private:
             size = 0;
         }
         access.arrayReset(target, lengths);
-        if (size > 0) ReadRows(shape.Element(), lengths, static_cast<std::byte*>(access.listAt(target, 0)), size, node);
+        if (size > 0)
+            ReadRows(shape.Element(), lengths, static_cast<std::byte*>(access.listAt(target, 0)), size, node);
     }
 
     /// The first row of each dimension tells its length.
@@ -256,7 +274,8 @@ private:
                 if (child->IsScalar() != scalars) continue;
                 auto text = child->HasKey() ? std::string(child->Key()) : std::to_string(i);
                 if (!Parse(shape.Key(), text, key.get(), JsonObjectType::String)) {
-                    Log::ErrorFormat("Can't parse and match type for field: {0} with value '{1}'", "key", text);
+                    Log::ErrorFormat("Can't parse and match type for field: {0} with value '{1}'", "key",
+                                     text);
                 }
                 auto value = access.mapInsert(target, key.get());
                 if (!value) throw ArgumentError("An item with the same key has already been added.");
@@ -273,15 +292,18 @@ private:
 
 }  // namespace
 
-std::shared_ptr<void> JsonDeserializer::Create(const Type& type, const JsonDocument& data, StringNullTreatment nulls) {
+std::shared_ptr<void> JsonDeserializer::Create(const Type& type, const JsonDocument& data,
+                                               StringNullTreatment nulls) {
     return Reader(nulls).Create(JsonShape::Of(type), data.Root(), {"root"});
 }
 
-void JsonDeserializer::ReadInto(const Type& type, void* target, const JsonDocument& data, StringNullTreatment nulls) {
+void JsonDeserializer::ReadInto(const Type& type, void* target, const JsonDocument& data,
+                                StringNullTreatment nulls) {
     Reader(nulls).Read(JsonShape::Of(type), target, data.Root(), {"root"});
 }
 
-bool JsonDeserializer::TryParseValueType(const Type& type, std::string_view text, void* target, JsonObjectType kind) {
+bool JsonDeserializer::TryParseValueType(const Type& type, std::string_view text, void* target,
+                                         JsonObjectType kind) {
     return Reader::Parse(JsonShape::Of(type), text, target, kind);
 }
 

@@ -1,12 +1,14 @@
 #include "sdk/util/JsonDocument.h"
 
+#include <array>
+#include <bit>
+#include <charconv>
+#include <cstring>
+
 #include "sdk/core/Log.h"
 #include "sdk/util/JsonParser.h"
 #include "sdk/util/JsonUtility.h"
 #include "sdk/util/PropertyTree.h"
-
-#include <array>
-#include <cstring>
 
 // What the reader lets pass beyond plain JSON, because texts that people and tools wrote rely on it:
 //
@@ -42,9 +44,7 @@ constexpr auto Classes = [] {
     return classes;
 }();
 
-bool Is(char c, int wanted) {
-    return Classes[static_cast<uint8_t>(c)] & wanted;
-}
+bool Is(char c, int wanted) { return Classes[static_cast<uint8_t>(c)] & wanted; }
 
 /// The blanks beyond ASCII.
 bool IsWideBlank(char32_t c) {
@@ -299,41 +299,34 @@ private:
         return false;
     }
 
-    std::string_view ReadUnquoted() {
-        auto start = at;
-        for (;;) {
-            while (at < end && !Is(*at, EndsToken)) ++at;
-            if (at == end || !Is(*at, ManyBytes) || SkipWideBlank(at)) break;
-            ++at;
-        }
-        if (at < end && *at == '\\')
-            return ReadEscaped(start, [this] {
-                return Is(*at, EndsToken) && *at != '\\' && !(Is(*at, ManyBytes) && !SkipWideBlank(at));
-            });
-        return {start, static_cast<size_t>(at - start)};
-    }
+    std::string_view ReadUnquoted() { return ReadRuns(&JsonReader::EndOfToken); }
 
     Text ReadQuoted() {
-        auto start = ++at;
-        at = EndOfPlainText(at);
-        if (at < end && *at == '\\') {
-            auto text = ReadEscaped(start, [this] { return *at == '"'; });
-            if (at == end) return {};
-            ++at;
-            return {text, true};
-        }
+        ++at;
+        auto text = ReadRuns(&JsonReader::EndOfQuoted);
         if (at == end) return {};
-        return {{start, static_cast<size_t>(at++ - start)}, true};
+        ++at;
+        return {text, true};
     }
 
-    /// The first quote or backslash, eight bytes at a time.
-    const char* EndOfPlainText(const char* from) const {
+    /// Up to a comma, a bracket, a quote, a blank or a backslash.
+    const char* EndOfToken(const char* from) const {
+        for (;; ++from) {
+            while (from < end && !Is(*from, EndsToken)) ++from;
+            if (from == end || !Is(*from, ManyBytes) || SkipWideBlank(from)) return from;
+        }
+    }
+
+    /// Up to a quote or a backslash, eight bytes at a time.
+    const char* EndOfQuoted(const char* from) const {
+        static_assert(std::endian::native == std::endian::little);
         constexpr uint64_t ones = 0x0101010101010101, tops = 0x8080808080808080;
         auto zeros = [](uint64_t word) { return (word - ones) & ~word & tops; };
         for (; end - from >= 8; from += 8) {
             uint64_t word;
             std::memcpy(&word, from, 8);
-            if (zeros(word ^ ones * '"') | zeros(word ^ ones * '\\')) break;
+            auto found = zeros(word ^ ones * '"') | zeros(word ^ ones * '\\');
+            if (found) return from + std::countr_zero(found) / 8;
         }
         while (from < end && !Is(*from, EndsText)) ++from;
         return from;
@@ -341,8 +334,13 @@ private:
 
     // Escapes
 
-    template <class IsEnd>
-    std::string_view ReadEscaped(const char* start, IsEnd isEnd) {
+    /// Runs of plain characters with escapes between them. Without an escape the text is a view of the
+    /// source.
+    template <class EndOfRun>
+    std::string_view ReadRuns(EndOfRun endOfRun) {
+        auto start = at;
+        at = (this->*endOfRun)(at);
+        if (at == end || *at != '\\') return {start, static_cast<size_t>(at - start)};
         // What an escape stands for is never longer than the escape: one buffer as long as the text is
         // enough.
         if (!document.unescaped) {
@@ -351,12 +349,11 @@ private:
         }
         auto text = free;
         free = std::copy(start, at, free);
-        while (at < end && !isEnd()) {
-            if (*at == '\\') {
-                ReadEscape();
-            } else {
-                *free++ = *at++;
-            }
+        while (at < end && *at == '\\') {
+            ReadEscape();
+            auto run = at;
+            at = (this->*endOfRun)(at);
+            free = std::copy(run, at, free);
         }
         return {text, static_cast<size_t>(free - text)};
     }
@@ -557,16 +554,28 @@ void JsonDocument::Add(const PropertyTree& tree) {
 
 std::shared_ptr<PropertyTree> JsonDocument::Node::Tree() const {
     if (start) return const_cast<PropertyTree*>(static_cast<const PropertyTree*>(start))->shared_from_this();
+    uint32_t scalars = 0;
+    auto child = FirstChild();
+    for (uint32_t i = 0; i < Count(); ++i, child = child->Next()) scalars += child->IsScalar();
+
+    // The leaves of a level share one block: a configuration has thousands of them.
+    std::shared_ptr<JsonProperty[]> leaves;
+    if (scalars > 0) leaves = std::make_shared_for_overwrite<JsonProperty[]>(scalars);
+    auto leaf = leaves.get();
     OrderedMap<std::string, PropertyTree::PropertyRef> properties;
     OrderedMap<std::string, PropertyTree::TreeRef> trees;
-    auto child = FirstChild();
+    properties.Reserve(scalars);
+    trees.Reserve(Count() - scalars);
+    child = FirstChild();
     for (uint32_t i = 0; i < Count(); ++i, child = child->Next()) {
-        auto key = child->HasKey() ? std::string(child->Key()) : std::to_string(i);
+        char position[12];
+        auto positionEnd = std::to_chars(position, std::end(position), i).ptr;
+        auto key = child->HasKey() ? child->Key() : std::string_view(position, positionEnd);
         if (child->IsScalar()) {
-            properties.Add(std::move(key),
-                           std::make_shared<JsonProperty>(std::string(child->Text()), child->Kind()));
+            leaf->Become(child->Text(), child->Kind());
+            properties.AddNew(key, PropertyTree::PropertyRef(leaves, leaf++));
         } else {
-            trees.Add(std::move(key), child->Tree());
+            trees.AddNew(key, child->Tree());
         }
     }
     return std::make_shared<PropertyTree>(std::move(properties), std::move(trees),

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "platform/core/Errors.h"
-#include "sdk/util/JsonProperty.h"
-
 #include <cstdint>
 #include <deque>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "platform/core/Errors.h"
+#include "sdk/util/JsonProperty.h"
 
 namespace Veltrane {
 class PropertyTree;

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "sdk/util/JsonDocument.h"
-#include "sdk/util/PropertyTree.h"
-
 #include <memory>
 #include <string>
 #include <string_view>
+
+#include "sdk/util/JsonDocument.h"
+#include "sdk/util/PropertyTree.h"
 
 namespace Veltrane::Serialization {
 

@@ -10,11 +10,19 @@ enum class JsonObjectType : int32_t { String = 0, Object = 1, Number = 2, Boolea
 /// TextProperty counts as a string.
 class JsonProperty final : public TextProperty {
 public:
+    JsonProperty() = default;  ///< holds none
     explicit JsonProperty(NullableString text, JsonObjectType type = JsonObjectType::String)
         : TextProperty(std::move(text)), ObjectType(type), EnquoteValue(type == JsonObjectType::String) {}
 
-    JsonObjectType ObjectType;
-    bool EnquoteValue;  ///< written in quotes and escaped, not as it is
+    JsonObjectType ObjectType = JsonObjectType::String;
+    bool EnquoteValue = false;  ///< written in quotes and escaped, not as it is
+
+    /// Another text of another kind. Nobody is told.
+    void Become(std::string_view text, JsonObjectType type) {
+        Update(NullableString(text));
+        ObjectType = type;
+        EnquoteValue = type == JsonObjectType::String;
+    }
 
     /// The leaf as a JsonProperty, or none.
     static const JsonProperty* From(const TextProperty& leaf) {

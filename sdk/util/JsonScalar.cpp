@@ -20,16 +20,26 @@ using Form = JsonShape::Form;
 template <class Function>
 auto WithNumber(Form form, void* value, Function&& function) {
     switch (form) {
-        case Form::SByte: return function(*static_cast<int8_t*>(value));
-        case Form::Byte: return function(*static_cast<uint8_t*>(value));
-        case Form::Int16: return function(*static_cast<int16_t*>(value));
-        case Form::UInt16: return function(*static_cast<uint16_t*>(value));
-        case Form::UInt32: return function(*static_cast<uint32_t*>(value));
-        case Form::Int64: return function(*static_cast<int64_t*>(value));
-        case Form::UInt64: return function(*static_cast<uint64_t*>(value));
-        case Form::Single: return function(*static_cast<float*>(value));
-        case Form::Double: return function(*static_cast<double*>(value));
-        default: return function(*static_cast<int32_t*>(value));
+        case Form::SByte:
+            return function(*static_cast<int8_t*>(value));
+        case Form::Byte:
+            return function(*static_cast<uint8_t*>(value));
+        case Form::Int16:
+            return function(*static_cast<int16_t*>(value));
+        case Form::UInt16:
+            return function(*static_cast<uint16_t*>(value));
+        case Form::UInt32:
+            return function(*static_cast<uint32_t*>(value));
+        case Form::Int64:
+            return function(*static_cast<int64_t*>(value));
+        case Form::UInt64:
+            return function(*static_cast<uint64_t*>(value));
+        case Form::Single:
+            return function(*static_cast<float*>(value));
+        case Form::Double:
+            return function(*static_cast<double*>(value));
+        default:
+            return function(*static_cast<int32_t*>(value));
     }
 }
 
@@ -83,8 +93,8 @@ bool ParseInteger(std::string_view text, Number& value) {
     return false;
 }
 
-/// Takes away what people put around and between digits: blanks, signs on either side, brackets for a negative
-/// number, thousands separators, the neutral currency sign.
+/// Takes away what people put around and between digits: blanks, signs on either side, brackets for a
+/// negative number, thousands separators, the neutral currency sign.
 std::string PlainNumber(std::string_view text) {
     constexpr std::string_view currency = "\u00A4";
     bool isNegative = false;
@@ -106,10 +116,12 @@ std::string PlainNumber(std::string_view text) {
             }
         }
     };
-    skipAround('(', [&](std::string_view part) { return text.starts_with(part); },
-               [&](size_t count) { text.remove_prefix(count); });
-    skipAround(')', [&](std::string_view part) { return text.ends_with(part); },
-               [&](size_t count) { text.remove_suffix(count); });
+    skipAround(
+        '(', [&](std::string_view part) { return text.starts_with(part); },
+        [&](size_t count) { text.remove_prefix(count); });
+    skipAround(
+        ')', [&](std::string_view part) { return text.ends_with(part); },
+        [&](size_t count) { text.remove_suffix(count); });
     if (brackets != 0 && brackets != 2) return "";
     std::string plain = isNegative || brackets == 2 ? "-" : "";
     bool isWhole = true;
@@ -186,7 +198,8 @@ bool ParseEnum(const Type& type, std::string_view text, void* target) {
         auto end = std::min(text.find(',', at), text.size());
         auto name = Trim(text.substr(at, end - at));
         auto rows = type.Rows();
-        auto row = std::find_if(rows.begin(), rows.end(), [&](const EnumRow& row) { return row.name == name; });
+        auto row =
+            std::find_if(rows.begin(), rows.end(), [&](const EnumRow& row) { return row.name == name; });
         if (row == rows.end()) return false;
         sum |= row->value;
         at = end + 1;
@@ -213,33 +226,58 @@ int32_t JsonScalar::EnumNumber(const Type& type, const void* value) {
 
 void JsonScalar::Append(std::string& json, const JsonShape& shape, const void* value) {
     switch (shape.TypeForm()) {
-        case Form::Boolean: json += *static_cast<const bool*>(value) ? "true" : "false"; return;
-        case Form::Char: AppendNumber(json, static_cast<uint32_t>(*static_cast<const char16_t*>(value))); return;
-        case Form::Decimal: json += static_cast<const Decimal*>(value)->ToString(); return;
-        case Form::Text: JsonUtility::AppendEscaped(json, *static_cast<const std::string*>(value)); return;
+        case Form::Boolean:
+            json += *static_cast<const bool*>(value) ? "true" : "false";
+            return;
+        case Form::Char:
+            AppendNumber(json, static_cast<uint32_t>(*static_cast<const char16_t*>(value)));
+            return;
+        case Form::Decimal:
+            json += static_cast<const Decimal*>(value)->ToString();
+            return;
+        case Form::Text:
+            JsonUtility::AppendEscaped(json, *static_cast<const std::string*>(value));
+            return;
         case Form::NullableText: {
             auto& text = *static_cast<const NullableString*>(value);
             text ? JsonUtility::AppendEscaped(json, *text) : void(json += "null");
             return;
         }
-        case Form::Enum: JsonUtility::AppendEscaped(json, EnumText(shape.Type(), value)); return;
-        case Form::DateTime: json += ToText(*static_cast<const DateTime*>(value)); return;
-        case Form::TimeSpan: json += ToText(*static_cast<const TimeSpan*>(value)); return;
+        case Form::Enum:
+            JsonUtility::AppendEscaped(json, EnumText(shape.Type(), value));
+            return;
+        case Form::DateTime:
+            json += ToText(*static_cast<const DateTime*>(value));
+            return;
+        case Form::TimeSpan:
+            json += ToText(*static_cast<const TimeSpan*>(value));
+            return;
         default:
-            WithNumber(shape.TypeForm(), const_cast<void*>(value), [&](auto number) { AppendNumber(json, number); });
+            WithNumber(shape.TypeForm(), const_cast<void*>(value),
+                       [&](auto number) { AppendNumber(json, number); });
     }
 }
 
 bool JsonScalar::Parse(const JsonShape& shape, std::string_view text, void* target) {
     switch (shape.TypeForm()) {
-        case Form::Boolean: return ParseBoolean(text, *static_cast<bool*>(target));
-        case Form::Char: return ParseCharacter(text, *static_cast<char16_t*>(target));
-        case Form::Decimal: return Store(Decimal::Parse(PlainNumber(text)), target);
-        case Form::Text: static_cast<std::string*>(target)->assign(text); return true;
-        case Form::NullableText: static_cast<NullableString*>(target)->emplace(text); return true;
-        case Form::Enum: return ParseEnum(shape.Type(), text, target);
-        case Form::DateTime: return Store(ParseDateTime(text), target);
-        case Form::TimeSpan: return Store(ParseTimeSpan(text), target);
+        case Form::Boolean:
+            return ParseBoolean(text, *static_cast<bool*>(target));
+        case Form::Char:
+            return ParseCharacter(text, *static_cast<char16_t*>(target));
+        case Form::Decimal:
+            return Store(Decimal::Parse(PlainNumber(text)), target);
+        case Form::Text:
+            static_cast<std::string*>(target)->assign(text);
+            return true;
+        case Form::NullableText:
+            static_cast<NullableString*>(target)->emplace(text);
+            return true;
+        case Form::Enum:
+            return ParseEnum(shape.Type(), text, target);
+        case Form::DateTime:
+            return Store(ParseDateTime(text), target);
+        case Form::TimeSpan:
+            return Store(ParseTimeSpan(text), target);
         default:
             return WithNumber(shape.TypeForm(), target, [&](auto& number) {
                 if constexpr (std::is_floating_point_v<std::remove_reference_t<decltype(number)>>) {

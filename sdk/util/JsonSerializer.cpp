@@ -22,7 +22,8 @@ public:
     JsonWriter(std::string& json, const JsonSerializationArgs& args) : json(json), args(args) {}
 
     void WriteRoot(const JsonShape& declared, const void* value) {
-        auto [shape, object] = declared.TypeForm() == Form::Pointer ? Target(declared, value) : MostDerived(declared, value);
+        auto [shape, object] =
+            declared.TypeForm() == Form::Pointer ? Target(declared, value) : MostDerived(declared, value);
         if (shape->Type().IsAssignableTo(TypeOf<IGenericDataProvider>())) {
             provider = static_cast<IGenericDataProvider*>(
                 shape->Type().Cast(const_cast<void*>(object), TypeOf<IGenericDataProvider>()));
@@ -34,7 +35,9 @@ private:
     /// The member is none for the root, the items of a list and the values of a dictionary.
     void Write(const JsonShape& shape, const void* value, const Member* member) {
         switch (shape.TypeForm()) {
-            case Form::Text: JsonUtility::AppendQuoted(json, *static_cast<const std::string*>(value)); return;
+            case Form::Text:
+                JsonUtility::AppendQuoted(json, *static_cast<const std::string*>(value));
+                return;
             case Form::NullableText: {
                 auto& text = *static_cast<const NullableString*>(value);
                 text ? JsonUtility::AppendQuoted(json, *text) : void(json += "null");
@@ -48,16 +51,34 @@ private:
                 WriteQuoted(shape, value);
                 return;
             case Form::DateTime:
-            case Form::TimeSpan: WriteQuoted(shape, value); return;
-            case Form::Anything: WriteAnything(*static_cast<const Value*>(value), member); return;
-            case Form::List: WriteItems(shape, value, member); return;
-            case Form::Array: WriteArray(shape, value); return;
-            case Form::Dictionary: WriteEntries(shape, value, member); return;
+            case Form::TimeSpan:
+                WriteQuoted(shape, value);
+                return;
+            case Form::Anything:
+                WriteAnything(*static_cast<const Value*>(value), member);
+                return;
+            case Form::List:
+                WriteItems(shape, value, member);
+                return;
+            case Form::Array:
+                WriteArray(shape, value);
+                return;
+            case Form::Dictionary:
+                WriteEntries(shape, value, member);
+                return;
             case Form::Pointer:
-            case Form::Nullable: WriteTarget(shape, value, member); return;
-            case Form::Tree: JsonParser::AppendTree(json, *static_cast<const PropertyTree*>(value)); return;
-            case Form::Custom: WriteCustom(shape, value); return;
-            case Form::Object: WriteObject(shape, value, member); return;
+            case Form::Nullable:
+                WriteTarget(shape, value, member);
+                return;
+            case Form::Tree:
+                JsonParser::AppendTree(json, *static_cast<const PropertyTree*>(value));
+                return;
+            case Form::Custom:
+                WriteCustom(shape, value);
+                return;
+            case Form::Object:
+                WriteObject(shape, value, member);
+                return;
             case Form::Nothing:
                 Log::ErrorFormat("Unable to parse object {0} of type {1} with key {2}", shape.Type().Name(),
                                  shape.Type().FullName(), member ? member->field->Name() : "");
@@ -182,7 +203,8 @@ private:
         auto& access = shape.Type().Access();
         auto count = access.listSize(list);
         json += '[';
-        auto item = count ? static_cast<const std::byte*>(access.listAt(const_cast<void*>(list), 0)) : nullptr;
+        auto item =
+            count ? static_cast<const std::byte*>(access.listAt(const_cast<void*>(list), 0)) : nullptr;
         for (size_t i = 0; i < count; ++i, item += shape.Element().Type().Size()) {
             if (i > 0) json += ',';
             if (provider) {
@@ -223,7 +245,8 @@ private:
         auto& keyShape = shape.Key();
         auto kind = keyShape.Type().Kind();
         if (!keyShape.Type().IsPrimitive() && kind != TypeKind::Enum && kind != TypeKind::String) {
-            Log::ErrorFormat("Type {0} can't be used as a key in serialized dictionary!", keyShape.Type().FullName());
+            Log::ErrorFormat("Type {0} can't be used as a key in serialized dictionary!",
+                             keyShape.Type().FullName());
             json += "null";
             return;
         }

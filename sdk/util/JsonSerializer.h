@@ -20,13 +20,15 @@ struct JsonSerializationArgs {
     std::vector<IsSkipped> dontSerializeFieldAttributesTypes;
 
     bool Skips(const Markers& markers) const {
-        return std::ranges::any_of(dontSerializeFieldAttributesTypes, [&](auto isSkipped) { return isSkipped(markers); });
+        return std::ranges::any_of(dontSerializeFieldAttributesTypes,
+                                   [&](auto isSkipped) { return isSkipped(markers); });
     }
 
     /// Leaves out the fields that carry the marker.
     template <class Marker>
     JsonSerializationArgs& Skip() {
-        dontSerializeFieldAttributesTypes.push_back([](const Markers& markers) { return markers.Has<Marker>(); });
+        dontSerializeFieldAttributesTypes.push_back(
+            [](const Markers& markers) { return markers.Has<Marker>(); });
         return *this;
     }
 };
@@ -37,7 +39,8 @@ public:
     /// With a key the text is a member of an object, not a document.
     static std::string Serialize(const Type& type, const void* value, std::string_view key = "",
                                  const JsonSerializationArgs& args = {});
-    static void AppendTo(std::string& json, const Type& type, const void* value, const JsonSerializationArgs& args = {});
+    static void AppendTo(std::string& json, const Type& type, const void* value,
+                         const JsonSerializationArgs& args = {});
 
     /// The text of a single value, without quotes: numbers in the invariant form, enumerations by name.
     static std::string ObjectValueToString(const Type& type, const void* value);

@@ -56,28 +56,49 @@ JsonShape::JsonShape(const platform::Type& type)
 
 JsonShape::Form JsonShape::FormOf(const platform::Type& type) {
     switch (type.Kind()) {
-        case TypeKind::Boolean: return Form::Boolean;
-        case TypeKind::Char: return Form::Char;
-        case TypeKind::SByte: return Form::SByte;
-        case TypeKind::Byte: return Form::Byte;
-        case TypeKind::Int16: return Form::Int16;
-        case TypeKind::UInt16: return Form::UInt16;
-        case TypeKind::Int32: return Form::Int32;
-        case TypeKind::UInt32: return Form::UInt32;
-        case TypeKind::Int64: return Form::Int64;
-        case TypeKind::UInt64: return Form::UInt64;
-        case TypeKind::Single: return Form::Single;
-        case TypeKind::Double: return Form::Double;
-        case TypeKind::String: return type.IsNullable() ? Form::NullableText : Form::Text;
-        case TypeKind::Enum: return Form::Enum;
-        case TypeKind::List: return Form::List;
-        case TypeKind::Array: return Form::Array;
-        case TypeKind::Dictionary: return Form::Dictionary;
-        case TypeKind::Pointer: return Form::Pointer;
-        case TypeKind::Nullable: return Form::Nullable;
+        case TypeKind::Boolean:
+            return Form::Boolean;
+        case TypeKind::Char:
+            return Form::Char;
+        case TypeKind::SByte:
+            return Form::SByte;
+        case TypeKind::Byte:
+            return Form::Byte;
+        case TypeKind::Int16:
+            return Form::Int16;
+        case TypeKind::UInt16:
+            return Form::UInt16;
+        case TypeKind::Int32:
+            return Form::Int32;
+        case TypeKind::UInt32:
+            return Form::UInt32;
+        case TypeKind::Int64:
+            return Form::Int64;
+        case TypeKind::UInt64:
+            return Form::UInt64;
+        case TypeKind::Single:
+            return Form::Single;
+        case TypeKind::Double:
+            return Form::Double;
+        case TypeKind::String:
+            return type.IsNullable() ? Form::NullableText : Form::Text;
+        case TypeKind::Enum:
+            return Form::Enum;
+        case TypeKind::List:
+            return Form::List;
+        case TypeKind::Array:
+            return Form::Array;
+        case TypeKind::Dictionary:
+            return Form::Dictionary;
+        case TypeKind::Pointer:
+            return Form::Pointer;
+        case TypeKind::Nullable:
+            return Form::Nullable;
         case TypeKind::Record:
-        case TypeKind::Interface: break;
-        default: return Form::Nothing;
+        case TypeKind::Interface:
+            break;
+        default:
+            return Form::Nothing;
     }
     if (&type == &TypeOf<DateTime>()) return Form::DateTime;
     if (&type == &TypeOf<TimeSpan>()) return Form::TimeSpan;
@@ -93,9 +114,10 @@ void JsonShape::AddMembers() {
         if (field.FieldType().Kind() == TypeKind::Callback || markers.Has<DontSerializeToJson>()) continue;
         auto& name = field.Alias().empty() ? field.Name() : field.Alias();
         auto isGeneric = markers.Has<GenericObject>();
-        members.push_back({&field, Link(&field.FieldType()), name, '"' + name + "\":",
-                           markers.Has<SerializeToJsonAsString>(), isGeneric,
-                           isGeneric || markers.Has<EncodeInstanceTypeToJson>() || MayHoldDerived(field.FieldType())});
+        members.push_back(
+            {&field, Link(&field.FieldType()), name,
+             '"' + name + "\":", markers.Has<SerializeToJsonAsString>(), isGeneric,
+             isGeneric || markers.Has<EncodeInstanceTypeToJson>() || MayHoldDerived(field.FieldType())});
     }
     auto addKeys = [this](auto&& keysOf) {
         for (uint32_t i = 0; i < members.size(); ++i) keysOf(*members[i].field, i);

@@ -12,8 +12,8 @@
 
 namespace Veltrane::Serialization {
 
-/// How the values of a type stand in JSON. Worked out on first use and kept, so that writing and reading never
-/// look at markers or search for names. Any thread may ask.
+/// How the values of a type stand in JSON. Worked out on first use and kept, so that writing and reading
+/// never look at markers or search for names. Any thread may ask.
 class JsonShape {
 public:
     enum class Form : uint8_t {
@@ -41,10 +41,10 @@ public:
         Dictionary,
         Pointer,
         Nullable,
-        Tree,      ///< a PropertyTree itself
+        Tree,  ///< a PropertyTree itself
         Object,
-        Custom,    ///< an object that writes and reads itself
-        Nothing,   ///< cannot stand in JSON
+        Custom,   ///< an object that writes and reads itself
+        Nothing,  ///< cannot stand in JSON
     };
 
     /// Another type's shape, looked up when it is first needed: types refer to each other in rings.
@@ -83,17 +83,17 @@ public:
     const JsonShape& Key() const { return *key; }
 
     const std::vector<Member>& Members() const { return members; }
-    /// By name, else by alias, else by a former name. The guess is where the member probably stands: texts mostly
-    /// have the order of the fields.
+    /// By name, else by alias, else by a former name. The guess is where the member probably stands: texts
+    /// mostly have the order of the fields.
     const Member* FindMember(std::string_view key, size_t guess) const {
         if (guess < members.size() && members[guess].key == key) return &members[guess];
         auto found = memberByKey.Find(key);
         return found ? &members[*found] : nullptr;
     }
 
-    bool NamesType() const { return namesType; }              ///< marked EncodeInstanceTypeToJson
-    bool IsText() const { return isText; }                    ///< an enumeration written by names
-    bool IsTold() const { return isTold; }                    ///< implements IDeserializationCallback
+    bool NamesType() const { return namesType; }                  ///< marked EncodeInstanceTypeToJson
+    bool IsText() const { return isText; }                        ///< an enumeration written by names
+    bool IsTold() const { return isTold; }                        ///< implements IDeserializationCallback
     const std::string& StoredName() const { return storedName; }  ///< what "core_InstanceType" says
 
 private:

@@ -1,15 +1,13 @@
 #include "sdk/util/JsonUtility.h"
 
-#include "platform/core/Text.h"
-
 #include <array>
+
+#include "platform/core/Text.h"
 
 namespace Veltrane::Serialization {
 namespace {
 
-bool IsDigit(char c) {
-    return c >= '0' && c <= '9';
-}
+bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
 /// Which bytes are, or may begin, a character that is written as an escape.
 constexpr auto MayNeedEscape = [] {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "sdk/util/Namespaces.h"
-
 #include <string>
 #include <string_view>
+
+#include "sdk/util/Namespaces.h"
 
 namespace Veltrane::Serialization {
 

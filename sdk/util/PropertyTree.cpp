@@ -1,10 +1,10 @@
 #include "sdk/util/PropertyTree.h"
 
+#include <vector>
+
 #include "sdk/core/Log.h"
 #include "sdk/util/Exceptions.h"
 #include "sdk/util/JsonProperty.h"
-
-#include <vector>
 
 namespace Veltrane {
 namespace {

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "platform/core/OrderedMap.h"
-#include "platform/core/Signal.h"
-#include "sdk/util/SmartProperty.h"
-
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "platform/core/OrderedMap.h"
+#include "platform/core/Signal.h"
+#include "sdk/util/SmartProperty.h"
 
 namespace Veltrane {
 

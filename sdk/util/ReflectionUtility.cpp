@@ -11,9 +11,10 @@ namespace {
 /// Says what is wrong with the name of a generic type that was not found.
 void ReportGenericName(std::string_view typeName) {
     if (Trim(typeName).ends_with("]]")) {
-        Exceptions::Throw(ArgumentError(Format("Invalid type name exception for type '{0}'. Generic types names are "
-                                               "required to have assembly name specified",
-                                               typeName)));
+        Exceptions::Throw(
+            ArgumentError(Format("Invalid type name exception for type '{0}'. Generic types names are "
+                                 "required to have assembly name specified",
+                                 typeName)));
         return;
     }
     auto name = TypeName::Parse(typeName);
@@ -31,7 +32,9 @@ void ReportGenericName(std::string_view typeName) {
 
 }  // namespace
 
-const Type* ReflectionUtility::GetType(std::string_view fullName) { return TypeRegistry::Instance().Find(fullName); }
+const Type* ReflectionUtility::GetType(std::string_view fullName) {
+    return TypeRegistry::Instance().Find(fullName);
+}
 
 const Type* ReflectionUtility::GetTypeIncludingFormerNames(std::string_view typeName) {
     if (auto type = TypeRegistry::Instance().FindIncludingFormerNames(typeName)) return type;
@@ -54,8 +57,9 @@ std::vector<const Type*> ReflectionUtility::GetInheritingTypes(const Type& baseT
         if (type->IsAbstract() && !filter.includeAbstract) continue;
         if (type->IsInterface() && !filter.includeInterfaces) continue;
         if (!filter.assembly.empty() && type->AssemblyName() != filter.assembly) continue;
-        auto isExcluded = std::ranges::any_of(filter.excludingDerivingFrom,
-                                              [&](const Type* excluded) { return type->IsAssignableTo(*excluded); });
+        auto isExcluded = std::ranges::any_of(filter.excludingDerivingFrom, [&](const Type* excluded) {
+            return type->IsAssignableTo(*excluded);
+        });
         if (!isExcluded) found.push_back(type);
     }
     return found;

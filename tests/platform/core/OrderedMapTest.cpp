@@ -63,6 +63,16 @@ TEST(OrderedMapTest, RefusesAKeyTwiceAndEqualsWhateverTheOrder) {
     EXPECT_NE(map, (OrderedMap<int, std::string>{{1, "a"}, {2, "x"}}));
 }
 
+TEST(OrderedMapTest, TakesManyNewKeysAtOnce) {
+    for (int reserved : {0, 5, 20, 100}) {
+        OrderedMap<int, int> map;
+        map.Reserve(static_cast<size_t>(reserved));
+        for (int i = 0; i < 40; ++i) map.AddNew(i, i * i);
+        for (int i = 0; i < 40; ++i) ASSERT_EQ(*map.Find(i), i * i) << reserved;
+        EXPECT_FALSE(map.Contains(40));
+    }
+}
+
 TEST(OrderedMapTest, IsEmptyAfterItWasMovedAway) {
     OrderedMap<int, std::unique_ptr<int>> map;
     for (int i = 0; i < 20; ++i) map.Add(i, std::make_unique<int>(i));

@@ -1,17 +1,15 @@
-#include "sdk/util/JsonDeserializer.h"
+#include <cmath>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
 #include "platform/core/Clock.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/util/Decimal.h"
 #include "sdk/util/Json.h"
+#include "sdk/util/JsonDeserializer.h"
 #include "sdk/util/JsonMarkers.h"
 #include "sdk/util/RegisterValueTypes.h"
-
-#include <gmock/gmock.h>
-#include <gtest/gtest.h>
-
-#include <cmath>
 
 using namespace Veltrane;
 using namespace Veltrane::Serialization;
@@ -90,7 +88,8 @@ protected:
 
     /// What a text gives has to be the same by way of a tree.
     template <class T, class Check>
-    void Read(std::string_view json, Check&& check, StringNullTreatment nulls = StringNullTreatment::Default) {
+    void Read(std::string_view json, Check&& check,
+              StringNullTreatment nulls = StringNullTreatment::Default) {
         SCOPED_TRACE(json);
         log.Clear();
         auto fromText = Json::DeserializeFromString<T>(json, nulls);
@@ -115,7 +114,8 @@ TEST_F(JsonDeserializerTest, SingleValues) {
     EXPECT_TRUE(Parsed<bool>(" TRUE "));
     EXPECT_FALSE(Parsed<bool>("1", false));
     EXPECT_EQ(Parsed<int32_t>(" -12 ") + Parsed<int32_t>("+2"), -10);
-    for (auto text : {"1e3", "1.0", "", "+-1", "2147483648", "abc"}) EXPECT_EQ(Parsed<int32_t>(text, false), 0);
+    for (auto text : {"1e3", "1.0", "", "+-1", "2147483648", "abc"})
+        EXPECT_EQ(Parsed<int32_t>(text, false), 0);
     EXPECT_EQ(Parsed<uint8_t>("255"), 255);
     EXPECT_EQ(Parsed<uint8_t>("256", false), 0);
     EXPECT_EQ(Parsed<float>("1,000.5"), 1000.5f);
@@ -123,7 +123,8 @@ TEST_F(JsonDeserializerTest, SingleValues) {
     EXPECT_TRUE(std::isnan(Parsed<float>("NaN")));
     EXPECT_EQ(Parsed<double>("-Infinity"), -INFINITY);
     EXPECT_EQ(Parsed<double>("1e-999"), 0);
-    for (auto text : {"1e999", "inf", "0x10", "", ".", "1.2.3", "1 2"}) EXPECT_EQ(Parsed<double>(text, false), 0) << text;
+    for (auto text : {"1e999", "inf", "0x10", "", ".", "1.2.3", "1 2"})
+        EXPECT_EQ(Parsed<double>(text, false), 0) << text;
     EXPECT_EQ(Parsed<Decimal>("1,000.50").ToString(), "1000.50");
     EXPECT_EQ(Parsed<char16_t>("A"), u'A');
     EXPECT_EQ(Parsed<char16_t>("65"), u'A');
@@ -166,13 +167,12 @@ TEST_F(JsonDeserializerTest, NullMeansNoneUnlessItIsAText) {
         });
         EXPECT_THAT(log.Entries(), IsEmpty());
     }
-    Read<Record>(
-        R"({"nullable":null,"number":null})",
-        [](const Record& record) {
-            EXPECT_EQ(record.nullable, "null");
-            EXPECT_EQ(record.number, 0);
-        },
-        StringNullTreatment::NullToString);
+    Read<Record>(R"({"nullable":null,"number":null})",
+                 [](const Record& record) {
+                     EXPECT_EQ(record.nullable, "null");
+                     EXPECT_EQ(record.number, 0);
+                 },
+                 StringNullTreatment::NullToString);
     EXPECT_THAT(log.Texts(LogLevel::Error),
                 ElementsAre("Can't parse and match type for field: number with value 'null'"));
     Read<std::vector<NullableString>>(R"(["a",null,"null"])", [](auto& list) {
@@ -201,9 +201,10 @@ TEST_F(JsonDeserializerTest, TheTextNamesTheTypeWithinBounds) {
         const char* name;
         bool isSquare;
     };
-    for (auto [name, isSquare] : {Case{"Tests.Square, Tests", true}, Case{"Tests.Square, Tests, Version=1.0.0.0", true},
-                                  Case{"Tests.OldSquare", true}, Case{"Tests.Unknown", false}, Case{"", false},
-                                  Case{"Tests.Unrelated", false}, Case{"Tests.Record", false}}) {
+    for (auto [name, isSquare] :
+         {Case{"Tests.Square, Tests", true}, Case{"Tests.Square, Tests, Version=1.0.0.0", true},
+          Case{"Tests.OldSquare", true}, Case{"Tests.Unknown", false}, Case{"", false},
+          Case{"Tests.Unrelated", false}, Case{"Tests.Record", false}}) {
         Read<Record>(std::string(R"({"shape":{"sides":4,"core_InstanceType":")") + name + R"("}})",
                      [=](const Record& record) {
                          ASSERT_TRUE(record.shape);
@@ -219,14 +220,15 @@ TEST_F(JsonDeserializerTest, TheTextNamesTheTypeWithinBounds) {
 TEST_F(JsonDeserializerTest, TreesAndUntypedValues) {
     auto source = Json::GetPropertyTreeFromJson(R"({"tree":{"a":1}})");
     EXPECT_EQ(Json::DeserializeFromPropertyTree<Record>(*source)->tree, source->GetPropertyTree("tree"));
-    Read<Record>(R"({"tree":{"a":1},"maybe":1.5,"anything":{"a":1,"b":null,"c":[true]}})", [](const Record& record) {
-        EXPECT_EQ(Json::GetJsonFromPropertyTree(*record.tree), R"({"a":1})");
-        EXPECT_EQ(record.maybe, 1.5f);
-        auto map = record.anything.As<OrderedMap<std::string, Value>>();
-        EXPECT_EQ(map["a"].As<std::string>(), "1");
-        EXPECT_TRUE(map["b"].IsNull());
-        EXPECT_EQ(map["c"].As<Array<Value>>()[0].As<std::string>(), "true");
-    });
+    Read<Record>(R"({"tree":{"a":1},"maybe":1.5,"anything":{"a":1,"b":null,"c":[true]}})",
+                 [](const Record& record) {
+                     EXPECT_EQ(Json::GetJsonFromPropertyTree(*record.tree), R"({"a":1})");
+                     EXPECT_EQ(record.maybe, 1.5f);
+                     auto map = record.anything.As<OrderedMap<std::string, Value>>();
+                     EXPECT_EQ(map["a"].As<std::string>(), "1");
+                     EXPECT_TRUE(map["b"].IsNull());
+                     EXPECT_EQ(map["c"].As<Array<Value>>()[0].As<std::string>(), "true");
+                 });
 }
 
 TEST_F(JsonDeserializerTest, TheEndIsToldOnceEverythingIsRead) {
@@ -253,14 +255,16 @@ TEST_F(JsonDeserializerTest, Collections) {
     Read<OrderedMap<int32_t, std::string>>(R"({"1":"a","2":"b"})", [](auto& map) {
         EXPECT_EQ(map, (OrderedMap<int32_t, std::string>{{1, "a"}, {2, "b"}}));
     });
-    EXPECT_THROW((Json::DeserializeFromString<OrderedMap<int32_t, int32_t>>(R"({"1":1,"01":2})")), ArgumentError);
+    EXPECT_THROW((Json::DeserializeFromString<OrderedMap<int32_t, int32_t>>(R"({"1":1,"01":2})")),
+                 ArgumentError);
 
     std::string holes = "[[1";
     for (int i = 0; i < 100'000; ++i) holes += ",1";
     holes += "]";
     for (int i = 0; i < 100'000; ++i) holes += ",[]";
     holes += "]";
-    EXPECT_EQ((Json::DeserializeFromString<Array<int32_t, 2>>(holes).size()), 0u) << "short texts make no huge arrays";
+    EXPECT_EQ((Json::DeserializeFromString<Array<int32_t, 2>>(holes).size()), 0u)
+        << "short texts make no huge arrays";
 }
 
 TEST_F(JsonDeserializerTest, WhatIsWrittenIsReadBack) {

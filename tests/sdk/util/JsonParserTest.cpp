@@ -1,11 +1,10 @@
-#include "sdk/util/JsonParser.h"
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
 #include "platform/core/EngineLog.h"
 #include "sdk/util/Json.h"
+#include "sdk/util/JsonParser.h"
 #include "sdk/util/JsonUtility.h"
-
-#include <gmock/gmock.h>
-#include <gtest/gtest.h>
 
 using namespace Veltrane;
 using namespace Veltrane::Serialization;
@@ -39,7 +38,8 @@ TEST(JsonParserTest, ReadsWhatItWritesAndMore) {
              {"{}", "{}"},
              {R"({"a":1})", R"({"a":1})"},
              {R"( { "a" : 1 , } )", R"({"a":1})"},
-             {R"({"a":true,"b":false,"c":null,"d":-0.5,"e":1e+5})", R"({"a":true,"b":false,"c":null,"d":-0.5,"e":1e+5})"},
+             {R"({"a":true,"b":false,"c":null,"d":-0.5,"e":1e+5})",
+              R"({"a":true,"b":false,"c":null,"d":-0.5,"e":1e+5})"},
              {"[]", "[]"},
              {"[ ]", "[]"},
              {R"(["x",{"a":1},2])", R"(["x",2,{"a":1}])"},  // single values come first
@@ -57,14 +57,17 @@ TEST(JsonParserTest, ReadsWhatItWritesAndMore) {
              {R"({"a"{"c":1}"b"::2})", R"({"b":2,"a":{"c":1}})"},
              {R"({"a":"x" and more, "b":1 2})", R"({"a":"x","b":1})"},
              {R"({"a":"\n" and more})", R"({"a":"\n"})"},
-             {"\xE2\x80\xA8{\"a\"\xC2\xA0:\xE3\x80\x80" "5\xC2\xA0}", R"({"a":5})"},  // blanks beyond ASCII
+             {"\xE2\x80\xA8{\"a\"\xC2\xA0:\xE3\x80\x80"
+              "5\xC2\xA0}",
+              R"({"a":5})"},  // blanks beyond ASCII
              {R"({"a":1])", "[1]"},
              {R"([1,{"a":2}})", R"({"0":1,"1":{"a":2}})"},
              {R"({"a/b":1,"a":{"b":2}})", R"({"a/b":1,"a":{"b":2}})"},
              // escapes
              {R"({"\u00e9\/":"\b\f\n\r\t\"\\\u000b"})", R"({"é/":"\b\f\n\r\t\"\\\u000b"})"},
              {R"({"a":"\ud83d\ude00 \ud83d \u0000"})", "{\"a\":\"\U0001F600 \\ufffd \\u0000\"}"},
-             {R"({"a":"text that is longer than a word \\"})", R"({"a":"text that is longer than a word \\"})"},
+             {R"({"a":"text that is longer than a word \\"})",
+              R"({"a":"text that is longer than a word \\"})"},
          }) {
         EXPECT_EQ(ReadAndWrite(json), written) << json;
     }
@@ -76,29 +79,33 @@ TEST(JsonParserTest, TextsWithoutQuotesAreTakenAndTold) {
     EXPECT_EQ(ReadAndWrite(R"({"a":abc,"b":01,"c":12:30,"d":NaN,"e":é\u0021 x})"),
               R"({"a":"abc","b":"01","c":"12:30","d":"NaN","e":"é!"})");
     EXPECT_EQ(log.Count(LogLevel::Error), 5u);
-    EXPECT_TRUE(log.Has(
-        LogLevel::Error,
-        "The value abc is not a proper unescaped value in JSON. This will throw exceptions in future updates"));
+    EXPECT_TRUE(log.Has(LogLevel::Error,
+                        "The value abc is not a proper unescaped value in JSON. This will throw exceptions "
+                        "in future updates"));
 }
 
 TEST(JsonParserTest, MalformedTextIsRefusedWithItsPlace) {
     for (auto [json, message] : {
-             Case{R"({"a":1"})", "JSON error at '6' '{\"a\":1\"}': Read a '\"' character, but currently parsing unenquoted "
-                                 "value, this is not allowed!"},
-             {R"({"":1})", "JSON error at '3' '{\"\":1}': Read a ':' character, but there is no key before it."},
-             {R"({a:1})", "JSON error at '1' '{a:1}': Read a 'a' character, but because currently not parsing neither "
-                          "key, nor value, this is not allowed."},
+             Case{R"({"a":1"})",
+                  "JSON error at '6' '{\"a\":1\"}': Read a '\"' character, but currently parsing unenquoted "
+                  "value, this is not allowed!"},
+             {R"({"":1})",
+              "JSON error at '3' '{\"\":1}': Read a ':' character, but there is no key before it."},
+             {R"({a:1})",
+              "JSON error at '1' '{a:1}': Read a 'a' character, but because currently not parsing neither "
+              "key, nor value, this is not allowed."},
              {R"({"long enough to be cut":"€ 1", x and more of it})",
-              "JSON error at '32' 't\":\"€ 1\", x and more of it}': Read a 'x' character, but because currently not "
+              "JSON error at '32' 't\":\"€ 1\", x and more of it}': Read a 'x' character, but because "
+              "currently not "
               "parsing neither key, nor value, this is not allowed."},
              {R"({"a":"\u12G4"})", "The incoming unicode sequence '0x12G4' can not be parsed to an integer!"},
              {R"({"a":"\x"})", "The incoming character 'x' (120) is not a valid escaped character!"},
          }) {
         EXPECT_EQ(ErrorOf(json), message) << json;
     }
-    for (auto json : {"5", "\"text\"", "{\"a\":}", "{\"a\":,\"b\":1}", "[1,]", "[,1]", "[1,,2]", "{\"a\":\"\\u12", "{\\}",
-                      "{\"a\":\\n}", "{\"a\":1 \\}", "[1 \"a\"]", "[{} {}]", "{{}}", "{\"a\":1 {}}", "[{}:]",
-                      "{\"a\":1,\"a\":2}", "{\"a\":1,\"\\u0061\":{}}"}) {
+    for (auto json : {"5", "\"text\"", "{\"a\":}", "{\"a\":,\"b\":1}", "[1,]", "[,1]", "[1,,2]",
+                      "{\"a\":\"\\u12", "{\\}", "{\"a\":\\n}", "{\"a\":1 \\}", "[1 \"a\"]", "[{} {}]", "{{}}",
+                      "{\"a\":1 {}}", "[{}:]", "{\"a\":1,\"a\":2}", "{\"a\":1,\"\\u0061\":{}}"}) {
         EXPECT_THAT(ErrorOf(json), HasSubstr("JSON error")) << json;
     }
 }
@@ -128,7 +135,8 @@ TEST(JsonUtilityTest, KnowsNumbers) {
     for (auto number : {"0", "-0", "10", "0.5", "-1.25", "1e5", "1E+5", "0e-0", "12.5e10"}) {
         EXPECT_TRUE(JsonUtility::IsValidJsonNumber(number)) << number;
     }
-    for (auto text : {"", "-", "01", "+1", "1.", ".5", "1e", "1e+", "0x1", "NaN", "Infinity", "1 ", "--1", "1.2.3"}) {
+    for (auto text :
+         {"", "-", "01", "+1", "1.", ".5", "1e", "1e+", "0x1", "NaN", "Infinity", "1 ", "--1", "1.2.3"}) {
         EXPECT_FALSE(JsonUtility::IsValidJsonNumber(text)) << text;
     }
 }

@@ -1,4 +1,6 @@
-#include "sdk/util/JsonSerializer.h"
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <limits>
 
 #include "platform/core/Clock.h"
 #include "platform/core/EngineLog.h"
@@ -6,12 +8,8 @@
 #include "sdk/util/Decimal.h"
 #include "sdk/util/Json.h"
 #include "sdk/util/JsonMarkers.h"
+#include "sdk/util/JsonSerializer.h"
 #include "sdk/util/RegisterValueTypes.h"
-
-#include <gmock/gmock.h>
-#include <gtest/gtest.h>
-
-#include <limits>
 
 using namespace Veltrane;
 using namespace Veltrane::Serialization;
@@ -20,9 +18,7 @@ using testing::ElementsAre;
 namespace {
 
 enum class Plain : int32_t { First = 0, Second = 2 };
-void DescribeType(TypeBuilder<Plain>& type) {
-    type.Row("First", Plain::First).Row("Second", Plain::Second);
-}
+void DescribeType(TypeBuilder<Plain>& type) { type.Row("First", Plain::First).Row("Second", Plain::Second); }
 enum class Named : uint8_t { None = 0, Left = 1, Right = 2 };
 void DescribeType(TypeBuilder<Named>& type) {
     type.Row("None", Named::None).Row("Left", Named::Left).Row("Right", Named::Right);
@@ -75,7 +71,9 @@ struct Everything {
 };
 
 struct WritesItself : ICustomJsonSerialization {
-    std::shared_ptr<PropertyTree> Serialize() const override { return Json::GetPropertyTreeFromJson(R"({"x":1})"); }
+    std::shared_ptr<PropertyTree> Serialize() const override {
+        return Json::GetPropertyTreeFromJson(R"({"x":1})");
+    }
     void Deserialize(const std::shared_ptr<PropertyTree>&) override {}
 };
 
@@ -102,13 +100,15 @@ TEST_F(JsonSerializerTest, SingleValues) {
     EXPECT_EQ(Written(int8_t(-5)) + Written(uint64_t(-1)), "-518446744073709551615");
     EXPECT_EQ(Written(0.1f), "0.1");
     EXPECT_EQ(Written(1.0f / 3), "0.3333333");
-    EXPECT_EQ(Written(1e20f) + " " + Written(1e-7f) + " " + Written(123456792.0f), "1E+20 1E-07 1.234568E+08");
+    EXPECT_EQ(Written(1e20f) + " " + Written(1e-7f) + " " + Written(123456792.0f),
+              "1E+20 1E-07 1.234568E+08");
     EXPECT_EQ(Written(0.1 + 0.2), "0.3");
     EXPECT_EQ(Written(std::numeric_limits<float>::quiet_NaN()), "NaN");
     EXPECT_EQ(Written(-std::numeric_limits<double>::infinity()), "-Infinity");
     EXPECT_EQ(Written(true) + Written(u'A'), "true65");
     EXPECT_EQ(Written(std::string("a\"b")), R"("a\"b")");
-    EXPECT_EQ(Written(NullableString()) + Written(std::shared_ptr<Base>()) + Written(Value()), "nullnullnull");
+    EXPECT_EQ(Written(NullableString()) + Written(std::shared_ptr<Base>()) + Written(Value()),
+              "nullnullnull");
     EXPECT_EQ(Written(DateTime{Ticks(638'396'640'000'000'000)}), R"("2024-01-01T00:00:00")");
     EXPECT_EQ(Written(TimeSpan{std::chrono::seconds(90)}), R"("00:01:30")");
     EXPECT_EQ(Written(*Decimal::Parse("1.50")), "1.50");

@@ -1,11 +1,10 @@
-#include "sdk/util/PropertyTree.h"
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
 #include "platform/core/EngineLog.h"
 #include "sdk/util/Exceptions.h"
 #include "sdk/util/Json.h"
-
-#include <gmock/gmock.h>
-#include <gtest/gtest.h>
+#include "sdk/util/PropertyTree.h"
 
 using namespace Veltrane;
 using Serialization::Json;
@@ -85,11 +84,13 @@ TEST_F(PropertyTreeTest, AKeyNamesOneThing) {
     EXPECT_EQ(Json::GetJsonFromPropertyTree(*tree), R"({"value":"1","tree":{}})");
     EXPECT_THAT(
         log.Texts(LogLevel::Error),
-        ElementsAre("Exception has not been thrown! A property with the same key 'tree' already exists in the "
-                    "property tree. Consider using AddOrUpdateProperty method if you want different behaviour.",
-                    "Exception has not been thrown! A property tree with the same key 'value' already exists in the "
-                    "property tree."));
-    EXPECT_THROW(tree->AddProperty("value", "2"), ArgumentError) << "the map refuses it, whatever the switch says";
+        ElementsAre(
+            "Exception has not been thrown! A property with the same key 'tree' already exists in the "
+            "property tree. Consider using AddOrUpdateProperty method if you want different behaviour.",
+            "Exception has not been thrown! A property tree with the same key 'value' already exists in the "
+            "property tree."));
+    EXPECT_THROW(tree->AddProperty("value", "2"), ArgumentError)
+        << "the map refuses it, whatever the switch says";
 }
 
 TEST_F(PropertyTreeTest, EveryEditIsToldOnce) {
@@ -118,15 +119,18 @@ TEST_F(PropertyTreeTest, APatchChangesWhatItNames) {
              Case{R"({"t":{"a":1}})", R"({"t":5})", R"({"t":{"a":1}})"},
              Case{R"({"a":1})", R"({"a":{"b":2}})", R"({"a":{"b":2}})"},
              Case{R"({"a":1})", R"({"a":null})", R"({"a":null})"},
-             Case{R"({"a":1})", R"({"a":"x"})", R"({"a":"x"})"},  // what was a number must not lose its quotes
+             Case{R"({"a":1})", R"({"a":"x"})",
+                  R"({"a":"x"})"},  // what was a number must not lose its quotes
              Case{R"({"t":{"a":1}})", R"({"t/a":2})", R"({"t":{"a":2}})"},
          }) {
         auto tree = Tree(before);
         tree->Update(*Tree(patch));
         EXPECT_EQ(Json::GetJsonFromPropertyTree(*tree), merged) << before << " + " << patch;
     }
-    EXPECT_THAT(log.Texts(LogLevel::Warning),
-                ElementsAre("The change from PropertyTree to Property is not supported for values other than 'null'!"));
+    EXPECT_THAT(
+        log.Texts(LogLevel::Warning),
+        ElementsAre(
+            "The change from PropertyTree to Property is not supported for values other than 'null'!"));
 }
 
 TEST_F(PropertyTreeTest, APatchTellsItsChangesWhenAllAreMade) {

@@ -1,9 +1,8 @@
-#include "sdk/util/SmartProperty.h"
-
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-
 #include <limits>
+
+#include "sdk/util/SmartProperty.h"
 
 using namespace Veltrane;
 using testing::ElementsAre;
