@@ -23,8 +23,8 @@ public:
 
     void WriteRoot(const JsonShape& declared, const void* value) {
         auto [shape, object] =
-            declared.TypeForm() == Form::Pointer ? Target(declared, value) : MostDerived(declared, value);
-        if (shape->Type().IsAssignableTo(TypeOf<IGenericDataProvider>())) {
+            declared.TypeForm() == Form::Pointer ? Target(declared, value) : declared.MostDerived(value);
+        if (object && shape->Type().IsAssignableTo(TypeOf<IGenericDataProvider>())) {
             provider = static_cast<IGenericDataProvider*>(
                 shape->Type().Cast(const_cast<void*>(object), TypeOf<IGenericDataProvider>()));
         }
@@ -124,23 +124,8 @@ private:
         }
     }
 
-    struct Found {
-        const JsonShape* shape;
-        const void* object;
-    };
-
-    /// An object as what it really is.
-    static Found MostDerived(const JsonShape& declared, const void* object) {
-        auto mostDerived = declared.Type().Access().mostDerived;
-        if (!mostDerived || !object) return {&declared, object};
-        auto [cppType, start] = mostDerived(const_cast<void*>(object));
-        if (*cppType == declared.Type().CppType()) return {&declared, object};
-        auto& actual = TypeByCppType(*cppType, declared.Type());
-        if (&actual == &declared.Type()) return {&declared, object};
-        return {&JsonShape::Of(actual), start};
-    }
-    static Found Target(const JsonShape& pointer, const void* value) {
-        return MostDerived(pointer.Element(), pointer.Type().Access().target(value));
+    static JsonShape::Actual Target(const JsonShape& pointer, const void* value) {
+        return pointer.Element().MostDerived(pointer.Type().Access().target(value));
     }
 
     void WriteTarget(const JsonShape& pointer, const void* value, const Member* member) {

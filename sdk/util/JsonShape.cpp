@@ -108,6 +108,16 @@ JsonShape::Form JsonShape::FormOf(const platform::Type& type) {
     return type.IsAssignableTo(TypeOf<ICustomJsonSerialization>()) ? Form::Custom : Form::Object;
 }
 
+JsonShape::Actual JsonShape::MostDerived(const void* object) const {
+    auto mostDerived = type.Access().mostDerived;
+    if (!mostDerived || !object) return {this, object};
+    auto [cppType, start] = mostDerived(const_cast<void*>(object));
+    if (*cppType == type.CppType()) return {this, object};
+    auto& actual = TypeByCppType(*cppType, type);
+    if (&actual == &type) return {this, object};
+    return {&Of(actual), start};
+}
+
 void JsonShape::AddMembers() {
     for (auto& field : type.Fields()) {
         auto& markers = field.Markers();

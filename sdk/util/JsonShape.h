@@ -91,6 +91,14 @@ public:
         return found ? &members[*found] : nullptr;
     }
 
+    /// An object and how it stands; none where there was none.
+    struct Actual {
+        const JsonShape* shape;
+        const void* object;
+    };
+    /// An object of this type as what it really is.
+    Actual MostDerived(const void* object) const;
+
     bool NamesType() const { return namesType; }                  ///< marked EncodeInstanceTypeToJson
     bool IsText() const { return isText; }                        ///< an enumeration written by names
     bool IsTold() const { return isTold; }                        ///< implements IDeserializationCallback

@@ -5,6 +5,7 @@
 #include "sdk/util/Decimal.h"
 #include "sdk/util/GenericData.h"
 #include "sdk/util/JsonMarkers.h"
+#include "sdk/util/JsonSchemaGenerator.h"
 #include "sdk/util/PropertyTree.h"
 
 namespace Veltrane {
@@ -27,6 +28,7 @@ void RegisterValueTypes(TypeRegistry& types) {
     types.AddGeneric<SmartProperty<int32_t>, int32_t>("Veltrane.SmartProperty");
     types.AddGeneric<SmartProperty<float>, float>("Veltrane.SmartProperty");
     types.AddGeneric<TextProperty, std::string>("Veltrane.SmartProperty");
+    RegisterSchemaTypes(types);
 }
 
 }  // namespace Veltrane

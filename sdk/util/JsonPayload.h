@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+
+#include "sdk/util/Json.h"
+#include "sdk/util/WebRequestPayload.h"
+
+namespace Veltrane::Serialization {
+
+/// An object as what a web request of the SDK sends.
+class JsonPayload : public IWebRequestPayload {
+public:
+    template <class T>
+    static JsonPayload CreatePostFromObject(const T& object) {
+        return JsonPayload(Json::SerializeToString(object));
+    }
+
+    std::string Payload() const override { return payload; }
+    std::string ContentType() const override { return "application/json"; }
+    std::string DefaultMethod() const override { return "POST"; }
+    bool AttachToUri() const override { return false; }
+    std::optional<Bytes> BinaryData() const override { return binaryData; }
+
+    /// Text and body are independent of each other once they are made.
+    void SetPayload(std::string text) { payload = std::move(text); }
+    void SetBinaryData(std::optional<Bytes> body) { binaryData = std::move(body); }
+
+private:
+    explicit JsonPayload(std::string json);
+
+    std::string payload;
+    std::optional<Bytes> binaryData;
+};
+
+enum class TextEncoding { Utf8, Utf16 };
+
+/// An object as the body of one of the platform's web requests.
+class JsonHttpContent {
+public:
+    template <class T>
+    explicit JsonHttpContent(const T& object, TextEncoding encoding = TextEncoding::Utf8) {
+        Fill(Json::SerializeToString(object), encoding);
+    }
+
+    std::string contentType;  ///< with the character set
+    Bytes body;
+
+private:
+    void Fill(const std::string& json, TextEncoding encoding);
+};
+
+}  // namespace Veltrane::Serialization
