@@ -4,6 +4,6 @@ namespace platform {
 class App;
 }
 
-/// Tells the SDK its types and the configuration that the program was built with. It starts when somebody first uses
-/// it, at the latest when the first scene is there.
+/// Tells the SDK its types and the configuration that the program was built with. It starts when somebody
+/// first uses it, at the latest when the first scene is there.
 void ConnectSdk(platform::App& app);

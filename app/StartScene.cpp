@@ -2,9 +2,15 @@
 
 #include <algorithm>
 
+#include "platform/app/App.h"
+#include "platform/canvas/Rectangle.h"
 #include "platform/core/Clock.h"
 #include "platform/render/MeshView.h"
 #include "platform/scene/SceneObject.h"
+#include "sdk/core/Core.h"
+#include "sdk/ui/IUIService.h"
+#include "sdk/ui/PredefinedWindows.h"
+#include "sdk/ui/WaitForWindow.h"
 
 using namespace platform;
 
@@ -40,7 +46,38 @@ Routine TurningBox::FadeTo(TurningBox& box, Color to) {
     }
 }
 
+void Opening::Describe(TypeBuilder<Opening>& type) { type.Field("windows", &Opening::windows); }
+
+Routine Opening::Open(Opening& opening) {
+    auto loading = Core::UI ? Core::UI->GetWindow<Veltrane::UI::ILoadingWindow>() : nullptr;
+    if (loading) loading->ShowWithoutTransition();
+    co_yield Until([] { return Core::IsInitialized(); });
+    if (loading) {
+        loading->SetLoadingProgress(1);
+        co_yield NextFrame();  // once seen full
+        co_yield Veltrane::UI::WaitForWindowHide(loading);
+    }
+    for (auto& key : opening.windows) Core::UI->ShowWindow(key);
+}
+
+void LoadingBar::OnFrame() {
+    auto window = Owner().FindUpward<Veltrane::UI::ILoadingWindow>();
+    auto progress = window ? std::clamp(window->LoadingProgress(), 0.0f, 1.0f) : 0;
+    auto bar = Find<Rectangle>();
+    bar->SetAnchors(bar->LowerAnchor(), {progress, 1});
+}
+
+void HomeWindow::Describe(TypeBuilder<HomeWindow>& type) {
+    type.Field("leaveWindow", &HomeWindow::leaveWindow).Method("Quit", &HomeWindow::Quit);
+}
+
+void HomeWindow::ProcessBackRequest() { Core::UI->ShowWindow(leaveWindow); }
+void HomeWindow::Quit() { App::Current().Quit(); }
+
 void RegisterStartTypes(TypeRegistry& types) {
     types.InAssembly("Veltrane");
+    AddComponent<Opening>(types, "Start.Opening");
+    AddComponent<LoadingBar>(types, "Start.LoadingBar");
+    AddComponent<HomeWindow, Veltrane::UI::StandardWindow>(types, "Start.HomeWindow");
     AddComponent<TurningBox>(types, "Start.TurningBox");
 }

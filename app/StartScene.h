@@ -1,9 +1,11 @@
 #pragma once
 
+#include <vector>
+
 #include "platform/core/Math.h"
 #include "platform/scene/Component.h"
-
-#include <vector>
+#include "sdk/core/BackRequest.h"
+#include "sdk/ui/StandardWindow.h"
 
 /// The box of the start scene: it turns, and each press of the button gives it another colour.
 class TurningBox : public platform::Component {
@@ -21,6 +23,36 @@ private:
 
     size_t shown = 0;
     platform::Routine fading;
+};
+
+/// Covers the start with the loading window, then opens the first ones.
+class Opening : public platform::Component {
+public:
+    static void Describe(platform::TypeBuilder<Opening>& type);
+
+    std::vector<std::string> windows;  ///< by key, from back to front
+
+    void OnStart() override { StartRoutine(Open(*this)); }
+
+private:
+    static platform::Routine Open(Opening& opening);
+};
+
+/// As wide as the loading window above it has got.
+class LoadingBar : public platform::Component {
+public:
+    void OnFrame() override;
+};
+
+/// The first window of all: to go back from here is to leave.
+class HomeWindow : public Veltrane::UI::StandardWindow, public Veltrane::UI::IBackRequestHandler {
+public:
+    static void Describe(platform::TypeBuilder<HomeWindow>& type);
+
+    std::string leaveWindow;  ///< asks whether the player is sure
+
+    void ProcessBackRequest() override;
+    static void Quit();
 };
 
 void RegisterStartTypes(platform::TypeRegistry& types);

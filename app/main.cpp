@@ -101,8 +101,8 @@ int Play(const Options& options) {
     }
 
     App app(std::move(setup));
-    RegisterStartTypes(TypeRegistry::Instance());
     ConnectSdk(app);
+    RegisterStartTypes(TypeRegistry::Instance());
     Font::SetDefault(Resources::Current().LoadFont("fonts/DejaVuSans"));
     Window window(app, "Veltrane", options.isHeadless ? Window::Place::Offscreen : Window::Place::Desktop);
     if (!options.isHeadless) {

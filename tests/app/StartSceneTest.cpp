@@ -1,6 +1,11 @@
+#include <filesystem>
+
+#include "app/ConnectSdk.h"
 #include "app/StartScene.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/render/MeshView.h"
+#include "sdk/core/Core.h"
+#include "sdk/ui/IUIService.h"
 #include "tests/support/TestApp.h"
 
 using namespace platform;
@@ -8,37 +13,86 @@ using namespace std::chrono_literals;
 
 namespace {
 
+/// The real scene, configuration and templates, played by touch and key.
 class StartSceneTest : public testing::Test {
 protected:
     StartSceneTest() {
+        ProvideAssets();
+        Core::Reset();
+        ConnectSdk(app);
         RegisterStartTypes(TypeRegistry::Instance());
-        for (std::string file : {"scenes/Start.scene", "ui/rounded.png", "ui/rounded.frame.json"}) {
-            Resources::Current().Provide(file.substr(0, file.rfind('.')), Files::ReadText("assets/" + file));
-        }
         isLoaded = app.Start("Start");
         app.Advance(0s);
     }
+    ~StartSceneTest() override { Core::Reset(); }
 
-    static Vector2 PlaceOf(const char* name) {
+    static void ProvideAssets() {
+        std::filesystem::path folder = "assets";
+        for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+            if (!entry.is_regular_file()) continue;
+            auto path = entry.path().lexically_relative(folder).replace_extension().string();
+            Resources::Current().Provide(path, Files::ReadText(entry.path()));
+        }
+    }
+
+    void Touch(const char* name) {
         auto button = World::Current().FindByName(name)->Find<Rectangle>();
         auto middle = (button->Corners()[0] + button->Corners()[2]) * 0.5f;
-        return {middle.x, middle.y};
+        Input::Current().PointerDown({middle.x, middle.y});
+        Input::Current().PointerUp({middle.x, middle.y});
+        app.Advance(2s);
+    }
+    void GoBack() {
+        Input::Current().Tap(Key::Back);
+        app.Advance(2s);
+    }
+    static std::string Visible() {
+        std::string keys;
+        for (auto window : Core::UI->GetWindows()) {
+            if (window->IsVisible()) keys += (keys.empty() ? "" : ", ") + window->Key();
+        }
+        return keys;
     }
 
     TestApp app;
+    LogCapture log;
     bool isLoaded;
 };
 
+TEST_F(StartSceneTest, TheLoadingWindowCoversTheStart) {
+    ASSERT_TRUE(isLoaded && Core::IsInitialized());
+    EXPECT_EQ(Visible(), "Loading");
+    app.Advance(2s);
+    EXPECT_EQ(Visible(), "Home, Hint");
+    EXPECT_EQ(log.Texts(LogLevel::Error), std::vector<std::string>{});
+}
+
+TEST_F(StartSceneTest, WindowsStackAndTheBackKeyReturns) {
+    app.Advance(2s);
+    Touch("Open garage");
+    EXPECT_EQ(Visible(), "Garage, Hint");
+    Touch("Pin notes");
+    EXPECT_EQ(Visible(), "Garage, First note, Second note, Hint");
+    GoBack();
+    EXPECT_EQ(Visible(), "Garage, First note, Hint");
+    GoBack();
+    GoBack();
+    EXPECT_EQ(Visible(), "Home, Hint");
+    GoBack();
+    EXPECT_EQ(Visible(), "Home, Leave, Hint");
+    GoBack();
+    EXPECT_EQ(Visible(), "Home, Hint");
+    Touch("Ask to leave");
+    Touch("Quit");
+    EXPECT_TRUE(app.IsQuitting());
+}
+
 TEST_F(StartSceneTest, ItsButtonColoursTheTurningBox) {
-    ASSERT_TRUE(isLoaded);
+    app.Advance(2s);
     auto box = World::Current().FindByName("Box");
     auto color = box->Find<MeshView>()->color;
     auto rotation = box->LocalRotation();
-
-    auto place = PlaceOf("Change colour");
-    Input::Current().PointerDown(place);
-    Input::Current().PointerUp(place);
-    app.Advance(1s);
+    Touch("Change colour");
     EXPECT_NE(box->Find<MeshView>()->color, color);
     EXPECT_NE(box->LocalRotation(), rotation);
 }
