@@ -1,5 +1,5 @@
 // Prints one line per comparison: its name, our time, the other's time, the ratio. To add one, drop a source
-// into the folder of its module and name two benchmarks alike, ours and the other:
+// into the folder of its module and name benchmarks alike, ours and as many others as there are:
 //
 //     BENCHMARK(ParseConfiguration)->Name("Parse a configuration/ours");
 //     BENCHMARK(ParseConfigurationWithOther)->Name("Parse a configuration/nlohmann-json");
@@ -7,7 +7,7 @@
 #include <algorithm>
 #include <benchmark/benchmark.h>
 #include <cstdio>
-#include <limits>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -29,49 +29,53 @@ public:
     void ReportRuns(const std::vector<Run>& runs) override {
         for (auto& run : runs) {
             if (run.run_type != Run::RT_Iteration) continue;
-            auto& name = run.run_name.function_name;
-            if (run.error_occurred) std::printf("%s: %s\n", name.c_str(), run.error_message.c_str());
-            auto split = name.rfind('/');
-            auto& comparison = Find(name.substr(0, split));
-            comparison.place = std::min(comparison.place, run.family_index);
-            comparison.Add(split == std::string::npos ? "ours" : name.substr(split + 1),
-                           run.real_accumulated_time / static_cast<double>(run.iterations));
+            if (run.error_occurred)
+                std::printf("%s: %s\n", run.benchmark_name().c_str(), run.error_message.c_str());
+            auto seconds = run.real_accumulated_time / static_cast<double>(run.iterations);
+            auto& best =
+                sides.try_emplace(run.family_index, Side{run.run_name.function_name, seconds}).first->second;
+            best.seconds = std::min(best.seconds, seconds);
         }
     }
 
     void Finalize() override {
-        std::ranges::sort(comparisons, {}, &Comparison::place);
-        std::printf("%-52s %10s %10s %7s\n", "", "ours", "other", "ratio");
-        for (auto& comparison : comparisons) {
-            auto other = comparison.other.empty() ? "" : TimeText(comparison.othersTime);
-            auto ratio = comparison.other.empty() ? 0 : comparison.ours / comparison.othersTime;
-            std::printf("%-52s %10s %10s", comparison.name.c_str(), TimeText(comparison.ours).c_str(),
-                        other.c_str());
-            if (ratio > 0) std::printf(" %7.2f  %s", ratio, comparison.other.c_str());
-            std::printf("\n");
+        std::printf("%-40s %10s %10s %7s\n", "", "ours", "other", "ratio");
+        for (auto& [place, side] : sides) {
+            if (side.IsOurs()) {
+                PrintBesideOthers(side);
+            } else if (!OursFor(side)) {
+                std::printf("%-40s has no \"ours\" beside it\n", side.name.c_str());
+            }
         }
     }
 
 private:
-    struct Comparison {
-        std::string name;
-        std::string other = {};
-        double ours = 0, othersTime = 0;  ///< seconds, the best of all repetitions
-        int64_t place = std::numeric_limits<int64_t>::max();
+    struct Side {
+        std::string name;  ///< "comparison/whose"
+        double seconds;    ///< the best of all repetitions
 
-        void Add(const std::string& side, double seconds) {
-            if (side != "ours") other = side;
-            auto& best = side == "ours" ? ours : othersTime;
-            if (best == 0 || seconds < best) best = seconds;
-        }
+        std::string Comparison() const { return name.substr(0, name.rfind('/')); }
+        std::string Whose() const { return name.substr(name.rfind('/') + 1); }
+        bool IsOurs() const { return Whose() == "ours"; }
     };
 
-    Comparison& Find(const std::string& name) {
-        auto found = std::ranges::find(comparisons, name, &Comparison::name);
-        return found == comparisons.end() ? comparisons.emplace_back(Comparison{name}) : *found;
+    const Side* OursFor(const Side& other) const {
+        for (auto& [place, side] : sides) {
+            if (side.IsOurs() && side.Comparison() == other.Comparison()) return &side;
+        }
+        return nullptr;
     }
 
-    std::vector<Comparison> comparisons;
+    void PrintBesideOthers(const Side& ours) const {
+        for (auto& [place, side] : sides) {
+            if (side.IsOurs() || side.Comparison() != ours.Comparison()) continue;
+            std::printf("%-40s %10s %10s %7.2f  %s\n", ours.Comparison().c_str(),
+                        TimeText(ours.seconds).c_str(), TimeText(side.seconds).c_str(),
+                        ours.seconds / side.seconds, side.Whose().c_str());
+        }
+    }
+
+    std::map<int64_t, Side> sides;  ///< in the order of their registration
 };
 
 }  // namespace

@@ -196,19 +196,15 @@ void WriteRecordsWithRapidJson(benchmark::State& state) {
 
 BENCHMARK(ReadTree)->Name("Read 1 MB of configuration/ours");
 BENCHMARK(ReadTreeWithNlohmann)->Name("Read 1 MB of configuration/nlohmann-json");
-BENCHMARK(ReadTree)->Name("Read 1 MB of configuration, again/ours");
-BENCHMARK(ReadTreeWithRapidJson)->Name("Read 1 MB of configuration, again/RapidJSON");
+BENCHMARK(ReadTreeWithRapidJson)->Name("Read 1 MB of configuration/RapidJSON");
 BENCHMARK(WriteTree)->Name("Write 1 MB of configuration/ours");
 BENCHMARK(WriteTreeWithNlohmann)->Name("Write 1 MB of configuration/nlohmann-json");
-BENCHMARK(WriteTree)->Name("Write 1 MB of configuration, again/ours");
-BENCHMARK(WriteTreeWithRapidJson)->Name("Write 1 MB of configuration, again/RapidJSON");
+BENCHMARK(WriteTreeWithRapidJson)->Name("Write 1 MB of configuration/RapidJSON");
 BENCHMARK(ReadRecords)->Name("Read 10,000 records/ours");
 BENCHMARK(ReadRecordsWithNlohmann)->Name("Read 10,000 records/nlohmann-json");
-BENCHMARK(ReadRecords)->Name("Read 10,000 records, again/ours");
-BENCHMARK(ReadRecordsWithRapidJson)->Name("Read 10,000 records, again/RapidJSON");
+BENCHMARK(ReadRecordsWithRapidJson)->Name("Read 10,000 records/RapidJSON");
 BENCHMARK(WriteRecords)->Name("Write 10,000 records/ours");
 BENCHMARK(WriteRecordsWithNlohmann)->Name("Write 10,000 records/nlohmann-json");
-BENCHMARK(WriteRecords)->Name("Write 10,000 records, again/ours");
-BENCHMARK(WriteRecordsWithRapidJson)->Name("Write 10,000 records, again/RapidJSON");
+BENCHMARK(WriteRecordsWithRapidJson)->Name("Write 10,000 records/RapidJSON");
 
 }  // namespace
