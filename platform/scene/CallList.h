@@ -25,9 +25,9 @@ public:
         static void Describe(TypeBuilder<Call>& type);
         Ref<SceneObject> target;
         Ref<Component> component;  ///< none: the object itself
-        std::string className;  ///< for a static operation, which needs no target
         std::string operation;
         Value argument;
+        std::string className = {};  ///< for a static operation, which needs no target
     };
     static void Describe(TypeBuilder<CallList>& type);
     std::vector<Call> calls;
