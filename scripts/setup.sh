@@ -8,9 +8,10 @@ as_root() {
     if [ "$(id -u)" -eq 0 ]; then "$@"; else sudo "$@"; fi
 }
 
+# install_missing_packages [LIST]
 install_missing_packages() {
     local wanted missing
-    wanted=$(sed 's/#.*//' "$top/packages.txt" | xargs -n1 | sort)
+    wanted=$(sed 's/#.*//' "${1:-$top/packages.txt}" | xargs -n1 | sort)
     missing=$(comm -23 <(echo "$wanted") <(
         # shellcheck disable=SC2086 # one word per package
         dpkg-query --show --showformat '${db:Status-Abbrev} ${Package}\n' $wanted 2>/dev/null |
