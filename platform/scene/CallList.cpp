@@ -41,7 +41,8 @@ void CallList::Run(const Value& carried) const {
         auto& argument = call.argument.IsNull() ? carried : call.argument;
         if (!call.className.empty()) {
             if (!RunOnClass(call, argument)) {
-                EngineLog::Error("'" + call.className + "' has no operation '" + call.operation + "' to call.");
+                EngineLog::Error("'" + call.className + "' has no operation '" + call.operation +
+                                 "' to call.");
             }
             continue;
         }

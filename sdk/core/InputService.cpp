@@ -14,7 +14,8 @@ void InputConfig::Describe(TypeBuilder<InputConfig>& type) {
 }
 
 void IInputService::Describe(TypeBuilder<IInputService>& type) {
-    type.With(ServiceTypeKeyAttribute{"servicesFacade/servicesConfig/inputServiceType", "Veltrane.Input.InputService"})
+    type.With(ServiceTypeKeyAttribute{"servicesFacade/servicesConfig/inputServiceType",
+                                      "Veltrane.Input.InputService"})
         .With(ServiceInitializationConfigurationAttribute{true});
 }
 

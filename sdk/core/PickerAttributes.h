@@ -4,8 +4,8 @@
 
 #include "sdk/util/FieldAttributes.h"
 
-// On a configuration field whose text names something: the configuration editor offers a list to pick from. The
-// running program has no such lists.
+// On a configuration field whose text names something: the configuration editor offers a list to pick from.
+// The running program has no such lists.
 
 namespace Veltrane {
 
