@@ -57,7 +57,7 @@ void EffectGroup::StartTransition(EffectState wanted, std::function<void()> succ
     if (routine.IsRunning()) return;  // it goes on in the new direction
 
     auto started = routine = RunTransition();  // its first step may already end it
-    if (!IsRootMissing()) rootBehaviour->StartRoutine(started);
+    if (!IsRootMissing()) rootBehaviour.StartRoutine(started);
     if (started.IsRunning() || started.IsFinished()) return;
     AbandonTransition();
     if (fail) fail();
@@ -90,7 +90,7 @@ void EffectGroup::Finalize(bool setProgress) {
 }
 
 void EffectGroup::StopTransition() {
-    if (routine.IsRunning() && !IsRootMissing()) rootBehaviour->StopRoutine(routine);
+    if (routine.IsRunning() && !IsRootMissing()) rootBehaviour.StopRoutine(routine);
     Finalize(false);
 }
 
@@ -107,7 +107,7 @@ void EffectGroup::ResetStatus() {
 }
 
 bool EffectGroup::IsRootMissing() const {
-    if (rootBehaviour) return false;
+    if (!rootBehaviour.IsDestroyed()) return false;
     Log::Warning(
         "The target component of an effect group is missing. It was destroyed outside of the normal "
         "lifetime of its effects.");
@@ -115,9 +115,9 @@ bool EffectGroup::IsRootMissing() const {
 }
 
 void EffectGroup::RecacheEffects() {
-    if (!rootBehaviour) return;
+    if (rootBehaviour.IsDestroyed()) return;
     std::vector<Effect*> found;
-    CollectEffects(rootBehaviour->Owner(), found);
+    CollectEffects(rootBehaviour.Owner(), found);
     for (auto effect : found) {
         if (effect->Mode() == ControlMode::Independent) continue;
         auto isKnown =

@@ -12,7 +12,7 @@ namespace Veltrane::Effects {
 /// below it, but for those that belong to a UI element further down.
 class EffectGroup {
 public:
-    explicit EffectGroup(Component& rootBehaviour) : rootBehaviour(&rootBehaviour) {}
+    explicit EffectGroup(Component& rootBehaviour) : rootBehaviour(rootBehaviour) {}
 
     float ShowTransitionTime = 0;  ///< seconds
     float HideTransitionTime = 0;
@@ -40,7 +40,7 @@ private:
     bool TakesPart(const Effect& effect) const;
     bool IsRootMissing() const;
 
-    Ref<Component> rootBehaviour;
+    Component& rootBehaviour;  ///< owns the group, so a Ref would keep both for ever
     std::vector<Ref<Effect>> effects;
     EffectState direction = EffectState::Idle;
     float progress = 0;
