@@ -4,7 +4,6 @@
 
 #include "platform/canvas/RegisterTypes.h"
 #include "platform/core/Clock.h"
-#include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/render/RegisterTypes.h"
 #include "platform/render/Scenery.h"
@@ -53,10 +52,10 @@ App::App(AppSetup setup) : parts(std::make_unique<Parts>(std::move(setup))) {
 App::~App() { TellQuit(); }
 
 bool App::Start(const std::string& firstScene) {
-    RunLogged([&] { ProgramLoaded.Raise(); }, "Error after the program was loaded: ");
-    RunLogged([&] { BeforeFirstScene.Raise(); }, "Error before the first scene: ");
+    ProgramLoaded.RaiseLogged("Error after the program was loaded: ");
+    BeforeFirstScene.RaiseLogged("Error before the first scene: ");
     if (!parts->world.LoadNow(firstScene)) return false;
-    RunLogged([&] { AfterFirstScene.Raise(); }, "Error after the first scene was loaded: ");
+    AfterFirstScene.RaiseLogged("Error after the first scene was loaded: ");
     return true;
 }
 
@@ -74,20 +73,20 @@ void App::EndFrame() {
 }
 
 void App::TellPause(bool isPaused) {
-    parts->audio.isPaused = isPaused;
-    RunLogged([&] { parts->device.PauseChanged.Raise(isPaused); }, "Error in a pause: ");
+    parts->audio.SetPaused(isPaused);
+    parts->device.PauseChanged.RaiseLogged("Error in a pause: ", isPaused);
     parts->world.TellPause(isPaused);
     if (isPaused) parts->storage.Save();
 }
 
 void App::TellFocus(bool hasFocus) {
-    RunLogged([&] { parts->device.FocusChanged.Raise(hasFocus); }, "Error in a change of focus: ");
+    parts->device.FocusChanged.RaiseLogged("Error in a change of focus: ", hasFocus);
     parts->world.TellFocus(hasFocus);
 }
 
 void App::TellQuit() {
     if (std::exchange(isQuitTold, true)) return;
-    RunLogged([&] { parts->device.Quitting.Raise(); }, "Error while quitting: ");
+    parts->device.Quitting.RaiseLogged("Error while quitting: ");
     parts->world.TellQuit();
     parts->storage.Save();
 }

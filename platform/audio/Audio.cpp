@@ -47,4 +47,10 @@ void Audio::Update() {
     if (output) output->Update(isPaused ? std::span<Sound* const>() : playing, listenerVolume, listener);
 }
 
+void Audio::SetPaused(bool value) {
+    Update();  // the time up to now belongs to what was
+    isPaused = value;
+    Update();
+}
+
 }  // namespace platform

@@ -83,15 +83,17 @@ public:
 
     float listenerVolume = 1;
     Vector3 listener;
-    bool isPaused = false;  ///< while the application is
 
     void Update();  ///< once per frame
+    /// While the application is: all sounds fall silent and stand still, though no frame may come meanwhile.
+    void SetPaused(bool value);
 
 private:
     friend class Sound;
     const Clock& clock;
     std::unique_ptr<AudioOutput> output;
     std::vector<Sound*> playing;
+    bool isPaused = false;
 };
 
 }  // namespace platform

@@ -4,9 +4,11 @@
 #include <atomic>
 #include <memory>
 #include <mutex>
+#include <string_view>
 #include <vector>
 
 #include "platform/core/Action.h"
+#include "platform/core/EngineLog.h"
 
 namespace platform {
 
@@ -128,16 +130,15 @@ public:
         for (auto& entry : old->entries) entry->connected = false;
     }
 
+    /// What a handler throws ends the raise and reaches the caller.
     template <class... Given>
     void Raise(Given&&... args) const {
-        auto current = Current();
-        if (!current) return;
-        Walk walk(*current);
-        for (size_t i = 0; i < walk.count; ++i) {
-            auto entry = walk.At(i);
-            if (entry->connected.load(std::memory_order_acquire)) entry->handler(args...);
-            if (!entry->connected.load(std::memory_order_relaxed)) walk.metRemoved = true;
-        }
+        ForEach([&](const Handler& handler) { handler(args...); });
+    }
+    /// For what everybody must hear: what a handler throws is logged behind the words, and the others go on.
+    template <class... Given>
+    void RaiseLogged(std::string_view words, Given&&... args) const {
+        ForEach([&](const Handler& handler) { RunLogged([&] { handler(args...); }, words); });
     }
 
     bool IsEmpty() const {
@@ -193,6 +194,18 @@ private:
         size_t count = 0;
         bool metRemoved = false;
     };
+
+    template <class Call>
+    void ForEach(Call call) const {
+        auto current = Current();
+        if (!current) return;
+        Walk walk(*current);
+        for (size_t i = 0; i < walk.count; ++i) {
+            auto entry = walk.At(i);
+            if (entry->connected.load(std::memory_order_acquire)) call(entry->handler);
+            if (!entry->connected.load(std::memory_order_relaxed)) walk.metRemoved = true;
+        }
+    }
 
     std::shared_ptr<List> Current() const {
         std::lock_guard hold(lock);

@@ -7,7 +7,7 @@ void Screen::Resize(int newWidth, int newHeight, const Rect& newSafeArea) {
     width = newWidth;
     height = newHeight;
     safeArea = newSafeArea;
-    Changed.Raise();
+    Changed.RaiseLogged("Error in a change of the screen: ");
 }
 
 }  // namespace platform

@@ -153,7 +153,7 @@ void World::Begin(const SceneHandle& scene, LoadMode mode) {
     }
     if (!scene->isValid) return;  // a last callback loaded yet another
     Activate(*scene);
-    RunLogged([&] { SceneLoaded.Raise(scene, mode); }, ListenerError);
+    SceneLoaded.RaiseLogged(ListenerError, scene, mode);
 }
 
 void World::Activate(Scene& scene) {
@@ -197,7 +197,7 @@ void World::ContinueOperations() {
         }
         if (!told.hasFailed) told.progress = 1;
         told.isDone = true;
-        RunLogged([&] { told.Done.Raise(); }, ListenerError);
+        told.Done.RaiseLogged(ListenerError);
     }
     // Those that listeners began meanwhile come after.
     parts->operations.insert(parts->operations.begin(), unfinished.begin(), unfinished.end());
@@ -215,7 +215,7 @@ void World::Remove(SceneHandle scene) {
     scene->isValid = false;
     std::erase(parts->scenes, scene);
     parts->removed.push_back(scene);
-    RunLogged([&] { SceneUnloaded.Raise(scene); }, ListenerError);
+    SceneUnloaded.RaiseLogged(ListenerError, scene);
 }
 
 /// What its objects' last callbacks add to the scene never becomes active, and goes too. Only roots that are

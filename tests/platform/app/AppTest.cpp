@@ -45,7 +45,9 @@ TEST_F(AppTest, GoesOnWhenAHookFails) {
     TestApp app;
     ProvideScene();
     app.BeforeFirstScene.Add([] { throw std::runtime_error("no"); });
+    app.BeforeFirstScene.Add([] { heard.push_back("next"); });
     EXPECT_TRUE(app.Start("First"));
+    EXPECT_THAT(heard, ElementsAre("next", "created"));
     EXPECT_TRUE(log.Has(LogLevel::Error, "Error before the first scene: no"));
     EXPECT_FALSE(app.Start("Nowhere"));
 }

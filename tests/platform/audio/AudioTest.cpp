@@ -80,15 +80,16 @@ TEST_F(AudioTest, LoopsForwardsAndBackwards) {
 }
 
 TEST_F(AudioTest, StandsStillAndSilentWhileTheApplicationIsPaused) {
-    sound.clip = MakeClip(2);
+    sound.clip = MakeClip(3);
     sound.Play();
-    audio.isPaused = true;
-    Pass(10s);
-    EXPECT_TRUE(sound.IsPlaying());
-    EXPECT_THAT(heard, testing::IsEmpty());
-    audio.isPaused = false;
+    time.Advance(1s);
+    audio.SetPaused(true);
+    EXPECT_THAT(heard, testing::IsEmpty());  // without a further frame: none may come
+    time.Advance(10s);
+    audio.SetPaused(false);
+    EXPECT_THAT(heard, testing::ElementsAre(&sound));
     Pass(1s);
-    EXPECT_FLOAT_EQ(sound.Time(), 1);
+    EXPECT_FLOAT_EQ(sound.Time(), 2);
 }
 
 TEST_F(AudioTest, SoundsAndAudioMayEndInAnyOrder) {

@@ -142,6 +142,15 @@ TEST_F(SignalTest, AnExceptionLeavesTheListInOrder) {
     EXPECT_EQ(Raise(), Calls{"next"});
 }
 
+TEST_F(SignalTest, ALoggedRaiseReachesEverybody) {
+    LogCapture log;
+    signal.Add([] { throw std::runtime_error("stop"); });
+    Add("next");
+    signal.RaiseLogged("Error here: ");
+    EXPECT_EQ(calls, Calls{"next"});
+    EXPECT_TRUE(log.Has(LogLevel::Error, "Error here: stop"));
+}
+
 TEST(SignalThreadsTest, AddingRemovingAndRaisingMeet) {
     Signal<> signal;
     std::atomic<int> calls{0};
