@@ -97,6 +97,7 @@ const Type* TypeRegistry::Find(const TypeName& name, bool withFormerNames) const
 }
 
 const std::string* TypeRegistry::CurrentName(const TypeName& name) const {
+    std::lock_guard hold(formerNamesMutex);
     for (; formerNamesRead < all.size(); ++formerNamesRead) {
         auto type = all[formerNamesRead];
         for (auto& former : type->FormerNames()) formerNames.emplace(former, type->GenericName());
@@ -108,6 +109,7 @@ const std::string* TypeRegistry::CurrentName(const TypeName& name) const {
 
 void TypeRegistry::AddFormerName(std::string currentName, std::string formerName) {
     CurrentName({});  // what the types tell of themselves comes first
+    std::lock_guard hold(formerNamesMutex);
     if (!formerNames.emplace(formerName, std::move(currentName)).second) {
         throw ArgumentError("The former type name '" + formerName + "' is taken.");
     }

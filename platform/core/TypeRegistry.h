@@ -1,6 +1,6 @@
 #pragma once
 
-#include <functional>
+#include <mutex>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -22,7 +22,8 @@ namespace platform {
 ///         types.AddGeneric<SmartProperty<float>, float>("Veltrane.SmartProperty");
 ///     }
 ///
-/// Adding a type again under the same name changes nothing. Main thread only.
+/// Adding a type again under the same name changes nothing. Types are added on the main thread, before others
+/// look for them; then any thread may.
 class TypeRegistry {
 public:
     static TypeRegistry& Instance();
@@ -91,7 +92,9 @@ private:
 
     std::string assembly;
     std::vector<const Type*> all;
-    std::unordered_map<std::string, const Type*> byName;               ///< first registered wins
+    std::unordered_map<std::string, const Type*> byName;  ///< first registered wins
+
+    mutable std::mutex formerNamesMutex;
     mutable std::unordered_map<std::string, std::string> formerNames;  ///< to current definition names
     mutable size_t formerNamesRead = 0;                                ///< how many of `all` have told theirs
 };
