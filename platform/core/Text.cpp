@@ -1,6 +1,7 @@
 #include "platform/core/Text.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <cmath>
 #include <cstdio>
@@ -14,40 +15,89 @@ constexpr char32_t Replacement = 0xFFFD;
 
 bool IsSurrogate(char32_t unit) { return unit >= 0xD800 && unit <= 0xDFFF; }
 
-/// The shortest of fixed and exponent form with so many significant digits, as the stored form has it.
+/// A number as its first digits, without zeros at the end; the point belongs behind the first one.
+struct Significant {
+    char digits[24];
+    int count;
+    int exponent;
+
+    void Take(const char* from, const char* to) {
+        while (to - from > 1 && to[-1] == '0') --to;
+        count = static_cast<int>(std::copy(from, to, digits) - digits);
+    }
+};
+
+constexpr auto PowersOfTen = [] {
+    std::array<long double, 28> powers{1};  // as far as they are exact
+    for (size_t i = 1; i < powers.size(); ++i) powers[i] = powers[i - 1] * 10;
+    return powers;
+}();
+
+/// By one multiplication. False when that leaves open how to round.
+bool ScaleToDigits(double value, int digits, Significant& result) {
+    int binaryExponent = 0;
+    std::frexp(value, &binaryExponent);
+    auto exponent = static_cast<int>(std::floor((binaryExponent - 1) * 0.30102999566));  // or one more
+    if (std::abs(digits - 1 - exponent) + 1 >= static_cast<int>(PowersOfTen.size())) return false;
+    auto scale = [&] {
+        auto shift = digits - 1 - exponent;
+        return shift >= 0 ? value * PowersOfTen[shift] : value / PowersOfTen[-shift];
+    };
+    auto scaled = scale();
+    if (scaled >= PowersOfTen[digits]) {
+        ++exponent;
+        scaled = scale();
+    }
+    auto whole = static_cast<uint64_t>(scaled);
+    auto rest = scaled - static_cast<long double>(whole);
+    if (std::fabs(rest - 0.5L) < 0.01L) return false;
+    if (rest > 0.5L) ++whole;
+    char text[24];
+    auto end = std::to_chars(text, std::end(text), whole).ptr;
+    result.exponent = exponent + static_cast<int>(end - text) - digits;
+    result.Take(text, end);
+    return true;
+}
+
+Significant DigitsOf(double value, int digits) {
+    Significant result;
+    if (ScaleToDigits(value, digits, result)) return result;
+    char text[40];
+    auto end = std::to_chars(text, std::end(text), value, std::chars_format::scientific, digits - 1).ptr;
+    auto mark = std::find(text, end, 'e');
+    std::from_chars(mark + (mark[1] == '+' ? 2 : 1), end, result.exponent);
+    if (digits > 1) std::copy_backward(text, text + 1, text + 2);  // over the point
+    result.Take(digits > 1 ? text + 1 : text, mark);
+    return result;
+}
+
+/// The shorter of fixed and exponent form with so many significant digits, as the stored form has it.
 std::string GeneralText(double value, int digits) {
     if (std::isnan(value)) return "NaN";
     if (std::isinf(value)) return value > 0 ? "Infinity" : "-Infinity";
     if (value == 0) return "0";
+    auto [text, count, exponent] = DigitsOf(std::fabs(value), digits);
     char buffer[40];
-    auto end =
-        std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::scientific, digits - 1).ptr;
-    std::string_view written(buffer, end - buffer);
-    auto mark = written.find('e');
-    int exponent = 0;
-    auto exponentText = written.substr(mark + 1);
-    if (exponentText.front() == '+') exponentText.remove_prefix(1);
-    std::from_chars(exponentText.data(), exponentText.data() + exponentText.size(), exponent);
-
-    std::string mantissa(written.substr(0, mark));
-    std::string sign;
-    if (mantissa.front() == '-') {
-        sign = "-";
-        mantissa.erase(0, 1);
-    }
-    if (mantissa.size() > 1) mantissa.erase(1, 1);  // the point
-    while (mantissa.size() > 1 && mantissa.back() == '0') mantissa.pop_back();
-
-    auto count = static_cast<int>(mantissa.size());
+    auto at = buffer;
+    if (value < 0) *at++ = '-';
     if (exponent < -4 || exponent >= digits) {
-        if (count > 1) mantissa.insert(1, ".");
-        char tail[16];
-        std::snprintf(tail, sizeof tail, "E%c%02d", exponent < 0 ? '-' : '+', std::abs(exponent));
-        return sign + mantissa + tail;
+        *at++ = text[0];
+        if (count > 1) *at++ = '.';
+        at = std::copy(text + 1, text + count, at);
+        *at++ = 'E';
+        *at++ = exponent < 0 ? '-' : '+';
+        if (std::abs(exponent) < 10) *at++ = '0';
+        return {buffer, std::to_chars(at, std::end(buffer), std::abs(exponent)).ptr};
     }
-    if (exponent < 0) return sign + "0." + std::string(-exponent - 1, '0') + mantissa;
-    if (exponent + 1 >= count) return sign + mantissa + std::string(exponent + 1 - count, '0');
-    return sign + mantissa.insert(exponent + 1, ".");
+    if (exponent < 0) {
+        at = std::copy_n("0.000", 1 - exponent, at);
+        return {buffer, std::copy(text, text + count, at)};
+    }
+    auto whole = std::min(count, exponent + 1);
+    at = std::copy(text, text + whole, at);
+    at = std::fill_n(at, exponent + 1 - whole, '0');
+    if (count > whole) *at++ = '.';
+    return {buffer, std::copy(text + whole, text + count, at)};
 }
 
 constexpr int64_t MostDigits = 64;

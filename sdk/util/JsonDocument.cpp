@@ -299,11 +299,11 @@ private:
         return false;
     }
 
-    std::string_view ReadUnquoted() { return ReadRuns(&JsonReader::EndOfToken); }
+    std::string_view ReadUnquoted() { return ReadRuns<&JsonReader::EndOfToken>(); }
 
     Text ReadQuoted() {
         ++at;
-        auto text = ReadRuns(&JsonReader::EndOfQuoted);
+        auto text = ReadRuns<&JsonReader::EndOfQuoted>();
         if (at == end) return {};
         ++at;
         return {text, true};
@@ -336,10 +336,10 @@ private:
 
     /// Runs of plain characters with escapes between them. Without an escape the text is a view of the
     /// source.
-    template <class EndOfRun>
-    std::string_view ReadRuns(EndOfRun endOfRun) {
+    template <auto EndOfRun>
+    std::string_view ReadRuns() {
         auto start = at;
-        at = (this->*endOfRun)(at);
+        at = (this->*EndOfRun)(at);
         if (at == end || *at != '\\') return {start, static_cast<size_t>(at - start)};
         // What an escape stands for is never longer than the escape: one buffer as long as the text is
         // enough.
@@ -352,7 +352,7 @@ private:
         while (at < end && *at == '\\') {
             ReadEscape();
             auto run = at;
-            at = (this->*endOfRun)(at);
+            at = (this->*EndOfRun)(at);
             free = std::copy(run, at, free);
         }
         return {text, static_cast<size_t>(free - text)};

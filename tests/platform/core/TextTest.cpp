@@ -65,6 +65,10 @@ TEST(TextTest, NumbersTakeTheirStoredForm) {
         {123456789012345, "123456789012345"},
         {1e15, "1E+15"},
         {1e-300, "1E-300"},
+        {1.2269330825059474e+42, "1.22693308250595E+42"},
+        {999999999999999.5, "1E+15"},
+        {0.5000000000000005, "0.500000000000001"},
+        {-1234.5678, "-1234.5678"},
     };
     for (auto& [value, text] : doubles) EXPECT_EQ(NumberText(value), text);
     EXPECT_EQ(NumberText(std::numeric_limits<int64_t>::min()), "-9223372036854775808");
