@@ -1,5 +1,6 @@
 #include "sdk/core/Core.h"
 
+#include "platform/core/MainThread.h"
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
 #include "sdk/core/BackRequest.h"
@@ -32,7 +33,8 @@ CoreState& State() {
 }  // namespace
 
 void FirstUse::Begin() {
-    if (!Resources::Exists()) return;  // no application object yet: nothing to start
+    // Without an application object there is nothing to start, and the start belongs to its main thread.
+    if (!Resources::Exists() || !MainThread::Exists() || !MainThread::Current().IsHere()) return;
     isTold = true;
     Core::TryInitializeAutomatically();
 }

@@ -57,8 +57,8 @@ class IUIService;
 /// thread only, but for adding and removing handlers.
 class Core {
 public:
-    static inline Veltrane::ServiceSlot<Veltrane::Config>
-        Config;  ///< none before the start and after the stop
+    // Each reads as none while there is no such thing, the configuration before the start and after the stop.
+    static inline Veltrane::ServiceSlot<Veltrane::Config> Config;
     static inline Veltrane::ServiceSlot<Veltrane::Data::IDataService> Data;
     static inline Veltrane::ServiceSlot<Veltrane::Host::IBehaviourHostService> BehaviourHost;
     static inline Veltrane::ServiceSlot<Veltrane::IActivityService> Activity;

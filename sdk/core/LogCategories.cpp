@@ -1,5 +1,6 @@
 #include "sdk/core/LogCategories.h"
 
+#include <cctype>
 #include <mutex>
 #include <shared_mutex>
 #include <unordered_map>

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <memory>
 #include <source_location>
 #include <string>
@@ -22,7 +23,7 @@ public:
 private:
     friend class ::Core;
     static void Begin();
-    static inline bool isTold = false;
+    static inline std::atomic<bool> isTold = false;
 };
 
 /// A service's place in the facade, found by the name of its type. Every slot enters itself into one list, so
