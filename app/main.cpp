@@ -1,5 +1,7 @@
 #include <cstdlib>
 #include <iostream>
+#include <pwd.h>
+#include <unistd.h>
 
 #include "app/ConnectSdk.h"
 #include "app/Options.h"
@@ -20,7 +22,8 @@ std::filesystem::path UserFolder(const char* variable, const char* fallback) {
     if (chosen && std::filesystem::path(chosen).is_absolute())
         return std::filesystem::path(chosen) / "veltrane";
     auto home = std::getenv("HOME");
-    return std::filesystem::path(home ? home : ".") / fallback / "veltrane";
+    auto user = home ? nullptr : getpwuid(getuid());
+    return std::filesystem::path(home ? home : user ? user->pw_dir : "/") / fallback / "veltrane";
 }
 
 AppSetup SetupForPlayer(const Options& options) {

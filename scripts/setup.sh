@@ -34,6 +34,8 @@ build() {
         say "Configuring build/$preset"
         cmake --preset "$preset" >/dev/null
     fi
+    # A user without a home folder to write to keeps the compiler's cache here.
+    mkdir -p "$(ccache --get-config cache_dir)" 2>/dev/null || export CCACHE_DIR="$top/build/ccache"
     say "Building build/$preset"
     [ -t 2 ] || quiet=--quiet
     ninja -C "build/$preset" $quiet "$@" >&2
