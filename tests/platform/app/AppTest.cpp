@@ -77,6 +77,36 @@ TEST_F(AppTest, SavesWhatAPauseChangedForItMayBeTheLastMoment) {
     EXPECT_EQ(Storage::Current().GetInt("visits"), 3);
 }
 
+TEST_F(AppTest, SoundsWaitForTheEndOfAPause) {
+    TestApp app;
+    Sound sound;
+    sound.clip = std::make_shared<Clip>(std::vector<int16_t>(3000), 1, 1000);
+    sound.Play();
+    app.TellPause(true);
+    app.Time().Advance(10s);  // no frame comes meanwhile
+    app.TellPause(false);
+    app.Advance(1s);
+    EXPECT_FLOAT_EQ(sound.Time(), 1);
+}
+
+Task<> NoteItsEnd() {
+    try {
+        co_await Delay(1000);
+    } catch (const TaskCancelled&) {
+        Storage::Current().SetString("task", "cancelled");
+    }
+}
+
+TEST_F(AppTest, CancelsItsTasksWhileTheyCanStillSave) {
+    TestFolder folder;
+    {
+        TestApp app(folder);
+        NoteItsEnd().Detach();
+    }
+    TestApp restarted(folder);
+    EXPECT_EQ(Storage::Current().GetString("task"), "cancelled");
+}
+
 TEST_F(AppTest, AdvancesInFramesOfTwentyMilliseconds) {
     TestApp app;
     app.Advance(50ms);
