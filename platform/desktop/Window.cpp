@@ -138,6 +138,9 @@ void Window::Parts::TakeWindowEvent(const SDL_WindowEvent& event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:
             TellSize();
             break;
+        case SDL_WINDOWEVENT_LEAVE:
+            Input::Current().PointerMove({-1, -1});  // over nothing any more
+            break;
         case SDL_WINDOWEVENT_FOCUS_GAINED:
             app.TellFocus(true);
             break;

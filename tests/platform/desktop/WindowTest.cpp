@@ -146,6 +146,13 @@ TEST_F(WindowTest, PassesOnWhatThePlayerDoes) {
     EXPECT_TRUE(input.WentDown(Key::Back));
     ASSERT_EQ(input.KeyEvents().size(), 2u);
     EXPECT_EQ(input.KeyEvents()[1].text, "ß");
+
+    Send(SDL_MOUSEBUTTONUP, [](auto& event) { event.button.button = SDL_BUTTON_LEFT; });
+    Send(SDL_WINDOWEVENT, [](auto& event) { event.window.event = SDL_WINDOWEVENT_LEAVE; });
+    window.ReadEvents();
+    app.Advance(20ms);
+    app.Advance(20ms);
+    EXPECT_FALSE((Rect{0, 0, 80, 60}).Contains(input.MousePosition()));
 }
 
 TEST_F(WindowTest, SharesTheClipboard) {
