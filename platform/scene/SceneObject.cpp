@@ -112,6 +112,7 @@ void SceneObject::SetParent(SceneObject* value, bool keepWorldPose) {
 void SceneObject::KeepThroughLoads() {
     if (IsDestroyed() || isEnding) return;
     SetParent(nullptr);
+    if (IsDestroyed()) return;  // by who was told
     Place(nullptr, *world.KeptScene());
     SettleActivity();
 }
