@@ -21,13 +21,11 @@ public:
 
     float Alpha() const { return alpha; }
     void SetAlpha(float value);
-    bool IsInteractable() const {
-        return isInteractable;
-    }  ///< otherwise controls don't react, yet cover others
+    /// Otherwise controls don't react, yet cover others.
+    bool IsInteractable() const { return isInteractable; }
     void SetInteractable(bool value);
-    bool BlocksTouches() const {
-        return blocksTouches;
-    }  ///< otherwise touches go through to what lies behind
+    /// Otherwise touches go through to what lies behind.
+    bool BlocksTouches() const { return blocksTouches; }
     void SetBlocksTouches(bool value);
     bool IgnoresGroupsAbove() const { return ignoresGroupsAbove; }
     void SetIgnoresGroupsAbove(bool value);

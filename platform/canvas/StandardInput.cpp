@@ -11,8 +11,7 @@
 //     comes over      OnPointerEnter          the object under it and all above
 //     pressed         OnPress, OnDragPrepare  the nearest upward that handles them
 //     moved           OnDragBegin once it went far enough, then OnDrag; whoever took the press and is
-//     somebody
-//                     else gets OnRelease then, and no click
+//                     somebody else gets OnRelease then, and no click
 //     released        OnRelease, OnPointerClick when it is still over the clickable one, OnDragEnd
 //     goes away       OnPointerLeave
 

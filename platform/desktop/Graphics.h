@@ -30,8 +30,8 @@ private:
 /// A program for the graphics card: one step per vertex, one per pixel.
 class Shader {
 public:
-    Shader(const char* vertexStep,
-           const char* pixelStep);  ///< throws std::runtime_error with the driver's words
+    /// Throws std::runtime_error with the driver's words.
+    Shader(const char* vertexStep, const char* pixelStep);
     ~Shader();
     Shader(const Shader&) = delete;
     Shader& operator=(const Shader&) = delete;

@@ -1,7 +1,5 @@
 #include "platform/device/Device.h"
 
-#include "platform/core/Text.h"
-
 #include <algorithm>
 #include <cstdlib>
 #include <fstream>
@@ -9,6 +7,8 @@
 #include <net/if.h>
 #include <string_view>
 #include <sys/utsname.h>
+
+#include "platform/core/Text.h"
 
 namespace platform {
 namespace {

@@ -1,9 +1,9 @@
 #pragma once
 
+#include <string>
+
 #include "platform/core/Reachable.h"
 #include "platform/core/Signal.h"
-
-#include <string>
 
 namespace platform {
 

@@ -1,13 +1,13 @@
 #include "platform/files/Files.h"
 
-#include "platform/files/NewFile.h"
-
 #include <algorithm>
 #include <cerrno>
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <system_error>
 #include <unistd.h>
+
+#include "platform/files/NewFile.h"
 
 namespace platform {
 namespace {
@@ -73,12 +73,8 @@ FileError::FileError(std::filesystem::path path, int systemError)
       problem(ProblemOf(systemError)),
       path(std::move(path)) {}
 
-std::string Files::ReadText(const std::filesystem::path& path) {
-    return Read<std::string>(path);
-}
-Bytes Files::ReadBytes(const std::filesystem::path& path) {
-    return Read<Bytes>(path);
-}
+std::string Files::ReadText(const std::filesystem::path& path) { return Read<std::string>(path); }
+Bytes Files::ReadBytes(const std::filesystem::path& path) { return Read<Bytes>(path); }
 
 void Files::Write(const std::filesystem::path& path, std::string_view text) {
     Write(path, std::as_bytes(std::span(text)));

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "platform/core/Reachable.h"
-
 #include <cstddef>
 #include <filesystem>
 #include <span>
@@ -10,6 +8,8 @@
 #include <string_view>
 #include <utility>
 #include <vector>
+
+#include "platform/core/Reachable.h"
 
 namespace platform {
 
@@ -55,8 +55,8 @@ public:
 
     static bool FolderExists(const std::filesystem::path& path);
     static void MakeFolder(const std::filesystem::path& path);  ///< and those above it
-    static bool DeleteFolder(
-        const std::filesystem::path& path);  ///< with its content; false when there was none
+    /// With its content; false when there was none.
+    static bool DeleteFolder(const std::filesystem::path& path);
 
 private:
     FileRoots roots;

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "platform/files/Files.h"
-
 #include <filesystem>
 #include <span>
+
+#include "platform/files/Files.h"
 
 namespace platform {
 

@@ -34,12 +34,8 @@ void Input::PointerMove(Vector2 position, int id) {
 void Input::PointerUp(Vector2 position, int id) {
     movements.push_back({PointerMovement::Kind::Up, id, position});
 }
-void Input::PointerCancel(int id) {
-    movements.push_back({PointerMovement::Kind::Cancel, id, {}});
-}
-void Input::Scroll(Vector2 amount) {
-    nextScrolled = nextScrolled + amount;
-}
+void Input::PointerCancel(int id) { movements.push_back({PointerMovement::Kind::Cancel, id, {}}); }
+void Input::Scroll(Vector2 amount) { nextScrolled = nextScrolled + amount; }
 
 void Input::BeginFrame() {
     TakeKeys();

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "platform/core/Math.h"
-#include "platform/core/Reachable.h"
-#include "platform/core/Signal.h"
-
 #include <bitset>
 #include <cstdint>
 #include <string>
 #include <vector>
+
+#include "platform/core/Math.h"
+#include "platform/core/Reachable.h"
+#include "platform/core/Signal.h"
 
 namespace platform {
 

@@ -17,12 +17,8 @@ Matrix4 Camera::FromWorld(float aspect) const {
     return Matrix4::Perspective(fieldOfView, aspect, nearest, farthest) * pose.Inverse();
 }
 
-void Camera::OnEnable() {
-    Scenery::Current().cameras.push_back(this);
-}
+void Camera::OnEnable() { Scenery::Current().cameras.push_back(this); }
 
-void Camera::OnDisable() {
-    std::erase(Scenery::Current().cameras, this);
-}
+void Camera::OnDisable() { std::erase(Scenery::Current().cameras, this); }
 
 }  // namespace platform

@@ -8,12 +8,8 @@ void Light::Describe(TypeBuilder<Light>& type) {
     type.Field("color", &Light::color).Field("ambient", &Light::ambient);
 }
 
-void Light::OnEnable() {
-    Scenery::Current().lights.push_back(this);
-}
+void Light::OnEnable() { Scenery::Current().lights.push_back(this); }
 
-void Light::OnDisable() {
-    std::erase(Scenery::Current().lights, this);
-}
+void Light::OnDisable() { std::erase(Scenery::Current().lights, this); }
 
 }  // namespace platform

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "platform/core/Math.h"
-#include "platform/core/TypeOf.h"
-
 #include <cstdint>
 #include <memory>
 #include <vector>
+
+#include "platform/core/Math.h"
+#include "platform/core/TypeOf.h"
 
 namespace platform {
 

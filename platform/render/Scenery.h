@@ -1,8 +1,8 @@
 #pragma once
 
-#include "platform/core/Reachable.h"
-
 #include <vector>
+
+#include "platform/core/Reachable.h"
 
 namespace platform {
 

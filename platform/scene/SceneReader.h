@@ -17,8 +17,8 @@ namespace platform {
 //               { "Platform.Light": {}, "enabled": false } ],
 //           "children": [
 //               { "name": "Handle" },
-//               { "name": "Play", "template": "UI/Button", "components": [ { "Game.Label": { "text": "Go" } }
-//               ] } ] }
+//               { "name": "Play", "template": "UI/Button",
+//                 "components": [ { "Game.Label": { "text": "Go" } } ] } ] }
 //     ] }
 //
 // A template file holds one such object, without the "objects" around it. What an object says beside
@@ -36,9 +36,8 @@ namespace platform {
 //     lists and maps                   [ … ] and { "key": value }
 //     resources                        their path
 //     references                       "/Menu/Play" from the top of the file, "Handle/Knob" below the own
-//     object,
-//                                      "." for that itself: to the object, or its component of the field's
-//                                      type
+//                                      object, "." for that itself: to the object, or its component of the
+//                                      field's type
 //     calls                            see CallList
 //
 // Everything else is refused: a FormatError with the file, the place and the reason, and nothing is left

@@ -1,22 +1,16 @@
 #include "platform/storage/Storage.h"
 
+#include <bit>
+
 #include "platform/core/EngineLog.h"
 #include "platform/storage/StorageFile.h"
-
-#include <bit>
 
 namespace platform {
 namespace {
 
-bool IsSame(int32_t a, int32_t b) {
-    return a == b;
-}
-bool IsSame(float a, float b) {
-    return std::bit_cast<uint32_t>(a) == std::bit_cast<uint32_t>(b);
-}
-bool IsSame(std::string_view a, std::string_view b) {
-    return a == b;
-}
+bool IsSame(int32_t a, int32_t b) { return a == b; }
+bool IsSame(float a, float b) { return std::bit_cast<uint32_t>(a) == std::bit_cast<uint32_t>(b); }
+bool IsSame(std::string_view a, std::string_view b) { return a == b; }
 
 /// Keeps it, under a name that was free, for whoever wants to look into it.
 void SetAside(const std::filesystem::path& path, const std::string& reason) {
@@ -84,9 +78,7 @@ Storage::Storage(std::filesystem::path file) : parts(std::make_unique<Parts>()) 
     if (!parts->path.empty()) parts->Try(&Parts::Open);
 }
 
-Storage::~Storage() {
-    Save();
-}
+Storage::~Storage() { Save(); }
 
 bool Storage::Save() {
     auto& changes = parts->changes;
@@ -124,19 +116,11 @@ std::string Storage::GetString(std::string_view key, std::string_view fallback) 
     return value ? *value : std::string(fallback);
 }
 
-void Storage::SetInt(std::string_view key, int32_t value) {
-    Set(key, value);
-}
-void Storage::SetFloat(std::string_view key, float value) {
-    Set(key, value);
-}
-void Storage::SetString(std::string_view key, std::string_view value) {
-    Set(key, std::string(value));
-}
+void Storage::SetInt(std::string_view key, int32_t value) { Set(key, value); }
+void Storage::SetFloat(std::string_view key, float value) { Set(key, value); }
+void Storage::SetString(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
 
-bool Storage::Has(std::string_view key) const {
-    return parts->entries.contains(key);
-}
+bool Storage::Has(std::string_view key) const { return parts->entries.contains(key); }
 
 void Storage::Delete(std::string_view key) {
     auto entry = parts->entries.find(key);

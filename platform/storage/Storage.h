@@ -1,12 +1,12 @@
 #pragma once
 
-#include "platform/core/Reachable.h"
-
 #include <cstdint>
 #include <filesystem>
 #include <memory>
 #include <string>
 #include <string_view>
+
+#include "platform/core/Reachable.h"
 
 namespace platform {
 
@@ -29,8 +29,8 @@ public:
     bool Has(std::string_view key) const;
     void Delete(std::string_view key);
     void DeleteAll();
-    bool
-    Save();  ///< false, and a logged error, when the disk refuses; the changes are kept for the next time
+    /// False, and a logged error, when the disk refuses; the changes are kept for the next time.
+    bool Save();
 
 private:
     struct Parts;

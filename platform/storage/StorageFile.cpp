@@ -83,9 +83,7 @@ StorageFile::StorageFile(const std::filesystem::path& path) {
     }
 }
 
-StorageFile::~StorageFile() {
-    sqlite3_close(database);
-}
+StorageFile::~StorageFile() { sqlite3_close(database); }
 
 void StorageFile::Prepare() {
     sqlite3_busy_timeout(database, LongestWait);
@@ -103,9 +101,7 @@ void StorageFile::Prepare() {
     Run("COMMIT");
 }
 
-void StorageFile::Run(const char* sql) {
-    Statement(database, sql).Run();
-}
+void StorageFile::Run(const char* sql) { Statement(database, sql).Run(); }
 
 StorageEntries StorageFile::Read() {
     StorageEntries entries;

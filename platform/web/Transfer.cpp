@@ -1,10 +1,10 @@
 #include "platform/web/Transfer.h"
 
-#include "platform/core/Text.h"
-
 #include <algorithm>
 #include <cctype>
 #include <new>
+
+#include "platform/core/Text.h"
 
 namespace platform {
 namespace {

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "platform/files/NewFile.h"
-#include "platform/web/Web.h"
-
 #include <chrono>
 #include <curl/curl.h>
 #include <memory>
 #include <optional>
 #include <string>
+
+#include "platform/files/NewFile.h"
+#include "platform/web/Web.h"
 
 namespace platform {
 

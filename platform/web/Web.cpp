@@ -1,11 +1,11 @@
 #include "platform/web/Web.h"
 
-#include "platform/core/Text.h"
-#include "platform/web/Transfer.h"
-
 #include <algorithm>
 #include <condition_variable>
 #include <mutex>
+
+#include "platform/core/Text.h"
+#include "platform/web/Transfer.h"
 
 namespace platform {
 
@@ -96,9 +96,7 @@ WebAnswer Web::Lines::Run(const WebRequest& request, NewFile* file,
 }
 
 Web::Web() : lines(std::make_unique<Lines>()) {}
-Web::~Web() {
-    lines->Close();
-}
+Web::~Web() { lines->Close(); }
 
 WebAnswer Web::SendNow(const WebRequest& request, const CancellationToken& token) {
     Lines::Call call(*lines);

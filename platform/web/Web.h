@@ -1,15 +1,15 @@
 #pragma once
 
-#include "platform/core/Reachable.h"
-#include "platform/core/Task.h"
-#include "platform/files/Files.h"
-
 #include <filesystem>
 #include <functional>
 #include <memory>
 #include <string>
 #include <utility>
 #include <vector>
+
+#include "platform/core/Reachable.h"
+#include "platform/core/Task.h"
+#include "platform/files/Files.h"
 
 namespace platform {
 

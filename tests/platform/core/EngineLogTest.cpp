@@ -1,8 +1,7 @@
-#include "platform/core/EngineLog.h"
-
+#include <gmock/gmock.h>
 #include <thread>
 
-#include <gmock/gmock.h>
+#include "platform/core/EngineLog.h"
 
 namespace platform {
 namespace {

@@ -1,9 +1,9 @@
-#include "platform/device/Device.h"
-#include "platform/device/Screen.h"
-
 #include <cstdlib>
 #include <gtest/gtest.h>
 #include <map>
+
+#include "platform/device/Device.h"
+#include "platform/device/Screen.h"
 
 namespace platform {
 namespace {

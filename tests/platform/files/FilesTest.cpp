@@ -1,10 +1,10 @@
-#include "platform/files/Files.h"
-#include "platform/files/NewFile.h"
-#include "tests/support/TestFolder.h"
-
 #include <cerrno>
 #include <gtest/gtest.h>
 #include <thread>
+
+#include "platform/files/Files.h"
+#include "platform/files/NewFile.h"
+#include "tests/support/TestFolder.h"
 
 namespace platform {
 namespace {
@@ -31,9 +31,7 @@ TEST(FilesTest, ReadsBackWhatWasWritten) {
     }
 }
 
-TEST(FilesTest, ReadsFilesThatTellNoSize) {
-    EXPECT_FALSE(Files::ReadText("/proc/self/status").empty());
-}
+TEST(FilesTest, ReadsFilesThatTellNoSize) { EXPECT_FALSE(Files::ReadText("/proc/self/status").empty()); }
 
 TEST(FilesTest, TellsErrorsApart) {
     TestFolder folder;

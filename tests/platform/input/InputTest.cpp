@@ -1,6 +1,6 @@
-#include "platform/input/Input.h"
-
 #include <gtest/gtest.h>
+
+#include "platform/input/Input.h"
 
 namespace platform {
 namespace {

@@ -1,7 +1,3 @@
-#include "platform/core/EngineLog.h"
-#include "platform/storage/Storage.h"
-#include "tests/support/TestFolder.h"
-
 #include <cmath>
 #include <csignal>
 #include <fstream>
@@ -11,6 +7,10 @@
 #include <sqlite3.h>
 #include <sys/wait.h>
 #include <unistd.h>
+
+#include "platform/core/EngineLog.h"
+#include "platform/storage/Storage.h"
+#include "tests/support/TestFolder.h"
 
 namespace platform {
 namespace {

@@ -1,12 +1,12 @@
-#include "platform/web/Web.h"
-#include "tests/support/HttpServer.h"
-#include "tests/support/TestFolder.h"
-
 #include <atomic>
 #include <gmock/gmock.h>
 #include <openssl/ssl.h>
 #include <openssl/x509.h>
 #include <zlib.h>
+
+#include "platform/web/Web.h"
+#include "tests/support/HttpServer.h"
+#include "tests/support/TestFolder.h"
 
 namespace platform {
 namespace {
