@@ -29,9 +29,23 @@ struct Place {
     std::string Name() const { return index ? Format("{0}[{1}]", name, *index) : std::string(name); }
 };
 
-class Reader {
+/// Single values before objects and arrays. The position is that in the text.
+template <class Visit>
+void ForEachInTreeOrder(const Node& node, Visit&& visit) {
+    uint32_t visited = 0;
+    for (auto scalars : {true, false}) {
+        auto child = node.FirstChild();
+        for (uint32_t i = 0; i < node.Count() && visited < node.Count(); ++i, child = child->Next()) {
+            if (child->IsScalar() != scalars) continue;
+            ++visited;
+            visit(*child, i);
+        }
+    }
+}
+
+class ObjectReader {
 public:
-    explicit Reader(StringNullTreatment nulls) : nulls(nulls) {}
+    explicit ObjectReader(StringNullTreatment nulls) : nulls(nulls) {}
 
     void Read(const JsonShape& shape, void* target, const Node& node, const Place& place) {
         if (node.IsScalar()) {
@@ -151,30 +165,20 @@ private:
     }
 
     void ReadObject(const JsonShape& shape, void* target, const Node& node) {
-        if (ReadMembers(shape, target, node, true) < node.Count()) ReadMembers(shape, target, node, false);
+        ptrdiff_t shift = 0;  // from the key's position to the field's: texts mostly have their order
+        ForEachInTreeOrder(node, [&](const Node& child, uint32_t i) {
+            auto member = shape.FindMember(child.Key(), static_cast<size_t>(i + shift));
+            if (!member) return;
+            shift = member - shape.Members().data() - i;
+            auto field = member->field->In(target);
+            auto form = member->shape->TypeForm();
+            if (!child.IsScalar() && (form == Form::Object || form == Form::Custom))
+                Renew(*member->shape, field);
+            Read(*member->shape, field, child, {member->field->Name(), {}, true});
+        });
         if (!shape.IsTold()) return;
         auto told = shape.Type().Cast(target, TypeOf<IDeserializationCallback>());
         static_cast<IDeserializationCallback*>(told)->OnDeserialization();
-    }
-
-    /// Either the single values or the others; returns how many there were.
-    uint32_t ReadMembers(const JsonShape& shape, void* target, const Node& node, bool scalars) {
-        size_t guess = 0;  // texts mostly have the order of the fields
-        uint32_t count = 0;
-        auto child = node.FirstChild();
-        for (uint32_t i = 0; i < node.Count(); ++i, ++guess, child = child->Next()) {
-            if (child->IsScalar() != scalars) continue;
-            ++count;
-            auto member = shape.FindMember(child->Key(), guess);
-            if (!member) continue;
-            guess = member - shape.Members().data();
-            auto field = member->field->In(target);
-            auto isObject =
-                member->shape->TypeForm() == Form::Object || member->shape->TypeForm() == Form::Custom;
-            if (!scalars && isObject) Renew(*member->shape, field);
-            Read(*member->shape, field, *child, {member->field->Name(), {}, true});
-        }
-        return count;
     }
 
     static void ReadCustom(const JsonShape& shape, void* target, const Node& node) {
@@ -208,25 +212,23 @@ private:
         auto& element = shape.Element();
         auto item = static_cast<std::byte*>(access.listAt(target, 0));
         uint32_t index = 0;
-        for (auto scalars : {true, false}) {
-            auto child = node.FirstChild();
-            for (uint32_t i = 0; i < node.Count() && index < node.Count(); ++i, child = child->Next()) {
-                if (child->IsScalar() != scalars) continue;
-                Read(element, item, *child, {"array", index++});
-                item += element.Type().Size();
-            }
-        }
+        ForEachInTreeOrder(node, [&](const Node& child, uint32_t) {
+            Read(element, item, child, {"array", index++});
+            item += element.Type().Size();
+        });
     }
 
     void ReadArray(const JsonShape& shape, void* target, const Node& node) {
         auto& access = shape.Type().Access();
         auto lengths = Measure(node, shape.Type().ArrayRank());
         size_t size = 1;
-        for (auto length : lengths) size *= length;
-        if (size / MostPadding > static_cast<size_t>(node.Next() - &node)) {
-            Log::ErrorFormat("An array of {0} elements is mostly holes. It will stay empty!", size);
+        for (auto length : lengths) {
+            size *= length;
+            if (size / MostPadding <= static_cast<size_t>(node.Next() - &node)) continue;
+            Log::ErrorFormat("An array of {0} elements is mostly holes. It stays empty.", size);
             std::ranges::fill(lengths, 0);
             size = 0;
+            break;
         }
         access.arrayReset(target, lengths);
         if (size > 0)
@@ -268,20 +270,15 @@ private:
         Renew(shape, target);
         auto& access = shape.Type().Access();
         auto key = shape.Key().Type().Create();
-        for (auto scalars : {true, false}) {
-            auto child = node.FirstChild();
-            for (uint32_t i = 0; i < node.Count(); ++i, child = child->Next()) {
-                if (child->IsScalar() != scalars) continue;
-                auto text = child->HasKey() ? std::string(child->Key()) : std::to_string(i);
-                if (!Parse(shape.Key(), text, key.get(), JsonObjectType::String)) {
-                    Log::ErrorFormat("Can't parse and match type for field: {0} with value '{1}'", "key",
-                                     text);
-                }
-                auto value = access.mapInsert(target, key.get());
-                if (!value) throw ArgumentError("An item with the same key has already been added.");
-                Read(shape.Element(), value, *child, {"value"});
+        ForEachInTreeOrder(node, [&](const Node& child, uint32_t i) {
+            auto text = child.HasKey() ? std::string(child.Key()) : std::to_string(i);
+            if (!Parse(shape.Key(), text, key.get(), JsonObjectType::String)) {
+                Log::ErrorFormat("Can't parse and match type for field: key with value '{0}'", text);
             }
-        }
+            auto value = access.mapInsert(target, key.get());
+            if (!value) throw ArgumentError("An item with the same key has already been added.");
+            Read(shape.Element(), value, child, {"value"});
+        });
     }
 
     /// A multi-dimensional array may have short rows, but no writer makes one of so few elements.
@@ -294,17 +291,17 @@ private:
 
 std::shared_ptr<void> JsonDeserializer::Create(const Type& type, const JsonDocument& data,
                                                StringNullTreatment nulls) {
-    return Reader(nulls).Create(JsonShape::Of(type), data.Root(), {"root"});
+    return ObjectReader(nulls).Create(JsonShape::Of(type), data.Root(), {"root"});
 }
 
 void JsonDeserializer::ReadInto(const Type& type, void* target, const JsonDocument& data,
                                 StringNullTreatment nulls) {
-    Reader(nulls).Read(JsonShape::Of(type), target, data.Root(), {"root"});
+    ObjectReader(nulls).Read(JsonShape::Of(type), target, data.Root(), {"root"});
 }
 
 bool JsonDeserializer::TryParseValueType(const Type& type, std::string_view text, void* target,
                                          JsonObjectType kind) {
-    return Reader::Parse(JsonShape::Of(type), text, target, kind);
+    return ObjectReader::Parse(JsonShape::Of(type), text, target, kind);
 }
 
 }  // namespace Veltrane::Serialization

@@ -30,9 +30,8 @@ public:
     public:
         JsonObjectType Kind() const { return kind; }
         bool IsScalar() const { return kind != JsonObjectType::Object && kind != JsonObjectType::Array; }
-        bool HasKey() const {
-            return keyStart != nullptr;
-        }  ///< an array's items go by their position instead
+        /// An array's items have none: they go by their position.
+        bool HasKey() const { return keyStart != nullptr; }
         std::string_view Key() const { return {keyStart, keySize}; }
         std::string_view Text() const { return {static_cast<const char*>(start), size}; }  ///< of a scalar
         uint32_t Count() const { return size; }  ///< of an object's or array's children

@@ -10,7 +10,7 @@
 namespace Veltrane::Serialization {
 
 /// JSON text to a tree and back. What the reader lets pass beyond plain JSON stands at the top of
-/// JsonDocument.cpp.
+/// JsonReader.cpp.
 class JsonParser {
 public:
     /// Throws InvalidJsonFormatException.

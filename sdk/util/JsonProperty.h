@@ -19,7 +19,7 @@ public:
 
     /// Another text of another kind. Nobody is told.
     void Become(std::string_view text, JsonObjectType type) {
-        Update(NullableString(text));
+        storedValue.emplace(text);
         ObjectType = type;
         EnquoteValue = type == JsonObjectType::String;
     }

@@ -75,6 +75,8 @@ public:
 protected:
     virtual void ValueChange() {}  ///< before any listener is told
 
+    T storedValue{};
+
 private:
     struct ListenerLists {
         Signal<const T&> changed;
@@ -98,7 +100,6 @@ private:
         return *lists;
     }
 
-    T storedValue{};
     std::atomic<ListenerLists*> listeners{nullptr};
 };
 
