@@ -156,6 +156,27 @@ private:
     Signal<States::IState*, States::IState*> activeStateChanged;
 };
 
+class PluginsDouble : public CoreService,
+                      public Plugins::IPluginsService,
+                      public Plugins::ISystem,
+                      public Plugins::ITracking,
+                      public Plugins::IConfig {
+public:
+    static void Describe(TypeBuilder<PluginsDouble>& type) { type.With(RequiredServicesAttribute()); }
+    static inline std::string remotePatch;
+    Plugins::ISystem& System() override { return *this; }
+    Plugins::ITracking& Tracking() override { return *this; }
+    Plugins::IConfig& Config() override { return *this; }
+    void LogEvent(std::string_view name) override { story.emplace_back(name); }
+    std::string GetParameter(std::string_view key, std::string_view defaultValue) override {
+        return key == "CORE_CONFIG_DIFF" ? remotePatch : std::string(defaultValue);
+    }
+
+private:
+    void Initialize() override {}
+    void Deinitialize() override {}
+};
+
 class WindowsDouble : public CoreService, public UI::IFocusedWindows, public UI::IBackRequestHandler {
 public:
     static void Describe(TypeBuilder<WindowsDouble>& type) { type.With(RequiredServicesAttribute()); }
@@ -185,6 +206,7 @@ void Register(TypeRegistry& types) {
     types.Add<Egg, AsyncCoreService>("Tests.Egg");
     types.Add<RemoteHandler, Initialization::IRemoteConfigHandler>("Tests.RemoteHandler");
     types.Add<StateDouble, CoreService, States::IStateService>("Tests.StateDouble");
+    types.Add<PluginsDouble, CoreService, Plugins::IPluginsService>("Tests.PluginsDouble");
     types.Add<WindowsDouble, CoreService>("Tests.WindowsDouble");
 }
 
@@ -369,6 +391,20 @@ TEST_F(CoreTest, ServicesCanWaitForTheRemoteConfiguration) {
     Core::Deinitialize();
     EXPECT_THAT(story, ElementsAre("handler", "Horn", "no Horn", "no handler"));
     EXPECT_FALSE(Core::RemoteConfigHandler);
+}
+
+TEST_F(CoreTest, NativePluginsBringPatchesAndHearOfAForeignConfiguration) {
+    Begin<Plugins::IPluginsService, PluginsDouble>(
+        R"("initializeCoreAutomatically":false,"servicesConfig":{"pluginsServiceType":"Tests.PluginsDouble"})");
+    PluginsDouble::remotePatch = R"({"a":"1"})";
+    Start();
+    EXPECT_THAT(story, ElementsAre("core_config_hash_mismatch"));
+    EXPECT_EQ(Core::Config->GetProperty("a")->Value(), "1");
+    PluginsDouble::remotePatch = R"({"a":"2"})";
+    Core::Plugins->Config().NewConfigDownloaded.Raise();
+    EXPECT_EQ(Core::Config->GetProperty("a")->Value(), "2");
+    Core::Deinitialize();
+    ConfigTools::DeleteLastConfigPatch();
 }
 
 TEST_F(CoreTest, ADamagedConfigurationLeavesTheSdkNotStarted) {
