@@ -21,12 +21,12 @@ std::vector<const Type*> FindKeyedInterfaces(std::span<const Type* const> types)
     return keyed;
 }
 
-/// What the configuration names, else the default; none when there is no such class.
-const Type* ImplementationOf(const Type& keyedInterface, const PropertyTree& config) {
+/// What the configuration names, else the default; none when there is no such class. A key that is not there
+/// is entered, so that a patch may set it. One that a patch has set and the next took back reads "null".
+const Type* ImplementationOf(const Type& keyedInterface, PropertyTree& config) {
     auto attribute = keyedInterface.Markers().Find<ServiceTypeKeyAttribute>();
-    auto configured = config.GetProperty(attribute->TypeKey);
-    auto name = configured ? configured->Value().value_or("") : "";
-    return ReflectionUtility::GetType(name.empty() ? attribute->DefaultType : name);
+    auto name = config.GetProperty(attribute->TypeKey, std::nullopt)->Value().value_or("");
+    return ReflectionUtility::GetType(name.empty() || name == "null" ? attribute->DefaultType : name);
 }
 
 const Type* IdentifyingTypeOf(const Type& service) {
@@ -39,7 +39,7 @@ const Type* IdentifyingTypeOf(const Type& service) {
 
 /// Those without a key first, in the order of the types.
 Services FindServices(std::span<const Type* const> types, std::span<const Type* const> keyedInterfaces,
-                      const PropertyTree& config) {
+                      PropertyTree& config) {
     Services services;
     for (auto type : types) {
         auto isKeyed =
@@ -119,7 +119,7 @@ bool CoreServiceInitializer::FailsCoreInitialization() const {
     return false;
 }
 
-std::optional<Services> FindServicesInOrder(std::span<const Type* const> types, const PropertyTree& config) {
+std::optional<Services> FindServicesInOrder(std::span<const Type* const> types, PropertyTree& config) {
     auto keyedInterfaces = FindKeyedInterfaces(types);
     auto services = FindServices(types, keyedInterfaces, config);
 

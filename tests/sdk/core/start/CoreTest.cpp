@@ -281,6 +281,12 @@ TEST_F(CoreTest, TheConfigurationChoosesImplementations) {
         R"("initializeCoreAutomatically":false,"servicesConfig":{"engineType":"Tests.QuietEngine"})");
     Start();
     EXPECT_THAT(story, ElementsAre("QuietEngine", "Radio", "Driver"));
+
+    // As a patch leaves it that was taken back.
+    Begin<IEngine, Engine, QuietEngine>(
+        R"("initializeCoreAutomatically":false,"servicesConfig":{"engineType":null})");
+    Start();
+    EXPECT_THAT(story, ElementsAre("Engine"));
 }
 
 TEST_F(CoreTest, StartsByItselfOnFirstUse) {
