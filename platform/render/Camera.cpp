@@ -17,8 +17,11 @@ Matrix4 Camera::FromWorld(float aspect) const {
     return Matrix4::Perspective(fieldOfView, aspect, nearest, farthest) * pose.Inverse();
 }
 
-void Camera::OnEnable() { Scenery::Current().cameras.push_back(this); }
+void Camera::OnEnable() {
+    scenery = &Scenery::Current();
+    scenery->cameras.push_back(this);
+}
 
-void Camera::OnDisable() { std::erase(Scenery::Current().cameras, this); }
+void Camera::OnDisable() { std::erase(scenery->cameras, this); }
 
 }  // namespace platform

@@ -5,6 +5,8 @@
 
 namespace platform {
 
+class Scenery;
+
 /// Sees the scene from its object's place, along its forward axis.
 class Camera : public Component {
 public:
@@ -18,6 +20,9 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
+
+private:
+    Scenery* scenery = nullptr;  ///< that it is part of
 };
 
 }  // namespace platform

@@ -8,8 +8,11 @@ void Light::Describe(TypeBuilder<Light>& type) {
     type.Field("color", &Light::color).Field("ambient", &Light::ambient);
 }
 
-void Light::OnEnable() { Scenery::Current().lights.push_back(this); }
+void Light::OnEnable() {
+    scenery = &Scenery::Current();
+    scenery->lights.push_back(this);
+}
 
-void Light::OnDisable() { std::erase(Scenery::Current().lights, this); }
+void Light::OnDisable() { std::erase(scenery->lights, this); }
 
 }  // namespace platform

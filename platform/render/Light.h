@@ -5,6 +5,8 @@
 
 namespace platform {
 
+class Scenery;
+
 /// A far light such as the sun: shines everywhere along its object's forward axis.
 class Light : public Component {
 public:
@@ -15,6 +17,9 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
+
+private:
+    Scenery* scenery = nullptr;  ///< that it is part of
 };
 
 }  // namespace platform

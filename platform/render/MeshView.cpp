@@ -9,13 +9,13 @@ void MeshView::Describe(TypeBuilder<MeshView>& type) {
 }
 
 void MeshView::OnEnable() {
-    auto& meshes = Scenery::Current().meshes;
-    place = meshes.size();
-    meshes.push_back(this);
+    scenery = &Scenery::Current();
+    place = scenery->meshes.size();
+    scenery->meshes.push_back(this);
 }
 
 void MeshView::OnDisable() {
-    auto& meshes = Scenery::Current().meshes;
+    auto& meshes = scenery->meshes;
     meshes[place] = meshes.back();
     meshes[place]->place = place;
     meshes.pop_back();

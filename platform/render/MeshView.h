@@ -5,6 +5,8 @@
 
 namespace platform {
 
+class Scenery;
+
 /// Shows a mesh at its object's pose, in one colour.
 class MeshView : public Component {
 public:
@@ -20,7 +22,8 @@ public:
     void OnDisable() override;
 
 private:
-    size_t place = 0;  ///< on the stage
+    Scenery* scenery = nullptr;  ///< that it is part of
+    size_t place = 0;            ///< among its meshes
 };
 
 }  // namespace platform

@@ -1,4 +1,8 @@
+#include "platform/canvas/Canvas.h"
 #include "platform/core/EngineLog.h"
+#include "platform/render/Camera.h"
+#include "platform/render/MeshView.h"
+#include "platform/render/Scenery.h"
 #include "tests/support/TestApp.h"
 
 using namespace std::chrono_literals;
@@ -105,6 +109,25 @@ TEST_F(AppTest, CancelsItsTasksWhileTheyCanStillSave) {
     }
     TestApp restarted(folder);
     EXPECT_EQ(Storage::Current().GetString("task"), "cancelled");
+}
+
+TEST_F(AppTest, OneMayEndAfterTheNextHasBegun) {
+    auto app = std::make_unique<TestApp>();
+    auto fill = [] {
+        auto object = World::Current().Create("Everything");
+        object->Add<MeshView>();
+        object->Add<Camera>();
+        object->Add<Canvas>();
+        object->Add<EventSystem>();
+    };
+    fill();
+    app->Advance(0s);
+    app = std::make_unique<TestApp>();
+    EXPECT_TRUE(Scenery::Current().Meshes().empty());
+    fill();
+    app->Advance(0s);
+    EXPECT_EQ(Scenery::Current().Meshes().size(), 1u);
+    EXPECT_TRUE(EventSystem::Current());
 }
 
 TEST_F(AppTest, AdvancesInFramesOfTwentyMilliseconds) {
