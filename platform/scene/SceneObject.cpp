@@ -96,7 +96,8 @@ void SceneObject::SetParent(SceneObject* value, bool keepWorldPose) {
     auto oldRotation = Rotation();
     auto oldScale = Scale();
     TellPlace(PlaceChange::Leaving);
-    if (IsDestroyed() || value != Living(value)) return;  // by who was told
+    // Who was told may have destroyed one of them, or placed the new parent below this one.
+    if (IsDestroyed() || value != Living(value) || (value && value->IsBelow(*this))) return;
     Place(value, value ? *value->scene : *scene);
     if (keepWorldPose) {
         SetPosition(oldPosition);

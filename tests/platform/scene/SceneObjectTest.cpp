@@ -98,6 +98,20 @@ TEST_F(SceneObjectTest, ReparentingKeepsEitherPose) {
     EXPECT_THAT(object->Position(), IsNear(16, 4, -2));
 }
 
+TEST_F(SceneObjectTest, WhoeverIsToldOfALeaveCannotMakeARing) {
+    struct Clinging : Component {
+        void OnPlaceChange(SceneObject& object, PlaceChange change) override {
+            if (change == PlaceChange::Leaving) wanted->SetParent(&object);
+        }
+        SceneObject* wanted = nullptr;
+    };
+    auto object = world.Create("Object"), other = world.Create("Other");
+    object->Add<Clinging>()->wanted = other;
+    object->SetParent(other);
+    EXPECT_EQ(other->Parent(), object);
+    EXPECT_EQ(object->Parent(), nullptr);
+}
+
 TEST_F(SceneObjectTest, FindsComponentsByClassAndInterface) {
     auto top = world.Create("Top");
     auto lamp = top->Add<Lamp>();
