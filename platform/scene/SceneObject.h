@@ -52,6 +52,7 @@ public:
     bool IsActive() const { return isActive; }  ///< with everything above it
     void SetActive(bool active);
 
+    bool IsEnding() const { return isEnding; }  ///< its last callbacks run, or have run
     Scene* InScene() const { return scene; }  ///< none once it is destroyed
     platform::World& World() const { return world; }
     void KeepThroughLoads();  ///< moves it, as a root, to the scene that no load removes

@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "platform/core/EngineLog.h"
 #include "platform/core/Ref.h"
 #include "sdk/util/Namespaces.h"
 
@@ -15,7 +16,7 @@ class IWindow;
 enum class CallType : int32_t { Manual = 0, History = 1 };
 enum class EnableCallType : int32_t { Manual = 0, UiLock = 1, History = 2 };
 
-/// Called once each and forgotten.
+/// Called once each and forgotten. One that throws is logged, and the others go on.
 class CallbackList {
 public:
     void Add(std::function<void()> callback) {
@@ -23,7 +24,7 @@ public:
     }
     void Run() {
         auto taken = std::exchange(callbacks, {});
-        for (auto& callback : taken) callback();
+        for (auto& callback : taken) RunLogged(callback, "Error in the callback of a window's request: ");
     }
     void Clear() { callbacks.clear(); }
 

@@ -81,7 +81,7 @@ std::string CanvasHierarchy::CanvasKeyOf(const Window& window) const {
 
 void CanvasHierarchy::Park(Window& window) {
     auto& parked = *parkedCanvases.Find(CanvasKeyOf(window));
-    if (!window.useWindowPool && !window.IsDestroyed())
+    if (!window.useWindowPool && !window.Owner().IsEnding())
         window.Owner().SetParent(&parked->WindowsRoot(), false);
     RemoveWindowFromCanvas(window);
     SortCanvases();
@@ -92,8 +92,8 @@ void CanvasHierarchy::RemoveWindowInternal(Window& window) { Park(window); }
 
 void CanvasHierarchy::WindowWasHidden(Window& window) {
     RemoveVisibleWindow(window);
-    Hierarchy::WindowWasHidden(window);
     Park(window);
+    Hierarchy::WindowWasHidden(window);
 }
 
 // Runs of windows
@@ -143,11 +143,11 @@ CanvasHierarchy::SortedCanvas& CanvasHierarchy::CreateCanvas(const std::string& 
 }
 
 void CanvasHierarchy::MoveWindowToCanvas(Window& window, SortedCanvas& target, int index) {
-    window.Owner().SetParent(&target.canvas->WindowsRoot(), false);
+    if (!window.Owner().IsEnding()) window.Owner().SetParent(&target.canvas->WindowsRoot(), false);
     auto wanted = target.windows.empty() ? 0 : index - FirstIndex(target);
     auto place = std::clamp(wanted, 0, static_cast<int>(target.windows.size()));
     target.windows.insert(target.windows.begin() + place, &window);
-    window.Owner().SetPlaceAmongSiblings(place);
+    PlaceAbove(place > 0 ? target.windows[static_cast<size_t>(place) - 1] : nullptr, window);
     window.SetCanvas(&target.canvas->Canvas());
 }
 

@@ -57,7 +57,7 @@ void EffectGroup::StartTransition(EffectState wanted, std::function<void()> succ
     if (routine.IsRunning()) return;  // it goes on in the new direction
 
     auto started = routine = RunTransition();  // its first step may already end it
-    if (!IsRootMissing()) rootBehaviour.StartRoutine(started);
+    if (!IsRootMissing() && rootBehaviour.IsActive()) rootBehaviour.StartRoutine(started);
     if (started.IsRunning() || started.IsFinished()) return;
     AbandonTransition();
     if (fail) fail();

@@ -5,7 +5,7 @@
 namespace Veltrane::UI {
 
 void FocusableWindow::ExecuteShow(const ShowArgs& args) {
-    if (!args->IsTerminated() && !isFocused && ParentHierarchy()) ParentHierarchy()->Focus(*this);
+    if (GoesOn(args) && !isFocused && ParentHierarchy()) ParentHierarchy()->Focus(*this);
     Window::ExecuteShow(args);
 }
 
@@ -36,7 +36,7 @@ void FocusableWindow::Unfocus() {
 }
 
 void FocusableWindow::OnPointerClick(platform::PointerEvent&) {
-    if (isFocused || IsInTransition() || IsDisabled() || !ParentHierarchy()) return;
+    if (isFocused || HasRequestInFlight() || IsDisabled() || !ParentHierarchy()) return;
     ParentHierarchy()->Focus(*this);
     ParentHierarchy()->UpdateRenderQueue(*this);  // focused, it stands in front of its layer
 }

@@ -49,6 +49,9 @@ Hierarchy::Hierarchy(IWindowsPools& pools, UIConfigNode& config) : pools(pools),
 
 Hierarchy::~Hierarchy() {
     for (auto [key, window] : windows) window.Held()->SetHierarchy(nullptr);
+    commandWorker.ClearTasks();
+    // What still waits for the end of a request would find nothing here later.
+    for (auto [key, window] : windows) window.Held()->FailRequestsInFlight();
 }
 
 // Registry
@@ -64,7 +67,7 @@ bool Hierarchy::IsValidWindowKey(const std::string& key) const {
 }
 
 void Hierarchy::AddWindow(Window& window) {
-    windows.Remove(window.Key());  // one that was destroyed without a word
+    Validate();
     windows.Add(window.Key(), Ref<Window>(&window));
     window.keyRefiled =
         window.KeyChanged().Add([this, &window](const std::string& oldKey, const std::string& newKey) {
@@ -87,36 +90,54 @@ std::vector<Window*> Hierarchy::GetWindows() const {
     return all;
 }
 
+/// First it is cut off, so that nothing that hears of its end can bring it back. What it had under way fails
+/// then: that may hold the queue.
 void Hierarchy::RemoveWindow(const std::string& key) {
     auto found = windows.Find(key);
     if (!found) return;
     auto held = *found;
     auto& window = *held.Held();
-    // A request in flight fails first, while everybody can still hear of it: it may hold the queue.
-    window.FailRequestInFlight();
-    InternalDrop(window);
     windows.Remove(key);
     window.keyRefiled.Disconnect();
-    if (auto modal = dynamic_cast<ModalWindow*>(&window)) Unlock(*modal);
-    window.TryDeinitialize();
+    window.SetHierarchy(nullptr);
     auto isForWindow = [&](const UITask& task) { return task.TargetElement().Held() == &window; };
     commandWorker.RemoveTask(isForWindow);
+    TakeOffScreen(window);
+    window.FailRequestsInFlight();
     if (auto running = commandWorker.CurrentTask(); running && isForWindow(*running)) running->Abort();
-    CloseHistoryTransitions(&window, nullptr, [&](const HistoryTransition& open) {
-        return open.from == &window || open.to == &window;
-    });
+    for (auto open = std::ranges::count(focusTransitions, &window); open > 0; --open) ShowOrHideEnded(window);
+    Leave(window);
+    window.TryDeinitialize();
+    CloseHistoryTransition(&window, TopHistoryWindow());
+}
+
+void Hierarchy::TakeOffScreen(Window& window) {
+    Take(visibleWindows, &window);
     RemoveWindowInternal(window);
-    window.SetHierarchy(nullptr);
+}
+
+void Hierarchy::Leave(Window& window) {
+    if (auto& hide = window.HideInFlight()) hide->TriggerHierarchyEvents = false;  // that is done herewith
+    Take(history, &window);
+    auto isGoing = window.HasRequestInFlight();  // and stays where it is until it has gone
+    if (!isGoing) TakeOffScreen(window);
+    auto focusable = dynamic_cast<FocusableWindow*>(&window);
+    if (Take(focusStack, &window) && focusable->IsFocused()) UnfocusWindow(*focusable);
+    if (auto modal = dynamic_cast<ModalWindow*>(&window); modal && !isGoing) Unlock(*modal);
     FocusTopIfNeeded();
 }
 
-void Hierarchy::InternalDrop(Window& window) {
-    Take(focusStack, &window);
-    Take(history, &window);
-    Take(visibleWindows, &window);
+/// A window that was destroyed before it ever ran could not say so.
+void Hierarchy::Validate() {
+    std::vector<std::string> keys;
+    for (auto [key, window] : windows) {
+        if (!window) keys.push_back(key);
+    }
+    for (auto& key : keys) RemoveWindow(key);
 }
 
 void Hierarchy::OnSceneUnloaded(const SceneHandle& scene) {
+    Validate();
     std::vector<std::string> keys;
     for (auto [key, window] : windows) {
         if (window.Held()->SourceScene() == scene->Name()) keys.push_back(key);
@@ -210,7 +231,7 @@ void Hierarchy::Focus(FocusableWindow& window) {
                               [&](auto other) { return other->HierarchyPower() <= window.HierarchyPower(); });
     focusStack.insert(place.base(), &window);
     if (previous && previous != &window) UnfocusWindow(*previous);
-    if (CurrentFocusedWindow() == &window) FocusWindow(window);
+    FocusTopIfNeeded();
 }
 
 void Hierarchy::Unfocus(FocusableWindow& window) {
@@ -223,7 +244,7 @@ void Hierarchy::Unfocus(FocusableWindow& window) {
     }
     if (!wasTop) return;
     UnfocusWindow(window);
-    if (auto next = CurrentFocusedWindow()) FocusWindow(*next);
+    FocusTopIfNeeded();
 }
 
 void Hierarchy::FocusWindow(FocusableWindow& window) {
@@ -234,6 +255,8 @@ void Hierarchy::FocusWindow(FocusableWindow& window) {
 void Hierarchy::UnfocusWindow(FocusableWindow& window) {
     window.Unfocus();
     WindowUnfocused.Raise(window);
+    // Of several modal windows only the one on top takes input.
+    if (dynamic_cast<ModalWindow*>(&window) && !window.IsFocused()) window.Disable();
 }
 
 void Hierarchy::FocusTopIfNeeded() {
@@ -261,6 +284,13 @@ void Hierarchy::UpdateRenderQueue(Window& window) {
     SortWindow(window, index);
 }
 
+void Hierarchy::PlaceAbove(const Window* below, Window& window) {
+    auto& object = window.Owner();
+    auto lower = below ? below->Owner().PlaceAmongSiblings() : -1;
+    // Coming from further down, it makes the other one sink by one.
+    object.SetPlaceAmongSiblings(object.PlaceAmongSiblings() < lower ? lower : lower + 1);
+}
+
 void Hierarchy::RemoveVisibleWindow(const Window& window) { Take(visibleWindows, &window); }
 
 // Notices
@@ -276,15 +306,16 @@ void Hierarchy::NotifyWindowWillHide(Window& window) {
 }
 
 void Hierarchy::BeginFocusTransition(Window& window) {
-    if (!dynamic_cast<FocusableWindow*>(&window)) return;
+    if (!dynamic_cast<FocusableWindow*>(&window) || !window.HasRequestInFlight()) return;
     Log::Info("[ui] Focus transition started.");
-    focusTransitions.Raise();
+    focusTransitions.push_back(&window);
 }
 
 void Hierarchy::ShowOrHideEnded(Window& window) {
-    if (!dynamic_cast<FocusableWindow*>(&window)) return;
+    auto open = std::ranges::find(focusTransitions, &window);
+    if (open == focusTransitions.end()) return;
     Log::Info("[ui] Focus transition ended.");
-    focusTransitions.Release();
+    focusTransitions.erase(open);
 }
 
 void Hierarchy::WindowWasHidden(Window& window) { WindowHidden.Raise(window); }
@@ -292,17 +323,18 @@ void Hierarchy::WindowWasHidden(Window& window) { WindowHidden.Raise(window); }
 // Modal lock
 
 void Hierarchy::Lock(ModalWindow& window) {
-    window.holdsLock = true;
     auto isFirst = !IsLockedByModal();
-    modalWindows.Raise();
+    // Shown again during its hide, it still holds the lock.
+    if (!std::exchange(window.holdsLock, true)) modalWindows.Raise();
     if (isFirst) {
         Log::Info("[ui] Locked.");
-        for (auto visible : std::vector(visibleWindows)) {
+        TellVisible([this](Window& visible) {
             auto args = std::make_shared<DisableCallArgs>();
             args->CallType = EnableCallType::UiLock;
-            visible->Disable(args);
-        }
+            if (IsLockedByModal()) visible.Disable(args);
+        });
     }
+    if (!window.holdsLock) return;  // taken away by who heard of it
     if (auto modal = dynamic_cast<ModalWindow*>(CurrentFocusedWindow())) modal->Disable();
 }
 
@@ -311,13 +343,21 @@ void Hierarchy::Unlock(ModalWindow& window) {
     modalWindows.Release();
     if (!IsLockedByModal()) {
         Log::Info("[ui] Unlocked.");
-        for (auto visible : std::vector(visibleWindows)) {
+        TellVisible([](Window& visible) {
             auto args = std::make_shared<EnableCallArgs>();
             args->CallType = EnableCallType::UiLock;
-            visible->Enable(args);
-        }
+            visible.Enable(args);
+        });
     }
     if (auto modal = dynamic_cast<ModalWindow*>(CurrentFocusedWindow())) modal->Enable();
+}
+
+/// Those that are there now and still are when their turn comes.
+void Hierarchy::TellVisible(const std::function<void(Window&)>& tell) {
+    for (auto window : std::vector(visibleWindows)) {
+        auto isThere = std::ranges::find(visibleWindows, window) != visibleWindows.end();
+        if (isThere && !window->IsHidden()) tell(*window);
+    }
 }
 
 // Back history
@@ -355,7 +395,7 @@ void Hierarchy::RegisterHistoryTriggerShow(StandardWindow& window, std::function
         return;
     }
     auto below = AddWindowToHistory(window);
-    OpenHistoryTransition(below, &window, false);
+    OpenHistoryTransition(below, &window);
     if (below) {
         below->ReactOnShowCall(window, std::move(continueTransition), std::move(failAction));
     } else {
@@ -383,37 +423,31 @@ void Hierarchy::HistoryTriggerHide(StandardWindow& window, const HideCallArgs& a
     }
     history.pop_back();
     auto next = args.TriggerHierarchyEvents ? TopHistoryWindow() : nullptr;
-    OpenHistoryTransition(&window, next, true);
+    OpenHistoryTransition(&window, next);
     if (next) next->ReactOnHideCall(window);
 }
 
 void Hierarchy::ShowTransitionFinished(StandardWindow& window, const ShowCallArgs& args) {
     Window* from = dynamic_cast<StandardWindow*>(args.CallSourceWindow.Get());
     if (history.size() >= 2) from = history[history.size() - 2];
-    CloseHistoryTransitions(from, &window, [&](const HistoryTransition& open) {
-        return open.to == &window || (!open.to && !open.from->IsHiding());
-    });
+    CloseHistoryTransition(from, &window, &window);
 }
 
 void Hierarchy::HideTransitionFinished(StandardWindow& window) {
-    auto isBack = GetHistoryPosition(window) >= 0;  // shown again before its hide had ended
-    CloseHistoryTransitions(&window, nullptr, [&](const HistoryTransition& open) {
-        if (!open.isByHide || open.from != &window) return false;
-        return isBack || (open.to ? open.to->IsVisible() : history.empty());
-    });
+    CloseHistoryTransition(&window, TopHistoryWindow(), window.IsBeingShown() ? nullptr : &window);
 }
 
-void Hierarchy::OpenHistoryTransition(Window* from, Window* to, bool isByHide) {
-    auto isFirst = historyTransitions.empty();
-    historyTransitions.push_back({from, to, isByHide});
-    if (!isFirst) return;
+void Hierarchy::OpenHistoryTransition(Window* from, Window* to) {
+    if (std::exchange(isHistoryInTransition, true)) return;
     Log::InfoFormat("[ui] History transition started from '{0}' to '{1}'.", NameOf(from), NameOf(to));
     HistoryTransitionWillStart.Raise(from, to);
 }
 
-template <class Predicate>
-void Hierarchy::CloseHistoryTransitions(Window* from, Window* to, Predicate isOver) {
-    if (std::erase_if(historyTransitions, isOver) == 0 || !historyTransitions.empty()) return;
+/// Whatever began meanwhile, it is over when the top stands, or when none is to come.
+void Hierarchy::CloseHistoryTransition(Window* from, Window* to, const Window* finished) {
+    auto top = TopHistoryWindow();
+    auto isComing = top && top != finished && (top->HasRequestInFlight() || HasShowRequest(*top));
+    if (isComing || !std::exchange(isHistoryInTransition, false)) return;
     Log::InfoFormat("[ui] History transition ended from '{0}' to '{1}'.", NameOf(from), NameOf(to));
     HistoryTransitionEnded.Raise(from, to);
 }
@@ -423,14 +457,14 @@ std::string Hierarchy::NameOf(const Window* window) { return window ? window->Ke
 // Drop
 
 void Hierarchy::DropWindow(Window& window) {
-    auto release = HoldQueue();
-    auto finish = [this, dropped = Ref<Window>(&window), release] {
-        if (dropped && !dropped->IsShowing()) InternalDrop(*dropped);
+    ++openDrops;
+    auto finish = [this, dropped = Ref<Window>(&window), release = HoldQueue()] {
+        if (dropped && !dropped->IsShowing()) Leave(*dropped);
         release();
-        if (!commandWorker.IsLocked()) RestoreTop();
+        if (--openDrops == 0) RestoreTop();
     };
-    auto isOnScreen = window.IsShowing() || (window.IsVisible() && !window.IsHiding());
-    if (isOnScreen) {
+    if (window.IsAboutToShow()) window.FailRequestsInFlight();
+    if (window.IsShowing() || window.IsVisible()) {
         window.DropInternal(finish);
     } else {
         finish();
@@ -441,11 +475,11 @@ void Hierarchy::RestoreTop() {
     if (auto top = TopHistoryWindow()) {
         if (top->IsHidden()) {
             top->Show();
-        } else if (top->IsVisible()) {
-            if (top->IsDisabled()) top->Enable();
-            CloseHistoryTransitions(nullptr, top, [](const HistoryTransition& open) { return !open.to; });
+        } else if (top->IsVisible() && top->IsDisabled()) {
+            top->Enable();
         }
     }
+    CloseHistoryTransition(nullptr, TopHistoryWindow());
     FocusTopIfNeeded();
 }
 

@@ -66,7 +66,7 @@ public:
     void Unfocus(FocusableWindow& window);
     FocusableWindow* CurrentFocusedWindow() const;
     Window* HideCurrentFocusedWindow();  ///< returns the window that will be on top
-    bool IsFocusInTransition() const { return focusTransitions.IsLocked(); }
+    bool IsFocusInTransition() const { return !focusTransitions.empty(); }
 
     // Render order
     void UpdateRenderQueue(Window& window);
@@ -78,6 +78,7 @@ public:
     void ShowOrHideEnded(Window& window);
     virtual void AssignWindow(Window& window) = 0;  ///< a newly bound one gets its place
     virtual void WindowWasHidden(Window& window);
+    void Leave(Window& window);  ///< all that is listed below and above, but for the registry
 
     // Modal lock
     void Lock(ModalWindow& window);
@@ -96,7 +97,7 @@ public:
     void HistoryTriggerHide(StandardWindow& window, const HideCallArgs& args);
     void ShowTransitionFinished(StandardWindow& window, const ShowCallArgs& args);
     void HideTransitionFinished(StandardWindow& window);
-    bool IsHistoryInTransition() const { return !historyTransitions.empty(); }
+    bool IsHistoryInTransition() const { return isHistoryInTransition; }
     /// Takes back the show by which the window would return to the top of the history.
     void CancelReturn(const StandardWindow& window);
 
@@ -109,29 +110,24 @@ protected:
     virtual void SortWindow(Window& window, int index) = 0;  ///< its new place among the visible windows
     virtual void RemoveWindowInternal(Window&) {}
     virtual void FitCanvases() = 0;  ///< the screen has changed
+    /// Right above the one that renders below it, or lowest, whatever else lies on their canvas.
+    static void PlaceAbove(const Window* below, Window& window);
     void RemoveVisibleWindow(const Window& window);
     void SetShrankToSafeArea(bool value) { isShrankToSafeArea = value; }
 
 private:
-    /// An open transition ends when the window that comes ends its show, or the one that goes, for nothing,
-    /// its hide.
-    struct HistoryTransition {
-        Window* from;
-        Window* to;
-        bool isByHide;  ///< opened by the hide of `from`
-    };
-
     void FocusWindow(FocusableWindow& window);
     void UnfocusWindow(FocusableWindow& window);
     void FocusTopIfNeeded();
+    void TakeOffScreen(Window& window);
+    void TellVisible(const std::function<void(Window&)>& tell);
+    void Validate();
     void OnSceneUnloaded(const SceneHandle& scene);
     void OnScreenChanged();
-    void InternalDrop(Window& window);
     void BeginFocusTransition(Window& window);
     void RestoreTop();
-    void OpenHistoryTransition(Window* from, Window* to, bool isByHide);
-    template <class Predicate>
-    void CloseHistoryTransitions(Window* from, Window* to, Predicate isOver);
+    void OpenHistoryTransition(Window* from, Window* to);
+    void CloseHistoryTransition(Window* from, Window* to, const Window* finished = nullptr);
     static std::string NameOf(const Window* window);
 
     IWindowsPools& pools;
@@ -141,9 +137,11 @@ private:
     std::vector<FocusableWindow*> focusStack;  ///< the last one has the focus
     std::vector<StandardWindow*> history;      ///< the last one is the top
     std::vector<Window*> visibleWindows;       ///< showing or shown, back to front
-    std::vector<HistoryTransition> historyTransitions;
-    Semaphore modalWindows, focusTransitions;
+    bool isHistoryInTransition = false;
+    std::vector<const Window*> focusTransitions;  ///< focusable ones that show or hide
+    Semaphore modalWindows;
     Work::Worker<UITask> commandWorker;
+    int openDrops = 0;
     ScopedConnection sceneUnloaded, screenChanged;
 };
 

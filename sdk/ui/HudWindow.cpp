@@ -20,7 +20,8 @@ void HudWindow::Show(const ShowArgs& args) {
 }
 
 void HudWindow::Hide(const HideArgs& args) {
-    args->SkipQueue = !useQueue;
+    auto isDropped = !args->TriggerHierarchyEvents;  // while the drop holds the queue
+    args->SkipQueue = !useQueue || isDropped;
     Window::Hide(args);
 }
 

@@ -5,8 +5,7 @@
 namespace Veltrane::UI {
 
 void ModalWindow::ExecuteShow(const ShowArgs& args) {
-    // Shown again during its hide, it still holds the lock.
-    if (!args->IsTerminated() && !holdsLock && ParentHierarchy()) ParentHierarchy()->Lock(*this);
+    if (GoesOn(args) && ParentHierarchy()) ParentHierarchy()->Lock(*this);
     FocusableWindow::ExecuteShow(args);
 }
 
@@ -25,8 +24,7 @@ void ModalWindow::Enable(const EnableArgs& args) {
 void ModalWindow::HideSuccessful(const HideArgs& args) {
     auto bound = ParentHierarchy();  // a pooled copy has left it when the hide is over
     FocusableWindow::HideSuccessful(args);
-    if (bound && IsHidden())
-        bound->Unlock(*this);  // somebody who waited for the hide may have shown it again
+    if (bound) bound->Unlock(*this);
 }
 
 }  // namespace Veltrane::UI

@@ -12,21 +12,30 @@ void StandardWindow::Describe(TypeBuilder<StandardWindow>& type) {
 void StandardWindow::RunExecuteShow(const ShowArgs& args) {
     if (!ParentHierarchy()) {
         args->Terminate();
+        ExecuteShow(args);
         return;
     }
     Ref<StandardWindow> self(this);  // both may be called after the window has gone
-    auto continueTransition = [self, args] {
-        auto& window = *self.Held();
-        if (!window.ParentHierarchy() || window.ParentHierarchy()->GetHistoryPosition(window) < 0)
-            args->Terminate();
-        if (!args->IsTerminated()) window.ExecuteShow(args);
-    };
-    auto fail = [self, args] {
-        auto& window = *self.Held();
-        if (window.ParentHierarchy()) window.ParentHierarchy()->RemoveWindowFromHistory(window);
-        window.ShowFailed(args);
-    };
-    ParentHierarchy()->RegisterHistoryTriggerShow(*this, continueTransition, fail);
+    ParentHierarchy()->RegisterHistoryTriggerShow(
+        *this, [self, args] { self.Held()->ContinueShow(args); },
+        [self, args] { self.Held()->GiveUpShow(args); });
+}
+
+/// The window below has made room.
+void StandardWindow::ContinueShow(const ShowArgs& args) {
+    if (ShowInFlight() != args || !IsAboutToShow()) return;
+    auto bound = ParentHierarchy();
+    auto isInHistory = bound && bound->GetHistoryPosition(*this) >= 0;
+    if (!isInHistory) args->Terminate();
+    RunStep([&] { ExecuteShow(args); });
+    if (bound && !isInHistory) bound->ShowTransitionFinished(*this, *args);
+}
+
+/// The window below stays, or another one has come first.
+void StandardWindow::GiveUpShow(const ShowArgs& args) {
+    if (ShowInFlight() != args || !IsAboutToShow()) return;
+    if (ParentHierarchy()) ParentHierarchy()->RemoveWindowFromHistory(*this);
+    RunStep([&] { ShowFailed(args); });
 }
 
 void StandardWindow::ShowSuccessful(const ShowArgs& args) {
@@ -44,19 +53,21 @@ void StandardWindow::ShowFailed(const ShowArgs& args) {
 
 void StandardWindow::ExecuteHide(const HideArgs& args) {
     args->UnfocusAtStart = false;
+    hasLeftHistory = false;
     FocusableWindow::ExecuteHide(args);
     // The window below begins to come back while this one is still on its way out.
-    if (!args->IsTerminated() && !args->SkipTransition && ParentHierarchy()) {
-        ParentHierarchy()->HistoryTriggerHide(*this, *args);
-    }
+    if (GoesOn(args)) LeaveHistory(*args);
 }
 
 void StandardWindow::HideSuccessful(const HideArgs& args) {
-    if (auto bound = ParentHierarchy()) {
-        if (args->SkipTransition) bound->HistoryTriggerHide(*this, *args);
-        bound->HideTransitionFinished(*this);
-    }
+    if (!hasLeftHistory) LeaveHistory(*args);  // it took no time
+    if (ParentHierarchy()) ParentHierarchy()->HideTransitionFinished(*this);
     FocusableWindow::HideSuccessful(args);
+}
+
+void StandardWindow::LeaveHistory(const HideCallArgs& args) {
+    hasLeftHistory = true;
+    if (ParentHierarchy()) ParentHierarchy()->HistoryTriggerHide(*this, args);
 }
 
 void StandardWindow::HideFailed(const HideArgs& args) {
@@ -69,27 +80,49 @@ void StandardWindow::HideFailed(const HideArgs& args) {
 void StandardWindow::ReactOnShowCall(IHistoryTrigger& newTopWindow, Callback continueTransition,
                                      Callback failAction) {
     waitingForPrevious.Disconnect();
-    if (ParentHierarchy())
-        ParentHierarchy()->CancelReturn(*this);  // the new top came back before this one did
+    if (ParentHierarchy()) ParentHierarchy()->CancelReturn(*this);  // the new top came back before it did
+    if (IsAboutToShow()) GiveUpShow(ShowArgs(ShowInFlight()));
 
-    auto args = std::make_shared<HideCallArgs>();
-    args->SkipQueue = true;
-    args->CallType = CallType::History;
-    args->CallSourceWindow = Ref<IWindow>(&newTopWindow);
-    args->FailCallback.Add(std::move(failAction));
     if (supportsSimultaneousTransition && newTopWindow.SupportsSimultaneousTransition()) {
         LogElementEvent(Format("will hide simultaneously with the show of window {0}.", newTopWindow.Key()));
-        Hide(args);
+        if (!IsHidden() && !IsHiding()) Hide(MakeRoomFor(newTopWindow));
         continueTransition();
         return;
     }
     LogElementEvent(Format("will hide triggering show of window  {0}.", newTopWindow.Key()));
     if (IsHidden()) {
         continueTransition();
-    } else {
-        args->SuccessCallback.Add(std::move(continueTransition));
-        Hide(args);
+        return;
     }
+    auto args = IsHiding() ? HideInFlight() : MakeRoomFor(newTopWindow);
+    args->SuccessCallback.Add(continueTransition);
+    args->FailCallback.Add([self = Ref<StandardWindow>(this), continueTransition, failAction] {
+        auto& goOn = self.Held()->IsShowing() ? failAction : continueTransition;
+        goOn();  // taken away, it has made room too
+    });
+    if (!IsHiding()) Hide(args);
+}
+
+HideArgs StandardWindow::MakeRoomFor(IHistoryTrigger& newTopWindow) {
+    auto args = std::make_shared<HideCallArgs>();
+    args->SkipQueue = true;
+    args->CallType = CallType::History;
+    args->CallSourceWindow = Ref<IWindow>(&newTopWindow);
+    args->SuccessCallback.Add([self = Ref<StandardWindow>(this)] {
+        auto bound = self.Held()->ParentHierarchy();
+        if (!bound || bound->TopHistoryWindow() != self.Held()) return;
+        auto comeBack = std::make_shared<ShowCallArgs>();  // nobody came after all
+        comeBack->CallType = CallType::History;
+        self.Held()->Show(comeBack);
+    });
+    return args;
+}
+
+void StandardWindow::GiveUpReturn() {
+    auto bound = ParentHierarchy();
+    if (!bound || bound->TopHistoryWindow() != this || !IsHidden() || IsRegisteredInShowQueue()) return;
+    bound->HistoryTriggerHide(*this, HideCallArgs());
+    bound->HideTransitionFinished(*this);
 }
 
 void StandardWindow::ReactOnHideCall(IHistoryTrigger& previousTopWindow) {

@@ -21,6 +21,8 @@ public:
     void ReactOnHideCall(IHistoryTrigger& previousTopWindow) override;
     bool SupportsSimultaneousTransition() const override { return supportsSimultaneousTransition; }
     bool HidesWhenNextWindowShows() const override { return true; }
+    /// Its return to the top was taken back, by a hide say: the one below returns instead.
+    void GiveUpReturn();
 
 protected:
     void RunExecuteShow(const ShowArgs& args) override;
@@ -31,8 +33,13 @@ protected:
     void HideFailed(const HideArgs& args) override;
 
 private:
+    void ContinueShow(const ShowArgs& args);
+    void GiveUpShow(const ShowArgs& args);
+    HideArgs MakeRoomFor(IHistoryTrigger& newTopWindow);
+    void LeaveHistory(const HideCallArgs& args);
     void EnableAsTop(IWindow& previousTopWindow);
 
+    bool hasLeftHistory = false;          ///< by the hide in flight
     ScopedConnection waitingForPrevious;  ///< to be hidden, before this one takes input again
 };
 

@@ -18,12 +18,12 @@ void TransformHierarchy::AssignWindow(Window& window) {
 }
 
 void TransformHierarchy::SortWindow(Window& window, int index) {
-    window.Owner().SetPlaceAmongSiblings(index);
+    PlaceAbove(index > 0 ? VisibleWindows()[static_cast<size_t>(index) - 1] : nullptr, window);
 }
 
 void TransformHierarchy::WindowWasHidden(Window& window) {
     RemoveVisibleWindow(window);
-    if (!window.IsDestroyed())
+    if (!window.Owner().IsEnding())
         window.Owner().SetPlaceAmongSiblings(static_cast<int>(VisibleWindows().size()));
     Hierarchy::WindowWasHidden(window);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/core/EngineLog.h"
 #include "platform/scene/SceneObject.h"
 #include "sdk/core/Log.h"
 #include "sdk/ui/Hierarchy.h"
@@ -10,6 +11,7 @@ namespace Veltrane::UI {
 namespace {
 
 constexpr float ShortestTransition = 0.05f;  // seconds
+constexpr std::string_view ListenerError = "Error in a window's callback: ";
 
 template <class Args>
 std::shared_ptr<Args> Request(IUIElement::Callback success, IUIElement::Callback fail) {
@@ -137,68 +139,106 @@ void UIElement::Hide(const HideArgs& args) {
     }
 }
 
+// Steps
+
+void UIElement::RunStep(const std::function<void()>& step) {
+    Ref<UIElement> held(this);
+    ++steps;
+    try {
+        step();
+    } catch (...) {
+        EndStep();
+        throw;
+    }
+    EndStep();
+}
+
+void UIElement::EndStep() {
+    if (--steps > 0) return;
+    for (auto& request : std::exchange(requestsMeanwhile, {})) request.invoke();
+}
+
 // Showing
 
 void UIElement::InvokeShow(const ShowArgs& args) {
+    if (steps > 0) {
+        requestsMeanwhile.push_back({args, [this, args] { InvokeShow(args); }});
+        return;
+    }
     if (args->IsTerminated()) {
         LogElementEvent("Show invoke aborted, because of args terminate flag.");
         return;
     }
-    if (IsShowing() || IsVisible()) {
+    if (IsShowing() || IsVisible() || Owner().IsEnding()) {
         LogElementEvent(
             Format("Show invoke aborted, because IsShowing {0} | IsVisible {1}.", IsShowing(), IsVisible()));
         args->Terminate();
         return;
     }
     LogElementEvent("Show execution will be invoked.");
-    RunExecuteShow(args);
+    auto replaced = std::exchange(showInFlight, args);
+    RunStep([&] {
+        if (replaced) replaced->Terminate();
+        if (GoesOn(args)) RunExecuteShow(args);
+    });
 }
 
 void UIElement::ExecuteShow(const ShowArgs& args) {
-    if (args->IsTerminated()) {
+    if (!GoesOn(args)) {
         LogElementEvent("Show execution aborted, because of args terminate flag.");
-        if (IsShowing()) state = State::None;
+        if (showInFlight == args) showInFlight = nullptr;
         return;
     }
     if (IsHidden()) state = State::None;
-    OnWillShow();
+    RunLogged([this] { OnWillShow(); }, ListenerError);
+    if (showInFlight != args) return;  // a listener has taken the element away
     state = State::Showing;
     Owner().SetActive(true);
+    if (showInFlight != args) return;
     if (args->SkipTransition) {
         LogElementEvent("Show execution will start without transition.");
         effectGroup->PlayImmediateShowTransition();
-        ShowSuccessful(args);
+        if (showInFlight == args) ShowSuccessful(args);
         return;
     }
     LogElementEvent("Show execution will start with transition.");
-    showInFlight = args;
     effectGroup->ShowTransitionTime = ShowTime();
-    effectGroup->PlayShowTransition([this, args] { ShowSuccessful(args); },
-                                    [this, args] { ShowFailed(args); });
+    effectGroup->PlayShowTransition([this, args] { RunStep([&] { ShowSuccessful(args); }); },
+                                    [this, args] { RunStep([&] { ShowFailed(args); }); });
     args->FailCallback.Add([element = Ref<UIElement>(this)] {
         if (element) element->effectGroup->StopTransition();
     });
 }
 
 void UIElement::ShowSuccessful(const ShowArgs& args) {
+    if (showInFlight != args) return;
     LogElementEvent("Show succeeded");
     showInFlight = nullptr;
     state = State::Visible;
-    OnShown();
+    RunLogged([this] { OnShown(); }, ListenerError);
     args->OnSuccessCallback();
-    if (IsVisible()) Enable();  // a callback may have hidden it again
+    if (IsVisible()) Enable();  // a callback may have taken it away
 }
 
 void UIElement::ShowFailed(const ShowArgs& args) {
     LogElementEvent("Show failed");
-    showInFlight = nullptr;
-    if (IsShowing()) state = State::None;
+    if (showInFlight == args) showInFlight = nullptr;
+    if (IsShowing()) {
+        state = State::None;
+    } else if (state == State::None) {
+        state = State::Hidden;  // it has not appeared yet
+        Disable();
+    }
     args->OnFailCallback();
 }
 
 // Hiding
 
 void UIElement::InvokeHide(const HideArgs& args) {
+    if (steps > 0) {
+        requestsMeanwhile.push_back({args, [this, args] { InvokeHide(args); }});
+        return;
+    }
     if (args->IsTerminated()) {
         LogElementEvent("Hide invoke aborted, because of args termiate flag.");
         return;
@@ -210,50 +250,59 @@ void UIElement::InvokeHide(const HideArgs& args) {
         return;
     }
     LogElementEvent("Hide execution will be invoked.");
-    ExecuteHide(args);
+    hideInFlight = args;
+    RunStep([&] { ExecuteHide(args); });
 }
 
 void UIElement::ExecuteHide(const HideArgs& args) {
-    if (args->IsTerminated()) return;
+    if (!GoesOn(args)) return;
     if (IsVisible()) state = State::None;
-    OnWillHide();
+    RunLogged([this] { OnWillHide(); }, ListenerError);
+    if (hideInFlight != args) return;
     state = State::Hiding;
     Disable();
+    if (hideInFlight != args) return;
     if (args->SkipTransition) {
         LogElementEvent("Hide execution will start without transition.");
         effectGroup->PlayImmediateHideTransition();
-        HideSuccessful(args);
+        if (hideInFlight == args) HideSuccessful(args);
         return;
     }
     LogElementEvent("Hide execution will start with transition.");
-    hideInFlight = args;
     effectGroup->HideTransitionTime = HideTime();
-    effectGroup->PlayHideTransition([this, args] { HideSuccessful(args); },
-                                    [this, args] { HideFailed(args); });
+    effectGroup->PlayHideTransition([this, args] { RunStep([&] { HideSuccessful(args); }); },
+                                    [this, args] { RunStep([&] { HideFailed(args); }); });
     args->FailCallback.Add([element = Ref<UIElement>(this)] {
         if (element) element->effectGroup->StopTransition();
     });
 }
 
 void UIElement::HideSuccessful(const HideArgs& args) {
+    if (hideInFlight != args) return;
     hideInFlight = nullptr;
     state = State::Hidden;
     if (!IsDestroyed()) Owner().SetActive(false);
-    OnHidden();
+    RunLogged([this] { OnHidden(); }, ListenerError);
     args->OnSuccessCallback();
 }
 
 void UIElement::HideFailed(const HideArgs& args) {
-    hideInFlight = nullptr;
+    if (hideInFlight == args) hideInFlight = nullptr;
     if (IsHiding()) state = State::None;
     args->OnFailCallback();
 }
 
-void UIElement::FailRequestInFlight() {
+void UIElement::FailRequestsInFlight() {
+    for (auto& request : std::exchange(requestsMeanwhile, {})) request.args->Terminate();
     if (!showInFlight && !hideInFlight) return;
     effectGroup->AbandonTransition();
-    if (auto args = std::exchange(showInFlight, nullptr)) ShowFailed(args);
-    if (auto args = std::exchange(hideInFlight, nullptr)) HideFailed(args);
+    RunStep([this] {
+        state = State::Hidden;
+        Owner().SetActive(false);
+        Disable();
+        if (auto args = showInFlight) ShowFailed(args);
+        if (auto args = hideInFlight) HideFailed(args);
+    });
 }
 
 // Taking input
@@ -261,13 +310,13 @@ void UIElement::FailRequestInFlight() {
 void UIElement::Enable(const EnableArgs& args) {
     if (args->IsTerminated()) return;
     isEnabled = !IsHiding();  // an element on its way out stays out of reach
-    if (isEnabled) OnEnabled();
+    if (isEnabled) RunLogged([this] { OnEnabled(); }, ListenerError);
 }
 
 void UIElement::Disable(const DisableArgs& args) {
     if (args->IsTerminated()) return;
     isEnabled = false;
-    OnDisabled();
+    RunLogged([this] { OnDisabled(); }, ListenerError);
 }
 
 // Life
@@ -284,7 +333,7 @@ void UIElement::TryInitialize() {
 void UIElement::InitializeInternal() {
     state = State::Hidden;
     isEnabled = false;
-    effectGroup = std::make_unique<Effects::EffectGroup>(*this);
+    if (!effectGroup) effectGroup = std::make_unique<Effects::EffectGroup>(*this);
 }
 
 void UIElement::TryDeinitialize() {

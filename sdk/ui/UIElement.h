@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "platform/scene/Component.h"
 #include "sdk/ui/CallArgs.h"
@@ -17,7 +18,8 @@ class Hierarchy;
 ///     hidden ──Show──▶ showing ──▶ visible ──Hide──▶ hiding ──▶ hidden
 ///                         └──────Hide──────▶            └──Show──▶ showing
 ///
-/// Windows override the steps: the ones with arguments decide, the ones named On… only hear about it.
+/// Windows override the steps: the ones with arguments decide, the ones named On… only hear about it. Steps
+/// of one element never nest: what listeners ask of it in the middle of one begins when that one is done.
 class UIElement : public Component, public virtual IUIElement {
 public:
     // Authored
@@ -67,10 +69,15 @@ public:
     // For the hierarchy's tasks
     void InvokeShow(const ShowArgs& args);
     void InvokeHide(const HideArgs& args);
-    /// Ends a running transition as failed: the element is being taken away.
-    void FailRequestInFlight();
+    /// The element is being taken away: it is hidden from now on, and what was under way has failed.
+    void FailRequestsInFlight();
+    bool HasRequestInFlight() const { return showInFlight || hideInFlight; }
+    bool IsBeingShown() const { return showInFlight != nullptr; }
+    bool IsAboutToShow() const { return showInFlight && !IsShowing(); }  ///< somebody else has to make room
 
-    void OnDisable() override { FailRequestInFlight(); }
+    void OnDisable() override {
+        if (IsInTransition()) FailRequestsInFlight();
+    }
 
 protected:
     virtual void RunExecuteShow(const ShowArgs& args) { ExecuteShow(args); }
@@ -95,17 +102,27 @@ protected:
     virtual void BindToHierarchyInternal(Hierarchy& parent, int layer, bool resetWindowPosition);
     virtual void LogElementEvent(const std::string& message) const;
 
+    /// Asked again after whatever calls listeners.
+    bool GoesOn(const ShowArgs& args) const { return showInFlight == args && !args->IsTerminated(); }
+    bool GoesOn(const HideArgs& args) const { return hideInFlight == args && !args->IsTerminated(); }
+    const ShowArgs& ShowInFlight() const { return showInFlight; }
+    const HideArgs& HideInFlight() const { return hideInFlight; }
+    /// Around each step that doesn't begin within another one of this element.
+    void RunStep(const std::function<void()>& step);
+
     void SetHierarchy(Hierarchy* parent) { hierarchy = parent; }
 
 private:
     friend class Hierarchy;
-    enum class State {
-        None,
-        Hidden,
-        Showing,
-        Visible,
-        Hiding
-    };  ///< None: a request failed, or not initialised
+    /// None: a request failed, or it is not initialised.
+    enum class State { None, Hidden, Showing, Visible, Hiding };
+
+    struct LaterRequest {
+        std::shared_ptr<ShowHideCallArgs> args;
+        std::function<void()> invoke;
+    };
+
+    void EndStep();
 
     float ShowTime() const;
     float HideTime() const;
@@ -115,8 +132,10 @@ private:
     Signal<> initialized, deinitialized, shown, hidden, enabled, disabled, willShow, willHide;
     std::unique_ptr<Effects::EffectGroup> effectGroup;
     Hierarchy* hierarchy = nullptr;
-    ShowArgs showInFlight;
+    ShowArgs showInFlight;  ///< until its last step
     HideArgs hideInFlight;
+    std::vector<LaterRequest> requestsMeanwhile;  ///< that came in the middle of a step
+    int steps = 0;                                ///< being run, one within the other
     State state = State::None;
     bool isInitialized = false;
     bool isEnabled = false;

@@ -107,8 +107,7 @@ void UIService::Deinitialize(std::function<void()> callback) {
         }
     }
     pools->Deinitialize();
-    hierarchy = nullptr;
-    if (root) root->Destroy();
+    if (root) root->Destroy();  // the hierarchy ends with the service: one of its windows may be calling
     callback();
 }
 
@@ -128,7 +127,7 @@ void UIService::CheckBackKey() {
 // Registration
 
 bool UIService::BindAndFile(Window& window) {
-    if (!hierarchy->IsValidWindowKey(window.Key())) return false;
+    if (window.Owner().IsEnding() || !hierarchy->IsValidWindowKey(window.Key())) return false;
     hierarchy->AddWindow(window);
     window.BindToHierarchy(*hierarchy, Layer(), config->resetWindowPositionAtInit);
     Log::InfoFormat("[ui] Registered a window with key \"{0}\"", window.Key());
@@ -144,8 +143,7 @@ void UIService::UnregisterWindow(Window* window) {
         Log::Error("Window to unregister is null");
         return;
     }
-    hierarchy->RemoveWindow(window->Key());
-    if (window->useWindowPool) pools->ReleasePooledWindow(*window);
+    window->Unregister();
 }
 
 void UIService::UnloadAndUnregisterWindow(Window* window) {

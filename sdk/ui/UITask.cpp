@@ -1,5 +1,7 @@
 #include "sdk/ui/UITask.h"
 
+#include "sdk/ui/StandardWindow.h"
+
 namespace Veltrane::UI {
 
 template <class Args>
@@ -26,6 +28,10 @@ void UIShowElementTask::Execute() {
 
 bool UIShowElementTask::WouldCancel(const Work::Task& earlier) const {
     return Undoes<UIHideElementTask>(earlier);
+}
+
+void UIShowElementTask::OnDropped() {
+    if (auto window = dynamic_cast<StandardWindow*>(TargetElement().Get())) window->GiveUpReturn();
 }
 
 void UIHideElementTask::Execute() {

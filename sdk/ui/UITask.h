@@ -38,6 +38,7 @@ public:
     const ShowArgs& Args() const { return args; }
     void Execute() override;
     bool WouldCancel(const Work::Task& earlier) const override;
+    void OnDropped() override;
 
 private:
     ShowArgs args;

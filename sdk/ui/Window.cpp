@@ -36,7 +36,7 @@ Window& Window::GetNewWindowInstance() {
 }
 
 void Window::Show(const ShowArgs& args) {
-    if (IsPoolOrigin()) {
+    if (IsPoolOrigin() && !Owner().IsEnding()) {
         GetNewWindowInstance().Show(args);
     } else {
         UIElement::Show(args);
@@ -60,23 +60,26 @@ void Window::Hide(const HideArgs& args) {
 
 void Window::ShowFailed(const ShowArgs& args) {
     UIElement::ShowFailed(args);
-    if (ParentHierarchy()) ParentHierarchy()->ShowOrHideEnded(*this);
+    RequestFailed();
 }
 
 void Window::HideFailed(const HideArgs& args) {
     UIElement::HideFailed(args);
-    if (ParentHierarchy()) ParentHierarchy()->ShowOrHideEnded(*this);
+    RequestFailed();
+}
+
+/// Cut by the opposite request it stays on the screen, else it has gone from there.
+void Window::RequestFailed() {
+    if (!ParentHierarchy()) return;
+    ParentHierarchy()->ShowOrHideEnded(*this);
+    if (!HasRequestInFlight()) ParentHierarchy()->Leave(*this);
 }
 
 void Window::HideSuccessful(const HideArgs& args) {
     auto bound = ParentHierarchy();  // a pooled copy leaves the hierarchy while it is being hidden
     UIElement::HideSuccessful(args);
     if (!bound) return;
-    if (IsHidden()) {
-        bound->WindowWasHidden(*this);
-    } else {
-        bound->WindowHidden.Raise(*this);  // somebody who waited for the hide has shown it again
-    }
+    bound->WindowWasHidden(*this);
     LogElementEvent(
         "Hierarchy operations related to the hidden window completed. Will invoke the "
         "PostHiddenInHierarchyCompleted event.");
@@ -146,14 +149,16 @@ void Window::OnDisabled() {
 
 // Registration
 
-void Window::OnDestroy() {
-    isEnding = true;
-    if (!ParentHierarchy()) return;
-    if (isInstance) {
-        ParentHierarchy()->Pools().ReleasePooledWindow(*this);
-    } else {
-        ParentHierarchy()->RemoveWindow(key);
-    }
+void Window::OnDisable() {
+    if (Owner().IsEnding()) Unregister();
+    UIElement::OnDisable();
+}
+
+void Window::Unregister() {
+    auto bound = ParentHierarchy();
+    if (!bound) return;
+    if (useWindowPool) bound->Pools().ReleasePooledWindow(*this);
+    if (ParentHierarchy()) bound->RemoveWindow(key);
 }
 
 void Window::InitializeInternal() {

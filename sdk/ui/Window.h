@@ -54,7 +54,9 @@ public:
 
     Signal<> PostHiddenInHierarchyCompleted;
 
-    void OnDestroy() override;
+    void Unregister();  ///< a copy goes back to its pool, an origin goes with its copies
+    void OnDisable() override;
+    void OnDestroy() override { Unregister(); }
 
 protected:
     void ShowFailed(const ShowArgs& args) override;
@@ -71,6 +73,7 @@ protected:
     void LogElementEvent(const std::string& message) const override;
 
 private:
+    void RequestFailed();
     friend class Hierarchy;
     friend class UIService;
     friend class WindowPool;
@@ -84,7 +87,6 @@ private:
     Ref<platform::ElementGroup> elementGroup;
     ScopedConnection keyRefiled;  ///< the hierarchy follows a change of key
     bool isInstance = false;
-    bool isEnding = false;  ///< being destroyed: its object can't move any more
 };
 
 }  // namespace Veltrane::UI

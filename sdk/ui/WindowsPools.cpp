@@ -24,7 +24,7 @@ Ref<Window> WindowPool::CreateElement() {
     auto object = World::Current().Copy(originWindow->Owner(), poolParent.Get());
     auto instance = object->Find<Window>();
     instance->isInstance = true;
-    instance->ChangeKey(originWindow->Key() + std::to_string(Count() + 1));
+    instance->ChangeKey(originWindow->Key() + std::to_string(++made));
     return instance;
 }
 
@@ -35,15 +35,35 @@ void WindowPool::OnObjectTaken(const Ref<Window>& instance) {
     Rectangle::Of(instance->Owner()).SetOffsets({}, {});
 }
 
+Window* WindowPool::GetInstance() {
+    if (isRemoved) return nullptr;
+    auto instance = Get();
+    return isRemoved ? nullptr : instance.Get();  // by who heard of its registration
+}
+
+/// Only when nobody hears of it any more can it be taken again.
+void WindowPool::ReleaseInstance(Window& instance) {
+    instance.SetSourceScene("");
+    if (auto hierarchy = instance.ParentHierarchy()) hierarchy->RemoveWindow(instance.Key());
+    Release(Ref<Window>(&instance));
+}
+
 void WindowPool::OnObjectReturned(const Ref<Window>& instance) {
-    if (!instance.Held()) return;
-    instance.Held()->SetSourceScene("");
-    if (auto hierarchy = instance.Held()->ParentHierarchy()) hierarchy->RemoveWindow(instance.Held()->Key());
-    if (instance && !instance->isEnding && poolParent) instance->Owner().SetParent(poolParent.Get(), false);
+    if (instance && !instance->Owner().IsEnding() && poolParent) {
+        instance->Owner().SetParent(poolParent.Get(), false);
+    }
 }
 
 void WindowPool::RemovePool() {
-    while (!InstancesInUse().empty()) Release(Ref<Window>(InstancesInUse().back()));
+    isRemoved = true;
+    while (!InstancesInUse().empty()) {
+        auto last = InstancesInUse().back();
+        if (last.Held()) {
+            ReleaseInstance(*last.Held());
+        } else {
+            Release(last);
+        }
+    }
     if (poolParent) poolParent->Destroy();
 }
 
@@ -66,27 +86,31 @@ void WindowsPools::RegisterPooledWindow(Window& originWindow) {
                    RuntimeTypeOf(originWindow).FullName(), originWindow.Key()));
     }
     auto parent = World::Current().Create(originWindow.Owner().Name() + " Pool", poolsParent.Get());
-    pools.emplace(&originWindow, std::make_unique<WindowPool>(originWindow, *parent, registerWindow));
+    pools.emplace(&originWindow, std::make_shared<WindowPool>(originWindow, *parent, registerWindow));
 }
 
 Window* WindowsPools::GetPooledWindowInstance(Window& originWindow) {
-    auto pool = GetOrCreateWindowPool(originWindow);
+    GetOrCreateWindowPool(originWindow);
+    auto pool = pools.at(&originWindow);
     auto instance = pool->GetInstance();
-    if (instance) instancesFromPools[instance] = static_cast<WindowPool*>(pool);
+    if (instance) instancesFromPools[instance] = pool;
     return instance;
 }
 
 void WindowsPools::ReleasePooledWindow(Window& window) {
     if (auto instance = instancesFromPools.extract(&window)) {
         instance.mapped()->ReleaseInstance(window);
-    } else if (auto pool = pools.extract(&window)) {
-        pool.mapped()->RemovePool();
+    } else if (auto found = pools.find(&window); found != pools.end()) {
+        auto pool = found->second;
+        std::erase_if(instancesFromPools, [&](auto& taken) { return taken.second == pool; });
+        pool->RemovePool();
+        pools.erase(&window);  // not before: who hears of it must get no new pool
     }
 }
 
 IWindowPool* WindowsPools::GetWindowPool(const Window& window) {
     if (auto found = instancesFromPools.find(&window); found != instancesFromPools.end())
-        return found->second;
+        return found->second.get();
     auto found = pools.find(&window);
     return found == pools.end() ? nullptr : found->second.get();
 }

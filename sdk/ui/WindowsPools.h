@@ -40,8 +40,8 @@ public:
     WindowPool(Window& originWindow, SceneObject& poolParent, std::function<void(Window&)> registerWindow);
 
     const std::vector<Ref<Window>>& InstancesInUse() const override { return ObjectsInUse(); }
-    Window* GetInstance() override { return Get().Get(); }
-    void ReleaseInstance(Window& instance) override { Release(Ref<Window>(&instance)); }
+    Window* GetInstance() override;
+    void ReleaseInstance(Window& instance) override;
     void Populate(uint32_t size) override { BaseObjectPool::Populate(size); }
     void RemovePool() override;
 
@@ -55,6 +55,8 @@ private:
     Ref<Window> originWindow;
     Ref<SceneObject> poolParent;
     std::function<void(Window&)> registerWindow;
+    int made = 0;            ///< numbers the copies' keys
+    bool isRemoved = false;  ///< gives nothing any more
 };
 
 class WindowsPools : public IWindowsPools {
@@ -73,8 +75,8 @@ public:
 private:
     std::function<void(Window&)> registerWindow;
     Ref<SceneObject> poolsParent;
-    std::unordered_map<const Window*, std::unique_ptr<WindowPool>> pools;  ///< by origin
-    std::unordered_map<const Window*, WindowPool*> instancesFromPools;     ///< those in use
+    std::unordered_map<const Window*, std::shared_ptr<WindowPool>> pools;               ///< by origin
+    std::unordered_map<const Window*, std::shared_ptr<WindowPool>> instancesFromPools;  ///< those in use
 };
 
 }  // namespace Veltrane::UI
