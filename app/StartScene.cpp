@@ -71,7 +71,9 @@ void HomeWindow::Describe(TypeBuilder<HomeWindow>& type) {
     type.Field("leaveWindow", &HomeWindow::leaveWindow).Method("Quit", &HomeWindow::Quit);
 }
 
-void HomeWindow::ProcessBackRequest() { Core::UI->ShowWindow(leaveWindow); }
+void HomeWindow::ProcessBackRequest() {
+    if (IsVisible()) Core::UI->ShowWindow(leaveWindow);  // not while another window takes its place
+}
 void HomeWindow::Quit() { App::Current().Quit(); }
 
 void RegisterStartTypes(TypeRegistry& types) {

@@ -236,7 +236,9 @@ void ActivityService::StatesOnActiveStateChanged(States::IState* previous, State
         EnterState();
         return;
     }
-    if (!current || !isEntering || current->Identifier() != config->activityStateKey) return;
+    // After an interruption it comes back long after the entering, and still has to be left in the end.
+    auto isExpected = isEntering || entered.IsLocked();
+    if (!current || !isExpected || current->Identifier() != config->activityStateKey) return;
     Log::InfoFormat("ActivityState became active over '{0}'", previous ? previous->Identifier() : "");
     OnActivityStateBecameActive(*current);
 }

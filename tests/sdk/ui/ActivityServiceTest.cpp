@@ -1,4 +1,5 @@
 #include "platform/input/Input.h"
+#include "sdk/core/ServiceAttributes.h"
 #include "sdk/ui/ActivityService.h"
 #include "sdk/ui/PredefinedWindows.h"
 #include "tests/sdk/ui/UITest.h"
@@ -13,6 +14,65 @@ protected:
     }
     std::vector<std::string> events;
     IActivityService& activity = *Core::Activity;
+};
+
+/// A game with two states. It switches when the test says so.
+class StateDouble : public CoreService, public States::IStateService {
+public:
+    struct State : States::IState {
+        explicit State(std::string name) : name(std::move(name)) {}
+        const std::string& Identifier() const override { return name; }
+        Signal<States::IState&>& Exited() override { return exited; }
+        std::string name;
+        Signal<States::IState&> exited;
+    };
+
+    static void Describe(TypeBuilder<StateDouble>& type) { type.With(RequiredServicesAttribute()); }
+
+    void StartUp() override {}
+    void ShutDown(std::function<void()> callback) override { callback(); }
+    void ProcessBackRequest() override {}
+    bool IsStarted() const override { return isStarted; }
+    bool IsShuttingDown() const override { return false; }
+    bool IsSwitchingState() const override { return isSwitching; }
+    void EnterState(const std::string& identifier) override { wanted = identifier; }
+    void ExitState(States::IState& state) override { left = state.Identifier(); }
+    Signal<>& StartSucceeded() override { return startSucceeded; }
+    Signal<States::IState*, States::IState*>& ActiveStateChanged() override { return activeStateChanged; }
+
+    void Start() {
+        isStarted = true;
+        startSucceeded.Raise();
+    }
+    void SwitchTo(State& state) {
+        isSwitching = false;
+        activeStateChanged.Raise(std::exchange(active, &state), &state);
+    }
+
+    bool isStarted = true, isSwitching = false;
+    std::string wanted, left;
+    States::IState* active = nullptr;
+    State playing{"playing"}, busy{"activity"};
+    Signal<> startSucceeded;
+    Signal<States::IState*, States::IState*> activeStateChanged;
+
+private:
+    void Initialize() override {}
+    void Deinitialize() override {}
+};
+
+class ActivityStateTest : public ActivityServiceTest {
+protected:
+    ActivityStateTest() {
+        TypeRegistry::Instance().Add<StateDouble, CoreService, States::IStateService>("Tests.StateDouble");
+        Start(R"({ "servicesFacade": { "servicesConfig": { "stateServiceType": "Tests.StateDouble" } } })");
+        states = dynamic_cast<StateDouble*>(Core::States.Get());
+        overlay = &Make<ActivityWindow>("Activity");
+    }
+    IActivityService& Activity() { return *Core::Activity; }
+
+    StateDouble* states;
+    ActivityWindow* overlay;
 };
 
 TEST_F(ActivityServiceTest, CountsItsUsers) {
@@ -70,6 +130,65 @@ TEST_F(ActivityServiceTest, TheBackKeyStopsAtTheOverlay) {
     platform::Input::Current().Tap(Key::Back);
     Finish();
     EXPECT_TRUE(window.IsHidden());
+}
+
+TEST_F(ActivityStateTest, ShowsTheOverlayWhileTheGameIsInItsState) {
+    Activity().Enter(Note("in"));
+    EXPECT_EQ(states->wanted, "activity");
+    EXPECT_TRUE(overlay->IsHidden());
+    states->SwitchTo(states->busy);
+    Finish();
+    EXPECT_TRUE(overlay->IsVisible());
+    Activity().Exit(Note("out"));
+    Finish();
+    EXPECT_TRUE(overlay->IsHidden());
+    EXPECT_EQ(states->left, "activity");
+    EXPECT_EQ(events, (std::vector<std::string>{"in yes", "out yes"}));
+}
+
+TEST_F(ActivityStateTest, WaitsForTheStartAndForASwitch) {
+    states->isStarted = false;
+    Activity().Enter(Note("early"));
+    Activity().Exit(Note("out"));
+    states->Start();
+    EXPECT_EQ(states->wanted, "");
+    EXPECT_EQ(events, (std::vector<std::string>{"early no", "out yes"}));
+
+    states->isSwitching = true;
+    Activity().Enter(Note("in"));
+    EXPECT_EQ(states->wanted, "");
+    states->SwitchTo(states->playing);
+    EXPECT_EQ(states->wanted, "activity");
+}
+
+TEST_F(ActivityStateTest, AnExitDuringASwitchIsTakenBackByTheNextUser) {
+    Activity().Enter(Note("in"));
+    states->isSwitching = true;
+    Activity().Exit(Note("out"));
+    Activity().Enter(Note("again"));
+    EXPECT_EQ(events, (std::vector<std::string>{"out no", "again yes"}));
+    states->SwitchTo(states->busy);
+    Finish();
+    EXPECT_TRUE(overlay->IsVisible());
+    EXPECT_EQ(events.back(), "in yes");
+}
+
+TEST_F(ActivityStateTest, ComesBackAfterAnInterruptionAndIsLeftInTheEnd) {
+    Activity().Enter();
+    states->SwitchTo(states->busy);
+    Finish();
+    states->busy.exited.Raise(states->busy);
+    Finish();
+    EXPECT_TRUE(overlay->IsHidden() && Activity().IsEntered());
+    states->wanted = "";
+    states->SwitchTo(states->playing);
+    EXPECT_EQ(states->wanted, "activity");
+    EXPECT_TRUE(overlay->IsVisible());
+    states->SwitchTo(states->busy);
+    Activity().Exit();
+    Finish();
+    EXPECT_TRUE(overlay->IsHidden());
+    EXPECT_EQ(states->left, "activity");
 }
 
 }  // namespace

@@ -34,7 +34,7 @@ protected:
         RegisterUITypes(types);
         Resources::Current().Provide("Core/config", config);
         Core::Initialize();
-        EXPECT_TRUE(Core::IsInitialized());
+        EXPECT_TRUE(Core::IsInitialized()) << ::testing::PrintToString(log.Texts(LogLevel::Error));
         ui = Core::UI;
     }
 

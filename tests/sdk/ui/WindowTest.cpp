@@ -297,6 +297,66 @@ TEST_F(WindowTest, KeysAreUniqueAndFollowARename) {
     EXPECT_FALSE(ui->ShowWindow("Nobody"));
 }
 
+TEST_F(WindowTest, AnErrorInAListenerHoldsNothingUp) {
+    auto& a = Make<StandardWindow>("A");
+    auto& b = Make<StandardWindow>("B");
+    for (auto signal : {&a.WillShow(), &a.Shown(), &a.Enabled(), &a.WillHide(), &a.Hidden()}) {
+        signal->Add([] { throw std::runtime_error("oops"); });
+    }
+    a.Show([] { throw std::runtime_error("oops"); });
+    Finish();
+    EXPECT_TRUE(a.IsVisible() && a.IsEnabled());
+    b.Show();
+    Finish();
+    EXPECT_TRUE(b.IsVisible() && a.IsHidden());
+    EXPECT_FALSE(ui->IsFocusInTransition() || ui->IsHistoryInTransition());
+}
+
+TEST_F(WindowTest, HidingTwoAtOnceBringsBackTheOneBelowThem) {
+    auto& base = Make<StandardWindow>("Base");
+    auto& a = Make<StandardWindow>("A");
+    auto& b = Make<StandardWindow>("B");
+    for (auto window : {&base, &a, &b}) window->Show();
+    Finish();
+    b.Hide();
+    a.Hide();
+    Finish();
+    EXPECT_TRUE(base.IsVisible() && a.IsHidden() && b.IsHidden());
+    EXPECT_EQ(ui->GetWindowsHistory(), (std::vector<Window*>{&base}));
+}
+
+TEST_F(WindowTest, AWindowComesAlsoWhenTheOneThatMakesRoomIsTakenAway) {
+    auto& a = Make<StandardWindow>("A");
+    auto& b = Make<StandardWindow>("B");
+    a.Show();
+    Finish();
+    b.Show();
+    app.Advance(100ms);
+    ASSERT_TRUE(a.IsHiding());
+    a.Owner().Destroy();
+    Finish();
+    EXPECT_TRUE(b.IsVisible());
+}
+
+TEST_F(WindowTest, ADialogCanRestartTheSdkAndBeGone) {
+    auto& below = Make<StandardWindow>("Below");
+    auto& dialog = Make<ModalWindow>("Dialog");
+    below.Show();
+    dialog.Show();
+    Finish();
+    below.Hide();
+    Ref<Window> gone(&dialog);
+    dialog.Hide([] { Core::Deinitialize([] { Core::Initialize(); }); });
+    Finish();
+    EXPECT_TRUE(Core::IsInitialized());
+    EXPECT_FALSE(gone);
+    ui = Core::UI;
+    auto& next = Make<StandardWindow>("Below");
+    next.Show();
+    Finish();
+    EXPECT_TRUE(next.IsVisible() && next.IsEnabled());
+}
+
 TEST_F(WindowTest, WindowsOfASceneComeAndGoWithIt) {
     Resources::Current().Provide("scenes/City", R"({ "objects": [ { "name": "Windows",
         "components": [ { "Veltrane.UI.Internal.WindowGroup": {} } ],
