@@ -2,9 +2,9 @@
 
 // Three stacks and a queue.
 //
-//   requests   Show()/Hide() ─▶ commandWorker: one at a time, in order; a request that skips the queue or
-//   overrides
-//              the element's own opposite transition runs at once, and holds the queue until it has ended
+//   requests   Show()/Hide() ─▶ commandWorker: one at a time, in order. One that skips the queue runs at
+//              once; so does one that cuts its element's own opposite transition, and the queue then waits
+//   next       what its listeners ask of an element in the middle of a step comes right after that step
 //   focus      the last of focusStack; a weaker window goes in below the stronger ones
 //   history    standard windows; only the top is visible, those below wait hidden for their return
 //   visible    back to front by render layer, then offset, then by who showed last

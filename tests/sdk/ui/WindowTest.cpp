@@ -377,9 +377,43 @@ TEST_F(WindowTest, WindowsOfASceneComeAndGoWithIt) {
     Finish();
     ASSERT_TRUE(ui->GetWindow("Map"));
     EXPECT_TRUE(ui->GetWindow("Map")->IsHidden());
+
+    // A reload in the middle of each transition, while another window waits for its turn
+    auto& kept = Make<StandardWindow>("Kept");
+    kept.Owner().KeepThroughLoads();
+    kept.SetSourceScene("");
+    for (auto isHiding : {false, true}) {
+        ui->ShowWindow("Map");
+        if (isHiding) {
+            Finish();
+            ui->HideWindow("Map");
+        }
+        app.Advance(100ms);
+        ASSERT_TRUE(ui->GetWindow("Map")->IsInTransition());
+        kept.Show();
+        city = World::Current().LoadNow("City");
+        EXPECT_TRUE(ui->GetWindow("Map")->IsHidden());
+        Finish();
+        EXPECT_TRUE(kept.IsVisible() && kept.IsEnabled());
+        kept.HideWithoutTransition();
+    }
     World::Current().Unload(city);
     Finish();
     EXPECT_FALSE(ui->GetWindow("Map") || ui->GetWindow("Radar"));
+}
+
+TEST_F(WindowTest, TheSdkShutsDownInTheMiddleOfATransition) {
+    auto& a = Make<StandardWindow>("A");
+    auto& b = Make<StandardWindow>("B");
+    a.Show();
+    Finish();
+    a.Hide();
+    app.Advance(100ms);
+    a.Show();  // holds the queue
+    b.Show();
+    Core::ShutDown(true);
+    Finish();
+    EXPECT_FALSE(Core::IsInitialized());
 }
 
 }  // namespace
