@@ -35,6 +35,12 @@ T* LastOf(const std::vector<T*>& list) {
     return list.empty() ? nullptr : list.back();
 }
 
+/// The task as one of the kind, when it is that and asks for something of the element.
+template <class Kind>
+const Kind* AsRequestOf(const UITask& task, const UIElement& element) {
+    return task.TargetElement().Held() == &element ? dynamic_cast<const Kind*>(&task) : nullptr;
+}
+
 bool RendersAbove(const Window& a, const Window& b) {
     return a.RenderLayer() != b.RenderLayer() ? a.RenderLayer() > b.RenderLayer()
                                               : a.RenderOffset() > b.RenderOffset();
@@ -100,7 +106,7 @@ void Hierarchy::RemoveWindow(const std::string& key) {
     windows.Remove(key);
     window.keyRefiled.Disconnect();
     window.SetHierarchy(nullptr);
-    auto isForWindow = [&](const UITask& task) { return task.TargetElement().Held() == &window; };
+    auto isForWindow = [&](const UITask& task) { return AsRequestOf<UITask>(task, window) != nullptr; };
     commandWorker.RemoveTask(isForWindow);
     TakeOffScreen(window);
     window.FailRequestsInFlight();
@@ -163,26 +169,22 @@ void Hierarchy::OnScreenChanged() {
 // Queue
 
 bool Hierarchy::HasTasksForElement(const UIElement& element) const {
-    auto& tasks = commandWorker.Tasks();
-    return std::any_of(tasks.begin(), tasks.end(),
-                       [&](auto& task) { return task->TargetElement().Held() == &element; });
+    return std::ranges::any_of(commandWorker.Tasks(),
+                               [&](auto& task) { return AsRequestOf<UITask>(*task, element); });
 }
 
 bool Hierarchy::HasShowRequest(const UIElement& element) const {
-    auto isShow = [&](const UITask& task) {
-        return task.TargetElement().Held() == &element && dynamic_cast<const UIShowElementTask*>(&task);
-    };
     auto running = commandWorker.CurrentTask();
-    if (running && isShow(*running) && !running->IsFinished() && !element.IsShowing()) return true;
-    auto& tasks = commandWorker.Tasks();
-    return std::any_of(tasks.begin(), tasks.end(), [&](auto& task) { return isShow(*task); });
+    if (running && !running->IsFinished() && !element.IsShowing() &&
+        AsRequestOf<UIShowElementTask>(*running, element))
+        return true;
+    return std::ranges::any_of(commandWorker.Tasks(),
+                               [&](auto& task) { return AsRequestOf<UIShowElementTask>(*task, element); });
 }
 
 bool Hierarchy::HasHideRequest(const UIElement& element) const {
-    auto& tasks = commandWorker.Tasks();
-    return std::any_of(tasks.begin(), tasks.end(), [&](auto& task) {
-        return task->TargetElement().Held() == &element && dynamic_cast<const UIHideElementTask*>(task.get());
-    });
+    return std::ranges::any_of(commandWorker.Tasks(),
+                               [&](auto& task) { return AsRequestOf<UIHideElementTask>(*task, element); });
 }
 
 void Hierarchy::CreateShowRequest(UIElement& element, const ShowArgs& args) {
@@ -193,22 +195,10 @@ void Hierarchy::CreateHideRequest(UIElement& element, const HideArgs& args) {
     commandWorker.RegisterTask(std::make_shared<UIHideElementTask>(element, args));
 }
 
-void Hierarchy::CancelShowRequest(const UIElement& element) {
-    commandWorker.RemoveTask([&](const UITask& task) {
-        return task.TargetElement().Held() == &element && dynamic_cast<const UIShowElementTask*>(&task);
-    });
-}
-
-void Hierarchy::CancelHideRequest(const UIElement& element) {
-    commandWorker.RemoveTask([&](const UITask& task) {
-        return task.TargetElement().Held() == &element && dynamic_cast<const UIHideElementTask*>(&task);
-    });
-}
-
 void Hierarchy::CancelReturn(const StandardWindow& window) {
     commandWorker.RemoveTask([&](const UITask& task) {
-        auto show = dynamic_cast<const UIShowElementTask*>(&task);
-        return show && task.TargetElement().Held() == &window && show->Args()->CallType == CallType::History;
+        auto show = AsRequestOf<UIShowElementTask>(task, window);
+        return show && show->Args()->CallType == CallType::History;
     });
 }
 

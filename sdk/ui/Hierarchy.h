@@ -57,8 +57,6 @@ public:
     bool HasHideRequest(const UIElement& element) const;
     void CreateShowRequest(UIElement& element, const ShowArgs& args);
     void CreateHideRequest(UIElement& element, const HideArgs& args);
-    void CancelShowRequest(const UIElement& element);
-    void CancelHideRequest(const UIElement& element);
     std::function<void()> HoldQueue();  ///< until the returned function is called; further calls do nothing
 
     // Focus

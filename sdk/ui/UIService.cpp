@@ -244,7 +244,11 @@ void UICommands::Describe(TypeBuilder<UICommands>& type) {
     type.Method("ShowWindow", &UICommands::ShowWindow).Method("HideWindow", &UICommands::HideWindow);
 }
 
-void UICommands::ShowWindow(std::string_view windowKey) { Core::UI->ShowWindow(std::string(windowKey)); }
-void UICommands::HideWindow(std::string_view windowKey) { Core::UI->HideWindow(std::string(windowKey)); }
+void UICommands::ShowWindow(std::string_view windowKey) {
+    if (Core::UI) Core::UI->ShowWindow(std::string(windowKey));
+}
+void UICommands::HideWindow(std::string_view windowKey) {
+    if (Core::UI) Core::UI->HideWindow(std::string(windowKey));
+}
 
 }  // namespace Veltrane::UI
