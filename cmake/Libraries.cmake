@@ -11,6 +11,14 @@ set_property(TARGET PkgConfig::SDL2 PROPERTY INTERFACE_COMPILE_OPTIONS)  # a def
 pkg_check_modules(EPOXY REQUIRED IMPORTED_TARGET epoxy)
 pkg_check_modules(OPENAL REQUIRED IMPORTED_TARGET openal)
 pkg_check_modules(SNDFILE REQUIRED IMPORTED_TARGET sndfile)
+find_package(JPEG REQUIRED)
+find_package(PNG REQUIRED)
+pkg_check_modules(BULLET REQUIRED IMPORTED_TARGET bullet)  # single precision; "bullet-float64" has the same headers
+find_path(RECAST_HEADERS Recast.h PATH_SUFFIXES recastnavigation REQUIRED)  # comes without a description
+add_library(recast INTERFACE)
+target_include_directories(recast SYSTEM INTERFACE ${RECAST_HEADERS})
+target_link_libraries(recast INTERFACE Recast Detour)
+pkg_check_modules(FRIBIDI REQUIRED IMPORTED_TARGET fribidi)
 find_package(nlohmann_json REQUIRED)
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
