@@ -8,6 +8,20 @@ void MeshView::Describe(TypeBuilder<MeshView>& type) {
     type.Field("shape", &MeshView::shape).Field("color", &MeshView::color);
 }
 
+Material* MeshView::OwnMaterial(std::string_view name) {
+    auto& given = Shown()->materials;
+    for (size_t at = 0; at < std::max(given.size(), materials.size()); ++at) {
+        auto worn = at < materials.size() && materials[at] ? materials[at].get()
+                    : at < given.size()                    ? given[at].get()
+                                                           : nullptr;
+        if (!worn || worn->name != name) continue;
+        if (materials.size() <= at) materials.resize(at + 1);
+        if (materials[at].use_count() != 1) materials[at] = std::make_shared<Material>(*worn);
+        return materials[at].get();
+    }
+    return nullptr;
+}
+
 void MeshView::OnEnable() {
     scenery = &Scenery::Current();
     place = scenery->meshes.size();

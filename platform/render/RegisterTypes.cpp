@@ -3,6 +3,7 @@
 #include "platform/render/Camera.h"
 #include "platform/render/Light.h"
 #include "platform/render/MeshView.h"
+#include "platform/render/SkinnedView.h"
 
 namespace platform {
 
@@ -12,6 +13,7 @@ void RegisterRenderTypes(TypeRegistry& types) {
     AddComponent<Camera>(types, "Platform.Camera");
     AddComponent<Light>(types, "Platform.Light");
     AddComponent<MeshView>(types, "Platform.MeshView");
+    AddComponent<SkinnedView, MeshView>(types, "Platform.SkinnedView");
 }
 
 }  // namespace platform
