@@ -5,12 +5,14 @@
 #include "sdk/core/ConfigTools.h"
 #include "sdk/core/Core.h"
 #include "sdk/core/RegisterTypes.h"
+#include "sdk/events/RegisterTypes.h"
 #include "sdk/ui/RegisterTypes.h"
 #include "sdk/util/ThreadUtility.h"
 
 void ConnectSdk(platform::App& app) {
     auto& types = platform::TypeRegistry::Instance();
     Veltrane::RegisterCoreTypes(types);
+    Veltrane::Events::RegisterEventTypes(types);
     Veltrane::UI::RegisterUITypes(types);
     Veltrane::ConfigTools::ConfigHash = VELTRANE_CONFIG_HASH;
     app.AfterFirstScene.Add([] {
