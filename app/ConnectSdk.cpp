@@ -2,10 +2,10 @@
 
 #include "platform/app/App.h"
 #include "platform/core/TypeRegistry.h"
-#include "sdk/core/ConfigTools.h"
+#include "sdk/config/ConfigTools.h"
 #include "sdk/core/Core.h"
-#include "sdk/core/RegisterTypes.h"
 #include "sdk/events/RegisterTypes.h"
+#include "sdk/services/RegisterTypes.h"
 #include "sdk/ui/RegisterTypes.h"
 #include "sdk/util/ThreadUtility.h"
 

@@ -1,7 +1,7 @@
 // Reading and writing JSON beside the libraries that people take for it. The aim: faster than nlohmann/json
 // and within twice RapidJSON, although our trees can be observed and our objects are found by description.
 
-#include "sdk/util/Json.h"
+#include "sdk/json/Json.h"
 
 #include <benchmark/benchmark.h>
 #include <malloc.h>

@@ -3,11 +3,11 @@
 #include "platform/core/MainThread.h"
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
+#include "sdk/config/ConfigTools.h"
 #include "sdk/core/BackRequest.h"
-#include "sdk/core/ConfigTools.h"
 #include "sdk/core/CoreInitializer.h"
-#include "sdk/core/Log.h"
 #include "sdk/core/StateService.h"
+#include "sdk/log/Log.h"
 
 // The start begins inside the first access to a member, and services reach for members while it runs. So the
 // flag of the first use is set before anything happens, and what the members stand on exists from the

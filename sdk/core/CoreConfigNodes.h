@@ -5,7 +5,7 @@
 
 #include "platform/core/OrderedMap.h"
 #include "platform/core/TypeOf.h"
-#include "sdk/core/ConfigNode.h"
+#include "sdk/config/ConfigNode.h"
 
 namespace Veltrane {
 

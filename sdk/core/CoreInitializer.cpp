@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "platform/core/TypeRegistry.h"
-#include "sdk/core/ConfigTools.h"
+#include "sdk/config/ConfigTools.h"
 #include "sdk/core/Core.h"
-#include "sdk/core/Log.h"
-#include "sdk/util/Exceptions.h"
-#include "sdk/util/ReflectionUtility.h"
+#include "sdk/json/Exceptions.h"
+#include "sdk/json/ReflectionUtility.h"
+#include "sdk/log/Log.h"
 
 // A start:
 //

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "platform/core/Task.h"
-#include "sdk/core/Config.h"
+#include "sdk/config/Config.h"
 #include "sdk/core/CoreConfigNodes.h"
 #include "sdk/core/RemoteConfigHandler.h"
 #include "sdk/core/ServiceOrder.h"

@@ -1,7 +1,7 @@
 #include "sdk/core/CoreService.h"
 
 #include "platform/core/TypeOf.h"
-#include "sdk/core/Log.h"
+#include "sdk/log/Log.h"
 
 namespace Veltrane {
 namespace {

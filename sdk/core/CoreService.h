@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "platform/core/Signal.h"
-#include "sdk/util/Namespaces.h"
+#include "sdk/log/Namespaces.h"
 
 namespace platform {
 template <class T>

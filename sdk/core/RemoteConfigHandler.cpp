@@ -1,8 +1,8 @@
 #include "sdk/core/RemoteConfigHandler.h"
 
 #include "platform/core/TypeOf.h"
-#include "sdk/core/Config.h"
-#include "sdk/core/ConfigTools.h"
+#include "sdk/config/Config.h"
+#include "sdk/config/ConfigTools.h"
 #include "sdk/core/Core.h"
 
 namespace Veltrane::Initialization {

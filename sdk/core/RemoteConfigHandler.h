@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "sdk/core/ConfigNode.h"
+#include "sdk/config/ConfigNode.h"
 #include "sdk/core/PluginsService.h"
 
 namespace Veltrane::Initialization {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "platform/core/TypeOf.h"
-#include "sdk/util/Namespaces.h"
+#include "sdk/log/Namespaces.h"
 
 // How services take their place in the start order, told where a type describes itself:
 //

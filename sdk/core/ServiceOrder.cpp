@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "sdk/core/Log.h"
 #include "sdk/core/ServiceAttributes.h"
+#include "sdk/json/PropertyTree.h"
+#include "sdk/json/ReflectionUtility.h"
+#include "sdk/log/Log.h"
 #include "sdk/util/ExtensionMethods.h"
-#include "sdk/util/PropertyTree.h"
-#include "sdk/util/ReflectionUtility.h"
 
 namespace Veltrane::Initialization {
 namespace {

@@ -7,7 +7,7 @@
 #include <string_view>
 
 #include "platform/core/Signal.h"
-#include "sdk/util/Namespaces.h"
+#include "sdk/log/Namespaces.h"
 
 class Core;
 

@@ -1,8 +1,8 @@
 #include "sdk/events/EventAction.h"
 
 #include "platform/scene/SceneObject.h"
-#include "sdk/core/Log.h"
-#include "sdk/util/ReflectionUtility.h"
+#include "sdk/json/ReflectionUtility.h"
+#include "sdk/log/Log.h"
 
 namespace Veltrane::Events {
 namespace {

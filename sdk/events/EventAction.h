@@ -7,7 +7,7 @@
 
 #include "platform/core/TypeOf.h"
 #include "sdk/events/EventParameterComponent.h"
-#include "sdk/util/Namespaces.h"
+#include "sdk/log/Namespaces.h"
 
 namespace Veltrane::Events {
 

@@ -1,10 +1,10 @@
 #include "sdk/ui/ActivityService.h"
 
-#include "sdk/core/Config.h"
+#include "sdk/config/Config.h"
 #include "sdk/core/Core.h"
-#include "sdk/core/Log.h"
 #include "sdk/core/PluginsService.h"
 #include "sdk/core/ServiceAttributes.h"
+#include "sdk/log/Log.h"
 #include "sdk/ui/IUIService.h"
 #include "sdk/ui/PredefinedWindows.h"
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "sdk/core/ConfigNode.h"
+#include "sdk/config/ConfigNode.h"
 #include "sdk/core/CoreService.h"
 #include "sdk/core/StateService.h"
 #include "sdk/ui/CallArgs.h"

@@ -7,7 +7,7 @@
 
 #include "platform/core/EngineLog.h"
 #include "platform/core/Ref.h"
-#include "sdk/util/Namespaces.h"
+#include "sdk/log/Namespaces.h"
 
 namespace Veltrane::UI {
 

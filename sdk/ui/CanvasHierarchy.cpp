@@ -4,7 +4,7 @@
 
 #include "platform/canvas/Raycaster.h"
 #include "platform/scene/World.h"
-#include "sdk/core/Log.h"
+#include "sdk/log/Log.h"
 
 namespace Veltrane::UI {
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/scene/SceneObject.h"
-#include "sdk/core/Log.h"
+#include "sdk/log/Log.h"
 #include "sdk/ui/IUIElement.h"
 
 namespace Veltrane::Effects {

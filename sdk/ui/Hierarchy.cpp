@@ -18,9 +18,9 @@
 #include <algorithm>
 
 #include "platform/device/Screen.h"
-#include "sdk/core/Log.h"
+#include "sdk/json/Exceptions.h"
+#include "sdk/log/Log.h"
 #include "sdk/ui/WindowsPools.h"
-#include "sdk/util/Exceptions.h"
 
 namespace Veltrane::UI {
 namespace {

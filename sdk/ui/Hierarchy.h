@@ -7,7 +7,7 @@
 
 #include "platform/core/OrderedMap.h"
 #include "platform/scene/World.h"
-#include "sdk/core/Worker.h"
+#include "sdk/services/Worker.h"
 #include "sdk/ui/HudWindow.h"
 #include "sdk/ui/ModalWindow.h"
 #include "sdk/ui/StandardWindow.h"

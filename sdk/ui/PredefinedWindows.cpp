@@ -1,6 +1,6 @@
 #include "sdk/ui/PredefinedWindows.h"
 
-#include "sdk/core/Log.h"
+#include "sdk/log/Log.h"
 
 namespace Veltrane::UI {
 

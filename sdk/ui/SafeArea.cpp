@@ -5,7 +5,7 @@
 
 #include "platform/device/Device.h"
 #include "platform/device/Screen.h"
-#include "sdk/core/Log.h"
+#include "sdk/log/Log.h"
 
 namespace Veltrane::UI {
 namespace {

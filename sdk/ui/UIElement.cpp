@@ -4,7 +4,7 @@
 
 #include "platform/core/EngineLog.h"
 #include "platform/scene/SceneObject.h"
-#include "sdk/core/Log.h"
+#include "sdk/log/Log.h"
 #include "sdk/ui/Hierarchy.h"
 
 namespace Veltrane::UI {

@@ -2,16 +2,16 @@
 
 #include "platform/input/Input.h"
 #include "platform/resources/Resources.h"
-#include "sdk/core/Config.h"
+#include "sdk/config/Config.h"
 #include "sdk/core/Core.h"
-#include "sdk/core/Log.h"
 #include "sdk/core/ServiceAttributes.h"
 #include "sdk/core/StateService.h"
+#include "sdk/json/Exceptions.h"
+#include "sdk/log/Log.h"
+#include "sdk/services/BehaviourHost.h"
 #include "sdk/ui/CanvasHierarchy.h"
 #include "sdk/ui/TransformHierarchy.h"
 #include "sdk/ui/WindowGroup.h"
-#include "sdk/util/BehaviourHost.h"
-#include "sdk/util/Exceptions.h"
 #include "sdk/util/Platform.h"
 
 namespace Veltrane::UI {

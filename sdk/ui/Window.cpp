@@ -2,7 +2,7 @@
 
 #include "platform/canvas/ElementGroup.h"
 #include "platform/scene/World.h"
-#include "sdk/core/Log.h"
+#include "sdk/log/Log.h"
 #include "sdk/ui/Hierarchy.h"
 #include "sdk/ui/SafeAreaStretch.h"
 #include "sdk/ui/WindowsPools.h"

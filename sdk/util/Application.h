@@ -4,7 +4,7 @@
 
 #include "platform/device/Device.h"
 #include "platform/files/Files.h"
-#include "sdk/util/Namespaces.h"
+#include "sdk/log/Namespaces.h"
 
 namespace Veltrane::Host {
 

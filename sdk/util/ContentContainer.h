@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/core/Signal.h"
-#include "sdk/util/Namespaces.h"
+#include "sdk/log/Namespaces.h"
 
 namespace Veltrane {
 

@@ -4,8 +4,8 @@
 
 #include "platform/core/Text.h"
 #include "platform/resources/Resources.h"
-#include "sdk/core/Log.h"
-#include "sdk/util/Json.h"
+#include "sdk/json/Json.h"
+#include "sdk/log/Log.h"
 
 namespace Veltrane::ModuleInfo {
 namespace {

@@ -14,7 +14,7 @@
 #include "platform/core/Random.h"
 #include "platform/core/Text.h"
 #include "platform/scene/SceneObject.h"
-#include "sdk/util/Namespaces.h"
+#include "sdk/log/Namespaces.h"
 
 namespace Veltrane {
 

@@ -1,7 +1,7 @@
 #include "sdk/util/FileUtility.h"
 
 #include "platform/core/MainThread.h"
-#include "sdk/core/Log.h"
+#include "sdk/log/Log.h"
 #include "sdk/util/Application.h"
 
 namespace Veltrane::Utility {

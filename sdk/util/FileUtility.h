@@ -10,7 +10,7 @@
 
 #include "platform/core/TypeOf.h"
 #include "platform/files/Files.h"
-#include "sdk/util/Namespaces.h"
+#include "sdk/log/Namespaces.h"
 
 namespace Veltrane::Utility {
 

@@ -1,7 +1,7 @@
 #include "sdk/util/FontUtility.h"
 
 #include "platform/core/Text.h"
-#include "sdk/core/Log.h"
+#include "sdk/log/Log.h"
 
 namespace Veltrane::Utility {
 

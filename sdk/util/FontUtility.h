@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "platform/fonts/Font.h"
-#include "sdk/util/Namespaces.h"
+#include "sdk/log/Namespaces.h"
 
 namespace Veltrane::Utility {
 

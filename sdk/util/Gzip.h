@@ -4,7 +4,7 @@
 #include <span>
 #include <string>
 
-#include "sdk/util/Namespaces.h"
+#include "sdk/log/Namespaces.h"
 
 namespace Veltrane::Utility {
 

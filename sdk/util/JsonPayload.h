@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "sdk/util/Json.h"
+#include "sdk/json/Json.h"
 #include "sdk/util/WebRequestPayload.h"
 
 namespace Veltrane::Serialization {

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "platform/core/Errors.h"
-#include "sdk/util/Namespaces.h"
+#include "sdk/log/Namespaces.h"
 
 namespace Veltrane {
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "platform/scene/World.h"
-#include "sdk/util/Namespaces.h"
+#include "sdk/log/Namespaces.h"
 
 namespace Veltrane::Native {
 

@@ -21,7 +21,7 @@
 #include "platform/core/TypeOf.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/scene/World.h"
-#include "sdk/util/Exceptions.h"
+#include "sdk/json/Exceptions.h"
 
 namespace Veltrane {
 

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <limits>
 
-#include "sdk/core/Log.h"
+#include "sdk/log/Log.h"
 
 namespace Veltrane {
 namespace {

@@ -6,7 +6,7 @@
 #include "platform/core/Routine.h"
 #include "platform/core/Signal.h"
 #include "platform/scene/World.h"
-#include "sdk/util/Namespaces.h"
+#include "sdk/log/Namespaces.h"
 
 namespace Veltrane {
 

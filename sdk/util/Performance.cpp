@@ -1,6 +1,6 @@
 #include "sdk/util/Performance.h"
 
-#include "sdk/core/Log.h"
+#include "sdk/log/Log.h"
 
 namespace Veltrane::Diagnostics {
 namespace {

@@ -5,7 +5,7 @@
 #include <unordered_map>
 
 #include "platform/core/Clock.h"
-#include "sdk/util/Namespaces.h"
+#include "sdk/log/Namespaces.h"
 
 namespace Veltrane::Diagnostics {
 

@@ -3,7 +3,7 @@
 #include <array>
 #include <string_view>
 
-#include "sdk/util/Namespaces.h"
+#include "sdk/log/Namespaces.h"
 
 namespace Veltrane {
 

@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "sdk/util/Exceptions.h"
+#include "sdk/json/Exceptions.h"
 
 namespace Veltrane {
 

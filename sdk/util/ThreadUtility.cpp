@@ -7,7 +7,7 @@
 #include <utility>
 
 #include "platform/core/MainThread.h"
-#include "sdk/core/Log.h"
+#include "sdk/log/Log.h"
 
 namespace Veltrane::Utility {
 namespace {

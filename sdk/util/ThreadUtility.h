@@ -5,7 +5,7 @@
 #include <string>
 
 #include "platform/core/Task.h"
-#include "sdk/util/Namespaces.h"
+#include "sdk/log/Namespaces.h"
 
 namespace Veltrane::Utility {
 

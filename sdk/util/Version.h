@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-#include "sdk/util/Namespaces.h"
+#include "sdk/log/Namespaces.h"
 
 namespace Veltrane {
 

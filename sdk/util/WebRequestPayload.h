@@ -4,7 +4,7 @@
 #include <string>
 
 #include "platform/files/Files.h"
-#include "sdk/util/Namespaces.h"
+#include "sdk/log/Namespaces.h"
 
 namespace Veltrane {
 

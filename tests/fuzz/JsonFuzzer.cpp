@@ -1,6 +1,6 @@
-// Any text read as JSON, into a tree and into typed objects. Beside what the sanitizers find, two things must hold:
-// what was written is read back as the same, and an object is the same whether it is read from the text at once or
-// by way of a tree.
+// Any text read as JSON, into a tree and into typed objects. Beside what the sanitizers find, two things must
+// hold: what was written is read back as the same, and an object is the same whether it is read from the text
+// at once or by way of a tree.
 
 #include <cstdio>
 #include <cstdlib>
@@ -8,11 +8,11 @@
 
 #include "platform/core/Clock.h"
 #include "platform/core/TypeRegistry.h"
-#include "sdk/core/Log.h"
-#include "sdk/util/Decimal.h"
-#include "sdk/util/Exceptions.h"
-#include "sdk/util/Json.h"
-#include "sdk/util/JsonMarkers.h"
+#include "sdk/json/Decimal.h"
+#include "sdk/json/Exceptions.h"
+#include "sdk/json/Json.h"
+#include "sdk/json/JsonMarkers.h"
+#include "sdk/log/Log.h"
 
 // The logger needs half the engine; here its messages are only put together.
 namespace Veltrane {

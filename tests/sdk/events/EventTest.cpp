@@ -5,9 +5,9 @@
 #include "platform/core/TypeRegistry.h"
 #include "platform/scene/World.h"
 #include "sdk/core/Core.h"
-#include "sdk/core/RegisterTypes.h"
 #include "sdk/events/Event.h"
 #include "sdk/events/RegisterTypes.h"
+#include "sdk/services/RegisterTypes.h"
 #include "tests/support/TestApp.h"
 
 namespace Veltrane::Events {

@@ -10,7 +10,7 @@
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
 #include "sdk/core/Core.h"
-#include "sdk/core/RegisterTypes.h"
+#include "sdk/services/RegisterTypes.h"
 #include "sdk/ui/FreeWindow.h"
 #include "sdk/ui/RegisterTypes.h"
 #include "sdk/ui/UIService.h"

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <unordered_map>
+
+#include "platform/core/TypeOf.h"
+#include "sdk/config/ConfigNode.h"
+#include "sdk/json/PropertyTree.h"
+
+namespace Veltrane {
+
+/// The configuration of the whole program: a tree that hands out its sections as typed objects. An object is
+/// shared by all who ask while somebody keeps it, and follows every patch. Main thread only.
+///
+///     auto audio = Core::Config->GetConfigNode<AudioConfigNode>("audio");
+class Config : public PropertyTree {
+public:
+    Config() = default;
+    explicit Config(const PropertyTree& content)  ///< shares its values and subtrees
+        : PropertyTree(content.Properties(), content.PropertyTrees(), content.HasSequentialLayout) {}
+
+    /// Never none: without such a section an object with its defaults, which no patch reaches.
+    template <class T>
+    std::shared_ptr<T> GetConfigNode(std::string_view key) {
+        return std::static_pointer_cast<T>(GetObject(key, KindOf<T>()));
+    }
+    /// For sections whose key is their type's name.
+    template <class T>
+        requires std::is_base_of_v<JsonConfigNode, T>
+    std::shared_ptr<T> GetConfigNode() {
+        return GetConfigNode<T>(KeyOf(TypeOf<T>()));
+    }
+
+    void Update(const PropertyTree& patch) override;
+
+    /// Objects handed out so far stay as they are from now on.
+    void ClearWeakReferences();
+
+private:
+    /// What the caller of a typed request knows about the type and the tree does not.
+    struct Kind {
+        const Type* type;
+        std::shared_ptr<void> (*create)();
+        PatchedNode* (*node)(void* object);  ///< none for plain records
+    };
+    template <class T>
+    static Kind KindOf() {
+        return {&TypeOf<T>(), [] { return std::shared_ptr<void>(std::make_shared<T>()); },
+                [](void* object) -> PatchedNode* {
+                    if constexpr (std::is_base_of_v<PatchedNode, T>) return static_cast<T*>(object);
+                    return nullptr;
+                }};
+    }
+
+    struct HandedOut {
+        Kind kind;
+        std::weak_ptr<void> object;           ///< of the kind's type
+        std::weak_ptr<PropertyTree> section;  ///< tells a new subtree at an old one's address
+    };
+
+    std::shared_ptr<void> GetObject(std::string_view key, const Kind& kind);
+    std::shared_ptr<void> GetDefault(std::string_view key, const Kind& kind);
+    std::string KeyOf(const Type& type) const;
+    HandedOut* FindHandedOut(const PropertyTree& section);
+
+    std::unordered_map<const PropertyTree*, HandedOut> objects;
+    std::unordered_map<std::string, HandedOut> defaults;
+};
+
+}  // namespace Veltrane

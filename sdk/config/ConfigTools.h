@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "sdk/config/Config.h"
+
+namespace Veltrane {
+
+/// Reads the configuration that ships with the program and keeps it patched from remote: at any time it is
+/// the shipped one with the last patch, never with several. Main thread only.
+class ConfigTools {
+public:
+    /// The one configuration of the process, read on the first call. Throws FormatError when it is damaged;
+    /// without any shipped one it is empty.
+    static std::shared_ptr<Config> LoadConfig();
+    static void ResetConfigCache();  ///< the next call reads again, as a new process would
+
+    /// Takes back the last patch, applies this one and stores it for the next starts. A patch is JSON text in
+    /// the shape of the configuration, with nothing but what changes. One that is malformed or can't be
+    /// stored is logged and changes nothing.
+    static void ApplyPatch(std::string_view patchText);
+    static void DeleteLastConfigPatch();  ///< for the next starts; the running configuration stays
+
+    /// Digest of the shipped configuration when the program was built: its MD5 in hexadecimal. The program
+    /// tells it before anything starts. A patch holds only for the configuration that it was made for.
+    static inline std::string ConfigHash;
+    static bool IsConfigFileUnchanged();  ///< what was read is what was built
+
+    /// What undoes a patch: its keys, at every depth, with what the first tree has for them, else the second,
+    /// else null.
+    static std::shared_ptr<PropertyTree> ThreeWayMerge(const PropertyTree& patch, const PropertyTree* first,
+                                                       const PropertyTree* second);
+};
+
+}  // namespace Veltrane

@@ -1,0 +1,165 @@
+#include "sdk/config/ObjectPatch.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "platform/core/TypeOf.h"
+#include "sdk/json/Json.h"
+#include "sdk/json/JsonDeserializer.h"
+#include "sdk/json/JsonSerializer.h"
+#include "sdk/json/JsonShape.h"
+#include "sdk/log/Log.h"
+
+namespace Veltrane {
+namespace {
+
+using Serialization::JsonDeserializer;
+using Serialization::JsonShape;
+
+/// How far a patch may extend a list. More is a mistake, or somebody after our memory.
+constexpr int64_t MostNewElements = 10'000;
+
+void PatchValue(const Type& type, void* value, const PropertyTree::TreeRef& patch);
+
+bool IsNullText(const NullableString& text) { return !text || ToLower(*text) == "null"; }
+
+void SetNull(const Type& type, void* value) {
+    if (type.Access().setTarget) return type.Access().setTarget(value, nullptr);
+    type.Access().destroy(value);
+    type.Access().construct(value);
+}
+
+/// A single text of the patch. What is no value of the type reads as it would after a restart: as zero.
+void SetValue(const Type& type, void* value, const TextProperty& patch, std::string_view name) {
+    auto& text = patch.Value();
+    if (IsNullText(text) && (type.IsNullable() || type.Kind() == TypeKind::String))
+        return SetNull(type, value);
+    if (!JsonDeserializer::TryParseValueType(type, text.value_or("null"), value)) {
+        Log::ErrorFormat("Can't parse and match type for field: {0} with value '{1}'", name, text);
+    }
+}
+
+// Objects
+
+void PatchFields(const Type& type, void* object, const PropertyTree& patch) {
+    if (patch.Properties().Contains(Serialization::EncodedTypeKey))
+        return;  // another kind of object: not in place
+    auto find = [&](const std::string& key) {
+        auto field = type.FindField(key);
+        if (!field)
+            Log::ErrorFormat("Could not find field `{0}` for object of type <{1}>", key, type.FullName());
+        return field;
+    };
+    for (auto [key, subtree] : patch.PropertyTrees()) {
+        if (auto field = find(key)) PatchValue(field->FieldType(), field->In(object), subtree);
+    }
+    for (auto [key, property] : patch.Properties()) {
+        if (auto field = find(key)) SetValue(field->FieldType(), field->In(object), *property, key);
+    }
+}
+
+// Lists and arrays: the patch's keys are positions
+
+std::optional<size_t> PositionOf(const std::string& key, size_t size) {
+    auto position = ParseInteger(key);
+    if (position && *position >= 0 && *position < static_cast<int64_t>(size) + MostNewElements)
+        return *position;
+    Log::ErrorFormat("'{0}' is no position in a list of {1} elements. That part of the patch is ignored.",
+                     key, size);
+    return std::nullopt;
+}
+
+void PatchElements(const Type& type, void* list, const PropertyTree& patch) {
+    auto& access = type.Access();
+    auto size = access.listSize(list);
+    size_t needed = 0;
+    std::vector<std::pair<size_t, PropertyTree::TreeRef>> subtrees;
+    std::vector<std::pair<size_t, PropertyTree::PropertyRef>> values;
+    auto take = [&](const std::string& key, auto& change, auto& changes) {
+        auto position = PositionOf(key, size);
+        if (!position) return;
+        needed = std::max(needed, *position + 1);
+        changes.emplace_back(*position, change);
+    };
+    for (auto [key, subtree] : patch.PropertyTrees()) take(key, subtree, subtrees);
+    for (auto [key, property] : patch.Properties()) take(key, property, values);
+
+    if (needed > size) {
+        if (!access.listResize) {
+            Log::Error(
+                "Dynamic expansion of arrays is not supported through reflection. Array will not be "
+                "updated!");
+            return;
+        }
+        access.listResize(list, needed);
+    }
+    auto& element = *type.Element();
+    for (auto& [position, subtree] : subtrees) PatchValue(element, access.listAt(list, position), subtree);
+    for (auto& [position, property] : values) {
+        SetValue(element, access.listAt(list, position), *property, std::to_string(position));
+    }
+}
+
+// Dictionaries: only keys that are there already
+
+void PatchEntries(const Type& type, void* dictionary, const PropertyTree& patch) {
+    auto& keyType = *type.Key();
+    if (!keyType.IsPrimitive() && keyType.Kind() != TypeKind::String && keyType.Kind() != TypeKind::Enum) {
+        Log::ErrorFormat(
+            "Can't update contents in dictionary of type <{0}>. The key needs to be a string, enum, or a "
+            "primitive",
+            type.FullName());
+        return;
+    }
+    auto key = keyType.Create();
+    auto find = [&](const std::string& text) -> void* {
+        auto isKey = JsonDeserializer::TryParseValueType(keyType, text, key.get());
+        return isKey ? type.Access().mapFind(dictionary, key.get()) : nullptr;
+    };
+    for (auto [text, subtree] : patch.PropertyTrees()) {
+        if (auto entry = find(text)) PatchValue(*type.Element(), entry, subtree);
+    }
+    for (auto [text, property] : patch.Properties()) {
+        if (auto entry = find(text)) SetValue(*type.Element(), entry, *property, text);
+    }
+}
+
+/// A part of the patch below a field, an element or an entry.
+void PatchValue(const Type& type, void* value, const PropertyTree::TreeRef& patch) {
+    if (type.Kind() != TypeKind::Pointer && type.Kind() != TypeKind::Nullable) {
+        return PatchObject(type, value, *patch);
+    }
+    auto& element = *type.Element();
+    if (auto target = type.Access().target(value)) {
+        PatchObject(element, target, *patch);
+    } else {
+        type.Access().setTarget(value, Serialization::Json::DeserializeFromPropertyTree(element, *patch));
+    }
+}
+
+}  // namespace
+
+void PatchObject(const Type& declared, void* object, const PropertyTree& patch) {
+    switch (JsonShape::Of(declared).TypeForm()) {
+        case JsonShape::Form::List:
+            return PatchElements(declared, object, patch);
+        case JsonShape::Form::Array:
+            return PatchElements(declared, object, patch);
+        case JsonShape::Form::Dictionary:
+            return PatchEntries(declared, object, patch);
+        case JsonShape::Form::Object:
+        case JsonShape::Form::Custom:
+            break;
+        default:
+            return;  // texts and numbers have no inside; a PropertyTree is part of the patched configuration
+    }
+    auto type = &declared;
+    if (auto mostDerived = declared.Access().mostDerived) {
+        auto [cppType, whole] = mostDerived(object);
+        type = &TypeByCppType(*cppType, declared);
+        if (type != &declared) object = whole;
+    }
+    PatchFields(*type, object, patch);
+}
+
+}  // namespace Veltrane

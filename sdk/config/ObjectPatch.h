@@ -1,0 +1,14 @@
+#pragma once
+
+#include "platform/core/Type.h"
+#include "sdk/log/Namespaces.h"
+
+namespace Veltrane {
+
+class PropertyTree;
+
+/// Changes an object in place as a configuration patch says, wherever the patch names something that the
+/// object has. What doesn't fit is logged; the rest of the patch still holds.
+void PatchObject(const Type& type, void* object, const PropertyTree& patch);
+
+}  // namespace Veltrane

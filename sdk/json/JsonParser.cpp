@@ -1,0 +1,49 @@
+#include "sdk/json/JsonParser.h"
+
+#include "sdk/json/JsonUtility.h"
+
+namespace Veltrane::Serialization {
+namespace {
+
+void AppendLeaf(std::string& json, const TextProperty& leaf) {
+    auto typed = JsonProperty::From(leaf);
+    if (!leaf.Value()) {
+        json += "null";
+    } else if (typed && !typed->EnquoteValue) {
+        json += *leaf.Value();
+    } else {
+        JsonUtility::AppendQuoted(json, *leaf.Value());
+    }
+}
+
+}  // namespace
+
+std::string JsonParser::GetJsonFromPropertyTree(const PropertyTree& tree) {
+    std::string json;
+    AppendTree(json, tree);
+    return json;
+}
+
+void JsonParser::AppendTree(std::string& json, const PropertyTree& tree) {
+    auto isArray = tree.HasSequentialLayout;
+    json += isArray ? '[' : '{';
+    bool isFirst = true;
+    auto begin = [&](const std::string& key) {
+        if (!isFirst) json += ',';
+        isFirst = false;
+        if (isArray) return;
+        JsonUtility::AppendQuoted(json, key);
+        json += ':';
+    };
+    for (auto [key, property] : tree.Properties()) {
+        begin(key);
+        AppendLeaf(json, *property);
+    }
+    for (auto [key, subtree] : tree.PropertyTrees()) {
+        begin(key);
+        AppendTree(json, *subtree);
+    }
+    json += isArray ? ']' : '}';
+}
+
+}  // namespace Veltrane::Serialization

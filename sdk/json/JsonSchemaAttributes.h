@@ -1,0 +1,162 @@
+#pragma once
+
+// What a configuration field says of itself in the JSON schema that the editing tools export. The running
+// program only carries these markers:
+//
+//     type.Field("volume", &Node::volume, JsonMinimumAttribute(0), JsonMaximumAttribute(1));
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "platform/core/Math.h"
+#include "platform/core/Type.h"
+#include "sdk/log/Namespaces.h"
+
+namespace Veltrane::Serialization::JsonSchema {
+
+/// A marker that can tell whether it suits a field of some type.
+class IJsonAttributeValidation {
+public:
+    virtual ~IJsonAttributeValidation() = default;
+    virtual bool Validate(const Type& fieldType) const = 0;
+};
+
+/// Several of these can stand on one field: the editor draws it once, with all of them.
+struct JsonMultiPropertyAttribute {
+    virtual ~JsonMultiPropertyAttribute() = default;
+    virtual std::string BuildLabel(std::string label) const { return label; }
+
+    std::vector<std::shared_ptr<JsonMultiPropertyAttribute>> customAttributesList;
+};
+
+/// The same for fields that hold a text.
+struct JsonStringMultiPropertyAttribute : JsonMultiPropertyAttribute {};
+
+// Numbers
+
+struct JsonMinimumAttribute : JsonMultiPropertyAttribute, IJsonAttributeValidation {
+    explicit JsonMinimumAttribute(float value, bool exclusive = false) : value(value), exclusive(exclusive) {}
+    std::string_view SchemaPropertyName() const { return exclusive ? "exclusiveMinimum" : "minimum"; }
+    bool Validate(const Type& fieldType) const override;  ///< any kind of number
+
+    float value;
+    bool exclusive;  ///< the value itself is too small
+};
+
+struct JsonMaximumAttribute : JsonMultiPropertyAttribute, IJsonAttributeValidation {
+    explicit JsonMaximumAttribute(float value, bool exclusive = false) : value(value), exclusive(exclusive) {}
+    std::string_view SchemaPropertyName() const { return exclusive ? "exclusiveMaximum" : "maximum"; }
+    bool Validate(const Type& fieldType) const override;  ///< any kind of number
+
+    float value;
+    bool exclusive;  ///< the value itself is too large
+};
+
+struct JsonMultipleOfAttribute : IJsonAttributeValidation {
+    explicit JsonMultipleOfAttribute(float value) : value(value) {}
+    static constexpr std::string_view SchemaPropertyName = "multipleOf";
+    bool Validate(const Type&) const override { return value > 0; }
+
+    float value;
+};
+
+// Bounds for values that an algorithm proposes
+
+struct JsonAlgorithmMinimumAttribute : JsonMultiPropertyAttribute {
+    explicit JsonAlgorithmMinimumAttribute(float value, bool exclusive = false)
+        : value(value), exclusive(exclusive) {}
+    std::string_view SchemaPropertyName() const {
+        return exclusive ? "algorithmExclusiveMinimum" : "algorithmMinimum";
+    }
+
+    float value;
+    bool exclusive;
+};
+
+struct JsonAlgorithmMaximumAttribute : JsonMultiPropertyAttribute {
+    explicit JsonAlgorithmMaximumAttribute(float value, bool exclusive = false)
+        : value(value), exclusive(exclusive) {}
+    std::string_view SchemaPropertyName() const {
+        return exclusive ? "algorithmExclusiveMaximum" : "algorithmMaximum";
+    }
+
+    float value;
+    bool exclusive;
+};
+
+struct JsonAlgorithmDeviationAttribute : JsonMultiPropertyAttribute {
+    explicit JsonAlgorithmDeviationAttribute(float value) : value(value) {}
+    static constexpr std::string_view SchemaPropertyName = "algorithmDeviation";
+
+    float value;
+};
+
+struct JsonAlgorithmPercentageDeviationAttribute : JsonMultiPropertyAttribute {
+    explicit JsonAlgorithmPercentageDeviationAttribute(float value) : value(value) {}
+    static constexpr std::string_view SchemaPropertyName = "algorithmPercentageDeviation";
+
+    float value;
+};
+
+// Texts
+
+struct JsonMinLengthAttribute : JsonStringMultiPropertyAttribute {
+    explicit JsonMinLengthAttribute(int32_t minLength) : minLength(minLength) {}
+    static constexpr std::string_view SchemaPropertyName = "minLength";
+
+    int32_t minLength;
+    Color newColor{1, 0, 0, 1};  ///< in which the editor draws a field that breaks the rule
+};
+
+struct JsonMaxLengthAttribute : JsonStringMultiPropertyAttribute {
+    explicit JsonMaxLengthAttribute(int32_t maxLength) : maxLength(maxLength) {}
+    static constexpr std::string_view SchemaPropertyName = "maxLength";
+
+    int32_t maxLength;
+    Color newColor{1, 0, 0, 1};
+};
+
+struct JsonPatternAttribute : JsonStringMultiPropertyAttribute {
+    explicit JsonPatternAttribute(std::string pattern) : pattern(std::move(pattern)) {}
+    static constexpr std::string_view SchemaPropertyName = "pattern";
+
+    std::string pattern;  ///< a regular expression
+    Color newColor{1, 0, 0, 1};
+};
+
+/// Edited in a box of several lines.
+struct JsonTextAreaAttribute : JsonStringMultiPropertyAttribute {};
+
+// Fields and types of any kind
+
+struct JsonTitleAttribute {
+    static constexpr std::string_view SchemaPropertyName = "title";
+    std::string title;
+};
+
+struct JsonDescriptionAttribute {
+    std::string description;
+};
+
+struct JsonUniqueItemsAttribute {
+    static constexpr std::string_view SchemaPropertyName = "uniqueItems";
+};
+
+/// Remote configuration must leave it alone.
+struct JsonDisableRemoteChangesAttribute {
+    static constexpr std::string_view SchemaPropertyName = "disableRemoteChanges";
+};
+
+/// How much detail an editing tool must show before this appears.
+enum class DisplayFidelityLevel : int32_t { All = 0, Default = 1, Advanced = 2, Basic = 3 };
+
+struct JsonDisplayFidelityAttribute {
+    static constexpr std::string_view SchemaPropertyName = "displayFidelityLevel";
+    DisplayFidelityLevel value;
+};
+
+}  // namespace Veltrane::Serialization::JsonSchema

@@ -1,0 +1,34 @@
+#include "sdk/json/RegisterValueTypes.h"
+
+#include "platform/core/Clock.h"
+#include "platform/core/TypeRegistry.h"
+#include "sdk/json/Decimal.h"
+#include "sdk/json/GenericData.h"
+#include "sdk/json/JsonMarkers.h"
+#include "sdk/json/JsonSchemaGenerator.h"
+#include "sdk/json/PropertyTree.h"
+
+namespace Veltrane {
+
+void RegisterValueTypes(TypeRegistry& types) {
+    using namespace Serialization;
+    types.InAssembly("mscorlib");
+    types.Add<Value>("System.Object");
+    types.Add<DateTime>("System.DateTime");
+    types.Add<TimeSpan>("System.TimeSpan");
+    types.Add<Decimal>("System.Decimal");
+    types.AddInterface<IDeserializationCallback>("System.Runtime.Serialization.IDeserializationCallback");
+
+    types.InAssembly("Core");
+    types.AddInterface<ICustomJsonSerialization>("Veltrane.Serialization.Json.ICustomJsonSerialization");
+    types.AddInterface<IGenericDataProvider>("Veltrane.Serialization.Json.IGenericDataProvider");
+    types.Add<PropertyTree>("Veltrane.PropertyTree");
+    types.AddInterface<ISmartProperty>("Veltrane.ISmartProperty");
+    types.AddGeneric<SmartProperty<bool>, bool>("Veltrane.SmartProperty");
+    types.AddGeneric<SmartProperty<int32_t>, int32_t>("Veltrane.SmartProperty");
+    types.AddGeneric<SmartProperty<float>, float>("Veltrane.SmartProperty");
+    types.AddGeneric<TextProperty, std::string>("Veltrane.SmartProperty");
+    RegisterSchemaTypes(types);
+}
+
+}  // namespace Veltrane

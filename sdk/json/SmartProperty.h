@@ -1,0 +1,120 @@
+#pragma once
+
+#include <atomic>
+#include <cmath>
+#include <memory>
+#include <string>
+#include <type_traits>
+
+#include "platform/core/Signal.h"
+#include "platform/core/Text.h"
+#include "platform/core/TypeOf.h"
+#include "platform/core/Value.h"
+#include "sdk/log/Namespaces.h"
+
+namespace Veltrane {
+
+/// A smart property whose type the caller doesn't know.
+class ISmartProperty {
+public:
+    static void Describe(TypeBuilder<ISmartProperty>& type) {
+        type.FormerlyKnownAs("Veltrane.Data.ISmartProperty");
+    }
+
+    virtual ~ISmartProperty() = default;
+    virtual platform::Value UntypedValue() const = 0;
+    virtual void SetUntypedValue(const platform::Value& value) = 0;  ///< throws InvalidCast for another type
+    virtual Signal<ISmartProperty&>& UntypedValueChanged() = 0;
+};
+
+/// A value that tells its listeners when it really changes: first the new value, then new and previous one,
+/// then the property itself. Costs one word more than the value until somebody listens.
+template <class T>
+class SmartProperty : public ISmartProperty {
+public:
+    static void Describe(TypeBuilder<SmartProperty>& type) {
+        type.FormerlyKnownAs("Veltrane.SmartProperty");  // in whatever assembly
+    }
+
+    SmartProperty() = default;
+    explicit SmartProperty(T value) : storedValue(std::move(value)) {}
+    SmartProperty(const SmartProperty&) = delete;
+    SmartProperty& operator=(const SmartProperty&) = delete;
+    ~SmartProperty() override { delete listeners.load(); }
+
+    const T& Value() const { return storedValue; }
+    void SetValue(T value) {
+        if (IsSame(storedValue, value)) return;
+        auto previous = std::exchange(storedValue, std::move(value));
+        SendUpdateEvent(previous);
+    }
+
+    Signal<const T&>& ValueChanged() { return Listeners().changed; }
+    Signal<const T&, const T&>& ValueChangedFrom() { return Listeners().changedFrom; }  ///< new, previous
+    Signal<ISmartProperty&>& UntypedValueChanged() override { return Listeners().untyped; }
+
+    platform::Value UntypedValue() const override { return platform::Value(storedValue); }
+    void SetUntypedValue(const platform::Value& value) override { SetValue(value.As<T>()); }
+    virtual std::string ToString() const;
+
+    /// Stores without telling anyone; true when the value changed. Followed by SendUpdateEvent().
+    bool Update(T value) {
+        if (IsSame(storedValue, value)) return false;
+        storedValue = std::move(value);
+        return true;
+    }
+    void SendUpdateEvent(const T& previous) {
+        ValueChange();
+        auto told = listeners.load(std::memory_order_acquire);
+        if (!told) return;
+        told->changed.Raise(storedValue);
+        told->changedFrom.Raise(storedValue, previous);
+        told->untyped.Raise(*this);
+    }
+
+protected:
+    virtual void ValueChange() {}  ///< before any listener is told
+
+    T storedValue{};
+
+private:
+    struct ListenerLists {
+        Signal<const T&> changed;
+        Signal<const T&, const T&> changedFrom;
+        Signal<ISmartProperty&> untyped;
+    };
+
+    static bool IsSame(const T& a, const T& b) {
+        if constexpr (std::is_floating_point_v<T>) {
+            if (std::isnan(a) && std::isnan(b)) return true;
+        }
+        return a == b;
+    }
+
+    ListenerLists& Listeners() {
+        auto lists = listeners.load(std::memory_order_acquire);
+        if (lists) return *lists;
+        auto made = new ListenerLists();
+        if (listeners.compare_exchange_strong(lists, made)) return *made;
+        delete made;
+        return *lists;
+    }
+
+    std::atomic<ListenerLists*> listeners{nullptr};
+};
+
+template <class T>
+std::string SmartProperty<T>::ToString() const {
+    if constexpr (std::is_same_v<T, NullableString>) {
+        return storedValue.value_or("null");
+    } else if constexpr (std::is_constructible_v<FormatArgument, const T&>) {
+        return Format("{0}", storedValue);
+    } else {
+        return TypeOf<T>().FullName();
+    }
+}
+
+/// The leaves of configuration trees.
+using TextProperty = SmartProperty<NullableString>;
+
+}  // namespace Veltrane

@@ -1,0 +1,106 @@
+#include "sdk/log/Log.h"
+
+#include <atomic>
+#include <memory>
+
+#include "platform/core/EngineLog.h"
+#include "platform/core/MainThread.h"
+#include "platform/core/TypeRegistry.h"
+#include "platform/resources/Resources.h"
+#include "sdk/log/LoggerOutputs.h"
+#include "sdk/log/RegisterTypes.h"
+
+// The logger reads its settings from the configuration, whose code logs. So it passes through three states,
+// and messages find their way in each:
+//
+//     none     the first message on the main thread makes it, once there is an application object
+//     making   the engine log
+//     made     the logger's outputs
+
+namespace Veltrane {
+namespace {
+
+struct Made {
+    FilteredLogger::Logger logger{std::make_shared<FilteredLogger::BuiltInOutputConfig>()};
+    std::shared_ptr<void> configuration;
+};
+
+// Valid before anything runs and after everything has ended.
+constinit std::atomic<Made*> current{nullptr};
+constinit std::atomic<bool> isConstructing{false};
+constinit Log::Configure configure = nullptr;
+
+void WriteToEngineLog(Severity severity, std::string_view message, Object* context) {
+    FilteredLogger::EngineConsoleOutput().Log(message, 0, severity, context);
+}
+
+void ReadSettings(Made& made) {
+    if (!configure || made.configuration || !Resources::Exists()) return;
+    try {
+        made.configuration = configure(made.logger);
+    } catch (const std::exception& error) {
+        EngineLog::Error(std::string("The logger does without the configuration: ") + error.what());
+    }
+}
+
+}  // namespace
+
+void Log::Create() {
+    if (current || isConstructing) return;
+    isConstructing = true;
+    RegisterLogTypes(TypeRegistry::Instance());
+    auto made = std::make_unique<Made>();
+    ReadSettings(*made);
+    current = made.release();
+    isConstructing = false;
+}
+
+void Log::ConfigureWith(Configure function) {
+    configure = function;
+    if (auto made = current.load()) ReadSettings(*made);  // somebody logged before
+}
+
+FilteredLogger::Logger* Log::Find() {
+    if (auto made = current.load(std::memory_order_acquire)) return &made->logger;
+    if (!Resources::Exists() || !MainThread::Exists() || !MainThread::Current().IsHere()) return nullptr;
+    Create();
+    auto made = current.load();
+    return made ? &made->logger : nullptr;
+}
+
+void Log::Write(Severity severity, std::string_view message, uint32_t priority, Object* context,
+                LogSite site) {
+    if (auto made = Find()) {
+        made->Log(message, priority, severity, context, site);
+    } else {
+        WriteToEngineLog(severity, message, context);
+    }
+}
+
+void Log::Write(Severity severity, MessageBuilder builder, uint32_t priority, Object* context, LogSite site) {
+    if (auto made = Find()) {
+        made->Log(builder, priority, severity, context, site);
+    } else {
+        WriteToEngineLog(severity, builder(), context);
+    }
+}
+
+bool Log::IsCreated() { return !isConstructing; }
+
+bool Log::CanDisplayLog(uint32_t priority, Severity severity, LogSite site) {
+    auto made = Find();
+    return !made || made->CanDisplayLog(priority, severity, site);
+}
+
+void Log::AddConfig(std::shared_ptr<FilteredLogger::ILoggerOutputConfig> config) {
+    Create();
+    if (auto made = Find()) made->AddConfig(std::move(config));
+}
+
+void Log::RemoveConfig(const FilteredLogger::ILoggerOutputConfig& config) {
+    if (auto made = Find()) made->RemoveConfig(config);
+}
+
+void Log::Reset() { delete current.exchange(nullptr); }
+
+}  // namespace Veltrane

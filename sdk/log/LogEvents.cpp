@@ -1,0 +1,17 @@
+#include "sdk/log/LogEvents.h"
+
+#include "sdk/log/Log.h"
+
+namespace Veltrane::FilteredLogger {
+
+void LogEvents::Info(std::string_view message) { Log::Info(message); }
+void LogEvents::Warning(std::string_view message) { Log::Warning(message); }
+void LogEvents::Error(std::string_view message) { Log::Error(message); }
+
+void LogEvents::Describe(TypeBuilder<LogEvents>& type) {
+    type.Method("Info", &LogEvents::Info)
+        .Method("Warning", &LogEvents::Warning)
+        .Method("Error", &LogEvents::Error);
+}
+
+}  // namespace Veltrane::FilteredLogger

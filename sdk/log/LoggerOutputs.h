@@ -1,0 +1,29 @@
+#pragma once
+
+#include "sdk/log/Logger.h"
+
+namespace Veltrane::FilteredLogger {
+
+/// Writes to the engine log.
+class EngineConsoleOutput : public ILoggerOutput {
+public:
+    void Log(std::string_view message, uint32_t priority, Severity severity, Object* context) override;
+};
+
+/// Writes lines to the standard output of the process.
+class ConsoleOutput : public ILoggerOutput {
+public:
+    void Log(std::string_view message, uint32_t priority, Severity severity, Object* context) override;
+};
+
+/// Everything to the engine log, until the program's configuration says what it wants.
+class BuiltInOutputConfig : public ILoggerOutputConfig {
+public:
+    std::vector<CategoryConfig> Categories() const override { return {}; }
+    bool AutogenerateCategories() const override { return false; }
+    Severity TypeFilter() const override { return EverySeverity; }
+    const Type* OutputProviderType() const override;
+    bool DisableBuiltInOutput() const override { return false; }
+};
+
+}  // namespace Veltrane::FilteredLogger

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "platform/scene/Component.h"
+#include "sdk/services/BehaviourHost.h"
+
+namespace Veltrane::Host {
+
+/// Relays what its scene object is told.
+class HostComponent : public Component {
+public:
+    Signal<> FrameUpdateEvent;
+    Signal<> LateFrameUpdateEvent;
+    Signal<bool> ApplicationPauseEvent;
+    Signal<bool> ApplicationFocusEvent;
+    Signal<> ApplicationQuitEvent;
+    Signal<> DisableEvent;
+
+    void OnFrame() override;
+    void OnLateFrame() override { LateFrameUpdateEvent.Raise(); }
+    void OnApplicationPause(bool isPaused) override { ApplicationPauseEvent.Raise(isPaused); }
+    void OnApplicationFocus(bool hasFocus) override { ApplicationFocusEvent.Raise(hasFocus); }
+    void OnApplicationQuit() override { ApplicationQuitEvent.Raise(); }
+    void OnDisable() override { DisableEvent.Raise(); }
+};
+
+class BehaviourHostService : public CoreService, public BehaviourHost {
+public:
+    BehaviourHostService();
+    ~BehaviourHostService() override { Deinitialize(); }
+
+    Signal<>& FrameUpdate() override { return Host().FrameUpdateEvent; }
+    Signal<>& LateFrameUpdate() override { return Host().LateFrameUpdateEvent; }
+    Signal<bool>& ApplicationPause() override { return Host().ApplicationPauseEvent; }
+    Signal<bool>& ApplicationFocus() override { return Host().ApplicationFocusEvent; }
+    Signal<>& ApplicationQuit() override { return Host().ApplicationQuitEvent; }
+    Signal<>& Disable() override { return Host().DisableEvent; }
+
+    void InvokeAfterRealtime(Action<> callback, float time) override;
+    void InvokeAfter(Action<> callback, float time) override;
+    void CancelInvokeAfter(const Action<>& callback) override;
+    Routine StartRoutine(Routine routine) override;
+    Routine StartRoutine(Routine routine, std::function<void(const Routine&)> callback) override;
+    void StopRoutine(const Routine& routine) override;
+
+    static void Describe(TypeBuilder<BehaviourHostService>& type);
+
+protected:
+    void Initialize() override;
+    void Deinitialize() override;
+
+private:
+    HostComponent& Host() const;  ///< a destroyed one still takes handlers, and never calls them
+    Routine RunAndCall(Routine routine, std::function<void(const Routine&)> callback);
+    void CallAfter(Action<> callback, float time, float (Clock::*delta)() const);
+
+    Ref<HostComponent> behaviour;
+    // A handful at a time, searched from front to back.
+    std::vector<std::pair<Routine, Routine>> callbackRoutinesMap;      ///< to the one that waits for its end
+    std::vector<std::pair<Action<>, Routine>> invokeAfterCallbackMap;  ///< to its latest wait
+};
+
+}  // namespace Veltrane::Host

@@ -1,0 +1,69 @@
+#pragma once
+
+// A build for one store takes some of its configuration from that store's variant data: the tools that
+// prepare it find these markers on the nodes and their fields.
+//
+//     type.Field("appStoreId", &Node::appStoreId, ImportedId("store_id", StorePlatform::Apple));
+
+#include <cstdint>
+#include <string>
+
+#include "sdk/log/Namespaces.h"
+
+namespace Veltrane::StoreVariants {
+
+enum class StorePlatform : int32_t {
+    Unknown = 0,
+    Any = 1,
+    None = 2,
+    Apple = 3,
+    Android = 4,
+    WebGL = 5,
+    NintendoSwitch = 6,
+    DesktopWindows = 7,
+    DesktopMac = 8,
+    Steam = 9,
+};
+
+/// The value "store" of the variant data.
+enum class Store : int32_t {
+    invalid = 0,
+    ios = 1,
+    google_play = 2,
+    amazon = 3,
+    samsung = 4,
+    huawei = 5,
+    xiaomi = 6,
+    steam = 7,
+    azerion = 8,
+    epic_android = 9,
+    one_store = 10,
+    nintendo = 11,
+    windows = 12,
+    webgl = 13,
+    bemobi = 14,
+    now_gg = 15,
+    epic = 16,
+    crazy_games = 17,
+};
+
+/// On a field: the key in the variant data under which its value is found.
+struct ImportedId {
+    explicit ImportedId(std::string fieldId, StorePlatform storePlatform = StorePlatform::Any)
+        : fieldId(std::move(fieldId)), storePlatform(storePlatform) {}
+
+    std::string fieldId;
+    StorePlatform storePlatform;  ///< builds for others leave the field alone
+
+    /// Keys that every variant has.
+    static constexpr const char* Store = "store";
+    static constexpr const char* VariantName = "variant_name";
+    static constexpr const char* Platform = "variant_platform";
+};
+
+/// On a node: only builds for this platform take its imported fields.
+struct ImportedIdPlatformConstraintAttribute {
+    StorePlatform storePlatform;
+};
+
+}  // namespace Veltrane::StoreVariants

@@ -1,0 +1,207 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <deque>
+#include <memory>
+#include <utility>
+#include <vector>
+
+#include "platform/core/Routine.h"
+#include "sdk/log/Namespaces.h"
+#include "sdk/util/Semaphore.h"
+
+namespace Veltrane::Work {
+
+enum class State : int32_t { Idle = 0, Running = 1, Succeded = 2, Failed = 3, Aborted = 4 };
+
+/// Work that may take many frames. It calls Success() or Fail() when it has ended: its worker waits for that.
+class Task : public std::enable_shared_from_this<Task> {
+public:
+    virtual ~Task() = default;
+
+    State CurrentState() const { return state; }
+    bool IsFinished() const { return state > State::Running; }
+
+    virtual void Execute() { state = State::Running; }  ///< overridden: calls this one, then begins its work
+    virtual void Abort() { state = State::Aborted; }
+    virtual bool IsValidTask() const { return true; }         ///< asked when its turn comes
+    virtual bool WouldCancel(const Task& earlier) const = 0;  ///< undoes one that waits right before it
+    virtual bool IsTheSameAs(const Task& other) const = 0;    ///< both ask for the same thing
+    virtual void OnDropped() {}                               ///< it left the queue and will not run
+
+    void Success() { state = State::Succeded; }
+    void Fail() { state = State::Failed; }
+
+private:
+    State state = State::Idle;
+};
+
+/// What all workers share, whatever their tasks.
+class WorkerBase {
+protected:
+    WorkerBase() = default;
+    WorkerBase(const WorkerBase&) = delete;
+    WorkerBase& operator=(const WorkerBase&) = delete;
+    ~WorkerBase() { RoutineRunner::Stop(processing); }
+
+    /// Unless it is at work already. Its first step runs within the call.
+    void StartProcessing(Routine (*process)(WorkerBase&));
+    static void ExecuteLogged(Task& task);  ///< one that throws has failed
+    static void LogRegisteredTwice();
+
+    Semaphore semaphore;
+
+private:
+    Routine processing;
+};
+
+/// Runs tasks one after the other, on the main thread, over as many frames as each needs. Before each it
+/// leaves out what waits in vain:
+///
+///     show A, hide A          →  nothing   the later one undoes the earlier
+///     show A, show B, show A  →  show A    a detour that ends where it began
+///
+/// An idle worker begins a task within RegisterTask(); a busy one comes to it in a later frame.
+template <class T = Task>
+class Worker : private WorkerBase {
+public:
+    /// False for a task that waits already, and for one that only repeats what is running now.
+    bool RegisterTask(std::shared_ptr<T> newTask);
+    /// Takes out the waiting tasks for which the predicate is true.
+    template <class Predicate>
+    void RemoveTask(Predicate matches);
+    void ClearTasks() {
+        RemoveTask([](const T&) { return true; });
+    }
+
+    /// Holds back the next task, not the running one, until everybody who locked has unlocked.
+    void Lock() { semaphore.Raise(); }
+    void Unlock();
+    int32_t LockDepth() const { return semaphore.Value(); }
+    bool IsLocked() const { return semaphore.IsLocked(); }
+
+    const std::deque<std::shared_ptr<T>>& Tasks() const { return tasks; }  ///< waiting, the next one first
+    const std::shared_ptr<T>& CurrentTask() const { return currentTask; }  ///< may be none
+
+private:
+    using TaskRefs = std::vector<std::shared_ptr<T>>;
+
+    void TryToRun();
+    Routine Process();
+    void ChooseTask();
+    TaskRefs TakeCancelled();
+    TaskRefs TakeDetours();
+    /// What is left may fit together in a new way.
+    void TellDropped(const TaskRefs& dropped) {
+        if (!dropped.empty()) isSimplified = false;
+        for (auto& task : dropped) task->OnDropped();
+    }
+
+    std::deque<std::shared_ptr<T>> tasks;
+    bool isSimplified = true;
+    std::shared_ptr<T> currentTask;
+};
+
+template <class T>
+bool Worker<T>::RegisterTask(std::shared_ptr<T> newTask) {
+    bool isRepeated =
+        currentTask && !currentTask->IsFinished() && tasks.empty() && currentTask->IsTheSameAs(*newTask);
+    if (isRepeated) return false;
+    if (std::ranges::find(tasks, newTask) != tasks.end()) {
+        LogRegisteredTwice();
+        return false;
+    }
+    tasks.push_back(std::move(newTask));
+    isSimplified = false;
+    TryToRun();
+    return true;
+}
+
+template <class T>
+template <class Predicate>
+void Worker<T>::RemoveTask(Predicate matches) {
+    TaskRefs removed;
+    std::erase_if(tasks, [&](const std::shared_ptr<T>& task) {
+        if (!matches(std::as_const(*task))) return false;
+        removed.push_back(task);
+        return true;
+    });
+    TellDropped(removed);
+}
+
+template <class T>
+void Worker<T>::Unlock() {
+    bool wasLocked = IsLocked();
+    semaphore.Release();
+    if (wasLocked) TryToRun();
+}
+
+template <class T>
+void Worker<T>::TryToRun() {
+    if (IsLocked()) return;
+    StartProcessing([](WorkerBase& worker) { return static_cast<Worker&>(worker).Process(); });
+}
+
+template <class T>
+Routine Worker<T>::Process() {
+    while (!tasks.empty()) {
+        while (IsLocked()) co_yield NextFrame();
+        ChooseTask();
+        if (!currentTask) break;
+        auto task = currentTask;
+        if (task->IsValidTask()) {
+            ExecuteLogged(*task);
+            while (!task->IsFinished()) co_yield NextFrame();
+        } else {
+            task->Abort();
+        }
+        currentTask.reset();
+    }
+}
+
+template <class T>
+void Worker<T>::ChooseTask() {
+    currentTask.reset();
+    if (!std::exchange(isSimplified, true)) {
+        TellDropped(TakeCancelled());
+        TellDropped(TakeDetours());
+    }
+    if (tasks.empty()) return;
+    currentTask = std::move(tasks.front());
+    tasks.pop_front();
+}
+
+/// Each task meets the one that is left before it, so whatever a removal brings together is looked at too.
+template <class T>
+auto Worker<T>::TakeCancelled() -> TaskRefs {
+    TaskRefs cancelled;
+    std::deque<std::shared_ptr<T>> left;
+    for (auto& task : tasks) {
+        if (!left.empty() && task->WouldCancel(*left.back())) {
+            cancelled.insert(cancelled.end(), {std::move(left.back()), std::move(task)});
+            left.pop_back();
+        } else {
+            left.push_back(std::move(task));
+        }
+    }
+    tasks = std::move(left);
+    return cancelled;
+}
+
+template <class T>
+auto Worker<T>::TakeDetours() -> TaskRefs {
+    TaskRefs detours;
+    std::deque<std::shared_ptr<T>> left;
+    for (auto& task : tasks) {
+        while (left.size() >= 2 && task->IsTheSameAs(*left[left.size() - 2])) {
+            detours.insert(detours.end(), {std::move(left[left.size() - 2]), std::move(left.back())});
+            left.resize(left.size() - 2);
+        }
+        left.push_back(std::move(task));
+    }
+    tasks = std::move(left);
+    return detours;
+}
+
+}  // namespace Veltrane::Work

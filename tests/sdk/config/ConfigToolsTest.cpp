@@ -1,0 +1,176 @@
+#include <gtest/gtest.h>
+#include <optional>
+#include <zlib.h>
+
+#include "platform/core/EngineLog.h"
+#include "sdk/config/ConfigTools.h"
+#include "sdk/core/Core.h"
+#include "sdk/json/Json.h"
+#include "sdk/util/CryptographyUtility.h"
+#include "tests/support/TestApp.h"
+
+using namespace Veltrane;
+using Serialization::Json;
+using Utility::CryptographyUtility;
+
+namespace {
+
+constexpr const char* Shipped = R"({"a":"1","b":"1","sounds":{"click":"on"}})";
+
+std::string Gzip(const std::string& text) {
+    std::string file(1024, '\0');
+    z_stream stream{};
+    deflateInit2(&stream, 9, Z_DEFLATED, MAX_WBITS + 16, 9, Z_DEFAULT_STRATEGY);
+    stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(text.data()));
+    stream.avail_in = static_cast<uInt>(text.size());
+    stream.next_out = reinterpret_cast<Bytef*>(file.data());
+    stream.avail_out = static_cast<uInt>(file.size());
+    deflate(&stream, Z_FINISH);
+    file.resize(stream.total_out);
+    deflateEnd(&stream);
+    return file;
+}
+
+/// A program that can end and start again on the same device.
+class ConfigToolsTest : public testing::Test {
+protected:
+    ConfigToolsTest() { Restart(Shipped); }
+    ~ConfigToolsTest() override {
+        Core::Reset();
+        ConfigTools::ConfigHash = "";
+    }
+
+    void Restart(std::optional<std::string> shipped, std::string hash = "digest") {
+        Core::Reset();
+        app.reset();
+        app.emplace(folder);
+        ConfigTools::ConfigHash = std::move(hash);
+        Resources::Current().Provide("Core/config", std::move(shipped));
+        log.Clear();
+    }
+    std::string Text() { return Json::GetJsonFromPropertyTree(*ConfigTools::LoadConfig()); }
+    std::filesystem::path Persistent(const char* name) { return Files::Current().Roots().persistent / name; }
+
+    TestFolder folder;
+    std::optional<TestApp> app;
+    LogCapture log;
+};
+
+TEST_F(ConfigToolsTest, EachPatchReplacesTheOneBeforeAcrossRestarts) {
+    for (auto restarts : {false, true}) {
+        Restart(Shipped);
+        ConfigTools::ApplyPatch(R"({"a":"2","sounds":null})");
+        EXPECT_EQ(Text(), R"({"a":"2","b":"1","sounds":null})");
+        if (restarts) Restart(Shipped);
+        EXPECT_EQ(Text(), R"({"a":"2","b":"1","sounds":null})");
+
+        ConfigTools::ApplyPatch(R"({"b":"3"})");
+        auto tree = ConfigTools::LoadConfig();
+        EXPECT_EQ(tree->GetProperty("a")->Value(), "1");
+        EXPECT_EQ(tree->GetProperty("b")->Value(), "3");
+        EXPECT_EQ(tree->GetProperty("sounds/click")->Value(), "on");
+        EXPECT_EQ(Files::ReadText(Persistent("lastCounterPatch.json")), R"({"b":"1"})");
+        EXPECT_EQ(Files::ReadText(Persistent("lastPatch.json")), R"({"b":"3"})");
+        EXPECT_EQ(log.Count(LogLevel::Error), 0u);
+        ConfigTools::DeleteLastConfigPatch();
+    }
+}
+
+TEST_F(ConfigToolsTest, AKeyThatOnlyAPatchHadReadsAsNullAfterIt) {
+    ConfigTools::ApplyPatch(R"({"c":"1","d":{"e":"1"}})");
+    EXPECT_EQ(Files::ReadText(Persistent("lastCounterPatch.json")), R"({"d":null,"c":null})");
+    ConfigTools::ApplyPatch(R"({"a":"2"})");
+    EXPECT_EQ(ConfigTools::LoadConfig()->GetProperty("c")->Value(), "null");
+    EXPECT_EQ(ConfigTools::LoadConfig()->GetProperty("d")->Value(), "null");
+}
+
+TEST_F(ConfigToolsTest, TheSamePatchAgainChangesNothing) {
+    ConfigTools::ApplyPatch(R"({"a":"2"})");
+    EXPECT_EQ(Storage::Current().GetString("Core_LastPatchId"), CryptographyUtility::MD5(R"({"a":"2"})"));
+    EXPECT_EQ(Storage::Current().GetString("Core_PatchedConfigHash"), "digest");
+    ConfigTools::LoadConfig()->AddOrUpdateProperty("a", "5");
+    ConfigTools::ApplyPatch(R"({"a":"2"})");
+    EXPECT_TRUE(log.Has(LogLevel::Info, "New patch is identical to currently applied one"));
+    EXPECT_EQ(ConfigTools::LoadConfig()->GetProperty("a")->Value(), "5");
+}
+
+TEST_F(ConfigToolsTest, ABadPatchChangesNothing) {
+    ConfigTools::ApplyPatch(R"({"a":"2"})");
+    ConfigTools::ApplyPatch(R"({a:1})");
+    EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+    EXPECT_EQ(ConfigTools::LoadConfig()->GetProperty("a")->Value(), "2");
+    EXPECT_EQ(Files::ReadText(Persistent("lastPatch.json")), R"({"a":"2"})");
+}
+
+TEST_F(ConfigToolsTest, APatchThatCannotBeStoredIsNotInForce) {
+    std::filesystem::create_directories(Persistent("lastPatch.json.new"));  // where the new file would go
+    ConfigTools::ApplyPatch(R"({"a":"2"})");
+    EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+    EXPECT_EQ(Storage::Current().GetString("Core_LastPatchId"), "");
+    EXPECT_EQ(Text(), Shipped);
+}
+
+TEST_F(ConfigToolsTest, WithoutItsCounterPatchAPatchStays) {
+    ConfigTools::ApplyPatch(R"({"a":"2"})");
+    Files::Delete(Persistent("lastCounterPatch.json"));
+    ConfigTools::ApplyPatch(R"({"b":"2"})");
+    EXPECT_TRUE(log.Has(LogLevel::Error,
+                        "Can't load last patch's counter-patch. To prevent data corruption, merge "
+                        "won't happen!"));
+    EXPECT_EQ(ConfigTools::LoadConfig()->GetProperty("b")->Value(), "1");
+}
+
+TEST_F(ConfigToolsTest, AnotherProgramStartsWithoutThePatch) {
+    ConfigTools::ApplyPatch(R"({"a":"2"})");
+    Restart(Shipped, "new digest");
+    EXPECT_EQ(Text(), Shipped);
+    EXPECT_EQ(Storage::Current().GetString("Core_LastPatchId"), "");
+    EXPECT_EQ(Storage::Current().GetString("Core_PatchedConfigHash"), "");
+    EXPECT_FALSE(Files::Exists(Persistent("lastCounterPatch.json")));
+
+    Restart(Shipped, "");  // no digest was built in: the cleared one equals it
+    EXPECT_EQ(Text(), Shipped);
+    ConfigTools::ApplyPatch(R"({"b":"2"})");
+    EXPECT_EQ(ConfigTools::LoadConfig()->GetProperty("b")->Value(), "2");
+}
+
+TEST_F(ConfigToolsTest, ADamagedStoredPatchIsIgnored) {
+    ConfigTools::ApplyPatch(R"({"a":"2"})");
+    Files::Write(Persistent("lastPatch.json"), std::string_view("{a:1}"));
+    Restart(Shipped);
+    EXPECT_EQ(Text(), Shipped);
+    EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+}
+
+TEST_F(ConfigToolsTest, ReadsThePlainTextElseTheCompressedOneElseNothing) {
+    auto hash = CryptographyUtility::MD5(Shipped);
+    Restart(Shipped, hash);
+    EXPECT_EQ(Text(), Shipped);
+    EXPECT_TRUE(ConfigTools::IsConfigFileUnchanged());
+
+    Restart(R"({"a":"changed"})", hash);
+    EXPECT_EQ(Text(), R"({"a":"changed"})");
+    EXPECT_FALSE(ConfigTools::IsConfigFileUnchanged());
+
+    Restart(std::nullopt, hash);
+    Resources::Current().Provide("Core/compressed_config", Gzip(Shipped));
+    EXPECT_EQ(Text(), Shipped);
+    EXPECT_TRUE(ConfigTools::IsConfigFileUnchanged());
+    EXPECT_TRUE(log.Has(LogLevel::Info, "Loaded local config from compressed file."));
+
+    Restart(std::nullopt, hash);
+    EXPECT_EQ(Text(), "{}");
+    EXPECT_TRUE(log.Has(LogLevel::Warning, "Could not load local Config"));
+    EXPECT_TRUE(log.Has(LogLevel::Warning, "Local config not found"));
+}
+
+TEST_F(ConfigToolsTest, ADamagedConfigurationIsTheCallersMatter) {
+    for (auto damaged : {std::string("{a:1}"), Gzip(Shipped).substr(0, 20)}) {
+        Restart(damaged[0] == '{' ? std::optional(damaged) : std::nullopt);
+        Resources::Current().Provide("Core/compressed_config", damaged);
+        EXPECT_THROW(ConfigTools::LoadConfig(), FormatError);
+        EXPECT_TRUE(log.Has(LogLevel::Error, "Corrupted config file. Check config.json."));
+    }
+}
+
+}  // namespace

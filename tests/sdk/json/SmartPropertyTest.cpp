@@ -1,0 +1,67 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <limits>
+
+#include "sdk/json/SmartProperty.h"
+
+using namespace Veltrane;
+using testing::ElementsAre;
+
+namespace {
+
+struct Noisy : SmartProperty<std::string> {
+    using SmartProperty::SmartProperty;
+    void ValueChange() override { told.push_back("hook"); }
+    std::vector<std::string> told;
+};
+
+TEST(SmartPropertyTest, TellsARealChangeToEveryKindOfListenerInOrder) {
+    Noisy property("a");
+    property.UntypedValueChanged().Add([&](ISmartProperty& changed) {
+        property.told.push_back("untyped " + changed.UntypedValue().As<std::string>());
+    });
+    property.ValueChangedFrom().Add(
+        [&](auto& value, auto& previous) { property.told.push_back(value + " from " + previous); });
+    property.ValueChanged().Add([&](auto& value) { property.told.push_back(value); });
+    property.SetValue("b");
+    property.SetValue("b");
+    EXPECT_THAT(property.told, ElementsAre("hook", "b", "b from a", "untyped b"));
+}
+
+TEST(SmartPropertyTest, AHandlerThatChangesTheValueIsHeardByTheLaterListeners) {
+    SmartProperty<int> property(1);
+    std::vector<std::pair<int, int>> told;
+    property.ValueChanged().Add([&](int value) {
+        if (value == 2) property.SetValue(3);
+    });
+    property.ValueChangedFrom().Add([&](int value, int previous) { told.emplace_back(value, previous); });
+    property.SetValue(2);
+    EXPECT_THAT(told, ElementsAre(std::pair(3, 2), std::pair(3, 1)));
+}
+
+TEST(SmartPropertyTest, NotANumberEqualsItself) {
+    SmartProperty<float> property(std::numeric_limits<float>::quiet_NaN());
+    int told = 0;
+    property.ValueChanged().Add([&](float) { ++told; });
+    property.SetValue(std::numeric_limits<float>::quiet_NaN());
+    EXPECT_EQ(told, 0);
+}
+
+TEST(SmartPropertyTest, TheUntypedViewRefusesOtherTypes) {
+    SmartProperty<int> property(1);
+    ISmartProperty& untyped = property;
+    EXPECT_THROW(untyped.SetUntypedValue(std::string("2")), InvalidCast);
+    EXPECT_THROW(untyped.SetUntypedValue(nullptr), InvalidCast);
+    EXPECT_EQ(property.Value(), 1);
+    untyped.SetUntypedValue(2);
+    EXPECT_EQ(property.Value(), 2);
+}
+
+TEST(SmartPropertyTest, HasAText) {
+    EXPECT_EQ(TextProperty().ToString(), "null");
+    EXPECT_EQ(TextProperty("x").ToString(), "x");
+    EXPECT_EQ(SmartProperty<bool>(true).ToString(), "True");
+    EXPECT_EQ(SmartProperty<float>(0.5f).ToString(), "0.5");
+}
+
+}  // namespace
