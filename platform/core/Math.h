@@ -40,6 +40,13 @@ inline Vector3 Normalized(const Vector3& a) {
     return length > 1e-6f ? a * (1 / length) : Vector3{};
 }
 
+/// From a point on along a direction of length 1.
+struct Ray {
+    Vector3 from, direction{0, 0, 1};
+    float length = 1000;  ///< metres
+    Vector3 At(float distance) const { return from + direction * distance; }
+};
+
 struct Vector4 {
     float x = 0, y = 0, z = 0, w = 0;
     friend bool operator==(const Vector4&, const Vector4&) = default;

@@ -1,5 +1,6 @@
 #include "platform/render/Camera.h"
 
+#include "platform/device/Screen.h"
 #include "platform/render/Scenery.h"
 #include "platform/scene/SceneObject.h"
 
@@ -9,12 +10,41 @@ void Camera::Describe(TypeBuilder<Camera>& type) {
     type.Field("fieldOfView", &Camera::fieldOfView)
         .Field("nearest", &Camera::nearest)
         .Field("farthest", &Camera::farthest)
-        .Field("background", &Camera::background);
+        .Field("background", &Camera::background)
+        .Field("layers", &Camera::layers)
+        .Field("depth", &Camera::depth);
 }
 
 Matrix4 Camera::FromWorld(float aspect) const {
     auto pose = Matrix4::FromPose(Owner().Position(), Owner().Rotation(), {1, 1, 1});
     return Matrix4::Perspective(fieldOfView, aspect, nearest, farthest) * pose.Inverse();
+}
+
+Vector2 Camera::HalfView(float aspect) const {
+    auto up = std::tan(fieldOfView * DegreesToRadians / 2);
+    return {up * aspect, up};
+}
+
+Vector3 Camera::ToScreen(const Vector3& place) const {
+    constexpr float Least = 1e-6f;  // what is beside the camera lies far outside the screen
+    auto size = Screen::Current().Size();
+    auto half = HalfView(size.x / size.y);
+    auto seen = Owner().Rotation().Inverse() * (place - Owner().Position());
+    auto ahead = std::abs(seen.z) < Least ? Least : seen.z;
+    return {(seen.x / (ahead * half.x) + 1) / 2 * size.x, (seen.y / (ahead * half.y) + 1) / 2 * size.y,
+            seen.z};
+}
+
+Vector3 Camera::ToWorld(Vector2 point, float ahead) const {
+    auto size = Screen::Current().Size();
+    auto half = HalfView(size.x / size.y);
+    Vector3 seen{(point.x / size.x * 2 - 1) * half.x, (point.y / size.y * 2 - 1) * half.y, 1};
+    return Owner().Position() + Owner().Rotation() * (seen * ahead);
+}
+
+Ray Camera::RayThrough(Vector2 point) const {
+    auto from = Owner().Position();
+    return {from, Normalized(ToWorld(point, 1) - from), farthest};
 }
 
 void Camera::OnEnable() {

@@ -14,8 +14,7 @@ class MeshView;
 /// disabled, so the window need not search the scenes.
 class Scenery : public Reachable<Scenery> {
 public:
-    /// The one that was enabled last; none without any.
-    Camera* CurrentCamera() const { return cameras.empty() ? nullptr : cameras.back(); }
+    Camera* CurrentCamera() const;  ///< the one to look through; none without any
     Light* CurrentLight() const { return lights.empty() ? nullptr : lights.back(); }
     const std::vector<MeshView*>& Meshes() const { return meshes; }  ///< in no order
 

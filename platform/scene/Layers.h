@@ -1,14 +1,19 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 
 namespace platform {
 
+/// A set of layers, a bit for each.
+using LayerMask = uint32_t;
+
 /// The names of the 32 layers that objects are sorted into for drawing and touching.
 class Layers {
 public:
     static constexpr int Default = 0, Ui = 5;
+    static constexpr LayerMask All = ~LayerMask(0);
     static int ByName(std::string_view name);  ///< -1 for an unknown name
     static const std::string& NameOf(int layer);
     static void SetName(int layer, std::string name);
