@@ -1,0 +1,405 @@
+#include "sdk/localization/BidiEngine.h"
+
+#include <algorithm>
+#include <memory>
+#include <span>
+
+#include "platform/core/Text.h"
+#include "sdk/localization/CharacterTables.h"
+#include "sdk/localization/LetterComposition.h"
+
+// A line goes through these steps; the names in brackets are those of the algorithm's rules:
+//
+//     read        letters taken apart and put together again
+//     join        Arabic letters take the form that their neighbours ask for
+//     embed       levels from embedding codes [X1-X8]; an odd level runs from right to left
+//     resolve     numbers, signs and blanks take the direction of what surrounds them [W, N, I]
+//     write       stretches of one level, turned round as their levels tell [L]
+//
+// Most lines have no Arabic, no marks or no codes. `seen` tells which classes a line has, and steps without
+// work are skipped.
+
+namespace Veltrane::Localization::Bidi {
+namespace {
+
+using Class = BidiCharacterType;
+
+std::unique_ptr<const LetterComposition> composition;
+
+constexpr char32_t RightToLeftMark = 0x200F, LeftToRightMark = 0x200E;
+
+class LineOrder {
+public:
+    /// Appends the line in visual order, and the origins when they are wanted.
+    void Run(std::string_view text, size_t begin, size_t end, std::string& visual,
+             std::vector<uint32_t>* origins) {
+        Read(text, begin, end);
+        baseLevel = FindBaseLevel();
+        if (Has(Class::AL, Class::AN)) JoinLetters();
+        levels.assign(letters.size(), baseLevel);
+        if (baseLevel ||
+            Has(Class::R, Class::AL, Class::AN, Class::LRE, Class::LRO, Class::RLE, Class::RLO)) {
+            Resolve();
+        }
+        Write(visual, origins);
+    }
+
+private:
+    struct Stretch {
+        uint32_t begin, end;
+        uint8_t level;
+    };
+
+    template <class... Classes>
+    bool Has(Classes... wanted) const {
+        return (seen & ((1u << unsigned(wanted)) | ...)) != 0;
+    }
+    static Class DirectionOf(uint8_t level) { return level & 1 ? Class::R : Class::L; }
+
+    // Read
+
+    void Read(std::string_view text, size_t begin, size_t end) {
+        letters.clear();
+        sources.clear();
+        classes.clear();
+        seen = 0;
+        for (auto at = begin; at < end;) {
+            auto source = uint32_t(at);
+            auto letter = NextCodePoint(text, at);
+            if (composition && composition->Knows(letter)) {
+                for (auto part : composition->PartsOf(letter)) AddPart(part, source);
+            } else {
+                Add(letter, source);
+            }
+        }
+        for (auto type : classes) seen |= 1u << unsigned(type);
+    }
+    void Add(char32_t letter, uint32_t source) {
+        letters.push_back(letter);
+        sources.push_back(source);
+        classes.push_back(UnicodeCharacterDataResolver::GetBidiCharacterType(letter));
+    }
+    void AddPart(char32_t part, uint32_t source) {
+        auto composed = letters.empty() ? 0 : composition->Compose(letters.back(), part);
+        if (!composed) return Add(part, source);
+        letters.back() = composed;
+        classes.back() = UnicodeCharacterDataResolver::GetBidiCharacterType(composed);
+    }
+
+    uint8_t FindBaseLevel() const {
+        auto strong = std::ranges::find_if(
+            classes, [](Class type) { return type == Class::L || type == Class::R || type == Class::AL; });
+        return strong != classes.end() && *strong != Class::L;
+    }
+
+    // Join
+
+    void JoinLetters() {
+        using enum ArabicShapeJoiningType;
+        forms.assign(letters.size(), LetterForm::Isolated);
+        auto previousType = U;
+        size_t previous = 0;
+        for (size_t i = 0; i < letters.size(); ++i) {
+            auto type = UnicodeArabicShapingResolver::GetArabicShapeJoiningType(letters[i]);
+            if (type == T) continue;
+            auto joinsNext = previousType == L || previousType == D || previousType == C;
+            if (joinsNext && (type == R || type == D || type == C)) {
+                auto& form = forms[previous];
+                if (form == LetterForm::Final && previousType == D) {
+                    form = LetterForm::Medial;
+                } else if (form == LetterForm::Isolated && previousType != C) {
+                    form = LetterForm::Initial;
+                }
+                forms[i] = LetterForm::Final;
+            }
+            previousType = type;
+            previous = i;
+        }
+        ShowForms();
+    }
+
+    /// Lam and the alef behind it become one letter; marks between them follow it.
+    void ShowForms() {
+        constexpr char32_t Lam = 0x0644;
+        constexpr size_t None = SIZE_MAX;
+        size_t written = 0, lam = None;
+        auto lamForm = LetterForm::Isolated;
+        for (size_t i = 0; i < letters.size(); ++i) {
+            auto letter = letters[i];
+            if (auto both = lam == None ? 0 : LamAlef(letter, lamForm)) {
+                letters[lam] = both;
+                lam = None;
+                continue;
+            }
+            if (letter == Lam) {
+                lam = written;
+                lamForm = forms[i];
+            } else if (UnicodeArabicShapingResolver::GetArabicShapeJoiningType(letter) !=
+                       ArabicShapeJoiningType::T) {
+                lam = None;
+            }
+            letters[written] = UnicodeArabicShapingResolver::GetArabicCharacterByLetterForm(letter, forms[i]);
+            classes[written] = classes[i];
+            sources[written++] = sources[i];
+        }
+        letters.resize(written);
+        classes.resize(written);
+        sources.resize(written);
+    }
+    /// 0 when it is no alef, or the lam doesn't reach it.
+    static char32_t LamAlef(char32_t alef, LetterForm lam) {
+        if (lam != LetterForm::Initial && lam != LetterForm::Medial) return 0;
+        char32_t isolated = alef == 0x0622   ? 0xFEF5
+                            : alef == 0x0623 ? 0xFEF7
+                            : alef == 0x0625 ? 0xFEF9
+                            : alef == 0x0627 ? 0xFEFB
+                                             : 0;
+        return isolated && lam == LetterForm::Medial ? isolated + 1 : isolated;
+    }
+
+    // Embed
+
+    void Resolve() {
+        if (!Has(Class::LRE, Class::LRO, Class::RLE, Class::RLO)) {
+            ResolveStretch({0, uint32_t(letters.size()), baseLevel}, baseLevel, baseLevel);
+        } else {
+            Embed();
+            auto previousLevel = baseLevel;
+            FindStretches();
+            for (size_t i = 0; i < stretches.size(); ++i) {
+                auto nextLevel = i + 1 < stretches.size() ? stretches[i + 1].level : baseLevel;
+                ResolveStretch(stretches[i], previousLevel, nextLevel);
+                previousLevel = stretches[i].level;
+            }
+        }
+        ResetBlanks();
+    }
+
+    void Embed() {
+        struct Embedding {
+            uint8_t level;
+            Class forced;  ///< ON: none
+        };
+        std::vector<Embedding> outer;
+        Embedding current{baseLevel, Class::ON};
+        for (size_t i = 0; i < letters.size(); ++i) {
+            auto& type = classes[i];
+            if (type == Class::RLE || type == Class::RLO) {
+                if (current.level < 60) {
+                    outer.push_back(current);
+                    current = {uint8_t((current.level + 1) | 1), type == Class::RLO ? Class::R : Class::ON};
+                }
+            } else if (type == Class::LRE || type == Class::LRO) {
+                if (current.level <= 58) {
+                    outer.push_back(current);
+                    current = {uint8_t((current.level | 1) + 1), type == Class::LRO ? Class::L : Class::ON};
+                }
+            } else if (type == Class::PDF) {
+                if (!outer.empty()) {
+                    current = outer.back();
+                    outer.pop_back();
+                }
+            } else if (current.forced != Class::ON) {
+                type = current.forced;
+            }
+            levels[i] = current.level;
+        }
+        seen |= 1u << unsigned(Class::L) | 1u << unsigned(Class::R);
+    }
+
+    void FindStretches() {
+        stretches.clear();
+        for (uint32_t begin = 0, end; begin < levels.size(); begin = end) {
+            for (end = begin + 1; end < levels.size() && levels[end] == levels[begin];) ++end;
+            stretches.push_back({begin, end, levels[begin]});
+        }
+    }
+
+    // Resolve
+
+    void ResolveStretch(const Stretch& stretch, uint8_t levelBefore, uint8_t levelBehind) {
+        auto types = std::span(classes).subspan(stretch.begin, stretch.end - stretch.begin);
+        auto before = DirectionOf(std::max(stretch.level, levelBefore));
+        auto behind = DirectionOf(std::max(stretch.level, levelBehind));
+        if (Has(Class::NSM, Class::BN)) ResolveMarks(types, before);
+        if (Has(Class::AL)) ResolveArabic(types);
+        if (Has(Class::ES, Class::ET, Class::CS)) ResolveSigns(types);
+        if (Has(Class::EN)) ResolveNumbers(types, before);
+        ResolveNeutrals(types, before, behind, DirectionOf(stretch.level));
+        RaiseLevels(stretch);
+    }
+
+    /// W1. A joiner or a soft hyphen, too, must not tear its word apart.
+    static void ResolveMarks(std::span<Class> types, Class before) {
+        for (auto& type : types) {
+            if (type == Class::NSM || type == Class::BN) type = before;
+            before = type;
+        }
+    }
+
+    static void ResolveArabic(std::span<Class> types) {  // W2, W3
+        auto isArabic = false;
+        for (auto& type : types) {
+            if (type == Class::L || type == Class::R) {
+                isArabic = false;
+            } else if (type == Class::AL) {
+                isArabic = true;
+                type = Class::R;
+            } else if (type == Class::EN && isArabic) {
+                type = Class::AN;
+            }
+        }
+    }
+
+    static void ResolveSigns(std::span<Class> types) {  // W4 to W6
+        for (size_t i = 1; i + 1 < types.size(); ++i) {
+            auto joins = (types[i] == Class::ES && types[i - 1] == Class::EN) ||
+                         (types[i] == Class::CS && (types[i - 1] == Class::EN || types[i - 1] == Class::AN));
+            if (joins && types[i + 1] == types[i - 1]) types[i] = types[i - 1];
+        }
+        for (size_t begin = 0, end; begin < types.size(); begin = end) {
+            for (end = begin; end < types.size() && types[end] == Class::ET;) ++end;
+            auto besideNumber = (begin > 0 && types[begin - 1] == Class::EN) ||
+                                (end < types.size() && types[end] == Class::EN);
+            if (besideNumber) std::fill(types.begin() + begin, types.begin() + end, Class::EN);
+            if (begin == end) ++end;
+        }
+        for (auto& type : types) {
+            if (type == Class::ES || type == Class::ET || type == Class::CS) type = Class::ON;
+        }
+    }
+
+    static void ResolveNumbers(std::span<Class> types, Class strong) {  // W7
+        for (auto& type : types) {
+            if (type == Class::L || type == Class::R) strong = type;
+            if (type == Class::EN && strong == Class::L) type = Class::L;
+        }
+    }
+
+    static void ResolveNeutrals(std::span<Class> types, Class before, Class behind,
+                                Class embedding) {  // N1, N2
+        auto isNeutral = [](Class type) {
+            return type == Class::ON || type == Class::WS || type == Class::S || type == Class::B;
+        };
+        auto asDirection = [](Class type) {
+            return type == Class::EN || type == Class::AN ? Class::R : type;
+        };
+        for (size_t begin = 0, end; begin < types.size(); begin = end + 1) {
+            for (end = begin; end < types.size() && isNeutral(types[end]);) ++end;
+            if (begin == end) continue;
+            auto left = begin > 0 ? asDirection(types[begin - 1]) : before;
+            auto right = end < types.size() ? asDirection(types[end]) : behind;
+            std::fill(types.begin() + begin, types.begin() + end, left == right ? left : embedding);
+        }
+    }
+
+    void RaiseLevels(const Stretch& stretch) {  // I1, I2
+        auto isOdd = stretch.level & 1;
+        for (auto i = stretch.begin; i < stretch.end; ++i) {
+            auto type = classes[i];
+            auto isNumber = type == Class::AN || type == Class::EN;
+            if (isOdd) {
+                levels[i] += isNumber || type == Class::L;
+            } else {
+                levels[i] += isNumber ? 2 : type == Class::R;
+            }
+        }
+    }
+
+    void ResetBlanks() {  // L1
+        auto isBehindText = true;
+        for (auto i = letters.size(); i-- > 0;) {
+            auto type = UnicodeCharacterDataResolver::GetBidiCharacterType(letters[i]);
+            isBehindText = type == Class::S || type == Class::B || (isBehindText && type == Class::WS);
+            if (isBehindText) {
+                levels[i] = baseLevel;
+            } else if (!Has(Class::S)) {
+                break;
+            }
+        }
+    }
+
+    // Write
+
+    void Write(std::string& visual, std::vector<uint32_t>* origins) {  // L2
+        FindStretches();
+        uint8_t highest = 0, lowestOdd = UINT8_MAX;
+        for (auto& stretch : stretches) {
+            highest = std::max(highest, stretch.level);
+            if (stretch.level & 1) lowestOdd = std::min(lowestOdd, stretch.level);
+        }
+        for (auto level = highest; level >= lowestOdd; --level) {
+            auto isBelow = [&](const Stretch& stretch) { return stretch.level < level; };
+            for (auto begin = stretches.begin(); begin != stretches.end();) {
+                begin = std::find_if_not(begin, stretches.end(), isBelow);
+                auto end = std::find_if(begin, stretches.end(), isBelow);
+                std::reverse(begin, end);
+                begin = end;
+            }
+        }
+        for (auto& stretch : stretches) {
+            if (stretch.level & 1) {
+                for (auto i = stretch.end; i-- > stretch.begin;) {
+                    Write(BidiCharacterMirrorResolver::GetBidiCharacterMirror(letters[i]), i, visual,
+                          origins);
+                }
+            } else {
+                for (auto i = stretch.begin; i < stretch.end; ++i) Write(letters[i], i, visual, origins);
+            }
+        }
+    }
+    void Write(char32_t letter, size_t from, std::string& visual, std::vector<uint32_t>* origins) const {
+        auto isCode = letter >= 0x202A && letter <= 0x202E;
+        if (isCode || letter == LeftToRightMark || letter == RightToLeftMark) return;
+        visual += ToUtf8(letter);
+        if (origins) origins->push_back(sources[from]);
+    }
+
+    std::vector<char32_t> letters;
+    std::vector<uint32_t> sources;  ///< bytes of the text at which they begin
+    std::vector<Class> classes;
+    std::vector<uint8_t> levels;
+    std::vector<LetterForm> forms;
+    std::vector<Stretch> stretches;
+    uint32_t seen = 0;  ///< classes, as bits
+    uint8_t baseLevel = 0;
+};
+
+std::string Order(std::string_view text, std::vector<uint32_t>* origins) {
+    static LineOrder order;
+    std::string visual;
+    visual.reserve(text.size() + text.size() / 2);  // joined letters are longer
+    size_t begin = 0;
+    for (size_t at = 0; at < text.size();) {
+        auto end = at;
+        auto letter = NextCodePoint(text, at);
+        if (UnicodeCharacterDataResolver::GetBidiCharacterType(letter) != Class::B) continue;
+        order.Run(text, begin, end, visual, origins);
+        visual.append(text, end, at - end);
+        if (origins) origins->push_back(uint32_t(end));
+        begin = at;
+    }
+    if (begin < text.size()) order.Run(text, begin, text.size(), visual, origins);
+    return visual;
+}
+
+}  // namespace
+
+void BidiData::Describe(TypeBuilder<BidiData>& type) {
+    type.Field("decomMapping", &BidiData::decomMapping).Field("composeMapping", &BidiData::composeMapping);
+}
+
+std::string BidiEngine::LogicalToVisual(std::string_view logicalString) {
+    return Order(logicalString, nullptr);
+}
+
+std::string BidiEngine::LogicalToVisual(std::string_view logicalString, std::vector<uint32_t>& origins) {
+    origins.clear();
+    return Order(logicalString, &origins);
+}
+
+void BidiEngine::SetData(const BidiData& data) {
+    composition = std::make_unique<const LetterComposition>(data);
+}
+
+}  // namespace Veltrane::Localization::Bidi
