@@ -7,6 +7,7 @@
 #include "sdk/core/BackRequest.h"
 #include "sdk/core/CoreInitializer.h"
 #include "sdk/core/StateService.h"
+#include "sdk/log/EventMethodAttribute.h"
 #include "sdk/log/Log.h"
 
 // The start begins inside the first access to a member, and services reach for members while it runs. So the
@@ -150,4 +151,6 @@ void Core::Reset(std::vector<const Type*> serviceTypes) {
     FirstUse::isTold = false;
 }
 
-void Core::Describe(TypeBuilder<Core>& type) { type.Method("RequestBack", &Core::RequestBack); }
+void Core::Describe(TypeBuilder<Core>& type) {
+    type.Method("RequestBack", &Core::RequestBack, Events::EventMethodAttribute());
+}

@@ -351,7 +351,11 @@ private:
     void Write(char32_t letter, size_t from, std::string& visual, std::vector<uint32_t>* origins) const {
         auto isCode = letter >= 0x202A && letter <= 0x202E;
         if (isCode || letter == LeftToRightMark || letter == RightToLeftMark) return;
-        visual += ToUtf8(letter);
+        if (letter < 0x80) {
+            visual += char(letter);
+        } else {
+            visual += ToUtf8(letter);
+        }
         if (origins) origins->push_back(sources[from]);
     }
 

@@ -7,7 +7,7 @@
 
 #include "platform/core/OrderedMap.h"
 #include "platform/core/TypeOf.h"
-#include "sdk/util/Namespaces.h"
+#include "sdk/log/Namespaces.h"
 
 namespace Veltrane::Localization::Bidi {
 

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "sdk/util/Namespaces.h"
+#include "sdk/log/Namespaces.h"
 
 namespace Veltrane::Localization::Bidi {
 

@@ -1,7 +1,7 @@
 #include "sdk/localization/LetterComposition.h"
 
 #include "platform/core/Text.h"
-#include "sdk/core/Log.h"
+#include "sdk/log/Log.h"
 
 namespace Veltrane::Localization::Bidi {
 namespace {
@@ -36,6 +36,18 @@ LetterComposition::LetterComposition(const BidiData& data) {
         pairs.emplace(PairOf(both[0], both[1]), made[0]);
         places[both[1]] |= IsSecond;
     }
+    for (auto& [letter, ignored] : oneLevel) {
+        if (BecomesItself(letter)) places[letter] &= IsSecond;
+    }
+}
+
+/// Taken apart and put together again, whatever stands before it: not worth the way.
+bool LetterComposition::BecomesItself(char32_t letter) const {
+    auto all = PartsOf(letter);
+    if (places[letter] & IsSecond || (all[0] < places.size() && places[all[0]] & IsSecond)) return false;
+    auto made = all[0];
+    for (auto part : all.substr(1)) made = made ? Compose(made, part) : 0;
+    return made == letter;
 }
 
 void LetterComposition::AddParts(char32_t letter,

@@ -26,6 +26,7 @@ private:
 
     void AddParts(char32_t letter, const std::unordered_map<char32_t, std::u32string>& oneLevel,
                   std::u32string& all, int depth) const;
+    bool BecomesItself(char32_t letter) const;
 
     std::array<uint16_t, 0x10000> places{};  ///< in `parts`, 0 for none, and IsSecond
     std::vector<std::u32string> parts{1};

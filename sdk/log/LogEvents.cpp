@@ -1,5 +1,6 @@
 #include "sdk/log/LogEvents.h"
 
+#include "sdk/log/EventMethodAttribute.h"
 #include "sdk/log/Log.h"
 
 namespace Veltrane::FilteredLogger {
@@ -9,9 +10,9 @@ void LogEvents::Warning(std::string_view message) { Log::Warning(message); }
 void LogEvents::Error(std::string_view message) { Log::Error(message); }
 
 void LogEvents::Describe(TypeBuilder<LogEvents>& type) {
-    type.Method("Info", &LogEvents::Info)
-        .Method("Warning", &LogEvents::Warning)
-        .Method("Error", &LogEvents::Error);
+    type.Method("Info", &LogEvents::Info, Events::EventMethodAttribute())
+        .Method("Warning", &LogEvents::Warning, Events::EventMethodAttribute())
+        .Method("Error", &LogEvents::Error, Events::EventMethodAttribute());
 }
 
 }  // namespace Veltrane::FilteredLogger

@@ -7,6 +7,7 @@
 #include "sdk/core/ServiceAttributes.h"
 #include "sdk/core/StateService.h"
 #include "sdk/json/Exceptions.h"
+#include "sdk/log/EventMethodAttribute.h"
 #include "sdk/log/Log.h"
 #include "sdk/services/BehaviourHost.h"
 #include "sdk/ui/CanvasHierarchy.h"
@@ -241,7 +242,8 @@ void UIService::RemoveWindowFromHistory(IWindow& window) {
 }
 
 void UICommands::Describe(TypeBuilder<UICommands>& type) {
-    type.Method("ShowWindow", &UICommands::ShowWindow).Method("HideWindow", &UICommands::HideWindow);
+    type.Method("ShowWindow", &UICommands::ShowWindow, Events::EventMethodAttribute())
+        .Method("HideWindow", &UICommands::HideWindow, Events::EventMethodAttribute());
 }
 
 void UICommands::ShowWindow(std::string_view windowKey) {

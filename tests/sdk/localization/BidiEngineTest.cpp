@@ -3,8 +3,8 @@
 #include "platform/core/EngineLog.h"
 #include "platform/core/Text.h"
 #include "platform/files/Files.h"
+#include "sdk/json/Json.h"
 #include "sdk/localization/BidiEngine.h"
-#include "sdk/util/Json.h"
 
 namespace Veltrane::Localization::Bidi {
 namespace {
