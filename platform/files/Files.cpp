@@ -7,6 +7,7 @@
 #include <system_error>
 #include <unistd.h>
 
+#include "platform/files/FileHandle.h"
 #include "platform/files/NewFile.h"
 
 namespace platform {
@@ -23,6 +24,7 @@ FileProblem ProblemOf(int systemError) {
             return FileProblem::NoAccess;
         case ENOSPC:
         case EDQUOT:
+        case EFBIG:  // the user's limit
             return FileProblem::DiskFull;
         case EBUSY:
         case ETXTBSY:
@@ -41,21 +43,16 @@ void ThrowIfFailed(const std::error_code& error, const std::filesystem::path& pa
 
 template <class Content>
 Content Read(const std::filesystem::path& path) {
-    struct File {
-        ~File() {
-            if (number >= 0) close(number);
-        }
-        int number;
-    } file{open(path.c_str(), O_RDONLY | O_CLOEXEC)};
+    FileHandle file(open(path.c_str(), O_RDONLY | O_CLOEXEC));
     struct stat facts;
-    if (file.number < 0 || fstat(file.number, &facts) != 0) throw FileError(path, errno);
+    if (!file.IsOpen() || fstat(file.Number(), &facts) != 0) throw FileError(path, errno);
 
     // Up to its end, not up to the told size: it may grow meanwhile, and some files tell none.
     Content content;
     content.resize(static_cast<size_t>(facts.st_size) + 1);
     size_t filled = 0;
     while (true) {
-        auto got = read(file.number, content.data() + filled, content.size() - filled);
+        auto got = read(file.Number(), content.data() + filled, content.size() - filled);
         if (got < 0 && errno == EINTR) continue;
         if (got < 0) throw FileError(path, errno);
         if (got == 0) break;
@@ -84,6 +81,18 @@ void Files::Write(const std::filesystem::path& path, std::span<const std::byte> 
     NewFile file(path);
     file.Append(bytes);
     file.Complete();
+}
+
+void Files::Append(const std::filesystem::path& path, std::span<const std::byte> bytes) {
+    FileHandle file(open(path.c_str(), O_WRONLY | O_APPEND | O_CLOEXEC));
+    struct stat before;
+    if (!file.IsOpen() || fstat(file.Number(), &before) != 0) throw FileError(path, errno);
+    try {
+        file.Write(bytes, path);
+    } catch (const FileError&) {
+        static_cast<void>(!ftruncate(file.Number(), before.st_size));
+        throw;
+    }
 }
 
 bool Files::Exists(const std::filesystem::path& path) {

@@ -48,6 +48,8 @@ public:
     /// missing folders.
     static void Write(const std::filesystem::path& path, std::string_view text);
     static void Write(const std::filesystem::path& path, std::span<const std::byte> bytes);
+    /// At the end of a file that exists. When it fails, the file is as it was.
+    static void Append(const std::filesystem::path& path, std::span<const std::byte> bytes);
     static bool Exists(const std::filesystem::path& path);  ///< a file, not a folder
     static bool Delete(const std::filesystem::path& path);  ///< false when there was none
     /// A file or a folder. Replaces a file that has the new name; makes missing folders.

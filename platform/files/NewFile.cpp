@@ -7,65 +7,65 @@
 #include <unistd.h>
 
 // The content grows in a file named ".new-0" in the target's folder, so that the final rename stays on one
-// disk. Its writer holds a lock on it. Whoever finds it locked takes ".new-1" and so on; whoever finds it
-// unlocked was preceded by a process that was killed, and uses its file up. So no number of kills litters the
-// folder.
+// disk. Its writer holds a lock on it. Whoever finds it locked, or can't open it because it is another
+// user's, takes ".new-1" and so on; whoever finds it unlocked was preceded by a process that was killed, and
+// uses its file up. So no number of kills litters the folder.
 
 namespace platform {
+namespace {
+
+bool IsTaken(const std::filesystem::path& path) {
+    struct stat ignored;
+    return lstat(path.c_str(), &ignored) == 0;
+}
+
+}  // namespace
 
 NewFile::NewFile(std::filesystem::path path) : target(std::move(path)) {
     auto folder = target.parent_path();
     if (!folder.empty()) Files::MakeFolder(folder);
-    for (int number = 0; file < 0;) {
+    for (int number = 0; !file.IsOpen();) {
         unfinished = folder / (".new-" + std::to_string(number));
         if (!TryToClaim(unfinished)) ++number;
     }
 }
 
-/// False when somebody else writes there. True with `file` still closed means: try the same again.
+/// False when it is somebody else's. True with `file` still closed means: try the same again.
 bool NewFile::TryToClaim(const std::filesystem::path& path) {
-    auto opened = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0666);
-    if (opened < 0) throw FileError(target, errno);
-    if (flock(opened, LOCK_EX | LOCK_NB) != 0) {
+    FileHandle opened(open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK, 0666));
+    if (!opened.IsOpen()) {
         auto error = errno;
-        close(opened);
-        if (error == EWOULDBLOCK) return false;
+        auto isNoSpace = error == ENOSPC || error == EDQUOT || error == EMFILE || error == ENFILE;
+        if (!isNoSpace && IsTaken(path)) return false;
         throw FileError(target, error);
+    }
+    if (flock(opened.Number(), LOCK_EX | LOCK_NB) != 0) {
+        if (errno == EWOULDBLOCK) return false;
+        throw FileError(target, errno);
     }
     // Between the opening and the locking its writer may have completed it: then it is that one's target now.
     struct stat locked, named;
-    auto isStillThere = fstat(opened, &locked) == 0 && stat(path.c_str(), &named) == 0 &&
+    auto isStillThere = fstat(opened.Number(), &locked) == 0 && stat(path.c_str(), &named) == 0 &&
                         locked.st_ino == named.st_ino && locked.st_dev == named.st_dev;
-    if (!isStillThere) {
-        close(opened);
-        return true;
-    }
-    file = opened;
-    if (ftruncate(file, 0) == 0) return true;
-    auto error = errno;
-    close(std::exchange(file, -1));
-    throw FileError(target, error);
+    if (!isStillThere) return true;
+    if (!S_ISREG(locked.st_mode)) return false;
+    if (ftruncate(opened.Number(), 0) != 0) throw FileError(target, errno);
+    file = std::move(opened);
+    return true;
 }
 
 NewFile::~NewFile() {
-    if (file < 0) return;
-    unlink(unfinished.c_str());
-    close(file);
+    if (file.IsOpen()) unlink(unfinished.c_str());
 }
 
-void NewFile::Append(std::span<const std::byte> bytes) {
-    while (!bytes.empty()) {
-        auto written = write(file, bytes.data(), bytes.size());
-        if (written < 0 && errno == EINTR) continue;
-        if (written < 0) throw FileError(target, errno);
-        bytes = bytes.subspan(static_cast<size_t>(written));
-    }
-}
+void NewFile::Append(std::span<const std::byte> bytes) { file.Write(bytes, target); }
 
 void NewFile::Complete() {
     // On the disk before it has the name: after a power cut the name must not lead to an empty file.
-    if (fsync(file) != 0 || rename(unfinished.c_str(), target.c_str()) != 0) throw FileError(target, errno);
-    close(std::exchange(file, -1));
+    if (fsync(file.Number()) != 0 || rename(unfinished.c_str(), target.c_str()) != 0) {
+        throw FileError(target, errno);
+    }
+    file = FileHandle();
 }
 
 }  // namespace platform

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <span>
 
+#include "platform/files/FileHandle.h"
 #include "platform/files/Files.h"
 
 namespace platform {
@@ -24,7 +25,7 @@ private:
 
     std::filesystem::path target;
     std::filesystem::path unfinished;
-    int file = -1;
+    FileHandle file;
 };
 
 }  // namespace platform

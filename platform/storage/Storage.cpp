@@ -12,80 +12,74 @@ bool IsSame(int32_t a, int32_t b) { return a == b; }
 bool IsSame(float a, float b) { return std::bit_cast<uint32_t>(a) == std::bit_cast<uint32_t>(b); }
 bool IsSame(std::string_view a, std::string_view b) { return a == b; }
 
-/// Keeps it, under a name that was free, for whoever wants to look into it.
-void SetAside(const std::filesystem::path& path, const std::string& reason) {
-    auto aside = path;
-    aside += ".damaged";
-    for (int number = 2; std::filesystem::exists(aside); ++number) {
-        aside = path;
-        aside += ".damaged-" + std::to_string(number);
-    }
-    EngineLog::Error("The storage file " + path.string() + " can't be used: " + reason + ". It is kept as " +
-                     aside.string() + ".");
-    std::error_code ignored;
-    std::filesystem::rename(path, aside, ignored);
-    std::filesystem::rename(path.string() + "-wal", aside.string() + "-wal", ignored);
-    std::filesystem::remove(path.string() + "-shm", ignored);
-}
-
 }  // namespace
 
 struct Storage::Parts {
-    std::filesystem::path path;
-    std::unique_ptr<StorageFile> file;  ///< none while it can't be opened
+    std::optional<StorageFile> file;  ///< none: all stays in memory
     StorageEntries entries;
     StorageChanges changes;  ///< since the last save
+    bool isRead = true;
 
-    /// Takes over what the file holds, unless it was changed here meanwhile.
-    void Open() {
-        std::error_code ignored;
-        if (path.has_parent_path()) std::filesystem::create_directories(path.parent_path(), ignored);
-        auto opened = std::make_unique<StorageFile>(path);
-        auto stored = opened->Read();
-        file = std::move(opened);
-        if (changes.isCleared) return;
-        for (auto& key : changes.keys) stored.erase(key);
-        entries.merge(stored);
+    void Load() {
+        auto content = file->Read();
+        if (!content.isWhole) EngineLog::Error("The storage is damaged. What is sound in it is used.");
+        entries = std::move(content.entries);
+    }
+
+    /// Somebody else wrote: what is stored counts, except for what was changed here.
+    void TakeIn(StorageContent content) {
+        if (!content.isWhole || content.entries.empty()) return;  // more is known here than there
+        if (changes.isCleared) content.entries.clear();
+        for (auto& key : changes.keys) {
+            content.entries.erase(key);
+            if (auto changed = entries.extract(key)) content.entries.insert(std::move(changed));
+        }
+        entries = std::move(content.entries);
     }
 
     void Write() {
-        if (!file) Open();
-        file->Write(changes, entries);
-    }
-
-    /// Runs the step, and again on a new file that gets everything, when the old one is unusable.
-    bool Try(void (Parts::*step)()) {
-        try {
-            try {
-                (this->*step)();
-            } catch (const StorageFileError& error) {
-                if (!error.isUnusable) throw;
-                file.reset();
-                SetAside(path, error.what());
-                for (auto& [key, value] : entries) changes.keys.insert(key);
-                (this->*step)();
-            }
-            return true;
-        } catch (const std::exception& error) {
-            EngineLog::Error("The storage file " + path.string() + " can't be reached: " + error.what());
-            return false;
+        auto lock = file->Lock();
+        if (!isRead) {
+            // What began without the stored entries must not take their place. Perhaps there are none.
+            if (!file->Read().entries.empty()) throw std::runtime_error("It could not be read at the start.");
+            isRead = true;
         }
+        if (file->WasChanged()) TakeIn(file->Read());
+        file->Write(changes, entries);
     }
 };
 
 Storage::Storage(std::filesystem::path file) : parts(std::make_unique<Parts>()) {
-    parts->path = std::move(file);
-    if (!parts->path.empty()) parts->Try(&Parts::Open);
+    if (file.empty()) return;
+    parts->file.emplace(std::move(file));
+    try {
+        parts->Load();
+    } catch (const std::exception&) {
+        parts->isRead = false;
+        EngineLog::CaughtError("The storage can't be read. It stays as it is, and nothing new is kept: ");
+        return;
+    }
+    if (parts->file->NeedsRenewal()) Write();
 }
 
 Storage::~Storage() { Save(); }
 
+bool Storage::CouldBeRead() const { return parts->isRead; }
+
 bool Storage::Save() {
     auto& changes = parts->changes;
-    if (!changes.isCleared && changes.keys.empty()) return true;
-    if (!parts->path.empty() && !parts->Try(&Parts::Write)) return false;
-    changes = {};
-    return true;
+    return (!changes.isCleared && changes.keys.empty()) || Write();
+}
+
+bool Storage::Write() {
+    try {
+        if (parts->file) parts->Write();
+        parts->changes = {};
+        return true;
+    } catch (const std::exception&) {
+        EngineLog::CaughtError("The storage can't be written: ");
+        return false;
+    }
 }
 
 template <class T>
@@ -124,10 +118,9 @@ bool Storage::Has(std::string_view key) const { return parts->entries.contains(k
 
 void Storage::Delete(std::string_view key) {
     auto entry = parts->entries.find(key);
-    auto isKnown = entry != parts->entries.end();
-    if (isKnown) parts->entries.erase(entry);
-    // A file that can't be opened yet may hold it.
-    if (isKnown || !parts->file) parts->changes.keys.emplace(key);
+    if (entry == parts->entries.end()) return;
+    parts->entries.erase(entry);
+    parts->changes.keys.emplace(key);
 }
 
 void Storage::DeleteAll() {

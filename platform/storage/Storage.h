@@ -15,9 +15,14 @@ namespace platform {
 /// has one of three types; read as another it gives the default. Main thread only.
 class Storage : public Reachable<Storage> {
 public:
-    /// An empty path keeps everything in memory. A damaged or foreign file is set aside beside the new one.
+    /// An empty path keeps everything in memory. A second file beside it mends damage; what can't be mended,
+    /// or is another program's, is kept aside.
     explicit Storage(std::filesystem::path file);
     ~Storage();
+
+    /// False when something is stored that can't be read now, for lack of permission, say. The store seems
+    /// empty then, but nothing of it is written over: until the next start Save() fails.
+    bool CouldBeRead() const;
 
     int32_t GetInt(std::string_view key, int32_t fallback = 0) const;
     float GetFloat(std::string_view key, float fallback = 0) const;
@@ -34,6 +39,7 @@ public:
 
 private:
     struct Parts;
+    bool Write();
     template <class T>
     const T* Find(std::string_view key) const;
     template <class T>

@@ -1,135 +1,174 @@
 #include "platform/storage/StorageFile.h"
 
-#include <cmath>
-#include <limits>
-#include <sqlite3.h>
+#include <cerrno>
+#include <fcntl.h>
+#include <string>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <thread>
 
-// The value's own SQLite type tells the entry's: INTEGER, REAL, or BLOB for a text, which may hold NULs.
-// SQLite has no NaN, so NULL stands for it.
+#include "platform/core/EngineLog.h"
+#include "platform/files/Files.h"
+#include "platform/files/NewFile.h"
+#include "platform/storage/SqliteStorage.h"
+#include "platform/storage/StorageBatch.h"
+
+// The whole store lives in memory, so the disk only has to keep what changed: each writing adds one batch to
+// the end of the file and the same to a copy beside it. Reading takes every sound batch from either, in the
+// order of their numbers. So a process killed while writing leaves a batch that counts or none, and what is
+// damaged in one file is there in the other. When the files have grown far beyond what is in them, they are
+// replaced, one after the other, by new ones that hold the entries alone.
 //
-// Changes go to a write-ahead log that each opening reads: a process killed while writing leaves either the
-// whole transaction there or nothing that counts. The log isn't forced onto the disk with each transaction,
-// which would cost a frame; after a power cut the last ones may be missing, and the file is still sound.
+// What was added isn't forced onto the disk, which would cost a frame; after a power cut the last batches may
+// be missing, and those before are sound.
 
 namespace platform {
 namespace {
 
-constexpr int ApplicationId = 0x56'53'54'4F;  // marks the file as ours
-constexpr int LongestWait = 1000;             // ms, for another process that is writing
+constexpr auto LongestWait = std::chrono::milliseconds(500);  // for another process that is writing
+constexpr uintmax_t SpareSize = 4'000'000;                    // bytes that may be superseded in any case
+constexpr size_t PartSize = 16'384;                           // of a new file: damage takes one of them
 
-[[noreturn]] void Throw(sqlite3* database) {
-    auto code = sqlite3_errcode(database) & 0xFF;
-    auto isUnusable = code == SQLITE_CORRUPT || code == SQLITE_NOTADB || code == SQLITE_ERROR;
-    throw StorageFileError(sqlite3_errmsg(database), isUnusable);
+/// Keeps it, under a name that was free, for whoever wants to look into it.
+void KeepAside(const std::filesystem::path& path) {
+    auto aside = path;
+    aside += ".damaged";
+    for (int number = 2; std::filesystem::exists(aside); ++number) {
+        if (std::filesystem::equivalent(path, aside)) return;
+        aside = path;
+        aside += ".damaged-" + std::to_string(number);
+    }
+    std::error_code noLinks;
+    std::filesystem::create_hard_link(path, aside, noLinks);
+    if (noLinks) std::filesystem::copy_file(path, aside);
+    std::filesystem::create_hard_link(path.string() + "-wal", aside.string() + "-wal", noLinks);
+    EngineLog::Warning("The damaged storage file is kept as " + aside.string() + ".");
 }
 
 }  // namespace
 
-class StorageFile::Statement {
-public:
-    Statement(sqlite3* database, const char* sql) : database(database) {
-        if (sqlite3_prepare_v2(database, sql, -1, &statement, nullptr) != SQLITE_OK) Throw(database);
-    }
-    ~Statement() { sqlite3_finalize(statement); }
-    Statement(const Statement&) = delete;
-    Statement& operator=(const Statement&) = delete;
+StorageFile::StorageFile(std::filesystem::path path) {
+    copies[0].path = std::move(path);
+    copies[1].path = copies[0].path.string() + ".copy";
+}
 
-    void Bind(int place, const std::string& text) {
-        sqlite3_bind_blob64(statement, place, text.data(), text.size(), SQLITE_STATIC);
-    }
-    void Bind(int place, int32_t value) { sqlite3_bind_int(statement, place, value); }
-    void Bind(int place, float value) { sqlite3_bind_double(statement, place, value); }
+StorageFile::Copy StorageFile::Look(const std::filesystem::path& path) {
+    struct stat facts;
+    if (stat(path.c_str(), &facts) != 0) return {path};
+    return {path, static_cast<uintmax_t>(facts.st_size), facts.st_ino};
+}
 
-    bool Step() {  ///< to the next row, if there is one
-        auto result = sqlite3_step(statement);
-        if (result != SQLITE_ROW && result != SQLITE_DONE) Throw(database);
-        return result == SQLITE_ROW;
-    }
-    void Run() {
-        Step();
-        sqlite3_reset(statement);
-    }
+bool StorageFile::WasChanged() const {
+    return Look(copies[0].path) != copies[0] || Look(copies[1].path) != copies[1];
+}
 
-    int Int(int column) { return sqlite3_column_int(statement, column); }
-    std::string Text(int column) {
-        auto bytes = static_cast<const char*>(sqlite3_column_blob(statement, column));
-        return std::string(bytes, bytes + sqlite3_column_bytes(statement, column));
-    }
-    StorageValue Value(int column) {
-        switch (sqlite3_column_type(statement, column)) {
-            case SQLITE_INTEGER:
-                return Int(column);
-            case SQLITE_FLOAT:
-                return static_cast<float>(sqlite3_column_double(statement, column));
-            case SQLITE_NULL:
-                return std::numeric_limits<float>::quiet_NaN();
-            default:
-                return Text(column);
+StorageContent StorageFile::Read() {
+    std::array<Bytes, 2> bytes;
+    std::exception_ptr failure;
+    for (size_t i = 0; i < copies.size(); ++i) {
+        copies[i] = Look(copies[i].path);
+        try {
+            bytes[i] = Files::ReadBytes(copies[i].path);
+            copies[i].size = bytes[i].size();
+        } catch (const FileError& error) {
+            if (error.Problem() != FileProblem::Missing) failure = std::current_exception();
         }
     }
+    StorageBatches batches;
+    auto isSound = batches.Collect(bytes[0]);
+    auto isOurs = !batches.IsEmpty();
+    isSound &= batches.Collect(bytes[1]);
+    if (batches.IsEmpty() && failure) std::rethrow_exception(failure);
 
-private:
-    sqlite3* database;
-    sqlite3_stmt* statement = nullptr;
-};
-
-StorageFile::StorageFile(const std::filesystem::path& path) {
-    try {
-        if (sqlite3_open(path.c_str(), &database) != SQLITE_OK) Throw(database);
-        Prepare();
-    } catch (...) {
-        sqlite3_close(database);
-        throw;
+    StorageContent content;
+    auto isOld = batches.IsEmpty() && IsSqlite(bytes[0]);
+    if (isOld) {
+        content = ReadSqliteStorage(copies[0].path);
+        copies[0] = Look(copies[0].path);  // it may have tidied up
+    } else if (!bytes[0].empty() || !bytes[1].empty()) {
+        content = batches.Read();
     }
+    canAppend = isOurs;
+    needsRenewal = !isSound || bytes[0] != bytes[1];
+    mustBeKept = !content.isWhole || (!isOurs && !isOld && !bytes[0].empty());
+    lastNumber = batches.LastNumber();
+    return content;
 }
 
-StorageFile::~StorageFile() { sqlite3_close(database); }
-
-void StorageFile::Prepare() {
-    sqlite3_busy_timeout(database, LongestWait);
-    Run("PRAGMA journal_mode = WAL");
-    Run("PRAGMA synchronous = NORMAL");
-    if (Statement tables(database, "SELECT 1 FROM sqlite_master"); tables.Step()) {
-        Statement id(database, "PRAGMA application_id");
-        if (id.Step() && id.Int(0) == ApplicationId) return;
-        throw StorageFileError("it belongs to another program", true);
+FileHandle StorageFile::Lock() const {
+    auto folder = copies[0].path.parent_path();
+    if (folder.empty()) folder = ".";
+    Files::MakeFolder(folder);
+    FileHandle lock(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+    auto start = std::chrono::steady_clock::now();
+    while (flock(lock.Number(), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+        if (std::chrono::steady_clock::now() - start > LongestWait) throw FileError(copies[0].path, EBUSY);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    auto setId = "PRAGMA application_id = " + std::to_string(ApplicationId);
-    Run("BEGIN IMMEDIATE");
-    Run("CREATE TABLE IF NOT EXISTS entries (key BLOB PRIMARY KEY, value) WITHOUT ROWID");
-    Run(setId.c_str());
-    Run("COMMIT");
-}
-
-void StorageFile::Run(const char* sql) { Statement(database, sql).Run(); }
-
-StorageEntries StorageFile::Read() {
-    StorageEntries entries;
-    Statement rows(database, "SELECT key, value FROM entries");
-    while (rows.Step()) entries.emplace(rows.Text(0), rows.Value(1));
-    return entries;
+    return lock;
 }
 
 void StorageFile::Write(const StorageChanges& changes, const StorageEntries& entries) {
-    struct Transaction {
-        explicit Transaction(StorageFile& file) : file(file) { file.Run("BEGIN IMMEDIATE"); }
-        ~Transaction() {
-            if (!sqlite3_get_autocommit(file.database)) sqlite3_exec(file.database, "ROLLBACK", {}, {}, {});
+    auto isWasteful = copies[0].size > SpareSize + 3 * renewedSize;
+    if (!canAppend || needsRenewal || isWasteful) {
+        try {
+            return Renew(entries);
+        } catch (const std::exception&) {
+            // Otherwise there may still be room for a little more.
+            if (!canAppend || (!changes.isCleared && changes.keys.empty())) throw;
         }
-        StorageFile& file;
-    } transaction(*this);
+    }
+    Append(changes, entries);
+}
 
-    if (changes.isCleared) Run("DELETE FROM entries");
-    Statement remove(database, "DELETE FROM entries WHERE key = ?");
-    Statement put(database, "INSERT OR REPLACE INTO entries VALUES (?, ?)");
+void StorageFile::Renew(const StorageEntries& entries) {
+    if (mustBeKept) KeepAside(copies[0].path);
+    auto number = lastNumber;
+    std::string content;
+    StorageBatch batch;
+    batch.Clear();
+    for (auto& [key, value] : entries) {
+        batch.Put(key, value);
+        if (batch.Size() >= PartSize) content += batch.Finish(++number);
+    }
+    if (batch.Size() > 0) content += batch.Finish(++number);
+
+    Files::Write(copies[0].path, content);
+    RemoveSqliteLog(copies[0].path);
+    copies[0] = Look(copies[0].path);
+    lastNumber = number;
+    renewedSize = content.size();
+    canAppend = true;
+    needsRenewal = mustBeKept = false;
+    try {
+        Files::Write(copies[1].path, content);
+    } catch (const FileError&) {
+        needsRenewal = true;  // with one copy less it is stored all the same
+    }
+    copies[1] = Look(copies[1].path);
+}
+
+void StorageFile::Append(const StorageChanges& changes, const StorageEntries& entries) {
+    StorageBatch batch;
+    if (changes.isCleared) batch.Clear();
     for (auto& key : changes.keys) {
         auto entry = entries.find(key);
-        auto& statement = entry == entries.end() ? remove : put;
-        statement.Bind(1, key);
-        if (entry != entries.end()) std::visit([&](auto& value) { put.Bind(2, value); }, entry->second);
-        statement.Run();
+        if (entry == entries.end()) {
+            batch.Delete(key);
+        } else {
+            batch.Put(key, entry->second);
+        }
     }
-    Run("COMMIT");
+    auto content = batch.Finish(lastNumber + 1);
+    auto bytes = std::as_bytes(std::span(content));
+    Files::Append(copies[0].path, bytes);
+    ++lastNumber;
+    try {
+        Files::Append(copies[1].path, bytes);
+    } catch (const FileError&) {
+        needsRenewal = true;
+    }
+    for (auto& copy : copies) copy = Look(copy.path);
 }
 
 }  // namespace platform

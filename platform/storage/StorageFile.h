@@ -1,55 +1,47 @@
 #pragma once
 
+#include <array>
 #include <filesystem>
-#include <functional>
-#include <stdexcept>
-#include <string>
-#include <string_view>
-#include <unordered_map>
-#include <unordered_set>
-#include <variant>
 
-struct sqlite3;
+#include "platform/files/FileHandle.h"
+#include "platform/storage/StorageEntries.h"
 
 namespace platform {
 
-/// Finds texts in hashed containers without making a string of the key.
-struct TextHash : std::hash<std::string_view> {
-    using is_transparent = void;
-};
-using StorageValue = std::variant<int32_t, float, std::string>;
-using StorageEntries = std::unordered_map<std::string, StorageValue, TextHash, std::equal_to<>>;
-
-struct StorageChanges {
-    bool isCleared = false;                                           ///< before the changes below
-    std::unordered_set<std::string, TextHash, std::equal_to<>> keys;  ///< set or deleted
-};
-
-class StorageFileError : public std::runtime_error {
-public:
-    StorageFileError(const std::string& reason, bool isUnusable)
-        : std::runtime_error(reason), isUnusable(isUnusable) {}
-    bool isUnusable;  ///< damaged, or another program's: trying again is no use
-};
-
-/// The store on the disk: one SQLite table. Everything that fails throws StorageFileError.
+/// The store on the disk. Everything that fails throws an exception and leaves what is stored as it was.
 class StorageFile {
 public:
-    explicit StorageFile(const std::filesystem::path& path);  ///< made when missing
-    ~StorageFile();
-    StorageFile(const StorageFile&) = delete;
-    StorageFile& operator=(const StorageFile&) = delete;
+    explicit StorageFile(std::filesystem::path path);
 
-    StorageEntries Read();
-    /// All of the changes or none.
+    /// Needs neither a lock nor new space. Nothing when there is no file yet.
+    StorageContent Read();
+    /// Others wait with their writing as long as it is open.
+    FileHandle Lock() const;
+    /// By somebody else, since it was last read or written here.
+    bool WasChanged() const;
+    /// All of the changes or none. The entries are what they lead to.
     void Write(const StorageChanges& changes, const StorageEntries& entries);
+    /// Damaged in a place or of an older form: the next writing makes it new.
+    bool NeedsRenewal() const { return needsRenewal; }
 
 private:
-    class Statement;
-    void Prepare();
-    void Run(const char* sql);
+    struct Copy {
+        std::filesystem::path path;
+        uintmax_t size = 0;
+        uint64_t identity = 0;  ///< another one when the file was replaced
 
-    sqlite3* database = nullptr;
+        bool operator==(const Copy&) const = default;
+    };
+    static Copy Look(const std::filesystem::path& path);
+    void Renew(const StorageEntries& entries);
+    void Append(const StorageChanges& changes, const StorageEntries& entries);
+
+    std::array<Copy, 2> copies;
+    uint64_t lastNumber = 0;
+    uintmax_t renewedSize = 0;
+    bool canAppend = false;  ///< the first copy is there and of today's form
+    bool needsRenewal = false;
+    bool mustBeKept = false;  ///< under another name, for there is more in it than could be read
 };
 
 }  // namespace platform

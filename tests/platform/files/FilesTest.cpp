@@ -1,5 +1,6 @@
 #include <cerrno>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <thread>
 
 #include "platform/files/Files.h"
@@ -70,6 +71,32 @@ TEST(FilesTest, UsesUpWhatAKilledWriterLeft) {
     Files::Write(folder / ".new-0", "half of something long");
     Files::Write(folder / "file", "whole");
     EXPECT_EQ(Files::ReadText(folder / "file"), "whole");
+    EXPECT_EQ(folder.Names(), Names{"file"});
+}
+
+TEST(FilesTest, WritesBesideWhatOthersLeft) {
+    TestFolder folder;
+    Files::MakeFolder(folder / ".new-0");  // can't be opened, like another user's file
+    std::filesystem::create_symlink(folder / "elsewhere", folder / ".new-1");
+    Files::Write(folder / "file", "whole");
+    EXPECT_EQ(Files::ReadText(folder / "file"), "whole");
+    EXPECT_EQ(folder.Names(), (Names{".new-0", ".new-1", "file"}));
+}
+
+TEST(FilesTest, FailsWhereFilesMayNotGrow) {
+    TestFolder folder;
+    Files::Write(folder / "file", "0123456789");
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    rlimit small{15, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &small);
+    auto bytes = std::as_bytes(std::span("longer than allowed"));
+    auto appending = ProblemOf([&] { Files::Append(folder / "file", bytes); });
+    auto writing = ProblemOf([&] { Files::Write(folder / "file", bytes); });
+    setrlimit(RLIMIT_FSIZE, &before);
+    EXPECT_EQ(appending, FileProblem::DiskFull);
+    EXPECT_EQ(writing, FileProblem::DiskFull);
+    EXPECT_EQ(Files::ReadText(folder / "file"), "0123456789");
     EXPECT_EQ(folder.Names(), Names{"file"});
 }
 

@@ -5,11 +5,15 @@
 #include <limits>
 #include <optional>
 #include <sqlite3.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include "platform/core/EngineLog.h"
+#include "platform/files/Files.h"
+#include "platform/storage/SqliteStorage.h"
 #include "platform/storage/Storage.h"
+#include "platform/storage/StorageFile.h"
 #include "tests/support/TestFolder.h"
 
 namespace platform {
@@ -17,18 +21,35 @@ namespace {
 
 class StorageTest : public testing::Test {
 protected:
-    StorageTest() { Restart(); }
+    StorageTest() {
+        Files::MakeFolder(path.parent_path());
+        Restart();
+    }
     void Restart() {
         storage.reset();
         storage.emplace(path);
     }
-    void Overwrite(std::string_view content) {
+    void Overwrite(const std::filesystem::path& file, std::string_view content) {
         storage.reset();
-        std::ofstream(path, std::ios::binary | std::ios::trunc) << content;
+        std::ofstream(file, std::ios::binary | std::ios::trunc) << content;
+    }
+    /// As a program that was killed leaves it: the last changes are in the log beside the file.
+    void StoreAsSqlite(std::string_view sql) {
+        storage.reset();
+        auto child = fork();
+        if (child == 0) {
+            sqlite3* database = nullptr;
+            sqlite3_open(path.c_str(), &database);
+            _exit(sqlite3_exec(database, sql.data(), {}, {}, {}));
+        }
+        int status = 0;
+        waitpid(child, &status, 0);
+        ASSERT_EQ(status, 0);
     }
 
     TestFolder folder;
-    std::filesystem::path path = folder / "saves/store.db";
+    std::filesystem::path path = folder / "saves/store";
+    std::filesystem::path copy = folder / "saves/store.copy";
     LogCapture log;
     std::optional<Storage> storage;
 };
@@ -119,83 +140,199 @@ TEST_F(StorageTest, LosesNothingThatWasSavedWhenKilled) {
     EXPECT_TRUE(log.Entries().empty());
 }
 
-TEST_F(StorageTest, SetsAnUnusableFileAside) {
-    for (int i = 0; i < 500; ++i) storage->SetString("key" + std::to_string(i), std::string(100, 'x'));
+TEST_F(StorageTest, MendsEveryDamagedByte) {
+    for (int i = 0; i < 4; ++i) {
+        storage->SetInt("number" + std::to_string(i), i);
+        storage->SetString("text", "text" + std::to_string(i));
+        storage->Save();
+    }
     storage.reset();
-    std::ifstream file(path, std::ios::binary);
-    std::string sound(std::istreambuf_iterator<char>(file), {});
-    auto scrambled = sound;
-    std::fill(scrambled.begin() + 4096, scrambled.end(), '\xAA');
-
-    std::vector<std::string> unusable = {"no database at all, but long enough to look at",
-                                         sound.substr(0, sound.size() / 2), scrambled};
-    for (auto& content : unusable) {
-        Overwrite(content);
-        log.Clear();
-        storage.emplace(path);
-        EXPECT_FALSE(storage->Has("key1"));
-        EXPECT_EQ(log.Count(LogLevel::Error), 1u);
-        storage->SetInt("new", 1);
+    auto sound = Files::ReadText(path);
+    ASSERT_EQ(Files::ReadText(copy), sound);
+    for (auto& damaged : {path, copy}) {
+        for (size_t at = 0; at < sound.size(); at += 5) {
+            auto content = sound;
+            content[at] ^= 0x10;
+            Overwrite(damaged, content);
+            StorageFile file(path);
+            auto read = file.Read();
+            EXPECT_TRUE(read.isWhole) << at;
+            EXPECT_EQ(read.entries.size(), 5u) << at;
+            EXPECT_EQ(std::get<std::string>(read.entries["text"]), "text3") << at;
+        }
+        Overwrite(damaged, sound.substr(0, sound.size() / 2));
         Restart();
-        EXPECT_EQ(storage->GetInt("new"), 1);
+        EXPECT_EQ(storage->GetInt("number3"), 3);
+        storage.reset();
+        EXPECT_EQ(Files::ReadText(path), Files::ReadText(copy));
+        sound = Files::ReadText(path);
     }
-    EXPECT_TRUE(std::filesystem::exists(path.string() + ".damaged"));
-    EXPECT_TRUE(std::filesystem::exists(path.string() + ".damaged-3"));
-}
-
-TEST_F(StorageTest, LeavesAnotherProgramsDatabaseAlone) {
-    Overwrite("");
-    sqlite3* foreign = nullptr;
-    ASSERT_EQ(sqlite3_open(path.c_str(), &foreign), SQLITE_OK);
-    sqlite3_exec(foreign, "CREATE TABLE entries (name TEXT); INSERT INTO entries VALUES ('precious')", {}, {},
-                 {});
-    sqlite3_close(foreign);
-    storage.emplace(path);
-    storage->SetInt("a", 1);
-    EXPECT_TRUE(storage->Save());
-    EXPECT_EQ(log.Count(LogLevel::Error), 1u);
-
-    ASSERT_EQ(sqlite3_open((path.string() + ".damaged").c_str(), &foreign), SQLITE_OK);
-    EXPECT_EQ(sqlite3_exec(foreign, "SELECT name FROM entries", {}, {}, {}), SQLITE_OK);
-    sqlite3_close(foreign);
-}
-
-/// Damage that shows only when the file grows: everything is still in memory and goes to a new file.
-TEST_F(StorageTest, RescuesItselfFromDamageFoundWhileSaving) {
-    storage->SetString("kept", "value");
-    storage->SetString("large", std::string(100'000, 'x'));
-    Restart();
-    storage->Delete("large");
-    storage.reset();
-    {
-        constexpr int FirstFreePage = 32;  // its place in the file's header
-        std::fstream file(path, std::ios::binary | std::ios::in | std::ios::out);
-        file.seekp(FirstFreePage) << "\x7F\x7F\x7F\x7F";
-    }
-    storage.emplace(path);
-    EXPECT_EQ(storage->GetString("kept"), "value");
-    storage->SetString("large", std::string(100'000, 'y'));
     EXPECT_TRUE(log.Entries().empty());
-    EXPECT_TRUE(storage->Save());
-    EXPECT_EQ(log.Count(LogLevel::Error), 1u);
-    Restart();
-    EXPECT_EQ(storage->GetString("kept"), "value");
-    EXPECT_EQ(storage->GetString("large").size(), 100'000u);
 }
 
-TEST_F(StorageTest, KeepsChangesWhileTheDiskRefuses) {
+TEST_F(StorageTest, LosesOnlyWhatIsDamagedInBothFiles) {
+    constexpr int Count = 1000;
+    for (int i = 0; i < Count; ++i) storage->SetString("key" + std::to_string(i), std::string(100, 'x'));
     storage.reset();
-    std::filesystem::remove_all(path.parent_path());
+    auto content = Files::ReadText(path);
+    content[content.size() / 2] ^= 1;
+    Overwrite(path, content);
+    Overwrite(copy, content);
+    Restart();
+    int left = 0;
+    for (int i = 0; i < Count; ++i) left += storage->Has("key" + std::to_string(i));
+    EXPECT_GT(left, Count / 2);
+    EXPECT_LT(left, Count);
+    EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+    EXPECT_EQ(Files::ReadText(path.string() + ".damaged"), content);
+    Restart();
+    EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+}
+
+TEST_F(StorageTest, KeepsForeignFilesAside) {
+    int count = 0;
+    for (std::string content : {"no storage at all", "SQLite format 3 it is not"}) {
+        Overwrite(path, content);
+        std::filesystem::remove(copy);
+        Restart();
+        EXPECT_EQ(log.Count(LogLevel::Error), size_t(++count));
+        storage->SetInt("new", count);
+        Restart();
+        EXPECT_EQ(storage->GetInt("new"), count);
+        EXPECT_EQ(Files::ReadText(path.string() + (count == 1 ? ".damaged" : ".damaged-2")), content);
+    }
+    storage.reset();
+    std::filesystem::remove(path);
+    std::filesystem::remove(copy);
+    StoreAsSqlite("CREATE TABLE entries (key, value); INSERT INTO entries VALUES ('precious', 1)");
+    Restart();
+    EXPECT_FALSE(storage->Has("precious"));
+    sqlite3* foreign = nullptr;
+    ASSERT_EQ(sqlite3_open((path.string() + ".damaged-3").c_str(), &foreign), SQLITE_OK);
+    EXPECT_EQ(sqlite3_exec(foreign, "SELECT key FROM entries", {}, {}, {}), SQLITE_OK);
+    sqlite3_close(foreign);
+}
+
+/// No file may grow: what a full disk and the user's limit have in common.
+class FullDisk {
+public:
+    FullDisk() {
+        getrlimit(RLIMIT_FSIZE, &before);
+        rlimit none{0, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &none);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
+
+private:
+    rlimit before;
+};
+
+TEST_F(StorageTest, ReadsOnAFullDiskAndKeepsChangesUntilThereIsRoom) {
+    storage->SetInt("progress", 7);
+    {
+        storage->Save();
+        FullDisk full;
+        Restart();
+        EXPECT_EQ(storage->GetInt("progress"), 7);
+        storage->SetInt("more", 1);
+        EXPECT_FALSE(storage->Save());
+        EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+    }
+    EXPECT_EQ(StorageFile(path).Read().entries.size(), 1u);
+    EXPECT_TRUE(storage->Save());
+    Restart();
+    EXPECT_EQ(storage->GetInt("progress"), 7);
+    EXPECT_EQ(storage->GetInt("more"), 1);
+}
+
+constexpr auto OldStore =
+    "PRAGMA journal_mode = WAL; PRAGMA application_id = 0x5653544F;"
+    "CREATE TABLE entries (key BLOB PRIMARY KEY, value) WITHOUT ROWID;"
+    "INSERT INTO entries VALUES (x'61', 5), (x'62', 0.5), (x'63', x'780079'), (x'64', NULL);";
+
+TEST_F(StorageTest, ReadsFilesOfTheOldForm) {
+    StoreAsSqlite(OldStore);
+    {
+        FullDisk full;
+        Restart();
+        EXPECT_EQ(storage->GetInt("a"), 5);
+    }
+    for (int round = 0; round < 2; ++round) {
+        Restart();
+        EXPECT_EQ(storage->GetInt("a"), 5);
+        EXPECT_EQ(storage->GetFloat("b"), 0.5f);
+        EXPECT_EQ(storage->GetString("c"), std::string("x\0y", 3));
+        EXPECT_TRUE(std::isnan(storage->GetFloat("d")));
+        storage->SetInt("new", 1);
+    }
+    storage.reset();
+    EXPECT_FALSE(IsSqlite(Files::ReadBytes(path)));
+    EXPECT_FALSE(std::filesystem::exists(path.string() + "-wal"));
+}
+
+TEST_F(StorageTest, WritesNothingOverWhatItCouldNotRead) {
+    StoreAsSqlite(OldStore);
+    sqlite3* other = nullptr;
+    ASSERT_EQ(sqlite3_open(path.c_str(), &other), SQLITE_OK);
+    sqlite3_exec(other, "PRAGMA locking_mode = EXCLUSIVE; BEGIN EXCLUSIVE", {}, {}, {});
+    Restart();
+    EXPECT_FALSE(storage->CouldBeRead());
+    EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+    storage->SetInt("a", 0);
+    EXPECT_FALSE(storage->Save());
+    sqlite3_close(other);
+    EXPECT_FALSE(storage->Save());
+    Restart();
+    EXPECT_TRUE(storage->CouldBeRead());
+    EXPECT_EQ(storage->GetInt("a"), 5);
+}
+
+TEST_F(StorageTest, WritesOnceNothingIsInTheWay) {
+    storage.reset();
     std::filesystem::create_directories(path);  // a folder has its name
-    storage.emplace(path);
+    Restart();
     storage->SetInt("a", 1);
+    EXPECT_FALSE(storage->CouldBeRead());
     EXPECT_FALSE(storage->Save());
     EXPECT_EQ(storage->GetInt("a"), 1);
-    EXPECT_EQ(log.Count(LogLevel::Error), 2u);
     std::filesystem::remove(path);
+    EXPECT_TRUE(storage->Save());
+    std::filesystem::remove_all(path.parent_path());  // lost while it runs
+    storage->SetInt("b", 2);
     EXPECT_TRUE(storage->Save());
     Restart();
     EXPECT_EQ(storage->GetInt("a"), 1);
+    EXPECT_EQ(storage->GetInt("b"), 2);
+}
+
+TEST_F(StorageTest, SharesAFileWithAnotherProcess) {
+    storage->SetInt("first", 1);
+    storage->SetInt("both", 1);
+    storage->Save();
+    Storage other(path);
+    for (int i = 2; i < 5; ++i) {
+        storage->SetInt("first", i);
+        other.SetInt("second", i);
+        storage->SetInt("both", i);
+        other.SetInt("both", -i);
+        EXPECT_TRUE(storage->Save());
+        EXPECT_TRUE(other.Save());
+        EXPECT_EQ(other.GetInt("first"), i);
+    }
+    Restart();
+    EXPECT_EQ(storage->GetInt("first"), 4);
+    EXPECT_EQ(storage->GetInt("second"), 4);
+    EXPECT_EQ(storage->GetInt("both"), -4);
+}
+
+TEST_F(StorageTest, FilesDoNotGrowForever) {
+    for (int i = 0; i < 40; ++i) {
+        storage->SetString("large", std::string(1'000'000, static_cast<char>('a' + i)));
+        ASSERT_TRUE(storage->Save());
+        EXPECT_LT(std::filesystem::file_size(path), 9'000'000u);
+    }
+    Restart();
+    EXPECT_EQ(storage->GetString("large"), std::string(1'000'000, 'a' + 39));
 }
 
 }  // namespace
