@@ -28,7 +28,7 @@ public:
     virtual bool IsValidTask() const { return true; }         ///< asked when its turn comes
     virtual bool WouldCancel(const Task& earlier) const = 0;  ///< undoes one that waits right before it
     virtual bool IsTheSameAs(const Task& other) const = 0;    ///< both ask for the same thing
-    virtual void OnDropped() {}                               ///< it left the queue and will not run
+    virtual bool MustRun() const { return false; }            ///< never left out as needless
 
     void Success() { state = State::Succeded; }
     void Fail() { state = State::Failed; }
@@ -85,18 +85,11 @@ public:
     const std::shared_ptr<T>& CurrentTask() const { return currentTask; }  ///< may be none
 
 private:
-    using TaskRefs = std::vector<std::shared_ptr<T>>;
-
     void TryToRun();
     Routine Process();
     void ChooseTask();
-    TaskRefs TakeCancelled();
-    TaskRefs TakeDetours();
-    /// What is left may fit together in a new way.
-    void TellDropped(const TaskRefs& dropped) {
-        if (!dropped.empty()) isSimplified = false;
-        for (auto& task : dropped) task->OnDropped();
-    }
+    void DropCancelled();
+    void DropDetours();
 
     std::deque<std::shared_ptr<T>> tasks;
     bool isSimplified = true;
@@ -121,13 +114,8 @@ bool Worker<T>::RegisterTask(std::shared_ptr<T> newTask) {
 template <class T>
 template <class Predicate>
 void Worker<T>::RemoveTask(Predicate matches) {
-    TaskRefs removed;
-    std::erase_if(tasks, [&](const std::shared_ptr<T>& task) {
-        if (!matches(std::as_const(*task))) return false;
-        removed.push_back(task);
-        return true;
-    });
-    TellDropped(removed);
+    auto removed = std::erase_if(tasks, [&](auto& task) { return matches(std::as_const(*task)); });
+    if (removed > 0) isSimplified = false;  // what is left may fit together in a new way
 }
 
 template <class T>
@@ -164,8 +152,8 @@ template <class T>
 void Worker<T>::ChooseTask() {
     currentTask.reset();
     if (!std::exchange(isSimplified, true)) {
-        TellDropped(TakeCancelled());
-        TellDropped(TakeDetours());
+        DropCancelled();
+        DropDetours();
     }
     if (tasks.empty()) return;
     currentTask = std::move(tasks.front());
@@ -174,34 +162,33 @@ void Worker<T>::ChooseTask() {
 
 /// Each task meets the one that is left before it, so whatever a removal brings together is looked at too.
 template <class T>
-auto Worker<T>::TakeCancelled() -> TaskRefs {
-    TaskRefs cancelled;
+void Worker<T>::DropCancelled() {
     std::deque<std::shared_ptr<T>> left;
     for (auto& task : tasks) {
-        if (!left.empty() && task->WouldCancel(*left.back())) {
-            cancelled.insert(cancelled.end(), {std::move(left.back()), std::move(task)});
+        auto isUndone =
+            !left.empty() && !left.back()->MustRun() && !task->MustRun() && task->WouldCancel(*left.back());
+        if (isUndone) {
             left.pop_back();
         } else {
             left.push_back(std::move(task));
         }
     }
     tasks = std::move(left);
-    return cancelled;
 }
 
 template <class T>
-auto Worker<T>::TakeDetours() -> TaskRefs {
-    TaskRefs detours;
+void Worker<T>::DropDetours() {
     std::deque<std::shared_ptr<T>> left;
+    auto isBackAgain = [&](const T& task) {
+        if (left.size() < 2 || left.back()->MustRun()) return false;
+        auto& start = *left[left.size() - 2];
+        return !start.MustRun() && task.IsTheSameAs(start);
+    };
     for (auto& task : tasks) {
-        while (left.size() >= 2 && task->IsTheSameAs(*left[left.size() - 2])) {
-            detours.insert(detours.end(), {std::move(left[left.size() - 2]), std::move(left.back())});
-            left.resize(left.size() - 2);
-        }
+        while (isBackAgain(*task)) left.resize(left.size() - 2);
         left.push_back(std::move(task));
     }
     tasks = std::move(left);
-    return detours;
 }
 
 }  // namespace Veltrane::Work

@@ -376,6 +376,13 @@ StandardWindow* Hierarchy::AddWindowToHistory(StandardWindow& window) {
 }
 
 void Hierarchy::RemoveWindowFromHistory(const StandardWindow& window) { Take(history, &window); }
+
+/// Its show was overtaken: it comes when the one above goes.
+void Hierarchy::KeepInHistoryBelow(const IHistoryTrigger& above, StandardWindow& window) {
+    auto place = std::ranges::find(history, &above, [](auto each) -> const IHistoryTrigger* { return each; });
+    if (place != history.end() && GetHistoryPosition(window) < 0) history.insert(place, &window);
+}
+
 void Hierarchy::RebuildWindowHistory(StandardWindow& window) { history = {&window}; }
 
 void Hierarchy::RegisterHistoryTriggerShow(StandardWindow& window, std::function<void()> continueTransition,

@@ -89,6 +89,7 @@ public:
     int GetHistoryPosition(const StandardWindow& window) const;  ///< from the top; -1 when absent
     StandardWindow* AddWindowToHistory(StandardWindow& window);  ///< returns the one that it was placed above
     void RemoveWindowFromHistory(const StandardWindow& window);
+    void KeepInHistoryBelow(const IHistoryTrigger& above, StandardWindow& window);
     void RebuildWindowHistory(StandardWindow& window);
     void RegisterHistoryTriggerShow(StandardWindow& window, std::function<void()> continueTransition,
                                     std::function<void()> failAction);

@@ -81,7 +81,10 @@ void StandardWindow::ReactOnShowCall(IHistoryTrigger& newTopWindow, Callback con
                                      Callback failAction) {
     waitingForPrevious.Disconnect();
     if (ParentHierarchy()) ParentHierarchy()->CancelReturn(*this);  // the new top came back before it did
-    if (IsAboutToShow()) GiveUpShow(ShowArgs(ShowInFlight()));
+    if (IsAboutToShow()) {
+        GiveUpShow(ShowArgs(ShowInFlight()));
+        if (ParentHierarchy()) ParentHierarchy()->KeepInHistoryBelow(newTopWindow, *this);
+    }
 
     if (supportsSimultaneousTransition && newTopWindow.SupportsSimultaneousTransition()) {
         LogElementEvent(Format("will hide simultaneously with the show of window {0}.", newTopWindow.Key()));
@@ -116,13 +119,6 @@ HideArgs StandardWindow::MakeRoomFor(IHistoryTrigger& newTopWindow) {
         self.Held()->Show(comeBack);
     });
     return args;
-}
-
-void StandardWindow::GiveUpReturn() {
-    auto bound = ParentHierarchy();
-    if (!bound || bound->TopHistoryWindow() != this || !IsHidden() || IsRegisteredInShowQueue()) return;
-    bound->HistoryTriggerHide(*this, HideCallArgs());
-    bound->HideTransitionFinished(*this);
 }
 
 void StandardWindow::ReactOnHideCall(IHistoryTrigger& previousTopWindow) {

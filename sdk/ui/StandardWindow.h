@@ -21,8 +21,6 @@ public:
     void ReactOnHideCall(IHistoryTrigger& previousTopWindow) override;
     bool SupportsSimultaneousTransition() const override { return supportsSimultaneousTransition; }
     bool HidesWhenNextWindowShows() const override { return true; }
-    /// Its return to the top was taken back, by a hide say: the one below returns instead.
-    void GiveUpReturn();
 
 protected:
     void RunExecuteShow(const ShowArgs& args) override;

@@ -1,7 +1,5 @@
 #include "sdk/ui/UITask.h"
 
-#include "sdk/ui/StandardWindow.h"
-
 namespace Veltrane::UI {
 
 template <class Args>
@@ -28,10 +26,6 @@ void UIShowElementTask::Execute() {
 
 bool UIShowElementTask::WouldCancel(const Work::Task& earlier) const {
     return Undoes<UIHideElementTask>(earlier);
-}
-
-void UIShowElementTask::OnDropped() {
-    if (auto window = dynamic_cast<StandardWindow*>(TargetElement().Get())) window->GiveUpReturn();
 }
 
 void UIHideElementTask::Execute() {

@@ -38,7 +38,8 @@ public:
     const ShowArgs& Args() const { return args; }
     void Execute() override;
     bool WouldCancel(const Work::Task& earlier) const override;
-    void OnDropped() override;
+    /// What the history brings back is never left out: the screen would stay empty.
+    bool MustRun() const override { return args->CallType == CallType::History; }
 
 private:
     ShowArgs args;

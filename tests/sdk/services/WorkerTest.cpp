@@ -34,11 +34,11 @@ public:
         auto& request = static_cast<const Request&>(other);
         return request.name == name && request.shows == shows;
     }
-    void OnDropped() override { told.push_back(name + " dropped"); }
+    bool MustRun() const override { return mustRun; }
 
     std::string name;
     bool shows;
-    bool isValid = true, throws = false, endsAtOnce = false;
+    bool isValid = true, mustRun = false, throws = false, endsAtOnce = false;
 
 private:
     std::vector<std::string>& told;
@@ -96,7 +96,7 @@ TEST_F(WorkerTest, LeavesOutWhatALaterTaskUndoes) {
     Register("B", false);
     Register("A", false);
     worker.Unlock();
-    EXPECT_THAT(told, ElementsAre("B dropped", "B dropped", "A dropped", "A dropped"));
+    EXPECT_THAT(told, IsEmpty());
     EXPECT_THAT(worker.Tasks(), IsEmpty());
     Register("C");  // the worker lives on
     EXPECT_EQ(told.back(), "C");
@@ -108,8 +108,23 @@ TEST_F(WorkerTest, LeavesOutDetours) {
     Register("B");
     auto last = Register("A");
     worker.Unlock();
-    EXPECT_THAT(told, ElementsAre("A dropped", "B dropped", "A"));
+    EXPECT_THAT(told, ElementsAre("A"));
     EXPECT_EQ(worker.CurrentTask(), last);
+}
+
+TEST_F(WorkerTest, NeverLeavesOutWhatMustRun) {
+    worker.Lock();
+    Register("A");
+    Register("B")->mustRun = true;
+    Register("A");
+    worker.Unlock();
+    EXPECT_EQ(worker.Tasks().size(), 2u);
+    worker.ClearTasks();
+    Register("B")->mustRun = true;
+    Register("B", false);
+    worker.CurrentTask()->Success();
+    Frame();
+    EXPECT_THAT(told, ElementsAre("A", "B"));
 }
 
 TEST_F(WorkerTest, RefusesWhatIsRunningOrWaitingAlready) {
@@ -168,15 +183,6 @@ TEST_F(WorkerTest, ATaskThatThrowsHasFailed) {
     EXPECT_EQ(broken->CurrentState(), Work::State::Failed);
     EXPECT_THAT(told, ElementsAre("A", "B"));
     EXPECT_EQ(log.Count(LogLevel::Error), 1u);
-}
-
-TEST_F(WorkerTest, RemovedTasksAreTold) {
-    Register("A");
-    Register("B");
-    Register("C");
-    worker.RemoveTask([](const Request& task) { return task.name == "B"; });
-    EXPECT_THAT(told, ElementsAre("A", "B dropped"));
-    EXPECT_EQ(worker.Tasks().size(), 1u);
 }
 
 }  // namespace

@@ -7,6 +7,12 @@
 namespace Veltrane::UI {
 namespace {
 
+/// Where the back key leads in the end. Nobody hides it.
+class Home : public StandardWindow, public IBackRequestHandler {
+public:
+    void ProcessBackRequest() override {}
+};
+
 /// Requests of every kind in any order, also from inside the callbacks of others, then silence: whatever
 /// happened, the windows must settle.
 class WindowStormTest : public UITest, public ::testing::WithParamInterface<unsigned> {
@@ -16,12 +22,14 @@ protected:
         for (auto key : Keys) MakeWindow(key);
     }
 
-    static constexpr const char* Keys[] = {"Standard 1", "Standard 2", "Simultaneous 1", "Simultaneous 2",
-                                           "Modal 1",    "Modal 2",    "Activity",       "Free 1",
-                                           "Free 2",     "Hud",        "Queued hud",     "Dialogs"};
+    static constexpr const char* Keys[] = {"Home",           "Standard 1", "Standard 2", "Simultaneous 1",
+                                           "Simultaneous 2", "Modal 1",    "Modal 2",    "Activity",
+                                           "Free 1",         "Free 2",     "Hud",        "Queued hud",
+                                           "Dialogs"};
 
     void MakeWindow(const std::string& key) {
         auto is = [&](std::string_view start) { return key.starts_with(start); };
+        if (is("Home")) Follow(Make<Home>(key));
         if (is("Standard")) Follow(Make<StandardWindow>(key));
         if (is("Simultaneous")) {
             auto& window = Make<StandardWindow>(key);
@@ -93,9 +101,10 @@ protected:
         };
         if (is(33, "show")) window.Show(meddle, meddle);
         if (is(10, "show at once")) window.ShowWithoutTransition(meddle, meddle);
-        if (is(25, "hide")) window.Hide(meddle, meddle);
+        if (is(10, "back key beside")) Core::RequestBack();
+        if (window.key == "Home") return;
+        if (is(20, "hide")) window.Hide(meddle, meddle);
         if (is(8, "hide at once")) window.HideWithoutTransition(meddle, meddle);
-        if (is(5, "back key beside")) ui->HideCurrentFocusedWindow();
         if (is(3, "turned screen beside")) {
             auto size = Screen::Current().Size();
             Screen::Current().Resize(static_cast<int>(size.y), static_cast<int>(size.x));
@@ -151,6 +160,7 @@ protected:
             standards += dynamic_cast<StandardWindow*>(window) != nullptr;
         }
         check(standards <= 1, "several standard windows");
+        check(standards >= 1 || hasRemoved, "an empty screen");
         for (auto window : visible) {
             auto hud = dynamic_cast<HudWindow*>(window);
             auto isOverModal = hud && hud->hudLayer == HudWindow::HudLayer::OverModal;
@@ -191,7 +201,11 @@ TEST_P(WindowStormTest, Settles) {
         isStorming = true;
         story.clear();
         hasRemoved = false;
-        if (auto top = ui->GetTopHistoryWindow()) top->Show();
+        if (auto top = ui->GetTopHistoryWindow()) {
+            top->Show();
+        } else {
+            ui->ShowWindow("Home");
+        }
         app.Advance(1s);
         for (auto steps = Draw(12) + 1; steps > 0; --steps) {
             Act();

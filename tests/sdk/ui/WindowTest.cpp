@@ -325,6 +325,29 @@ TEST_F(WindowTest, HidingTwoAtOnceBringsBackTheOneBelowThem) {
     EXPECT_EQ(ui->GetWindowsHistory(), (std::vector<Window*>{&base}));
 }
 
+TEST_F(WindowTest, PressingBackQuicklyNeverEndsOnAnEmptyScreen) {
+    struct Home : StandardWindow, IBackRequestHandler {
+        void ProcessBackRequest() override {}
+    };
+    auto& home = Make<Home>("Home");
+    for (auto between = 0ms; between < 400ms; between += 20ms) {
+        auto& garage = Make<StandardWindow>("Garage");
+        for (auto window : std::initializer_list<Window*>{&home, &garage, &Make<FreeWindow>("Note"),
+                                                          &Make<FreeWindow>("Second note")}) {
+            window->Show();
+        }
+        Finish();
+        for (int i = 0; i < 5; ++i) {
+            Core::RequestBack();
+            app.Advance(between);
+        }
+        Finish();
+        EXPECT_TRUE(home.IsVisible() || garage.IsVisible()) << between.count() << " ms";
+        for (auto key : {"Garage", "Note", "Second note"}) ui->GetWindow(key)->Owner().Destroy();
+        app.Advance(0s);
+    }
+}
+
 TEST_F(WindowTest, AWindowComesAlsoWhenTheOneThatMakesRoomIsTakenAway) {
     auto& a = Make<StandardWindow>("A");
     auto& b = Make<StandardWindow>("B");
