@@ -14,6 +14,7 @@ const char* const Options::Help = R"(Usage: ./play [options]
 
   --scene NAME        opens another scene than "Start"
   --size WIDTHxHEIGHT of the window, at first 1280x720
+  --quality NAME      of the picture: low, medium, high; at first what fits the machine
   --frames N          ends after so many frames
   --screenshot FILE   writes the last frame as a PNG picture
   --headless          runs without a display, 1/60 s per frame, each time the same; nothing is kept.
@@ -64,6 +65,13 @@ Key KeyNamed(std::string_view name) {
     throw OptionError(Format("There is no key \"{0}\".", name));
 }
 
+PictureQuality QualityNamed(std::string_view name) {
+    if (name == "low") return PictureQuality::Low;
+    if (name == "medium") return PictureQuality::Medium;
+    if (name == "high") return PictureQuality::High;
+    throw OptionError(Format("There is no quality \"{0}\".", name));
+}
+
 std::function<void()> ReadPointerDeed(std::string_view option, std::string_view place) {
     auto [left, top] = Split(place, ',', option);
     // The middle of the pixel, counted from below.
@@ -103,6 +111,8 @@ void TakeValue(Options& options, std::string_view option, std::string_view value
         auto [width, height] = Split(value, 'x', option);
         options.width = std::max(ReadCount(width, option), 1);
         options.height = std::max(ReadCount(height, option), 1);
+    } else if (option == "--quality") {
+        options.quality = QualityNamed(value);
     } else if (option == "--frames") {
         options.frames = ReadCount(value, option);
     } else if (option == "--screenshot") {

@@ -7,6 +7,8 @@
 #include <string>
 #include <vector>
 
+#include "platform/render/Scenery.h"
+
 /// What the program was started with. `Help` lists it all.
 struct Options {
     /// What a player would do, in the frame before which it happens.
@@ -19,9 +21,10 @@ struct Options {
     bool isHeadless = false;
     std::string scene = "Start";
     int width = 1280, height = 720;
-    std::optional<int> frames;  ///< none: until the player quits
-    std::string screenshot;     ///< a file, empty for none
-    std::vector<Deed> deeds;    ///< in the order of their frames
+    std::optional<platform::PictureQuality> quality;  ///< none: as fits the machine
+    std::optional<int> frames;                        ///< none: until the player quits
+    std::string screenshot;                           ///< a file, empty for none
+    std::vector<Deed> deeds;                          ///< in the order of their frames
 
     static const char* const Help;
     static Options Read(std::span<char*> arguments);  ///< throws OptionError

@@ -12,6 +12,7 @@
 #include "platform/desktop/Loudspeaker.h"
 #include "platform/desktop/Window.h"
 #include "platform/fonts/Font.h"
+#include "platform/render/Scenery.h"
 
 using namespace platform;
 
@@ -108,6 +109,7 @@ int Play(const Options& options) {
     RegisterStartTypes(TypeRegistry::Instance());
     Font::SetDefault(Resources::Current().LoadFont("fonts/DejaVuSans"));
     Window window(app, "Veltrane", options.isHeadless ? Window::Place::Offscreen : Window::Place::Desktop);
+    if (options.quality) Scenery::Current().quality = *options.quality;
     if (!options.isHeadless) {
         Audio::Current().SetOutput(OpenLoudspeaker());
         FollowReachability();

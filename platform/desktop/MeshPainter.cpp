@@ -2,130 +2,206 @@
 
 #include <epoxy/gl.h>
 
+#include "platform/device/Screen.h"
 #include "platform/render/Camera.h"
 #include "platform/render/Light.h"
-#include "platform/render/MeshView.h"
-#include "platform/render/Scenery.h"
+#include "platform/render/Sky.h"
 #include "platform/scene/SceneObject.h"
 
 namespace platform {
 namespace {
 
-constexpr auto VertexStep = R"(#version 330 core
-layout(location = 0) in vec3 position;
-layout(location = 1) in vec3 normal;
-uniform mat4 toWorld;
-uniform mat4 toScreen;  // from the world
-out vec3 place;
-out vec3 facing;
+constexpr float NearReach = 16, WideReach = 80;  // metres that the shadow maps show to each side
 
-void main() {
-    // Right for stretched and mirrored objects, too.
-    vec3 x = toWorld[0].xyz, y = toWorld[1].xyz, z = toWorld[2].xyz;
-    facing = mat3(cross(y, z), cross(z, x), cross(x, y)) * normal * sign(dot(x, cross(y, z)));
-    vec4 inWorld = toWorld * vec4(position, 1);
-    place = inWorld.xyz;
-    gl_Position = toScreen * inWorld;
-}
-)";
-
-constexpr auto PixelStep = R"(#version 330 core
-in vec3 place;
-in vec3 facing;
-uniform vec3 color;
-uniform vec3 eye;
-uniform vec3 toLight;
-uniform vec3 lightColor;
-uniform vec3 ambientColor;
-out vec4 result;
-
-// Light adds up in linear values; colours are given, and shown, as the eye steps through them.
-vec3 Linear(vec3 shown) { return pow(shown, vec3(2.2)); }
-vec3 Shown(vec3 linear) { return pow(linear, vec3(1 / 2.2)); }
-
-void main() {
-    vec3 normal = normalize(facing);
-    float direct = max(dot(normal, toLight), 0);
-    float fromAbove = 0.75 + 0.25 * normal.y;
-    vec3 halfway = normalize(toLight + normalize(eye - place));
-    float gloss = 0.12 * pow(max(dot(normal, halfway), 0), 40) * step(0.001, direct);
-    vec3 light = Linear(lightColor) * direct + Linear(ambientColor) * fromAbove;
-    result = vec4(Shown(Linear(color) * light + Linear(lightColor) * gloss), 1);
-}
-)";
-
-void SetColor(const Shader& shader, const char* name, const Color& color) {
-    glUniform3f(shader.Find(name), color.red, color.green, color.blue);
+MeshShading ShadingOf(PictureQuality quality, bool isSkinned) {
+    switch (quality) {
+        case PictureQuality::Low:
+            return {isSkinned, true, 0};
+        case PictureQuality::Medium:
+            return {isSkinned, false, 1};
+        default:
+            return {isSkinned, false, 3};
+    }
 }
 
-void SetVector(const Shader& shader, const char* name, const Vector3& vector) {
-    glUniform3f(shader.Find(name), vector.x, vector.y, vector.z);
+/// Below this share of the distance a thing is left out: a pixel or two across.
+float LeastSize(PictureQuality quality) { return quality == PictureQuality::Low ? 0.004f : 0.0015f; }
+
+// Texture units.
+enum : unsigned { Materials, Bones, NearShadow, WideShadow };
+
+Vector3 Linear(const Color& color) {
+    auto part = [](float shown) { return std::pow(std::max(shown, 0.0f), 2.2f); };
+    return {part(color.red), part(color.green), part(color.blue)};
 }
 
-bool IsMirrored(const Matrix4& pose) {
-    auto& m = pose.m;
-    return Dot({m[0], m[1], m[2]}, Cross({m[4], m[5], m[6]}, {m[8], m[9], m[10]})) < 0;
+void Set(const Shader& shader, const char* name, const Vector3& value) {
+    glUniform3f(shader.Find(name), value.x, value.y, value.z);
+}
+
+void Set(const Shader& shader, const char* name, const Matrix4& value) {
+    glUniformMatrix4fv(shader.Find(name), 1, GL_FALSE, value.m.data());
+}
+
+void Set(const Shader& shader, const char* name, float value) { glUniform1f(shader.Find(name), value); }
+
+void SetUnit(const Shader& shader, const char* name, unsigned unit) {
+    glUniform1i(shader.Find(name), static_cast<GLint>(unit));
+}
+
+void SetTables(const Shader& shader) {
+    SetUnit(shader, "materials", Materials);
+    SetUnit(shader, "bones", Bones);
 }
 
 }  // namespace
 
-MeshPainter::MeshPainter() : shader(VertexStep, PixelStep) {}
+struct MeshPainter::View {
+    View(const Scenery& scenery, const Camera& camera, float aspect);
+    void SetLight(const Shader& shader) const;
 
-const MeshPainter::Copy& MeshPainter::CopyOf(const std::shared_ptr<const Mesh>& mesh) {
-    auto& copy = copies.Of(mesh);
-    if (copy.layout) return copy;
+    const Camera& camera;
+    float aspect;
+    Matrix4 toScreen;
+    Vector3 eye, toSun{0, 1, 0}, sun, above{1, 1, 1}, below{1, 1, 1}, top, horizon;
+    float fog = 0;
+    bool hasSky = false;
+};
 
-    copy.layout = GraphicsName(GraphicsName::Kind::VertexArray);
-    copy.vertices = GraphicsName(GraphicsName::Kind::Buffer);
-    copy.indices = GraphicsName(GraphicsName::Kind::Buffer);
-    copy.count = static_cast<int>(mesh->indices.size());
-    glBindVertexArray(copy.layout);
-    glBindBuffer(GL_ARRAY_BUFFER, copy.vertices);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh->vertices.size() * sizeof(MeshVertex)),
-                 mesh->vertices.data(), GL_STATIC_DRAW);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, copy.indices);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh->indices.size() * sizeof(uint32_t)),
-                 mesh->indices.data(), GL_STATIC_DRAW);
-    for (GLuint part = 0; part < 2; ++part) {
-        glEnableVertexAttribArray(part);
-        glVertexAttribPointer(part, 3, GL_FLOAT, GL_FALSE, sizeof(MeshVertex),
-                              reinterpret_cast<const void*>(part * sizeof(Vector3)));
+MeshPainter::View::View(const Scenery& scenery, const Camera& camera, float aspect)
+    : camera(camera), aspect(aspect), toScreen(camera.FromWorld(aspect)), eye(camera.Owner().Position()) {
+    if (auto light = scenery.CurrentLight()) {
+        toSun = light->Owner().Rotation() * Vector3{0, 0, -1};
+        sun = Linear(light->color) * light->strength;
+        above = Linear(light->above);
+        below = Linear(light->below);
     }
-    return copy;
+    top = horizon = Linear(camera.background);
+    if (auto sky = scenery.CurrentSky()) {
+        top = Linear(sky->top);
+        horizon = Linear(sky->horizon);
+        fog = sky->fog;
+        hasSky = true;
+    }
 }
 
-void MeshPainter::Paint(const Scenery& scenery, int width, int height) {
-    auto camera = scenery.CurrentCamera();
-    auto background = camera ? camera->background : Color{0, 0, 0, 1};
-    glClearColor(background.red, background.green, background.blue, 1);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    copies.LetGo();
-    if (!camera || scenery.Meshes().empty()) return;
+void MeshPainter::View::SetLight(const Shader& shader) const {
+    Set(shader, "eye", eye);
+    Set(shader, "toSun", toSun);
+    Set(shader, "sunColor", sun);
+    Set(shader, "above", above);
+    Set(shader, "below", below);
+    Set(shader, "top", top);
+    Set(shader, "horizon", horizon);
+    Set(shader, "fogDensity", fog);
+}
+
+MeshPainter::Shadows::Shadows(int side)
+    : shaders{MakeShadowShader(false), MakeShadowShader(true)},
+      near(side, NearReach),
+      wide(side, WideReach) {}
+
+MeshPainter::MeshPainter(PictureQuality quality)
+    : quality(quality),
+      surfaces{MakeMeshShader(ShadingOf(quality, false)), MakeMeshShader(ShadingOf(quality, true))},
+      sky(MakeSkyShader()) {
+    if (quality != PictureQuality::Low) shadows.emplace(quality == PictureQuality::High ? 2048 : 1024);
+}
+
+void MeshPainter::Paint(const Scenery& scenery, const Camera& camera, const Surface& surface) {
+    View view(scenery, camera, Screen::Current().Size().x / Screen::Current().Size().y);
+    sights.assign(1, Sight(view.toScreen, view.eye));
+    sights[0].layers = camera.layers;
+    sights[0].leastSize = LeastSize(quality);
+    auto light = scenery.CurrentLight();
+    auto hasShadows = shadows && light;
+    if (hasShadows) {
+        auto ahead = camera.Owner().Rotation() * Vector3{0, 0, 0.8f};
+        for (auto map : {&shadows->near, &shadows->wide}) {
+            map->LookAt(view.eye + ahead * map->Reach(), light->Owner().Rotation());
+            sights.push_back(map->Casters());
+            sights.back().layers = camera.layers;
+        }
+    }
+    batches.Gather(scenery, sights);
 
     glEnable(GL_DEPTH_TEST);
     glEnable(GL_CULL_FACE);
-    shader.Use();
-    auto toScreen = camera->FromWorld(static_cast<float>(width) / static_cast<float>(height));
-    glUniformMatrix4fv(shader.Find("toScreen"), 1, GL_FALSE, toScreen.m.data());
-    SetVector(shader, "eye", camera->Owner().Position());
-
-    auto light = scenery.CurrentLight();
-    SetVector(shader, "toLight", light ? light->Owner().Rotation() * Vector3{0, 0, -1} : Vector3{0, 1, 0});
-    SetColor(shader, "lightColor", light ? light->color : Color{0, 0, 0, 1});
-    SetColor(shader, "ambientColor", light ? light->ambient : Color{1, 1, 1, 1});
-
-    auto toWorld = shader.Find("toWorld"), color = shader.Find("color");
-    for (auto view : scenery.Meshes()) {
-        auto& copy = CopyOf(view->Shown());
-        auto& pose = view->Owner().ToWorld();
-        glFrontFace(IsMirrored(pose) ? GL_CCW : GL_CW);
-        glUniformMatrix4fv(toWorld, 1, GL_FALSE, pose.m.data());
-        glUniform3f(color, view->color.red, view->color.green, view->color.blue);
-        glBindVertexArray(copy.layout);
-        glDrawElements(GL_TRIANGLES, copy.count, GL_UNSIGNED_INT, nullptr);
+    if (hasShadows) {
+        PaintShadows(shadows->near, 1);
+        PaintShadows(shadows->wide, 2);
     }
+    glBindFramebuffer(GL_FRAMEBUFFER, surface.Frame());
+    glViewport(0, 0, surface.Width(), surface.Height());
+    glClearColor(camera.background.red, camera.background.green, camera.background.blue, 1);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    PaintSurfaces(view);
     glDisable(GL_CULL_FACE);
     glDisable(GL_DEPTH_TEST);
+    glActiveTexture(GL_TEXTURE0);
+}
+
+void MeshPainter::PaintShadows(const ShadowMap& map, size_t sight) const {
+    map.Begin();
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(2, 4);
+    for (auto isSkinned : {false, true}) {
+        auto& shader = isSkinned ? shadows->shaders.skinned : shadows->shaders.stiff;
+        shader.Use();
+        SetTables(shader);
+        Set(shader, "toScreen", map.FromWorld());
+        batches.DrawSolid(sight, isSkinned);
+    }
+    glDisable(GL_POLYGON_OFFSET_FILL);
+}
+
+void MeshPainter::PaintSurfaces(const View& view) const {
+    for (auto isSkinned : {false, true}) {
+        auto& shader = isSkinned ? surfaces.skinned : surfaces.stiff;
+        shader.Use();
+        SetTables(shader);
+        view.SetLight(shader);
+        Set(shader, "toScreen", view.toScreen);
+        Set(shader, "seeThrough", 0.0f);
+        if (shadows) {
+            Set(shader, "toNearShadow", shadows->near.FromWorld());
+            Set(shader, "toWideShadow", shadows->wide.FromWorld());
+            SetUnit(shader, "nearShadow", NearShadow);
+            SetUnit(shader, "wideShadow", WideShadow);
+            shadows->near.Bind(NearShadow);
+            shadows->wide.Bind(WideShadow);
+        }
+        batches.DrawSolid(0, isSkinned);
+    }
+    if (view.hasSky) PaintSky(view);
+
+    glEnable(GL_BLEND);
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
+    glDepthMask(GL_FALSE);
+    for (auto isSkinned : {false, true}) {
+        auto& shader = isSkinned ? surfaces.skinned : surfaces.stiff;
+        shader.Use();
+        Set(shader, "seeThrough", 1.0f);
+        batches.DrawSeeThrough(isSkinned);
+    }
+    glDepthMask(GL_TRUE);
+    glDisable(GL_BLEND);
+}
+
+/// Wherever nothing is nearer.
+void MeshPainter::PaintSky(const View& view) const {
+    auto rotation = view.camera.Owner().Rotation();
+    auto half = view.camera.HalfView(view.aspect);
+    sky.Use();
+    view.SetLight(sky);
+    Set(sky, "middle", rotation * Vector3{0, 0, 1});
+    Set(sky, "right", rotation * Vector3{half.x, 0, 0});
+    Set(sky, "up", rotation * Vector3{0, half.y, 0});
+    glBindVertexArray(nothing);
+    glFrontFace(GL_CCW);
+    glDepthFunc(GL_LEQUAL);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    glDepthFunc(GL_LESS);
 }
 
 }  // namespace platform

@@ -1,28 +1,43 @@
 #pragma once
 
-#include "platform/desktop/DeviceCopies.h"
-#include "platform/desktop/Graphics.h"
-#include "platform/render/Mesh.h"
+#include <optional>
+
+#include "platform/desktop/MeshBatches.h"
+#include "platform/desktop/MeshShaders.h"
+#include "platform/desktop/ShadowMap.h"
+#include "platform/desktop/Surface.h"
 
 namespace platform {
 
-class Scenery;
-
-/// Paints what the scenery's camera sees: lit meshes before its background.
+/// Paints what the scenery's camera sees: shadows into maps of their own first, then what is solid, the sky
+/// behind it, and what is see-through over both.
 class MeshPainter {
 public:
-    MeshPainter();
-    void Paint(const Scenery& scenery, int width, int height);
+    explicit MeshPainter(PictureQuality quality);
+    void Paint(const Scenery& scenery, const Camera& camera, const Surface& surface);
 
 private:
-    struct Copy {
-        GraphicsName layout, vertices, indices;
-        int count = 0;
+    struct View;  // what one frame is seen from and in which light
+    struct ShaderPair {
+        Shader stiff, skinned;
     };
-    const Copy& CopyOf(const std::shared_ptr<const Mesh>& mesh);
+    struct Shadows {
+        explicit Shadows(int side);
+        ShaderPair shaders;
+        ShadowMap near, wide;
+    };
 
-    Shader shader;
-    DeviceCopies<const Mesh, Copy> copies;
+    void PaintShadows(const ShadowMap& map, size_t sight) const;
+    void PaintSurfaces(const View& view) const;
+    void PaintSky(const View& view) const;
+
+    PictureQuality quality;
+    std::optional<Shadows> shadows;
+    ShaderPair surfaces;
+    Shader sky;
+    GraphicsName nothing{GraphicsName::Kind::VertexArray};
+    MeshBatches batches;
+    std::vector<Sight> sights;
 };
 
 }  // namespace platform

@@ -7,8 +7,6 @@
 namespace platform {
 namespace {
 
-constexpr GLint Samples = 4;
-
 GraphicsName MakeBuffer(GLenum format, GLint samples, int width, int height, unsigned frame, GLenum role) {
     GraphicsName buffer(GraphicsName::Kind::Renderbuffer);
     glBindRenderbuffer(GL_RENDERBUFFER, buffer);
@@ -18,47 +16,45 @@ GraphicsName MakeBuffer(GLenum format, GLint samples, int width, int height, uns
     return buffer;
 }
 
+void Copy(const Surface& from, unsigned to, int width, int height) {
+    auto isStretched = width != from.Width() || height != from.Height();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from.Frame());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+    glBlitFramebuffer(0, 0, from.Width(), from.Height(), 0, 0, width, height, GL_COLOR_BUFFER_BIT,
+                      isStretched ? GL_LINEAR : GL_NEAREST);
+}
+
 }  // namespace
 
-void Surface::Resize(int newWidth, int newHeight) {
+void Surface::Resize(int newWidth, int newHeight, int newSamples) {
+    if (newWidth == width && newHeight == height && newSamples == samples) return;
     width = newWidth;
     height = newHeight;
+    samples = newSamples;
     GLint mostSamples = 0;
     glGetIntegerv(GL_MAX_SAMPLES, &mostSamples);
-    auto samples = std::min(Samples, mostSamples);
+    auto kept = std::min(samples, mostSamples);
 
-    sampledFrame = GraphicsName(GraphicsName::Kind::Framebuffer);
-    sampledColor = MakeBuffer(GL_RGBA8, samples, width, height, sampledFrame, GL_COLOR_ATTACHMENT0);
-    sampledDepth =
-        MakeBuffer(GL_DEPTH_COMPONENT24, samples, width, height, sampledFrame, GL_DEPTH_ATTACHMENT);
     frame = GraphicsName(GraphicsName::Kind::Framebuffer);
-    color = MakeBuffer(GL_RGBA8, 0, width, height, frame, GL_COLOR_ATTACHMENT0);
+    color = MakeBuffer(GL_RGBA8, kept, width, height, frame, GL_COLOR_ATTACHMENT0);
+    depth = MakeBuffer(GL_DEPTH_COMPONENT24, kept, width, height, frame, GL_DEPTH_ATTACHMENT);
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) {
         throw std::runtime_error("The graphics driver has no room for the picture.");
     }
+    smooth = kept > 0 ? std::make_unique<Surface>() : nullptr;
+    if (smooth) smooth->Resize(width, height, 0);
 }
 
-void Surface::Begin(int newWidth, int newHeight) {
-    if (newWidth != width || newHeight != height) Resize(newWidth, newHeight);
-    glBindFramebuffer(GL_FRAMEBUFFER, sampledFrame);
-    glViewport(0, 0, width, height);
-}
-
-void Surface::Smooth() const {
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, sampledFrame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
-    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-}
-
-void Surface::ShowInWindow() const {
-    Smooth();
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+void Surface::CopyTo(unsigned otherFrame, int otherWidth, int otherHeight) const {
+    if (smooth) {  // several samples only become one where nothing is stretched
+        Copy(*this, smooth->frame, width, height);
+        smooth->CopyTo(otherFrame, otherWidth, otherHeight);
+    } else {
+        Copy(*this, otherFrame, otherWidth, otherHeight);
+    }
 }
 
 std::shared_ptr<Picture> Surface::Read() const {
-    Smooth();
     auto picture = std::make_shared<Picture>(width, height);
     auto pixels = picture->Change();
     auto row = static_cast<size_t>(width) * 4;

@@ -7,21 +7,23 @@
 
 namespace platform {
 
-/// What a frame is painted on, with smooth edges, before the window shows it. It is there without a window on
-/// a screen, too, and keeps the last frame.
+/// Something to paint on. It is there without a window on a screen, too, and keeps what was painted.
 class Surface {
 public:
-    void Begin(int width, int height);  ///< painting goes here from now on
-    void ShowInWindow() const;
-    std::shared_ptr<Picture> Read() const;
+    /// Makes room for so many pixels, with depth. Several samples for each give smooth edges.
+    void Resize(int width, int height, int samples);
+    int Width() const { return width; }
+    int Height() const { return height; }
+    unsigned Frame() const { return frame; }
+
+    /// Stretches it over all of another one, or of the window's.
+    void CopyTo(unsigned otherFrame, int otherWidth, int otherHeight) const;
+    std::shared_ptr<Picture> Read() const;  ///< of one with a single sample
 
 private:
-    void Resize(int newWidth, int newHeight);
-    void Smooth() const;  ///< makes one sample of several
-
-    int width = 0, height = 0;
-    GraphicsName sampledFrame, sampledColor, sampledDepth;  ///< several samples per pixel
-    GraphicsName frame, color;                              ///< one
+    int width = 0, height = 0, samples = 0;
+    GraphicsName frame, color, depth;
+    std::unique_ptr<Surface> smooth;  ///< one sample made of several
 };
 
 }  // namespace platform

@@ -13,6 +13,7 @@
 #include "platform/desktop/MeshPainter.h"
 #include "platform/desktop/Surface.h"
 #include "platform/desktop/WindowInput.h"
+#include "platform/render/Camera.h"
 #include "platform/render/Scenery.h"
 
 namespace platform {
@@ -76,6 +77,15 @@ int RefreshRateOf(SDL_Window* window) {
     return isKnown ? mode.refresh_rate : Usual;
 }
 
+/// Drivers that do the work of a graphics card on the processor tell so by their names.
+PictureQuality FittingQuality() {
+    std::string_view driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    for (auto slow : {"llvmpipe", "softpipe", "SwiftShader", "Software Rasterizer"}) {
+        if (driver.find(slow) != driver.npos) return PictureQuality::Low;
+    }
+    return PictureQuality::High;
+}
+
 }  // namespace
 
 struct Window::Parts {
@@ -86,13 +96,15 @@ struct Window::Parts {
     void TellSize();
     void FollowSleepSetting();
     void WaitForNextFrame();
+    void PaintWorld(int width, int height);
 
     App& app;
     Place place;
     SystemWindow system;
     WindowInput input;
-    Surface surface;
-    MeshPainter meshes;
+    Surface world, shown;  ///< meshes, stretched to the size of the screen below the canvases
+    PictureQuality quality;
+    std::optional<MeshPainter> meshes;  ///< for that quality
     CanvasPainter canvases;
     DrawList list;
     bool isMinimized = false;
@@ -105,6 +117,7 @@ Window::Parts::Parts(App& app, const std::string& title, Place place)
       system(title, place, Screen::Current().Width(), Screen::Current().Height()),
       input(system.window) {
     if (place == Place::Desktop) SDL_GL_SetSwapInterval(1);
+    Scenery::Current().quality = FittingQuality();
     TellSize();
 }
 
@@ -180,6 +193,26 @@ void Window::Parts::WaitForNextFrame() {
     nextFrame = std::max(nextFrame, now) + 1 / rate;
 }
 
+void Window::Parts::PaintWorld(int width, int height) {
+    auto& scenery = Scenery::Current();
+    auto camera = scenery.CurrentCamera();
+    auto background = camera ? camera->background : Color{0, 0, 0, 1};
+    if (!camera || (scenery.Meshes().empty() && !scenery.CurrentSky())) {
+        glBindFramebuffer(GL_FRAMEBUFFER, shown.Frame());
+        glClearColor(background.red, background.green, background.blue, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        return;
+    }
+    if (!meshes || quality != scenery.quality) {
+        quality = scenery.quality;
+        meshes.emplace(quality);
+    }
+    auto size = scenery.paintedSize.value_or(Vector2{float(width), float(height)});
+    world.Resize(std::max(int(size.x), 1), std::max(int(size.y), 1), quality == PictureQuality::Low ? 0 : 4);
+    meshes->Paint(scenery, *camera, world);
+    world.CopyTo(shown.Frame(), width, height);
+}
+
 Window::Window(App& app, const std::string& title, Place place)
     : parts(std::make_unique<Parts>(app, title, place)) {}
 
@@ -193,18 +226,20 @@ void Window::ReadEvents() {
 
 void Window::Draw() {
     auto width = Screen::Current().Width(), height = Screen::Current().Height();
-    parts->surface.Begin(width, height);
-    parts->meshes.Paint(Scenery::Current(), width, height);
+    parts->shown.Resize(width, height, 0);
+    parts->PaintWorld(width, height);
     Canvas::DrawAll(parts->list);
+    glBindFramebuffer(GL_FRAMEBUFFER, parts->shown.Frame());
+    glViewport(0, 0, width, height);
     parts->canvases.Paint(parts->list, width, height);
     if (parts->place == Place::Offscreen) return;
 
-    parts->surface.ShowInWindow();
+    parts->shown.CopyTo(0, width, height);
     SDL_GL_SwapWindow(parts->system.window);
     parts->FollowSleepSetting();
     parts->WaitForNextFrame();
 }
 
-std::shared_ptr<Picture> Window::LastFrame() const { return parts->surface.Read(); }
+std::shared_ptr<Picture> Window::LastFrame() const { return parts->shown.Read(); }
 
 }  // namespace platform

@@ -21,6 +21,7 @@ public:
     int32_t depth = 0;
 
     Matrix4 FromWorld(float aspect) const;  ///< to the screen: x and y from -1 to 1, before the division by w
+    Vector2 HalfView(float aspect) const;   ///< how far it sees to the right and up, one metre ahead
 
     /// Points are in pixels from the lower left corner of the screen, like those of canvases and pointers.
     Vector3 ToScreen(const Vector3& place) const;  ///< z: metres ahead, negative for what is behind
@@ -31,8 +32,6 @@ public:
     void OnDisable() override;
 
 private:
-    Vector2 HalfView(float aspect) const;  ///< how far it sees to the right and up, one metre ahead
-
     Scenery* scenery = nullptr;  ///< that it is part of
 };
 

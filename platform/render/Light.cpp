@@ -5,7 +5,10 @@
 namespace platform {
 
 void Light::Describe(TypeBuilder<Light>& type) {
-    type.Field("color", &Light::color).Field("ambient", &Light::ambient);
+    type.Field("color", &Light::color)
+        .Field("strength", &Light::strength)
+        .Field("above", &Light::above)
+        .Field("below", &Light::below);
 }
 
 void Light::OnEnable() {

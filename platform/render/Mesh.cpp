@@ -61,6 +61,35 @@ void DescribeType(TypeBuilder<Shape>& type) {
     type.Row("Box", Shape::Box).Row("Plane", Shape::Plane).Row("Sphere", Shape::Sphere);
 }
 
+const Bounds& Mesh::Around() const {
+    if (aroundVersion == version || vertices.empty()) return around;
+    auto lowest = vertices[0].position, highest = lowest;
+    for (auto& vertex : vertices) {
+        auto& at = vertex.position;
+        lowest = {std::min(lowest.x, at.x), std::min(lowest.y, at.y), std::min(lowest.z, at.z)};
+        highest = {std::max(highest.x, at.x), std::max(highest.y, at.y), std::max(highest.z, at.z)};
+    }
+    around = {(lowest + highest) * 0.5f, 0};
+    for (auto& vertex : vertices) {
+        around.radius = std::max(around.radius, (vertex.position - around.center).Length());
+    }
+    aroundVersion = version;
+    return around;
+}
+
+void Mesh::SmoothNormals() {
+    for (auto& vertex : vertices) vertex.normal = {};
+    for (size_t at = 0; at + 2 < indices.size(); at += 3) {
+        MeshVertex* corners[] = {&vertices[indices[at]], &vertices[indices[at + 1]],
+                                 &vertices[indices[at + 2]]};
+        auto& from = corners[0]->position;
+        auto across =
+            Cross(corners[1]->position - from, corners[2]->position - from);  // larger ones count more
+        for (auto corner : corners) corner->normal = corner->normal + across;
+    }
+    for (auto& vertex : vertices) vertex.normal = Normalized(vertex.normal);
+}
+
 const std::shared_ptr<const Mesh>& Mesh::Of(Shape shape) {
     static const auto box = std::make_shared<const Mesh>(MakeBox());
     static const auto plane = std::make_shared<const Mesh>(MakePlane());

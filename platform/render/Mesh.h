@@ -7,6 +7,7 @@
 
 #include "platform/core/Math.h"
 #include "platform/core/TypeOf.h"
+#include "platform/render/Bounds.h"
 #include "platform/render/Material.h"
 
 namespace platform {
@@ -26,8 +27,8 @@ struct BoneWeights {
     std::array<float, 4> weights{1, 0, 0, 0};
 };
 
-/// A surface of triangles, each clockwise as seen from its front. Shared and never changed: whoever draws it
-/// keeps a copy of its own.
+/// A surface of triangles, each clockwise as seen from its front. Shared; whoever draws it keeps a copy of
+/// its own. See MeshView::OwnMesh() for one that changes.
 struct Mesh {
     std::vector<MeshVertex> vertices;
     std::vector<uint32_t> indices;     ///< see-through triangles last
@@ -36,8 +37,17 @@ struct Mesh {
     std::vector<BoneWeights> skin;                           ///< one for each vertex; none for a stiff mesh
     std::vector<Matrix4> toBones;  ///< from the mesh at rest into the space of each bone
 
+    uint32_t version = 1;  ///< count it up after a change
+
+    const Bounds& Around() const;  ///< at rest; kept until it changes
+    void SmoothNormals();          ///< works them out anew from the triangles, where these share vertices
+
     /// One metre wide, around the origin. The plane lies flat and faces up.
     static const std::shared_ptr<const Mesh>& Of(Shape shape);
+
+private:
+    mutable Bounds around;
+    mutable uint32_t aroundVersion = 0;
 };
 
 }  // namespace platform

@@ -1,6 +1,7 @@
 #include "platform/render/MeshView.h"
 
 #include "platform/render/Scenery.h"
+#include "platform/scene/SceneObject.h"
 
 namespace platform {
 
@@ -21,6 +22,16 @@ Material* MeshView::OwnMaterial(std::string_view name) {
     }
     return nullptr;
 }
+
+Mesh& MeshView::OwnMesh() {
+    if (!ownMesh || mesh != ownMesh) {
+        ownMesh = std::make_shared<Mesh>(*Shown());
+        mesh = ownMesh;
+    }
+    return *ownMesh;
+}
+
+Bounds MeshView::Around() const { return Shown()->Around().In(Owner().ToWorld()); }
 
 void MeshView::OnEnable() {
     scenery = &Scenery::Current();

@@ -15,22 +15,33 @@ public:
     static void Describe(TypeBuilder<MeshView>& type);
 
     Shape shape = Shape::Box;
-    Color color;                                       ///< of all that has no material
-    std::shared_ptr<const Mesh> mesh;                  ///< in place of the shape
+    Color color;                          ///< of all that has no material
+    std::shared_ptr<const Mesh> mesh;     ///< in place of the shape
+    std::shared_ptr<const Mesh> farMesh;  ///< in place of that from afar; empty: nothing is there
+    float farFrom = 40;                   ///< metres from the camera
     std::vector<std::shared_ptr<Material>> materials;  ///< worn in place of the mesh's of the same number
 
     const std::shared_ptr<const Mesh>& Shown() const { return mesh ? mesh : Mesh::Of(shape); }
+    const std::shared_ptr<const Mesh>& Shown(float distance) const {
+        return farMesh && distance > farFrom ? farMesh : Shown();
+    }
+    virtual Bounds Around() const;  ///< in the world
 
     /// For a change that only this view shows: copies what it shares with others first. None without one of
     /// this name.
     Material* OwnMaterial(std::string_view name);
 
+    /// For dents and the like: what is shown, copied first when others show it, too. Count its version up
+    /// after a change.
+    Mesh& OwnMesh();
+
     void OnEnable() override;
     void OnDisable() override;
 
 private:
-    Scenery* scenery = nullptr;  ///< that it is part of
-    size_t place = 0;            ///< among its meshes
+    std::shared_ptr<Mesh> ownMesh;  ///< the same as mesh while that is this view's alone
+    Scenery* scenery = nullptr;     ///< that it is part of
+    size_t place = 0;               ///< among its meshes
 };
 
 }  // namespace platform

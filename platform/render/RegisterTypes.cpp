@@ -4,6 +4,7 @@
 #include "platform/render/Light.h"
 #include "platform/render/MeshView.h"
 #include "platform/render/SkinnedView.h"
+#include "platform/render/Sky.h"
 
 namespace platform {
 
@@ -14,6 +15,7 @@ void RegisterRenderTypes(TypeRegistry& types) {
     AddComponent<Light>(types, "Platform.Light");
     AddComponent<MeshView>(types, "Platform.MeshView");
     AddComponent<SkinnedView, MeshView>(types, "Platform.SkinnedView");
+    AddComponent<Sky>(types, "Platform.Sky");
 }
 
 }  // namespace platform

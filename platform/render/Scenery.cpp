@@ -1,6 +1,8 @@
 #include "platform/render/Scenery.h"
 
 #include "platform/render/Camera.h"
+#include "platform/render/MeshView.h"
+#include "platform/scene/SceneObject.h"
 
 namespace platform {
 
@@ -10,6 +12,22 @@ Camera* Scenery::CurrentCamera() const {
         if (!shown || camera->depth >= shown->depth) shown = camera;
     }
     return shown;
+}
+
+void Scenery::FindSeen(std::span<const Sight> sights, std::vector<SeenView>& seen) const {
+    for (auto view : meshes) {
+        auto bounds = view->Around();
+        auto distance = sights[0].DistanceTo(bounds.center);
+        auto layer = LayerMask(1) << view->Owner().Layer();
+        uint32_t seenBy = 0;
+        for (size_t at = 0; at < sights.size(); ++at) {
+            auto& sight = sights[at];
+            auto isWorthIt = bounds.radius > sight.leastSize * distance && sight.layers & layer;
+            if (isWorthIt && sight.Meets(bounds)) seenBy |= 1u << at;
+        }
+        if (seenBy == 0) continue;
+        seen.push_back({view, &view->Shown(distance - bounds.radius), distance, seenBy});
+    }
 }
 
 }  // namespace platform

@@ -6,4 +6,13 @@ namespace platform {
 
 void SkinnedView::Describe(TypeBuilder<SkinnedView>& type) { type.Field("bones", &SkinnedView::bones); }
 
+Bounds SkinnedView::Around() const {
+    constexpr float Stretched = 1.3f;  // arms reach further than at rest
+    auto& shown = *Shown();
+    auto around = shown.Around();
+    around.radius *= Stretched;
+    auto root = bones.empty() || shown.toBones.empty() ? nullptr : bones[0].Get();
+    return around.In(root ? root->ToWorld() * shown.toBones[0] : Owner().ToWorld());
+}
+
 }  // namespace platform

@@ -13,6 +13,8 @@ public:
     static void Describe(TypeBuilder<SkinnedView>& type);
 
     std::vector<Ref<SceneObject>> bones;  ///< in the order of the mesh's toBones
+
+    Bounds Around() const override;  ///< follows the first bone
 };
 
 }  // namespace platform

@@ -4,50 +4,16 @@
 
 #include "platform/canvas/Canvas.h"
 #include "platform/canvas/Image.h"
-#include "platform/desktop/Window.h"
-#include "platform/render/Camera.h"
 #include "platform/render/Light.h"
-#include "platform/render/MeshView.h"
-#include "tests/support/TestApp.h"
+#include "tests/platform/desktop/WindowFixture.h"
 
 using namespace std::chrono_literals;
 
 namespace platform {
 namespace {
 
-constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1}, White{1, 1, 1, 1};
-
-class WindowTest : public testing::Test {
+class WindowTest : public WindowFixture {
 protected:
-    WindowTest() : window(Prepare(app), "Test", Window::Place::Offscreen) {}
-
-    static App& Prepare(App& app) {
-        Screen::Current().Resize(80, 60);
-        return app;
-    }
-
-    Color PixelAt(int x, int fromTop) {
-        window.Draw();
-        auto picture = window.LastFrame();
-        auto pixel = picture->Pixels().subspan(size_t(fromTop * picture->Width() + x) * 4, 4);
-        return {pixel[0] / 255.0f, pixel[1] / 255.0f, pixel[2] / 255.0f, pixel[3] / 255.0f};
-    }
-
-    /// Whatever the light makes of it.
-    Color HueAt(int x, int fromTop) {
-        auto pixel = PixelAt(x, fromTop);
-        return {std::round(pixel.red), std::round(pixel.green), std::round(pixel.blue), pixel.alpha};
-    }
-
-    static void AddCamera() { World::Current().Create("Camera")->Add<Camera>()->background = Blue; }
-    static MeshView* AddMesh(Shape shape, const Vector3& position, const Color& color) {
-        auto object = World::Current().Create("Mesh");
-        object->SetPosition(position);
-        auto view = object->Add<MeshView>();
-        view->shape = shape;
-        view->color = color;
-        return view;
-    }
     static Image* AddImage(const Color& color) {
         auto canvas = World::Current().Create("Canvas");
         canvas->Add<Canvas>();
@@ -65,9 +31,6 @@ protected:
         fill(event);
         SDL_PushEvent(&event);
     }
-
-    TestApp app;
-    Window window;
 };
 
 TEST_F(WindowTest, ShowsMeshesAsTheCameraSeesThem) {
@@ -86,7 +49,7 @@ TEST_F(WindowTest, ShowsMeshesAsTheCameraSeesThem) {
 TEST_F(WindowTest, LightsTheSidesThatFaceTheLight) {
     AddCamera();
     auto light = World::Current().Create("Light")->Add<Light>();
-    light->ambient = {0, 0, 0, 1};
+    light->above = light->below = {0, 0, 0, 1};
     light->Owner().SetLocalEuler({0, 90, 0});  // shines to the right
     auto ball = AddMesh(Shape::Sphere, {0, 0, 1.2f}, White);
     EXPECT_GT(PixelAt(28, 30).red, 0.5f);

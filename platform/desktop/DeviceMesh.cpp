@@ -1,0 +1,71 @@
+#include "platform/desktop/DeviceMesh.h"
+
+#include <cmath>
+#include <cstddef>
+#include <epoxy/gl.h>
+
+namespace platform {
+namespace {
+
+float Linear(float shown) { return std::pow(std::max(shown, 0.0f), 2.2f); }
+
+template <class T>
+void Fill(GLenum role, GraphicsName& buffer, const std::vector<T>& data) {
+    if (!buffer) buffer = GraphicsName(GraphicsName::Kind::Buffer);
+    glBindBuffer(role, buffer);
+    glBufferData(role, static_cast<GLsizeiptr>(data.size() * sizeof(T)), data.data(), GL_STATIC_DRAW);
+}
+
+void SetFloats(GLuint place, GLint count, size_t stride, size_t offset) {
+    glEnableVertexAttribArray(place);
+    glVertexAttribPointer(place, count, GL_FLOAT, GL_FALSE, static_cast<GLsizei>(stride),
+                          reinterpret_cast<const void*>(offset));
+}
+
+void SetNumbers(GLuint place, GLint count, GLenum kind, size_t stride, size_t offset) {
+    glEnableVertexAttribArray(place);
+    glVertexAttribIPointer(place, count, kind, static_cast<GLsizei>(stride),
+                           reinterpret_cast<const void*>(offset));
+}
+
+}  // namespace
+
+PaintedMaterial::PaintedMaterial(const Material& material)
+    : red(Linear(material.color.red)),
+      green(Linear(material.color.green)),
+      blue(Linear(material.color.blue)),
+      gloss(material.gloss),
+      glow(material.glow),
+      opacity(material.isSeeThrough ? material.color.alpha : 1),
+      isSeeThrough(material.isSeeThrough ? 1.0f : 0.0f) {}
+
+void DeviceMesh::Take(const Mesh& mesh) {
+    if (version == mesh.version) return;
+    version = mesh.version;
+    all = static_cast<int>(mesh.indices.size());
+    solid = static_cast<int>(std::min(mesh.solidIndices, mesh.indices.size()));
+    hasSkin = !mesh.skin.empty() && mesh.skin.size() == mesh.vertices.size();
+    materials.clear();
+    for (auto& material : mesh.materials) materials.emplace_back(*material);
+    Upload(mesh);
+}
+
+void DeviceMesh::Upload(const Mesh& mesh) {
+    if (!layout) layout = GraphicsName(GraphicsName::Kind::VertexArray);
+    glBindVertexArray(layout);
+    Fill(GL_ARRAY_BUFFER, vertices, mesh.vertices);
+    SetFloats(0, 3, sizeof(MeshVertex), offsetof(MeshVertex, position));
+    SetFloats(1, 3, sizeof(MeshVertex), offsetof(MeshVertex, normal));
+    SetFloats(2, 1, sizeof(MeshVertex), offsetof(MeshVertex, shade));
+    SetNumbers(3, 1, GL_UNSIGNED_INT, sizeof(MeshVertex), offsetof(MeshVertex, material));
+    if (hasSkin) {
+        Fill(GL_ARRAY_BUFFER, skin, mesh.skin);
+        SetNumbers(8, 4, GL_UNSIGNED_BYTE, sizeof(BoneWeights), offsetof(BoneWeights, bones));
+        SetFloats(9, 4, sizeof(BoneWeights), offsetof(BoneWeights, weights));
+    }
+    Fill(GL_ELEMENT_ARRAY_BUFFER, indices, mesh.indices);
+}
+
+void DeviceMesh::Bind() const { glBindVertexArray(layout); }
+
+}  // namespace platform

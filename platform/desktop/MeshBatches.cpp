@@ -1,0 +1,175 @@
+#include "platform/desktop/MeshBatches.h"
+
+#include <algorithm>
+#include <epoxy/gl.h>
+
+#include "platform/render/MeshView.h"
+#include "platform/render/SkinnedView.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform {
+namespace {
+
+std::array<float, 12> RowsOf(const Matrix4& pose) {
+    auto& m = pose.m;
+    return {m[0], m[4], m[8], m[12], m[1], m[5], m[9], m[13], m[2], m[6], m[10], m[14]};
+}
+
+bool IsMirrored(const Matrix4& pose) {
+    auto& m = pose.m;
+    return Dot({m[0], m[1], m[2]}, Cross({m[4], m[5], m[6]}, {m[8], m[9], m[10]})) < 0;
+}
+
+}  // namespace
+
+DeviceTable::DeviceTable() : buffer(GraphicsName::Kind::Buffer), texture(GraphicsName::Kind::Texture) {
+    Fill(nullptr, 0);
+    glBindTexture(GL_TEXTURE_BUFFER, texture);
+    glTexBuffer(GL_TEXTURE_BUFFER, GL_RGBA32F, buffer);
+}
+
+void DeviceTable::Fill(const void* rows, size_t bytes) {
+    glBindBuffer(GL_TEXTURE_BUFFER, buffer);
+    glBufferData(GL_TEXTURE_BUFFER, static_cast<GLsizeiptr>(bytes), rows, GL_STREAM_DRAW);
+}
+
+void DeviceTable::Bind(unsigned unit) const {
+    glActiveTexture(GL_TEXTURE0 + unit);
+    glBindTexture(GL_TEXTURE_BUFFER, texture);
+}
+
+void MeshBatches::Gather(const Scenery& scenery, std::span<const Sight> sights) {
+    ++frame;
+    kinds.LetGo();
+    seen.clear();
+    items.clear();
+    instances.clear();
+    materials.clear();
+    bones.clear();
+    scenery.FindSeen(sights, seen);
+    for (auto& view : seen) Add(view);
+    for (size_t sight = 0; sight < sights.size(); ++sight) SortSolid(sight);
+    SortSeeThrough();
+
+    glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(instances.size() * sizeof(Instance)),
+                 instances.data(), GL_STREAM_DRAW);
+    materialTable.Fill(materials.data(), materials.size() * sizeof(PaintedMaterial));
+    boneTable.Fill(bones.data(), bones.size() * sizeof(bones[0]));
+    materialTable.Bind(0);
+    boneTable.Bind(1);
+}
+
+void MeshBatches::Add(const SeenView& view) {
+    auto& mesh = *view.mesh;
+    auto& kind = kinds.Of(mesh);
+    kind.mesh.Take(*mesh);
+    if (kind.mesh.All() == 0) return;
+
+    auto& pose = view.view->Owner().ToWorld();
+    Item item{&kind.mesh, {RowsOf(pose)}, view.distance, view.seenBy, IsMirrored(pose), false};
+    item.instance.firstMaterial = MaterialsOf(*view.view, kind, item.isMixed);
+    if (kind.mesh.HasSkin()) item.instance.firstBone = BonesOf(*view.view, *mesh);
+    items.push_back(item);
+}
+
+/// The place of what it wears in the table.
+float MeshBatches::MaterialsOf(const MeshView& view, Kind& kind, bool& isMixed) {
+    auto first = static_cast<float>(materials.size() * 2);
+    auto& given = kind.mesh.Materials();
+    if (given.empty() && view.materials.empty()) {
+        Material plain;
+        plain.color = view.color;
+        plain.isSeeThrough = isMixed = view.color.alpha < 1;
+        materials.emplace_back(plain);
+        return first;
+    }
+    if (view.materials.empty()) {
+        if (kind.frame != frame) {
+            kind.frame = frame;
+            kind.firstMaterial = first;
+            materials.insert(materials.end(), given.begin(), given.end());
+        }
+        return kind.firstMaterial;
+    }
+    for (size_t at = 0; at < std::max(given.size(), view.materials.size()); ++at) {
+        auto own = at < view.materials.size() ? view.materials[at].get() : nullptr;
+        auto foreseen = at < given.size() ? given[at] : PaintedMaterial();
+        materials.push_back(own ? PaintedMaterial(*own) : foreseen);
+        isMixed |= materials.back().isSeeThrough != foreseen.isSeeThrough;
+    }
+    return first;
+}
+
+float MeshBatches::BonesOf(const MeshView& view, const Mesh& mesh) {
+    auto first = static_cast<float>(bones.size() * 3);
+    auto skinned = dynamic_cast<const SkinnedView*>(&view);
+    for (size_t at = 0; at < mesh.toBones.size(); ++at) {
+        auto bone = skinned && at < skinned->bones.size() ? skinned->bones[at].Get() : nullptr;
+        bones.push_back(RowsOf(bone ? bone->ToWorld() * mesh.toBones[at] : view.Owner().ToWorld()));
+    }
+    return first;
+}
+
+/// Kinds in the order of their nearest ones, each from near to far, so that what is hidden costs little.
+void MeshBatches::SortSolid(size_t sight) {
+    keys.clear();
+    for (uint32_t at = 0; at < items.size(); ++at) {
+        auto& item = items[at];
+        auto isEmpty = !item.isMixed && item.mesh->Solid() == 0;
+        if (item.seenBy >> sight & 1 && !isEmpty) keys.push_back({item.mesh, item.distance, at});
+    }
+    std::ranges::sort(keys, {}, [](auto& key) { return std::tuple(key.mesh, key.distance); });
+    auto& batches = solid[sight];
+    batches.clear();
+    for (auto& key : keys) Append(batches, items[key.item], false);
+    std::ranges::sort(batches, {}, &Batch::distance);
+}
+
+/// From far to near: each shines through those before it.
+void MeshBatches::SortSeeThrough() {
+    keys.clear();
+    for (uint32_t at = 0; at < items.size(); ++at) {
+        auto& item = items[at];
+        auto hasAny = item.isMixed || item.mesh->Solid() < item.mesh->All();
+        if (item.seenBy & 1 && hasAny) keys.push_back({item.mesh, item.distance, at});
+    }
+    std::ranges::sort(keys, std::greater(), &Key::distance);
+    seeThrough.clear();
+    for (auto& key : keys) Append(seeThrough, items[key.item], true);
+}
+
+/// To the last batch, when it is of the same kind.
+void MeshBatches::Append(std::vector<Batch>& batches, const Item& item, bool isSeeThrough) {
+    auto from = isSeeThrough && !item.isMixed ? item.mesh->Solid() : 0;
+    auto to = isSeeThrough || item.isMixed ? item.mesh->All() : item.mesh->Solid();
+    auto last = batches.empty() ? nullptr : &batches.back();
+    if (!last || last->mesh != item.mesh || last->from != from || last->to != to ||
+        last->isMirrored != item.isMirrored) {
+        batches.push_back({item.mesh, instances.size(), 0, from, to, item.isMirrored, item.distance});
+    }
+    ++batches.back().instances;
+    instances.push_back(item.instance);
+}
+
+void MeshBatches::Draw(const std::vector<Batch>& batches, bool isSkinned) const {
+    glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
+    for (auto& batch : batches) {
+        if (batch.mesh->HasSkin() != isSkinned) continue;
+        batch.mesh->Bind();
+        auto start = batch.firstInstance * sizeof(Instance);
+        for (GLuint part = 0; part < 4; ++part) {
+            auto place = reinterpret_cast<const void*>(start + part * 4 * sizeof(float));
+            glEnableVertexAttribArray(4 + part);
+            glVertexAttribDivisor(4 + part, 1);
+            glVertexAttribPointer(4 + part, part < 3 ? 4 : 2, GL_FLOAT, GL_FALSE, sizeof(Instance), place);
+        }
+        glFrontFace(batch.isMirrored ? GL_CCW : GL_CW);
+        glDrawElementsInstanced(
+            GL_TRIANGLES, batch.to - batch.from, GL_UNSIGNED_INT,
+            reinterpret_cast<const void*>(static_cast<size_t>(batch.from) * sizeof(uint32_t)),
+            batch.instances);
+    }
+}
+
+}  // namespace platform

@@ -1,0 +1,246 @@
+#include "platform/desktop/MeshShaders.h"
+
+#include <string>
+#include <string_view>
+
+#include "platform/core/Text.h"
+
+namespace platform {
+namespace {
+
+constexpr auto Version = "#version 330 core\n";
+
+// Puts each vertex where its object or its bones are. Tables hold rows of numbers: a bone takes three, the
+// rows of its pose; a material takes two, its linear colour and gloss, then glow, opacity and whether it is
+// see-through.
+constexpr auto Placing = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in float shade;
+layout(location = 3) in uint material;
+layout(location = 4) in vec4 rowX;
+layout(location = 5) in vec4 rowY;
+layout(location = 6) in vec4 rowZ;
+layout(location = 7) in vec2 tables;   // where the object's materials and bones begin
+uniform samplerBuffer materials;
+uniform float seeThrough;              // 1 while those materials are drawn, 0 before
+uniform mat4 toScreen;
+#ifdef SKINNED
+layout(location = 8) in uvec4 followed;
+layout(location = 9) in vec4 weights;
+uniform samplerBuffer bones;
+#endif
+
+mat3x4 Pose() {
+#ifdef SKINNED
+    mat3x4 pose = mat3x4(0);
+    for (int i = 0; i < 4 && weights[i] > 0; ++i) {
+        int bone = int(tables.y) + int(followed[i]) * 3;
+        pose += mat3x4(texelFetch(bones, bone), texelFetch(bones, bone + 1), texelFetch(bones, bone + 2)) *
+                weights[i];
+    }
+    return pose;
+#else
+    return mat3x4(rowX, rowY, rowZ);
+#endif
+}
+
+// Right for stretched and mirrored objects, too.
+vec3 Turned(vec3 way, mat3x4 pose) {
+    mat3 rows = mat3(pose[0].xyz, pose[1].xyz, pose[2].xyz), axes = transpose(rows);
+    mat3 turn = mat3(cross(axes[1], axes[2]), cross(axes[2], axes[0]), cross(axes[0], axes[1]));
+    return turn * way * sign(dot(axes[0], turn[0]));
+}
+
+// Outside the screen unless it is its material's turn.
+vec4 OnScreen(vec3 place, float isSeeThrough) {
+    return isSeeThrough == seeThrough ? toScreen * vec4(place, 1) : vec4(0, 0, 2, 1);
+}
+)";
+
+// Light adds up in linear values and becomes a colour at the end.
+constexpr auto Lighting = R"(
+uniform vec3 eye, toSun, sunColor, above, below, top, horizon;
+uniform float fogDensity;
+
+vec3 Sky(vec3 way) {
+    float down = 1 - clamp(way.y, 0, 1);
+    float near = max(dot(way, toSun), 0);
+    near *= near * near;
+    near *= near;
+    return mix(top, horizon, down * down * down) + sunColor * 0.12 * near * near;
+}
+
+// Keeps bright colours from burning out, and gives the picture its contrast.
+vec3 Shown(vec3 light) {
+    light *= 0.86;
+    light = (light * (2.51 * light + 0.03)) / (light * (2.43 * light + 0.59) + 0.14);
+    return pow(clamp(light, 0, 1), vec3(1 / 2.2));
+}
+
+vec3 InFog(vec3 light, vec3 fromEye, float glow) {
+    float far = length(fromEye) * fogDensity;
+    float fog = (1 - exp(-far * sqrt(far))) * (1 - 0.8 * clamp(glow, 0, 1));
+    return fog < 0.002 ? light : mix(light, Sky(normalize(vec3(fromEye.x, 0.02 * length(fromEye), fromEye.z))), fog);
+}
+
+// Paint and glow of a surface, in linear values; alpha is how much it covers.
+vec4 Lit(vec3 fromEye, vec3 normal, float shade, vec4 paint, vec2 look, float sunlit) {
+    float direct = max(dot(normal, toSun), 0) * sunlit;
+    float open = shade * (shade * 0.35 + 0.65);
+    vec3 around = mix(below, above, normal.y * 0.5 + 0.5) * open;
+    vec3 light = paint.rgb * (sunColor * direct * mix(0.75, 1, shade) + around + look.x);
+    float mirror = 0;
+    if (paint.a > 0) {
+        vec3 toEye = -normalize(fromEye);
+        float gloss = paint.a * paint.a, rim = 1 - max(dot(normal, toEye), 0);
+        rim *= rim;
+        mirror = gloss * mix(0.10, 0.75, rim * rim);
+        vec3 mirrored = reflect(-toEye, normal);
+        vec3 seen = mix(below * 0.6, Sky(mirrored), smoothstep(-0.25, 0.02, mirrored.y));
+        light = mix(light, seen * open, mirror);
+        float halfway = max(dot(normal, normalize(toSun + toEye)), 0);
+        light += sunColor * direct * gloss * pow(halfway, 20 + 300 * gloss) * 1.2;
+    }
+    return vec4(light, max(look.y, mirror));
+}
+)";
+
+constexpr auto CornerStep = R"(
+#ifdef PER_VERTEX
+out vec4 lit;
+#else
+out vec3 place, facing;
+out float open;
+flat out vec4 paint;
+flat out vec2 look;
+#endif
+
+void main() {
+    mat3x4 pose = Pose();
+    vec3 inWorld = vec4(position, 1) * pose, turned = Turned(normal, pose);
+    int first = int(tables.x) + int(material) * 2;
+    vec4 color = texelFetch(materials, first), more = texelFetch(materials, first + 1);
+    gl_Position = OnScreen(inWorld, more.z);
+#ifdef PER_VERTEX
+    vec3 fromEye = inWorld - eye;
+    lit = Lit(fromEye, normalize(turned), shade, color, more.xy, 1);
+    lit.rgb = Shown(InFog(lit.rgb, fromEye, more.x));
+#else
+    place = inWorld;
+    facing = turned;
+    open = shade;
+    paint = color;
+    look = more.xy;
+#endif
+}
+)";
+
+constexpr auto PixelStep = R"(
+in vec3 place, facing;
+in float open;
+flat in vec4 paint;
+flat in vec2 look;
+out vec4 result;
+
+#ifdef SHADOW_TAPS
+uniform mat4 toNearShadow, toWideShadow;
+uniform sampler2DShadow nearShadow, wideShadow;
+
+// Looks beside the surface, or it would throw shadows on itself.
+float SunIn(sampler2DShadow map, vec3 at) {
+    vec2 texel = 1.2 / vec2(textureSize(map, 0));
+    float sum = 0;
+    for (int x = 0; x < SHADOW_TAPS; ++x) {
+        for (int y = 0; y < SHADOW_TAPS; ++y) {
+            sum += texture(map, vec3(at.xy + (vec2(x, y) - (SHADOW_TAPS - 1) * 0.5) * texel, at.z));
+        }
+    }
+    return sum / (SHADOW_TAPS * SHADOW_TAPS);
+}
+
+bool IsInside(vec3 at) { return all(greaterThan(at.xy, vec2(0.01))) && all(lessThan(at.xy, vec2(0.99))); }
+
+float Sunlit(vec3 normal) {
+    vec3 at = (toNearShadow * vec4(place + normal * 0.04, 1)).xyz * 0.5 + 0.5;
+    if (IsInside(at)) return SunIn(nearShadow, at - vec3(0, 0, 0.0003));
+    at = (toWideShadow * vec4(place + normal * 0.16, 1)).xyz * 0.5 + 0.5;
+    return IsInside(at) ? SunIn(wideShadow, at - vec3(0, 0, 0.0009)) : 1.0;
+}
+#endif
+
+void main() {
+    vec3 normal = normalize(facing), fromEye = place - eye;
+    float sunlit = 1;
+#ifdef SHADOW_TAPS
+    if (dot(normal, toSun) > 0) sunlit = Sunlit(normal);
+#endif
+    vec4 lit = Lit(fromEye, normal, open, paint, look, sunlit);
+    result = vec4(Shown(InFog(lit.rgb, fromEye, look.x)), lit.a);
+}
+)";
+
+constexpr auto LitPixelStep = R"(
+in vec4 lit;
+out vec4 result;
+void main() { result = lit; }
+)";
+
+constexpr auto ShadowCornerStep = R"(
+void main() {
+    int first = int(tables.x) + int(material) * 2;
+    gl_Position = OnScreen(vec4(position, 1) * Pose(), texelFetch(materials, first + 1).z);
+}
+)";
+
+constexpr auto ShadowPixelStep = "void main() {}";
+
+constexpr auto SkyCornerStep = R"(
+uniform vec3 middle, right, up;   // from the eye to the middle of the screen, and from there to its edges
+out vec3 way;
+void main() {
+    vec2 at = vec2(gl_VertexID == 1 ? 3 : -1, gl_VertexID == 2 ? 3 : -1);
+    way = middle + right * at.x + up * at.y;
+    gl_Position = vec4(at, 1, 1);
+}
+)";
+
+constexpr auto SkyPixelStep = R"(
+in vec3 way;
+out vec4 result;
+void main() {
+    vec3 there = normalize(way);
+    result = vec4(Shown(Sky(there) + sunColor * smoothstep(0.9990, 0.9994, dot(there, toSun))), 1);
+}
+)";
+
+using Texts = std::initializer_list<std::string_view>;
+
+Shader Build(Texts cornerStep, Texts pixelStep) {
+    std::string steps[2];
+    for (auto text : cornerStep) steps[0] += text;
+    for (auto text : pixelStep) steps[1] += text;
+    return {steps[0].c_str(), steps[1].c_str()};
+}
+
+std::string_view SkinLine(bool isSkinned) { return isSkinned ? "#define SKINNED\n" : ""; }
+
+}  // namespace
+
+Shader MakeMeshShader(const MeshShading& shading) {
+    auto skin = SkinLine(shading.isSkinned);
+    if (shading.isPerVertex) {
+        return Build({Version, skin, "#define PER_VERTEX\n", Placing, Lighting, CornerStep},
+                     {Version, LitPixelStep});
+    }
+    auto taps = shading.shadowTaps > 0 ? Format("#define SHADOW_TAPS {0}\n", shading.shadowTaps) : "";
+    return Build({Version, skin, Placing, CornerStep}, {Version, taps, Lighting, PixelStep});
+}
+
+Shader MakeShadowShader(bool isSkinned) {
+    return Build({Version, SkinLine(isSkinned), Placing, ShadowCornerStep}, {Version, ShadowPixelStep});
+}
+
+Shader MakeSkyShader() { return Build({Version, SkyCornerStep}, {Version, Lighting, SkyPixelStep}); }
+
+}  // namespace platform

@@ -1,0 +1,178 @@
+#include "platform/render/Light.h"
+#include "platform/render/Scenery.h"
+#include "platform/render/SkinnedView.h"
+#include "platform/render/Sky.h"
+#include "tests/platform/desktop/WindowFixture.h"
+
+namespace platform {
+namespace {
+
+class MeshPainterTest : public WindowFixture {
+protected:
+    MeshPainterTest() { Scenery::Current().quality = PictureQuality::High; }
+
+    static SceneObject* AddCameraAt(const Vector3& position, const Vector3& turn) {
+        auto camera = World::Current().Create("Camera");
+        camera->Add<Camera>();
+        camera->SetPosition(position);
+        camera->SetLocalEuler(turn);
+        return camera;
+    }
+    static Light* AddSun(const Vector3& turn) {
+        auto light = World::Current().Create("Sun")->Add<Light>();
+        light->Owner().SetLocalEuler(turn);
+        return light;
+    }
+    static float Brightness(const Color& color) { return color.red + color.green + color.blue; }
+    /// A single triangle or more, of one colour, that covers the middle of the screen.
+    static std::shared_ptr<Mesh> Pane(const Color& color, bool isSeeThrough) {
+        auto mesh = std::make_shared<Mesh>(*Mesh::Of(Shape::Box));
+        mesh->materials = {std::make_shared<Material>(Material{"pane", color, 0, 0, isSeeThrough})};
+        if (isSeeThrough) mesh->solidIndices = 0;
+        return mesh;
+    }
+};
+
+TEST_F(MeshPainterTest, ThingsThrowShadowsAwayFromTheSun) {
+    AddCameraAt({0, 10, 0}, {90, 0, 0});  // from above: x to the right, z up
+    AddSun({45, 90, 0});                  // shines down and to the right
+    AddMesh(Shape::Plane, {}, White)->Owner().SetLocalScale({30, 1, 30});
+    auto thing = AddMesh(Shape::Box, {0, 2, 0}, White);
+    auto shade = Brightness(PixelAt(52, 30)), sun = Brightness(PixelAt(28, 30));
+    EXPECT_LT(shade, sun - 0.3f);
+    EXPECT_NEAR(Brightness(PixelAt(52, 50)), sun, 0.05f);
+
+    // Its edges don't crawl, and a small camera movement moves it as everything else.
+    thing->Owner().SetPosition({0, 2, 2});
+    EXPECT_NEAR(Brightness(PixelAt(52, 30)), sun, 0.05f);
+
+    Scenery::Current().quality = PictureQuality::Low;
+    thing->Owner().SetPosition({0, 2, 0});
+    EXPECT_NEAR(Brightness(PixelAt(52, 30)), Brightness(PixelAt(28, 30)), 0.05f);
+}
+
+TEST_F(MeshPainterTest, FogTakesTheColorOfTheSkyBehind) {
+    AddCamera();
+    auto sky = World::Current().Create("Sky")->Add<Sky>();
+    sky->top = sky->horizon = Blue;
+    for (auto quality : {PictureQuality::Low, PictureQuality::High}) {
+        Scenery::Current().quality = quality;
+        auto thing = AddMesh(Shape::Box, {0, 0, 5}, Red);
+        EXPECT_EQ(HueAt(40, 30), Red);
+        thing->Owner().SetPosition({0, 0, 900});
+        thing->Owner().SetLocalScale({300, 300, 1});
+        EXPECT_EQ(HueAt(40, 30), Blue);
+        sky->fog = 0;
+        EXPECT_EQ(HueAt(40, 30), Red);
+        sky->fog = 0.0026f;
+        thing->Owner().DestroyNow();
+    }
+}
+
+TEST_F(MeshPainterTest, GlassShowsWhatIsBehindWhateverTheOrder) {
+    AddCamera();
+    auto add = [&](std::shared_ptr<const Mesh> mesh, float ahead) {
+        auto view = AddMesh(Shape::Box, {0, 0, ahead}, White);
+        view->mesh = std::move(mesh);
+        return view;
+    };
+    for (auto quality : {PictureQuality::Low, PictureQuality::High}) {
+        Scenery::Current().quality = quality;
+        auto near = add(Pane({1, 0, 0, 0.6f}, true), 2), far = add(Pane({0, 1, 0, 0.6f}, true), 4);
+        auto solid = add(Pane(Blue, false), 6);
+        auto mixed = PixelAt(40, 30);
+        EXPECT_GT(mixed.red, mixed.green);  // the nearer one covers the other
+        EXPECT_GT(mixed.green, mixed.blue);
+        EXPECT_GT(mixed.blue, 0.1f);
+
+        near->Owner().SetPosition({0, 0, 5});
+        auto turned = PixelAt(40, 30);
+        EXPECT_GT(turned.green, turned.red);
+
+        // A solid thing may become see-through, and the other way round.
+        far->OwnMaterial("pane")->isSeeThrough = false;
+        EXPECT_EQ(HueAt(40, 30), Green);
+        far->Owner().SetActive(false);
+        near->Owner().SetActive(false);
+        *solid->OwnMaterial("pane") = {"pane", {0, 0, 1, 0}, 0, 0, true};
+        EXPECT_EQ(PixelAt(40, 30), Blue);
+        solid->Owner().DestroyNow();
+    }
+}
+
+TEST_F(MeshPainterTest, LeavesOutOnlyWhatIsOutOfSight) {
+    AddCamera();
+    // Only the rim of a large thing reaches into the picture, its middle lies far outside.
+    auto wide = AddMesh(Shape::Box, {-52, 0, 20}, Green);
+    wide->Owner().SetLocalScale({100, 1, 1});
+    EXPECT_EQ(HueAt(30, 30), Green);
+    wide->Owner().SetPosition({0, -1, -60});  // a way that begins far behind
+    wide->Owner().SetLocalScale({1, 1, 130});
+    EXPECT_EQ(HueAt(40, 50), Green);
+
+    auto hidden = AddMesh(Shape::Box, {0, 0, 2}, Red);
+    EXPECT_EQ(HueAt(40, 30), Red);
+    hidden->Owner().SetLayer(7);
+    Scenery::Current().CurrentCamera()->layers = ~(1u << 7);
+    EXPECT_EQ(HueAt(40, 30), Blue);
+}
+
+TEST_F(MeshPainterTest, SkinFollowsItsBones) {
+    AddCamera();
+    auto mesh = std::make_shared<Mesh>(*Mesh::Of(Shape::Box));
+    mesh->skin.resize(mesh->vertices.size());
+    for (size_t i = 0; i < mesh->skin.size(); ++i) {
+        if (mesh->vertices[i].position.x > 0)
+            mesh->skin[i].bones[0] = 1;  // the right half follows the second
+    }
+    mesh->toBones.resize(2);
+    mesh->toBones[1] = Matrix4::FromPose({0.5f, 0, 0}, {}, {1, 1, 1}).Inverse();
+
+    auto object = World::Current().Create("Doll");
+    auto view = object->Add<SkinnedView>();
+    view->mesh = mesh;
+    view->color = Green;
+    for (int i = 0; i < 2; ++i) view->bones.push_back(World::Current().Create("Bone"));
+    view->bones[0]->SetPosition({0, 0, 4});
+    view->bones[1]->SetPosition({0.5f, 0, 4});
+    EXPECT_EQ(HueAt(40, 30), Green);
+    EXPECT_EQ(HueAt(60, 30), Blue);
+    view->bones[1]->SetPosition({2, 0, 4});  // pulls the right side along
+    EXPECT_EQ(HueAt(60, 30), Green);
+    object->SetPosition({100, 0, 0});  // carries no weight
+    EXPECT_EQ(HueAt(40, 30), Green);
+}
+
+TEST_F(MeshPainterTest, ShowsSimplerMeshesFromAfarAndDentsAtOnce) {
+    AddCamera();
+    auto view = AddMesh(Shape::Box, {0, 0, 4}, White);
+    view->mesh = Pane(Red, false);
+    view->farMesh = Pane(Green, false);
+    EXPECT_EQ(HueAt(40, 30), Red);
+    view->farFrom = 2;
+    EXPECT_EQ(HueAt(40, 30), Green);
+    view->farMesh = std::make_shared<Mesh>();
+    EXPECT_EQ(HueAt(40, 30), Blue);
+
+    view->farMesh = nullptr;
+    auto shared = view->mesh;
+    auto& dented = view->OwnMesh();
+    EXPECT_EQ(HueAt(40, 30), Red);
+    for (auto& vertex : dented.vertices) vertex.position.x += 1.2f;
+    ++dented.version;
+    EXPECT_EQ(HueAt(40, 30), Blue);
+    EXPECT_EQ(HueAt(56, 30), Red);
+    EXPECT_EQ(shared->vertices[0].position, Mesh::Of(Shape::Box)->vertices[0].position);
+}
+
+TEST_F(MeshPainterTest, PaintsInFewerPixelsThanTheScreenHas) {
+    AddCamera();
+    AddMesh(Shape::Box, {0, 0, 2}, Red);
+    Scenery::Current().paintedSize = Vector2{8, 6};
+    EXPECT_EQ(HueAt(40, 30), Red);
+    EXPECT_EQ(HueAt(3, 3), Blue);
+    EXPECT_EQ(window.LastFrame()->Width(), 80);
+}
+
+}  // namespace
+}  // namespace platform
