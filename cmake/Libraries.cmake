@@ -18,6 +18,7 @@ find_path(RECAST_HEADERS Recast.h PATH_SUFFIXES recastnavigation REQUIRED)  # co
 add_library(recast INTERFACE)
 target_include_directories(recast SYSTEM INTERFACE ${RECAST_HEADERS})
 target_link_libraries(recast INTERFACE Recast Detour)
+find_package(TinyGLTF REQUIRED)
 pkg_check_modules(FRIBIDI REQUIRED IMPORTED_TARGET fribidi)
 find_package(nlohmann_json REQUIRED)
 find_package(Python3 REQUIRED COMPONENTS Interpreter)

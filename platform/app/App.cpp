@@ -5,6 +5,7 @@
 #include "platform/canvas/RegisterTypes.h"
 #include "platform/core/Clock.h"
 #include "platform/core/TypeRegistry.h"
+#include "platform/models/RegisterTypes.h"
 #include "platform/render/RegisterTypes.h"
 #include "platform/render/Scenery.h"
 
@@ -45,6 +46,7 @@ struct App::Parts {
 App::App(AppSetup setup) : parts(std::make_unique<Parts>(std::move(setup))) {
     auto& types = TypeRegistry::Instance();
     RegisterRenderTypes(types);
+    RegisterModelTypes(types);
     RegisterCanvasTypes(types);
     parts->resources.Serve(parts->world);
 }

@@ -7,6 +7,7 @@
 #include "platform/core/EngineLog.h"
 #include "platform/core/Text.h"
 #include "platform/fonts/Font.h"
+#include "platform/models/Model.h"
 #include "platform/pictures/Picture.h"
 #include "platform/scene/DataReader.h"
 #include "platform/scene/World.h"
@@ -91,6 +92,16 @@ std::shared_ptr<Clip> Resources::LoadClip(std::string_view path) {
                 [](std::string_view content) { return Clip::Decode(std::as_bytes(std::span(content))); });
 }
 
+std::shared_ptr<Model> Resources::LoadModel(std::string_view path) {
+    return Load(models, path, {".glb"}, [&](std::string_view content) {
+        auto model = Model::Decode(std::as_bytes(std::span(content)));
+        auto simpler = model ? Read(std::string(path) + "_far", {".glb"}) : std::nullopt;
+        auto farModel = simpler ? Model::Decode(std::as_bytes(std::span(*simpler))) : nullptr;
+        if (farModel) model->AddFarVersion(*farModel);
+        return model;
+    });
+}
+
 SceneObject* Resources::LoadTemplate(std::string_view path) {
     auto& known = templates[std::string(path)];
     if (known) return known;
@@ -135,6 +146,7 @@ std::shared_ptr<void> Resources::LoadAsset(std::string_view path, const Type& ty
     if (&type == &TypeOf<Picture>()) return LoadPicture(path);
     if (&type == &TypeOf<Font>()) return LoadFont(path);
     if (&type == &TypeOf<Clip>()) return LoadClip(path);
+    if (&type == &TypeOf<Model>()) return LoadModel(path);
     return nullptr;
 }
 
@@ -148,6 +160,7 @@ void Resources::Serve(World& world) {
     world.ReadAssetsWith<Picture>([this](const std::string& path) { return LoadPicture(path); });
     world.ReadAssetsWith<Font>([this](const std::string& path) { return LoadFont(path); });
     world.ReadAssetsWith<Clip>([this](const std::string& path) { return LoadClip(path); });
+    world.ReadAssetsWith<Model>([this](const std::string& path) { return LoadModel(path); });
     world.FindTemplatesWith([this](const std::string& path) { return LoadTemplate(path); });
 }
 
@@ -157,7 +170,7 @@ void Resources::Provide(const std::string& path, std::optional<std::string> cont
     } else {
         provided.erase(path);
     }
-    pictures.erase(path), fonts.erase(path), clips.erase(path), templates.erase(path);
+    pictures.erase(path), fonts.erase(path), clips.erase(path), models.erase(path), templates.erase(path);
 }
 
 }  // namespace platform

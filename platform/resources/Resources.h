@@ -18,11 +18,12 @@ class Font;
 class Picture;
 class Clip;
 class World;
+struct Model;
 
 /// What ships with the program, by path without extension: "Core/config",
 /// "UI/PredefinedWindows/LoadingWindow". What is missing gives none, and so does what can't be read, with an
-/// error in the log. Pictures, fonts and clips are read once and shared for as long as somebody holds them;
-/// templates stay.
+/// error in the log. Pictures, fonts, clips and models are read once and shared for as long as somebody holds
+/// them; templates stay.
 class Resources : public Reachable<Resources> {
 public:
     explicit Resources(std::filesystem::path folder) : folder(std::move(folder)) {}
@@ -34,7 +35,9 @@ public:
     std::shared_ptr<Picture> LoadPicture(std::string_view path);
     std::shared_ptr<Font> LoadFont(std::string_view path);  ///< .ttf .otf
     std::shared_ptr<Clip> LoadClip(std::string_view path);  ///< .ogg .wav .flac
-    SceneObject* LoadTemplate(std::string_view path);       ///< .template: an object to copy from
+    /// .glb. With the simpler version for afar, when there is one: "models/taxi_far" beside "models/taxi".
+    std::shared_ptr<Model> LoadModel(std::string_view path);
+    SceneObject* LoadTemplate(std::string_view path);  ///< .template: an object to copy from
     std::optional<std::string> SceneText(const std::string& name) const;  ///< .scene, in the folder "scenes"
 
     /// A new object of a described type, its fields read from a text as those of components in scene files.
@@ -44,7 +47,7 @@ public:
         return std::static_pointer_cast<T>(LoadSettings(path, TypeOf<T>()));
     }
 
-    /// Lets the world's files refer to pictures, fonts, clips and templates by their paths.
+    /// Lets the world's files refer to pictures, fonts, clips, models and templates by their paths.
     void Serve(World& world);
 
     /// Stands before the folder's files, whatever is asked for under the path: for tests, and for what
@@ -67,6 +70,7 @@ private:
     Shared<Picture> pictures;
     Shared<Font> fonts;
     Shared<Clip> clips;
+    Shared<Model> models;
     std::unordered_map<std::string, Ref<SceneObject>> templates;
 };
 

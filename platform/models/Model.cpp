@@ -1,0 +1,330 @@
+#include "platform/models/Model.h"
+
+#include <algorithm>
+#include <map>
+#include <numeric>
+
+#include "platform/core/EngineLog.h"
+#include "platform/core/Text.h"
+#include "platform/models/GltfFile.h"
+
+namespace platform {
+namespace {
+
+// glTF is right-handed, and its colours are linear.
+
+Vector3 ToPlace(const float* from) { return {-from[0], from[1], from[2]}; }
+
+Quaternion ToTurn(const float* from) {
+    Quaternion turn{from[0], -from[1], -from[2], from[3]};
+    auto length = std::sqrt(turn.x * turn.x + turn.y * turn.y + turn.z * turn.z + turn.w * turn.w);
+    if (!(length > 1e-6f)) return {};
+    return {turn.x / length, turn.y / length, turn.z / length, turn.w / length};
+}
+
+Matrix4 ToMatrix(const float* from) {
+    Matrix4 matrix;
+    for (int column = 0; column < 4; ++column) {
+        for (int row = 0; row < 4; ++row) {
+            auto value = from[column * 4 + row];
+            matrix.m[column * 4 + row] = (column == 0) != (row == 0) ? -value : value;
+        }
+    }
+    return matrix;
+}
+
+float ToShown(double linear) {
+    auto value = std::clamp(static_cast<float>(linear), 0.0f, 1.0f);
+    return value <= 0.0031308f ? value * 12.92f : 1.055f * std::pow(value, 1 / 2.4f) - 0.055f;
+}
+
+/// Numbers of a node, when it has them.
+template <size_t Count>
+std::array<float, Count> ToFloats(const std::vector<double>& from, std::array<float, Count> otherwise) {
+    if (from.size() == Count)
+        std::ranges::transform(from, otherwise.begin(), [](double value) { return value; });
+    return otherwise;
+}
+
+class ModelReader {
+public:
+    explicit ModelReader(std::span<const std::byte> bytes) : file(bytes), from(file.Content()) {}
+
+    std::shared_ptr<Model> Read() {
+        ReadMaterials();
+        ReadParts();
+        ReadBones();
+        for (auto& [node, part] : placeOf) ReadMesh(from.nodes[node], part);
+        if (!from.animations.empty()) ReadMotions();
+        return model;
+    }
+
+private:
+    void ReadMaterials();
+    void ReadParts();
+    void ReadBones();
+    void ReadMesh(const tinygltf::Node& node, uint32_t part);
+    void AddVertices(Mesh& mesh, const tinygltf::Primitive& primitive, const Vector3& scale) const;
+    void AddSkin(Mesh& mesh, const tinygltf::Primitive& primitive) const;
+    void ReadMotions();
+    MotionClip ReadClip(const tinygltf::Animation& animation, const MotionSet& set) const;
+
+    GltfFile file;
+    const tinygltf::Model& from;
+    std::shared_ptr<Model> model = std::make_shared<Model>();
+    std::map<int, uint32_t> placeOf;  ///< of nodes among the parts
+    std::vector<Vector3> scales;      ///< of the parts' meshes: worked into them
+    std::vector<Matrix4> toBones;
+    std::map<uint32_t, uint32_t> placeInSet;  ///< of animated parts among those of the motions
+};
+
+void ModelReader::ReadMaterials() {
+    for (auto& given : from.materials) {
+        auto& surface = given.pbrMetallicRoughness;
+        auto& glow = given.emissiveFactor;
+        Material material;
+        material.name = given.name;
+        material.isSeeThrough = given.alphaMode == "BLEND";
+        material.color = {ToShown(surface.baseColorFactor.at(0)), ToShown(surface.baseColorFactor.at(1)),
+                          ToShown(surface.baseColorFactor.at(2)),
+                          material.isSeeThrough ? static_cast<float>(surface.baseColorFactor.at(3)) : 1};
+        material.gloss = 1 - static_cast<float>(surface.roughnessFactor);
+        material.glow = glow.empty() ? 0 : static_cast<float>(std::ranges::max(glow));
+        model->materials.push_back(std::make_shared<const Material>(std::move(material)));
+    }
+    if (model->materials.empty()) model->materials.push_back(std::make_shared<const Material>());
+}
+
+/// Parents come before their children.
+void ModelReader::ReadParts() {
+    struct Next {
+        int node;
+        uint32_t above;
+        float scale;
+    };
+    std::vector<Next> open;
+    auto add = [&](const std::vector<int>& nodes, uint32_t above, float scale) {
+        for (auto node = nodes.rbegin(); node != nodes.rend(); ++node) open.push_back({*node, above, scale});
+    };
+    add(from.scenes.at(std::max(0, from.defaultScene)).nodes, Model::None, 1);
+    while (!open.empty()) {
+        auto [index, above, scaleAbove] = open.back();
+        open.pop_back();
+        auto& node = from.nodes.at(index);
+        auto place = static_cast<uint32_t>(model->parts.size());
+        if (!placeOf.emplace(index, place).second) throw FormatError("A part belongs to two others.");
+        Model::Part part;
+        part.name = node.name;
+        part.above = above;
+        part.position = ToPlace(ToFloats<3>(node.translation, {}).data()) * scaleAbove;
+        part.rotation = ToTurn(ToFloats<4>(node.rotation, {0, 0, 0, 1}).data());
+        auto scale = ToFloats<3>(node.scale, {1, 1, 1});
+        scales.push_back(Vector3{scale[0], scale[1], scale[2]} * scaleAbove);
+        model->parts.push_back(std::move(part));
+        add(node.children, place, scaleAbove * scale[0]);
+    }
+}
+
+void ModelReader::ReadBones() {
+    if (from.skins.empty()) return;
+    if (from.skins.size() > 1) throw FormatError("It has several skeletons.");
+    auto& skin = from.skins[0];
+    for (auto joint : skin.joints) model->bones.push_back(placeOf.at(joint));
+    auto matrices = file.Numbers(skin.inverseBindMatrices, 16);
+    if (matrices.size() != model->bones.size() * 16) throw FormatError("Its skeleton has no pose at rest.");
+    for (size_t i = 0; i < matrices.size(); i += 16) toBones.push_back(ToMatrix(&matrices[i]));
+}
+
+void ModelReader::ReadMesh(const tinygltf::Node& node, uint32_t part) {
+    if (node.mesh < 0) return;
+    auto mesh = std::make_shared<Mesh>();
+    mesh->materials = model->materials;
+    std::vector<uint32_t> seeThrough;
+    for (auto& primitive : from.meshes.at(node.mesh).primitives) {
+        if (primitive.mode != TINYGLTF_MODE_TRIANGLES && primitive.mode != -1)
+            throw FormatError("It has lines or points.");
+        auto first = static_cast<uint32_t>(mesh->vertices.size());
+        AddVertices(*mesh, primitive, node.skin < 0 ? scales[part] : Vector3{1, 1, 1});
+        if (node.skin >= 0) AddSkin(*mesh, primitive);
+        auto indices = file.Indices(primitive.indices);
+        if (indices.size() % 3) throw FormatError("A triangle lacks a corner.");
+        for (size_t i = 0; i < indices.size(); i += 3) {
+            auto& material = mesh->materials[mesh->vertices.at(first + indices[i]).material];
+            auto& into = material->isSeeThrough ? seeThrough : mesh->indices;
+            for (auto corner : {indices[i], indices[i + 2], indices[i + 1]}) {  // the other hand's front
+                if (corner >= mesh->vertices.size() - first) throw FormatError("A triangle leads nowhere.");
+                into.push_back(first + corner);
+            }
+        }
+    }
+    mesh->solidIndices = mesh->indices.size();
+    mesh->indices.insert(mesh->indices.end(), seeThrough.begin(), seeThrough.end());
+    if (!mesh->skin.empty()) mesh->toBones = toBones;
+    model->parts[part].mesh = std::move(mesh);
+}
+
+/// The material's number stands in the file for all vertices together, or for each as the green of its
+/// colour. Red is the shade.
+void ModelReader::AddVertices(Mesh& mesh, const tinygltf::Primitive& primitive, const Vector3& scale) const {
+    auto positions = file.Numbers(primitive.attributes.at("POSITION"), 3);
+    auto normals = file.Numbers(primitive.attributes.at("NORMAL"), 3);
+    std::vector<float> colors;
+    if (auto found = primitive.attributes.find("COLOR_0"); found != primitive.attributes.end())
+        colors = file.Numbers(found->second, 4);
+    auto count = positions.size() / 3;
+    if (normals.size() != positions.size() || (!colors.empty() && colors.size() != count * 4))
+        throw FormatError("Its lists have different lengths.");
+    for (size_t i = 0; i < count; ++i) {
+        MeshVertex vertex;
+        vertex.position = ToPlace(&positions[i * 3]) * scale;
+        vertex.normal = Normalized(ToPlace(&normals[i * 3]));
+        if (!colors.empty()) vertex.shade = colors[i * 4];
+        if (primitive.material >= 0) {
+            vertex.material = static_cast<uint32_t>(primitive.material);
+        } else if (!colors.empty()) {
+            vertex.material = static_cast<uint32_t>(std::clamp(colors[i * 4 + 1], 0.0f, 1.0f) * 255 + 0.5f);
+        }
+        if (vertex.material >= mesh.materials.size()) throw FormatError("It lacks a material.");
+        mesh.vertices.push_back(vertex);
+    }
+}
+
+void ModelReader::AddSkin(Mesh& mesh, const tinygltf::Primitive& primitive) const {
+    auto bones = file.Numbers(primitive.attributes.at("JOINTS_0"), 4);
+    auto weights = file.Numbers(primitive.attributes.at("WEIGHTS_0"), 4);
+    auto first = mesh.skin.size();
+    mesh.skin.resize(mesh.vertices.size());
+    if (bones.size() != weights.size() || bones.size() != (mesh.skin.size() - first) * 4)
+        throw FormatError("Its lists have different lengths.");
+    for (size_t i = 0; i < bones.size(); i += 4) {
+        auto& skin = mesh.skin[first + i / 4];
+        auto whole = weights[i] + weights[i + 1] + weights[i + 2] + weights[i + 3];
+        if (!(whole > 0)) throw FormatError("A point of its skin follows no bone.");
+        for (int k = 0; k < 4; ++k) {
+            if (!(bones[i + k] < static_cast<float>(toBones.size()))) throw FormatError("It lacks a bone.");
+            skin.bones[k] = static_cast<uint8_t>(bones[i + k]);
+            skin.weights[k] = weights[i + k] / whole;
+        }
+    }
+}
+
+void ModelReader::ReadMotions() {
+    auto set = std::make_shared<MotionSet>();
+    std::map<uint32_t, bool> movesPart;  // of each that any clip turns or moves
+    for (auto& animation : from.animations) {
+        for (auto& channel : animation.channels) {
+            movesPart[placeOf.at(channel.target_node)] |= channel.target_path == "translation";
+        }
+    }
+    for (auto [index, moves] : movesPart) {
+        auto& part = model->parts[index];
+        auto place = static_cast<uint32_t>(set->parts.size());
+        placeInSet[index] = place;
+        auto above = part.above;
+        while (above != Model::None && !placeInSet.contains(above)) above = model->parts[above].above;
+        set->parts.push_back(part.name);
+        set->above.push_back(above == Model::None ? place : placeInSet[above]);
+        set->rest.turns.push_back(part.rotation);
+        if (!moves) continue;
+        set->moving.push_back(place);
+        set->rest.places.push_back(part.position);
+    }
+    for (auto& animation : from.animations) set->clips.push_back(ReadClip(animation, *set));
+    model->motions = std::move(set);
+}
+
+/// The value between its keys, those being rows of so many numbers.
+template <size_t Count>
+std::array<float, Count> Between(const std::vector<float>& times, const std::vector<float>& values,
+                                 float time) {
+    size_t next = std::ranges::upper_bound(times, time) - times.begin();
+    auto last = std::min(next, times.size() - 1), first = next ? next - 1 : 0;
+    auto length = times[last] - times[first];
+    auto share = length > 0 ? std::clamp((time - times[first]) / length, 0.0f, 1.0f) : 0;
+    auto a = &values[first * Count], b = &values[last * Count];
+    auto isOpposite = Count == 4 && std::inner_product(a, a + Count, b, 0.0f) < 0;
+    std::array<float, Count> mixed;
+    for (size_t i = 0; i < Count; ++i) mixed[i] = a[i] + ((isOpposite ? -b[i] : b[i]) - a[i]) * share;
+    return mixed;
+}
+
+MotionClip ModelReader::ReadClip(const tinygltf::Animation& animation, const MotionSet& set) const {
+    constexpr float Longest = 60;  // seconds: damaged times must not eat all memory
+    struct Track {
+        uint32_t place;
+        std::vector<float> times, values;
+    };
+    std::vector<Track> turns, places;
+    MotionClip clip;
+    clip.name = animation.name;
+    for (auto& channel : animation.channels) {
+        auto isTurn = channel.target_path == "rotation";
+        if (!isTurn && channel.target_path != "translation") continue;
+        auto& sampler = animation.samplers.at(channel.sampler);
+        auto part = placeInSet.at(placeOf.at(channel.target_node));
+        Track track{part, file.Numbers(sampler.input, 1), file.Numbers(sampler.output, isTurn ? 4 : 3)};
+        if (track.times.empty() || track.values.size() != track.times.size() * (isTurn ? 4 : 3))
+            throw FormatError("A movement lacks a key.");
+        clip.length = std::max(clip.length, track.times.back());
+        if (!isTurn) track.place = std::ranges::find(set.moving, part) - set.moving.begin();
+        (isTurn ? turns : places).push_back(std::move(track));
+    }
+    if (!(clip.length <= Longest)) throw FormatError("A movement is too long.");
+
+    auto frames = static_cast<size_t>(std::lround(clip.length * MotionSet::FramesPerSecond)) + 1;
+    for (size_t frame = 0; frame < frames; ++frame) {
+        auto time = frames > 1 ? clip.length * static_cast<float>(frame) / static_cast<float>(frames - 1) : 0;
+        auto& row = clip.turns;
+        row.insert(row.end(), set.rest.turns.begin(), set.rest.turns.end());
+        for (auto& track : turns) {
+            auto& turn = row[frame * set.parts.size() + track.place];
+            turn = ToTurn(Between<4>(track.times, track.values, time).data());
+            if (!frame) continue;
+            auto& before = row[(frame - 1) * set.parts.size() + track.place];
+            if (before.x * turn.x + before.y * turn.y + before.z * turn.z + before.w * turn.w < 0)
+                turn = {-turn.x, -turn.y, -turn.z, -turn.w};
+        }
+        clip.places.insert(clip.places.end(), set.rest.places.begin(), set.rest.places.end());
+        for (auto& track : places) {
+            clip.places[frame * set.moving.size() + track.place] =
+                ToPlace(Between<3>(track.times, track.values, time).data());
+        }
+    }
+    return clip;
+}
+
+}  // namespace
+
+std::shared_ptr<Model> Model::Decode(std::span<const std::byte> file) {
+    try {
+        return ModelReader(file).Read();
+    } catch (const std::exception& error) {
+        EngineLog::Error(Format("A model can't be read: {0}", error.what()));
+        return nullptr;
+    }
+}
+
+void Model::AddFarVersion(const Model& simpler) {
+    // Its materials get the numbers that they have here, so that both wear the same colours.
+    std::vector<uint32_t> numbers;
+    for (auto& material : simpler.materials) {
+        auto found = std::ranges::find(materials, material->name, [](auto& own) { return own->name; });
+        numbers.push_back(static_cast<uint32_t>(found - materials.begin()));
+        if (found == materials.end()) materials.push_back(material);
+    }
+    for (auto& part : parts) {
+        if (!part.mesh) continue;
+        auto mesh = std::make_shared<Mesh>();
+        if (auto other = simpler.Find(part.name); other && other->mesh) *mesh = *other->mesh;
+        for (auto& vertex : mesh->vertices) vertex.material = numbers[vertex.material];
+        mesh->materials = materials;
+        part.farMesh = std::move(mesh);
+    }
+}
+
+const Model::Part* Model::Find(std::string_view name) const {
+    auto found = std::ranges::find(parts, name, &Part::name);
+    return found == parts.end() ? nullptr : &*found;
+}
+
+}  // namespace platform

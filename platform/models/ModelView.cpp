@@ -1,0 +1,85 @@
+#include "platform/models/ModelView.h"
+
+#include "platform/render/SkinnedView.h"
+#include "platform/scene/World.h"
+
+namespace platform {
+
+void ModelView::Describe(TypeBuilder<ModelView>& type) {
+    type.Field("model", &ModelView::model).Field("colors", &ModelView::colors);
+}
+
+void ModelView::OnCreate() {
+    if (model) Show(model);
+}
+
+void ModelView::Show(std::shared_ptr<Model> value) {
+    for (auto& view : std::exchange(views, {})) {
+        if (view) view->DestroyNow();
+    }
+    model = std::move(value);
+    if (!model) return;
+
+    // The part that holds all others is this object itself.
+    auto& parts = model->parts;
+    auto hasOneRoot = std::ranges::count(parts, Model::None, &Model::Part::above) == 1;
+    std::vector<SceneObject*> objects;
+    for (auto& part : parts) {
+        if (part.above == Model::None && hasOneRoot) {
+            objects.push_back(&Owner());
+            continue;
+        }
+        auto above = part.above == Model::None ? &Owner() : objects[part.above];
+        auto object = above->FindChild(part.name);
+        if (!object) object = World().Create(part.name, above);
+        object->SetLayer(Owner().Layer());
+        object->SetLocalPosition(part.position);
+        object->SetLocalRotation(part.rotation);
+        objects.push_back(object);
+    }
+    for (size_t i = 0; i < parts.size(); ++i) {
+        if (parts[i].mesh) AddMesh(*objects[i], parts[i], objects);
+    }
+    for (auto [material, color] : colors) Wear(material, color);
+}
+
+void ModelView::AddMesh(SceneObject& object, const Model::Part& part,
+                        const std::vector<SceneObject*>& objects) {
+    auto view = object.Find<MeshView>();  // of an object that was copied
+    if (!part.mesh->skin.empty()) {
+        auto skinned = dynamic_cast<SkinnedView*>(view);
+        if (!skinned) skinned = object.Add<SkinnedView>();
+        skinned->bones.clear();
+        for (auto bone : model->bones) skinned->bones.push_back(objects[bone]);
+        view = skinned;
+    } else if (!view) {
+        view = object.Add<MeshView>();
+    }
+    view->mesh = part.mesh;
+    view->farMesh = part.farMesh;
+    view->materials.clear();
+    views.push_back(view);
+}
+
+void ModelView::SetColor(std::string_view material, const Color& color) {
+    colors[std::string(material)] = color;
+    Wear(std::string(material), color);
+}
+
+/// All parts wear the same new material, and nobody else does.
+void ModelView::Wear(const std::string& material, const Color& color) {
+    if (!model) return;
+    auto& given = model->materials;
+    for (size_t at = 0; at < given.size(); ++at) {
+        if (given[at]->name != material) continue;
+        auto own = std::make_shared<Material>(*given[at]);
+        own->color = color;
+        for (auto& view : views) {
+            if (!view) continue;
+            if (view->materials.size() <= at) view->materials.resize(at + 1);
+            view->materials[at] = own;
+        }
+    }
+}
+
+}  // namespace platform

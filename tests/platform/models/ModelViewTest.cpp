@@ -1,0 +1,82 @@
+#include <gtest/gtest.h>
+
+#include "platform/files/Files.h"
+#include "platform/models/ModelView.h"
+#include "platform/render/SkinnedView.h"
+#include "tests/support/TestApp.h"
+
+using namespace platform;
+
+class ModelViewTest : public testing::Test {
+protected:
+    ModelViewTest() {
+        for (std::string name : {"sedan", "sedan_far", "man", "woman"}) {
+            Resources::Current().Provide("models/" + name, Files::ReadText("assets/models/" + name + ".glb"));
+        }
+    }
+    ModelView& Add(const std::string& model) {
+        auto view = World::Current().Create("Object")->Add<ModelView>();
+        view->Show(Resources::Current().LoadModel(model));
+        return *view;
+    }
+    static Color Shown(const SceneObject& object, std::string_view material) {
+        auto view = object.Find<MeshView>();
+        auto& given = view->mesh->materials;
+        for (size_t i = 0; i < given.size(); ++i) {
+            if (given[i]->name != material) continue;
+            return i < view->materials.size() && view->materials[i] ? view->materials[i]->color
+                                                                    : given[i]->color;
+        }
+        ADD_FAILURE() << "no material " << material;
+        return {};
+    }
+
+    TestApp app;
+};
+
+TEST_F(ModelViewTest, ASceneFilePlacesColoursAndExtendsAModel) {
+    Resources::Current().Provide("scenes/Yard", R"({ "objects": [{ "name": "Taxi", "position": [5, 0, 0],
+        "components": [{ "Platform.ModelView": { "model": "models/sedan", "colors": { "paint": [1, 0.8, 0] } } }],
+        "children": [{ "name": "wheel_fl", "components": [{ "Platform.Light": {} }] }] }] })");
+    ASSERT_TRUE(World::Current().LoadNow("Yard"));
+    auto taxi = World::Current().FindByName("Taxi");
+    EXPECT_EQ(taxi->Children().size(), 12u) << "the given wheel is no second one";
+    auto wheel = taxi->FindChild("wheel_fl");
+    EXPECT_NEAR(wheel->Position().x, 5 - 0.815f, 0.001f);
+    EXPECT_TRUE(wheel->Find<MeshView>()->farMesh);
+    EXPECT_EQ(Shown(*taxi, "paint"), (Color{1, 0.8f, 0, 1}));
+    EXPECT_EQ(Shown(*taxi->FindChild("door_fl"), "paint"), (Color{1, 0.8f, 0, 1}));
+
+    auto& other = Add("models/sedan");
+    EXPECT_NE(Shown(other.Owner(), "paint"), (Color{1, 0.8f, 0, 1}));
+    EXPECT_EQ(other.model, taxi->Find<ModelView>()->model) << "read once";
+
+    auto copy = World::Current().Copy(*taxi);
+    EXPECT_EQ(copy->Children().size(), 12u);
+    EXPECT_EQ(copy->FindAllBelow<MeshView>().size(), taxi->FindAllBelow<MeshView>().size());
+    EXPECT_EQ(Shown(*copy, "paint"), (Color{1, 0.8f, 0, 1}));
+    copy->Find<ModelView>()->SetColor("paint", {0, 0, 1, 1});
+    EXPECT_EQ(Shown(*taxi, "paint"), (Color{1, 0.8f, 0, 1}));
+}
+
+TEST_F(ModelViewTest, SkinStandsAsModelledWhileItsBonesRest) {
+    auto& person = Add("models/man");
+    for (auto model : {"models/man", "models/woman"}) {
+        person.Show(Resources::Current().LoadModel(model));
+        auto views = person.Owner().FindAllBelow<SkinnedView>();
+        ASSERT_EQ(views.size(), 1u) << "the one before is gone";
+        auto& mesh = *views[0]->mesh;
+        ASSERT_EQ(views[0]->bones.size(), 19u);
+        ASSERT_EQ(mesh.skin.size(), mesh.vertices.size());
+        for (size_t i = 0; i < mesh.vertices.size(); ++i) {
+            Vector3 at;
+            for (int k = 0; k < 4; ++k) {
+                auto bone = mesh.skin[i].bones[k];
+                auto place =
+                    (views[0]->bones[bone]->ToWorld() * mesh.toBones[bone]).Apply(mesh.vertices[i].position);
+                at = at + place * mesh.skin[i].weights[k];
+            }
+            ASSERT_LT((at - mesh.vertices[i].position).Length(), 0.001f);
+        }
+    }
+}
