@@ -10,6 +10,7 @@ namespace platform {
 namespace {
 
 constexpr long MostRedirects = 20;
+constexpr size_t MostHeaderBytes = 1'000'000;
 constexpr int LongestWait = 60'000;  // ms; whatever happens ends it earlier
 
 WebProblem ProblemOf(CURLcode result) {
@@ -49,6 +50,10 @@ bool IsToken(std::string_view text) {
 bool FitsInLine(std::string_view text) {
     return text.find_first_of(std::string_view("\r\n\0", 3)) == std::string_view::npos;
 }
+
+struct TooLargeError : std::runtime_error {
+    TooLargeError() : std::runtime_error("The answer is larger than allowed.") {}
+};
 
 /// A time-out for libcurl, which takes 0 for none.
 long Milliseconds(float seconds) {
@@ -129,6 +134,7 @@ bool Transfer::SetHeaders() {
     // A name without a value removes what libcurl would send on its own.
     if (!WasGiven("Expect")) AddHeader("Expect:");
     if (!WasGiven("Content-Type")) AddHeader("Content-Type:");
+    if (!WasGiven("Accept-Encoding")) AddHeader(std::string("Accept-Encoding: ") + Unpacker::Encodings);
     curl_easy_setopt(line.easy, CURLOPT_HTTPHEADER, headerLines);
     return true;
 }
@@ -166,7 +172,7 @@ void Transfer::SetRules() {
     curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, request.followRedirects ? 1L : 0L);
     curl_easy_setopt(easy, CURLOPT_MAXREDIRS, MostRedirects);
-    curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "gzip, deflate");
+    curl_easy_setopt(easy, CURLOPT_HTTP_CONTENT_DECODING, 0L);  // libcurl overlooks a missing end
     curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, Milliseconds(request.timeLimit));
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);  // giving up doesn't wait for a name server
@@ -194,6 +200,8 @@ size_t Transfer::Guard(size_t size, Take take) {
     } catch (const FileError& error) {
         Refuse(error.Problem() == FileProblem::DiskFull ? WebProblem::DiskFull : WebProblem::Storage,
                error.what());
+    } catch (const TooLargeError& error) {
+        Refuse(WebProblem::TooLarge, error.what());
     } catch (const std::exception& error) {
         Refuse(WebProblem::Other, error.what());
     }
@@ -201,19 +209,39 @@ size_t Transfer::Guard(size_t size, Take take) {
 }
 
 void Transfer::TakeHeader(std::string_view text) {
+    headerBytes += text.size();
+    if (headerBytes > MostHeaderBytes) throw TooLargeError();
     if (text.starts_with("HTTP/")) {  // another answer: after a redirect, or after "100 Continue"
         answer.headers.clear();
+        areHeadersWhole = false;
         long status = 0;
         curl_easy_getinfo(line.easy, CURLINFO_RESPONSE_CODE, &status);
         answer.status = static_cast<int>(status);
         return;
     }
+    if (Trim(text).empty()) areHeadersWhole = true;
     auto colon = text.find(':');
     if (colon == std::string_view::npos) return;
     answer.headers.emplace_back(Trim(text.substr(0, colon)), Trim(text.substr(colon + 1)));
 }
 
 void Transfer::TakeBody(std::span<const std::byte> bytes) {
+    if (bodyBytes == 0 && IsPacked()) unpacker.emplace();
+    bodyBytes += bytes.size();
+    if (!unpacker) return Keep(bytes);
+    unpacker->Add(bytes, [this](auto unpacked) { Keep(unpacked); });
+}
+
+bool Transfer::IsPacked() const {
+    auto encoding = answer.FindHeader("Content-Encoding");
+    if (!encoding || encoding->empty() || ToLower(*encoding) == "identity") return false;
+    if (!Unpacker::Knows(ToLower(*encoding))) throw FormatError("It is packed as " + *encoding + ".");
+    return true;
+}
+
+void Transfer::Keep(std::span<const std::byte> bytes) {
+    keptBytes += bytes.size();
+    if (keptBytes > request.sizeLimit) throw TooLargeError();
     if (file && IsSuccess()) {
         file->Append(bytes);
     } else {
@@ -237,8 +265,14 @@ void Transfer::Perform(const std::function<bool()>& isAborted, const std::functi
         }
         if (progress) TellProgress(progress);
         if (running == 0) break;
-        if (IsStalled()) return Refuse(WebProblem::TimedOut, "The connection has stalled.");
-        curl_multi_poll(line.multi, nullptr, 0, wait, nullptr);
+        // Anything that moves counts, a single letter of a header, too.
+        int moving = 0;
+        curl_multi_poll(line.multi, nullptr, 0, wait, &moving);
+        auto now = Clock::now();
+        if (moving > 0) lastMove = now;
+        if (request.stallLimit > 0 && now - lastMove >= std::chrono::duration<float>(request.stallLimit)) {
+            return Refuse(WebProblem::TimedOut, "The connection has stalled.");
+        }
     }
     int left = 0;
     while (auto message = curl_multi_info_read(line.multi, &left)) {
@@ -247,18 +281,20 @@ void Transfer::Perform(const std::function<bool()>& isAborted, const std::functi
 }
 
 void Transfer::Conclude(CURLcode result) {
-    if (result == CURLE_OK || answer.problem != WebProblem::None) return;
-    Refuse(ProblemOf(result), *errorText ? errorText : curl_easy_strerror(result));
+    if (answer.problem != WebProblem::None) return;
+    if (result != CURLE_OK) {
+        Refuse(ProblemOf(result), *errorText ? errorText : curl_easy_strerror(result));
+    } else if (!areHeadersWhole || IsBodyCut()) {
+        Refuse(WebProblem::NoConnection, "The connection ended before the answer did.");
+    }
 }
 
-bool Transfer::IsStalled() {
-    if (request.stallLimit <= 0) return false;
-    curl_off_t received = 0, sent = 0;
-    curl_easy_getinfo(line.easy, CURLINFO_SIZE_DOWNLOAD_T, &received);
-    curl_easy_getinfo(line.easy, CURLINFO_SIZE_UPLOAD_T, &sent);
-    auto now = Clock::now();
-    if (std::exchange(bytesMoved, received + sent) != received + sent) lastMove = now;
-    return now - lastMove >= std::chrono::duration<float>(request.stallLimit);
+/// A packed body tells its end, also where the server doesn't tell a length.
+bool Transfer::IsBodyCut() const {
+    if (unpacker) return !unpacker->IsWhole();
+    auto mayBeEmpty = request.method == "HEAD" || answer.status == 204 || answer.status == 304 ||
+                      answer.FindHeader("Content-Length") || answer.FindHeader("Transfer-Encoding");
+    return bodyBytes == 0 && !mayBeEmpty && answer.FindHeader("Content-Encoding");
 }
 
 void Transfer::TellProgress(const std::function<void(float)>& progress) {

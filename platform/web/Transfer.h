@@ -7,6 +7,7 @@
 #include <string>
 
 #include "platform/files/NewFile.h"
+#include "platform/web/Unpacker.h"
 #include "platform/web/Web.h"
 
 namespace platform {
@@ -50,12 +51,14 @@ private:
     void Refuse(WebProblem problem, std::string reason);
     void Perform(const std::function<bool()>& isAborted, const std::function<void(float)>& progress);
     void Conclude(CURLcode result);
-    bool IsStalled();
+    bool IsBodyCut() const;
+    bool IsPacked() const;
     void TellProgress(const std::function<void(float)>& progress);
     bool IsSuccess() const { return answer.status >= 200 && answer.status < 300; }
 
     void TakeHeader(std::string_view line);
     void TakeBody(std::span<const std::byte> bytes);
+    void Keep(std::span<const std::byte> bytes);  ///< unpacked
     template <class Take>
     size_t Guard(size_t size, Take take);
 
@@ -65,7 +68,9 @@ private:
     WebAnswer answer;
     curl_slist* headerLines = nullptr;
     char errorText[CURL_ERROR_SIZE] = "";
-    curl_off_t bytesMoved = 0;
+    std::optional<Unpacker> unpacker;
+    size_t headerBytes = 0, bodyBytes = 0, keptBytes = 0;
+    bool areHeadersWhole = false;
     Clock::time_point lastMove = Clock::now();
     float toldProgress = -2;  ///< nothing yet
 };

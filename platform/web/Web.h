@@ -18,8 +18,9 @@ struct WebRequest {
     std::string method = "GET";
     std::vector<std::pair<std::string, std::string>> headers = {};
     Bytes body = {};
-    float timeLimit = 0;   ///< seconds for all of it; 0 waits as long as it takes
-    float stallLimit = 0;  ///< seconds without a byte sent or received; 0 likewise
+    float timeLimit = 0;            ///< seconds for all of it; 0 waits as long as it takes
+    float stallLimit = 0;           ///< seconds without a byte sent or received; 0 likewise
+    size_t sizeLimit = 64'000'000;  ///< bytes of the unpacked answer; a larger one ends the request
     bool followRedirects = true;
 };
 
@@ -31,6 +32,7 @@ enum class WebProblem {
     BadAddress,  ///< no http or https address, or redirected to such a one
     BadRequest,  ///< a method or header that can't be sent
     Untrusted,   ///< the server's certificate
+    TooLarge,    ///< the answer, for the request's limit
     DiskFull,    ///< while downloading
     Storage,     ///< a download could not be written for another reason
     Other,

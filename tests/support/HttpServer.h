@@ -28,6 +28,7 @@ struct HttpReply {
         Silent,   ///< nothing ever comes
         Stalled,  ///< half of the body comes, then nothing
         Broken,   ///< half of the body comes, then the connection ends
+        Raw,      ///< the body is all that comes, headers included, then the connection ends
     };
 
     int status = 200;
@@ -152,7 +153,9 @@ private:
     static bool Answer(int connection, const HttpCall& call, const HttpReply& reply) {
         using Manner = HttpReply::Manner;
         std::string text;
-        if (reply.manner != Manner::Silent) {
+        if (reply.manner == Manner::Raw) {
+            text = reply.body;
+        } else if (reply.manner != Manner::Silent) {
             text = "HTTP/1.1 " + std::to_string(reply.status) + " Told\r\n";
             for (auto& [name, value] : reply.headers) text += name + ": " + value + "\r\n";
             text += "Content-Length: " + std::to_string(reply.body.size()) + "\r\n\r\n";

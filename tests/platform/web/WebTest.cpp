@@ -106,6 +106,55 @@ TEST_F(WebTest, UnpacksBodies) {
     EXPECT_EQ(Get("/latin").BodyText(), "f\xC3\xBCr");
 }
 
+TEST_F(WebTest, TellsCutAnswersFromWholeOnes) {
+    const std::string ok = "HTTP/1.1 200 OK\r\n", gzip = ok + "Content-Encoding: gzip\r\n\r\n";
+    auto packed = Pack("unpacked", true);
+    struct Case {
+        std::string sent;
+        WebProblem problem;
+        std::string body;
+    };
+    for (auto& [sent, problem, body] :
+         {Case{ok, WebProblem::NoConnection, ""}, Case{ok + "X-Mood: go", WebProblem::NoConnection, ""},
+          Case{ok + "\r\n", WebProblem::None, ""},
+          Case{ok + "\r\nuntil the end", WebProblem::None, "until the end"},
+          Case{gzip, WebProblem::NoConnection, ""},
+          Case{gzip + packed.substr(0, 5), WebProblem::NoConnection, ""},
+          Case{gzip + packed.substr(0, packed.size() - 1), WebProblem::NoConnection, "unpacked"},
+          Case{gzip + packed, WebProblem::None, "unpacked"},
+          Case{gzip + packed + packed, WebProblem::None, "unpackedunpacked"},
+          Case{gzip + "plain after all", WebProblem::Other, ""},
+          Case{ok + "Content-Encoding: br\r\n\r\nx", WebProblem::Other, ""}}) {
+        HttpServer other([&sent](auto&) { return HttpReply{.body = sent, .manner = Manner::Raw}; });
+        auto answer = web.SendNow({.url = other.Url(), .timeLimit = FarTooLong});
+        EXPECT_EQ(answer.problem, problem) << sent << answer.reason;
+        EXPECT_EQ(answer.BodyText(), body) << sent;
+
+        TestFolder folder;
+        Files::Write(folder / "file", "old");
+        web.DownloadNow({.url = other.Url(), .timeLimit = FarTooLong}, folder / "file");
+        EXPECT_EQ(Files::ReadText(folder / "file"), problem == WebProblem::None ? body : "old") << sent;
+    }
+}
+
+TEST_F(WebTest, EndsAnswersThatGrowTooLarge) {
+    auto packed = Pack(std::string(10'000'000, 'x'), true);
+    HttpServer bomb([&](const HttpCall& call) {
+        if (call.target == "/headers") {
+            std::string lines = "HTTP/1.1 200 OK\r\n";
+            for (int i = 0; i < 100'000; ++i) lines += "X-More: and more\r\n";
+            return HttpReply{.body = lines, .manner = Manner::Raw};
+        }
+        return HttpReply{200, packed, {{"Content-Encoding", "gzip"}}};
+    });
+    WebRequest request{.url = bomb.Url(), .timeLimit = FarTooLong, .sizeLimit = 9'999'999};
+    EXPECT_EQ(web.SendNow(request).problem, WebProblem::TooLarge);
+    request.sizeLimit += 1;
+    EXPECT_EQ(web.SendNow(request).problem, WebProblem::None);
+    request.url = bomb.Url("/headers");
+    EXPECT_NE(web.SendNow(request).problem, WebProblem::None);
+}
+
 TEST_F(WebTest, FollowsRedirectsWhenAllowed) {
     auto followed = Get("/moved");
     EXPECT_EQ(followed.status, 200);
