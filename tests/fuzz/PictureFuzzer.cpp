@@ -1,0 +1,17 @@
+// Any bytes read as a picture. What was read is written and read back as the same.
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "platform/pictures/Picture.h"
+
+using platform::Picture;
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+    auto picture = Picture::Decode(std::as_bytes(std::span(data, size)));
+    constexpr int EnoughToWrite = 64 * 64;  // larger ones only cost time
+    if (!picture || picture->Width() * picture->Height() > EnoughToWrite) return 0;
+    auto again = Picture::Decode(picture->EncodePng());
+    if (!again || !std::ranges::equal(again->Pixels(), picture->Pixels())) std::abort();
+    return 0;
+}
