@@ -163,7 +163,10 @@ void ActivityService::HideActivityWindow(bool withTransition, Step success, Step
 }
 
 void ActivityService::HandleCanceledActivityWindowShow() {
-    if (!entered.IsLocked()) return;  // everybody has left meanwhile
+    if (!entered.IsLocked()) {  // everybody has left meanwhile
+        if (isEntering) FinishEntering(false);
+        return;
+    }
     Log::Error(
         "Something is interfering with ActivityWindow while Activity is using it. This should never happen!");
     FinishEntering(false);
@@ -255,7 +258,8 @@ void ActivityService::OnActivityStateBecameActive(States::IState& state) {
         stateExited = state.Exited().Add([this](States::IState&) { ActivityStateExited(); });
     }
     if (std::exchange(isAwaitingStateTransitionDuringExit, false)) {
-        isAwaitingStateTransition = isEntering = false;
+        isAwaitingStateTransition = false;
+        if (isEntering) FinishEntering(false);
         HideActivityAndExitState(lastExitWithTransition);
         return;
     }
@@ -263,7 +267,8 @@ void ActivityService::OnActivityStateBecameActive(States::IState& state) {
 }
 
 void ActivityService::HandleCanceledStateWindowShow() {
-    if (!activityState) return;
+    auto wasInterrupted = !activityState && entered.IsLocked();  // it comes back with the state
+    if (wasInterrupted) return;
     HandleCanceledActivityWindowShow();
     if (auto state = std::exchange(activityState, nullptr)) Core::States->ExitState(*state);
 }

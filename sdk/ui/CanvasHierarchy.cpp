@@ -35,7 +35,7 @@ protected:
 
 private:
     SceneObject& parent;
-    const CanvasConfiguration& configuration;
+    CanvasConfiguration configuration;
     const UIConfigNode& config;
 };
 

@@ -18,7 +18,7 @@ public:
     void Fit();  ///< to the screen as it is now
 
 private:
-    const CanvasConfiguration& configuration;
+    CanvasConfiguration configuration;  ///< its own: a patch renews the list that it came from
     const UIConfigNode& config;
     Ref<platform::Canvas> canvas;
     Ref<SceneObject> windowsRoot;

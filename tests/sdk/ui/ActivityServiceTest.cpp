@@ -96,6 +96,20 @@ TEST_F(ActivityServiceTest, CountsItsUsers) {
     EXPECT_EQ(events.back(), "once more no");
 }
 
+TEST_F(ActivityServiceTest, EachCallerHearsOnceWhenTheOverlayIsStillOnItsWay) {
+    auto& overlay = Make<ActivityWindow>("Activity");
+    activity.Enter(Note("in"));
+    app.Advance(100ms);
+    activity.Exit(Note("out"));
+    Finish();
+    EXPECT_TRUE(overlay.IsHidden());
+    EXPECT_EQ(events, (std::vector<std::string>{"in no", "out yes"}));
+    activity.Enter(Note("again"));
+    Finish();
+    EXPECT_EQ(events.back(), "again yes");
+    EXPECT_EQ(events.size(), 3u);
+}
+
 TEST_F(ActivityServiceTest, WorksWithoutAnOverlay) {
     activity.Enter(Note("in"));
     activity.Exit(Note("out"));
@@ -171,6 +185,22 @@ TEST_F(ActivityStateTest, AnExitDuringASwitchIsTakenBackByTheNextUser) {
     Finish();
     EXPECT_TRUE(overlay->IsVisible());
     EXPECT_EQ(events.back(), "in yes");
+}
+
+TEST_F(ActivityStateTest, EachCallerHearsOnceHoweverShortTheActivityWas) {
+    Activity().Enter(Note("in"));
+    states->SwitchTo(states->busy);
+    app.Advance(100ms);
+    Activity().Exit(Note("out"));  // while the overlay comes
+    Finish();
+    EXPECT_EQ(events, (std::vector<std::string>{"in no", "out yes"}));
+    events.clear();
+    Activity().Enter(Note("in"));
+    states->isSwitching = true;
+    Activity().Exit(Note("out"));  // before the state is there
+    states->SwitchTo(states->busy);
+    Finish();
+    EXPECT_EQ(events, (std::vector<std::string>{"in no", "out no"}));
 }
 
 TEST_F(ActivityStateTest, ComesBackAfterAnInterruptionAndIsLeftInTheEnd) {

@@ -1,3 +1,5 @@
+#include "platform/device/Screen.h"
+#include "sdk/config/ConfigTools.h"
 #include "tests/sdk/ui/UITest.h"
 
 namespace Veltrane::UI {
@@ -38,6 +40,18 @@ TEST_F(CanvasHierarchyTest, SplitsAndJoinsRunsOfWindows) {
     EXPECT_EQ(Layout(), "0:B 10:Between 20:A ");
     between.HideWithoutTransition();
     EXPECT_EQ(Layout(), "0:B 0:A ");
+}
+
+TEST_F(CanvasHierarchyTest, OutlivesAPatchOfItsConfiguration) {
+    auto& window = Make<HudWindow>("A");
+    window.alternativeCanvas = "hud";
+    ConfigTools::ApplyPatch(R"({ "UI": { "alternativeCanvases": [ { "name": "hud" }, { "name": "b" },
+        { "name": "c" }, { "name": "d" }, { "name": "e" }, { "name": "f" }, { "name": "g" } ] } })");
+    Screen::Current().Resize(1000, 500);
+    window.Show();
+    Finish();
+    EXPECT_EQ(Layout(), "0:A ");
+    EXPECT_NEAR(window.Canvas()->PixelsPerUnit(), 500 / 1080.0f, 0.001f);
 }
 
 TEST_F(CanvasHierarchyTest, AnUnknownCanvasMeansTheMainOne) {
