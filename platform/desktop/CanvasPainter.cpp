@@ -32,16 +32,6 @@ out vec4 result;
 void main() { result = texture(picture, inPicture) * tint; }
 )";
 
-GraphicsName MakeTexture() {
-    GraphicsName texture(GraphicsName::Kind::Texture);
-    glBindTexture(GL_TEXTURE_2D, texture);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    return texture;
-}
-
 void SetPart(GLuint part, GLint numbers, size_t offset) {
     glEnableVertexAttribArray(part);
     glVertexAttribPointer(part, numbers, GL_FLOAT, GL_FALSE, sizeof(CanvasVertex),
@@ -64,49 +54,13 @@ CanvasPainter::CanvasPainter()
     : shader(VertexStep, PixelStep),
       layout(GraphicsName::Kind::VertexArray),
       vertices(GraphicsName::Kind::Buffer),
-      indices(GraphicsName::Kind::Buffer),
-      white(MakeTexture()) {
-    constexpr uint8_t Pixel[] = {255, 255, 255, 255};
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, Pixel);
-
+      indices(GraphicsName::Kind::Buffer) {
     glBindVertexArray(layout);
     glBindBuffer(GL_ARRAY_BUFFER, vertices);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
     SetPart(0, 2, offsetof(CanvasVertex, position));
     SetPart(1, 2, offsetof(CanvasVertex, texture));
     SetPart(2, 4, offsetof(CanvasVertex, color));
-}
-
-unsigned CanvasPainter::TextureOf(const std::shared_ptr<Picture>& picture) {
-    if (!picture) return white;
-    auto& copy = copies.Of(picture);
-    if (copy.version != picture->Version()) Upload(*picture, copy);
-    return copy.texture;
-}
-
-void CanvasPainter::Upload(const Picture& picture, Copy& copy) {
-    // Colours are multiplied by their alpha first, or what is see-through would bleed into the edges.
-    auto pixels = picture.Pixels();
-    scratch.resize(pixels.size());
-    for (size_t i = 0; i < pixels.size(); i += 4) {
-        auto alpha = pixels[i + 3];
-        for (size_t part = 0; part < 3; ++part) {
-            scratch[i + part] = static_cast<uint8_t>((pixels[i + part] * alpha + 127) / 255);
-        }
-        scratch[i + 3] = alpha;
-    }
-
-    auto isNew = !copy.texture;
-    if (isNew) copy.texture = MakeTexture();
-    copy.version = picture.Version();
-    glBindTexture(GL_TEXTURE_2D, copy.texture);
-    if (isNew) {
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, picture.Width(), picture.Height(), 0, GL_RGBA,
-                     GL_UNSIGNED_BYTE, scratch.data());
-    } else {
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, picture.Width(), picture.Height(), GL_RGBA, GL_UNSIGNED_BYTE,
-                        scratch.data());
-    }
 }
 
 void CanvasPainter::Upload(const DrawList& list) {
@@ -118,8 +72,7 @@ void CanvasPainter::Upload(const DrawList& list) {
                  list.indices.data(), GL_STREAM_DRAW);
 }
 
-void CanvasPainter::Paint(const DrawList& list, int width, int height) {
-    copies.LetGo();
+void CanvasPainter::Paint(const DrawList& list, PictureTextures& textures, int width, int height) {
     if (list.batches.empty()) return;
 
     shader.Use();
@@ -132,7 +85,7 @@ void CanvasPainter::Paint(const DrawList& list, int width, int height) {
     glEnable(GL_SCISSOR_TEST);
     for (auto& batch : list.batches) {
         if (!ClipTo(batch.clip)) continue;
-        glBindTexture(GL_TEXTURE_2D, TextureOf(batch.picture));
+        glBindTexture(GL_TEXTURE_2D, textures.Of(batch.picture));
         glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.indexCount), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(batch.firstIndex * sizeof(uint32_t)));
     }

@@ -11,6 +11,7 @@
 #include "platform/core/Clock.h"
 #include "platform/desktop/CanvasPainter.h"
 #include "platform/desktop/MeshPainter.h"
+#include "platform/desktop/ParticlePainter.h"
 #include "platform/desktop/Surface.h"
 #include "platform/desktop/WindowInput.h"
 #include "platform/render/Camera.h"
@@ -105,6 +106,8 @@ struct Window::Parts {
     Surface world, shown;  ///< meshes, stretched to the size of the screen below the canvases
     PictureQuality quality;
     std::optional<MeshPainter> meshes;  ///< for that quality
+    ParticlePainter particles;
+    PictureTextures textures;
     CanvasPainter canvases;
     DrawList list;
     bool isMinimized = false;
@@ -197,7 +200,8 @@ void Window::Parts::PaintWorld(int width, int height) {
     auto& scenery = Scenery::Current();
     auto camera = scenery.CurrentCamera();
     auto background = camera ? camera->background : Color{0, 0, 0, 1};
-    if (!camera || (scenery.Meshes().empty() && !scenery.CurrentSky())) {
+    auto isEmpty = scenery.Meshes().empty() && scenery.AllParticles().empty() && !scenery.CurrentSky();
+    if (!camera || isEmpty) {
         glBindFramebuffer(GL_FRAMEBUFFER, shown.Frame());
         glClearColor(background.red, background.green, background.blue, 1);
         glClear(GL_COLOR_BUFFER_BIT);
@@ -210,6 +214,7 @@ void Window::Parts::PaintWorld(int width, int height) {
     auto size = scenery.paintedSize.value_or(Vector2{float(width), float(height)});
     world.Resize(std::max(int(size.x), 1), std::max(int(size.y), 1), quality == PictureQuality::Low ? 0 : 4);
     meshes->Paint(scenery, *camera, world);
+    particles.Paint(scenery, *camera, textures);
     world.CopyTo(shown.Frame(), width, height);
 }
 
@@ -226,12 +231,13 @@ void Window::ReadEvents() {
 
 void Window::Draw() {
     auto width = Screen::Current().Width(), height = Screen::Current().Height();
+    parts->textures.LetGo();
     parts->shown.Resize(width, height, 0);
     parts->PaintWorld(width, height);
     Canvas::DrawAll(parts->list);
     glBindFramebuffer(GL_FRAMEBUFFER, parts->shown.Frame());
     glViewport(0, 0, width, height);
-    parts->canvases.Paint(parts->list, width, height);
+    parts->canvases.Paint(parts->list, parts->textures, width, height);
     if (parts->place == Place::Offscreen) return;
 
     parts->shown.CopyTo(0, width, height);

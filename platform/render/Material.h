@@ -4,6 +4,8 @@
 #include <string>
 
 #include "platform/core/Math.h"
+#include "platform/core/OrderedMap.h"
+#include "platform/core/Value.h"
 
 namespace platform {
 
@@ -15,6 +17,8 @@ struct Material {
     float gloss = 0;   ///< 0 is chalk, 1 a mirror
     float glow = 0;    ///< share of its colour that needs no light
     bool isSeeThrough = false;
+    /// Whatever else the game keeps with it, by name. Nothing of it is painted.
+    OrderedMap<std::string, Value> values{};
 };
 
 }  // namespace platform

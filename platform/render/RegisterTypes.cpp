@@ -3,6 +3,7 @@
 #include "platform/render/Camera.h"
 #include "platform/render/Light.h"
 #include "platform/render/MeshView.h"
+#include "platform/render/Particles.h"
 #include "platform/render/SkinnedView.h"
 #include "platform/render/Sky.h"
 
@@ -15,6 +16,7 @@ void RegisterRenderTypes(TypeRegistry& types) {
     AddComponent<Light>(types, "Platform.Light");
     AddComponent<MeshView>(types, "Platform.MeshView");
     AddComponent<SkinnedView, MeshView>(types, "Platform.SkinnedView");
+    AddComponent<Particles>(types, "Platform.Particles");
     AddComponent<Sky>(types, "Platform.Sky");
 }
 

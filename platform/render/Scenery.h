@@ -1,11 +1,13 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <span>
 #include <vector>
 
 #include "platform/core/Reachable.h"
+#include "platform/core/Ref.h"
 #include "platform/render/Bounds.h"
 
 namespace platform {
@@ -13,6 +15,8 @@ namespace platform {
 class Camera;
 class Light;
 class MeshView;
+class Particles;
+class SceneObject;
 class Sky;
 struct Mesh;
 
@@ -26,6 +30,12 @@ struct SeenView {
     const std::shared_ptr<const Mesh>* mesh;  ///< as it looks from there
     float distance;                           ///< from the first sight
     uint32_t seenBy;                          ///< a bit for each sight
+};
+
+/// Where a particle ran into something.
+struct ParticleHit {
+    Vector3 place, normal;
+    Ref<SceneObject> object;  ///< that it ran into
 };
 
 /// What can be seen right now: cameras, lights, skies and meshes enter as they are enabled and leave as they
@@ -43,18 +53,25 @@ public:
     /// as many as the screen has.
     std::optional<Vector2> paintedSize;
 
+    const std::vector<Particles*>& AllParticles() const { return particles; }
+
+    /// Connected by whoever knows what is solid: the first thing that the ray meets.
+    std::function<std::optional<ParticleHit>(const Ray&)> FindHit;
+
     void FindSeen(std::span<const Sight> sights, std::vector<SeenView>& seen) const;
 
 private:
     friend class Camera;
     friend class Light;
     friend class MeshView;
+    friend class Particles;
     friend class Sky;
 
     std::vector<Camera*> cameras;
     std::vector<Light*> lights;
     std::vector<Sky*> skies;
     std::vector<MeshView*> meshes;
+    std::vector<Particles*> particles;
 };
 
 }  // namespace platform

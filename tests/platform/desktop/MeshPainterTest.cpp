@@ -1,8 +1,11 @@
 #include "platform/render/Light.h"
+#include "platform/render/Particles.h"
 #include "platform/render/Scenery.h"
 #include "platform/render/SkinnedView.h"
 #include "platform/render/Sky.h"
 #include "tests/platform/desktop/WindowFixture.h"
+
+using namespace std::chrono_literals;
 
 namespace platform {
 namespace {
@@ -163,6 +166,29 @@ TEST_F(MeshPainterTest, ShowsSimplerMeshesFromAfarAndDentsAtOnce) {
     EXPECT_EQ(HueAt(40, 30), Blue);
     EXPECT_EQ(HueAt(56, 30), Red);
     EXPECT_EQ(shared->vertices[0].position, Mesh::Of(Shape::Box)->vertices[0].position);
+}
+
+TEST_F(MeshPainterTest, ParticlesCoverOrBrightenWhatIsBehindThem) {
+    AddCamera();
+    auto object = World::Current().Create("Smoke");
+    object->SetPosition({0, 0, 4});
+    auto smoke = object->Add<Particles>();
+    smoke->size = {20, 20};
+    smoke->speed = {0, 0};
+    smoke->color = {1, 0, 0, 1};
+    smoke->rate = 0;
+    smoke->burst = 1;
+    smoke->Stop();
+    smoke->Play();
+    app.Advance(100ms);
+    EXPECT_EQ(HueAt(40, 30), Red);
+    smoke->isBright = true;
+    EXPECT_EQ(HueAt(40, 30), (Color{1, 0, 1, 1}));
+
+    auto wall = AddMesh(Shape::Box, {0, 0, 2}, Green);
+    EXPECT_EQ(HueAt(40, 30), Green);
+    wall->Owner().SetPosition({0, 0, 7});
+    EXPECT_EQ(HueAt(40, 30), (Color{1, 1, 0, 1}));
 }
 
 TEST_F(MeshPainterTest, PaintsInFewerPixelsThanTheScreenHas) {

@@ -1,0 +1,124 @@
+#include "platform/desktop/ParticlePainter.h"
+
+#include <algorithm>
+#include <cstddef>
+#include <epoxy/gl.h>
+
+#include "platform/device/Screen.h"
+#include "platform/render/Camera.h"
+#include "platform/render/Sky.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform {
+namespace {
+
+constexpr auto CornerStep = R"(#version 330 core
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec2 inPicture;
+layout(location = 2) in vec4 color;
+uniform mat4 toScreen;
+out vec2 at;
+out vec4 tint;
+void main() {
+    at = inPicture;
+    tint = color;
+    gl_Position = toScreen * vec4(position, 1);
+}
+)";
+
+constexpr auto PixelStep = R"(#version 330 core
+in vec2 at;
+in vec4 tint;
+uniform sampler2D picture;
+out vec4 result;
+void main() { result = texture(picture, at) * tint; }
+)";
+
+void SetPart(GLuint part, GLint numbers, size_t stride, size_t offset) {
+    glEnableVertexAttribArray(part);
+    glVertexAttribPointer(part, numbers, GL_FLOAT, GL_FALSE, static_cast<GLsizei>(stride),
+                          reinterpret_cast<const void*>(offset));
+}
+
+/// Comes quickly and goes slowly.
+float Strength(const Particles::Particle& particle) {
+    constexpr float Coming = 0.1f;
+    auto share = particle.age / particle.life;
+    return share < Coming ? share / Coming : (1 - share) / (1 - Coming);
+}
+
+}  // namespace
+
+ParticlePainter::ParticlePainter()
+    : shader(CornerStep, PixelStep),
+      layout(GraphicsName::Kind::VertexArray),
+      buffer(GraphicsName::Kind::Buffer) {
+    glBindVertexArray(layout);
+    glBindBuffer(GL_ARRAY_BUFFER, buffer);
+    SetPart(0, 3, sizeof(Corner), offsetof(Corner, place));
+    SetPart(1, 2, sizeof(Corner), offsetof(Corner, inPicture));
+    SetPart(2, 4, sizeof(Corner), offsetof(Corner, color));
+}
+
+void ParticlePainter::Gather(const Scenery& scenery, const Camera& camera) {
+    auto eye = camera.Owner().Position(), ahead = camera.Owner().Rotation() * Vector3{0, 0, 1};
+    seen.clear();
+    for (auto particles : scenery.AllParticles()) {
+        if (!(camera.layers >> particles->Owner().Layer() & 1)) continue;
+        for (auto& particle : particles->Shown()) {
+            auto away = particle.place - eye;
+            if (Dot(away, ahead) > camera.nearest) seen.push_back({particles, &particle, away.Length()});
+        }
+    }
+    std::ranges::sort(seen, std::greater(), &Seen::distance);
+}
+
+void ParticlePainter::AddCorners(const Seen& one, const Quaternion& facing, float fog) {
+    auto& particle = *one.particle;
+    auto& color = one.from->color;
+    auto far = one.distance * fog;
+    auto alpha = color.alpha * Strength(particle) * std::exp(-far * std::sqrt(far));
+    // What is added to the picture covers nothing of it.
+    Vector4 tint{color.red * alpha, color.green * alpha, color.blue * alpha, one.from->isBright ? 0 : alpha};
+
+    auto grown = 1 + (one.from->growth - 1) * particle.age / particle.life;
+    auto turned = facing * Quaternion::AngleAxis(particle.turn, {0, 0, 1});
+    auto half = particle.size * grown / 2;
+    auto right = turned * Vector3{half, 0, 0}, up = turned * Vector3{0, half, 0};
+    auto corner = [&](float x, float y) {
+        return Corner{particle.place + right * x + up * y, {(x + 1) / 2, (1 - y) / 2}, tint};
+    };
+    Corner square[] = {corner(-1, -1), corner(-1, 1), corner(1, 1), corner(1, -1)};
+    for (auto at : {0, 1, 2, 0, 2, 3}) corners.push_back(square[at]);
+}
+
+void ParticlePainter::Paint(const Scenery& scenery, const Camera& camera, PictureTextures& textures) {
+    Gather(scenery, camera);
+    if (seen.empty()) return;
+    auto sky = scenery.CurrentSky();
+    corners.clear();
+    for (auto& one : seen) AddCorners(one, camera.Owner().Rotation(), sky ? sky->fog : 0);
+
+    auto size = Screen::Current().Size();
+    shader.Use();
+    glUniformMatrix4fv(shader.Find("toScreen"), 1, GL_FALSE, camera.FromWorld(size.x / size.y).m.data());
+    glBindVertexArray(layout);
+    glBindBuffer(GL_ARRAY_BUFFER, buffer);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * sizeof(Corner)), corners.data(),
+                 GL_STREAM_DRAW);
+    glEnable(GL_DEPTH_TEST);
+    glDepthMask(GL_FALSE);
+    glEnable(GL_BLEND);
+    glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
+    for (size_t from = 0, to = 0; from < seen.size(); from = to) {
+        auto& picture = seen[from].from->picture;
+        while (to < seen.size() && seen[to].from->picture == picture) ++to;
+        glBindTexture(GL_TEXTURE_2D, textures.Of(picture));
+        glDrawArrays(GL_TRIANGLES, static_cast<GLint>(from * 6), static_cast<GLsizei>((to - from) * 6));
+    }
+    glDisable(GL_BLEND);
+    glDepthMask(GL_TRUE);
+    glDisable(GL_DEPTH_TEST);
+}
+
+}  // namespace platform

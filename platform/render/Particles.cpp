@@ -1,0 +1,117 @@
+#include "platform/render/Particles.h"
+
+#include "platform/core/Clock.h"
+#include "platform/render/Scenery.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform {
+
+void Particles::Range::Describe(TypeBuilder<Range>& type) {
+    type.Field("from", &Range::from).Field("to", &Range::to);
+}
+
+void Particles::Describe(TypeBuilder<Particles>& type) {
+    type.Field("picture", &Particles::picture)
+        .Field("color", &Particles::color)
+        .Field("isBright", &Particles::isBright)
+        .Field("playsAtOnce", &Particles::playsAtOnce)
+        .Field("isLooping", &Particles::isLooping)
+        .Field("duration", &Particles::duration)
+        .Field("burst", &Particles::burst)
+        .Field("rate", &Particles::rate)
+        .Field("life", &Particles::life)
+        .Field("speed", &Particles::speed)
+        .Field("size", &Particles::size)
+        .Field("growth", &Particles::growth)
+        .Field("spread", &Particles::spread)
+        .Field("width", &Particles::width)
+        .Field("fall", &Particles::fall)
+        .Field("drag", &Particles::drag)
+        .Field("turning", &Particles::turning)
+        .Field("hits", &Particles::hits)
+        .Method("Play", &Particles::Play);
+}
+
+void Particles::Play() {
+    if (isPlaying) return;
+    isPlaying = true;
+    time = owed = 0;
+    for (int32_t i = 0; i < burst; ++i) Add();
+}
+
+void Particles::Stop(bool clear) {
+    isPlaying = false;
+    if (clear) shown.clear();
+}
+
+void Particles::OnEnable() {
+    scenery = &Scenery::Current();
+    scenery->particles.push_back(this);
+    if (playsAtOnce) Play();
+}
+
+void Particles::OnDisable() {
+    std::erase(scenery->particles, this);
+    Stop(true);
+}
+
+void Particles::OnFrame() {
+    if (!IsAlive()) return;
+    auto seconds = Clock::Current().Delta();
+    std::erase_if(shown, [&](Particle& particle) { return !Move(particle, seconds); });
+    if (isPlaying) LetOut(seconds);
+    for (auto& hit : std::exchange(found, {})) Hit.RaiseLogged("Error in a hit of a particle: ", hit);
+}
+
+void Particles::LetOut(float seconds) {
+    owed += std::min(seconds, std::max(duration - time, 0.0f)) * rate;
+    for (; owed >= 1; --owed) Add();
+    time += seconds;
+    if (time < duration) return;
+    isPlaying = false;
+    if (isLooping) Play();
+}
+
+void Particles::Add() {
+    auto& owner = Owner();
+    auto away = spread * DegreesToRadians * std::sqrt(Pick({0, 1})), around = Pick({0, 2 * Pi});
+    Vector3 way{std::sin(away) * std::cos(around), std::sin(away) * std::sin(around), std::cos(away)};
+    auto scale = owner.Scale().x;
+    Particle particle;
+    particle.place =
+        owner.Position() + Vector3{Pick({-1, 1}), Pick({-1, 1}), Pick({-1, 1})} * (width * scale);
+    particle.velocity = owner.Rotation() * way * (Pick(speed) * scale);
+    particle.life = std::max(Pick(life), 0.01f);
+    particle.size = Pick(size) * scale;
+    particle.turn = Pick({0, 360});
+    particle.turnSpeed = Pick({-turning, turning});
+    shown.push_back(particle);
+}
+
+bool Particles::Move(Particle& particle, float seconds) {
+    particle.age += seconds;
+    if (particle.age >= particle.life) return false;
+    particle.turn += particle.turnSpeed * seconds;
+    particle.velocity =
+        particle.velocity * std::max(1 - drag * seconds, 0.0f) - Vector3{0, fall * seconds, 0};
+    auto step = particle.velocity * seconds;
+    if (hits && scenery->FindHit) {
+        auto length = step.Length();
+        auto hit =
+            length > 0 ? scenery->FindHit({particle.place, step * (1 / length), length}) : std::nullopt;
+        if (hit) {
+            found.push_back(*std::move(hit));
+            return false;
+        }
+    }
+    particle.place = particle.place + step;
+    return true;
+}
+
+float Particles::Pick(const Range& range) {
+    auto share =
+        static_cast<float>(chance() - chance.min()) / static_cast<float>(chance.max() - chance.min());
+    return range.from + (range.to - range.from) * share;
+}
+
+}  // namespace platform

@@ -1,0 +1,85 @@
+#include "platform/render/Particles.h"
+#include "tests/support/TestApp.h"
+
+using namespace std::chrono_literals;
+
+namespace platform {
+namespace {
+
+class ParticlesTest : public testing::Test {
+protected:
+    ParticlesTest() {
+        auto object = World::Current().CreateInactive("Smoke");
+        smoke = object->Add<Particles>();
+        smoke->playsAtOnce = false;
+        object->SetActive(true);
+    }
+
+    TestApp app;
+    Particles* smoke;
+};
+
+TEST_F(ParticlesTest, FlyOutForTheDurationAndEndWithTheirLife) {
+    smoke->isLooping = false;
+    smoke->burst = 3;
+    smoke->life = {0.5f, 0.5f};
+    smoke->Play();
+    EXPECT_EQ(smoke->Shown().size(), 3u);
+    app.Advance(420ms);
+    EXPECT_EQ(smoke->Shown().size(), 7u);  // and ten a second
+    app.Advance(700ms);
+    EXPECT_FALSE(smoke->IsPlaying());
+    EXPECT_TRUE(smoke->IsAlive());
+    app.Advance(500ms);
+    EXPECT_FALSE(smoke->IsAlive());
+
+    smoke->isLooping = true;
+    smoke->Play();
+    app.Advance(5s);
+    EXPECT_TRUE(smoke->IsPlaying());
+    smoke->Stop(true);
+    EXPECT_FALSE(smoke->IsAlive());
+}
+
+TEST_F(ParticlesTest, FlyAlongTheObjectAndFall) {
+    smoke->spread = 0;
+    smoke->speed = {2, 2};
+    smoke->fall = 10;
+    smoke->life = {9, 9};
+    smoke->burst = 1;
+    smoke->rate = 0;
+    smoke->Owner().SetLocalEuler({0, 90, 0});
+    smoke->Play();
+    app.Advance(1s);
+    auto place = smoke->Shown()[0].place;
+    EXPECT_NEAR(place.x, 2, 0.01f);
+    EXPECT_NEAR(place.y, -5, 0.2f);
+    EXPECT_NEAR(place.z, 0, 0.01f);
+}
+
+TEST_F(ParticlesTest, TellWhatTheyRunInto) {
+    Scenery::Current().FindHit = [](const Ray& ray) -> std::optional<ParticleHit> {
+        auto meetsWall = ray.from.z < 1 && ray.At(ray.length).z >= 1;
+        return meetsWall ? std::optional(ParticleHit{{ray.from.x, ray.from.y, 1}, {0, 0, -1}, {}})
+                         : std::nullopt;
+    };
+    std::vector<Vector3> hits;
+    smoke->Hit.Add([&](const ParticleHit& hit) {
+        hits.push_back(hit.place);
+        smoke->Stop(true);  // whatever a handler does
+    });
+    smoke->hits = true;
+    smoke->burst = 4;
+    smoke->rate = 0;
+    smoke->spread = 0;
+    smoke->speed = {2, 2};
+    smoke->Play();
+    app.Advance(400ms);
+    EXPECT_TRUE(hits.empty());
+    app.Advance(200ms);
+    EXPECT_EQ(hits.size(), 4u);
+    EXPECT_FALSE(smoke->IsAlive());
+}
+
+}  // namespace
+}  // namespace platform
