@@ -5,6 +5,7 @@
 #include "sdk/config/ConfigTools.h"
 #include "sdk/core/Core.h"
 #include "sdk/events/RegisterTypes.h"
+#include "sdk/localization/RegisterTypes.h"
 #include "sdk/services/RegisterTypes.h"
 #include "sdk/ui/RegisterTypes.h"
 #include "sdk/util/ThreadUtility.h"
@@ -13,6 +14,7 @@ void ConnectSdk(platform::App& app) {
     auto& types = platform::TypeRegistry::Instance();
     Veltrane::RegisterCoreTypes(types);
     Veltrane::Events::RegisterEventTypes(types);
+    Veltrane::Localization::RegisterLocalizationTypes(types);
     Veltrane::UI::RegisterUITypes(types);
     Veltrane::ConfigTools::ConfigHash = VELTRANE_CONFIG_HASH;
     app.AfterFirstScene.Add([] {

@@ -8,6 +8,7 @@
 #include "platform/render/MeshView.h"
 #include "platform/scene/SceneObject.h"
 #include "sdk/core/Core.h"
+#include "sdk/localization/ILocalizationService.h"
 #include "sdk/ui/IUIService.h"
 #include "sdk/ui/PredefinedWindows.h"
 #include "sdk/ui/WaitForWindow.h"
@@ -68,13 +69,23 @@ void LoadingBar::OnFrame() {
 }
 
 void HomeWindow::Describe(TypeBuilder<HomeWindow>& type) {
-    type.Field("leaveWindow", &HomeWindow::leaveWindow).Method("Quit", &HomeWindow::Quit);
+    type.Field("leaveWindow", &HomeWindow::leaveWindow)
+        .Method("Quit", &HomeWindow::Quit)
+        .Method("ShowNextLanguage", &HomeWindow::ShowNextLanguage);
 }
 
 void HomeWindow::ProcessBackRequest() {
     if (IsVisible()) Core::UI->ShowWindow(leaveWindow);  // not while another window takes its place
 }
 void HomeWindow::Quit() { App::Current().Quit(); }
+
+void HomeWindow::ShowNextLanguage() {
+    if (!Core::Localization) return;
+    auto& all = Core::Localization->GetAllLanguages();
+    auto active = std::ranges::find(all, Core::Localization->ActiveLanguage());
+    if (active == all.end()) return;
+    Core::Localization->SetActiveLanguage(active + 1 == all.end() ? all.front() : active[1]);
+}
 
 void RegisterStartTypes(TypeRegistry& types) {
     types.InAssembly("Veltrane");

@@ -53,6 +53,7 @@ public:
 
     void ProcessBackRequest() override;
     static void Quit();
+    static void ShowNextLanguage();
 };
 
 void RegisterStartTypes(platform::TypeRegistry& types);

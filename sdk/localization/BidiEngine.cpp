@@ -28,6 +28,8 @@ std::unique_ptr<const LetterComposition> composition;
 
 constexpr char32_t RightToLeftMark = 0x200F, LeftToRightMark = 0x200E;
 
+bool IsStrong(Class type) { return type == Class::L || type == Class::R || type == Class::AL; }
+
 class LineOrder {
 public:
     /// Appends the line in visual order, and the origins when they are wanted.
@@ -87,8 +89,7 @@ private:
     }
 
     uint8_t FindBaseLevel() const {
-        auto strong = std::ranges::find_if(
-            classes, [](Class type) { return type == Class::L || type == Class::R || type == Class::AL; });
+        auto strong = std::ranges::find_if(classes, IsStrong);
         return strong != classes.end() && *strong != Class::L;
     }
 
@@ -400,6 +401,14 @@ std::string BidiEngine::LogicalToVisual(std::string_view logicalString) {
 std::string BidiEngine::LogicalToVisual(std::string_view logicalString, std::vector<uint32_t>& origins) {
     origins.clear();
     return Order(logicalString, &origins);
+}
+
+bool BidiEngine::IsRightToLeft(std::string_view text) {
+    for (size_t at = 0; at < text.size();) {
+        auto type = UnicodeCharacterDataResolver::GetBidiCharacterType(NextCodePoint(text, at));
+        if (IsStrong(type)) return type != Class::L;
+    }
+    return false;
 }
 
 void BidiEngine::SetData(const BidiData& data) {

@@ -31,6 +31,9 @@ public:
     /// for.
     static std::string LogicalToVisual(std::string_view logicalString, std::vector<uint32_t>& origins);
 
+    /// Which way a line of the text runs as a whole: as its first letter does.
+    static bool IsRightToLeft(std::string_view text);
+
     /// Until then letters are neither taken apart nor put together.
     static void SetData(const BidiData& data);
 };

@@ -3,6 +3,7 @@
 #include "app/ConnectSdk.h"
 #include "app/StartScene.h"
 #include "platform/canvas/Rectangle.h"
+#include "platform/canvas/TextBox.h"
 #include "platform/render/MeshView.h"
 #include "sdk/core/Core.h"
 #include "sdk/ui/IUIService.h"
@@ -95,6 +96,21 @@ TEST_F(StartSceneTest, ItsButtonColoursTheTurningBox) {
     Touch("Change colour");
     EXPECT_NE(box->Find<MeshView>()->color, color);
     EXPECT_NE(box->LocalRotation(), rotation);
+}
+
+TEST_F(StartSceneTest, TheMenuSpeaksAllItsLanguages) {
+    app.Advance(2s);
+    auto garage = World::Current().FindByName("Open garage")->FindBelow<TextBox>();
+    std::vector<std::string> shown;
+    for (int i = 0; i < 4; ++i) {
+        shown.push_back(garage->Text());
+        Touch("Language");
+    }
+    // Arabic letters in their joined forms, and both from right to left
+    EXPECT_EQ(shown, (std::vector<std::string>{"Garage", "Werkstatt", "\uFE8F\uFE81\uFEAE\uFEE4\uFEDF\uFE8D",
+                                               "ךסומ"}));
+    EXPECT_EQ(garage->Text(), "Garage");
+    EXPECT_EQ(log.Texts(LogLevel::Error), std::vector<std::string>{});
 }
 
 }  // namespace

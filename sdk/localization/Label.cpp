@@ -1,0 +1,131 @@
+#include "sdk/localization/Label.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "platform/core/Text.h"
+#include "sdk/log/Log.h"
+
+namespace Veltrane::UI {
+
+template <class T>
+T LabelContent<T>::Content() const {
+    if constexpr (std::is_same_v<T, std::string>) {
+        return ContentText();
+    } else if constexpr (std::is_integral_v<T>) {
+        auto number = ParseInteger(ContentText());
+        return number && std::in_range<T>(*number) ? T(*number) : 0;
+    } else {
+        return T(ParseNumber(ContentText()).value_or(0));
+    }
+}
+
+template <class T>
+void LabelContent<T>::SetContent(const T& content) {
+    if constexpr (std::is_same_v<T, std::string>) {
+        SetContentText(content);
+    } else {
+        SetContentText(NumberText(content));
+    }
+}
+
+template class LabelContent<std::string>;
+template class LabelContent<int32_t>;
+template class LabelContent<float>;
+
+Label::Label() { SetFeelsTouches(false); }
+
+void Label::Describe(TypeBuilder<Label>& type) {
+    DescribeText(type);
+    type.Field("fitToTransform", &Label::fitToTransform)
+        .Field("supportRichText", &Label::supportRichText)
+        .Field("defaultFontSize", &Label::defaultFontSize)
+        .Method("SetText", &Label::ShowTranslation)
+        .Method("SetTextDirectly", &Label::SetLiteralText);
+}
+
+void Label::OnEnable() {
+    LiteralTextBox::OnEnable();
+    if (!isInitialized) Initialize();
+    UpdateIfDirty();
+}
+
+void Label::Initialize() {
+    isInitialized = true;
+    if (defaultFontSize == 0) defaultFontSize = FontSize();
+    size = Place().Size();
+    wrapsByItself = Wraps();
+    DivideWork();
+    // What a scene calls the text of a text box is a literal one.
+    auto isPlain = LocalizedStringKey().empty() && !UseNonLocalizedTextInput();
+    if (isPlain && !Text().empty()) SetTextDirectly(Text());
+    resizes = Place().Resized.Add([this] {
+        size = Place().Size();
+        MarkDirty();
+    });
+    StartShowing(ShownFont());
+}
+
+void Label::OnDestroy() {
+    resizes.Disconnect();
+    StopShowing();
+}
+
+void Label::SetDefaultFontSize(int32_t value) {
+    if (defaultFontSize == value) return;
+    defaultFontSize = value;
+    MarkDirty();
+}
+
+void Label::SetFitToTransform(bool value) {
+    if (fitToTransform == value) return;
+    fitToTransform = value;
+    if (isInitialized) DivideWork();
+    MarkDirty();
+}
+
+/// Only one of us breaks lines and chooses the size.
+void Label::DivideWork() {
+    SetWraps(wrapsByItself && !fitToTransform);
+    if (fitToTransform) SetFitsSize(false);
+}
+
+void Label::SetSupportRichText(bool value) {
+    if (supportRichText == value) return;
+    supportRichText = value;
+    MarkDirty();
+}
+
+void Label::SetFont(std::shared_ptr<Font> value) {
+    if (value == ShownFont()) return;
+    TextBox::SetFont(std::move(value));
+    SetInitialFont(ShownFont());
+}
+
+float Label::PreferredWidth() {
+    auto own = TextBox::PreferredWidth();
+    return fitToTransform ? std::max(PreferredSize().x, own) : own;
+}
+
+float Label::PreferredHeight() {
+    auto own = TextBox::PreferredHeight();
+    return fitToTransform ? std::max(PreferredSize().y, own) : own;
+}
+
+Localization::LabelLook Label::Look() const {
+    return {.maximumWidth = size.x,
+            .maximumHeight = size.y,
+            .fontSize = defaultFontSize,
+            .fontStyle = Style(),
+            .lineSpacing = LineSpacing(),
+            .resize = fitToTransform,
+            .wrapsAtWidth = Wraps(),
+            .supportRichText = supportRichText};
+}
+
+void Label::ApplyScale(float scale) { SetFontSize(int(std::floor(float(defaultFontSize) * scale))); }
+
+void RegisterLabel(TypeRegistry& types) { AddComponent<Label, TextBox>(types, "Veltrane.UI.Label"); }
+
+}  // namespace Veltrane::UI

@@ -1,0 +1,127 @@
+#include "sdk/localization/LocalizationConfigNode.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "platform/core/TypeRegistry.h"
+#include "sdk/json/PropertyTree.h"
+#include "sdk/json/TextUtility.h"
+
+namespace Veltrane::Localization::Configuration {
+namespace {
+
+constexpr std::pair<std::string_view, std::string_view> Cultures[] = {{"English", "en-US"},
+                                                                      {"Arabic", "ar-SA"},
+                                                                      {"ChineseSimplified", "zh-CN"},
+                                                                      {"ChineseTraditional", "zh-HK"},
+                                                                      {"Danish", "da-DK"},
+                                                                      {"Dutch", "nl-NL"},
+                                                                      {"Finnish", "fi-FI"},
+                                                                      {"French", "fr-FR"},
+                                                                      {"German", "de-DE"},
+                                                                      {"Hindi", "hi-IN"},
+                                                                      {"Indonesian", "id-ID"},
+                                                                      {"Italian", "it-IT"},
+                                                                      {"Japanese", "ja-JP"},
+                                                                      {"Korean", "ko-KR"},
+                                                                      {"Malay", "ms-MY"},
+                                                                      {"Norwegian", "nb-NO"},
+                                                                      {"Polish", "pl-PL"},
+                                                                      {"Portuguese", "pt-PT"},
+                                                                      {"Russian", "ru-RU"},
+                                                                      {"Spanish", "es-ES"},
+                                                                      {"Swedish", "sv-SE"},
+                                                                      {"Thai", "th-TH"},
+                                                                      {"Turkish", "tr-TR"},
+                                                                      {"Vietnamese", "vi-VN"}};
+
+}  // namespace
+
+void Language::Describe(TypeBuilder<Language>& type) {
+    type.Field("name", &Language::name)
+        .Field("isSupported", &Language::isSupported)
+        .Field("translatedName", &Language::translatedName)
+        .Field("rightToLeft", &Language::rightToLeft)
+        .Field("cultureInfoName", &Language::cultureInfoName);
+}
+
+std::string Language::CultureInfo() const {
+    auto chosen = cultureInfoName ? *cultureInfoName : Utility::TextUtility::CurrentCulture();
+    if (!chosen.empty()) return chosen;
+    auto known = std::ranges::find(Cultures, name, [](auto& row) { return row.first; });
+    return known == std::end(Cultures) ? "" : std::string(known->second);
+}
+
+void TranslationKeyValue::Describe(TypeBuilder<TranslationKeyValue>& type) {
+    type.Field("key", &TranslationKeyValue::key)
+        .Field("value", &TranslationKeyValue::value)
+        .FormerlyKnownAs("Veltrane.Localization.Configuration.LocaleRecord");
+}
+
+void LanguageTranslations::Describe(TypeBuilder<LanguageTranslations>& type) {
+    type.Field("languageName", &LanguageTranslations::languageName)
+        .Field("translationKeyValues", &LanguageTranslations::translationKeyValues)
+        .FormerlyKnownAs("Veltrane.Localization.Configuration.LocaleLanguageData");
+}
+
+void LanguageTranslationsCollection::Describe(TypeBuilder<LanguageTranslationsCollection>& type) {
+    type.Field("languageTranslations", &LanguageTranslationsCollection::languageTranslations);
+}
+
+std::string LanguageTranslationsCollection::ConvertLanguageToConfigString(std::string_view language) {
+    return Utility::TextUtility::ToLowerCase(language, "");
+}
+
+std::shared_ptr<PropertyTree> LanguageTranslationsCollection::Serialize() const {
+    auto tree = std::make_shared<PropertyTree>();
+    for (auto& language : languageTranslations) {
+        if (language.languageName.empty()) continue;
+        auto texts = std::make_shared<PropertyTree>();
+        for (auto& [key, value] : language.translationKeyValues) {
+            if (!key.empty()) texts->AddOrUpdateProperty(key, value);
+        }
+        tree->AddPropertyTree(ConvertLanguageToConfigString(language.languageName), texts);
+    }
+    return tree;
+}
+
+void FontConfiguration::Describe(TypeBuilder<FontConfiguration>& type) {
+    type.Field("fontName", &FontConfiguration::fontName)
+        .Field("lineHeightOffset", &FontConfiguration::lineHeightOffset)
+        .Field("unsupportedLanguages", &FontConfiguration::unsupportedLanguages);
+}
+
+LocalizationConfigNode::LocalizationConfigNode() {
+    auto& english = languages.emplace_back();
+    english.name = english.translatedName = "English";
+    english.cultureInfoName = "en-US";
+    fontsConfiguration.push_back({"Arial", 0.94873f, {}});
+}
+
+void LocalizationConfigNode::Describe(TypeBuilder<LocalizationConfigNode>& type) {
+    using Node = LocalizationConfigNode;
+    type.Field("useSystemLanguageDetectionInEditor", &Node::useSystemLanguageDetectionInEditor)
+        .Field("markLanguagesAsSupportedInIOSBuild", &Node::markLanguagesAsSupportedInIOSBuild)
+        .Field("forceEditorLanguage", &Node::forceEditorLanguage)
+        .Field("activeEditorLanguage", &Node::activeEditorLanguage)
+        .Field("forceDefaultLanguage", &Node::forceDefaultLanguage)
+        .Field("defaultLanguage", &Node::defaultLanguage)
+        .Field("googleSheetsDownloaderTimeout", &Node::googleSheetsDownloaderTimeout)
+        .Field("returnDebugInfoInLocalizedStrings", &Node::returnDebugInfoInLocalizedStrings)
+        .Field("languages", &Node::languages)
+        .Field("languageTranslationsCollection", &Node::languageTranslationsCollection)
+        .Field("fontsConfiguration", &Node::fontsConfiguration)
+        .FormerlyKnownAs("Veltrane.Localization.Configuration.LocaleConfigNode");
+}
+
+void RegisterLocalizationConfigNode(TypeRegistry& types) {
+    types.Add<Language>("Veltrane.Localization.Configuration.Language");
+    types.Add<TranslationKeyValue>("Veltrane.Localization.Configuration.TranslationKeyValue");
+    types.Add<LanguageTranslations>("Veltrane.Localization.Configuration.LanguageTranslations");
+    types.Add<LanguageTranslationsCollection, Serialization::ICustomJsonSerialization>(
+        "Veltrane.Localization.Configuration.LanguageTranslationsCollection");
+    types.Add<FontConfiguration>("Veltrane.Localization.Configuration.FontConfiguration");
+    types.Add<LocalizationConfigNode>("Veltrane.Localization.Configuration.LocalizationConfigNode");
+}
+
+}  // namespace Veltrane::Localization::Configuration

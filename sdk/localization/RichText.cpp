@@ -1,0 +1,120 @@
+#include "sdk/localization/RichText.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <vector>
+
+#include "platform/core/Text.h"
+#include "sdk/localization/BidiEngine.h"
+
+namespace Veltrane::Localization {
+namespace {
+
+size_t WordEnd(std::string_view text, size_t at) {
+    auto isPart = [](char c) {
+        return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_';
+    };
+    while (at < text.size() && isPart(text[at])) ++at;
+    return at;
+}
+
+/// A number, or a colour with or without quotes.
+bool IsTagValue(std::string_view value) {
+    if (value.starts_with('"')) value.remove_prefix(1);
+    if (value.ends_with('"')) value.remove_suffix(1);
+    if (value.starts_with('#')) return value.size() > 1 && WordEnd(value, 1) == value.size();
+    return !value.empty() && value.find_first_not_of("0123456789") == value.npos;
+}
+
+std::string_view NameOf(std::string_view tag) {
+    auto begin = tag[1] == '/' ? 2u : 1u;
+    return tag.substr(begin, WordEnd(tag, begin) - begin);
+}
+
+using Tags = std::vector<std::string_view>;
+
+/// The tags that are open from some byte of the bare text on.
+struct Stage {
+    uint32_t begin;
+    Tags open;
+};
+
+void Take(std::string_view tag, Tags& open) {
+    if (tag[1] != '/') {
+        open.push_back(tag);
+        return;
+    }
+    auto opened =
+        std::find_if(open.rbegin(), open.rend(), [&](auto each) { return NameOf(each) == NameOf(tag); });
+    if (opened != open.rend()) open.erase(std::next(opened).base());
+}
+
+/// Closes and opens what makes the one out of the other.
+void Change(const Tags& from, const Tags& to, std::string& text) {
+    auto same = size_t(std::ranges::mismatch(from, to).in1 - from.begin());
+    for (auto i = from.size(); i-- > same;) text.append("</").append(NameOf(from[i])).append(">");
+    for (auto i = same; i < to.size(); ++i) text += to[i];
+}
+
+}  // namespace
+
+size_t RichText::TagAt(std::string_view text, size_t at) {
+    if (text[at] != '<') return 0;
+    auto isClosing = at + 1 < text.size() && text[at + 1] == '/';
+    auto name = at + 1 + isClosing;
+    auto end = WordEnd(text, name);
+    if (end == name || end == text.size()) return 0;
+    if (text[end] == '=' && !isClosing) {
+        auto value = end + 1;
+        end = std::min(text.find('>', value), text.size());
+        if (!IsTagValue(text.substr(value, end - value))) return 0;
+    }
+    return end < text.size() && text[end] == '>' ? end + 1 - at : 0;
+}
+
+std::string RichText::WithoutTags(std::string_view text) {
+    std::string bare;
+    for (size_t at = 0; at < text.size();) {
+        if (auto size = TagAt(text, at)) {
+            at += size;
+        } else {
+            bare += text[at++];
+        }
+    }
+    return bare;
+}
+
+std::string RichText::LogicalToVisual(std::string_view text) {
+    std::string bare;
+    std::vector<Stage> stages{{0, {}}};
+    for (size_t at = 0; at < text.size();) {
+        auto size = TagAt(text, at);
+        if (size == 0) {
+            bare += text[at++];
+            continue;
+        }
+        if (stages.back().begin < bare.size()) stages.push_back({uint32_t(bare.size()), stages.back().open});
+        Take(text.substr(at, size), stages.back().open);
+        at += size;
+    }
+    std::vector<uint32_t> origins;
+    auto ordered = Bidi::BidiEngine::LogicalToVisual(bare, origins);
+    if (stages.size() == 1 && stages[0].open.empty()) return ordered;
+
+    std::string visual;
+    const Tags none;
+    auto open = &none;
+    size_t at = 0;
+    for (auto origin : origins) {
+        auto& stage = *std::prev(std::ranges::upper_bound(stages, origin, {}, &Stage::begin));
+        Change(*open, stage.open, visual);
+        open = &stage.open;
+        auto begin = at;
+        NextCodePoint(ordered, at);
+        visual.append(ordered, begin, at - begin);
+    }
+    Change(*open, none, visual);
+    return visual;
+}
+
+}  // namespace Veltrane::Localization
