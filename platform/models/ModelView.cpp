@@ -22,7 +22,8 @@ void ModelView::Show(std::shared_ptr<Model> value) {
 
     // The part that holds all others is this object itself.
     auto& parts = model->parts;
-    auto hasOneRoot = std::ranges::count(parts, Model::None, &Model::Part::above) == 1;
+    auto hasOneRoot = std::ranges::count(parts, Model::None, &Model::Part::above) == 1 && !parts.empty() &&
+                      parts[0].position == Vector3() && parts[0].rotation == Quaternion();
     std::vector<SceneObject*> objects;
     for (auto& part : parts) {
         if (part.above == Model::None && hasOneRoot) {
