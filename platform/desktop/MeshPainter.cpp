@@ -18,7 +18,7 @@ MeshShading ShadingOf(PictureQuality quality, bool isSkinned) {
         case PictureQuality::Low:
             return {isSkinned, true, 0};
         case PictureQuality::Medium:
-            return {isSkinned, false, 1};
+            return {isSkinned, false, 2};
         default:
             return {isSkinned, false, 3};
     }
@@ -57,19 +57,27 @@ void SetTables(const Shader& shader) {
 }  // namespace
 
 struct MeshPainter::View {
-    View(const Scenery& scenery, const Camera& camera, float aspect);
+    View(const Scenery& scenery, const Camera& camera, const Surface& surface);
     void SetLight(const Shader& shader) const;
 
-    const Camera& camera;
-    float aspect;
     Matrix4 toScreen;
+    Vector3 firstPixel, right, up;  ///< the way that each pixel looks
     Vector3 eye, toSun{0, 1, 0}, sun, above{1, 1, 1}, below{1, 1, 1}, top, horizon;
     float fog = 0;
     bool hasSky = false;
 };
 
-MeshPainter::View::View(const Scenery& scenery, const Camera& camera, float aspect)
-    : camera(camera), aspect(aspect), toScreen(camera.FromWorld(aspect)), eye(camera.Owner().Position()) {
+MeshPainter::View::View(const Scenery& scenery, const Camera& camera, const Surface& surface)
+    : eye(camera.Owner().Position()) {
+    auto screen = Screen::Current().Size();
+    auto aspect = screen.x / screen.y;
+    toScreen = camera.FromWorld(aspect);
+    auto half = camera.HalfView(aspect);
+    auto rotation = camera.Owner().Rotation();
+    firstPixel = rotation * Vector3{-half.x, -half.y, 1};
+    right = rotation * Vector3{2 * half.x / static_cast<float>(surface.Width()), 0, 0};
+    up = rotation * Vector3{0, 2 * half.y / static_cast<float>(surface.Height()), 0};
+
     if (auto light = scenery.CurrentLight()) {
         toSun = light->Owner().Rotation() * Vector3{0, 0, -1};
         sun = Linear(light->color) * light->strength;
@@ -94,6 +102,9 @@ void MeshPainter::View::SetLight(const Shader& shader) const {
     Set(shader, "top", top);
     Set(shader, "horizon", horizon);
     Set(shader, "fogDensity", fog);
+    Set(shader, "firstPixel", firstPixel);
+    Set(shader, "right", right);
+    Set(shader, "up", up);
 }
 
 MeshPainter::Shadows::Shadows(int side)
@@ -109,7 +120,7 @@ MeshPainter::MeshPainter(PictureQuality quality)
 }
 
 void MeshPainter::Paint(const Scenery& scenery, const Camera& camera, const Surface& surface) {
-    View view(scenery, camera, Screen::Current().Size().x / Screen::Current().Size().y);
+    View view(scenery, camera, surface);
     sights.assign(1, Sight(view.toScreen, view.eye));
     sights[0].layers = camera.layers;
     sights[0].leastSize = LeastSize(quality);
@@ -190,13 +201,8 @@ void MeshPainter::PaintSurfaces(const View& view) const {
 
 /// Wherever nothing is nearer.
 void MeshPainter::PaintSky(const View& view) const {
-    auto rotation = view.camera.Owner().Rotation();
-    auto half = view.camera.HalfView(view.aspect);
     sky.Use();
     view.SetLight(sky);
-    Set(sky, "middle", rotation * Vector3{0, 0, 1});
-    Set(sky, "right", rotation * Vector3{half.x, 0, 0});
-    Set(sky, "up", rotation * Vector3{0, half.y, 0});
     glBindVertexArray(nothing);
     glFrontFace(GL_CCW);
     glDepthFunc(GL_LEQUAL);

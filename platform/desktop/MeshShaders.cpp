@@ -62,6 +62,9 @@ vec4 OnScreen(vec3 place, float isSeeThrough) {
 constexpr auto Lighting = R"(
 uniform vec3 eye, toSun, sunColor, above, below, top, horizon;
 uniform float fogDensity;
+uniform vec3 firstPixel, right, up;   // from the eye to the lower left one, one metre ahead, and from one to the next
+
+vec3 WayThrough(vec2 pixel) { return firstPixel + right * pixel.x + up * pixel.y; }
 
 vec3 Sky(vec3 way) {
     float down = 1 - clamp(way.y, 0, 1);
@@ -71,11 +74,12 @@ vec3 Sky(vec3 way) {
     return mix(top, horizon, down * down * down) + sunColor * 0.12 * near * near;
 }
 
-// Keeps bright colours from burning out, and gives the picture its contrast.
+// Keeps bright colours from burning out and gives the picture its contrast.
 vec3 Shown(vec3 light) {
     light *= 0.86;
-    light = (light * (2.51 * light + 0.03)) / (light * (2.43 * light + 0.59) + 0.14);
-    return pow(clamp(light, 0, 1), vec3(1 / 2.2));
+    light = clamp((light * (2.51 * light + 0.03)) / (light * (2.43 * light + 0.59) + 0.14), 0, 1);
+    vec3 root = sqrt(light);
+    return root * 0.9773 + sqrt(root) * 0.0845 - light * 0.0633;  // 1 / 2.2 as a power, to a shade; far cheaper
 }
 
 vec3 InFog(vec3 light, vec3 fromEye, float glow) {
@@ -125,7 +129,6 @@ void main() {
 #ifdef PER_VERTEX
     vec3 fromEye = inWorld - eye;
     lit = Lit(fromEye, normalize(turned), shade, color, more.xy, 1);
-    lit.rgb = Shown(InFog(lit.rgb, fromEye, more.x));
 #else
     place = inWorld;
     facing = turned;
@@ -163,9 +166,9 @@ bool IsInside(vec3 at) { return all(greaterThan(at.xy, vec2(0.01))) && all(lessT
 
 float Sunlit(vec3 normal) {
     vec3 at = (toNearShadow * vec4(place + normal * 0.04, 1)).xyz * 0.5 + 0.5;
-    if (IsInside(at)) return SunIn(nearShadow, at - vec3(0, 0, 0.0003));
+    if (IsInside(at)) return SunIn(nearShadow, at - vec3(0, 0, 0.00005));
     at = (toWideShadow * vec4(place + normal * 0.16, 1)).xyz * 0.5 + 0.5;
-    return IsInside(at) ? SunIn(wideShadow, at - vec3(0, 0, 0.0009)) : 1.0;
+    return IsInside(at) ? SunIn(wideShadow, at - vec3(0, 0, 0.0003)) : 1.0;
 }
 #endif
 
@@ -180,10 +183,11 @@ void main() {
 }
 )";
 
+// Large surfaces have few corners, so fog is worked out here, too.
 constexpr auto LitPixelStep = R"(
 in vec4 lit;
 out vec4 result;
-void main() { result = lit; }
+void main() { result = vec4(Shown(InFog(lit.rgb, WayThrough(gl_FragCoord.xy) / gl_FragCoord.w, 0)), lit.a); }
 )";
 
 constexpr auto ShadowCornerStep = R"(
@@ -196,20 +200,13 @@ void main() {
 constexpr auto ShadowPixelStep = "void main() {}";
 
 constexpr auto SkyCornerStep = R"(
-uniform vec3 middle, right, up;   // from the eye to the middle of the screen, and from there to its edges
-out vec3 way;
-void main() {
-    vec2 at = vec2(gl_VertexID == 1 ? 3 : -1, gl_VertexID == 2 ? 3 : -1);
-    way = middle + right * at.x + up * at.y;
-    gl_Position = vec4(at, 1, 1);
-}
+void main() { gl_Position = vec4(gl_VertexID == 1 ? 3 : -1, gl_VertexID == 2 ? 3 : -1, 1, 1); }
 )";
 
 constexpr auto SkyPixelStep = R"(
-in vec3 way;
 out vec4 result;
 void main() {
-    vec3 there = normalize(way);
+    vec3 there = normalize(WayThrough(gl_FragCoord.xy));
     result = vec4(Shown(Sky(there) + sunColor * smoothstep(0.9990, 0.9994, dot(there, toSun))), 1);
 }
 )";
@@ -231,7 +228,7 @@ Shader MakeMeshShader(const MeshShading& shading) {
     auto skin = SkinLine(shading.isSkinned);
     if (shading.isPerVertex) {
         return Build({Version, skin, "#define PER_VERTEX\n", Placing, Lighting, CornerStep},
-                     {Version, LitPixelStep});
+                     {Version, Lighting, LitPixelStep});
     }
     auto taps = shading.shadowTaps > 0 ? Format("#define SHADOW_TAPS {0}\n", shading.shadowTaps) : "";
     return Build({Version, skin, Placing, CornerStep}, {Version, taps, Lighting, PixelStep});

@@ -212,10 +212,13 @@ void Window::Parts::PaintWorld(int width, int height) {
         meshes.emplace(quality);
     }
     auto size = scenery.paintedSize.value_or(Vector2{float(width), float(height)});
-    world.Resize(std::max(int(size.x), 1), std::max(int(size.y), 1), quality == PictureQuality::Low ? 0 : 4);
-    meshes->Paint(scenery, *camera, world);
+    auto samples = quality == PictureQuality::Low ? 0 : 4;
+    auto isCopied = samples > 0 || scenery.paintedSize;
+    auto& surface = isCopied ? world : shown;
+    if (isCopied) world.Resize(std::max(int(size.x), 1), std::max(int(size.y), 1), samples);
+    meshes->Paint(scenery, *camera, surface);
     particles.Paint(scenery, *camera, textures);
-    world.CopyTo(shown.Frame(), width, height);
+    if (isCopied) world.CopyTo(shown.Frame(), width, height);
 }
 
 Window::Window(App& app, const std::string& title, Place place)
