@@ -11,7 +11,7 @@
 #include "platform/core/Clock.h"
 #include "platform/desktop/CanvasPainter.h"
 #include "platform/desktop/MeshPainter.h"
-#include "platform/desktop/ParticlePainter.h"
+#include "platform/desktop/SpritePainter.h"
 #include "platform/desktop/Surface.h"
 #include "platform/desktop/WindowInput.h"
 #include "platform/render/Camera.h"
@@ -106,7 +106,7 @@ struct Window::Parts {
     Surface world, shown;  ///< meshes, stretched to the size of the screen below the canvases
     PictureQuality quality;
     std::optional<MeshPainter> meshes;  ///< for that quality
-    ParticlePainter particles;
+    SpritePainter sprites;
     PictureTextures textures;
     CanvasPainter canvases;
     DrawList list;
@@ -200,7 +200,8 @@ void Window::Parts::PaintWorld(int width, int height) {
     auto& scenery = Scenery::Current();
     auto camera = scenery.CurrentCamera();
     auto background = camera ? camera->background : Color{0, 0, 0, 1};
-    auto isEmpty = scenery.Meshes().empty() && scenery.AllParticles().empty() && !scenery.CurrentSky();
+    auto isEmpty = scenery.Meshes().empty() && scenery.All<Particles>().empty() &&
+                   scenery.All<PictureView>().empty() && !scenery.CurrentSky();
     if (!camera || isEmpty) {
         glBindFramebuffer(GL_FRAMEBUFFER, shown.Frame());
         glClearColor(background.red, background.green, background.blue, 1);
@@ -217,7 +218,7 @@ void Window::Parts::PaintWorld(int width, int height) {
     auto& surface = isCopied ? world : shown;
     if (isCopied) world.Resize(std::max(int(size.x), 1), std::max(int(size.y), 1), samples);
     meshes->Paint(scenery, *camera, surface);
-    particles.Paint(scenery, *camera, textures);
+    sprites.Paint(scenery, *camera, textures);
     if (isCopied) world.CopyTo(shown.Frame(), width, height);
 }
 

@@ -1,7 +1,6 @@
 #include "platform/render/Camera.h"
 
 #include "platform/device/Screen.h"
-#include "platform/render/Scenery.h"
 #include "platform/scene/SceneObject.h"
 
 namespace platform {
@@ -46,12 +45,5 @@ Ray Camera::RayThrough(Vector2 point) const {
     auto from = Owner().Position();
     return {from, Normalized(ToWorld(point, 1) - from), farthest};
 }
-
-void Camera::OnEnable() {
-    scenery = &Scenery::Current();
-    scenery->cameras.push_back(this);
-}
-
-void Camera::OnDisable() { std::erase(scenery->cameras, this); }
 
 }  // namespace platform

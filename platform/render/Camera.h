@@ -1,16 +1,13 @@
 #pragma once
 
 #include "platform/core/Math.h"
-#include "platform/scene/Component.h"
-#include "platform/scene/Layers.h"
+#include "platform/render/Scenery.h"
 
 namespace platform {
 
-class Scenery;
-
 /// Sees the scene from its object's place, along its forward axis. Of several the one with the highest depth
 /// is shown, among equals the one that was enabled last.
-class Camera : public Component {
+class Camera : public SceneryPart<Camera> {
 public:
     static void Describe(TypeBuilder<Camera>& type);
 
@@ -27,12 +24,6 @@ public:
     Vector3 ToScreen(const Vector3& place) const;  ///< z: metres ahead, negative for what is behind
     Vector3 ToWorld(Vector2 point, float ahead) const;
     Ray RayThrough(Vector2 point) const;
-
-    void OnEnable() override;
-    void OnDisable() override;
-
-private:
-    Scenery* scenery = nullptr;  ///< that it is part of
 };
 
 }  // namespace platform

@@ -1,7 +1,5 @@
 #include "platform/render/Light.h"
 
-#include "platform/render/Scenery.h"
-
 namespace platform {
 
 void Light::Describe(TypeBuilder<Light>& type) {
@@ -10,12 +8,5 @@ void Light::Describe(TypeBuilder<Light>& type) {
         .Field("above", &Light::above)
         .Field("below", &Light::below);
 }
-
-void Light::OnEnable() {
-    scenery = &Scenery::Current();
-    scenery->lights.push_back(this);
-}
-
-void Light::OnDisable() { std::erase(scenery->lights, this); }
 
 }  // namespace platform

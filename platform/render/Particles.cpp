@@ -1,7 +1,6 @@
 #include "platform/render/Particles.h"
 
 #include "platform/core/Clock.h"
-#include "platform/render/Scenery.h"
 #include "platform/scene/SceneObject.h"
 
 namespace platform {
@@ -45,13 +44,12 @@ void Particles::Stop(bool clear) {
 }
 
 void Particles::OnEnable() {
-    scenery = &Scenery::Current();
-    scenery->particles.push_back(this);
+    SceneryPart::OnEnable();
     if (playsAtOnce) Play();
 }
 
 void Particles::OnDisable() {
-    std::erase(scenery->particles, this);
+    SceneryPart::OnDisable();
     Stop(true);
 }
 

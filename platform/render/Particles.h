@@ -8,13 +8,12 @@
 #include "platform/core/Signal.h"
 #include "platform/pictures/Picture.h"
 #include "platform/render/Scenery.h"
-#include "platform/scene/Component.h"
 
 namespace platform {
 
 /// Smoke, dust, fire, sparks: small pictures that face the camera, fly out along the object's forward axis
 /// and fade. Decoration with a chance of its own, so it changes nothing else in the game.
-class Particles : public Component {
+class Particles : public SceneryPart<Particles> {
 public:
     struct Range {
         float from = 0, to = 0;
@@ -65,7 +64,6 @@ private:
     bool Move(Particle& particle, float seconds);  ///< false at its end
     float Pick(const Range& range);
 
-    Scenery* scenery = nullptr;  ///< that it is part of
     std::vector<Particle> shown;
     std::vector<ParticleHit> found;  ///< in this frame
     std::minstd_rand chance;

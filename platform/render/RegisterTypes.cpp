@@ -4,6 +4,7 @@
 #include "platform/render/Light.h"
 #include "platform/render/MeshView.h"
 #include "platform/render/Particles.h"
+#include "platform/render/PictureView.h"
 #include "platform/render/SkinnedView.h"
 #include "platform/render/Sky.h"
 
@@ -17,6 +18,7 @@ void RegisterRenderTypes(TypeRegistry& types) {
     AddComponent<MeshView>(types, "Platform.MeshView");
     AddComponent<SkinnedView, MeshView>(types, "Platform.SkinnedView");
     AddComponent<Particles>(types, "Platform.Particles");
+    AddComponent<PictureView>(types, "Platform.PictureView");
     AddComponent<Sky>(types, "Platform.Sky");
 }
 

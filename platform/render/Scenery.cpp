@@ -8,7 +8,7 @@ namespace platform {
 
 Camera* Scenery::CurrentCamera() const {
     Camera* shown = nullptr;
-    for (auto camera : cameras) {
+    for (auto camera : All<Camera>()) {
         if (!shown || camera->depth >= shown->depth) shown = camera;
     }
     return shown;

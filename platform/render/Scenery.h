@@ -4,11 +4,13 @@
 #include <memory>
 #include <optional>
 #include <span>
+#include <tuple>
 #include <vector>
 
 #include "platform/core/Reachable.h"
 #include "platform/core/Ref.h"
 #include "platform/render/Bounds.h"
+#include "platform/scene/Component.h"
 
 namespace platform {
 
@@ -16,6 +18,7 @@ class Camera;
 class Light;
 class MeshView;
 class Particles;
+class PictureView;
 class SceneObject;
 class Sky;
 struct Mesh;
@@ -38,40 +41,59 @@ struct ParticleHit {
     Ref<SceneObject> object;  ///< that it ran into
 };
 
-/// What can be seen right now: cameras, lights, skies and meshes enter as they are enabled and leave as they
-/// are disabled, so the window need not search the scenes.
+/// What can be seen right now: cameras, lights, meshes and the like enter as they are enabled and leave as
+/// they are disabled, so the window need not search the scenes.
 class Scenery : public Reachable<Scenery> {
 public:
     Camera* CurrentCamera() const;  ///< the one to look through; none without any
     /// The one that was enabled last; none without any.
-    Light* CurrentLight() const { return lights.empty() ? nullptr : lights.back(); }
-    Sky* CurrentSky() const { return skies.empty() ? nullptr : skies.back(); }
+    Light* CurrentLight() const { return Last<Light>(); }
+    Sky* CurrentSky() const { return Last<Sky>(); }
     const std::vector<MeshView*>& Meshes() const { return meshes; }  ///< in no order
+    template <class T>
+    const std::vector<T*>& All() const {
+        return std::get<std::vector<T*>>(parts);
+    }
 
     PictureQuality quality = PictureQuality::High;  ///< chosen by the window at first
     /// Pixels that meshes are painted in before these are stretched to the screen; canvases stay sharp. None:
     /// as many as the screen has.
     std::optional<Vector2> paintedSize;
-
-    const std::vector<Particles*>& AllParticles() const { return particles; }
-
     /// Connected by whoever knows what is solid: the first thing that the ray meets.
     std::function<std::optional<ParticleHit>(const Ray&)> FindHit;
 
     void FindSeen(std::span<const Sight> sights, std::vector<SeenView>& seen) const;
 
 private:
-    friend class Camera;
-    friend class Light;
     friend class MeshView;
-    friend class Particles;
-    friend class Sky;
+    template <class T>
+    friend class SceneryPart;
 
-    std::vector<Camera*> cameras;
-    std::vector<Light*> lights;
-    std::vector<Sky*> skies;
+    template <class T>
+    T* Last() const {
+        return All<T>().empty() ? nullptr : All<T>().back();
+    }
+
+    std::tuple<std::vector<Camera*>, std::vector<Light*>, std::vector<Sky*>, std::vector<Particles*>,
+               std::vector<PictureView*>>
+        parts;  ///< in the order of their enabling
     std::vector<MeshView*> meshes;
-    std::vector<Particles*> particles;
+};
+
+/// A component that is part of the scenery while it is enabled.
+template <class T>
+class SceneryPart : public Component {
+public:
+    void OnEnable() override {
+        scenery = &Scenery::Current();
+        std::get<std::vector<T*>>(scenery->parts).push_back(static_cast<T*>(this));
+    }
+    void OnDisable() override {
+        std::erase(std::get<std::vector<T*>>(scenery->parts), static_cast<T*>(this));
+    }
+
+protected:
+    Scenery* scenery = nullptr;
 };
 
 }  // namespace platform

@@ -1,5 +1,6 @@
 #include "platform/render/Light.h"
 #include "platform/render/Particles.h"
+#include "platform/render/PictureView.h"
 #include "platform/render/Scenery.h"
 #include "platform/render/SkinnedView.h"
 #include "platform/render/Sky.h"
@@ -189,6 +190,27 @@ TEST_F(MeshPainterTest, ParticlesCoverOrBrightenWhatIsBehindThem) {
     EXPECT_EQ(HueAt(40, 30), Green);
     wall->Owner().SetPosition({0, 0, 7});
     EXPECT_EQ(HueAt(40, 30), (Color{1, 1, 0, 1}));
+}
+
+TEST_F(MeshPainterTest, ShowsPicturesOnSignsAndOnTheGround) {
+    AddCameraAt({0, 0, -4}, {});
+    auto sign = World::Current().Create("Sign")->Add<PictureView>();
+    sign->picture = std::make_shared<Picture>(2, 1);  // red at the left, green at the right
+    std::ranges::copy(std::array<uint8_t, 8>{255, 0, 0, 255, 0, 255, 0, 255},
+                      sign->picture->Change().begin());
+    sign->size = {4, 2};
+    EXPECT_EQ(HueAt(22, 30), Red);
+    EXPECT_EQ(HueAt(58, 30), Green);
+    sign->Owner().SetLocalEuler({0, 180, 0});  // from behind
+    EXPECT_EQ(HueAt(22, 30), Green);
+    sign->facesCamera = true;
+    EXPECT_EQ(HueAt(22, 30), Red);
+
+    auto nothing = PixelAt(2, 2);
+    sign->replacesShadow = true;
+    EXPECT_EQ(PixelAt(22, 30), nothing);
+    Scenery::Current().quality = PictureQuality::Low;
+    EXPECT_EQ(HueAt(22, 30), Red);
 }
 
 TEST_F(MeshPainterTest, PaintsInFewerPixelsThanTheScreenHas) {

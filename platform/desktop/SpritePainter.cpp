@@ -1,11 +1,10 @@
-#include "platform/desktop/ParticlePainter.h"
+#include "platform/desktop/SpritePainter.h"
 
 #include <algorithm>
 #include <cstddef>
 #include <epoxy/gl.h>
 
 #include "platform/device/Screen.h"
-#include "platform/render/Camera.h"
 #include "platform/render/Sky.h"
 #include "platform/scene/SceneObject.h"
 
@@ -49,7 +48,7 @@ float Strength(const Particles::Particle& particle) {
 
 }  // namespace
 
-ParticlePainter::ParticlePainter()
+SpritePainter::SpritePainter()
     : shader(CornerStep, PixelStep),
       layout(GraphicsName::Kind::VertexArray),
       buffer(GraphicsName::Kind::Buffer) {
@@ -60,44 +59,58 @@ ParticlePainter::ParticlePainter()
     SetPart(2, 4, sizeof(Corner), offsetof(Corner, color));
 }
 
-void ParticlePainter::Gather(const Scenery& scenery, const Camera& camera) {
-    auto eye = camera.Owner().Position(), ahead = camera.Owner().Rotation() * Vector3{0, 0, 1};
-    seen.clear();
-    for (auto particles : scenery.AllParticles()) {
-        if (!(camera.layers >> particles->Owner().Layer() & 1)) continue;
+void SpritePainter::Gather(const Scenery& scenery, const Camera& camera) {
+    auto eye = camera.Owner().Position();
+    auto facing = camera.Owner().Rotation();
+    auto ahead = facing * Vector3{0, 0, 1};
+    auto add = [&](Sprite sprite) {
+        auto away = sprite.middle - eye;
+        sprite.distance = away.Length();
+        if (Dot(away, ahead) > camera.nearest) sprites.push_back(sprite);
+    };
+    auto isSeen = [&](const Component& part) { return camera.layers >> part.Owner().Layer() & 1; };
+
+    sprites.clear();
+    for (auto particles : scenery.All<Particles>()) {
+        if (!isSeen(*particles)) continue;
         for (auto& particle : particles->Shown()) {
-            auto away = particle.place - eye;
-            if (Dot(away, ahead) > camera.nearest) seen.push_back({particles, &particle, away.Length()});
+            auto turned = facing * Quaternion::AngleAxis(particle.turn, {0, 0, 1});
+            auto half = particle.size * (1 + (particles->growth - 1) * particle.age / particle.life) / 2;
+            auto color = particles->color;
+            color.alpha *= Strength(particle);
+            add({&particles->picture, particle.place, turned * Vector3{half, 0, 0},
+                 turned * Vector3{0, half, 0}, color, particles->isBright, 0});
         }
     }
-    std::ranges::sort(seen, std::greater(), &Seen::distance);
+    for (auto view : scenery.All<PictureView>()) {
+        if (!isSeen(*view) || (view->replacesShadow && scenery.quality != PictureQuality::Low)) continue;
+        auto turned = view->facesCamera ? facing : view->Owner().Rotation();
+        auto half = view->Owner().Scale() * Vector3{view->size.x / 2, view->size.y / 2, 0};
+        add({&view->picture, view->Owner().Position(), turned * Vector3{half.x, 0, 0},
+             turned * Vector3{0, half.y, 0}, view->color, false, 0});
+    }
+    std::ranges::sort(sprites, std::greater(), &Sprite::distance);
 }
 
-void ParticlePainter::AddCorners(const Seen& one, const Quaternion& facing, float fog) {
-    auto& particle = *one.particle;
-    auto& color = one.from->color;
-    auto far = one.distance * fog;
-    auto alpha = color.alpha * Strength(particle) * std::exp(-far * std::sqrt(far));
+void SpritePainter::AddCorners(const Sprite& sprite, float fog) {
+    auto far = sprite.distance * fog;
+    auto& color = sprite.color;
+    auto alpha = color.alpha * std::exp(-far * std::sqrt(far));
     // What is added to the picture covers nothing of it.
-    Vector4 tint{color.red * alpha, color.green * alpha, color.blue * alpha, one.from->isBright ? 0 : alpha};
-
-    auto grown = 1 + (one.from->growth - 1) * particle.age / particle.life;
-    auto turned = facing * Quaternion::AngleAxis(particle.turn, {0, 0, 1});
-    auto half = particle.size * grown / 2;
-    auto right = turned * Vector3{half, 0, 0}, up = turned * Vector3{0, half, 0};
+    Vector4 tint{color.red * alpha, color.green * alpha, color.blue * alpha, sprite.isBright ? 0 : alpha};
     auto corner = [&](float x, float y) {
-        return Corner{particle.place + right * x + up * y, {(x + 1) / 2, (1 - y) / 2}, tint};
+        return Corner{sprite.middle + sprite.right * x + sprite.up * y, {(x + 1) / 2, (1 - y) / 2}, tint};
     };
     Corner square[] = {corner(-1, -1), corner(-1, 1), corner(1, 1), corner(1, -1)};
     for (auto at : {0, 1, 2, 0, 2, 3}) corners.push_back(square[at]);
 }
 
-void ParticlePainter::Paint(const Scenery& scenery, const Camera& camera, PictureTextures& textures) {
+void SpritePainter::Paint(const Scenery& scenery, const Camera& camera, PictureTextures& textures) {
     Gather(scenery, camera);
-    if (seen.empty()) return;
+    if (sprites.empty()) return;
     auto sky = scenery.CurrentSky();
     corners.clear();
-    for (auto& one : seen) AddCorners(one, camera.Owner().Rotation(), sky ? sky->fog : 0);
+    for (auto& sprite : sprites) AddCorners(sprite, sky ? sky->fog : 0);
 
     auto size = Screen::Current().Size();
     shader.Use();
@@ -110,9 +123,9 @@ void ParticlePainter::Paint(const Scenery& scenery, const Camera& camera, Pictur
     glDepthMask(GL_FALSE);
     glEnable(GL_BLEND);
     glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
-    for (size_t from = 0, to = 0; from < seen.size(); from = to) {
-        auto& picture = seen[from].from->picture;
-        while (to < seen.size() && seen[to].from->picture == picture) ++to;
+    for (size_t from = 0, to = 0; from < sprites.size(); from = to) {
+        auto& picture = *sprites[from].picture;
+        while (to < sprites.size() && *sprites[to].picture == picture) ++to;
         glBindTexture(GL_TEXTURE_2D, textures.Of(picture));
         glDrawArrays(GL_TRIANGLES, static_cast<GLint>(from * 6), static_cast<GLsizei>((to - from) * 6));
     }

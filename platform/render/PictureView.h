@@ -1,0 +1,23 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/pictures/Picture.h"
+#include "platform/render/Scenery.h"
+
+namespace platform {
+
+/// Shows a flat picture at its object's pose: a sign, a mark on the ground, an icon above a head. It reads
+/// right for who looks along the forward axis, and can be seen from behind.
+class PictureView : public SceneryPart<PictureView> {
+public:
+    static void Describe(TypeBuilder<PictureView>& type);
+
+    std::shared_ptr<Picture> picture;  ///< none: plain colour
+    Color color;
+    Vector2 size{1, 1};           ///< metres
+    bool facesCamera = false;     ///< however its object is turned
+    bool replacesShadow = false;  ///< shown only while the picture's quality has no shadows
+};
+
+}  // namespace platform
