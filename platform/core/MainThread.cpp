@@ -21,44 +21,31 @@ MainThread::~MainThread() {
     WaitForBackground();
     // What waits here may hold the last references to tasks: these are cancelled when it goes, and may post
     // again while they end. One that goes on and on is left asleep for ever.
-    for (int round = 0; !posted.empty() || !timed.empty(); ++round) {
-        auto calls = std::exchange(posted, {});
-        auto later = std::exchange(timed, {});
+    for (int round = 0;; ++round) {
+        auto calls = posted.TakeAll();
+        while (auto call = timed.TakeDue(Ticks::max())) calls.push_back(std::move(*call));
+        if (calls.empty()) return;
         if (round < MostFarewells) continue;
         EngineLog::Error("A task does not end although it was cancelled.");
         for (auto& call : calls) LeaveAsleep(std::move(call));
-        for (auto& timed : later) LeaveAsleep(std::move(timed.call));
     }
 }
 
-void MainThread::Post(std::function<void()> call) {
-    std::lock_guard hold(mutex);
-    posted.push_back(std::move(call));
-}
+void MainThread::Post(std::function<void()> call) { posted.Add(std::move(call)); }
 
 void MainThread::PostAfter(float seconds, std::function<void()> call) {
     seconds = seconds > 0 ? std::min(seconds, Never) : 0;
     auto wait = std::chrono::duration_cast<Ticks>(std::chrono::duration<double>(seconds));
-    timed.push_back({time.SinceStart() + wait, timedSoFar++, std::move(call)});
-    std::push_heap(timed.begin(), timed.end());
+    timed.Add(time.SinceStart() + wait, std::move(call));
 }
 
 void MainThread::Run() {
-    std::vector<std::function<void()>> calls;
-    {
-        std::lock_guard hold(mutex);
-        calls.swap(posted);
-    }
-    for (auto& call : calls) RunLogged(call, "Error in a call to the main thread: ");
+    for (auto& call : posted.TakeAll()) RunLogged(call, "Error in a call to the main thread: ");
 
-    auto last = timedSoFar;  // what these calls schedule waits for the next time
+    std::vector<CallQueue::Call> due;  // what these schedule in turn waits for the next time
     auto now = time.SinceStart();
-    while (!timed.empty() && timed.front().due <= now && timed.front().order < last) {
-        std::pop_heap(timed.begin(), timed.end());
-        auto call = std::move(timed.back().call);
-        timed.pop_back();
-        RunLogged(call, "Error in a delayed call: ");
-    }
+    while (auto call = timed.TakeDue(now)) due.push_back(std::move(*call));
+    for (auto& call : due) RunLogged(call, "Error in a delayed call: ");
 }
 
 void MainThread::RunInBackground(std::function<void()> job) {

@@ -4,9 +4,10 @@
 #include <functional>
 #include <mutex>
 #include <thread>
-#include <vector>
 
+#include "platform/core/CallQueue.h"
 #include "platform/core/Clock.h"
+#include "platform/core/DueQueue.h"
 #include "platform/core/Reachable.h"
 
 namespace platform {
@@ -30,23 +31,13 @@ public:
     void WaitForBackground();
 
 private:
-    struct Timed {
-        Ticks due;
-        uint64_t order;
-        std::function<void()> call;
-        bool operator<(const Timed& other) const {
-            return due != other.due ? due > other.due : order > other.order;
-        }
-    };
-
     TimeSource& time;
     std::thread::id thread = std::this_thread::get_id();
 
-    std::mutex mutex;
-    std::vector<std::function<void()>> posted;
-    std::vector<Timed> timed;  ///< a heap, the next one due first
-    uint64_t timedSoFar = 0;
+    CallQueue posted;
+    DueQueue<CallQueue::Call, Ticks> timed;
 
+    std::mutex mutex;  ///< of the count of jobs
     std::condition_variable jobEnded;
     int jobs = 0;
 };

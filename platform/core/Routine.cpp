@@ -19,117 +19,96 @@ bool Ask(const Until& until) {
 
 }  // namespace
 
-struct Routine::Frame {
-    explicit Frame(std::coroutine_handle<promise_type> steps) : steps(steps) {}
-    ~Frame() { steps.destroy(); }
-
-    std::coroutine_handle<promise_type> steps;
-    RoutineRunner* runner = nullptr;  ///< while started
-    RoutineOwner* owner = nullptr;
-    uint64_t ticket = 0;  ///< of the current wait; an older one in some list means nothing
-    size_t place = 0;     ///< in the owner's list
-    bool isStepping = false;
-    std::vector<std::function<void()>> whenFinished;
-};
-
-/// A routine's place in a list of waits. It holds nothing: a stopped routine may go at once.
-struct RoutineRunner::Waiting {
-    std::weak_ptr<Frame> frame;
-    uint64_t ticket;
-};
-
-struct RoutineRunner::Timed {
-    double due;
-    Waiting waiting;
-    bool operator<(const Timed& other) const {
-        return due != other.due ? due > other.due : waiting.ticket > other.waiting.ticket;
-    }
-};
-
 Routine Routine::promise_type::get_return_object() {
-    return Routine(std::make_shared<Frame>(std::coroutine_handle<promise_type>::from_promise(*this)));
+    auto frame = unused ? std::exchange(unused, unused->next) : new Frame;
+    frame->next = nullptr;
+    frame->steps = std::coroutine_handle<promise_type>::from_promise(*this);
+    return Routine(frame);
 }
 
-bool Routine::IsFinished() const { return !frame || frame->steps.done(); }
-bool Routine::IsRunning() const { return frame && frame->runner; }
-
-void RoutineOwner::Add(const std::shared_ptr<Frame>& frame) {
-    frame->place = running.size();
-    running.push_back(frame);
+void Routine::End(Frame& frame) {
+    frame.ticket = 0;
+    frame.steps.destroy();
+    frame.whenFinished.clear();
+    frame.next = std::exchange(unused, &frame);
 }
 
-void RoutineOwner::Remove(const std::shared_ptr<Frame>& frame) {
-    auto place = frame->place;
-    auto removed = std::move(running[place]);  // let go only when the list is in order again
-    running[place] = std::move(running.back());
-    if (running[place]) running[place]->place = place;
-    running.pop_back();
+void RoutineOwner::Add(Frame& frame) {
+    ++frame.holders;
+    frame.owner = this;
+    frame.next = std::exchange(first, &frame);
+    if (frame.next) frame.next->previous = &frame;
+}
+
+void RoutineOwner::Remove(Frame& frame) {
+    (frame.previous ? frame.previous->next : first) = frame.next;
+    if (frame.next) frame.next->previous = frame.previous;
+    frame.previous = frame.next = nullptr;
+    --frame.holders;
 }
 
 void RoutineOwner::StopAll() {
-    auto stopped = std::move(running);
-    running.clear();
-    for (auto& frame : stopped) frame->runner = nullptr;
+    std::vector<Routine> stopped;  // let go only when none runs any more
+    while (first) {
+        stopped.push_back(Routine(first));
+        RoutineRunner::Stop(stopped.back());
+    }
 }
 
 RoutineRunner::RoutineRunner(const Clock& clock) : clock(clock) {}
-RoutineRunner::~RoutineRunner() = default;
 
 bool RoutineRunner::Start(RoutineOwner& owner, Routine routine) {
-    auto& frame = routine.frame;
+    auto frame = routine.frame;
     if (!frame || frame->runner || frame->steps.done()) return false;
     frame->runner = this;
-    frame->owner = &owner;
-    owner.Add(frame);
+    owner.Add(*frame);
     // Started again from inside the step that stopped it: that step is still on its way to the next wait.
-    if (!frame->isStepping) Step(frame);
+    if (!frame->isStepping) Step(*frame);
     return true;
 }
 
+/// Whoever stops it holds it.
 void RoutineRunner::Stop(const Routine& routine) {
-    auto& frame = routine.frame;
-    if (!frame || !frame->runner) return;
-    frame->runner = nullptr;
-    frame->owner->Remove(frame);
+    if (!routine.IsRunning()) return;
+    routine.frame->runner = nullptr;
+    routine.frame->owner->Remove(*routine.frame);
 }
 
-void RoutineRunner::Step(const std::shared_ptr<Frame>& frame) {
-    frame->isStepping = true;
-    RunLogged([&] { frame->steps.resume(); }, ErrorWords);
-    frame->isStepping = false;
-    if (frame->steps.done()) {
+void RoutineRunner::Step(Frame& frame) {
+    Routine held(&frame);
+    frame.isStepping = true;
+    RunLogged([&] { frame.steps.resume(); }, ErrorWords);
+    frame.isStepping = false;
+    if (frame.steps.done()) {
         Finish(frame);
-    } else if (frame->runner) {
+    } else if (frame.runner) {
         Suspend(frame);
     }
 }
 
-void RoutineRunner::Finish(const std::shared_ptr<Frame>& frame) {
-    if (frame->runner) {
-        frame->runner = nullptr;
-        frame->owner->Remove(frame);
+void RoutineRunner::Finish(Frame& frame) {
+    if (frame.runner) {
+        frame.runner = nullptr;
+        frame.owner->Remove(frame);
     }
-    auto calls = std::move(frame->whenFinished);
+    if (frame.whenFinished.empty()) return;
+    auto calls = std::move(frame.whenFinished);
     for (auto& call : calls) call();
 }
 
-void RoutineRunner::Suspend(const std::shared_ptr<Frame>& frame) {
+void RoutineRunner::Suspend(Frame& frame) {
     LastTicketBeforeFrame();
-    frame->ticket = ++tickets;
-    Waiting waiting{frame, frame->ticket};
-    auto addTimed = [&](std::vector<Timed>& heap, double due) {
-        heap.push_back({due, waiting});
-        std::push_heap(heap.begin(), heap.end());
-    };
-    auto& wait = frame->steps.promise().wait;
+    frame.ticket = ++tickets;
+    Waiting waiting{&frame, frame.ticket};
+    auto& wait = frame.steps.promise().wait;
     if (std::holds_alternative<NextFrame>(wait)) {
-        nextFrame.push_back(std::move(waiting));
+        nextFrame.push_back(waiting);
     } else if (std::holds_alternative<EndOfFrame>(wait)) {
-        endOfFrame.push_back(std::move(waiting));
+        endOfFrame.push_back(waiting);
     } else if (auto scaledWait = std::get_if<Seconds>(&wait)) {
-        addTimed(scaled, clock.Time() + scaledWait->value);
+        scaled.Add(clock.Time() + scaledWait->value, waiting);
     } else if (auto realWait = std::get_if<RealSeconds>(&wait)) {
-        addTimed(real, clock.UnscaledTime() + realWait->value);
+        real.Add(clock.UnscaledTime() + realWait->value, waiting);
     } else if (auto until = std::get_if<Until>(&wait)) {
         // True at once: there is nothing more to ask, only this frame to sleep through.
         (Ask(*until) ? nextFrame : conditions).push_back(waiting);
@@ -152,27 +131,9 @@ void RoutineRunner::Suspend(const std::shared_ptr<Frame>& frame) {
     }
 }
 
-void RoutineRunner::Resume(const Waiting& waiting) {
-    auto frame = waiting.frame.lock();
-    if (frame && frame->runner == this && frame->ticket == waiting.ticket && !frame->isStepping) Step(frame);
-}
-
-void RoutineRunner::ResumeDue(std::vector<Timed>& heap, double now, uint64_t lastTicket) {
-    std::vector<Timed> startedNow;
-    while (!heap.empty() && heap.front().due <= now) {
-        std::pop_heap(heap.begin(), heap.end());
-        auto next = std::move(heap.back());
-        heap.pop_back();
-        if (next.waiting.ticket > lastTicket) {
-            startedNow.push_back(std::move(next));
-        } else {
-            Resume(next.waiting);
-        }
-    }
-    for (auto& timed : startedNow) {
-        heap.push_back(std::move(timed));
-        std::push_heap(heap.begin(), heap.end());
-    }
+void RoutineRunner::ResumeDue(DueQueue<Waiting>& queue, double now, uint64_t lastTicket) {
+    auto isOlder = [=](const Waiting& waiting) { return waiting.ticket <= lastTicket; };
+    while (auto waiting = queue.TakeDue(now, isOlder)) Resume(*waiting);
 }
 
 void RoutineRunner::ResumeAll(std::vector<Waiting>& list, uint64_t lastTicket) {
@@ -198,9 +159,10 @@ void RoutineRunner::ResumeFulfilled(uint64_t lastTicket) {
     waking.clear();
     waking.swap(conditions);
     std::erase_if(waking, [&](const Waiting& waiting) {
-        auto frame = waiting.frame.lock();
-        if (!frame || frame->runner != this || frame->ticket != waiting.ticket) return true;
-        if (waiting.ticket > lastTicket || !Ask(std::get<Until>(frame->steps.promise().wait))) return false;
+        if (!IsCurrent(waiting)) return true;
+        if (waiting.ticket > lastTicket || !Ask(std::get<Until>(waiting.frame->steps.promise().wait))) {
+            return false;
+        }
         Resume(waiting);
         return true;
     });

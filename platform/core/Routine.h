@@ -13,14 +13,17 @@
 
 #include <coroutine>
 #include <functional>
-#include <memory>
+#include <utility>
 #include <variant>
 #include <vector>
 
+#include "platform/core/BlockPool.h"
+#include "platform/core/DueQueue.h"
 #include "platform/core/Task.h"
 
 namespace platform {
 
+class RoutineOwner;
 class RoutineRunner;
 
 struct NextFrame {};
@@ -41,23 +44,48 @@ struct Until {
 
 /// A sequence of steps with waits between them. Copies stand for the same one. It does nothing until it is
 /// started; stopped, it can be started again and goes on where it stood. When the last copy of a suspended
-/// one goes, its local objects are destroyed.
+/// one goes, its local objects are destroyed. Main thread only.
 class Routine {
 public:
     struct promise_type;
 
     Routine() = default;
-    bool IsFinished() const;  ///< ran to its end; also true for none
-    bool IsRunning() const;   ///< started and neither finished nor stopped
+    Routine(const Routine& other) : Routine(other.frame) {}
+    Routine(Routine&& other) noexcept : frame(std::exchange(other.frame, nullptr)) {}
+    Routine& operator=(Routine other) noexcept {
+        std::swap(frame, other.frame);
+        return *this;
+    }
+    ~Routine() {
+        if (frame && --frame->holders == 0) End(*frame);
+    }
+    bool IsFinished() const { return !frame || frame->steps.done(); }  ///< ran to its end; also true for none
+    bool IsRunning() const { return frame && frame->runner; }  ///< started and neither finished nor stopped
     explicit operator bool() const { return frame != nullptr; }
     friend bool operator==(const Routine& a, const Routine& b) { return a.frame == b.frame; }
 
 private:
     friend class RoutineRunner;
     friend class RoutineOwner;
-    struct Frame;
-    explicit Routine(std::shared_ptr<Frame> frame) : frame(std::move(frame)) {}
-    std::shared_ptr<Frame> frame;
+
+    /// Used again when a routine has ended, and never freed: whoever waits for a ticket may always look.
+    struct Frame {
+        std::coroutine_handle<promise_type> steps;
+        int holders = 0;
+        bool isStepping = false;
+        uint64_t ticket = 0;              ///< of the current wait; an older one in some list means nothing
+        RoutineRunner* runner = nullptr;  ///< while started
+        RoutineOwner* owner = nullptr;
+        Frame *previous = nullptr, *next = nullptr;  ///< among the owner's; `next` also among the unused ones
+        std::vector<std::function<void()>> whenFinished;
+    };
+    explicit Routine(Frame* frame) : frame(frame) {
+        if (frame) ++frame->holders;
+    }
+    static void End(Frame& frame);
+
+    Frame* frame = nullptr;
+    static inline Frame* unused = nullptr;
 };
 
 struct Routine::promise_type {
@@ -65,6 +93,9 @@ struct Routine::promise_type {
         std::function<void(std::function<void()>)> whenDone;
     };
     using Wait = std::variant<NextFrame, EndOfFrame, Seconds, RealSeconds, Until, Routine, Operation>;
+
+    static void* operator new(size_t size) { return BlockPool::Take(size); }
+    static void operator delete(void* block, size_t size) { BlockPool::GiveBack(block, size); }
 
     Routine get_return_object();
     std::suspend_always initial_suspend() noexcept { return {}; }
@@ -104,14 +135,14 @@ public:
     RoutineOwner& operator=(const RoutineOwner&) = delete;
     ~RoutineOwner() { StopAll(); }
     void StopAll();
-    bool HasRoutines() const { return !running.empty(); }
+    bool HasRoutines() const { return first != nullptr; }
 
 private:
     friend class RoutineRunner;
     using Frame = Routine::Frame;
-    void Add(const std::shared_ptr<Frame>& frame);
-    void Remove(const std::shared_ptr<Frame>& frame);
-    std::vector<std::shared_ptr<Frame>> running;  ///< in no order; each frame knows its place
+    void Add(Frame& frame);
+    void Remove(Frame& frame);
+    Frame* first = nullptr;  ///< the newest; each is held
 };
 
 /// Resumes waiting routines. One that yields stays asleep in the frame in which it did; equal waits end in
@@ -120,7 +151,6 @@ private:
 class RoutineRunner {
 public:
     explicit RoutineRunner(const Clock& clock);
-    ~RoutineRunner();
 
     /// Runs it up to its first wait; false when it runs already or has finished. An exception that it lets
     /// out is logged and ends it.
@@ -133,22 +163,30 @@ public:
 
 private:
     using Frame = Routine::Frame;
-    struct Waiting;
-    struct Timed;
+    /// A routine's entry in a list of waits. It holds nothing: a stopped routine may go at once.
+    struct Waiting {
+        Frame* frame;
+        uint64_t ticket;
+    };
 
-    void Step(const std::shared_ptr<Frame>& frame);
-    void Suspend(const std::shared_ptr<Frame>& frame);
+    void Step(Frame& frame);
+    void Suspend(Frame& frame);
+    bool IsCurrent(const Waiting& waiting) const {
+        return waiting.frame->ticket == waiting.ticket && waiting.frame->runner == this;
+    }
+    void Resume(const Waiting& waiting) {
+        if (IsCurrent(waiting) && !waiting.frame->isStepping) Step(*waiting.frame);
+    }
     void ResumeAll(std::vector<Waiting>& list, uint64_t lastTicket);
     uint64_t LastTicketBeforeFrame();
     void ResumeFulfilled(uint64_t lastTicket);
-    void Resume(const Waiting& waiting);
-    void ResumeDue(std::vector<Timed>& heap, double now, uint64_t lastTicket);
-    static void Finish(const std::shared_ptr<Frame>& frame);
+    void ResumeDue(DueQueue<Waiting>& queue, double now, uint64_t lastTicket);
+    static void Finish(Frame& frame);
 
     const Clock& clock;
     std::vector<Waiting> nextFrame, endOfFrame, conditions;
-    std::vector<Waiting> waking;      ///< the list being worked through; kept for its memory
-    std::vector<Timed> scaled, real;  ///< heaps, the next one due first
+    std::vector<Waiting> waking;  ///< the list being worked through; kept for its memory
+    DueQueue<Waiting> scaled, real;
     uint64_t tickets = 0;
     uint64_t runningFrame = 0, ticketsBeforeFrame = 0;
 };

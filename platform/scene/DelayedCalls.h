@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "platform/scene/Component.h"
-#include "platform/scene/DueQueue.h"
+#include "platform/core/DueQueue.h"
 
 namespace platform {
 

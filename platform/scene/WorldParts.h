@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "platform/scene/DelayedCalls.h"
-#include "platform/scene/DueQueue.h"
+#include "platform/core/DueQueue.h"
 #include "platform/scene/FrameLists.h"
 #include "platform/scene/World.h"
 

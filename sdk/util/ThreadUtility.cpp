@@ -6,30 +6,17 @@
 #include <thread>
 #include <utility>
 
+#include "platform/core/CallQueue.h"
 #include "platform/core/MainThread.h"
 #include "sdk/log/Log.h"
 
 namespace Veltrane::Utility {
 namespace {
 
-/// The queue is a linked list, the newest first: adding to it and taking all of it are one exchange each.
-struct Queued {
-    ThreadUtility::Action action;
-    Queued* next;
-};
-std::atomic<Queued*> awaitingCallbacks = nullptr;
+/// Never destroyed: other threads may go on until the program's last moment.
+auto& awaitingCallbacks = *new CallQueue;
 std::atomic<std::thread::id> mainThreadId = std::thread::id();
 std::atomic<bool> wasDispatched = false;
-
-/// What was queued so far, the oldest first.
-Queued* TakeAll() {
-    Queued* oldest = nullptr;
-    for (auto newest = awaitingCallbacks.exchange(nullptr); newest;) {
-        auto before = std::exchange(newest->next, oldest);
-        oldest = std::exchange(newest, before);
-    }
-    return oldest;
-}
 
 /// What the log says of how a method ended.
 std::string ResultOf(const std::function<void()>& run) {
@@ -81,12 +68,7 @@ std::shared_future<void> RunInThread(std::string name, ThreadUtility::Action cal
 
 void ThreadUtility::ExecuteOnMainThread(Action callback) {
     if (!callback) return;
-    if (!IsMainThread()) {
-        auto queued = new Queued{std::move(callback), awaitingCallbacks.load()};
-        while (!awaitingCallbacks.compare_exchange_weak(queued->next, queued)) {
-        }
-        return;
-    }
+    if (!IsMainThread()) return awaitingCallbacks.Add(std::move(callback));
     if (!wasDispatched) {
         Log::Warning(
             "The main thread dispatcher method was never called. Make sure that the method "
@@ -99,15 +81,13 @@ void ThreadUtility::ExecuteOnMainThread(Action callback) {
 void ThreadUtility::InvokeAwaitingCallbacks() {
     wasDispatched = true;
     std::exception_ptr firstError;
-    for (auto next = TakeAll(); next;) {
-        std::unique_ptr<Queued> current(next);
-        next = current->next;
+    for (auto& callback : awaitingCallbacks.TakeAll()) {
         if (firstError) {
-            RunLogged(current->action, "Another awaiting callback has failed: ");
+            RunLogged(callback, "Another awaiting callback has failed: ");
             continue;
         }
         try {
-            current->action();
+            callback();
         } catch (...) {
             firstError = std::current_exception();
         }
@@ -146,10 +126,7 @@ std::shared_future<void> ThreadUtility::RunMethodInThreadAsync(std::string name,
 }
 
 void ThreadUtility::Reset() {
-    for (auto next = TakeAll(); next;) {
-        std::unique_ptr<Queued> current(next);
-        next = current->next;
-    }
+    awaitingCallbacks.TakeAll();
     mainThreadId = std::thread::id();
     wasDispatched = false;
 }

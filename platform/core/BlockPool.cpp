@@ -1,0 +1,40 @@
+#include "platform/core/BlockPool.h"
+
+#include <new>
+
+namespace platform {
+namespace {
+
+constexpr size_t Step = 64, Classes = 16;  // larger blocks are rare and go back to the system
+
+#ifdef __SANITIZE_ADDRESS__
+constexpr bool IsUsed = false;  // it notices only what is really freed
+#else
+constexpr bool IsUsed = true;
+#endif
+
+struct Free {
+    Free* next;
+};
+Free* freeBlocks[Classes] = {};
+
+size_t ClassOf(size_t size) { return (size - 1) / Step; }
+
+}  // namespace
+
+void* BlockPool::Take(size_t size) {
+    auto number = ClassOf(size);
+    if (!IsUsed || number >= Classes) return ::operator new(size);
+    auto block = freeBlocks[number];
+    if (!block) return ::operator new((number + 1) * Step);
+    freeBlocks[number] = block->next;
+    return block;
+}
+
+void BlockPool::GiveBack(void* block, size_t size) {
+    auto number = ClassOf(size);
+    if (!IsUsed || number >= Classes) return ::operator delete(block);
+    freeBlocks[number] = new (block) Free{freeBlocks[number]};
+}
+
+}  // namespace platform

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+namespace platform {
+
+/// What waits for its time: delayed calls, routines, calls to the main thread. Equal times end in the order
+/// in which they were added.
+template <class T, class Time = double>
+class DueQueue {
+public:
+    void Add(Time due, T item) { Push({due, added++, std::move(item)}); }
+
+    /// The next one, when it is due.
+    std::optional<T> TakeDue(Time now) {
+        if (entries.empty() || entries.front().due > now) return std::nullopt;
+        return Pop().item;
+    }
+    /// The next one that is due and may go on; the others stay.
+    template <class Condition>
+    std::optional<T> TakeDue(Time now, Condition mayGoOn) {
+        std::optional<T> found;
+        while (!found && !entries.empty() && entries.front().due <= now) {
+            auto entry = Pop();
+            if (mayGoOn(entry.item)) {
+                found = std::move(entry.item);
+            } else {
+                passedOver.push_back(std::move(entry));
+            }
+        }
+        if (!found) {
+            for (auto& entry : passedOver) Push(std::move(entry));
+            passedOver.clear();
+        }
+        return found;
+    }
+
+    template <class Condition>
+    void RemoveIf(Condition condition) {
+        std::erase_if(entries, [&](const Entry& entry) { return condition(entry.item); });
+        std::make_heap(entries.begin(), entries.end());
+    }
+    size_t Size() const { return entries.size(); }
+
+private:
+    struct Entry {
+        Time due;
+        uint64_t order;
+        T item;
+        bool operator<(const Entry& other) const {
+            return due != other.due ? due > other.due : order > other.order;
+        }
+    };
+    void Push(Entry entry) {
+        entries.push_back(std::move(entry));
+        std::push_heap(entries.begin(), entries.end());
+    }
+    Entry Pop() {
+        std::pop_heap(entries.begin(), entries.end());
+        auto entry = std::move(entries.back());
+        entries.pop_back();
+        return entry;
+    }
+
+    std::vector<Entry> entries;  ///< a heap, the next one due first
+    std::vector<Entry> passedOver;
+    uint64_t added = 0;
+};
+
+}  // namespace platform
