@@ -37,38 +37,15 @@ void Component::Settle() {
     if (!owner->IsActive() || stage == Stage::Ending) routines.StopAll();
 }
 
-void Component::End() {
-    if (stage == Stage::Ending || IsDestroyed()) return;
-    auto wasCreated = stage != Stage::New;
-    stage = Stage::Ending;
-    Settle();
-    if (wasCreated) CallBack(*this, "OnDestroy", [this] { OnDestroy(); });
-}
-
-void Component::Bury() {
-    MarkDestroyed();
-    auto& parts = *World().parts;
-    parts.calls.Cancel(*this);
-    parts.destroyed.push_back(this);
-}
-
 void Component::Destroy() { DestroyAfter(0); }
 
 void Component::DestroyAfter(float seconds) {
     if (IsDestroyed()) return;
     auto& world = World();
-    world.parts->marked.Add(world.clock.Time() + std::max(0.0f, seconds), {nullptr, this});
+    world.parts->destruction.Add(*this, world.clock.Time() + std::max(0.0f, seconds));
 }
 
-void Component::DestroyNow() {
-    if (stage == Stage::Ending || IsDestroyed()) return;
-    End();
-    if (IsDestroyed()) return;  // with its object, by one of its last callbacks
-    Bury();
-    std::erase_if(owner->components, [this](auto& component) { return component.Held() == this; });
-    auto above = owner->Parent();
-    owner->FollowPlace(above ? above->placeFollower : nullptr, this);
-}
+void Component::DestroyNow() { World().parts->destruction.End(*this); }
 
 Routine Component::StartRoutine(Routine routine) {
     if (owner->IsActive() && stage != Stage::Ending && !IsDestroyed()) {

@@ -104,6 +104,7 @@ private:
     friend class FrameLists;
     friend class ComponentList;
     friend class DelayedCalls;
+    friend class Destruction;
     friend class CallList;
     friend class SceneReader;
     friend class ObjectCopier;
@@ -117,8 +118,6 @@ private:
     bool CallByName(std::string_view method, const Value& value);
 
     void Settle();  ///< makes it what its object's activity and its own enabling ask for
-    void End();     ///< its last callbacks
-    void Bury();    ///< from here on it reads as none
 
     Ref<SceneObject> owner;
     const ComponentClass* kind = nullptr;

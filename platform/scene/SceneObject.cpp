@@ -285,42 +285,9 @@ void SceneObject::Attach(Ref<Component> component, const ComponentClass& kind) {
 void SceneObject::Destroy() { DestroyAfter(0); }
 
 void SceneObject::DestroyAfter(float seconds) {
-    if (!IsDestroyed())
-        world.parts->marked.Add(world.clock.Time() + std::max(0.0f, seconds), {this, nullptr});
+    if (!IsDestroyed()) world.parts->destruction.Add(*this, world.clock.Time() + std::max(0.0f, seconds));
 }
 
-void SceneObject::DestroyNow() {
-    if (isEnding || IsDestroyed()) return;
-    MarkEnding();
-    SettleActivity();
-    {
-        ComponentWalk walk(world.parts->called);
-        Visit(true, [this](const SceneObject& object) {
-            for (auto& component : object.components) world.parts->called.push_back(component.Held());
-            return false;
-        });
-        walk.ForEach([](Component& component) { component.End(); });
-    }
-    if (IsDestroyed()) return;  // with something above it, by one of the last callbacks
-    AmongSiblings().Remove(*this);
-    Bury();
-}
-
-void SceneObject::MarkEnding() {
-    isEnding = true;
-    for (auto child : children.All()) child->MarkEnding();
-}
-
-void SceneObject::Bury() {
-    MarkDestroyed();
-    placeFollower = nullptr;
-    for (auto& component : components) component->Bury();
-    components.clear();
-    for (auto child : children.TakeAll()) child->Bury();
-    parent = nullptr;
-    scene = nullptr;
-    world.parts->destroyed.push_back(this);
-    LetGo();  // of what World::Make() holds
-}
+void SceneObject::DestroyNow() { world.parts->destruction.End(*this); }
 
 }  // namespace platform

@@ -110,6 +110,7 @@ public:
 private:
     friend class platform::World;
     friend class Component;
+    friend class Destruction;
     friend class ObjectCopier;
     friend class SceneReader;
     friend class Siblings;
@@ -121,8 +122,6 @@ private:
     void MoveToScene(Scene& value);
     void SettleActivity();
     void SpreadActivity();
-    void MarkEnding();
-    void Bury();
     void PoseChanged();
     void TellPlace(PlaceChange change);
     void FollowPlace(Component* value, const Component* before);

@@ -55,7 +55,8 @@ World::~World() {
         if (operation.load && operation.told->scene) Empty(*operation.told->scene);
     }
     Empty(*parts->templates);
-    ForgetDestroyed();
+    parts->destruction.Forget();
+    parts->removed.clear();
 }
 
 RoutineRunner& World::Routines() { return parts->routines; }
@@ -258,29 +259,9 @@ void World::BeginFrame() {
 
 void World::EndFrame() {
     parts->routines.ResumeEndOfFrame();
-    DestroyMarked();
+    parts->destruction.EndDue(clock.Time() + Clock::Rounding);
     if (!parts->operations.empty()) ContinueOperations();
-    ForgetDestroyed();
-}
-
-void World::DestroyMarked() {
-    while (auto marked = parts->marked.TakeDue(clock.Time() + Clock::Rounding)) {
-        if (marked->object) marked->object->DestroyNow();
-        if (marked->component) marked->component->DestroyNow();
-    }
-}
-
-/// Nobody is being called now. The described references of what was destroyed are emptied, so that rings of
-/// them end; the memory goes with the last holder.
-void World::ForgetDestroyed() {
-    while (!parts->destroyed.empty()) {
-        auto destroyed = std::exchange(parts->destroyed, {});
-        for (auto& object : destroyed) {
-            if (auto component = dynamic_cast<Component*>(object.Held())) {
-                ForgetReferences(component->Type(), component->Described());
-            }
-        }
-    }
+    parts->destruction.Forget();
     parts->removed.clear();
 }
 

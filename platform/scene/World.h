@@ -131,6 +131,7 @@ public:
 private:
     friend class SceneObject;
     friend class Component;
+    friend class Destruction;
     friend class ObjectCopier;
     friend class SceneReader;
     struct Parts;
@@ -143,9 +144,7 @@ private:
     void Activate(Scene& scene);
     void Remove(SceneHandle scene);
     void Empty(Scene& scene);
-    void DestroyMarked();
     void ContinueOperations();
-    void ForgetDestroyed();
     template <class Call>
     void TellAll(bool ComponentCallbacks::*overrides, const char* callback, Call call);
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "platform/scene/DelayedCalls.h"
-#include "platform/core/DueQueue.h"
+#include "platform/scene/Destruction.h"
 #include "platform/scene/FrameLists.h"
 #include "platform/scene/World.h"
 
@@ -22,13 +22,7 @@ struct World::Parts {
     FrameLists frameLists;
     DelayedCalls calls;
 
-    /// To be destroyed at the end of a frame: an object, or one component of it.
-    struct Marked {
-        Ref<SceneObject> object;
-        Ref<Component> component;
-    };
-    DueQueue<Marked> marked;
-    std::vector<Ref<Object>> destroyed;  ///< keep their memory to the end of the frame
+    Destruction destruction;
 
     std::vector<SceneHandle> scenes;  ///< the first holds what is kept through loads
     SceneHandle active;

@@ -1,0 +1,88 @@
+#include "platform/scene/Destruction.h"
+
+#include <utility>
+
+#include "platform/scene/DataCopier.h"
+#include "platform/scene/WorldParts.h"
+
+namespace platform {
+
+void Destruction::EndDue(double now) {
+    while (auto next = waiting.TakeDue(now)) {
+        if (next->object) End(*next->object);
+        if (next->component) End(*next->component);
+    }
+}
+
+void Destruction::End(SceneObject& object) {
+    if (object.isEnding || object.IsDestroyed()) return;
+    MarkEnding(object);
+    object.SettleActivity();
+    {
+        auto& called = object.world.parts->called;
+        ComponentWalk walk(called);
+        object.Visit(true, [&](const SceneObject& each) {
+            for (auto& component : each.components) called.push_back(component.Held());
+            return false;
+        });
+        walk.ForEach([](Component& component) { SayFarewell(component); });
+    }
+    if (object.IsDestroyed()) return;  // with something above it, by one of the last callbacks
+    object.AmongSiblings().Remove(object);
+    Bury(object);
+}
+
+void Destruction::End(Component& component) {
+    if (component.stage == Component::Stage::Ending || component.IsDestroyed()) return;
+    SayFarewell(component);
+    if (component.IsDestroyed()) return;  // with its object, by one of its last callbacks
+    Bury(component);
+    auto& owner = *component.owner;
+    std::erase_if(owner.components, [&](auto& other) { return other.Held() == &component; });
+    auto above = owner.Parent();
+    owner.FollowPlace(above ? above->placeFollower : nullptr, &component);
+}
+
+void Destruction::MarkEnding(SceneObject& object) {
+    object.isEnding = true;
+    for (auto child : object.children.All()) MarkEnding(*child);
+}
+
+void Destruction::SayFarewell(Component& component) {
+    if (component.stage == Component::Stage::Ending || component.IsDestroyed()) return;
+    auto wasCreated = component.stage != Component::Stage::New;
+    component.stage = Component::Stage::Ending;
+    component.Settle();
+    if (wasCreated) CallBack(component, "OnDestroy", [&] { component.OnDestroy(); });
+}
+
+void Destruction::Bury(SceneObject& object) {
+    object.MarkDestroyed();
+    object.placeFollower = nullptr;
+    for (auto& component : object.components) Bury(*component.Held());
+    object.components.clear();
+    for (auto child : object.children.TakeAll()) Bury(*child);
+    object.parent = nullptr;
+    object.scene = nullptr;
+    ended.push_back(&object);
+    object.LetGo();  // of what World::Make() holds
+}
+
+void Destruction::Bury(Component& component) {
+    component.MarkDestroyed();
+    component.World().parts->calls.Cancel(component);
+    ended.push_back(&component);
+}
+
+void Destruction::Forget() {
+    while (!ended.empty()) {
+        auto forgotten = std::exchange(ended, {});
+        for (auto& object : forgotten) {
+            if (auto component = dynamic_cast<Component*>(object.Held())) {
+                ForgetReferences(component->Type(), component->Described());
+            }
+        }
+    }
+}
+
+}  // namespace platform
