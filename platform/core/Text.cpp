@@ -195,7 +195,11 @@ std::string_view Trim(std::string_view text) {
 }
 
 std::string NumberText(float value) { return GeneralText(value, 7); }
-std::string NumberText(double value) { return GeneralText(value, 15); }
+std::string NumberText(double value) {
+    constexpr auto MostThatRoundsDown = 1.797693134862315e308;  // larger ones would read back as infinite
+    auto isNearTheEnd = std::fabs(value) >= MostThatRoundsDown;
+    return GeneralText(value, isNearTheEnd ? std::numeric_limits<double>::max_digits10 : 15);
+}
 std::optional<int64_t> ParseInteger(std::string_view text) { return ParseWhole<int64_t>(text); }
 std::optional<double> ParseNumber(std::string_view text) { return ParseWhole<double>(text); }
 

@@ -59,7 +59,11 @@ TEST(TextTest, NumbersTakeTheirStoredForm) {
         {-INFINITY, "-Infinity"},
     };
     for (auto& [value, text] : floats) EXPECT_EQ(NumberText(value), text);
+    constexpr auto DoubleMax = std::numeric_limits<double>::max();
+    EXPECT_EQ(ParseNumber(NumberText(-DoubleMax)), -DoubleMax);
     const std::pair<double, std::string> doubles[] = {
+        {DoubleMax, "1.7976931348623157E+308"},
+        {1.79769313486231e308, "1.79769313486231E+308"},
         {0.1, "0.1"},
         {1.0 / 3, "0.333333333333333"},
         {123456789012345, "123456789012345"},
