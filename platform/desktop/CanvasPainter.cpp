@@ -32,12 +32,6 @@ out vec4 result;
 void main() { result = texture(picture, inPicture) * tint; }
 )";
 
-void SetPart(GLuint part, GLint numbers, size_t offset) {
-    glEnableVertexAttribArray(part);
-    glVertexAttribPointer(part, numbers, GL_FLOAT, GL_FALSE, sizeof(CanvasVertex),
-                          reinterpret_cast<const void*>(offset));
-}
-
 /// False when nothing of it is on the screen.
 bool ClipTo(const Rect& clip) {
     auto left = static_cast<int>(std::round(clip.x)), bottom = static_cast<int>(std::round(clip.y));
@@ -58,9 +52,9 @@ CanvasPainter::CanvasPainter()
     glBindVertexArray(layout);
     glBindBuffer(GL_ARRAY_BUFFER, vertices);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
-    SetPart(0, 2, offsetof(CanvasVertex, position));
-    SetPart(1, 2, offsetof(CanvasVertex, texture));
-    SetPart(2, 4, offsetof(CanvasVertex, color));
+    PlaceFloats(0, 2, sizeof(CanvasVertex), offsetof(CanvasVertex, position));
+    PlaceFloats(1, 2, sizeof(CanvasVertex), offsetof(CanvasVertex, texture));
+    PlaceFloats(2, 4, sizeof(CanvasVertex), offsetof(CanvasVertex, color));
 }
 
 void CanvasPainter::Upload(const DrawList& list) {

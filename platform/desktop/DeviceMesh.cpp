@@ -16,12 +16,6 @@ void Fill(GLenum role, GraphicsName& buffer, const std::vector<T>& data) {
     glBufferData(role, static_cast<GLsizeiptr>(data.size() * sizeof(T)), data.data(), GL_STATIC_DRAW);
 }
 
-void SetFloats(GLuint place, GLint count, size_t stride, size_t offset) {
-    glEnableVertexAttribArray(place);
-    glVertexAttribPointer(place, count, GL_FLOAT, GL_FALSE, static_cast<GLsizei>(stride),
-                          reinterpret_cast<const void*>(offset));
-}
-
 void SetNumbers(GLuint place, GLint count, GLenum kind, size_t stride, size_t offset) {
     glEnableVertexAttribArray(place);
     glVertexAttribIPointer(place, count, kind, static_cast<GLsizei>(stride),
@@ -54,14 +48,14 @@ void DeviceMesh::Upload(const Mesh& mesh) {
     if (!layout) layout = GraphicsName(GraphicsName::Kind::VertexArray);
     glBindVertexArray(layout);
     Fill(GL_ARRAY_BUFFER, vertices, mesh.vertices);
-    SetFloats(0, 3, sizeof(MeshVertex), offsetof(MeshVertex, position));
-    SetFloats(1, 3, sizeof(MeshVertex), offsetof(MeshVertex, normal));
-    SetFloats(2, 1, sizeof(MeshVertex), offsetof(MeshVertex, shade));
+    PlaceFloats(0, 3, sizeof(MeshVertex), offsetof(MeshVertex, position));
+    PlaceFloats(1, 3, sizeof(MeshVertex), offsetof(MeshVertex, normal));
+    PlaceFloats(2, 1, sizeof(MeshVertex), offsetof(MeshVertex, shade));
     SetNumbers(3, 1, GL_UNSIGNED_INT, sizeof(MeshVertex), offsetof(MeshVertex, material));
     if (hasSkin) {
         Fill(GL_ARRAY_BUFFER, skin, mesh.skin);
         SetNumbers(8, 4, GL_UNSIGNED_BYTE, sizeof(BoneWeights), offsetof(BoneWeights, bones));
-        SetFloats(9, 4, sizeof(BoneWeights), offsetof(BoneWeights, weights));
+        PlaceFloats(9, 4, sizeof(BoneWeights), offsetof(BoneWeights, weights));
     }
     Fill(GL_ELEMENT_ARRAY_BUFFER, indices, mesh.indices);
 }

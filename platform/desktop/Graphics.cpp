@@ -65,6 +65,12 @@ GraphicsName::~GraphicsName() {
     }
 }
 
+void PlaceFloats(unsigned parameter, int count, size_t stride, size_t offset) {
+    glEnableVertexAttribArray(parameter);
+    glVertexAttribPointer(parameter, count, GL_FLOAT, GL_FALSE, static_cast<GLsizei>(stride),
+                          reinterpret_cast<const void*>(offset));
+}
+
 Shader::Shader(const char* vertexStep, const char* pixelStep) : program(glCreateProgram()) {
     try {
         CompileStep(program, GL_VERTEX_SHADER, vertexStep);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <utility>
 
 #include "platform/core/Math.h"
@@ -26,6 +27,9 @@ private:
     Kind kind = Kind::Buffer;
     unsigned name = 0;
 };
+
+/// Tells the bound layout where each vertex of the bound buffer keeps some numbers.
+void PlaceFloats(unsigned parameter, int count, size_t stride, size_t offset);
 
 /// A program for the graphics card: one step per vertex, one per pixel.
 class Shader {

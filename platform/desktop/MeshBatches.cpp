@@ -158,11 +158,9 @@ void MeshBatches::Draw(const std::vector<Batch>& batches, bool isSkinned) const 
         if (batch.mesh->HasSkin() != isSkinned) continue;
         batch.mesh->Bind();
         auto start = batch.firstInstance * sizeof(Instance);
-        for (GLuint part = 0; part < 4; ++part) {
-            auto place = reinterpret_cast<const void*>(start + part * 4 * sizeof(float));
-            glEnableVertexAttribArray(4 + part);
+        for (unsigned part = 0; part < 4; ++part) {
+            PlaceFloats(4 + part, part < 3 ? 4 : 2, sizeof(Instance), start + part * 4 * sizeof(float));
             glVertexAttribDivisor(4 + part, 1);
-            glVertexAttribPointer(4 + part, part < 3 ? 4 : 2, GL_FLOAT, GL_FALSE, sizeof(Instance), place);
         }
         glFrontFace(batch.isMirrored ? GL_CCW : GL_CW);
         glDrawElementsInstanced(

@@ -132,6 +132,7 @@ void MeshPainter::Paint(const Scenery& scenery, const Camera& camera, const Surf
             map->LookAt(view.eye + ahead * map->Reach(), light->Owner().Rotation());
             sights.push_back(map->Casters());
             sights.back().layers = camera.layers;
+            sights.back().leastSize = LeastSize(quality);
         }
     }
     batches.Gather(scenery, sights);

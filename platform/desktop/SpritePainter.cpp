@@ -33,12 +33,6 @@ out vec4 result;
 void main() { result = texture(picture, at) * tint; }
 )";
 
-void SetPart(GLuint part, GLint numbers, size_t stride, size_t offset) {
-    glEnableVertexAttribArray(part);
-    glVertexAttribPointer(part, numbers, GL_FLOAT, GL_FALSE, static_cast<GLsizei>(stride),
-                          reinterpret_cast<const void*>(offset));
-}
-
 /// Comes quickly and goes slowly.
 float Strength(const Particles::Particle& particle) {
     constexpr float Coming = 0.1f;
@@ -54,9 +48,9 @@ SpritePainter::SpritePainter()
       buffer(GraphicsName::Kind::Buffer) {
     glBindVertexArray(layout);
     glBindBuffer(GL_ARRAY_BUFFER, buffer);
-    SetPart(0, 3, sizeof(Corner), offsetof(Corner, place));
-    SetPart(1, 2, sizeof(Corner), offsetof(Corner, inPicture));
-    SetPart(2, 4, sizeof(Corner), offsetof(Corner, color));
+    PlaceFloats(0, 3, sizeof(Corner), offsetof(Corner, place));
+    PlaceFloats(1, 2, sizeof(Corner), offsetof(Corner, inPicture));
+    PlaceFloats(2, 4, sizeof(Corner), offsetof(Corner, color));
 }
 
 void SpritePainter::Gather(const Scenery& scenery, const Camera& camera) {

@@ -15,6 +15,8 @@ Camera* Scenery::CurrentCamera() const {
 }
 
 void Scenery::FindSeen(std::span<const Sight> sights, std::vector<SeenView>& seen) const {
+    auto detail =
+        quality == PictureQuality::Low ? 0.5f : 1;  // of the distance at which simpler meshes will do
     for (auto view : meshes) {
         auto bounds = view->Around();
         auto distance = sights[0].DistanceTo(bounds.center);
@@ -26,7 +28,7 @@ void Scenery::FindSeen(std::span<const Sight> sights, std::vector<SeenView>& see
             if (isWorthIt && sight.Meets(bounds)) seenBy |= 1u << at;
         }
         if (seenBy == 0) continue;
-        seen.push_back({view, &view->Shown(distance - bounds.radius), distance, seenBy});
+        seen.push_back({view, &view->Shown((distance - bounds.radius) / detail), distance, seenBy});
     }
 }
 
