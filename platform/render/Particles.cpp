@@ -21,6 +21,7 @@ void Particles::Describe(TypeBuilder<Particles>& type) {
         .Field("life", &Particles::life)
         .Field("speed", &Particles::speed)
         .Field("size", &Particles::size)
+        .Field("turn", &Particles::turn)
         .Field("growth", &Particles::growth)
         .Field("spread", &Particles::spread)
         .Field("width", &Particles::width)
@@ -81,7 +82,7 @@ void Particles::Add() {
     particle.velocity = owner.Rotation() * way * (Pick(speed) * scale);
     particle.life = std::max(Pick(life), 0.01f);
     particle.size = Pick(size) * scale;
-    particle.turn = Pick({0, 360});
+    particle.turn = Pick(turn);
     particle.turnSpeed = Pick({-turning, turning});
     shown.push_back(particle);
 }

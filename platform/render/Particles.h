@@ -36,6 +36,7 @@ public:
     Range life{1, 1};         ///< seconds
     Range speed{1, 2};        ///< metres a second
     Range size{0.3f, 0.5f};   ///< metres across at the start
+    Range turn{0, 360};       ///< degrees at the start; a flame stands upright at 0
     float growth = 1;         ///< times its size that it has at the end
     float spread = 20;        ///< degrees around the forward axis; 180: to all sides
     float width = 0;          ///< metres around the object within which they start
@@ -66,8 +67,9 @@ private:
 
     std::vector<Particle> shown;
     std::vector<ParticleHit> found;  ///< in this frame
-    std::minstd_rand chance;
-    float time = 0, owed = 0;  ///< parts of a particle that the rate has not let out yet
+    static inline uint32_t made = 0;
+    std::minstd_rand chance{++made};  ///< two fires don't burn alike
+    float time = 0, owed = 0;         ///< parts of a particle that the rate has not let out yet
     bool isPlaying = false;
 };
 
