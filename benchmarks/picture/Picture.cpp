@@ -1,6 +1,7 @@
 // What a frame's picture costs, from the scene to the last pixel, in the quality for this machine. Beside it
 // a painter that does the least one can do: a call for every mesh, in sight or not, in plain colours without
-// any light. The aim: faster than that.
+// any light. The aim: faster than that for streets, and at most twice its time for figures that follow their
+// bones.
 
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>

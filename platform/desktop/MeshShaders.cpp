@@ -62,7 +62,7 @@ vec4 OnScreen(vec3 place, float isSeeThrough) {
 constexpr auto Lighting = R"(
 uniform vec3 eye, toSun, sunColor, above, below, top, horizon;
 uniform float fogDensity;
-uniform vec3 firstPixel, right, up;   // from the eye to the lower left one, one metre ahead, and from one to the next
+uniform vec3 firstPixel, right, up;   // from the eye to the lower left one, a metre ahead; to its neighbours
 
 vec3 WayThrough(vec2 pixel) { return firstPixel + right * pixel.x + up * pixel.y; }
 
@@ -78,14 +78,15 @@ vec3 Sky(vec3 way) {
 vec3 Shown(vec3 light) {
     light *= 0.86;
     light = clamp((light * (2.51 * light + 0.03)) / (light * (2.43 * light + 0.59) + 0.14), 0, 1);
-    vec3 root = sqrt(light);
-    return root * 0.9773 + sqrt(root) * 0.0845 - light * 0.0633;  // 1 / 2.2 as a power, to a shade; far cheaper
+    vec3 root = sqrt(light);  // what follows is the power of 1 / 2.2, right to a shade and far cheaper
+    return root * 0.9773 + sqrt(root) * 0.0845 - light * 0.0633;
 }
 
 vec3 InFog(vec3 light, vec3 fromEye, float glow) {
-    float far = length(fromEye) * fogDensity;
+    float distance = length(fromEye), far = distance * fogDensity;
     float fog = (1 - exp(-far * sqrt(far))) * (1 - 0.8 * clamp(glow, 0, 1));
-    return fog < 0.002 ? light : mix(light, Sky(normalize(vec3(fromEye.x, 0.02 * length(fromEye), fromEye.z))), fog);
+    vec3 behind = Sky(normalize(vec3(fromEye.x, 0.02 * distance, fromEye.z)));  // just above the horizon
+    return mix(light, behind, fog);
 }
 
 // Paint and glow of a surface, in linear values; alpha is how much it covers.

@@ -48,7 +48,13 @@ void PictureTextures::Upload(const Picture& picture, Copy& copy) {
     if (isNew) {
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, picture.Width(), picture.Height(), 0, GL_RGBA,
                      GL_UNSIGNED_BYTE, scratch.data());
-    } else {
+        if (picture.border ==
+            Vector4{}) {  // smaller copies of icons and sprites; frames would get soft edges
+            glGenerateMipmap(GL_TEXTURE_2D);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+        }
+    } else {  // one that changes, such as a film: not worth them
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, picture.Width(), picture.Height(), GL_RGBA, GL_UNSIGNED_BYTE,
                         scratch.data());
     }

@@ -37,6 +37,7 @@ TEST(OptionsTest, RefusesWhatItDoesNotKnow) {
                                                              {"--frames", "-1"},
                                                              {"--frames", "10x"},
                                                              {"--size", "640"},
+                                                             {"--quality", "best"},
                                                              {"--tap", "1,2"},
                                                              {"--tap", "12@3"},
                                                              {"--key", "any@3"}}) {

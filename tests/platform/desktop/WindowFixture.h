@@ -1,5 +1,6 @@
 #pragma once
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include "platform/desktop/Window.h"
@@ -15,6 +16,11 @@ inline constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1}, Whi
 class WindowFixture : public testing::Test {
 protected:
     WindowFixture() : window(Prepare(app), "Test", Window::Place::Offscreen) {}
+
+    ~WindowFixture() override {
+        auto wrongCall = reinterpret_cast<unsigned (*)()>(SDL_GL_GetProcAddress("glGetError"));
+        EXPECT_EQ(wrongCall(), 0u) << "The graphics driver refused something.";
+    }
 
     static App& Prepare(App& app) {
         Screen::Current().Resize(80, 60);
