@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "platform/animation/RegisterTypes.h"
 #include "platform/canvas/RegisterTypes.h"
 #include "platform/core/Clock.h"
 #include "platform/core/TypeRegistry.h"
@@ -46,6 +47,7 @@ struct App::Parts {
 App::App(AppSetup setup) : parts(std::make_unique<Parts>(std::move(setup))) {
     auto& types = TypeRegistry::Instance();
     RegisterRenderTypes(types);
+    RegisterAnimationTypes(types);
     RegisterModelTypes(types);
     RegisterCanvasTypes(types);
     parts->resources.Serve(parts->world);

@@ -32,7 +32,7 @@ struct Model {
     std::vector<Part> parts;
     std::vector<uint32_t> bones;                             ///< parts that skinned meshes follow
     std::vector<std::shared_ptr<const Material>> materials;  ///< the same for all its meshes
-    std::shared_ptr<const MotionSet> motions;                ///< none without any
+    std::shared_ptr<MotionSet> motions;                      ///< none without any
 
     /// From a binary glTF file. None for one that is damaged or holds what we have no use for.
     static std::shared_ptr<Model> Decode(std::span<const std::byte> file);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "platform/animation/AnimatorPlan.h"
 #include "platform/audio/Audio.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/Text.h"
@@ -102,6 +103,13 @@ std::shared_ptr<Model> Resources::LoadModel(std::string_view path) {
     });
 }
 
+std::shared_ptr<AnimatorPlan> Resources::LoadPlan(std::string_view path) {
+    auto& shared = plans[std::string(path)];
+    auto plan = shared.lock();
+    if (!plan) shared = plan = LoadSettings<AnimatorPlan>(path);
+    return plan;
+}
+
 SceneObject* Resources::LoadTemplate(std::string_view path) {
     auto& known = templates[std::string(path)];
     if (known) return known;
@@ -147,6 +155,10 @@ std::shared_ptr<void> Resources::LoadAsset(std::string_view path, const Type& ty
     if (&type == &TypeOf<Font>()) return LoadFont(path);
     if (&type == &TypeOf<Clip>()) return LoadClip(path);
     if (&type == &TypeOf<Model>()) return LoadModel(path);
+    if (&type == &TypeOf<MotionSet>()) {
+        auto model = LoadModel(path);
+        return model ? model->motions : nullptr;
+    }
     return nullptr;
 }
 
@@ -161,6 +173,7 @@ void Resources::Serve(World& world) {
     world.ReadAssetsWith<Font>([this](const std::string& path) { return LoadFont(path); });
     world.ReadAssetsWith<Clip>([this](const std::string& path) { return LoadClip(path); });
     world.ReadAssetsWith<Model>([this](const std::string& path) { return LoadModel(path); });
+    world.ReadAssetsWith<AnimatorPlan>([this](const std::string& path) { return LoadPlan(path); });
     world.FindTemplatesWith([this](const std::string& path) { return LoadTemplate(path); });
 }
 
@@ -170,7 +183,8 @@ void Resources::Provide(const std::string& path, std::optional<std::string> cont
     } else {
         provided.erase(path);
     }
-    pictures.erase(path), fonts.erase(path), clips.erase(path), models.erase(path), templates.erase(path);
+    pictures.erase(path), fonts.erase(path), clips.erase(path), models.erase(path), plans.erase(path),
+        templates.erase(path);
 }
 
 }  // namespace platform

@@ -18,6 +18,7 @@ class Font;
 class Picture;
 class Clip;
 class World;
+class AnimatorPlan;
 struct Model;
 
 /// What ships with the program, by path without extension: "Core/config",
@@ -37,7 +38,8 @@ public:
     std::shared_ptr<Clip> LoadClip(std::string_view path);  ///< .ogg .wav .flac
     /// .glb. With the simpler version for afar, when there is one: "models/taxi_far" beside "models/taxi".
     std::shared_ptr<Model> LoadModel(std::string_view path);
-    SceneObject* LoadTemplate(std::string_view path);  ///< .template: an object to copy from
+    std::shared_ptr<AnimatorPlan> LoadPlan(std::string_view path);  ///< .json: how a figure moves
+    SceneObject* LoadTemplate(std::string_view path);               ///< .template: an object to copy from
     std::optional<std::string> SceneText(const std::string& name) const;  ///< .scene, in the folder "scenes"
 
     /// A new object of a described type, its fields read from a text as those of components in scene files.
@@ -71,6 +73,7 @@ private:
     Shared<Font> fonts;
     Shared<Clip> clips;
     Shared<Model> models;
+    Shared<AnimatorPlan> plans;
     std::unordered_map<std::string, Ref<SceneObject>> templates;
 };
 

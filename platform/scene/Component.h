@@ -98,6 +98,9 @@ public:
     void CancelCalls();
     bool HasPendingCall(std::string_view method) const;
 
+    /// Calls a described method: with the value, when it takes one. False when there is none of either kind.
+    bool CallByName(std::string_view method, const Value& value);
+
 private:
     friend class SceneObject;
     friend class World;
@@ -114,8 +117,6 @@ private:
     const platform::Type& Type() const { return kind->type; }
     void* Described() { return dynamic_cast<void*>(this); }  ///< as an object of its Type()
     Value Invoke(const Method& method, std::span<const Value> arguments);
-    /// With the value, when the method takes one; false when there is none of either kind.
-    bool CallByName(std::string_view method, const Value& value);
 
     void Settle();  ///< makes it what its object's activity and its own enabling ask for
 

@@ -1,0 +1,288 @@
+#include "platform/animation/Animator.h"
+
+#include <algorithm>
+
+#include "platform/core/EngineLog.h"
+#include "platform/core/Text.h"
+#include "platform/render/Camera.h"
+#include "platform/render/Scenery.h"
+#include "platform/scene/World.h"
+
+namespace platform {
+
+void Animator::Describe(TypeBuilder<Animator>& type) {
+    type.Field("plan", &Animator::plan)
+        .Field("speed", &Animator::speed)
+        .Field("parameters", &Animator::parameters);
+}
+
+void Animator::Prepare() {
+    if (prepared == plan) return;
+    prepared = plan;
+    layers.clear();
+    values.clear();
+    parts.clear();
+    if (!plan) return;
+    plan->Prepare();
+    for (auto [name, value] : plan->parameters) {
+        auto own = parameters.Find(name);
+        values.push_back(own ? *own : value);
+    }
+    for (auto& layer : plan->layers) {
+        layers.push_back({layer.weight, {}});
+        Begin(layers.size() - 1, 0, 0);
+    }
+}
+
+// States
+
+void Animator::Begin(size_t layer, size_t state, float fade) {
+    constexpr size_t MostAtOnce = 4;
+    auto& playing = layers[layer].playing;
+    if (fade <= 0) playing.clear();
+    if (playing.size() == MostAtOnce) playing.erase(playing.begin());
+    playing.push_back({&prepared->layers[layer].states[state], fade});
+}
+
+void Animator::Play(std::string_view name, float fade) {
+    Prepare();
+    for (size_t layer = 0; layer < layers.size(); ++layer) {
+        auto& states = prepared->layers[layer].states;
+        auto found = std::ranges::find(states, name, &AnimationState::name);
+        if (found == states.end()) continue;
+        auto& current = layers[layer].playing.back();
+        auto hasEnded = !found->isLoop && current.hasPassed;
+        if (current.state != &*found || hasEnded) Begin(layer, found - states.begin(), fade);
+        return;
+    }
+    EngineLog::Error(Format("The animator of '{0}' has no state '{1}'.", Owner().Name(), name), &Owner());
+}
+
+std::string_view Animator::State(int layer) const {
+    auto isThere = layer >= 0 && static_cast<size_t>(layer) < layers.size();
+    return isThere ? std::string_view(layers[layer].playing.back().state->name) : std::string_view();
+}
+
+void Animator::Set(std::string_view parameter, float value) {
+    Prepare();
+    if (!prepared) return;
+    if (auto place = prepared->Find(parameter); place < values.size()) values[place] = value;
+}
+
+float Animator::Get(std::string_view parameter) const {
+    auto place = prepared ? prepared->Find(parameter) : values.size();
+    return place < values.size() ? values[place] : 0;
+}
+
+void Animator::SetLayerWeight(int layer, float weight) {
+    Prepare();
+    if (layer >= 0 && static_cast<size_t>(layer) < layers.size())
+        layers[layer].weight = std::clamp(weight, 0.0f, 1.0f);
+}
+
+float Animator::LayerWeight(int layer) const {
+    return layer >= 0 && static_cast<size_t>(layer) < layers.size() ? layers[layer].weight : 0;
+}
+
+// Transitions
+
+bool Animator::Allows(const Transition& transition, const Playing& playing) const {
+    if (transition.triggerPlace && values[*transition.triggerPlace] == 0) return false;
+    if (!playing.hasPassed && playing.at < *transition.after) return false;
+    return std::ranges::all_of(transition.when, [&](const Condition& condition) {
+        auto value = values[condition.place];
+        return (!condition.is || value == *condition.is) && (!condition.above || value > *condition.above) &&
+               (!condition.below || value < *condition.below);
+    });
+}
+
+void Animator::FollowTransitions(size_t layer) {
+    auto& rules = prepared->layers[layer];
+    auto& current = layers[layer].playing.back();
+    auto follow = [&](const Transition& transition) {
+        if (transition.state >= rules.states.size() || !Allows(transition, current)) return false;
+        if (transition.triggerPlace) values[*transition.triggerPlace] = 0;
+        Begin(layer, transition.state, transition.fade);
+        return true;
+    };
+    for (auto& transition : current.state->next) {
+        if (follow(transition)) return;
+    }
+    for (auto& transition : rules.fromAny) {
+        auto isThere = current.state == rules.states.data() + transition.state;
+        if ((!isThere || transition.triggerPlace) && follow(transition)) return;
+    }
+}
+
+// Time
+
+template <class Visit>
+void Animator::ForEachClip(const AnimationState& state, Visit visit) const {
+    auto& clips = state.clips;
+    if (clips.empty()) return;
+    auto value = clips.size() > 1 ? values[state.blendPlace] : clips[0].at;
+    auto next = std::ranges::upper_bound(clips, value, {}, &AnimationState::Clip::at);
+    if (next == clips.begin()) return visit(clips.front(), 1.0f);
+    if (next == clips.end()) return visit(clips.back(), 1.0f);
+    auto before = std::prev(next);
+    auto share = (value - before->at) / (next->at - before->at);
+    if (share < 1) visit(*before, 1 - share);
+    if (share > 0) visit(*next, share);
+}
+
+template <class Visit>
+void Animator::ForEachPlaying(Layer& layer, Visit visit) {
+    auto left = 1.0f;
+    for (auto at = layer.playing.size(); at-- > 0;) {
+        auto& playing = layer.playing[at];
+        auto share = at > 0 && playing.age < playing.fade ? playing.age / playing.fade : 1;
+        visit(playing, left * share);
+        left *= 1 - share;
+    }
+}
+
+void Animator::Advance(Layer& layer, float seconds) {
+    constexpr float MostRounds = 100;  // in one frame
+    for (auto& playing : layer.playing) playing.age += seconds;
+    auto& last = layer.playing.back();
+    if (last.age >= last.fade) layer.playing.erase(layer.playing.begin(), layer.playing.end() - 1);
+
+    ForEachPlaying(layer, [&](Playing& playing, float share) {
+        auto& state = *playing.state;
+        auto length = 0.0f;
+        ForEachClip(state, [&](auto& clip, float part) { length += clip.motion->length * part; });
+        if (!state.isLoop && playing.hasPassed) return;
+        auto step = length > 0 ? std::clamp(seconds * state.speed / length, 0.0f, MostRounds) : 1;
+        auto from = playing.at, to = from + step;
+        auto weight = layer.weight * share;
+        while (state.isLoop && to >= 1) {
+            Collect(state, from, 2, weight);
+            playing.hasPassed = true;
+            from = 0;
+            to -= 1;
+        }
+        if (to >= 1) playing.hasPassed = true;
+        Collect(state, from, to >= 1 ? 2 : to, weight);
+        playing.at = std::min(to, 1.0f);
+    });
+}
+
+/// Events from one share of the state's length up to, but not at, another. What stands behind a clip's end
+/// counts as at its end.
+void Animator::Collect(const AnimationState& state, float from, float to, float weight) {
+    if (weight <= 0) return;
+    ForEachClip(state, [&](const AnimationState::Clip& clip, float share) {
+        for (auto& event : clip.rules->events) {
+            auto at = clip.motion->length > 0 ? std::clamp(event.at / clip.motion->length, 0.0f, 1.0f) : 0;
+            if (clip.isBackwards) at = 1 - at;
+            if (at >= from && at < to) due.push_back({&event, weight * share});
+        }
+    });
+}
+
+/// The components may do anything in the meantime, this one's end included.
+void Animator::TellEvents() {
+    if (due.empty()) return;
+    auto keptPlan = prepared;
+    for (auto& [event, weight] : std::exchange(due, {})) {
+        for (size_t i = 0; i < Owner().Components().size(); ++i) {
+            auto component = Owner().Components()[i];
+            RunLogged(
+                [&] {
+                    component->CallByName(event->call, AnimationEvent{event->text, weight}) ||
+                        component->CallByName(event->call, event->text);
+                },
+                Format("Error in '{0}', called by a clip: ", event->call));
+        }
+    }
+}
+
+void Animator::OnFrame() {
+    Prepare();
+    auto seconds = std::max(0.0f, World().Time().Delta() * speed);
+    if (layers.empty() || (seconds == 0 && isPosed)) return;
+    layers[0].weight = 1;
+    for (size_t layer = 0; layer < layers.size(); ++layer) {
+        FollowTransitions(layer);
+        Advance(layers[layer], seconds);
+    }
+    if (IsSeen()) Pose();
+    TellEvents();
+}
+
+// Poses
+
+/// Roughly, and rather too often: a figure's shadow may be seen where it is not.
+bool Animator::IsSeen() const {
+    constexpr float Reach = 4, WidestScreen = 2.4f;
+    auto camera = Scenery::Exists() ? Scenery::Current().CurrentCamera() : nullptr;
+    if (!camera) return true;
+    auto seen = camera->Owner().Rotation().Inverse() * (Owner().Position() - camera->Owner().Position());
+    auto half = camera->HalfView(WidestScreen);
+    auto corner = std::sqrt(half.x * half.x + half.y * half.y);  // one metre ahead
+    auto aside = std::sqrt(seen.x * seen.x + seen.y * seen.y);
+    return seen.z > -Reach && seen.z < camera->farthest + Reach &&
+           aside < seen.z * corner + Reach * std::sqrt(1 + corner * corner);
+}
+
+void Animator::Pose() {
+    struct Sample {
+        const MotionClip* clip;
+        float at, weight;
+        const std::vector<float>* partWeights;
+    };
+    static std::vector<Sample> samples;  // the main thread's, kept for their memory
+    static PartPoses poses;
+
+    if (parts.empty()) FindParts();
+    auto& motions = *prepared->motions;
+    samples.clear();
+    for (size_t i = layers.size(); i-- > 0;) {
+        auto hidden = 0.0f;  // by what comes later in the layer
+        ForEachPlaying(layers[i], [&](const Playing& playing, float share) {
+            ForEachClip(*playing.state, [&](const AnimationState::Clip& clip, float part) {
+                auto weight = layers[i].weight * share * part;
+                if (weight <= 0) return;
+                auto own = hidden < 1 ? std::min(1.0f, weight / (1 - hidden)) : 0;
+                samples.push_back({clip.motion, clip.isBackwards ? 1 - playing.at : playing.at, own,
+                                   &prepared->layers[i].partWeights});
+                hidden += weight;
+            });
+        });
+    }
+    poses = motions.rest;
+    for (auto sample = samples.rbegin(); sample != samples.rend(); ++sample)
+        motions.Mix(poses, *sample->clip, sample->at, sample->weight, *sample->partWeights);
+
+    for (size_t i = 0; i < parts.size(); ++i) {
+        if (!parts[i]) continue;
+        auto& turn = poses.turns[i];
+        auto scale = 1 / std::sqrt(turn.x * turn.x + turn.y * turn.y + turn.z * turn.z + turn.w * turn.w);
+        parts[i]->SetLocalRotation({turn.x * scale, turn.y * scale, turn.z * scale, turn.w * scale});
+    }
+    for (size_t i = 0; i < motions.moving.size(); ++i) {
+        auto part = motions.moving[i];
+        if (part < parts.size() && parts[part]) parts[part]->SetLocalPosition(poses.places[i]);
+    }
+    isPosed = true;
+}
+
+void Animator::FindParts() {
+    auto& names = prepared->motions->parts;
+    std::vector<Ref<SceneObject>> found(names.size());
+    auto hasAny = false;
+    auto look = [&](auto&& look, const SceneObject& object) -> void {
+        for (auto child : object.Children()) {
+            auto name = std::ranges::find(names, child->Name());
+            if (name != names.end() && !found[name - names.begin()]) {
+                found[name - names.begin()] = child;
+                hasAny = true;
+            }
+            look(look, *child);
+        }
+    };
+    look(look, Owner());
+    if (hasAny) parts = std::move(found);  // a model may come later
+}
+
+}  // namespace platform

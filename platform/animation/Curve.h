@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "platform/core/TypeOf.h"
+
+namespace platform {
+
+/// What a curve does before its first key and after its last.
+enum class CurveEnds : uint8_t { Clamp, Loop, BackAndForth };
+void DescribeType(TypeBuilder<CurveEnds>& type);
+
+struct CurveKey {
+    static void Describe(TypeBuilder<CurveKey>& type);
+    float time = 0, value = 0;
+    float inTangent = 0,
+          outTangent = 0;  ///< how steep it arrives and leaves; infinite: it jumps at the next key
+    friend bool operator==(const CurveKey&, const CurveKey&) = default;
+};
+
+/// A smooth line through keys.
+struct Curve {
+    static void Describe(TypeBuilder<Curve>& type);
+
+    std::vector<CurveKey> keys;  ///< by time
+    CurveEnds before = CurveEnds::Clamp, after = CurveEnds::Clamp;
+
+    float At(float time) const;  ///< 0 without keys
+    friend bool operator==(const Curve&, const Curve&) = default;
+};
+
+}  // namespace platform
