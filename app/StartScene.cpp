@@ -16,9 +16,8 @@
 using namespace platform;
 
 void TurningBox::Describe(TypeBuilder<TurningBox>& type) {
-    type.Field("colors", &TurningBox::colors)
-        .Field("speed", &TurningBox::speed)
-        .Method("ShowNextColor", &TurningBox::ShowNextColor);
+    type.Field<&TurningBox::colors>().Field<&TurningBox::speed>().Method("ShowNextColor",
+                                                                         &TurningBox::ShowNextColor);
 }
 
 void TurningBox::OnFrame() {
@@ -47,7 +46,7 @@ Routine TurningBox::FadeTo(TurningBox& box, Color to) {
     }
 }
 
-void Opening::Describe(TypeBuilder<Opening>& type) { type.Field("windows", &Opening::windows); }
+void Opening::Describe(TypeBuilder<Opening>& type) { type.Field<&Opening::windows>(); }
 
 Routine Opening::Open(Opening& opening) {
     auto loading = Core::UI ? Core::UI->GetWindow<Veltrane::UI::ILoadingWindow>() : nullptr;
@@ -69,7 +68,7 @@ void LoadingBar::OnFrame() {
 }
 
 void HomeWindow::Describe(TypeBuilder<HomeWindow>& type) {
-    type.Field("leaveWindow", &HomeWindow::leaveWindow)
+    type.Field<&HomeWindow::leaveWindow>()
         .Method("Quit", &HomeWindow::Quit)
         .Method("ShowNextLanguage", &HomeWindow::ShowNextLanguage);
 }

@@ -97,13 +97,13 @@ struct Record {
     std::vector<int32_t> levels;
 
     static void Describe(platform::TypeBuilder<Record>& type) {
-        type.Field("id", &Record::id)
-            .Field("name", &Record::name)
-            .Field("description", &Record::description)
-            .Field("price", &Record::price)
-            .Field("weight", &Record::weight)
-            .Field("isUnlocked", &Record::isUnlocked)
-            .Field("levels", &Record::levels);
+        type.Field<&Record::id>()
+            .Field<&Record::name>()
+            .Field<&Record::description>()
+            .Field<&Record::price>()
+            .Field<&Record::weight>()
+            .Field<&Record::isUnlocked>()
+            .Field<&Record::levels>();
     }
     NLOHMANN_DEFINE_TYPE_INTRUSIVE(Record, id, name, description, price, weight, isUnlocked, levels)
 };

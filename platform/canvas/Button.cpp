@@ -1,15 +1,17 @@
 #include "platform/canvas/Button.h"
 
+#include "platform/core/TypeRegistry.h"
+
 namespace platform {
 
 void Button::Describe(TypeBuilder<Button>& type) {
     type.Field("clicked", &Button::calls)
-        .Field("isInteractable", &Button::isInteractable)
-        .Field("normal", &Button::normal)
-        .Field("hovered", &Button::hovered)
-        .Field("pressed", &Button::pressed)
-        .Field("disabled", &Button::disabled)
-        .Field("fadeTime", &Button::fadeTime);
+        .Field<&Button::isInteractable>()
+        .Field<&Button::normal>()
+        .Field<&Button::hovered>()
+        .Field<&Button::pressed>()
+        .Field<&Button::disabled>()
+        .Field<&Button::fadeTime>();
 }
 
 bool Button::Reacts() const { return IsActive() && isInteractable && ElementGroup::LetsReact(Owner()); }
@@ -67,5 +69,7 @@ void Button::ShowState(float seconds) {
                                                : normal,
                       seconds);
 }
+
+void RegisterButton(TypeRegistry& types) { AddComponent<Button>(types, "Platform.Button"); }
 
 }  // namespace platform

@@ -8,6 +8,7 @@
 #include "platform/canvas/Graphic.h"
 #include "platform/canvas/Raycaster.h"
 #include "platform/core/EngineLog.h"
+#include "platform/core/TypeRegistry.h"
 #include "platform/device/Screen.h"
 #include "platform/scene/World.h"
 
@@ -40,10 +41,10 @@ void DescribeType(TypeBuilder<CanvasScaling::Mode>& type) {
 }
 
 void CanvasScaling::Describe(TypeBuilder<CanvasScaling>& type) {
-    type.Field("mode", &CanvasScaling::mode)
-        .Field("factor", &CanvasScaling::factor)
-        .Field("reference", &CanvasScaling::reference)
-        .Field("match", &CanvasScaling::match);
+    type.Field<&CanvasScaling::mode>()
+        .Field<&CanvasScaling::factor>()
+        .Field<&CanvasScaling::reference>()
+        .Field<&CanvasScaling::match>();
 }
 
 float CanvasScaling::PixelsPerUnit(Vector2 screen) const {
@@ -129,9 +130,7 @@ Graphic* Canvas::TouchedAt(Vector2 pixel) {
 // Place among the others
 
 void Canvas::Describe(TypeBuilder<Canvas>& type) {
-    type.Field("order", &Canvas::order)
-        .Field("sortsItself", &Canvas::sortsItself)
-        .Field("scaling", &Canvas::scaling);
+    type.Field<&Canvas::order>().Field<&Canvas::sortsItself>().Field<&Canvas::scaling>();
 }
 
 Canvas* Canvas::Around(const SceneObject& object) {
@@ -344,6 +343,12 @@ void Canvas::Renew() {
             EngineLog::Error(std::string("A graphic could not be painted: ") + error.what(), graphic);
         }
     }
+}
+
+void RegisterCanvas(TypeRegistry& types) {
+    types.Add<CanvasScaling::Mode>("Platform.CanvasScaling.Mode");
+    types.Add<CanvasScaling>("Platform.CanvasScaling");
+    AddComponent<Canvas>(types, "Platform.Canvas");
 }
 
 }  // namespace platform

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/canvas/Rectangle.h"
+#include "platform/core/TypeRegistry.h"
 
 namespace platform {
 
@@ -12,5 +13,7 @@ Rect ClipArea::OnScreen() const {
     auto [bottom, top] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
     return {left, bottom, right - left, top - bottom};
 }
+
+void RegisterClipArea(TypeRegistry& types) { AddComponent<ClipArea>(types, "Platform.ClipArea"); }
 
 }  // namespace platform

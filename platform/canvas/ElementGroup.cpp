@@ -1,12 +1,14 @@
 #include "platform/canvas/ElementGroup.h"
 
+#include "platform/core/TypeRegistry.h"
+
 namespace platform {
 
 void ElementGroup::Describe(TypeBuilder<ElementGroup>& type) {
-    type.Field("alpha", &ElementGroup::alpha)
-        .Field("isInteractable", &ElementGroup::isInteractable)
-        .Field("blocksTouches", &ElementGroup::blocksTouches)
-        .Field("ignoresGroupsAbove", &ElementGroup::ignoresGroupsAbove);
+    type.Field<&ElementGroup::alpha>()
+        .Field<&ElementGroup::isInteractable>()
+        .Field<&ElementGroup::blocksTouches>()
+        .Field<&ElementGroup::ignoresGroupsAbove>();
 }
 
 bool ElementGroup::LetsReact(const SceneObject& object) {
@@ -57,5 +59,7 @@ void ElementGroup::OnDisable() {
 void ElementGroup::TellFollowers() {
     for (auto follower : Owner().FindAllBelow<GroupFollower>()) follower->OnGroupChange();
 }
+
+void RegisterElementGroup(TypeRegistry& types) { AddComponent<ElementGroup>(types, "Platform.ElementGroup"); }
 
 }  // namespace platform

@@ -4,13 +4,12 @@
 #include <exception>
 
 #include "platform/core/EngineLog.h"
+#include "platform/core/TypeRegistry.h"
 #include "platform/scene/World.h"
 
 namespace platform {
 
-void EventSystem::Describe(TypeBuilder<EventSystem>& type) {
-    type.Field("dragStart", &EventSystem::dragStart);
-}
+void EventSystem::Describe(TypeBuilder<EventSystem>& type) { type.Field<&EventSystem::dragStart>(); }
 
 std::vector<EventSystem*>& EventSystem::Enabled() {
     static std::vector<EventSystem*> enabled;  // in all worlds
@@ -66,6 +65,11 @@ void EventSystem::LogFailure(Component& component) {
 
 void InputModule::OnDisable() {
     if (auto events = Find<EventSystem>()) LetGo(*events);
+}
+
+void RegisterEventSystem(TypeRegistry& types) {
+    AddComponent<EventSystem>(types, "Platform.EventSystem");
+    AddComponent<InputModule>(types, "Platform.InputModule");
 }
 
 }  // namespace platform

@@ -2,12 +2,13 @@
 
 #include <algorithm>
 
+#include "platform/core/TypeRegistry.h"
 #include "platform/scene/World.h"
 
 namespace platform {
 
 void Graphic::Describe(TypeBuilder<Graphic>& type) {
-    type.Field("color", &Graphic::color).Field("feelsTouches", &Graphic::feelsTouches);
+    type.Field<&Graphic::color>().Field<&Graphic::feelsTouches>();
 }
 
 void Graphic::SetColor(const Color& value) {
@@ -68,5 +69,7 @@ void Graphic::OnDisable() {
     CanvasPart::OnDisable();
     if (fading.IsRunning()) SetTint(fadeTarget);
 }
+
+void RegisterGraphic(TypeRegistry& types) { AddComponent<Graphic>(types, "Platform.Graphic"); }
 
 }  // namespace platform

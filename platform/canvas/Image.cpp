@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/core/TypeRegistry.h"
+
 namespace platform {
 
 void DescribeType(TypeBuilder<Image::Kind>& type) {
@@ -25,13 +27,13 @@ void DescribeType(TypeBuilder<Image::Side>& type) {
 }
 
 void Image::Describe(TypeBuilder<Image>& type) {
-    type.Field("picture", &Image::picture)
-        .Field("kind", &Image::kind)
-        .Field("preservesAspect", &Image::preservesAspect)
-        .Field("fillWay", &Image::fillWay)
-        .Field("fillOrigin", &Image::fillOrigin)
-        .Field("isClockwise", &Image::isClockwise)
-        .Field("fillAmount", &Image::fillAmount);
+    type.Field<&Image::picture>()
+        .Field<&Image::kind>()
+        .Field<&Image::preservesAspect>()
+        .Field<&Image::fillWay>()
+        .Field<&Image::fillOrigin>()
+        .Field<&Image::isClockwise>()
+        .Field<&Image::fillAmount>();
 }
 
 void Image::SetPicture(std::shared_ptr<Picture> value) {
@@ -176,6 +178,13 @@ void Image::PaintRadial(Brush& brush, const Rect& area) const {
         last = next;
     }
     draw(last, onEdge(start + way * swept));
+}
+
+void RegisterImage(TypeRegistry& types) {
+    types.Add<Image::Kind>("Platform.Image.Kind");
+    types.Add<Image::FillWay>("Platform.Image.FillWay");
+    types.Add<Image::Side>("Platform.Image.Side");
+    AddComponent<Image, Graphic>(types, "Platform.Image");
 }
 
 }  // namespace platform

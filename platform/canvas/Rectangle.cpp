@@ -2,12 +2,14 @@
 
 #include <utility>
 
+#include "platform/core/TypeRegistry.h"
+
 namespace platform {
 
 void Rectangle::Describe(TypeBuilder<Rectangle>& type) {
-    type.Field("lowerAnchor", &Rectangle::lowerAnchor)
-        .Field("upperAnchor", &Rectangle::upperAnchor)
-        .Field("pivot", &Rectangle::pivot)
+    type.Field<&Rectangle::lowerAnchor>()
+        .Field<&Rectangle::upperAnchor>()
+        .Field<&Rectangle::pivot>()
         .Field("position", &Rectangle::anchoredPosition)
         .Field("size", &Rectangle::sizeBeyondAnchors);
 }
@@ -126,5 +128,7 @@ void Rectangle::TakePosition() {
     if (taken.x == expected.x && taken.y == expected.y) return;
     anchoredPosition = anchoredPosition + Vector2{taken.x - expected.x, taken.y - expected.y};
 }
+
+void RegisterRectangle(TypeRegistry& types) { AddComponent<Rectangle>(types, "Platform.Rectangle"); }
 
 }  // namespace platform

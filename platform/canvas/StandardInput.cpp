@@ -4,6 +4,7 @@
 
 #include "platform/canvas/Canvas.h"
 #include "platform/canvas/Graphic.h"
+#include "platform/core/TypeRegistry.h"
 #include "platform/device/Screen.h"
 
 // A touch, and who hears of it:
@@ -183,6 +184,10 @@ void StandardInput::Touch::Release(bool mayClick) {
     if (event.isDragging) TellIfThere(event.dragged, &DragHandler::OnDragEnd, event);
     event.isDragging = false;
     event.pressed = event.dragged = clickable = nullptr;
+}
+
+void RegisterStandardInput(TypeRegistry& types) {
+    AddComponent<StandardInput, InputModule>(types, "Platform.StandardInput");
 }
 
 }  // namespace platform

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/core/TypeRegistry.h"
+
 namespace platform {
 
 void DescribeType(TypeBuilder<TextAlign>& type) {
@@ -21,17 +23,17 @@ void DescribeType(TypeBuilder<FontStyle>& type) {
 }
 
 void TextBox::Describe(TypeBuilder<TextBox>& type) {
-    type.Field("text", &TextBox::text)
-        .Field("font", &TextBox::font)
-        .Field("fontSize", &TextBox::fontSize)
-        .Field("smallestSize", &TextBox::smallestSize)
-        .Field("style", &TextBox::style)
-        .Field("lineSpacing", &TextBox::lineSpacing)
-        .Field("align", &TextBox::align)
-        .Field("level", &TextBox::level)
-        .Field("wraps", &TextBox::wraps)
-        .Field("cutsOff", &TextBox::cutsOff)
-        .Field("fitsSize", &TextBox::fitsSize)
+    type.Field<&TextBox::text>()
+        .Field<&TextBox::font>()
+        .Field<&TextBox::fontSize>()
+        .Field<&TextBox::smallestSize>()
+        .Field<&TextBox::style>()
+        .Field<&TextBox::lineSpacing>()
+        .Field<&TextBox::align>()
+        .Field<&TextBox::level>()
+        .Field<&TextBox::wraps>()
+        .Field<&TextBox::cutsOff>()
+        .Field<&TextBox::fitsSize>()
         .Method("SetText", &TextBox::SetText);
 }
 
@@ -160,6 +162,13 @@ void TextBox::Paint(Brush& brush) {
                              OwnColor());
         }
     }
+}
+
+void RegisterTextBox(TypeRegistry& types) {
+    types.Add<TextAlign>("Platform.TextAlign");
+    types.Add<TextLevel>("Platform.TextLevel");
+    types.Add<FontStyle>("Platform.FontStyle");
+    AddComponent<TextBox, Graphic>(types, "Platform.TextBox");
 }
 
 }  // namespace platform

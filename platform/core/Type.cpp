@@ -95,6 +95,12 @@ CppTypes& KnownCppTypes() {
 
 }  // namespace
 
+std::string MemberName(std::string_view function) {
+    auto argument = function.substr(function.find("member = "));
+    argument = argument.substr(0, argument.find_first_of(";]"));
+    return std::string(argument.substr(argument.rfind(':') + 1));
+}
+
 void RememberCppType(const Type& type) {
     auto& known = KnownCppTypes();
     std::lock_guard hold(known.mutex);

@@ -3,8 +3,8 @@
 // How a C++ type becomes a Type. A class tells its stored fields and the calls that may be made by name:
 //
 //     void SoundConfig::Describe(TypeBuilder<SoundConfig>& type) {
-//         type.Field("key", &SoundConfig::key)
-//             .Field("volume", &SoundConfig::volume, Alias{"vol"})
+//         type.Field<&SoundConfig::key>()
+//             .Field<&SoundConfig::volume>(Alias{"vol"})
 //             .FormerlyKnownAs("Veltrane.Audio.SoundRecord");
 //     }
 //
@@ -26,12 +26,24 @@
 
 namespace platform {
 
+/// The last name in the template's argument with which a function describes itself.
+std::string MemberName(std::string_view function);
+
 template <class T>
 class TypeBuilder {
 public:
     explicit TypeBuilder(Type& type) : type(type), description(type.description) {}
 
+    /// A field is stored under its own name:
+    ///
+    ///     type.Field<&SoundConfig::volume>(Alias{"vol"})
+    ///
     /// Markers may be an Alias, any number of FormerNames, and whatever others want to find there.
+    template <auto member, class... Markers>
+    TypeBuilder& Field(Markers... markers) {
+        return Field(MemberName(Spelled<member>()), member, std::move(markers)...);
+    }
+    /// Under another name than its own.
     template <class Owner, class Member, class... Markers>
         requires std::is_base_of_v<Owner, T>
     TypeBuilder& Field(std::string name, Member Owner::*member, Markers... markers) {
@@ -100,6 +112,12 @@ public:
     }
 
 private:
+    /// Ends with the template's argument as the compiler writes it: "… member = &SoundConfig::volume]".
+    template <auto member>
+    static const char* Spelled() {
+        return __PRETTY_FUNCTION__;
+    }
+
     template <class... Args>
     struct Parameters {};
 

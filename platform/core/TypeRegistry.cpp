@@ -1,6 +1,7 @@
 #include "platform/core/TypeRegistry.h"
 
 #include "platform/core/TypeName.h"
+#include "platform/core/TypeSource.h"
 
 namespace platform {
 
@@ -105,6 +106,13 @@ const std::string* TypeRegistry::CurrentName(const TypeName& name) const {
     auto found = formerNames.find(name.name + ", " + name.assembly);
     if (found == formerNames.end()) found = formerNames.find(name.name);
     return found == formerNames.end() ? nullptr : &found->second;
+}
+
+void AddTypes(TypeRegistry& types, std::string_view assembly, std::initializer_list<TypeSource*> sources) {
+    auto before = types.CurrentAssembly();  // the first message registers the logger's types, at any time
+    types.InAssembly(std::string(assembly));
+    for (auto add : sources) add(types);
+    types.InAssembly(std::move(before));
 }
 
 void TypeRegistry::AddFormerName(std::string currentName, std::string formerName) {

@@ -11,16 +11,7 @@
 
 namespace platform {
 
-/// Every type that stored data, configuration and scenes may name. Each module adds its own in one function,
-/// so the order is fixed and the linker drops nothing:
-///
-///     void RegisterAudioTypes(TypeRegistry& types) {
-///         types.InAssembly("Core.Audio");
-///         types.AddInterface<IAudioService, ICoreService>("Veltrane.Audio.IAudioService");
-///         types.Add<AudioService, CoreService, IAudioService>("Veltrane.Audio.AudioService");
-///         types.Add<SoundConfig>("Veltrane.Audio.SoundConfig");
-///         types.AddGeneric<SmartProperty<float>, float>("Veltrane.SmartProperty");
-///     }
+/// Every type that stored data, configuration and scenes may name. Each source adds its own, see TypeSource.
 ///
 /// Adding a type again under the same name changes nothing. Types are added on the main thread, before others
 /// look for them; then any thread may.
@@ -30,6 +21,7 @@ public:
 
     /// The assembly of the types added from here on.
     void InAssembly(std::string name) { assembly = std::move(name); }
+    const std::string& CurrentAssembly() const { return assembly; }
 
     /// The parents are the base class, when it is a described one, and the interfaces in their order, which
     /// must have been registered before.

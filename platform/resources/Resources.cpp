@@ -22,7 +22,7 @@ bool StaysInside(const std::filesystem::path& path) {
 
 struct PictureFrame {
     Vector4 border;
-    static void Describe(TypeBuilder<PictureFrame>& type) { type.Field("border", &PictureFrame::border); }
+    static void Describe(TypeBuilder<PictureFrame>& type) { type.Field<&PictureFrame::border>(); }
 };
 
 Bytes ToBytes(std::string_view content) {

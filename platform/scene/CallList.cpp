@@ -26,14 +26,14 @@ bool RunOnClass(const CallList::Call& call, const Value& argument) {
 
 }  // namespace
 
-void CallList::Describe(TypeBuilder<CallList>& type) { type.Field("calls", &CallList::calls); }
+void CallList::Describe(TypeBuilder<CallList>& type) { type.Field<&CallList::calls>(); }
 
 void CallList::Call::Describe(TypeBuilder<Call>& type) {
-    type.Field("target", &Call::target)
-        .Field("component", &Call::component)
-        .Field("className", &Call::className)
-        .Field("operation", &Call::operation)
-        .Field("argument", &Call::argument);
+    type.Field<&Call::target>()
+        .Field<&Call::component>()
+        .Field<&Call::className>()
+        .Field<&Call::operation>()
+        .Field<&Call::argument>();
 }
 
 void CallList::Run(const Value& carried) const {

@@ -3,7 +3,7 @@
 // What configuration fields tell the editor that people fill them in with. The running program only carries
 // these markers:
 //
-//     type.Field("icon", &Node::icon, ResourceObjectPathAttribute{{.ObjectType = &TypeOf<Picture>()}});
+//     type.Field<&Node::icon>(ResourceObjectPathAttribute{{.ObjectType = &TypeOf<Picture>()}});
 
 #include <cstdint>
 #include <string>

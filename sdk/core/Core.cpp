@@ -1,6 +1,7 @@
 #include "sdk/core/Core.h"
 
 #include "platform/core/MainThread.h"
+#include "platform/core/TypeRegistry.h"
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
 #include "sdk/config/ConfigTools.h"
@@ -154,3 +155,9 @@ void Core::Reset(std::vector<const Type*> serviceTypes) {
 void Core::Describe(TypeBuilder<Core>& type) {
     type.Method("RequestBack", &Core::RequestBack, Events::EventMethodAttribute());
 }
+
+namespace Veltrane {
+
+void RegisterCore(TypeRegistry& types) { types.Add<Core>("Core"); }
+
+}  // namespace Veltrane

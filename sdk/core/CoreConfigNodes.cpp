@@ -4,16 +4,16 @@ namespace Veltrane {
 
 void ServicesFacadeConfigNode::Describe(TypeBuilder<ServicesFacadeConfigNode>& type) {
     using Node = ServicesFacadeConfigNode;
-    type.Field("initializeCoreAutomatically", &Node::initializeCoreAutomatically)
-        .Field("remoteConfigHandlerTypeName", &Node::remoteConfigHandlerTypeName)
-        .Field("loadRemoteConfigOnInitializationInEditor", &Node::loadRemoteConfigOnInitializationInEditor)
-        .Field("waitForRemoteConfig", &Node::waitForRemoteConfig)
-        .Field("servicesConfig", &Node::servicesConfig)
-        .Field("ignoredInitializationFailureTypes", &Node::ignoredInitializationFailureTypes);
+    type.Field<&Node::initializeCoreAutomatically>()
+        .Field<&Node::remoteConfigHandlerTypeName>()
+        .Field<&Node::loadRemoteConfigOnInitializationInEditor>()
+        .Field<&Node::waitForRemoteConfig>()
+        .Field<&Node::servicesConfig>()
+        .Field<&Node::ignoredInitializationFailureTypes>();
 }
 
 void DiagnosticsConfig::Describe(TypeBuilder<DiagnosticsConfig>& type) {
-    type.Field("throwExceptions", &DiagnosticsConfig::throwExceptions);
+    type.Field<&DiagnosticsConfig::throwExceptions>();
 }
 
 }  // namespace Veltrane

@@ -1,6 +1,7 @@
 #include "sdk/core/CoreService.h"
 
 #include "platform/core/TypeOf.h"
+#include "platform/core/TypeRegistry.h"
 #include "sdk/log/Log.h"
 
 namespace Veltrane {
@@ -51,6 +52,14 @@ void AsyncCoreService::DeinitializeService() {
         WarnNotInitialized(*this);
         finish();  // whoever waits for it is released all the same
     }
+}
+
+void RegisterCoreService(TypeRegistry& types) {
+    types.AddInterface<ICoreServiceBase>("Veltrane.ICoreServiceBase");
+    types.AddInterface<ICoreService, ICoreServiceBase>("Veltrane.ICoreService");
+    types.AddInterface<IAsyncCoreService, ICoreService>("Veltrane.IAsyncCoreService");
+    types.Add<CoreService, ICoreService>("Veltrane.CoreService");
+    types.Add<AsyncCoreService, IAsyncCoreService>("Veltrane.AsyncCoreService");
 }
 
 }  // namespace Veltrane

@@ -1,5 +1,6 @@
 #include "sdk/core/PluginsService.h"
 
+#include "platform/core/TypeRegistry.h"
 #include "sdk/core/ServiceAttributes.h"
 
 namespace Veltrane::Plugins {
@@ -7,6 +8,10 @@ namespace Veltrane::Plugins {
 void IPluginsService::Describe(TypeBuilder<IPluginsService>& type) {
     type.With(ServiceTypeKeyAttribute{"servicesFacade/servicesConfig/pluginsServiceType",
                                       "Veltrane.TestPlugins.TestPluginsService"});
+}
+
+void RegisterPluginsService(TypeRegistry& types) {
+    types.AddInterface<IPluginsService, ICoreService>("Veltrane.Plugins.IPluginsService");
 }
 
 }  // namespace Veltrane::Plugins

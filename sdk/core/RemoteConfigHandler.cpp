@@ -1,6 +1,7 @@
 #include "sdk/core/RemoteConfigHandler.h"
 
 #include "platform/core/TypeOf.h"
+#include "platform/core/TypeRegistry.h"
 #include "sdk/config/Config.h"
 #include "sdk/config/ConfigTools.h"
 #include "sdk/core/Core.h"
@@ -8,7 +9,7 @@
 namespace Veltrane::Initialization {
 
 void PluginsRemoteHandlerConfig::Describe(TypeBuilder<PluginsRemoteHandlerConfig>& type) {
-    type.Field("coreDiffKey", &PluginsRemoteHandlerConfig::coreDiffKey);
+    type.Field<&PluginsRemoteHandlerConfig::coreDiffKey>();
 }
 
 void PluginsRemoteConfigHandler::Initialize(std::function<void()> configDownloadedCallback) {
@@ -44,6 +45,12 @@ void PluginsRemoteConfigHandler::Deinitialize(std::function<void()> callback) {
     pluginsInitialized.Disconnect();
     newConfigDownloaded.Disconnect();
     if (callback) callback();
+}
+
+void RegisterRemoteConfigHandler(TypeRegistry& types) {
+    types.AddInterface<IRemoteConfigHandler>("Veltrane.Initialization.IRemoteConfigHandler");
+    types.Add<PluginsRemoteConfigHandler, IRemoteConfigHandler>(
+        "Veltrane.Initialization.PluginsRemoteConfigHandler");
 }
 
 }  // namespace Veltrane::Initialization

@@ -1,5 +1,6 @@
 #include "sdk/events/EventAction.h"
 
+#include "platform/core/TypeRegistry.h"
 #include "platform/scene/SceneObject.h"
 #include "sdk/json/ReflectionUtility.h"
 #include "sdk/log/Log.h"
@@ -35,15 +36,15 @@ void DescribeType(TypeBuilder<ActionType>& type) {
 }
 
 void EventParameterComponent::Describe(TypeBuilder<EventParameterComponent>& type) {
-    type.Field("eventHost", &EventParameterComponent::eventHost);
+    type.Field<&EventParameterComponent::eventHost>();
 }
 
 void EventActionParameters::Describe(TypeBuilder<EventActionParameters>& type) {
-    type.Field("parametersComponent", &EventActionParameters::parametersComponent)
-        .Field("stringParameter", &EventActionParameters::stringParameter)
-        .Field("floatParameter", &EventActionParameters::floatParameter)
-        .Field("intParameter", &EventActionParameters::intParameter)
-        .Field("boolParameter", &EventActionParameters::boolParameter);
+    type.Field<&EventActionParameters::parametersComponent>()
+        .Field<&EventActionParameters::stringParameter>()
+        .Field<&EventActionParameters::floatParameter>()
+        .Field<&EventActionParameters::intParameter>()
+        .Field<&EventActionParameters::boolParameter>();
 }
 
 const Method* EventActionBase::CreateMethodInfo(std::string_view classType, std::string_view methodName,
@@ -135,6 +136,12 @@ void EventActionBase::Invoke() const {
         return;
     }
     method->Invoke(target, invokeParameters);
+}
+
+void RegisterEventAction(TypeRegistry& types) {
+    types.Add<ParameterType>("Veltrane.Events.ParameterType");
+    types.Add<ActionType>("Veltrane.Events.ActionType");
+    types.Add<EventActionParameters>("Veltrane.Events.EventActionParameters");
 }
 
 }  // namespace Veltrane::Events

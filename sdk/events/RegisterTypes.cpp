@@ -1,18 +1,14 @@
 #include "sdk/events/RegisterTypes.h"
 
-#include "platform/core/TypeRegistry.h"
-#include "sdk/events/Event.h"
+#include "platform/core/TypeSource.h"
+#include "sdk/log/Namespaces.h"
 
 namespace Veltrane::Events {
 
+TypeSource RegisterEventAction, RegisterEvent, RegisterEventParameterComponent;
+
 void RegisterEventTypes(TypeRegistry& types) {
-    types.InAssembly("Core");
-    types.Add<ParameterType>("Veltrane.Events.ParameterType");
-    types.Add<ActionType>("Veltrane.Events.ActionType");
-    types.Add<EventActionParameters>("Veltrane.Events.EventActionParameters");
-    types.Add<EventAction<>>("Veltrane.Events.EventAction");
-    types.Add<Event<>>("Veltrane.Events.Event");
-    AddComponent<EventParameterComponent>(types, "Veltrane.Events.EventParameterComponent");
+    AddTypes(types, "Core", {RegisterEventAction, RegisterEvent, RegisterEventParameterComponent});
 }
 
 }  // namespace Veltrane::Events

@@ -3,7 +3,7 @@
 // What a configuration field says of itself in the JSON schema that the editing tools export. The running
 // program only carries these markers:
 //
-//     type.Field("volume", &Node::volume, JsonMinimumAttribute(0), JsonMaximumAttribute(1));
+//     type.Field<&Node::volume>(JsonMinimumAttribute(0), JsonMaximumAttribute(1));
 
 #include <cstdint>
 #include <memory>

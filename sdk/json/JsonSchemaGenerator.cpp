@@ -187,33 +187,29 @@ const SchemaFieldDefinition* Schema::GetFieldDefinition(std::string_view fieldNa
 }
 
 void SchemaFieldDefinition::Describe(TypeBuilder<SchemaFieldDefinition>& type) {
-    type.Field("possibleTypesId", &SchemaFieldDefinition::possibleTypesId)
-        .Field("title", &SchemaFieldDefinition::title)
-        .Field("hideInInspector", &SchemaFieldDefinition::hideInInspector)
-        .Field("isGeneric", &SchemaFieldDefinition::isGeneric);
+    type.Field<&SchemaFieldDefinition::possibleTypesId>()
+        .Field<&SchemaFieldDefinition::title>()
+        .Field<&SchemaFieldDefinition::hideInInspector>()
+        .Field<&SchemaFieldDefinition::isGeneric>();
 }
 
 void SchemaTypeDefinition::Describe(TypeBuilder<SchemaTypeDefinition>& type) {
-    type.Field("type", &SchemaTypeDefinition::type)
-        .Field("assemblyType", &SchemaTypeDefinition::assemblyType);
+    type.Field<&SchemaTypeDefinition::type>().Field<&SchemaTypeDefinition::assemblyType>();
 }
 
 void ArraySchemaTypeDefinition::Describe(TypeBuilder<ArraySchemaTypeDefinition>& type) {
-    type.Field("element", &ArraySchemaTypeDefinition::element);
+    type.Field<&ArraySchemaTypeDefinition::element>();
 }
 
 void ComplexSchemaTypeDefinition::Describe(TypeBuilder<ComplexSchemaTypeDefinition>& type) {
-    type.Field("properties", &ComplexSchemaTypeDefinition::properties);
+    type.Field<&ComplexSchemaTypeDefinition::properties>();
 }
 
 void EnumSchemaTypeDefinition::Describe(TypeBuilder<EnumSchemaTypeDefinition>& type) {
-    type.Field("insertType", &EnumSchemaTypeDefinition::insertType)
-        .Field("values", &EnumSchemaTypeDefinition::values);
+    type.Field<&EnumSchemaTypeDefinition::insertType>().Field<&EnumSchemaTypeDefinition::values>();
 }
 
-void Schema::Describe(TypeBuilder<Schema>& type) {
-    type.Field("fields", &Schema::fields).Field("types", &Schema::types);
-}
+void Schema::Describe(TypeBuilder<Schema>& type) { type.Field<&Schema::fields>().Field<&Schema::types>(); }
 
 void RegisterSchemaTypes(TypeRegistry& types) {
     types.Add<SchemaFieldDefinition>("Veltrane.Serialization.Json.SchemaFieldDefinition");

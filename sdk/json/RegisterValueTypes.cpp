@@ -2,6 +2,7 @@
 
 #include "platform/core/Clock.h"
 #include "platform/core/TypeRegistry.h"
+#include "platform/core/TypeSource.h"
 #include "sdk/json/Decimal.h"
 #include "sdk/json/GenericData.h"
 #include "sdk/json/JsonMarkers.h"
@@ -9,6 +10,9 @@
 #include "sdk/json/PropertyTree.h"
 
 namespace Veltrane {
+namespace Utility {
+TypeSource RegisterTextUtility;
+}
 
 void RegisterValueTypes(TypeRegistry& types) {
     using namespace Serialization;
@@ -28,6 +32,7 @@ void RegisterValueTypes(TypeRegistry& types) {
     types.AddGeneric<SmartProperty<int32_t>, int32_t>("Veltrane.SmartProperty");
     types.AddGeneric<SmartProperty<float>, float>("Veltrane.SmartProperty");
     types.AddGeneric<TextProperty, std::string>("Veltrane.SmartProperty");
+    Utility::RegisterTextUtility(types);
     RegisterSchemaTypes(types);
 }
 

@@ -8,6 +8,7 @@
 
 #include "platform/core/Errors.h"
 #include "platform/core/Text.h"
+#include "platform/core/TypeRegistry.h"
 #include "platform/device/Device.h"
 
 namespace Veltrane::Utility {
@@ -203,6 +204,10 @@ std::string TextUtility::Truncate(std::string_view input, size_t maxChars) {
         at = next;
     }
     return std::string(input.substr(0, at));
+}
+
+void RegisterTextUtility(TypeRegistry& types) {
+    types.Add<TextCaseFormat>("Veltrane.Utility.TextCaseFormat");
 }
 
 }  // namespace Veltrane::Utility

@@ -391,7 +391,7 @@ std::string Order(std::string_view text, std::vector<uint32_t>* origins) {
 }  // namespace
 
 void BidiData::Describe(TypeBuilder<BidiData>& type) {
-    type.Field("decomMapping", &BidiData::decomMapping).Field("composeMapping", &BidiData::composeMapping);
+    type.Field<&BidiData::decomMapping>().Field<&BidiData::composeMapping>();
 }
 
 std::string BidiEngine::LogicalToVisual(std::string_view logicalString) {

@@ -1,5 +1,6 @@
 #include "sdk/log/LogEvents.h"
 
+#include "platform/core/TypeRegistry.h"
 #include "sdk/log/EventMethodAttribute.h"
 #include "sdk/log/Log.h"
 
@@ -14,5 +15,7 @@ void LogEvents::Describe(TypeBuilder<LogEvents>& type) {
         .Method("Warning", &LogEvents::Warning, Events::EventMethodAttribute())
         .Method("Error", &LogEvents::Error, Events::EventMethodAttribute());
 }
+
+void RegisterLogEvents(TypeRegistry& types) { types.Add<LogEvents>("Veltrane.FilteredLogger.LogEvents"); }
 
 }  // namespace Veltrane::FilteredLogger

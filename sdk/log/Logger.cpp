@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/core/TypeOf.h"
+#include "platform/core/TypeRegistry.h"
 #include "sdk/log/LogCategories.h"
 #include "sdk/log/LoggerOutputs.h"
 
@@ -42,10 +43,10 @@ std::vector<CategoryConfig> WithoutDuplicates(std::vector<CategoryConfig> rules,
 }  // namespace
 
 void CategoryConfig::Describe(TypeBuilder<CategoryConfig>& type) {
-    type.Field("category", &CategoryConfig::category)
-        .Field("logTypeFilter", &CategoryConfig::logTypeFilter)
-        .Field("minimumPriority", &CategoryConfig::minimumPriority)
-        .Field("readOnlyCategory", &CategoryConfig::readOnlyCategory);
+    type.Field<&CategoryConfig::category>()
+        .Field<&CategoryConfig::logTypeFilter>()
+        .Field<&CategoryConfig::minimumPriority>()
+        .Field<&CategoryConfig::readOnlyCategory>();
 }
 
 Logger::Logger(std::shared_ptr<ILoggerOutputConfig> builtInOutput) : entries(std::make_shared<Entries>()) {
@@ -169,6 +170,12 @@ bool Logger::CanDisplayLog(uint32_t priority, Severity severity, const LogSite& 
     auto current = Current();
     auto replacing = std::ranges::find_if(*current, &OutputConfiguration::disablesBuiltIn);
     return Accepts(replacing == current->end() ? *builtIn : **replacing, priority, severity, site);
+}
+
+void RegisterLogger(TypeRegistry& types) {
+    types.Add<Severity>("Veltrane.FilteredLogger.Severity");
+    types.Add<CategoryConfig>("Veltrane.FilteredLogger.CategoryConfig");
+    types.AddInterface<ILoggerOutput>("Veltrane.FilteredLogger.ILoggerOutput");
 }
 
 }  // namespace FilteredLogger

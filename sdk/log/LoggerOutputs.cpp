@@ -4,6 +4,7 @@
 
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeOf.h"
+#include "platform/core/TypeRegistry.h"
 
 namespace Veltrane::FilteredLogger {
 
@@ -26,5 +27,10 @@ void ConsoleOutput::Log(std::string_view message, uint32_t, Severity severity, O
 }
 
 const Type* BuiltInOutputConfig::OutputProviderType() const { return &TypeOf<EngineConsoleOutput>(); }
+
+void RegisterLoggerOutputs(TypeRegistry& types) {
+    types.Add<EngineConsoleOutput, ILoggerOutput>("Veltrane.FilteredLogger.Output.EngineConsoleOutput");
+    types.Add<ConsoleOutput, ILoggerOutput>("Veltrane.FilteredLogger.Output.ConsoleOutput");
+}
 
 }  // namespace Veltrane::FilteredLogger

@@ -1,5 +1,6 @@
 #include "sdk/services/ApplicationMetadataConfigNode.h"
 
+#include "platform/core/TypeRegistry.h"
 #include "sdk/json/JsonMarkers.h"
 #include "sdk/services/StoreVariants.h"
 
@@ -9,21 +10,25 @@ using Serialization::DontSerializeToJson;
 using namespace StoreVariants;
 
 void LocalizedPrivacyPolicyUrls::Describe(TypeBuilder<LocalizedPrivacyPolicyUrls>& type) {
-    type.Field("isoLanguageCode", &LocalizedPrivacyPolicyUrls::isoLanguageCode)
-        .Field("privacyPolicyUrl", &LocalizedPrivacyPolicyUrls::privacyPolicyUrl)
-        .Field("termsOfServiceUrl", &LocalizedPrivacyPolicyUrls::termsOfServiceUrl);
+    type.Field<&LocalizedPrivacyPolicyUrls::isoLanguageCode>()
+        .Field<&LocalizedPrivacyPolicyUrls::privacyPolicyUrl>()
+        .Field<&LocalizedPrivacyPolicyUrls::termsOfServiceUrl>();
 }
 
 void ApplicationMetadataConfigNode::Describe(TypeBuilder<ApplicationMetadataConfigNode>& type) {
     using Node = ApplicationMetadataConfigNode;
     type.With(ImportedIdPlatformConstraintAttribute{StorePlatform::Apple})
-        .Field("companyIndex", &Node::companyIndex, DontSerializeToJson{})
-        .Field("useCustomUrls", &Node::useCustomUrls, DontSerializeToJson{})
-        .Field("termsOfServiceUrl", &Node::termsOfServiceUrl)
-        .Field("privacyPolicyUrl", &Node::privacyPolicyUrl)
-        .Field("localizedUrls", &Node::localizedUrls)
-        .Field("appStoreId", &Node::appStoreId, DontSerializeToJson{},
-               ImportedId("store_id", StorePlatform::Apple));
+        .Field<&Node::companyIndex>(DontSerializeToJson{})
+        .Field<&Node::useCustomUrls>(DontSerializeToJson{})
+        .Field<&Node::termsOfServiceUrl>()
+        .Field<&Node::privacyPolicyUrl>()
+        .Field<&Node::localizedUrls>()
+        .Field<&Node::appStoreId>(DontSerializeToJson{}, ImportedId("store_id", StorePlatform::Apple));
+}
+
+void RegisterApplicationMetadataConfigNode(TypeRegistry& types) {
+    types.Add<LocalizedPrivacyPolicyUrls>("Veltrane.Metadata.Configuration.LocalizedPrivacyPolicyUrls");
+    types.Add<ApplicationMetadataConfigNode>("Veltrane.Metadata.Configuration.ApplicationMetadataConfigNode");
 }
 
 }  // namespace Veltrane::Metadata::Configuration

@@ -1,5 +1,6 @@
 #include "sdk/services/ApplicationMetadataFoldout.h"
 
+#include "platform/core/TypeRegistry.h"
 #include "platform/device/Device.h"
 #include "sdk/config/Config.h"
 #include "sdk/core/Core.h"
@@ -26,6 +27,11 @@ void ApplicationMetadataFoldout::FillContent(IElementFactory& factory) {
     if (!Core::Config || !Core::Config->ContainsPropertyTreeKey(key)) return;
     auto node = Core::Config->GetConfigNode<ApplicationMetadataConfigNode>(key);
     Rows::AddCopiableValue(factory, "AppStore Id (meta)", node->appStoreId);
+}
+
+void RegisterApplicationMetadataFoldout(TypeRegistry& types) {
+    types.AddInterface<ITesterGUIFoldout>("Veltrane.TesterGUI.ITesterGUIFoldout");
+    types.Add<ApplicationMetadataFoldout, ITesterGUIFoldout>("Veltrane.TesterGUI.ApplicationMetadataFoldout");
 }
 
 }  // namespace Veltrane::TesterGUI

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/core/Text.h"
+#include "platform/core/TypeRegistry.h"
 #include "platform/device/Device.h"
 #include "sdk/config/Config.h"
 #include "sdk/core/Core.h"
@@ -52,6 +53,13 @@ const Configuration::LocalizedPrivacyPolicyUrls* ApplicationMetadataService::Fin
     auto found = std::ranges::find_if(
         all, [&](auto& urls) { return urls.isoLanguageCode && ToLower(*urls.isoLanguageCode) == language; });
     return found == all.end() ? nullptr : &*found;
+}
+
+void RegisterApplicationMetadataService(TypeRegistry& types) {
+    types.AddInterface<IApplicationMetadataService, ICoreService>(
+        "Veltrane.Metadata.IApplicationMetadataService");
+    types.Add<ApplicationMetadataService, CoreService, IApplicationMetadataService>(
+        "Veltrane.Metadata.ApplicationMetadataService");
 }
 
 }  // namespace Veltrane::Metadata

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/core/TypeRegistry.h"
 #include "platform/scene/World.h"
 #include "sdk/core/ServiceAttributes.h"
 #include "sdk/log/Log.h"
@@ -129,6 +130,13 @@ void BehaviourHostService::CancelInvokeAfter(const Action<>& callback) {
     auto waiting = entry->second;
     invokeAfterCallbackMap.erase(entry);
     StopRoutine(waiting);
+}
+
+void RegisterBehaviourHostService(TypeRegistry& types) {
+    types.AddInterface<IBehaviourHostService, ICoreService>("Veltrane.Host.IBehaviourHostService");
+    types.AddInterface<BehaviourHost, IBehaviourHostService>("Veltrane.Host.BehaviourHost");
+    types.Add<BehaviourHostService, CoreService, BehaviourHost>("Veltrane.Host.BehaviourHostService");
+    AddComponent<HostComponent>(types, "Veltrane.Host.HostComponent");
 }
 
 }  // namespace Veltrane::Host

@@ -1,6 +1,7 @@
 #include "sdk/services/InputService.h"
 
 #include "platform/canvas/StandardInput.h"
+#include "platform/core/TypeRegistry.h"
 #include "platform/scene/World.h"
 #include "sdk/config/Config.h"
 #include "sdk/core/Core.h"
@@ -9,9 +10,7 @@
 
 namespace Veltrane::Input {
 
-void InputConfig::Describe(TypeBuilder<InputConfig>& type) {
-    type.Field("createEventSystem", &InputConfig::createEventSystem);
-}
+void InputConfig::Describe(TypeBuilder<InputConfig>& type) { type.Field<&InputConfig::createEventSystem>(); }
 
 void IInputService::Describe(TypeBuilder<IInputService>& type) {
     type.With(ServiceTypeKeyAttribute{"servicesFacade/servicesConfig/inputServiceType",
@@ -35,6 +34,12 @@ void InputService::Initialize() {
 void InputService::Deinitialize() {
     if (eventSystem) eventSystem->Owner().Destroy();
     eventSystem = nullptr;
+}
+
+void RegisterInputService(TypeRegistry& types) {
+    types.Add<InputConfig>("Veltrane.Input.InputConfig");
+    types.AddInterface<IInputService, ICoreService>("Veltrane.Input.IInputService");
+    types.Add<InputService, CoreService, IInputService>("Veltrane.Input.InputService");
 }
 
 }  // namespace Veltrane::Input

@@ -25,13 +25,13 @@ void Append(std::vector<T>& all, const std::vector<T>& more) {
 }  // namespace
 
 void BuildFilterSettings::Describe(TypeBuilder<BuildFilterSettings>& type) {
-    type.Field("outputType", &BuildFilterSettings::outputType)
-        .Field("typeFilter", &BuildFilterSettings::typeFilter)
-        .Field("autogenerateCategories", &BuildFilterSettings::autogenerateCategories);
+    type.Field<&BuildFilterSettings::outputType>()
+        .Field<&BuildFilterSettings::typeFilter>()
+        .Field<&BuildFilterSettings::autogenerateCategories>();
 }
 
 void CategoryGroup::Describe(TypeBuilder<CategoryGroup>& type) {
-    type.Field("name", &CategoryGroup::name).Field("categories", &CategoryGroup::categories);
+    type.Field<&CategoryGroup::name>().Field<&CategoryGroup::categories>();
 }
 
 #ifdef VELTRANE_RELEASE
@@ -41,12 +41,12 @@ bool LoggerConfiguratorConfigNode::IsReleaseBuild = false;
 #endif
 
 void LoggerConfiguratorConfigNode::Describe(TypeBuilder<LoggerConfiguratorConfigNode>& type) {
-    type.Field("releaseBuildFilterSettings", &LoggerConfiguratorConfigNode::releaseBuildFilterSettings)
-        .Field("devBuildFilterSettings", &LoggerConfiguratorConfigNode::devBuildFilterSettings)
-        .Field("editorFilterSettings", &LoggerConfiguratorConfigNode::editorFilterSettings)
-        .Field("predefinedCategories", &LoggerConfiguratorConfigNode::predefinedCategories)
-        .Field("customCategories", &LoggerConfiguratorConfigNode::customCategories)
-        .Field("groupedCategories", &LoggerConfiguratorConfigNode::groupedCategories);
+    type.Field<&LoggerConfiguratorConfigNode::releaseBuildFilterSettings>()
+        .Field<&LoggerConfiguratorConfigNode::devBuildFilterSettings>()
+        .Field<&LoggerConfiguratorConfigNode::editorFilterSettings>()
+        .Field<&LoggerConfiguratorConfigNode::predefinedCategories>()
+        .Field<&LoggerConfiguratorConfigNode::customCategories>()
+        .Field<&LoggerConfiguratorConfigNode::groupedCategories>();
 }
 
 std::vector<CategoryConfig> LoggerConfiguratorConfigNode::Categories() const {
@@ -96,6 +96,17 @@ void LoggerConfiguratorService::Initialize(std::function<void(bool succeeded)> c
     // When the SDK starts again, the configuration has forgotten the node that the logger follows.
     if (currentLoader) currentLoader->Load();
     callback(true);
+}
+
+void RegisterLoggerConfigurator(TypeRegistry& types) {
+    types.Add<LoggerConfiguratorConfigNode>(
+        "Veltrane.FilteredLoggerConfigurator.LoggerConfiguratorConfigNode");
+    types.AddInterface<ILoggerConfiguratorService, ICoreService>("Veltrane.ILoggerConfiguratorService");
+    types.Add<LoggerConfiguratorService, AsyncCoreService, ILoggerConfiguratorService>(
+        "Veltrane.FilteredLoggerConfigurator.LoggerConfiguratorService");
+    Log::ConfigureWith([](FilteredLogger::Logger& logger) -> std::shared_ptr<void> {
+        return std::make_shared<LoggerConfiguratorOutputLoader>(logger);
+    });
 }
 
 }  // namespace FilteredLoggerConfigurator

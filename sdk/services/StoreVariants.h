@@ -3,7 +3,7 @@
 // A build for one store takes some of its configuration from that store's variant data: the tools that
 // prepare it find these markers on the nodes and their fields.
 //
-//     type.Field("appStoreId", &Node::appStoreId, ImportedId("store_id", StorePlatform::Apple));
+//     type.Field<&Node::appStoreId>(ImportedId("store_id", StorePlatform::Apple));
 
 #include <cstdint>
 #include <string>

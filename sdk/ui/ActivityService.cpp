@@ -1,5 +1,6 @@
 #include "sdk/ui/ActivityService.h"
 
+#include "platform/core/TypeRegistry.h"
 #include "sdk/config/Config.h"
 #include "sdk/core/Core.h"
 #include "sdk/core/PluginsService.h"
@@ -36,7 +37,7 @@ void ActivityService::Describe(TypeBuilder<ActivityService>& type) {
 }
 
 void ActivityConfig::Describe(TypeBuilder<ActivityConfig>& type) {
-    type.Field("activityStateKey", &ActivityConfig::activityStateKey, FormerName{"activitySubstateKey"});
+    type.Field<&ActivityConfig::activityStateKey>(FormerName{"activitySubstateKey"});
 }
 
 void ActivityService::Initialize(std::function<void(bool)> callback) {
@@ -280,6 +281,12 @@ void ActivityService::ActivityStateExited() {
     Log::Info("ActivityState exited. It will be resumed once next state is loaded.");
     wasActivityStateAborted = isAwaitingStateTransition = true;
     if (auto window = FindWindow()) window->HideWithoutTransition();
+}
+
+void RegisterActivityService(TypeRegistry& types) {
+    types.Add<ActivityConfig>("Veltrane.ActivityConfig");
+    types.AddInterface<IActivityService, ICoreService>("Veltrane.IActivityService");
+    types.Add<ActivityService, AsyncCoreService, IActivityService>("Veltrane.ActivityService");
 }
 
 }  // namespace Veltrane

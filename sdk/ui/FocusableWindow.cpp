@@ -1,5 +1,6 @@
 #include "sdk/ui/FocusableWindow.h"
 
+#include "platform/core/TypeRegistry.h"
 #include "sdk/ui/Hierarchy.h"
 
 namespace Veltrane::UI {
@@ -39,6 +40,10 @@ void FocusableWindow::OnPointerClick(platform::PointerEvent&) {
     if (isFocused || HasRequestInFlight() || IsDisabled() || !ParentHierarchy()) return;
     ParentHierarchy()->Focus(*this);
     ParentHierarchy()->UpdateRenderQueue(*this);  // focused, it stands in front of its layer
+}
+
+void RegisterFocusableWindow(TypeRegistry& types) {
+    AddComponent<FocusableWindow, Window, IFocusable>(types, "Veltrane.UI.FocusableWindow");
 }
 
 }  // namespace Veltrane::UI

@@ -1,5 +1,7 @@
 #include "sdk/ui/HudWindow.h"
 
+#include "platform/core/TypeRegistry.h"
+
 namespace Veltrane::UI {
 
 void DescribeType(TypeBuilder<HudWindow::HudLayer>& type) {
@@ -9,9 +11,7 @@ void DescribeType(TypeBuilder<HudWindow::HudLayer>& type) {
 }
 
 void HudWindow::Describe(TypeBuilder<HudWindow>& type) {
-    type.Field("hudLayer", &HudWindow::hudLayer)
-        .Field("renderOffset", &HudWindow::renderOffset)
-        .Field("useQueue", &HudWindow::useQueue);
+    type.Field<&HudWindow::hudLayer>().Field<&HudWindow::renderOffset>().Field<&HudWindow::useQueue>();
 }
 
 void HudWindow::Show(const ShowArgs& args) {
@@ -33,6 +33,10 @@ void HudWindow::Enable(const EnableArgs& args) {
 void HudWindow::Disable(const DisableArgs& args) {
     if (args->CallType == EnableCallType::UiLock && hudLayer == HudLayer::OverModal) args->Terminate();
     Window::Disable(args);
+}
+
+void RegisterHudWindow(TypeRegistry& types) {
+    AddComponent<HudWindow, Window>(types, "Veltrane.UI.HudWindow");
 }
 
 }  // namespace Veltrane::UI

@@ -1,5 +1,6 @@
 #include "sdk/ui/ModalWindow.h"
 
+#include "platform/core/TypeRegistry.h"
 #include "sdk/ui/Hierarchy.h"
 
 namespace Veltrane::UI {
@@ -25,6 +26,10 @@ void ModalWindow::HideSuccessful(const HideArgs& args) {
     auto bound = ParentHierarchy();  // a pooled copy has left it when the hide is over
     FocusableWindow::HideSuccessful(args);
     if (bound) bound->Unlock(*this);
+}
+
+void RegisterModalWindow(TypeRegistry& types) {
+    AddComponent<ModalWindow, FocusableWindow>(types, "Veltrane.UI.ModalWindow");
 }
 
 }  // namespace Veltrane::UI

@@ -1,5 +1,6 @@
 #include "sdk/ui/PredefinedWindows.h"
 
+#include "platform/core/TypeRegistry.h"
 #include "sdk/log/Log.h"
 
 namespace Veltrane::UI {
@@ -11,6 +12,15 @@ void ActivityWindow::ProcessBackRequest() {
 void ActivityWindow::Show(const ShowArgs& args) {
     args->SkipQueue = true;
     ModalWindow::Show(args);
+}
+
+void RegisterPredefinedWindows(TypeRegistry& types) {
+    types.AddInterface<IActivityWindow, IWindow>("Veltrane.UI.PredefinedWindows.IActivityWindow");
+    types.AddInterface<ILoadingWindow, IWindow>("Veltrane.UI.PredefinedWindows.ILoadingWindow");
+    AddComponent<ActivityWindow, ModalWindow, IActivityWindow>(
+        types, "Veltrane.UI.PredefinedWindows.ActivityWindow");
+    AddComponent<LoadingWindow, ModalWindow, ILoadingWindow>(types,
+                                                             "Veltrane.UI.PredefinedWindows.LoadingWindow");
 }
 
 }  // namespace Veltrane::UI

@@ -1,18 +1,19 @@
 #include "sdk/ui/SafeAreaStretch.h"
 
 #include "platform/canvas/Rectangle.h"
+#include "platform/core/TypeRegistry.h"
 #include "sdk/ui/Hierarchy.h"
 #include "sdk/ui/SafeArea.h"
 
 namespace Veltrane::UI {
 
 void SafeAreaStretch::Describe(TypeBuilder<SafeAreaStretch>& type) {
-    type.Field("alwaysAddSmallPadding", &SafeAreaStretch::alwaysAddSmallPadding)
-        .Field("smallPadding", &SafeAreaStretch::smallPadding)
-        .Field("stretchToTheRight", &SafeAreaStretch::stretchToTheRight)
-        .Field("stretchToTheLeft", &SafeAreaStretch::stretchToTheLeft)
-        .Field("stretchToTheTop", &SafeAreaStretch::stretchToTheTop)
-        .Field("stretchToTheBottom", &SafeAreaStretch::stretchToTheBottom);
+    type.Field<&SafeAreaStretch::alwaysAddSmallPadding>()
+        .Field<&SafeAreaStretch::smallPadding>()
+        .Field<&SafeAreaStretch::stretchToTheRight>()
+        .Field<&SafeAreaStretch::stretchToTheLeft>()
+        .Field<&SafeAreaStretch::stretchToTheTop>()
+        .Field<&SafeAreaStretch::stretchToTheBottom>();
 }
 
 void SafeAreaStretch::Apply(const Window& window) {
@@ -28,6 +29,10 @@ void SafeAreaStretch::Apply(const Window& window) {
     rectangle.SetOffsets(
         {-reach(stretchToTheLeft, fit.horizontal.x), -reach(stretchToTheBottom, fit.vertical.y)},
         {reach(stretchToTheRight, fit.horizontal.y), reach(stretchToTheTop, fit.vertical.x)});
+}
+
+void RegisterSafeAreaStretch(TypeRegistry& types) {
+    AddComponent<SafeAreaStretch>(types, "Veltrane.UI.SafeAreaStretch");
 }
 
 }  // namespace Veltrane::UI

@@ -1,12 +1,13 @@
 #include "sdk/ui/StandardWindow.h"
 
 #include "platform/core/Text.h"
+#include "platform/core/TypeRegistry.h"
 #include "sdk/ui/Hierarchy.h"
 
 namespace Veltrane::UI {
 
 void StandardWindow::Describe(TypeBuilder<StandardWindow>& type) {
-    type.Field("supportsSimultaneousTransition", &StandardWindow::supportsSimultaneousTransition);
+    type.Field<&StandardWindow::supportsSimultaneousTransition>();
 }
 
 void StandardWindow::RunExecuteShow(const ShowArgs& args) {
@@ -154,6 +155,10 @@ void StandardWindow::EnableAsTop(IWindow& previousTopWindow) {
     args->CallType = EnableCallType::History;
     args->CallSourceWindow = Ref<IWindow>(&previousTopWindow);
     Enable(args);
+}
+
+void RegisterStandardWindow(TypeRegistry& types) {
+    AddComponent<StandardWindow, FocusableWindow, IHistoryTrigger>(types, "Veltrane.UI.StandardWindow");
 }
 
 }  // namespace Veltrane::UI

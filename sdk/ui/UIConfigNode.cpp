@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/core/TypeRegistry.h"
+
 namespace Veltrane::UI {
 
 void DescribeType(TypeBuilder<CanvasRenderMode>& type) {
@@ -27,54 +29,53 @@ void DescribeType(TypeBuilder<StateEvent>& type) {
 }
 
 void CanvasConfiguration::Describe(TypeBuilder<CanvasConfiguration>& type) {
-    type.Field("name", &CanvasConfiguration::name)
-        .Field("referenceResolutionWidth", &CanvasConfiguration::referenceResolutionWidth)
-        .Field("referenceResolutionHeight", &CanvasConfiguration::referenceResolutionHeight)
-        .Field("renderMode", &CanvasConfiguration::renderMode)
-        .Field("screenMatchMode", &CanvasConfiguration::screenMatchMode)
-        .Field("matchWidthOrHeight", &CanvasConfiguration::matchWidthOrHeight)
-        .Field("referencePixelsPerUnit", &CanvasConfiguration::referencePixelsPerUnit)
-        .Field("graphicRaycaster", &CanvasConfiguration::graphicRaycaster)
-        .Field("planeDistance", &CanvasConfiguration::planeDistance)
-        .Field("ignoreSafeArea", &CanvasConfiguration::ignoreSafeArea);
+    type.Field<&CanvasConfiguration::name>()
+        .Field<&CanvasConfiguration::referenceResolutionWidth>()
+        .Field<&CanvasConfiguration::referenceResolutionHeight>()
+        .Field<&CanvasConfiguration::renderMode>()
+        .Field<&CanvasConfiguration::screenMatchMode>()
+        .Field<&CanvasConfiguration::matchWidthOrHeight>()
+        .Field<&CanvasConfiguration::referencePixelsPerUnit>()
+        .Field<&CanvasConfiguration::graphicRaycaster>()
+        .Field<&CanvasConfiguration::planeDistance>()
+        .Field<&CanvasConfiguration::ignoreSafeArea>();
 }
 
 void PredefinedWindowConfiguration::Describe(TypeBuilder<PredefinedWindowConfiguration>& type) {
-    type.Field("windowTemplatePath", &PredefinedWindowConfiguration::windowTemplatePath);
+    type.Field<&PredefinedWindowConfiguration::windowTemplatePath>();
 }
 
 void PredefinedWindowsConfiguration::Describe(TypeBuilder<PredefinedWindowsConfiguration>& type) {
-    type.Field("messageDialogTemplatePath", &PredefinedWindowsConfiguration::messageDialogTemplatePath)
-        .Field("loadingWindow", &PredefinedWindowsConfiguration::loadingWindow)
-        .Field("activityWindow", &PredefinedWindowsConfiguration::activityWindow)
-        .Field("preloadedWindowsTemplatesPaths",
-               &PredefinedWindowsConfiguration::preloadedWindowsTemplatesPaths);
+    type.Field<&PredefinedWindowsConfiguration::messageDialogTemplatePath>()
+        .Field<&PredefinedWindowsConfiguration::loadingWindow>()
+        .Field<&PredefinedWindowsConfiguration::activityWindow>()
+        .Field<&PredefinedWindowsConfiguration::preloadedWindowsTemplatesPaths>();
 }
 
 void UIConfigNode::Describe(TypeBuilder<UIConfigNode>& type) {
-    type.Field("alternativeCanvases", &UIConfigNode::alternativeCanvases)
-        .Field("version", &UIConfigNode::version)
-        .Field("cameraDepth", &UIConfigNode::cameraDepth)
-        .Field("predefinedWindowsConfiguration", &UIConfigNode::predefinedWindowsConfiguration)
-        .Field("disableInactiveCanvas", &UIConfigNode::disableInactiveCanvas)
-        .Field("enableBack", &UIConfigNode::enableBack)
-        .Field("enableBackWithSystemButton", &UIConfigNode::enableBackWithSystemButton)
-        .Field("enableCameraMsaa", &UIConfigNode::enableCameraMsaa)
-        .Field("instantiateAtPosition", &UIConfigNode::instantiateAtPosition)
-        .Field("lookForNewWindowsEvent", &UIConfigNode::lookForNewWindowsEvent)
-        .Field("mainCanvas", &UIConfigNode::mainCanvas)
-        .Field("orderInLayerRelativeDistance", &UIConfigNode::orderInLayerRelativeDistance)
-        .Field("resetWindowPositionAtInit", &UIConfigNode::resetWindowPositionAtInit)
-        .Field("safeAreaHorizontalBottomOffset", &UIConfigNode::safeAreaHorizontalBottomOffset)
-        .Field("safeAreaHorizontalBottomOffsetDevices", &UIConfigNode::safeAreaHorizontalBottomOffsetDevices)
-        .Field("safeAreaMode", &UIConfigNode::safeAreaMode)
-        .Field("maximumCanvasSafeAreaOffset", &UIConfigNode::maximumCanvasSafeAreaOffset)
-        .Field("safeAreaProportions", &UIConfigNode::safeAreaProportions)
-        .Field("matchShorterDimensionForSafeArea", &UIConfigNode::matchShorterDimensionForSafeArea)
-        .Field("safeAreaTriggerThreshold", &UIConfigNode::safeAreaTriggerThreshold)
-        .Field("inputSystemBackKeyCode", &UIConfigNode::inputSystemBackKeyCode)
-        .Field("uiLayer", &UIConfigNode::uiLayer)
-        .Field("useCanvasHierarchy", &UIConfigNode::useCanvasHierarchy);
+    type.Field<&UIConfigNode::alternativeCanvases>()
+        .Field<&UIConfigNode::version>()
+        .Field<&UIConfigNode::cameraDepth>()
+        .Field<&UIConfigNode::predefinedWindowsConfiguration>()
+        .Field<&UIConfigNode::disableInactiveCanvas>()
+        .Field<&UIConfigNode::enableBack>()
+        .Field<&UIConfigNode::enableBackWithSystemButton>()
+        .Field<&UIConfigNode::enableCameraMsaa>()
+        .Field<&UIConfigNode::instantiateAtPosition>()
+        .Field<&UIConfigNode::lookForNewWindowsEvent>()
+        .Field<&UIConfigNode::mainCanvas>()
+        .Field<&UIConfigNode::orderInLayerRelativeDistance>()
+        .Field<&UIConfigNode::resetWindowPositionAtInit>()
+        .Field<&UIConfigNode::safeAreaHorizontalBottomOffset>()
+        .Field<&UIConfigNode::safeAreaHorizontalBottomOffsetDevices>()
+        .Field<&UIConfigNode::safeAreaMode>()
+        .Field<&UIConfigNode::maximumCanvasSafeAreaOffset>()
+        .Field<&UIConfigNode::safeAreaProportions>()
+        .Field<&UIConfigNode::matchShorterDimensionForSafeArea>()
+        .Field<&UIConfigNode::safeAreaTriggerThreshold>()
+        .Field<&UIConfigNode::inputSystemBackKeyCode>()
+        .Field<&UIConfigNode::uiLayer>()
+        .Field<&UIConfigNode::useCanvasHierarchy>();
 }
 
 bool UIConfigNode::Validate() {
@@ -101,6 +102,15 @@ CanvasConfiguration* UIConfigNode::FindAlternativeCanvas(std::string_view name) 
     auto found = std::find_if(alternativeCanvases.begin(), alternativeCanvases.end(),
                               [&](auto& canvas) { return canvas.name == name; });
     return found == alternativeCanvases.end() ? nullptr : &*found;
+}
+
+void RegisterUIConfigNode(TypeRegistry& types) {
+    types.Add<CanvasConfiguration>("Veltrane.UI.Configuration.CanvasConfiguration");
+    types.Add<PredefinedWindowConfiguration>(
+        "Veltrane.UI.PredefinedWindows.Configuration.PredefinedWindowConfiguration");
+    types.Add<PredefinedWindowsConfiguration>(
+        "Veltrane.UI.PredefinedWindows.Configuration.PredefinedWindowsConfiguration");
+    types.Add<UIConfigNode>("Veltrane.UI.Configuration.UIConfigNode");
 }
 
 }  // namespace Veltrane::UI

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/core/EngineLog.h"
+#include "platform/core/TypeRegistry.h"
 #include "platform/scene/SceneObject.h"
 #include "sdk/log/Log.h"
 #include "sdk/ui/Hierarchy.h"
@@ -24,10 +25,10 @@ std::shared_ptr<Args> Request(IUIElement::Callback success, IUIElement::Callback
 }  // namespace
 
 void UIElement::Describe(TypeBuilder<UIElement>& type) {
-    type.Field("visibleOnActivation", &UIElement::visibleOnActivation)
-        .Field("showTransitionTime", &UIElement::showTransitionTime)
-        .Field("hideTransitionTime", &UIElement::hideTransitionTime)
-        .Field("equalTransitionTime", &UIElement::equalTransitionTime);
+    type.Field<&UIElement::visibleOnActivation>()
+        .Field<&UIElement::showTransitionTime>()
+        .Field<&UIElement::hideTransitionTime>()
+        .Field<&UIElement::equalTransitionTime>();
 }
 
 float UIElement::ShowTime() const { return std::max(showTransitionTime, ShortestTransition); }
@@ -352,6 +353,11 @@ void UIElement::BindToHierarchyInternal(Hierarchy&, int layer, bool) {
     Owner().SetLayer(layer);
     Disable();
     Owner().SetActive(false);
+}
+
+void RegisterUIElement(TypeRegistry& types) {
+    types.AddInterface<IUIElement>("Veltrane.UI.IUIElement");
+    types.Add<UIElement, IUIElement>("Veltrane.UI.UIElement");
 }
 
 }  // namespace Veltrane::UI

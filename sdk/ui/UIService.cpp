@@ -1,5 +1,6 @@
 #include "sdk/ui/UIService.h"
 
+#include "platform/core/TypeRegistry.h"
 #include "platform/input/Input.h"
 #include "platform/resources/Resources.h"
 #include "sdk/config/Config.h"
@@ -251,6 +252,12 @@ void UICommands::ShowWindow(std::string_view windowKey) {
 }
 void UICommands::HideWindow(std::string_view windowKey) {
     if (Core::UI) Core::UI->HideWindow(std::string(windowKey));
+}
+
+void RegisterUIService(TypeRegistry& types) {
+    types.Add<UICommands>("Veltrane.UI.UICommands");
+    types.AddInterface<IUIService, ICoreService>("Veltrane.UI.IUIService");
+    types.Add<UIService, AsyncCoreService, IUIService>("Veltrane.UI.UIService");
 }
 
 }  // namespace Veltrane::UI

@@ -1,6 +1,7 @@
 #include "sdk/ui/Window.h"
 
 #include "platform/canvas/ElementGroup.h"
+#include "platform/core/TypeRegistry.h"
 #include "platform/scene/World.h"
 #include "sdk/log/Log.h"
 #include "sdk/ui/Hierarchy.h"
@@ -10,10 +11,10 @@
 namespace Veltrane::UI {
 
 void Window::Describe(TypeBuilder<Window>& type) {
-    type.Field("alternativeCanvas", &Window::alternativeCanvas)
-        .Field("groupIdentifier", &Window::groupIdentifier)
-        .Field("key", &Window::key)
-        .Field("useWindowPool", &Window::useWindowPool);
+    type.Field<&Window::alternativeCanvas>()
+        .Field<&Window::groupIdentifier>()
+        .Field<&Window::key>()
+        .Field<&Window::useWindowPool>();
 }
 
 void Window::LogElementEvent(const std::string& message) const {
@@ -204,6 +205,13 @@ void Window::DropInternal(Callback callback) {
     args->SuccessCallback.Add(callback);
     args->FailCallback.Add(callback);
     Hide(args);
+}
+
+void RegisterWindow(TypeRegistry& types) {
+    types.AddInterface<IWindow, IUIElement>("Veltrane.UI.IWindow");
+    types.AddInterface<IFocusable, IWindow>("Veltrane.UI.IFocusable");
+    types.AddInterface<IHistoryTrigger, IWindow>("Veltrane.UI.IHistoryTrigger");
+    AddComponent<Window, UIElement, IWindow>(types, "Veltrane.UI.Window");
 }
 
 }  // namespace Veltrane::UI

@@ -1,5 +1,6 @@
 #include "sdk/ui/WindowGroup.h"
 
+#include "platform/core/TypeRegistry.h"
 #include "platform/scene/SceneObject.h"
 #include "sdk/util/ExtensionMethods.h"
 
@@ -12,5 +13,10 @@ void WindowGroup::OnCreate() {
 }
 
 void PurgeableUIHierarchy::Purge() { Owner().Destroy(); }
+
+void RegisterWindowGroup(TypeRegistry& types) {
+    AddComponent<WindowGroup>(types, "Veltrane.UI.Internal.WindowGroup");
+    AddComponent<PurgeableUIHierarchy>(types, "Veltrane.UI.Internal.PurgeableUIHierarchy");
+}
 
 }  // namespace Veltrane::UI

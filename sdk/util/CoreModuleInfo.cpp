@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/core/Text.h"
+#include "platform/core/TypeRegistry.h"
 #include "platform/resources/Resources.h"
 #include "sdk/json/Json.h"
 #include "sdk/log/Log.h"
@@ -19,9 +20,7 @@ bool ComesBefore(const std::string& a, const std::string& b) {
 }  // namespace
 
 void Data::CoreModuleData::Describe(TypeBuilder<CoreModuleData>& type) {
-    type.Field("id", &CoreModuleData::id)
-        .Field("version", &CoreModuleData::version)
-        .Field("displayName", &CoreModuleData::displayName);
+    type.Field<&CoreModuleData::id>().Field<&CoreModuleData::version>().Field<&CoreModuleData::displayName>();
 }
 
 Veltrane::Version Data::CoreModuleData::Version() const {
@@ -75,6 +74,10 @@ std::vector<Data::CoreModuleData> CoreModuleInfo::ModulesSorted() {
 void CoreModuleInfo::Reset() {
     modules.reset();
     versions.reset();
+}
+
+void RegisterCoreModuleInfo(TypeRegistry& types) {
+    types.Add<Data::CoreModuleData>("Veltrane.ModuleInfo.Data.CoreModuleData");
 }
 
 }  // namespace Veltrane::ModuleInfo

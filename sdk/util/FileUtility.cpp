@@ -1,6 +1,7 @@
 #include "sdk/util/FileUtility.h"
 
 #include "platform/core/MainThread.h"
+#include "platform/core/TypeRegistry.h"
 #include "sdk/log/Log.h"
 #include "sdk/util/Application.h"
 
@@ -171,6 +172,10 @@ std::string FileUtility::CombinePath(std::initializer_list<std::string_view> pat
 std::string FileUtility::FixPathFileProtocol(std::string_view filePath) {
     if (filePath.find("://") != std::string_view::npos) return std::string(filePath);
     return FileProtocol + std::string(filePath);
+}
+
+void RegisterFileUtility(TypeRegistry& types) {
+    types.Add<TargetDirectory>("Veltrane.Utility.TargetDirectory");
 }
 
 }  // namespace Veltrane::Utility

@@ -58,34 +58,34 @@ struct Everything {
     std::vector<std::shared_ptr<Everything>> children;
 
     static void Describe(TypeBuilder<Everything>& type) {
-        type.Field("boolean", &Everything::boolean)
-            .Field("character", &Everything::character)
-            .Field("tiny", &Everything::tiny)
-            .Field("integer", &Everything::integer, Alias{"i"})
-            .Field("large", &Everything::large)
-            .Field("single", &Everything::single)
-            .Field("real", &Everything::real)
-            .Field("decimal", &Everything::decimal)
-            .Field("text", &Everything::text)
-            .Field("nullable", &Everything::nullable)
-            .Field("side", &Everything::side, SerializeToJsonAsString())
-            .Field("time", &Everything::time)
-            .Field("length", &Everything::length)
-            .Field("anything", &Everything::anything)
-            .Field("maybe", &Everything::maybe)
-            .Field("list", &Everything::list)
-            .Field("texts", &Everything::texts)
-            .Field("table", &Everything::table)
-            .Field("rows", &Everything::rows)
-            .Field("map", &Everything::map)
-            .Field("tree", &Everything::tree)
-            .Field("child", &Everything::child, EncodeInstanceTypeToJson())
-            .Field("children", &Everything::children);
+        type.Field<&Everything::boolean>()
+            .Field<&Everything::character>()
+            .Field<&Everything::tiny>()
+            .Field<&Everything::integer>(Alias{"i"})
+            .Field<&Everything::large>()
+            .Field<&Everything::single>()
+            .Field<&Everything::real>()
+            .Field<&Everything::decimal>()
+            .Field<&Everything::text>()
+            .Field<&Everything::nullable>()
+            .Field<&Everything::side>(SerializeToJsonAsString())
+            .Field<&Everything::time>()
+            .Field<&Everything::length>()
+            .Field<&Everything::anything>()
+            .Field<&Everything::maybe>()
+            .Field<&Everything::list>()
+            .Field<&Everything::texts>()
+            .Field<&Everything::table>()
+            .Field<&Everything::rows>()
+            .Field<&Everything::map>()
+            .Field<&Everything::tree>()
+            .Field<&Everything::child>(EncodeInstanceTypeToJson())
+            .Field<&Everything::children>();
     }
 };
 struct More : Everything {
     std::string more;
-    static void Describe(TypeBuilder<More>& type) { type.Field("more", &More::more); }
+    static void Describe(TypeBuilder<More>& type) { type.Field<&More::more>(); }
 };
 
 /// The result or, for a text that is refused, the reason.

@@ -24,7 +24,7 @@ struct Range {
 
 struct Wheel {
     int32_t size = 15;
-    static void Describe(TypeBuilder<Wheel>& type) { type.Field("size", &Wheel::size); }
+    static void Describe(TypeBuilder<Wheel>& type) { type.Field<&Wheel::size>(); }
 };
 
 struct Vehicle {
@@ -34,8 +34,8 @@ struct Vehicle {
     int Load(int32_t weight) { return seats * weight; }
 
     static void Describe(TypeBuilder<Vehicle>& type) {
-        type.Field("seats", &Vehicle::seats, FormerName{"places"}, FormerName{"chairs"})
-            .Field("wheels", &Vehicle::wheels)
+        type.Field<&Vehicle::seats>(FormerName{"places"}, FormerName{"chairs"})
+            .Field<&Vehicle::wheels>()
             .Method("Load", &Vehicle::Load)
             .With(Range{1, 2});
     }
@@ -60,8 +60,8 @@ struct Truck : Registered, Vehicle, IPainted {
     static int Sum(int32_t a, int32_t b) { return a + b; }
 
     static void Describe(TypeBuilder<Truck>& type) {
-        type.Field("volume", &Truck::volume, Alias{"vol"}, Range{0, 1})
-            .Field("label", &Truck::label)
+        type.Field<&Truck::volume>(Alias{"vol"}, Range{0, 1})
+            .Field<&Truck::label>()
             .Method("Paint",
                     static_cast<std::string (Truck::*)(const std::optional<std::string>&)>(&Truck::Paint))
             .Method("Paint",

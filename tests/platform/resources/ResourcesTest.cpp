@@ -24,7 +24,7 @@ struct Weapon {
     std::shared_ptr<Picture> icon;
 
     static void Describe(TypeBuilder<Weapon>& type) {
-        type.Field("name", &Weapon::name).Field("range", &Weapon::range).Field("icon", &Weapon::icon);
+        type.Field<&Weapon::name>().Field<&Weapon::range>().Field<&Weapon::icon>();
     }
 };
 
@@ -32,7 +32,7 @@ class Badge : public Component {
 public:
     std::shared_ptr<Picture> picture;
 
-    static void Describe(TypeBuilder<Badge>& type) { type.Field("picture", &Badge::picture); }
+    static void Describe(TypeBuilder<Badge>& type) { type.Field<&Badge::picture>(); }
 };
 
 class ResourcesTest : public testing::Test {

@@ -11,7 +11,7 @@ namespace {
 
 struct Wheel {
     static void Describe(TypeBuilder<Wheel>& type) {
-        type.Field("radius", &Wheel::radius).Field("axle", &Wheel::axle).Field("spare", &Wheel::spare);
+        type.Field<&Wheel::radius>().Field<&Wheel::axle>().Field<&Wheel::spare>();
     }
     float radius = 1;
     Ref<SceneObject> axle;
@@ -26,14 +26,14 @@ struct Paint {
 class Car : public Component {
 public:
     static void Describe(TypeBuilder<Car>& type) {
-        type.Field("wheels", &Car::wheels)
-            .Field("byName", &Car::byName)
-            .Field("engine", &Car::engine)
-            .Field("road", &Car::road)
-            .Field("paint", &Car::paint)
-            .Field("seat", &Car::seat)
-            .Field("started", &Car::started)
-            .Field("horn", &Car::horn)
+        type.Field<&Car::wheels>()
+            .Field<&Car::byName>()
+            .Field<&Car::engine>()
+            .Field<&Car::road>()
+            .Field<&Car::paint>()
+            .Field<&Car::seat>()
+            .Field<&Car::started>()
+            .Field<&Car::horn>()
             .Method("Honk", &Car::Honk);
     }
     void OnCreate() override { wheelsAtCreation = wheels.size(); }

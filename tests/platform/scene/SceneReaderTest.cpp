@@ -13,12 +13,12 @@ enum class Wood { Oak, Fir };
 void DescribeType(TypeBuilder<Wood>& type) { type.Row("Oak", Wood::Oak).Row("Fir", Wood::Fir); }
 
 struct Lock {
-    static void Describe(TypeBuilder<Lock>& type) { type.Field("pins", &Lock::pins); }
+    static void Describe(TypeBuilder<Lock>& type) { type.Field<&Lock::pins>(); }
     virtual ~Lock() = default;
     int pins = 0;
 };
 struct CodeLock : Lock {
-    static void Describe(TypeBuilder<CodeLock>& type) { type.Field("code", &CodeLock::code); }
+    static void Describe(TypeBuilder<CodeLock>& type) { type.Field<&CodeLock::code>(); }
     std::string code;
 };
 struct Sign {
@@ -29,21 +29,21 @@ class Handle : public Component {};
 class Door : public Component {
 public:
     static void Describe(TypeBuilder<Door>& type) {
-        type.Field("width", &Door::width, Alias{"w"}, FormerName{"breadth"})
-            .Field("steps", &Door::steps)
-            .Field("title", &Door::title)
-            .Field("wood", &Door::wood)
-            .Field("offset", &Door::offset)
-            .Field("color", &Door::color)
-            .Field("turn", &Door::turn)
-            .Field("spot", &Door::spot)
-            .Field("lock", &Door::lock)
-            .Field("locks", &Door::locks)
-            .Field("prices", &Door::prices)
-            .Field("handle", &Door::handle)
-            .Field("ways", &Door::ways)
-            .Field("sign", &Door::sign)
-            .Field("opened", &Door::opened)
+        type.Field<&Door::width>(Alias{"w"}, FormerName{"breadth"})
+            .Field<&Door::steps>()
+            .Field<&Door::title>()
+            .Field<&Door::wood>()
+            .Field<&Door::offset>()
+            .Field<&Door::color>()
+            .Field<&Door::turn>()
+            .Field<&Door::spot>()
+            .Field<&Door::lock>()
+            .Field<&Door::locks>()
+            .Field<&Door::prices>()
+            .Field<&Door::handle>()
+            .Field<&Door::ways>()
+            .Field<&Door::sign>()
+            .Field<&Door::opened>()
             .Method("Open", &Door::Open)
             .Method("Lean", &Door::Lean)
             .Method("Grip", &Door::Grip);

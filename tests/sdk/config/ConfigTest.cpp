@@ -18,7 +18,7 @@ struct Wheel {
     std::string name;
     int32_t size = 7;
     static void Describe(TypeBuilder<Wheel>& type) {
-        type.Field("name", &Wheel::name).Field("size", &Wheel::size, Alias{"diameter"});
+        type.Field<&Wheel::name>().Field<&Wheel::size>(Alias{"diameter"});
     }
 };
 
@@ -38,23 +38,23 @@ public:
     OrderedMap<int32_t, std::shared_ptr<Wheel>> shelves;
 
     static void Describe(TypeBuilder<GarageNode>& type) {
-        type.Field("owner", &GarageNode::owner)
-            .Field("street", &GarageNode::street)
-            .Field("places", &GarageNode::places)
-            .Field("spare", &GarageNode::spare)
-            .Field("fifth", &GarageNode::fifth)
-            .Field("prices", &GarageNode::prices)
-            .Field("wheels", &GarageNode::wheels)
-            .Field("days", &GarageNode::days)
-            .Field("stock", &GarageNode::stock)
-            .Field("shelves", &GarageNode::shelves);
+        type.Field<&GarageNode::owner>()
+            .Field<&GarageNode::street>()
+            .Field<&GarageNode::places>()
+            .Field<&GarageNode::spare>()
+            .Field<&GarageNode::fifth>()
+            .Field<&GarageNode::prices>()
+            .Field<&GarageNode::wheels>()
+            .Field<&GarageNode::days>()
+            .Field<&GarageNode::stock>()
+            .Field<&GarageNode::shelves>();
     }
 };
 
 class ShopNode : public JsonConfigNode {
 public:
     int32_t doors = 1;
-    static void Describe(TypeBuilder<ShopNode>& type) { type.Field("doors", &ShopNode::doors); }
+    static void Describe(TypeBuilder<ShopNode>& type) { type.Field<&ShopNode::doors>(); }
 };
 
 class FixedNode : public ConfigNode {
@@ -62,7 +62,7 @@ public:
     std::string_view Key() const override { return "fixed"; }
     bool WantsExternalUpdates() const override { return false; }
     int32_t value = 0;
-    static void Describe(TypeBuilder<FixedNode>& type) { type.Field("value", &FixedNode::value); }
+    static void Describe(TypeBuilder<FixedNode>& type) { type.Field<&FixedNode::value>(); }
 };
 
 class ConfigTest : public testing::Test {

@@ -30,12 +30,12 @@ struct Coins : IReward {
     Mode mode = Mode::On, named = Mode::On;
     TimeSpan delay{std::chrono::seconds(1)};
     static void Describe(TypeBuilder<Coins>& type) {
-        type.Field("amount", &Coins::amount, Alias{"sum"})
-            .Field("isDouble", &Coins::isDouble)
-            .Field("sign", &Coins::sign)
-            .Field("mode", &Coins::mode)
-            .Field("named", &Coins::named, SerializeToJsonAsString())
-            .Field("delay", &Coins::delay);
+        type.Field<&Coins::amount>(Alias{"sum"})
+            .Field<&Coins::isDouble>()
+            .Field<&Coins::sign>()
+            .Field<&Coins::mode>()
+            .Field<&Coins::named>(SerializeToJsonAsString())
+            .Field<&Coins::delay>();
     }
 };
 
@@ -50,14 +50,14 @@ struct Node : IGenericDataProvider {
     std::function<void()> callback;
 
     static void Describe(TypeBuilder<Node>& type) {
-        type.Field("plain", &Node::plain)
-            .Field("reward", &Node::reward)
-            .Field("rewards", &Node::rewards, GenericObject())
-            .Field("byName", &Node::byName, GenericObject())
-            .Field("marked", &Node::marked, GenericObject())
-            .Field("texts", &Node::texts, DontSerializeToJson())
-            .Field("anything", &Node::anything, DontSerializeToJson())
-            .Field("callback", &Node::callback);
+        type.Field<&Node::plain>()
+            .Field<&Node::reward>()
+            .Field<&Node::rewards>(GenericObject())
+            .Field<&Node::byName>(GenericObject())
+            .Field<&Node::marked>(GenericObject())
+            .Field<&Node::texts>(DontSerializeToJson())
+            .Field<&Node::anything>(DontSerializeToJson())
+            .Field<&Node::callback>();
     }
 
     std::shared_ptr<PropertyTree> data = std::make_shared<PropertyTree>();
@@ -125,7 +125,7 @@ TEST_F(GenericDataTest, OnlyProvidersHaveIt) {
     struct Plain {
         int32_t before = 1, generic = 2;
         static void Describe(TypeBuilder<Plain>& type) {
-            type.Field("generic", &Plain::generic, GenericObject()).Field("before", &Plain::before);
+            type.Field<&Plain::generic>(GenericObject()).Field<&Plain::before>();
         }
     };
     EXPECT_EQ(Json::SerializeToString(Plain()), R"({"before":1})");

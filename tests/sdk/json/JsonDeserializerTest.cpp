@@ -26,12 +26,12 @@ void DescribeType(TypeBuilder<Side>& type) {
 struct Shape {
     virtual ~Shape() = default;
     int32_t sides = 7;
-    static void Describe(TypeBuilder<Shape>& type) { type.Field("sides", &Shape::sides); }
+    static void Describe(TypeBuilder<Shape>& type) { type.Field<&Shape::sides>(); }
 };
 struct Square : Shape {
     float width = 0;
     static void Describe(TypeBuilder<Square>& type) {
-        type.Field("width", &Square::width).FormerlyKnownAs("Tests.OldSquare");
+        type.Field<&Square::width>().FormerlyKnownAs("Tests.OldSquare");
     }
 };
 struct Unrelated {
@@ -42,7 +42,7 @@ struct Unrelated {
 struct Crossed {
     int32_t first = 0, second = 0;
     static void Describe(TypeBuilder<Crossed>& type) {
-        type.Field("second", &Crossed::second, Alias{"first"}).Field("first", &Crossed::first);
+        type.Field<&Crossed::second>(Alias{"first"}).Field<&Crossed::first>();
     }
 };
 
@@ -61,16 +61,16 @@ struct Record : IDeserializationCallback {
 
     void OnDeserialization() override { seenAtEnd = list; }
     static void Describe(TypeBuilder<Record>& type) {
-        type.Field("number", &Record::number, Alias{"n"}, FormerName{"count"})
-            .Field("text", &Record::text)
-            .Field("nullable", &Record::nullable)
-            .Field("side", &Record::side)
-            .Field("shape", &Record::shape)
-            .Field("inPlace", &Record::inPlace)
-            .Field("list", &Record::list)
-            .Field("tree", &Record::tree)
-            .Field("maybe", &Record::maybe)
-            .Field("anything", &Record::anything);
+        type.Field<&Record::number>(Alias{"n"}, FormerName{"count"})
+            .Field<&Record::text>()
+            .Field<&Record::nullable>()
+            .Field<&Record::side>()
+            .Field<&Record::shape>()
+            .Field<&Record::inPlace>()
+            .Field<&Record::list>()
+            .Field<&Record::tree>()
+            .Field<&Record::maybe>()
+            .Field<&Record::anything>();
     }
 };
 

@@ -12,8 +12,8 @@ struct Node {
     float volume = 0;
 
     static void Describe(TypeBuilder<Node>& type) {
-        type.Field("volume", &Node::volume, JsonMinimumAttribute(0), JsonMaximumAttribute(1, true),
-                   StoreVariants::ImportedId("volume_id"));
+        type.Field<&Node::volume>(JsonMinimumAttribute(0), JsonMaximumAttribute(1, true),
+                                  StoreVariants::ImportedId("volume_id"));
     }
 };
 

@@ -24,7 +24,7 @@ struct Walk : IAction {};
 
 struct Root {
     int32_t a = 0;
-    static void Describe(TypeBuilder<Root>& type) { type.Field("a", &Root::a); }
+    static void Describe(TypeBuilder<Root>& type) { type.Field<&Root::a>(); }
 };
 struct Leaf : Root {
     std::string b;
@@ -33,11 +33,11 @@ struct Leaf : Root {
     std::shared_ptr<Leaf> next;
     Level level = Level::Low;
     static void Describe(TypeBuilder<Leaf>& type) {
-        type.Field("b", &Leaf::b, HideInInspector())
-            .Field("floats", &Leaf::floats)
-            .Field("action", &Leaf::action)
-            .Field("next", &Leaf::next)
-            .Field("level", &Leaf::level);
+        type.Field<&Leaf::b>(HideInInspector())
+            .Field<&Leaf::floats>()
+            .Field<&Leaf::action>()
+            .Field<&Leaf::next>()
+            .Field<&Leaf::level>();
     }
 };
 

@@ -31,11 +31,11 @@ struct IShape {
 };
 struct Base {
     int32_t below = 1;
-    static void Describe(TypeBuilder<Base>& type) { type.Field("below", &Base::below); }
+    static void Describe(TypeBuilder<Base>& type) { type.Field<&Base::below>(); }
 };
 struct Derived : Base, IShape {
     std::string own = "o\"wn";
-    static void Describe(TypeBuilder<Derived>& type) { type.Field("own", &Derived::own); }
+    static void Describe(TypeBuilder<Derived>& type) { type.Field<&Derived::own>(); }
 };
 struct Marked {
     static void Describe(TypeBuilder<Marked>& type) { type.With(EncodeInstanceTypeToJson()); }
@@ -56,17 +56,17 @@ struct Everything {
     std::function<void()> callback;
 
     static void Describe(TypeBuilder<Everything>& type) {
-        type.Field("number", &Everything::number, Alias{"n"})
-            .Field("none", &Everything::none)
-            .Field("shape", &Everything::shape)
-            .Field("same", &Everything::same)
-            .Field("missing", &Everything::missing)
-            .Field("shapes", &Everything::shapes)
-            .Field("asName", &Everything::asName, SerializeToJsonAsString())
-            .Field("asText", &Everything::asText, SerializeToJsonAsString())
-            .Field("hidden", &Everything::hidden, DontSerializeToJson())
-            .Field("skipped", &Everything::skipped, DontSerializeHere())
-            .Field("callback", &Everything::callback);
+        type.Field<&Everything::number>(Alias{"n"})
+            .Field<&Everything::none>()
+            .Field<&Everything::shape>()
+            .Field<&Everything::same>()
+            .Field<&Everything::missing>()
+            .Field<&Everything::shapes>()
+            .Field<&Everything::asName>(SerializeToJsonAsString())
+            .Field<&Everything::asText>(SerializeToJsonAsString())
+            .Field<&Everything::hidden>(DontSerializeToJson())
+            .Field<&Everything::skipped>(DontSerializeHere())
+            .Field<&Everything::callback>();
     }
 };
 
