@@ -24,14 +24,18 @@ void SetNumbers(GLuint place, GLint count, GLenum kind, size_t stride, size_t of
 
 }  // namespace
 
+PaintedMaterial::PaintedMaterial(const Color& color, bool isSeeThrough)
+    : red(Linear(color.red)),
+      green(Linear(color.green)),
+      blue(Linear(color.blue)),
+      opacity(isSeeThrough ? color.alpha : 1),
+      isSeeThrough(isSeeThrough ? 1.0f : 0.0f) {}
+
 PaintedMaterial::PaintedMaterial(const Material& material)
-    : red(Linear(material.color.red)),
-      green(Linear(material.color.green)),
-      blue(Linear(material.color.blue)),
-      gloss(material.gloss),
-      glow(material.glow),
-      opacity(material.isSeeThrough ? material.color.alpha : 1),
-      isSeeThrough(material.isSeeThrough ? 1.0f : 0.0f) {}
+    : PaintedMaterial(material.color, material.isSeeThrough) {
+    gloss = material.gloss;
+    glow = material.glow;
+}
 
 void DeviceMesh::Take(const Mesh& mesh) {
     if (version == mesh.version) return;

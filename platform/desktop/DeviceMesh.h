@@ -11,6 +11,7 @@ namespace platform {
 /// A material as the shaders read it.
 struct PaintedMaterial {
     PaintedMaterial() = default;
+    PaintedMaterial(const Color& color, bool isSeeThrough);
     explicit PaintedMaterial(const Material& material);
 
     float red = 0, green = 0, blue = 0, gloss = 0;  ///< linear

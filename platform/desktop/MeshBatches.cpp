@@ -78,10 +78,8 @@ float MeshBatches::MaterialsOf(const MeshView& view, Kind& kind, bool& isMixed) 
     auto first = static_cast<float>(materials.size() * 2);
     auto& given = kind.mesh.Materials();
     if (given.empty() && view.materials.empty()) {
-        Material plain;
-        plain.color = view.color;
-        plain.isSeeThrough = isMixed = view.color.alpha < 1;
-        materials.emplace_back(plain);
+        isMixed = view.color.alpha < 1;
+        materials.emplace_back(view.color, isMixed);
         return first;
     }
     if (view.materials.empty()) {
