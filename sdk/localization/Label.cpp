@@ -2,12 +2,15 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
+#include <span>
+#include <utility>
 
 #include "platform/core/Text.h"
-#include "sdk/log/Log.h"
+#include "sdk/localization/RichText.h"
 
 namespace Veltrane::UI {
+
+using Localization::RichText;
 
 template <class T>
 T LabelContent<T>::Content() const {
@@ -103,12 +106,51 @@ void Label::SetFont(std::shared_ptr<Font> value) {
     SetInitialFont(ShownFont());
 }
 
+/// The lines are those of the bare text; each letter has a look of its own.
+void Label::Paint(Brush& brush) {
+    if (!supportRichText) return TextBox::Paint(brush);
+    std::string bare;
+    auto stages = RichText::Split(Text(), bare);
+    auto font = ShownFont();
+    TextLayout::Manner manner{.size = FontSize(),
+                              .style = Style(),
+                              .lineSpacing = LineSpacing(),
+                              .wraps = Wraps(),
+                              .align = Align(),
+                              .level = Level()};
+    auto laid = TextLayout::Of(bare, *font, manner, Place().Area());
+    auto scale = float(FontSize()) / float(std::max(defaultFontSize, 1));
+    auto lookOf = [&](const TextLayout::Letter& letter) {
+        auto& stage = RichText::StageAt(stages, letter.offset);
+        return stage.Apply({FontSize(), Style(), OwnColor()}, scale);
+    };
+    for (auto& line : laid.lines) {
+        auto letters = std::span(laid.letters).subspan(line.first, line.end - line.first);
+        float width = 0;
+        for (auto& letter : letters) {
+            auto look = lookOf(letter);
+            letter.advance = font->Advance(letter.character, look.size, look.style);
+            width += letter.advance;
+        }
+        auto pen = line.x + (line.width - width) * float(Align()) / 2;
+        for (auto& letter : letters) {
+            auto look = lookOf(letter);
+            auto pixels = std::max(1, int(std::round(float(look.size) * brush.PixelsPerUnit())));
+            brush.DrawLetter({pen, line.baseline}, font->GlyphOf(letter.character, pixels, look.style),
+                             look.color);
+            pen += letter.advance;
+        }
+    }
+}
+
 float Label::PreferredWidth() {
+    if (supportRichText) return PreferredSize().x;
     auto own = TextBox::PreferredWidth();
     return fitToTransform ? std::max(PreferredSize().x, own) : own;
 }
 
 float Label::PreferredHeight() {
+    if (supportRichText) return PreferredSize().y;
     auto own = TextBox::PreferredHeight();
     return fitToTransform ? std::max(PreferredSize().y, own) : own;
 }

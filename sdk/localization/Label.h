@@ -51,6 +51,8 @@ public:
     float PreferredWidth() override;
     float PreferredHeight() override;
 
+    void Paint(Brush& brush) override;
+
     void OnEnable() override;
     void OnDestroy() override;
 

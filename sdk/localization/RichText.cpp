@@ -1,8 +1,8 @@
 #include "sdk/localization/RichText.h"
 
 #include <algorithm>
-#include <cstdint>
-#include <vector>
+#include <charconv>
+#include <optional>
 
 #include "platform/core/Text.h"
 #include "sdk/localization/BidiEngine.h"
@@ -33,12 +33,6 @@ std::string_view NameOf(std::string_view tag) {
 
 using Tags = std::vector<std::string_view>;
 
-/// The tags that are open from some byte of the bare text on.
-struct Stage {
-    uint32_t begin;
-    Tags open;
-};
-
 void Take(std::string_view tag, Tags& open) {
     if (tag[1] != '/') {
         open.push_back(tag);
@@ -56,9 +50,8 @@ void Change(const Tags& from, const Tags& to, std::string& text) {
     for (auto i = same; i < to.size(); ++i) text += to[i];
 }
 
-}  // namespace
-
-size_t RichText::TagAt(std::string_view text, size_t at) {
+/// How many bytes the tag takes that begins here; 0 when none does.
+size_t TagAt(std::string_view text, size_t at) {
     if (text[at] != '<') return 0;
     auto isClosing = at + 1 < text.size() && text[at + 1] == '/';
     auto name = at + 1 + isClosing;
@@ -72,20 +65,39 @@ size_t RichText::TagAt(std::string_view text, size_t at) {
     return end < text.size() && text[end] == '>' ? end + 1 - at : 0;
 }
 
-std::string RichText::WithoutTags(std::string_view text) {
-    std::string bare;
-    for (size_t at = 0; at < text.size();) {
-        if (auto size = TagAt(text, at)) {
-            at += size;
-        } else {
-            bare += text[at++];
-        }
-    }
-    return bare;
+std::optional<Color> ReadColor(std::string_view value) {
+    while (value.starts_with('"') || value.starts_with('#')) value.remove_prefix(1);
+    if (value.ends_with('"')) value.remove_suffix(1);
+    if (value.size() != 6 && value.size() != 8) return std::nullopt;
+    uint32_t bits = 0;
+    if (std::from_chars(value.data(), value.data() + value.size(), bits, 16).ptr !=
+        value.data() + value.size())
+        return std::nullopt;
+    if (value.size() == 6) bits = bits << 8 | 0xFF;
+    auto part = [&](int shift) { return float(bits >> shift & 0xFF) / 255; };
+    return Color{part(24), part(16), part(8), part(0)};
 }
 
-std::string RichText::LogicalToVisual(std::string_view text) {
-    std::string bare;
+}  // namespace
+
+RichText::Look RichText::Stage::Apply(Look look, float scale) const {
+    auto isBold = look.style == FontStyle::Bold || look.style == FontStyle::BoldAndItalic;
+    auto isItalic = look.style == FontStyle::Italic || look.style == FontStyle::BoldAndItalic;
+    for (auto tag : open) {
+        auto name = NameOf(tag);
+        auto value = tag.substr(std::min(name.size() + 2, tag.size()));
+        if (!value.empty()) value.remove_suffix(1);
+        if (name == "b") isBold = true;
+        if (name == "i") isItalic = true;
+        if (name == "size") look.size = int(float(ParseInteger(value).value_or(look.size)) * scale);
+        if (name == "color") look.color = ReadColor(value).value_or(look.color);
+    }
+    look.style = isBold ? (isItalic ? FontStyle::BoldAndItalic : FontStyle::Bold)
+                        : (isItalic ? FontStyle::Italic : FontStyle::Normal);
+    return look;
+}
+
+std::vector<RichText::Stage> RichText::Split(std::string_view text, std::string& bare) {
     std::vector<Stage> stages{{0, {}}};
     for (size_t at = 0; at < text.size();) {
         auto size = TagAt(text, at);
@@ -97,6 +109,22 @@ std::string RichText::LogicalToVisual(std::string_view text) {
         Take(text.substr(at, size), stages.back().open);
         at += size;
     }
+    return stages;
+}
+
+const RichText::Stage& RichText::StageAt(const std::vector<Stage>& stages, uint32_t place) {
+    return *std::prev(std::ranges::upper_bound(stages, place, {}, &Stage::begin));
+}
+
+std::string RichText::WithoutTags(std::string_view text) {
+    std::string bare;
+    Split(text, bare);
+    return bare;
+}
+
+std::string RichText::LogicalToVisual(std::string_view text) {
+    std::string bare;
+    auto stages = Split(text, bare);
     std::vector<uint32_t> origins;
     auto ordered = Bidi::BidiEngine::LogicalToVisual(bare, origins);
     if (stages.size() == 1 && stages[0].open.empty()) return ordered;
@@ -106,7 +134,7 @@ std::string RichText::LogicalToVisual(std::string_view text) {
     auto open = &none;
     size_t at = 0;
     for (auto origin : origins) {
-        auto& stage = *std::prev(std::ranges::upper_bound(stages, origin, {}, &Stage::begin));
+        auto& stage = StageAt(stages, origin);
         Change(*open, stage.open, visual);
         open = &stage.open;
         auto begin = at;

@@ -1,8 +1,12 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
+#include "platform/core/Math.h"
+#include "platform/fonts/Font.h"
 #include "sdk/log/Namespaces.h"
 
 namespace Veltrane::Localization {
@@ -10,8 +14,22 @@ namespace Veltrane::Localization {
 /// Texts with tags in them: <b>, </b>, <size=20>, <color="#ff0000">.
 class RichText {
 public:
-    /// How many bytes the tag takes that begins here; 0 when none does.
-    static size_t TagAt(std::string_view text, size_t at);
+    struct Look {
+        int size;
+        FontStyle style;
+        Color color;
+    };
+    /// The tags that are open from some byte of the bare text on.
+    struct Stage {
+        uint32_t begin;
+        std::vector<std::string_view> open;
+
+        Look Apply(Look look, float scale) const;  ///< sizes in tags are those at full scale
+    };
+    /// At least one stage, the first from the beginning. They refer to the text.
+    static std::vector<Stage> Split(std::string_view text, std::string& bare);
+    static const Stage& StageAt(const std::vector<Stage>& stages, uint32_t place);
+
     static std::string WithoutTags(std::string_view text);
     /// Brings the letters into the order in which they are drawn, and the tags around the same letters.
     static std::string LogicalToVisual(std::string_view text);
