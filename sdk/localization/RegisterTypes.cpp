@@ -16,6 +16,7 @@ void RegisterLocalizationService(TypeRegistry& types);
 void RegisterLocalizationCommands(TypeRegistry& types);
 void RegisterLocalizedText(TypeRegistry& types);
 void RegisterLocalizedTextComponent(TypeRegistry& types);
+void RegisterLocalizedTextMesh(TypeRegistry& types);
 void RegisterLocalizedLabelController(TypeRegistry& types);
 
 void RegisterLocalizationTypes(TypeRegistry& types) {
@@ -25,6 +26,7 @@ void RegisterLocalizationTypes(TypeRegistry& types) {
     RegisterLocalizationCommands(types);
     RegisterLocalizedText(types);
     RegisterLocalizedTextComponent(types);
+    RegisterLocalizedTextMesh(types);
     RegisterLocalizedLabelController(types);
     UI::RegisterLabel(types);
 }

@@ -1,6 +1,8 @@
 #include "platform/core/Text.h"
+#include "platform/render/MeshView.h"
 #include "sdk/localization/Label.h"
 #include "sdk/localization/LocalizedTextComponent.h"
+#include "sdk/localization/LocalizedTextMesh.h"
 #include "tests/sdk/localization/LocalizationTest.h"
 
 namespace Veltrane::Localization {
@@ -168,6 +170,23 @@ TEST_F(LabelTest, ShowsValues) {
     EXPECT_EQ(whole.Content(), 0);
     label.SetTextDirectly("12a");
     EXPECT_EQ(real.Content(), 0);
+}
+
+TEST_F(LabelTest, StandsInTheWorld) {
+    Start();
+    auto object = World::Current().Create("Title");
+    auto mesh = object->Add<TextMesh>();
+    mesh->fontSize = 20;
+    mesh->characterSize = 0.5f;
+    auto& title = *object->Add<LocalizedTextMesh>();
+    title.SetMaxWidth(1);
+    title.SetMaxHeight(1);
+    title.SetText("play");  // 40 pixels by 0.1 by 0.5: 2 metres
+    EXPECT_EQ(mesh->characterSize, 0.25f);
+    auto [left, right] = std::ranges::minmax(object->Find<MeshView>()->Shown()->vertices, {},
+                                             [](const MeshVertex& vertex) { return vertex.position.x; });
+    EXPECT_NEAR(left.position.x, -0.5f, 1e-6);
+    EXPECT_NEAR(right.position.x, 0.5f, 1e-6);
 }
 
 struct Sign : LocalizedTextComponent {

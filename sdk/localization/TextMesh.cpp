@@ -1,0 +1,123 @@
+#include "sdk/localization/TextMesh.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "platform/render/MeshView.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Veltrane::Localization {
+namespace {
+
+/// Makes a surface of what a font has drawn as pixels: of each row's covered stretches, equal ones below each
+/// other in one piece.
+class LetterSurfaces {
+public:
+    LetterSurfaces(Mesh& mesh, float unit) : mesh(mesh), unit(unit) {}
+
+    void Add(const Glyph& glyph, Vector2 pen) {
+        if (!glyph.atlas) return;
+        auto& atlas = *glyph.atlas;
+        auto left = int(std::lround(glyph.inAtlas.x * float(atlas.Width())));
+        auto top = int(std::lround(glyph.inAtlas.y * float(atlas.Height())));
+        auto width = int(std::lround(glyph.inAtlas.width * float(atlas.Width())));
+        auto height = int(std::lround(glyph.inAtlas.height * float(atlas.Height())));
+        corner = {pen.x + glyph.box.x, pen.y + glyph.box.y + glyph.box.height};
+        pixel = {glyph.box.width / float(width),
+                 glyph.box.height / float(height)};  // large letters are stretched
+        std::vector<Piece> open;
+        for (int row = 0; row <= height; ++row) {
+            auto stretches = row < height ? CoveredIn(atlas, left, top + row, width) : std::vector<Piece>();
+            for (auto& piece : open) {
+                auto below = std::ranges::find_if(
+                    stretches, [&](auto& each) { return each.from == piece.from && each.to == piece.to; });
+                if (below != stretches.end()) {
+                    below->firstRow = piece.firstRow;
+                } else {
+                    AddPiece(piece, row);
+                }
+            }
+            for (auto& stretch : stretches) stretch.firstRow = std::min(stretch.firstRow, row);
+            open = std::move(stretches);
+        }
+    }
+
+private:
+    struct Piece {
+        float from, to;
+        int firstRow = INT32_MAX;
+    };
+
+    /// Half covered pixels at the ends count as much as they are covered.
+    static std::vector<Piece> CoveredIn(const Picture& atlas, int left, int row, int width) {
+        constexpr int Half = 128;
+        auto covered = [&](int at) {
+            return int(atlas.Pixels()[(size_t(row) * size_t(atlas.Width()) + size_t(left + at)) * 4 + 3]);
+        };
+        std::vector<Piece> stretches;
+        for (int at = 0; at < width; ++at) {
+            if (covered(at) < Half) continue;
+            auto from = at;
+            while (at + 1 < width && covered(at + 1) >= Half) ++at;
+            auto share = [&](int pixel) { return float(covered(pixel)) / 255; };
+            stretches.push_back({float(from) + 1 - share(from), float(at) + share(at)});
+        }
+        return stretches;
+    }
+
+    void AddPiece(const Piece& piece, int endRow) {
+        auto first = uint32_t(mesh.vertices.size());
+        auto add = [&](float x, int row) {
+            mesh.vertices.push_back(
+                {{(corner.x + x * pixel.x) * unit, (corner.y - float(row) * pixel.y) * unit, 0}, {0, 0, -1}});
+        };
+        add(piece.from, endRow), add(piece.from, piece.firstRow);
+        add(piece.to, piece.firstRow), add(piece.to, endRow);
+        for (auto index : {0u, 1u, 2u, 0u, 2u, 3u}) mesh.indices.push_back(first + index);
+    }
+
+    Mesh& mesh;
+    float unit;
+    Vector2 corner, pixel;  ///< of the letter: its upper left one, and the size of a pixel
+};
+
+}  // namespace
+
+void TextMesh::Describe(TypeBuilder<TextMesh>& type) {
+    type.Field("text", &TextMesh::text)
+        .Field("font", &TextMesh::font)
+        .Field("fontSize", &TextMesh::fontSize)
+        .Field("fontStyle", &TextMesh::fontStyle)
+        .Field("characterSize", &TextMesh::characterSize)
+        .Field("lineSpacing", &TextMesh::lineSpacing)
+        .Field("align", &TextMesh::align)
+        .Field("level", &TextMesh::level)
+        .Field("color", &TextMesh::color);
+}
+
+void TextMesh::Update() {
+    auto shownFont = ShownFont();
+    TextLayout::Manner manner{.size = fontSize,
+                              .style = fontStyle,
+                              .lineSpacing = lineSpacing,
+                              .wraps = false,
+                              .align = align,
+                              .level = level};
+    auto layout = TextLayout::Of(text, *shownFont, manner, {});
+    auto mesh = std::make_shared<Mesh>();
+    mesh->materials = {std::make_shared<Material>(Material{.name = "text", .color = color, .glow = 1})};
+    LetterSurfaces surfaces(*mesh, MetresPerPixel * characterSize);
+    for (auto& line : layout.lines) {
+        for (auto at = line.first; at < line.end; ++at) {
+            auto& letter = layout.letters[at];
+            surfaces.Add(shownFont->GlyphOf(letter.character, fontSize, fontStyle),
+                         {letter.x, line.baseline});
+        }
+    }
+    auto view = Find<MeshView>();
+    if (!view) view = Owner().Add<MeshView>();
+    view->mesh = std::move(mesh);
+}
+
+}  // namespace Veltrane::Localization
