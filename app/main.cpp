@@ -5,6 +5,7 @@
 
 #include "app/ConnectSdk.h"
 #include "app/Options.h"
+#include "app/ScratchFolder.h"
 #include "app/StartScene.h"
 #include "platform/app/App.h"
 #include "platform/core/EngineLog.h"
@@ -52,19 +53,6 @@ AppSetup SetupWithoutPlayer(const Options& options, const std::filesystem::path&
     return setup;
 }
 
-/// Gone with the run that it was made for.
-struct ScratchFolder {
-    ScratchFolder() : path((std::filesystem::temp_directory_path() / "veltrane-XXXXXX").string()) {
-        if (!mkdtemp(path.data()))
-            throw std::runtime_error("There is no room for temporary files in " + path);
-    }
-    ~ScratchFolder() {
-        std::error_code ignored;
-        std::filesystem::remove_all(path, ignored);
-    }
-    std::string path;
-};
-
 /// Without a player, frames follow each other like those of a display.
 Ticks TimeOf(int64_t frame) {
     constexpr int FramesPerSecond = 60;
@@ -98,7 +86,7 @@ int Play(const Options& options) {
     AppSetup setup;
     if (options.isHeadless) {
         scratch.emplace();
-        setup = SetupWithoutPlayer(options, scratch->path);
+        setup = SetupWithoutPlayer(options, scratch->Path());
         time = static_cast<ManualTime*>(setup.time.get());
     } else {
         setup = SetupForPlayer(options);
@@ -107,7 +95,9 @@ int Play(const Options& options) {
     App app(std::move(setup));
     ConnectSdk(app);
     RegisterStartTypes(TypeRegistry::Instance());
-    Font::SetDefault(Resources::Current().LoadFont("fonts/DejaVuSans"));
+    auto font = Resources::Current().LoadFont("fonts/DejaVuSans");
+    if (!font) EngineLog::Error("The font is missing: no text can be seen.");
+    Font::SetDefault(font);
     Window window(app, "Veltrane", options.isHeadless ? Window::Place::Offscreen : Window::Place::Desktop);
     if (options.quality) Scenery::Current().quality = *options.quality;
     if (!options.isHeadless) {

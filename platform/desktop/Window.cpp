@@ -242,7 +242,8 @@ void Window::Draw() {
     glBindFramebuffer(GL_FRAMEBUFFER, parts->shown.Frame());
     glViewport(0, 0, width, height);
     parts->canvases.Paint(parts->list, parts->textures, width, height);
-    if (parts->place == Place::Offscreen) return;
+    // Nobody shows it, so nothing else holds the program back from running ahead of the driver.
+    if (parts->place == Place::Offscreen) return glFinish();
 
     parts->shown.CopyTo(0, width, height);
     SDL_GL_SwapWindow(parts->system.window);

@@ -1,0 +1,39 @@
+#include "app/ScratchFolder.h"
+
+#include <cerrno>
+#include <fcntl.h>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include "platform/files/Files.h"
+
+using platform::FileError;
+using platform::FileHandle;
+
+ScratchFolder::ScratchFolder(const std::filesystem::path& parent) {
+    auto name = (parent / "veltrane-").string() + std::to_string(geteuid());
+    for (int number = 0; !lock.IsOpen(); ++number) {
+        path = name + '-' + std::to_string(number);
+        if (!TryToClaim()) continue;
+        for (auto& left : std::filesystem::directory_iterator(path)) std::filesystem::remove_all(left);
+    }
+}
+
+ScratchFolder::~ScratchFolder() {
+    std::error_code ignored;
+    std::filesystem::remove_all(path, ignored);
+}
+
+/// False when it belongs to somebody else, or to another run.
+bool ScratchFolder::TryToClaim() {
+    constexpr mode_t OnlyForThisUser = 0700;
+    if (mkdir(path.c_str(), OnlyForThisUser) != 0 && errno != EEXIST) throw FileError(path, errno);
+    FileHandle opened(open(path.c_str(), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC));
+    struct stat locked, named;
+    auto isMine = opened.IsOpen() && flock(opened.Number(), LOCK_EX | LOCK_NB) == 0 &&
+                  fstat(opened.Number(), &locked) == 0 && locked.st_uid == geteuid() &&
+                  stat(path.c_str(), &named) == 0 && named.st_ino == locked.st_ino;  // not removed meanwhile
+    if (isMine) lock = std::move(opened);
+    return isMine;
+}

@@ -1,0 +1,34 @@
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "app/ScratchFolder.h"
+#include "platform/files/Files.h"
+#include "tests/support/TestFolder.h"
+
+using platform::Files;
+
+TEST(ScratchFolderTest, UsesUpWhatAKilledRunLeft) {
+    TestFolder folder;
+    std::filesystem::path first, second;
+    {
+        ScratchFolder used(folder.Path());
+        ScratchFolder beside(folder.Path());
+        first = used.Path();
+        second = beside.Path();
+        EXPECT_NE(first, second);
+    }
+    EXPECT_FALSE(Files::FolderExists(first));
+
+    auto child = fork();
+    if (child == 0) {
+        ScratchFolder killed(folder.Path());
+        Files::Write(killed.Path() / "deep/file", "left");
+        _exit(0);  // as when it is killed: nothing is tidied up
+    }
+    waitpid(child, nullptr, 0);
+    ASSERT_TRUE(Files::Exists(first / "deep/file"));
+    ScratchFolder next(folder.Path());
+    EXPECT_EQ(next.Path(), first);
+    EXPECT_TRUE(std::filesystem::is_empty(first));
+}
