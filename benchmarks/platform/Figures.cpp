@@ -1,5 +1,5 @@
-// What moving figures cost. The aim: at most 0.7 ms for 200 people with three layers at work, and next to nothing for
-// those that nobody sees.
+// What moving figures cost. The aim: at most 0.7 ms for 200 people with three layers at work, and next to
+// nothing for those that nobody sees.
 
 #include <benchmark/benchmark.h>
 

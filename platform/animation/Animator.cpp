@@ -55,6 +55,8 @@ void Animator::Play(std::string_view name, float fade) {
         if (current.state != &*found || hasEnded) Begin(layer, found - states.begin(), fade);
         return;
     }
+    if (!prepared || std::ranges::find(prepared->missedStates, name) != prepared->missedStates.end()) return;
+    prepared->missedStates.emplace_back(name);
     EngineLog::Error(Format("The animator of '{0}' has no state '{1}'.", Owner().Name(), name), &Owner());
 }
 
@@ -154,7 +156,9 @@ void Animator::Advance(Layer& layer, float seconds) {
         if (!state.isLoop && playing.hasPassed) return;
         auto step = length > 0 ? std::clamp(seconds * state.speed / length, 0.0f, MostRounds) : 1;
         auto from = playing.at, to = from + step;
-        auto weight = layer.weight * share;
+        // What is on its way out calls nothing: a blow that was broken off must not hit, however long the
+        // frame.
+        auto weight = &playing == &layer.playing.back() ? layer.weight * share : 0;
         while (state.isLoop && to >= 1) {
             Collect(state, from, 2, weight);
             playing.hasPassed = true;
@@ -192,7 +196,7 @@ void Animator::TellEvents() {
                     component->CallByName(event->call, AnimationEvent{event->text, weight}) ||
                         component->CallByName(event->call, event->text);
                 },
-                Format("Error in '{0}', called by a clip: ", event->call));
+                "Error in what a clip calls: ");
         }
     }
 }

@@ -21,7 +21,7 @@ public:
     OrderedMap<std::string, float> parameters;  ///< that begin with other values than the plan's
 
     /// Goes to a state of whichever layer has it. One that is already playing goes on; one that has come to
-    /// its end starts anew. An unknown one is an error in the log.
+    /// its end starts anew. An unknown one is an error in the log, once.
     void Play(std::string_view state, float fade = 0);
     std::string_view State(int layer = 0) const;  ///< the one that it is in or on its way to
 

@@ -108,6 +108,8 @@ public:
     OrderedMap<std::string, ClipRules> clips;   ///< those not named here play once and call nothing
     std::vector<AnimationLayer> layers;
 
+    std::vector<std::string> missedStates;  ///< that were asked for in vain, and told of
+
     /// Connects all names, once. Unknown ones are errors in the log and have no effect.
     void Prepare();
     size_t Find(std::string_view parameter) const;  ///< its place; for an unknown one how many there are

@@ -167,7 +167,7 @@ TEST_F(AnimatorTest, PlayingTheSameStateGoesOn) {
     EXPECT_GT(HandAngle(), 36);
 
     LogCapture log;
-    animator->Play("Fly");
+    for (int i = 0; i < 3; ++i) animator->Play("Fly");
     EXPECT_EQ(log.Count(LogLevel::Error), 1u);
     EXPECT_EQ(animator->State(), "Punch");
 }
@@ -196,6 +196,14 @@ TEST_F(AnimatorTest, CallsEachEventOnceAtAnyFrameRate) {
         EXPECT_NEAR(static_cast<double>(ear->steps.size() - before), passed, 1) << frame.count();
         for (auto weight : ear->steps) EXPECT_FLOAT_EQ(weight, 0.75f);
     }
+}
+
+TEST_F(AnimatorTest, AStateThatFadesOutCallsNothing) {
+    animator->Play("Punch");
+    app.Advance(200ms);
+    animator->Play("Move", 0.4f);
+    app.Advance(1s);
+    EXPECT_TRUE(ear->texts.empty());
 }
 
 TEST_F(AnimatorTest, OutOfSightOnlyTimeAndEventsGoOn) {

@@ -146,13 +146,17 @@ TEST(ModelTest, SurvivesDamagedFiles) {
     for (auto& file : {Pack(std::string(Triangle)), FileOf("dog"), FileOf("man_far")}) {
         for (size_t length = 0; length < file.size(); length += 1 + file.size() / 60)
             EXPECT_FALSE(Decode(file.substr(0, length))) << length;
+        auto text = file.find('{'), data = file.find(std::string_view("BIN\0", 4));
         for (int round = 0; round < 300; ++round) {
             auto damaged = file;
             for (int i = 0; i < 3; ++i) {
-                // Most of it is numbers of shapes; the text before them can do more harm.
-                auto within = round % 2 ? damaged.size() : std::min<size_t>(damaged.size(), 9000);
-                damaged[static_cast<size_t>(random.Range(0, static_cast<int>(within)))] =
-                    static_cast<char>(random.Range(0, 256));
+                // Another number in the text leads on; other changes to it are noticed at once.
+                auto inText = round % 2 == 0;
+                auto from = static_cast<int>(inText ? text : 0),
+                     to = static_cast<int>(inText ? data : file.size());
+                auto& place = damaged[static_cast<size_t>(random.Range(from, to))];
+                if (inText && !std::isdigit(place)) continue;
+                place = static_cast<char>(inText ? random.Range('0', '9' + 1) : random.Range(0, 256));
             }
             Decode(damaged);
         }
