@@ -41,9 +41,9 @@ Label::Label() { SetFeelsTouches(false); }
 
 void Label::Describe(TypeBuilder<Label>& type) {
     DescribeText(type);
-    type.Field("fitToTransform", &Label::fitToTransform)
-        .Field("supportRichText", &Label::supportRichText)
-        .Field("defaultFontSize", &Label::defaultFontSize)
+    type.Field<&Label::fitToTransform>()
+        .Field<&Label::supportRichText>()
+        .Field<&Label::defaultFontSize>()
         .Method("SetText", &Label::ShowTranslation)
         .Method("SetTextDirectly", &Label::SetLiteralText);
 }

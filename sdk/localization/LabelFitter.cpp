@@ -1,6 +1,7 @@
 #include "sdk/localization/LabelFitter.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 #include "platform/core/Text.h"
@@ -118,13 +119,26 @@ float LabelFitter::ScaleOf(const Paragraph& paragraph) const {
     return std::min({share(look.maximumWidth, size.x), share(look.maximumHeight, size.y), 1.0f});
 }
 
+/// Lines longer than twice the best length are never better: the width alone would make them smaller. Without
+/// this, a page of text in one line would be broken ten thousand times.
+float LabelFitter::FirstTarget(int maxWrapLines) const {
+    auto room = Vector2{look.maximumWidth, look.maximumHeight} * (1 / look.fontPixelScale);
+    auto lineStep = SizeOf(source).y / look.fontPixelScale / float(source.lines);
+    float length = 0;
+    for (auto& word : source.words) length += word.advance + space;
+    auto best = std::sqrt(room.x * lineStep * length / room.y);
+    auto isMostlyOneText = maxWrapLines == 0 && room.y > 0 && float(source.lines) * best < length;
+    return isMostlyOneText ? std::min(source.longestLineLength, 2 * (best + longestWordLength))
+                           : source.longestLineLength;
+}
+
 float LabelFitter::Fit(bool mayWrap, int maxWrapLines) {
     shown = &source;
     auto best = ScaleOf(source);
     if (best >= 1 || !mayWrap) return best;
     auto current = &work[0], other = &work[1];
     auto mostFailures = int(longestWordLength / Step) + 1;
-    auto target = source.longestLineLength - Step;
+    auto target = FirstTarget(maxWrapLines) - Step;
     for (int failures = 0; target > longestWordLength + Step;) {
         Wrap(target, *current);
         if (maxWrapLines > 0 && current->lines > maxWrapLines) break;

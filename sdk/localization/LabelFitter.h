@@ -57,6 +57,7 @@ private:
     bool RunsRightToLeft(std::string_view line) const;
     float Measure(std::string_view word) const;
     void Wrap(float target, Paragraph& wrapped) const;
+    float FirstTarget(int maxWrapLines) const;
     Vector2 SizeOf(const Paragraph& paragraph) const;
     float ScaleOf(const Paragraph& paragraph) const;
 

@@ -7,9 +7,7 @@
 
 namespace Veltrane::Localization {
 
-void LanguageParam::Describe(TypeBuilder<LanguageParam>& type) {
-    type.Field("language", &LanguageParam::language);
-}
+void LanguageParam::Describe(TypeBuilder<LanguageParam>& type) { type.Field<&LanguageParam::language>(); }
 
 void LocalizationCommands::Describe(TypeBuilder<LocalizationCommands>& type) {
     type.Method("SetActiveLanguage", &LocalizationCommands::SetActiveLanguage,

@@ -38,11 +38,11 @@ constexpr std::pair<std::string_view, std::string_view> Cultures[] = {{"English"
 }  // namespace
 
 void Language::Describe(TypeBuilder<Language>& type) {
-    type.Field("name", &Language::name)
-        .Field("isSupported", &Language::isSupported)
-        .Field("translatedName", &Language::translatedName)
-        .Field("rightToLeft", &Language::rightToLeft)
-        .Field("cultureInfoName", &Language::cultureInfoName);
+    type.Field<&Language::name>()
+        .Field<&Language::isSupported>()
+        .Field<&Language::translatedName>()
+        .Field<&Language::rightToLeft>()
+        .Field<&Language::cultureInfoName>();
 }
 
 std::string Language::CultureInfo() const {
@@ -53,19 +53,18 @@ std::string Language::CultureInfo() const {
 }
 
 void TranslationKeyValue::Describe(TypeBuilder<TranslationKeyValue>& type) {
-    type.Field("key", &TranslationKeyValue::key)
-        .Field("value", &TranslationKeyValue::value)
-        .FormerlyKnownAs("Veltrane.Localization.Configuration.LocaleRecord");
+    type.Field<&TranslationKeyValue::key>().Field<&TranslationKeyValue::value>().FormerlyKnownAs(
+        "Veltrane.Localization.Configuration.LocaleRecord");
 }
 
 void LanguageTranslations::Describe(TypeBuilder<LanguageTranslations>& type) {
-    type.Field("languageName", &LanguageTranslations::languageName)
-        .Field("translationKeyValues", &LanguageTranslations::translationKeyValues)
+    type.Field<&LanguageTranslations::languageName>()
+        .Field<&LanguageTranslations::translationKeyValues>()
         .FormerlyKnownAs("Veltrane.Localization.Configuration.LocaleLanguageData");
 }
 
 void LanguageTranslationsCollection::Describe(TypeBuilder<LanguageTranslationsCollection>& type) {
-    type.Field("languageTranslations", &LanguageTranslationsCollection::languageTranslations);
+    type.Field<&LanguageTranslationsCollection::languageTranslations>();
 }
 
 std::string LanguageTranslationsCollection::ConvertLanguageToConfigString(std::string_view language) {
@@ -86,9 +85,9 @@ std::shared_ptr<PropertyTree> LanguageTranslationsCollection::Serialize() const 
 }
 
 void FontConfiguration::Describe(TypeBuilder<FontConfiguration>& type) {
-    type.Field("fontName", &FontConfiguration::fontName)
-        .Field("lineHeightOffset", &FontConfiguration::lineHeightOffset)
-        .Field("unsupportedLanguages", &FontConfiguration::unsupportedLanguages);
+    type.Field<&FontConfiguration::fontName>()
+        .Field<&FontConfiguration::lineHeightOffset>()
+        .Field<&FontConfiguration::unsupportedLanguages>();
 }
 
 LocalizationConfigNode::LocalizationConfigNode() {
@@ -100,17 +99,17 @@ LocalizationConfigNode::LocalizationConfigNode() {
 
 void LocalizationConfigNode::Describe(TypeBuilder<LocalizationConfigNode>& type) {
     using Node = LocalizationConfigNode;
-    type.Field("useSystemLanguageDetectionInEditor", &Node::useSystemLanguageDetectionInEditor)
-        .Field("markLanguagesAsSupportedInIOSBuild", &Node::markLanguagesAsSupportedInIOSBuild)
-        .Field("forceEditorLanguage", &Node::forceEditorLanguage)
-        .Field("activeEditorLanguage", &Node::activeEditorLanguage)
-        .Field("forceDefaultLanguage", &Node::forceDefaultLanguage)
-        .Field("defaultLanguage", &Node::defaultLanguage)
-        .Field("googleSheetsDownloaderTimeout", &Node::googleSheetsDownloaderTimeout)
-        .Field("returnDebugInfoInLocalizedStrings", &Node::returnDebugInfoInLocalizedStrings)
-        .Field("languages", &Node::languages)
-        .Field("languageTranslationsCollection", &Node::languageTranslationsCollection)
-        .Field("fontsConfiguration", &Node::fontsConfiguration)
+    type.Field<&Node::useSystemLanguageDetectionInEditor>()
+        .Field<&Node::markLanguagesAsSupportedInIOSBuild>()
+        .Field<&Node::forceEditorLanguage>()
+        .Field<&Node::activeEditorLanguage>()
+        .Field<&Node::forceDefaultLanguage>()
+        .Field<&Node::defaultLanguage>()
+        .Field<&Node::googleSheetsDownloaderTimeout>()
+        .Field<&Node::returnDebugInfoInLocalizedStrings>()
+        .Field<&Node::languages>()
+        .Field<&Node::languageTranslationsCollection>()
+        .Field<&Node::fontsConfiguration>()
         .FormerlyKnownAs("Veltrane.Localization.Configuration.LocaleConfigNode");
 }
 

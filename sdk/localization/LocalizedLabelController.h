@@ -108,14 +108,14 @@ private:
 template <class T>
 void LocalizedLabelController::DescribeText(TypeBuilder<T>& type) {
     using Text = LocalizedLabelController;
-    type.Field("wrapMode", &Text::wrapMode)
-        .Field("useNonLocalizedTextInput", &Text::useNonLocalizedTextInput)
-        .Field("nonLocalizedText", &Text::nonLocalizedText)
-        .Field("useLanguageFontForNonLocalized", &Text::useLanguageFontForNonLocalized)
-        .Field("localizedStringKey", &Text::localizedStringKey, FormerName{"localeKey"})
-        .Field("parameters", &Text::parameters)
-        .Field("maxWrapLines", &Text::maxWrapLines)
-        .Field("caseFormat", &Text::caseFormat);
+    type.template Field<&Text::wrapMode>()
+        .template Field<&Text::useNonLocalizedTextInput>()
+        .template Field<&Text::nonLocalizedText>()
+        .template Field<&Text::useLanguageFontForNonLocalized>()
+        .template Field<&Text::localizedStringKey>(FormerName{"localeKey"})
+        .template Field<&Text::parameters>()
+        .template Field<&Text::maxWrapLines>()
+        .template Field<&Text::caseFormat>();
 }
 
 }  // namespace Veltrane::Localization

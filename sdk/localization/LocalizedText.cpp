@@ -9,10 +9,9 @@
 namespace Veltrane::Localization {
 
 void LocalizedEntry::Describe(TypeBuilder<LocalizedEntry>& type) {
-    type.Field("isValueLocalizedStringKey", &LocalizedEntry::isValueLocalizedStringKey,
-               FormerName{"isLocaleKey"})
-        .Field("localizedStringKey", &LocalizedEntry::localizedStringKey, FormerName{"localeKey"})
-        .Field("rawString", &LocalizedEntry::rawString)
+    type.Field<&LocalizedEntry::isValueLocalizedStringKey>(FormerName{"isLocaleKey"})
+        .Field<&LocalizedEntry::localizedStringKey>(FormerName{"localeKey"})
+        .Field<&LocalizedEntry::rawString>()
         .FormerlyKnownAs("Veltrane.UI.LabelText");
 }
 
@@ -28,8 +27,8 @@ std::string LocalizedEntry::GetTranslatedString() const {
 }
 
 void LocalizedText::Describe(TypeBuilder<LocalizedText>& type) {
-    type.Field("localizedEntry", &LocalizedText::localizedEntry, FormerName{"labelText"})
-        .Field("localizedTextParams", &LocalizedText::localizedTextParams, FormerName{"labelTextParams"})
+    type.Field<&LocalizedText::localizedEntry>(FormerName{"labelText"})
+        .Field<&LocalizedText::localizedTextParams>(FormerName{"labelTextParams"})
         .FormerlyKnownAs("Veltrane.UI.LabelContent");
 }
 

@@ -7,7 +7,7 @@
 namespace Veltrane::Localization {
 
 void LocalizedTextComponent::Describe(TypeBuilder<LocalizedTextComponent>& type) {
-    type.Field("localizedText", &LocalizedTextComponent::localizedText);
+    type.Field<&LocalizedTextComponent::localizedText>();
 }
 
 void LocalizedTextComponent::OnStart() {
@@ -22,8 +22,8 @@ void LocalizedTextComponent::Tell() {
 }
 
 void LocalizedTextSetter::Describe(TypeBuilder<LocalizedTextSetter>& type) {
-    type.Field("textChanged", &LocalizedTextSetter::textChanged)
-        .Field("localizedStringKey", &LocalizedTextSetter::localizedStringKey, FormerName{"localeKey"})
+    type.Field<&LocalizedTextSetter::textChanged>()
+        .Field<&LocalizedTextSetter::localizedStringKey>(FormerName{"localeKey"})
         .FormerlyKnownAs("Veltrane.Localization.LocaleTextSetter");
 }
 

@@ -6,11 +6,11 @@ namespace Veltrane::Localization {
 
 void LocalizedTextMesh::Describe(TypeBuilder<LocalizedTextMesh>& type) {
     DescribeText(type);
-    type.Field("maximumWidth", &LocalizedTextMesh::maximumWidth)
-        .Field("maximumHeight", &LocalizedTextMesh::maximumHeight)
-        .Field("defaultCharacterScale", &LocalizedTextMesh::defaultCharacterScale)
-        .Field("defaultFontSize", &LocalizedTextMesh::defaultFontSize)
-        .Field("defaultFontStyle", &LocalizedTextMesh::defaultFontStyle);
+    type.Field<&LocalizedTextMesh::maximumWidth>()
+        .Field<&LocalizedTextMesh::maximumHeight>()
+        .Field<&LocalizedTextMesh::defaultCharacterScale>()
+        .Field<&LocalizedTextMesh::defaultFontSize>()
+        .Field<&LocalizedTextMesh::defaultFontStyle>();
 }
 
 void LocalizedTextMesh::OnEnable() {

@@ -1,34 +1,25 @@
 #include "sdk/localization/RegisterTypes.h"
 
-#include "platform/core/TypeRegistry.h"
+#include "platform/core/TypeSource.h"
 #include "sdk/log/Namespaces.h"
 
 namespace Veltrane::UI {
-void RegisterLabel(TypeRegistry& types);
+TypeSource RegisterLabel;
+}
+namespace Veltrane::Localization::Configuration {
+TypeSource RegisterLocalizationConfigNode;
 }
 
 namespace Veltrane::Localization {
 
-namespace Configuration {
-void RegisterLocalizationConfigNode(TypeRegistry& types);
-}
-void RegisterLocalizationService(TypeRegistry& types);
-void RegisterLocalizationCommands(TypeRegistry& types);
-void RegisterLocalizedText(TypeRegistry& types);
-void RegisterLocalizedTextComponent(TypeRegistry& types);
-void RegisterLocalizedTextMesh(TypeRegistry& types);
-void RegisterLocalizedLabelController(TypeRegistry& types);
+TypeSource RegisterLocalizationService, RegisterLocalizationCommands, RegisterLocalizedText,
+    RegisterLocalizedTextComponent, RegisterLocalizedLabelController, RegisterLocalizedTextMesh;
 
 void RegisterLocalizationTypes(TypeRegistry& types) {
-    types.InAssembly("Core.Localization");
-    Configuration::RegisterLocalizationConfigNode(types);
-    RegisterLocalizationService(types);
-    RegisterLocalizationCommands(types);
-    RegisterLocalizedText(types);
-    RegisterLocalizedTextComponent(types);
-    RegisterLocalizedTextMesh(types);
-    RegisterLocalizedLabelController(types);
-    UI::RegisterLabel(types);
+    AddTypes(types, "Core.Localization",
+             {Configuration::RegisterLocalizationConfigNode, RegisterLocalizationService,
+              RegisterLocalizationCommands, RegisterLocalizedText, RegisterLocalizedTextComponent,
+              RegisterLocalizedLabelController, RegisterLocalizedTextMesh, UI::RegisterLabel});
 }
 
 }  // namespace Veltrane::Localization

@@ -85,15 +85,15 @@ private:
 }  // namespace
 
 void TextMesh::Describe(TypeBuilder<TextMesh>& type) {
-    type.Field("text", &TextMesh::text)
-        .Field("font", &TextMesh::font)
-        .Field("fontSize", &TextMesh::fontSize)
-        .Field("fontStyle", &TextMesh::fontStyle)
-        .Field("characterSize", &TextMesh::characterSize)
-        .Field("lineSpacing", &TextMesh::lineSpacing)
-        .Field("align", &TextMesh::align)
-        .Field("level", &TextMesh::level)
-        .Field("color", &TextMesh::color);
+    type.Field<&TextMesh::text>()
+        .Field<&TextMesh::font>()
+        .Field<&TextMesh::fontSize>()
+        .Field<&TextMesh::fontStyle>()
+        .Field<&TextMesh::characterSize>()
+        .Field<&TextMesh::lineSpacing>()
+        .Field<&TextMesh::align>()
+        .Field<&TextMesh::level>()
+        .Field<&TextMesh::color>();
 }
 
 void TextMesh::Update() {
