@@ -1,17 +1,18 @@
 #include "platform/render/Camera.h"
 
+#include "platform/core/TypeRegistry.h"
 #include "platform/device/Screen.h"
 #include "platform/scene/SceneObject.h"
 
 namespace platform {
 
 void Camera::Describe(TypeBuilder<Camera>& type) {
-    type.Field("fieldOfView", &Camera::fieldOfView)
-        .Field("nearest", &Camera::nearest)
-        .Field("farthest", &Camera::farthest)
-        .Field("background", &Camera::background)
-        .Field("layers", &Camera::layers)
-        .Field("depth", &Camera::depth);
+    type.Field<&Camera::fieldOfView>()
+        .Field<&Camera::nearest>()
+        .Field<&Camera::farthest>()
+        .Field<&Camera::background>()
+        .Field<&Camera::layers>()
+        .Field<&Camera::depth>();
 }
 
 Matrix4 Camera::FromWorld(float aspect) const {
@@ -45,5 +46,7 @@ Ray Camera::RayThrough(Vector2 point) const {
     auto from = Owner().Position();
     return {from, Normalized(ToWorld(point, 1) - from), farthest};
 }
+
+void RegisterCamera(TypeRegistry& types) { AddComponent<Camera>(types, "Platform.Camera"); }
 
 }  // namespace platform

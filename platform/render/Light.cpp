@@ -1,12 +1,13 @@
 #include "platform/render/Light.h"
 
+#include "platform/core/TypeRegistry.h"
+
 namespace platform {
 
 void Light::Describe(TypeBuilder<Light>& type) {
-    type.Field("color", &Light::color)
-        .Field("strength", &Light::strength)
-        .Field("above", &Light::above)
-        .Field("below", &Light::below);
+    type.Field<&Light::color>().Field<&Light::strength>().Field<&Light::above>().Field<&Light::below>();
 }
+
+void RegisterLight(TypeRegistry& types) { AddComponent<Light>(types, "Platform.Light"); }
 
 }  // namespace platform

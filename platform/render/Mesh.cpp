@@ -1,5 +1,7 @@
 #include "platform/render/Mesh.h"
 
+#include "platform/core/TypeRegistry.h"
+
 namespace platform {
 namespace {
 
@@ -103,5 +105,7 @@ const std::shared_ptr<const Mesh>& Mesh::Of(Shape shape) {
             return box;
     }
 }
+
+void RegisterMesh(TypeRegistry& types) { types.Add<Shape>("Platform.Shape"); }
 
 }  // namespace platform

@@ -1,12 +1,13 @@
 #include "platform/render/MeshView.h"
 
+#include "platform/core/TypeRegistry.h"
 #include "platform/render/Scenery.h"
 #include "platform/scene/SceneObject.h"
 
 namespace platform {
 
 void MeshView::Describe(TypeBuilder<MeshView>& type) {
-    type.Field("shape", &MeshView::shape).Field("color", &MeshView::color);
+    type.Field<&MeshView::shape>().Field<&MeshView::color>();
 }
 
 Material* MeshView::OwnMaterial(std::string_view name) {
@@ -45,5 +46,7 @@ void MeshView::OnDisable() {
     meshes[place]->place = place;
     meshes.pop_back();
 }
+
+void RegisterMeshView(TypeRegistry& types) { AddComponent<MeshView>(types, "Platform.MeshView"); }
 
 }  // namespace platform

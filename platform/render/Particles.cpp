@@ -1,34 +1,33 @@
 #include "platform/render/Particles.h"
 
 #include "platform/core/Clock.h"
+#include "platform/core/TypeRegistry.h"
 #include "platform/scene/SceneObject.h"
 
 namespace platform {
 
-void Particles::Range::Describe(TypeBuilder<Range>& type) {
-    type.Field("from", &Range::from).Field("to", &Range::to);
-}
+void Particles::Range::Describe(TypeBuilder<Range>& type) { type.Field<&Range::from>().Field<&Range::to>(); }
 
 void Particles::Describe(TypeBuilder<Particles>& type) {
-    type.Field("picture", &Particles::picture)
-        .Field("color", &Particles::color)
-        .Field("isBright", &Particles::isBright)
-        .Field("playsAtOnce", &Particles::playsAtOnce)
-        .Field("isLooping", &Particles::isLooping)
-        .Field("duration", &Particles::duration)
-        .Field("burst", &Particles::burst)
-        .Field("rate", &Particles::rate)
-        .Field("life", &Particles::life)
-        .Field("speed", &Particles::speed)
-        .Field("size", &Particles::size)
-        .Field("turn", &Particles::turn)
-        .Field("growth", &Particles::growth)
-        .Field("spread", &Particles::spread)
-        .Field("width", &Particles::width)
-        .Field("fall", &Particles::fall)
-        .Field("drag", &Particles::drag)
-        .Field("turning", &Particles::turning)
-        .Field("hits", &Particles::hits)
+    type.Field<&Particles::picture>()
+        .Field<&Particles::color>()
+        .Field<&Particles::isBright>()
+        .Field<&Particles::playsAtOnce>()
+        .Field<&Particles::isLooping>()
+        .Field<&Particles::duration>()
+        .Field<&Particles::burst>()
+        .Field<&Particles::rate>()
+        .Field<&Particles::life>()
+        .Field<&Particles::speed>()
+        .Field<&Particles::size>()
+        .Field<&Particles::turn>()
+        .Field<&Particles::growth>()
+        .Field<&Particles::spread>()
+        .Field<&Particles::width>()
+        .Field<&Particles::fall>()
+        .Field<&Particles::drag>()
+        .Field<&Particles::turning>()
+        .Field<&Particles::hits>()
         .Method("Play", &Particles::Play);
 }
 
@@ -112,5 +111,7 @@ float Particles::Pick(const Range& range) {
         static_cast<float>(chance() - chance.min()) / static_cast<float>(chance.max() - chance.min());
     return range.from + (range.to - range.from) * share;
 }
+
+void RegisterParticles(TypeRegistry& types) { AddComponent<Particles>(types, "Platform.Particles"); }
 
 }  // namespace platform

@@ -1,13 +1,17 @@
 #include "platform/render/PictureView.h"
 
+#include "platform/core/TypeRegistry.h"
+
 namespace platform {
 
 void PictureView::Describe(TypeBuilder<PictureView>& type) {
-    type.Field("picture", &PictureView::picture)
-        .Field("color", &PictureView::color)
-        .Field("size", &PictureView::size)
-        .Field("facesCamera", &PictureView::facesCamera)
-        .Field("replacesShadow", &PictureView::replacesShadow);
+    type.Field<&PictureView::picture>()
+        .Field<&PictureView::color>()
+        .Field<&PictureView::size>()
+        .Field<&PictureView::facesCamera>()
+        .Field<&PictureView::replacesShadow>();
 }
+
+void RegisterPictureView(TypeRegistry& types) { AddComponent<PictureView>(types, "Platform.PictureView"); }
 
 }  // namespace platform

@@ -1,10 +1,11 @@
 #include "platform/render/SkinnedView.h"
 
+#include "platform/core/TypeRegistry.h"
 #include "platform/scene/SceneObject.h"
 
 namespace platform {
 
-void SkinnedView::Describe(TypeBuilder<SkinnedView>& type) { type.Field("bones", &SkinnedView::bones); }
+void SkinnedView::Describe(TypeBuilder<SkinnedView>& type) { type.Field<&SkinnedView::bones>(); }
 
 Bounds SkinnedView::Around() const {
     constexpr float Stretched = 1.3f;  // arms reach further than at rest
@@ -13,6 +14,10 @@ Bounds SkinnedView::Around() const {
     around.radius *= Stretched;
     auto root = bones.empty() || shown.toBones.empty() ? nullptr : bones[0].Get();
     return around.In(root ? root->ToWorld() * shown.toBones[0] : Owner().ToWorld());
+}
+
+void RegisterSkinnedView(TypeRegistry& types) {
+    AddComponent<SkinnedView, MeshView>(types, "Platform.SkinnedView");
 }
 
 }  // namespace platform

@@ -1,9 +1,13 @@
 #include "platform/render/Sky.h"
 
+#include "platform/core/TypeRegistry.h"
+
 namespace platform {
 
 void Sky::Describe(TypeBuilder<Sky>& type) {
-    type.Field("top", &Sky::top).Field("horizon", &Sky::horizon).Field("fog", &Sky::fog);
+    type.Field<&Sky::top>().Field<&Sky::horizon>().Field<&Sky::fog>();
 }
+
+void RegisterSky(TypeRegistry& types) { AddComponent<Sky>(types, "Platform.Sky"); }
 
 }  // namespace platform
