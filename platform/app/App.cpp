@@ -39,6 +39,7 @@ struct App::Parts {
     Audio audio;
     Resources resources;
     Scenery scenery;
+    Canvases canvases;
     MainThread mainThread;
     Web web;
     World world;

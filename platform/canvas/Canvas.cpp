@@ -12,14 +12,6 @@
 #include "platform/device/Screen.h"
 #include "platform/scene/World.h"
 
-// From a change to the screen:
-//
-//     a part's setter ──> CanvasChanges, shared by the canvas and its parts: look, places or parts
-//                              │
-//     Canvas::DrawAll() ───────┴─> parts:  CollectParts() walks the objects below the canvas again
-//                                  any:    Renew() paints the canvas's picture again
-//                                  none:   the pictures, and the list made of them, stay
-
 namespace platform {
 namespace {
 
@@ -64,69 +56,6 @@ float CanvasScaling::PixelsPerUnit(Vector2 screen) const {
     return std::max(factor, Least);
 }
 
-// All canvases
-
-struct Canvas::Shown {
-    std::vector<Canvas*> enabled;   ///< in all worlds
-    std::vector<Canvas*> canvases;  ///< of this world that have a picture of their own, back to front
-    const platform::World* world = nullptr;
-    bool isStale = true;
-    uint64_t version = 1;
-};
-
-Canvas::Shown& Canvas::All() {
-    static Shown all;
-    return all;
-}
-
-/// Brought up to date, but for the pictures.
-Canvas::Shown& Canvas::ShownNow() {
-    auto& all = All();
-    if (auto world = &World::Current(); all.isStale || all.world != world) {
-        all.world = world;
-        all.isStale = false;
-        std::vector<Canvas*> canvases;
-        for (auto canvas : all.enabled) {
-            if (&canvas->Component::World() != world) continue;
-            canvas->Rank();
-            if (canvas->HasOwnPicture() && !canvas->isHidden) canvases.push_back(canvas);
-        }
-        std::ranges::sort(canvases, {}, [](Canvas* canvas) -> auto& { return canvas->rank; });
-        if (canvases != all.canvases) ++all.version;
-        all.canvases = std::move(canvases);
-    }
-    for (auto canvas : all.canvases) {
-        if (canvas->isOutermost && canvas->fittedPose != canvas->Owner().PoseVersion()) canvas->Fit();
-        if (canvas->changes->HavePartsChanged()) canvas->CollectParts();
-    }
-    for (auto canvas : all.canvases) canvas->changes->parts = false;
-    return all;
-}
-
-void Canvas::DrawAll(DrawList& list) {
-    auto& shown = ShownNow();
-    for (auto canvas : shown.canvases) {
-        if (!canvas->changes->look && !canvas->changes->HavePlacesChanged()) continue;
-        canvas->Renew();
-        ++shown.version;
-    }
-    for (auto canvas : shown.canvases) canvas->changes->look = canvas->changes->places = false;
-
-    if (list.version == shown.version) return;
-    list.version = shown.version;
-    list.Clear();
-    for (auto canvas : shown.canvases) list.Add(canvas->picture);
-}
-
-Graphic* Canvas::TouchedAt(Vector2 pixel) {
-    auto& canvases = ShownNow().canvases;
-    for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas) {
-        if (!(*canvas)->feelsTouches) continue;
-        if (auto graphic = (*canvas)->GraphicAt(pixel)) return graphic;
-    }
-    return nullptr;
-}
-
 // Place among the others
 
 void Canvas::Describe(TypeBuilder<Canvas>& type) {
@@ -143,8 +72,6 @@ Canvas* Canvas::Around(const SceneObject& object) {
     }
     return outermost;
 }
-
-void Canvas::RankAgain() { All().isStale = true; }
 
 void Canvas::Rank() {
     auto& scenes = Component::World().Scenes();
@@ -219,16 +146,16 @@ void Canvas::OnCreate() {
 }
 
 void Canvas::OnEnable() {
-    All().enabled.push_back(this);
     *changes = {};
     CanvasPart::OnEnable();
+    canvases->enabled.push_back(this);
 }
 
 void Canvas::OnDisable() {
     CanvasPart::OnDisable();
-    std::erase(All().enabled, this);
-    std::erase(All().canvases, this);
-    ++All().version;
+    std::erase(canvases->enabled, this);
+    std::erase(canvases->shown, this);
+    ++canvases->version;
     items.clear();
     surroundings.clear();
     changes->outer = nullptr;
@@ -313,7 +240,7 @@ void Canvas::RenewSurroundings() {
 }
 
 Graphic* Canvas::GraphicAt(Vector2 pixel) {
-    ShownNow();
+    if (canvases) canvases->Update();
     if (items.empty()) return nullptr;
     RenewSurroundings();
     for (auto item = items.rbegin(); item != items.rend(); ++item) {

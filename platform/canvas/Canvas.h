@@ -42,13 +42,6 @@ public:
     Canvas() : CanvasPart(Role::Canvas) {}
     static void Describe(TypeBuilder<Canvas>& type);
 
-    /// Brings the list up to what all canvases show now, the highest order last. When nothing has changed
-    /// since, it and its version stay as they are.
-    static void DrawAll(DrawList& list);
-    /// What a touch of the screen, in pixels, reaches first; none where nothing feels it.
-    static Graphic* TouchedAt(Vector2 pixel);
-    /// Another number whenever the answer of TouchedAt() may be another one.
-    static uint64_t ChangeCount() { return changeCount; }
     /// The one that shows the object's graphics, active or not; none outside of canvases.
     static Canvas* Around(const SceneObject& object);
 
@@ -69,6 +62,7 @@ public:
 
 private:
     friend class CanvasPart;
+    friend class Canvases;
 
     /// What holds for the graphics on and below an object with a group or a clipping area.
     struct Surroundings {
@@ -83,12 +77,8 @@ private:
         Ref<Graphic> graphic;
         uint32_t surroundings;
     };
-    struct Shown;
 
-    static Shown& All();
-    static Shown& ShownNow();
     bool HasOwnPicture() const { return sortsItself || isOutermost; }
-    static void RankAgain();  ///< before anything is shown
     void Rank();
     void Fit();
 

@@ -5,8 +5,9 @@
 namespace platform {
 
 void CanvasPart::ChangeParts() {
-    ++changeCount;
-    Canvas::RankAgain();
+    if (!canvases) return;  // it has never been seen
+    ++canvases->changeCount;
+    canvases->isStale = true;
     if (shownBy) shownBy->parts = true;
     if (auto canvas = Owner().IsActive() ? Canvas::Around(Owner()) : nullptr) canvas->changes->parts = true;
 }

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "platform/canvas/Canvases.h"
 #include "platform/scene/SceneObject.h"
 
 namespace platform {
@@ -20,7 +21,10 @@ struct CanvasChanges {
 /// A component that a canvas has to know about. Whoever overrides OnEnable() or OnDisable() calls these, too.
 class CanvasPart : public Component {
 public:
-    void OnEnable() override { ChangeParts(); }
+    void OnEnable() override {
+        canvases = &Canvases::Current();
+        ChangeParts();
+    }
     void OnDisable() override { ChangeParts(); }
 
 protected:
@@ -29,16 +33,16 @@ protected:
 
     /// An inactive part changes nothing: its canvas looks again when it becomes active.
     void ChangeLook() {
-        if (shownBy && IsActive()) shownBy->look = true, ++changeCount;
+        if (shownBy && IsActive()) shownBy->look = true, ++canvases->changeCount;
     }
     void ChangePlaces() {
-        if (shownBy && IsActive()) shownBy->places = true, ++changeCount;
+        if (shownBy && IsActive()) shownBy->places = true, ++canvases->changeCount;
     }
     void ChangeParts();  ///< on the canvas that shows it and on the one that it is on now
 
 private:
     friend class Canvas;
-    static inline uint64_t changeCount = 0;  ///< on all canvases
+    Canvases* canvases = nullptr;  ///< of its application, from the first time that it is enabled
     std::shared_ptr<CanvasChanges> shownBy;
     Role role;
 };

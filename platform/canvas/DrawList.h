@@ -28,7 +28,7 @@ struct DrawList {
     std::vector<CanvasVertex> vertices;
     std::vector<uint32_t> indices;
     std::vector<CanvasBatch> batches;
-    uint64_t version = 0;  ///< another one whenever Canvas::DrawAll() has changed the content
+    uint64_t version = 0;  ///< another one whenever Canvases::Draw() has changed the content
 
     void Clear() { vertices.clear(), indices.clear(), batches.clear(); }
     /// Corners in order around the quad. Joins the last batch when picture and clip are the same.

@@ -5,22 +5,14 @@
 
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
-#include "platform/scene/World.h"
 
 namespace platform {
 
 void EventSystem::Describe(TypeBuilder<EventSystem>& type) { type.Field<&EventSystem::dragStart>(); }
 
-std::vector<EventSystem*>& EventSystem::Enabled() {
-    static std::vector<EventSystem*> enabled;  // in all worlds
-    return enabled;
-}
-
 EventSystem* EventSystem::Current() {
-    auto& enabled = Enabled();
-    auto first =
-        std::ranges::find(enabled, &World::Current(), [](auto each) { return &each->Component::World(); });
-    return first == enabled.end() ? nullptr : *first;
+    auto& enabled = Canvases::Current().eventSystems;
+    return enabled.empty() ? nullptr : enabled.front();
 }
 
 void EventSystem::Select(SceneObject* object) {
@@ -38,10 +30,13 @@ bool EventSystem::IsPointerOver() const {
                                [](auto module) { return module->IsActive() && module->IsPointerOver(); });
 }
 
-void EventSystem::OnEnable() { Enabled().push_back(this); }
+void EventSystem::OnEnable() {
+    canvases = &Canvases::Current();
+    canvases->eventSystems.push_back(this);
+}
 
 void EventSystem::OnDisable() {
-    std::erase(Enabled(), this);
+    std::erase(canvases->eventSystems, this);
     for (auto module : Owner().FindAll<InputModule>()) module->LetGo(*this);
     Select(nullptr);
 }

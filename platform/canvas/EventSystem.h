@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "platform/canvas/Canvases.h"
 #include "platform/canvas/PointerEvent.h"
 
 namespace platform {
@@ -38,10 +39,10 @@ public:
     void OnFrame() override;
 
 private:
-    static std::vector<EventSystem*>& Enabled();
     static void LogFailure(Component& component);  ///< inside a catch block
 
     Ref<SceneObject> selected;
+    Canvases* canvases = nullptr;  ///< that it has entered
 };
 
 /// One source of events. Its settings are components, so scenes choose what they listen to.

@@ -120,9 +120,10 @@ void StandardInput::WorkPointer(EventSystem& events, const Pointer& pointer) {
 void StandardInput::Touch::MoveTo(Vector2 position) {
     event.moved = position - event.position;
     event.position = position;
-    if (event.moved == Vector2{} && seen == Canvas::ChangeCount()) return;
-    auto graphic = Canvas::TouchedAt(position);
-    seen = Canvas::ChangeCount();
+    auto& canvases = Canvases::Current();
+    if (event.moved == Vector2{} && seen == canvases.ChangeCount()) return;
+    auto graphic = canvases.TouchedAt(position);
+    seen = canvases.ChangeCount();
     Hover(graphic ? &graphic->Owner() : nullptr);
 }
 

@@ -17,7 +17,7 @@ private:
         std::vector<Ref<SceneObject>> hovered;  ///< what it is over, and everything above that
         Ref<SceneObject> clickable;             ///< gets the click when it is released there
         bool isDown = false;
-        uint64_t seen = 0;  ///< Canvas::ChangeCount() when it last looked what it is over
+        uint64_t seen = 0;  ///< Canvases::ChangeCount() when it last looked what it is over
 
         void MoveTo(Vector2 position);
         void Hover(SceneObject* object);

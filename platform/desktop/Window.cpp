@@ -238,7 +238,7 @@ void Window::Draw() {
     parts->textures.LetGo();
     parts->shown.Resize(width, height, 0);
     parts->PaintWorld(width, height);
-    Canvas::DrawAll(parts->list);
+    Canvases::Current().Draw(parts->list);
     glBindFramebuffer(GL_FRAMEBUFFER, parts->shown.Frame());
     glViewport(0, 0, width, height);
     parts->canvases.Paint(parts->list, parts->textures, width, height);

@@ -38,7 +38,7 @@ protected:
     }
 
     DrawList& Draw() {
-        Canvas::DrawAll(list);
+        Canvases::Current().Draw(list);
         return list;
     }
     /// Around the vertices of a quad.

@@ -165,28 +165,42 @@ TEST_F(CanvasTest, TouchesReachTheTopmostThatFeelsThem) {
     auto front = MakeImage("Front", root, {0, 0, 100, 100}, {0, 0, 0, 0});
     auto other = MakeCanvas("Other");
     auto above = MakeImage("Above", &other->Owner(), {50, 0, 100, 100});
-    EXPECT_EQ(Canvas::TouchedAt({10, 10}), front) << "though it is transparent";
-    EXPECT_EQ(Canvas::TouchedAt({60, 10}), above);
-    EXPECT_EQ(Canvas::TouchedAt({200, 10}), nullptr);
+    EXPECT_EQ(Canvases::Current().TouchedAt({10, 10}), front) << "though it is transparent";
+    EXPECT_EQ(Canvases::Current().TouchedAt({60, 10}), above);
+    EXPECT_EQ(Canvases::Current().TouchedAt({200, 10}), nullptr);
 
     other->Find<Raycaster>()->SetEnabled(false);
-    EXPECT_EQ(Canvas::TouchedAt({60, 10}), front);
+    EXPECT_EQ(Canvases::Current().TouchedAt({60, 10}), front);
     front->SetFeelsTouches(false);
-    EXPECT_EQ(Canvas::TouchedAt({60, 10}), back);
+    EXPECT_EQ(Canvases::Current().TouchedAt({60, 10}), back);
     front->SetFeelsTouches(true);
     auto group = front->Owner().Add<ElementGroup>();
     group->SetBlocksTouches(false);
-    EXPECT_EQ(Canvas::TouchedAt({60, 10}), back);
+    EXPECT_EQ(Canvases::Current().TouchedAt({60, 10}), back);
     group->SetBlocksTouches(true);
     group->SetInteractable(false);
-    EXPECT_EQ(Canvas::TouchedAt({60, 10}), front) << "it reacts to nothing, yet covers";
+    EXPECT_EQ(Canvases::Current().TouchedAt({60, 10}), front) << "it reacts to nothing, yet covers";
 
     auto clip = Make<ClipArea>("Clip", root, {0, 0, 20, 20});
     front->Owner().SetParent(&clip->Owner());
-    EXPECT_EQ(Canvas::TouchedAt({60, 10}), back);
-    EXPECT_EQ(Canvas::TouchedAt({10, 10}), front);
+    EXPECT_EQ(Canvases::Current().TouchedAt({60, 10}), back);
+    EXPECT_EQ(Canvases::Current().TouchedAt({10, 10}), front);
     canvas->SetEnabled(false);
-    EXPECT_EQ(Canvas::TouchedAt({10, 10}), nullptr);
+    EXPECT_EQ(Canvases::Current().TouchedAt({10, 10}), nullptr);
+}
+
+TEST_F(CanvasTest, StaysWithItsApplication) {
+    auto image = MakeImage("Image", root, {0, 0, 100, 100});
+    ASSERT_EQ(Draw().vertices.size(), 4u);
+    {
+        TestApp later;
+        DrawList fresh;
+        Canvases::Current().Draw(fresh);
+        EXPECT_TRUE(fresh.vertices.empty());
+        EXPECT_FALSE(Canvases::Current().TouchedAt({10, 10}));
+        image->SetEnabled(false);
+    }
+    EXPECT_TRUE(Draw().vertices.empty());
 }
 
 }  // namespace

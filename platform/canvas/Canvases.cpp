@@ -1,0 +1,59 @@
+#include "platform/canvas/Canvases.h"
+
+#include <algorithm>
+
+#include "platform/canvas/Canvas.h"
+
+// From a change to the screen:
+//
+//     a part's setter ──> CanvasChanges, shared by the canvas and its parts: look, places or parts
+//                              │
+//     Canvases::Draw() ────────┴─> parts:  Canvas::CollectParts() walks the objects below it again
+//                                  any:    Canvas::Renew() paints its picture again
+//                                  none:   the pictures, and the list made of them, stay
+
+namespace platform {
+
+void Canvases::Update() {
+    if (std::exchange(isStale, false)) {
+        std::vector<Canvas*> now;
+        for (auto canvas : enabled) {
+            canvas->Rank();
+            if (canvas->HasOwnPicture() && !canvas->isHidden) now.push_back(canvas);
+        }
+        std::ranges::sort(now, {}, [](Canvas* canvas) -> auto& { return canvas->rank; });
+        if (now != shown) ++version;
+        shown = std::move(now);
+    }
+    for (auto canvas : shown) {
+        if (canvas->isOutermost && canvas->fittedPose != canvas->Owner().PoseVersion()) canvas->Fit();
+        if (canvas->changes->HavePartsChanged()) canvas->CollectParts();
+    }
+    for (auto canvas : shown) canvas->changes->parts = false;
+}
+
+void Canvases::Draw(DrawList& list) {
+    Update();
+    for (auto canvas : shown) {
+        if (!canvas->changes->look && !canvas->changes->HavePlacesChanged()) continue;
+        canvas->Renew();
+        ++version;
+    }
+    for (auto canvas : shown) canvas->changes->look = canvas->changes->places = false;
+
+    if (list.version == version) return;
+    list.version = version;
+    list.Clear();
+    for (auto canvas : shown) list.Add(canvas->picture);
+}
+
+Graphic* Canvases::TouchedAt(Vector2 pixel) {
+    Update();
+    for (auto canvas = shown.rbegin(); canvas != shown.rend(); ++canvas) {
+        if (!(*canvas)->feelsTouches) continue;
+        if (auto graphic = (*canvas)->GraphicAt(pixel)) return graphic;
+    }
+    return nullptr;
+}
+
+}  // namespace platform
