@@ -31,7 +31,7 @@ void Button::Click() {
 void Button::OnPress(PointerEvent& event) {
     if (event.button != PointerButton::Primary) return;
     isPressed = true;
-    ShowState(fadeTime);
+    ShowState(0);  // however short the touch is, it is seen
 }
 
 void Button::OnRelease(PointerEvent&) {

@@ -6,17 +6,17 @@
 namespace Veltrane::UI {
 
 void FocusableWindow::ExecuteShow(const ShowArgs& args) {
-    if (GoesOn(args) && !isFocused && ParentHierarchy()) ParentHierarchy()->Focus(*this);
+    if (GoesOn(args) && !isFocused && ParentHierarchy()) ParentHierarchy()->FocusOrder().Focus(*this);
     Window::ExecuteShow(args);
 }
 
 void FocusableWindow::ExecuteHide(const HideArgs& args) {
-    if (args->UnfocusAtStart && ParentHierarchy()) ParentHierarchy()->Unfocus(*this);
+    if (args->UnfocusAtStart && ParentHierarchy()) ParentHierarchy()->FocusOrder().Unfocus(*this);
     Window::ExecuteHide(args);
 }
 
 void FocusableWindow::HideSuccessful(const HideArgs& args) {
-    if (!args->UnfocusAtStart && ParentHierarchy()) ParentHierarchy()->Unfocus(*this);
+    if (!args->UnfocusAtStart && ParentHierarchy()) ParentHierarchy()->FocusOrder().Unfocus(*this);
     Window::HideSuccessful(args);
 }
 
@@ -38,7 +38,7 @@ void FocusableWindow::Unfocus() {
 
 void FocusableWindow::OnPointerClick(platform::PointerEvent&) {
     if (isFocused || HasRequestInFlight() || IsDisabled() || !ParentHierarchy()) return;
-    ParentHierarchy()->Focus(*this);
+    ParentHierarchy()->FocusOrder().Focus(*this);
     ParentHierarchy()->UpdateRenderQueue(*this);  // focused, it stands in front of its layer
 }
 

@@ -1,45 +1,21 @@
 #include "sdk/ui/Hierarchy.h"
 
-// Three stacks and a queue.
-//
-//   requests   Show()/Hide() ─▶ commandWorker: one at a time, in order. One that skips the queue runs at
-//              once; so does one that cuts its element's own opposite transition, and the queue then waits
-//   next       what its listeners ask of an element in the middle of a step comes right after that step
-//   focus      the last of focusStack; a weaker window goes in below the stronger ones
-//   history    standard windows; only the top is visible, those below wait hidden for their return
-//   visible    back to front by render layer, then offset, then by who showed last
-//
 //   who          power  layer  history  locks others
 //   Hud            1    1,3,5     -          -
 //   Free           2      2       -          -
 //   Standard       2      2      yes         -
 //   Modal          4      4       -         yes
+//
+// Power decides who keeps the focus and the top of the history, the layer who renders above whom.
 
 #include <algorithm>
 
 #include "platform/device/Screen.h"
-#include "sdk/json/Exceptions.h"
 #include "sdk/log/Log.h"
 #include "sdk/ui/WindowsPools.h"
 
 namespace Veltrane::UI {
 namespace {
-
-template <class T, class U>
-bool Take(std::vector<T*>& from, const U* what) {
-    return std::erase(from, what) > 0;
-}
-
-template <class T>
-T* LastOf(const std::vector<T*>& list) {
-    return list.empty() ? nullptr : list.back();
-}
-
-/// The task as one of the kind, when it is that and asks for something of the element.
-template <class Kind>
-const Kind* AsRequestOf(const UITask& task, const UIElement& element) {
-    return task.TargetElement().Held() == &element ? dynamic_cast<const Kind*>(&task) : nullptr;
-}
 
 bool RendersAbove(const Window& a, const Window& b) {
     return a.RenderLayer() != b.RenderLayer() ? a.RenderLayer() > b.RenderLayer()
@@ -55,7 +31,7 @@ Hierarchy::Hierarchy(IWindowsPools& pools, UIConfigNode& config) : pools(pools),
 
 Hierarchy::~Hierarchy() {
     for (auto [key, window] : windows) window.Held()->SetHierarchy(nullptr);
-    commandWorker.ClearTasks();
+    queue.Clear();
     // What still waits for the end of a request would find nothing here later.
     for (auto [key, window] : windows) window.Held()->FailRequestsInFlight();
 }
@@ -106,31 +82,29 @@ void Hierarchy::RemoveWindow(const std::string& key) {
     windows.Remove(key);
     window.keyRefiled.Disconnect();
     window.SetHierarchy(nullptr);
-    auto isForWindow = [&](const UITask& task) { return AsRequestOf<UITask>(task, window) != nullptr; };
-    commandWorker.RemoveTask(isForWindow);
+    queue.RemoveTasksFor(window);
     TakeOffScreen(window);
     window.FailRequestsInFlight();
-    if (auto running = commandWorker.CurrentTask(); running && isForWindow(*running)) running->Abort();
-    for (auto open = std::ranges::count(focusTransitions, &window); open > 0; --open) ShowOrHideEnded(window);
+    queue.AbortRunningTaskOf(window);
+    focusOrder.EndTransitions(window);
     Leave(window);
     window.TryDeinitialize();
-    CloseHistoryTransition(&window, TopHistoryWindow());
+    history.CloseTransition(&window, history.Top());
 }
 
 void Hierarchy::TakeOffScreen(Window& window) {
-    Take(visibleWindows, &window);
+    std::erase(visibleWindows, &window);
     RemoveWindowInternal(window);
 }
 
 void Hierarchy::Leave(Window& window) {
     if (auto& hide = window.HideInFlight()) hide->TriggerHierarchyEvents = false;  // that is done herewith
-    Take(history, &window);
+    history.Remove(window);
     auto isGoing = window.HasRequestInFlight();  // and stays where it is until it has gone
     if (!isGoing) TakeOffScreen(window);
-    auto focusable = dynamic_cast<FocusableWindow*>(&window);
-    if (Take(focusStack, &window) && focusable->IsFocused()) UnfocusWindow(*focusable);
+    focusOrder.Remove(window);
     if (auto modal = dynamic_cast<ModalWindow*>(&window); modal && !isGoing) Unlock(*modal);
-    FocusTopIfNeeded();
+    focusOrder.FocusCurrent();
 }
 
 /// A window that was destroyed before it ever ran could not say so.
@@ -166,107 +140,10 @@ void Hierarchy::OnScreenChanged() {
     for (auto window : GetWindows()) window->StretchToScreen();
 }
 
-// Queue
-
-bool Hierarchy::HasTasksForElement(const UIElement& element) const {
-    return std::ranges::any_of(commandWorker.Tasks(),
-                               [&](auto& task) { return AsRequestOf<UITask>(*task, element); });
-}
-
-bool Hierarchy::HasShowRequest(const UIElement& element) const {
-    auto running = commandWorker.CurrentTask();
-    if (running && !running->IsFinished() && !element.IsShowing() &&
-        AsRequestOf<UIShowElementTask>(*running, element))
-        return true;
-    return std::ranges::any_of(commandWorker.Tasks(),
-                               [&](auto& task) { return AsRequestOf<UIShowElementTask>(*task, element); });
-}
-
-bool Hierarchy::HasHideRequest(const UIElement& element) const {
-    return std::ranges::any_of(commandWorker.Tasks(),
-                               [&](auto& task) { return AsRequestOf<UIHideElementTask>(*task, element); });
-}
-
-void Hierarchy::CreateShowRequest(UIElement& element, const ShowArgs& args) {
-    commandWorker.RegisterTask(std::make_shared<UIShowElementTask>(element, args));
-}
-
-void Hierarchy::CreateHideRequest(UIElement& element, const HideArgs& args) {
-    commandWorker.RegisterTask(std::make_shared<UIHideElementTask>(element, args));
-}
-
-void Hierarchy::CancelReturn(const StandardWindow& window) {
-    commandWorker.RemoveTask([&](const UITask& task) {
-        auto show = AsRequestOf<UIShowElementTask>(task, window);
-        return show && show->Args()->CallType == CallType::History;
-    });
-}
-
-std::function<void()> Hierarchy::HoldQueue() {
-    commandWorker.Lock();
-    return [this, isHeld = std::make_shared<bool>(true)] {
-        if (std::exchange(*isHeld, false)) commandWorker.Unlock();
-    };
-}
-
-// Focus
-
-FocusableWindow* Hierarchy::CurrentFocusedWindow() const { return LastOf(focusStack); }
-
-void Hierarchy::Focus(FocusableWindow& window) {
-    auto previous = CurrentFocusedWindow();
-    if (previous && window.HierarchyPower() < previous->HierarchyPower()) previous = nullptr;
-    Take(focusStack, &window);
-    auto place = std::find_if(focusStack.rbegin(), focusStack.rend(),
-                              [&](auto other) { return other->HierarchyPower() <= window.HierarchyPower(); });
-    focusStack.insert(place.base(), &window);
-    if (previous && previous != &window) UnfocusWindow(*previous);
-    FocusTopIfNeeded();
-}
-
-void Hierarchy::Unfocus(FocusableWindow& window) {
-    auto wasTop = CurrentFocusedWindow() == &window;
-    if (!Take(focusStack, &window)) {
-        Log::WarningFormat(
-            "[ui] Window {0} send a request to un-focus itself, but it is not present in the focus queue",
-            window.Key());
-        return;
-    }
-    if (!wasTop) return;
-    UnfocusWindow(window);
-    FocusTopIfNeeded();
-}
-
-void Hierarchy::FocusWindow(FocusableWindow& window) {
-    window.Focus();
-    WindowFocused.Raise(window);
-}
-
-void Hierarchy::UnfocusWindow(FocusableWindow& window) {
-    window.Unfocus();
-    WindowUnfocused.Raise(window);
-    // Of several modal windows only the one on top takes input.
-    if (dynamic_cast<ModalWindow*>(&window) && !window.IsFocused()) window.Disable();
-}
-
-void Hierarchy::FocusTopIfNeeded() {
-    auto top = CurrentFocusedWindow();
-    if (top && !top->IsFocused()) FocusWindow(*top);
-}
-
-Window* Hierarchy::HideCurrentFocusedWindow() {
-    auto below = [](auto& stack) -> Window* { return stack.size() < 2 ? nullptr : stack[stack.size() - 2]; };
-    auto focused = CurrentFocusedWindow();
-    auto isHistoryTop = focused && focused == TopHistoryWindow() && history.size() >= 2;
-    auto next = isHistoryTop ? below(history) : below(focusStack);
-    if (focused) focused->Hide();
-    return next;
-}
-
 // Render order
 
 void Hierarchy::UpdateRenderQueue(Window& window) {
-    Take(visibleWindows, &window);
+    std::erase(visibleWindows, &window);
     auto place = std::find_if(visibleWindows.begin(), visibleWindows.end(),
                               [&](auto other) { return RendersAbove(*other, window); });
     auto index = static_cast<int>(place - visibleWindows.begin());
@@ -281,32 +158,7 @@ void Hierarchy::PlaceAbove(const Window* below, Window& window) {
     object.SetPlaceAmongSiblings(object.PlaceAmongSiblings() < lower ? lower : lower + 1);
 }
 
-void Hierarchy::RemoveVisibleWindow(const Window& window) { Take(visibleWindows, &window); }
-
-// Notices
-
-void Hierarchy::NotifyWindowWillShow(Window& window) {
-    WindowWillShow.Raise(window);
-    BeginFocusTransition(window);
-}
-
-void Hierarchy::NotifyWindowWillHide(Window& window) {
-    WindowWillHide.Raise(window);
-    BeginFocusTransition(window);
-}
-
-void Hierarchy::BeginFocusTransition(Window& window) {
-    if (!dynamic_cast<FocusableWindow*>(&window) || !window.HasRequestInFlight()) return;
-    Log::Info("[ui] Focus transition started.");
-    focusTransitions.push_back(&window);
-}
-
-void Hierarchy::ShowOrHideEnded(Window& window) {
-    auto open = std::ranges::find(focusTransitions, &window);
-    if (open == focusTransitions.end()) return;
-    Log::Info("[ui] Focus transition ended.");
-    focusTransitions.erase(open);
-}
+void Hierarchy::RemoveVisibleWindow(const Window& window) { std::erase(visibleWindows, &window); }
 
 void Hierarchy::WindowWasHidden(Window& window) { WindowHidden.Raise(window); }
 
@@ -325,7 +177,7 @@ void Hierarchy::Lock(ModalWindow& window) {
         });
     }
     if (!window.holdsLock) return;  // taken away by who heard of it
-    if (auto modal = dynamic_cast<ModalWindow*>(CurrentFocusedWindow())) modal->Disable();
+    if (auto modal = dynamic_cast<ModalWindow*>(focusOrder.Current())) modal->Disable();
 }
 
 void Hierarchy::Unlock(ModalWindow& window) {
@@ -339,7 +191,7 @@ void Hierarchy::Unlock(ModalWindow& window) {
             visible.Enable(args);
         });
     }
-    if (auto modal = dynamic_cast<ModalWindow*>(CurrentFocusedWindow())) modal->Enable();
+    if (auto modal = dynamic_cast<ModalWindow*>(focusOrder.Current())) modal->Enable();
 }
 
 /// Those that are there now and still are when their turn comes.
@@ -350,112 +202,19 @@ void Hierarchy::TellVisible(const std::function<void(Window&)>& tell) {
     }
 }
 
-// Back history
-
-StandardWindow* Hierarchy::TopHistoryWindow() const { return LastOf(history); }
-std::vector<Window*> Hierarchy::WindowsHistory() const { return {history.begin(), history.end()}; }
-
-int Hierarchy::GetHistoryPosition(const StandardWindow& window) const {
-    auto found = std::find(history.rbegin(), history.rend(), &window);
-    return found == history.rend() ? -1 : static_cast<int>(found - history.rbegin());
+Window* Hierarchy::HideCurrentFocusedWindow() {
+    auto focused = focusOrder.Current();
+    Window* next = focusOrder.BelowCurrent();
+    if (focused && focused == history.Top() && history.BelowTop()) next = history.BelowTop();
+    if (focused) focused->Hide();
+    return next;
 }
-
-StandardWindow* Hierarchy::AddWindowToHistory(StandardWindow& window) {
-    Log::InfoFormat("[ui] Window {0} -- will be registered in history.", window.Key());
-    Take(history, &window);
-    if (history.empty()) {
-        history.push_back(&window);
-        return nullptr;
-    }
-    auto place = std::find_if(history.rbegin(), history.rend(),
-                              [&](auto other) { return other->HierarchyPower() <= window.HierarchyPower(); });
-    auto above = place == history.rend() ? history.begin() + 1 : place.base();
-    auto below = *(above - 1);
-    history.insert(above, &window);
-    return below;
-}
-
-void Hierarchy::RemoveWindowFromHistory(const StandardWindow& window) { Take(history, &window); }
-
-/// Its show was overtaken: it comes when the one above goes.
-void Hierarchy::KeepInHistoryBelow(const IHistoryTrigger& above, StandardWindow& window) {
-    auto place = std::ranges::find(history, &above, [](auto each) -> const IHistoryTrigger* { return each; });
-    if (place != history.end() && GetHistoryPosition(window) < 0) history.insert(place, &window);
-}
-
-void Hierarchy::RebuildWindowHistory(StandardWindow& window) { history = {&window}; }
-
-void Hierarchy::RegisterHistoryTriggerShow(StandardWindow& window, std::function<void()> continueTransition,
-                                           std::function<void()> failAction) {
-    if (TopHistoryWindow() == &window) {
-        continueTransition();
-        return;
-    }
-    auto below = AddWindowToHistory(window);
-    OpenHistoryTransition(below, &window);
-    if (below) {
-        below->ReactOnShowCall(window, std::move(continueTransition), std::move(failAction));
-    } else {
-        continueTransition();
-    }
-}
-
-void Hierarchy::HistoryTriggerHide(StandardWindow& window, const HideCallArgs& args) {
-    if (args.TriggerHierarchyEvents && history.empty()) {
-        Exceptions::Throw(std::logic_error(
-            "History call trigger was called, but no window is present in history! (call from window: " +
-            window.Key() + ")"));
-        return;
-    }
-    if (args.TriggerHierarchyEvents && GetHistoryPosition(window) < 0) {
-        Exceptions::Throw(
-            std::logic_error("History call trigger was called but the window is not present in history(" +
-                             window.Key() + ")"));
-        return;
-    }
-    Log::InfoFormat("[ui] Window {0} will hide and unregister from history.", window.Key());
-    if (TopHistoryWindow() != &window) {
-        if (args.CallType != CallType::History) RemoveWindowFromHistory(window);
-        return;
-    }
-    history.pop_back();
-    auto next = args.TriggerHierarchyEvents ? TopHistoryWindow() : nullptr;
-    OpenHistoryTransition(&window, next);
-    if (next) next->ReactOnHideCall(window);
-}
-
-void Hierarchy::ShowTransitionFinished(StandardWindow& window, const ShowCallArgs& args) {
-    Window* from = dynamic_cast<StandardWindow*>(args.CallSourceWindow.Get());
-    if (history.size() >= 2) from = history[history.size() - 2];
-    CloseHistoryTransition(from, &window, &window);
-}
-
-void Hierarchy::HideTransitionFinished(StandardWindow& window) {
-    CloseHistoryTransition(&window, TopHistoryWindow(), window.IsBeingShown() ? nullptr : &window);
-}
-
-void Hierarchy::OpenHistoryTransition(Window* from, Window* to) {
-    if (std::exchange(isHistoryInTransition, true)) return;
-    Log::InfoFormat("[ui] History transition started from '{0}' to '{1}'.", NameOf(from), NameOf(to));
-    HistoryTransitionWillStart.Raise(from, to);
-}
-
-/// Whatever began meanwhile, it is over when the top stands, or when none is to come.
-void Hierarchy::CloseHistoryTransition(Window* from, Window* to, const Window* finished) {
-    auto top = TopHistoryWindow();
-    auto isComing = top && top != finished && (top->HasRequestInFlight() || HasShowRequest(*top));
-    if (isComing || !std::exchange(isHistoryInTransition, false)) return;
-    Log::InfoFormat("[ui] History transition ended from '{0}' to '{1}'.", NameOf(from), NameOf(to));
-    HistoryTransitionEnded.Raise(from, to);
-}
-
-std::string Hierarchy::NameOf(const Window* window) { return window ? window->Key() : ""; }
 
 // Drop
 
 void Hierarchy::DropWindow(Window& window) {
     ++openDrops;
-    auto finish = [this, dropped = Ref<Window>(&window), release = HoldQueue()] {
+    auto finish = [this, dropped = Ref<Window>(&window), release = queue.Hold()] {
         if (dropped && !dropped->IsShowing()) Leave(*dropped);
         release();
         if (--openDrops == 0) RestoreTop();
@@ -469,15 +228,15 @@ void Hierarchy::DropWindow(Window& window) {
 }
 
 void Hierarchy::RestoreTop() {
-    if (auto top = TopHistoryWindow()) {
+    if (auto top = history.Top()) {
         if (top->IsHidden()) {
             top->Show();
         } else if (top->IsVisible() && top->IsDisabled()) {
             top->Enable();
         }
     }
-    CloseHistoryTransition(nullptr, TopHistoryWindow());
-    FocusTopIfNeeded();
+    history.CloseTransition(nullptr, history.Top());
+    focusOrder.FocusCurrent();
 }
 
 void Hierarchy::DropWindowsFromGroup(const std::string& groupKey) {

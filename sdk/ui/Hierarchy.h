@@ -7,20 +7,19 @@
 
 #include "platform/core/OrderedMap.h"
 #include "platform/scene/World.h"
-#include "sdk/services/Worker.h"
-#include "sdk/ui/HudWindow.h"
+#include "sdk/ui/BackHistory.h"
+#include "sdk/ui/FocusStack.h"
 #include "sdk/ui/ModalWindow.h"
-#include "sdk/ui/StandardWindow.h"
 #include "sdk/ui/UIConfigNode.h"
-#include "sdk/ui/UITask.h"
+#include "sdk/ui/WindowQueue.h"
 #include "sdk/util/Semaphore.h"
 
 namespace Veltrane::UI {
 
 class IWindowsPools;
 
-/// All registered windows: who is focused, what the back key returns to, who renders above whom, whom a modal
-/// window locks, and in which order requests run. The concrete kinds decide where the windows are placed.
+/// All registered windows: who renders above whom, and whom a modal window locks. The concrete kinds decide
+/// where the windows are placed.
 class Hierarchy {
 public:
     Hierarchy(IWindowsPools& pools, UIConfigNode& config);
@@ -29,10 +28,10 @@ public:
     Hierarchy& operator=(const Hierarchy&) = delete;
 
     Signal<IWindow&> WindowHidden, WindowShown, WindowDisabled, WindowEnabled, WindowWillShow, WindowWillHide;
-    Signal<IFocusable&> WindowFocused, WindowUnfocused;
-    Signal<IWindow*, IWindow*> HistoryTransitionWillStart,
-        HistoryTransitionEnded;  ///< from, to; either may be none
 
+    WindowQueue& Queue() { return queue; }           ///< in which order requests run
+    FocusStack& FocusOrder() { return focusOrder; }  ///< who is focused
+    BackHistory& History() { return history; }       ///< what the back key returns to
     IWindowsPools& Pools() const { return pools; }
     UIConfigNode& Config() const { return config; }
     bool IsShrankToSafeArea() const { return isShrankToSafeArea; }
@@ -51,29 +50,10 @@ public:
         return nullptr;
     }
 
-    // Queue
-    bool HasTasksForElement(const UIElement& element) const;
-    bool HasShowRequest(const UIElement& element) const;  ///< waiting, or on its way to its first step
-    bool HasHideRequest(const UIElement& element) const;
-    void CreateShowRequest(UIElement& element, const ShowArgs& args);
-    void CreateHideRequest(UIElement& element, const HideArgs& args);
-    std::function<void()> HoldQueue();  ///< until the returned function is called; further calls do nothing
-
-    // Focus
-    void Focus(FocusableWindow& window);
-    void Unfocus(FocusableWindow& window);
-    FocusableWindow* CurrentFocusedWindow() const;
-    Window* HideCurrentFocusedWindow();  ///< returns the window that will be on top
-    bool IsFocusInTransition() const { return !focusTransitions.empty(); }
-
     // Render order
     void UpdateRenderQueue(Window& window);
     const std::vector<Window*>& VisibleWindows() const { return visibleWindows; }
 
-    // What windows tell of themselves
-    void NotifyWindowWillShow(Window& window);
-    void NotifyWindowWillHide(Window& window);
-    void ShowOrHideEnded(Window& window);
     virtual void AssignWindow(Window& window) = 0;  ///< a newly bound one gets its place
     virtual void WindowWasHidden(Window& window);
     void Leave(Window& window);  ///< all that is listed below and above, but for the registry
@@ -83,23 +63,7 @@ public:
     void Unlock(ModalWindow& window);
     bool IsLockedByModal() const { return modalWindows.IsLocked(); }
 
-    // Back history
-    StandardWindow* TopHistoryWindow() const;
-    std::vector<Window*> WindowsHistory() const;                 ///< bottom to top
-    int GetHistoryPosition(const StandardWindow& window) const;  ///< from the top; -1 when absent
-    StandardWindow* AddWindowToHistory(StandardWindow& window);  ///< returns the one that it was placed above
-    void RemoveWindowFromHistory(const StandardWindow& window);
-    void KeepInHistoryBelow(const IHistoryTrigger& above, StandardWindow& window);
-    void RebuildWindowHistory(StandardWindow& window);
-    void RegisterHistoryTriggerShow(StandardWindow& window, std::function<void()> continueTransition,
-                                    std::function<void()> failAction);
-    void HistoryTriggerHide(StandardWindow& window, const HideCallArgs& args);
-    void ShowTransitionFinished(StandardWindow& window, const ShowCallArgs& args);
-    void HideTransitionFinished(StandardWindow& window);
-    bool IsHistoryInTransition() const { return isHistoryInTransition; }
-    /// Takes back the show by which the window would return to the top of the history.
-    void CancelReturn(const StandardWindow& window);
-
+    Window* HideCurrentFocusedWindow();  ///< returns the window that will be on top
     void DropWindow(Window& window);
     void DropWindowsFromGroup(const std::string& groupKey);
 
@@ -115,31 +79,22 @@ protected:
     void SetShrankToSafeArea(bool value) { isShrankToSafeArea = value; }
 
 private:
-    void FocusWindow(FocusableWindow& window);
-    void UnfocusWindow(FocusableWindow& window);
-    void FocusTopIfNeeded();
     void TakeOffScreen(Window& window);
     void TellVisible(const std::function<void(Window&)>& tell);
     void Validate();
     void OnSceneUnloaded(const SceneHandle& scene);
     void OnScreenChanged();
-    void BeginFocusTransition(Window& window);
     void RestoreTop();
-    void OpenHistoryTransition(Window* from, Window* to);
-    void CloseHistoryTransition(Window* from, Window* to, const Window* finished = nullptr);
-    static std::string NameOf(const Window* window);
 
     IWindowsPools& pools;
     UIConfigNode& config;
     bool isShrankToSafeArea = false;
     OrderedMap<std::string, Ref<Window>> windows;
-    std::vector<FocusableWindow*> focusStack;  ///< the last one has the focus
-    std::vector<StandardWindow*> history;      ///< the last one is the top
-    std::vector<Window*> visibleWindows;       ///< showing or shown, back to front
-    bool isHistoryInTransition = false;
-    std::vector<const Window*> focusTransitions;  ///< focusable ones that show or hide
+    std::vector<Window*> visibleWindows;  ///< showing or shown, back to front
     Semaphore modalWindows;
-    Work::Worker<UITask> commandWorker;
+    WindowQueue queue;
+    FocusStack focusOrder;
+    BackHistory history{queue};
     int openDrops = 0;
     ScopedConnection sceneUnloaded, screenChanged;
 };

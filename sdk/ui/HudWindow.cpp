@@ -25,11 +25,6 @@ void HudWindow::Hide(const HideArgs& args) {
     Window::Hide(args);
 }
 
-void HudWindow::Enable(const EnableArgs& args) {
-    if (hudLayer == HudLayer::OverModal) args->OverrideHierarchyLock = true;
-    Window::Enable(args);
-}
-
 void HudWindow::Disable(const DisableArgs& args) {
     if (args->CallType == EnableCallType::UiLock && hudLayer == HudLayer::OverModal) args->Terminate();
     Window::Disable(args);

@@ -24,8 +24,11 @@ public:
     using Window::Show;
     void Show(const ShowArgs& args) override;
     void Hide(const HideArgs& args) override;
-    void Enable(const EnableArgs& args) override;  ///< over modals it stays usable
     void Disable(const DisableArgs& args) override;
+
+protected:
+    /// Over modal ones it stays usable.
+    bool IsLocked() const override { return hudLayer != HudLayer::OverModal && Window::IsLocked(); }
 };
 
 void DescribeType(TypeBuilder<HudWindow::HudLayer>& type);

@@ -10,14 +10,15 @@ void ModalWindow::ExecuteShow(const ShowArgs& args) {
     FocusableWindow::ExecuteShow(args);
 }
 
+/// Of several modal windows only the one on top takes input.
+bool ModalWindow::IsLocked() const {
+    return ParentHierarchy() && ParentHierarchy()->FocusOrder().Current() != this;
+}
+
 void ModalWindow::Enable(const EnableArgs& args) {
-    if (ParentHierarchy()) {
-        if (ParentHierarchy()->CurrentFocusedWindow() == this) {
-            args->OverrideHierarchyLock = true;
-        } else {
-            LogElementEvent("Modal enable terminated, because it's not a top window in the focus queue'");
-            args->Terminate();
-        }
+    if (IsLocked()) {
+        LogElementEvent("Modal enable terminated, because it's not a top window in the focus queue'");
+        args->Terminate();
     }
     FocusableWindow::Enable(args);
 }

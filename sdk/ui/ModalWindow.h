@@ -15,6 +15,7 @@ public:
 protected:
     void ExecuteShow(const ShowArgs& args) override;
     void HideSuccessful(const HideArgs& args) override;
+    bool IsLocked() const override;
 
 private:
     friend class Hierarchy;

@@ -17,7 +17,7 @@ void StandardWindow::RunExecuteShow(const ShowArgs& args) {
         return;
     }
     Ref<StandardWindow> self(this);  // both may be called after the window has gone
-    ParentHierarchy()->RegisterHistoryTriggerShow(
+    ParentHierarchy()->History().TriggerShow(
         *this, [self, args] { self.Held()->ContinueShow(args); },
         [self, args] { self.Held()->GiveUpShow(args); });
 }
@@ -26,30 +26,30 @@ void StandardWindow::RunExecuteShow(const ShowArgs& args) {
 void StandardWindow::ContinueShow(const ShowArgs& args) {
     if (ShowInFlight() != args || !IsAboutToShow()) return;
     auto bound = ParentHierarchy();
-    auto isInHistory = bound && bound->GetHistoryPosition(*this) >= 0;
+    auto isInHistory = bound && bound->History().PositionOf(*this) >= 0;
     if (!isInHistory) args->Terminate();
     RunStep([&] { ExecuteShow(args); });
-    if (bound && !isInHistory) bound->ShowTransitionFinished(*this, *args);
+    if (bound && !isInHistory) bound->History().ShowFinished(*this, *args);
 }
 
 /// The window below stays, or another one has come first.
 void StandardWindow::GiveUpShow(const ShowArgs& args) {
     if (ShowInFlight() != args || !IsAboutToShow()) return;
-    if (ParentHierarchy()) ParentHierarchy()->RemoveWindowFromHistory(*this);
+    if (ParentHierarchy()) ParentHierarchy()->History().Remove(*this);
     RunStep([&] { ShowFailed(args); });
 }
 
 void StandardWindow::ShowSuccessful(const ShowArgs& args) {
     if (ParentHierarchy()) {
-        ParentHierarchy()->ShowTransitionFinished(*this, *args);
-        if (args->ClearHistoryWhenShown) ParentHierarchy()->RebuildWindowHistory(*this);
+        ParentHierarchy()->History().ShowFinished(*this, *args);
+        if (args->ClearHistoryWhenShown) ParentHierarchy()->History().Rebuild(*this);
     }
     FocusableWindow::ShowSuccessful(args);
 }
 
 void StandardWindow::ShowFailed(const ShowArgs& args) {
     FocusableWindow::ShowFailed(args);
-    if (ParentHierarchy()) ParentHierarchy()->ShowTransitionFinished(*this, *args);
+    if (ParentHierarchy()) ParentHierarchy()->History().ShowFinished(*this, *args);
 }
 
 void StandardWindow::ExecuteHide(const HideArgs& args) {
@@ -62,18 +62,18 @@ void StandardWindow::ExecuteHide(const HideArgs& args) {
 
 void StandardWindow::HideSuccessful(const HideArgs& args) {
     if (!hasLeftHistory) LeaveHistory(*args);  // it took no time
-    if (ParentHierarchy()) ParentHierarchy()->HideTransitionFinished(*this);
+    if (ParentHierarchy()) ParentHierarchy()->History().HideFinished(*this);
     FocusableWindow::HideSuccessful(args);
 }
 
 void StandardWindow::LeaveHistory(const HideCallArgs& args) {
     hasLeftHistory = true;
-    if (ParentHierarchy()) ParentHierarchy()->HistoryTriggerHide(*this, args);
+    if (ParentHierarchy()) ParentHierarchy()->History().TriggerHide(*this, args);
 }
 
 void StandardWindow::HideFailed(const HideArgs& args) {
     FocusableWindow::HideFailed(args);
-    if (ParentHierarchy()) ParentHierarchy()->HideTransitionFinished(*this);
+    if (ParentHierarchy()) ParentHierarchy()->History().HideFinished(*this);
 }
 
 // Another window takes or leaves the top
@@ -81,10 +81,11 @@ void StandardWindow::HideFailed(const HideArgs& args) {
 void StandardWindow::ReactOnShowCall(IHistoryTrigger& newTopWindow, Callback continueTransition,
                                      Callback failAction) {
     waitingForPrevious.Disconnect();
-    if (ParentHierarchy()) ParentHierarchy()->CancelReturn(*this);  // the new top came back before it did
+    if (ParentHierarchy())
+        ParentHierarchy()->Queue().CancelReturnOf(*this);  // the new top came back before it did
     if (IsAboutToShow()) {
         GiveUpShow(ShowArgs(ShowInFlight()));
-        if (ParentHierarchy()) ParentHierarchy()->KeepInHistoryBelow(newTopWindow, *this);
+        if (ParentHierarchy()) ParentHierarchy()->History().KeepBelow(newTopWindow, *this);
     }
 
     if (supportsSimultaneousTransition && newTopWindow.SupportsSimultaneousTransition()) {
@@ -114,7 +115,7 @@ HideArgs StandardWindow::MakeRoomFor(IHistoryTrigger& newTopWindow) {
     args->CallSourceWindow = Ref<IWindow>(&newTopWindow);
     args->SuccessCallback.Add([self = Ref<StandardWindow>(this)] {
         auto bound = self.Held()->ParentHierarchy();
-        if (!bound || bound->TopHistoryWindow() != self.Held()) return;
+        if (!bound || bound->History().Top() != self.Held()) return;
         auto comeBack = std::make_shared<ShowCallArgs>();  // nobody came after all
         comeBack->CallType = CallType::History;
         self.Held()->Show(comeBack);

@@ -1,5 +1,28 @@
 #include "sdk/ui/UIElement.h"
 
+// A Show(), from the call to the screen:
+//
+//   Show()                     Somebody asks. The request waits in the WindowQueue until nothing else shows
+//   or
+//     │                        hides, unless it skips the queue or cuts its own element's hide short.
+//   InvokeShow()               Refused when the element is shown already.
+//     │
+//   RunExecuteShow()           A standard window enters the BackHistory. The top so far hides first: its end
+//     │                        goes on here.
+//   ExecuteShow()              A modal window locks the others, a focusable one takes the focus (FocusStack).
+//     ├─ OnWillShow()          The Hierarchy gives it a place among the visible windows and on a canvas. From
+//     │                        now on it takes touches.
+//     │  EffectGroup           plays the transition, frame by frame.
+//     │
+//   ShowSuccessful()           It stands: Shown, then the caller's callback, then Enabled, unless a modal
+//                              window locks it. The queue goes on.
+//
+// Hide() goes the same way: InvokeHide(), ExecuteHide(), HideSuccessful(). In ExecuteHide() a standard window
+// leaves the history, and the one below it asks to be shown.
+//
+// A step that fails ends in ShowFailed() or HideFailed(). What listeners ask of an element in the middle of a
+// step comes right after that step.
+
 #include <algorithm>
 
 #include "platform/core/EngineLog.h"
@@ -37,8 +60,8 @@ float UIElement::HideTime() const {
     return std::max(equalTransitionTime ? showTransitionTime : hideTransitionTime, ShortestTransition);
 }
 
-bool UIElement::IsRegisteredInShowQueue() const { return hierarchy && hierarchy->HasShowRequest(*this); }
-bool UIElement::IsRegisteredInHideQueue() const { return hierarchy && hierarchy->HasHideRequest(*this); }
+bool UIElement::IsRegisteredInShowQueue() const { return hierarchy && hierarchy->Queue().HasShowOf(*this); }
+bool UIElement::IsRegisteredInHideQueue() const { return hierarchy && hierarchy->Queue().HasHideOf(*this); }
 
 void UIElement::LogElementEvent(const std::string& message) const {
     Log::InfoFormat("[ui] '{0}' - {1}.", IsDestroyed() ? "" : Owner().Name(), message);
@@ -83,13 +106,13 @@ void UIElement::Disable() {
 
 bool UIElement::RunsAtOnce(const ShowHideCallArgs& args, bool isInOpposite) const {
     if (args.SkipQueue) return true;
-    return isInOpposite && args.OverrideCall && !(hierarchy && hierarchy->HasTasksForElement(*this));
+    return isInOpposite && args.OverrideCall && !(hierarchy && hierarchy->Queue().HasTasksFor(*this));
 }
 
 /// Nothing else starts until this request has ended either way.
 void UIElement::HoldQueueUntilDone(ShowHideCallArgs& args) {
     if (!hierarchy) return;
-    auto release = hierarchy->HoldQueue();
+    auto release = hierarchy->Queue().Hold();
     args.SuccessCallback.Add(release);
     args.FailCallback.Add(release);
 }
@@ -111,7 +134,7 @@ void UIElement::Show(const ShowArgs& args) {
     }
     LogElementEvent("Show call will be registered in the queue");
     if (hierarchy) {
-        hierarchy->CreateShowRequest(*this, args);
+        hierarchy->Queue().Add(*this, args);
     } else {
         args->Terminate();
     }
@@ -134,7 +157,7 @@ void UIElement::Hide(const HideArgs& args) {
     }
     LogElementEvent("Hide call will be registered in the queue");
     if (hierarchy) {
-        hierarchy->CreateHideRequest(*this, args);
+        hierarchy->Queue().Add(*this, args);
     } else {
         args->Terminate();
     }

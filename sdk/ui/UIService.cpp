@@ -208,7 +208,7 @@ void UIService::LookForNewWindows() {
 }
 
 IBackRequestHandler* UIService::FocusedBackRequestHandler() const {
-    return dynamic_cast<IBackRequestHandler*>(hierarchy->CurrentFocusedWindow());
+    return dynamic_cast<IBackRequestHandler*>(hierarchy->FocusOrder().Current());
 }
 
 // By key
@@ -231,7 +231,7 @@ void UIService::PushWindowToHistory(const std::string& windowKey) {
         Log::ErrorFormat("Can't push window '{0}' to the history, because it can't be found in Core!",
                          windowKey);
     } else if (auto trigger = dynamic_cast<StandardWindow*>(window)) {
-        hierarchy->AddWindowToHistory(*trigger);
+        hierarchy->History().Add(*trigger);
     } else {
         Log::ErrorFormat("Can't push window '{0}' to the history, because it's not valid history trigger",
                          windowKey);
@@ -239,7 +239,7 @@ void UIService::PushWindowToHistory(const std::string& windowKey) {
 }
 
 void UIService::RemoveWindowFromHistory(IWindow& window) {
-    if (auto trigger = dynamic_cast<StandardWindow*>(&window)) hierarchy->RemoveWindowFromHistory(*trigger);
+    if (auto trigger = dynamic_cast<StandardWindow*>(&window)) hierarchy->History().Remove(*trigger);
 }
 
 void UICommands::Describe(TypeBuilder<UICommands>& type) {

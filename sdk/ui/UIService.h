@@ -18,8 +18,8 @@ public:
 
     int Layer() const override { return config->uiLayer; }
     bool IsShrankToSafeArea() const override { return hierarchy->IsShrankToSafeArea(); }
-    bool IsHistoryInTransition() const override { return hierarchy->IsHistoryInTransition(); }
-    bool IsFocusInTransition() const override { return hierarchy->IsFocusInTransition(); }
+    bool IsHistoryInTransition() const override { return hierarchy->History().IsInTransition(); }
+    bool IsFocusInTransition() const override { return hierarchy->FocusOrder().IsInTransition(); }
     IWindowsPools& WindowsPools() override { return *pools; }
 
     Signal<IWindow&>& WindowHidden() override { return hierarchy->WindowHidden; }
@@ -28,13 +28,13 @@ public:
     Signal<IWindow&>& WindowEnabled() override { return hierarchy->WindowEnabled; }
     Signal<IWindow&>& WindowWillShow() override { return hierarchy->WindowWillShow; }
     Signal<IWindow&>& WindowWillHide() override { return hierarchy->WindowWillHide; }
-    Signal<IFocusable&>& WindowFocused() override { return hierarchy->WindowFocused; }
-    Signal<IFocusable&>& WindowUnfocused() override { return hierarchy->WindowUnfocused; }
+    Signal<IFocusable&>& WindowFocused() override { return hierarchy->FocusOrder().WindowFocused; }
+    Signal<IFocusable&>& WindowUnfocused() override { return hierarchy->FocusOrder().WindowUnfocused; }
     Signal<IWindow*, IWindow*>& HistoryTransitionWillStart() override {
-        return hierarchy->HistoryTransitionWillStart;
+        return hierarchy->History().TransitionWillStart;
     }
     Signal<IWindow*, IWindow*>& HistoryTransitionEnded() override {
-        return hierarchy->HistoryTransitionEnded;
+        return hierarchy->History().TransitionEnded;
     }
     Signal<const std::string&>& ButtonClicked() override { return buttonClicked; }
 
@@ -45,11 +45,11 @@ public:
     using IUIService::UnloadAndUnregisterWindow;
     void UnloadAndUnregisterWindow(Window* window) override;
 
-    IFocusable* GetCurrentFocusedWindow() const override { return hierarchy->CurrentFocusedWindow(); }
+    IFocusable* GetCurrentFocusedWindow() const override { return hierarchy->FocusOrder().Current(); }
     IBackRequestHandler* FocusedBackRequestHandler() const override;
     void HideFocusedWindow() override { HideCurrentFocusedWindow(); }
-    IWindow* GetTopHistoryWindow() const override { return hierarchy->TopHistoryWindow(); }
-    std::vector<Window*> GetWindowsHistory() const override { return hierarchy->WindowsHistory(); }
+    IWindow* GetTopHistoryWindow() const override { return hierarchy->History().Top(); }
+    std::vector<Window*> GetWindowsHistory() const override { return hierarchy->History().Windows(); }
     IWindow* HideCurrentFocusedWindow() override { return hierarchy->HideCurrentFocusedWindow(); }
     void DropWindowsFromGroup(const std::string& groupKey) override {
         hierarchy->DropWindowsFromGroup(groupKey);

@@ -61,6 +61,7 @@ void Window::Hide(const HideArgs& args) {
 
 void Window::ShowFailed(const ShowArgs& args) {
     UIElement::ShowFailed(args);
+    SetInputAllowed(false);
     RequestFailed();
 }
 
@@ -72,7 +73,7 @@ void Window::HideFailed(const HideArgs& args) {
 /// Cut by the opposite request it stays on the screen, else it has gone from there.
 void Window::RequestFailed() {
     if (!ParentHierarchy()) return;
-    ParentHierarchy()->ShowOrHideEnded(*this);
+    ParentHierarchy()->FocusOrder().EndTransition(*this);
     if (!HasRequestInFlight()) ParentHierarchy()->Leave(*this);
 }
 
@@ -85,14 +86,13 @@ void Window::HideSuccessful(const HideArgs& args) {
         "Hierarchy operations related to the hidden window completed. Will invoke the "
         "PostHiddenInHierarchyCompleted event.");
     PostHiddenInHierarchyCompleted.Raise();
-    bound->ShowOrHideEnded(*this);
+    bound->FocusOrder().EndTransition(*this);
 }
 
 void Window::Enable(const EnableArgs& args) {
     LogElementEvent("Internal Enable call");
     if (args->IsTerminated()) return;
-    auto isLocked = ParentHierarchy() && ParentHierarchy()->IsLockedByModal() && !args->OverrideHierarchyLock;
-    if (!isLocked) {
+    if (!IsLocked() || args->OverrideHierarchyLock) {
         UIElement::Enable(args);
         return;
     }
@@ -100,16 +100,27 @@ void Window::Enable(const EnableArgs& args) {
     args->Terminate();
 }
 
+bool Window::IsLocked() const { return ParentHierarchy() && ParentHierarchy()->IsLockedByModal(); }
+
 void Window::OnWillShow() {
     if (ParentHierarchy()) ParentHierarchy()->UpdateRenderQueue(*this);
+    // Whoever sees a button may press it, though the window counts as enabled only when it stands.
+    SetInputAllowed(!IsLocked());
     WillShow().Raise();
-    if (ParentHierarchy()) ParentHierarchy()->NotifyWindowWillShow(*this);
+    if (auto bound = ParentHierarchy()) {
+        bound->WindowWillShow.Raise(*this);
+        bound->FocusOrder().BeginTransition(*this);
+    }
     LogElementEvent("Will show");
 }
 
 void Window::OnWillHide() {
+    SetInputAllowed(false);
     WillHide().Raise();
-    if (ParentHierarchy()) ParentHierarchy()->NotifyWindowWillHide(*this);
+    if (auto bound = ParentHierarchy()) {
+        bound->WindowWillHide.Raise(*this);
+        bound->FocusOrder().BeginTransition(*this);
+    }
     LogElementEvent("Will hide");
 }
 
@@ -117,7 +128,7 @@ void Window::OnShown() {
     Shown().Raise();
     if (auto bound = ParentHierarchy()) {
         bound->WindowShown.Raise(*this);
-        bound->ShowOrHideEnded(*this);
+        bound->FocusOrder().EndTransition(*this);
     }
     LogElementEvent("Shown");
 }

@@ -71,6 +71,8 @@ protected:
     void InitializeInternal() override;
     void BindToHierarchyInternal(Hierarchy& parent, int layer, bool resetWindowPosition) override;
     void LogElementEvent(const std::string& message) const override;
+    /// By a modal window above it.
+    virtual bool IsLocked() const;
 
 private:
     void RequestFailed();

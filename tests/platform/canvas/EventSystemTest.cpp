@@ -222,13 +222,12 @@ TEST_F(EventSystemTest, AButtonShowsWhatItIsUpToAndRunsItsCalls) {
     });
 
     Down({10, 10});
+    EXPECT_EQ(icon->Tint(), button->pressed) << "at once";
+    Up({10, 10});
+    EXPECT_EQ(clicks, 1);
     app.Advance(50ms);
     EXPECT_GT(icon->Tint().red, button->pressed.red);
     EXPECT_LT(icon->Tint().red, 1);
-    app.Advance(100ms);
-    EXPECT_EQ(icon->Tint(), button->pressed);
-    Up({10, 10});
-    EXPECT_EQ(clicks, 1);
     Frame();
     panel->Owner().SetActive(true);
     app.Advance(200ms);

@@ -12,6 +12,7 @@
 #include "sdk/core/Core.h"
 #include "sdk/services/RegisterTypes.h"
 #include "sdk/ui/FreeWindow.h"
+#include "sdk/ui/HudWindow.h"
 #include "sdk/ui/RegisterTypes.h"
 #include "sdk/ui/UIService.h"
 #include "sdk/ui/WindowGroup.h"

@@ -153,6 +153,9 @@ protected:
             check(window->IsVisible() == window->Owner().IsActive(), window->key + " is half visible");
             auto focusable = dynamic_cast<FocusableWindow*>(window);
             check(!focusable || focusable == top || !focusable->IsFocused(), window->key + " seems focused");
+            auto group = window->Owner().Find<ElementGroup>();
+            check(!group || group->BlocksTouches() == window->IsEnabled(),
+                  window->key + " feels touches or not");
             if (!window->IsVisible()) continue;
             check(!focusable || top, "nothing is focused");
             visible.push_back(window);

@@ -45,6 +45,28 @@ TEST_F(WindowTest, WithoutTransitionIsDoneWithinTheCall) {
     EXPECT_EQ(events, (Events{"Hud will show", "Hud shown", "Hud enabled", "Hud will hide", "Hud hidden"}));
 }
 
+TEST_F(WindowTest, TakesTouchesAsSoonAsItCanBeSeen) {
+    auto takesTouches = [](Window& window) {
+        return window.Owner().IsActive() && window.Find<ElementGroup>()->BlocksTouches() &&
+               window.Find<ElementGroup>()->IsInteractable();
+    };
+    auto& standard = Make<StandardWindow>("A");
+    auto& modal = Make<ModalWindow>("Modal");
+    auto& second = Make<ModalWindow>("Second");
+    standard.Show();
+    EXPECT_TRUE(standard.IsShowing() && takesTouches(standard));
+    EXPECT_FALSE(standard.IsEnabled());
+    Finish();
+    modal.Show();
+    EXPECT_TRUE(takesTouches(modal) && !takesTouches(standard));
+    second.ShowWithoutTransition();
+    EXPECT_TRUE(modal.IsShowing() && takesTouches(second) && !takesTouches(modal));
+    second.HideWithoutTransition();
+    EXPECT_FALSE(takesTouches(second));
+    Finish();
+    EXPECT_TRUE(takesTouches(modal));
+}
+
 TEST_F(WindowTest, AStandardWindowTakesTheScreenAndGivesItBack) {
     auto& a = Make<StandardWindow>("A");
     auto& b = Make<StandardWindow>("B");
