@@ -73,8 +73,9 @@ void BackHistory::TriggerHide(StandardWindow& window, const HideCallArgs& args) 
         return;
     }
     Log::InfoFormat("[ui] Window {0} will hide and unregister from history.", window.Key());
+    if (args.CallType == CallType::History) return;  // it only made room
     if (Top() != &window) {
-        if (args.CallType != CallType::History) Remove(window);
+        Remove(window);
         return;
     }
     windows.pop_back();
@@ -91,6 +92,13 @@ void BackHistory::ShowFinished(StandardWindow& window, const ShowCallArgs& args)
 
 void BackHistory::HideFinished(StandardWindow& window) {
     CloseTransition(&window, Top(), window.IsBeingShown() ? nullptr : &window);
+}
+
+void BackHistory::BringBackTop() {
+    if (!Top() || !Top()->IsHidden()) return;
+    auto args = std::make_shared<ShowCallArgs>();
+    args->CallType = CallType::History;
+    Top()->Show(args);
 }
 
 // Transitions

@@ -36,6 +36,7 @@ public:
     void TriggerHide(StandardWindow& window, const HideCallArgs& args);
     void ShowFinished(StandardWindow& window, const ShowCallArgs& args);
     void HideFinished(StandardWindow& window);
+    void BringBackTop();  ///< when it is hidden, and nobody is to come any more
 
     /// Unless the top has still to come; `finished` is the one that comes no more.
     void CloseTransition(Window* from, Window* to, const Window* finished = nullptr);

@@ -39,7 +39,8 @@ void FocusableWindow::Unfocus() {
 void FocusableWindow::OnPointerClick(platform::PointerEvent&) {
     if (isFocused || HasRequestInFlight() || IsDisabled() || !ParentHierarchy()) return;
     ParentHierarchy()->FocusOrder().Focus(*this);
-    ParentHierarchy()->UpdateRenderQueue(*this);  // focused, it stands in front of its layer
+    // Focused, it stands in front of its layer, unless who heard of it has taken it away.
+    if (ParentHierarchy()) ParentHierarchy()->UpdateRenderQueue(*this);
 }
 
 void RegisterFocusableWindow(TypeRegistry& types) {

@@ -228,13 +228,8 @@ void Hierarchy::DropWindow(Window& window) {
 }
 
 void Hierarchy::RestoreTop() {
-    if (auto top = history.Top()) {
-        if (top->IsHidden()) {
-            top->Show();
-        } else if (top->IsVisible() && top->IsDisabled()) {
-            top->Enable();
-        }
-    }
+    history.BringBackTop();
+    if (auto top = history.Top(); top && top->IsVisible()) top->Enable();
     history.CloseTransition(nullptr, history.Top());
     focusOrder.FocusCurrent();
 }

@@ -115,10 +115,7 @@ HideArgs StandardWindow::MakeRoomFor(IHistoryTrigger& newTopWindow) {
     args->CallSourceWindow = Ref<IWindow>(&newTopWindow);
     args->SuccessCallback.Add([self = Ref<StandardWindow>(this)] {
         auto bound = self.Held()->ParentHierarchy();
-        if (!bound || bound->History().Top() != self.Held()) return;
-        auto comeBack = std::make_shared<ShowCallArgs>();  // nobody came after all
-        comeBack->CallType = CallType::History;
-        self.Held()->Show(comeBack);
+        if (bound && bound->History().Top() == self.Held()) bound->History().BringBackTop();  // nobody came
     });
     return args;
 }
