@@ -2,9 +2,8 @@
 
 // A Show(), from the call to the screen:
 //
-//   Show()                     Somebody asks. The request waits in the WindowQueue until no other runs.
-//     │                        One that skips the queue doesn't, nor one that cuts its own element's hide
-//     short.
+//   Show()                     Somebody asks. The request waits in the WindowQueue for its turn, unless it
+//     │                        skips the queue or cuts its own element's hide short.
 //   InvokeShow()               Refused when the element is shown already.
 //     │
 //   RunExecuteShow()           A standard window enters the BackHistory. The top so far hides first: its end
