@@ -31,6 +31,10 @@ struct ScreenState {
         fit.vertical = Vector2{size.y - safe.y - safe.height, safe.y} * scale;
         fit.horizontal = Vector2{safe.x, size.x - safe.x - safe.width} * scale;
     }
+    /// Held the other way than the design is meant for.
+    bool IsTurned(Vector2 design) const {
+        return design.x != design.y && isPortrait != (design.y > design.x);
+    }
     bool IsSmaller() const { return isPortrait ? safe.height < size.y : safe.width < size.x; }
 };
 
@@ -82,16 +86,37 @@ void FitToDesign(SafeAreaFit& fit, const ScreenState& screen, const UIConfigNode
     }
 }
 
-}  // namespace
+CanvasScaling::Mode ModeOf(ScreenMatchMode mode) {
+    switch (mode) {
+        case ScreenMatchMode::Expand:
+            return CanvasScaling::Mode::Contain;
+        case ScreenMatchMode::Shrink:
+            return CanvasScaling::Mode::Cover;
+        default:
+            return CanvasScaling::Mode::Match;
+    }
+}
 
-SafeAreaFit CalculateSafeArea(const CanvasConfiguration& canvas, const UIConfigNode& config) {
-    SafeAreaFit fit;
-    fit.referenceResolution = {canvas.referenceResolutionWidth, canvas.referenceResolutionHeight};
-    fit.matchWidthOrHeight = canvas.matchWidthOrHeight;
-    ScreenState screen;
-    auto isDegenerate = screen.size.x < 1 || screen.size.y < 1 || fit.referenceResolution.x <= 0 ||
-                        fit.referenceResolution.y <= 0;
-    if (isDegenerate || canvas.ignoreSafeArea) return fit;
+/// Windows are designed for screens from 4:3 on. A squarer one, or one held the other way, shows as much of
+/// the design as a 4:3 screen does, as large as that finds room.
+void KeepRoomForDesign(SafeAreaFit& fit, const ScreenState& screen, Vector2 design) {
+    constexpr float SquarestDesign = 4 / 3.0f;
+    auto shorter = std::min(design.x, design.y);
+    auto longer = std::min(std::max(design.x, design.y), shorter * SquarestDesign);
+    auto least = design.x > design.y ? Vector2{longer, shorter} : Vector2{shorter, longer};
+
+    auto scale = fit.scaling.PixelsPerUnit(screen.size);
+    auto across = screen.size.x - (fit.horizontal.x + fit.horizontal.y) * scale;
+    auto up = screen.size.y - (fit.vertical.x + fit.vertical.y) * scale;
+    auto largest = std::min(across / least.x, up / least.y);
+    if (largest <= 0 || (scale <= largest && !screen.IsTurned(design))) return;
+    fit.scaling = {CanvasScaling::Mode::Fixed, largest};
+    fit.horizontal = fit.horizontal * (scale / largest);
+    fit.vertical = fit.vertical * (scale / largest);
+}
+
+void FitToMode(SafeAreaFit& fit, const ScreenState& screen, const CanvasConfiguration& canvas,
+               const UIConfigNode& config) {
     switch (config.safeAreaMode) {
         case SafeAreaMode::Disabled:
             break;
@@ -102,9 +127,27 @@ SafeAreaFit CalculateSafeArea(const CanvasConfiguration& canvas, const UIConfigN
             FitBoth(fit, screen, canvas);
             break;
         default:
-            FitToDesign(fit, screen, config);
+            if (!screen.IsTurned(fit.referenceResolution)) FitToDesign(fit, screen, config);
             break;
     }
+}
+
+}  // namespace
+
+SafeAreaFit CalculateSafeArea(const CanvasConfiguration& canvas, const UIConfigNode& config) {
+    SafeAreaFit fit;
+    fit.referenceResolution = {canvas.referenceResolutionWidth, canvas.referenceResolutionHeight};
+    fit.matchWidthOrHeight = canvas.matchWidthOrHeight;
+    ScreenState screen;
+    auto design = fit.referenceResolution;
+    auto isDegenerate = screen.size.x < 1 || screen.size.y < 1 || design.x <= 0 || design.y <= 0;
+    if (!isDegenerate && !canvas.ignoreSafeArea) FitToMode(fit, screen, canvas, config);
+
+    fit.scaling.mode = ModeOf(canvas.screenMatchMode);
+    fit.scaling.reference = fit.referenceResolution + fit.scalerPadding;
+    fit.scaling.match = fit.matchWidthOrHeight;
+    auto measuresInPixels = config.safeAreaMode == SafeAreaMode::ScreenSafeArea && !canvas.ignoreSafeArea;
+    if (!isDegenerate && !measuresInPixels) KeepRoomForDesign(fit, screen, design);
     return fit;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/core/Math.h"
+#include "platform/canvas/Canvas.h"
 #include "sdk/ui/UIConfigNode.h"
 
 namespace Veltrane::UI {
@@ -13,6 +13,7 @@ struct SafeAreaFit {
     Vector2 vertical;       ///< inset from the top (x) and from the bottom (y)
     Vector2 referenceResolution;
     float matchWidthOrHeight = 0;
+    CanvasScaling scaling{};  ///< what follows from all that
 };
 
 /// For the screen and the device as they are now.

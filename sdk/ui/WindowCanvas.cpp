@@ -22,22 +22,7 @@ void WindowCanvas::Fit() {
     if (!canvas) return;
     auto fit = CalculateSafeArea(configuration, config);
     isShrank = fit.isShrunk;
-
-    CanvasScaling scaling;
-    switch (configuration.screenMatchMode) {
-        case ScreenMatchMode::Expand:
-            scaling.mode = CanvasScaling::Mode::Contain;
-            break;
-        case ScreenMatchMode::Shrink:
-            scaling.mode = CanvasScaling::Mode::Cover;
-            break;
-        default:
-            scaling.mode = CanvasScaling::Mode::Match;
-            break;
-    }
-    scaling.reference = fit.referenceResolution + fit.scalerPadding;
-    scaling.match = fit.matchWidthOrHeight;
-    canvas->SetScaling(scaling);
+    canvas->SetScaling(fit.scaling);
 
     auto& rectangle = Rectangle::Of(*windowsRoot);
     rectangle.SetAnchors({0, 0}, {1, 1});

@@ -77,13 +77,35 @@ INSTANTIATE_TEST_SUITE_P(Screens, SafeAreaTest,
                                                 SafeAreaMode::Hybrid,
                                                 {1080, 2400},
                                                 {0, 0, 1080, 2300},
-                                                {true, {}, {}, {177.78f, 0}, {1920, 4088.89f}, 0}},
+                                                {true, {}, {}, {133.33f, 0}, {1920, 4088.89f}, 0}},
                                            Case{"Disabled",
                                                 SafeAreaMode::Disabled,
                                                 {2400, 1080},
                                                 {100, 0, 2300, 1080},
                                                 {false, {}, {}, {}, {1920, 1080}, 1}}),
                          [](auto& info) { return std::string(info.param.name); });
+
+TEST_F(SafeAreaTest, LeavesRoomForTheWindowsOnAnyShapeOfScreen) {
+    for (auto mode : {SafeAreaMode::CanvasConfiguration, SafeAreaMode::Disabled, SafeAreaMode::Hybrid}) {
+        for (auto match : {ScreenMatchMode::MatchWidthOrHeight, ScreenMatchMode::Expand}) {
+            for (int width = 300; width <= 3000; width += 100) {
+                constexpr int Height = 1000;
+                SCOPED_TRACE(std::to_string(width) + " wide, mode " + std::to_string(int(mode)));
+                Screen::Current().Resize(width, Height, Rect{20, 0, float(width) - 20, Height - 20});
+                config.safeAreaMode = mode;
+                config.mainCanvas.screenMatchMode = match;
+                auto fit = CalculateSafeArea("", config);
+                auto scale = fit.scaling.PixelsPerUnit(Screen::Current().Size());
+                auto across = float(width) / scale - fit.horizontal.x - fit.horizontal.y;
+                auto up = Height / scale - fit.vertical.x - fit.vertical.y;
+                EXPECT_GT(across, 1439);
+                EXPECT_GT(up, 1079);
+                EXPECT_TRUE(across < 1441 || up < 1081 || match == ScreenMatchMode::Expand) << "tiny";
+                EXPECT_TRUE(width >= Height || across < 1441) << "tiny";
+            }
+        }
+    }
+}
 
 TEST_F(SafeAreaTest, ListedDevicesKeepTheHomeBarFree) {
     Screen::Current().Resize(1920, 1080);
