@@ -42,13 +42,6 @@ public:
     bool IsValidWindowKey(const std::string& key) const;  ///< logs why not
     Window* GetWindow(std::string_view key) const;
     std::vector<Window*> GetWindows() const;
-    template <class T>
-    T* GetWindow() const {
-        for (auto window : GetWindows()) {
-            if (auto found = dynamic_cast<T*>(window)) return found;
-        }
-        return nullptr;
-    }
 
     // Render order
     void UpdateRenderQueue(Window& window);

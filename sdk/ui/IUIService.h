@@ -6,6 +6,7 @@
 #include "sdk/core/BackRequest.h"
 #include "sdk/core/CoreService.h"
 #include "sdk/ui/IWindow.h"
+#include "sdk/ui/UICamera.h"
 
 namespace Veltrane::UI {
 
@@ -13,11 +14,19 @@ class Hierarchy;
 class IWindowsPools;
 class Window;
 
+/// Hears of the clicks on buttons that have a tracking id.
+class IButtonWasClickedMethodHandler {
+public:
+    virtual ~IButtonWasClickedMethodHandler() = default;
+    virtual void ButtonWasClicked(const std::string& trackingId) = 0;
+};
+
 /// The window manager, reached as Core::UI.
-class IUIService : public virtual ICoreService, public IFocusedWindows {
+class IUIService : public virtual IAsyncCoreService, public IFocusedWindows {
 public:
     static void Describe(TypeBuilder<IUIService>& type);
 
+    virtual const UICamera& Camera() const = 0;
     virtual int Layer() const = 0;  ///< that all windows are on
     virtual bool IsShrankToSafeArea() const = 0;
     virtual bool IsHistoryInTransition() const = 0;
@@ -55,6 +64,11 @@ public:
 
     virtual Window* GetWindow(const std::string& key) const = 0;  ///< none when absent
     virtual std::vector<Window*> GetWindows() const = 0;
+    /// Those that are of the type, which may be an interface.
+    std::vector<Window*> GetWindows(const Type& type) const;
+    Window* GetWindow(const Type& type) const;  ///< the first of them
+    template <class T>
+    std::vector<T*> GetWindows() const;
     template <class T>
     T* GetWindow() const;  ///< the first registered one that is a T
     template <class T>
@@ -63,6 +77,7 @@ public:
     virtual Window* ShowWindow(const std::string& key) = 0;  ///< none when absent
     virtual Window* HideWindow(const std::string& key) = 0;
     virtual void LookForNewWindows() = 0;  ///< registers those in the loaded scenes
+    virtual void CleanUpCanvases() = 0;    ///< lets them forget now what has gone, not at the next touch
 };
 
 }  // namespace Veltrane::UI
@@ -72,11 +87,18 @@ public:
 namespace Veltrane::UI {
 
 template <class T>
-T* IUIService::GetWindow() const {
+std::vector<T*> IUIService::GetWindows() const {
+    std::vector<T*> found;
     for (auto window : GetWindows()) {
-        if (auto found = dynamic_cast<T*>(window)) return found;
+        if (auto wanted = dynamic_cast<T*>(window)) found.push_back(wanted);
     }
-    return nullptr;
+    return found;
+}
+
+template <class T>
+T* IUIService::GetWindow() const {
+    auto all = GetWindows<T>();
+    return all.empty() ? nullptr : all.front();
 }
 
 template <class T>

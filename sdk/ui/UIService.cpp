@@ -1,5 +1,6 @@
 #include "sdk/ui/UIService.h"
 
+#include "platform/canvas/Raycaster.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/input/Input.h"
 #include "platform/resources/Resources.h"
@@ -207,11 +208,26 @@ void UIService::LookForNewWindows() {
     for (auto helper : World::Current().FindAll<PurgeableUIHierarchy>()) helper->Purge();
 }
 
+void UIService::CleanUpCanvases() {
+    for (auto raycaster : World::Current().FindAll<Raycaster>()) raycaster->GraphicAt({});
+}
+
 IBackRequestHandler* UIService::FocusedBackRequestHandler() const {
     return dynamic_cast<IBackRequestHandler*>(hierarchy->FocusOrder().Current());
 }
 
-// By key
+// By type and by key
+
+std::vector<Window*> IUIService::GetWindows(const Type& type) const {
+    auto windows = GetWindows();
+    std::erase_if(windows, [&](auto window) { return !RuntimeTypeOf(*window).IsAssignableTo(type); });
+    return windows;
+}
+
+Window* IUIService::GetWindow(const Type& type) const {
+    auto all = GetWindows(type);
+    return all.empty() ? nullptr : all.front();
+}
 
 Window* UIService::ShowWindow(const std::string& key) {
     auto window = GetWindow(key);
@@ -256,7 +272,7 @@ void UICommands::HideWindow(std::string_view windowKey) {
 
 void RegisterUIService(TypeRegistry& types) {
     types.Add<UICommands>("Veltrane.UI.UICommands");
-    types.AddInterface<IUIService, ICoreService>("Veltrane.UI.IUIService");
+    types.AddInterface<IUIService, IAsyncCoreService>("Veltrane.UI.IUIService");
     types.Add<UIService, AsyncCoreService, IUIService>("Veltrane.UI.UIService");
 }
 

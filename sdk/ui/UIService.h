@@ -12,10 +12,11 @@ namespace Veltrane::UI {
 
 /// Starts the window manager from the configuration node "UI": builds the root that survives scene loads,
 /// loads the predefined windows, registers those of each scene, and asks for the back key once per frame.
-class UIService : public AsyncCoreService, public virtual IUIService {
+class UIService : public AsyncCoreService, public virtual IUIService, public IButtonWasClickedMethodHandler {
 public:
     static void Describe(TypeBuilder<UIService>& type);
 
+    const UICamera& Camera() const override { return camera; }
     int Layer() const override { return config->uiLayer; }
     bool IsShrankToSafeArea() const override { return hierarchy->IsShrankToSafeArea(); }
     bool IsHistoryInTransition() const override { return hierarchy->History().IsInTransition(); }
@@ -37,6 +38,7 @@ public:
         return hierarchy->History().TransitionEnded;
     }
     Signal<const std::string&>& ButtonClicked() override { return buttonClicked; }
+    void ButtonWasClicked(const std::string& trackingId) override { buttonClicked.Raise(trackingId); }
 
     void RegisterWindow(Window& window) override;
     void UnregisterWindow(Window* window) override;
@@ -58,11 +60,13 @@ public:
     void RemoveWindowFromHistory(IWindow& window) override;
 
     using IUIService::GetWindow;
+    using IUIService::GetWindows;
     Window* GetWindow(const std::string& key) const override { return hierarchy->GetWindow(key); }
     std::vector<Window*> GetWindows() const override { return hierarchy->GetWindows(); }
     Window* ShowWindow(const std::string& key) override;
     Window* HideWindow(const std::string& key) override;
     void LookForNewWindows() override;
+    void CleanUpCanvases() override;
 
 protected:
     void Initialize(std::function<void(bool)> callback) override;
@@ -81,6 +85,7 @@ private:
     std::unique_ptr<Veltrane::UI::WindowsPools> pools;
     std::unique_ptr<Hierarchy> hierarchy;
     Signal<const std::string&> buttonClicked;
+    UICamera camera;
     std::vector<ScopedConnection> searches;
     ScopedConnection frames;
 };

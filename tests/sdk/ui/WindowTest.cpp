@@ -319,6 +319,24 @@ TEST_F(WindowTest, KeysAreUniqueAndFollowARename) {
     EXPECT_FALSE(ui->ShowWindow("Nobody"));
 }
 
+TEST_F(WindowTest, WindowsAreFoundByWhatTheyAre) {
+    auto& hud = Make<HudWindow>("Hud");
+    auto& a = Make<FreeWindow>("A");
+    auto& b = Make<StandardWindow>("B");
+    EXPECT_EQ(ui->GetWindows<IFocusable>(), (std::vector<IFocusable*>{&a, &b}));
+    EXPECT_EQ(ui->GetWindows(TypeOf<IFocusable>()), (std::vector<Window*>{&a, &b}));
+    EXPECT_EQ(ui->GetWindow(TypeOf<HudWindow>()), &hud);
+    EXPECT_EQ(ui->GetWindow<ModalWindow>(), nullptr);
+    EXPECT_EQ(ui->GetWindow(TypeOf<ModalWindow>()), nullptr);
+}
+
+TEST_F(WindowTest, ButtonsReportTheirClicks) {
+    std::vector<std::string> clicked;
+    ui->ButtonClicked().Add([&](const std::string& id) { clicked.push_back(id); });
+    dynamic_cast<IButtonWasClickedMethodHandler&>(*ui).ButtonWasClicked("shop");
+    EXPECT_EQ(clicked, (std::vector<std::string>{"shop"}));
+}
+
 TEST_F(WindowTest, AnErrorInAListenerHoldsNothingUp) {
     auto& a = Make<StandardWindow>("A");
     auto& b = Make<StandardWindow>("B");
