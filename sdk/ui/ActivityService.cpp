@@ -13,7 +13,9 @@ namespace Veltrane {
 namespace {
 
 void CallAll(std::vector<IActivityService::Callback>& callbacks, bool result) {
-    for (auto& callback : std::exchange(callbacks, {})) callback(result);
+    for (auto& callback : std::exchange(callbacks, {})) {
+        RunLogged([&] { callback(result); }, "Error in a callback of the activity: ");
+    }
 }
 
 void AddTo(std::vector<IActivityService::Callback>& callbacks, IActivityService::Callback callback) {

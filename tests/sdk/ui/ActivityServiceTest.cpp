@@ -98,8 +98,10 @@ TEST_F(ActivityServiceTest, CountsItsUsers) {
 
 TEST_F(ActivityServiceTest, EachCallerHearsOnceWhenTheOverlayIsStillOnItsWay) {
     auto& overlay = Make<ActivityWindow>("Activity");
+    activity.Enter(true, [](bool) { throw std::runtime_error("oops"); });
     activity.Enter(Note("in"));
     app.Advance(100ms);
+    activity.Exit();
     activity.Exit(Note("out"));
     Finish();
     EXPECT_TRUE(overlay.IsHidden());
