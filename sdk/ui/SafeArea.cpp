@@ -101,6 +101,9 @@ CanvasScaling::Mode ModeOf(ScreenMatchMode mode) {
 /// the design as a 4:3 screen does, as large as that finds room.
 void KeepRoomForDesign(SafeAreaFit& fit, const ScreenState& screen, Vector2 design) {
     constexpr float SquarestDesign = 4 / 3.0f;
+    auto isTurned = screen.IsTurned(design);
+    if (!isTurned && screen.aspect * SquarestDesign <= 1) return;
+
     auto shorter = std::min(design.x, design.y);
     auto longer = std::min(std::max(design.x, design.y), shorter * SquarestDesign);
     auto least = design.x > design.y ? Vector2{longer, shorter} : Vector2{shorter, longer};
@@ -109,7 +112,7 @@ void KeepRoomForDesign(SafeAreaFit& fit, const ScreenState& screen, Vector2 desi
     auto across = screen.size.x - (fit.horizontal.x + fit.horizontal.y) * scale;
     auto up = screen.size.y - (fit.vertical.x + fit.vertical.y) * scale;
     auto largest = std::min(across / least.x, up / least.y);
-    if (largest <= 0 || (scale <= largest && !screen.IsTurned(design))) return;
+    if (largest <= 0 || (scale <= largest && !isTurned)) return;
     fit.scaling = {CanvasScaling::Mode::Fixed, largest};
     fit.horizontal = fit.horizontal * (scale / largest);
     fit.vertical = fit.vertical * (scale / largest);
