@@ -4,6 +4,7 @@
 
 #include "platform/core/EngineLog.h"
 #include "platform/core/Text.h"
+#include "platform/core/TypeRegistry.h"
 #include "platform/render/Camera.h"
 #include "platform/render/Scenery.h"
 #include "platform/scene/World.h"
@@ -11,9 +12,7 @@
 namespace platform {
 
 void Animator::Describe(TypeBuilder<Animator>& type) {
-    type.Field("plan", &Animator::plan)
-        .Field("speed", &Animator::speed)
-        .Field("parameters", &Animator::parameters);
+    type.Field<&Animator::plan>().Field<&Animator::speed>().Field<&Animator::parameters>();
 }
 
 void Animator::Prepare() {
@@ -288,5 +287,7 @@ void Animator::FindParts() {
     look(look, Owner());
     if (hasAny) parts = std::move(found);  // a model may come later
 }
+
+void RegisterAnimator(TypeRegistry& types) { AddComponent<Animator>(types, "Platform.Animator"); }
 
 }  // namespace platform

@@ -4,60 +4,61 @@
 
 #include "platform/core/EngineLog.h"
 #include "platform/core/Text.h"
+#include "platform/core/TypeRegistry.h"
 
 namespace platform {
 
 void ClipEvent::Describe(TypeBuilder<ClipEvent>& type) {
-    type.Field("at", &ClipEvent::at).Field("call", &ClipEvent::call).Field("text", &ClipEvent::text);
+    type.Field<&ClipEvent::at>().Field<&ClipEvent::call>().Field<&ClipEvent::text>();
 }
 
 void AnimationEvent::Describe(TypeBuilder<AnimationEvent>& type) {
-    type.Field("text", &AnimationEvent::text).Field("weight", &AnimationEvent::weight);
+    type.Field<&AnimationEvent::text>().Field<&AnimationEvent::weight>();
 }
 
 void ClipRules::Describe(TypeBuilder<ClipRules>& type) {
-    type.Field("isLoop", &ClipRules::isLoop).Field("events", &ClipRules::events);
+    type.Field<&ClipRules::isLoop>().Field<&ClipRules::events>();
 }
 
 void Condition::Describe(TypeBuilder<Condition>& type) {
-    type.Field("parameter", &Condition::parameter)
-        .Field("is", &Condition::is)
-        .Field("above", &Condition::above)
-        .Field("below", &Condition::below);
+    type.Field<&Condition::parameter>()
+        .Field<&Condition::is>()
+        .Field<&Condition::above>()
+        .Field<&Condition::below>();
 }
 
 void Transition::Describe(TypeBuilder<Transition>& type) {
-    type.Field("to", &Transition::to)
-        .Field("trigger", &Transition::trigger)
-        .Field("when", &Transition::when)
-        .Field("after", &Transition::after)
-        .Field("fade", &Transition::fade);
+    type.Field<&Transition::to>()
+        .Field<&Transition::trigger>()
+        .Field<&Transition::when>()
+        .Field<&Transition::after>()
+        .Field<&Transition::fade>();
 }
 
 void AnimationState::Clip::Describe(TypeBuilder<Clip>& type) {
-    type.Field("name", &Clip::name).Field("at", &Clip::at).Field("isBackwards", &Clip::isBackwards);
+    type.Field<&Clip::name>().Field<&Clip::at>().Field<&Clip::isBackwards>();
 }
 
 void AnimationState::Describe(TypeBuilder<AnimationState>& type) {
-    type.Field("name", &AnimationState::name)
-        .Field("clips", &AnimationState::clips)
-        .Field("blendBy", &AnimationState::blendBy)
-        .Field("speed", &AnimationState::speed)
-        .Field("next", &AnimationState::next);
+    type.Field<&AnimationState::name>()
+        .Field<&AnimationState::clips>()
+        .Field<&AnimationState::blendBy>()
+        .Field<&AnimationState::speed>()
+        .Field<&AnimationState::next>();
 }
 
 void AnimationLayer::Describe(TypeBuilder<AnimationLayer>& type) {
-    type.Field("states", &AnimationLayer::states)
-        .Field("fromAny", &AnimationLayer::fromAny)
-        .Field("parts", &AnimationLayer::parts)
-        .Field("weight", &AnimationLayer::weight);
+    type.Field<&AnimationLayer::states>()
+        .Field<&AnimationLayer::fromAny>()
+        .Field<&AnimationLayer::parts>()
+        .Field<&AnimationLayer::weight>();
 }
 
 void AnimatorPlan::Describe(TypeBuilder<AnimatorPlan>& type) {
-    type.Field("motions", &AnimatorPlan::motions)
-        .Field("parameters", &AnimatorPlan::parameters)
-        .Field("clips", &AnimatorPlan::clips)
-        .Field("layers", &AnimatorPlan::layers);
+    type.Field<&AnimatorPlan::motions>()
+        .Field<&AnimatorPlan::parameters>()
+        .Field<&AnimatorPlan::clips>()
+        .Field<&AnimatorPlan::layers>();
 }
 
 void AnimatorPlan::Prepare() {
@@ -126,5 +127,7 @@ size_t AnimatorPlan::Add(const std::string& parameter) {
     parameters.TryAdd(parameter, 0);
     return Find(parameter);
 }
+
+void RegisterAnimatorPlan(TypeRegistry& types) { types.Add<AnimatorPlan>("Platform.AnimatorPlan"); }
 
 }  // namespace platform

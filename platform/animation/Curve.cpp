@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/core/TypeRegistry.h"
+
 namespace platform {
 namespace {
 
@@ -25,14 +27,14 @@ void DescribeType(TypeBuilder<CurveEnds>& type) {
 }
 
 void CurveKey::Describe(TypeBuilder<CurveKey>& type) {
-    type.Field("time", &CurveKey::time)
-        .Field("value", &CurveKey::value)
-        .Field("inTangent", &CurveKey::inTangent)
-        .Field("outTangent", &CurveKey::outTangent);
+    type.Field<&CurveKey::time>()
+        .Field<&CurveKey::value>()
+        .Field<&CurveKey::inTangent>()
+        .Field<&CurveKey::outTangent>();
 }
 
 void Curve::Describe(TypeBuilder<Curve>& type) {
-    type.Field("keys", &Curve::keys).Field("before", &Curve::before).Field("after", &Curve::after);
+    type.Field<&Curve::keys>().Field<&Curve::before>().Field<&Curve::after>();
 }
 
 float Curve::At(float time) const {
@@ -50,6 +52,12 @@ float Curve::At(float time) const {
     auto s2 = s * s, s3 = s2 * s;
     return (2 * s3 - 3 * s2 + 1) * a.value + (s3 - 2 * s2 + s) * length * a.outTangent +
            (3 * s2 - 2 * s3) * b.value + (s3 - s2) * length * b.inTangent;
+}
+
+void RegisterCurve(TypeRegistry& types) {
+    types.Add<CurveEnds>("Platform.CurveEnds");
+    types.Add<CurveKey>("Platform.CurveKey");
+    types.Add<Curve>("Platform.Curve");
 }
 
 }  // namespace platform

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/core/TypeRegistry.h"
+
 namespace platform {
 
 void MotionSet::Mix(PartPoses& poses, const MotionClip& clip, float at, float weight,
@@ -36,5 +38,7 @@ const MotionClip* MotionSet::Find(std::string_view name) const {
     auto found = std::ranges::find(clips, name, &MotionClip::name);
     return found == clips.end() ? nullptr : &*found;
 }
+
+void RegisterMotion(TypeRegistry& types) { types.Add<MotionSet>("Platform.MotionSet"); }
 
 }  // namespace platform

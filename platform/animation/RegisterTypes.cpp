@@ -1,18 +1,13 @@
 #include "platform/animation/RegisterTypes.h"
 
-#include "platform/animation/Animator.h"
-#include "platform/animation/Curve.h"
+#include "platform/core/TypeSource.h"
 
 namespace platform {
 
+TypeSource RegisterCurve, RegisterMotion, RegisterAnimatorPlan, RegisterAnimator;
+
 void RegisterAnimationTypes(TypeRegistry& types) {
-    types.InAssembly("Platform");
-    types.Add<CurveEnds>("Platform.CurveEnds");
-    types.Add<CurveKey>("Platform.CurveKey");
-    types.Add<Curve>("Platform.Curve");
-    types.Add<MotionSet>("Platform.MotionSet");
-    types.Add<AnimatorPlan>("Platform.AnimatorPlan");
-    AddComponent<Animator>(types, "Platform.Animator");
+    AddTypes(types, "Platform", {RegisterCurve, RegisterMotion, RegisterAnimatorPlan, RegisterAnimator});
 }
 
 }  // namespace platform

@@ -6,6 +6,7 @@
 
 #include "platform/core/EngineLog.h"
 #include "platform/core/Text.h"
+#include "platform/core/TypeRegistry.h"
 #include "platform/models/GltfFile.h"
 
 namespace platform {
@@ -326,5 +327,16 @@ const Model::Part* Model::Find(std::string_view name) const {
     auto found = std::ranges::find(parts, name, &Part::name);
     return found == parts.end() ? nullptr : &*found;
 }
+
+Model::Place Model::AtRest(std::string_view name) const {
+    Place place;
+    for (auto part = Find(name); part; part = part->above == None ? nullptr : &parts[part->above]) {
+        place.position = part->rotation * place.position + part->position;
+        place.rotation = part->rotation * place.rotation;
+    }
+    return place;
+}
+
+void RegisterModel(TypeRegistry& types) { types.Add<Model>("Platform.Model"); }
 
 }  // namespace platform

@@ -40,6 +40,11 @@ struct Model {
     void AddFarVersion(const Model& simpler);
 
     const Part* Find(std::string_view name) const;
+    struct Place {
+        Vector3 position;
+        Quaternion rotation;
+    };
+    Place AtRest(std::string_view part) const;  ///< within the model
 };
 
 }  // namespace platform

@@ -1,12 +1,13 @@
 #include "platform/models/ModelView.h"
 
+#include "platform/core/TypeRegistry.h"
 #include "platform/render/SkinnedView.h"
 #include "platform/scene/World.h"
 
 namespace platform {
 
 void ModelView::Describe(TypeBuilder<ModelView>& type) {
-    type.Field("model", &ModelView::model).Field("colors", &ModelView::colors);
+    type.Field<&ModelView::model>().Field<&ModelView::colors>();
 }
 
 void ModelView::OnCreate() {
@@ -18,19 +19,19 @@ void ModelView::Show(std::shared_ptr<Model> value) {
         if (view) view->DestroyNow();
     }
     model = std::move(value);
+    objects.clear();
     if (!model) return;
 
     // The part that holds all others is this object itself.
     auto& parts = model->parts;
     auto hasOneRoot = std::ranges::count(parts, Model::None, &Model::Part::above) == 1 && !parts.empty() &&
                       parts[0].position == Vector3() && parts[0].rotation == Quaternion();
-    std::vector<SceneObject*> objects;
     for (auto& part : parts) {
         if (part.above == Model::None && hasOneRoot) {
             objects.push_back(&Owner());
             continue;
         }
-        auto above = part.above == Model::None ? &Owner() : objects[part.above];
+        auto above = part.above == Model::None ? &Owner() : objects[part.above].Held();
         auto object = above->FindChild(part.name);
         if (!object) object = World().Create(part.name, above);
         object->SetLayer(Owner().Layer());
@@ -39,13 +40,17 @@ void ModelView::Show(std::shared_ptr<Model> value) {
         objects.push_back(object);
     }
     for (size_t i = 0; i < parts.size(); ++i) {
-        if (parts[i].mesh) AddMesh(*objects[i], parts[i], objects);
+        if (parts[i].mesh) AddMesh(*objects[i], parts[i]);
     }
     for (auto [material, color] : colors) Wear(material, color);
 }
 
-void ModelView::AddMesh(SceneObject& object, const Model::Part& part,
-                        const std::vector<SceneObject*>& objects) {
+SceneObject* ModelView::Part(std::string_view name) const {
+    auto found = model ? model->Find(name) : nullptr;
+    return found ? objects[found - model->parts.data()].Get() : nullptr;
+}
+
+void ModelView::AddMesh(SceneObject& object, const Model::Part& part) {
     auto view = object.Find<MeshView>();  // of an object that was copied
     if (!part.mesh->skin.empty()) {
         auto skinned = dynamic_cast<SkinnedView*>(view);
@@ -82,5 +87,7 @@ void ModelView::Wear(const std::string& material, const Color& color) {
         }
     }
 }
+
+void RegisterModelView(TypeRegistry& types) { AddComponent<ModelView>(types, "Platform.ModelView"); }
 
 }  // namespace platform

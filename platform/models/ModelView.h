@@ -29,12 +29,15 @@ public:
     void Show(std::shared_ptr<Model> value);  ///< another one; parts of the same names stay
     void SetColor(std::string_view material, const Color& color);
 
+    SceneObject* Part(std::string_view name) const;  ///< wherever it is below this; none when it is gone
+
     void OnCreate() override;
 
 private:
-    void AddMesh(SceneObject& object, const Model::Part& part, const std::vector<SceneObject*>& objects);
+    void AddMesh(SceneObject& object, const Model::Part& part);
     void Wear(const std::string& material, const Color& color);
 
+    std::vector<Ref<SceneObject>> objects;  ///< of the model's parts
     std::vector<Ref<MeshView>> views;
 };
 

@@ -1,13 +1,13 @@
 #include "platform/models/RegisterTypes.h"
 
-#include "platform/models/ModelView.h"
+#include "platform/core/TypeSource.h"
 
 namespace platform {
 
+TypeSource RegisterModel, RegisterModelView, RegisterHeld;
+
 void RegisterModelTypes(TypeRegistry& types) {
-    types.InAssembly("Platform");
-    types.Add<Model>("Platform.Model");
-    AddComponent<ModelView>(types, "Platform.ModelView");
+    AddTypes(types, "Platform", {RegisterModel, RegisterModelView, RegisterHeld});
 }
 
 }  // namespace platform

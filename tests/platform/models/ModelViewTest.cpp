@@ -10,7 +10,7 @@ using namespace platform;
 class ModelViewTest : public testing::Test {
 protected:
     ModelViewTest() {
-        for (std::string name : {"sedan", "sedan_far", "man", "woman"}) {
+        for (std::string name : {"sedan", "sedan_far", "man", "woman", "pistol"}) {
             Resources::Current().Provide("models/" + name, Files::ReadText("assets/models/" + name + ".glb"));
         }
     }
@@ -79,4 +79,21 @@ TEST_F(ModelViewTest, SkinStandsAsModelledWhileItsBonesRest) {
             ASSERT_LT((at - mesh.vertices[i].position).Length(), 0.001f);
         }
     }
+}
+
+TEST_F(ModelViewTest, WhatIsHeldStaysInTheHand) {
+    Resources::Current().Provide("scenes/Duty", R"({ "objects": [{ "name": "Officer", "position": [5, 0, 0],
+        "components": [{ "Platform.ModelView": { "model": "models/man" } }],
+        "children": [{ "name": "Pistol", "components": [{ "Platform.ModelView": { "model": "models/pistol" } },
+                                                        { "Platform.Held": { "by": "hand_r" } }] }] }] })");
+    ASSERT_TRUE(World::Current().LoadNow("Duty"));
+    auto pistol = World::Current().FindByName("Pistol");
+    auto hand = World::Current().FindByName("Officer")->Find<ModelView>()->Part("hand_r");
+    ASSERT_TRUE(hand);
+    EXPECT_EQ(pistol->Parent(), hand);
+    EXPECT_LT((pistol->Position() - Vector3{5, 0, 0}).Length(), 0.001f) << "as modelled, at first";
+    auto before = hand->ToWorld().Inverse().Apply(pistol->Position());
+    hand->Parent()->SetLocalEuler({70, 0, 0});
+    EXPECT_LT((hand->ToWorld().Inverse().Apply(pistol->Position()) - before).Length(), 0.001f);
+    EXPECT_GT((pistol->Position() - Vector3{5, 0, 0}).Length(), 0.1f);
 }
