@@ -46,7 +46,7 @@ public:
 
     float Scale() const { return scale; }
     void SetScale(float value) { scale = value < 0 ? 0 : value; }  ///< 0 stops physics steps and scaled waits
-    float FixedStep() const { return 0.02f; }
+    static constexpr float FixedStep() { return 0.02f; }
     /// Seconds that a wait may end too early: lengths of time are single precision, and 0.1 is to be over
     /// after five frames of 0.02.
     static constexpr double Rounding = 1e-4;
@@ -63,6 +63,8 @@ public:
     void BeginFrame();
     /// How many physics steps the frame owes.
     int TakeFixedSteps();
+    /// How far the frame is on the way from the last physics step to the next, 0 to 1.
+    float StepShare() const { return static_cast<float>(stepsOwed / FixedStep()); }
 
 private:
     TimeSource& source;

@@ -39,6 +39,7 @@ void Destruction::End(Component& component) {
     Bury(component);
     auto& owner = *component.owner;
     std::erase_if(owner.components, [&](auto& other) { return other.Held() == &component; });
+    ++owner.componentsVersion;
     auto above = owner.Parent();
     owner.FollowPlace(above ? above->placeFollower : nullptr, &component);
 }

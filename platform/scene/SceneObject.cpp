@@ -174,7 +174,19 @@ void SceneObject::PoseChanged() {
     if (!isPoseCurrent) return;
     isPoseCurrent = false;
     ++poseVersion;
+    for (auto watcher = poseWatchers; watcher; watcher = watcher->next) watcher->OnPoseChange();
     for (auto child : children.All()) child->PoseChanged();
+}
+
+void SceneObject::Watch(PoseWatcher& watcher) {
+    watcher.next = std::exchange(poseWatchers, &watcher);
+    ToWorld();  // only a current pose notices the next change
+}
+
+void SceneObject::Unwatch(PoseWatcher& watcher) {
+    auto place = &poseWatchers;
+    while (*place && *place != &watcher) place = &(*place)->next;
+    if (*place) *place = watcher.next;
 }
 
 void SceneObject::TellPlace(PlaceChange change) {
@@ -278,6 +290,7 @@ void SceneObject::Attach(Ref<Component> component, const ComponentClass& kind) {
     component->kind = &kind;
     if (kind.callbacks.placeChange) FollowPlace(component.Held(), placeFollower);
     components.push_back(std::move(component));
+    ++componentsVersion;
 }
 
 // Destruction

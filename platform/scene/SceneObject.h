@@ -35,6 +35,20 @@ private:
     mutable bool hasGaps = false;
 };
 
+/// Told when the pose in the world of the object that it watches may have changed: once, until somebody has
+/// looked at the new pose.
+class PoseWatcher {
+public:
+    virtual void OnPoseChange() = 0;
+
+protected:
+    ~PoseWatcher() = default;
+
+private:
+    friend class SceneObject;
+    PoseWatcher* next = nullptr;  ///< of the same object
+};
+
 /// A thing in a scene: a name, a place among others, and components that give it behaviour. Its scene owns
 /// it; refer to it with Ref. Made by World::Create(), by copying, or by loading a scene.
 class SceneObject final : public Object {
@@ -53,7 +67,7 @@ public:
     void SetActive(bool active);
 
     bool IsEnding() const { return isEnding; }  ///< its last callbacks run, or have run
-    Scene* InScene() const { return scene; }  ///< none once it is destroyed
+    Scene* InScene() const { return scene; }    ///< none once it is destroyed
     platform::World& World() const { return world; }
     void KeepThroughLoads();  ///< moves it, as a root, to the scene that no load removes
 
@@ -84,12 +98,15 @@ public:
     void SetRotation(const Quaternion& value);
     const Matrix4& ToWorld() const;
     uint32_t PoseVersion() const;  ///< changes whenever the pose in the world may have
+    void Watch(PoseWatcher& watcher);
+    void Unwatch(PoseWatcher& watcher);
 
     // Components, in the order in which they were added
     template <class T>
     T* Add();
     Component* Add(const Type& type);  ///< throws NotSupportedError for what is no registered component
     std::span<const Ref<Component>> Components() const { return components; }
+    uint32_t ComponentsVersion() const { return componentsVersion; }  ///< changes with what there is
 
     /// By class or interface, derived ones included; the first one or none.
     template <class T>
@@ -150,6 +167,8 @@ private:
     Siblings children;
     uint32_t place = 0;  ///< among its siblings
     std::vector<Ref<Component>> components;
+    uint32_t componentsVersion = 1;
+    PoseWatcher* poseWatchers = nullptr;
     Component* placeFollower = nullptr;  ///< the nearest one here or above that overrides OnPlaceChange()
 
     // A current pose means that those above are current too, so a change has to mark only current ones.

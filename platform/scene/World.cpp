@@ -250,7 +250,13 @@ SceneObject* World::ReadTemplate(const std::string& name, std::string_view text)
 
 void World::BeginFrame() {
     parts->frameLists.RunStarts();
-    for (auto steps = clock.TakeFixedSteps(); steps > 0; --steps) parts->frameLists.RunSteps();
+    auto steps = clock.TakeFixedSteps();
+    if (simulation && steps > 0) simulation->BeginSteps();
+    for (; steps > 0; --steps) {
+        parts->frameLists.RunSteps();
+        if (simulation) simulation->Step();
+    }
+    if (simulation) simulation->EndSteps(clock.StepShare());
     parts->frameLists.RunFrames();
     parts->routines.ResumeFrame();
     parts->calls.RunDue(clock.Time());

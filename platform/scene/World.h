@@ -58,6 +58,17 @@ private:
     SceneHandle scene;
 };
 
+/// Moves objects by more than their callbacks do: physics.
+class Simulation {
+public:
+    virtual void BeginSteps() = 0;           ///< before the first step callback of a frame that has steps
+    virtual void Step() = 0;                 ///< after the step callbacks, once per step
+    virtual void EndSteps(float share) = 0;  ///< in every frame: how far it is on the way to the next step
+
+protected:
+    ~Simulation() = default;
+};
+
 /// Reads scene files: supplied by the application, so that tests can bring their own texts. None when there
 /// is no such scene.
 using SceneTexts = std::function<std::optional<std::string>(const std::string& name)>;
@@ -121,6 +132,8 @@ public:
         ReadAssetsWith(TypeOf<T>(), std::move(read));
     }
 
+    void SimulateWith(Simulation* value) { simulation = value; }  ///< none for no more
+
     // Frame. The clock's own frame has begun before.
     void BeginFrame();  ///< up to and including the late callbacks
     void EndFrame();    ///< after the drawing
@@ -150,6 +163,7 @@ private:
 
     Clock& clock;
     std::unique_ptr<Parts> parts;
+    Simulation* simulation = nullptr;
 };
 
 template <class T>

@@ -23,6 +23,7 @@ TEST_F(ClockTest, OwesOneStepForEveryFiftiethOfASecond) {
     EXPECT_EQ(clock.TakeFixedSteps(), 5);
     Frame(10ms);
     EXPECT_EQ(clock.TakeFixedSteps(), 0);
+    EXPECT_NEAR(clock.StepShare(), 0.5f, 1e-4f);
     Frame(10ms);
     EXPECT_EQ(clock.TakeFixedSteps(), 1);
 
