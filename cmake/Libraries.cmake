@@ -13,7 +13,10 @@ pkg_check_modules(OPENAL REQUIRED IMPORTED_TARGET openal)
 pkg_check_modules(SNDFILE REQUIRED IMPORTED_TARGET sndfile)
 pkg_check_modules(TURBOJPEG REQUIRED IMPORTED_TARGET libturbojpeg)
 find_package(PNG REQUIRED)
-pkg_check_modules(BULLET REQUIRED IMPORTED_TARGET bullet)  # single precision; "bullet-float64" has the same headers
+pkg_check_modules(BULLET REQUIRED bullet)  # single precision; "bullet-float64" has the same headers
+add_library(bullet INTERFACE)  # rigid bodies only; the package's own description adds soft ones
+target_include_directories(bullet SYSTEM INTERFACE ${BULLET_INCLUDE_DIRS})
+target_link_libraries(bullet INTERFACE BulletDynamics BulletCollision LinearMath)
 find_path(RECAST_HEADERS Recast.h PATH_SUFFIXES recastnavigation REQUIRED)  # comes without a description
 add_library(recast INTERFACE)
 target_include_directories(recast SYSTEM INTERFACE ${RECAST_HEADERS})

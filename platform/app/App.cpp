@@ -7,6 +7,8 @@
 #include "platform/core/Clock.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/models/RegisterTypes.h"
+#include "platform/physics/Physics.h"
+#include "platform/physics/RegisterTypes.h"
 #include "platform/render/RegisterTypes.h"
 #include "platform/render/Scenery.h"
 
@@ -40,6 +42,7 @@ struct App::Parts {
     Resources resources;
     Scenery scenery;
     Canvases canvases;
+    Physics physics;
     MainThread mainThread;
     Web web;
     World world;
@@ -50,8 +53,10 @@ App::App(AppSetup setup) : parts(std::make_unique<Parts>(std::move(setup))) {
     RegisterRenderTypes(types);
     RegisterAnimationTypes(types);
     RegisterModelTypes(types);
+    RegisterPhysicsTypes(types);
     RegisterCanvasTypes(types);
     parts->resources.Serve(parts->world);
+    parts->world.SimulateWith(&parts->physics);
 }
 
 App::~App() { TellQuit(); }

@@ -1,0 +1,358 @@
+#include "platform/physics/Body.h"
+
+#include <algorithm>
+
+#include "platform/core/Clock.h"
+#include "platform/physics/PhysicsWorld.h"
+#include "platform/physics/Wheel.h"
+
+namespace platform {
+namespace {
+
+// Slower things fall asleep after two seconds. Bullet's own limits put slow walkers to sleep.
+constexpr float RestSpeed = 0.15f, RestTurning = 0.2f;
+constexpr float Teleport = 2;  // metres in a step: a kinematic one pushes nobody on a longer way
+
+}  // namespace
+
+Body::Body() = default;
+Body::~Body() = default;
+
+void Body::Describe(TypeBuilder<Body>& type) {
+    type.Field("mass", &Body::mass)
+        .Field("drag", &Body::drag)
+        .Field("turnDrag", &Body::turnDrag)
+        .Field("hasWeight", &Body::hasWeight)
+        .Field("isKinematic", &Body::isKinematic)
+        .Field("isUpright", &Body::isUpright)
+        .Field("isSmooth", &Body::isSmooth)
+        .Field("isFast", &Body::isFast)
+        .Field("massCenter", &Body::massCenter);
+}
+
+// Its place in the world
+
+void Body::OnEnable() {
+    physics = &Physics::Current();
+    auto& bodies = physics->inside->bodies;
+    place = static_cast<uint32_t>(bodies.size());
+    bodies.push_back(this);
+    for (auto collider : Owner().FindAllBelow<Collider>()) {
+        if (!collider->physics || collider->FindBody() != this || collider->body == this) continue;
+        collider->Detach();
+        collider->Attach();
+    }
+    Stale();
+    Owner().Watch(*this);
+}
+
+void Body::OnDisable() {
+    if (!physics) return;
+    Owner().Unwatch(*this);
+    velocity = turning = {};  // it comes back standing still
+    auto& inside = *physics->inside;
+    inside.movedBodies.Remove(*this);
+    inside.bodies[place] = nullptr;
+    ++inside.gaps;
+    if (movingAt != ~0u) inside.moving[std::exchange(movingAt, ~0u)] = nullptr;
+    if (parts) {
+        for (int i = parts->solid.getNumConstraintRefs(); i-- > 0;)  // a joint ends with either of its bodies
+            inside.bullet.removeConstraint(parts->solid.getConstraintRef(i));
+        inside.Remove(parts->solid);
+    }
+    parts.reset();
+    physics = nullptr;
+    isStale = false;
+    auto left = colliders;
+    left.insert(left.end(), zones.begin(), zones.end());
+    for (auto collider : left) {  // those that stay active stand still now, or belong to a body further up
+        collider->Detach();
+        if (collider->IsActive() && collider->physics) collider->Attach();
+    }
+}
+
+void Body::OnPoseChange() {
+    if (!physics->inside->isShowing) physics->inside->movedBodies.Add(*this);
+}
+
+void Body::Stale() {
+    if (!physics) return;
+    isStale = true;
+    physics->inside->movedBodies.Add(*this);
+}
+
+Body::Parts* Body::Live() const {
+    if (physics && isStale) const_cast<Body*>(this)->Build();
+    return parts.get();
+}
+
+void Body::Build() {
+    auto& inside = *physics->inside;
+    if (parts) {
+        TakePose();
+        velocity = FromBullet(parts->solid.getLinearVelocity());
+        turning = FromBullet(parts->solid.getAngularVelocity());
+        inside.Remove(parts->solid);
+    }
+    isStale = false;
+
+    auto center = MassCenter();
+    auto compound = std::make_unique<btCompoundShape>();
+    btCollisionShape* shape = compound.get();
+    float grip = 0;
+    for (auto collider : colliders) {
+        auto part = collider->PoseIn(*this);
+        part.setOrigin(part.getOrigin() - ToBullet(center));
+        compound->addChildShape(part, collider->shape.get());
+        grip += collider->grip / static_cast<float>(colliders.size());
+        auto isPlain =
+            colliders.size() == 1 && &collider->Owner() == &Owner() && part.getOrigin().length2() < 1e-8f;
+        if (isPlain) shape = collider->shape.get();
+    }
+
+    auto weight = isKinematic ? 0 : mass;
+    btVector3 inertia = btVector3(1, 1, 1) * (weight * 0.1f);  // of one without colliders
+    if (!colliders.empty() && !isKinematic) shape->calculateLocalInertia(mass, inertia);
+    if (family) {  // thin limbs turn like thicker ones: the joints are calmer
+        auto most = inertia[inertia.maxAxis()] / 2;
+        inertia.setMax({most, most, most});
+    }
+    if (isUpright) inertia.setZero();
+    if (!parts) {
+        parts = std::make_unique<Parts>(
+            btRigidBody::btRigidBodyConstructionInfo(weight, nullptr, shape, inertia));
+        parts->solid.setUserIndex(static_cast<int>(Owned::ByBody));
+        parts->solid.setUserPointer(this);
+        parts->solid.setSleepingThresholds(RestSpeed, RestTurning);
+        parts->last = parts->now = parts->shown = Pose::Of(Owner());
+    }
+    auto& solid = parts->solid;
+    solid.setCollisionShape(shape);
+    parts->compound = shape == compound.get() ? std::move(compound) : nullptr;
+    parts->center = ToBullet(center);
+    solid.setMassProps(weight, inertia);
+    solid.setCollisionFlags(isKinematic ? btCollisionObject::CF_KINEMATIC_OBJECT : 0);
+    solid.setAngularFactor(isUpright ? 0 : 1);
+    solid.setFriction(Collider::Friction * grip);
+    solid.setWorldTransform(parts->CenterPose());
+    solid.setInterpolationWorldTransform(parts->CenterPose());
+    solid.setLinearVelocity(isKinematic ? btVector3(0, 0, 0) : ToBullet(velocity));
+    solid.setAngularVelocity(isKinematic ? btVector3(0, 0, 0) : ToBullet(turning));
+    solid.updateInertiaTensor();
+    inside.Add(solid);
+    solid.forceActivationState(ACTIVE_TAG);
+    solid.setDeactivationTime(0);
+    Owner().ToWorld();  // only a pose that was looked at notices the next change
+}
+
+/// Somebody may have set its place, its turn or both: what they left alone stays where the steps have it.
+bool Body::TakePose() {
+    auto pose = Pose::Of(Owner());
+    Owner().ToWorld();
+    auto isMoved = pose.position != parts->shown.position, isTurned = pose.rotation != parts->shown.rotation;
+    if (isMoved) parts->last.position = parts->now.position = pose.position;
+    if (isTurned) parts->last.rotation = parts->now.rotation = pose.rotation;
+    parts->shown = pose;
+    return isMoved || isTurned;
+}
+
+void Body::Follow() {
+    if (!TakePose()) return;
+    auto& solid = parts->solid;
+    auto pose = parts->CenterPose();
+    auto isFar = (pose.getOrigin() - solid.getWorldTransform().getOrigin()).length() > Teleport;
+    if (isFar) physics->inside->WakeAround(solid);
+    solid.setWorldTransform(pose);
+    if (!isKinematic || isFar) solid.setInterpolationWorldTransform(pose);
+    if (!isKinematic) solid.updateInertiaTensor();
+    solid.activate(true);
+}
+
+void Body::Shift(const Collider& collider) {
+    if (isStale) return;
+    if (!parts->compound) return Stale();
+    auto index = static_cast<int>(std::ranges::find(colliders, &collider) - colliders.begin());
+    auto part = collider.PoseIn(*this);
+    part.setOrigin(part.getOrigin() - parts->center);
+    auto& known = parts->compound->getChildTransform(index);
+    constexpr float Least = 1e-4f;
+    if ((part.getOrigin() - known.getOrigin()).length() < Least &&
+        std::abs(part.getRotation().dot(known.getRotation())) > 1 - Least * Least)
+        return;
+    parts->compound->updateChildTransform(index, part);
+    Wake();
+}
+
+void Body::BeginStep() {
+    auto& solid = parts->solid;
+    parts->before = solid.getLinearVelocity();
+    if (isKinematic) return;
+    constexpr auto Length = Clock::FixedStep();
+    if (drag != 0) solid.setLinearVelocity(parts->before * std::max(0.0f, 1 - drag * Length));
+    if (turnDrag != 0)
+        solid.setAngularVelocity(solid.getAngularVelocity() * std::max(0.0f, 1 - turnDrag * Length));
+    if ((solid.getGravity().y() != 0) != hasWeight)
+        solid.setGravity(hasWeight ? physics->inside->bullet.getGravity() : btVector3(0, 0, 0));
+    auto sweeps = solid.getCcdMotionThreshold() != 0;
+    if (sweeps != isFast) {
+        btVector3 lower, upper;
+        solid.getCollisionShape()->getAabb(btTransform::getIdentity(), lower, upper);
+        auto thinnest = (upper - lower)[(upper - lower).minAxis()] / 2;
+        solid.setCcdMotionThreshold(isFast ? thinnest : 0);
+        solid.setCcdSweptSphereRadius(isFast ? thinnest * 0.8f : 0);
+    }
+}
+
+void Body::EndStep() {
+    auto& pose = parts->solid.getWorldTransform();
+    auto turn = pose.getRotation();
+    parts->last = std::exchange(
+        parts->now, {FromBullet(pose.getOrigin() - quatRotate(turn, parts->center)), FromBullet(turn)});
+    Show(1);
+}
+
+void Body::Show(float share) {
+    auto [place, turn] = parts->now;
+    if (share < 1) {
+        auto& last = parts->last;
+        auto to = ToBullet(turn), from = ToBullet(last.rotation);
+        if (from.dot(to) < 0) from = -from;
+        turn = FromBullet((from * (1 - share) + to * share).normalized());  // they are close to each other
+        place = last.position + (place - last.position) * share;
+    }
+    auto& object = Owner();
+    object.SetRotation(turn);
+    object.SetPosition(place);
+    parts->shown = Pose::Of(object);
+    // Only poses that were looked at notice the next change.
+    object.ToWorld();
+    for (auto collider : colliders) {
+        if (&collider->Owner() != &object) collider->Owner().ToWorld();
+    }
+}
+
+// Settings
+
+void Body::SetMass(float kilograms) {
+    if (kilograms == mass) return;
+    mass = kilograms;
+    Stale();
+}
+void Body::SetKinematic(bool value) {
+    if (value == isKinematic) return;
+    isKinematic = value;
+    Stale();
+}
+void Body::SetUpright(bool value) {
+    if (value == isUpright) return;
+    isUpright = value;
+    Stale();
+}
+void Body::SetMassCenter(const Vector3& value) {
+    massCenter = value;
+    Stale();
+}
+
+Vector3 Body::MassCenter() const {
+    if (massCenter) return *massCenter;
+    Vector3 sum;
+    float volume = 0;
+    for (auto collider : colliders) {
+        auto part = collider->PoseIn(*this);
+        btVector3 lower, upper;
+        collider->shape->getAabb(btTransform::getIdentity(), lower, upper);
+        auto size = upper - lower;
+        auto own = size.x() * size.y() * size.z();
+        sum = sum + FromBullet(part * ((lower + upper) / 2)) * own;
+        volume += own;
+    }
+    return volume > 0 ? sum * (1 / volume) : Vector3{};
+}
+
+// Movement
+
+Vector3 Body::Velocity() const {
+    auto live = Live();
+    return live ? FromBullet(live->solid.getLinearVelocity()) : velocity;
+}
+void Body::SetVelocity(const Vector3& value) {
+    velocity = value;
+    if (isKinematic) return;
+    if (auto live = Live()) {
+        live->solid.setLinearVelocity(ToBullet(value));
+        if (value != Vector3{}) live->solid.activate();
+    }
+}
+Vector3 Body::Turning() const {
+    auto live = Live();
+    return live ? FromBullet(live->solid.getAngularVelocity()) : turning;
+}
+void Body::SetTurning(const Vector3& value) {
+    turning = value;
+    if (isKinematic) return;
+    if (auto live = Live()) {
+        live->solid.setAngularVelocity(ToBullet(value));
+        if (value != Vector3{}) live->solid.activate();
+    }
+}
+Vector3 Body::VelocityAt(const Vector3& where) const {
+    auto live = Live();
+    if (!live) return velocity;
+    return FromBullet(
+        live->solid.getVelocityInLocalPoint(ToBullet(where) - live->solid.getWorldTransform().getOrigin()));
+}
+Vector3 Body::VelocityBefore() const { return parts ? FromBullet(parts->before) : velocity; }
+
+void Body::Push(const Vector3& by, PushKind kind, std::optional<Vector3> at) {
+    auto live = Live();
+    if (!live || isKinematic) return;
+    auto& solid = live->solid;
+    auto arm = at ? ToBullet(*at) - solid.getWorldTransform().getOrigin() : btVector3(0, 0, 0);
+    solid.activate();
+    if (kind == PushKind::Force) {
+        solid.applyForce(ToBullet(by), arm);
+    } else {
+        solid.applyImpulse(ToBullet(by) * (kind == PushKind::Speed ? mass : 1), arm);
+    }
+}
+
+void Body::Twist(const Vector3& by, PushKind kind) {
+    auto live = Live();
+    if (!live || isKinematic) return;
+    auto& solid = live->solid;
+    solid.activate();
+    if (kind == PushKind::Force) {
+        solid.applyTorque(ToBullet(by));
+    } else if (kind == PushKind::Impulse) {
+        solid.applyTorqueImpulse(ToBullet(by));
+    } else {
+        solid.setAngularVelocity(solid.getAngularVelocity() + ToBullet(by) * solid.getAngularFactor());
+    }
+}
+
+void Body::PushAway(const Vector3& from, float radius, float speed, float lift) {
+    auto live = Live();
+    if (!live || isKinematic) return;
+    auto center = FromBullet(live->solid.getWorldTransform().getOrigin());
+    auto share = 1 - (center - from).Length() / radius;
+    if (share <= 0) return;
+    auto away = center - (from - Vector3{0, lift, 0});
+    Push((away == Vector3{} ? Vector3{0, 1, 0} : Normalized(away)) * (speed * share), PushKind::Speed);
+}
+
+bool Body::IsAsleep() const {
+    auto live = Live();
+    return !live || !live->solid.isActive();
+}
+void Body::Sleep() {
+    auto live = Live();
+    if (!live) return;
+    live->solid.setLinearVelocity({0, 0, 0});
+    live->solid.setAngularVelocity({0, 0, 0});
+    live->solid.forceActivationState(ISLAND_SLEEPING);
+}
+void Body::Wake() {
+    if (auto live = Live()) live->solid.activate(true);
+}
+
+}  // namespace platform

@@ -1,0 +1,142 @@
+#include "platform/physics/Collider.h"
+
+#include "platform/physics/PhysicsWorld.h"
+#include "platform/physics/Shapes.h"
+
+namespace platform {
+
+void DescribeType(TypeBuilder<Form>& type) {
+    type.Row("Box", Form::Box).Row("Ball", Form::Ball).Row("Capsule", Form::Capsule).Row("Mesh", Form::Mesh);
+}
+
+Collider::Collider() {
+    static uint32_t created = 0;
+    number = ++created;
+}
+Collider::~Collider() = default;
+
+void Collider::Describe(TypeBuilder<Collider>& type) {
+    type.Field("form", &Collider::form)
+        .Field("center", &Collider::center)
+        .Field("size", &Collider::size)
+        .Field("isZone", &Collider::isZone)
+        .Field("grip", &Collider::grip)
+        .Field("surface", &Collider::surface);
+}
+
+void Collider::OnEnable() {
+    physics = &Physics::Current();
+    Attach();
+    Owner().Watch(*this);
+}
+
+void Collider::OnDisable() {
+    if (!physics) return;
+    Owner().Unwatch(*this);
+    physics->inside->movedColliders.Remove(*this);
+    Detach();
+    physics = nullptr;
+}
+
+void Collider::OnDestroy() {
+    if (!hasIgnored || !Physics::Exists()) return;
+    std::erase_if(Physics::Current().inside->ignored,
+                  [this](uint64_t pair) { return pair >> 32 == number || uint32_t(pair) == number; });
+}
+
+Body* Collider::FindBody() const {
+    for (auto object = &Owner(); object; object = object->Parent()) {
+        if (auto found = object->Find<Body>(); found && found->physics) return found;
+    }
+    return nullptr;
+}
+
+void Collider::Attach() {
+    life = ++physics->inside->lives;
+    body = FindBody();
+    shapedScale = Owner().Scale();
+    shape = MakeShape(*this, shapedScale, body && !isZone);
+    shape->setUserPointer(this);
+    if (body) (isZone ? body->zones : body->colliders).push_back(this);
+    if (body && !isZone) return body->Stale();
+    alone = MakeAlone();
+    alone->setUserPointer(this);
+    Place();
+    physics->inside->Add(*alone);
+    if (isZone) physics->inside->Stir(*alone);  // to notice who sleeps there
+}
+
+void Collider::Detach() {
+    if (alone) physics->inside->Remove(*alone);
+    if (body && !alone) body->Stale();
+    if (body) std::erase(alone ? body->zones : body->colliders, this);
+    alone.reset();
+    body = nullptr;
+}
+
+std::unique_ptr<btCollisionObject> Collider::MakeAlone() {
+    auto thing = std::make_unique<btCollisionObject>();
+    thing->setCollisionShape(shape.get());
+    thing->setUserIndex(static_cast<int>(Owned::ByCollider));
+    thing->setFriction(Friction * grip);
+    auto response = isZone ? btCollisionObject::CF_NO_CONTACT_RESPONSE : 0;
+    thing->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT | response);
+    thing->forceActivationState(ISLAND_SLEEPING);
+    return thing;
+}
+
+void Collider::Place() {
+    auto pose = TransformOf(Owner());
+    pose.setOrigin(pose * ToBullet(ScaledCenter()));
+    alone->setWorldTransform(pose);
+    Owner().ToWorld();  // only a pose that was looked at notices the next change
+}
+
+btTransform Collider::PoseIn(const Body& of) const {
+    auto pose = &of.Owner() == &Owner() ? btTransform::getIdentity()
+                                        : TransformOf(of.Owner()).inverse() * TransformOf(Owner());
+    pose.setOrigin(pose * ToBullet(ScaledCenter()));
+    return pose;
+}
+
+void Collider::Reshape() {
+    if (!physics) return;
+    Detach();
+    Attach();
+}
+
+void Collider::OnPoseChange() {
+    if (body && !alone && physics->inside->isShowing) return;  // its body moves, and it with that
+    physics->inside->movedColliders.Add(*this);
+}
+
+void Collider::Follow() {
+    auto& object = Owner();
+    object.ToWorld();
+    auto isElsewhere = body ? !object.IsBelow(body->Owner()) : object.Parent() && FindBody();
+    if (isElsewhere || object.Scale() != shapedScale) return Reshape();
+    if (alone) {
+        auto& inside = *physics->inside;
+        if (!isZone) inside.WakeAround(*alone);
+        Place();
+        inside.Stir(*alone);
+        inside.bullet.updateSingleAabb(alone.get());
+    } else if (&object != &body->Owner()) {
+        body->Shift(*this);
+    }
+}
+
+btCollisionObject* Collider::InWorld() const {
+    return alone ? alone.get() : body && body->parts ? &body->parts->solid : nullptr;
+}
+
+Extent Collider::WorldExtent() const {
+    auto own = shape && Owner().Scale() == shapedScale ? nullptr : MakeShape(*this, Owner().Scale(), false);
+    auto pose = TransformOf(Owner());
+    pose.setOrigin(pose * ToBullet(center * Owner().Scale()));
+    btVector3 lower, upper;
+    (own ? own : shape)->getAabb(pose, lower, upper);
+    return {FromBullet(lower), FromBullet(upper)};
+}
+
+}  // namespace platform

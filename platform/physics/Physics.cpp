@@ -1,0 +1,103 @@
+#include "platform/physics/Physics.h"
+
+#include "platform/core/Clock.h"
+#include "platform/physics/PhysicsWorld.h"
+#include "platform/physics/Ragdoll.h"
+#include "platform/physics/Walker.h"
+#include "platform/physics/Wheel.h"
+
+namespace platform {
+
+Physics::Physics() : inside(std::make_unique<PhysicsWorld>()) {}
+Physics::~Physics() = default;
+
+void Physics::Ignore(Collider& a, Collider& b, bool ignore) {
+    if (ignore) {
+        a.hasIgnored = b.hasIgnored = true;
+        inside->ignored.insert(PhysicsWorld::PairOf(a, b));
+    } else {
+        inside->ignored.erase(PhysicsWorld::PairOf(a, b));
+    }
+    Settle();
+    auto first = a.InWorld(), second = b.InWorld();
+    if (first && second) inside->ForgetPair(*first, *second);
+}
+
+void Physics::SetLayersTouch(int a, int b, bool touch) {
+    Layers::NameOf(a), Layers::NameOf(b);  // throw for numbers that are no layers
+    for (auto [one, other] : {std::pair(a, b), std::pair(b, a)}) {
+        auto bit = LayerMask(1) << other;
+        auto& mask = inside->layersTouched[one];
+        mask = touch ? mask | bit : mask & ~bit;
+    }
+}
+
+bool Physics::DoLayersTouch(int a, int b) const { return inside->layersTouched[a] >> b & 1; }
+
+void Physics::Settle() {
+    inside->movedColliders.TakeEach([](Collider& collider) { collider.Follow(); });
+    inside->movedBodies.TakeEach([](Body& body) {
+        if (body.isStale) {
+            body.Build();
+        } else {
+            body.Follow();
+        }
+    });
+}
+
+/// Others are to see the true poses while steps run.
+void Physics::BeginSteps() {
+    inside->isShowing = true;
+    for (auto body : inside->moving) {
+        if (body && body->isSmooth && body->notedAt == ~0u) body->Show(1);
+    }
+    inside->isShowing = false;
+}
+
+void Physics::Step() {
+    Settle();
+    auto& bodies = inside->bodies;
+    if (inside->gaps * 4 > bodies.size()) {
+        std::erase(bodies, nullptr);
+        for (size_t i = 0; i < bodies.size(); ++i) bodies[i]->place = static_cast<uint32_t>(i);
+        inside->gaps = 0;
+    }
+    for (auto body : bodies) {
+        if (!body) continue;
+        if (!body->wheels.empty()) Wheel::Step(*body, *inside);
+        if (body->parts->solid.isActive()) body->BeginStep();
+    }
+    for (auto walker : inside->walkers) walker->BeginStep();
+
+    inside->bullet.stepSimulation(Clock::FixedStep(), 0);
+    inside->touches.Look(inside->dispatcher);
+    for (auto thing : inside->stirred) thing->forceActivationState(ISLAND_SLEEPING);
+    inside->stirred.clear();
+
+    inside->isShowing = true;
+    for (auto body : inside->moving) {
+        if (body) body->movingAt = ~0u;
+    }
+    inside->moving.clear();
+    for (auto body : bodies) {
+        if (!body || body->isKinematic || !body->parts->solid.isActive()) continue;
+        body->movingAt = static_cast<uint32_t>(inside->moving.size());
+        inside->moving.push_back(body);
+        body->EndStep();
+    }
+    inside->isShowing = false;
+    for (auto walker : inside->walkers) walker->EndStep();
+    for (auto ragdoll : inside->fallen) ragdoll->Rest();
+    inside->touches.Tell();
+}
+
+void Physics::EndSteps(float share) {
+    inside->isShowing = true;
+    for (auto body : inside->moving) {
+        if (body && body->isSmooth && body->notedAt == ~0u) body->Show(share);
+    }
+    inside->isShowing = false;
+    inside->share = share;
+}
+
+}  // namespace platform

@@ -1,0 +1,143 @@
+#include "platform/physics/PhysicsWorld.h"
+
+#include <BulletCollision/CollisionDispatch/btCompoundCollisionAlgorithm.h>
+#include <algorithm>
+
+#include "platform/physics/Walker.h"
+
+// Bullet asks these for each pair of parts; it declares only the first in a header.
+extern btShapePairCallback gCompoundCompoundChildShapePairCallback;
+
+namespace platform {
+namespace {
+
+Owned OwnerOf(const btCollisionObject& thing) { return static_cast<Owned>(thing.getUserIndex()); }
+
+Body* BodyOf(const btCollisionObject& thing) {
+    if (OwnerOf(thing) == Owned::ByBody) return static_cast<Body*>(thing.getUserPointer());
+    return static_cast<Collider*>(thing.getUserPointer())->AttachedTo();
+}
+
+/// Moved by Bullet.
+bool IsPushed(const btCollisionObject& thing) { return !thing.isStaticOrKinematicObject(); }
+
+template <class Call>
+bool AnyCollider(const btCollisionObject& thing, Call call) {
+    if (OwnerOf(thing) != Owned::ByBody) return call(*static_cast<Collider*>(thing.getUserPointer()));
+    return std::ranges::any_of(static_cast<Body*>(thing.getUserPointer())->Colliders(),
+                               [&](Collider* collider) { return call(*collider); });
+}
+
+}  // namespace
+
+PhysicsWorld::PhysicsWorld() {
+    layersTouched.fill(Layers::All);
+    broadphase.getOverlappingPairCache()->setOverlapFilterCallback(&filter);
+    bullet.setGravity({0, -9.81f, 0});
+    bullet.setForceUpdateAllAabbs(false);
+    gCompoundChildShapePairCallback = gCompoundCompoundChildShapePairCallback = MayShapesTouch;
+}
+PhysicsWorld::~PhysicsWorld() = default;
+
+bool PhysicsWorld::Filter::needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const {
+    auto& first = *static_cast<btCollisionObject*>(a->m_clientObject);
+    auto& second = *static_cast<btCollisionObject*>(b->m_clientObject);
+    auto body = BodyOf(first), other = BodyOf(second);
+    if (body && other && (body == other || (body->family && body->family == other->family))) return false;
+    auto isWalker = OwnerOf(first) == Owned::ByWalker, isOtherWalker = OwnerOf(second) == Owned::ByWalker;
+    if (!first.hasContactResponse() || !second.hasContactResponse()) {
+        // Zones notice what can move, and scenery when they can move themselves.
+        if (!body && !other && !isWalker && !isOtherWalker) return false;
+    } else if (isWalker || isOtherWalker) {
+        // A walker looks for solid ground and walls itself: here it only gets pushed.
+        if (isWalker == isOtherWalker || !IsPushed(isWalker ? second : first)) return false;
+    } else if (!IsPushed(first) && !IsPushed(second)) {
+        return false;
+    }
+    return AnyCollider(first, [&](Collider& mine) {
+        return AnyCollider(second, [&](Collider& theirs) { return MayTouch(mine, theirs); });
+    });
+}
+
+bool PhysicsWorld::Dispatcher::needsCollision(const btCollisionObject* a, const btCollisionObject* b) {
+    if (!a->isActive() && !b->isActive()) return false;
+    return MayShapesTouch(a->getCollisionShape(), b->getCollisionShape());
+}
+
+bool PhysicsWorld::MayShapesTouch(const btCollisionShape* a, const btCollisionShape* b) {
+    auto mine = static_cast<const Collider*>(a->getUserPointer());
+    auto theirs = static_cast<const Collider*>(b->getUserPointer());
+    return !mine || !theirs || MayTouch(*mine, *theirs);  // of a compound, its parts are asked for later
+}
+
+bool PhysicsWorld::MayTouch(const Collider& a, const Collider& b) {
+    auto& inside = *a.physics->inside;
+    if (!(inside.layersTouched[a.Owner().Layer()] >> b.Owner().Layer() & 1)) return false;
+    return !a.hasIgnored || !b.hasIgnored || !inside.ignored.contains(PairOf(a, b));
+}
+
+uint64_t PhysicsWorld::PairOf(const Collider& a, const Collider& b) {
+    auto [lower, higher] = std::minmax(a.number, b.number);
+    return static_cast<uint64_t>(lower) << 32 | higher;
+}
+
+Collider* PhysicsWorld::ColliderOf(const btCollisionObject& thing, int part) {
+    if (OwnerOf(thing) != Owned::ByBody) return static_cast<Collider*>(thing.getUserPointer());
+    auto& colliders = static_cast<Body*>(thing.getUserPointer())->Colliders();
+    if (colliders.empty()) return nullptr;
+    return colliders[part >= 0 && part < static_cast<int>(colliders.size()) ? part : 0];
+}
+
+bool PhysicsWorld::IsAsleep(const Collider& collider) {
+    if (collider.alone) return !collider.alone->isActive();
+    return !collider.body || !collider.body->parts || !collider.body->parts->solid.isActive();
+}
+
+void PhysicsWorld::Add(btCollisionObject& thing) {
+    constexpr int All = -1;  // the filter decides
+    if (auto solid = btRigidBody::upcast(&thing)) {
+        bullet.addRigidBody(solid, All, All);
+    } else {
+        bullet.addCollisionObject(&thing, All, All);
+    }
+}
+
+void PhysicsWorld::Remove(btCollisionObject& thing) {
+    if (thing.hasContactResponse()) WakeAround(thing);
+    if (thing.getActivationState() == ACTIVE_TAG) std::erase(stirred, &thing);
+    if (auto solid = btRigidBody::upcast(&thing)) {
+        bullet.removeRigidBody(solid);
+    } else {
+        bullet.removeCollisionObject(&thing);
+    }
+}
+
+void PhysicsWorld::WakeAround(const btCollisionObject& thing) {
+    struct Waker : btBroadphaseAabbCallback {
+        bool process(const btBroadphaseProxy* proxy) override {
+            auto other = static_cast<btCollisionObject*>(proxy->m_clientObject);
+            if (IsPushed(*other) && other->getActivationState() == ISLAND_SLEEPING) other->activate();
+            return true;
+        }
+    } waker;
+    auto proxy = thing.getBroadphaseHandle();
+    if (!proxy) return;
+    constexpr float Reach = 0.1f, ReachUp = 0.6f;  // cars stand on rays
+    broadphase.aabbTest(proxy->m_aabbMin - btVector3(Reach, Reach, Reach),
+                        proxy->m_aabbMax + btVector3(Reach, ReachUp, Reach), waker);
+}
+
+void PhysicsWorld::Stir(btCollisionObject& thing) {
+    if (thing.getActivationState() == ACTIVE_TAG) return;
+    thing.forceActivationState(ACTIVE_TAG);
+    stirred.push_back(&thing);
+}
+
+void PhysicsWorld::ForgetPair(const btCollisionObject& a, const btCollisionObject& b) {
+    auto first = const_cast<btBroadphaseProxy*>(a.getBroadphaseHandle());
+    auto second = const_cast<btBroadphaseProxy*>(b.getBroadphaseHandle());
+    auto& pairs = *broadphase.getOverlappingPairCache();
+    if (auto pair = pairs.findPair(first, second)) pairs.cleanOverlappingPair(*pair, &dispatcher);
+}
+
+}  // namespace platform

@@ -1,0 +1,205 @@
+// What is where: the questions that Physics answers.
+
+#include <algorithm>
+
+#include "platform/physics/Rays.h"
+
+namespace platform {
+namespace {
+
+constexpr auto ByNumber = [](const Collider* collider) { return PhysicsWorld::NumberOf(*collider); };
+
+/// Two boxes touch unless some plane parts them: one along a face, or along an edge of each.
+bool DoBoxesTouch(const btVector3& half, const btTransform& pose, const btVector3& otherHalf,
+                  const btTransform& otherPose) {
+    auto way = otherPose.getOrigin() - pose.getOrigin();
+    auto reach = [](const btVector3& half, const btTransform& pose, const btVector3& axis) {
+        auto along = axis * pose.getBasis();
+        return half.dot(along.absolute());
+    };
+    auto isParted = [&](const btVector3& axis) {
+        return axis.length2() > 1e-8f &&
+               std::abs(way.dot(axis)) > reach(half, pose, axis) + reach(otherHalf, otherPose, axis);
+    };
+    for (int i = 0; i < 3; ++i) {
+        auto face = pose.getBasis().getColumn(i);
+        if (isParted(face) || isParted(otherPose.getBasis().getColumn(i))) return false;
+        for (int k = 0; k < 3; ++k) {
+            if (isParted(face.cross(otherPose.getBasis().getColumn(k)))) return false;
+        }
+    }
+    return true;
+}
+
+bool DoesBallTouchBox(const btVector3& center, float radius, const btVector3& half, const btTransform& pose) {
+    auto inside = pose.invXform(center), nearest = inside;
+    nearest.setMin(half);
+    nearest.setMax(-half);
+    return inside.distance2(nearest) <= radius * radius;
+}
+
+/// Everything that overlaps a shape. Boxes and balls are compared here, exactly; the rest by Bullet.
+struct Overlap : btBroadphaseAabbCallback {
+    Overlap(PhysicsWorld& world, btConvexShape& shape, const btTransform& pose, LayerMask layers, Zones zones)
+        : world(world), layers(layers), zones(zones) {
+        searched.setCollisionShape(&shape);
+        searched.setWorldTransform(pose);
+        btVector3 lower, upper;
+        shape.getAabb(pose, lower, upper);
+        world.broadphase.aabbTest(lower, upper, *this);
+        std::ranges::sort(found, {}, ByNumber);
+    }
+
+    bool process(const btBroadphaseProxy* proxy) override {
+        auto& thing = *static_cast<btCollisionObject*>(proxy->m_clientObject);
+        if (zones == Zones::Skip && !thing.hasContactResponse()) return true;
+        auto& shape = *thing.getCollisionShape();
+        if (shape.getShapeType() != COMPOUND_SHAPE_PROXYTYPE) {
+            Try(PhysicsWorld::ColliderOf(thing, 0), shape, thing.getWorldTransform());
+            return true;
+        }
+        auto& compound = static_cast<btCompoundShape&>(shape);
+        for (int i = 0; i < compound.getNumChildShapes(); ++i) {
+            Try(PhysicsWorld::ColliderOf(thing, i), *compound.getChildShape(i),
+                thing.getWorldTransform() * compound.getChildTransform(i));
+        }
+        return true;
+    }
+
+    std::vector<Collider*> found;
+
+private:
+    void Try(Collider* collider, btCollisionShape& shape, const btTransform& pose) {
+        if (collider && (layers >> collider->Owner().Layer() & 1) && Touches(shape, pose))
+            found.push_back(collider);
+    }
+
+    bool Touches(btCollisionShape& shape, const btTransform& pose) {
+        auto& own = *searched.getCollisionShape();
+        auto& place = searched.getWorldTransform();
+        auto radiusOf = [](const btCollisionShape& ball) {
+            return static_cast<const btSphereShape&>(ball).getRadius();
+        };
+        auto halfOf = [](const btCollisionShape& box) {
+            return static_cast<const btBoxShape&>(box).getHalfExtentsWithMargin();
+        };
+        auto isBall = own.getShapeType() == SPHERE_SHAPE_PROXYTYPE;
+        if (shape.getShapeType() == BOX_SHAPE_PROXYTYPE) {
+            return isBall ? DoesBallTouchBox(place.getOrigin(), radiusOf(own), halfOf(shape), pose)
+                          : DoBoxesTouch(halfOf(own), place, halfOf(shape), pose);
+        }
+        if (shape.getShapeType() == SPHERE_SHAPE_PROXYTYPE) {
+            if (!isBall) return DoesBallTouchBox(pose.getOrigin(), radiusOf(shape), halfOf(own), place);
+            auto reach = radiusOf(own) + radiusOf(shape);
+            return place.getOrigin().distance2(pose.getOrigin()) <= reach * reach;
+        }
+        struct Answer : btCollisionWorld::ContactResultCallback {
+            btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper*, int, int,
+                                     const btCollisionObjectWrapper*, int, int) override {
+                touches |= point.getDistance() <= 0;
+                return 0;
+            }
+            bool touches = false;
+        } answer;
+        btCollisionObject other;
+        other.setCollisionShape(&shape);
+        other.setWorldTransform(pose);
+        world.bullet.contactPairTest(&searched, &other, answer);
+        return answer.touches;
+    }
+
+    PhysicsWorld& world;
+    LayerMask layers;
+    Zones zones;
+    btCollisionObject searched;
+};
+
+RayWalk Walk(const Ray& ray, LayerMask layers, Zones zones) {
+    return {ToBullet(ray.from), ToBullet(ray.At(ray.length)), layers, zones};
+}
+
+}  // namespace
+
+std::optional<RayHit> Physics::Cast(const Ray& ray, LayerMask layers, Zones zones) {
+    Settle();
+    auto walk = Walk(ray, layers, zones);
+    inside->broadphase.rayTest(walk.from, walk.to, walk);
+    if (!walk.collider) return std::nullopt;
+    auto distance = ray.length * walk.share;
+    return RayHit{walk.collider, ray.At(distance), FromBullet(walk.normal), distance};
+}
+
+std::vector<RayHit> Physics::CastAll(const Ray& ray, LayerMask layers, Zones zones) {
+    Settle();
+    std::vector<RayHit> hits;
+    auto walk = Walk(ray, layers, zones);
+    walk.all = &hits;
+    inside->broadphase.rayTest(walk.from, walk.to, walk);
+    std::ranges::sort(hits, {}, [](const RayHit& hit) { return ByNumber(hit.collider); });
+    return hits;
+}
+
+std::optional<RayHit> Physics::CastBall(const Ray& ray, float radius, LayerMask layers) {
+    Settle();
+    btSphereShape ball(radius);
+    Sweep sweep(ToBullet(ray.from), ToBullet(ray.At(ray.length)), layers);
+    sweep.Run(*inside, ball);
+    if (!sweep.collider) return std::nullopt;
+    return RayHit{sweep.collider, FromBullet(sweep.m_hitPointWorld), FromBullet(sweep.m_hitNormalWorld),
+                  ray.length * sweep.m_closestHitFraction};
+}
+
+std::vector<Collider*> Physics::Within(const Vector3& center, float radius, LayerMask layers, Zones zones) {
+    Settle();
+    btSphereShape ball(radius);
+    return Overlap(*inside, ball, btTransform(btQuaternion::getIdentity(), ToBullet(center)), layers, zones)
+        .found;
+}
+
+std::vector<Collider*> Physics::WithinBox(const Vector3& center, const Vector3& size,
+                                          const Quaternion& rotation, LayerMask layers, Zones zones) {
+    Settle();
+    btBoxShape box(ToBullet(size * 0.5f));
+    return Overlap(*inside, box, btTransform(ToBullet(rotation), ToBullet(center)), layers, zones).found;
+}
+
+void Physics::Blast(const Vector3& center, float radius, float speed, float lift, LayerMask layers) {
+    std::vector<Body*> bodies;
+    for (auto collider : Within(center, radius, layers)) {
+        auto body = collider->AttachedTo();
+        if (!body || std::ranges::find(bodies, body) != bodies.end()) continue;
+        bodies.push_back(body);
+        body->PushAway(center, radius, speed, lift);
+    }
+}
+
+// Sweep
+
+Sweep::Sweep(const btVector3& from, const btVector3& to, LayerMask layers, const Collider* walker)
+    : ClosestConvexResultCallback(from, to), layers(layers), walker(walker) {
+    m_collisionFilterGroup = m_collisionFilterMask = -1;
+}
+
+btScalar Sweep::addSingleResult(btCollisionWorld::LocalConvexResult& result, bool isWorldNormal) {
+    constexpr btScalar GoOn = 1;
+    auto& thing = *result.m_hitCollisionObject;
+    if (!thing.hasContactResponse()) return GoOn;
+    auto part = result.m_localShapeInfo ? result.m_localShapeInfo->m_triangleIndex : 0;
+    auto other = PhysicsWorld::ColliderOf(thing, part);
+    if (!other || !(layers >> other->Owner().Layer() & 1)) return GoOn;
+    if (walker && (!PhysicsWorld::MayTouch(*walker, *other) || other->Owner().IsBelow(walker->Owner())))
+        return GoOn;
+    auto normal = isWorldNormal ? result.m_hitNormalLocal
+                                : thing.getWorldTransform().getBasis() * result.m_hitNormalLocal;
+    if (normal.dot(m_convexToWorld - m_convexFromWorld) >= 0) return GoOn;  // it moves away from that
+    collider = other;
+    return ClosestConvexResultCallback::addSingleResult(result, isWorldNormal);
+}
+
+void Sweep::Run(PhysicsWorld& world, const btConvexShape& shape) {
+    btTransform from(btQuaternion::getIdentity(), m_convexFromWorld);
+    btTransform to(btQuaternion::getIdentity(), m_convexToWorld);
+    world.bullet.convexSweepTest(&shape, from, to, *this);
+}
+
+}  // namespace platform

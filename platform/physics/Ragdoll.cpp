@@ -1,0 +1,212 @@
+#include "platform/physics/Ragdoll.h"
+
+#include <algorithm>
+
+#include "platform/physics/PhysicsWorld.h"
+
+namespace platform {
+namespace {
+
+struct Joint {
+    enum Kind { None, Cone, Hinge } kind = None;
+    float first = 0, second = 0, twist = 0;  ///< radians: both swings and the twist, or the ends of a hinge
+};
+
+struct Part {
+    const char* bone;
+    int parent;
+    const char* end;   ///< the bone at which it ends; none: the solid lies where the offsets say
+    Vector3 from, to;  ///< in metres from the bone, of a figure whose head sits at 1.5 m
+    float radius, mass;
+    Joint joint;
+};
+
+constexpr Joint Shoulder{Joint::Cone, 1.5f, 1.5f, 0.8f}, Elbow{Joint::Hinge, -2.3f, 0.05f};
+constexpr Joint Hip{Joint::Cone, 1.0f, 0.6f, 0.4f}, Knee{Joint::Hinge, -0.05f, 2.3f};
+constexpr float HeadHeight = 1.5f;
+const Part Parts[] = {
+    {"hips", -1, nullptr, {-0.1f, 0.04f, 0}, {0.1f, 0.04f, 0}, 0.13f, 15, {}},
+    {"spine", 0, nullptr, {0, 0.13f, 0}, {0, 0.32f, 0}, 0.15f, 22, {Joint::Cone, 0.4f, 0.5f, 0.4f}},
+    {"head", 1, nullptr, {0, 0.12f, 0.01f}, {0, 0.17f, 0.01f}, 0.1f, 5, {Joint::Cone, 0.6f, 0.6f, 0.8f}},
+    {"arm_l", 1, "forearm_l", {}, {}, 0.05f, 2.5f, Shoulder},
+    {"forearm_l", 3, "hand_l", {}, {}, 0.045f, 2, Elbow},
+    {"arm_r", 1, "forearm_r", {}, {}, 0.05f, 2.5f, Shoulder},
+    {"forearm_r", 5, "hand_r", {}, {}, 0.045f, 2, Elbow},
+    {"thigh_l", 0, "shin_l", {}, {}, 0.08f, 6.5f, Hip},
+    {"shin_l", 7, "foot_l", {}, {}, 0.06f, 3.5f, Knee},
+    {"thigh_r", 0, "shin_r", {}, {}, 0.08f, 6.5f, Hip},
+    {"shin_r", 9, "foot_r", {}, {}, 0.06f, 3.5f, Knee},
+};
+
+// Bullet's own 0.2 and 10 rounds let limbs drift apart by 6 to 13 cm.
+constexpr int JointRounds = 30;
+constexpr float CalmSpeed = 0.5f;  // m/s: joints never quite rest, so slower ones are put to sleep
+constexpr int CalmSteps = 50;
+
+SceneObject* FindBone(const SceneObject& below, std::string_view name) {
+    for (auto child : below.Children()) {
+        if (child->Name() == name) return child;
+        if (auto found = FindBone(*child, name)) return found;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+/// A part of the figure, as it was when it stood; in the figure's space.
+struct Ragdoll::Bone {
+    const Part* part;
+    Ref<SceneObject> object;
+    Pose rest;
+    Vector3 from, to;  ///< the ends of its capsule's axis
+    Ref<Collider> solid;
+};
+
+Ragdoll::Ragdoll() = default;
+Ragdoll::~Ragdoll() = default;
+
+void Ragdoll::OnCreate() { Measure(); }
+
+void Ragdoll::Measure() {
+    auto back = Owner().Rotation().Inverse();
+    auto placeOf = [&](const SceneObject& bone) { return back * (bone.Position() - Owner().Position()); };
+    auto head = FindBone(Owner(), "head");
+    auto scale = head ? placeOf(*head).y / HeadHeight : 1;
+    bones.clear();
+    for (auto& part : Parts) {
+        auto object = FindBone(Owner(), part.bone);
+        if (!object) {
+            bones.clear();
+            return;
+        }
+        Bone bone{&part, object, {placeOf(*object), back * object->Rotation()}, {}, {}, {}};
+        if (part.end) {
+            auto end = FindBone(Owner(), part.end);
+            auto way = (end ? placeOf(*end) : bone.rest.position - Vector3{0, 0.25f, 0}) - bone.rest.position;
+            auto inward = Normalized(way) * (part.radius * scale);
+            bone.from = bone.rest.position + inward;
+            bone.to = bone.rest.position + way - inward * 0.5f;
+        } else {
+            bone.from = bone.rest.position + part.from * scale;
+            bone.to = bone.rest.position + part.to * scale;
+        }
+        bones.push_back(bone);
+    }
+}
+
+void Ragdoll::MakeBodies() {
+    if (bones.empty()) Measure();
+    family = ++Physics::Current().inside->families;
+    for (auto& bone : bones) {
+        auto way = bone.to - bone.from;
+        auto back = bone.rest.rotation.Inverse();
+        auto along = shortestArcQuat(btVector3(0, 1, 0), ToBullet(Normalized(way)));
+        auto solid = World().CreateInactive("Solid", bone.object);
+        solid->SetLayer(bone.object->Layer());
+        solid->SetTag(bone.object->Tag());
+        solid->SetLocalPosition(back * ((bone.from + bone.to) * 0.5f - bone.rest.position));
+        solid->SetLocalRotation(back * FromBullet(along));
+        bone.solid = solid->Add<Collider>();
+        bone.solid->form = Form::Capsule;
+        auto width = 2 * bone.part->radius;
+        bone.solid->size = {width, way.Length() + width, width};
+        auto body = bone.object->Add<Body>();
+        body->SetMass(bone.part->mass);
+        body->family = family;
+        bodies.push_back(body);
+    }
+}
+
+void Ragdoll::Fall(const Vector3& velocity) {
+    if (isFallen || !IsActive()) return;
+    if (bodies.empty()) MakeBodies();
+    if (bodies.empty()) return;
+    if (std::ranges::any_of(bodies, [](auto& body) { return !body; })) return;
+    isFallen = true;
+    calmSteps = 0;
+    for (size_t i = 0; i < bones.size(); ++i) {
+        bones[i].solid->Owner().SetActive(true);
+        bodies[i]->SetEnabled(true);
+        bodies[i]->SetVelocity(velocity);
+        bodies[i]->SetTurning({});
+    }
+    Join();
+    Physics::Current().inside->fallen.push_back(this);
+}
+
+void Ragdoll::Stand() {
+    if (!std::exchange(isFallen, false)) return;
+    std::erase(Physics::Current().inside->fallen, this);
+    Unjoin();
+    for (size_t i = 0; i < bones.size(); ++i) {
+        if (bodies[i]) bodies[i]->SetEnabled(false);
+        if (bones[i].solid) bones[i].solid->Owner().SetActive(false);
+    }
+}
+
+void Ragdoll::OnDisable() { Stand(); }
+
+btTransform Ragdoll::CenterAtRest(size_t bone) const {
+    auto& rest = bones[bone].rest;
+    btTransform pose(ToBullet(rest.rotation), ToBullet(rest.position));
+    pose.setOrigin(pose * bodies[bone]->Live()->center);
+    return pose;
+}
+
+void Ragdoll::Join() {
+    auto& bullet = Physics::Current().inside->bullet;
+    for (size_t i = 1; i < bones.size(); ++i) {
+        auto& joint = bones[i].part->joint;
+        auto parent = static_cast<size_t>(bones[i].part->parent);
+        auto &upper = bodies[parent]->Live()->solid, &lower = bodies[i]->Live()->solid;
+        // Both sides see the joint's axes as they were at rest: limits count from there.
+        auto axis = joint.kind == Joint::Hinge ? btVector3(0, 1, 0) : btVector3(0, 0, 1);
+        btTransform frame(btQuaternion(axis, SIMD_HALF_PI), ToBullet(bones[i].rest.position));
+        auto inUpper = CenterAtRest(parent).inverse() * frame, inLower = CenterAtRest(i).inverse() * frame;
+        if (joint.kind == Joint::Hinge) {
+            auto hinge = std::make_unique<btHingeConstraint>(upper, lower, inUpper, inLower);
+            hinge->setLimit(joint.first, joint.second);
+            joints.push_back(std::move(hinge));
+        } else {
+            auto cone = std::make_unique<btConeTwistConstraint>(upper, lower, inUpper, inLower);
+            cone->setLimit(joint.first, joint.second, joint.twist);
+            joints.push_back(std::move(cone));
+        }
+        joints.back()->setOverrideNumSolverIterations(JointRounds);
+        bullet.addConstraint(joints.back().get(), true);
+    }
+}
+
+void Ragdoll::Unjoin() {
+    auto& bullet = Physics::Current().inside->bullet;
+    for (auto& joint : joints) {
+        // Those of a body that has left are out already.
+        for (int i = 0; i < bullet.getNumConstraints(); ++i) {
+            if (bullet.getConstraint(i) == joint.get()) {
+                bullet.removeConstraint(joint.get());
+                break;
+            }
+        }
+    }
+    joints.clear();
+}
+
+bool Ragdoll::IsSlowerThan(float speed) const {
+    return std::ranges::all_of(bodies, [speed](auto& body) {
+        return !body || body->IsAsleep() || body->Velocity().Length() < speed;
+    });
+}
+
+void Ragdoll::Rest() {
+    if (bodies.front() && bodies.front()->IsAsleep()) {
+        calmSteps = 0;
+        return;
+    }
+    calmSteps = IsSlowerThan(CalmSpeed) ? calmSteps + 1 : 0;
+    if (calmSteps < CalmSteps) return;
+    for (auto& body : bodies) {
+        if (body) body->Sleep();
+    }
+}
+
+}  // namespace platform

@@ -1,0 +1,107 @@
+#include "platform/physics/Rays.h"
+
+#include <BulletCollision/NarrowPhaseCollision/btRaycastCallback.h>
+
+namespace platform {
+namespace {
+
+bool CutBox(const btVector3& half, const btTransform& pose, const btVector3& from, const btVector3& to,
+            float& share, btVector3& normal) {
+    auto start = pose.invXform(from);
+    auto way = pose.getBasis().transpose() * (to - from);
+    float in = 0, out = share;
+    int axis = -1;
+    float side = 0;
+    for (int i = 0; i < 3; ++i) {
+        if (std::abs(way[i]) < 1e-9f) {
+            if (std::abs(start[i]) > half[i]) return false;
+            continue;
+        }
+        float front = way[i] > 0 ? -1 : 1;
+        auto near = (front * half[i] - start[i]) / way[i];
+        auto far = (-front * half[i] - start[i]) / way[i];
+        if (near > in) in = near, axis = i, side = front;
+        out = std::min(out, far);
+        if (in > out) return false;
+    }
+    if (axis < 0) return false;
+    share = in;
+    normal = pose.getBasis().getColumn(axis) * side;
+    return true;
+}
+
+bool CutBall(float radius, const btVector3& center, const btVector3& from, const btVector3& to, float& share,
+             btVector3& normal) {
+    auto start = from - center, way = to - from;
+    auto a = way.length2(), b = start.dot(way), c = start.length2() - radius * radius;
+    auto root = b * b - a * c;
+    if (c < 0 || b >= 0 || root < 0) return false;
+    auto near = (-b - std::sqrt(root)) / a;
+    if (near > share) return false;
+    share = near;
+    normal = (start + way * near) / radius;
+    return true;
+}
+
+}  // namespace
+
+RayWalk::RayWalk(const btVector3& from, const btVector3& to, LayerMask layers, Zones zones)
+    : from(from), to(to), layers(layers), zones(zones) {
+    auto direction = (to - from).normalized();
+    for (int i = 0; i < 3; ++i) {
+        m_rayDirectionInverse[i] = direction[i] == 0 ? 1e30f : 1 / direction[i];
+        m_signs[i] = m_rayDirectionInverse[i] < 0;
+    }
+    m_lambda_max = direction.dot(to - from);
+}
+
+bool RayWalk::process(const btBroadphaseProxy* proxy) {
+    auto& thing = *static_cast<const btCollisionObject*>(proxy->m_clientObject);
+    if (&thing == without || (zones == Zones::Skip && !thing.hasContactResponse())) return true;
+    auto& shape = *thing.getCollisionShape();
+    auto& pose = thing.getWorldTransform();
+    if (shape.getShapeType() != COMPOUND_SHAPE_PROXYTYPE) {
+        if (auto found = PhysicsWorld::ColliderOf(thing, 0)) Cut(*found, shape, pose, thing);
+        return true;
+    }
+    auto& compound = static_cast<const btCompoundShape&>(shape);
+    for (int i = 0; i < compound.getNumChildShapes(); ++i) {
+        Cut(*PhysicsWorld::ColliderOf(thing, i), *compound.getChildShape(i),
+            pose * compound.getChildTransform(i), thing);
+    }
+    return true;
+}
+
+void RayWalk::Cut(Collider& part, const btCollisionShape& shape, const btTransform& pose,
+                  const btCollisionObject& thing) {
+    if (!(layers >> part.Owner().Layer() & 1)) return;
+    auto reach = all ? 1 : share;
+    btVector3 facing;
+    if (shape.getShapeType() == BOX_SHAPE_PROXYTYPE) {
+        auto half = static_cast<const btBoxShape&>(shape).getHalfExtentsWithMargin();
+        if (!CutBox(half, pose, from, to, reach, facing)) return;
+    } else if (shape.getShapeType() == SPHERE_SHAPE_PROXYTYPE) {
+        auto radius = static_cast<const btSphereShape&>(shape).getRadius();
+        if (!CutBall(radius, pose.getOrigin(), from, to, reach, facing)) return;
+    } else {
+        btCollisionWorld::ClosestRayResultCallback result(from, to);
+        result.m_closestHitFraction = reach;
+        result.m_flags = btTriangleRaycastCallback::kF_FilterBackfaces;
+        btTransform start(btQuaternion::getIdentity(), from), end(btQuaternion::getIdentity(), to);
+        btCollisionWorld::rayTestSingle(start, end, const_cast<btCollisionObject*>(&thing), &shape, pose,
+                                        result);
+        if (!result.hasHit()) return;
+        reach = result.m_closestHitFraction;
+        facing = result.m_hitNormalWorld.normalized();
+    }
+    if (all) {
+        auto way = to - from;
+        all->push_back({&part, FromBullet(from + way * reach), FromBullet(facing), way.length() * reach});
+    } else {
+        collider = &part;
+        share = reach;
+        normal = facing;
+    }
+}
+
+}  // namespace platform

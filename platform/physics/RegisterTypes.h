@@ -1,0 +1,9 @@
+#pragma once
+
+#include "platform/core/TypeRegistry.h"
+
+namespace platform {
+
+void RegisterPhysicsTypes(TypeRegistry& types);
+
+}  // namespace platform

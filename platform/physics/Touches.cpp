@@ -1,0 +1,214 @@
+#include "platform/physics/Touches.h"
+
+#include <algorithm>
+
+#include "platform/physics/PhysicsWorld.h"
+#include "platform/scene/FrameLists.h"
+
+namespace platform {
+namespace {
+
+constexpr uint32_t StepsApart =
+    5;  // until two solid ones have parted: one that lands on its corners hits once
+constexpr float Near = 0.001f;
+
+bool IsZone(const btCollisionObject& thing) { return !thing.hasContactResponse(); }
+
+bool IsMeeting(const btManifoldPoint& point, bool isZone) {
+    return point.getDistance() < (isZone ? 0 : Near) || (!isZone && point.getAppliedImpulse() > 0);
+}
+
+/// Bullet keeps a contact of one that went on through the other and out on the far side.
+bool AreNear(const btCollisionObject& a, const btCollisionObject& b) {
+    auto &first = *a.getBroadphaseHandle(), &second = *b.getBroadphaseHandle();
+    return TestAabbAgainstAabb2(first.m_aabbMin, first.m_aabbMax, second.m_aabbMin, second.m_aabbMax);
+}
+
+bool HasParts(const btCollisionObject& thing) {
+    return thing.getCollisionShape()->getShapeType() == COMPOUND_SHAPE_PROXYTYPE;
+}
+
+Vector3 SpeedBefore(const Collider& collider) {
+    return collider.AttachedTo() ? collider.AttachedTo()->VelocityBefore() : Vector3{};
+}
+
+Hit SeenByOther(Hit hit) {
+    hit.speed = -hit.speed;
+    for (auto& point : hit.points) point.normal = -point.normal;
+    std::swap(hit.mine, hit.other);
+    return hit;
+}
+
+}  // namespace
+
+const std::vector<std::pair<Component*, TouchListener*>>& TouchListeners::On(const SceneObject& object) {
+    if (version == object.ComponentsVersion()) return found;
+    version = object.ComponentsVersion();
+    found.clear();
+    for (auto& component : object.Components()) {
+        if (auto listener = dynamic_cast<TouchListener*>(component.Held()))
+            found.emplace_back(component.Held(), listener);
+    }
+    return found;
+}
+
+bool Touches::HasListener(Collider& collider) {
+    return !collider.listeners.On(collider.Owner()).empty() ||
+           (collider.body && !collider.body->listeners.On(collider.body->Owner()).empty());
+}
+
+bool Touches::Touch::Holds() const {
+    return a->physics && b->physics && a->life == lifeOfA && b->life == lifeOfB;
+}
+
+/// Tells those on the collider's object and on its body's. Every single call looks anew whether the touch
+/// still holds: an earlier one may have ended either side.
+template <class Call>
+void Touches::TellSide(const Touch& touch, Collider& collider, const char* name, Call call) {
+    auto body = collider.body;
+    auto tell = [&](const std::vector<std::pair<Component*, TouchListener*>>& listeners) {
+        for (auto& [component, listener] : listeners) {
+            if (!touch.Holds()) return;
+            if (!component->IsDestroyed()) CallBack(*component, name, [&] { call(*listener); });
+        }
+    };
+    tell(collider.listeners.On(collider.Owner()));
+    if (body && &body->Owner() != &collider.Owner() && touch.Holds()) tell(body->listeners.On(body->Owner()));
+}
+
+template <class Call>
+void Touches::TellBoth(const Touch& touch, const char* name, Call call) {
+    if (!touch.Holds()) return;
+    TellSide(touch, *touch.a, name, [&](TouchListener& listener) { call(listener, *touch.b.Held()); });
+    if (!touch.Holds()) return;
+    TellSide(touch, *touch.b, name, [&](TouchListener& listener) { call(listener, *touch.a.Held()); });
+}
+
+void Touches::Look(btCollisionDispatcher& dispatcher) {
+    ++step;
+    Collect(dispatcher);
+    Compare();
+}
+
+void Touches::Tell() {
+    for (auto& touch : left)
+        TellBoth(touch, "OnLeave", [](TouchListener& listener, Collider& other) { listener.OnLeave(other); });
+    for (auto& meeting : meetings) {
+        auto& touch = touches[meeting.touch];
+        if (touch.isZone) {
+            TellBoth(touch, "OnEnter",
+                     [](TouchListener& listener, Collider& other) { listener.OnEnter(other); });
+            continue;
+        }
+        meeting.hit.mine = touch.a;
+        meeting.hit.other = touch.b;
+        auto seenByOther = SeenByOther(meeting.hit);
+        TellBoth(touch, "OnHit", [&](TouchListener& listener, Collider& other) {
+            listener.OnHit(&other == touch.b.Held() ? meeting.hit : seenByOther);
+        });
+    }
+    for (auto at : going) {
+        auto& touch = touches[at];
+        if (touch.isZone) {
+            TellBoth(touch, "OnInside",
+                     [](TouchListener& listener, Collider& other) { listener.OnInside(other); });
+        } else {
+            TellBoth(touch, "OnTouching",
+                     [](TouchListener& listener, Collider& other) { listener.OnTouching(other); });
+        }
+    }
+    left.clear();
+    meetings.clear();
+}
+
+/// What Bullet found, where somebody listens. Two that are both asleep keep what they had.
+void Touches::Collect(btCollisionDispatcher& dispatcher) {
+    contacts.clear();
+    for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
+        auto manifold = dispatcher.getManifoldByIndexInternal(i);
+        auto &first = *manifold->getBody0(), &second = *manifold->getBody1();
+        if (!first.isActive() && !second.isActive()) continue;
+        auto isZone = IsZone(first) || IsZone(second);
+        if (isZone && !AreNear(first, second)) continue;
+        auto hasParts = HasParts(first) || HasParts(second);
+        for (int k = 0; k < manifold->getNumContacts(); ++k) {
+            auto& point = manifold->getContactPoint(k);
+            if (!IsMeeting(point, isZone)) continue;
+            auto a = PhysicsWorld::ColliderOf(first, point.m_index0);
+            auto b = PhysicsWorld::ColliderOf(second, point.m_index1);
+            if (!a || !b) continue;
+            auto isSwapped = a->number > b->number;
+            if (isSwapped) std::swap(a, b);
+            if (HasListener(*a) || HasListener(*b)) {
+                contacts.push_back(
+                    {static_cast<uint64_t>(a->number) << 32 | b->number, a, b, manifold, isSwapped, isZone});
+            }
+            if (!hasParts) break;
+        }
+    }
+    std::ranges::stable_sort(contacts, {}, &Contact::pair);
+}
+
+/// Walks the old touches and the new contacts side by side: both are sorted.
+void Touches::Compare() {
+    std::swap(touches, before);
+    touches.clear();
+    going.clear();
+    size_t at = 0;
+    auto beginUpTo = [&](uint64_t pair) {
+        while (at < contacts.size() && contacts[at].pair < pair) {
+            auto first = at;
+            while (at < contacts.size() && contacts[at].pair == contacts[first].pair) ++at;
+            Begin(first);
+        }
+    };
+    for (auto& touch : before) {
+        beginUpTo(touch.pair);
+        auto isSeen = at < contacts.size() && contacts[at].pair == touch.pair;
+        if (!touch.Holds()) continue;  // one that was switched on again meets anew
+        while (at < contacts.size() && contacts[at].pair == touch.pair) ++at;
+        if (isSeen || (PhysicsWorld::IsAsleep(*touch.a) && PhysicsWorld::IsAsleep(*touch.b))) {
+            touch.lastSeen = step;
+            going.push_back(touches.size());
+        } else if (touch.isZone) {
+            left.push_back(std::move(touch));
+            continue;
+        } else if (touch.lastSeen + StepsApart < step) {
+            continue;
+        }
+        touches.push_back(std::move(touch));
+    }
+    beginUpTo(~uint64_t(0));
+    before.clear();
+}
+
+void Touches::Begin(size_t firstContact) {
+    auto& contact = contacts[firstContact];
+    meetings.push_back({touches.size(), contact.isZone ? Hit{} : Describe(firstContact)});
+    touches.push_back(
+        {contact.pair, contact.a, contact.b, contact.a->life, contact.b->life, step, contact.isZone});
+}
+
+Hit Touches::Describe(size_t firstContact) const {
+    Hit hit;
+    auto& first = contacts[firstContact];
+    hit.speed = SpeedBefore(*first.b) - SpeedBefore(*first.a);
+    const btPersistentManifold* seen = nullptr;
+    for (auto at = firstContact; at < contacts.size() && contacts[at].pair == first.pair; ++at) {
+        auto manifold = contacts[at].manifold;
+        if (manifold == seen) continue;
+        seen = manifold;
+        for (int k = 0; k < manifold->getNumContacts(); ++k) {
+            auto& point = manifold->getContactPoint(k);
+            if (!IsMeeting(point, false)) continue;
+            hit.impulse += point.getAppliedImpulse();
+            if (hit.pointCount == static_cast<int>(hit.points.size())) continue;
+            auto normal = FromBullet(point.m_normalWorldOnB);  // from Bullet's second thing to its first
+            hit.points[hit.pointCount++] = {FromBullet(point.getPositionWorldOnB()),
+                                            contacts[at].isSwapped ? -normal : normal};
+        }
+    }
+    return hit;
+}
+
+}  // namespace platform

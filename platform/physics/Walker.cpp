@@ -1,0 +1,252 @@
+#include "platform/physics/Walker.h"
+
+#include <algorithm>
+
+#include "platform/physics/Rays.h"
+#include "platform/scene/FrameLists.h"
+
+namespace platform {
+namespace {
+
+constexpr float Skin = 0.02f;  // metres that it keeps from what it meets
+constexpr int MostSlides = 4;  // along one wall into the next
+
+}  // namespace
+
+/// One move. Sideways first, over a step if that gets it further, then up or down.
+struct Walker::Mover {
+    struct Met {
+        Collider* collider;
+        btVector3 point, normal, direction;
+    };
+
+    Mover(Walker& walker)
+        : walker(walker),
+          world(*walker.physics->inside),
+          shape(static_cast<const btConvexShape&>(*walker.shape)),
+          level(std::cos(walker.steepest * DegreesToRadians)),
+          at(walker.alone->getWorldTransform().getOrigin()) {}
+
+    float Try(const btVector3& by, Met& met) const;
+    bool IsLevel(const Met& met) const;
+    void Slide(btVector3 by, bool isFalling);
+    void Walk(const btVector3& by);
+    void GetFree();
+
+    Walker& walker;
+    PhysicsWorld& world;
+    const btConvexShape& shape;
+    float level;   ///< upward share of the normal of what it can stand on
+    btVector3 at;  ///< its middle
+    bool isGrounded = false;
+    std::vector<Met> all;
+};
+
+/// How much of the way it gets, from 0 to 1.
+float Walker::Mover::Try(const btVector3& by, Met& met) const {
+    auto length = by.length();
+    if (length < 1e-6f) return 1;
+    auto direction = by / length;
+    Sweep sweep(at, at + direction * (length + Skin), Layers::All, &walker);
+    sweep.Run(world, shape);
+    if (!sweep.collider) return 1;
+    met = {sweep.collider, sweep.m_hitPointWorld, sweep.m_hitNormalWorld, direction};
+    return std::clamp((sweep.m_closestHitFraction * (length + Skin) - Skin) / length, 0.0f, 1.0f);
+}
+
+/// Level enough to stand on: also the edge of something level.
+bool Walker::Mover::IsLevel(const Met& met) const {
+    if (met.normal.y() > level) return true;
+    if (met.normal.y() < 0.05f) return false;
+    constexpr float Inward = 0.03f, Above = 0.1f;
+    auto inward = btVector3(-met.normal.x(), 0, -met.normal.z()).normalized() * Inward;
+    auto over = met.point + inward + btVector3(0, Above, 0);
+    RayWalk ray(over, over - btVector3(0, 2 * Above, 0), world.layersTouched[walker.Owner().Layer()],
+                Zones::Skip);
+    ray.without = walker.alone.get();
+    world.broadphase.rayTest(ray.from, ray.to, ray);
+    return ray.collider && ray.normal.y() > level;
+}
+
+void Walker::Mover::Slide(btVector3 by, bool isFalling) {
+    auto first = by;
+    for (int i = 0; i < MostSlides && by.length2() > 1e-10f; ++i) {
+        Met met;
+        auto share = Try(by, met);
+        at += by * share;
+        if (share >= 1) return;
+        met.direction = first.normalized();
+        all.push_back(met);
+        auto isFloor = isFalling ? IsLevel(met) : met.normal.y() > level;
+        isGrounded |= isFloor;
+        if (isFloor && isFalling) return;
+        auto wall = met.normal;
+        if (!isFloor && !isFalling) {  // too steep: a wall, however it leans
+            wall.setY(0);
+            if (wall.length2() < 1e-6f) return;
+            wall.normalize();
+        }
+        by *= 1 - share;
+        by -= wall * by.dot(wall);
+        if (!isFalling && by.dot(first) <= 0) return;
+    }
+}
+
+void Walker::Mover::Walk(const btVector3& by) {
+    auto start = at;
+    Slide(by, false);
+    auto isBlocked = std::ranges::any_of(all, [&](const Met& met) { return met.normal.y() <= level; });
+    if (!isBlocked) return;
+
+    // Once more, from a step higher up, then down onto it.
+    auto here = at;
+    auto met = all;
+    auto reach = (at - start).dot(by);
+    at = start;
+    Met ignored;
+    auto up = walker.stepHeight * Try({0, walker.stepHeight, 0}, ignored);
+    at.setY(at.y() + up);
+    Slide(by, false);
+    auto further = (at - start).dot(by);
+    Met floor;
+    auto down = Try({0, -up, 0}, floor);
+    at.setY(at.y() - up * down);
+    auto highest = start.y() - walker.Height() / 2 + walker.stepHeight + Skin;
+    auto isStep = down < 1 && IsLevel(floor) && floor.point.y() <= highest;
+    if (!isStep || further <= reach + 1e-7f) at = here;
+    all = met;
+}
+
+/// Out of what has moved into it.
+void Walker::Mover::GetFree() {
+    struct Deepest : btCollisionWorld::ContactResultCallback {
+        btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int indexOfA,
+                                 const btCollisionObjectWrapper* b, int, int indexOfB) override {
+            auto isFirst = a->getCollisionObject() == walker->alone.get();
+            auto& other = *(isFirst ? b : a)->getCollisionObject();
+            auto collider = PhysicsWorld::ColliderOf(other, isFirst ? indexOfB : indexOfA);
+            auto depth = -point.getDistance();
+            if (!other.hasContactResponse() || depth <= 0 || !collider) return 0;
+            if (!PhysicsWorld::MayTouch(*walker, *collider) || collider->Owner().IsBelow(walker->Owner()))
+                return 0;
+            auto way = point.m_normalWorldOnB * (isFirst ? depth : -depth);
+            if (way.length2() > out.length2()) out = way;
+            return 0;
+        }
+        Walker* walker;
+        btVector3 out{0, 0, 0};
+    };
+    constexpr int MostTries = 3;
+    constexpr float Enough = 1e-4f, More = 1.01f;
+    for (int i = 0; i < MostTries; ++i) {
+        Deepest deepest;
+        deepest.walker = &walker;
+        deepest.m_collisionFilterGroup = deepest.m_collisionFilterMask = -1;
+        walker.alone->getWorldTransform().setOrigin(at);
+        world.bullet.contactTest(walker.alone.get(), deepest);
+        if (deepest.out.length() < Enough) return;
+        at += deepest.out * More;
+    }
+}
+
+Walker::Walker() {
+    form = Form::Capsule;
+    size = {0.56f, 1.8f, 0.56f};
+    center = {0, 0.9f, 0};
+}
+Walker::~Walker() = default;
+
+void Walker::Describe(TypeBuilder<Walker>& type) {
+    type.Field("mass", &Walker::mass)
+        .Field("stepHeight", &Walker::stepHeight)
+        .Field("steepest", &Walker::steepest);
+}
+
+void Walker::OnEnable() {
+    Collider::OnEnable();
+    physics->inside->walkers.push_back(this);
+}
+
+void Walker::OnDisable() {
+    if (physics) std::erase(physics->inside->walkers, this);
+    Collider::OnDisable();
+    isGrounded = false;
+}
+
+std::unique_ptr<btCollisionObject> Walker::MakeAlone() {
+    auto solid = std::make_unique<btRigidBody>(mass, nullptr, shape.get());
+    solid->setUserIndex(static_cast<int>(Owned::ByWalker));
+    solid->setFlags(BT_DISABLE_WORLD_GRAVITY);
+    solid->setAngularFactor(0);
+    solid->setFriction(0);
+    return solid;
+}
+
+bool Walker::Move(const Vector3& by) {
+    if (!physics) return false;
+    physics->Settle();
+    Mover mover(*this);
+    mover.GetFree();
+    if (by.x != 0 || by.z != 0) mover.Walk({by.x, 0, by.z});
+    mover.isGrounded = false;
+    if (by.y != 0) mover.Slide({0, by.y, 0}, by.y < 0);
+    isGrounded = mover.isGrounded;
+    PutAt(mover.at);
+
+    if (mover.all.empty()) return isGrounded;
+    auto me = Ref<Walker>(this);
+    auto listeners = Owner().FindAll<WalkerListener>();
+    for (auto& met : mover.all) {
+        auto other = Ref<Collider>(met.collider);
+        for (auto listener : listeners) {
+            if (!me || !physics || !other || !other->IsActive()) break;
+            auto component = dynamic_cast<Component*>(listener);
+            if (component->IsDestroyed()) continue;
+            CallBack(*component, "OnBump", [&] {
+                listener->OnBump({*this, *met.collider, FromBullet(met.point), FromBullet(met.normal),
+                                  FromBullet(met.direction)});
+            });
+        }
+    }
+    return isGrounded;
+}
+
+void Walker::PutAt(const btVector3& middle) {
+    Owner().SetPosition(FromBullet(middle) - Owner().Rotation() * ScaledCenter());
+    Follow();
+}
+
+void Walker::Follow() {
+    if (Owner().Scale() != shapedScale) return Reshape();
+    auto before = alone->getWorldTransform().getOrigin();
+    Place();
+    auto& solid = static_cast<btRigidBody&>(*alone);
+    solid.setInterpolationWorldTransform(solid.getWorldTransform());
+    if (solid.getWorldTransform().getOrigin() == before) return;
+    solid.activate();
+    physics->inside->bullet.updateSingleAabb(&solid);
+}
+
+void Walker::BeginStep() {
+    constexpr float Kept = 0.9f, Least = 0.1f;  // of the speed that others gave it; m/s
+    auto& solid = static_cast<btRigidBody&>(*alone);
+    if (!solid.isActive()) return;
+    auto speed = solid.getLinearVelocity() * Kept;
+    solid.setLinearVelocity(speed.length() < Least ? btVector3(0, 0, 0) : speed);
+}
+
+/// Somebody ran into it: it goes along as far as walls let it.
+void Walker::EndStep() {
+    auto& solid = static_cast<btRigidBody&>(*alone);
+    if (!solid.isActive()) return;
+    auto pushed = solid.getWorldTransform().getOrigin();
+    auto own = TransformOf(Owner()) * ToBullet(ScaledCenter());
+    constexpr float Least = 1e-4f;
+    if ((pushed - own).length() < Least) return Follow();
+    Mover mover(*this);
+    mover.at = own;
+    mover.Slide(pushed - own, false);
+    PutAt(mover.at);
+}
+
+}  // namespace platform

@@ -1,0 +1,234 @@
+#include "platform/physics/Wheel.h"
+
+#include <algorithm>
+
+#include "platform/core/Clock.h"
+#include "platform/physics/Rays.h"
+
+namespace platform {
+namespace {
+
+constexpr auto Length = Clock::FixedStep();
+constexpr float Crawling = 1;        // m/s: below that slip says nothing, and a tyre holds with all it has
+constexpr float FastestSpin = 300;   // radians per second, in the air
+constexpr float MostWheelspin = 60;  // faster than the road, when the motor is too strong
+constexpr int Rounds = 4;            // in which the wheels of a car agree on who holds what
+
+/// What a push at some place has to overcome.
+float MassAt(const btRigidBody& solid, const btVector3& arm, const btVector3& direction) {
+    auto turn = arm.cross(direction);
+    return 1 / (solid.getInvMass() + turn.dot(solid.getInvInertiaTensorWorld() * turn));
+}
+
+}  // namespace
+
+void Grip::Describe(TypeBuilder<Grip>& type) {
+    type.Field("peakSlip", &Grip::peakSlip)
+        .Field("peak", &Grip::peak)
+        .Field("slidingSlip", &Grip::slidingSlip)
+        .Field("sliding", &Grip::sliding);
+}
+
+float Grip::At(float slip) const {
+    slip = std::abs(slip);
+    if (slip < peakSlip) {
+        auto share = slip / peakSlip;
+        return peak * share * (2 - share);
+    }
+    if (slip >= slidingSlip) return sliding;
+    auto share = (slip - peakSlip) / (slidingSlip - peakSlip);
+    return peak + (sliding - peak) * share * share * (3 - 2 * share);
+}
+
+void Wheel::Describe(TypeBuilder<Wheel>& type) {
+    type.Field("radius", &Wheel::radius)
+        .Field("travel", &Wheel::travel)
+        .Field("spring", &Wheel::spring)
+        .Field("damper", &Wheel::damper)
+        .Field("mass", &Wheel::mass)
+        .Field("ahead", &Wheel::ahead)
+        .Field("aside", &Wheel::aside)
+        .Field("aheadStiffness", &Wheel::aheadStiffness)
+        .Field("asideStiffness", &Wheel::asideStiffness)
+        .Field("gripHeight", &Wheel::gripHeight);
+}
+
+void Wheel::OnEnable() {
+    body = Owner().FindUpward<Body>();
+    if (!body) return;
+    auto& car = body->Owner();
+    anchor = car.Rotation().Inverse() * (Owner().Position() - car.Position());
+    hang = lastHang = travel;
+    body->wheels.push_back(this);
+    body->Wake();
+}
+
+void Wheel::OnDisable() {
+    if (body) std::erase(body->wheels, this);
+    isGrounded = false;
+}
+
+/// One wheel on the ground, within a step. Pushes are impulses.
+struct Wheel::Rolling {
+    Wheel& wheel;
+    btVector3 arm;  ///< from the mass centre to the ground
+    btVector3 normal, ahead, side;
+    btVector3 groundSpeed{0, 0, 0};
+    float massAhead = 0, massAside = 0;
+    float mostAhead = 0, mostAside = 0, fullAside = 0;
+    float pushAhead = 0, pushAside = 0;
+
+    btVector3 SpeedOf(const btRigidBody& solid) const {
+        return solid.getVelocityInLocalPoint(arm) - groundSpeed;
+    }
+    void Hold(btRigidBody& solid, const btVector3& up);
+};
+
+void Wheel::Step(Body& body, PhysicsWorld& world) {
+    auto& solid = body.parts->solid;
+    auto isTold = false;
+    for (auto wheel : body.wheels) {
+        isTold |= wheel->motor != wheel->stepMotor || wheel->brake != wheel->stepBrake;
+        wheel->stepMotor = wheel->motor;
+        wheel->stepBrake = wheel->brake;
+    }
+    if (body.isKinematic) return;
+    if (isTold) solid.activate();
+    if (!solid.isActive()) return;
+
+    static std::vector<Rolling> rolling;  // kept for its memory
+    rolling.clear();
+    for (auto wheel : body.wheels) {
+        Rolling found{*wheel, {}, {}, {}, {}};
+        wheel->FindGround(world, found);
+        if (wheel->isGrounded) {
+            rolling.push_back(found);
+        } else {
+            wheel->SpinFree();
+        }
+    }
+    for (auto& one : rolling) solid.applyImpulse(one.normal * one.wheel.load * Length, one.arm);
+
+    // How much grip there is depends on the speeds before any of it acts.
+    for (auto& one : rolling) {
+        auto& wheel = one.wheel;
+        auto speed = one.SpeedOf(solid);
+        auto ahead = std::abs(speed.dot(one.ahead));
+        wheel.slip = std::abs(speed.dot(one.side)) / std::max(ahead, Crawling);
+        auto hold = wheel.load * wheel.ground->grip * Length;
+        one.mostAhead = wheel.ahead.peak * wheel.aheadStiffness * hold;
+        one.fullAside = wheel.aside.peak * wheel.asideStiffness * hold;
+        one.mostAside =
+            ahead < Crawling ? one.fullAside : wheel.aside.At(wheel.slip) * wheel.asideStiffness * hold;
+    }
+    auto up = solid.getWorldTransform().getBasis().getColumn(1);
+    for (int round = 0; round < Rounds; ++round) {
+        for (auto& one : rolling) one.Hold(solid, up);
+    }
+    for (auto& one : rolling)
+        one.wheel.SpinOnGround(one.SpeedOf(solid).dot(one.ahead), one.pushAhead / Length);
+}
+
+void Wheel::FindGround(PhysicsWorld& world, Rolling& found) {
+    auto& solid = body->parts->solid;
+    auto& pose = solid.getWorldTransform();
+    auto up = pose.getBasis().getColumn(1);
+    auto from = pose * (ToBullet(anchor) - body->parts->center);
+    RayWalk ray(from, from - up * (travel + radius), world.layersTouched[body->Owner().Layer()], Zones::Skip);
+    ray.without = &solid;
+    world.broadphase.rayTest(ray.from, ray.to, ray);
+
+    lastHang = hang;
+    isGrounded = ray.collider && ray.normal.dot(up) > 0.1f;
+    if (!isGrounded) {
+        hang = travel;
+        load = slip = 0;
+        return;
+    }
+    if (ground.Held() != ray.collider) ground = ray.collider;
+    auto point = from + (ray.to - from) * ray.share;
+    contact = FromBullet(point);
+    hang = std::max(0.0f, (travel + radius) * ray.share - radius);
+    found.normal = ray.normal;
+    found.arm = point - pose.getOrigin();
+    if (auto floor = ray.collider->AttachedTo(); floor && floor->parts) {
+        auto& moving = floor->parts->solid;
+        found.groundSpeed = moving.getVelocityInLocalPoint(point - moving.getWorldTransform().getOrigin());
+    }
+
+    auto press = travel - hang;
+    auto sinking = -found.SpeedOf(solid).dot(found.normal);
+    load = std::max(0.0f, spring * press + damper * sinking);
+    auto isPressedIn = press >= travel && sinking > 0;
+    if (isPressedIn) load = std::max(load, MassAt(solid, found.arm, found.normal) * sinking / Length * 0.5f);
+
+    auto turn = steering * DegreesToRadians;
+    auto heading = pose.getBasis() * btVector3(std::sin(turn), 0, std::cos(turn));
+    found.ahead = (heading - found.normal * heading.dot(found.normal)).normalized();
+    found.side = found.normal.cross(found.ahead);
+    found.massAhead = MassAt(solid, found.arm, found.ahead);
+    found.massAside = MassAt(solid, found.arm, found.side);
+}
+
+void Wheel::Rolling::Hold(btRigidBody& solid, const btVector3& up) {
+    auto at = arm - up * (arm.dot(up) * wheel.gripHeight);
+    auto before = pushAside;
+    pushAside = std::clamp(pushAside - SpeedOf(solid).dot(side) * massAside, -mostAside, mostAside);
+    solid.applyImpulse(side * (pushAside - before), at);
+
+    // Ahead the motor pushes and the brake holds, with what grip the side leaves.
+    before = pushAhead;
+    auto drive = wheel.motor / wheel.radius * Length, hold = std::abs(wheel.brake) / wheel.radius * Length;
+    auto toStop = pushAhead - SpeedOf(solid).dot(ahead) * massAhead;
+    auto used = fullAside > 0 ? pushAside / fullAside : 0;
+    auto left = mostAhead * std::sqrt(std::max(0.1f, 1 - used * used));
+    pushAhead = std::clamp(std::clamp(toStop, drive - hold, drive + hold), -left, left);
+    solid.applyImpulse(ahead * (pushAhead - before), at);
+}
+
+void Wheel::SpinFree() {
+    auto inertia = 0.5f * mass * radius * radius;
+    spin += motor / inertia * Length;
+    auto held = std::abs(brake) / inertia * Length;
+    spin = std::abs(spin) < held ? 0 : spin - std::copysign(held, spin);
+    spin = std::clamp(spin, -FastestSpin, FastestSpin);
+    Turn();
+}
+
+void Wheel::SpinOnGround(float speed, float force) {
+    auto rolling = speed / radius;
+    auto inertia = 0.5f * mass * radius * radius;
+    auto excess = motor - force * radius;
+    auto isSpinning =
+        std::abs(motor) > brake && excess * motor > 0 && std::abs(excess) > 0.05f * std::abs(motor) + brake;
+    auto isLocked = brake > std::abs(force * radius) * 1.2f && std::abs(speed) > 0.5f;
+    if (isSpinning) {
+        spin = std::clamp(spin + excess / inertia * Length, rolling - MostWheelspin, rolling + MostWheelspin);
+    } else {
+        spin = isLocked ? 0 : rolling;
+    }
+    Turn();
+}
+
+void Wheel::Turn() {
+    constexpr float Round = 2 * Pi;
+    lastAngle = angle;
+    angle += spin * Length;
+    if (std::abs(angle) > Round) {
+        auto back = std::copysign(Round, angle);
+        angle -= back;
+        lastAngle -= back;
+    }
+}
+
+Wheel::Shown Wheel::Look() const {
+    auto share = body && body->physics && body->isSmooth ? body->physics->inside->share : 1;
+    auto mix = [&](float from, float to) { return from + (to - from) * share; };
+    auto held = body ? body->Owner().Rotation() : Owner().Rotation();
+    auto hub = body ? body->Owner().Position() + held * anchor : Owner().Position();
+    return {hub - held * Vector3{0, mix(lastHang, hang), 0},
+            held * Quaternion::AngleAxis(steering, {0, 1, 0}) *
+                Quaternion::AngleAxis(mix(lastAngle, angle) / DegreesToRadians, {1, 0, 0})};
+}
+
+}  // namespace platform

@@ -1,0 +1,195 @@
+#include "platform/physics/Body.h"
+#include "tests/platform/physics/PhysicsTest.h"
+
+namespace platform {
+namespace {
+
+class BodyTest : public PhysicsTest {};
+
+TEST_F(BodyTest, FallsLikeAStone) {
+    auto stone = Thing("Stone", {0, 100, 0});
+    stone->turnDrag = 0;
+    Pass(2);
+    EXPECT_NEAR(stone->Velocity().y, -9.81f * 2, 0.01f);
+    EXPECT_NEAR(stone->Owner().Position().y, 100 - 9.81f * 2 * 2 / 2, 0.25f);
+}
+
+TEST_F(BodyTest, ComesToRestWhereItLandsAndSleeps) {
+    Floor();
+    auto box = Thing("Box", {3, 2, 1});
+    Pass(5);
+    EXPECT_THAT(box->Owner().Position(), IsNear(Vector3{3, 0.5f, 1}, 0.02f));
+    EXPECT_TRUE(box->IsAsleep());
+}
+
+TEST_F(BodyTest, WakesWhenItsFloorGoesOrMoves) {
+    auto floor = Floor();
+    auto box = Thing("Box", {0, 0.5f, 0});
+    Pass(4);
+    ASSERT_TRUE(box->IsAsleep());
+    floor->Owner().SetPosition({0, -3.5f, 0});
+    Pass(3);
+    EXPECT_NEAR(box->Owner().Position().y, -2.5f, 0.02f);
+    Pass(3);
+    ASSERT_TRUE(box->IsAsleep());
+    floor->Owner().Destroy();
+    Pass(1);
+    EXPECT_LT(box->Owner().Position().y, -6);
+}
+
+TEST_F(BodyTest, GoesWhereItsObjectIsPut) {
+    Floor();
+    auto box = Thing("Box", {0, 0.5f, 0});
+    Pass(4);
+    box->Owner().SetPosition({10, 5, 0});
+    Pass(3);
+    EXPECT_THAT(box->Owner().Position(), IsNear(Vector3{10, 0.5f, 0}, 0.05f));
+}
+
+TEST_F(BodyTest, KeepsItsWayWhenOthersOnlyTurnIt) {
+    std::vector<float> places;
+    for (auto isTurned : {false, true}) {
+        PhysicsBed bed(60);
+        auto walker = bed.Thing("Walker", {0, 50, 0});
+        walker->SetUpright(true);
+        walker->hasWeight = false;
+        walker->SetVelocity({0, 0, 5});
+        for (int i = 0; i < 60; ++i) {
+            if (isTurned) walker->Owner().SetLocalEuler({0, i * 3.0f, 0});
+            bed.RunFrame();
+        }
+        places.push_back(walker->Owner().Position().z);
+    }
+    EXPECT_FLOAT_EQ(places[0], places[1]);
+}
+
+TEST_F(BodyTest, MovesWithItsOwnersColliders) {
+    auto car = Make("Car", {0, 10, 0});
+    auto body = car->Add<Body>();
+    auto part = Make("Part", {2, 0, 0}, car);
+    AddSolid(*part);
+    part->SetActive(true);
+    car->SetActive(true);
+    body->hasWeight = false;
+    body->SetVelocity({0, 0, 10});
+    Pass(1);
+    auto found = physics.Within({2, 10, 10}, 0.1f);
+    ASSERT_EQ(found.size(), 1u);
+    EXPECT_EQ(&found[0]->Owner(), part);
+    EXPECT_EQ(found[0]->AttachedTo(), body);
+    part->SetParent(nullptr);  // stands still from now on
+    Pass(1);
+    EXPECT_THAT(part->Position(), IsNear(Vector3{2, 10, 10}, 0.5f));
+    EXPECT_EQ(physics.Within(part->Position(), 0.1f).size(), 1u);
+    EXPECT_EQ(found[0]->AttachedTo(), nullptr);
+}
+
+TEST_F(BodyTest, TakesPushesOfEachKind) {
+    struct Case {
+        PushKind kind;
+        float speed;
+    };
+    for (auto [kind, speed] : {Case{PushKind::Force, 0.1f}, {PushKind::Impulse, 5}, {PushKind::Speed, 10}}) {
+        auto thing = Thing("Thing", {0, 100, 0}, {1, 1, 1}, Form::Box, 2);
+        thing->hasWeight = false;
+        thing->Push({10, 0, 0}, kind);
+        Pass(0.02f);
+        EXPECT_NEAR(thing->Velocity().x, speed, 1e-4f);
+        thing->Owner().DestroyNow();
+    }
+}
+
+TEST_F(BodyTest, LosesSpeedByItsDragWhateverItsSize) {
+    auto slow = Thing("Slow", {0, 100, 0}), stopped = Thing("Stopped", {0, 100, 5});
+    for (auto body : {slow, stopped}) body->hasWeight = false, body->SetVelocity({10, 0, 0});
+    slow->drag = 0.5f;
+    stopped->drag = 100;
+    Pass(1);
+    EXPECT_NEAR(slow->Velocity().x, 10 * std::exp(-0.5f), 0.05f);
+    EXPECT_EQ(stopped->Velocity().x, 0);
+}
+
+TEST_F(BodyTest, SwitchesBetweenMovedAndMoving) {
+    Floor();
+    auto box = Thing("Box", {0, 5, 0});
+    box->SetKinematic(true);
+    Pass(1);
+    EXPECT_EQ(box->Owner().Position().y, 5);
+    box->SetKinematic(false);
+    box->SetVelocity({1, 0, 0});
+    Pass(0.5f);
+    EXPECT_NEAR(box->Owner().Position().x, 0.5f, 0.021f);  // shown up to a step later
+    EXPECT_LT(box->Owner().Position().y, 4);
+}
+
+TEST_F(BodyTest, KinematicOnesPushWhatIsInTheirWay) {
+    Floor();
+    auto box = Thing("Box", {2, 0.5f, 0});
+    auto plough = Thing("Plough", {0, 0.5f, 0});
+    plough->SetKinematic(true);
+    for (int i = 0; i < 100; ++i) {
+        plough->Owner().SetPosition({i * 0.03f, 0.5f, 0});
+        RunFrame();
+    }
+    EXPECT_GT(box->Owner().Position().x, 3.9f);
+}
+
+TEST_F(BodyTest, AShotMissesNoWall) {
+    Standing("Wall", {0, 0, 20}, {10, 10, 0.1f});
+    auto shot = Thing("Shot", {0, 0, 0}, {0.1f, 0.2f, 0.1f}, Form::Capsule, 0.1f);
+    auto ear = shot->Owner().Add<Ear>();
+    shot->isFast = true;
+    shot->hasWeight = false;
+    shot->SetVelocity({0, 0, 1000});
+    Pass(0.2f);
+    ASSERT_EQ(ear->hits.size(), 1u);
+    EXPECT_EQ(ear->hits[0].other->Owner().Name(), "Wall");
+    EXPECT_LT(shot->Owner().Position().z, 20);
+}
+
+TEST_F(BodyTest, IsShownEvenlyBetweenSteps) {
+    for (int rate : {60, 144}) {
+        PhysicsBed bed(rate);
+        auto thing = bed.Thing("Thing", {0, 100, 0});
+        thing->hasWeight = false;
+        thing->SetVelocity({0, 0, 20});
+        bed.Pass(0.5f);
+        for (int i = 0; i < rate; ++i) {
+            auto before = thing->Owner().Position().z;
+            bed.RunFrame();
+            EXPECT_NEAR(thing->Owner().Position().z - before, 20.0f / rate, 0.002f);
+        }
+    }
+}
+
+/// Where things are after 400 steps, to the last bit.
+std::vector<Vector3> PileOfBoxes(int framesPerSecond) {
+    PhysicsBed bed(framesPerSecond);
+    bed.Floor();
+    std::vector<Body*> boxes;
+    for (int i = 0; i < 40; ++i)
+        boxes.push_back(bed.Thing("Box", {(i % 3) * 0.6f, 1 + i * 0.7f, (i % 5) * 0.4f}));
+    class Counter : public Component {
+    public:
+        void OnStep() override {
+            if (++steps != 400) return;
+            for (auto box : *boxes) places.push_back(box->Owner().Position());
+        }
+        int steps = 0;
+        std::vector<Body*>* boxes = nullptr;
+        std::vector<Vector3> places;
+    };
+    auto counter = bed.world.Create("Counter")->Add<Counter>();
+    counter->boxes = &boxes;
+    bed.Pass(8.5f);
+    return counter->places;
+}
+
+TEST_F(BodyTest, FallsTheSameAtEachFrameRate) {
+    auto expected = PileOfBoxes(50);
+    ASSERT_EQ(expected.size(), 40u);
+    for (int rate : {25, 60, 144}) EXPECT_EQ(PileOfBoxes(rate), expected) << rate;
+}
+
+}  // namespace
+}  // namespace platform

@@ -1,0 +1,139 @@
+#include "platform/physics/Walker.h"
+#include "tests/platform/physics/PhysicsTest.h"
+
+namespace platform {
+namespace {
+
+class WalkerTest : public PhysicsTest {
+protected:
+    Walker* PutOn(const Vector3& place) {
+        auto object = Make("Walker", place);
+        auto walker = object->Add<Walker>();
+        object->SetActive(true);
+        return walker;
+    }
+    /// Metres per second, for so many seconds of 60 frames.
+    void Walk(Walker& walker, const Vector3& speed, float seconds) {
+        constexpr float Frame = 1 / 60.0f, Falling = 15;
+        for (auto left = seconds; left > 0; left -= Frame) {
+            walker.Move((speed + Vector3{0, -Falling, 0}) * Frame);
+            highest = std::max(highest, walker.Owner().Position().y);
+        }
+    }
+    float highest = 0;
+};
+
+TEST_F(WalkerTest, KeepsToEvenGround) {
+    Standing("Ground", {0, -0.5f, 0}, {1100, 1, 1100});
+    auto walker = PutOn({-40.3f, 0.05f, -45.1f});
+    for (int i = 0; i < 300; ++i) {
+        Walk(*walker, {3, 0, 1}, 0.01f);
+        if (i < 5) continue;
+        EXPECT_TRUE(walker->IsGrounded());
+        EXPECT_NEAR(walker->Owner().Position().y, 0.02f, 0.03f);
+    }
+    EXPECT_NEAR(walker->Owner().Position().x, -40.3f + 15, 0.1f);
+}
+
+TEST_F(WalkerTest, SlidesAlongWalls) {
+    Floor();
+    Standing("Wall", {0, 2, 10}, {40, 4, 0.2f});
+    auto walker = PutOn({0, 0.05f, 5});
+    Walk(*walker, {2, 0, 5}, 4);
+    EXPECT_NEAR(walker->Owner().Position().x, 8, 0.3f);
+    EXPECT_NEAR(walker->Owner().Position().z, 9.9f - 0.28f, 0.05f);
+}
+
+TEST_F(WalkerTest, ClimbsStairsUpAndDown) {
+    Floor();
+    for (int i = 0; i < 8; ++i) {
+        auto height = 0.2f * (i + 1);
+        Standing("Step", {0, height / 2, 5 + i * 0.35f}, {3, height, 0.35f});
+    }
+    Standing("Landing", {0, 0.8f, 10}, {3, 1.6f, 4.7f});
+    auto walker = PutOn({0, 0.05f, 3});
+    Walk(*walker, {0, 0, 2}, 3.3f);
+    EXPECT_NEAR(walker->Owner().Position().y, 1.6f, 0.05f);
+    EXPECT_GT(walker->Owner().Position().z, 8);
+    Walk(*walker, {0, 0, -2}, 3.3f);
+    EXPECT_NEAR(walker->Owner().Position().y, 0, 0.05f);
+}
+
+TEST_F(WalkerTest, StopsAtWhatIsTooHighOrTooSteep) {
+    struct Case {
+        float degrees;
+        bool isClimbed;
+    };
+    for (auto [degrees, isClimbed] : {Case{29, true}, {57, false}}) {
+        PhysicsBed::Floor();
+        highest = 0;
+        auto slope = Standing("Slope", {0, 0, 10}, {6, 0.2f, 16});
+        slope->Owner().SetLocalEuler({-degrees, 0, 0});
+        auto walker = PutOn({0, 0.05f, 0});
+        Walk(*walker, {0, 0, 3}, 4);
+        EXPECT_EQ(highest > 1, isClimbed) << degrees << " degrees: " << highest;
+        slope->Owner().DestroyNow();
+        walker->Owner().DestroyNow();
+    }
+    Standing("Ledge", {0, 0.25f, 10}, {6, 0.5f, 6});
+    auto walker = PutOn({0, 0.05f, 5});
+    Walk(*walker, {0, 0, 3}, 3);
+    EXPECT_NEAR(walker->Owner().Position().z, 7 - 0.28f, 0.05f);
+}
+
+/// Pushes light things ahead of itself.
+class Pusher : public Component, public WalkerListener {
+public:
+    void OnBump(const Bump& bump) override {
+        auto body = bump.other.AttachedTo();
+        if (!body || bump.direction.y < -0.3f) return;
+        ++bumps;
+        body->Push({bump.direction.x * 1.1f, 0, bump.direction.z * 1.1f}, PushKind::Impulse);
+    }
+    int bumps = 0;
+};
+
+TEST_F(WalkerTest, TellsWhomItRunsInto) {
+    Floor();
+    auto box = Thing("Box", {0, 0.4f, 3}, {0.8f, 0.8f, 0.8f}, Form::Box, 5);
+    auto walker = PutOn({0, 0.05f, 0});
+    auto pusher = walker->Owner().Add<Pusher>();
+    for (int i = 0; i < 200; ++i) {
+        Walk(*walker, {0, 0, 2}, 0.01f);
+        RunFrame();
+    }
+    EXPECT_GT(pusher->bumps, 3);
+    EXPECT_GT(box->Owner().Position().z, 3.3f);
+    EXPECT_LT(walker->Owner().Position().z, box->Owner().Position().z - 0.6f);
+}
+
+TEST_F(WalkerTest, GetsPushedByACarThatHardlySlows) {
+    Floor();
+    auto walker = PutOn({0, 0.02f, 5});
+    walker->Owner().Add<Ear>();
+    auto car = Thing("Car", {0, 0.6f, 0}, {1.8f, 1, 4}, Form::Box, 1500);
+    car->SetVelocity({0, 0, 10});
+    Pass(0.6f);
+    EXPECT_GT(walker->Owner().Position().z, 5.5f);
+    EXPECT_GT(car->Velocity().z, 5);
+    EXPECT_THAT(Ear::Taken(), testing::ElementsAre("Walker hits Car"));
+}
+
+TEST_F(WalkerTest, IsNoticedByZonesAndRays) {
+    Floor();
+    Zone("Zone", {0, 1, 5}, {2, 2, 2})->Owner().Add<Ear>();
+    auto walker = PutOn({0, 0.02f, 0});
+    for (int i = 0; i < 200; ++i) {
+        Walk(*walker, {0, 0, 3}, 0.01f);
+        RunFrame();
+    }
+    EXPECT_THAT(Ear::Taken(), testing::ElementsAre("Zone meets Walker", "Zone leaves Walker"));
+    auto hit = physics.Cast({walker->Owner().Position() + Vector3{5, 1, 0}, {-1, 0, 0}, 10});
+    ASSERT_TRUE(hit);
+    EXPECT_EQ(hit->collider, walker);
+    walker->SetEnabled(false);
+    EXPECT_FALSE(walker->Move({1, 0, 0}));
+}
+
+}  // namespace
+}  // namespace platform
