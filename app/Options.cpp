@@ -28,6 +28,8 @@ the upper left corner, as in a screenshot:
   --release X,Y@FRAME releases it there
   --tap X,Y@FRAME     presses and releases it there
   --key NAME@FRAME    strikes a key: back, enter, tab, space, backspace, left, right, up, down
+  --hold NAME@FRAME   presses a key and keeps it down
+  --drop NAME@FRAME   lets go of it
   --type TEXT@FRAME   types a text
 )";
 
@@ -91,6 +93,10 @@ Options::Deed ReadDeed(std::string_view option, std::string_view value) {
     Options::Deed deed{ReadCount(frame, option), {}};
     if (option == "--key") {
         deed.act = [key = KeyNamed(what)] { Input::Current().Tap(key); };
+    } else if (option == "--hold") {
+        deed.act = [key = KeyNamed(what)] { Input::Current().Press(key); };
+    } else if (option == "--drop") {
+        deed.act = [key = KeyNamed(what)] { Input::Current().Release(key); };
     } else if (option == "--type") {
         deed.act = [text = std::string(what)] { Input::Current().Type(text); };
     } else {
@@ -100,7 +106,8 @@ Options::Deed ReadDeed(std::string_view option, std::string_view value) {
 }
 
 bool IsDeed(std::string_view option) {
-    constexpr std::string_view Deeds[] = {"--move", "--press", "--release", "--tap", "--key", "--type"};
+    constexpr std::string_view Deeds[] = {"--move", "--press", "--release", "--tap",
+                                          "--key",  "--hold",  "--drop",    "--type"};
     return std::ranges::find(Deeds, option) != std::end(Deeds);
 }
 

@@ -7,6 +7,7 @@
 #include "app/Options.h"
 #include "app/ScratchFolder.h"
 #include "app/StartScene.h"
+#include "app/yard/Yard.h"
 #include "platform/app/App.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
@@ -95,6 +96,7 @@ int Play(const Options& options) {
     App app(std::move(setup));
     ConnectSdk(app);
     RegisterStartTypes(TypeRegistry::Instance());
+    RegisterYardTypes(TypeRegistry::Instance());
     auto font = Resources::Current().LoadFont("fonts/DejaVuSans");
     if (!font) EngineLog::Error("The font is missing: no text can be seen.");
     Font::SetDefault(font);

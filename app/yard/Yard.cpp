@@ -1,0 +1,164 @@
+#include "app/yard/Yard.h"
+
+#include <algorithm>
+
+#include "platform/core/Clock.h"
+#include "platform/physics/Physics.h"
+#include "platform/physics/Ragdoll.h"
+
+using namespace platform;
+
+float YardPlayer::Axis(Key less, Key more) const {
+    if (!isPlayed) return 0;
+    auto& input = Input::Current();
+    return static_cast<float>(input.IsDown(more)) - static_cast<float>(input.IsDown(less));
+}
+
+// Car
+
+void YardCar::Describe(TypeBuilder<YardCar>& type) {
+    type.Field("motor", &YardCar::motor).Field("brake", &YardCar::brake).Field("lock", &YardCar::lock);
+}
+
+void YardCar::OnStart() {
+    for (auto wheel : Owner().FindAllBelow<Wheel>()) {
+        auto name = "wheel" + wheel->Owner().Name().substr(3);  // "hub_fl" moves "wheel_fl"
+        wheels.push_back({wheel, Owner().FindChild(name)});
+    }
+}
+
+void YardCar::OnStep() {
+    auto body = Find<Body>();
+    auto ahead = Dot(body->Velocity(), Owner().Rotation() * Vector3{0, 0, 1});
+    auto pedal = Axis(Key::Down, Key::Up);
+    auto kmh = std::abs(ahead) * 3.6f;
+    auto isBraking = !isPlayed || pedal * ahead < -1;
+    // Strong when it starts, weaker the faster it goes.
+    auto force =
+        motor * (2 - std::min(kmh / 25, 1.0f)) * (1 - 0.5f * std::clamp((kmh - 25) / 100, 0.0f, 1.0f));
+    constexpr float EngineBrake = 60;
+    for (auto& [wheel, part] : wheels) {
+        wheel->motor = isBraking ? 0 : pedal * force;
+        wheel->brake = isBraking ? brake : pedal == 0 ? EngineBrake : 0;
+    }
+    if (isPlayed && Input::Current().IsDown(Key::Space)) {
+        for (size_t i = 2; i < wheels.size(); ++i) wheels[i].wheel->brake = 2 * brake;
+    }
+    Steer(Axis(Key::Left, Key::Right), kmh);
+}
+
+void YardCar::Steer(float wanted, float kmh) {
+    constexpr float HandSpeed = 3.5f;  // per second
+    auto most = HandSpeed * Clock::FixedStep();
+    steering += std::clamp(wanted - steering, -most, most);
+    auto share = std::min(kmh / 100, 1.0f);
+    auto degrees = lock * steering * (1 - 0.6f * share * share * (3 - 2 * share));
+    if (wheels.size() < 4) return;
+    // The inner wheel runs on a smaller circle.
+    auto place = [&](size_t i) { return wheels[i].wheel->Owner().LocalPosition(); };
+    auto base = place(0).z - place(2).z;
+    auto curve = std::tan(degrees * DegreesToRadians) / base;
+    for (size_t i = 0; i < 2; ++i)
+        wheels[i].wheel->steering = std::atan(base * curve / (1 - place(i).x * curve)) / DegreesToRadians;
+}
+
+void YardCar::OnLateFrame() {
+    for (auto& [wheel, part] : wheels) {
+        if (!part) continue;
+        auto shown = wheel->Look();
+        part->SetPosition(shown.position);
+        part->SetRotation(shown.rotation);
+    }
+}
+
+// Walker
+
+void YardWalker::OnFrame() {
+    constexpr float Speed = 5.3f, Turning = 150, Falling = 15;
+    auto delta = Clock::Current().Delta();
+    if (auto turn = Axis(Key::Left, Key::Right); turn != 0)
+        Owner().SetRotation(Quaternion::AngleAxis(turn * Turning * delta, {0, 1, 0}) * Owner().Rotation());
+    auto way = Owner().Rotation() * Vector3{0, 0, Axis(Key::Down, Key::Up) * Speed};
+    Find<Walker>()->Move((way + Vector3{0, -Falling, 0}) * delta);
+}
+
+void YardWalker::OnBump(const Bump& bump) {
+    constexpr float Strength = 8;  // Ns
+    auto body = bump.other.AttachedTo();
+    if (!body || bump.direction.y < -0.3f) return;
+    body->Push(Vector3{bump.direction.x, 0, bump.direction.z} * Strength, PushKind::Impulse, bump.point);
+}
+
+// Doll
+
+void YardDoll::Describe(TypeBuilder<YardDoll>& type) { type.Field("push", &YardDoll::push); }
+
+void YardDoll::OnStart() {
+    for (auto child : Owner().Children()) Remember(*child);
+}
+
+void YardDoll::Remember(SceneObject& bone) {
+    atRest.push_back({&bone, bone.LocalPosition(), bone.LocalRotation()});
+    for (auto child : bone.Children()) Remember(*child);
+}
+
+void YardDoll::OnFrame() {
+    if (!Input::Current().WentDown(Key::Enter)) return;
+    auto ragdoll = Find<Ragdoll>();
+    if (ragdoll->IsFallen()) {
+        ragdoll->Stand();
+        for (auto& [bone, position, rotation] : atRest) {
+            if (!bone) continue;
+            bone->SetLocalPosition(position);
+            bone->SetLocalRotation(rotation);
+        }
+    } else {
+        ragdoll->Fall(Owner().Rotation() * push);
+    }
+}
+
+// Camera
+
+void YardCamera::Describe(TypeBuilder<YardCamera>& type) {
+    type.Field("distance", &YardCamera::distance).Field("height", &YardCamera::height);
+}
+
+void YardCamera::Follow(size_t number) {
+    auto players = World().FindAll<YardPlayer>();
+    if (players.empty()) return;
+    if (player) player->isPlayed = false;
+    followed = number % players.size();
+    player = players[followed];
+    player->isPlayed = true;
+    yaw = player->Owner().Rotation().ToEuler().y;
+    reach = distance;
+}
+
+void YardCamera::OnLateFrame() {
+    if (Input::Current().WentDown(Key::Tab)) Follow(followed + 1);
+    if (!player) return;
+    constexpr float Quickness = 4, Above = 2.1f, Ahead = 1.2f, Size = 0.3f;
+    auto share = 1 - std::exp(-Quickness * Clock::Current().Delta());
+    auto& object = player->Owner();
+    auto aside = std::remainder(object.Rotation().ToEuler().y - yaw, 360.0f);
+    yaw += aside * share;
+    auto turn = Quaternion::FromEuler({0, yaw, 0});
+
+    auto from = object.Position() + Vector3{0, Above, 0};
+    auto way = turn * Vector3{0, height - Above, -distance};
+    auto hit = Physics::Current().CastBall({from, Normalized(way), way.Length()}, Size);
+    auto isWall = hit && !hit->collider->AttachedTo();
+    auto free = isWall ? hit->distance : way.Length();
+    reach = free < reach ? free : reach + (free - reach) * share;  // in at once, out slowly
+    auto place = from + Normalized(way) * reach;
+    Owner().SetPosition(place);
+    Owner().SetRotation(Quaternion::LookAlong(object.Position() + Vector3{0, Ahead, 0} - place));
+}
+
+void RegisterYardTypes(TypeRegistry& types) {
+    types.InAssembly("Veltrane");
+    AddComponent<YardCar>(types, "Yard.Car");
+    AddComponent<YardWalker>(types, "Yard.Walker");
+    AddComponent<YardDoll>(types, "Yard.Doll");
+    AddComponent<YardCamera>(types, "Yard.Camera");
+}
