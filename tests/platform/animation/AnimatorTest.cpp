@@ -116,12 +116,12 @@ TEST_F(AnimatorTest, FollowsConditionsAndReturnsAtTheEnd) {
     EXPECT_EQ(ear->texts, (std::vector<std::string>{"Hit", "End"}));
 }
 
-TEST_F(AnimatorTest, CrossFadesAndATriggerCountsOnce) {
+TEST_F(AnimatorTest, ATriggerCountsOnceAndAClipMayEndItsOwnFigure) {
     animator->Trigger("Wave");
     app.Advance(240ms);
     EXPECT_EQ(animator->State(), "Wave");
     EXPECT_EQ(animator->Get("Wave"), 0);
-    EXPECT_FALSE(figure) << "destroyed by its own clip, at half the fade";
+    EXPECT_FALSE(figure) << "destroyed by what its clip calls";
 
     LogCapture log;
     app.Advance(1s);
