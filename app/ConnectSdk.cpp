@@ -4,6 +4,7 @@
 #include "platform/core/TypeRegistry.h"
 #include "sdk/config/ConfigTools.h"
 #include "sdk/core/Core.h"
+#include "sdk/data/RegisterTypes.h"
 #include "sdk/events/RegisterTypes.h"
 #include "sdk/localization/RegisterTypes.h"
 #include "sdk/services/RegisterTypes.h"
@@ -15,6 +16,7 @@ void ConnectSdk(platform::App& app) {
     Veltrane::RegisterCoreTypes(types);
     Veltrane::Events::RegisterEventTypes(types);
     Veltrane::Localization::RegisterLocalizationTypes(types);
+    Veltrane::Data::RegisterDataTypes(types);
     Veltrane::UI::RegisterUITypes(types);
     Veltrane::ConfigTools::ConfigHash = VELTRANE_CONFIG_HASH;
     app.AfterFirstScene.Add([] {

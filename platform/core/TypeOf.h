@@ -101,8 +101,8 @@ public:
         return *this;
     }
 
-    TypeBuilder& FormerlyKnownAs(std::string fullName) {
-        description.formerNames.push_back(std::move(fullName));
+    TypeBuilder& FormerlyKnownAs(std::string_view fullName) {
+        description.formerNames.emplace_back(fullName);
         return *this;
     }
     template <class Marker>

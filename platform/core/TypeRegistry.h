@@ -39,11 +39,10 @@ public:
         Add<T, Parents...>(std::move(fullName));
     }
     /// An instance of a generic type; the name is the definition's, without a backquote and arguments.
-    template <class T, class... Arguments>
-    void AddGeneric(std::string definitionName) {
-        auto& type = TypeStorage<T>::Get();
-        type.arguments = {&TypeOf<Arguments>()...};
-        Add<T>(std::move(definitionName));
+    template <class T, class... Parents>
+    void AddGeneric(std::string definitionName, std::vector<const Type*> arguments) {
+        TypeStorage<T>::Get().arguments = std::move(arguments);
+        Add<T, Parents...>(std::move(definitionName));
     }
 
     /// In the order of registration.

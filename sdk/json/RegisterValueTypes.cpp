@@ -28,10 +28,10 @@ void RegisterValueTypes(TypeRegistry& types) {
     types.AddInterface<IGenericDataProvider>("Veltrane.Serialization.Json.IGenericDataProvider");
     types.Add<PropertyTree>("Veltrane.PropertyTree");
     types.AddInterface<ISmartProperty>("Veltrane.ISmartProperty");
-    types.AddGeneric<SmartProperty<bool>, bool>("Veltrane.SmartProperty");
-    types.AddGeneric<SmartProperty<int32_t>, int32_t>("Veltrane.SmartProperty");
-    types.AddGeneric<SmartProperty<float>, float>("Veltrane.SmartProperty");
-    types.AddGeneric<TextProperty, std::string>("Veltrane.SmartProperty");
+    types.AddGeneric<SmartProperty<bool>, ISmartProperty>("Veltrane.SmartProperty", {&TypeOf<bool>()});
+    types.AddGeneric<SmartProperty<int32_t>, ISmartProperty>("Veltrane.SmartProperty", {&TypeOf<int32_t>()});
+    types.AddGeneric<SmartProperty<float>, ISmartProperty>("Veltrane.SmartProperty", {&TypeOf<float>()});
+    types.AddGeneric<TextProperty, ISmartProperty>("Veltrane.SmartProperty", {&TypeOf<std::string>()});
     Utility::RegisterTextUtility(types);
     RegisterSchemaTypes(types);
 }

@@ -25,6 +25,7 @@ public:
     virtual platform::Value UntypedValue() const = 0;
     virtual void SetUntypedValue(const platform::Value& value) = 0;  ///< throws InvalidCast for another type
     virtual Signal<ISmartProperty&>& UntypedValueChanged() = 0;
+    virtual std::string ToString() const = 0;
 };
 
 /// A value that tells its listeners when it really changes: first the new value, then new and previous one,
@@ -33,7 +34,8 @@ template <class T>
 class SmartProperty : public ISmartProperty {
 public:
     static void Describe(TypeBuilder<SmartProperty>& type) {
-        type.FormerlyKnownAs("Veltrane.SmartProperty");  // in whatever assembly
+        type.Field("storedValue", &SmartProperty::storedValue)
+            .FormerlyKnownAs("Veltrane.SmartProperty");  // in whatever assembly
     }
 
     SmartProperty() = default;
@@ -55,7 +57,7 @@ public:
 
     platform::Value UntypedValue() const override { return platform::Value(storedValue); }
     void SetUntypedValue(const platform::Value& value) override { SetValue(value.As<T>()); }
-    virtual std::string ToString() const;
+    std::string ToString() const override;
 
     /// Stores without telling anyone; true when the value changed. Followed by SendUpdateEvent().
     bool Update(T value) {

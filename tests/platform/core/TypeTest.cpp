@@ -95,9 +95,9 @@ protected:
         types.Add<Vehicle>("Test.Vehicle");
         types.Add<Truck, Vehicle, IPainted>("Test.Truck");
         types.Add<Gear>("Test.Gear");
-        types.AddGeneric<Box<int32_t>, int32_t>("Test.Box");
-        types.AddGeneric<Box<Truck>, Truck>("Test.Box");
-        types.AddGeneric<Box<Box<int32_t>>, Box<int32_t>>("Test.Box");
+        types.AddGeneric<Box<int32_t>>("Test.Box", {&TypeOf<int32_t>()});
+        types.AddGeneric<Box<Truck>>("Test.Box", {&TypeOf<Truck>()});
+        types.AddGeneric<Box<Box<int32_t>>>("Test.Box", {&TypeOf<Box<int32_t>>()});
         TypeOf<std::vector<Truck>>();
         TypeOf<Array<Truck, 2>>();
         TypeOf<OrderedMap<std::string, int32_t>>();

@@ -1,0 +1,304 @@
+#include "sdk/data/Properties.h"
+
+#include "platform/core/TypeRegistry.h"
+#include "sdk/json/Exceptions.h"
+#include "sdk/json/JsonSerializer.h"
+#include "sdk/log/Log.h"
+
+namespace Veltrane::Data {
+namespace {
+
+std::string TextOf(const Value& value) {
+    auto& type = *value.Type();
+    auto isPlain = type.IsPrimitive() || type.Kind() == TypeKind::String;
+    return isPlain ? Serialization::JsonSerializer::ObjectValueToString(type, value.Data()) : type.FullName();
+}
+
+}  // namespace
+
+void Properties::Initialize(std::shared_ptr<const ConfigNode> node) {
+    configuration = std::move(node);
+    configured.clear();
+    containers.clear();
+    if (!configuration) return;
+    for (auto& container : configuration->Containers()) {
+        containers.TryAdd(container->key, container);
+        auto place = [&](auto& definitions) {
+            for (auto& definition : definitions) {
+                configured.TryAdd(definition.key, {container, definition.converters});
+            }
+        };
+        place(container->propertiesDefinitions);
+        for (auto& generated : container->generatedPropertiesDefinitions)
+            place(generated.propertiesDefinitions);
+    }
+}
+
+// What the configuration says
+
+const Properties::PropertyConfig* Properties::TryGetPropertyConfig(std::string_view key) const {
+    return configured.Find(key);
+}
+
+Configuration::ContainerConfiguration Properties::GetDataContainerConfig(
+    std::string_view dataContainerKey) const {
+    auto found = containers.Find(dataContainerKey);
+    return found ? *found : nullptr;
+}
+
+ContainerKey Properties::GetDefaultDataContainerKey() const {
+    return configuration ? ContainerKey(configuration->defaultDataContainerKey) : ContainerKey();
+}
+
+uint32_t Properties::LatestVersion(std::string_view key) const {
+    auto config = TryGetPropertyConfig(key);
+    return config ? static_cast<uint32_t>(config->converters.size()) : 0;
+}
+
+/// Empty when it can't be saved.
+std::string Properties::ChooseContainer(std::string_view key, const Type& type,
+                                        const ContainerKey& requested) const {
+    if (!type.IsRegistered()) {
+        Log::ErrorFormat(
+            "Property '{0}' is of type '{1}', which stored data can't name. Property will not "
+            "be saved.",
+            key, type.FullName());
+        return {};
+    }
+    if (auto config = TryGetPropertyConfig(key)) {
+        auto& place = config->container->key;
+        if (!requested.IsEmpty() && requested.name != place) {
+            Log::WarningFormat(
+                "Trying to get property '{0}' from container '{1}', but it is configured in "
+                "Data Config with container '{2}'. Container '{2}' will be used for this "
+                "property.",
+                key, requested, place);
+        }
+        return place;
+    }
+    if (containers.Contains(requested.name)) return requested.name;
+    Log::ErrorFormat(
+        "Attempting to GetProperty '{0}' from data container '{1}', but '{1}' is not valid data "
+        "container. Property will not be saved.",
+        key, requested);
+    return {};
+}
+
+// Requests
+
+PropertyRecord Properties::Request(std::string_view key, const Type& type, const Make& make,
+                                   const ContainerKey& dataContainerKey, std::string_view tag) {
+    auto record = GetPropertyData(key);
+    if (!record) {
+        return Create(key, make(), ChooseContainer(key, type, dataContainerKey), tag, LatestVersion(key));
+    }
+    if (record->CurrentDataContainerKey().empty()) {  // so far it was a temporary one
+        record->RequestDataContainerKey = ChooseContainer(key, type, dataContainerKey);
+        record->Version = LatestVersion(key);
+        ContainerChanged.Raise(*record);
+    } else {
+        RequestContainer(*record, dataContainerKey);
+    }
+    RequestTag(*record, tag);
+    return record;
+}
+
+PropertyRecord Properties::Create(std::string_view key, std::shared_ptr<ISmartProperty> property,
+                                  std::string_view dataContainerKey, std::string_view tag, uint32_t version) {
+    auto record = std::make_shared<PropertyData>();
+    record->Property = std::move(property);
+    record->Key = key;
+    record->Version = version;
+    record->RequestDataContainerKey = record->LoadingDataContainerKey = dataContainerKey;
+    record->RequestTag = record->LoadingTag = tag;
+    Log::Info([&] {
+        return Format(
+            "Create Property data '{0}' with default value '{1}', Data Container '{2}', version "
+            "'{3}'",
+            key, record->Property->ToString(), dataContainerKey, version);
+    });
+    properties.AddNew(key, record);
+    ContainerChanged.Raise(*record);
+    PropertyCreated.Raise(*record);
+    return record;
+}
+
+void Properties::RequestContainer(PropertyData& record, std::string_view wanted) {
+    auto& current = record.CurrentDataContainerKey();
+    if (wanted.empty()) return;
+    if (!record.RequestDataContainerKey.empty()) {
+        if (wanted == current) return;
+        Log::ErrorFormat(
+            "You are trying to access property '{0}' from two different data containers: '{1}' "
+            "and '{2}'. This is not supported. Call either GetProperty or GetTemporaryProperty "
+            "for one property key.",
+            record.Key, current, wanted);
+        return;
+    }
+    if (!containers.Contains(wanted)) {
+        Log::ErrorFormat(
+            "Property '{0}' stays in data container '{1}', because '{2}' is not valid data "
+            "container.",
+            record.Key, current, wanted);
+        return;
+    }
+    record.RequestDataContainerKey = wanted;
+    if (!record.IsMoved()) return;
+    Log::InfoFormat("Changing container for property '{0}' from '{1}' to '{2}' based on request change.",
+                    record.Key, record.LoadingDataContainerKey, wanted);
+    NoteMoved(record);
+}
+
+void Properties::RequestTag(PropertyData& record, std::string_view tag) {
+    if (record.RequestTag) {
+        if (*record.RequestTag == tag) return;
+        Log::ErrorFormat(
+            "You are trying to access property '{0}' with two different tags: '{1}' and '{2}'. "
+            "This is not supported. Tag '{1}' will be used. If one of the tags is empty string, "
+            "it means GetProperty was called without tag specified in one of the cases.",
+            record.Key, record.RequestTag, tag);
+        return;
+    }
+    record.RequestTag = tag;
+    if (record.LoadingTag.empty() || record.LoadingTag == tag) return;
+    Log::InfoFormat("Changing tag for property '{0}' from '{1}' to '{2}' based on request change.",
+                    record.Key, record.LoadingTag, tag);
+}
+
+void Properties::LogOtherType(const PropertyData& record) {
+    Log::ErrorFormat("Property with Key '{0}' was already created with different type '{1}'.", record.Key,
+                     RuntimeTypeOf(*record.Property).FullName());
+}
+
+std::shared_ptr<ISmartProperty> Properties::GetProperty(std::string_view key, const Type& propertyType,
+                                                        const Value& defaultValue,
+                                                        const ContainerKey& dataContainerKey,
+                                                        std::string_view tag) {
+    if (auto record = GetPropertyData(key)) {
+        RequestContainer(*record, dataContainerKey);
+        return record->Property;
+    }
+    if (!defaultValue.IsNull() && defaultValue.Type()->QualifiedName() != propertyType.QualifiedName()) {
+        Exceptions::Throw(ArgumentError(
+            Format("Cannot assign value '{0}' of type '{1}' to SmartProperty of type '{2}'",
+                   TextOf(defaultValue), defaultValue.Type()->FullName(), propertyType.FullName())));
+        return nullptr;
+    }
+    auto name = "Veltrane.SmartProperty`1[[" + propertyType.QualifiedName() + "]]";
+    auto type = TypeRegistry::Instance().Find(name);
+    if (!type || !type->CanCreate()) {
+        Exceptions::Throw(
+            ArgumentError(Format("Failed to create SmartProperty of type '{0}'", propertyType.FullName())));
+        return nullptr;
+    }
+    auto object = type->Create();
+    std::shared_ptr<ISmartProperty> property(
+        object, static_cast<ISmartProperty*>(type->Cast(object.get(), TypeOf<ISmartProperty>())));
+    if (!defaultValue.IsNull()) property->SetUntypedValue(defaultValue);
+    return Request(
+               key, *type, [&] { return property; }, dataContainerKey, tag)
+        ->Property;
+}
+
+// What there is
+
+PropertyRecord Properties::GetPropertyData(std::string_view key) const {
+    auto found = properties.Find(key);
+    return found ? *found : nullptr;
+}
+
+OrderedMap<std::string, std::shared_ptr<ISmartProperty>> Properties::GetProperties(
+    std::string_view dataContainerKey) const {
+    OrderedMap<std::string, std::shared_ptr<ISmartProperty>> found;
+    for (auto [key, record] : properties) {
+        if (record->CurrentDataContainerKey() == dataContainerKey) found.AddNew(key, record->Property);
+    }
+    return found;
+}
+
+const Type* Properties::GetPropertyType(std::string_view key) const {
+    auto record = GetPropertyData(key);
+    return record ? &RuntimeTypeOf(*record->Property) : nullptr;
+}
+
+const Type* Properties::GetPropertyValueType(std::string_view key) const {
+    auto type = GetPropertyType(key);
+    return type && !type->Arguments().empty() ? type->Arguments().front() : nullptr;
+}
+
+bool Properties::RemoveProperty(std::string_view key) {
+    auto record = GetPropertyData(key);
+    if (!record) return false;
+    properties.Remove(key);
+    PropertyRemoved.Raise(*record);
+    return true;
+}
+
+// Loading and moving
+
+void Properties::SetPropertyData(const PropertyRecord& loaded) {
+    auto existing = GetPropertyData(loaded->Key);
+    if (!existing) {
+        properties.AddNew(loaded->Key, loaded);
+        NoteMoved(*loaded);
+        ContainerChanged.Raise(*loaded);
+        return;
+    }
+    auto& home = existing->RequestDataContainerKey;
+    auto isAtHome = !home.empty() && existing->IsStored && existing->LoadingDataContainerKey == home;
+    if (isAtHome && loaded->LoadingDataContainerKey != home) {
+        Log::InfoFormat(
+            "Property '{0}' keeps its value from container '{1}'. The one that '{2}' still has is "
+            "out of date.",
+            loaded->Key, home, loaded->LoadingDataContainerKey);
+        return;
+    }
+    if (&RuntimeTypeOf(*existing->Property) != &RuntimeTypeOf(*loaded->Property)) {
+        Log::ErrorFormat(
+            "Property '{0}' keeps its value: container '{1}' has one of type '{2}' instead of "
+            "'{3}'.",
+            loaded->Key, loaded->LoadingDataContainerKey, RuntimeTypeOf(*loaded->Property).FullName(),
+            RuntimeTypeOf(*existing->Property).FullName());
+        return;
+    }
+    existing->Version = loaded->Version;
+    existing->LoadingDataContainerKey = loaded->LoadingDataContainerKey;
+    existing->IsStored = true;
+    if (home.empty()) home = loaded->RequestDataContainerKey;
+    NoteMoved(*existing);
+    existing->Property->SetUntypedValue(loaded->Property->UntypedValue());
+}
+
+void Properties::MoveProperties(std::string_view source, std::string_view destination) {
+    if (!containers.Contains(destination)) {
+        Log::ErrorFormat("Cannot move properties from data container '{0}' to unknown container '{1}'.",
+                         source, destination);
+        return;
+    }
+    for (auto [key, record] : properties) {
+        if (record->CurrentDataContainerKey() != source) continue;
+        record->RequestDataContainerKey = destination;
+        NoteMoved(*record);
+    }
+}
+
+void Properties::NoteMoved(PropertyData& record) {
+    if (record.IsMoved()) {
+        MovedProperties.TryAdd(&record, record.shared_from_this());
+    } else if (!MovedProperties.Remove(&record)) {
+        return;
+    }
+    ContainerChanged.Raise(record);
+}
+
+bool Properties::WasPropertyMovedToOrFromContainer(std::string_view dataContainerKey) const {
+    for (auto [address, record] : MovedProperties) {
+        if (record->CurrentDataContainerKey() == dataContainerKey ||
+            record->LoadingDataContainerKey == dataContainerKey) {
+            return true;
+        }
+    }
+    return false;
+}
+
+}  // namespace Veltrane::Data

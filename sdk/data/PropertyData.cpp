@@ -1,0 +1,17 @@
+#include "sdk/data/PropertyData.h"
+
+namespace Veltrane::Data {
+
+void PropertyData::Describe(TypeBuilder<PropertyData>& type) {
+    type.Field("property", &PropertyData::Property)
+        .Field("version", &PropertyData::Version)
+        .FormerlyKnownAs("Veltrane.Data.PropertyData");  // in whatever assembly
+}
+
+Connection PropertyData::WhenUpdated(Action<PropertyData&> handler) {
+    return Property->UntypedValueChanged().Add([weak = weak_from_this(), handler](ISmartProperty&) {
+        if (auto self = weak.lock()) handler(*self);
+    });
+}
+
+}  // namespace Veltrane::Data

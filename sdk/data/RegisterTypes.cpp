@@ -1,0 +1,47 @@
+#include "sdk/data/RegisterTypes.h"
+
+#include "platform/core/Clock.h"
+#include "platform/core/TypeRegistry.h"
+#include "sdk/data/DataService.h"
+#include "sdk/json/Decimal.h"
+
+namespace Veltrane::Data {
+namespace {
+
+template <class... Values>
+void AddPropertiesOf(TypeRegistry& types) {
+    (types.AddGeneric<SmartProperty<Values>, ISmartProperty>("Veltrane.SmartProperty", {&TypeOf<Values>()}),
+     ...);
+}
+
+void RegisterConfigurationTypes(TypeRegistry& types) {
+    using namespace Configuration;
+    types.Add<SavingMode>("Veltrane.Data.SavingMode");
+    types.Add<SerializationFormat>("Veltrane.Data.SerializationFormat");
+    types.Add<PropertyDefinition>("Veltrane.Data.Configuration.PropertyDefinition");
+    types.Add<GeneratedPropertyDefinition, PropertyDefinition>(
+        "Veltrane.Data.Configuration.GeneratedPropertyDefinition");
+    types.Add<GeneratedPropertiesDefinition>("Veltrane.Data.Configuration.GeneratedPropertiesDefinition");
+    types.Add<DataContainerDefinition>("Veltrane.Data.Configuration.DataContainerDefinition");
+    types.Add<DataContainerConfiguration>("Veltrane.Data.Configuration.DataContainerConfiguration");
+    types.Add<GeneratedDataContainerConfiguration, DataContainerConfiguration>(
+        "Veltrane.Data.Configuration.GeneratedDataContainerConfiguration");
+    types.Add<ProfileDefinition>("Veltrane.Data.Configuration.ProfileDefinition");
+    types.Add<FormerTypeNameDefinition>("Veltrane.Data.Configuration.FormerTypeNameDefinition");
+    types.Add<DataConfigNode>("Veltrane.Data.Configuration.DataConfigNode");
+}
+
+}  // namespace
+
+void RegisterDataTypes(TypeRegistry& types) {
+    types.InAssembly("Core");
+    AddPropertiesOf<char16_t, int8_t, uint8_t, int16_t, uint16_t, uint32_t, int64_t, uint64_t, double,
+                    DateTime, TimeSpan, Decimal>(types);
+    types.InAssembly("Data");
+    RegisterConfigurationTypes(types);
+    types.Add<PropertyData>("Veltrane.Data.PropertyData");
+    types.AddInterface<IDataService, IAsyncCoreService>("Veltrane.Data.IDataService");
+    types.Add<DataService, AsyncCoreService, IDataService>("Veltrane.Data.DataService");
+}
+
+}  // namespace Veltrane::Data

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace platform {
+class TypeRegistry;
+}
+
+namespace Veltrane::Data {
+
+void RegisterDataTypes(platform::TypeRegistry& types);
+
+}  // namespace Veltrane::Data
