@@ -35,16 +35,19 @@ public:
     bool IsSuccess() const { return !code; }
     const NullableString& ErrorCode() const { return code; }
     const NullableString& ErrorDetails() const { return details; }
-    std::string ToString() const;  ///< for the log
+    std::string ToString() const {  ///< for the log
+        return IsSuccess() ? "success" : *code + ": " + details.value_or("");
+    }
+    operator bool() const { return IsSuccess(); }  ///< for callbacks that want to know no more
 
 private:
     NullableString code, details;
 };
 
+// Either may be a function that takes a bool instead of the result.
 using ResultCallback = std::function<void(const DataOperationResult&)>;
 /// Told the key that the operation was asked for.
 using KeyResultCallback = std::function<void(const std::string& key, const DataOperationResult&)>;
-using BoolCallback = std::function<void(bool succeeded)>;
 
 /// Most callbacks may be absent.
 template <class Callback, class... Args>

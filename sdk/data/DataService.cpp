@@ -1,12 +1,64 @@
 #include "sdk/data/DataService.h"
 
+#include <algorithm>
+
+#include "platform/core/TypeRegistry.h"
 #include "sdk/config/Config.h"
 #include "sdk/core/Core.h"
 #include "sdk/core/ServiceAttributes.h"
+#include "sdk/json/Exceptions.h"
+#include "sdk/json/ReflectionUtility.h"
 #include "sdk/services/BehaviourHost.h"
 #include "sdk/services/LoggerConfigurator.h"
 
 namespace Veltrane::Data {
+namespace {
+
+/// Tells how the operation ends, also when it throws.
+template <class Callback, class... Args>
+Task<> Answer(Task<DataOperationResult> operation, Callback callback, Args... args) {
+    auto result = DataOperationResult::Success();
+    try {
+        result = co_await operation;
+    } catch (const TaskCancelled&) {
+        throw;
+    } catch (const std::exception& error) {
+        Log::Error(error.what());
+        result = DataOperationResult::Failure(DataErrorCodes::InvalidOperation, error.what());
+    }
+    Report(callback, args..., result);
+}
+
+Task<DataOperationResult> SaveContainer(std::shared_ptr<DataSaveController> saveController, std::string key,
+                                        bool isImmediate) {
+    TaskSource<DataOperationResult> outcome;
+    saveController->SaveContainer(
+        key, isImmediate, [outcome](auto&, const DataOperationResult& result) { outcome.Succeed(result); });
+    return outcome.Task();
+}
+
+/// The containers one after the other. What can't be deleted stays in memory.
+Task<DataOperationResult> DeleteAndSave(std::shared_ptr<DataContainerControllers> controllers,
+                                        std::shared_ptr<DataSaveController> saveController,
+                                        std::vector<PropertyRecord> records, bool isImmediate) {
+    auto keys = controllers->SetupContainersToDeleteProperties(records);
+    if (keys.empty() && !records.empty())
+        co_return DataOperationResult::Failure(DataErrorCodes::ContainerNotFound);
+    for (auto& key : keys) {
+        auto result = co_await SaveContainer(saveController, key, isImmediate);
+        if (result.IsSuccess()) continue;
+        controllers->ResetContainerPropertiesToDelete(records);
+        co_return result;
+    }
+    co_return DataOperationResult::Success();
+}
+
+void Reinitialize(std::function<void()> callback) {
+    Core::Deinitialize(
+        [callback = std::move(callback)] { Core::Initialize([callback](bool) { callback(); }); });
+}
+
+}  // namespace
 
 void IDataService::Describe(TypeBuilder<IDataService>& type) {
     type.With(ServiceTypeKeyAttribute{"servicesFacade/servicesConfig/dataServiceType",
@@ -22,25 +74,363 @@ void DataService::Describe(TypeBuilder<DataService>& type) {
         .FormerlyKnownAs("Veltrane.Data.Data");
 }
 
-ContainerKey DataService::DefaultContainerKey() const { return properties.GetDefaultDataContainerKey(); }
-ContainerKey DataService::DefaultLocalContainerKey() const {
-    return node ? ContainerKey(node->defaultLocalDataContainerKey) : ContainerKey();
-}
-ContainerKey DataService::DefaultCloudContainerKey() const {
-    return node ? ContainerKey(node->defaultCloudDataContainerKey) : ContainerKey();
-}
-ContainerKey DataService::InternalContainerKey() const {
-    return node && node->internalDataContainer ? ContainerKey(node->internalDataContainer->key)
-                                               : ContainerKey();
-}
+// Starting and stopping
 
 void DataService::Initialize(std::function<void(bool)> callback) {
-    node =
-        Core::Config->GetConfigNode<Configuration::DataConfigNode>(Configuration::DataConfigNode::ConfigKey);
-    properties.Initialize(node);
+    ReadConfiguration();
+    connections.emplace_back(
+        properties->PropertyCreated.Add([this](auto& record) { PropertyCreated.Raise(record.Key); }));
+    connections.emplace_back(
+        properties->PropertyRemoved.Add([this](auto& record) { PropertyDeleted.Raise(record.Key); }));
+    connections.emplace_back(
+        controllers->Events().ContainerCreated.Add([this](const std::string& key, DataContainer& container) {
+            conflictController->InitializeConflictResolution(key, container);
+        }));
+    connections.emplace_back(node->UpdatedExternally.Add([this] {
+        properties->Initialize(node);
+        automaticSaveController.UpdateConfigSettings();
+    }));
+    StartContainers();
+    saveController->Initialize(InternalContainerKey(), node->saveRequestBatcherTypeName);
+    automaticSaveController.AttachSaveEvents();
     callback(true);
 }
 
-void DataService::Deinitialize(std::function<void()> callback) { callback(); }
+void DataService::ReadConfiguration() {
+    using Configuration::DataConfigNode;
+    node = Core::Config->GetConfigNode<DataConfigNode>(DataConfigNode::ConfigKey);
+    node->UpgradeVersion();
+    node->Validate();
+    RegisterFormerTypeNames();
+    properties->Initialize(node);
+    profiles->Initialize(node->profiles);
+    for (auto& key : {DefaultContainerKey(), DefaultLocalContainerKey(), DefaultCloudContainerKey()}) {
+        if (key.IsEmpty() || HasContainer(key)) continue;
+        Log::ErrorFormat("The data configuration has '{0}' for a default container, but no such container.",
+                         key);
+    }
+}
+
+void DataService::RegisterFormerTypeNames() const {
+    for (auto& [typeName, formerTypeName] : node->formerTypeNameDefinitions) {
+        auto type = ReflectionUtility::GetTypeIncludingFormerNames(typeName);
+        if (!type) {
+            Log::WarningFormat(
+                "Data Service unable to load type '{0}' from former type name definition. Check "
+                "'{1}'.",
+                typeName, "DataConfigNode");
+            continue;
+        }
+        auto& types = TypeRegistry::Instance();
+        if (types.FindIncludingFormerNames(formerTypeName) == type) continue;
+        try {
+            types.AddFormerName(type->GenericName(), formerTypeName);
+        } catch (const ArgumentError& error) {
+            Log::Error(error.what());
+        }
+    }
+}
+
+/// The internal container first: it knows which profile the others are to load.
+void DataService::StartContainers() {
+    auto containers = node->Containers();
+    if (node->internalDataContainer) {
+        containers.erase(containers.begin());
+        controllers->InitializeDataContainerController(node->internalDataContainer, "");
+        currentProfileIdentifier = properties->GetProperty<NullableString>(
+            CurrentProfileIdentifierPropertyKey, "", InternalContainerKey());
+    } else {
+        currentProfileIdentifier =
+            properties->GetTemporaryProperty<NullableString>(CurrentProfileIdentifierPropertyKey, "");
+    }
+    conflictController->Initialize(containers);
+    auto profile = profiles->GetProfileByIdentifier(currentProfileIdentifier->Value().value_or(""));
+    for (auto& container : containers) {
+        controllers->InitializeDataContainerController(container, profile ? profile->uniqueIdentifier : "");
+    }
+}
+
+void DataService::Deinitialize(std::function<void()> callback) { Stop(std::move(callback)).Detach(); }
+
+Task<> DataService::Stop(std::function<void()> callback) {
+    if (node->saveAllDataOnDeinitialization) {
+        TaskSource<> end;
+        saveController->SaveAll(false, [end](auto&) { end.Succeed(); });
+        co_await end.Task();
+    }
+    automaticSaveController.DetachSaveEvents();
+    co_await saveController->Deinitialize();
+    connections.clear();
+    conflictController->DeinitializeConflictResolution();
+    controllers->DeinitializeDataContainerControllers();
+    callback();
+}
+
+template <class... Args>
+std::optional<DataOperationResult> DataService::Refuse(LogFormat warning, const Args&... args) const {
+    if (IsInitialized()) return std::nullopt;
+    Log::WarningFormat(warning, args..., "DataService");
+    return Result::Failure(DataErrorCodes::CannotSaveData);
+}
+
+// Containers
+
+ContainerKey DataService::DefaultContainerKey() const { return properties->GetDefaultDataContainerKey(); }
+ContainerKey DataService::DefaultLocalContainerKey() const {
+    return ContainerKey(node ? node->defaultLocalDataContainerKey : "");
+}
+ContainerKey DataService::DefaultCloudContainerKey() const {
+    return ContainerKey(node ? node->defaultCloudDataContainerKey : "");
+}
+ContainerKey DataService::InternalContainerKey() const {
+    return ContainerKey(node && node->internalDataContainer ? node->internalDataContainer->key : "");
+}
+
+bool DataService::HasContainer(std::string_view key) const {
+    return properties->GetDataContainerConfig(key) != nullptr;
+}
+bool DataService::IsContainerInitialized(std::string_view key) const {
+    auto controller = controllers->Find(key);
+    return controller && controller->IsInitialized();
+}
+bool DataService::IsContainerInitializing(std::string_view key) const {
+    auto controller = controllers->Find(key);
+    return controller && controller->IsInitializing();
+}
+bool DataService::IsContainerAvailable(std::string_view key) const {
+    auto controller = controllers->Find(key);
+    return controller && !controller->IsFallbackProvider();
+}
+bool DataService::IsDataFormatCorrect(std::string_view key) const {
+    auto controller = controllers->Find(key);
+    return !controller || !controller->IsDataCorrupted();
+}
+IDataProvider* DataService::GetDataProvider(std::string_view key) const {
+    auto controller = controllers->Find(key);
+    return controller ? controller->DataProvider() : nullptr;
+}
+
+void DataService::InitializeDataContainer(std::string_view containerKey, KeyResultCallback callback) {
+    std::string key(containerKey);
+    if (!IsInitialized()) {
+        auto text = "Cannot initialize data container '" + key + "'. Data module is not yet initialized.";
+        Log::Warning(text);
+        return Report(callback, key, Result::Failure(DataErrorCodes::InitializationFailed, text));
+    }
+    Answer(controllers->InitializeDataContainer(key), std::move(callback), key).Detach();
+}
+
+bool DataService::DeinitializeDataContainer(std::string_view key) {
+    if (Refuse("Cannot deinitialize data container '{0}'. Data module is not initialized.", key))
+        return false;
+    return controllers->DeinitializeDataContainer(key);
+}
+
+void DataService::ChangeDataContainerConfiguration(std::string_view containerKey,
+                                                   float saveBatchingDuration) {
+    saveController->ChangeConfiguration(containerKey, saveBatchingDuration);
+}
+
+// Saving
+
+void DataService::CanSave(std::string_view containerKey, KeyResultCallback callback) {
+    std::string key(containerKey);
+    auto refusal =
+        Refuse("Cannot save data of data container '{0}' until all data containers are initialized", key);
+    if (refusal) return Report(callback, key, *refusal);
+    Answer(controllers->CanSave(key), std::move(callback), key).Detach();
+}
+
+void DataService::SaveAll(bool isImmediate, ResultCallback callback) {
+    if (auto refusal = Refuse("Cannot save all data until '{0}' is initialized."))
+        return Report(callback, *refusal);
+    saveController->SaveAll(isImmediate, std::move(callback));
+}
+
+void DataService::Save(std::string_view containerKey, bool isImmediate, const KeyResultCallback& callback) {
+    std::string key(containerKey);
+    auto refusal = Refuse("Cannot save data container '{0}' until '{1}' is initialized.", key);
+    refusal ? Report(callback, key, *refusal) : saveController->SaveContainer(key, isImmediate, callback);
+}
+void DataService::Save(std::string_view key, KeyResultCallback callback) { Save(key, false, callback); }
+void DataService::SaveImmediately(std::string_view key, KeyResultCallback callback) {
+    Save(key, true, callback);
+}
+
+void DataService::SaveProperty(std::string_view propertyKey, bool isImmediate,
+                               const KeyResultCallback& callback) {
+    std::string key(propertyKey);
+    auto refusal = Refuse("Cannot save property '{0}' until '{1}' is initialized.", key);
+    refusal ? Report(callback, key, *refusal) : saveController->SaveProperty(key, isImmediate, callback);
+}
+void DataService::SaveProperty(std::string_view key, KeyResultCallback callback) {
+    SaveProperty(key, false, callback);
+}
+void DataService::SavePropertyImmediately(std::string_view key, KeyResultCallback callback) {
+    SaveProperty(key, true, callback);
+}
+
+// Deleting and moving
+
+void DataService::DeleteProperty(std::string_view key, bool isImmediate, const ResultCallback& callback) {
+    auto refusal = Refuse("Cannot delete property '{0}' until '{1}' is initialized.", key);
+    if (refusal) return Report(callback, *refusal);
+    auto record = properties->GetPropertyData(key);
+    if (!record) {
+        Log::WarningFormat("Unable to remove property '{0}'.Property does not exist.", key);
+        return Report(callback, Result::Failure(DataErrorCodes::PropertyNotFound));
+    }
+    Answer(DeleteAndSave(controllers, saveController, {record}, isImmediate), callback).Detach();
+}
+
+void DataService::DeleteProperties(const Keys& keys, bool isImmediate, const ResultCallback& callback) {
+    auto refusal = Refuse("Cannot delete properties until '{0}' is initialized.");
+    if (refusal) return Report(callback, *refusal);
+    OrderedMap<std::string, PropertyRecord> records;
+    for (auto& key : keys) {
+        auto record = properties->GetPropertyData(key);
+        if (record && records.TryAdd(key, record)) continue;
+        Log::Warning("Unable to remove all properties. Trying to remove properties that do not exist.");
+        return Report(callback, Result::Failure(DataErrorCodes::PropertyNotFound));
+    }
+    std::vector<PropertyRecord> all;
+    for (auto [key, record] : records) all.push_back(record);
+    Answer(DeleteAndSave(controllers, saveController, std::move(all), isImmediate), callback).Detach();
+}
+
+void DataService::DeletePropertyAndSave(std::string_view key, ResultCallback callback) {
+    DeleteProperty(key, false, callback);
+}
+void DataService::DeletePropertyAndSaveImmediately(std::string_view key, ResultCallback callback) {
+    DeleteProperty(key, true, callback);
+}
+void DataService::DeletePropertiesAndSave(Keys keys, ResultCallback callback) {
+    DeleteProperties(keys, false, callback);
+}
+void DataService::DeletePropertiesAndSaveImmediately(Keys keys, ResultCallback callback) {
+    DeleteProperties(keys, true, callback);
+}
+
+void DataService::MoveProperties(std::string_view source, std::string_view target, ResultCallback callback) {
+    properties->MoveProperties(source, target);
+    Save(target, false, [=](auto&, const Result& result) { Report(callback, result); });
+}
+
+// Clearing
+
+std::optional<DataOperationResult> DataService::RefuseClearing() const {
+    if (!node || node->allowClear) return std::nullopt;
+    std::string text =
+        "'DataService' clearing properties is disabled in 'DataConfigNode'. Check remote config to change "
+        "this.";
+    Log::Warning(text);
+    return Result::Failure(DataErrorCodes::InvalidOperation, text);
+}
+
+void DataService::ClearAll(ResultCallback callback) {
+    if (auto refusal = RefuseClearing()) return Report(callback, *refusal);
+    Answer(controllers->ClearAll(), std::move(callback)).Detach();
+}
+
+void DataService::Clear(std::string_view containerKey, KeyResultCallback callback) {
+    std::string key(containerKey);
+    if (auto refusal = RefuseClearing()) return Report(callback, key, *refusal);
+    Answer(controllers->Clear(key), std::move(callback), key).Detach();
+}
+
+void DataService::ClearAllAndReinitialize(ResultCallback callback) {
+    ClearAll([=](const Result& result) { Reinitialize([=] { Report(callback, result); }); });
+}
+
+void DataService::ClearAndReinitialize(std::string_view containerKey, KeyResultCallback callback) {
+    Clear(containerKey, [=](const std::string& key, const Result& result) {
+        Reinitialize([=] { Report(callback, key, result); });
+    });
+}
+
+// Profiles
+
+NullableString DataService::CurrentProfileKey() const {
+    if (!currentProfileIdentifier) return std::nullopt;
+    auto profile = profiles->GetProfileByIdentifier(currentProfileIdentifier->Value().value_or(""));
+    return profile ? NullableString(profile->key) : std::nullopt;
+}
+
+void DataService::SwitchProfile(std::string_view profileKey) {
+    if (CurrentProfileKey() == profileKey) {
+        Log::WarningFormat("Profile already set to '{0}'", profileKey);
+        return;
+    }
+    auto profile = FindProfile(profileKey);
+    if (!profile) return;
+    if (node->reinitializeCoreOnProfileSwitch) SaveAllImmediately({});  // what the old profile has reached
+    currentProfileIdentifier->SetValue(profile->uniqueIdentifier);
+    SaveProperty(CurrentProfileIdentifierPropertyKey, {});
+    if (node->reinitializeCoreOnProfileSwitch) Reinitialize([] {});
+}
+
+const IProfile* DataService::FindProfile(std::string_view profileKey) const {
+    auto profile = profiles->GetProfile(profileKey);
+    if (!profile) Log::WarningFormat("Profile does not exist '{0}'", profileKey);
+    return profile;
+}
+
+namespace {
+
+Task<> AnswerState(Task<DataContainerControllers::ProfileAnswer> question,
+                   IDataService::ProfileStateCallback callback) {
+    auto answer = co_await question;
+    Report(callback, answer.succeeded, answer.state);
+}
+
+/// In their order; none of them when one can't be told.
+Task<> AnswerStates(std::shared_ptr<DataContainerControllers> controllers, std::vector<IProfile> profiles,
+                    IDataService::ProfilesStatesCallback callback) {
+    std::vector<ProfileState> states;
+    for (auto& profile : profiles) {
+        auto answer = co_await controllers->GetProfileState(profile);
+        if (!answer.succeeded) {
+            callback(false, {});
+            co_return;
+        }
+        states.push_back(answer.state);
+    }
+    callback(true, states);
+}
+
+}  // namespace
+
+void DataService::GetProfileState(std::string_view profileKey, ProfileStateCallback callback) {
+    auto profile = FindProfile(profileKey);
+    if (!profile) return Report(callback, false, ProfileState{std::string(profileKey), false});
+    AnswerState(controllers->GetProfileState(*profile), std::move(callback)).Detach();
+}
+
+void DataService::GetProfileState(std::string_view profileKey, std::string_view containerKey,
+                                  ProfileStateCallback callback) {
+    auto profile = FindProfile(profileKey);
+    if (!profile) return Report(callback, false, ProfileState{std::string(profileKey), true});
+    AnswerState(controllers->GetProfileState(*profile, std::string(containerKey)), std::move(callback))
+        .Detach();
+}
+
+void DataService::GetProfilesStates(ProfilesStatesCallback callback) {
+    if (!callback) throw ArgumentNullError("callback");
+    AnswerStates(controllers, profiles->GetProfiles(), std::move(callback)).Detach();
+}
+
+void DataService::ClearProfileData(std::string_view profileKey, ResultCallback callback) {
+    auto profile = FindProfile(profileKey);
+    if (!profile) return Report(callback, Result::Failure(DataErrorCodes::ProfileNotFound));
+    Answer(controllers->ClearProfileData(*profile), std::move(callback)).Detach();
+}
+
+void DataService::ClearProfileData(std::string_view profileKey, std::string_view containerKey,
+                                   KeyResultCallback callback) {
+    std::string key(containerKey);
+    auto profile = FindProfile(profileKey);
+    if (!profile) return Report(callback, key, Result::Failure(DataErrorCodes::ProfileNotFound));
+    Answer(controllers->ClearProfileData(*profile, key), std::move(callback), key).Detach();
+}
 
 }  // namespace Veltrane::Data

@@ -11,7 +11,8 @@ namespace {
 std::string TextOf(const Value& value) {
     auto& type = *value.Type();
     auto isPlain = type.IsPrimitive() || type.Kind() == TypeKind::String;
-    return isPlain ? Serialization::JsonSerializer::ObjectValueToString(type, value.Data()) : type.FullName();
+    return isPlain ? Veltrane::Serialization::JsonSerializer::ObjectValueToString(type, value.Data())
+                   : type.FullName();
 }
 
 }  // namespace

@@ -3,6 +3,8 @@
 #include "platform/core/Clock.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/data/DataService.h"
+#include "sdk/data/DictionaryDataContainer.h"
+#include "sdk/data/StringSerializedDataContainer.h"
 #include "sdk/json/Decimal.h"
 
 namespace Veltrane::Data {
@@ -31,6 +33,32 @@ void RegisterConfigurationTypes(TypeRegistry& types) {
     types.Add<DataConfigNode>("Veltrane.Data.Configuration.DataConfigNode");
 }
 
+void RegisterStorageTypes(TypeRegistry& types) {
+    types.AddInterface<IFormatter>("Veltrane.Data.IFormatter");
+    types.AddInterface<IDictionaryContainerFormatter>("Veltrane.Data.IDictionaryContainerFormatter");
+    types.AddInterface<IStringContainerFormatter>("Veltrane.Data.IStringContainerFormatter");
+    types.Add<DictionaryContainerFormatter, IFormatter, IDictionaryContainerFormatter>(
+        "Veltrane.Data.DictionaryContainerFormatter");
+    types.Add<StringContainerToDictionaryProviderFormatter, IFormatter, IStringContainerFormatter>(
+        "Veltrane.Data.StringContainerToDictionaryProviderFormatter");
+
+    types.AddInterface<IDataProvider>("Veltrane.Data.IDataProvider");
+    types.Add<PlayerPrefsDataProvider, IDataProvider>("Veltrane.Data.PlayerPrefsDataProvider");
+    types.AddInterface<Serialization::IDataSerializer>("Veltrane.Data.Serialization.IDataSerializer");
+    types.Add<Serialization::BinaryDataSerializer, Serialization::IDataSerializer>(
+        "Veltrane.Data.Serialization.BinaryDataSerializer");
+    types.Add<Serialization::JsonDataSerializer, Serialization::IDataSerializer>(
+        "Veltrane.Data.Serialization.JsonDataSerializer");
+
+    types.Add<DataContainer>("Veltrane.Data.DataContainer");
+    types.Add<DictionaryDataContainer, DataContainer>("Veltrane.Data.DictionaryDataContainer");
+    types.Add<StringSerializedDataContainer, DataContainer>("Veltrane.Data.StringSerializedDataContainer");
+    types.AddInterface<ISmartPropertyConverter>("Veltrane.Data.ISmartPropertyConverter");
+    types.Add<SaveRequestBatcher>("Veltrane.Data.SaveRequestBatcher");
+    types.Add<TaskSaveRequestBatcher, SaveRequestBatcher>("TaskSaveRequestBatcher");
+    types.Add<RoutineSaveRequestBatcher, SaveRequestBatcher>("RoutineSaveRequestBatcher");
+}
+
 }  // namespace
 
 void RegisterDataTypes(TypeRegistry& types) {
@@ -40,6 +68,7 @@ void RegisterDataTypes(TypeRegistry& types) {
     types.InAssembly("Data");
     RegisterConfigurationTypes(types);
     types.Add<PropertyData>("Veltrane.Data.PropertyData");
+    RegisterStorageTypes(types);
     types.AddInterface<IDataService, IAsyncCoreService>("Veltrane.Data.IDataService");
     types.Add<DataService, AsyncCoreService, IDataService>("Veltrane.Data.DataService");
 }

@@ -75,6 +75,20 @@ std::string Decimal::ToString() const {
     return text;
 }
 
+Decimal::Bits Decimal::Parts() const {
+    auto part = [this](int number) { return static_cast<uint32_t>(digits >> 32 * number); };
+    return {part(0), part(1), part(2), static_cast<uint32_t>(behindPoint) << 16 | (isNegative ? SignBit : 0)};
+}
+
+std::optional<Decimal> Decimal::FromParts(const Bits& parts) {
+    Decimal result;
+    for (int number = 0; number < 3; ++number) result.digits |= Digits(parts[number]) << 32 * number;
+    result.isNegative = parts[3] & SignBit;
+    result.behindPoint = static_cast<int>((parts[3] & ~SignBit) >> 16);
+    if (result.behindPoint > MostBehindPoint) return std::nullopt;
+    return result;
+}
+
 bool operator==(const Decimal& a, const Decimal& b) {
     auto shortest = [](Decimal number) {
         while (number.behindPoint > 0 && number.digits % 10 == 0) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -19,12 +20,18 @@ public:
     static std::optional<Decimal> Parse(std::string_view number);
     std::string ToString() const;
 
+    /// As binary data has it: the digits as one number, its low part first, then point and sign.
+    using Bits = std::array<uint32_t, 4>;
+    Bits Parts() const;
+    static std::optional<Decimal> FromParts(const Bits& parts);
+
     friend bool operator==(const Decimal& a, const Decimal& b);  ///< 1.5 equals 1.50
 
 private:
     using Digits = unsigned __int128;
     static constexpr Digits Largest = (Digits(1) << 96) - 1;
     static constexpr int MostBehindPoint = 28;
+    static constexpr uint32_t SignBit = 1u << 31;
 
     Digits digits = 0;
     int behindPoint = 0;

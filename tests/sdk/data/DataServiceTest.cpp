@@ -1,13 +1,404 @@
+#include "sdk/config/Config.h"
 #include "sdk/data/DataService.h"
+#include "sdk/util/FileUtility.h"
 #include "tests/sdk/data/DataTest.h"
 
 namespace Veltrane::Data {
 namespace {
 
-TEST_F(DataTest, PropertiesAreSharedByKey) {
-    auto volume = data->GetProperty("volume", 0.5f, data->DefaultLocalContainerKey());
-    EXPECT_EQ(data->GetProperty<float>("volume"), volume);
-    EXPECT_EQ(data->GetProperty<NullableString>("language")->Value(), std::nullopt);
+using Answers = std::vector<std::string>;
+
+TEST_F(DataTest, WhatWasSavedIsThereAfterARestart) {
+    Number("level")->SetValue(7);
+    data->GetProperty<NullableString>("name", "Ann", ContainerKey("Local"), "people");
+    data->GetProperty<NullableString>("nothing");
+    app.TellPause(true);
+    EXPECT_TRUE(Store().Has("chunk_0_0"));
+    EXPECT_TRUE(Store().Has("chunk_0_0__people"));
+    EXPECT_EQ(Store().GetString("dict_formatter_meta_0"), "chunk_0_0;chunk_0_0__people");
+
+    Start();
+    EXPECT_EQ(Number("level")->Value(), 7);
+    EXPECT_EQ(data->GetProperty<NullableString>("name")->Value(), "Ann");
+    EXPECT_EQ(data->GetProperty<NullableString>("nothing")->Value(), std::nullopt);
+    EXPECT_EQ(log.Texts(LogLevel::Error), Answers());
+}
+
+TEST_F(DataTest, TheInternalContainerKeepsReadableTexts) {
+    data->GetProperty<NullableString>("who", "me", data->InternalContainerKey());
+    EXPECT_TRUE(SaveNow("Internal"));
+    EXPECT_EQ(
+        Store().GetString("who"),
+        "{\"property\":{\"core_InstanceType\":\"Veltrane.SmartProperty`1[[System.String, mscorlib]], Core\","
+        "\"storedValue\":\"me\"},\"version\":0}");
+    Start();
+    EXPECT_EQ(data->GetProperty<NullableString>("who", data->InternalContainerKey())->Value(), "me");
+}
+
+TEST_F(DataTest, NothingIsSavedBeforeTheStart) {
+    DataService service;
+    Answers answers;
+    auto note = [&](const DataOperationResult& result) { answers.push_back(*result.ErrorCode()); };
+    auto noteKey = [&](auto& key, const DataOperationResult& result) {
+        answers.push_back(key + " " + *result.ErrorCode());
+    };
+    service.SaveAll(note);
+    service.Save("Local", noteKey);
+    service.SaveProperty("level", noteKey);
+    service.DeletePropertyAndSave("level", note);
+    service.DeletePropertiesAndSave({"level"}, note);
+    service.CanSave("Local", noteKey);
+    service.InitializeDataContainer("Local", noteKey);
+    EXPECT_EQ(answers, (Answers{"cannot_save_data", "Local cannot_save_data", "level cannot_save_data",
+                                "cannot_save_data", "cannot_save_data", "Local cannot_save_data",
+                                "Local initialization_failed"}));
+    EXPECT_TRUE(
+        log.Has(LogLevel::Warning, "Cannot save data container 'Local' until 'DataService' is initialized."));
+}
+
+// Saves on threads
+
+TEST_F(DataTest, AThreadedSaveWritesWhatWasThereWhenItBegan) {
+    auto level = Number("level");
+    level->SetValue(1);
+    int answers = 0;
+    data->Save("Local", [&](auto&, bool succeeded) { answers += succeeded; });
+    level->SetValue(2);
+    EXPECT_FALSE(Store().Has("chunk_0_0"));
+    FinishThreads();
+    EXPECT_EQ(answers, 1);
+    Start();
+    EXPECT_EQ(Number("level")->Value(), 1);
+}
+
+TEST_F(DataTest, AnOlderSaveNeverReplacesANewerOne) {
+    auto level = Number("level");
+    level->SetValue(1);
+    Answers answers;
+    data->Save("Local", [&](auto&, auto& result) { answers.push_back("old " + result.ToString()); });
+    level->SetValue(2);
+    data->SaveImmediately("Local",
+                          [&](auto&, auto& result) { answers.push_back("new " + result.ToString()); });
+    EXPECT_EQ(answers, Answers{"new success"});
+    FinishThreads();
+    EXPECT_EQ(answers, (Answers{"new success", "old success"}));
+    Start();
+    EXPECT_EQ(Number("level")->Value(), 2);
+}
+
+TEST_F(DataTest, AClearedContainerStaysClear) {
+    Number("level")->SetValue(1);
+    EXPECT_TRUE(SaveNow());
+    std::string late, cleared;
+    data->Save("Local", [&](auto&, auto& result) { late = *result.ErrorCode(); });
+    data->Clear("Local", [&](auto&, auto& result) { cleared = result.ToString(); });
+    EXPECT_EQ(cleared, "success");
+    FinishThreads();
+    EXPECT_EQ(late, "cannot_save_data");
+    EXPECT_FALSE(data->ContainsPropertyKey("level"));
+    Number("other");
+    data->SavePropertyImmediately("other");
+    Start();
+    EXPECT_FALSE(data->ContainsPropertyKey("level"));
+    EXPECT_TRUE(data->ContainsPropertyKey("other"));
+}
+
+TEST_F(DataTest, TheServiceStopsWhenTheLastSaveHasEnded) {
+    Number("level")->SetValue(1);
+    data->Save("Local");
+    auto isStopped = false;
+    Core::Deinitialize([&] { isStopped = true; });
+    EXPECT_FALSE(isStopped);
+    FinishThreads();
+    EXPECT_TRUE(isStopped);
+    Start();
+    EXPECT_EQ(Number("level")->Value(), 1);
+}
+
+TEST_F(DataTest, RequestsWaitForTheRunningSaveAndShareOne) {
+    Number("a"), Number("b");
+    Answers answers;
+    data->SaveEvents().SavingContainerFinished.Add(
+        [&](auto& key, auto&) { answers.push_back(key + " written"); });
+    data->Save("Local", [&](auto&, bool) { answers.push_back("first"); });
+    data->SaveProperty("a", [&](auto& key, bool) { answers.push_back(key); });
+    data->Save("Local", [&](auto&, bool) { answers.push_back("second"); });
+    data->SaveProperty("b", [&](auto& key, bool) { answers.push_back(key); });
+    FinishThreads();
+    EXPECT_EQ(answers, (Answers{"Local written", "first"}));
+    FinishThreads();
+    EXPECT_EQ(answers, (Answers{"Local written", "first", "Local written", "a", "b", "second"}));
+}
+
+TEST_F(DataTest, AWindowJoinsRequests) {
+    for (auto batcher : {"TaskSaveRequestBatcher", "RoutineSaveRequestBatcher"}) {
+        node.saveRequestBatcherTypeName = batcher;
+        node.dataContainers[0]->enableSaveBatching = true;
+        node.dataContainers[0]->serializeOnThread = false;
+        Start();
+        int answers = 0;
+        for (auto key : {"a", "b", "c"}) {
+            Number(key);
+            data->SaveProperty(key, [&](auto&, bool succeeded) { answers += succeeded; });
+        }
+        EXPECT_EQ(answers, 0) << batcher;
+        app.Advance(60ms);
+        EXPECT_EQ(answers, 3) << batcher;
+        data->SaveProperty("a", [&](auto&, bool succeeded) { answers += succeeded; });
+        EXPECT_TRUE(SaveNow());
+        EXPECT_EQ(answers, 5 - 1) << batcher;
+        app.Advance(60ms);
+        EXPECT_EQ(answers, 4) << batcher;
+    }
+}
+
+// What goes wrong
+
+TEST_F(DataTest, AFullDiskIsReported) {
+    node.dataContainers[0]->dataContainerDefinitionHistory[0].providerTypeName = "HeldProvider";
+    Start();
+    Number("level")->SetValue(1);
+    HeldProvider::fails = true;
+    EXPECT_EQ(SaveNow().ErrorCode(), "cannot_save_data");
+    DataOperationResult deleted;
+    data->DeletePropertyAndSaveImmediately("level", [&](auto& result) { deleted = result; });
+    EXPECT_FALSE(deleted);
+    EXPECT_EQ(Number("level")->Value(), 1);
+    HeldProvider::fails = false;
+    EXPECT_TRUE(SaveNow());
+    Start();
+    EXPECT_EQ(Number("level")->Value(), 1);
+}
+
+TEST_F(DataTest, UnreadableDataIsKeptAndNeverOverwritten) {
+    Number("level")->SetValue(1);
+    EXPECT_TRUE(SaveNow());
+    Store().SetString("chunk_0_0", "damaged");
+    std::string corrupted;
+    Start();
+    EXPECT_FALSE(data->IsDataFormatCorrect("Local"));
+    EXPECT_FALSE(data->IsContainerInitialized("Local"));
+    Number("level")->SetValue(2);
+    EXPECT_EQ(SaveNow().ErrorCode(), "cannot_save_data");
+    app.TellPause(true);
+    EXPECT_EQ(Store().GetString("chunk_0_0"), "damaged");
+    auto dump = Utility::FileUtility::ReadTextFile(
+        "DataContainerDump/StringSerializedDataContainer_2024-01-01T00:00:00.txt",
+        Utility::TargetDirectory::PersistentDataPath);
+    EXPECT_EQ(dump, "damaged");
+}
+
+TEST_F(DataTest, OneUnusablePropertyHarmsNoOther) {
+    struct Unknown {
+        bool operator==(const Unknown&) const = default;
+    };
+    Number("level")->SetValue(1);
+    EXPECT_TRUE(data->GetProperty<Unknown>("unknown"));
+    data->GetProperty<int32_t>("a;b", 1, data->InternalContainerKey());
+    data->GetProperty<int32_t>("good", 1, data->InternalContainerKey());
+    data->GetProperty<int32_t>("tagged", 3, ContainerKey("Local"), "x;y");
+    EXPECT_TRUE(SaveNow());
+    EXPECT_TRUE(SaveNow("Internal"));
+    Start();
+    EXPECT_EQ(Number("level")->Value(), 1);
+    EXPECT_EQ(Number("tagged")->Value(), 3);
+    EXPECT_TRUE(data->ContainsPropertyKey("good"));
+    EXPECT_FALSE(data->ContainsPropertyKey("a;b"));
+}
+
+// Deleting
+
+TEST_F(DataTest, DeletedPropertiesAreGone) {
+    AddContainer();
+    Start();
+    Number("a"), Number("b"), Number("c", "Cloud");
+    SaveNow(), SaveNow("Cloud");
+    Answers answers;
+    auto note = [&](const DataOperationResult& result) {
+        answers.push_back(result.ErrorCode().value_or("done"));
+    };
+    data->DeletePropertiesAndSaveImmediately({"a", "a"}, note);
+    data->DeletePropertiesAndSaveImmediately({"a", "unknown"}, note);
+    data->GetTemporaryProperty<int32_t>("temporary");
+    data->DeletePropertiesAndSaveImmediately({"a", "temporary"}, note);
+    EXPECT_TRUE(data->ContainsPropertyKey("a"));
+    data->DeletePropertiesAndSaveImmediately({"a", "c"}, note);
+    EXPECT_EQ(answers, (Answers{"property_not_found", "property_not_found", "container_not_found", "done"}));
+    Start();
+    EXPECT_FALSE(data->ContainsPropertyKey("a"));
+    EXPECT_TRUE(data->ContainsPropertyKey("b"));
+    EXPECT_FALSE(data->ContainsPropertyKey("c"));
+}
+
+TEST_F(DataTest, ClearingAnswersForAllContainers) {
+    AddContainer().dataContainerDefinitionHistory[0].providerTypeName = "HeldProvider";
+    Start();
+    HeldProvider::fails = true;
+    DataOperationResult result;
+    data->ClearAll([&](auto& outcome) { result = outcome; });
+    EXPECT_EQ(result.ErrorCode(), "combined_operation_failed");
+    EXPECT_EQ(result.ErrorDetails(),
+              "Failed to delete properties containers:\nContainer 'Cloud' failed to delete "
+              "properties with error disk full\n");
+    node.allowClear = false;
+    Start();
+    Number("a");
+    data->ClearAll([&](auto& outcome) { result = outcome; });
+    EXPECT_EQ(result.ErrorCode(), "invalid_operation");
+    EXPECT_TRUE(data->ContainsPropertyKey("a"));
+}
+
+// Moving
+
+TEST_F(DataTest, AMovedPropertyIsInOneContainerAtLeast) {
+    AddContainer().dataContainerDefinitionHistory[0].providerTypeName = "HeldProvider";
+    Start();
+    Number("a")->SetValue(1);
+    SaveNow();
+    Start();
+    HeldProvider::fails = true;
+    EXPECT_EQ(Number("a", "Cloud")->Value(), 1);  // asked for elsewhere, it moves
+    EXPECT_FALSE(SaveNow());
+    Start();
+    EXPECT_EQ(Number("a")->Value(), 1);
+
+    Start();
+    HeldProvider::fails = false;
+    Number("a", "Cloud")->SetValue(2);
+    Answers written;
+    data->SaveEvents().WillSaveContainer.Add([&](auto& key) { written.push_back(key); });
+    int answers = 0;
+    data->SaveAllImmediately([&](bool succeeded) { answers += succeeded; });
+    EXPECT_EQ(written, (Answers{"Cloud", "Local"}));
+    EXPECT_EQ(answers, 1);
+    EXPECT_FALSE(Store().Has("chunk_0_0"));
+    Start();
+    EXPECT_EQ(Number("a", "Cloud")->Value(), 2);
+    EXPECT_EQ(data->GetProperties("Local").size(), 0u);
+}
+
+TEST_F(DataTest, TheConfigurationMovesAProperty) {
+    Number("coins")->SetValue(5);
+    SaveNow();
+    auto& cloud = AddContainer();
+    cloud.propertiesDefinitions = {{"coins", {}}};
+    cloud.initializeAutomatically = false;
+    Start();
+    EXPECT_TRUE(SaveNow());  // the new container is not there yet: the old one keeps the value
+    Start();
+    EXPECT_EQ(Number("coins", "Cloud")->Value(), 5);
+    data->InitializeDataContainer("Cloud");
+    EXPECT_TRUE(SaveNow());
+    EXPECT_FALSE(Store().Has("chunk_0_0"));
+    Start();
+    data->InitializeDataContainer("Cloud");
+    EXPECT_EQ(Number("coins", "Cloud")->Value(), 5);
+    EXPECT_EQ(log.Texts(LogLevel::Error), Answers());
+}
+
+// Earlier forms
+
+struct Doubling : ISmartPropertyConverter {
+    std::shared_ptr<ISmartProperty> ConvertSmartProperty(std::shared_ptr<ISmartProperty> value) override {
+        return std::make_shared<SmartProperty<int32_t>>(value->UntypedValue().As<int32_t>() * 2);
+    }
+};
+
+TEST_F(DataTest, ConvertersBringOldValuesUpToDate) {
+    TypeRegistry::Instance().Add<Doubling, ISmartPropertyConverter>("Doubling");
+    auto& definitions = node.dataContainers[0]->propertiesDefinitions;
+    definitions = {{"coins", {"Doubling"}}};
+    Start();
+    Number("coins")->SetValue(5);
+    SaveNow();
+    definitions[0].converters = {"Doubling", "Doubling", "Doubling"};
+    Start();
+    EXPECT_EQ(Number("coins")->Value(), 20);
+    SaveNow();
+    definitions[0].converters.push_back("Unknown");
+    for (int start = 0; start < 2; ++start) {  // what can't be converted now may be later
+        Start();
+        EXPECT_EQ(Number("coins")->Value(), 20);
+        SaveNow();
+    }
+    definitions[0].converters.back() = "Doubling";
+    Start();
+    EXPECT_EQ(Number("coins")->Value(), 40);
+}
+
+TEST_F(DataTest, DataOfAnEarlierDefinitionIsTakenOver) {
+    auto& history = node.dataContainers[0]->dataContainerDefinitionHistory;
+    auto present = history[0];
+    history[0].formatterTypeName = "Veltrane.Data.DictionaryContainerFormatter";
+    history[0].dataSerializerTypeName = "Veltrane.Data.Serialization.JsonDataSerializer";
+    Start();
+    Number("level")->SetValue(7);
+    SaveNow();
+    EXPECT_TRUE(Store().Has("level"));
+    history.push_back(present);
+    Start();
+    EXPECT_EQ(Number("level")->Value(), 7);
+    EXPECT_FALSE(Store().Has("level"));
+    EXPECT_TRUE(Store().Has("chunk_0_0"));
+    EXPECT_EQ(log.Texts(LogLevel::Error), Answers());
+}
+
+// Profiles
+
+TEST_F(DataTest, EachProfileHasItsOwnData) {
+    node.profiles = {{"Ann", ""}, {"Bob", "b"}};
+    Start();
+    EXPECT_EQ(data->CurrentProfileKey(), "Ann");
+    Number("level")->SetValue(1);
+    auto switchTo = [&](const char* key) {
+        data->SwitchProfile(key);
+        app.Advance(100ms);
+        data = Core::Data;
+        EXPECT_EQ(data->CurrentProfileKey(), key);
+    };
+    switchTo("Bob");
+    EXPECT_EQ(Number("level")->Value(), 0);
+    Number("level")->SetValue(2);
+    SaveNow();
+    EXPECT_EQ(Store().GetString("b#dict_formatter_meta_0"), "chunk_0_0");
+    EXPECT_TRUE(Store().Has("b#chunk_0_0"));
+    switchTo("Ann");
+    EXPECT_EQ(Number("level")->Value(), 1);
+
+    std::string states;
+    data->GetProfilesStates([&](bool, auto& all) {
+        for (auto& state : all) states += state.Key + (state.IsEmpty ? " empty " : " used ");
+    });
+    EXPECT_EQ(states, "Ann used Bob used ");
+    DataOperationResult cleared;
+    data->ClearProfileData("Bob", [&](auto& result) { cleared = result; });
+    EXPECT_TRUE(cleared);
+    data->ClearProfileData("Ann", [&](auto& result) { cleared = result; });
+    EXPECT_TRUE(Store().Has("dataServiceCurrentProfileId"));  // the container without profiles keeps its data
+    EXPECT_TRUE(SaveNow());
+    EXPECT_EQ(Store().GetString("dict_formatter_meta_0"), "chunk_0_0");
+    switchTo("Bob");
+    EXPECT_EQ(Number("level")->Value(), 0);
+}
+
+// Saving modes
+
+TEST_F(DataTest, AnAggressiveContainerSavesEachChange) {
+    Number("loaded");
+    SaveNow();
+    node.dataContainers[0]->savingMode = SavingMode::Aggresive;
+    Start();
+    Number("loaded")->SetValue(1);
+    Number("new")->SetValue(2);
+    Start();
+    EXPECT_EQ(Number("loaded")->Value(), 1);
+    EXPECT_EQ(Number("new")->Value(), 2);
+    auto patch = Veltrane::Serialization::Json::GetPropertyTreeFromJson(
+        "{\"data\":{\"dataContainers\":{\"0\":{\"savingMode\":0}}}}");
+    Core::Config->Update(*patch);
+    Number("loaded")->SetValue(3);
+    Start();
+    EXPECT_EQ(Number("loaded")->Value(), 1);
 }
 
 }  // namespace

@@ -10,31 +10,88 @@
 #include "sdk/core/Core.h"
 #include "sdk/data/DataService.h"
 #include "sdk/data/RegisterTypes.h"
+#include "sdk/json/Json.h"
 #include "sdk/services/RegisterTypes.h"
+#include "sdk/util/ThreadUtility.h"
 #include "tests/support/TestApp.h"
 
 namespace Veltrane::Data {
 
 using namespace std::chrono_literals;
 
-/// The SDK with its save data. A restart keeps the storage.
+/// A provider whose disk the test holds: writes end when it says so, and as it says.
+class HeldProvider : public PlayerPrefsDataProvider {
+public:
+    static inline std::vector<TaskSource<DataOperationResult>>* held = nullptr;  ///< none: nothing is held
+    static inline bool fails = false;
+
+protected:
+    void SetString(const std::string& key, const std::string& value) override {
+        if (!fails) PlayerPrefsDataProvider::SetString(key, value);
+    }
+    void DeleteKey(const std::string& key) override {
+        if (!fails) PlayerPrefsDataProvider::DeleteKey(key);
+    }
+    Task<DataOperationResult> Persist() override {
+        if (held) return held->emplace_back().Task();
+        if (!fails) return PlayerPrefsDataProvider::Persist();
+        return Ended(DataOperationResult::Failure(DataErrorCodes::CannotSaveData, "disk full"));
+    }
+};
+
+/// The SDK with its save data. Starting it again keeps the storage.
 class DataTest : public ::testing::Test {
 protected:
-    DataTest() { Start("{}"); }
-    ~DataTest() override { Core::Reset(); }
-
-    void Start(const std::string& config) {
+    DataTest() { Start(); }
+    ~DataTest() override {
         Core::Reset();
-        RegisterCoreTypes(TypeRegistry::Instance());
-        RegisterDataTypes(TypeRegistry::Instance());
-        Resources::Current().Provide("Core/config", config);
+        HeldProvider::held = nullptr;
+        HeldProvider::fails = false;
+    }
+
+    /// With what `node` says.
+    void Start() {
+        Core::Reset();
+        Utility::ThreadUtility::SetMainThreadId();
+        auto& types = TypeRegistry::Instance();
+        RegisterCoreTypes(types);
+        RegisterDataTypes(types);
+        types.InAssembly("Test");
+        types.Add<HeldProvider, IDataProvider>("HeldProvider");
+        Resources::Current().Provide(
+            "Core/config", "{\"data\":" + Veltrane::Serialization::Json::SerializeToString(node) + "}");
         Core::Initialize();
         EXPECT_TRUE(Core::IsInitialized()) << ::testing::PrintToString(log.Texts(LogLevel::Error));
         data = Core::Data;
     }
 
+    /// A second container, "Cloud", after "Local".
+    Configuration::DataContainerConfiguration& AddContainer() {
+        auto container = std::make_shared<Configuration::DataContainerConfiguration>(*node.dataContainers[0]);
+        container->key = "Cloud";
+        container->uniqueDataIdentifier = "1";
+        node.dataContainers.push_back(container);
+        return *container;
+    }
+
+    std::shared_ptr<SmartProperty<int32_t>> Number(const std::string& key,
+                                                   const std::string& container = "Local") {
+        return data->GetProperty<int32_t>(key, 0, ContainerKey(container));
+    }
+    DataOperationResult SaveNow(const std::string& container = "Local") {
+        auto saved = DataOperationResult::Failure("no answer");
+        data->SaveImmediately(container, [&](auto&, const DataOperationResult& result) { saved = result; });
+        return saved;
+    }
+    void FinishThreads() {
+        MainThread::Current().WaitForBackground();
+        app.Advance(0s);
+    }
+    Storage& Store() { return Storage::Current(); }
+
     TestApp app;
     LogCapture log;
+    Configuration::DataConfigNode node;
     IDataService* data = nullptr;
 };
 

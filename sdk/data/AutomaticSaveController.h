@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "sdk/data/DataSaveController.h"
+
+namespace Veltrane::Data {
+
+/// Saves containers without being asked, each as its saving mode says.
+class AutomaticSaveController {
+public:
+    AutomaticSaveController(std::shared_ptr<Properties> properties,
+                            std::shared_ptr<DataContainerControllers> controllers,
+                            std::shared_ptr<DataSaveController> saveController);
+
+    void AttachSaveEvents();
+    void DetachSaveEvents();
+    void UpdateConfigSettings();  ///< begins anew when a mode has changed
+
+private:
+    void SaveContainers();
+    bool IsAggressive(const PropertyData& record) const;
+    void Follow(PropertyData& record);
+    void SaveProperty(PropertyData& record, std::string_view reason);
+
+    const std::shared_ptr<Properties> properties;
+    const std::shared_ptr<DataContainerControllers> controllers;
+    const std::shared_ptr<DataSaveController> saveController;
+    OrderedMap<std::string, SavingMode> modes;  ///< by container, as attached
+    std::vector<ScopedConnection> connections;
+    std::unordered_map<const PropertyData*, ScopedConnection> followed;
+};
+
+}  // namespace Veltrane::Data

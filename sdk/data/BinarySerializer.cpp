@@ -1,0 +1,41 @@
+#include "sdk/data/BinarySerializer.h"
+
+#include "sdk/data/Base64.h"
+#include "sdk/data/SaveStreamReader.h"
+#include "sdk/data/SaveStreamWriter.h"
+
+namespace Veltrane::Serialization {
+namespace {
+
+bool IsNone(const Type& type, const void* input) {
+    return !input || (type.IsNullable() && type.Access().target && !type.Access().target(input));
+}
+
+}  // namespace
+
+Bytes BinarySerializer::Serialize(const Type& type, const void* input) {
+    if (IsNone(type, input)) Exceptions::Throw(ArgumentNullError("input"));
+    return SaveStreamWriter(type, input).Finish();
+}
+
+std::string BinarySerializer::SerializeToString(const Type& type, const void* input) {
+    return ToBase64(Serialize(type, input));
+}
+
+Task<std::string> BinarySerializer::SerializeToStringAsync(const Type& type, const void* input) {
+    if (IsNone(type, input)) throw ArgumentNullError("input");
+    auto captured = std::make_shared<SaveStreamWriter>(type, input);
+    return InBackground([captured] { return ToBase64(captured->Finish()); });
+}
+
+void BinarySerializer::Deserialize(const Type& type, void* target, std::string_view input) {
+    if (input.empty()) return Exceptions::Throw(ArgumentNullError("input"));
+    Deserialize(type, target, FromBase64(input));
+}
+
+void BinarySerializer::Deserialize(const Type& type, void* target, std::span<const std::byte> input) {
+    if (input.empty()) return Exceptions::Throw(ArgumentNullError("input"));
+    SaveStreamReader(input).ReadRoot(type, target);
+}
+
+}  // namespace Veltrane::Serialization

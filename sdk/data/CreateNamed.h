@@ -1,0 +1,20 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+
+#include "platform/core/TypeOf.h"
+#include "sdk/json/ReflectionUtility.h"
+
+namespace Veltrane::Data {
+
+/// A new object of the class that the configuration names; none when it is no T.
+template <class T>
+std::shared_ptr<T> CreateNamed(std::string_view typeName) {
+    auto type = ReflectionUtility::GetTypeIncludingFormerNames(typeName);
+    if (!type || !type->CanCreate() || !type->IsAssignableTo(TypeOf<T>())) return nullptr;
+    auto object = type->Create();
+    return {object, static_cast<T*>(type->Cast(object.get(), TypeOf<T>()))};
+}
+
+}  // namespace Veltrane::Data

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "sdk/data/DataConflict.h"
+#include "sdk/data/DataContainerController.h"
+#include "sdk/util/Semaphore.h"
+
+namespace Veltrane::Data {
+
+/// Gathers the conflicts that providers find while they compare their copies, and hands the application one
+/// for all containers when the last check has ended; then one status when the last container has got over it.
+class DataConflictController : public std::enable_shared_from_this<DataConflictController> {
+public:
+    using Container = std::shared_ptr<IReadonlyDataContainer>;
+
+    explicit DataConflictController(std::shared_ptr<const Profiles> profiles)
+        : profiles(std::move(profiles)) {}
+
+    Signal<const std::shared_ptr<IDataConflict>&> DataConflict;  ///< to be kept until it is decided
+    Signal<const IDataConflictResolutionStatus&> DataConflictResolutionFinished;
+    /// The older form, for a single profile: the container's key, its current and its alternative version,
+    /// and how to take each.
+    Signal<const std::string&, const Container&, const Container&, const std::function<void()>&,
+           const std::function<void()>&>
+        DataConflictLegacy;
+
+    void Initialize(std::vector<Configuration::ContainerConfiguration> configurations) {
+        dataContainerConfigurations = std::move(configurations);
+    }
+    void InitializeConflictResolution(const std::string& containerKey, DataContainer& container);
+    void DeinitializeConflictResolution() { connections.clear(); }  ///< of all containers
+    bool IsResolvingConflict() const { return pendingResolution.has_value(); }
+
+private:
+    void AddConflict(const std::string& containerKey, const ContainerConflicts& containers,
+                     const ConflictActions& actions);
+    void EndCheck();
+    Task<> SignalPendingDataConflict();
+    Task<> SignalDataConflictLegacy(std::shared_ptr<IDataConflict> conflict);
+    void EndResolution(const std::string& containerKey, bool requiresRestart, const std::string& error);
+
+    const std::shared_ptr<const Profiles> profiles;
+    std::vector<Configuration::ContainerConfiguration> dataContainerConfigurations;
+    std::vector<ScopedConnection> connections;
+    Semaphore dataConflictCheck;
+    std::shared_ptr<IDataConflict> pendingDataConflict;
+    std::optional<IDataConflictResolutionStatus> pendingResolution;
+};
+
+}  // namespace Veltrane::Data

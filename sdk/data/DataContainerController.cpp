@@ -1,0 +1,386 @@
+#include "sdk/data/DataContainerController.h"
+
+#include "sdk/data/CreateNamed.h"
+#include "sdk/data/DataContainerUtility.h"
+#include "sdk/json/Exceptions.h"
+
+namespace Veltrane::Data {
+namespace {
+
+/// True for as long as it lives.
+class Mark {
+public:
+    explicit Mark(bool& flag) : flag(flag) { flag = true; }
+    ~Mark() { flag = false; }
+    Mark(const Mark&) = delete;
+
+private:
+    bool& flag;
+};
+
+Task<ProfileEmptiness> EmptyProfile() { co_return ProfileEmptiness{true, true}; }
+
+}  // namespace
+
+DataContainerController::DataContainerController(Configuration::ContainerConfiguration configuration,
+                                                 std::string profileIdentifier,
+                                                 std::shared_ptr<Properties> properties,
+                                                 std::shared_ptr<const DataContainerEvents> events)
+    : configuration(std::move(configuration)),
+      profileIdentifier(std::move(profileIdentifier)),
+      properties(std::move(properties)),
+      events(std::move(events)) {}
+
+bool DataContainerController::IsInitialized() const {
+    return container && !isDataCorrupted && !isLoadingProperties && container->IsInitialized();
+}
+
+// The container
+
+/// None for a definition that names no formatter.
+std::shared_ptr<DataContainer> DataContainerController::CreateDataContainer(
+    const Definition& definition) const {
+    if (definition.formatterTypeName.empty()) {
+        Log::Error(
+            "Invalid formatter type. Check Data Config's Data Storing Config and Storing Config History of "
+            "each provider.");
+        return nullptr;
+    }
+    auto created = DataContainerUtility::CreateDataContainer(definition.formatterTypeName);
+    if (created) created->SetupProvider(configuration->uniqueDataIdentifier, profileIdentifier, definition);
+    return created;
+}
+
+void DataContainerController::CreateContainer() {
+    auto definition = configuration->CurrentDataContainerDefinition();
+    container = CreateDataContainer(definition);
+    if (!container || !container->IsAvailable()) {
+        Definition standard;
+        standard.providerTypeName = "Veltrane.Data.PlayerPrefsDataProvider";
+        standard.formatterTypeName = "Veltrane.Data.StringContainerToDictionaryProviderFormatter";
+        container = CreateDataContainer(standard);
+        isFallbackProvider = true;
+        Log::ErrorFormat(
+            "Data provider '{0}' is unavailable. Data dataContainerKey '{1}' will use default data "
+            "dataContainerKey",
+            definition.providerTypeName, Key());
+    }
+    container->SerializeOnThread = configuration->serializeOnThread;
+    events->ContainerCreated.Raise(Key(), *container);
+}
+
+Task<DataOperationResult> DataContainerController::Initialize() {
+    auto self = shared_from_this();
+    if (isInitializing || IsInitialized()) {
+        co_return Result::Failure(DataErrorCodes::CannotSaveData,
+                                  "Data Container is already initialized or initialization is in progress.");
+    }
+    Log::InfoFormat("Initialize Data Container Controller for Data Container '{0}'", Key());
+    auto result = Result::Success();
+    {
+        Mark initializing(isInitializing);
+        if (!container) CreateContainer();
+        result = co_await container->Initialize();
+    }
+    auto loaded = co_await LoadProperties();  // what is there is read even when the provider has failed
+    if (!loaded.IsSuccess()) result = loaded;
+    if (result.IsSuccess()) {
+        auto& provider = *container->Provider();
+        dataUpdated = provider.DataUpdated.Add(this, &DataContainerController::OnDataUpdated);
+        propertyDataUpdated =
+            provider.PropertyDataUpdated.Add(this, &DataContainerController::OnPropertyDataUpdated);
+        Log::InfoFormat("Data container controller '{0}' initialization succeeded", Key());
+        events->ContainerInitializationSucceeded.Raise(Key());
+    } else {
+        Log::InfoFormat("Data container controller '{0}' initialization failed", Key());
+        events->ContainerInitializationFailed.Raise(Key());
+    }
+    co_return result;
+}
+
+void DataContainerController::Deinitialize() {
+    if (isInitializing || !IsInitialized()) return;
+    dataUpdated.Disconnect();
+    propertyDataUpdated.Disconnect();
+    container->Provider()->Deinitialize();
+    for (auto [key, record] : GetContainerProperties()) record->IsStored = false;  // until the next start
+}
+
+// Loading
+
+Task<DataOperationResult> DataContainerController::LoadProperties() {
+    Mark loading(isLoadingProperties);
+    std::function<void()> reportError;
+    auto loaded = container->TryLoadAll([&](auto report) { reportError = std::move(report); });
+    if (!loaded.succeeded || loaded.records.empty()) {
+        auto earlier = co_await LoadEarlierData();
+        if (!earlier.records.empty()) {
+            if (!loaded.succeeded && !earlier.isSameData) {
+                if (reportError) reportError();
+                container->DumpStoredTexts();
+            }
+            loaded = {true, std::move(earlier.records)};
+            co_await container->SaveAll(loaded.records, true);  // from now on it lives in the present form
+        }
+    }
+    if (!loaded.succeeded) {
+        if (reportError) reportError();
+        auto error = "Unable to load data from container '" + Key() + "'. Marking container as corrupted.";
+        MarkCorrupted(error);
+        co_return Result::Failure(DataErrorCodes::InitializationFailed, error);
+    }
+    SetProperties(loaded.records);
+    co_return Result::Success();
+}
+
+/// A container as it was once configured; none when the program can't make it any more.
+std::shared_ptr<DataContainer> DataContainerController::CreateEarlierContainer(
+    const Definition& definition) const {
+    std::shared_ptr<DataContainer> earlier;
+    RunLogged([&] { earlier = CreateDataContainer(definition); },
+              "An earlier form of save data can't be read: ");
+    return earlier && earlier->Provider() ? earlier : nullptr;
+}
+
+/// From the latest earlier definition that has any.
+Task<DataContainerController::EarlierData> DataContainerController::LoadEarlierData() const {
+    EarlierData found;
+    auto history = configuration->dataContainerDefinitionHistory;
+    for (auto i = history.size(); i-- > 1 && found.records.empty();) {
+        auto earlier = CreateEarlierContainer(history[i - 1]);
+        if (!earlier) continue;
+        auto result = co_await earlier->InitializeReadOnly();
+        if (!result.IsSuccess()) continue;
+        auto loaded = earlier->TryLoadAll([](auto&&) {});
+        if (!loaded.succeeded) continue;
+        auto texts = earlier->StoredTexts(), present = container->StoredTexts();
+        found.records = std::move(loaded.records);
+        found.isSameData = texts && present && *texts == *present;
+    }
+    co_return found;
+}
+
+/// So that it doesn't come back when the present form is empty.
+Task<> DataContainerController::DeleteEarlierData(std::optional<std::string> onlyProfile) {
+    auto history = configuration->dataContainerDefinitionHistory;
+    auto present = configuration->CurrentDataContainerDefinition();
+    for (size_t i = 0; i + 1 < history.size(); ++i) {
+        auto isSamePlace = history[i].providerTypeName == present.providerTypeName &&
+                           history[i].enableProfileSupport == present.enableProfileSupport;
+        if (isSamePlace || (onlyProfile && !history[i].enableProfileSupport)) continue;
+        auto earlier = CreateEarlierContainer(history[i]);
+        if (!earlier) continue;
+        auto start = co_await earlier->Initialize();
+        if (!start.IsSuccess()) continue;
+        auto deletion = onlyProfile ? earlier->DeleteProfileData(*onlyProfile) : earlier->DeleteAll();
+        auto result = co_await deletion;
+        if (result.IsSuccess()) continue;
+        Log::ErrorFormat("Earlier data of container '{0}' can't be deleted: {1}", Key(), result);
+    }
+}
+
+void DataContainerController::MarkCorrupted(const std::string& error) {
+    isDataCorrupted = true;
+    Log::Error(error);
+    events->DataFormatError.Raise(Key());
+}
+
+void DataContainerController::SetProperties(const Records& records) {
+    Mark setting(isSettingProperties);
+    Log::Info([&] {
+        auto text = "SetProperties in container '" + Key() + "':";
+        for (auto [key, record] : records) text += "\n'" + key + "' : '" + record->Property->ToString() + "'";
+        return text;
+    });
+    for (auto [key, record] : records) SetProperty(key, record);
+}
+
+void DataContainerController::SetProperty(const std::string& key, const PropertyRecord& record) {
+    record->Key = key;
+    record->LoadingDataContainerKey = Key();
+    if (auto config = properties->TryGetPropertyConfig(key)) {
+        auto& place = config->container->key;
+        record->RequestDataContainerKey = place;
+        if (place != Key()) {
+            Log::InfoFormat(
+                "Changing dataContainerKey for Property '{0}' from '{1}' to '{2}' based on change in "
+                "config.",
+                key, Key(), place);
+        }
+        UpdateFormat(*record, config->converters);
+    }
+    RunLogged([&] { properties->SetPropertyData(record); }, "Error in what follows a loaded property: ");
+}
+
+void DataContainerController::UpdateFormat(PropertyData& record,
+                                           const std::vector<std::string>& converters) const {
+    auto value = record.Property;
+    for (size_t i = record.Version; i < converters.size(); ++i) {
+        std::shared_ptr<ISmartProperty> converted;
+        if (auto converter = CreateNamed<ISmartPropertyConverter>(converters[i])) {
+            RunLogged([&] { converted = converter->ConvertSmartProperty(value); }, "Error in a converter: ");
+        }
+        if (!converted) {
+            Log::ErrorFormat("Unable to create converter '{0}'. Data of property '{1}' will not be updated",
+                             converters[i], record.Key);
+            return;
+        }
+        value = std::move(converted);
+    }
+    if (record.Version >= converters.size()) return;
+    record.Property = std::move(value);
+    record.Version = static_cast<uint32_t>(converters.size());
+}
+
+void DataContainerController::OnDataUpdated() {
+    auto loaded = container->TryLoadAll(nullptr);
+    if (loaded.succeeded) return SetProperties(loaded.records);
+    MarkCorrupted("Unable to load data from container '" + Key() +
+                  "' on data update. Marking container as corrupted.");
+}
+
+void DataContainerController::OnPropertyDataUpdated(const std::string& propertyKey) {
+    auto record = container->TryLoad(propertyKey);
+    if (!record) {
+        return MarkCorrupted("Unable to load data of property '" + propertyKey + "' from container '" +
+                             Key() + "'. Marking container as corrupted.");
+    }
+    Log::InfoFormat("Set Property data '{0}' in Data Container '{1}'", propertyKey, Key());
+    SetProperties({{propertyKey, record}});
+}
+
+// Saving
+
+DataOperationResult DataContainerController::CheckSaving() const {
+    auto refuse = [](std::string reason) { return Result::Failure(DataErrorCodes::CannotSaveData, reason); };
+    auto text = "Trying to save properties of data container '" + Key() + "'. Saving is not possible ";
+    if (isDataCorrupted) {
+        text += "after data has been corrupted.";
+        Log::Error(text);
+        return refuse(text);
+    }
+    if (!IsInitialized()) {
+        text = "Trying to save data container '" + Key() + "' before it is initialized.";
+    } else if (isSettingProperties) {
+        text += "while properties are being set up.";
+    } else {
+        return Result::Success();
+    }
+    Log::Warning(text);
+    return refuse(text);
+}
+
+Task<DataOperationResult> DataContainerController::CanSave() {
+    return container ? container->Provider()->CanSave() : Ended(CheckSaving());
+}
+
+/// A property that has moved away stays until its new container holds it.
+DataContainer::Records DataContainerController::GetContainerProperties() const {
+    Records own;
+    for (auto [key, record] : properties->All()) {
+        auto isOwn = record->CurrentDataContainerKey() == Key();
+        auto isLeaving = !isOwn && !record->IsStored && record->LoadingDataContainerKey == Key();
+        if ((isOwn || isLeaving) && !propertiesQueuedForDelete.Contains(record.get()))
+            own.AddNew(key, record);
+    }
+    return own;
+}
+
+Task<DataOperationResult> DataContainerController::SaveAllProperties(bool isImmediate) {
+    auto self = shared_from_this();
+    Log::InfoFormat("Saving data container '{0}'", Key());
+    if (auto refusal = CheckSaving(); !refusal.IsSuccess()) co_return refusal;
+    auto deleted = propertiesQueuedForDelete;
+    auto records = GetContainerProperties();
+    std::vector<PropertyRecord> saved;
+    for (auto [key, record] : records) saved.push_back(record);
+    auto result = co_await container->SaveAll(std::move(records), isImmediate);
+    if (!result.IsSuccess()) co_return result;
+    NoteStored(saved);
+    for (auto [address, record] : deleted) {
+        if (!propertiesQueuedForDelete.Remove(address)) continue;  // somebody has thought better of it
+        if (properties->GetPropertyData(record->Key) == record) properties->RemoveProperty(record->Key);
+    }
+    if (saved.empty() && GetContainerProperties().empty()) co_await DeleteEarlierData(std::nullopt);
+    co_return result;
+}
+
+Task<DataOperationResult> DataContainerController::SaveProperties(std::vector<PropertyRecord> records,
+                                                                  bool isImmediate) {
+    auto self = shared_from_this();
+    if (auto refusal = CheckSaving(); !refusal.IsSuccess()) co_return refusal;
+    Records selected;
+    for (auto& record : records) selected.TryAdd(record->Key, record);
+    auto result = co_await container->SaveProperties(std::move(selected), isImmediate);
+    if (result.IsSuccess()) NoteStored(records);
+    co_return result;
+}
+
+void DataContainerController::NoteStored(const std::vector<PropertyRecord>& records) const {
+    for (auto& record : records) {
+        if (record->CurrentDataContainerKey() == Key()) record->IsStored = true;
+    }
+}
+
+// Deleting
+
+void DataContainerController::SetPropertiesToDelete(const std::vector<PropertyRecord>& records) {
+    for (auto& record : records) propertiesQueuedForDelete.TryAdd(record.get(), record);
+}
+
+void DataContainerController::ResetPropertiesToDelete(const std::vector<PropertyRecord>& records) {
+    for (auto& record : records) propertiesQueuedForDelete.Remove(record.get());
+}
+
+void DataContainerController::RemoveOwnProperties() {
+    std::vector<std::string> keys;
+    for (auto [key, record] : properties->All()) {
+        if (record->CurrentDataContainerKey() == Key()) keys.push_back(key);
+    }
+    for (auto& key : keys) {
+        Log::InfoFormat("Remove property '{0}' of container '{1}'.", key, Key());
+        properties->RemoveProperty(key);
+    }
+}
+
+Task<DataOperationResult> DataContainerController::DeleteAllProperties() {
+    auto self = shared_from_this();
+    if (isSettingProperties) {
+        auto reason = "Deleting properties is not possible while properties are being set up.";
+        Log::Warning(reason);
+        co_return Result::Failure(DataErrorCodes::CannotSaveData, reason);
+    }
+    if (!container) {
+        co_return Result::Failure(DataErrorCodes::CannotSaveData,
+                                  "Data container '" + Key() + "' was never initialized.");
+    }
+    RemoveOwnProperties();
+    auto result = co_await container->DeleteAll();
+    if (!result.IsSuccess()) co_return result;
+    RemoveOwnProperties();  // those made meanwhile
+    co_await DeleteEarlierData(std::nullopt);
+    co_return result;
+}
+
+// Profiles
+
+Task<ProfileEmptiness> DataContainerController::IsProfileEmpty(std::string uniqueIdentifier) {
+    if (container && configuration->CurrentDataContainerDefinition().enableProfileSupport)
+        return container->Provider()->IsProfileEmpty(std::move(uniqueIdentifier));
+    Log::InfoFormat("Is Profile Empty Profile support disabled for container '{0}'.", Key());
+    return EmptyProfile();
+}
+
+Task<DataOperationResult> DataContainerController::ClearProfileData(std::string uniqueIdentifier) {
+    auto self = shared_from_this();
+    if (!configuration->CurrentDataContainerDefinition().enableProfileSupport) co_return Result::Success();
+    if (!container) {
+        co_return Result::Failure(DataErrorCodes::CannotSaveData,
+                                  "Data container '" + Key() + "' was never initialized.");
+    }
+    auto result = co_await container->DeleteProfileData(uniqueIdentifier);
+    if (result.IsSuccess()) co_await DeleteEarlierData(uniqueIdentifier);
+    co_return result;
+}
+
+}  // namespace Veltrane::Data

@@ -1,0 +1,170 @@
+#include "sdk/data/DataContainerControllers.h"
+
+namespace Veltrane::Data {
+namespace {
+
+void WarnMissing(std::string_view containerKey) {
+    Log::WarningFormat("Data Container '{0}' does not exist.", containerKey);
+}
+
+}  // namespace
+
+DataContainerControllers::Controller DataContainerControllers::Find(std::string_view containerKey) const {
+    auto found = controllers.Find(containerKey);
+    return found ? *found : nullptr;
+}
+
+// Starting and stopping
+
+void DataContainerControllers::InitializeDataContainerController(
+    const Configuration::ContainerConfiguration& configuration, std::string_view profileIdentifier) {
+    auto controller = std::make_shared<DataContainerController>(configuration, std::string(profileIdentifier),
+                                                                properties, events);
+    controllers[configuration->key] = controller;
+    if (!configuration->initializeAutomatically) return;
+    events->WillInitializeContainer.Raise(controller->Key());
+    auto start = controller->Initialize();
+    if (!start.IsDone()) return start.Detach();
+    start.Result();  // throws what is wrong with the configuration
+}
+
+void DataContainerControllers::DeinitializeDataContainerControllers() {
+    for (auto [key, controller] : controllers) controller->Deinitialize();
+}
+
+Task<DataOperationResult> DataContainerControllers::InitializeDataContainer(std::string containerKey) {
+    auto controller = Find(containerKey);
+    if (!controller) {
+        Log::WarningFormat("Cannot initialize data container '{0}'. Container with this key not found.",
+                           containerKey);
+        return Ended(Result::Failure(DataErrorCodes::ContainerNotFound));
+    }
+    if (controller->IsInitializing()) {
+        auto text = "Cannot initialize data container '" + containerKey + "' while it's being initialized.";
+        Log::Warning(text);
+        return Ended(Result::Failure(DataErrorCodes::InitializationFailed, text));
+    }
+    events->WillInitializeContainer.Raise(containerKey);
+    return controller->Initialize();
+}
+
+bool DataContainerControllers::DeinitializeDataContainer(std::string_view containerKey) {
+    auto controller = Find(containerKey);
+    if (!controller) {
+        Log::WarningFormat("Cannot deinitialize data container '{0}'. Container with this key not found.",
+                           containerKey);
+        return false;
+    }
+    if (controller->IsInitializing()) {
+        Log::WarningFormat("Cannot deinitialize data container '{0}' while it's being initialized.",
+                           containerKey);
+        return false;
+    }
+    controller->Deinitialize();
+    return true;
+}
+
+Task<DataOperationResult> DataContainerControllers::CanSave(std::string containerKey) {
+    auto controller = Find(containerKey);
+    return controller ? controller->CanSave() : Ended(Result::Failure(DataErrorCodes::ContainerNotFound));
+}
+
+// Clearing
+
+Task<DataOperationResult> DataContainerControllers::ClearAll() {
+    if (controllers.empty()) co_return Result::Failure(DataErrorCodes::ContainerNotFound);
+    std::vector<std::pair<std::string, Task<Result>>> deletions;
+    auto all = controllers;  // what hears of a removal may start or stop containers
+    for (auto [key, controller] : all) deletions.emplace_back(key, controller->DeleteAllProperties());
+    std::string details;
+    for (auto& [key, deletion] : deletions) {
+        auto result = co_await deletion;
+        if (result.IsSuccess()) continue;
+        Log::ErrorFormat("Failed to delete properties in '{0}'", key);
+        if (details.empty()) details = "Failed to delete properties containers:\n";
+        details += Format("Container '{0}' failed to delete properties with error {1}\n", key,
+                          result.ErrorDetails());
+    }
+    if (details.empty()) co_return Result::Success();
+    co_return Result::Failure(DataErrorCodes::CombinedOperationFailed, details);
+}
+
+Task<DataOperationResult> DataContainerControllers::Clear(std::string containerKey) {
+    if (auto controller = Find(containerKey)) return controller->DeleteAllProperties();
+    auto text = Format("'DataService' clear failed. Data Container '{0}' not found.", containerKey);
+    Log::Warning(text);
+    return Ended(Result::Failure(DataErrorCodes::ContainerNotFound, text));
+}
+
+// Deleting properties
+
+std::optional<DataContainerControllers::ByController> DataContainerControllers::GroupByContainer(
+    const std::vector<PropertyRecord>& records) const {
+    ByController groups;
+    for (auto& record : records) groups[record->CurrentDataContainerKey()].push_back(record);
+    for (auto [key, group] : groups) {
+        if (controllers.Contains(key)) continue;
+        Log::Warning(
+            "Unable to remove all properties. Trying to remove properties from non existing containers.");
+        return std::nullopt;
+    }
+    return groups;
+}
+
+std::vector<std::string> DataContainerControllers::SetupContainersToDeleteProperties(
+    const std::vector<PropertyRecord>& records) {
+    std::vector<std::string> keys;
+    auto groups = GroupByContainer(records);
+    if (!groups) return keys;
+    for (auto [key, group] : *groups) {
+        Find(key)->SetPropertiesToDelete(group);
+        keys.push_back(key);
+    }
+    return keys;
+}
+
+void DataContainerControllers::ResetContainerPropertiesToDelete(const std::vector<PropertyRecord>& records) {
+    auto groups = GroupByContainer(records);
+    if (!groups) return;
+    for (auto [key, group] : *groups) Find(key)->ResetPropertiesToDelete(group);
+}
+
+// Profiles
+
+Task<DataContainerControllers::ProfileAnswer> DataContainerControllers::GetProfileState(IProfile profile) {
+    auto all = controllers;
+    for (auto [key, controller] : all) {
+        auto answer = co_await controller->IsProfileEmpty(profile.uniqueIdentifier);
+        if (!answer.isEmpty) co_return ProfileAnswer{answer.succeeded, {profile.key, false}};
+    }
+    co_return ProfileAnswer{true, {profile.key, true}};
+}
+
+Task<DataContainerControllers::ProfileAnswer> DataContainerControllers::GetProfileState(
+    IProfile profile, std::string containerKey) {
+    auto controller = Find(containerKey);
+    if (!controller) {
+        WarnMissing(containerKey);
+        co_return ProfileAnswer{false, {profile.key, true}};
+    }
+    auto answer = co_await controller->IsProfileEmpty(profile.uniqueIdentifier);
+    co_return ProfileAnswer{answer.succeeded, {profile.key, answer.isEmpty}};
+}
+
+Task<DataOperationResult> DataContainerControllers::ClearProfileData(IProfile profile) {
+    auto all = controllers;
+    for (auto [key, controller] : all) {
+        auto result = co_await controller->ClearProfileData(profile.uniqueIdentifier);
+        if (!result.IsSuccess()) co_return result;
+    }
+    co_return Result::Success();
+}
+
+Task<DataOperationResult> DataContainerControllers::ClearProfileData(IProfile profile,
+                                                                     std::string containerKey) {
+    if (auto controller = Find(containerKey)) return controller->ClearProfileData(profile.uniqueIdentifier);
+    WarnMissing(containerKey);
+    return Ended(Result::Failure(DataErrorCodes::ContainerNotFound));
+}
+
+}  // namespace Veltrane::Data

@@ -1,0 +1,152 @@
+#include "sdk/data/DataProvider.h"
+
+#include "platform/core/TypeOf.h"
+#include "platform/storage/Storage.h"
+#include "sdk/json/Exceptions.h"
+#include "sdk/log/Log.h"
+
+namespace Veltrane::Data {
+namespace {
+
+constexpr char KeySeparator = ';';
+
+}  // namespace
+
+void DictionaryDataProvider::SetFormatterObject(std::shared_ptr<IFormatter> object) {
+    auto found = dynamic_cast<IDictionaryProviderFormatter*>(object.get());
+    if (!found) {
+        Exceptions::Throw(ArgumentError(
+            "Invalid formatter type. Formatter has to implement IDictionaryProviderFormatter interface"));
+        return;
+    }
+    formatterObject = std::move(object);
+    formatter = found;
+}
+
+Task<DataOperationResult> DictionaryDataProvider::Initialize(bool) {
+    Log::InfoFormat("Initialize Dictionary Data Provider with identifier '{0}' and profile '{1}'",
+                    DataIdentifier, ProfileIdentifier);
+    isInitialized = true;
+    co_return Result::Success();
+}
+
+// Keys
+
+std::string DictionaryDataProvider::ProfileKey(std::string_view profileIdentifier, std::string_view key) {
+    if (profileIdentifier.empty()) return std::string(key);
+    return std::string(profileIdentifier).append(ProfileStringSeparator).append(key);
+}
+
+std::string DictionaryDataProvider::KeyListKey(std::string_view profileIdentifier) const {
+    return ProfileKey(profileIdentifier, "dict_formatter_meta_" + DataIdentifier);
+}
+
+DictionaryDataProvider::Keys DictionaryDataProvider::ReadKeys(std::string_view profileIdentifier) const {
+    Keys found;
+    auto list = GetString(KeyListKey(profileIdentifier));
+    for (size_t begin = 0; begin < list.size();) {
+        auto end = std::min(list.find(KeySeparator, begin), list.size());
+        if (end > begin) found.insert(list.substr(begin, end - begin));
+        begin = end + 1;
+    }
+    return found;
+}
+
+void DictionaryDataProvider::WriteKeys() {
+    if (!std::exchange(areKeysDirty, false)) return;
+    std::string list;
+    for (auto& key : OwnKeys()) {
+        if (!list.empty()) list += KeySeparator;
+        list += key;
+    }
+    auto place = KeyListKey(ProfileIdentifier);
+    list.empty() ? DeleteKey(place) : SetString(place, list);
+}
+
+DictionaryDataProvider::Keys& DictionaryDataProvider::OwnKeys() {
+    if (!keys) keys = ReadKeys(ProfileIdentifier);
+    return *keys;
+}
+
+// Loading
+
+void DictionaryDataProvider::LoadAll() {
+    TextMap data;
+    for (auto& key : OwnKeys()) data.AddNew(key, GetString(ProfileKey(ProfileIdentifier, key)));
+    formatter->SetLoadedData(std::move(data));
+}
+
+void DictionaryDataProvider::Load(const std::string& key) {
+    formatter->SetData(key, GetString(ProfileKey(ProfileIdentifier, key)));
+}
+
+// Saving: everything is prepared in the store first and reaches the disk as one.
+
+void DictionaryDataProvider::WriteEntry(const std::string& key, const std::string& value) {
+    if (OwnKeys().insert(key).second) areKeysDirty = true;
+    SetString(ProfileKey(ProfileIdentifier, key), value);
+}
+
+void DictionaryDataProvider::RemoveUnusedKeys() {
+    for (auto& key : std::exchange(formatter->KeysToRemove, {})) {
+        if (OwnKeys().erase(key) > 0) areKeysDirty = true;
+        DeleteKey(ProfileKey(ProfileIdentifier, key));
+    }
+}
+
+Task<DataOperationResult> DictionaryDataProvider::SaveAll() {
+    for (auto [key, value] : formatter->GetAllData()) WriteEntry(key, value);
+    RemoveUnusedKeys();
+    WriteKeys();
+    return Persist();
+}
+
+Task<DataOperationResult> DictionaryDataProvider::SaveProperties(std::vector<std::string> selected) {
+    for (auto& key : selected) {
+        if (auto value = formatter->GetAllData().Find(key)) WriteEntry(key, *value);
+    }
+    WriteKeys();
+    return Persist();
+}
+
+Task<DataOperationResult> DictionaryDataProvider::DeleteAll() {
+    for (auto& key : OwnKeys()) DeleteKey(ProfileKey(ProfileIdentifier, key));
+    OwnKeys().clear();
+    areKeysDirty = true;
+    WriteKeys();
+    formatter->SetLoadedData({});
+    formatter->KeysToRemove.clear();
+    return Persist();
+}
+
+// Profiles
+
+Task<ProfileEmptiness> DictionaryDataProvider::IsProfileEmpty(std::string profileIdentifier) {
+    co_return ProfileEmptiness{true, GetString(KeyListKey(profileIdentifier)).empty()};
+}
+
+Task<DataOperationResult> DictionaryDataProvider::DeleteProfileData(std::string profileIdentifier) {
+    if (profileIdentifier == ProfileIdentifier) return DeleteAll();
+    for (auto& key : ReadKeys(profileIdentifier)) DeleteKey(ProfileKey(profileIdentifier, key));
+    DeleteKey(KeyListKey(profileIdentifier));
+    return Persist();
+}
+
+// The device's store
+
+Task<DataOperationResult> PlayerPrefsDataProvider::CanSave() { co_return Result::Success(); }
+
+std::string PlayerPrefsDataProvider::GetString(const std::string& key) const {
+    return Storage::Current().GetString(key);
+}
+void PlayerPrefsDataProvider::SetString(const std::string& key, const std::string& value) {
+    Storage::Current().SetString(key, value);
+}
+void PlayerPrefsDataProvider::DeleteKey(const std::string& key) { Storage::Current().Delete(key); }
+
+Task<DataOperationResult> PlayerPrefsDataProvider::Persist() {
+    if (Storage::Current().Save()) co_return Result::Success();
+    co_return Result::Failure(DataErrorCodes::CannotSaveData, "The device's storage can't be written.");
+}
+
+}  // namespace Veltrane::Data

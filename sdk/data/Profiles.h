@@ -1,0 +1,50 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "sdk/data/DataConfigNode.h"
+
+namespace Veltrane::Data {
+
+using IProfile = Configuration::ProfileDefinition;
+
+struct ProfileState {
+    std::string Key;
+    bool IsEmpty;
+};
+
+/// The players whose save data is kept apart. There is always one.
+class Profiles {
+public:
+    static constexpr std::string_view FirstProfileUniqueId = "";
+
+    void Initialize(std::vector<IProfile> configuredProfiles) {
+        profiles = std::move(configuredProfiles);
+        if (profiles.empty()) profiles = {{"DefaultProfile", std::string(FirstProfileUniqueId)}};
+    }
+
+    const std::vector<IProfile>& GetProfiles() const { return profiles; }
+    std::vector<std::string> GetProfilesKeys() const {
+        std::vector<std::string> keys;
+        for (auto& profile : profiles) keys.push_back(profile.key);
+        return keys;
+    }
+    const IProfile* GetProfile(std::string_view key) const { return Find(&IProfile::key, key); }
+    const IProfile* GetProfileByIdentifier(std::string_view uniqueIdentifier) const {
+        return Find(&IProfile::uniqueIdentifier, uniqueIdentifier);
+    }
+
+private:
+    const IProfile* Find(std::string IProfile::*member, std::string_view value) const {
+        for (auto& profile : profiles) {
+            if (profile.*member == value) return &profile;
+        }
+        return nullptr;
+    }
+
+    std::vector<IProfile> profiles;
+};
+
+}  // namespace Veltrane::Data

@@ -1,0 +1,284 @@
+#include "sdk/data/SaveStreamWriter.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "platform/core/Clock.h"
+#include "platform/core/TypeOf.h"
+#include "sdk/json/Decimal.h"
+
+namespace Veltrane::Serialization {
+namespace {
+
+void Put(Bytes& to, const void* data, size_t size) {
+    auto from = static_cast<const std::byte*>(data);
+    to.insert(to.end(), from, from + size);
+}
+template <class T>
+void Put(Bytes& to, T value) {
+    Put(to, &value, sizeof value);
+}
+
+/// A size and so many bytes; returns how many in all.
+size_t EncodeNumber(std::byte* to, uint32_t value) {
+    auto number = static_cast<int32_t>(value);
+    uint8_t size = number == 0 ? 0 : value <= 0xFF ? 1 : number == static_cast<int16_t>(number) ? 2 : 4;
+    *to = static_cast<std::byte>(size);
+    std::memcpy(to + 1, &number, size);
+    return size + 1;
+}
+void PutNumber(Bytes& to, uint32_t value) {
+    std::byte encoded[5];
+    Put(to, encoded, EncodeNumber(encoded, value));
+}
+
+void PutText(Bytes& to, std::string_view text) {
+    auto length = text.size();
+    for (; length >= 0x80; length >>= 7) Put(to, static_cast<uint8_t>(length | 0x80));
+    Put(to, static_cast<uint8_t>(length));
+    Put(to, text.data(), text.size());
+}
+
+void PutTable(Bytes& to, const std::vector<std::string>& texts) {
+    PutNumber(to, static_cast<uint32_t>(texts.size()));
+    for (auto& text : texts) {
+        Put(to, static_cast<uint8_t>(!text.empty()));
+        if (!text.empty()) PutText(to, text);
+    }
+}
+
+constexpr uint8_t Present = 1;
+
+}  // namespace
+
+uint32_t SaveStreamWriter::Table::Add(const void* user, std::string text) {
+    auto place = static_cast<uint32_t>(std::ranges::find(texts, text) - texts.begin());
+    if (place == texts.size()) texts.push_back(std::move(text));
+    users.emplace_back(user, place);
+    next = users.size();
+    return place;
+}
+
+SaveStreamWriter::SaveStreamWriter(const Type& type, const void* root) {
+    auto name = names.PlaceOf(this, [] { return "Root"; });
+    Write(name, nullptr, type, root);
+}
+
+Bytes SaveStreamWriter::Finish() const {
+    Bytes stream;
+    stream.reserve(body.size() + 1024);
+    PutTable(stream, names.Texts());
+    PutTable(stream, types.Texts());
+    // The first element of each object that was met again still needs its id.
+    auto first = shared;
+    std::ranges::sort(first, {}, &Met::kindAt);
+    size_t done = 0;
+    auto copyTo = [&](size_t end) {
+        Put(stream, body.data() + done, end - done);
+        done = end;
+    };
+    for (auto object : first) {
+        copyTo(object->kindAt);
+        Put(stream, WithId(static_cast<ElementKind>(body[done++])));
+        copyTo(object->idAt);
+        PutNumber(stream, object->id);
+    }
+    copyTo(body.size());
+    return stream;
+}
+
+uint32_t SaveStreamWriter::NoName() {
+    return names.PlaceOf(nullptr, [] { return ""; });
+}
+
+uint32_t SaveStreamWriter::PlaceOf(const Type* type) {
+    return types.PlaceOf(type, [&]() -> std::string {
+        if (!type) return "";
+        auto isNamed = type->IsRegistered() || type->QualifiedName().ends_with(", mscorlib") ||
+                       type->Kind() == TypeKind::Array;
+        if (!isNamed) {
+            throw NotSupportedError("Type '" + type->FullName() +
+                                    "' is not registered: stored data can't name it.");
+        }
+        return type->QualifiedName();
+    });
+}
+
+void SaveStreamWriter::WriteHead(ElementKind kind, uint32_t name, uint32_t type) {
+    std::byte head[11] = {static_cast<std::byte>(kind)};
+    auto size = 1 + EncodeNumber(head + 1, name);
+    size += EncodeNumber(head + size, type);
+    Put(body, head, size);
+}
+
+void SaveStreamWriter::Write(uint32_t name, const Type* declared, const Type& type, const void* value) {
+    auto& access = type.Access();
+    const void* target = value;
+    switch (type.Kind()) {
+        case TypeKind::Pointer: {
+            target = access.target(value);
+            if (!target) break;
+            auto mayBeMetAgain = access.isShared(value);
+            auto& actual = MostDerived(*type.Element(), target);
+            return WriteValue(name, declared, actual, target, mayBeMetAgain ? target : nullptr);
+        }
+        case TypeKind::Nullable:
+            target = access.target(value);
+            if (target) return WriteValue(name, declared, *type.Element(), target, nullptr);
+            break;
+        case TypeKind::String:
+            if (type.IsNullable()) {
+                auto& text = *static_cast<const NullableString*>(value);
+                target = text ? &*text : nullptr;
+            }
+            if (target) return WriteValue(name, declared, TypeOf<std::string>(), target, nullptr);
+            break;
+        default:
+            if (&type != &TypeOf<Value>()) return WriteValue(name, declared, type, value, nullptr);
+            auto& anything = *static_cast<const Value*>(value);
+            if (!anything.IsNull())
+                return WriteValue(name, declared, *anything.Type(), anything.Data(), nullptr);
+    }
+    WriteHead(ElementKind::Absent, name, PlaceOf(nullptr));
+}
+
+const Type& SaveStreamWriter::MostDerived(const Type& type, const void*& object) {
+    if (!type.Access().mostDerived) return type;
+    auto [cppType, start] = type.Access().mostDerived(const_cast<void*>(object));
+    object = start;
+    for (auto& [known, actual] : actualTypes) {
+        if (known == cppType) return *actual;
+    }
+    auto& actual = TypeByCppType(*cppType, type);
+    if (actual.CppType() != *cppType) {
+        throw NotSupportedError("An object behind a pointer to '" + type.FullName() +
+                                "' is of a type that stored data can't name.");
+    }
+    actualTypes.emplace_back(cppType, &actual);
+    return actual;
+}
+
+/// The identity tells an object that may be met again; none when that can't be.
+void SaveStreamWriter::WriteValue(uint32_t name, const Type* declared, const Type& type, const void* value,
+                                  const void* identity) {
+    auto kind = ElementKindOf(type);
+    auto isDeclared = declared && &StoredType(*declared) == &type;
+    if (kind == ElementKind::Simple) {
+        WriteHead(kind, name, PlaceOf(isDeclared ? nullptr : &type));
+        Put(body, Present);
+        WriteSimple(type, value);
+        return;
+    }
+    Met* first = nullptr;
+    if (identity) {
+        auto [place, isNew] = met.try_emplace(identity);
+        first = &place->second;
+        if (!isNew) {
+            if (!std::exchange(first->isShared, true)) shared.push_back(first);
+            WriteHead(ElementKind::Reference, name, PlaceOf(nullptr));
+            PutNumber(body, first->id);
+            return;
+        }
+    }
+    auto kindAt = body.size();
+    WriteHead(kind, name, PlaceOf(isDeclared ? nullptr : &type));
+    ++lastId;
+    if (first) *first = {lastId, kindAt, body.size()};
+    switch (kind) {
+        case ElementKind::Collection:
+        case ElementKind::Array:
+            return WriteItems(type, value);
+        case ElementKind::Dictionary:
+            return WriteDictionary(type, value);
+        case ElementKind::MultiDimensionalArray:
+            return WriteMultiDimensionalArray(type, value);
+        default:
+            return WriteMembers(type, value);
+    }
+}
+
+void SaveStreamWriter::WriteSimple(const Type& type, const void* value) {
+    switch (type.Kind()) {
+        case TypeKind::String:
+            return PutText(body, *static_cast<const std::string*>(value));
+        case TypeKind::Enum:
+            return Put(body, static_cast<int32_t>(type.Access().enumRead(value)));
+        case TypeKind::Array: {
+            auto& bytes = *static_cast<const Array<uint8_t>*>(value);
+            PutNumber(body, static_cast<uint32_t>(bytes.size()));
+            if (bytes.size() > 0) Put(body, &bytes[0], bytes.size());
+            return;
+        }
+        case TypeKind::Record:
+            if (&type == &TypeOf<Decimal>()) return Put(body, static_cast<const Decimal*>(value)->Parts());
+            return Put(body, value, sizeof(int64_t));  // a date or a time span is its ticks
+        default:
+            if (!type.IsPrimitive()) {
+                throw NotSupportedError("A value of type '" + type.FullName() + "' can't be stored.");
+            }
+            Put(body, value, type.Size());
+    }
+}
+
+void SaveStreamWriter::WriteMembers(const Type& type, const void* object) {
+    auto fields = type.Fields();
+    auto isStored = [](const Field& field) { return field.FieldType().Kind() != TypeKind::Callback; };
+    PutNumber(body, static_cast<uint32_t>(std::ranges::count_if(fields, isStored)));
+    for (auto& field : fields) {
+        if (!isStored(field)) continue;
+        auto name = names.PlaceOf(&field, [&] { return field.Name(); });
+        Write(name, &field.FieldType(), field.FieldType(), field.In(object));
+    }
+}
+
+/// Lists have no members and arrays begin at 0: that makes them alike.
+void SaveStreamWriter::WriteItems(const Type& type, const void* list) {
+    auto& element = *type.Element();
+    auto& access = type.Access();
+    auto count = access.listSize(list);
+    PutNumber(body, PlaceOf(&StoredType(element)));
+    PutNumber(body, 0);
+    PutNumber(body, static_cast<uint32_t>(count));
+    for (size_t i = 0; i < count; ++i) {
+        Write(NoName(), &element, element, access.listAt(const_cast<void*>(list), i));
+    }
+}
+
+void SaveStreamWriter::WriteMultiDimensionalArray(const Type& type, const void* array) {
+    auto& element = *type.Element();
+    auto& access = type.Access();
+    auto lengths = access.arrayLengths(array);
+    auto count = access.listSize(array);
+    PutNumber(body, PlaceOf(&StoredType(element)));
+    PutNumber(body, static_cast<uint32_t>(lengths.size()));
+    for (auto length : lengths) {
+        PutNumber(body, static_cast<uint32_t>(length));
+        PutNumber(body, 0);  // the first index
+    }
+    PutNumber(body, static_cast<uint32_t>(count));
+    std::vector<uint32_t> index(lengths.size());
+    for (size_t i = 0; i < count; ++i) {
+        PutNumber(body, static_cast<uint32_t>(index.size()));
+        for (auto each : index) PutNumber(body, each);
+        Write(NoName(), &element, element, access.listAt(const_cast<void*>(array), i));
+        for (auto dimension = index.size(); dimension-- > 0;) {
+            if (++index[dimension] < lengths[dimension]) break;
+            index[dimension] = 0;
+        }
+    }
+}
+
+void SaveStreamWriter::WriteDictionary(const Type& type, const void* map) {
+    auto &key = *type.Key(), &element = *type.Element();
+    auto& access = type.Access();
+    PutNumber(body, PlaceOf(&StoredType(key)));
+    PutNumber(body, PlaceOf(&StoredType(element)));
+    PutNumber(body, 0);  // dictionaries have no members
+    PutNumber(body, static_cast<uint32_t>(access.mapSize(map)));
+    access.mapForEach(const_cast<void*>(map), [&](const void* itemKey, void* item) {
+        Write(NoName(), &key, key, itemKey);
+        Write(NoName(), &element, element, item);
+    });
+}
+
+}  // namespace Veltrane::Serialization

@@ -1,0 +1,233 @@
+#include <cstring>
+
+#include "platform/core/Clock.h"
+#include "sdk/data/Base64.h"
+#include "sdk/data/BinarySerializer.h"
+#include "sdk/data/PropertyData.h"
+#include "sdk/json/Decimal.h"
+#include "tests/sdk/data/DataTest.h"
+
+namespace Veltrane::Serialization {
+namespace {
+
+using namespace std::chrono_literals;
+using Data::PropertyData;
+using Group = OrderedMap<std::string, std::shared_ptr<PropertyData>>;
+
+template <class T>
+std::shared_ptr<PropertyData> Property(T value, uint32_t version = 0) {
+    auto record = std::make_shared<PropertyData>();
+    record->Property = std::make_shared<SmartProperty<T>>(std::move(value));
+    record->Version = version;
+    return record;
+}
+
+enum class Side : int32_t { Left = -1, Right = 70'000 };
+void DescribeType(TypeBuilder<Side>& type) { type.Row("Left", Side::Left).Row("Right", Side::Right); }
+
+struct Part {
+    virtual ~Part() = default;
+    int32_t number = 0;
+    static void Describe(TypeBuilder<Part>& type) { type.Field("number", &Part::number); }
+};
+struct Wheel : Part {
+    float size = 0;
+    static void Describe(TypeBuilder<Wheel>& type) { type.Field("size", &Wheel::size); }
+};
+
+struct Everything {
+    bool boolean = true;
+    char16_t character = u'é';
+    int8_t tiny = -3;
+    uint16_t small = 60'000;
+    int32_t integer = -300;
+    uint64_t large = ~uint64_t(0);
+    float single = 0.1f;
+    double real = -1e300;
+    Decimal decimal = *Decimal::Parse("-12345678901234567890.1230");
+    std::string text = "naïve";
+    NullableString none, empty = "";
+    Side side = Side::Right;
+    DateTime time{Ticks(638'396'640'000'000'001)};
+    TimeSpan length{Ticks(-5)};
+    std::optional<int32_t> maybe = 7;
+    Value anything = 2.5;
+    Array<uint8_t> bytes{1, 2, 255};
+    std::vector<NullableString> list{"a", std::nullopt, ""};
+    Array<int16_t, 2> table{{2, 3}};
+    Array<float> row{1.5f, 2.5f};
+    OrderedMap<Side, std::vector<int32_t>> map{{Side::Left, {1, 2}}, {Side::Right, {}}};
+    Part part;
+    std::shared_ptr<Part> first = std::make_shared<Wheel>(), same = first, other;
+
+    static void Describe(TypeBuilder<Everything>& type) {
+        type.Field("boolean", &Everything::boolean)
+            .Field("character", &Everything::character)
+            .Field("tiny", &Everything::tiny)
+            .Field("small", &Everything::small)
+            .Field("integer", &Everything::integer)
+            .Field("large", &Everything::large)
+            .Field("single", &Everything::single)
+            .Field("real", &Everything::real)
+            .Field("decimal", &Everything::decimal)
+            .Field("text", &Everything::text)
+            .Field("none", &Everything::none)
+            .Field("empty", &Everything::empty)
+            .Field("side", &Everything::side)
+            .Field("time", &Everything::time)
+            .Field("length", &Everything::length)
+            .Field("maybe", &Everything::maybe)
+            .Field("anything", &Everything::anything)
+            .Field("bytes", &Everything::bytes)
+            .Field("list", &Everything::list)
+            .Field("table", &Everything::table)
+            .Field("row", &Everything::row)
+            .Field("map", &Everything::map)
+            .Field("part", &Everything::part)
+            .Field("first", &Everything::first)
+            .Field("same", &Everything::same)
+            .Field("other", &Everything::other);
+    }
+};
+
+class BinarySerializerTest : public ::testing::Test {
+protected:
+    BinarySerializerTest() {
+        auto& types = TypeRegistry::Instance();
+        RegisterCoreTypes(types);
+        Data::RegisterDataTypes(types);
+        types.InAssembly("Test");
+        types.Add<Side>("Side");
+        types.Add<Part>("Part");
+        types.Add<Wheel, Part>("Wheel");
+        types.Add<Everything>("Everything");
+    }
+
+    TestApp app;
+    LogCapture log;
+};
+
+TEST_F(BinarySerializerTest, AnOldSaveReadsAndWritesTheSame) {
+    std::string stream;
+    auto put = [&](std::initializer_list<int> bytes) {
+        for (auto byte : bytes) stream += static_cast<char>(byte);
+    };
+    auto putEntry = [&](std::string_view text) {
+        put({1, static_cast<int>(text.size())});
+        stream += text;
+    };
+    put({1, 5});
+    putEntry("Root");
+    put({0});
+    for (auto name : {"property", "storedValue", "version"}) putEntry(name);
+    put({1, 5});
+    putEntry(
+        "System.Collections.Generic.Dictionary`2[[System.String, mscorlib],[Veltrane.Data.PropertyData, "
+        "Data]], mscorlib");
+    putEntry("System.String, mscorlib");
+    putEntry("Veltrane.Data.PropertyData, Data");
+    put({0});
+    putEntry("Veltrane.SmartProperty`1[[System.String, mscorlib]], Core");
+    put({3, 0, 0, 1, 1, 1, 2, 0, 1, 1, 6, 1, 1, 1, 3, 1, 10});
+    stream += "localeLang";
+    put({2, 1, 1, 1, 3, 1, 2, 2, 1, 2, 1, 4, 1, 1, 6, 1, 3, 1, 3, 1, 7});
+    stream += "english";
+    put({6, 1, 4, 1, 3, 1, 0, 0, 0, 0});
+    ASSERT_EQ(stream.size(), 340u);
+
+    auto bytes = std::as_bytes(std::span(stream));
+    auto group = BinarySerializer::Deserialize<Group>(bytes);
+    ASSERT_EQ(group.size(), 1u);
+    auto& property = *group["localeLang"]->Property;
+    EXPECT_EQ(property.UntypedValue(), Value("english"));
+
+    auto again = BinarySerializer::Serialize(Group{{"localeLang", Property<NullableString>("english")}});
+    EXPECT_TRUE(std::ranges::equal(again, bytes));
+}
+
+TEST_F(BinarySerializerTest, EverythingComesBack) {
+    Everything written;
+    for (size_t i = 0; i < written.table.size(); ++i) written.table[i] = static_cast<int16_t>(i * 1000);
+    written.part.number = 5;
+    std::static_pointer_cast<Wheel>(written.first)->size = 1.25f;
+    auto text = BinarySerializer::SerializeToString(written);
+    auto read = BinarySerializer::Deserialize<Everything>(text);
+
+    for (auto& field : TypeOf<Everything>().Fields()) {
+        auto& type = field.FieldType();
+        if (auto equal = type.Access().equal) {
+            EXPECT_TRUE(equal(field.In(&written), field.In(&read))) << field.Name();
+        }
+    }
+    EXPECT_EQ(read.decimal.ToString(), "-12345678901234567890.1230");
+    EXPECT_EQ(read.maybe, written.maybe);
+    EXPECT_EQ(read.anything, written.anything);
+    EXPECT_EQ(read.bytes, written.bytes);
+    EXPECT_EQ(read.list, written.list);
+    EXPECT_EQ(read.table, written.table);
+    EXPECT_EQ(read.row, written.row);
+    EXPECT_EQ(read.map, written.map);
+    EXPECT_EQ(read.part.number, 5);
+    EXPECT_EQ(dynamic_cast<Wheel&>(*read.first).size, 1.25f);
+    EXPECT_EQ(read.same, read.first);
+    EXPECT_EQ(read.other, nullptr);
+    EXPECT_EQ(BinarySerializer::SerializeToString(read), text);
+}
+
+TEST_F(BinarySerializerTest, DamagedStreamsAreRefused) {
+    Everything written;
+    auto stream = BinarySerializer::Serialize(written);
+    for (size_t length = 1; length < stream.size(); ++length) {
+        EXPECT_ANY_THROW(BinarySerializer::Deserialize<Everything>(std::span(stream).first(length)))
+            << length;
+    }
+    EXPECT_THROW(BinarySerializer::Deserialize<Group>(stream), InvalidCast);
+    EXPECT_THROW(BinarySerializer::Deserialize<Group>("no Base64!"), FormatError);
+}
+
+TEST_F(BinarySerializerTest, RemovedMembersAreSkippedOrNamed) {
+    auto stream = BinarySerializer::Serialize(Part());
+    auto rename = [&](std::string_view from, std::string_view to) {
+        auto at = std::ranges::search(stream, std::as_bytes(std::span(from)));
+        std::memcpy(at.data(), to.data(), to.size());
+    };
+    rename("number", "gone__");
+    try {
+        BinarySerializer::Deserialize<Part>(stream);
+        FAIL();
+    } catch (const FormatError& error) {
+        EXPECT_STREQ(
+            error.what(),
+            "Unable to resolve type of member 'gone__'. It is possible that it was removed. Removing "
+            "members will break backwards compatibility with old data.");
+    }
+}
+
+TEST_F(BinarySerializerTest, AThreadFinishesWhatTheObjectWas) {
+    auto record = Property<int32_t>(1);
+    auto text = BinarySerializer::SerializeToStringAsync(Group{{"level", record}});
+    record->Property->SetUntypedValue(2);
+    MainThread::Current().WaitForBackground();
+    EXPECT_FALSE(text.IsDone());
+    app.Advance(0s);
+    ASSERT_TRUE(text.IsDone());
+    auto group = BinarySerializer::Deserialize<Group>(text.Result());
+    EXPECT_EQ(group["level"]->Property->UntypedValue(), Value(1));
+}
+
+TEST(Base64Test, HasTheStandardForm) {
+    for (auto [plain, text] : {std::pair<std::string_view, std::string_view>{"", ""},
+                               {"f", "Zg=="},
+                               {"fo", "Zm8="},
+                               {"foo", "Zm9v"},
+                               {"\xFF\xFE\xFD?", "//79Pw=="}}) {
+        auto bytes = std::as_bytes(std::span(plain));
+        EXPECT_EQ(ToBase64(bytes), text);
+        EXPECT_TRUE(std::ranges::equal(FromBase64(text), bytes));
+    }
+    for (auto wrong : {"Zg", "Zg=a", "Z===", "Zm9v\n", "Zm 9"})
+        EXPECT_THROW(FromBase64(wrong), FormatError) << wrong;
+}
+
+}  // namespace
+}  // namespace Veltrane::Serialization
