@@ -22,14 +22,17 @@ constexpr auto Digits = [] {
 std::string ToBase64(std::span<const std::byte> bytes) {
     std::string text((bytes.size() + 2) / 3 * 4, '=');
     auto to = text.data();
-    auto put = [&](uint32_t bits, int count) {
-        for (int i = 0; i < count; ++i) *to++ = Alphabet[bits >> (18 - 6 * i) & 63];
+    auto put = [&](size_t i, size_t count) {
+        uint32_t bits = 0;
+        for (size_t byte = 0; byte < 3; ++byte) {
+            bits = bits << 8 | (byte < count ? static_cast<uint32_t>(bytes[i + byte]) : 0);
+        }
+        for (size_t digit = 0; digit <= count; ++digit) to[digit] = Alphabet[bits >> (18 - 6 * digit) & 63];
+        to += 4;
     };
-    auto at = [&](size_t i) { return static_cast<uint32_t>(bytes[i]); };
     size_t i = 0;
-    for (; i + 3 <= bytes.size(); i += 3) put(at(i) << 16 | at(i + 1) << 8 | at(i + 2), 4);
-    if (i + 1 == bytes.size()) put(at(i) << 16, 2);
-    if (i + 2 == bytes.size()) put(at(i) << 16 | at(i + 1) << 8, 3);
+    for (; i + 3 <= bytes.size(); i += 3) put(i, 3);
+    if (i < bytes.size()) put(i, bytes.size() - i);
     return text;
 }
 

@@ -10,46 +10,37 @@
 namespace Veltrane::Serialization {
 namespace {
 
-void Put(Bytes& to, const void* data, size_t size) {
-    auto from = static_cast<const std::byte*>(data);
-    to.insert(to.end(), from, from + size);
-}
-template <class T>
-void Put(Bytes& to, T value) {
-    Put(to, &value, sizeof value);
-}
-
-/// A size and so many bytes; returns how many in all.
 size_t EncodeNumber(std::byte* to, uint32_t value) {
     auto number = static_cast<int32_t>(value);
     uint8_t size = number == 0 ? 0 : value <= 0xFF ? 1 : number == static_cast<int16_t>(number) ? 2 : 4;
     *to = static_cast<std::byte>(size);
-    std::memcpy(to + 1, &number, size);
+    std::memcpy(to + 1, &number, sizeof number);  // what is too much is written over
     return size + 1;
-}
-void PutNumber(Bytes& to, uint32_t value) {
-    std::byte encoded[5];
-    Put(to, encoded, EncodeNumber(encoded, value));
-}
-
-void PutText(Bytes& to, std::string_view text) {
-    auto length = text.size();
-    for (; length >= 0x80; length >>= 7) Put(to, static_cast<uint8_t>(length | 0x80));
-    Put(to, static_cast<uint8_t>(length));
-    Put(to, text.data(), text.size());
-}
-
-void PutTable(Bytes& to, const std::vector<std::string>& texts) {
-    PutNumber(to, static_cast<uint32_t>(texts.size()));
-    for (auto& text : texts) {
-        Put(to, static_cast<uint8_t>(!text.empty()));
-        if (!text.empty()) PutText(to, text);
-    }
 }
 
 constexpr uint8_t Present = 1;
 
 }  // namespace
+
+void SaveStreamWriter::Buffer::PutNumber(uint32_t value) {
+    std::byte encoded[5];
+    Put(encoded, EncodeNumber(encoded, value));
+}
+
+void SaveStreamWriter::Buffer::PutText(std::string_view text) {
+    auto length = text.size();
+    for (; length >= 0x80; length >>= 7) Put(static_cast<uint8_t>(length | 0x80));
+    Put(static_cast<uint8_t>(length));
+    Put(text.data(), text.size());
+}
+
+void SaveStreamWriter::Buffer::PutTable(const std::vector<std::string>& texts) {
+    PutNumber(static_cast<uint32_t>(texts.size()));
+    for (auto& text : texts) {
+        Put(static_cast<uint8_t>(!text.empty()));
+        if (!text.empty()) PutText(text);
+    }
+}
 
 uint32_t SaveStreamWriter::Table::Add(const void* user, std::string text) {
     auto place = static_cast<uint32_t>(std::ranges::find(texts, text) - texts.begin());
@@ -65,26 +56,25 @@ SaveStreamWriter::SaveStreamWriter(const Type& type, const void* root) {
 }
 
 Bytes SaveStreamWriter::Finish() const {
-    Bytes stream;
-    stream.reserve(body.size() + 1024);
-    PutTable(stream, names.Texts());
-    PutTable(stream, types.Texts());
+    Buffer stream;
+    stream.PutTable(names.Texts());
+    stream.PutTable(types.Texts());
     // The first element of each object that was met again still needs its id.
     auto first = shared;
     std::ranges::sort(first, {}, &Met::kindAt);
     size_t done = 0;
     auto copyTo = [&](size_t end) {
-        Put(stream, body.data() + done, end - done);
+        stream.Put(body.Data() + done, end - done);
         done = end;
     };
     for (auto object : first) {
         copyTo(object->kindAt);
-        Put(stream, WithId(static_cast<ElementKind>(body[done++])));
+        stream.Put(WithId(static_cast<ElementKind>(body.Data()[done++])));
         copyTo(object->idAt);
-        PutNumber(stream, object->id);
+        stream.PutNumber(object->id);
     }
-    copyTo(body.size());
-    return stream;
+    copyTo(body.Size());
+    return stream.Take();
 }
 
 uint32_t SaveStreamWriter::NoName() {
@@ -105,10 +95,12 @@ uint32_t SaveStreamWriter::PlaceOf(const Type* type) {
 }
 
 void SaveStreamWriter::WriteHead(ElementKind kind, uint32_t name, uint32_t type) {
-    std::byte head[11] = {static_cast<std::byte>(kind)};
+    constexpr size_t longest = 11 + sizeof(int32_t);
+    auto head = body.Room(longest);
+    head[0] = static_cast<std::byte>(kind);
     auto size = 1 + EncodeNumber(head + 1, name);
     size += EncodeNumber(head + size, type);
-    Put(body, head, size);
+    body.GiveBack(longest - size);
 }
 
 void SaveStreamWriter::Write(uint32_t name, const Type* declared, const Type& type, const void* value) {
@@ -165,7 +157,7 @@ void SaveStreamWriter::WriteValue(uint32_t name, const Type* declared, const Typ
     auto isDeclared = declared && &StoredType(*declared) == &type;
     if (kind == ElementKind::Simple) {
         WriteHead(kind, name, PlaceOf(isDeclared ? nullptr : &type));
-        Put(body, Present);
+        body.Put(Present);
         WriteSimple(type, value);
         return;
     }
@@ -176,14 +168,14 @@ void SaveStreamWriter::WriteValue(uint32_t name, const Type* declared, const Typ
         if (!isNew) {
             if (!std::exchange(first->isShared, true)) shared.push_back(first);
             WriteHead(ElementKind::Reference, name, PlaceOf(nullptr));
-            PutNumber(body, first->id);
+            body.PutNumber(first->id);
             return;
         }
     }
-    auto kindAt = body.size();
+    auto kindAt = body.Size();
     WriteHead(kind, name, PlaceOf(isDeclared ? nullptr : &type));
     ++lastId;
-    if (first) *first = {lastId, kindAt, body.size()};
+    if (first) *first = {lastId, kindAt, body.Size()};
     switch (kind) {
         case ElementKind::Collection:
         case ElementKind::Array:
@@ -200,30 +192,30 @@ void SaveStreamWriter::WriteValue(uint32_t name, const Type* declared, const Typ
 void SaveStreamWriter::WriteSimple(const Type& type, const void* value) {
     switch (type.Kind()) {
         case TypeKind::String:
-            return PutText(body, *static_cast<const std::string*>(value));
+            return body.PutText(*static_cast<const std::string*>(value));
         case TypeKind::Enum:
-            return Put(body, static_cast<int32_t>(type.Access().enumRead(value)));
+            return body.Put(static_cast<int32_t>(type.Access().enumRead(value)));
         case TypeKind::Array: {
             auto& bytes = *static_cast<const Array<uint8_t>*>(value);
-            PutNumber(body, static_cast<uint32_t>(bytes.size()));
-            if (bytes.size() > 0) Put(body, &bytes[0], bytes.size());
+            body.PutNumber(static_cast<uint32_t>(bytes.size()));
+            if (bytes.size() > 0) body.Put(&bytes[0], bytes.size());
             return;
         }
         case TypeKind::Record:
-            if (&type == &TypeOf<Decimal>()) return Put(body, static_cast<const Decimal*>(value)->Parts());
-            return Put(body, value, sizeof(int64_t));  // a date or a time span is its ticks
+            if (&type == &TypeOf<Decimal>()) return body.Put(static_cast<const Decimal*>(value)->Parts());
+            return body.Put(value, sizeof(int64_t));  // a date or a time span is its ticks
         default:
             if (!type.IsPrimitive()) {
                 throw NotSupportedError("A value of type '" + type.FullName() + "' can't be stored.");
             }
-            Put(body, value, type.Size());
+            body.Put(value, type.Size());
     }
 }
 
 void SaveStreamWriter::WriteMembers(const Type& type, const void* object) {
     auto fields = type.Fields();
     auto isStored = [](const Field& field) { return field.FieldType().Kind() != TypeKind::Callback; };
-    PutNumber(body, static_cast<uint32_t>(std::ranges::count_if(fields, isStored)));
+    body.PutNumber(static_cast<uint32_t>(std::ranges::count_if(fields, isStored)));
     for (auto& field : fields) {
         if (!isStored(field)) continue;
         auto name = names.PlaceOf(&field, [&] { return field.Name(); });
@@ -236,9 +228,9 @@ void SaveStreamWriter::WriteItems(const Type& type, const void* list) {
     auto& element = *type.Element();
     auto& access = type.Access();
     auto count = access.listSize(list);
-    PutNumber(body, PlaceOf(&StoredType(element)));
-    PutNumber(body, 0);
-    PutNumber(body, static_cast<uint32_t>(count));
+    body.PutNumber(PlaceOf(&StoredType(element)));
+    body.PutNumber(0);
+    body.PutNumber(static_cast<uint32_t>(count));
     for (size_t i = 0; i < count; ++i) {
         Write(NoName(), &element, element, access.listAt(const_cast<void*>(list), i));
     }
@@ -249,17 +241,17 @@ void SaveStreamWriter::WriteMultiDimensionalArray(const Type& type, const void* 
     auto& access = type.Access();
     auto lengths = access.arrayLengths(array);
     auto count = access.listSize(array);
-    PutNumber(body, PlaceOf(&StoredType(element)));
-    PutNumber(body, static_cast<uint32_t>(lengths.size()));
+    body.PutNumber(PlaceOf(&StoredType(element)));
+    body.PutNumber(static_cast<uint32_t>(lengths.size()));
     for (auto length : lengths) {
-        PutNumber(body, static_cast<uint32_t>(length));
-        PutNumber(body, 0);  // the first index
+        body.PutNumber(static_cast<uint32_t>(length));
+        body.PutNumber(0);  // the first index
     }
-    PutNumber(body, static_cast<uint32_t>(count));
+    body.PutNumber(static_cast<uint32_t>(count));
     std::vector<uint32_t> index(lengths.size());
     for (size_t i = 0; i < count; ++i) {
-        PutNumber(body, static_cast<uint32_t>(index.size()));
-        for (auto each : index) PutNumber(body, each);
+        body.PutNumber(static_cast<uint32_t>(index.size()));
+        for (auto each : index) body.PutNumber(each);
         Write(NoName(), &element, element, access.listAt(const_cast<void*>(array), i));
         for (auto dimension = index.size(); dimension-- > 0;) {
             if (++index[dimension] < lengths[dimension]) break;
@@ -271,10 +263,10 @@ void SaveStreamWriter::WriteMultiDimensionalArray(const Type& type, const void* 
 void SaveStreamWriter::WriteDictionary(const Type& type, const void* map) {
     auto &key = *type.Key(), &element = *type.Element();
     auto& access = type.Access();
-    PutNumber(body, PlaceOf(&StoredType(key)));
-    PutNumber(body, PlaceOf(&StoredType(element)));
-    PutNumber(body, 0);  // dictionaries have no members
-    PutNumber(body, static_cast<uint32_t>(access.mapSize(map)));
+    body.PutNumber(PlaceOf(&StoredType(key)));
+    body.PutNumber(PlaceOf(&StoredType(element)));
+    body.PutNumber(0);  // dictionaries have no members
+    body.PutNumber(static_cast<uint32_t>(access.mapSize(map)));
     access.mapForEach(const_cast<void*>(map), [&](const void* itemKey, void* item) {
         Write(NoName(), &key, key, itemKey);
         Write(NoName(), &element, element, item);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstring>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -19,6 +20,34 @@ public:
     Bytes Finish() const;
 
 private:
+    /// Grows in large steps, so that small things are put in cheaply.
+    class Buffer {
+    public:
+        std::byte* Room(size_t size) {
+            if (used + size > bytes.size()) bytes.resize(2 * bytes.size() + size + 1024);
+            return bytes.data() + std::exchange(used, used + size);
+        }
+        void GiveBack(size_t unusedRoom) { used -= unusedRoom; }
+        void Put(const void* data, size_t size) { std::memcpy(Room(size), data, size); }
+        template <class T>
+        void Put(T value) {
+            Put(&value, sizeof value);
+        }
+        void PutNumber(uint32_t value);  ///< a size and so many bytes
+        void PutText(std::string_view text);
+        void PutTable(const std::vector<std::string>& texts);
+        size_t Size() const { return used; }
+        const std::byte* Data() const { return bytes.data(); }
+        Bytes Take() {
+            bytes.resize(used);
+            return std::move(bytes);
+        }
+
+    private:
+        Bytes bytes;
+        size_t used = 0;
+    };
+
     /// A table of texts in the order of their first use. Whoever uses them is known by address; mostly they
     /// take turns, so the search begins behind the last one found.
     class Table {
@@ -61,7 +90,7 @@ private:
     uint32_t NoName();
     uint32_t PlaceOf(const Type* type);
 
-    Bytes body;
+    Buffer body;
     Table names, types;
     uint32_t lastId = 0;
     std::unordered_map<const void*, Met> met;  ///< objects that others may lead to as well

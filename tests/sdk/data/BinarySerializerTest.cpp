@@ -1,11 +1,10 @@
 #include <cstring>
 
-#include "platform/core/Clock.h"
 #include "sdk/data/Base64.h"
 #include "sdk/data/BinarySerializer.h"
 #include "sdk/data/PropertyData.h"
-#include "sdk/json/Decimal.h"
 #include "tests/sdk/data/DataTest.h"
+#include "tests/sdk/data/Everything.h"
 
 namespace Veltrane::Serialization {
 namespace {
@@ -22,85 +21,13 @@ std::shared_ptr<PropertyData> Property(T value, uint32_t version = 0) {
     return record;
 }
 
-enum class Side : int32_t { Left = -1, Right = 70'000 };
-void DescribeType(TypeBuilder<Side>& type) { type.Row("Left", Side::Left).Row("Right", Side::Right); }
-
-struct Part {
-    virtual ~Part() = default;
-    int32_t number = 0;
-    static void Describe(TypeBuilder<Part>& type) { type.Field("number", &Part::number); }
-};
-struct Wheel : Part {
-    float size = 0;
-    static void Describe(TypeBuilder<Wheel>& type) { type.Field("size", &Wheel::size); }
-};
-
-struct Everything {
-    bool boolean = true;
-    char16_t character = u'é';
-    int8_t tiny = -3;
-    uint16_t small = 60'000;
-    int32_t integer = -300;
-    uint64_t large = ~uint64_t(0);
-    float single = 0.1f;
-    double real = -1e300;
-    Decimal decimal = *Decimal::Parse("-12345678901234567890.1230");
-    std::string text = "naïve";
-    NullableString none, empty = "";
-    Side side = Side::Right;
-    DateTime time{Ticks(638'396'640'000'000'001)};
-    TimeSpan length{Ticks(-5)};
-    std::optional<int32_t> maybe = 7;
-    Value anything = 2.5;
-    Array<uint8_t> bytes{1, 2, 255};
-    std::vector<NullableString> list{"a", std::nullopt, ""};
-    Array<int16_t, 2> table{{2, 3}};
-    Array<float> row{1.5f, 2.5f};
-    OrderedMap<Side, std::vector<int32_t>> map{{Side::Left, {1, 2}}, {Side::Right, {}}};
-    Part part;
-    std::shared_ptr<Part> first = std::make_shared<Wheel>(), same = first, other;
-
-    static void Describe(TypeBuilder<Everything>& type) {
-        type.Field("boolean", &Everything::boolean)
-            .Field("character", &Everything::character)
-            .Field("tiny", &Everything::tiny)
-            .Field("small", &Everything::small)
-            .Field("integer", &Everything::integer)
-            .Field("large", &Everything::large)
-            .Field("single", &Everything::single)
-            .Field("real", &Everything::real)
-            .Field("decimal", &Everything::decimal)
-            .Field("text", &Everything::text)
-            .Field("none", &Everything::none)
-            .Field("empty", &Everything::empty)
-            .Field("side", &Everything::side)
-            .Field("time", &Everything::time)
-            .Field("length", &Everything::length)
-            .Field("maybe", &Everything::maybe)
-            .Field("anything", &Everything::anything)
-            .Field("bytes", &Everything::bytes)
-            .Field("list", &Everything::list)
-            .Field("table", &Everything::table)
-            .Field("row", &Everything::row)
-            .Field("map", &Everything::map)
-            .Field("part", &Everything::part)
-            .Field("first", &Everything::first)
-            .Field("same", &Everything::same)
-            .Field("other", &Everything::other);
-    }
-};
-
 class BinarySerializerTest : public ::testing::Test {
 protected:
     BinarySerializerTest() {
         auto& types = TypeRegistry::Instance();
         RegisterCoreTypes(types);
         Data::RegisterDataTypes(types);
-        types.InAssembly("Test");
-        types.Add<Side>("Side");
-        types.Add<Part>("Part");
-        types.Add<Wheel, Part>("Wheel");
-        types.Add<Everything>("Everything");
+        RegisterEverything(types);
     }
 
     TestApp app;

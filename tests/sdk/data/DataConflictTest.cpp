@@ -1,0 +1,101 @@
+#include "sdk/data/DataConflictController.h"
+#include "tests/sdk/data/DataTest.h"
+
+namespace Veltrane::Data {
+namespace {
+
+/// A provider that says it has found another version.
+class SyncedProvider : public PlayerPrefsDataProvider {
+public:
+    void Conflict(std::string& decision) {
+        auto other = std::make_shared<PlayerPrefsDataProvider>();
+        other->DataIdentifier = "other";
+        OrderedMap<std::string, ConflictingDataProviders> conflict;
+        conflict.Add("", {std::make_shared<PlayerPrefsDataProvider>(), other});
+        auto decide = [&decision](const char* how) { return [&decision, how] { decision += how; }; };
+        DataUpdateConflict.Raise(conflict,
+                                 ConflictActions{decide("current "), decide("other "), decide("failed ")});
+    }
+};
+
+class DataConflictTest : public DataTest {
+protected:
+    DataConflictTest() {
+        TypeRegistry::Instance().Add<SyncedProvider, IDataProvider>("SyncedProvider");
+        AddContainer().initializeConflictingContainers = true;
+        for (auto& container : node.dataContainers) {
+            container->dataContainerDefinitionHistory[0].providerTypeName = "SyncedProvider";
+        }
+        Start();
+        data->Conflicts().DataConflict.Add([this](auto& told) { conflicts.push_back(told); });
+        data->Conflicts().DataConflictResolutionFinished.Add(
+            [this](auto& told) { statuses.push_back(told); });
+    }
+    SyncedProvider& Provider(const char* key) {
+        return dynamic_cast<SyncedProvider&>(*static_cast<DataService*>(data)->GetDataProvider(key));
+    }
+    void Check(std::string& localDecision, std::string& cloudDecision) {
+        auto &local = Provider("Local"), &cloud = Provider("Cloud");
+        local.WillCheckDataConflict.Raise();
+        cloud.WillCheckDataConflict.Raise();
+        local.Conflict(localDecision);
+        local.DataConflictChecked.Raise();
+        EXPECT_TRUE(conflicts.empty());
+        cloud.Conflict(cloudDecision);
+        cloud.DataConflictChecked.Raise();
+    }
+
+    std::vector<std::shared_ptr<IDataConflict>> conflicts;
+    std::vector<IDataConflictResolutionStatus> statuses;
+};
+
+TEST_F(DataConflictTest, OneConflictForAllContainersAndOneStatus) {
+    std::string local, cloud;
+    Check(local, cloud);
+    ASSERT_EQ(conflicts.size(), 1u);
+    EXPECT_TRUE(data->Conflicts().IsResolvingConflict());
+    auto& conflict = *conflicts[0];
+    auto& ofCloud = **conflict.DataContainersConflicts.Find("Cloud");
+    EXPECT_TRUE(ofCloud.GetAlternativeReadOnlyDataContainer("DefaultProfile")->IsInitialized());
+    EXPECT_FALSE(ofCloud.GetCurrentReadOnlyDataContainer("Nobody"));
+
+    ofCloud.UseAlternativeData();
+    conflict.UseCurrentData();
+    conflict.UseAlternativeData();
+    EXPECT_TRUE(conflict.IsResolved());
+    EXPECT_EQ(local, "current ");
+    EXPECT_EQ(cloud, "other ");
+
+    Provider("Local").DataConflictResolutionFinished.Raise(false, "");
+    EXPECT_TRUE(statuses.empty());
+    Provider("Cloud").DataConflictResolutionFinished.Raise(true, "no network");
+    ASSERT_EQ(statuses.size(), 1u);
+    EXPECT_FALSE(statuses[0].IsSuccessful());
+    EXPECT_TRUE(statuses[0].IsCoreRestartRequired());
+    EXPECT_TRUE(statuses[0].IsDataContainerConflictResolutionSuccessful("Local"));
+    EXPECT_EQ(statuses[0].GetDataContainerConflictResolutionError("Cloud"), "no network");
+    EXPECT_FALSE(data->Conflicts().IsResolvingConflict());
+}
+
+TEST_F(DataConflictTest, ACheckWithoutAConflictTellsNothing) {
+    Provider("Local").WillCheckDataConflict.Raise();
+    Provider("Local").DataConflictChecked.Raise();
+    EXPECT_TRUE(conflicts.empty());
+    EXPECT_FALSE(data->Conflicts().IsResolvingConflict());
+}
+
+TEST_F(DataConflictTest, TheOlderHandlerAnswersForEachContainer) {
+    data->Conflicts().DataConflictLegacy.Add(
+        [](auto&, auto& current, auto& alternative, auto&, auto& useAlternative) {
+            EXPECT_TRUE(current->IsInitialized());
+            EXPECT_TRUE(alternative->IsInitialized());
+            useAlternative();
+        });
+    std::string local, cloud;
+    Check(local, cloud);
+    conflicts[0]->UseCurrentData();
+    EXPECT_EQ(local + cloud, "other other ");
+}
+
+}  // namespace
+}  // namespace Veltrane::Data
