@@ -134,6 +134,12 @@ Task<DataOperationResult> DictionaryDataProvider::DeleteProfileData(std::string 
 
 // The device's store
 
+Task<DataOperationResult> PlayerPrefsDataProvider::Initialize(bool readOnly) {
+    if (Storage::Current().CouldBeRead()) return DictionaryDataProvider::Initialize(readOnly);
+    return Ended(
+        Result::Failure(DataErrorCodes::InitializationFailed, "The device's storage can't be read."));
+}
+
 Task<DataOperationResult> PlayerPrefsDataProvider::CanSave() { co_return Result::Success(); }
 
 std::string PlayerPrefsDataProvider::GetString(const std::string& key) const {

@@ -122,6 +122,9 @@ private:
 class PlayerPrefsDataProvider : public DictionaryDataProvider {
 public:
     bool IsAvailable() const override { return true; }
+    /// Fails when the device keeps something that can't be read now, so that nobody takes it for a new
+    /// player's.
+    Task<Result> Initialize(bool readOnly) override;
     Task<Result> CanSave() override;
 
 protected:

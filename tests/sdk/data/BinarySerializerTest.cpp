@@ -68,6 +68,18 @@ TEST_F(BinarySerializerTest, AnOldSaveReadsAndWritesTheSame) {
     auto& property = *group["localeLang"]->Property;
     EXPECT_EQ(property.UntypedValue(), Value("english"));
 
+    // Once other assemblies had these types.
+    auto older = stream;
+    for (auto& [now, then] :
+         {std::pair<std::string_view, std::string_view>{"PropertyData, Data", "PropertyData, Game"},
+          {"mscorlib]], Core", "mscorlib]], Main"}}) {
+        for (auto at = older.find(now); at != std::string::npos; at = older.find(now)) {
+            older.replace(at, now.size(), then);
+        }
+    }
+    EXPECT_NE(older, stream);
+    EXPECT_EQ(BinarySerializer::Deserialize<Group>(std::as_bytes(std::span(older))).size(), 1u);
+
     auto again = BinarySerializer::Serialize(Group{{"localeLang", Property<NullableString>("english")}});
     EXPECT_TRUE(std::ranges::equal(again, bytes));
 }

@@ -188,6 +188,43 @@ TEST_F(DataTest, UnreadableDataIsKeptAndNeverOverwritten) {
     EXPECT_EQ(dump, "damaged");
 }
 
+TEST_F(DataTest, AnUnreadableStorageIsNoNewGame) {
+    TestFolder folder;
+    std::filesystem::create_directories(folder / "storage");  // where the file should be
+    TestApp other(folder);
+    Start();
+    EXPECT_FALSE(data->IsContainerInitialized("Local"));
+    EXPECT_EQ(SaveNow().ErrorCode(), "cannot_save_data");
+    EXPECT_TRUE(Number("level"));
+    Core::Reset();
+}
+
+/// Refuses to write as long as the test wants.
+struct StubbornSerializer : Serialization::BinaryDataSerializer {
+    static inline bool refuses = true;
+    std::string Serialize(const Type& type, const void* value) override {
+        if (refuses) throw std::runtime_error("no");
+        return BinaryDataSerializer::Serialize(type, value);
+    }
+    Task<std::string> SerializeOnThread(const Type&, const void*) override {
+        return InBackground([]() -> std::string { throw std::runtime_error("no"); });
+    }
+};
+
+TEST_F(DataTest, AFailedEncodingHoldsUpNothing) {
+    TypeRegistry::Instance().Add<StubbornSerializer, Serialization::IDataSerializer>("StubbornSerializer");
+    node.dataContainers[0]->dataContainerDefinitionHistory[0].dataSerializerTypeName = "StubbornSerializer";
+    Start();
+    Number("level")->SetValue(3);
+    std::string threaded;
+    data->Save("Local", [&](auto&, auto& result) { threaded = result.ToString(); });
+    FinishThreads();
+    EXPECT_EQ(threaded, "serialization_error: Failed serialization for tag: '' with error: no\n");
+    EXPECT_EQ(SaveNow().ErrorCode(), "serialization_error");
+    StubbornSerializer::refuses = false;
+    EXPECT_TRUE(SaveNow());
+}
+
 TEST_F(DataTest, OneUnusablePropertyHarmsNoOther) {
     struct Unknown {
         bool operator==(const Unknown&) const = default;
@@ -294,6 +331,8 @@ TEST_F(DataTest, TheConfigurationMovesAProperty) {
     data->InitializeDataContainer("Cloud");
     EXPECT_EQ(Number("coins", "Cloud")->Value(), 5);
     EXPECT_EQ(log.Texts(LogLevel::Error), Answers());
+    EXPECT_EQ(Number("coins")->Value(), 5);  // asked for in the wrong place, it stays
+    EXPECT_EQ(data->GetProperties("Cloud").size(), 1u);
 }
 
 // Earlier forms
@@ -341,6 +380,42 @@ TEST_F(DataTest, DataOfAnEarlierDefinitionIsTakenOver) {
     EXPECT_FALSE(Store().Has("level"));
     EXPECT_TRUE(Store().Has("chunk_0_0"));
     EXPECT_EQ(log.Texts(LogLevel::Error), Answers());
+}
+
+/// Another place in the same store.
+class OldPlace : public PlayerPrefsDataProvider {
+    std::string GetString(const std::string& key) const override {
+        return PlayerPrefsDataProvider::GetString("old/" + key);
+    }
+    void SetString(const std::string& key, const std::string& value) override {
+        PlayerPrefsDataProvider::SetString("old/" + key, value);
+    }
+    void DeleteKey(const std::string& key) override { PlayerPrefsDataProvider::DeleteKey("old/" + key); }
+};
+
+TEST_F(DataTest, EarlierDataNeverComesBackNorReplacesAnythingUnseen) {
+    TypeRegistry::Instance().Add<OldPlace, IDataProvider>("OldPlace");
+    auto& history = node.dataContainers[0]->dataContainerDefinitionHistory;
+    auto present = history[0];
+    history[0].providerTypeName = "OldPlace";
+    Start();
+    Number("level")->SetValue(7);
+    SaveNow();
+    history.push_back(present);
+    Start();
+    EXPECT_EQ(Number("level")->Value(), 7);
+
+    Store().SetString("chunk_0_0", "damaged");  // the earlier data is still there, and all that is left
+    Start();
+    EXPECT_EQ(Number("level")->Value(), 7);
+    EXPECT_EQ(Utility::FileUtility::ReadTextFile(
+                  "DataContainerDump/StringSerializedDataContainer_2024-01-01T00:00:00.txt",
+                  Utility::TargetDirectory::PersistentDataPath),
+              "{\"chunk_0_0\":\"damaged\"}");
+
+    data->DeletePropertyAndSaveImmediately("level");
+    Start();
+    EXPECT_FALSE(data->ContainsPropertyKey("level"));
 }
 
 // Profiles
