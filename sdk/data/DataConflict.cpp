@@ -7,30 +7,13 @@ void DataContainerConflict::Decide(const std::function<void()>& action) {
     if (action) action();
 }
 
-const ConflictingDataContainers* DataContainerConflict::FindByProfile(std::string_view profileKey) const {
-    auto profile = profiles->GetProfile(profileKey);
+const ConflictingDataContainers* DataContainerConflict::Find(
+    std::optional<std::string_view> profileKey) const {
+    if (!profileKey) return containers.Find(Profiles::FirstProfileUniqueId);
+    auto profile = profiles->GetProfile(*profileKey);
     if (profile) return containers.Find(profile->uniqueIdentifier);
-    Log::ErrorFormat("Profile with id '{0}' not found. Unable to get container.", profileKey);
+    Log::ErrorFormat("Profile with id '{0}' not found. Unable to get container.", *profileKey);
     return nullptr;
-}
-
-DataContainerConflict::Container DataContainerConflict::GetCurrentReadOnlyDataContainer() const {
-    auto pair = containers.Find(Profiles::FirstProfileUniqueId);
-    return pair ? pair->CurrentDataContainer : nullptr;
-}
-DataContainerConflict::Container DataContainerConflict::GetCurrentReadOnlyDataContainer(
-    std::string_view profileKey) const {
-    auto pair = FindByProfile(profileKey);
-    return pair ? pair->CurrentDataContainer : nullptr;
-}
-DataContainerConflict::Container DataContainerConflict::GetAlternativeReadOnlyDataContainer() const {
-    auto pair = containers.Find(Profiles::FirstProfileUniqueId);
-    return pair ? pair->AlternativeDataContainer : nullptr;
-}
-DataContainerConflict::Container DataContainerConflict::GetAlternativeReadOnlyDataContainer(
-    std::string_view profileKey) const {
-    auto pair = FindByProfile(profileKey);
-    return pair ? pair->AlternativeDataContainer : nullptr;
 }
 
 bool IDataConflict::IsResolved() const {

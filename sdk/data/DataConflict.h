@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -25,16 +26,20 @@ public:
 
     const ContainerConflicts& ConflictingDataContainers() const { return containers; }
     /// None when there is no such profile or no conflict for it. Without a key: of the first profile.
-    Container GetCurrentReadOnlyDataContainer() const;
-    Container GetCurrentReadOnlyDataContainer(std::string_view profileKey) const;
-    Container GetAlternativeReadOnlyDataContainer() const;
-    Container GetAlternativeReadOnlyDataContainer(std::string_view profileKey) const;
-    bool ProfileConflictExists(std::string_view profileKey) const { return FindByProfile(profileKey); }
+    Container GetCurrentReadOnlyDataContainer(std::optional<std::string_view> profileKey = {}) const {
+        auto pair = Find(profileKey);
+        return pair ? pair->CurrentDataContainer : nullptr;
+    }
+    Container GetAlternativeReadOnlyDataContainer(std::optional<std::string_view> profileKey = {}) const {
+        auto pair = Find(profileKey);
+        return pair ? pair->AlternativeDataContainer : nullptr;
+    }
+    bool ProfileConflictExists(std::string_view profileKey) const { return Find(profileKey); }
 
 private:
     using Pair = Data::ConflictingDataContainers;
     void Decide(const std::function<void()>& action);
-    const Pair* FindByProfile(std::string_view profileKey) const;
+    const Pair* Find(std::optional<std::string_view> profileKey) const;
 
     std::shared_ptr<const Profiles> profiles;
     ContainerConflicts containers;
