@@ -143,7 +143,7 @@ void Properties::RequestContainer(PropertyData& record, std::string_view wanted)
             record.Key, current, wanted);
         return;
     }
-    record.RequestDataContainerKey = wanted;
+    record.MoveTo(wanted);
     if (!record.IsMoved()) return;
     Log::InfoFormat("Changing container for property '{0}' from '{1}' to '{2}' based on request change.",
                     record.Key, record.LoadingDataContainerKey, wanted);
@@ -240,14 +240,14 @@ bool Properties::RemoveProperty(std::string_view key) {
 void Properties::SetPropertyData(const PropertyRecord& loaded) {
     auto existing = GetPropertyData(loaded->Key);
     if (!existing) {
+        loaded->IsStored = !loaded->IsMoved();
         properties.AddNew(loaded->Key, loaded);
         NoteMoved(*loaded);
         ContainerChanged.Raise(*loaded);
         return;
     }
     auto& home = existing->RequestDataContainerKey;
-    auto isAtHome = !home.empty() && existing->IsStored && existing->LoadingDataContainerKey == home;
-    if (isAtHome && loaded->LoadingDataContainerKey != home) {
+    if (!home.empty() && existing->IsStored && loaded->LoadingDataContainerKey != home) {
         Log::InfoFormat(
             "Property '{0}' keeps its value from container '{1}'. The one that '{2}' still has is "
             "out of date.",
@@ -264,8 +264,8 @@ void Properties::SetPropertyData(const PropertyRecord& loaded) {
     }
     existing->Version = loaded->Version;
     existing->LoadingDataContainerKey = loaded->LoadingDataContainerKey;
-    existing->IsStored = true;
     if (home.empty()) home = loaded->RequestDataContainerKey;
+    existing->IsStored = !existing->IsMoved();
     NoteMoved(*existing);
     existing->Property->SetUntypedValue(loaded->Property->UntypedValue());
 }
@@ -278,7 +278,7 @@ void Properties::MoveProperties(std::string_view source, std::string_view destin
     }
     for (auto [key, record] : properties) {
         if (record->CurrentDataContainerKey() != source) continue;
-        record->RequestDataContainerKey = destination;
+        record->MoveTo(destination);
         NoteMoved(*record);
     }
 }

@@ -21,7 +21,7 @@ public:
     std::string LoadingDataContainerKey;  ///< where the value was created or loaded from
     NullableString RequestTag;            ///< none until code asked for the property
     std::string LoadingTag;
-    bool IsStored = false;  ///< its container has a value of its own on the disk
+    bool IsStored = false;                ///< its current container has a value on the disk
 
     /// Empty for a temporary property, which nobody saves.
     const std::string& CurrentDataContainerKey() const {
@@ -31,6 +31,11 @@ public:
     /// Whether the container that it leaves or the one that it enters is still to be written.
     bool IsMoved() const {
         return !LoadingDataContainerKey.empty() && LoadingDataContainerKey != CurrentDataContainerKey();
+    }
+
+    void MoveTo(std::string_view dataContainerKey) {
+        if (dataContainerKey != CurrentDataContainerKey()) IsStored = false;
+        RequestDataContainerKey = dataContainerKey;
     }
 
     /// Calls with this record whenever the value changes.

@@ -335,6 +335,26 @@ TEST_F(DataTest, TheConfigurationMovesAProperty) {
     EXPECT_EQ(data->GetProperties("Cloud").size(), 1u);
 }
 
+TEST_F(DataTest, AnOldCopyElsewhereNeverCounts) {
+    Number("coins")->SetValue(1);
+    SaveNow();
+    auto copy = Store().GetString("chunk_0_0");
+    AddContainer().propertiesDefinitions = {{"coins", {}}};
+    Start();
+    Number("coins", "Cloud")->SetValue(2);
+    data->SaveAllImmediately();
+    EXPECT_FALSE(Store().Has("chunk_0_0"));
+    for (int order = 0; order < 2; ++order) {
+        Store().SetString("chunk_0_0", copy);  // as if the program had ended between the two
+        Store().SetString("dict_formatter_meta_0", "chunk_0_0");
+        Start();
+        EXPECT_EQ(Number("coins", "Cloud")->Value(), 2);
+        EXPECT_TRUE(SaveNow());
+        EXPECT_FALSE(Store().Has("chunk_0_0"));
+        std::swap(node.dataContainers[0], node.dataContainers[1]);
+    }
+}
+
 // Earlier forms
 
 struct Doubling : ISmartPropertyConverter {

@@ -26,7 +26,6 @@ protected:
         record->Key = key;
         record->Property = std::make_shared<SmartProperty<int32_t>>(value);
         record->LoadingDataContainerKey = container;
-        record->IsStored = true;
         return record;
     }
 
