@@ -7,6 +7,7 @@
 #include "platform/core/Clock.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/models/RegisterTypes.h"
+#include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
 #include "platform/physics/RegisterTypes.h"
 #include "platform/render/RegisterTypes.h"
@@ -57,6 +58,11 @@ App::App(AppSetup setup) : parts(std::make_unique<Parts>(std::move(setup))) {
     RegisterCanvasTypes(types);
     parts->resources.Serve(parts->world);
     parts->world.SimulateWith(&parts->physics);
+    parts->scenery.FindHit = [&physics = parts->physics](const Ray& ray) -> std::optional<ParticleHit> {
+        auto hit = physics.Cast(ray);
+        if (!hit) return std::nullopt;
+        return ParticleHit{hit->point, hit->normal, &hit->collider->Owner()};
+    };
 }
 
 App::~App() { TellQuit(); }

@@ -1,3 +1,4 @@
+#include "platform/physics/Collider.h"
 #include "platform/render/Particles.h"
 #include "tests/support/TestApp.h"
 
@@ -58,14 +59,12 @@ TEST_F(ParticlesTest, FlyAlongTheObjectAndFall) {
 }
 
 TEST_F(ParticlesTest, TellWhatTheyRunInto) {
-    Scenery::Current().FindHit = [](const Ray& ray) -> std::optional<ParticleHit> {
-        auto meetsWall = ray.from.z < 1 && ray.At(ray.length).z >= 1;
-        return meetsWall ? std::optional(ParticleHit{{ray.from.x, ray.from.y, 1}, {0, 0, -1}, {}})
-                         : std::nullopt;
-    };
-    std::vector<Vector3> hits;
+    auto wall = World::Current().Create("Wall");
+    wall->SetPosition({0, 0, 1.5f});
+    wall->Add<Collider>();
+    std::vector<ParticleHit> hits;
     smoke->Hit.Add([&](const ParticleHit& hit) {
-        hits.push_back(hit.place);
+        hits.push_back(hit);
         smoke->Stop(true);  // whatever a handler does
     });
     smoke->hits = true;
@@ -77,7 +76,9 @@ TEST_F(ParticlesTest, TellWhatTheyRunInto) {
     app.Advance(400ms);
     EXPECT_TRUE(hits.empty());
     app.Advance(200ms);
-    EXPECT_EQ(hits.size(), 4u);
+    ASSERT_EQ(hits.size(), 4u);
+    EXPECT_NEAR(hits[0].place.z, 1, 1e-3f);
+    EXPECT_EQ(hits[0].object, wall);
     EXPECT_FALSE(smoke->IsAlive());
 }
 
