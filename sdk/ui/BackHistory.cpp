@@ -95,7 +95,7 @@ void BackHistory::HideFinished(StandardWindow& window) {
 }
 
 void BackHistory::BringBackTop() {
-    if (!Top() || !Top()->IsHidden()) return;
+    if (!Top() || !Top()->IsHidden() || Top()->HasRequestInFlight()) return;
     auto args = std::make_shared<ShowCallArgs>();
     args->CallType = CallType::History;
     Top()->Show(args);

@@ -11,7 +11,9 @@
 #include <algorithm>
 
 #include "platform/device/Screen.h"
+#include "sdk/core/Core.h"
 #include "sdk/log/Log.h"
+#include "sdk/services/BehaviourHost.h"
 #include "sdk/ui/WindowsPools.h"
 
 namespace Veltrane::UI {
@@ -87,9 +89,17 @@ void Hierarchy::RemoveWindow(const std::string& key) {
     window.FailRequestsInFlight();
     queue.AbortRunningTaskOf(window);
     focusOrder.EndTransitions(window);
+    auto wasOnTop = history.Top() == &window;
     Leave(window);
     window.TryDeinitialize();
     history.CloseTransition(&window, history.Top());
+    if (wasOnTop && Core::BehaviourHost) {
+        // Whoever takes a window away often shows another one instead.
+        topReturns = Core::BehaviourHost->FrameUpdate().Add([this] {
+            topReturns.Disconnect();
+            history.BringBackTop();
+        });
+    }
 }
 
 void Hierarchy::TakeOffScreen(Window& window) {

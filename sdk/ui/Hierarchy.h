@@ -90,6 +90,7 @@ private:
     BackHistory history{queue};
     int openDrops = 0;
     ScopedConnection sceneUnloaded, screenChanged;
+    ScopedConnection topReturns;  ///< in the next frame
 };
 
 }  // namespace Veltrane::UI

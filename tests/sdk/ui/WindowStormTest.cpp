@@ -115,7 +115,6 @@ protected:
         }
         if (window.IsPoolOrigin() && Draw(3) != 0) return;
         if (is(4, "drop")) window.Drop();
-        hasRemoved |= what < 100;
         if (is(3, "register again")) {
             ui->UnregisterWindow(&window);
             if (!ui->GetWindow(window.key)) ui->RegisterWindow(window);
@@ -139,7 +138,7 @@ protected:
         check(!ui->IsFocusInTransition(), "focus in transition");
 
         auto lastStandard = ui->GetTopHistoryWindow();
-        check(!lastStandard || lastStandard->IsVisible() || hasRemoved, "the history shows nothing");
+        check(!lastStandard || lastStandard->IsVisible(), "the history shows nothing");
 
         auto top = dynamic_cast<FocusableWindow*>(ui->GetCurrentFocusedWindow());
         check(!top || (top->IsFocused() && top->IsVisible()), "the focused window is not at hand");
@@ -163,7 +162,7 @@ protected:
             standards += dynamic_cast<StandardWindow*>(window) != nullptr;
         }
         check(standards <= 1, "several standard windows");
-        check(standards >= 1 || hasRemoved, "an empty screen");
+        check(standards >= 1, "an empty screen");
         for (auto window : visible) {
             auto hud = dynamic_cast<HudWindow*>(window);
             auto isOverModal = hud && hud->hudLayer == HudWindow::HudLayer::OverModal;
@@ -196,14 +195,12 @@ protected:
     std::string story;
     size_t depth = 0;
     bool isStorming = true;
-    bool hasRemoved = false;  ///< a window without a hide: the one below it stays hidden
 };
 
 TEST_P(WindowStormTest, Settles) {
     for (int round = 0; round < 60; ++round) {
         isStorming = true;
         story.clear();
-        hasRemoved = false;
         if (auto top = ui->GetTopHistoryWindow()) {
             top->Show();
         } else {

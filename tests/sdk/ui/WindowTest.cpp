@@ -388,6 +388,24 @@ TEST_F(WindowTest, PressingBackQuicklyNeverEndsOnAnEmptyScreen) {
     }
 }
 
+TEST_F(WindowTest, TakingTheTopAwayBringsBackTheOneBelowUnlessAnotherComes) {
+    auto& a = Make<StandardWindow>("A");
+    auto& b = Make<StandardWindow>("B");
+    auto& c = Make<StandardWindow>("C");
+    a.Show();
+    b.Show();
+    Finish();
+    Follow(a);
+    ui->UnregisterWindow(&b);
+    c.Show();
+    Finish();
+    EXPECT_TRUE(c.IsVisible());
+    EXPECT_EQ(events, Events{});
+    c.Owner().Destroy();
+    Finish();
+    EXPECT_TRUE(a.IsVisible() && a.IsEnabled());
+}
+
 TEST_F(WindowTest, AWindowComesAlsoWhenTheOneThatMakesRoomIsTakenAway) {
     auto& a = Make<StandardWindow>("A");
     auto& b = Make<StandardWindow>("B");
