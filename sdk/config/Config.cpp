@@ -1,10 +1,26 @@
 #include "sdk/config/Config.h"
 
+#include <vector>
+
 #include "sdk/config/ObjectPatch.h"
 #include "sdk/json/Json.h"
 #include "sdk/log/Log.h"
 
 namespace Veltrane {
+namespace {
+
+bool HasNulls(const PropertyTree& tree) {
+    for (auto [key, property] : tree.Properties()) {
+        auto& text = property->Value();
+        if (!text || ToLower(*text) == "null") return true;
+    }
+    for (auto [key, subtree] : tree.PropertyTrees()) {
+        if (HasNulls(*subtree)) return true;
+    }
+    return false;
+}
+
+}  // namespace
 
 std::shared_ptr<void> Config::GetObject(std::string_view key, const Kind& kind) {
     auto section = GetPropertyTree(key);
@@ -46,7 +62,17 @@ std::string Config::KeyOf(const Type& type) const {
 }
 
 void Config::Update(const PropertyTree& patch) {
+    std::vector<std::pair<std::string, HandedOut>> withdrawn;
+    for (auto [key, property] : patch.Properties()) {
+        auto section = propertyTrees.Find(key);
+        auto known = section ? objects.find(section->get()) : objects.end();
+        if (known != objects.end()) withdrawn.emplace_back(key, known->second);
+    }
     PropertyTree::Update(patch);
+    for (auto& [key, known] : withdrawn) {
+        if (!propertyTrees.Contains(key)) ResetObject(key, known);
+    }
+    auto hasNulls = HasNulls(patch);
     for (auto [key, changes] : patch.PropertyTrees()) {
         auto section = propertyTrees.Find(key);
         auto known = section ? objects.find(section->get()) : objects.end();
@@ -56,9 +82,26 @@ void Config::Update(const PropertyTree& patch) {
         if (!object) continue;
         auto node = kind.node(object.get());
         if (node && !node->WantsExternalUpdates()) continue;
-        PatchObject(*kind.type, object.get(), *changes);
+        std::shared_ptr<void> fresh;
+        if (hasNulls) fresh = Serialization::Json::DeserializeFromPropertyTree(*kind.type, **section);
+        PatchObject(*kind.type, object.get(), *changes, fresh.get());
         if (node) node->TellUpdated();
     }
+}
+
+/// Its section is gone: it holds what an object without one does, and is handed out as that.
+void Config::ResetObject(const std::string& key, const HandedOut& known) {
+    auto object = known.object.lock();
+    if (!object) return;
+    auto node = known.kind.node(object.get());
+    if (node && !node->WantsExternalUpdates()) return;
+    auto fresh = known.kind.create();
+    for (auto& field : known.kind.type->Fields()) {
+        auto assign = field.FieldType().Access().assign;
+        if (assign) assign(field.In(object.get()), field.In(fresh.get()));
+    }
+    defaults[key] = known;
+    if (node) node->TellUpdated();
 }
 
 void Config::ClearWeakReferences() {

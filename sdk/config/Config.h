@@ -27,6 +27,12 @@ public:
     std::shared_ptr<T> GetConfigNode(std::string_view key) {
         return std::static_pointer_cast<T>(GetObject(key, KindOf<T>()));
     }
+    /// For nodes that have a key of their own.
+    template <class T>
+        requires std::is_base_of_v<ConfigNode, T>
+    std::shared_ptr<T> GetConfigNode() {
+        return GetConfigNode<T>(T::ConfigKey);
+    }
     /// For sections whose key is their type's name.
     template <class T>
         requires std::is_base_of_v<JsonConfigNode, T>
@@ -64,7 +70,7 @@ private:
     std::shared_ptr<void> GetObject(std::string_view key, const Kind& kind);
     std::shared_ptr<void> GetDefault(std::string_view key, const Kind& kind);
     std::string KeyOf(const Type& type) const;
-    HandedOut* FindHandedOut(const PropertyTree& section);
+    void ResetObject(const std::string& key, const HandedOut& known);
 
     std::unordered_map<const PropertyTree*, HandedOut> objects;
     std::unordered_map<std::string, HandedOut> defaults;

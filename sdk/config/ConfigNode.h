@@ -33,6 +33,8 @@ protected:
 class ConfigNode : public PatchedNode {
 public:
     virtual std::string_view Key() const = 0;
+    virtual bool IsValid() const { return true; }  ///< what it holds can be worked with
+    virtual bool Validate() { return false; }      ///< puts right what it can; whether it changed anything
 };
 
 /// A section whose key is the name of its type.

@@ -12,9 +12,10 @@
 // What lies on the device while a patch is in force:
 //
 //     lastPatch.json            the patch as it came, merged into the shipped configuration at every start
-//     lastCounterPatch.json     what its keys held without it: merging this takes the patch back
+//     lastCounterPatch.json     what the shipped configuration has for its keys
 //     Core_LastPatchId          digest of the patch text; empty: whatever the files hold is not in force
 //     Core_PatchedConfigHash    ConfigHash of the program that stored it; another program starts without it
+//     Core_PatchOnTrial         its digest from the moment a start reads it until the SDK has come up
 
 namespace Veltrane {
 namespace {
@@ -31,8 +32,10 @@ constexpr std::string_view LastPatchFilename = "lastPatch.json";
 constexpr std::string_view LastCounterPatchFilename = "lastCounterPatch.json";
 constexpr std::string_view LastPatchIdKey = "Core_LastPatchId";
 constexpr std::string_view PatchedConfigHashKey = "Core_PatchedConfigHash";
+constexpr std::string_view PatchOnTrialKey = "Core_PatchOnTrial";
 
 std::shared_ptr<Config> lastLoadedConfig;
+std::shared_ptr<PropertyTree> patchInForce;  ///< as it came; none without one
 bool isConfigFileUnchanged = false;
 
 // Shipped configuration
@@ -104,13 +107,119 @@ void ForgetOutdatedPatch() {
     Files::Delete(PathOf(LastCounterPatchFilename));
 }
 
+/// Begins the trial of the stored patch. False when it was on trial already: the start before this one read
+/// it and never came up. It stays set aside until it is sent again.
+bool BeginTrial() {
+    auto& storage = Storage::Current();
+    auto id = storage.GetString(LastPatchIdKey);
+    auto hasFailed = storage.GetString(PatchOnTrialKey) == id;
+    if (hasFailed) {
+        Log::Error("The SDK did not come up with the stored config patch. The patch is set aside.");
+        storage.SetString(LastPatchIdKey, "");
+    }
+    storage.SetString(PatchOnTrialKey, hasFailed ? "" : id);
+    storage.Save();
+    return !hasFailed;
+}
+
+bool IsPath(std::string_view key) { return key.find(PropertyTree::ConfigTreeSeparatorChar) != key.npos; }
+
+/// The subtree in which the path ends, made on the way, and the path's last name.
+std::pair<PropertyTree*, std::string> Descend(PropertyTree& from, std::string_view path) {
+    auto tree = &from;
+    auto end = path.find(PropertyTree::ConfigTreeSeparatorChar);
+    for (; end != path.npos; end = path.find(PropertyTree::ConfigTreeSeparatorChar)) {
+        std::string name(path.substr(0, end));
+        if (!tree->PropertyTrees().Contains(name)) {
+            tree->RemoveProperty(name);
+            tree->AddPropertyTree(name, std::make_shared<PropertyTree>());
+        }
+        tree = tree->PropertyTrees().Find(name)->get();
+        path.remove_prefix(end + 1);
+    }
+    return {tree, std::string(path)};
+}
+
+/// A section's name never contains the separator: such a key is a path and becomes the subtrees that it
+/// stands for. Further down it may be anything, the key of a dictionary for example.
+void ResolvePaths(PropertyTree& patch) {
+    std::vector<std::pair<std::string, PropertyTree::PropertyRef>> values;
+    std::vector<std::pair<std::string, PropertyTree::TreeRef>> subtrees;
+    for (auto [key, property] : patch.Properties()) {
+        if (IsPath(key)) values.emplace_back(key, property);
+    }
+    for (auto [key, subtree] : patch.PropertyTrees()) {
+        if (IsPath(key)) subtrees.emplace_back(key, subtree);
+    }
+    for (auto& [path, subtree] : subtrees) {
+        patch.RemovePropertyTree(path);
+        auto [tree, name] = Descend(patch, path);
+        tree->RemoveProperty(name);
+        if (auto known = tree->PropertyTrees().Find(name)) {
+            (*known)->Update(*subtree);
+        } else {
+            tree->AddPropertyTree(name, subtree);
+        }
+    }
+    for (auto& [path, property] : values) {
+        patch.RemoveProperty(path);
+        auto [tree, name] = Descend(patch, path);
+        tree->RemoveProperty(name);
+        tree->RemovePropertyTree(name);
+        tree->AddProperty(name, property);
+    }
+}
+
+std::shared_ptr<PropertyTree> ReadPatch(std::string_view text) {
+    auto patch = Json::GetPropertyTreeFromJson(text);
+    ResolvePaths(*patch);
+    return patch;
+}
+
 void ApplyStoredPatch(Config& config) {
     ForgetOutdatedPatch();
-    if (!IsPatchInForce()) return;
+    if (!IsPatchInForce() || !BeginTrial()) return;
     try {
-        config.Update(*Json::GetPropertyTreeFromJson(ReadIfThere(LastPatchFilename)));
-    } catch (const FormatError& error) {
+        auto text = ReadIfThere(LastPatchFilename);
+        auto patch = ReadPatch(text);
+        patchInForce = ReadPatch(text);
+        config.Update(*patch);
+    } catch (const std::exception& error) {
         Log::ErrorFormat("The stored config patch is damaged and ignored: {0}", error.what());
+    }
+}
+
+/// Adds to the changes what the target has for each key that the patch names; what it lacks is withdrawn.
+void CollectChanges(const PropertyTree& patch, const PropertyTree* target, PropertyTree& changes) {
+    auto add = [&](const std::string& key, const PropertyTree* patchBelow) {
+        auto value = target ? target->Properties().Find(key) : nullptr;
+        auto subtree = target ? target->PropertyTrees().Find(key) : nullptr;
+        if (subtree && patchBelow) {
+            if (!changes.PropertyTrees().Contains(key)) {
+                auto below = std::make_shared<PropertyTree>();
+                below->HasSequentialLayout = (*subtree)->HasSequentialLayout;
+                changes.AddPropertyTree(key, below);
+            }
+            return CollectChanges(*patchBelow, subtree->get(), **changes.PropertyTrees().Find(key));
+        }
+        if (subtree) {  // a null had taken the place of all of it
+            changes.RemovePropertyTree(key);
+            return changes.AddPropertyTree(key, *subtree);
+        }
+        if (changes.Properties().Contains(key) || changes.ContainsKey(key)) return;
+        changes.AddProperty(key, value ? *value : JsonProperty::Withdrawn());
+    };
+    for (auto [key, subtree] : patch.PropertyTrees()) add(key, subtree.get());
+    for (auto [key, property] : patch.Properties()) add(key, nullptr);
+}
+
+/// A merge keeps a subtree against any value but null: those that give way to one go first.
+void MakeRoom(PropertyTree& config, const PropertyTree& changes) {
+    for (auto [key, property] : changes.Properties()) {
+        if (property->Value() != "null") config.RemovePropertyTree(key);
+    }
+    for (auto [key, subtree] : changes.PropertyTrees()) {
+        if (auto below = config.PropertyTrees().Find(key)) MakeRoom(**below, *subtree);
     }
 }
 
@@ -129,15 +238,6 @@ void StorePatch(std::string_view patch, std::string_view counterPatch, std::stri
     storage.SetString(LastPatchIdKey, id);
     storage.SetString(PatchedConfigHashKey, ConfigTools::ConfigHash);
     storage.Save();
-}
-
-/// What undoes the patch in force; an empty tree when there is none. None when it can't be had.
-std::shared_ptr<PropertyTree> ReadCounterPatch() {
-    if (!IsPatchInForce()) return std::make_shared<PropertyTree>();
-    auto text = ReadIfThere(LastCounterPatchFilename);
-    if (!text.empty()) return Json::GetPropertyTreeFromJson(text);
-    Log::Error("Can't load last patch's counter-patch. To prevent data corruption, merge won't happen!");
-    return nullptr;
 }
 
 template <class Map>
@@ -162,7 +262,17 @@ std::shared_ptr<Config> ConfigTools::LoadConfig() {
     return lastLoadedConfig;
 }
 
-void ConfigTools::ResetConfigCache() { lastLoadedConfig = nullptr; }
+void ConfigTools::ResetConfigCache() {
+    lastLoadedConfig = nullptr;
+    patchInForce = nullptr;
+}
+
+void ConfigTools::KeepPatch() {
+    auto& storage = Storage::Current();
+    if (storage.GetString(PatchOnTrialKey).empty()) return;
+    storage.SetString(PatchOnTrialKey, "");
+    storage.Save();
+}
 
 bool ConfigTools::IsConfigFileUnchanged() { return isConfigFileUnchanged; }
 
@@ -172,15 +282,27 @@ void ConfigTools::ApplyPatch(std::string_view patchText) {
         Log::Info("New patch is identical to currently applied one");
         return;
     }
+    if (IsPatchInForce() && ReadIfThere(LastCounterPatchFilename).empty()) {
+        Log::Error("Can't load last patch's counter-patch. To prevent data corruption, merge won't happen!");
+        return;
+    }
     try {
         auto config = LoadConfig();
-        auto patch = Json::GetPropertyTreeFromJson(patchText);
-        auto changes = ReadCounterPatch();
-        if (!changes) return;
-        auto counterPatch = ThreeWayMerge(*patch, changes.get(), config.get());
+        auto shipped = ReadShippedConfig();
+        auto patch = ReadPatch(patchText);
+        auto counterPatch = ThreeWayMerge(*patch, shipped.get(), nullptr);
         StorePatch(patchText, Json::GetJsonFromPropertyTree(*counterPatch), id);
-        changes->Update(*patch);
-        config->Update(*changes);
+
+        // The running configuration becomes what the next start will read, wherever either patch touches it.
+        shipped->Update(*ReadPatch(patchText));
+        PropertyTree changes;
+        CollectChanges(*patch, shipped.get(), changes);
+        if (patchInForce) {
+            CollectChanges(*patchInForce, shipped.get(), changes);
+        }
+        patchInForce = patch;
+        MakeRoom(*config, changes);
+        config->Update(changes);
     } catch (const std::exception& error) {
         Log::ErrorFormat("The config patch is not applied: {0}", error.what());
     }

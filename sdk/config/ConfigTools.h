@@ -21,6 +21,8 @@ public:
     /// the shape of the configuration, with nothing but what changes. One that is malformed or can't be
     /// stored is logged and changes nothing.
     static void ApplyPatch(std::string_view patchText);
+    /// The SDK has come up with the stored patch. One without this word is set aside at the next start.
+    static void KeepPatch();
     static void DeleteLastConfigPatch();  ///< for the next starts; the running configuration stays
 
     /// Digest of the shipped configuration when the program was built: its MD5 in hexadecimal. The program

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "platform/core/TypeOf.h"
+#include "sdk/config/ConfigNode.h"
 #include "sdk/json/Json.h"
 #include "sdk/json/JsonDeserializer.h"
 #include "sdk/json/JsonSerializer.h"
@@ -14,12 +15,15 @@ namespace Veltrane {
 namespace {
 
 using Serialization::JsonDeserializer;
+using Serialization::JsonProperty;
 using Serialization::JsonShape;
 
 /// How far a patch may extend a list. More is a mistake, or somebody after our memory.
 constexpr int64_t MostNewElements = 10'000;
 
-void PatchValue(const Type& type, void* value, const PropertyTree::TreeRef& patch);
+// Each step down takes along the same place in the fresh object, while that has one.
+
+void PatchValue(const Type& type, void* value, const PropertyTree::TreeRef& patch, const void* fresh);
 
 bool IsNullText(const NullableString& text) { return !text || ToLower(*text) == "null"; }
 
@@ -30,10 +34,15 @@ void SetNull(const Type& type, void* value) {
 }
 
 /// A single text of the patch. What is no value of the type reads as it would after a restart: as zero.
-void SetValue(const Type& type, void* value, const TextProperty& patch, std::string_view name) {
+void SetValue(const Type& type, void* value, const TextProperty& patch, std::string_view name,
+              const void* fresh) {
     auto& text = patch.Value();
-    if (IsNullText(text) && (type.IsNullable() || type.Kind() == TypeKind::String))
-        return SetNull(type, value);
+    if (IsNullText(text)) {
+        auto canBeNone = type.Kind() == TypeKind::String || type.IsNullable();
+        if (fresh && type.Access().assign && (!canBeNone || JsonProperty::IsAbsent(patch)))
+            return type.Access().assign(value, fresh);
+        if (canBeNone) return SetNull(type, value);
+    }
     if (!JsonDeserializer::TryParseValueType(type, text.value_or("null"), value)) {
         Log::ErrorFormat("Can't parse and match type for field: {0} with value '{1}'", name, text);
     }
@@ -41,7 +50,7 @@ void SetValue(const Type& type, void* value, const TextProperty& patch, std::str
 
 // Objects
 
-void PatchFields(const Type& type, void* object, const PropertyTree& patch) {
+void PatchFields(const Type& type, void* object, const PropertyTree& patch, const void* fresh) {
     if (patch.Properties().Contains(Serialization::EncodedTypeKey))
         return;  // another kind of object: not in place
     auto find = [&](const std::string& key) {
@@ -50,11 +59,14 @@ void PatchFields(const Type& type, void* object, const PropertyTree& patch) {
             Log::ErrorFormat("Could not find field `{0}` for object of type <{1}>", key, type.FullName());
         return field;
     };
+    auto inFresh = [&](const Field& field) { return fresh ? field.In(fresh) : nullptr; };
     for (auto [key, subtree] : patch.PropertyTrees()) {
-        if (auto field = find(key)) PatchValue(field->FieldType(), field->In(object), subtree);
+        if (auto field = find(key))
+            PatchValue(field->FieldType(), field->In(object), subtree, inFresh(*field));
     }
     for (auto [key, property] : patch.Properties()) {
-        if (auto field = find(key)) SetValue(field->FieldType(), field->In(object), *property, key);
+        if (auto field = find(key))
+            SetValue(field->FieldType(), field->In(object), *property, key, inFresh(*field));
     }
 }
 
@@ -69,9 +81,10 @@ std::optional<size_t> PositionOf(const std::string& key, size_t size) {
     return std::nullopt;
 }
 
-void PatchElements(const Type& type, void* list, const PropertyTree& patch) {
+void PatchElements(const Type& type, void* list, const PropertyTree& patch, const void* fresh) {
     auto& access = type.Access();
     auto size = access.listSize(list);
+    auto freshSize = fresh ? access.listSize(fresh) : 0;
     size_t needed = 0;
     std::vector<std::pair<size_t, PropertyTree::TreeRef>> subtrees;
     std::vector<std::pair<size_t, PropertyTree::PropertyRef>> values;
@@ -82,7 +95,11 @@ void PatchElements(const Type& type, void* list, const PropertyTree& patch) {
         changes.emplace_back(*position, change);
     };
     for (auto [key, subtree] : patch.PropertyTrees()) take(key, subtree, subtrees);
-    for (auto [key, property] : patch.Properties()) take(key, property, values);
+    for (auto [key, property] : patch.Properties()) {
+        auto isAbsent = JsonProperty::IsAbsent(*property);
+        if (isAbsent && fresh && access.assign) return access.assign(list, fresh);  // others move up
+        take(key, property, values);
+    }
 
     if (needed > size) {
         if (!access.listResize) {
@@ -94,15 +111,20 @@ void PatchElements(const Type& type, void* list, const PropertyTree& patch) {
         access.listResize(list, needed);
     }
     auto& element = *type.Element();
-    for (auto& [position, subtree] : subtrees) PatchValue(element, access.listAt(list, position), subtree);
+    auto inFresh = [&](size_t position) {
+        return position < freshSize ? access.listAt(const_cast<void*>(fresh), position) : nullptr;
+    };
+    for (auto& [position, subtree] : subtrees)
+        PatchValue(element, access.listAt(list, position), subtree, inFresh(position));
     for (auto& [position, property] : values) {
-        SetValue(element, access.listAt(list, position), *property, std::to_string(position));
+        SetValue(element, access.listAt(list, position), *property, std::to_string(position),
+                 inFresh(position));
     }
 }
 
 // Dictionaries: only keys that are there already
 
-void PatchEntries(const Type& type, void* dictionary, const PropertyTree& patch) {
+void PatchEntries(const Type& type, void* dictionary, const PropertyTree& patch, const void* fresh) {
     auto& keyType = *type.Key();
     if (!keyType.IsPrimitive() && keyType.Kind() != TypeKind::String && keyType.Kind() != TypeKind::Enum) {
         Log::ErrorFormat(
@@ -112,26 +134,46 @@ void PatchEntries(const Type& type, void* dictionary, const PropertyTree& patch)
         return;
     }
     auto key = keyType.Create();
-    auto find = [&](const std::string& text) -> void* {
-        auto isKey = JsonDeserializer::TryParseValueType(keyType, text, key.get());
-        return isKey ? type.Access().mapFind(dictionary, key.get()) : nullptr;
+    auto find = [&](const std::string& text, const void* in) -> void* {
+        auto isKey = in && JsonDeserializer::TryParseValueType(keyType, text, key.get());
+        return isKey ? type.Access().mapFind(const_cast<void*>(in), key.get()) : nullptr;
     };
     for (auto [text, subtree] : patch.PropertyTrees()) {
-        if (auto entry = find(text)) PatchValue(*type.Element(), entry, subtree);
+        if (auto entry = find(text, dictionary))
+            PatchValue(*type.Element(), entry, subtree, find(text, fresh));
     }
     for (auto [text, property] : patch.Properties()) {
-        if (auto entry = find(text)) SetValue(*type.Element(), entry, *property, text);
+        auto entry = find(text, dictionary);
+        if (!entry) continue;
+        if (JsonProperty::IsAbsent(*property) && fresh && type.Access().assign)
+            return type.Access().assign(dictionary, fresh);  // the entry goes
+        SetValue(*type.Element(), entry, *property, text, find(text, fresh));
     }
 }
 
+/// A node inside of another hears of the patch, too.
+void PatchNested(const Type& declared, void* object, const PropertyTree& patch, const void* fresh) {
+    auto type = &declared;
+    auto whole = object;
+    if (auto mostDerived = declared.Access().mostDerived) {
+        auto found = mostDerived(object);
+        type = &TypeByCppType(*found.first, declared);
+        if (type != &declared) whole = found.second;
+    }
+    auto node = static_cast<PatchedNode*>(type->Cast(whole, TypeOf<PatchedNode>()));
+    if (node && !node->WantsExternalUpdates()) return;
+    PatchObject(declared, object, patch, fresh);
+    if (node) node->TellUpdated();
+}
+
 /// A part of the patch below a field, an element or an entry.
-void PatchValue(const Type& type, void* value, const PropertyTree::TreeRef& patch) {
+void PatchValue(const Type& type, void* value, const PropertyTree::TreeRef& patch, const void* fresh) {
     if (type.Kind() != TypeKind::Pointer && type.Kind() != TypeKind::Nullable) {
-        return PatchObject(type, value, *patch);
+        return PatchNested(type, value, *patch, fresh);
     }
     auto& element = *type.Element();
     if (auto target = type.Access().target(value)) {
-        PatchObject(element, target, *patch);
+        PatchNested(element, target, *patch, fresh ? type.Access().target(fresh) : nullptr);
     } else {
         type.Access().setTarget(value, Serialization::Json::DeserializeFromPropertyTree(element, *patch));
     }
@@ -139,14 +181,14 @@ void PatchValue(const Type& type, void* value, const PropertyTree::TreeRef& patc
 
 }  // namespace
 
-void PatchObject(const Type& declared, void* object, const PropertyTree& patch) {
+void PatchObject(const Type& declared, void* object, const PropertyTree& patch, const void* fresh) {
     switch (JsonShape::Of(declared).TypeForm()) {
         case JsonShape::Form::List:
-            return PatchElements(declared, object, patch);
+            return PatchElements(declared, object, patch, fresh);
         case JsonShape::Form::Array:
-            return PatchElements(declared, object, patch);
+            return PatchElements(declared, object, patch, fresh);
         case JsonShape::Form::Dictionary:
-            return PatchEntries(declared, object, patch);
+            return PatchEntries(declared, object, patch, fresh);
         case JsonShape::Form::Object:
         case JsonShape::Form::Custom:
             break;
@@ -158,8 +200,13 @@ void PatchObject(const Type& declared, void* object, const PropertyTree& patch) 
         auto [cppType, whole] = mostDerived(object);
         type = &TypeByCppType(*cppType, declared);
         if (type != &declared) object = whole;
+        if (fresh) {
+            auto [freshType, freshWhole] = mostDerived(const_cast<void*>(fresh));
+            if (*freshType != *cppType) fresh = nullptr;
+            if (fresh && type != &declared) fresh = freshWhole;
+        }
     }
-    PatchFields(*type, object, patch);
+    PatchFields(*type, object, patch, fresh);
 }
 
 }  // namespace Veltrane

@@ -41,16 +41,6 @@ void FirstUse::Begin() {
     Core::TryInitializeAutomatically();
 }
 
-std::string ServiceSlotBase::TypeName() const {
-    std::string name;
-    for (size_t at = 0; at < cppTypeName.size(); ++at) {
-        auto isSeparator = cppTypeName.substr(at).starts_with("::");
-        name += isSeparator ? '.' : cppTypeName[at];
-        at += isSeparator;
-    }
-    return name;
-}
-
 void Core::TryInitializeAutomatically() {
     try {
         State().initializer.InitializeLocalConfig();
@@ -59,6 +49,11 @@ void Core::TryInitializeAutomatically() {
         return;
     }
     if (State().initializer.FacadeNode().initializeCoreAutomatically) Initialize();
+}
+
+/// Everybody hears, whatever one of them throws: the start's and the stop's callers wait behind them.
+void Core::Tell(const CoreEvent& event) {
+    event.signal.RaiseLogged("Exception in a handler of the SDK's events");
 }
 
 bool Core::IsInitialized() {
@@ -77,17 +72,19 @@ bool Core::IsShuttingDown() { return State().isShuttingDown; }
 
 void Core::Initialize(std::function<void(bool succeeded)> callback) {
     if (IsInitialized() || IsInitializing()) return;
-    WillInitialize.signal.Raise();
+    Tell(WillInitialize);
     State().initializer.Initialize([callback = std::move(callback)](bool succeeded) {
-        if (succeeded && States) States->StartUp();
-        (succeeded ? InitializationSucceeded : InitializationFailed).signal.Raise();
+        if (succeeded) ConfigTools::KeepPatch();
+        if (succeeded && States)
+            RunLogged([] { States->StartUp(); }, "Exception while starting the state service");
+        Tell(succeeded ? InitializationSucceeded : InitializationFailed);
         if (callback) callback(succeeded);
     });
 }
 
 void Core::Deinitialize(std::function<void()> callback) {
     FirstUse::Tell();
-    WillDeinitialize.signal.Raise();
+    Tell(WillDeinitialize);
     State().isDeinitializing = true;
     auto goOn = [callback = std::move(callback)] {
         for (auto object : Scene()->Roots()) object->Destroy();
@@ -103,7 +100,7 @@ void Core::Deinitialize(std::function<void()> callback) {
 void Core::ShutDown(bool clearServiceInstances, std::function<void()> callback) {
     FirstUse::Tell();
     State().isShuttingDown = true;
-    WillDeinitialize.signal.Raise();
+    Tell(WillDeinitialize);
     State().isDeinitializing = true;
     Stop(clearServiceInstances, std::move(callback));
 }
@@ -111,7 +108,7 @@ void Core::ShutDown(bool clearServiceInstances, std::function<void()> callback) 
 void Core::Stop(bool clearServiceInstances, std::function<void()> callback) {
     State().initializer.Deinitialize(clearServiceInstances, [callback = std::move(callback)] {
         State().isDeinitializing = State().isShuttingDown = false;
-        Deinitialized.signal.Raise();
+        Tell(Deinitialized);
         if (callback) callback();
     });
 }

@@ -113,6 +113,7 @@ public:
 private:
     friend class Veltrane::FirstUse;
     static void TryInitializeAutomatically();
+    static void Tell(const Veltrane::CoreEvent& event);
     static void Stop(bool clearServiceInstances, std::function<void()> callback);
     static std::span<Veltrane::ICoreService* const> Services();
 };

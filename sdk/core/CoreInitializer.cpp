@@ -1,6 +1,8 @@
 #include "sdk/core/CoreInitializer.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <cxxabi.h>
 
 #include "platform/core/TypeRegistry.h"
 #include "sdk/config/ConfigTools.h"
@@ -20,9 +22,12 @@
 namespace Veltrane::Initialization {
 namespace {
 
+/// The name under which a type is registered plays no part.
 ServiceSlotBase* SlotOf(const Type& identifyingType) {
+    std::unique_ptr<char, decltype(&std::free)> name(
+        abi::__cxa_demangle(identifyingType.CppType().name(), nullptr, nullptr, nullptr), &std::free);
     auto slot = ServiceSlotBase::First();
-    while (slot && slot->TypeName() != identifyingType.FullName()) slot = slot->Next();
+    while (slot && slot->CppTypeName() != name.get()) slot = slot->Next();
     return slot;
 }
 

@@ -33,15 +33,22 @@ void CoreService::DeinitializeService() {
 
 void AsyncCoreService::InitializeService() {
     if (isInitialized) return WarnInitialized(*this);
+    open = std::make_shared<Question>();
+    std::weak_ptr asked = open;
     WillInitialize.Raise();
-    Initialize([this](bool succeeded) {
+    Initialize([this, asked](bool succeeded) {
+        if (asked.expired()) return;
+        open = nullptr;
         isInitialized = succeeded;
         (succeeded ? InitializationSucceeded : InitializationFailed).Raise();
     });
 }
 
 void AsyncCoreService::DeinitializeService() {
-    auto finish = [this] {
+    open = std::make_shared<Question>();
+    auto finish = [this, asked = std::weak_ptr(open)] {
+        if (asked.expired()) return;
+        open = nullptr;
         isInitialized = false;
         Deinitialized.Raise();
     };

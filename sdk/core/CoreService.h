@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 
 #include "platform/core/Signal.h"
 #include "sdk/log/Namespaces.h"
@@ -52,7 +53,8 @@ private:
     bool isInitialized = false;
 };
 
-/// A service that reports its end of starting and stopping, at once or later.
+/// A service that reports its end of starting and stopping, at once or later. Only the first answer to each
+/// question counts, and none after the service's end or behind a later question.
 class AsyncCoreService : public virtual IAsyncCoreService {
 public:
     bool IsInitialized() const final { return isInitialized; }
@@ -64,6 +66,9 @@ protected:
     virtual void Deinitialize(std::function<void()> callback) = 0;
 
 private:
+    struct Question {};
+
+    std::shared_ptr<Question> open;  ///< what the service has yet to answer
     bool isInitialized = false;
 };
 

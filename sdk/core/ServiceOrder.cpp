@@ -21,11 +21,17 @@ std::vector<const Type*> FindKeyedInterfaces(std::span<const Type* const> types)
     return keyed;
 }
 
-/// What the configuration names, else the default; none when there is no such class. A key that is not there
-/// is entered, so that a patch may set it. One that a patch has set and the next took back reads "null".
-const Type* ImplementationOf(const Type& keyedInterface, PropertyTree& config) {
+/// What the configuration names, else the default; none when there is no such class. What a patch has set and
+/// the next took back reads "null".
+const Type* ImplementationOf(const Type& keyedInterface, const PropertyTree& config) {
     auto attribute = keyedInterface.Markers().Find<ServiceTypeKeyAttribute>();
-    auto name = config.GetProperty(attribute->TypeKey, std::nullopt)->Value().value_or("");
+    if (config.ContainsPropertyTreeKey(attribute->TypeKey)) {
+        Log::ErrorFormat(
+            "The configuration has an object where '{0}' should name a class. The default is used.",
+            attribute->TypeKey);
+    }
+    auto property = config.GetProperty(attribute->TypeKey);
+    auto name = property ? property->Value().value_or("") : "";
     return ReflectionUtility::GetType(name.empty() || name == "null" ? attribute->DefaultType : name);
 }
 
@@ -39,7 +45,7 @@ const Type* IdentifyingTypeOf(const Type& service) {
 
 /// Those without a key first, in the order of the types.
 Services FindServices(std::span<const Type* const> types, std::span<const Type* const> keyedInterfaces,
-                      PropertyTree& config) {
+                      const PropertyTree& config) {
     Services services;
     for (auto type : types) {
         auto isKeyed =
@@ -119,7 +125,7 @@ bool CoreServiceInitializer::FailsCoreInitialization() const {
     return false;
 }
 
-std::optional<Services> FindServicesInOrder(std::span<const Type* const> types, PropertyTree& config) {
+std::optional<Services> FindServicesInOrder(std::span<const Type* const> types, const PropertyTree& config) {
     auto keyedInterfaces = FindKeyedInterfaces(types);
     auto services = FindServices(types, keyedInterfaces, config);
 

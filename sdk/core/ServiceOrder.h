@@ -31,6 +31,6 @@ struct CoreServiceInitializer {
 /// None, and logged errors, when a required service is missing or there twice, or when they depend on each
 /// other in a ring.
 std::optional<std::vector<CoreServiceInitializer>> FindServicesInOrder(std::span<const Type* const> types,
-                                                                       PropertyTree& config);
+                                                                       const PropertyTree& config);
 
 }  // namespace Veltrane::Initialization

@@ -3,7 +3,6 @@
 #include <atomic>
 #include <memory>
 #include <source_location>
-#include <string>
 #include <string_view>
 
 #include "platform/core/Signal.h"
@@ -26,8 +25,10 @@ private:
     static inline std::atomic<bool> isTold = false;
 };
 
-/// A service's place in the facade, found by the name of its type. Every slot enters itself into one list, so
-/// a new service needs nothing but its slot.
+/// A service's place, found by its C++ type. Every slot enters itself into one list, so a module that adds a
+/// service declares the slot beside its interface and nothing else:
+///
+///     inline ServiceSlot<IAnalyticsService> CurrentAnalytics;
 class ServiceSlotBase {
 public:
     ServiceSlotBase(const ServiceSlotBase&) = delete;
@@ -35,7 +36,7 @@ public:
 
     static ServiceSlotBase* First() { return first; }
     ServiceSlotBase* Next() const { return next; }
-    std::string TypeName() const;  ///< "Veltrane.Audio.IAudioService"
+    std::string_view CppTypeName() const { return cppTypeName; }  ///< "Veltrane::Audio::IAudioService"
 
     /// The pointer is one to the slot's type.
     void Set(std::shared_ptr<void> value) { service = std::move(value); }
@@ -67,7 +68,7 @@ private:
 template <class T>
 class ServiceSlot : public ServiceSlotBase {
 public:
-    ServiceSlot() : ServiceSlotBase(CppTypeName()) {}
+    ServiceSlot() : ServiceSlotBase(OwnTypeName()) {}
 
     T* Get() const { return static_cast<T*>(Find()); }
     operator T*() const { return Get(); }
@@ -75,7 +76,7 @@ public:
 
 private:
     /// As it stands in this function's own name: "… [with T = Veltrane::Audio::IAudioService]".
-    static constexpr std::string_view CppTypeName() {
+    static constexpr std::string_view OwnTypeName() {
         std::string_view function = std::source_location::current().function_name();
         constexpr std::string_view mark = "T = ";
         function.remove_prefix(function.find(mark) + mark.size());

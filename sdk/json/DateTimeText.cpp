@@ -90,6 +90,7 @@ std::optional<year_month_day> ReadDate(Scanner& scan) {
         third = scan.Number(4);
     }
     if (!third) return std::nullopt;
+    if (length == 4 && *third > 31) return std::nullopt;  // a day's number wraps around
     auto date = length == 4 ? year(*first) / *second / *third : year(*third) / *first / *second;
     if (!date.ok() || date.year() < year(1) || date.year() > year(9999)) return std::nullopt;
     return date;

@@ -17,7 +17,7 @@ std::optional<Decimal> Decimal::Parse(std::string_view number) {
     if (exponentMark < number.size()) {
         auto exponent = ParseInteger(number.substr(exponentMark + 1));
         if (!exponent) return std::nullopt;
-        behindPoint = std::clamp<int64_t>(-*exponent, -10'000, 10'000);
+        behindPoint = -std::clamp<int64_t>(*exponent, -10'000, 10'000);
     }
 
     // The first digit that finds no room rounds; whether anything follows it decides a tie.

@@ -274,6 +274,7 @@ private:
             auto text = child.HasKey() ? std::string(child.Key()) : std::to_string(i);
             if (!Parse(shape.Key(), text, key.get(), JsonObjectType::String)) {
                 Log::ErrorFormat("Can't parse and match type for field: key with value '{0}'", text);
+                return;
             }
             auto value = access.mapInsert(target, key.get());
             if (!value) throw ArgumentError("An item with the same key has already been added.");

@@ -25,8 +25,12 @@ void JsonDocument::Add(const PropertyTree& tree) {
         return node;
     };
     for (auto [key, property] : tree.Properties()) {
-        auto& node = addNode(key);
         auto leaf = JsonProperty::From(*property);
+        if (JsonProperty::IsAbsent(*property)) {
+            --nodes[self].size;
+            continue;
+        }
+        auto& node = addNode(key);
         auto& text = property->Value();
         node.kind = !text ? JsonObjectType::Null : leaf ? leaf->ObjectType : JsonObjectType::String;
         std::string_view view = text ? std::string_view(*text) : "null";

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 #include "sdk/json/SmartProperty.h"
 
 namespace Veltrane::Serialization {
@@ -16,6 +18,19 @@ public:
 
     JsonObjectType ObjectType = JsonObjectType::String;
     bool EnquoteValue = false;  ///< written in quotes and escaped, not as it is
+    /// Reads and is written as null, but only keeps the place of a value that is there no more: an object
+    /// that is read from the tree has its default for it.
+    bool IsWithdrawn = false;
+
+    static bool IsAbsent(const TextProperty& leaf) {
+        auto known = From(leaf);
+        return known && known->IsWithdrawn && leaf.Value() == "null";
+    }
+    static std::shared_ptr<JsonProperty> Withdrawn() {
+        auto property = std::make_shared<JsonProperty>("null", JsonObjectType::Null);
+        property->IsWithdrawn = true;
+        return property;
+    }
 
     /// Another text of another kind. Nobody is told.
     void Become(std::string_view text, JsonObjectType type) {

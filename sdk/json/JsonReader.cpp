@@ -75,6 +75,7 @@ public:
         nodes.reserve((end - begin) / 24 + 16);
         nodes.emplace_back();
         document.root = 0;
+        if (std::string_view(at, end).starts_with("\xEF\xBB\xBF")) at += 3;  // a byte-order mark
         ReadMembers(0);
     }
 
@@ -118,6 +119,7 @@ private:
                         if (owner != 0)
                             Refuse("An object or array without a key stands between the members.");
                         document.root = static_cast<uint32_t>(nodes.size());
+                        depth = 0;
                         ReadNested(0, {});
                         return;
                     }
@@ -507,7 +509,7 @@ private:
     std::vector<JsonDocument::Node>& nodes;
     std::vector<uint32_t> keys;  ///< signatures of the keys of all objects that are still open
     char* free = nullptr;        ///< where the next unescaped text goes
-    int depth = 0;
+    int depth = 1;               ///< the outermost braces may be missing
 };
 
 JsonDocument::JsonDocument(std::string_view text) {

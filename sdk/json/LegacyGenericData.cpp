@@ -9,8 +9,10 @@ namespace Veltrane::Serialization {
 namespace {
 
 constexpr std::string_view TypeName =
-    "type";                          // what the older form called an object's type, which stands apart
-constexpr int DeepestNesting = 256;  // broken data can refer to itself
+    "type";  // what the older form called an object's type, which stands apart
+// Broken data can refer to itself.
+constexpr int DeepestNesting = 256;
+constexpr int MostObjects = 100'000;
 
 using TreeRef = PropertyTree::TreeRef;
 
@@ -53,7 +55,7 @@ public:
 
     void Convert(const GenericObjectNode& node, const std::string& name, const TreeRef& parent,
                  int depth = 0) {
-        if (name == TypeName || depth > DeepestNesting) return;
+        if (name == TypeName || depth > DeepestNesting || ++objects > MostObjects) return;
         if (node.children.empty()) {
             if (node.value.empty()) return;
             auto tree = JsonParser::ParseJsonToPropertyTree(node.value);
@@ -73,6 +75,7 @@ public:
 
 private:
     std::unordered_map<std::string_view, const GenericObjectNode*> byGuid;
+    int objects = 0;
 };
 
 }  // namespace

@@ -34,6 +34,7 @@ void StoreSilently(TextProperty& target, const TextProperty& source) {
     if (!from || !to) return;
     to->ObjectType = from->ObjectType;
     to->EnquoteValue = from->EnquoteValue;
+    to->IsWithdrawn = from->IsWithdrawn;
 }
 
 }  // namespace
@@ -71,6 +72,8 @@ PropertyTree::PropertyRef PropertyTree::GetProperty(std::string_view key,
     if (!path) return AddProperty(std::string(key), defaultValue);
     auto tree = Found(propertyTrees.Find(path->head));
     if (!tree) {
+        auto taken = properties.Find(path->head);  // a patch that was taken back leaves "null" for a subtree
+        if (taken && (*taken)->Value() == "null") properties.Remove(path->head);
         tree = std::make_shared<PropertyTree>();
         AddPropertyTree(std::string(path->head), tree);
     }
@@ -180,6 +183,9 @@ void PropertyTree::MergeProperty(const std::string& key, const PropertyRef& patc
     } else if (existing->Value() != patch->Value()) {
         changes.push_back({existing, existing->Value()});
         StoreSilently(*existing, *patch);
+    } else if (auto known =
+                   const_cast<Serialization::JsonProperty*>(Serialization::JsonProperty::From(*existing))) {
+        known->IsWithdrawn = Serialization::JsonProperty::IsAbsent(*patch);
     }
 }
 

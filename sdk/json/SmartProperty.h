@@ -42,7 +42,9 @@ public:
     explicit SmartProperty(T value) : storedValue(std::move(value)) {}
     SmartProperty(const SmartProperty&) = delete;
     SmartProperty& operator=(const SmartProperty&) = delete;
-    ~SmartProperty() override { delete listeners.load(); }
+    ~SmartProperty() override {
+        if (auto told = listeners.load()) told->Leave();
+    }
 
     const T& Value() const { return storedValue; }
     void SetValue(T value) {
@@ -65,12 +67,15 @@ public:
         storedValue = std::move(value);
         return true;
     }
+    /// All hear the same value, whatever they do with the property; one of them may even destroy it.
     void SendUpdateEvent(const T& previous) {
         ValueChange();
         auto told = listeners.load(std::memory_order_acquire);
         if (!told) return;
-        told->changed.Raise(storedValue);
-        told->changedFrom.Raise(storedValue, previous);
+        const T value = storedValue;
+        typename ListenerLists::Telling telling(*told);
+        told->changed.Raise(value);
+        told->changedFrom.Raise(value, previous);
         told->untyped.Raise(*this);
     }
 
@@ -84,6 +89,21 @@ private:
         Signal<const T&> changed;
         Signal<const T&, const T&> changedFrom;
         Signal<ISmartProperty&> untyped;
+        int tellings = 0;
+        bool isLeft = false;  ///< the property is gone; who is telling lets go of the lists
+
+        void Leave() {
+            untyped.Clear();  // nobody is handed a property that is gone
+            isLeft = true;
+            if (tellings == 0) delete this;
+        }
+        struct Telling {
+            explicit Telling(ListenerLists& lists) : lists(lists) { ++lists.tellings; }
+            ~Telling() {
+                if (--lists.tellings == 0 && lists.isLeft) delete &lists;
+            }
+            ListenerLists& lists;
+        };
     };
 
     static bool IsSame(const T& a, const T& b) {

@@ -171,6 +171,53 @@ TEST_F(ConfigTest, WhatDoesNotFitIsLoggedAndTheRestHolds) {
     }
 }
 
+class InnerNode : public JsonConfigNode {
+public:
+    int32_t volume = 7;
+    static void Describe(TypeBuilder<InnerNode>& type) { type.Field<&InnerNode::volume>(); }
+};
+
+class OuterNode : public ConfigNode {
+public:
+    static constexpr std::string_view ConfigKey = "outer";
+    std::string_view Key() const override { return ConfigKey; }
+
+    int32_t count = 5;
+    Wheel spare{.name = "default", .size = 3};
+    std::vector<int32_t> prices{1, 2};
+    InnerNode inner;
+    static void Describe(TypeBuilder<OuterNode>& type) {
+        type.Field<&OuterNode::count>()
+            .Field<&OuterNode::spare>()
+            .Field<&OuterNode::prices>()
+            .Field<&OuterNode::inner>();
+    }
+};
+
+TEST_F(ConfigTest, NestedNodesHearOfTheirPatches) {
+    TypeRegistry::Instance().Add<InnerNode, PatchedNode>("Tests.InnerNode");
+    Load(R"({"outer":{"inner":{"volume":1}}})");
+    auto outer = config->GetConfigNode<OuterNode>();
+    int told = 0;
+    outer->inner.UpdatedExternally.Add([&] { ++told; });
+    Patch(R"({"outer":{"count":1}})");
+    EXPECT_EQ(told, 0);
+    Patch(R"({"outer":{"inner":{"volume":2}}})");
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(outer->inner.volume, 2);
+}
+
+TEST_F(ConfigTest, NullResetsToWhatAFreshNodeHolds) {
+    Load(R"({"outer":{"count":6,"spare":{"name":"shipped","size":4},"prices":[3,4,5]}})");
+    auto outer = config->GetConfigNode<OuterNode>();
+    Patch(R"({"outer":{"count":null,"spare":null,"prices":null}})");
+    auto fresh = Json::DeserializeFromPropertyTree<OuterNode>(*config->GetPropertyTree("outer"));
+    EXPECT_EQ(outer->count, fresh->count);
+    EXPECT_EQ(outer->spare.name, fresh->spare.name);
+    EXPECT_EQ(outer->prices, fresh->prices);
+    EXPECT_NE(outer->spare.name, "shipped");
+}
+
 TEST_F(ConfigTest, ANodeCanRefuseUpdates) {
     Load(R"({"fixed":{"value":1}})");
     auto node = config->GetConfigNode<FixedNode>("fixed");

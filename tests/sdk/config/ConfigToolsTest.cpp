@@ -1,5 +1,7 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
+#include <nlohmann/json.hpp>
 #include <optional>
+#include <random>
 #include <zlib.h>
 
 #include "platform/core/EngineLog.h"
@@ -73,6 +75,82 @@ TEST_F(ConfigToolsTest, EachPatchReplacesTheOneBeforeAcrossRestarts) {
         EXPECT_EQ(Files::ReadText(Persistent("lastPatch.json")), R"({"b":"3"})");
         EXPECT_EQ(log.Count(LogLevel::Error), 0u);
         ConfigTools::DeleteLastConfigPatch();
+    }
+}
+
+/// Without what is null or empty, and in one order: the same to everybody who reads it.
+nlohmann::json Plain(const nlohmann::json& json) {
+    if (!json.is_object()) return json;
+    auto plain = nlohmann::json::object();
+    for (auto& [key, value] : json.items()) {
+        auto below = Plain(value);
+        if (!below.is_null() && !(below.is_object() && below.empty())) plain[key] = below;
+    }
+    return plain;
+}
+
+/// What the documentation promises, in ten lines: the shipped configuration with one patch.
+void Merge(nlohmann::json& config, const nlohmann::json& patch) {
+    for (auto& [key, value] : patch.items()) {
+        auto slash = key.find('/');
+        if (slash != key.npos) {
+            auto below = nlohmann::json::object({{key.substr(slash + 1), value}});
+            Merge(config, {{key.substr(0, slash), below}});
+            continue;
+        }
+        auto& target = config[key];
+        if (value.is_object()) {
+            if (!target.is_object()) target = nlohmann::json::object();
+            Merge(target, value);
+        } else if (value.is_null() || !target.is_object()) {
+            target = value;
+        }
+    }
+}
+
+TEST_F(ConfigToolsTest, WhatIsInForceIsAlwaysTheShippedOneWithTheLastPatch) {
+    std::mt19937 random(7);
+    auto chance = [&](unsigned of) { return random() % of; };
+    std::function<nlohmann::json(int)> makeTree = [&](int depth) {
+        auto tree = nlohmann::json::object();
+        for (auto name : {"a", "b", "c", "d"}) {
+            if (chance(2) == 0) continue;
+            if (depth > 0 && chance(2) == 0) {
+                tree[name] = makeTree(depth - 1);
+            } else {
+                tree[name] = std::to_string(1 + chance(5));
+            }
+        }
+        return tree;
+    };
+    std::function<void(nlohmann::json&)> addNulls = [&](nlohmann::json& tree) {
+        for (auto& [key, value] : tree.items()) {
+            if (chance(6) == 0) value = nullptr;
+            if (value.is_object()) addNulls(value);
+        }
+    };
+    for (int round = 0; round < 20; ++round) {
+        auto shipped = makeTree(2);
+        Restart(shipped.dump(), "digest " + std::to_string(round));
+        for (int i = 0; i < 4; ++i) {
+            auto patch = makeTree(2);
+            addNulls(patch);
+            if (chance(3) == 0) {
+                patch.erase("a");  // twice the same place: either may win
+                patch["a/b"] = std::to_string(6 + chance(3));
+            }
+            ConfigTools::ApplyPatch(patch.dump());
+            auto model = shipped;
+            Merge(model, patch);
+            auto running = Text();
+            ASSERT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty()) << shipped.dump() << patch.dump();
+            ConfigTools::KeepPatch();
+            if (chance(2) == 0) Restart(shipped.dump(), "digest " + std::to_string(round));
+            auto told = shipped.dump() + "\nwith " + patch.dump();
+            EXPECT_EQ(Plain(nlohmann::json::parse(running)), Plain(model)) << told;
+            ASSERT_EQ(Plain(nlohmann::json::parse(Text())), Plain(model)) << told;
+            ConfigTools::KeepPatch();
+        }
     }
 }
 

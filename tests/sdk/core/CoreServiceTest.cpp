@@ -1,8 +1,8 @@
+#include <gtest/gtest.h>
+
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/core/CoreService.h"
-
-#include <gtest/gtest.h>
 
 using namespace Veltrane;
 
@@ -76,6 +76,25 @@ TEST_F(CoreServiceTest, AnAsynchronousOneReportsItsEnds) {
     service.DeinitializeService();
     EXPECT_EQ(service.events, (Texts{"WillInitialize", "InitializationFailed", "WillInitialize",
                                      "InitializationSucceeded", "WillDeinitialize", "Deinitialized"}));
+}
+
+TEST_F(CoreServiceTest, LateAnswersAreDropped) {
+    auto service = std::make_unique<LateService>();
+    service->InitializeService();
+    auto answer = service->started;
+    service->DeinitializeService();
+    answer(true);
+    EXPECT_FALSE(service->IsInitialized());
+    service->InitializeService();
+    answer(false);  // to the first question
+    service->started(true);
+    EXPECT_TRUE(service->IsInitialized());
+
+    service->DeinitializeService();
+    service->InitializeService();
+    answer = service->started;
+    service = nullptr;
+    answer(true);  // the sanitizer looks on
 }
 
 TEST_F(CoreServiceTest, WhoWaitsForAStopThatHadNothingToStopIsReleased) {

@@ -289,6 +289,64 @@ TEST_F(CoreTest, TheConfigurationChoosesImplementations) {
     EXPECT_THAT(story, ElementsAre("Engine"));
 }
 
+TEST_F(CoreTest, NothingThatAPatchPutsInPlaceOfServiceNamesKeepsItFromStarting) {
+    for (auto patch : {R"({"servicesFacade":{"servicesConfig":{"engineType":{"a":1}}}})",
+                       R"({"servicesFacade":{"servicesConfig":[1,2]}})", R"({"servicesFacade":null})",
+                       R"({"servicesFacade/servicesConfig":{"engineType":7}})"}) {
+        for (auto next : {R"({"other":1})", R"({"servicesFacade":{"waitForRemoteConfig":false}})"}) {
+            Begin<IEngine, Engine, Driver, Radio>();
+            ConfigTools::ApplyPatch(patch);
+            Begin<IEngine, Engine, Driver, Radio>();
+            Start();
+            EXPECT_THAT(story, ElementsAre("Engine", "Radio", "Driver")) << patch;
+
+            Begin<IEngine, Engine, Driver, Radio>();
+            ConfigTools::ApplyPatch(next);
+            Start();
+            EXPECT_THAT(story, ElementsAre("Engine", "Radio", "Driver")) << patch << next;
+            ConfigTools::DeleteLastConfigPatch();
+        }
+    }
+    EXPECT_THAT(results, testing::Each(true));
+}
+
+TEST_F(CoreTest, APatchWithWhichItDidNotComeUpIsSetAsideAtTheNextStart) {
+    auto patch = R"({"servicesFacade":{"servicesConfig":{"engineType":"Tests.QuietEngine"}}})";
+    ConfigTools::ApplyPatch(patch);
+    Begin<IEngine, Engine, QuietEngine, Driver, Radio>();
+    failing = {"QuietEngine"};
+    Start();
+    EXPECT_THAT(results, ElementsAre(false));
+
+    Begin<IEngine, Engine, QuietEngine, Driver, Radio>();
+    failing = {"QuietEngine"};
+    Start();
+    EXPECT_THAT(results, ElementsAre(false, true));
+    EXPECT_EQ(story.front(), "Engine");
+
+    ConfigTools::ApplyPatch(patch);  // sent again, and by now it works
+    for (int i = 0; i < 3; ++i) {
+        Begin<IEngine, Engine, QuietEngine, Driver, Radio>();
+        Start();
+        EXPECT_EQ(story.front(), "QuietEngine");
+    }
+}
+
+TEST_F(CoreTest, AListenerThatThrowsKeepsNobodyFromHearing) {
+    for (auto event : {&Core::WillInitialize, &Core::InitializationSucceeded, &Core::WillDeinitialize,
+                       &Core::Deinitialized}) {
+        event->Add([] { throw std::runtime_error("It broke."); });
+    }
+    TellEvents();
+    Start();
+    EXPECT_THAT(results, ElementsAre(true));
+    auto stopped = false;
+    Core::Deinitialize([&] { stopped = true; });
+    EXPECT_TRUE(stopped);
+    EXPECT_EQ(std::ranges::count_if(story, [](auto& word) { return word.find("nitializ") != word.npos; }), 4);
+    EXPECT_EQ(log.Count(LogLevel::Error), 4u);
+}
+
 TEST_F(CoreTest, StartsByItselfOnFirstUse) {
     Begin<Horn>("");
     EXPECT_THAT(story, IsEmpty());

@@ -28,8 +28,9 @@ TEST(DateTimeTextTest, DatesAndTimes) {
         ASSERT_TRUE(time) << text;
         EXPECT_EQ(ToText(*time), stored) << text;
     }
-    for (auto text : {"", "soon", "2023-02-29", "2024-13-01", "2024-01-01T24:00", "2024-01-01T10:60",
-                      "2024-01-01x", "13:00 PM", "0001-01-01T00:00:00+01:00", "1/2", "0000-01-01"}) {
+    for (auto text :
+         {"", "soon", "2023-02-29", "2024-13-01", "2024-01-01T24:00", "2024-01-01T10:60", "2024-01-01x",
+          "13:00 PM", "0001-01-01T00:00:00+01:00", "1/2", "0000-01-01", "2024-01-261"}) {
         EXPECT_FALSE(ParseDateTime(text)) << text;
     }
     EXPECT_EQ(ParseDateTime("2024-01-01T00:00:00.5")->ticks - ParseDateTime("2024-01-01")->ticks, 500ms);

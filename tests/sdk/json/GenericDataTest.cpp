@@ -157,7 +157,7 @@ TEST_F(GenericDataTest, TheOlderNodeListBecomesATree) {
     GenericObjectNode root{
         "1", "offer/reward", "", "Tests.Coins", {{"amount", "2"}, {"", "2"}, {"type", "2"}, {"x", "9"}}};
     GenericObjectNode leaf{"2", "", R"({"a":5,"type":"t","b":{"c":1}})", "", {}};
-    GenericObjectNode ring{"3", "ring", "", "", {{"again", "3"}}};
+    GenericObjectNode ring{"3", "ring", "", "", {{"again", "3"}, {"and again", "3"}}};
     legacy.roots = {root, {"4", "empty", "", "", {}}};
     legacy.all = {root, leaf, ring};
     auto value = R"({"type":"t","b":{"c":{"core_InstanceValue":1}},"a":{"core_InstanceValue":5}})";

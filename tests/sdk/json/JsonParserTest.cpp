@@ -117,10 +117,15 @@ TEST(JsonParserTest, ARepeatedKeyIsFoundAmongMany) {
     EXPECT_THAT(ErrorOf(json + "\"item7\":2}"), HasSubstr("item7"));
 }
 
+TEST(JsonParserTest, AByteOrderMarkIsSkipped) {
+    EXPECT_EQ(ReadAndWrite("\xEF\xBB\xBF{\"a\":1}"), "{\"a\":1}");
+}
+
 TEST(JsonParserTest, NestingHasALimit) {
     auto nested = [](int depth) { return std::string(depth, '[') + std::string(depth, ']'); };
     EXPECT_EQ(ReadAndWrite(nested(256)), nested(256));
     EXPECT_THAT(ErrorOf(nested(257)), HasSubstr("nested too deeply"));
+    EXPECT_THAT(ErrorOf("\"a\":" + nested(256)), HasSubstr("nested too deeply"));  // its braces are missing
     EXPECT_THAT(ErrorOf(std::string(1'000'000, '[')), HasSubstr("nested too deeply"));
 }
 

@@ -28,7 +28,7 @@ TEST(SmartPropertyTest, TellsARealChangeToEveryKindOfListenerInOrder) {
     EXPECT_THAT(property.told, ElementsAre("hook", "b", "b from a", "untyped b"));
 }
 
-TEST(SmartPropertyTest, AHandlerThatChangesTheValueIsHeardByTheLaterListeners) {
+TEST(SmartPropertyTest, EachHearsTheValueOfItsOwnChange) {
     SmartProperty<int> property(1);
     std::vector<std::pair<int, int>> told;
     property.ValueChanged().Add([&](int value) {
@@ -36,7 +36,18 @@ TEST(SmartPropertyTest, AHandlerThatChangesTheValueIsHeardByTheLaterListeners) {
     });
     property.ValueChangedFrom().Add([&](int value, int previous) { told.emplace_back(value, previous); });
     property.SetValue(2);
-    EXPECT_THAT(told, ElementsAre(std::pair(3, 2), std::pair(3, 1)));
+    EXPECT_THAT(told, ElementsAre(std::pair(3, 2), std::pair(2, 1)));
+}
+
+TEST(SmartPropertyTest, AHandlerMayDestroyTheProperty) {
+    auto property = std::make_unique<SmartProperty<std::string>>("a");
+    std::vector<std::string> told;
+    property->ValueChanged().Add([&](auto&) { property = nullptr; });
+    property->ValueChanged().Add([&](auto& value) { told.push_back(value); });
+    property->ValueChangedFrom().Add([&](auto& value, auto& previous) { told.push_back(previous + value); });
+    property->UntypedValueChanged().Add([&](ISmartProperty&) { told.push_back("a property that is gone"); });
+    property->SetValue("b");
+    EXPECT_THAT(told, ElementsAre("b", "ab"));
 }
 
 TEST(SmartPropertyTest, NotANumberEqualsItself) {

@@ -140,6 +140,14 @@ TEST_F(WorkerTest, RefusesWhatIsRunningOrWaitingAlready) {
         << "what has ended is not repeated";
 }
 
+TEST_F(WorkerTest, TakesWhatARestartHasInterruptedAgain) {
+    Register("A");
+    host->DeinitializeService();
+    host->InitializeService();
+    EXPECT_TRUE(worker.RegisterTask(std::make_shared<Request>(told, "A")));
+    EXPECT_THAT(told, ElementsAre("A", "A"));
+}
+
 TEST_F(WorkerTest, WaitsUntilEveryLockIsGone) {
     worker.Lock();
     worker.Lock();
