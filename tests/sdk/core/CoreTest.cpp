@@ -292,7 +292,7 @@ TEST_F(CoreTest, TheConfigurationChoosesImplementations) {
 TEST_F(CoreTest, NothingThatAPatchPutsInPlaceOfServiceNamesKeepsItFromStarting) {
     for (auto patch : {R"({"servicesFacade":{"servicesConfig":{"engineType":{"a":1}}}})",
                        R"({"servicesFacade":{"servicesConfig":[1,2]}})", R"({"servicesFacade":null})",
-                       R"({"servicesFacade/servicesConfig":{"engineType":7}})"}) {
+                       R"({"servicesFacade/servicesConfig":{"engineType":[7]}})"}) {
         for (auto next : {R"({"other":1})", R"({"servicesFacade":{"waitForRemoteConfig":false}})"}) {
             Begin<IEngine, Engine, Driver, Radio>();
             ConfigTools::ApplyPatch(patch);
