@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/animation/Animator.h"
 #include "platform/core/Clock.h"
 #include "platform/physics/Physics.h"
 #include "platform/physics/Ragdoll.h"
@@ -78,7 +79,9 @@ void YardWalker::OnFrame() {
     auto delta = Clock::Current().Delta();
     if (auto turn = Axis(Key::Left, Key::Right); turn != 0)
         Owner().SetRotation(Quaternion::AngleAxis(turn * Turning * delta, {0, 1, 0}) * Owner().Rotation());
-    auto way = Owner().Rotation() * Vector3{0, 0, Axis(Key::Down, Key::Up) * Speed};
+    auto speed = Axis(Key::Down, Key::Up) * Speed;
+    auto way = Owner().Rotation() * Vector3{0, 0, speed};
+    Find<Animator>()->Set("Speed", std::abs(speed));
     Find<Walker>()->Move((way + Vector3{0, -Falling, 0}) * delta);
 }
 
@@ -93,25 +96,13 @@ void YardWalker::OnBump(const Bump& bump) {
 
 void YardDoll::Describe(TypeBuilder<YardDoll>& type) { type.Field("push", &YardDoll::push); }
 
-void YardDoll::OnStart() {
-    for (auto child : Owner().Children()) Remember(*child);
-}
-
-void YardDoll::Remember(SceneObject& bone) {
-    atRest.push_back({&bone, bone.LocalPosition(), bone.LocalRotation()});
-    for (auto child : bone.Children()) Remember(*child);
-}
-
 void YardDoll::OnFrame() {
     if (!Input::Current().WentDown(Key::Enter)) return;
     auto ragdoll = Find<Ragdoll>();
-    if (ragdoll->IsFallen()) {
+    auto isFallen = ragdoll->IsFallen();
+    Find<Animator>()->SetEnabled(isFallen);  // only one of them can move the bones
+    if (isFallen) {
         ragdoll->Stand();
-        for (auto& [bone, position, rotation] : atRest) {
-            if (!bone) continue;
-            bone->SetLocalPosition(position);
-            bone->SetLocalRotation(rotation);
-        }
     } else {
         ragdoll->Fall(Owner().Rotation() * push);
     }

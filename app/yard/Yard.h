@@ -60,18 +60,7 @@ public:
 
     platform::Vector3 push{0, 1, 2};  ///< m/s, in its own space
 
-    void OnStart() override;
     void OnFrame() override;
-
-private:
-    struct Bone {
-        platform::Ref<platform::SceneObject> object;
-        platform::Vector3 position;
-        platform::Quaternion rotation;
-    };
-    void Remember(platform::SceneObject& bone);
-
-    std::vector<Bone> atRest;
 };
 
 class YardCamera : public platform::Component {

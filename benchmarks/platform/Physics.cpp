@@ -49,27 +49,39 @@ public:
     }
 };
 
-void StepOfTown(benchmark::State& state, int cars) {
-    ManualTime time;
-    Clock clock(time);
-    Physics physics;
-    World world(clock, nullptr);
-    world.SimulateWith(&physics);
-    auto put = [&](const Vector3& place, const Vector3& size, Form form = Form::Box) {
+/// A world in which only steps pass.
+struct Town {
+    Town() { world.SimulateWith(&physics); }
+    SceneObject* Put(const Vector3& place, const Vector3& size, Form form = Form::Box) {
         auto object = world.CreateInactive("Thing");
         object->SetPosition(place);
         auto collider = object->Add<Collider>();
         collider->size = size;
         collider->form = form;
         return object;
-    };
-    put({0, -0.5f, 0}, {1100, 1, 1100})->SetActive(true);
+    }
+    void RunStep() {
+        time.Advance(std::chrono::milliseconds(20));
+        clock.BeginFrame();
+        world.BeginFrame();
+        world.EndFrame();
+    }
+
+    ManualTime time;
+    Clock clock{time};
+    Physics physics;
+    World world{clock, nullptr};
+};
+
+void StepOfTown(benchmark::State& state, int cars) {
+    Town town;
+    town.Put({0, -0.5f, 0}, {1100, 1, 1100})->SetActive(true);
     for (int i = 0; i < Wide * Deep; ++i) {
         auto middle = Crossing(i % Wide, i / Wide) + Vector3{Block / 2, 10, Block / 2};
-        put(middle, {Building, 20, Building})->SetActive(true);
+        town.Put(middle, {Building, 20, Building})->SetActive(true);
     }
     for (int i = 0; i < People; ++i) {
-        auto person = put(PersonAt(i), {0.6f, 1.8f, 0.6f}, Form::Capsule);
+        auto person = town.Put(PersonAt(i), {0.6f, 1.8f, 0.6f}, Form::Capsule);
         auto body = person->Add<Body>();
         body->SetMass(70);
         body->SetUpright(true);
@@ -77,14 +89,14 @@ void StepOfTown(benchmark::State& state, int cars) {
         person->SetActive(true);
     }
     for (int i = 0; i < cars; ++i) {
-        auto car = put(CarAt(i), {1.8f, 0.9f, 4.4f});
+        auto car = town.Put(CarAt(i), {1.8f, 0.9f, 4.4f});
         car->Find<Collider>()->center = {0, 0.3f, 0};
         auto body = car->Add<Body>();
         body->SetMass(1500);
         body->SetMassCenter({});
         car->Add<Driver>();
         for (auto& hub : Hubs) {
-            auto object = world.Create("Wheel", car);
+            auto object = town.world.Create("Wheel", car);
             object->SetLocalPosition(hub);
             auto wheel = object->Add<Wheel>();
             wheel->asideStiffness = 2;
@@ -92,14 +104,8 @@ void StepOfTown(benchmark::State& state, int cars) {
         }
         car->SetActive(true);
     }
-    auto step = [&] {
-        time.Advance(std::chrono::milliseconds(20));
-        clock.BeginFrame();
-        world.BeginFrame();
-        world.EndFrame();
-    };
-    for (int i = 0; i < SettlingSteps; ++i) step();
-    for (auto _ : state) step();
+    for (int i = 0; i < SettlingSteps; ++i) town.RunStep();
+    for (auto _ : state) town.RunStep();
 }
 
 /// Owns what Bullet only points to.
@@ -188,6 +194,33 @@ void StepOfAllInBullet(benchmark::State& state) { StepOfTownInBullet(state, 50);
 void StepOfPeople(benchmark::State& state) { StepOfTown(state, 0); }
 void StepOfPeopleInBullet(benchmark::State& state) { StepOfTownInBullet(state, 0); }
 
+constexpr int Crates = 2000, SecondsToSleep = 6;
+Vector3 CrateAt(int i) { return {i % 50 * 2.0f, 0.5f, i / 50 * 2.0f}; }
+
+void StepOfSleepers(benchmark::State& state) {
+    Town town;
+    town.Put({0, -0.5f, 0}, {1100, 1, 1100})->SetActive(true);
+    for (int i = 0; i < Crates; ++i) {
+        auto crate = town.Put(CrateAt(i), {1, 1, 1});
+        crate->Add<Body>();
+        crate->SetActive(true);
+    }
+    for (int i = 0; i < SecondsToSleep * 50; ++i) town.RunStep();
+    for (auto _ : state) town.RunStep();
+}
+
+void StepOfSleepersInBullet(benchmark::State& state) {
+    PlainTown town;
+    town.world.setForceUpdateAllAabbs(false);
+    town.Put(std::make_unique<btBoxShape>(btVector3(550, 0.5f, 550)), {0, -0.5f, 0}, 0);
+    for (int i = 0; i < Crates; ++i)
+        town.Put(std::make_unique<btBoxShape>(btVector3(0.5f, 0.5f, 0.5f)), CrateAt(i), 1);
+    for (int i = 0; i < SecondsToSleep * 50; ++i) town.world.stepSimulation(Step, 0);
+    for (auto _ : state) town.world.stepSimulation(Step, 0);
+}
+
+BENCHMARK(StepOfSleepers)->Name("Step 2000 sleeping crates/ours");
+BENCHMARK(StepOfSleepersInBullet)->Name("Step 2000 sleeping crates/bullet");
 BENCHMARK(StepOfAll)->Name("Step 200 people and 50 cars/ours");
 BENCHMARK(StepOfAllInBullet)->Name("Step 200 people and 50 cars/bullet");
 BENCHMARK(StepOfPeople)->Name("Step 200 people/ours");

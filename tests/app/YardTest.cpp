@@ -16,7 +16,7 @@ protected:
         std::filesystem::path folder = "assets";
         for (auto name : {"scenes/Yard.scene", "Yard/Block.template", "Yard/Crate.template",
                           "Yard/Cone.template", "Yard/Doll.template", "models/taxi.glb", "models/hero.glb",
-                          "models/man.glb", "models/cone.glb"}) {
+                          "models/man.glb", "models/cone.glb", "models/clips.glb", "animation/person.json"}) {
             Resources::Current().Provide(std::filesystem::path(name).replace_extension(),
                                          Files::ReadText(folder / name));
         }
@@ -57,6 +57,6 @@ TEST_F(YardTest, DollsFallDownTheStairsAndStandAgain) {
     EXPECT_LT(hips->Position().y, 1.5f);
     EXPECT_TRUE(doll->IsSlowerThan(0.5f));
     Input::Current().Tap(Key::Enter);
-    app.Advance(0s);
-    EXPECT_LT((hips->Position() - before).Length(), 0.001f);
+    app.Advance(1s);
+    EXPECT_LT((hips->Position() - before).Length(), 0.05f);
 }
