@@ -18,7 +18,7 @@ float YardPlayer::Axis(Key less, Key more) const {
 // Car
 
 void YardCar::Describe(TypeBuilder<YardCar>& type) {
-    type.Field("motor", &YardCar::motor).Field("brake", &YardCar::brake).Field("lock", &YardCar::lock);
+    type.Field<&YardCar::motor>().Field<&YardCar::brake>().Field<&YardCar::lock>();
 }
 
 void YardCar::OnStart() {
@@ -94,7 +94,7 @@ void YardWalker::OnBump(const Bump& bump) {
 
 // Doll
 
-void YardDoll::Describe(TypeBuilder<YardDoll>& type) { type.Field("push", &YardDoll::push); }
+void YardDoll::Describe(TypeBuilder<YardDoll>& type) { type.Field<&YardDoll::push>(); }
 
 void YardDoll::OnFrame() {
     if (!Input::Current().WentDown(Key::Enter)) return;
@@ -111,7 +111,7 @@ void YardDoll::OnFrame() {
 // Camera
 
 void YardCamera::Describe(TypeBuilder<YardCamera>& type) {
-    type.Field("distance", &YardCamera::distance).Field("height", &YardCamera::height);
+    type.Field<&YardCamera::distance>().Field<&YardCamera::height>();
 }
 
 void YardCamera::Follow(size_t number) {

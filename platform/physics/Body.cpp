@@ -19,15 +19,15 @@ Body::Body() = default;
 Body::~Body() = default;
 
 void Body::Describe(TypeBuilder<Body>& type) {
-    type.Field("mass", &Body::mass)
-        .Field("drag", &Body::drag)
-        .Field("turnDrag", &Body::turnDrag)
-        .Field("hasWeight", &Body::hasWeight)
-        .Field("isKinematic", &Body::isKinematic)
-        .Field("isUpright", &Body::isUpright)
-        .Field("isSmooth", &Body::isSmooth)
-        .Field("isFast", &Body::isFast)
-        .Field("massCenter", &Body::massCenter);
+    type.Field<&Body::mass>()
+        .Field<&Body::drag>()
+        .Field<&Body::turnDrag>()
+        .Field<&Body::hasWeight>()
+        .Field<&Body::isKinematic>()
+        .Field<&Body::isUpright>()
+        .Field<&Body::isSmooth>()
+        .Field<&Body::isFast>()
+        .Field<&Body::massCenter>();
 }
 
 // Its place in the world
@@ -354,5 +354,7 @@ void Body::Sleep() {
 void Body::Wake() {
     if (auto live = Live()) live->solid.activate(true);
 }
+
+void RegisterBody(TypeRegistry& types) { AddComponent<Body>(types, "Platform.Body"); }
 
 }  // namespace platform

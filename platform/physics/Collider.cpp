@@ -16,12 +16,12 @@ Collider::Collider() {
 Collider::~Collider() = default;
 
 void Collider::Describe(TypeBuilder<Collider>& type) {
-    type.Field("form", &Collider::form)
-        .Field("center", &Collider::center)
-        .Field("size", &Collider::size)
-        .Field("isZone", &Collider::isZone)
-        .Field("grip", &Collider::grip)
-        .Field("surface", &Collider::surface);
+    type.Field<&Collider::form>()
+        .Field<&Collider::center>()
+        .Field<&Collider::size>()
+        .Field<&Collider::isZone>()
+        .Field<&Collider::grip>()
+        .Field<&Collider::surface>();
 }
 
 void Collider::OnEnable() {
@@ -137,6 +137,11 @@ Extent Collider::WorldExtent() const {
     btVector3 lower, upper;
     (own ? own : shape)->getAabb(pose, lower, upper);
     return {FromBullet(lower), FromBullet(upper)};
+}
+
+void RegisterCollider(TypeRegistry& types) {
+    types.Add<Form>("Platform.Form");
+    AddComponent<Collider>(types, "Platform.Collider");
 }
 
 }  // namespace platform

@@ -209,4 +209,6 @@ void Ragdoll::Rest() {
     }
 }
 
+void RegisterRagdoll(TypeRegistry& types) { AddComponent<Ragdoll>(types, "Platform.Ragdoll"); }
+
 }  // namespace platform

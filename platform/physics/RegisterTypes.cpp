@@ -1,20 +1,14 @@
 #include "platform/physics/RegisterTypes.h"
 
-#include "platform/physics/Ragdoll.h"
-#include "platform/physics/Walker.h"
-#include "platform/physics/Wheel.h"
+#include "platform/core/TypeSource.h"
 
 namespace platform {
 
+TypeSource RegisterCollider, RegisterBody, RegisterWheel, RegisterWalker, RegisterRagdoll;
+
 void RegisterPhysicsTypes(TypeRegistry& types) {
-    types.InAssembly("Platform");
-    types.Add<Form>("Platform.Form");
-    types.Add<Grip>("Platform.Grip");
-    AddComponent<Collider>(types, "Platform.Collider");
-    AddComponent<Body>(types, "Platform.Body");
-    AddComponent<Wheel>(types, "Platform.Wheel");
-    AddComponent<Walker, Collider>(types, "Platform.Walker");
-    AddComponent<Ragdoll>(types, "Platform.Ragdoll");
+    AddTypes(types, "Platform",
+             {RegisterCollider, RegisterBody, RegisterWheel, RegisterWalker, RegisterRagdoll});
 }
 
 }  // namespace platform

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "platform/core/TypeRegistry.h"
-
 namespace platform {
+
+class TypeRegistry;
 
 void RegisterPhysicsTypes(TypeRegistry& types);
 

@@ -157,9 +157,7 @@ Walker::Walker() {
 Walker::~Walker() = default;
 
 void Walker::Describe(TypeBuilder<Walker>& type) {
-    type.Field("mass", &Walker::mass)
-        .Field("stepHeight", &Walker::stepHeight)
-        .Field("steepest", &Walker::steepest);
+    type.Field<&Walker::mass>().Field<&Walker::stepHeight>().Field<&Walker::steepest>();
 }
 
 void Walker::OnEnable() {
@@ -248,5 +246,7 @@ void Walker::EndStep() {
     mover.Slide(pushed - own, false);
     PutAt(mover.at);
 }
+
+void RegisterWalker(TypeRegistry& types) { AddComponent<Walker, Collider>(types, "Platform.Walker"); }
 
 }  // namespace platform

@@ -23,10 +23,7 @@ float MassAt(const btRigidBody& solid, const btVector3& arm, const btVector3& di
 }  // namespace
 
 void Grip::Describe(TypeBuilder<Grip>& type) {
-    type.Field("peakSlip", &Grip::peakSlip)
-        .Field("peak", &Grip::peak)
-        .Field("slidingSlip", &Grip::slidingSlip)
-        .Field("sliding", &Grip::sliding);
+    type.Field<&Grip::peakSlip>().Field<&Grip::peak>().Field<&Grip::slidingSlip>().Field<&Grip::sliding>();
 }
 
 float Grip::At(float slip) const {
@@ -41,16 +38,16 @@ float Grip::At(float slip) const {
 }
 
 void Wheel::Describe(TypeBuilder<Wheel>& type) {
-    type.Field("radius", &Wheel::radius)
-        .Field("travel", &Wheel::travel)
-        .Field("spring", &Wheel::spring)
-        .Field("damper", &Wheel::damper)
-        .Field("mass", &Wheel::mass)
-        .Field("ahead", &Wheel::ahead)
-        .Field("aside", &Wheel::aside)
-        .Field("aheadStiffness", &Wheel::aheadStiffness)
-        .Field("asideStiffness", &Wheel::asideStiffness)
-        .Field("gripHeight", &Wheel::gripHeight);
+    type.Field<&Wheel::radius>()
+        .Field<&Wheel::travel>()
+        .Field<&Wheel::spring>()
+        .Field<&Wheel::damper>()
+        .Field<&Wheel::mass>()
+        .Field<&Wheel::ahead>()
+        .Field<&Wheel::aside>()
+        .Field<&Wheel::aheadStiffness>()
+        .Field<&Wheel::asideStiffness>()
+        .Field<&Wheel::gripHeight>();
 }
 
 void Wheel::OnEnable() {
@@ -229,6 +226,11 @@ Wheel::Shown Wheel::Look() const {
     return {hub - held * Vector3{0, mix(lastHang, hang), 0},
             held * Quaternion::AngleAxis(steering, {0, 1, 0}) *
                 Quaternion::AngleAxis(mix(lastAngle, angle) / DegreesToRadians, {1, 0, 0})};
+}
+
+void RegisterWheel(TypeRegistry& types) {
+    types.Add<Grip>("Platform.Grip");
+    AddComponent<Wheel>(types, "Platform.Wheel");
 }
 
 }  // namespace platform
