@@ -3,7 +3,7 @@
 #include "platform/canvas/ElementGroup.h"
 #include "platform/canvas/Graphic.h"
 #include "platform/canvas/PointerEvent.h"
-#include "platform/scene/CallList.h"
+#include "platform/scene/AuthoredCalls.h"
 
 namespace platform {
 
@@ -18,7 +18,7 @@ class Button : public Component,
 public:
     static void Describe(TypeBuilder<Button>& type);
 
-    CallList calls;  ///< run first
+    AuthoredCalls calls;  ///< run first
     Signal<> Clicked;
 
     bool IsInteractable() const { return isInteractable; }

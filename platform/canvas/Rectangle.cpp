@@ -77,12 +77,12 @@ bool Rectangle::ContainsScreenPoint(Vector2 pixel) {
     return point && own.Contains(*point);
 }
 
-void Rectangle::OnPlaceChange(SceneObject& object, PlaceChange change) {
+void Rectangle::OnMoved(SceneObject& object, Movement movement) {
     if (&object == &Owner() && !isPlacing) {
-        if (change == PlaceChange::Pose || change == PlaceChange::ArrivedInPlace) TakePosition();
-        if (change == PlaceChange::Arrived || change == PlaceChange::ArrivedInPlace) Place();
+        if (movement == Movement::Pose || movement == Movement::ArrivedUnmoved) TakePosition();
+        if (movement == Movement::Arrived || movement == Movement::ArrivedUnmoved) Place();
     }
-    if (change == PlaceChange::Pose) {
+    if (movement == Movement::Pose) {
         ChangePlaces();
     } else {
         ChangeParts();

@@ -58,7 +58,7 @@ public:
     Signal<> Resized;
 
     void OnCreate() override { Place(); }
-    void OnPlaceChange(SceneObject& object, PlaceChange change) override;
+    void OnMoved(SceneObject& object, Movement movement) override;
 
 private:
     Rect Between() const;  ///< the anchors, in the parent's coordinates

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/physics/PhysicsWorld.h"
-#include "platform/scene/FrameLists.h"
+#include "platform/scene/FrameCallbacks.h"
 
 namespace platform {
 namespace {

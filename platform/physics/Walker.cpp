@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/physics/Rays.h"
-#include "platform/scene/FrameLists.h"
+#include "platform/scene/FrameCallbacks.h"
 
 namespace platform {
 namespace {

@@ -130,8 +130,8 @@ std::optional<std::string> Resources::SceneText(const std::string& name) const {
 std::shared_ptr<void> Resources::LoadSettings(std::string_view path, const Type& type) {
     auto text = LoadText(path);
     if (!text) return nullptr;
-    FilePlace place(Format("Settings '{0}'", path));
-    DataReader reader(place, [&](const Type& fieldType, const Json& from, void* at) {
+    FilePosition position(Format("Settings '{0}'", path));
+    DataReader reader(position, [&](const Type& fieldType, const Json& from, void* at) {
         if (fieldType.Kind() != TypeKind::Pointer || !from.is_string()) return false;
         auto asset = LoadAsset(from.get_ref<const std::string&>(), *fieldType.Element());
         if (!asset) reader.Expect("The path of a resource", from);

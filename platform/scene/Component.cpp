@@ -27,10 +27,10 @@ void Component::Settle() {
     if (isRunning != (mayRun && isEnabled && stage == Stage::Created)) {
         isRunning = !isRunning;
         if (isRunning) {
-            World().parts->frameLists.Join(*this);
+            World().parts->frameCallbacks.Join(*this);
             CallBack(*this, "OnEnable", [this] { OnEnable(); });
         } else {
-            World().parts->frameLists.Leave(*this);
+            World().parts->frameCallbacks.Leave(*this);
             CallBack(*this, "OnDisable", [this] { OnDisable(); });
         }
     }

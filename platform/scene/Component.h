@@ -16,19 +16,19 @@ class SceneObject;
 class World;
 
 /// What happened to where an object is.
-enum class PlaceChange : uint8_t {
+enum class Movement : uint8_t {
     Pose,            ///< moved, turned or scaled within its parent
     Order,           ///< among its siblings
     Leaving,         ///< is about to get another parent
     Arrived,         ///< has got it; the local pose is as before
-    ArrivedInPlace,  ///< has got it; the pose in the world is as before
+    ArrivedUnmoved,  ///< has got it; the pose in the world is as before
 };
 
 /// Which callbacks a component class overrides.
 struct ComponentCallbacks {
     bool start = false, step = false, frame = false, lateFrame = false;
     bool applicationPause = false, applicationFocus = false, applicationQuit = false;
-    bool placeChange = false;
+    bool moved = false;
 
     template <class T>
     static constexpr ComponentCallbacks Of();
@@ -82,7 +82,7 @@ public:
 
     /// Told within the call that changed it, active or not: of its object and of those below it that have no
     /// nearer component to tell.
-    virtual void OnPlaceChange(SceneObject& /*object*/, PlaceChange /*change*/) {}
+    virtual void OnMoved(SceneObject& /*object*/, Movement /*movement*/) {}
 
     /// Runs a sequence for as long as the object stays active. Refused, with a logged error, on an inactive
     /// object. Returns the same routine, to stop it or to wait for it.
@@ -104,11 +104,11 @@ public:
 private:
     friend class SceneObject;
     friend class World;
-    friend class FrameLists;
+    friend class FrameCallbacks;
     friend class ComponentList;
     friend class DelayedCalls;
     friend class Destruction;
-    friend class CallList;
+    friend class AuthoredCalls;
     friend class SceneReader;
     friend class ObjectCopier;
 
@@ -123,7 +123,7 @@ private:
     Ref<SceneObject> owner;
     const ComponentClass* kind = nullptr;
     RoutineOwner routines;
-    std::array<uint32_t, 4> places{~0u, ~0u, ~0u, ~0u};  ///< in each of the FrameLists
+    std::array<uint32_t, 4> slots{~0u, ~0u, ~0u, ~0u};  ///< in each list of the FrameCallbacks
     Stage stage = Stage::New;
     bool isEnabled = true;
     bool isRunning = false;  ///< between OnEnable and OnDisable
@@ -142,7 +142,7 @@ constexpr ComponentCallbacks ComponentCallbacks::Of() {
         !std::is_same_v<decltype(&T::OnApplicationPause), WithFlag>,
         !std::is_same_v<decltype(&T::OnApplicationFocus), WithFlag>,
         !std::is_same_v<decltype(&T::OnApplicationQuit), Plain>,
-        !std::is_same_v<decltype(&T::OnPlaceChange), void (Component::*)(SceneObject&, PlaceChange)>,
+        !std::is_same_v<decltype(&T::OnMoved), void (Component::*)(SceneObject&, Movement)>,
     };
 }
 

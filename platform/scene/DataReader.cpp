@@ -36,20 +36,20 @@ std::string Shortened(const Json& value) {
 }  // namespace
 
 void DataReader::Expect(std::string_view expected, const Json& found) const {
-    place.Refuse(std::string(expected) + " is expected here, not " + Shortened(found) + ".");
+    position.Refuse(std::string(expected) + " is expected here, not " + Shortened(found) + ".");
 }
 
 void DataReader::AllowOnly(const Json& from, std::initializer_list<std::string_view> keys) const {
     if (!from.is_object()) Expect("An object", from);
     for (auto& [key, value] : from.items()) {
-        if (std::ranges::find(keys, key) == keys.end()) place.Refuse("There is no '" + key + "'.");
+        if (std::ranges::find(keys, key) == keys.end()) position.Refuse("There is no '" + key + "'.");
     }
 }
 
 bool DataReader::ReadMember(const Json& from, const char* key, const Type& type, void* into) {
     auto member = from.find(key);
     if (member == from.end()) return false;
-    FilePlace::Step step(place, ", ", key);
+    FilePosition::Step step(position, ", ", key);
     ReadValue(type, *member, into);
     return true;
 }
@@ -58,8 +58,8 @@ void DataReader::ReadFields(const Type& type, const Json& from, void* object) {
     if (!from.is_object()) Expect("An object with fields", from);
     for (auto& [key, value] : from.items()) {
         auto field = type.FindField(key);
-        if (!field) place.Refuse(type.FullName() + " has no field '" + key + "'.");
-        FilePlace::Step step(place, ", ", key);
+        if (!field) position.Refuse(type.FullName() + " has no field '" + key + "'.");
+        FilePosition::Step step(position, ", ", key);
         ReadValue(field->FieldType(), value, field->In(object));
     }
 }
@@ -125,7 +125,7 @@ void DataReader::ReadNumber(const Type& type, const Json& from, void* at) {
             *static_cast<double*>(at) = ReadReal(from, std::numeric_limits<double>::max());
             return;
         default:
-            place.Refuse("A value of type '" + type.FullName() + "' cannot stand in a file.");
+            position.Refuse("A value of type '" + type.FullName() + "' cannot stand in a file.");
     }
 }
 
@@ -174,7 +174,7 @@ void DataReader::ReadEnum(const Type& type, const Json& from, void* at) {
 void DataReader::ReadRecord(const Type& type, const Json& from, void* at) {
     if (ReadFloats(type, from, at)) return;
     if (type.Fields().empty())
-        place.Refuse("A value of type '" + type.FullName() + "' cannot stand in a file.");
+        position.Refuse("A value of type '" + type.FullName() + "' cannot stand in a file.");
     ReadFields(type, from, at);
 }
 
@@ -205,10 +205,10 @@ void DataReader::ReadList(const Type& type, const Json& from, void* at) {
         access.listResize(at, 0);
         access.listResize(at, from.size());
     } else {
-        place.Refuse("A value of type '" + type.FullName() + "' cannot stand in a file.");
+        position.Refuse("A value of type '" + type.FullName() + "' cannot stand in a file.");
     }
     for (size_t i = 0; i < from.size(); ++i) {
-        FilePlace::Step step(place, "[", std::to_string(i) + "]");
+        FilePosition::Step step(position, "[", std::to_string(i) + "]");
         ReadValue(*type.Element(), from[i], access.listAt(at, i));
     }
 }
@@ -229,7 +229,7 @@ void DataReader::ReadMap(const Type& type, const Json& from, void* at) {
     }
     // Only now, for adding moves the values, and references remember where theirs lie.
     for (auto& [key, value] : entries) {
-        FilePlace::Step step(place, ", ", "a value");
+        FilePosition::Step step(position, ", ", "a value");
         ReadValue(*type.Element(), *value, access.mapFind(at, key.get()));
     }
 }
@@ -247,7 +247,7 @@ void DataReader::ReadPointer(const Type& type, const Json& from, void* at) {
         withoutType = from;
         withoutType.erase("$type");
     }
-    if (!actual->CanCreate()) place.Refuse("A '" + actual->FullName() + "' cannot be made from a file.");
+    if (!actual->CanCreate()) position.Refuse("A '" + actual->FullName() + "' cannot be made from a file.");
     auto target = actual->Create();
     ReadValue(*actual, given != from.end() ? withoutType : from, target.get());
     type.Access().setTarget(at, {target, actual->Cast(target.get(), *type.Element())});

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "platform/core/TypeRegistry.h"
-#include "platform/scene/FilePlace.h"
+#include "platform/scene/FilePosition.h"
 
 namespace platform {
 
@@ -18,7 +18,7 @@ public:
     /// Takes over values that stand for more than themselves: references, calls, resources. False: read it
     /// here.
     using Special = std::function<bool(const Type& type, const Json& from, void* at)>;
-    DataReader(FilePlace& place, Special special) : place(place), special(std::move(special)) {}
+    DataReader(FilePosition& position, Special special) : position(position), special(std::move(special)) {}
 
     void ReadFields(const Type& type, const Json& from, void* object);
     void ReadValue(const Type& type, const Json& from, void* at);
@@ -44,7 +44,7 @@ private:
     void ReadMap(const Type& type, const Json& from, void* at);
     void ReadPointer(const Type& type, const Json& from, void* at);
 
-    FilePlace& place;
+    FilePosition& position;
     Special special;
 };
 

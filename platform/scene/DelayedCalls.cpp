@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "platform/scene/FrameLists.h"
+#include "platform/scene/FrameCallbacks.h"
 
 namespace platform {
 namespace {

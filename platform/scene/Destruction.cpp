@@ -41,7 +41,7 @@ void Destruction::End(Component& component) {
     std::erase_if(owner.components, [&](auto& other) { return other.Held() == &component; });
     ++owner.componentsVersion;
     auto above = owner.Parent();
-    owner.FollowPlace(above ? above->placeFollower : nullptr, &component);
+    owner.SetMoveListener(above ? above->moveListener : nullptr, &component);
 }
 
 void Destruction::MarkEnding(SceneObject& object) {
@@ -59,7 +59,7 @@ void Destruction::SayFarewell(Component& component) {
 
 void Destruction::Bury(SceneObject& object) {
     object.MarkDestroyed();
-    object.placeFollower = nullptr;
+    object.moveListener = nullptr;
     for (auto& component : object.components) Bury(*component.Held());
     object.components.clear();
     for (auto child : object.children.TakeAll()) Bury(*child);

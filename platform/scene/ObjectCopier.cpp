@@ -11,7 +11,7 @@ SceneObject* ObjectCopier::Copy(const SceneObject& original, SceneObject* parent
     // All objects and components first, for fields may refer to any of them; the parent last, for it may be
     // the original itself.
     auto copy = CopyStructure(original, nullptr, scene);
-    if (parent) copy->Place(parent, *parent->scene);
+    if (parent) copy->MoveTo(parent, *parent->scene);
     for (auto& pair : components) {
         data.CopyFields(pair.original->Type(), pair.original->Described(), pair.copy->Described());
     }

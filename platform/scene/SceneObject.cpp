@@ -8,19 +8,19 @@ namespace platform {
 // Siblings
 
 void Siblings::Add(SceneObject& object) {
-    object.place = static_cast<uint32_t>(objects.size());
+    object.siblingIndex = static_cast<uint32_t>(objects.size());
     objects.push_back(&object);
 }
 
 void Siblings::Remove(const SceneObject& object) {
-    objects[object.place] = nullptr;
+    objects[object.siblingIndex] = nullptr;
     hasGaps = true;
 }
 
 void Siblings::Move(SceneObject& object, int place) {
     CloseGaps();
     auto to = std::clamp(place, 0, static_cast<int>(objects.size()) - 1);
-    auto from = objects.begin() + object.place;
+    auto from = objects.begin() + object.siblingIndex;
     if (auto target = objects.begin() + to; from < target) {
         std::rotate(from, from + 1, target + 1);
     } else {
@@ -42,7 +42,7 @@ void Siblings::CloseGaps() const {
 }
 
 void Siblings::Number() const {
-    for (size_t i = 0; i < objects.size(); ++i) objects[i]->place = static_cast<uint32_t>(i);
+    for (size_t i = 0; i < objects.size(); ++i) objects[i]->siblingIndex = static_cast<uint32_t>(i);
 }
 
 // Name and activity
@@ -95,10 +95,10 @@ void SceneObject::SetParent(SceneObject* value, bool keepWorldPose) {
     auto oldPosition = Position();
     auto oldRotation = Rotation();
     auto oldScale = Scale();
-    TellPlace(PlaceChange::Leaving);
+    TellMoved(Movement::Leaving);
     // Who was told may have destroyed one of them, or placed the new parent below this one.
     if (IsDestroyed() || value != Living(value) || (value && value->IsBelow(*this))) return;
-    Place(value, value ? *value->scene : *scene);
+    MoveTo(value, value ? *value->scene : *scene);
     if (keepWorldPose) {
         SetPosition(oldPosition);
         SetRotation(oldRotation);
@@ -106,7 +106,7 @@ void SceneObject::SetParent(SceneObject* value, bool keepWorldPose) {
         auto share = [](float part, float whole) { return whole != 0 ? part / whole : part; };
         SetLocalScale({share(oldScale.x, above.x), share(oldScale.y, above.y), share(oldScale.z, above.z)});
     }
-    TellPlace(keepWorldPose ? PlaceChange::ArrivedInPlace : PlaceChange::Arrived);
+    TellMoved(keepWorldPose ? Movement::ArrivedUnmoved : Movement::Arrived);
     SettleActivity();
 }
 
@@ -114,13 +114,13 @@ void SceneObject::KeepThroughLoads() {
     if (IsDestroyed() || isEnding) return;
     SetParent(nullptr);
     if (IsDestroyed()) return;  // by who was told
-    Place(nullptr, *world.KeptScene());
+    MoveTo(nullptr, *world.KeptScene());
     SettleActivity();
 }
 
-void SceneObject::Place(SceneObject* newParent, Scene& newScene) {
+void SceneObject::MoveTo(SceneObject* newParent, Scene& newScene) {
     AmongSiblings().Remove(*this);
-    FollowPlace(newParent ? newParent->placeFollower : nullptr, parent ? parent->placeFollower : nullptr);
+    SetMoveListener(newParent ? newParent->moveListener : nullptr, parent ? parent->moveListener : nullptr);
     parent = newParent;
     if (scene != &newScene) MoveToScene(newScene);
     AmongSiblings().Add(*this);
@@ -135,13 +135,13 @@ void SceneObject::MoveToScene(Scene& value) {
 int SceneObject::PlaceAmongSiblings() const {
     if (IsDestroyed()) return 0;
     AmongSiblings().All();
-    return static_cast<int>(place);
+    return static_cast<int>(siblingIndex);
 }
 
 void SceneObject::SetPlaceAmongSiblings(int value) {
     if (IsDestroyed() || value == PlaceAmongSiblings()) return;
     AmongSiblings().Move(*this, value);
-    TellPlace(PlaceChange::Order);
+    TellMoved(Movement::Order);
 }
 
 SceneObject& SceneObject::Root() {
@@ -189,37 +189,37 @@ void SceneObject::Unwatch(PoseWatcher& watcher) {
     if (*place) *place = watcher.next;
 }
 
-void SceneObject::TellPlace(PlaceChange change) {
-    if (!placeFollower) return;
-    CallBack(*placeFollower, "OnPlaceChange", [&] { placeFollower->OnPlaceChange(*this, change); });
+void SceneObject::TellMoved(Movement movement) {
+    if (!moveListener) return;
+    CallBack(*moveListener, "OnMoved", [&] { moveListener->OnMoved(*this, movement); });
 }
 
 /// Down to where a nearer component follows.
-void SceneObject::FollowPlace(Component* value, const Component* before) {
-    if (placeFollower != before || value == before) return;
-    placeFollower = value;
-    for (auto child : children.All()) child->FollowPlace(value, before);
+void SceneObject::SetMoveListener(Component* value, const Component* before) {
+    if (moveListener != before || value == before) return;
+    moveListener = value;
+    for (auto child : children.All()) child->SetMoveListener(value, before);
 }
 
 void SceneObject::SetLocalPosition(const Vector3& value) {
     if (position == value) return;
     position = value;
     PoseChanged();
-    TellPlace(PlaceChange::Pose);
+    TellMoved(Movement::Pose);
 }
 
 void SceneObject::SetLocalRotation(const Quaternion& value) {
     if (rotation == value) return;
     rotation = value;
     PoseChanged();
-    TellPlace(PlaceChange::Pose);
+    TellMoved(Movement::Pose);
 }
 
 void SceneObject::SetLocalScale(const Vector3& value) {
     if (scale == value) return;
     scale = value;
     PoseChanged();
-    TellPlace(PlaceChange::Pose);
+    TellMoved(Movement::Pose);
 }
 
 const Matrix4& SceneObject::ToWorld() const {
@@ -288,7 +288,7 @@ void SceneObject::Attach(Ref<Component> component, const ComponentClass& kind) {
     if (IsDestroyed()) throw ArgumentError("'" + name + "' is destroyed and takes no component.");
     component->owner = this;
     component->kind = &kind;
-    if (kind.callbacks.placeChange) FollowPlace(component.Held(), placeFollower);
+    if (kind.callbacks.moved) SetMoveListener(component.Held(), moveListener);
     components.push_back(std::move(component));
     ++componentsVersion;
 }

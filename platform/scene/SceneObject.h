@@ -134,14 +134,14 @@ private:
 
     SceneObject(platform::World& world, std::string name);
     void Attach(Ref<Component> component, const ComponentClass& kind);  ///< not yet created
-    void Place(SceneObject* newParent, Scene& newScene);
+    void MoveTo(SceneObject* newParent, Scene& newScene);
     Siblings& AmongSiblings() const;
     void MoveToScene(Scene& value);
     void SettleActivity();
     void SpreadActivity();
     void PoseChanged();
-    void TellPlace(PlaceChange change);
-    void FollowPlace(Component* value, const Component* before);
+    void TellMoved(Movement movement);
+    void SetMoveListener(Component* value, const Component* before);
 
     /// Visits this object and those below it in hierarchy order until the visitor returns true.
     template <class Visitor>
@@ -165,11 +165,11 @@ private:
 
     SceneObject* parent = nullptr;
     Siblings children;
-    uint32_t place = 0;  ///< among its siblings
+    uint32_t siblingIndex = 0;
     std::vector<Ref<Component>> components;
     uint32_t componentsVersion = 1;
     PoseWatcher* poseWatchers = nullptr;
-    Component* placeFollower = nullptr;  ///< the nearest one here or above that overrides OnPlaceChange()
+    Component* moveListener = nullptr;  ///< the nearest one here or above that overrides OnMoved()
 
     // A current pose means that those above are current too, so a change has to mark only current ones.
     mutable bool isPoseCurrent = false;

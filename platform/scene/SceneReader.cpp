@@ -3,7 +3,7 @@
 #include <nlohmann/json.hpp>
 #include <unordered_map>
 
-#include "platform/scene/CallList.h"
+#include "platform/scene/AuthoredCalls.h"
 #include "platform/scene/DataReader.h"
 #include "platform/scene/Layers.h"
 #include "platform/scene/ObjectCopier.h"
@@ -17,8 +17,8 @@ public:
     SceneReader(World& world, Scene& scene, std::string file)
         : world(world),
           scene(scene),
-          place(std::move(file)),
-          data(place, [this](auto& type, auto& from, void* at) { return ReadSpecial(type, from, at); }) {}
+          position(std::move(file)),
+          data(position, [this](auto& type, auto& from, void* at) { return ReadSpecial(type, from, at); }) {}
 
     void ReadScene(std::string_view text);
     SceneObject* ReadTemplate(std::string_view text);
@@ -26,7 +26,7 @@ public:
 private:
     /// A reference or a call: found when all objects are there.
     struct Pending {
-        std::string place;
+        std::string position;
         SceneObject* object;
         const Type* type;
         Json from;
@@ -49,13 +49,13 @@ private:
     bool ReadSpecial(const Type& type, const Json& from, void* at);
     void ReadAsset(const World::AssetReader& read, const Type& type, const Json& from, void* at);
     void FindReference(const Type& type, const Json& from, void* at);
-    void FindCall(const Json& from, CallList::Call& call);
+    void FindCall(const Json& from, AuthoredCalls::Call& call);
     Value FindArgument(const Type& target, const std::string& operation, const Json& from);
     SceneObject& FindObject(const std::string& path);
 
     World& world;
     Scene& scene;
-    FilePlace place;
+    FilePosition position;
     DataReader data;
     SceneObject* current = nullptr;  ///< whose components are being read
     std::vector<SceneObject*> roots;
@@ -90,7 +90,7 @@ void SceneReader::ReadWhole(std::string_view text, Build build) {
         build(Parse(text));
         isComplete = true;
         for (auto& one : pending) {
-            place.GoTo(one.place);
+            position.GoTo(one.position);
             current = one.object;
             ReadSpecial(*one.type, one.from, one.at);
         }
@@ -100,7 +100,7 @@ void SceneReader::ReadWhole(std::string_view text, Build build) {
         throw;
     } catch (const std::exception& error) {  // from a constructor, or from who reads assets
         Discard();
-        place.Refuse(error.what());
+        position.Refuse(error.what());
     }
 }
 
@@ -114,7 +114,7 @@ Json SceneReader::Parse(std::string_view text) const {
     } catch (const Json::exception& error) {
         std::string_view reason =
             error.what();  // "[json.exception.parse_error.101] parse error at line 3, …"
-        place.Refuse(reason.substr(reason.find(']') + 2));
+        position.Refuse(reason.substr(reason.find(']') + 2));
     }
 }
 
@@ -128,7 +128,7 @@ void SceneReader::ReadObjects(const Json& from, SceneObject* parent) {
 SceneObject* SceneReader::ReadObject(const Json& from, SceneObject* parent) {
     std::string name;
     if (from.is_object()) data.ReadMember(from, "name", name);
-    FilePlace::Step step(place, "/", name);
+    FilePosition::Step step(position, "/", name);
     data.AllowOnly(from, {"name", "tag", "layer", "active", "position", "rotation", "scale", "template",
                           "components", "children"});
     auto object = NewObject(from, name, parent);
@@ -149,11 +149,11 @@ SceneObject* SceneReader::NewObject(const Json& from, const std::string& name, S
     SceneObject* object = nullptr;
     if (data.ReadMember(from, "template", path)) {
         auto original = world.parts->findTemplate ? world.parts->findTemplate(path) : nullptr;
-        if (!original) place.Refuse("There is no template '" + path + "'.");
+        if (!original) position.Refuse("There is no template '" + path + "'.");
         object = ObjectCopier(world).Copy(*original, parent, scene);
         if (!name.empty()) object->name = name;
     } else {
-        if (name.empty()) place.Refuse("An object needs a name.");
+        if (name.empty()) position.Refuse("An object needs a name.");
         object = world.Make(name, parent, scene);
     }
     if (!parent) roots.push_back(object);
@@ -161,7 +161,7 @@ SceneObject* SceneReader::NewObject(const Json& from, const std::string& name, S
 }
 
 void SceneReader::ReadLayer(const Json& from, SceneObject& object) {
-    FilePlace::Step step(place, ", ", "layer");
+    FilePosition::Step step(position, ", ", "layer");
     auto layer = from.is_string() ? Layers::ByName(from.get_ref<const std::string&>()) : -1;
     if (from.is_number_integer()) data.ReadValue(TypeOf<int>(), from, &layer);
     if (layer < 0 || layer > 31) data.Expect("The name of a layer, or its number from 0 to 31,", from);
@@ -182,7 +182,7 @@ void SceneReader::ReadComponent(const Json& from, SceneObject& object,
     auto named = from.begin();
     if (named.key() == "enabled") ++named;
 
-    FilePlace::Step step(place, ", ", named.key());
+    FilePosition::Step step(position, ", ", named.key());
     auto& kind = FindClass(named.key());
     auto existing = std::ranges::find(fromTemplate, &kind, &Component::kind);
     auto component = existing == fromTemplate.end() ? kind.create() : *existing;
@@ -198,7 +198,7 @@ void SceneReader::ReadComponent(const Json& from, SceneObject& object,
 const ComponentClass& SceneReader::FindClass(const std::string& typeName) const {
     auto type = TypeRegistry::Instance().FindIncludingFormerNames(typeName);
     auto marker = type ? type->Markers().Find<const ComponentClass*>() : nullptr;
-    if (!marker || !(*marker)->create) place.Refuse("There is no component type '" + typeName + "'.");
+    if (!marker || !(*marker)->create) position.Refuse("There is no component type '" + typeName + "'.");
     return **marker;
 }
 
@@ -211,16 +211,16 @@ bool SceneReader::ReadSpecial(const Type& type, const Json& from, void* at) {
         ReadAsset(reader->second, type, from, at);
         return true;
     }
-    auto isCalls = &type == &TypeOf<CallList>();
+    auto isCalls = &type == &TypeOf<AuthoredCalls>();
     if (!isCalls && type.Kind() != TypeKind::Reference) return false;
     if (!isComplete) {
-        pending.push_back({place.Text(), current, &type, from, at});
+        pending.push_back({position.Text(), current, &type, from, at});
     } else if (isCalls) {
         if (!from.is_array()) data.Expect("A list of calls", from);
-        auto& calls = static_cast<CallList*>(at)->calls;
+        auto& calls = static_cast<AuthoredCalls*>(at)->calls;
         calls.assign(from.size(), {});
         for (size_t i = 0; i < from.size(); ++i) {
-            FilePlace::Step step(place, "[", std::to_string(i) + "]");
+            FilePosition::Step step(position, "[", std::to_string(i) + "]");
             FindCall(from[i], calls[i]);
         }
     } else {
@@ -233,7 +233,7 @@ void SceneReader::ReadAsset(const World::AssetReader& read, const Type& type, co
     if (!from.is_string() && !from.is_null()) data.Expect("The path of a resource", from);
     auto asset = from.is_null() ? nullptr : read(from.get<std::string>());
     if (!asset && !from.is_null())
-        place.Refuse("There is no " + type.Name() + " '" + from.get<std::string>() + "'.");
+        position.Refuse("There is no " + type.Name() + " '" + from.get<std::string>() + "'.");
     type.Access().setTarget(at, asset);
 }
 
@@ -250,14 +250,14 @@ void SceneReader::FindReference(const Type& type, const Json& from, void* at) {
     for (auto& component : object.components) {
         if (access.refer(at, component.Held())) return;
     }
-    place.Refuse("'" + path + "' has no " + type.FullName() + ".");
+    position.Refuse("'" + path + "' has no " + type.FullName() + ".");
 }
 
 SceneObject& SceneReader::FindObject(const std::string& path) {
     if (path == ".") return *current;
     if (!path.starts_with('/')) {
         if (auto found = current->FindChild(path)) return *found;
-        place.Refuse("There is no object '" + path + "' below this one.");
+        position.Refuse("There is no object '" + path + "' below this one.");
     }
     if (byPath.empty()) {
         auto add = [this](auto& self, const std::string& above, SceneObject& object) -> void {
@@ -268,26 +268,27 @@ SceneObject& SceneReader::FindObject(const std::string& path) {
         for (auto root : roots) add(add, "", *root);
     }
     auto found = byPath.find(path);
-    if (found == byPath.end()) place.Refuse("There is no object '" + path + "' in this file.");
+    if (found == byPath.end()) position.Refuse("There is no object '" + path + "' in this file.");
     return *found->second;
 }
 
-void SceneReader::FindCall(const Json& from, CallList::Call& call) {
+void SceneReader::FindCall(const Json& from, AuthoredCalls::Call& call) {
     data.AllowOnly(from, {"target", "component", "class", "call", "argument"});
     std::string componentType;
-    if (!data.ReadMember(from, "call", call.operation)) place.Refuse("It does not say what to \"call\".");
+    if (!data.ReadMember(from, "call", call.operation)) position.Refuse("It does not say what to \"call\".");
     auto argument = from.find("argument");
     auto hasArgument = argument != from.end();
     if (data.ReadMember(from, "class", call.className)) {
         auto type = TypeRegistry::Instance().FindIncludingFormerNames(call.className);
-        if (!type) place.Refuse("There is no class '" + call.className + "'.");
+        if (!type) position.Refuse("There is no class '" + call.className + "'.");
         call.argument = FindArgument(*type, call.operation, hasArgument ? *argument : Json());
         return;
     }
     if (!data.ReadMember(from, "target", call.target) || !call.target)
-        place.Refuse("A call needs a \"target\" or a \"class\".");
+        position.Refuse("A call needs a \"target\" or a \"class\".");
     if (!data.ReadMember(from, "component", componentType)) {
-        if (call.operation != CallList::SetActive) place.Refuse("It does not say of which \"component\".");
+        if (call.operation != AuthoredCalls::SetActive)
+            position.Refuse("It does not say of which \"component\".");
         if (hasArgument) call.argument = data.ReadMember(from, "argument", hasArgument) && hasArgument;
         return;
     }
@@ -295,7 +296,7 @@ void SceneReader::FindCall(const Json& from, CallList::Call& call) {
     for (auto& component : call.target->components) {
         if (!call.component && component->Type().IsAssignableTo(kind.type)) call.component = component;
     }
-    if (!call.component) place.Refuse("'" + call.target->name + "' has no " + componentType + ".");
+    if (!call.component) position.Refuse("'" + call.target->name + "' has no " + componentType + ".");
     call.argument = FindArgument(call.component->Type(), call.operation, hasArgument ? *argument : Json());
 }
 
@@ -309,9 +310,9 @@ Value SceneReader::FindArgument(const Type& target, const std::string& operation
             if (method.Name() == operation && (from.is_null() ? count <= 1 : count == 1)) found = &method;
         }
     }
-    if (!found) place.Refuse(target.FullName() + " has no such operation '" + operation + "'.");
+    if (!found) position.Refuse(target.FullName() + " has no such operation '" + operation + "'.");
     if (from.is_null()) return {};
-    FilePlace::Step step(place, ", ", "argument");
+    FilePosition::Step step(position, ", ", "argument");
     auto& type = *found->Parameters().front();
     auto argument = type.Create();
     data.ReadValue(type, from, argument.get());

@@ -38,7 +38,7 @@ namespace platform {
 //     references                       "/Menu/Play" from the top of the file, "Handle/Knob" below the own
 //                                      object, "." for that itself: to the object, or its component of the
 //                                      field's type
-//     calls                            see CallList
+//     calls                            see AuthoredCalls
 //
 // Everything else is refused: a FormatError with the file, the place and the reason, and nothing is left
 // behind.

@@ -68,7 +68,7 @@ SceneObject* World::Make(std::string name, SceneObject* parent, Scene& scene) {
     object->Hold();
     object->parent = parent;
     object->scene = parent ? parent->scene : &scene;
-    object->placeFollower = parent ? parent->placeFollower : nullptr;
+    object->moveListener = parent ? parent->moveListener : nullptr;
     object->AmongSiblings().Add(*object);
     return object;
 }
@@ -88,7 +88,7 @@ SceneObject* World::CreateInactive(std::string name, SceneObject* parent) {
 SceneObject* World::Copy(const SceneObject& original, SceneObject* parent) {
     auto copy = ObjectCopier(*this).Copy(original, Living(parent), *parts->active);
     copy->SetName(original.Name() + "(Clone)");
-    copy->TellPlace(PlaceChange::Arrived);
+    copy->TellMoved(Movement::Arrived);
     copy->SettleActivity();
     return copy;
 }
@@ -249,18 +249,18 @@ SceneObject* World::ReadTemplate(const std::string& name, std::string_view text)
 // Frame
 
 void World::BeginFrame() {
-    parts->frameLists.RunStarts();
+    parts->frameCallbacks.RunStarts();
     auto steps = clock.TakeFixedSteps();
     if (simulation && steps > 0) simulation->BeginSteps();
     for (; steps > 0; --steps) {
-        parts->frameLists.RunSteps();
+        parts->frameCallbacks.RunSteps();
         if (simulation) simulation->Step();
     }
     if (simulation) simulation->EndSteps(clock.StepShare());
-    parts->frameLists.RunFrames();
+    parts->frameCallbacks.RunFrames();
     parts->routines.ResumeFrame();
     parts->calls.RunDue(clock.Time());
-    parts->frameLists.RunLateFrames();
+    parts->frameCallbacks.RunLateFrames();
 }
 
 void World::EndFrame() {

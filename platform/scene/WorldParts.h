@@ -6,7 +6,7 @@
 
 #include "platform/scene/DelayedCalls.h"
 #include "platform/scene/Destruction.h"
-#include "platform/scene/FrameLists.h"
+#include "platform/scene/FrameCallbacks.h"
 #include "platform/scene/World.h"
 
 namespace platform {
@@ -19,7 +19,7 @@ struct World::Parts {
     std::vector<std::string> templatesBeingRead;
     std::unordered_map<const Type*, AssetReader> assetReaders;
     RoutineRunner routines;
-    FrameLists frameLists;
+    FrameCallbacks frameCallbacks;
     DelayedCalls calls;
 
     Destruction destruction;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/scene/CallList.h"
+#include "platform/scene/AuthoredCalls.h"
 #include "platform/scene/Component.h"
 #include "sdk/localization/LanguageFollower.h"
 #include "sdk/localization/LocalizedText.h"
@@ -35,7 +35,7 @@ class LocalizedTextSetter : public LocalizedTextComponent {
 public:
     static void Describe(TypeBuilder<LocalizedTextSetter>& type);
 
-    CallList textChanged;
+    AuthoredCalls textChanged;
 
     void OnStart() override;
 

@@ -34,7 +34,7 @@ protected:
     TestApp app;
 };
 
-TEST_F(ModelViewTest, ASceneFilePlacesColoursAndExtendsAModel) {
+TEST_F(ModelViewTest, ASceneFilePositionsColoursAndExtendsAModel) {
     Resources::Current().Provide("scenes/Yard", R"({ "objects": [{ "name": "Taxi", "position": [5, 0, 0],
         "components": [{ "Platform.ModelView": { "model": "models/sedan", "colors": { "paint": [1, 0.8, 0] } } }],
         "children": [{ "name": "wheel_fl", "components": [{ "Platform.Light": {} }] }] }] })");

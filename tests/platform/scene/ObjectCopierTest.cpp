@@ -1,5 +1,5 @@
 #include "platform/core/Math.h"
-#include "platform/scene/CallList.h"
+#include "platform/scene/AuthoredCalls.h"
 #include "tests/platform/scene/SceneTest.h"
 #include "tests/platform/scene/Witness.h"
 
@@ -45,7 +45,7 @@ public:
     Ref<Car> road;
     std::shared_ptr<Paint> paint;
     std::optional<Vector3> seat;
-    CallList started;
+    AuthoredCalls started;
     Signal<> horn;
 
     size_t wheelsAtCreation = 0;

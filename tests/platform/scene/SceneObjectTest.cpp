@@ -100,8 +100,8 @@ TEST_F(SceneObjectTest, ReparentingKeepsEitherPose) {
 
 TEST_F(SceneObjectTest, WhoeverIsToldOfALeaveCannotMakeARing) {
     struct Clinging : Component {
-        void OnPlaceChange(SceneObject& object, PlaceChange change) override {
-            if (change == PlaceChange::Leaving) wanted->SetParent(&object);
+        void OnMoved(SceneObject& object, Movement movement) override {
+            if (movement == Movement::Leaving) wanted->SetParent(&object);
         }
         SceneObject* wanted = nullptr;
     };

@@ -1,4 +1,4 @@
-#include "platform/scene/CallList.h"
+#include "platform/scene/AuthoredCalls.h"
 #include "platform/scene/SceneReader.h"
 #include "tests/platform/scene/SceneTest.h"
 
@@ -66,7 +66,7 @@ public:
     Ref<Handle> handle;
     std::vector<Ref<SceneObject>> ways;
     std::shared_ptr<Sign> sign;
-    CallList opened;
+    AuthoredCalls opened;
 
     float openTo = 0;
     int leans = 0;

@@ -25,7 +25,7 @@ public:
     void OnLateFrame() override { Enter(isEnabled && isStarted && IsActive()); }
     void OnDisable() override { Enter(std::exchange(isEnabled, false)); }
     void OnDestroy() override { Enter(isCreated && !isEnabled && !std::exchange(isGone, true)); }
-    void OnPlaceChange(SceneObject&, PlaceChange) override { Enter(true); }
+    void OnMoved(SceneObject&, Movement) override { Enter(true); }
     void Call() { Enter(!isGone); }
 
     static Routine Wander(Actor& actor) {

@@ -8,30 +8,30 @@
 namespace platform {
 
 /// Where in a file the reading is: "/Menu/Play, Game.Door, handles[2].width". Refuses the file from there.
-class FilePlace {
+class FilePosition {
 public:
-    explicit FilePlace(std::string file) : file(std::move(file)) {}
+    explicit FilePosition(std::string file) : file(std::move(file)) {}
 
     /// One step further in, for as long as it lives.
     class Step {
     public:
-        Step(FilePlace& place, std::string_view before, std::string_view name)
-            : place(place), length(place.text.size()) {
-            if (++place.depth > MostDepth) {
-                --place.depth;
-                place.Refuse("It is nested too deeply.");
+        Step(FilePosition& position, std::string_view before, std::string_view name)
+            : position(position), length(position.text.size()) {
+            if (++position.depth > MostDepth) {
+                --position.depth;
+                position.Refuse("It is nested too deeply.");
             }
-            place.text.append(before).append(name);
+            position.text.append(before).append(name);
         }
         ~Step() {
-            place.text.resize(length);
-            --place.depth;
+            position.text.resize(length);
+            --position.depth;
         }
         Step(const Step&) = delete;
         Step& operator=(const Step&) = delete;
 
     private:
-        FilePlace& place;
+        FilePosition& position;
         size_t length;
     };
 

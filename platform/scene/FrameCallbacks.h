@@ -32,14 +32,14 @@ public:
     Component* TakeFirst();  ///< none when it is empty
 
 private:
-    size_t number;  ///< which of the component's places belongs to this list
+    size_t number;  ///< which of the component's slots belongs to this list
     size_t first = 0;
     size_t gaps = 0;
     std::vector<Component*> components;
 };
 
 /// Who is called in each part of a frame. A component that becomes active takes part from the next frame on.
-class FrameLists {
+class FrameCallbacks {
 public:
     void Join(Component& component);
     void Leave(Component& component);

@@ -1,4 +1,4 @@
-#include "platform/scene/CallList.h"
+#include "platform/scene/AuthoredCalls.h"
 
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
@@ -6,13 +6,13 @@
 namespace platform {
 namespace {
 
-bool RunOnObject(const CallList::Call& call, const Value& argument) {
-    if (call.operation != CallList::SetActive || !argument.Is<bool>()) return false;
+bool RunOnObject(const AuthoredCalls::Call& call, const Value& argument) {
+    if (call.operation != AuthoredCalls::SetActive || !argument.Is<bool>()) return false;
     call.target->SetActive(argument.As<bool>());
     return true;
 }
 
-bool RunOnClass(const CallList::Call& call, const Value& argument) {
+bool RunOnClass(const AuthoredCalls::Call& call, const Value& argument) {
     auto type = TypeRegistry::Instance().FindIncludingFormerNames(call.className);
     if (!type) return false;
     auto argumentType = argument.Type();
@@ -26,9 +26,9 @@ bool RunOnClass(const CallList::Call& call, const Value& argument) {
 
 }  // namespace
 
-void CallList::Describe(TypeBuilder<CallList>& type) { type.Field<&CallList::calls>(); }
+void AuthoredCalls::Describe(TypeBuilder<AuthoredCalls>& type) { type.Field<&AuthoredCalls::calls>(); }
 
-void CallList::Call::Describe(TypeBuilder<Call>& type) {
+void AuthoredCalls::Call::Describe(TypeBuilder<Call>& type) {
     type.Field<&Call::target>()
         .Field<&Call::component>()
         .Field<&Call::className>()
@@ -36,7 +36,7 @@ void CallList::Call::Describe(TypeBuilder<Call>& type) {
         .Field<&Call::argument>();
 }
 
-void CallList::Run(const Value& carried) const {
+void AuthoredCalls::Run(const Value& carried) const {
     for (auto& call : std::vector(calls)) {  // a call may change the list
         auto& argument = call.argument.IsNull() ? carried : call.argument;
         if (!call.className.empty()) {

@@ -1,4 +1,4 @@
-#include "platform/scene/FrameLists.h"
+#include "platform/scene/FrameCallbacks.h"
 
 #include "platform/core/EngineLog.h"
 #include "platform/scene/SceneObject.h"
@@ -11,24 +11,24 @@ constexpr uint32_t Nowhere = ~0u;
 }  // namespace
 
 void ComponentList::Add(Component& component) {
-    component.places[number] = static_cast<uint32_t>(components.size());
+    component.slots[number] = static_cast<uint32_t>(components.size());
     components.push_back(&component);
 }
 
 void ComponentList::Remove(Component& component) {
-    auto& place = component.places[number];
-    if (place == Nowhere) return;
-    components[place] = nullptr;
-    place = Nowhere;
+    auto& slot = component.slots[number];
+    if (slot == Nowhere) return;
+    components[slot] = nullptr;
+    slot = Nowhere;
     ++gaps;
 }
 
-bool ComponentList::Has(const Component& component) const { return component.places[number] != Nowhere; }
+bool ComponentList::Has(const Component& component) const { return component.slots[number] != Nowhere; }
 
 void ComponentList::CloseGaps() {
     if (gaps * 4 <= components.size()) return;
     std::erase(components, nullptr);
-    for (size_t i = 0; i < components.size(); ++i) components[i]->places[number] = static_cast<uint32_t>(i);
+    for (size_t i = 0; i < components.size(); ++i) components[i]->slots[number] = static_cast<uint32_t>(i);
     gaps = 0;
 }
 
@@ -36,7 +36,7 @@ Component* ComponentList::TakeFirst() {
     while (first < components.size()) {
         auto component = components[first++];
         if (!component) continue;
-        component->places[number] = Nowhere;
+        component->slots[number] = Nowhere;
         return component;
     }
     components.clear();
@@ -44,16 +44,16 @@ Component* ComponentList::TakeFirst() {
     return nullptr;
 }
 
-void FrameLists::Join(Component& component) {
+void FrameCallbacks::Join(Component& component) {
     auto& wants = component.kind->callbacks;
     if (wants.start || wants.step || wants.frame || wants.lateFrame) joining.Add(component);
 }
 
-void FrameLists::Leave(Component& component) {
+void FrameCallbacks::Leave(Component& component) {
     for (auto list : {&joining, &steps, &frames, &lateFrames}) list->Remove(component);
 }
 
-void FrameLists::RunStarts() {
+void FrameCallbacks::RunStarts() {
     for (auto list : {&steps, &frames, &lateFrames}) list->CloseGaps();
     while (auto component = joining.TakeFirst()) {
         auto& wants = component->kind->callbacks;
@@ -69,13 +69,13 @@ void FrameLists::RunStarts() {
     }
 }
 
-void FrameLists::RunSteps() {
+void FrameCallbacks::RunSteps() {
     steps.ForEach("OnStep", [](Component& component) { component.OnStep(); });
 }
-void FrameLists::RunFrames() {
+void FrameCallbacks::RunFrames() {
     frames.ForEach("OnFrame", [](Component& component) { component.OnFrame(); });
 }
-void FrameLists::RunLateFrames() {
+void FrameCallbacks::RunLateFrames() {
     lateFrames.ForEach("OnLateFrame", [](Component& component) { component.OnLateFrame(); });
 }
 

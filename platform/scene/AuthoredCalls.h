@@ -17,7 +17,7 @@ namespace platform {
 ///
 /// The operation is a described method of the target's component, or "SetActive" of the object itself.
 /// Without an argument in the file, and for a raise that carries a value, the method may take that value.
-class CallList {
+class AuthoredCalls {
 public:
     static constexpr std::string_view SetActive = "SetActive";
 
@@ -29,7 +29,7 @@ public:
         Value argument;
         std::string className = {};  ///< for a static operation, which needs no target
     };
-    static void Describe(TypeBuilder<CallList>& type);
+    static void Describe(TypeBuilder<AuthoredCalls>& type);
     std::vector<Call> calls;
 
     /// A call whose target is gone or has no such operation is logged and skipped.
