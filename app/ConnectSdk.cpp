@@ -15,8 +15,8 @@ void ConnectSdk(platform::App& app) {
     auto& types = platform::TypeRegistry::Instance();
     Veltrane::RegisterCoreTypes(types);
     Veltrane::Events::RegisterEventTypes(types);
-    Veltrane::Localization::RegisterLocalizationTypes(types);
     Veltrane::Data::RegisterDataTypes(types);
+    Veltrane::Localization::RegisterLocalizationTypes(types);
     Veltrane::UI::RegisterUITypes(types);
     Veltrane::ConfigTools::ConfigHash = VELTRANE_CONFIG_HASH;
     app.AfterFirstScene.Add([] {

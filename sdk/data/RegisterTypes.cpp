@@ -2,12 +2,16 @@
 
 #include "platform/core/Clock.h"
 #include "platform/core/TypeRegistry.h"
+#include "platform/core/TypeSource.h"
 #include "sdk/data/DataService.h"
 #include "sdk/data/DictionaryDataContainer.h"
 #include "sdk/data/StringSerializedDataContainer.h"
 #include "sdk/json/Decimal.h"
 
 namespace Veltrane::Data {
+
+TypeSource RegisterDataCommands;
+
 namespace {
 
 template <class... Values>
@@ -71,6 +75,7 @@ void RegisterDataTypes(TypeRegistry& types) {
     RegisterStorageTypes(types);
     types.AddInterface<IDataService, IAsyncCoreService>("Veltrane.Data.IDataService");
     types.Add<DataService, AsyncCoreService, IDataService>("Veltrane.Data.DataService");
+    RegisterDataCommands(types);
 }
 
 }  // namespace Veltrane::Data

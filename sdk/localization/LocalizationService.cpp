@@ -8,12 +8,14 @@
 #include "sdk/config/Config.h"
 #include "sdk/core/Core.h"
 #include "sdk/core/ServiceAttributes.h"
+#include "sdk/data/IDataService.h"
 #include "sdk/json/Exceptions.h"
 #include "sdk/json/Json.h"
 #include "sdk/json/TextUtility.h"
 #include "sdk/localization/BidiEngine.h"
 #include "sdk/localization/SystemLanguage.h"
 #include "sdk/log/Log.h"
+#include "sdk/services/LoggerConfigurator.h"
 #include "sdk/util/FontUtility.h"
 
 namespace Veltrane::Localization {
@@ -45,8 +47,7 @@ void LocalizationService::Describe(TypeBuilder<LocalizationService>& type) {
     type.FormerlyKnownAs("Veltrane.Localization.LocaleService")
         .FormerlyKnownAs("Veltrane.Localization.Locale")
         .With(RequiredServicesAttribute())
-        .With(InitializeAfterServicesAttribute{
-            {"Veltrane.ILoggerConfiguratorService", "Veltrane.Data.IDataService"}});
+        .With(InitializeAfterServicesAttribute::Of<ILoggerConfiguratorService, Data::IDataService>());
 }
 
 // Start: a saved choice, else the device's language, else the default, else English, else the first
@@ -61,7 +62,13 @@ void LocalizationService::Initialize(std::function<void(bool)> callback) {
 void LocalizationService::ChooseFirstLanguage() {
     auto identifier = FirstIdentifier();
     Log::InfoFormat("Resolved initial language identifier: '{0}'.", identifier);
-    activeLanguageProperty = std::make_shared<SmartProperty<NullableString>>(identifier);
+    if (auto data = Core::GetService<Data::IDataService>()) {
+        activeLanguageProperty =
+            data->GetProperty<NullableString>("localeLang", identifier, data->DefaultLocalContainerKey());
+    }
+    if (!activeLanguageProperty) {
+        activeLanguageProperty = std::make_shared<SmartProperty<NullableString>>(identifier);
+    }
     Log::InfoFormat("Language identifier after save: '{0}'.", activeLanguageProperty->Value());
     if (!IsUsable(activeLanguageProperty->Value().value_or(""))) {
         activeLanguageProperty->SetValue(FallbackIdentifier());

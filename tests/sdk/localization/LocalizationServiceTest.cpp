@@ -1,3 +1,7 @@
+#include "sdk/data/DataCommands.h"
+#include "sdk/data/IDataService.h"
+#include "sdk/events/Event.h"
+#include "sdk/localization/LocalizationCommands.h"
 #include "sdk/localization/SystemLanguage.h"
 #include "tests/sdk/localization/LocalizationTest.h"
 
@@ -41,6 +45,49 @@ TEST_F(LocalizationTest, ChoosesTheFirstLanguage) {
         Start(settings);
         EXPECT_EQ(Active(), expected) << settings;
     }
+}
+
+TEST_F(LocalizationTest, RemembersTheChoice) {
+    auto restart = [this](const std::string& settings) {
+        Core::Data->SaveAllImmediately();  // as at a pause
+        Core::Reset();
+        Start(settings);
+    };
+    Start();
+    service->SetActiveLanguage("Hebrew");
+    restart(std::string(R"("forceDefaultLanguage": true, )") + Texts);
+    EXPECT_EQ(Active(), "Hebrew");
+    restart(R"("defaultLanguage": "German", "languages": [{ "name": "German" }, { "name": "English" }])");
+    EXPECT_EQ(Active(), "German") << "what is gone is replaced";
+    restart(Texts);
+    EXPECT_EQ(Active(), "German");
+}
+
+TEST_F(LocalizationTest, EventsSetPropertiesAndTheLanguage) {
+    Start();
+    auto object = World::Current().Create("Parameters");
+    auto flag = object->Add<Data::SetBoolPropertyParam>();
+    flag->propertyKey = "seen", flag->propertyValue = true;
+    auto text = object->Add<Data::SetStringPropertyParam>();
+    text->propertyKey = "name", text->propertyValue = "Ada";
+    auto language = object->Add<LanguageParam>();
+    language->language = "german";
+
+    Events::Event<> event;
+    auto add = [&](const char* type, const char* method, Events::EventParameterComponent* parameter) {
+        auto& action = event.actions.emplace_back();
+        action.classType = type, action.classMethod = method;
+        action.parameterType = Events::ParameterType::Component;
+        action.parameters.parametersComponent = parameter;
+    };
+    add("Veltrane.Data.DataCommands", "SetBoolProperty", flag);
+    add("Veltrane.Data.DataCommands", "SetStringProperty", text);
+    add("Veltrane.Localization.LocalizationCommands", "SetActiveLanguage", language);
+    event.Initialize();
+    event.Execute();
+    EXPECT_TRUE(Core::Data->GetProperty<bool>("seen")->Value());
+    EXPECT_EQ(Core::Data->GetProperty<NullableString>("name")->Value(), "Ada");
+    EXPECT_EQ(Active(), "German");
 }
 
 TEST_F(LocalizationTest, NamesTheDevicesLanguage) {

@@ -10,6 +10,7 @@
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
 #include "sdk/core/Core.h"
+#include "sdk/data/RegisterTypes.h"
 #include "sdk/events/RegisterTypes.h"
 #include "sdk/localization/ILocalizationService.h"
 #include "sdk/localization/RegisterTypes.h"
@@ -27,6 +28,7 @@ protected:
         auto& types = TypeRegistry::Instance();
         RegisterCoreTypes(types);
         Events::RegisterEventTypes(types);
+        Data::RegisterDataTypes(types);
         RegisterLocalizationTypes(types);
         Resources::Current().Provide("Localization/bidi", Files::ReadText("assets/Localization/bidi.json"));
     }
