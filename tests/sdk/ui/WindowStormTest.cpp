@@ -105,9 +105,8 @@ protected:
         if (window.key == "Home") return;
         if (is(20, "hide")) window.Hide(meddle, meddle);
         if (is(8, "hide at once")) window.HideWithoutTransition(meddle, meddle);
-        if (is(3, "turned screen beside")) {
-            auto size = Screen::Current().Size();
-            Screen::Current().Resize(static_cast<int>(size.y), static_cast<int>(size.x));
+        if (is(3, "another screen beside")) {
+            Screen::Current().Resize(static_cast<int>(Draw(2000) + 1), static_cast<int>(Draw(2000) + 1));
         }
         if (is(4, "click")) {
             PointerEvent click;
