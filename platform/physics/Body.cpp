@@ -42,6 +42,9 @@ void Body::OnEnable() {
         collider->Detach();
         collider->Attach();
     }
+    for (auto wheel : Owner().FindAllBelow<Wheel>()) {
+        if (wheel->IsActive()) wheel->Join();
+    }
     Stale();
     Owner().Watch(*this);
 }
@@ -71,8 +74,9 @@ void Body::OnDisable() {
     }
 }
 
+/// A body that physics is moving gets its own pose in a moment, whatever is above it.
 void Body::OnPoseChange() {
-    if (!physics->inside->isShowing) physics->inside->movedBodies.Add(*this);
+    if (movingAt == ~0u || !physics->inside->isShowing) physics->inside->movedBodies.Add(*this);
 }
 
 void Body::Stale() {

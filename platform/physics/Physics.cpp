@@ -83,8 +83,8 @@ void Physics::Step() {
         if (!body || body->isKinematic || !body->parts->solid.isActive()) continue;
         body->movingAt = static_cast<uint32_t>(inside->moving.size());
         inside->moving.push_back(body);
-        body->EndStep();
     }
+    for (auto body : inside->moving) body->EndStep();
     inside->isShowing = false;
     for (auto walker : inside->walkers) walker->EndStep();
     for (auto ragdoll : inside->fallen) ragdoll->Rest();

@@ -51,18 +51,24 @@ void Wheel::Describe(TypeBuilder<Wheel>& type) {
 }
 
 void Wheel::OnEnable() {
-    body = Owner().FindUpward<Body>();
-    if (!body) return;
-    auto& car = body->Owner();
-    anchor = car.Rotation().Inverse() * (Owner().Position() - car.Position());
     hang = lastHang = travel;
-    body->wheels.push_back(this);
-    body->Wake();
+    Join();
 }
 
 void Wheel::OnDisable() {
     if (body) std::erase(body->wheels, this);
+    body = nullptr;
     isGrounded = false;
+}
+
+void Wheel::Join() {
+    if (body) std::erase(body->wheels, this);
+    body = Owner().FindUpward<Body>();
+    if (!body) return;
+    auto& car = body->Owner();
+    anchor = car.Rotation().Inverse() * (Owner().Position() - car.Position());
+    body->wheels.push_back(this);
+    body->Wake();
 }
 
 /// One wheel on the ground, within a step. Pushes are impulses.

@@ -52,6 +52,7 @@ private:
     friend class Body;
     friend class Collider;
 
+    void Join();  ///< the nearest body
     static void Step(Body& body, struct PhysicsWorld& world);
     struct Rolling;  ///< one wheel within a step
     void FindGround(struct PhysicsWorld& world, Rolling& rolling);

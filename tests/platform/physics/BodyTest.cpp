@@ -84,6 +84,25 @@ TEST_F(BodyTest, MovesWithItsOwnersColliders) {
     EXPECT_EQ(found[0]->AttachedTo(), nullptr);
 }
 
+TEST_F(BodyTest, CarriesWhatRidesOnItAndDoorsThatSwing) {
+    auto car = Thing("Car", {0, 50, 0}, {2, 1, 4});
+    car->hasWeight = false;
+    car->SetVelocity({0, 0, 10});
+    auto rider = Make("Rider", {0, 3, 0}, &car->Owner());
+    rider->Add<Body>()->SetKinematic(true);
+    AddSolid(*rider);
+    rider->SetActive(true);
+    auto hinge = Make("Hinge", {1, 0, 2}, &car->Owner()), door = Make("Door", {0, 0, -1}, hinge);
+    AddSolid(*door, {0.1f, 1, 2});
+    hinge->SetActive(true), door->SetActive(true);
+    Pass(1);
+    EXPECT_THAT(physics.Within({0, 53, 10}, 0.5f), testing::ElementsAre(rider->Find<Collider>()));
+    EXPECT_TRUE(physics.Within({3, 50, 12}, 0.5f).empty());
+    hinge->SetLocalEuler({0, -90, 0});
+    Pass(0.02f);
+    EXPECT_THAT(physics.Within({2, 50, 12}, 0.5f), testing::ElementsAre(door->Find<Collider>()));
+}
+
 TEST_F(BodyTest, TakesPushesOfEachKind) {
     struct Case {
         PushKind kind;

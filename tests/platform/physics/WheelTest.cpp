@@ -137,6 +137,18 @@ TEST_F(CarTest, KeepsItsCourseOverPlatesOnOneSide) {
     EXPECT_LT(lean, 10);
 }
 
+TEST_F(CarTest, WheelsFindABodyThatComesLater) {
+    Floor();
+    PutOnRoad();
+    body->Destroy();
+    RunFrame();
+    body = car->Add<Body>();
+    body->SetMass(1500);
+    Pass(2);
+    EXPECT_EQ(body->Wheels().size(), 4u);
+    EXPECT_EQ(WheelsDown(), 4);
+}
+
 TEST_F(CarTest, SlidesOnIce) {
     auto ice = Standing("Ice", {0, -0.5f, 0}, {1000, 1, 1000});
     ice->grip = 0.1f;
