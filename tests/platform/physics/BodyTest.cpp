@@ -1,4 +1,5 @@
 #include "platform/physics/Body.h"
+#include "platform/physics/Wheel.h"
 #include "tests/platform/physics/PhysicsTest.h"
 
 namespace platform {
@@ -181,13 +182,23 @@ TEST_F(BodyTest, IsShownEvenlyBetweenSteps) {
     }
 }
 
-/// Where things are after 400 steps, to the last bit.
+/// Where things are after 400 steps, to the last bit: boxes fall, and a car drives into them.
 std::vector<Vector3> PileOfBoxes(int framesPerSecond) {
     PhysicsBed bed(framesPerSecond);
     bed.Floor();
     std::vector<Body*> boxes;
     for (int i = 0; i < 40; ++i)
         boxes.push_back(bed.Thing("Box", {(i % 3) * 0.6f, 1 + i * 0.7f, (i % 5) * 0.4f}));
+    auto car = bed.Make("Car", {0, 0.6f, -15});
+    boxes.push_back(car->Add<Body>());
+    boxes.back()->SetMass(1500);
+    bed.AddSolid(*car, {1.8f, 0.8f, 4})->center = {0, 0.2f, 0};
+    for (auto [x, z] : {std::pair(-0.8f, 1.25f), {0.8f, 1.25f}, {-0.8f, -1.25f}, {0.8f, -1.25f}}) {
+        auto wheel = bed.Make("Wheel", {x, 0, z}, car);
+        wheel->Add<Wheel>()->motor = 500;
+        wheel->SetActive(true);
+    }
+    car->SetActive(true);
     class Counter : public Component {
     public:
         void OnStep() override {
@@ -206,7 +217,8 @@ std::vector<Vector3> PileOfBoxes(int framesPerSecond) {
 
 TEST_F(BodyTest, FallsTheSameAtEachFrameRate) {
     auto expected = PileOfBoxes(50);
-    ASSERT_EQ(expected.size(), 40u);
+    ASSERT_EQ(expected.size(), 41u);
+    EXPECT_GT(expected.back().z, -5);
     for (int rate : {25, 60, 144}) EXPECT_EQ(PileOfBoxes(rate), expected) << rate;
 }
 
