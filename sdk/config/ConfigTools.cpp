@@ -191,6 +191,7 @@ void ApplyStoredPatch(Config& config) {
 
 /// Adds to the changes what the target has for each key that the patch names; what it lacks is withdrawn.
 void CollectChanges(const PropertyTree& patch, const PropertyTree* target, PropertyTree& changes) {
+    if (&changes == target) return;  // taken whole already
     auto add = [&](const std::string& key, const PropertyTree* patchBelow) {
         auto value = target ? target->Properties().Find(key) : nullptr;
         auto subtree = target ? target->PropertyTrees().Find(key) : nullptr;
