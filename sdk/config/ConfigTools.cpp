@@ -191,21 +191,17 @@ void ApplyStoredPatch(Config& config) {
 
 /// Adds to the changes what the target has for each key that the patch names; what it lacks is withdrawn.
 void CollectChanges(const PropertyTree& patch, const PropertyTree* target, PropertyTree& changes) {
-    if (&changes == target) return;  // taken whole already
     auto add = [&](const std::string& key, const PropertyTree* patchBelow) {
         auto value = target ? target->Properties().Find(key) : nullptr;
         auto subtree = target ? target->PropertyTrees().Find(key) : nullptr;
-        if (subtree && patchBelow) {
+        if (subtree) {
             if (!changes.PropertyTrees().Contains(key)) {
                 auto below = std::make_shared<PropertyTree>();
                 below->HasSequentialLayout = (*subtree)->HasSequentialLayout;
                 changes.AddPropertyTree(key, below);
             }
-            return CollectChanges(*patchBelow, subtree->get(), **changes.PropertyTrees().Find(key));
-        }
-        if (subtree) {  // a null had taken the place of all of it
-            changes.RemovePropertyTree(key);
-            return changes.AddPropertyTree(key, *subtree);
+            auto& named = patchBelow ? *patchBelow : **subtree;  // a single value stood for all of it
+            return CollectChanges(named, subtree->get(), **changes.PropertyTrees().Find(key));
         }
         if (changes.Properties().Contains(key) || changes.ContainsKey(key)) return;
         changes.AddProperty(key, value ? *value : JsonProperty::Withdrawn());
