@@ -1,5 +1,6 @@
 #include "app/ConnectSdk.h"
 
+#include "game/RegisterTypes.h"
 #include "platform/app/App.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/config/ConfigTools.h"
@@ -18,6 +19,7 @@ void ConnectSdk(platform::App& app) {
     Veltrane::Data::RegisterDataTypes(types);
     Veltrane::Localization::RegisterLocalizationTypes(types);
     Veltrane::UI::RegisterUITypes(types);
+    Game::RegisterGameTypes(types);
     Veltrane::ConfigTools::ConfigHash = VELTRANE_CONFIG_HASH;
     app.AfterFirstScene.Add([] {
         Veltrane::Utility::ThreadUtility::SetMainThreadId();

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/Namespaces.h"
+
+namespace platform {
+class TypeRegistry;
+}
+
+namespace Game {
+
+/// Whatever scenes of the game may hold. The SDK's types come first.
+void RegisterGameTypes(TypeRegistry& types);
+
+// One for each folder
+void RegisterValuesTypes(TypeRegistry& types);
+void RegisterNeighboursTypes(TypeRegistry& types);
+void RegisterStoresTypes(TypeRegistry& types);
+void RegisterMissionsTypes(TypeRegistry& types);
+void RegisterHudTypes(TypeRegistry& types);
+void RegisterPeopleTypes(TypeRegistry& types);
+void RegisterVehiclesTypes(TypeRegistry& types);
+void RegisterBotsTypes(TypeRegistry& types);
+void RegisterControlsTypes(TypeRegistry& types);
+void RegisterDressingTypes(TypeRegistry& types);
+
+}  // namespace Game

@@ -1,0 +1,9 @@
+#include "game/RegisterTypes.h"
+
+#include "platform/core/TypeSource.h"
+
+namespace Game {
+
+void RegisterMissionsTypes(TypeRegistry& types) { AddTypes(types, "Game", {}); }
+
+}  // namespace Game

@@ -1,0 +1,25 @@
+
+#include "game/shell/values/Stored.h"
+#include "tests/game/GameTest.h"
+
+namespace Game {
+namespace {
+
+using StoredTest = GameTest;
+
+TEST_F(StoredTest, AFlagIsTrueOnlyInItsOwnForm) {
+    StoredFlag one{"one", FlagForm::One}, five{"five", FlagForm::Five}, on{"on", FlagForm::One, true};
+    EXPECT_FALSE(one);
+    EXPECT_TRUE(on);
+    Storage::Current().SetInt("one", 5);
+    Storage::Current().SetInt("five", 1);
+    EXPECT_FALSE(one);
+    EXPECT_FALSE(five);
+    five = true;
+    EXPECT_EQ(Storage::Current().GetInt("five"), 5);
+    on = false;
+    EXPECT_FALSE(on);
+}
+
+}  // namespace
+}  // namespace Game
