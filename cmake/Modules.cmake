@@ -11,6 +11,9 @@ set(standardHeaders <algorithm> <any> <array> <atomic> <chrono> <cmath> <conditi
 veltrane_precompiled(standard_header ${standardHeaders})
 veltrane_precompiled(tests_header ${standardHeaders} <gmock/gmock.h> <gtest/gtest.h>)
 target_link_libraries(tests_header PRIVATE GTest::gmock)
+# Tests are compiled more often than they run.
+set(tests_options $<$<CONFIG:RelWithDebInfo>:-O0>)
+target_compile_options(tests_header PRIVATE ${tests_options})
 
 # veltrane_module(name USES modules PRIVATE_USES libraries [FOLDERS folders])
 #
@@ -44,6 +47,7 @@ function(veltrane_tests name)
     add_executable(${name} ${sources})
     target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR})
     target_link_libraries(${name} PRIVATE ${TESTS_USES} GTest::gmock_main)
+    target_compile_options(${name} PRIVATE ${tests_options})
     target_precompile_headers(${name} REUSE_FROM tests_header)
     add_test(NAME ${name} COMMAND ${name} --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
     if(TESTS_THREADS)
