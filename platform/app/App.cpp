@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "platform/animation/RegisterTypes.h"
+#include "platform/cameras/CameraRig.h"
+#include "platform/cameras/RegisterTypes.h"
 #include "platform/canvas/RegisterTypes.h"
 #include "platform/core/Clock.h"
 #include "platform/core/TypeRegistry.h"
@@ -44,6 +46,7 @@ struct App::Parts {
     Scenery scenery;
     Canvases canvases;
     Physics physics;
+    CameraRigs cameras;
     MainThread mainThread;
     Web web;
     World world;
@@ -55,6 +58,7 @@ App::App(AppSetup setup) : parts(std::make_unique<Parts>(std::move(setup))) {
     RegisterAnimationTypes(types);
     RegisterModelTypes(types);
     RegisterPhysicsTypes(types);
+    RegisterCameraTypes(types);
     RegisterCanvasTypes(types);
     parts->resources.Serve(parts->world);
     parts->world.SimulateWith(&parts->physics);
@@ -80,6 +84,7 @@ void App::BeginFrame() {
     parts->clock.BeginFrame();
     parts->mainThread.Run();
     parts->world.BeginFrame();
+    parts->cameras.Update(parts->clock.Delta());
     parts->audio.Update();
 }
 

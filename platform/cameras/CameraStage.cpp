@@ -1,0 +1,20 @@
+#include "platform/cameras/CameraStage.h"
+
+#include <cmath>
+
+namespace platform {
+
+Vector3 DelayedPlace::Follow(const Vector3& wanted, float delay, float seconds) {
+    if (!isKnown || delay <= 0) {
+        place = wanted;
+    } else if (seconds > 0) {
+        // What a place that moves evenly from the last to the new one draws after it, worked out exactly.
+        auto behind = (wanted - lastWanted) * (delay / seconds);
+        place = wanted - behind + (place - lastWanted + behind) * std::exp(-seconds / delay);
+    }
+    isKnown = true;
+    lastWanted = wanted;
+    return place;
+}
+
+}  // namespace platform

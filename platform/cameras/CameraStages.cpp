@@ -1,0 +1,102 @@
+#include "platform/cameras/CameraStages.h"
+
+#include "platform/cameras/CameraRig.h"
+#include "platform/core/TypeRegistry.h"
+#include "platform/physics/Physics.h"
+
+namespace platform {
+namespace {
+
+Quaternion Heading(const Quaternion& rotation) {
+    auto ahead = rotation * Vector3{0, 0, 1};
+    return Quaternion::AngleAxis(std::atan2(ahead.x, ahead.z) / DegreesToRadians, {0, 1, 0});
+}
+
+}  // namespace
+
+void FollowStage::Describe(TypeBuilder<FollowStage>& type) {
+    type.Field<&FollowStage::offset>().Field<&FollowStage::turnsAlong>().Field<&FollowStage::delay>();
+}
+
+void FollowStage::Shape(CameraView& view, const CameraRig& rig, float seconds) {
+    if (!rig.target) return;
+    auto turned = turnsAlong ? Heading(rig.target->Rotation()) * offset : offset;
+    view.place = place.Follow(rig.target->Position() + turned, delay, seconds);
+}
+
+void OrbitStage::Describe(TypeBuilder<OrbitStage>& type) {
+    type.Field<&OrbitStage::angle>().Field<&OrbitStage::distance>().Field<&OrbitStage::height>();
+}
+
+void OrbitStage::Shape(CameraView& view, const CameraRig& rig, float) {
+    if (!rig.target) return;
+    auto turn = Quaternion::AngleAxis(angle, {0, 1, 0});
+    view.place = rig.target->Position() + turn * Vector3{0, height, -distance};
+}
+
+void ThirdPersonStage::Describe(TypeBuilder<ThirdPersonStage>& type) {
+    type.Field<&ThirdPersonStage::shoulder>()
+        .Field<&ThirdPersonStage::distance>()
+        .Field<&ThirdPersonStage::delay>();
+}
+
+void ThirdPersonStage::Shape(CameraView& view, const CameraRig& rig, float seconds) {
+    if (!rig.target) return;
+    view.rotation = rig.target->Rotation();
+    auto over = rig.target->Position() + view.rotation * shoulder;
+    view.place = place.Follow(over, delay, seconds) - view.rotation * Vector3{0, 0, distance};
+}
+
+void LookAtStage::Describe(TypeBuilder<LookAtStage>& type) {
+    type.Field<&LookAtStage::offset>().Field<&LookAtStage::delay>();
+}
+
+void LookAtStage::Shape(CameraView& view, const CameraRig& rig, float seconds) {
+    auto seen = rig.lookAt ? rig.lookAt.Get() : rig.target.Get();
+    if (!seen) return;
+    auto way = place.Follow(seen->Position() + offset, delay, seconds) - view.place;
+    if (way.Length() > 1e-3f) view.rotation = Quaternion::LookAlong(way);
+}
+
+void KeepClearStage::Describe(TypeBuilder<KeepClearStage>& type) {
+    type.Field<&KeepClearStage::layers>()
+        .Field<&KeepClearStage::height>()
+        .Field<&KeepClearStage::radius>()
+        .Field<&KeepClearStage::delay>();
+}
+
+void KeepClearStage::Shape(CameraView& view, const CameraRig& rig, float seconds) {
+    if (!rig.target) return;
+    auto from = rig.target->Position() + Vector3{0, height, 0};
+    auto way = view.place - from;
+    auto length = way.Length();
+    if (length < 1e-3f) return;
+    auto hit = Physics::Current().CastBall({from, way * (1 / length), length}, radius, layers);
+    auto isWall = hit && !hit->collider->AttachedTo();
+    missing *= delay > 0 ? std::exp(-seconds / delay) : 0;
+    if (isWall) missing = std::max(missing, length - hit->distance);
+    view.place = from + way * (std::max(length - missing, 0.0f) / length);
+}
+
+void PitchLockStage::Describe(TypeBuilder<PitchLockStage>& type) {
+    type.Field<&PitchLockStage::lowest>().Field<&PitchLockStage::highest>();
+}
+
+void PitchLockStage::Shape(CameraView& view, const CameraRig&, float) {
+    auto turn = view.rotation.ToEuler();
+    auto pitch = std::remainder(turn.x, 360.0f);
+    auto allowed = std::clamp(pitch, lowest, highest);
+    if (allowed != pitch) view.rotation = Quaternion::FromEuler({allowed, turn.y, turn.z});
+}
+
+void RegisterCameraStages(TypeRegistry& types) {
+    types.Add<CameraStage>("Platform.CameraStage");
+    types.Add<FollowStage, CameraStage>("Platform.FollowStage");
+    types.Add<OrbitStage, CameraStage>("Platform.OrbitStage");
+    types.Add<ThirdPersonStage, CameraStage>("Platform.ThirdPersonStage");
+    types.Add<LookAtStage, CameraStage>("Platform.LookAtStage");
+    types.Add<KeepClearStage, CameraStage>("Platform.KeepClearStage");
+    types.Add<PitchLockStage, CameraStage>("Platform.PitchLockStage");
+}
+
+}  // namespace platform

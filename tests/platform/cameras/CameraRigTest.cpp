@@ -1,0 +1,140 @@
+#include "platform/cameras/CameraRig.h"
+#include "platform/cameras/CameraStages.h"
+#include "platform/cameras/RegisterTypes.h"
+#include "platform/core/TypeRegistry.h"
+#include "platform/render/Camera.h"
+#include "tests/platform/physics/PhysicsTest.h"
+
+namespace platform {
+namespace {
+
+struct Rigs {
+    CameraRigs rigs;  ///< ends after the world
+};
+
+class CameraRigTest : public Rigs, public PhysicsTest {
+protected:
+    CameraRigTest() {
+        RegisterCameraTypes(TypeRegistry::Instance());
+        camera = world.Create("MainCamera")->Add<Camera>();
+        hero = world.Create("Hero");
+    }
+    CameraRig* Rig(std::shared_ptr<CameraStage> stage) {
+        auto rig = world.Create("Rig")->Add<CameraRig>();
+        rig->camera = camera;
+        rig->target = hero;
+        rig->stages.push_back(std::move(stage));
+        return rig;
+    }
+    Vector3 Seen(float seconds = 0.02f) {
+        rigs.Update(seconds);
+        return camera->Owner().Position();
+    }
+
+    Ref<Camera> camera;
+    Ref<SceneObject> hero;
+};
+
+TEST_F(CameraRigTest, LooksOverTheShoulderAndAtThings) {
+    auto stage = std::make_shared<ThirdPersonStage>();
+    stage->shoulder = {0.5f, 1.5f, 0};
+    auto rig = Rig(stage);
+    hero->SetPosition({10, 0, 0});
+    hero->SetRotation(Quaternion::FromEuler({0, 90, 0}));
+    EXPECT_THAT(Seen(), IsNear(Vector3{6, 1.5f, -0.5f}, 1e-4f));
+    rig->lookAt = world.Create("Door");
+    rig->stages.push_back(std::make_shared<LookAtStage>());
+    Seen();
+    EXPECT_THAT(camera->Owner().Rotation() * Vector3(0, 0, 1),
+                IsNear(Normalized(Vector3{-6, -1.5f, 0.5f}), 1e-4f));
+}
+
+TEST_F(CameraRigTest, KeepsAnEvenDistanceWhateverTheFrames) {
+    Rig(std::make_shared<FollowStage>());
+    Seen();
+    for (int i = 0; i < 400; ++i) {
+        auto seconds = i % 3 ? 0.007f : 0.04f;
+        hero->SetPosition(hero->Position() + Vector3{0, 0, 20 * seconds});
+        auto behind = hero->Position().z - Seen(seconds).z;
+        if (i < 200) continue;
+        EXPECT_NEAR(behind, 6 + 20 * 0.2f, 0.01f);
+    }
+}
+
+TEST_F(CameraRigTest, ComesInFrontOfWallsAtOnceAndGoesBackSlowly) {
+    auto rig = Rig(std::make_shared<FollowStage>());
+    rig->Stage<FollowStage>()->offset = {0, 1.5f, -6};
+    rig->stages.push_back(std::make_shared<KeepClearStage>());
+    auto wall = Standing("Wall", {0, 2, -3}, {10, 4, 0.2f});
+    RunFrame();
+    EXPECT_NEAR(Seen().z, -3 + 0.1f + 0.25f, 0.02f);
+    wall->Owner().DestroyNow();
+    EXPECT_GT(Seen().z, -3);
+    for (int i = 0; i < 250; ++i) Seen();
+    EXPECT_NEAR(Seen().z, -6, 0.01f);
+}
+
+TEST_F(CameraRigTest, GlidesToTheRigThatLeads) {
+    auto player = Rig(std::make_shared<OrbitStage>());
+    Seen();
+    auto aiming = Rig(std::make_shared<OrbitStage>());
+    aiming->Stage<OrbitStage>()->distance = 2;
+    aiming->fieldOfView = 40;
+    EXPECT_FLOAT_EQ(Seen(0.1f).z, -6);
+    EXPECT_LT(Seen(0.1f).z, -2.1f);
+    for (int i = 0; i < 4; ++i) Seen(0.1f);
+    EXPECT_FLOAT_EQ(Seen().z, -2);
+    EXPECT_EQ(camera->fieldOfView, 40);
+
+    player->priority = 1;
+    player->glide = 0;
+    EXPECT_FLOAT_EQ(Seen().z, -6);
+    player->Owner().SetActive(false);
+    aiming->Owner().SetActive(false);
+    camera->Owner().SetPosition({1, 2, 3});
+    EXPECT_EQ(Seen(), (Vector3{1, 2, 3}));
+}
+
+/// What a game may add.
+class Ceiling : public Component, public CameraStage {
+public:
+    void Shape(CameraView& view, const CameraRig&, float) override {
+        view.place.y = std::min(view.place.y, 1.0f);
+    }
+};
+
+TEST_F(CameraRigTest, AsksComponentsBesideItLast) {
+    auto rig = Rig(std::make_shared<OrbitStage>());
+    auto ceiling = rig->Owner().Add<Ceiling>();
+    EXPECT_EQ(Seen().y, 1);
+    ceiling->SetEnabled(false);
+    EXPECT_EQ(Seen().y, 2);
+}
+
+TEST_F(CameraRigTest, LimitsTheWayUpAndDown) {
+    auto rig = Rig(std::make_shared<ThirdPersonStage>());
+    auto lock = std::make_shared<PitchLockStage>();
+    lock->lowest = -20, lock->highest = 30;
+    rig->stages.push_back(lock);
+    for (auto [pitch, expected] : {std::pair{-60.0f, -20.0f}, {-10.0f, -10.0f}, {50.0f, 30.0f}}) {
+        hero->SetRotation(Quaternion::FromEuler({pitch, 200, 0}));
+        Seen();
+        auto turn = camera->Owner().Rotation().ToEuler();
+        EXPECT_NEAR(std::remainder(turn.x, 360.0f), expected, 0.01f);
+        EXPECT_NEAR(turn.y, 200, 0.01f);
+    }
+}
+
+TEST_F(CameraRigTest, ReadsItsStagesFromFilesAndCopiesThem) {
+    auto read =
+        world.ReadTemplate("Rig", R"({ "name": "R", "components": [{ "Platform.CameraRig": { "stages": [
+        { "$type": "Platform.ThirdPersonStage", "distance": 9 }, { "$type": "Platform.KeepClearStage" }] } }] })");
+    auto copy = world.Copy(*read)->Find<CameraRig>();
+    ASSERT_TRUE(copy->Stage<ThirdPersonStage>());
+    EXPECT_EQ(copy->Stage<ThirdPersonStage>()->distance, 9);
+    EXPECT_NE(copy->Stage<ThirdPersonStage>(), read->Find<CameraRig>()->Stage<ThirdPersonStage>());
+    EXPECT_TRUE(copy->Stage<KeepClearStage>());
+}
+
+}  // namespace
+}  // namespace platform
