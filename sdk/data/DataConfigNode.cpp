@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/core/TypeOf.h"
+#include "platform/core/TypeRegistry.h"
 #include "sdk/json/JsonMarkers.h"
 #include "sdk/json/ReflectionUtility.h"
 #include "sdk/log/Log.h"
@@ -134,70 +135,83 @@ const std::vector<ContainerConfiguration>& DataConfigNodeExtensions::GetAllDataC
 }
 
 void PropertyDefinition::Describe(TypeBuilder<PropertyDefinition>& type) {
-    type.Field("key", &PropertyDefinition::key).Field("converters", &PropertyDefinition::converters);
+    type.Field<&PropertyDefinition::key>().Field<&PropertyDefinition::converters>();
 }
 
 void GeneratedPropertiesDefinition::Describe(TypeBuilder<GeneratedPropertiesDefinition>& type) {
     using Serialization::DontSerializeToJson;
-    type.Field("generatorId", &GeneratedPropertiesDefinition::generatorId, DontSerializeToJson())
-        .Field("propertiesDefinitions", &GeneratedPropertiesDefinition::propertiesDefinitions);
+    type.Field<&GeneratedPropertiesDefinition::generatorId>(DontSerializeToJson())
+        .Field<&GeneratedPropertiesDefinition::propertiesDefinitions>();
 }
 
 void DataContainerDefinition::Describe(TypeBuilder<DataContainerDefinition>& type) {
     using Definition = DataContainerDefinition;
-    type.Field("providerTypeName", &Definition::providerTypeName)
-        .Field("formatterTypeName", &Definition::formatterTypeName)
-        .Field("serializationFormat", &Definition::serializationFormat)
-        .Field("dataSerializerTypeName", &Definition::dataSerializerTypeName)
-        .Field("enableProfileSupport", &Definition::enableProfileSupport)
-        .Field("ignoreEmptyPropertiesWhenLoading", &Definition::ignoreEmptyPropertiesWhenLoading);
+    type.Field<&Definition::providerTypeName>()
+        .Field<&Definition::formatterTypeName>()
+        .Field<&Definition::serializationFormat>()
+        .Field<&Definition::dataSerializerTypeName>()
+        .Field<&Definition::enableProfileSupport>()
+        .Field<&Definition::ignoreEmptyPropertiesWhenLoading>();
 }
 
 void DataContainerConfiguration::Describe(TypeBuilder<DataContainerConfiguration>& type) {
     using Container = DataContainerConfiguration;
-    type.Field("key", &Container::key)
-        .Field("initializeAutomatically", &Container::initializeAutomatically)
-        .Field("uniqueDataIdentifier", &Container::uniqueDataIdentifier)
-        .Field("savingMode", &Container::savingMode)
-        .Field("enableSaveBatching", &Container::enableSaveBatching)
-        .Field("saveBatchingDuration", &Container::saveBatchingDuration)
-        .Field("serializeOnThread", &Container::serializeOnThread)
-        .Field("initializeConflictingContainers", &Container::initializeConflictingContainers)
-        .Field("propertiesDefinitions", &Container::propertiesDefinitions)
-        .Field("generatedPropertiesDefinitions", &Container::generatedPropertiesDefinitions)
-        .Field("dataContainerDefinitionHistory", &Container::dataContainerDefinitionHistory);
+    type.Field<&Container::key>()
+        .Field<&Container::initializeAutomatically>()
+        .Field<&Container::uniqueDataIdentifier>()
+        .Field<&Container::savingMode>()
+        .Field<&Container::enableSaveBatching>()
+        .Field<&Container::saveBatchingDuration>()
+        .Field<&Container::serializeOnThread>()
+        .Field<&Container::initializeConflictingContainers>()
+        .Field<&Container::propertiesDefinitions>()
+        .Field<&Container::generatedPropertiesDefinitions>()
+        .Field<&Container::dataContainerDefinitionHistory>();
 }
 
 void GeneratedDataContainerConfiguration::Describe(TypeBuilder<GeneratedDataContainerConfiguration>& type) {
-    type.Field("generatorId", &GeneratedDataContainerConfiguration::generatorId,
-               Serialization::DontSerializeToJson());
+    type.Field<&GeneratedDataContainerConfiguration::generatorId>(Serialization::DontSerializeToJson());
 }
 
 void ProfileDefinition::Describe(TypeBuilder<ProfileDefinition>& type) {
-    type.Field("key", &ProfileDefinition::key)
-        .Field("uniqueIdentifier", &ProfileDefinition::uniqueIdentifier);
+    type.Field<&ProfileDefinition::key>().Field<&ProfileDefinition::uniqueIdentifier>();
 }
 
 void FormerTypeNameDefinition::Describe(TypeBuilder<FormerTypeNameDefinition>& type) {
-    type.Field("typeName", &FormerTypeNameDefinition::typeName)
-        .Field("formerTypeName", &FormerTypeNameDefinition::formerTypeName);
+    type.Field<&FormerTypeNameDefinition::typeName>().Field<&FormerTypeNameDefinition::formerTypeName>();
 }
 
 void DataConfigNode::Describe(TypeBuilder<DataConfigNode>& type) {
-    type.Field("version", &DataConfigNode::version)
-        .Field("allowClear", &DataConfigNode::allowClear)
-        .Field("defaultDataContainerKey", &DataConfigNode::defaultDataContainerKey)
-        .Field("defaultLocalDataContainerKey", &DataConfigNode::defaultLocalDataContainerKey)
-        .Field("defaultCloudDataContainerKey", &DataConfigNode::defaultCloudDataContainerKey)
-        .Field("dataContainers", &DataConfigNode::dataContainers)
-        .Field("generatedDataContainers", &DataConfigNode::generatedDataContainers)
-        .Field("internalDataContainer", &DataConfigNode::internalDataContainer)
-        .Field("reinitializeCoreOnProfileSwitch", &DataConfigNode::reinitializeCoreOnProfileSwitch)
-        .Field("profiles", &DataConfigNode::profiles)
-        .Field("saveAllDataOnDeinitialization", &DataConfigNode::saveAllDataOnDeinitialization)
-        .Field("formerTypeNameDefinitions", &DataConfigNode::formerTypeNameDefinitions)
-        .Field("saveRequestBatcherTypeName", &DataConfigNode::saveRequestBatcherTypeName)
+    type.Field<&DataConfigNode::version>()
+        .Field<&DataConfigNode::allowClear>()
+        .Field<&DataConfigNode::defaultDataContainerKey>()
+        .Field<&DataConfigNode::defaultLocalDataContainerKey>()
+        .Field<&DataConfigNode::defaultCloudDataContainerKey>()
+        .Field<&DataConfigNode::dataContainers>()
+        .Field<&DataConfigNode::generatedDataContainers>()
+        .Field<&DataConfigNode::internalDataContainer>()
+        .Field<&DataConfigNode::reinitializeCoreOnProfileSwitch>()
+        .Field<&DataConfigNode::profiles>()
+        .Field<&DataConfigNode::saveAllDataOnDeinitialization>()
+        .Field<&DataConfigNode::formerTypeNameDefinitions>()
+        .Field<&DataConfigNode::saveRequestBatcherTypeName>()
         .FormerlyKnownAs("Veltrane.Data.Config.DataConfigNode");
+}
+
+void RegisterDataConfigNode(TypeRegistry& types) {
+    types.Add<SavingMode>("Veltrane.Data.SavingMode");
+    types.Add<SerializationFormat>("Veltrane.Data.SerializationFormat");
+    types.Add<PropertyDefinition>("Veltrane.Data.Configuration.PropertyDefinition");
+    types.Add<GeneratedPropertyDefinition, PropertyDefinition>(
+        "Veltrane.Data.Configuration.GeneratedPropertyDefinition");
+    types.Add<GeneratedPropertiesDefinition>("Veltrane.Data.Configuration.GeneratedPropertiesDefinition");
+    types.Add<DataContainerDefinition>("Veltrane.Data.Configuration.DataContainerDefinition");
+    types.Add<DataContainerConfiguration>("Veltrane.Data.Configuration.DataContainerConfiguration");
+    types.Add<GeneratedDataContainerConfiguration, DataContainerConfiguration>(
+        "Veltrane.Data.Configuration.GeneratedDataContainerConfiguration");
+    types.Add<ProfileDefinition>("Veltrane.Data.Configuration.ProfileDefinition");
+    types.Add<FormerTypeNameDefinition>("Veltrane.Data.Configuration.FormerTypeNameDefinition");
+    types.Add<DataConfigNode>("Veltrane.Data.Configuration.DataConfigNode");
 }
 
 }  // namespace Veltrane::Data::Configuration

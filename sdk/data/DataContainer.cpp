@@ -1,6 +1,7 @@
 #include "sdk/data/DataContainer.h"
 
 #include "platform/core/Clock.h"
+#include "platform/core/TypeRegistry.h"
 #include "sdk/data/CreateNamed.h"
 #include "sdk/json/DateTimeText.h"
 #include "sdk/json/Exceptions.h"
@@ -137,5 +138,7 @@ std::shared_ptr<DataContainer> DataContainer::CreateDataContainer(
     }
     return container;
 }
+
+void RegisterDataContainer(TypeRegistry& types) { types.Add<DataContainer>("Veltrane.Data.DataContainer"); }
 
 }  // namespace Veltrane::Data

@@ -1,5 +1,6 @@
 #include "sdk/data/DataContainerController.h"
 
+#include "platform/core/TypeRegistry.h"
 #include "sdk/data/CreateNamed.h"
 #include "sdk/data/DataContainerUtility.h"
 #include "sdk/json/Exceptions.h"
@@ -381,6 +382,10 @@ Task<DataOperationResult> DataContainerController::ClearProfileData(std::string 
     auto result = co_await container->DeleteProfileData(uniqueIdentifier);
     if (result.IsSuccess()) co_await DeleteEarlierData(uniqueIdentifier);
     co_return result;
+}
+
+void RegisterDataContainerController(TypeRegistry& types) {
+    types.AddInterface<ISmartPropertyConverter>("Veltrane.Data.ISmartPropertyConverter");
 }
 
 }  // namespace Veltrane::Data

@@ -1,6 +1,7 @@
 #include "sdk/data/DataProvider.h"
 
 #include "platform/core/TypeOf.h"
+#include "platform/core/TypeRegistry.h"
 #include "platform/storage/Storage.h"
 #include "sdk/json/Exceptions.h"
 #include "sdk/log/Log.h"
@@ -153,6 +154,11 @@ void PlayerPrefsDataProvider::DeleteKey(const std::string& key) { Storage::Curre
 Task<DataOperationResult> PlayerPrefsDataProvider::Persist() {
     if (Storage::Current().Save()) co_return Result::Success();
     co_return Result::Failure(DataErrorCodes::CannotSaveData, "The device's storage can't be written.");
+}
+
+void RegisterDataProvider(TypeRegistry& types) {
+    types.AddInterface<IDataProvider>("Veltrane.Data.IDataProvider");
+    types.Add<PlayerPrefsDataProvider, IDataProvider>("Veltrane.Data.PlayerPrefsDataProvider");
 }
 
 }  // namespace Veltrane::Data

@@ -1,5 +1,6 @@
 #include "sdk/data/DataSerializers.h"
 
+#include "platform/core/TypeRegistry.h"
 #include "sdk/data/BinarySerializer.h"
 #include "sdk/json/Json.h"
 
@@ -25,6 +26,12 @@ std::string JsonDataSerializer::Serialize(const Type& type, const void* value) {
 }
 void JsonDataSerializer::Deserialize(const Type& type, void* target, std::string_view text) {
     JsonDeserializer::ReadInto(type, target, JsonDocument(text));
+}
+
+void RegisterDataSerializers(TypeRegistry& types) {
+    types.AddInterface<IDataSerializer>("Veltrane.Data.Serialization.IDataSerializer");
+    types.Add<BinaryDataSerializer, IDataSerializer>("Veltrane.Data.Serialization.BinaryDataSerializer");
+    types.Add<JsonDataSerializer, IDataSerializer>("Veltrane.Data.Serialization.JsonDataSerializer");
 }
 
 }  // namespace Veltrane::Data::Serialization

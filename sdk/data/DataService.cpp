@@ -433,4 +433,9 @@ void DataService::ClearProfileData(std::string_view profileKey, std::string_view
     Answer(controllers->ClearProfileData(*profile, key), std::move(callback), key).Detach();
 }
 
+void RegisterDataService(TypeRegistry& types) {
+    types.AddInterface<IDataService, IAsyncCoreService>("Veltrane.Data.IDataService");
+    types.Add<DataService, AsyncCoreService, IDataService>("Veltrane.Data.DataService");
+}
+
 }  // namespace Veltrane::Data

@@ -1,5 +1,6 @@
 #include "sdk/data/DictionaryDataContainer.h"
 
+#include "platform/core/TypeRegistry.h"
 #include "sdk/json/Exceptions.h"
 
 namespace Veltrane::Data {
@@ -79,6 +80,10 @@ Task<DataOperationResult> DictionaryDataContainer::SaveProperties(Records record
         containerFormatter->PushData(key, std::move(text));
     }
     return Provider()->SaveProperties(std::move(keys));
+}
+
+void RegisterDictionaryDataContainer(TypeRegistry& types) {
+    types.Add<DictionaryDataContainer, DataContainer>("Veltrane.Data.DictionaryDataContainer");
 }
 
 }  // namespace Veltrane::Data

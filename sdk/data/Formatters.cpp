@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/core/Text.h"
+#include "platform/core/TypeRegistry.h"
 
 namespace Veltrane::Data {
 namespace {
@@ -95,6 +96,16 @@ std::vector<TagGroup> StringContainerToDictionaryProviderFormatter::PullData(
         for (auto& [number, text] : chunks) group.text += *text;
     }
     return groups;
+}
+
+void RegisterFormatters(TypeRegistry& types) {
+    types.AddInterface<IFormatter>("Veltrane.Data.IFormatter");
+    types.AddInterface<IDictionaryContainerFormatter>("Veltrane.Data.IDictionaryContainerFormatter");
+    types.AddInterface<IStringContainerFormatter>("Veltrane.Data.IStringContainerFormatter");
+    types.Add<DictionaryContainerFormatter, IFormatter, IDictionaryContainerFormatter>(
+        "Veltrane.Data.DictionaryContainerFormatter");
+    types.Add<StringContainerToDictionaryProviderFormatter, IFormatter, IStringContainerFormatter>(
+        "Veltrane.Data.StringContainerToDictionaryProviderFormatter");
 }
 
 }  // namespace Veltrane::Data

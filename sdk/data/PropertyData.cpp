@@ -1,5 +1,7 @@
 #include "sdk/data/PropertyData.h"
 
+#include "platform/core/TypeRegistry.h"
+
 namespace Veltrane::Data {
 
 void PropertyData::Describe(TypeBuilder<PropertyData>& type) {
@@ -13,5 +15,7 @@ Connection PropertyData::WhenUpdated(Action<PropertyData&> handler) {
         if (auto self = weak.lock()) handler(*self);
     });
 }
+
+void RegisterPropertyData(TypeRegistry& types) { types.Add<PropertyData>("Veltrane.Data.PropertyData"); }
 
 }  // namespace Veltrane::Data

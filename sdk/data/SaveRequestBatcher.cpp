@@ -1,5 +1,6 @@
 #include "sdk/data/SaveRequestBatcher.h"
 
+#include "platform/core/TypeRegistry.h"
 #include "sdk/core/Core.h"
 #include "sdk/data/DataSaveController.h"
 #include "sdk/services/BehaviourHost.h"
@@ -105,6 +106,12 @@ void SaveRequestBatcher::SaveBatchedRequestsOfIdleContainers() {
         if (!batch.window && !batch.IsEmpty() && !saveController->IsBusy(key)) keys.push_back(key);
     }
     for (auto& key : keys) SaveBatchedRequests(key, false);
+}
+
+void RegisterSaveRequestBatcher(TypeRegistry& types) {
+    types.Add<SaveRequestBatcher>("Veltrane.Data.SaveRequestBatcher");
+    types.Add<TaskSaveRequestBatcher, SaveRequestBatcher>("TaskSaveRequestBatcher");
+    types.Add<RoutineSaveRequestBatcher, SaveRequestBatcher>("RoutineSaveRequestBatcher");
 }
 
 }  // namespace Veltrane::Data

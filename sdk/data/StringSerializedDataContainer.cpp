@@ -1,5 +1,6 @@
 #include "sdk/data/StringSerializedDataContainer.h"
 
+#include "platform/core/TypeRegistry.h"
 #include "sdk/json/Exceptions.h"
 
 namespace Veltrane::Data {
@@ -122,6 +123,10 @@ Task<DataOperationResult> StringSerializedDataContainer::DeleteAll() {
 Task<DataOperationResult> StringSerializedDataContainer::DeleteProfileData(std::string profileIdentifier) {
     if (profileIdentifier == Provider()->ProfileIdentifier) Forget();
     return DataContainer::DeleteProfileData(std::move(profileIdentifier));
+}
+
+void RegisterStringSerializedDataContainer(TypeRegistry& types) {
+    types.Add<StringSerializedDataContainer, DataContainer>("Veltrane.Data.StringSerializedDataContainer");
 }
 
 }  // namespace Veltrane::Data

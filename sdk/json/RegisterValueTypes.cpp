@@ -14,6 +14,16 @@ namespace Utility {
 TypeSource RegisterTextUtility;
 }
 
+namespace {
+
+template <class... Values>
+void AddPropertiesOf(TypeRegistry& types) {
+    (types.AddGeneric<SmartProperty<Values>, ISmartProperty>("Veltrane.SmartProperty", {&TypeOf<Values>()}),
+     ...);
+}
+
+}  // namespace
+
 void RegisterValueTypes(TypeRegistry& types) {
     using namespace Serialization;
     types.InAssembly("mscorlib");
@@ -28,9 +38,8 @@ void RegisterValueTypes(TypeRegistry& types) {
     types.AddInterface<IGenericDataProvider>("Veltrane.Serialization.Json.IGenericDataProvider");
     types.Add<PropertyTree>("Veltrane.PropertyTree");
     types.AddInterface<ISmartProperty>("Veltrane.ISmartProperty");
-    types.AddGeneric<SmartProperty<bool>, ISmartProperty>("Veltrane.SmartProperty", {&TypeOf<bool>()});
-    types.AddGeneric<SmartProperty<int32_t>, ISmartProperty>("Veltrane.SmartProperty", {&TypeOf<int32_t>()});
-    types.AddGeneric<SmartProperty<float>, ISmartProperty>("Veltrane.SmartProperty", {&TypeOf<float>()});
+    AddPropertiesOf<bool, char16_t, int8_t, uint8_t, int16_t, uint16_t, int32_t, uint32_t, int64_t, uint64_t,
+                    float, double, Decimal, DateTime, TimeSpan>(types);
     types.AddGeneric<TextProperty, ISmartProperty>("Veltrane.SmartProperty", {&TypeOf<std::string>()});
     Utility::RegisterTextUtility(types);
     RegisterSchemaTypes(types);

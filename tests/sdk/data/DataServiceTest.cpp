@@ -285,6 +285,24 @@ TEST_F(DataTest, ClearingAnswersForAllContainers) {
     EXPECT_TRUE(data->ContainsPropertyKey("a"));
 }
 
+TEST_F(DataTest, TheRestartComesWhetherAnythingWasClearedOrNot) {
+    node.saveAllDataOnDeinitialization = true;
+    for (auto allowed : {false, true}) {
+        node.allowClear = allowed;
+        Start();
+        Number("a")->SetValue(1);
+        int starts = 0;
+        std::string cleared;
+        Core::InitializationSucceeded.Add([&] { ++starts; });
+        data->ClearAllAndReinitialize([&](bool succeeded) { cleared = succeeded ? "yes" : "no"; });
+        for (int frame = 0; frame < 5; ++frame) FinishThreads();
+        data = Core::Data;
+        EXPECT_EQ(starts, 1);
+        EXPECT_EQ(cleared, allowed ? "yes" : "no");
+        EXPECT_EQ(Number("a")->Value(), allowed ? 0 : 1);
+    }
+}
+
 // Moving
 
 TEST_F(DataTest, AMovedPropertyIsInOneContainerAtLeast) {

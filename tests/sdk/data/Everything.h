@@ -12,11 +12,11 @@ inline void DescribeType(TypeBuilder<Side>& type) { type.Row("Left", Side::Left)
 struct Part {
     virtual ~Part() = default;
     int32_t number = 0;
-    static void Describe(TypeBuilder<Part>& type) { type.Field("number", &Part::number); }
+    static void Describe(TypeBuilder<Part>& type) { type.Field<&Part::number>(); }
 };
 struct Wheel : Part {
     float size = 0;
-    static void Describe(TypeBuilder<Wheel>& type) { type.Field("size", &Wheel::size); }
+    static void Describe(TypeBuilder<Wheel>& type) { type.Field<&Wheel::size>(); }
 };
 
 /// A value of each kind that the save stream knows.
@@ -46,32 +46,32 @@ struct Everything {
     std::shared_ptr<Part> first = std::make_shared<Wheel>(), same = first, other;
 
     static void Describe(TypeBuilder<Everything>& type) {
-        type.Field("boolean", &Everything::boolean)
-            .Field("character", &Everything::character)
-            .Field("tiny", &Everything::tiny)
-            .Field("small", &Everything::small)
-            .Field("integer", &Everything::integer)
-            .Field("large", &Everything::large)
-            .Field("single", &Everything::single)
-            .Field("real", &Everything::real)
-            .Field("decimal", &Everything::decimal)
-            .Field("text", &Everything::text)
-            .Field("none", &Everything::none)
-            .Field("empty", &Everything::empty)
-            .Field("side", &Everything::side)
-            .Field("time", &Everything::time)
-            .Field("length", &Everything::length)
-            .Field("maybe", &Everything::maybe)
-            .Field("anything", &Everything::anything)
-            .Field("bytes", &Everything::bytes)
-            .Field("list", &Everything::list)
-            .Field("table", &Everything::table)
-            .Field("row", &Everything::row)
-            .Field("map", &Everything::map)
-            .Field("part", &Everything::part)
-            .Field("first", &Everything::first)
-            .Field("same", &Everything::same)
-            .Field("other", &Everything::other);
+        type.Field<&Everything::boolean>()
+            .Field<&Everything::character>()
+            .Field<&Everything::tiny>()
+            .Field<&Everything::small>()
+            .Field<&Everything::integer>()
+            .Field<&Everything::large>()
+            .Field<&Everything::single>()
+            .Field<&Everything::real>()
+            .Field<&Everything::decimal>()
+            .Field<&Everything::text>()
+            .Field<&Everything::none>()
+            .Field<&Everything::empty>()
+            .Field<&Everything::side>()
+            .Field<&Everything::time>()
+            .Field<&Everything::length>()
+            .Field<&Everything::maybe>()
+            .Field<&Everything::anything>()
+            .Field<&Everything::bytes>()
+            .Field<&Everything::list>()
+            .Field<&Everything::table>()
+            .Field<&Everything::row>()
+            .Field<&Everything::map>()
+            .Field<&Everything::part>()
+            .Field<&Everything::first>()
+            .Field<&Everything::same>()
+            .Field<&Everything::other>();
     }
 };
 
