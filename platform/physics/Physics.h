@@ -39,7 +39,7 @@ public:
     std::vector<Collider*> WithinBox(const Vector3& center, const Vector3& size, const Quaternion& rotation,
                                      LayerMask layers = Layers::All, Zones zones = Zones::Skip);
 
-    void Ignore(Collider& a, Collider& b, bool ignore = true);  ///< until one of them is switched off
+    void Ignore(Collider& a, Collider& b, bool ignore = true);  ///< for as long as both exist
     void SetLayersTouch(int a, int b, bool touch);              ///< all do at first
     bool DoLayersTouch(int a, int b) const;
 
