@@ -13,6 +13,7 @@ pkg_check_modules(OPENAL REQUIRED IMPORTED_TARGET openal)
 pkg_check_modules(SNDFILE REQUIRED IMPORTED_TARGET sndfile)
 pkg_check_modules(TURBOJPEG REQUIRED IMPORTED_TARGET libturbojpeg)
 find_package(PNG REQUIRED)
+pkg_check_modules(LIBZIP REQUIRED IMPORTED_TARGET libzip)
 pkg_check_modules(BULLET REQUIRED bullet)  # single precision; "bullet-float64" has the same headers
 add_library(bullet INTERFACE)  # rigid bodies only; the package's own description adds soft ones
 target_include_directories(bullet SYSTEM INTERFACE ${BULLET_INCLUDE_DIRS})

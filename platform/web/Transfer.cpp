@@ -256,7 +256,11 @@ WebAnswer Transfer::Run(const std::function<bool()>& isAborted, const std::funct
 
 void Transfer::Perform(const std::function<bool()>& isAborted, const std::function<void(float)>& progress) {
     curl_multi_add_handle(line.multi, line.easy);
-    auto wait = request.stallLimit > 0 ? static_cast<int>(Milliseconds(request.stallLimit)) : LongestWait;
+    auto begin = Clock::now();
+    auto wait = LongestWait;
+    for (auto limit : {request.stallLimit, request.answerLimit}) {
+        if (limit > 0) wait = std::min(wait, static_cast<int>(Milliseconds(limit)));
+    }
     while (true) {
         if (isAborted()) return Refuse(WebProblem::Aborted, "The request was aborted.");
         int running = 0;
@@ -272,6 +276,10 @@ void Transfer::Perform(const std::function<bool()>& isAborted, const std::functi
         if (moving > 0) lastMove = now;
         if (request.stallLimit > 0 && now - lastMove >= std::chrono::duration<float>(request.stallLimit)) {
             return Refuse(WebProblem::TimedOut, "The connection has stalled.");
+        }
+        if (request.answerLimit > 0 && !areHeadersWhole &&
+            now - begin >= std::chrono::duration<float>(request.answerLimit)) {
+            return Refuse(WebProblem::TimedOut, "No answer came in time.");
         }
     }
     int left = 0;

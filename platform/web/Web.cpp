@@ -126,4 +126,9 @@ Task<WebAnswer> Web::Send(WebRequest request, CancellationToken token) {
         [this, call, request = std::move(request), token] { return SendNow(request, token); });
 }
 
+void Web::RunInBackground(std::function<void()> job) {
+    auto call = std::make_shared<Lines::Call>(*lines);
+    MainThread::Current().RunInBackground([call, job = std::move(job)] { job(); });
+}
+
 }  // namespace platform

@@ -19,6 +19,7 @@ struct WebRequest {
     std::vector<std::pair<std::string, std::string>> headers = {};
     Bytes body = {};
     float timeLimit = 0;            ///< seconds for all of it; 0 waits as long as it takes
+    float answerLimit = 0;          ///< seconds until the answer's headers are there; 0 likewise
     float stallLimit = 0;           ///< seconds without a byte sent or received; 0 likewise
     size_t sizeLimit = 64'000'000;  ///< bytes of the unpacked answer; a larger one ends the request
     bool followRedirects = true;
@@ -65,6 +66,8 @@ public:
                                   const CancellationToken& token = {});
 
     Task<WebAnswer> Send(WebRequest request, CancellationToken token = {});
+    /// Runs the job on a thread of its own. It may use this object: that one's end waits for it.
+    void RunInBackground(std::function<void()> job);
 
 private:
     class Lines;

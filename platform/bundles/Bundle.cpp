@@ -1,0 +1,99 @@
+#include "platform/bundles/Bundle.h"
+
+#include <algorithm>
+#include <zip.h>
+
+#include "platform/core/EngineLog.h"
+#include "platform/core/Text.h"
+
+namespace platform {
+namespace {
+
+constexpr size_t MostAssetBytes = 512'000'000;
+constexpr size_t ReadStep = 1'000'000;  ///< memory is taken as content comes, not as a damaged file claims
+
+/// Main thread only.
+std::vector<std::weak_ptr<Bundle>> loaded;
+
+}  // namespace
+
+Task<std::shared_ptr<Bundle>> Bundle::Load(std::filesystem::path file) {
+    TaskSource<std::shared_ptr<Bundle>> outcome;
+    auto opened = InBackground([file = std::move(file)] { return Open(file); });
+    opened.WhenDone(
+        [opened, outcome] { outcome.Succeed(opened.HasFailed() ? nullptr : Admit(opened.Result())); });
+    return outcome.Task();
+}
+
+std::shared_ptr<Bundle> Bundle::Admit(std::shared_ptr<Bundle> bundle) {
+    if (bundle && !bundle->name.empty() && FindLoaded(bundle->name)) {
+        EngineLog::Error(Format("The bundle '{0}' is loaded already.", bundle->name));
+        return nullptr;
+    }
+    std::erase_if(loaded, [](auto& other) { return other.expired(); });
+    if (bundle) loaded.push_back(bundle);
+    return bundle;
+}
+
+std::shared_ptr<Bundle> Bundle::FindLoaded(std::string_view name) {
+    for (auto& known : loaded) {
+        auto bundle = known.lock();
+        if (bundle && bundle->name == name) return bundle;
+    }
+    return nullptr;
+}
+
+std::shared_ptr<Bundle> Bundle::Open(const std::filesystem::path& file) {
+    int error = 0;
+    auto archive = zip_open(file.c_str(), ZIP_RDONLY, &error);
+    if (archive) return std::shared_ptr<Bundle>(new Bundle(archive));
+    zip_error_t reason;
+    zip_error_init_with_code(&reason, error);
+    EngineLog::Error(Format("No bundle can be read from '{0}': {1}", file.string(),
+                            static_cast<const char*>(zip_error_strerror(&reason))));
+    zip_error_fini(&reason);
+    return nullptr;
+}
+
+Bundle::Bundle(zip* archive) : archive(archive) {
+    int length = 0;
+    if (auto comment = zip_get_archive_comment(archive, &length, ZIP_FL_ENC_RAW)) {
+        name = Trim(std::string_view(comment, static_cast<size_t>(length)));
+    }
+    auto count = zip_get_num_entries(archive, 0);
+    for (zip_int64_t i = 0; i < count; ++i) {
+        auto position = static_cast<zip_uint64_t>(i);
+        auto entry = zip_get_name(archive, position, ZIP_FL_ENC_RAW);
+        if (!entry || std::string_view(entry).ends_with('/')) continue;  // a folder
+        auto assetName = ToLower(entry);
+        if (positions.emplace(assetName, position).second) assetNames.push_back(std::move(assetName));
+    }
+}
+
+Bundle::~Bundle() { zip_discard(archive); }
+
+std::optional<Bytes> Bundle::Read(std::string_view assetName) const {
+    auto known = positions.find(ToLower(assetName));
+    if (known == positions.end()) return std::nullopt;
+
+    std::lock_guard hold(archiveLock);
+    std::unique_ptr<zip_file_t, decltype(&zip_fclose)> file(zip_fopen_index(archive, known->second, 0),
+                                                            &zip_fclose);
+    zip_stat_t facts;
+    zip_stat_init(&facts);
+    zip_stat_index(archive, known->second, 0, &facts);
+    auto step = std::min<size_t>(facts.size, ReadStep) + 1;
+    Bytes content;
+    zip_int64_t got = file ? 1 : -1;
+    while (got > 0 && content.size() <= MostAssetBytes) {
+        auto filled = content.size();
+        content.resize(filled + step);
+        got = zip_fread(file.get(), content.data() + filled, step);
+        content.resize(filled + static_cast<size_t>(std::max<zip_int64_t>(got, 0)));
+    }
+    if (got == 0) return content;  // up to its end, and the check sum was right
+    EngineLog::Error(Format("'{0}' in the bundle '{1}' is damaged.", assetName, name));
+    return std::nullopt;
+}
+
+}  // namespace platform

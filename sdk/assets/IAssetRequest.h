@@ -1,0 +1,88 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "platform/core/Signal.h"
+#include "platform/core/TypeOf.h"
+#include "sdk/log/Namespaces.h"
+
+namespace platform {
+class Bundle;
+class Picture;
+}  // namespace platform
+
+namespace Veltrane::Assets {
+
+enum class AssetRequestState : int32_t { Idle = 0, Downloading = 1, Loading = 2 };
+void DescribeType(TypeBuilder<AssetRequestState>& type);
+
+/// Something that is being fetched: its caller watches it here. Main thread only, like all of this module.
+class IAssetRequest {
+public:
+    virtual ~IAssetRequest() = default;
+    virtual AssetRequestState State() const = 0;
+    virtual bool IsDone() const = 0;
+    virtual bool IsSuccessful() const = 0;
+    virtual const std::string& Error() const = 0;
+    virtual void SetError(std::string value) = 0;
+    virtual int32_t StatusCode() const = 0;  ///< one of AssetsRequestStatusCode
+    virtual void SetStatusCode(int32_t value) = 0;
+    virtual float Progress() const = 0;  ///< 0 to 1
+    /// Only while it is downloading. Its end is told at once, and again when the download has really ended.
+    virtual void CancelDownload() = 0;
+};
+
+class IBundleRequest : public virtual IAssetRequest {
+public:
+    virtual const std::shared_ptr<platform::Bundle>& Bundle() const = 0;
+    virtual void SetBundle(std::shared_ptr<platform::Bundle> value) = 0;
+
+    Signal<IBundleRequest&> ProgressUpdated;
+    Signal<IBundleRequest&> Finished;
+};
+
+/// How a texture's pixels are kept. Pictures in memory have one format and no levels: any other wish than the
+/// default is only remembered.
+class ITextureLoadArgs {
+public:
+    virtual ~ITextureLoadArgs() = default;
+    virtual int32_t Format() const = 0;
+    virtual int32_t MipCount() const = 0;
+    virtual bool Linear() const = 0;
+};
+
+class ITextureRequest : public virtual IAssetRequest {
+public:
+    virtual const std::shared_ptr<Picture>& LoadedTexture() const = 0;
+    virtual void SetLoadedTexture(std::shared_ptr<Picture> value) = 0;
+    virtual const ITextureLoadArgs& TextureLoadArgs() const = 0;
+
+    Signal<ITextureRequest&> ProgressUpdated;
+    Signal<ITextureRequest&> Finished;
+};
+
+/// A file on its way into the cache.
+class IAssetFileDownloadRequest {
+public:
+    using ProgressCallback = std::function<void(float)>;
+    using EndCallback = std::function<void(IAssetFileDownloadRequest&)>;
+
+    virtual ~IAssetFileDownloadRequest() = default;
+    virtual bool IsDone() const = 0;
+    virtual bool IsSuccessful() const = 0;
+    virtual int32_t StatusCode() const = 0;  ///< one of AssetsRequestStatusCode
+    virtual void SetStatusCode(int32_t value) = 0;
+    virtual std::string Error() const = 0;
+    virtual std::string DestinationPath() const = 0;  ///< absolute; empty: there is none
+    virtual std::string DownloadedFileLocation()
+        const = 0;  ///< below the persistent-data folder, once it is there
+    virtual std::string FileUrl() const = 0;
+    virtual void StartDownload(ProgressCallback downloadProgressChangedTo = {},
+                               EndCallback downloadSucceeded = {}, EndCallback downloadFailed = {}) = 0;
+    virtual void CancelDownload() = 0;
+};
+
+}  // namespace Veltrane::Assets
