@@ -1,0 +1,145 @@
+"""Pictures of models on nothing, for cards and lists:  pictures.py VIEWER MODELS_FOLDER OUT_FOLDER
+
+The viewer is made by viewer/build.sh; needs ImageMagick and pngquant.
+"""
+import json, math, os, struct, subprocess, sys
+
+SKY = dict(toSun=[0.35, 0.70, 0.62], sun="#FFE9C8", sunPower=2.2, above="#D4DCE8", abovePower=1.1, below="#E3C6A4")
+SKY.update(belowPower=0.75, zenith="#8FC1EC", horizon="#E4F0F6", fog=0.0)
+viewer, models, out = sys.argv[1:4]
+os.makedirs(out, exist_ok=True)
+
+
+def bounds(name):
+    data = open(f"{models}/{name}.glb", "rb").read()
+    file = json.loads(data[20 : 20 + struct.unpack("<I", data[12:16])[0]])
+    low, high = [9e9] * 3, [-9e9] * 3
+
+    def visit(index, at):
+        node = file["nodes"][index]
+        at = [a + b for a, b in zip(at, node.get("translation", (0, 0, 0)))]
+        if "mesh" in node:
+            for piece in file["meshes"][node["mesh"]]["primitives"]:
+                box = file["accessors"][piece["attributes"]["POSITION"]]
+                for i in range(3):
+                    low[i] = min(low[i], at[i] + box["min"][i])
+                    high[i] = max(high[i], at[i] + box["max"][i])
+        for child in node.get("children", ()):
+            visit(child, at)
+
+    for root in file["scenes"][0]["nodes"]:
+        visit(root, (0, 0, 0))
+    return low, high
+
+
+def shoot(file, thing, at, to, angle, width, height, reach=6, *turn):
+    scene = {
+        "models": models,
+        "sky": SKY,
+        "cutOut": True,
+        "things": [thing],
+        "camera": {"at": at, "to": to, "angle": angle, "reach": reach},
+    }
+    path = f"{out}/{file}.json"
+    json.dump(scene, open(path, "w"))
+    png = f"{out}/{file}.png"
+    subprocess.run([viewer, path, png, str(width * 2), str(height * 2)], check=True, stdout=subprocess.DEVNULL)
+    os.remove(path)
+    subprocess.run(
+        [
+            "convert",
+            png,
+            *turn,
+            "-trim",
+            "+repage",
+            "-resize",
+            f"{width}x{height}",
+            "-background",
+            "none",
+            "-gravity",
+            "center",
+            "-extent",
+            f"{width}x{height}",
+            "-strip",
+            png,
+        ],
+        check=True,
+    )
+    subprocess.run(["pngquant", "--force", "--skip-if-larger", "--ext", ".png", png])
+
+
+PAINT = {
+    "sports": {"paint": "#F0863A"},
+    "sedan": {"paint": "#DB4232"},
+    "hatchback": {"paint": "#4FB0A6"},
+    "offroad": {"paint": "#DB4232"},
+    "pickup": {"paint": "#2E74C4"},
+}
+for (
+    name
+) in "sedan taxi sports hatchback offroad pickup police van scooter truck bus fire_engine boat bulldozer".split():
+    low, high = bounds(name)
+    size = max(high[2] - low[2], (high[1] - low[1]) * 1.4, high[0] - low[0])
+    mid = [0, (low[1] + high[1]) / 2, 0]
+    thing = {"model": name, "at": [0, 0, 0], "turn": -52, "colors": PAINT.get(name, {})}
+    shoot("vehicle_" + name, thing, [0, mid[1] + size * 0.62, size * 2.6], mid, 30, 360, 224, size)
+for name in "baseball_bat knife pistol shotgun rifle rocket_launcher".split():
+    low, high = bounds(name)
+    mid = [(a + b) / 2 for a, b in zip(low, high)]
+    size = max(b - a for a, b in zip(low, high))
+    deep = [high[i] - low[i] for i in range(3)]
+    side = min(range(3), key=lambda i: deep[i])  # looked at along its thinnest side
+    at = list(mid)
+    at[side] += size * 2.4
+    if side == 1:
+        at[2] += 0.01
+    shoot(
+        "weapon_" + name,
+        {"model": name, "at": [0, 0, 0]},
+        at,
+        mid,
+        34,
+        320,
+        224,
+        size * 2,
+        "-background",
+        "none",
+        *(["-rotate", "0"] if name == "baseball_bat" else ["-rotate", "90", "-flop", "-rotate", "-14"]),
+    )
+for name in "hero woman student surfer officer thug runner mechanic tourist".split():
+    shoot(
+        "face_" + name,
+        {"model": name, "at": [0, 0, 0], "turn": 12, "clip": "idle", "time": 0.4},
+        [0, 1.66, 1.75],
+        [0, 1.55, 0],
+        27,
+        224,
+        224,
+        3,
+    )
+    shoot(
+        "person_" + name,
+        {"model": name, "at": [0, 0, 0], "turn": 14, "clip": "idle", "time": 0.4},
+        [0, 1.3, 6.4],
+        [0, 0.95, 0],
+        20,
+        320,
+        640,
+        3,
+    )
+for name, clip, time in (
+    ("wave", "wave", 0.5),
+    ("dance", "dance", 0.6),
+    ("call", "phone", 0.8),
+    ("hands_up", "hands_up", 0.5),
+):
+    shoot(
+        "emote_" + name,
+        {"model": "hero", "at": [0, 0, 0], "turn": 14, "clip": clip, "time": time},
+        [0, 1.5, 4.6],
+        [0, 1.2, 0],
+        24,
+        200,
+        200,
+        3,
+    )
