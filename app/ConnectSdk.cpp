@@ -4,6 +4,7 @@
 #include "platform/app/App.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/config/ConfigTools.h"
+#include "sdk/controls/RegisterTypes.h"
 #include "sdk/core/Core.h"
 #include "sdk/data/RegisterTypes.h"
 #include "sdk/events/RegisterTypes.h"
@@ -19,6 +20,7 @@ void ConnectSdk(platform::App& app) {
     Veltrane::Data::RegisterDataTypes(types);
     Veltrane::Localization::RegisterLocalizationTypes(types);
     Veltrane::UI::RegisterUITypes(types);
+    Veltrane::UI::RegisterControlTypes(types);
     Game::RegisterGameTypes(types);
     Veltrane::ConfigTools::ConfigHash = VELTRANE_CONFIG_HASH;
     app.AfterFirstScene.Add([] {

@@ -5,14 +5,14 @@
 namespace platform {
 
 TypeSource RegisterRectangle, RegisterCanvas, RegisterRaycaster, RegisterElementGroup, RegisterClipArea,
-    RegisterGraphic, RegisterImage, RegisterTextBox, RegisterButton, RegisterEventSystem,
+    RegisterGraphic, RegisterImage, RegisterTextBox, RegisterControl, RegisterButton, RegisterEventSystem,
     RegisterStandardInput;
 
 void RegisterCanvasTypes(TypeRegistry& types) {
     AddTypes(types, "Platform",
              {RegisterRectangle, RegisterCanvas, RegisterRaycaster, RegisterElementGroup, RegisterClipArea,
-              RegisterGraphic, RegisterImage, RegisterTextBox, RegisterButton, RegisterEventSystem,
-              RegisterStandardInput});
+              RegisterGraphic, RegisterImage, RegisterTextBox, RegisterControl, RegisterButton,
+              RegisterEventSystem, RegisterStandardInput});
 }
 
 }  // namespace platform

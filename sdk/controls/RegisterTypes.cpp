@@ -1,0 +1,14 @@
+#include "sdk/controls/RegisterTypes.h"
+
+#include "platform/core/TypeSource.h"
+#include "sdk/log/Namespaces.h"
+
+namespace Veltrane::UI {
+
+TypeSource RegisterSelectable, RegisterButton;
+
+void RegisterControlTypes(TypeRegistry& types) {
+    AddTypes(types, "Core.UI", {RegisterSelectable, RegisterButton});
+}
+
+}  // namespace Veltrane::UI
