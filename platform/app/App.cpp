@@ -9,6 +9,8 @@
 #include "platform/core/Clock.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/models/RegisterTypes.h"
+#include "platform/navigation/Navigation.h"
+#include "platform/navigation/RegisterTypes.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
 #include "platform/physics/RegisterTypes.h"
@@ -46,6 +48,7 @@ struct App::Parts {
     Scenery scenery;
     Canvases canvases;
     Physics physics;
+    Navigation navigation;
     CameraRigs cameras;
     MainThread mainThread;
     Web web;
@@ -58,9 +61,14 @@ App::App(AppSetup setup) : parts(std::make_unique<Parts>(std::move(setup))) {
     RegisterAnimationTypes(types);
     RegisterModelTypes(types);
     RegisterPhysicsTypes(types);
+    RegisterNavigationTypes(types);
     RegisterCameraTypes(types);
     RegisterCanvasTypes(types);
     parts->resources.Serve(parts->world);
+    parts->world.ReadAssetsWith<WalkMap>([this](const std::string& path) {
+        auto file = parts->resources.LoadBytes(path);
+        return file ? WalkMap::Read(*file) : nullptr;
+    });
     parts->world.SimulateWith(&parts->physics);
     parts->scenery.FindHit = [&physics = parts->physics](const Ray& ray) -> std::optional<ParticleHit> {
         auto hit = physics.Cast(ray);

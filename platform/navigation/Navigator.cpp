@@ -1,0 +1,211 @@
+#include "platform/navigation/Navigator.h"
+
+#include <algorithm>
+
+#include "platform/core/Clock.h"
+#include "platform/core/TypeRegistry.h"
+#include "platform/physics/Body.h"
+#include "platform/scene/World.h"
+
+namespace platform {
+namespace {
+
+constexpr float Step = Clock::FixedStep();
+
+float FlatLength(const Vector3& way) { return std::hypot(way.x, way.z); }
+
+/// Degrees clockwise from the one to the other, the short way round.
+float TurnBetween(const Vector3& from, const Vector3& to) {
+    return std::atan2(from.z * to.x - from.x * to.z, from.x * to.x + from.z * to.z) / DegreesToRadians;
+}
+
+}  // namespace
+
+void Navigator::Describe(TypeBuilder<Navigator>& type) {
+    type.Field<&Navigator::speed>()
+        .Field<&Navigator::acceleration>()
+        .Field<&Navigator::turnSpeed>()
+        .Field<&Navigator::stoppingDistance>()
+        .Field<&Navigator::radius>()
+        .Field<&Navigator::moves>()
+        .Field<&Navigator::turns>();
+}
+
+void Navigator::OnEnable() {
+    self.radius = radius;
+    self.owner = this;
+    velocity = {};
+    Stand(Owner().Position());
+}
+
+void Navigator::OnDisable() {
+    Navigation::Current().Remove(self);
+    hasWay = false;
+}
+
+void Navigator::GoTo(const Vector3& to) {
+    goal = to;
+    hasGoal = true;
+}
+
+void Navigator::Forget() { hasGoal = hasWay = false; }
+
+void Navigator::Warp(const Vector3& to) {
+    Owner().SetPosition(to);
+    velocity = {};
+    if (IsActive()) Stand(to);
+}
+
+float Navigator::RemainingDistance() const {
+    if (!hasGoal) return 0;
+    return hasWay ? FlatLength(corners[corner] - at.place) + rest : FlatLength(goal - Owner().Position());
+}
+
+Body* Navigator::Pushed() const {
+    auto body = moves ? Find<Body>() : nullptr;
+    return body && body->IsActive() && !body->IsKinematic() ? body : nullptr;
+}
+
+bool Navigator::IsIdle() const {
+    return !hasGoal && velocity == Vector3{} && before == at.place && Owner().PoseVersion() == seenPose;
+}
+
+/// Begins anew from there.
+void Navigator::Stand(const Vector3& place) {
+    auto& navigation = Navigation::Current();
+    auto found = navigation.map ? navigation.map->Nearest(place) : std::nullopt;
+    at = found ? *found : WalkPoint{place, 0};
+    before = at.place;
+    shown = place;
+    seenPose = Owner().PoseVersion();
+    hasWay = false;
+    self.place = self.middle = place;
+    navigation.Put(self);
+}
+
+/// Where others have put its object since the last step.
+void Navigator::NoticePlace(const Body* body) {
+    constexpr float Moved = 0.01f, Strayed = 1;
+    auto place = Owner().Position();
+    if (moves && !body) {
+        if ((place - shown).Length() > Moved) Stand(place);
+        return;
+    }
+    auto& map = Navigation::Current().map;
+    at = map && at.area ? map->Walk(at, place) : WalkPoint{place, 0};
+    if (map && (!at.area || FlatLength(at.place - place) > Strayed)) Stand(place);
+}
+
+void Navigator::OnStep() {
+    if (IsIdle()) return;
+    auto body = Pushed();
+    before = at.place;
+    NoticePlace(body);
+    if (hasGoal) {
+        FindWay();
+        PassCorners();
+    }
+    auto wanted = WantedVelocity();
+    auto change = wanted - velocity;
+    auto most = acceleration * Step;
+    auto length = change.Length();
+    velocity = length > most ? velocity + change * (most / length) : wanted;
+    if (moves) Move(body);
+    self.radius = radius;
+    self.place = self.middle = at.place;
+    Navigation::Current().Put(self);
+}
+
+/// Anew for another goal, and when it gets no nearer. Who chases somebody looks four times a second.
+void Navigator::FindWay() {
+    constexpr float Same = 0.05f, Often = 0.25f, Patience = 1;
+    sinceWay += Step;
+    auto isSame = hasWay && (goal - wayTo).Length() < Same;
+    if (hasWay && sinceWay < (isSame ? Patience : Often)) return;
+    auto remains = RemainingDistance();
+    auto isStuck =
+        !isHalted && remains > stoppingDistance + 2 * Near && remainedThen - remains < 0.1f * speed;
+    sinceWay = 0;
+    remainedThen = remains;
+    if (isSame && !isStuck) return;
+
+    auto& map = Navigation::Current().map;
+    auto end = map && at.area ? map->Nearest(goal) : std::nullopt;
+    canReach = end ? map->FindWay(at, *end, corners) : !map;
+    if (!end) corners.assign(1, map ? at.place : goal);
+    if (corners.empty()) corners.push_back(end->place);
+    corner = 0;
+    rest = 0;
+    for (size_t i = 1; i < corners.size(); ++i) rest += FlatLength(corners[i] - corners[i - 1]);
+    wayTo = goal;
+    hasWay = true;
+    remainedThen = RemainingDistance();
+}
+
+void Navigator::PassCorners() {
+    constexpr float Close = 0.4f;
+    while (corner + 1 < corners.size() && FlatLength(corners[corner] - at.place) < Close) {
+        rest -= FlatLength(corners[corner + 1] - corners[corner]);
+        ++corner;
+    }
+}
+
+Vector3 Navigator::WantedVelocity() const {
+    if (!hasGoal || !hasWay || isHalted) return {};
+    auto left = RemainingDistance() - stoppingDistance;
+    if (left < Near / 2) return {};
+    auto way = corners[corner] - at.place;
+    way.y = 0;
+    auto braking = std::sqrt(acceleration * left);  // gently: half of what it could
+    auto pace = std::min({speed, braking, left / Step});
+    return Navigation::Current().KeepAside(self, Normalized(way), pace) * pace;
+}
+
+void Navigator::Move(Body* body) {
+    if (body) {
+        if (velocity == Vector3{} && !hasGoal) return;
+        constexpr float Climbing = 2, Sunk = 0.03f;  // m/s, metres
+        auto upward = body->Velocity().y;
+        auto deep = at.area ? at.place.y - Owner().Position().y : 0;
+        if (deep > Sunk) upward = std::max(upward, std::min(Climbing, deep / Step));
+        body->SetVelocity({velocity.x, upward, velocity.z});
+        Turn(body, Step);
+        return;
+    }
+    auto& map = Navigation::Current().map;
+    auto to = at.place + velocity * Step;
+    if (map && at.area) {
+        at = map->Walk(at, to);
+    } else {
+        at.place = to;
+    }
+}
+
+void Navigator::Turn(Body* body, float seconds) {
+    constexpr float LeastSpeed = 0.1f;
+    if (!turns) return;
+    auto ahead = Owner().Rotation() * Vector3{0, 0, 1};
+    auto most = turnSpeed * seconds;
+    auto turn = FlatLength(velocity) < LeastSpeed ? 0 : std::clamp(TurnBetween(ahead, velocity), -most, most);
+    if (body) {
+        body->SetTurning({0, turn * DegreesToRadians / seconds, 0});
+    } else if (turn != 0) {
+        Owner().SetRotation(Quaternion::AngleAxis(turn, {0, 1, 0}) * Owner().Rotation());
+    }
+}
+
+/// Shows its object on the way between the last two steps.
+void Navigator::OnFrame() {
+    if (!moves || IsIdle() || Pushed()) return;
+    constexpr float Moved = 0.01f;
+    if ((Owner().Position() - shown).Length() > Moved) return;  // by others: the next step notices
+    auto& clock = World().Time();
+    shown = before + (at.place - before) * clock.StepShare();
+    Owner().SetPosition(shown);
+    Turn(nullptr, clock.Delta());
+    seenPose = Owner().PoseVersion();
+}
+
+void RegisterNavigator(TypeRegistry& types) { AddComponent<Navigator>(types, "Platform.Navigator"); }
+
+}  // namespace platform

@@ -1,0 +1,34 @@
+#include "platform/navigation/WalkSurface.h"
+
+#include "platform/core/TypeRegistry.h"
+#include "platform/navigation/Navigation.h"
+#include "platform/scene/World.h"
+
+namespace platform {
+
+void WalkSurface::Describe(TypeBuilder<WalkSurface>& type) { type.Field<&WalkSurface::map>(); }
+
+void WalkSurface::OnEnable() {
+    if (map) Navigation::Current().map = map;
+}
+
+/// Not before: others stand only now.
+void WalkSurface::OnStart() {
+    if (map) return;
+    WalkGround ground;
+    ground.AddStanding(World());
+    map = WalkMap::Bake(ground);
+    Navigation::Current().map = map;
+}
+
+void WalkSurface::OnDisable() {
+    auto& current = Navigation::Current().map;
+    if (current == map) current = nullptr;
+}
+
+void RegisterWalkSurface(TypeRegistry& types) {
+    types.Add<WalkMap>("Platform.WalkMap");
+    AddComponent<WalkSurface>(types, "Platform.WalkSurface");
+}
+
+}  // namespace platform

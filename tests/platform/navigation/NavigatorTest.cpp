@@ -1,0 +1,197 @@
+#include "platform/navigation/Navigator.h"
+#include "platform/navigation/Obstacle.h"
+#include "tests/platform/physics/PhysicsTest.h"
+
+namespace platform {
+namespace {
+
+struct WithNavigation {
+    Navigation navigation;  ///< ends after the world
+};
+
+class NavigatorTest : public WithNavigation, public PhysicsTest {
+protected:
+    void Bake() {
+        WalkGround ground;
+        ground.AddStanding(world);
+        navigation.map = WalkMap::Bake(ground);
+    }
+    /// A floor with a wall across it that has a gap at its right end.
+    void BakeRoom() {
+        Standing("Floor", {0, -0.5f, 0}, {40, 1, 40});
+        Standing("Wall", {-4, 1, 0}, {32, 2, 1});
+        Bake();
+    }
+    Navigator* PutWalker(const Vector3& place) {
+        auto walker = Make("Walker", place)->Add<Navigator>();
+        walker->Owner().SetActive(true);
+        return walker;
+    }
+    Navigator* PutPerson(const Vector3& place) {
+        auto object = Make("Person", place);
+        auto body = object->Add<Body>();
+        body->SetMass(70);
+        body->SetUpright(true);
+        AddSolid(*object, {0.6f, 1.8f, 0.6f}, Form::Capsule)->center = {0, 0.9f, 0};
+        auto walker = object->Add<Navigator>();
+        object->SetActive(true);
+        return walker;
+    }
+};
+
+TEST_F(NavigatorTest, WalksAroundWallsAndStopsAtItsGoal) {
+    BakeRoom();
+    for (auto walker : {PutWalker({0, 0, -8}), PutPerson({2, 0, -8})}) {
+        auto& object = walker->Owner();
+        walker->speed = 4;
+        walker->GoTo({0, 0, 8});
+        Pass(1);
+        EXPECT_TRUE(walker->CanReach());
+        EXPECT_GT(walker->RemainingDistance(), 20);
+        EXPECT_NEAR(walker->Velocity().Length(), 4, 0.1f);
+        EXPECT_GT((object.Rotation() * Vector3{0, 0, 1}).x, 0.8f);
+        for (int i = 0; i < 500 && !walker->HasArrived(); ++i) {
+            RunFrame();
+            auto place = object.Position();
+            EXPECT_FALSE(std::abs(place.z) < 0.7f && place.x < 12.2f) << place.x;
+        }
+        EXPECT_TRUE(walker->HasArrived());
+        Pass(1);
+        EXPECT_THAT(object.Position(), IsNear(Vector3{0, 0, 8}, 0.2f));
+        EXPECT_THAT(walker->Velocity(), IsNear(Vector3{}, 0.01f));
+        object.DestroyNow();
+    }
+}
+
+TEST_F(NavigatorTest, ObeysWhileItWalks) {
+    BakeRoom();
+    auto walker = PutWalker({-10, 0, -8});
+    walker->stoppingDistance = 2;
+    walker->GoTo({10, 0, -8});
+    Pass(1);
+    walker->Halt(true);
+    Pass(1);
+    auto halted = walker->Owner().Position();
+    Pass(1);
+    EXPECT_EQ(walker->Owner().Position(), halted);
+    walker->Halt(false);
+    Pass(8);
+    EXPECT_NEAR(walker->Owner().Position().x, 8, 0.2f);
+
+    walker->Warp({-10, 0, 8});
+    walker->GoTo({10, 0, 8});
+    Pass(1);
+    EXPECT_THAT(walker->Owner().Position(), IsNear(Vector3{-7, 0, 8}, 0.7f));
+    walker->SetEnabled(false);
+    auto disabled = walker->Owner().Position();
+    Pass(1);
+    EXPECT_EQ(walker->Owner().Position(), disabled);
+}
+
+TEST_F(NavigatorTest, OnlySaysWhereToWhenAskedTo) {
+    BakeRoom();
+    auto walker = PutWalker({10, 0, -8});
+    walker->moves = false;
+    walker->GoTo({10, 0, 8});
+    for (int i = 0; i < 50; ++i) {
+        walker->Owner().SetPosition(walker->Owner().Position() + Vector3{0, 0, 0.01f});
+        RunFrame();
+    }
+    EXPECT_NEAR(walker->Owner().Position().z, -7.5f, 1e-3f);
+    EXPECT_NEAR(walker->Velocity().Length(), 3.5f, 0.01f);
+    EXPECT_NEAR(walker->RemainingDistance(), 16, 1.5f);
+}
+
+TEST_F(NavigatorTest, SaysWhenAGoalCannotBeReached) {
+    Standing("Floor", {0, -0.5f, 0}, {40, 1, 40});
+    Standing("Island", {60, -0.5f, 0}, {40, 1, 40});
+    Bake();
+    auto walker = PutWalker({10, 0, 0});
+    walker->GoTo({50, 0, 0});
+    Pass(5);
+    EXPECT_FALSE(walker->CanReach());
+    EXPECT_NEAR(walker->Owner().Position().x, 19.5f, 0.5f);
+}
+
+TEST_F(NavigatorTest, PassesOthersAndObstacles) {
+    Standing("Floor", {0, -0.5f, 0}, {60, 1, 60});
+    Bake();
+    auto car = Make("Car", {0, 0, 0})->Add<Obstacle>();
+    car->size = {1.8f, 1.5f, 4.4f};
+    car->Owner().SetLocalEuler({0, 90, 0});
+    car->Owner().SetActive(true);
+    auto there = PutWalker({0.3f, 0, -10}), back = PutWalker({0, 0, 10});
+    there->GoTo({0, 0, 10}), back->GoTo({0, 0, -10});
+    auto closest = 100.0f;
+    for (int i = 0; i < 500; ++i) {
+        RunFrame();
+        auto a = there->Owner().Position(), b = back->Owner().Position();
+        closest = std::min(closest, (a - b).Length());
+        EXPECT_FALSE(std::abs(a.x) < 2.2f && std::abs(a.z) < 0.9f) << a.x << ' ' << a.z;
+    }
+    EXPECT_GT(closest, 0.6f);
+    EXPECT_THAT(there->Owner().Position(), IsNear(Vector3{0, 0, 10}, 0.3f));
+    EXPECT_THAT(back->Owner().Position(), IsNear(Vector3{0, 0, -10}, 0.3f));
+}
+
+TEST_F(NavigatorTest, ClimbsStepsAndStaysOnTheGround) {
+    Floor();
+    for (int i = 0; i < 8; ++i) {
+        auto height = 0.2f * static_cast<float>(i + 1);
+        Standing("Step", {0, height / 2, 5 + 0.35f * static_cast<float>(i)}, {3, height, 0.35f});
+    }
+    Standing("Landing", {0, 0.8f, 10}, {3, 1.6f, 4.7f});
+    Bake();
+    for (auto walker : {PutWalker({0, 0, 0}), PutPerson({0, 0, -1})}) {
+        walker->GoTo({0, 1.6f, 11});
+        Pass(6);
+        EXPECT_THAT(walker->Owner().Position(), IsNear(Vector3{0, 1.6f, 11}, 0.3f));
+        walker->Owner().DestroyNow();
+    }
+}
+
+TEST_F(NavigatorTest, IsSeenAtAnEvenPaceAndTheSameAtAnyFrameRate) {
+    std::vector<Vector3> ends;
+    for (auto rate : {50, 144}) {
+        Navigation own;
+        PhysicsBed bed(rate);
+        auto walker = bed.Make("Walker", {})->Add<Navigator>();
+        walker->Owner().SetActive(true);
+        walker->GoTo({30, 0, 10});
+        bed.Pass(1);
+        auto before = walker->Owner().Position();
+        for (int i = 0; i < rate; ++i) {
+            bed.RunFrame();
+            auto now = walker->Owner().Position();
+            EXPECT_NEAR((now - before).Length() * static_cast<float>(rate), 3.5f, 0.05f);
+            before = now;
+        }
+        ends.push_back(before);
+    }
+    EXPECT_THAT(ends[1], IsNear(ends[0], 0.08f));
+}
+
+TEST(WalkMapTest, IsTheSameFromItsFile) {
+    WalkGround ground;
+    ground.AddBox(Matrix4::FromPose({0, -0.5f, 0}, {}, {200, 1, 200}));
+    ground.AddBlock(Matrix4::FromPose({0, 1, 0}, Quaternion::FromEuler({0, 45, 0}), {20, 2, 1}));
+    ground.AddBox(Matrix4::FromPose({50, 5, 50}, {}, {20, 1, 20}));
+    auto baked = WalkMap::Bake(ground);
+    EXPECT_TRUE(baked->Nearest({50, 5.5f, 50}, 1));
+    baked->KeepReachable({0, 0, 20});
+    EXPECT_FALSE(baked->Nearest({50, 5.5f, 50}, 1));
+    auto file = baked->Write();
+    auto read = WalkMap::Read(file);
+    std::vector<Vector3> ways[2];
+    for (auto& map : {baked, read}) {
+        auto& way = ways[map == read];
+        EXPECT_TRUE(map->FindWay(*map->Nearest({-5, 0, 5}), *map->Nearest({5, 0, -5}), way));
+    }
+    EXPECT_EQ(ways[0], ways[1]);
+    EXPECT_GT(ways[0].size(), 1);
+    EXPECT_FALSE(WalkMap::Read(std::span(file).first(file.size() / 2)));
+    EXPECT_FALSE(WalkMap::Read({}));
+}
+
+}  // namespace
+}  // namespace platform
