@@ -3,6 +3,7 @@
 #include "game/RegisterTypes.h"
 #include "platform/app/App.h"
 #include "platform/core/TypeRegistry.h"
+#include "sdk/assets/RegisterTypes.h"
 #include "sdk/config/ConfigTools.h"
 #include "sdk/controls/RegisterTypes.h"
 #include "sdk/core/Core.h"
@@ -17,6 +18,7 @@ void ConnectSdk(platform::App& app) {
     auto& types = platform::TypeRegistry::Instance();
     Veltrane::RegisterCoreTypes(types);
     Veltrane::Events::RegisterEventTypes(types);
+    Veltrane::Assets::RegisterAssetsTypes(types);
     Veltrane::Data::RegisterDataTypes(types);
     Veltrane::Localization::RegisterLocalizationTypes(types);
     Veltrane::UI::RegisterUITypes(types);

@@ -13,6 +13,9 @@
 namespace platform {
 namespace {
 
+/// Where file times begin: January 1st, 1970.
+constexpr Ticks FirstFileDay(621'355'968'000'000'000);
+
 FileProblem ProblemOf(int systemError) {
     switch (systemError) {
         case ENOENT:
@@ -111,6 +114,22 @@ void Files::Move(const std::filesystem::path& from, const std::filesystem::path&
     std::error_code error;
     std::filesystem::rename(from, to, error);
     ThrowIfFailed(error, from);
+}
+
+DateTime Files::LastUse(const std::filesystem::path& path) {
+    struct stat facts;
+    if (stat(path.c_str(), &facts) != 0) throw FileError(path, errno);
+    return {FirstFileDay + std::chrono::seconds(facts.st_atim.tv_sec) + Ticks(facts.st_atim.tv_nsec / 100)};
+}
+
+void Files::SetLastUse(const std::filesystem::path& path, DateTime time) {
+    auto passed = time.ticks - FirstFileDay;
+    auto seconds = std::chrono::floor<std::chrono::seconds>(passed);
+    timespec times[2] = {};
+    times[0].tv_sec = seconds.count();
+    times[0].tv_nsec = (passed - seconds).count() * 100;
+    times[1].tv_nsec = UTIME_OMIT;
+    if (utimensat(AT_FDCWD, path.c_str(), times, 0) != 0) throw FileError(path, errno);
 }
 
 bool Files::FolderExists(const std::filesystem::path& path) {

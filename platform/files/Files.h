@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "platform/core/Clock.h"
 #include "platform/core/Reachable.h"
 
 namespace platform {
@@ -54,6 +55,9 @@ public:
     static bool Delete(const std::filesystem::path& path);  ///< false when there was none
     /// A file or a folder. Replaces a file that has the new name; makes missing folders.
     static void Move(const std::filesystem::path& from, const std::filesystem::path& to);
+    /// When it was last read, in UTC. Many systems note that late or never: whoever needs it tells it.
+    static DateTime LastUse(const std::filesystem::path& path);
+    static void SetLastUse(const std::filesystem::path& path, DateTime time);
 
     static bool FolderExists(const std::filesystem::path& path);
     static void MakeFolder(const std::filesystem::path& path);  ///< and those above it

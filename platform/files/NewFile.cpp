@@ -14,6 +14,8 @@
 namespace platform {
 namespace {
 
+constexpr const char* Mark = ".new-";
+
 bool IsTaken(const std::filesystem::path& path) {
     struct stat ignored;
     return lstat(path.c_str(), &ignored) == 0;
@@ -25,7 +27,7 @@ NewFile::NewFile(std::filesystem::path path) : target(std::move(path)) {
     auto folder = target.parent_path();
     if (!folder.empty()) Files::MakeFolder(folder);
     for (int number = 0; !file.IsOpen();) {
-        unfinished = folder / (".new-" + std::to_string(number));
+        unfinished = folder / (Mark + std::to_string(number));
         if (!TryToClaim(unfinished)) ++number;
     }
 }
@@ -52,6 +54,15 @@ bool NewFile::TryToClaim(const std::filesystem::path& path) {
     if (ftruncate(opened.Number(), 0) != 0) throw FileError(target, errno);
     file = std::move(opened);
     return true;
+}
+
+void NewFile::DeleteLeftovers(const std::filesystem::path& folder) {
+    std::error_code ignored;
+    for (auto& entry : std::filesystem::directory_iterator(folder, ignored)) {
+        if (!entry.path().filename().string().starts_with(Mark)) continue;
+        FileHandle opened(open(entry.path().c_str(), O_WRONLY | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK));
+        if (opened.IsOpen() && flock(opened.Number(), LOCK_EX | LOCK_NB) == 0) unlink(entry.path().c_str());
+    }
 }
 
 NewFile::~NewFile() {

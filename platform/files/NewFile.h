@@ -20,6 +20,9 @@ public:
     void Append(std::span<const std::byte> bytes);
     void Complete();
 
+    /// Deletes what processes that were killed have left unfinished in the folder.
+    static void DeleteLeftovers(const std::filesystem::path& folder);
+
 private:
     bool TryToClaim(const std::filesystem::path& path);
 

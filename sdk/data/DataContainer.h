@@ -47,7 +47,8 @@ public:
         bool succeeded;
         Records records;
     };
-    /// Gets the call that reports an unreadable text, to make it later or never. Absent: it is made at once.
+    /// Gets a call that reports an unreadable text, with a copy of it for whoever wants to save it. Absent:
+    /// it is reported at once.
     using ErrorHandler = std::function<void(std::function<void()> report)>;
 
     bool SerializeOnThread = false;  ///< where the serializer can and the caller doesn't need it at once

@@ -326,8 +326,8 @@ Task<DataOperationResult> DataSaveController::SavePropertiesExplicit(std::vector
     auto tell = [this](const std::vector<PropertyRecord>& saved, const Result& result) {
         for (auto& record : saved) TellProperty(record->Key, result);
     };
-    auto moved = std::ranges::partition(records, [all = ContainersOfMovedProperties()](auto& record) {
-        return std::ranges::count(all, record->CurrentDataContainerKey()) == 0;
+    auto moved = std::ranges::partition(records, [&](auto& record) {
+        return !properties->WasPropertyMovedToOrFromContainer(record->CurrentDataContainerKey());
     });
     if (!moved.empty()) {
         auto result = co_await SaveMovedProperties(isImmediate);

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "sdk/assets/IAssetRequest.h"
+#include "sdk/web/FileDownloadRequest.h"
+
+namespace Veltrane::Assets {
+
+/// Downloads one file into the cache. Held by a `shared_ptr`, it stays alive until it has ended.
+class AssetFileDownloadRequest : public IAssetFileDownloadRequest,
+                                 public std::enable_shared_from_this<AssetFileDownloadRequest> {
+public:
+    /// The path is the one by which the cache knows the file; milliseconds without progress end it.
+    AssetFileDownloadRequest(std::string url, std::string relativeSavePath, uint32_t version,
+                             int32_t timeout);
+
+    bool IsDone() const override { return isDone; }
+    bool IsSuccessful() const override { return isSuccessful; }
+    int32_t StatusCode() const override { return statusCode; }
+    void SetStatusCode(int32_t value) override { statusCode = value; }
+    std::string Error() const override { return error; }
+    std::string DestinationPath() const override;
+    std::string DownloadedFileLocation() const override { return isSuccessful ? relativeSavePath : ""; }
+    std::string FileUrl() const override { return fileUrl; }
+    void StartDownload(ProgressCallback downloadProgressChangedTo = {}, EndCallback downloadSucceeded = {},
+                       EndCallback downloadFailed = {}) override;
+    void CancelDownload() override;
+
+    // For what needs no download, or can't have one: tells the callbacks at once.
+    void Succeed(const std::string& cachedFile, const ProgressCallback& progress,
+                 const EndCallback& succeeded);
+    void Fail(int32_t status, std::string reason, const ProgressCallback& progress,
+              const EndCallback& failed);
+
+private:
+    void OnExecuted(const Web::FileDownloadRequest& download);
+    void TakeIn(const Web::FileDownloadRequest& download);
+    void SetFailed(int32_t status, std::string reason);
+
+    std::string fileUrl;
+    std::string relativeSavePath;  ///< with the file's extension, once it is there
+    uint32_t version;
+    int32_t timeout;
+    std::weak_ptr<Web::FileDownloadRequest> fileDownloadRequest;  ///< on its way, which holds this one
+    EndCallback successCallback, failureCallback;
+    bool downloadStarted = false, isCancelled = false, isDone = false, isSuccessful = false;
+    int32_t statusCode = 0;
+    std::string error;
+};
+
+/// Stands for a request that never started.
+class FailedProcessingAssetFileDownloadRequest : public IAssetFileDownloadRequest {
+public:
+    explicit FailedProcessingAssetFileDownloadRequest(std::string url) : fileUrl(std::move(url)) {}
+
+    bool IsDone() const override { return true; }
+    bool IsSuccessful() const override { return false; }
+    int32_t StatusCode() const override { return statusCode; }
+    void SetStatusCode(int32_t value) override { statusCode = value; }
+    std::string Error() const override { return "Request failed during processing."; }
+    std::string DestinationPath() const override { return ""; }
+    std::string DownloadedFileLocation() const override { return ""; }
+    std::string FileUrl() const override { return fileUrl; }
+    void StartDownload(ProgressCallback, EndCallback, EndCallback) override {}
+    void CancelDownload() override {}
+
+private:
+    std::string fileUrl;
+    int32_t statusCode = 0;
+};
+
+}  // namespace Veltrane::Assets

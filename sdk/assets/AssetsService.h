@@ -1,0 +1,84 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "sdk/assets/AssetRequest.h"
+#include "sdk/assets/AssetsConfigNode.h"
+#include "sdk/assets/Cache.h"
+#include "sdk/assets/IAssetsService.h"
+
+namespace Veltrane::Assets {
+
+class AssetsService : public CoreService, public IAssetsService {
+public:
+    static void Describe(TypeBuilder<AssetsService>& type);
+
+    void AddDefaultVariant(std::string_view variantIdentifier) override;
+    std::vector<std::string>& GetDefaultVariants() override { return defaultVariants; }
+
+    bool IsDownloadingResource(const ResourceName& name) const override;
+    std::shared_ptr<IAssetRequest> GetCurrentDownloadRequest(const ResourceName& name) const override;
+    void CancelDownload(const ResourceName& name) override;
+    bool IsResourceUpToDate(const ResourceName& name) const override;
+    void DeleteCachedResource(const ResourceName& name) override;
+    void DownloadResource(const ResourceName& name, ProgressCallback progressChangedTo,
+                          FileCallback succeeded, FileCallback failed) override;
+    std::string GetCachedResourcePath(const ResourceName& name) const override;
+
+    void DownloadTemporaryResource(std::string_view url, uint32_t resourceVersion,
+                                   ProgressCallback progressChangedTo, FileCallback succeeded,
+                                   FileCallback failed) override;
+    bool IsTemporaryResourceUpToDate(std::string_view url, uint32_t resourceVersion) const override;
+    void DeleteTemporaryResource(std::string_view url) override;
+    std::optional<std::string> GetCachedTemporaryResourcePath(std::string_view url) const override;
+
+    std::shared_ptr<ITextureRequest> LoadTexture(const ResourceName& name, TextureCallback ended,
+                                                 TextureCallback progressUpdated) override;
+    std::shared_ptr<ITextureRequest> LoadTemporaryTexture(std::string_view url, uint32_t resourceVersion,
+                                                          TextureCallback ended,
+                                                          TextureCallback progressUpdated) override;
+    std::shared_ptr<ITextureRequest> LoadTemporaryTexture(std::string_view url, uint32_t resourceVersion,
+                                                          const ITextureLoadArgs& args, TextureCallback ended,
+                                                          TextureCallback progressUpdated) override;
+    std::shared_ptr<IBundleRequest> LoadBundle(const ResourceName& name, BundleCallback ended,
+                                               BundleCallback progressUpdated) override;
+    std::shared_ptr<IBundleRequest> LoadTemporaryBundle(std::string_view url, uint32_t resourceVersion,
+                                                        BundleCallback ended,
+                                                        BundleCallback progressUpdated) override;
+
+protected:
+    void Initialize() override;
+    void Deinitialize() override;
+
+private:
+    /// A resource's variant as far as it concerns a call.
+    struct Place {
+        const Config::AssetsResourceVariant& variant;
+        std::string path;   ///< in the cache
+        std::string label;  ///< for the log: city" variant "hd
+    };
+    using Downloads = std::map<std::string, std::shared_ptr<AssetRequest>>;
+
+    Place Find(const ResourceName& name) const;
+    std::string GetServerUrl(const Config::AssetsResourceVariant& variant) const;
+    std::string UrlOf(const Config::AssetsResourceVariant& variant) const;
+    bool IsCached(const Place& place) const;
+    void LoadResource(const std::shared_ptr<AssetRequest>& request, const Place& place);
+    void LoadTemporary(const std::shared_ptr<AssetRequest>& request, std::string_view url, uint32_t version);
+    /// The download is the place's only one until the returned function is called.
+    std::function<void()> Register(const Place& place, const std::shared_ptr<AssetRequest>& request);
+
+    void ClearCache() const;
+    void ClearResources() const;
+    void ClearTemporaryFiles() const;
+
+    std::shared_ptr<Config::AssetsConfigNode> node = std::make_shared<Config::AssetsConfigNode>();
+    std::vector<std::string> defaultVariants;
+    std::shared_ptr<Downloads> downloads =
+        std::make_shared<Downloads>();  ///< by path; may outlive the service
+};
+
+}  // namespace Veltrane::Assets

@@ -1,0 +1,59 @@
+#include "sdk/assets/AssetsUtility.h"
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "platform/core/Errors.h"
+#include "platform/core/Text.h"
+#include "sdk/util/FileUtility.h"
+
+namespace Veltrane::Assets {
+namespace {
+
+/// Part of the names of stored files: it may not change.
+int32_t HashOf(std::string_view text) {
+    uint32_t hashes[] = {5381, 5381};
+    size_t at = 0;
+    for (auto unit : ToUtf16(text)) {
+        if (unit == 0) break;
+        auto& hash = hashes[at++ % 2];
+        hash = (hash * 33) ^ unit;
+    }
+    return static_cast<int32_t>(hashes[0] + hashes[1] * 1'566'083'941u);
+}
+
+/// What the URL calls its file. Long queries would make a name that no disk takes.
+std::string NameOf(std::string_view url) {
+    constexpr size_t MostBytes = 180;
+    auto name = url.substr(url.rfind('/') + 1);
+    name = name.substr(0, name.rfind('.'));
+    if (name.size() <= MostBytes) return std::string(name);
+    auto end = MostBytes;
+    while (end > 0 && (name[end] & 0xC0) == 0x80) --end;  // not within a letter
+    return std::string(name.substr(0, end));
+}
+
+}  // namespace
+
+std::string AssetsUtility::GetFilePathInCache(std::string_view relativePath) {
+    auto inside = std::filesystem::path("/" + std::string(relativePath)).lexically_normal().relative_path();
+    return Utility::FileUtility::CombinePath({ResourcesRelativePath, inside.string()});
+}
+
+std::string AssetsUtility::GetVariantCachePath(const Config::AssetsResource& resource,
+                                               const Config::AssetsResourceVariant& variant) {
+    return GetFilePathInCache(Utility::FileUtility::CombinePath({resource.identifier, variant.identifier}));
+}
+
+std::string AssetsUtility::GetTemporaryCachePathForUrl(std::string_view url) {
+    return Format("{0}/{1}_{2}", TemporaryFilesRelativePath, NameOf(url), std::abs(int64_t(HashOf(url))));
+}
+
+std::string AssetsUtility::CombineUri(std::string_view baseUri, std::string_view relativeUri) {
+    if (baseUri.empty()) throw ArgumentError("Server url cannot be empty.");
+    while (baseUri.ends_with('/')) baseUri.remove_suffix(1);
+    while (relativeUri.starts_with('/')) relativeUri.remove_prefix(1);
+    return std::string(baseUri) + "/" + std::string(relativeUri);
+}
+
+}  // namespace Veltrane::Assets
