@@ -4,6 +4,10 @@
 
 namespace Game {
 
-void RegisterNeighboursTypes(TypeRegistry& types) { AddTypes(types, "Game", {}); }
+TypeSource RegisterPlayerInventoryModule;
+
+void RegisterNeighboursTypes(TypeRegistry& types) {
+    AddTypes(types, "Game", {RegisterPlayerInventoryModule});
+}
 
 }  // namespace Game

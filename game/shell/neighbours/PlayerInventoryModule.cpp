@@ -1,0 +1,21 @@
+#include "game/shell/neighbours/PlayerInventoryModule.h"
+
+#include "platform/core/TypeSource.h"
+
+namespace Game {
+
+void ItemSO::Describe(TypeBuilder<ItemSO>& type) { type.Field<&ItemSO::uniqueName>(); }
+void Item::Describe(TypeBuilder<Item>& type) { type.Field<&Item::itemSO>(); }
+void PlayerInventoryModule::Describe(TypeBuilder<PlayerInventoryModule>& type) {
+    type.Field<&PlayerInventoryModule::slots>();
+}
+
+void RegisterPlayerInventoryModule(TypeRegistry& types) {
+    types.Add<ItemSO>("Game.ItemSO");
+    types.Add<CompanionItemSO, ItemSO>("Game.CompanionItemSO");
+    types.Add<OutfitItemSO, ItemSO>("Game.OutfitItemSO");
+    types.Add<Item>("Game.Item");
+    AddComponent<PlayerInventoryModule>(types, "Game.PlayerInventoryModule");
+}
+
+}  // namespace Game

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <vector>
+
+#include "game/Static.h"
+#include "platform/physics/TouchListener.h"
+#include "platform/scene/AuthoredCalls.h"
+#include "platform/scene/Layers.h"
+
+namespace Game {
+
+class PlayerAI;
+
+/// A place that guards defend against the player.
+class CombatZone : public Component, public TouchListener {
+public:
+    static void Describe(TypeBuilder<CombatZone>& type);
+
+    static inline Static<Ref<CombatZone>> CurrentZone;  ///< that the player is in
+
+    AuthoredCalls OnCombatZoneCleaned;
+    LayerMask layerMask = 0;
+    std::vector<Ref<PlayerAI>> guards;
+    bool cleaned = false;
+    double checkInterval = 0;  ///< real time of the next look
+
+    bool AllGuardsKnockedOver() const;
+    void FreeGuards() { guards.clear(); }
+};
+
+}  // namespace Game

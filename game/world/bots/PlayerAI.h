@@ -1,0 +1,116 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/Namespaces.h"
+#include "platform/core/Signal.h"
+#include "platform/physics/Collider.h"
+#include "platform/scene/Layers.h"
+
+namespace platform {
+class Animator;
+class Navigator;
+}  // namespace platform
+
+namespace Game {
+
+class AIWaypointSystem;
+class Health;
+class MMAModule;
+class ManageTPController;
+class PlayerInteraction;
+class VehicleSync;
+class WeaponsController;
+
+/// The mind of everybody whom nobody plays: pedestrians, shooters, boxers and guards. The player carries one
+/// as well, switched off, for its ally group and its eye for enemies.
+class PlayerAI : public Component {
+public:
+    enum class BotTypeEnum { Pedestrian, PatrolShooter, Boxer, GuardShooter };
+    enum class ActionsEnum { None, Walking, Shooting, Idle, Running, FearfulRunning, Boxing };
+    static void Describe(TypeBuilder<PlayerAI>& type);
+
+    bool forceIdle = false, forceRunning = false;
+    BotTypeEnum botType = BotTypeEnum::Pedestrian;
+    ActionsEnum CurrentAction = ActionsEnum::None;
+    float currentActionTime = 0;  ///< seconds until it thinks again
+    Ref<Navigator> agent;
+    Ref<VehicleSync> _targetedVehicle;
+    bool takeFreeSeat = false;
+    bool allowAIWaypoint = true;
+    Ref<AIWaypointSystem> _targetedWaypoint, currentWaypoint;
+    Vector3 targetPosition;
+    Ref<Animator> _animator;
+    bool isStopped = true;
+    bool isSetAsAi = false;
+    bool HasHandsUp = false;
+    bool isfearful = false, isfearfulWalking = false;
+    bool _travellingToTarget = false;
+    Ref<PlayerInteraction> _playerInteraction;
+    Signal<> OnDestinationTargetReachedEvent;
+    bool isInitialized = false;
+    Ref<ManageTPController> TPController;
+    Ref<WeaponsController> weaponsController;
+    Ref<SceneObject> enemyTarget;
+    Ref<MMAModule> mmaModule;
+    Ref<Health> health;
+    float maxMoveSpeed = 6, moveSpeedTarget = 0;  ///< m/s
+    float distanceToTarget = 1.5f;                ///< metres that count as there
+    bool keepShooting = false;
+    bool findClosestEnemy = false;
+    Ref<SceneObject> protectedObject;
+    Vector3 protectedObjectOffset;  ///< in its space
+    int32_t allyGroupID = 1;        ///< nobody fights its own group
+    bool stopAfterOutOfVehicle = false, runToWaypointAfterOutOfVehicle = false;
+    Quaternion randomRotation;
+    Vector3 shootDirection;
+    int32_t seatID = 0;
+    double checkBehaviourInterval = 0;
+    Vector3 tmpPos;
+    float enemyTargetCheckInterval = 0;
+    bool take = false;
+    std::vector<Collider*> hitColliders;  ///< valid within the call that looked
+
+    Animator* animator();
+    PlayerInteraction* playerInteraction();
+
+    void Initializing();
+    void ChangeBotType(BotTypeEnum newType);
+    void ChangeAction(ActionsEnum newAction);
+    void SetEnemyTarget(SceneObject* enemyTransform);
+    Health* FindClosestEnemy(LayerMask layerMask, float distance);
+    void TakedDamage(float damage);
+    void SetNextWaypoint(AIWaypointSystem* waypoint, const std::string& movement);
+    void SetNavmeshTarget(SceneObject* destination);
+    void SetMovePosition(const Vector3& position, float moveSpeed);
+
+    void Stop();
+    void Idle();
+    void Moving(float moveSpeed);
+    void RunToCar();
+    void FearfulWalk();
+    void Shooting();
+
+    // For scenes
+    void ForceIdle();
+    void ForceIdleState(bool state);
+    void ForceFearfulRunning();
+    void StartKeepShooting();
+    void SetProtectedObject(SceneObject* obj) { protectedObject = obj; }
+    void SetCurretWaypoint(AIWaypointSystem* waypoint);
+    void CheckBullets() {}
+    void CheckFearfulWalking() {}
+
+    // Vehicles and fear
+    void GetInTheVehicle(VehicleSync* vehicle, bool freeSeat);
+    void ServerEvent_GotKickedOutOfCar();
+    void HandsUp();
+    void ForceExitVehicle();
+
+    void OnCreate() override;
+};
+void DescribeType(TypeBuilder<PlayerAI::BotTypeEnum>& type);
+void DescribeType(TypeBuilder<PlayerAI::ActionsEnum>& type);
+
+}  // namespace Game

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <string>
+
+#include "game/Namespaces.h"
+#include "platform/physics/TouchListener.h"
+#include "platform/scene/Layers.h"
+
+namespace platform {
+class CameraRig;
+class ThirdPersonStage;
+}  // namespace platform
+
+namespace Game {
+
+class CameraFollow;
+
+/// Brings a camera closer while something stands between it and whom it looks at.
+class CameraAvoidance : public Component, public TouchListener {
+public:
+    static void Describe(TypeBuilder<CameraAvoidance>& type);
+
+    float minCameraDistance = 4, maxCameraDistance = 9;
+    Ref<CameraRig> virtualCamera;
+    ThirdPersonStage* follow3d = nullptr;  ///< of the above
+    Ref<CameraFollow> vehicleCameraFollow;
+    float targetCameraDistance = 0;
+    // Seconds
+    float dampingTime = 0.5f, changeCameraDistanceTime = 2, returnToInitPositionTime = 2,
+          avoidCollisionTime = 0.5f;
+    bool obstacleAvoidance = true;
+    float v = 0;
+    bool isColliding = false;
+    float timeSinceCollision = 0, collisionTime = 0;
+    float delta = 0;
+    Ref<SceneObject> rayTarget;
+    LayerMask obstacleLayers = 0;
+    std::string rayLayerName;
+    Ref<SceneObject> rayColl, coll;
+
+    void OnCreate() override;
+    void OnStep() override { isColliding = false; }
+    void OnFrame() override;
+    void OnEnter(Collider& other) override { OnInside(other); }
+    void OnInside(Collider& other) override;
+    void OnLeave(Collider& other) override;
+
+private:
+    bool IsObstacle(const Collider& other) const;
+    void CastRay();
+};
+
+}  // namespace Game

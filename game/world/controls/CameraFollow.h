@@ -1,0 +1,50 @@
+#pragma once
+
+#include "game/Static.h"
+#include "platform/core/Math.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform {
+class Body;
+class Camera;
+}  // namespace platform
+
+namespace Game {
+
+class CarController;
+
+/// Chases a vehicle: behind it, and before it while it reverses. The faster, the more it takes in.
+class CameraFollow : public Component {
+public:
+    static void Describe(TypeBuilder<CameraFollow>& type);
+
+    static inline Static<Ref<CameraFollow>> Ins;
+    static inline Static<float> forceMinHeight{0}, forceMinHeightDuration{0};
+
+    Ref<SceneObject> car;
+    float distance = 6.4f, height = 1.4f;
+    float rotationDamping = 3, heightDamping = 10;
+    float defaultFOV = 60;   ///< degrees
+    Vector3 rotationVector;  ///< y: the wanted yaw
+    Ref<Camera> camera;
+    Ref<Body> carRigidbody;
+    Ref<SceneObject> temporaryLookAtTarget;
+    float temporaryLookTargetDuration = 0;
+    Ref<CarController> carController;
+    float cameraMultiplier = 1.2f;
+    float vec = 0;
+
+    void SetTarget(SceneObject* target);
+    static void ForceMinHeight(float duration, float minHeight);
+    void SetTemporaryLookAt(SceneObject* target, float duration);
+
+    void OnCreate() override;
+    void OnLateFrame() override;
+
+private:
+    void Place(float seconds);
+    void Look(float seconds);
+    void Widen(float seconds);
+};
+
+}  // namespace Game

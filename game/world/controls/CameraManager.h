@@ -1,0 +1,36 @@
+#pragma once
+
+#include "game/Static.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform {
+class Camera;
+class CameraRig;
+}  // namespace platform
+
+namespace Game {
+
+/// Knows through which camera one sees the game.
+class CameraManager : public Component {
+public:
+    static void Describe(TypeBuilder<CameraManager>& type);
+
+    static inline Static<Ref<CameraManager>> Ins;
+
+    Ref<Camera> playerCamera, vehicleCamera;
+    Ref<CameraRig> missionCompletedCamera;
+    float interval = 1;  ///< seconds until the billboards hear of the camera again
+
+    Camera* GetActiveCamera() const;
+    /// An offset of zero keeps the scene's.
+    void EnableMissionCompletedAnimatedCamera(SceneObject* cameraTarget, float duration,
+                                              const Vector3& offset = {});
+
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    void HideMissionCompletedCamera();
+};
+
+}  // namespace Game

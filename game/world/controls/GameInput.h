@@ -1,0 +1,60 @@
+#pragma once
+
+#include <vector>
+
+#include "game/Static.h"
+#include "platform/physics/Physics.h"
+
+namespace Game {
+
+class ATMController;
+class ButtonVehicle;
+
+/// What the player wants at this moment. The controls on the screen write it, everything else reads it.
+class GameInput : public Component {
+public:
+    static void Describe(TypeBuilder<GameInput>& type);
+
+    static inline Static<Ref<GameInput>> Ins;
+    static inline StaticEvent<> OnStartShootingEvent, OnStopShootingEvent;
+    static inline StaticEvent<bool> OnGetOutButtonStateChanged;
+
+    float steerValue = 0;  ///< -1 is all left
+    bool isSteeringWheelHold = false;
+    float brakingForceInput = 0;
+    bool isBeatButtonHold = false;
+    int32_t gear = 0;  ///< 1 forward, -1 back
+    Vector2 lookDirection;
+    Vector2 moveDirection;  ///< each component from -1 to 1
+    bool aim = false;
+    bool weaponWheel = false, getOUT = false, sprint = false, tryHandcuff = false;
+    std::vector<RayHit> hits;  ///< of the last tap
+    Ref<ButtonVehicle> buttonVehicle;
+    Ref<ATMController> atmController;
+
+    // For the controls' events
+    void BeatButtonDown() { isBeatButtonHold = true; }
+    void BeatButtonUp() { isBeatButtonHold = false; }
+    void ChangeSteerValue(float value) { steerValue = value; }
+    void ChangeIsSteeringWheelHold(bool value) { isSteeringWheelHold = value; }
+    void ChangeBrakingForceInput(float value) { brakingForceInput = value; }
+    void ChangeGearInput(int32_t value) { gear = value; }
+    void ChangelWeaponWheelInput(bool value) { weaponWheel = value; }
+    void ChangeFullScreenLookInput(Vector2 value) { lookDirection = value; }
+    void ChangelMoveInput(Vector2 value);
+    void ChangelAimInput(bool value);
+    void ChangeHandcuffInput(bool value);
+    void ChangeGetOUTInput(bool value);  ///< gets out, whatever the value
+    bool isMovingInput() const;
+
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    void LetGo();
+    void Tap(Vector2 pixel);
+
+    ScopedConnection results;
+};
+
+}  // namespace Game

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "platform/scene/AuthoredCalls.h"
+#include "sdk/controls/Button.h"
+
+namespace Game {
+
+class UIButton : public Veltrane::UI::Button {
+public:
+    static void Describe(TypeBuilder<UIButton>& type);
+
+    AuthoredCalls OnClickedEvent;
+
+protected:
+    void OnClick() override;
+};
+
+}  // namespace Game

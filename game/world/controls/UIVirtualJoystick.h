@@ -1,0 +1,49 @@
+#pragma once
+
+#include <vector>
+
+#include "game/shell/values/Stored.h"
+#include "platform/canvas/PointerEvent.h"
+#include "platform/canvas/Rectangle.h"
+#include "platform/scene/AuthoredCalls.h"
+
+namespace Game {
+
+/// A knob that a finger pulls out of the middle.
+class UIVirtualJoystick : public Component, public PressHandler, public ReleaseHandler, public DragHandler {
+public:
+    static void Describe(TypeBuilder<UIVirtualJoystick>& type);
+
+    static inline const StoredFlag TutorialCompleted{"Tutorial_UIVirtualJoystick_Completed", FlagForm::One};
+
+    Ref<Rectangle> containerRect, handleRect;
+    float joystickRange = 50;  ///< how far the knob goes, in the canvas's units
+    float magnitudeMultiplier = 1;
+    bool invertXOutputValue = false, invertYOutputValue = false;
+    AuthoredCalls joystickOutputEvent;  ///< with a Vector2, longer than 1 for a finger far out
+    AuthoredCalls onPointerDownEvent, onPointerUpEvent;
+    bool showTutorialOnStart = false;
+    std::vector<Ref<SceneObject>> tutorialContent;
+
+    void ShowTutorial();
+    void ShowJoystickAnimation();
+    void HideJoystickAnimation();
+
+    void OnPress(PointerEvent& event) override;
+    void OnRelease(PointerEvent& event) override;
+    void OnDragPrepare(PointerEvent& event) override { event.needsDragStart = false; }
+    void OnDrag(PointerEvent& event) override;
+
+    void OnStart() override;
+    void OnDisable() override;
+
+private:
+    static Routine Swing(UIVirtualJoystick& self);
+    void PutHandle(Vector2 at);
+    void Tell(Vector2 value);
+    void Rest();
+
+    bool isHeld = false;
+};
+
+}  // namespace Game

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "platform/canvas/PointerEvent.h"
+#include "platform/canvas/Rectangle.h"
+#include "platform/scene/AuthoredCalls.h"
+
+namespace Game {
+
+class UIVirtualJoystick;
+
+/// An area that feels in which direction a finger is pulled, wherever it was put down.
+class UIVirtualTouchZone : public Component, public PressHandler, public ReleaseHandler, public DragHandler {
+public:
+    static void Describe(TypeBuilder<UIVirtualTouchZone>& type);
+
+    Ref<Rectangle> containerRect, handleRect;
+    bool dontDisableHandle = false;  ///< while nobody touches it
+    bool clampToMagnitude = false;
+    float magnitudeMultiplier = 1;
+    bool invertXOutputValue = false, invertYOutputValue = false;
+    Vector2 pointerDownPosition, currentPointerPosition;  ///< in the container
+    AuthoredCalls touchZoneOutputEvent;                   ///< with a Vector2
+    Ref<UIVirtualJoystick> joystickInside;                ///< gets the same touches
+    Vector3 initHandlePosition;
+
+    void OnPress(PointerEvent& event) override;
+    void OnRelease(PointerEvent& event) override;
+    void OnDragPrepare(PointerEvent& event) override { event.needsDragStart = false; }
+    void OnDrag(PointerEvent& event) override;
+
+    void OnStart() override;
+    void OnDisable() override;
+
+private:
+    Vector2 PlaceOf(const PointerEvent& event) const;
+    void Rest();
+
+    bool isHeld = false;
+};
+
+}  // namespace Game

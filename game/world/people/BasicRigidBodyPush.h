@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "platform/physics/Walker.h"
+#include "platform/scene/Layers.h"
+
+namespace Game {
+
+/// Lets a walker push light things out of its way.
+class BasicRigidBodyPush : public Component, public WalkerListener {
+public:
+    static void Describe(TypeBuilder<BasicRigidBodyPush>& type);
+
+    LayerMask pushLayers = 0;
+    bool canPush = false;
+    float strength = 1.1f;  ///< newton seconds
+
+    void OnBump(const Bump& bump) override;
+};
+
+}  // namespace Game

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "game/Namespaces.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform {
+class TextBox;
+}
+
+namespace Game {
+
+/// Counts the seconds to the next life, then goes.
+class DeathScreen : public Component {
+public:
+    static void Describe(TypeBuilder<DeathScreen>& type);
+
+    int32_t timer = 9;  ///< seconds
+    Ref<TextBox> timerText;
+    Ref<SceneObject> _camera;
+
+    void SetUpDeathScreen(const Vector3& playerPosition, const std::string& killerUsername);
+
+    void OnFrame() override;
+
+private:
+    static Routine CountDown(DeathScreen& self);
+};
+
+}  // namespace Game

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "platform/physics/TouchListener.h"
+#include "platform/scene/AuthoredCalls.h"
+
+namespace Game {
+
+/// Blows up when it has been shot often enough.
+class ExplosiveObject : public Component, public TouchListener {
+public:
+    static void Describe(TypeBuilder<ExplosiveObject>& type);
+
+    Ref<SceneObject> hitEffect, explosionEffect;  ///< templates
+    Ref<SceneObject> defaultMesh, destroyedMesh;
+    AuthoredCalls onExplosion;
+    bool isExploded = false;
+    int32_t currentHealth = 100;
+
+    void TakeDamage(int32_t amount) { currentHealth -= amount; }
+    void SpawnHitEffect(const Vector3& position, const Quaternion& rotation);
+
+    void OnHit(const Hit& hit) override;
+    void OnFrame() override;
+};
+
+}  // namespace Game

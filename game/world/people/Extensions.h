@@ -1,0 +1,74 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "game/Namespaces.h"
+#include "platform/animation/Curve.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Math.h"
+#include "platform/physics/Body.h"
+
+namespace platform {
+class Animator;
+class Camera;
+class Rectangle;
+}  // namespace platform
+
+namespace Game {
+
+/// Whole numbers in two directions.
+struct Vector2Int {
+    int32_t x = 0, y = 0;
+    friend bool operator==(const Vector2Int&, const Vector2Int&) = default;
+};
+
+namespace Extensions {
+
+constexpr std::string_view DATE_TIME_FILE_FORMAT = "yyyy-MM-dd-HHmmss";
+
+std::string KiloFormat(int32_t num);  ///< 9,999 or 12.35K or 1.23M
+std::string ToFileName(const DateTime& time);
+
+bool IsVectorZero(Vector2Int v);
+bool IsVectorZero(Vector2 v);
+bool IsVectorZero(const Vector3& v);
+
+// Whole numbers leave out the upper end
+int32_t Random(Vector2Int v);  ///< between its two components
+Vector2Int Random(Vector2Int min, Vector2Int max);
+Vector2Int Random(Vector2Int v, int32_t max);
+float Random(Vector2 v);
+Vector2 Random(Vector2 min, Vector2 max);
+Vector2 Random(Vector2 v, float max);
+Vector3 Random(const Vector3& min, const Vector3& max);
+Vector3 Random(const Vector3& v, float max);
+
+Vector3 RoundZeroValues(const Vector3& v);  ///< whatever is not above 0 becomes 0
+
+void CopyLocalValues(SceneObject& t, const SceneObject& copyFrom);
+/// In hierarchy order; none when there is no such one.
+SceneObject* FindChildRecursively(SceneObject& t, std::string_view childName, bool includeParent = false);
+
+void AddForce(Body& body, const Vector3& force, PushKind mode = PushKind::Force, bool relative = false);
+void AddTorque(Body& body, const Vector3& torque, PushKind mode = PushKind::Force, bool relative = false);
+inline void AddForce(Body& body, float x, float y, float z, PushKind mode = PushKind::Force,
+                     bool relative = false) {
+    AddForce(body, {x, y, z}, mode, relative);
+}
+inline void AddTorque(Body& body, float x, float y, float z, PushKind mode = PushKind::Force,
+                      bool relative = false) {
+    AddTorque(body, {x, y, z}, mode, relative);
+}
+
+bool HasAnimation(const Animator& animation, std::string_view name);
+int32_t IsVisibleCorners(Rectangle& rectangle, const Camera* camera = nullptr);  ///< how many of the four
+bool IsFullyVisible(Rectangle& rectangle, const Camera* camera = nullptr);
+bool Equals(const Color& a, const Color& other, bool ignoreAlpha);
+
+void MakeLinear(Curve& curve);  ///< straight lines from key to key
+inline Curve& AsLinear(Curve& curve) { return MakeLinear(curve), curve; }
+inline void DoLinear(Curve& curve) { MakeLinear(curve); }
+
+}  // namespace Extensions
+}  // namespace Game

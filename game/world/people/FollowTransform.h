@@ -1,0 +1,35 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "platform/core/Signal.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+class ThirdPersonController;
+
+/// What the player's camera looks along: stays with the player's body, and looks ahead of it, or while
+/// aiming, wherever the player looks.
+class FollowTransform : public Component {
+public:
+    static void Describe(TypeBuilder<FollowTransform>& type);
+
+    Ref<SceneObject> positionTarget, rotationTarget;
+    Vector3 offset, aimOffset;
+    Vector3 rotationOffset;  ///< degrees
+    Vector3 calculateOffset, vel;
+    Vector3 rotVel;
+    Vector3 newAngle;  ///< degrees
+
+    void OnStart() override;
+    void OnLateFrame() override;
+
+private:
+    static ThirdPersonController* Controller();
+    void StartAiming();
+    void StopAiming();
+
+    ScopedConnection shootingStarts, shootingStops;
+};
+
+}  // namespace Game

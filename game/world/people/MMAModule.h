@@ -1,0 +1,78 @@
+#pragma once
+
+#include <string>
+
+#include "game/Namespaces.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform {
+class Animator;
+class Navigator;
+}  // namespace platform
+
+namespace Game {
+
+class Health;
+class Player;
+class PlayerAI;
+
+/// Punches and kicks. The clips call AnimEvent() when they hit.
+class MMAModule : public Component {
+public:
+    static void Describe(TypeBuilder<MMAModule>& type);
+
+    float defaultDmg = 10;
+    bool isHitting = false;
+    bool moduleEnabled = false;  ///< fights by itself
+    Ref<Player> player;
+    Ref<Health> enemy;
+    Ref<Health> enemyToHit;  ///< whom the current swing is for
+    Ref<Animator> animator;
+    double hitDelay = 0;  ///< real time before which no swing starts
+    float fightDist = 1.6f;
+    Ref<Navigator> navMeshAgent;
+    Ref<PlayerAI> playerAI;
+    bool isMoving = false;
+    float layer2WeightTarget = 0, layer2Weight = 0;
+    double navMeshAgentInterval = 0;  ///< scaled time
+    double checkInterval = 0;         ///< real time
+    Vector3 lastPos;
+    float dmg = 0;
+
+    void Initialze();
+    void ChangeModuleState(bool state);
+    bool IsBot() const;
+    bool IsEnemyVeryClose(float multiplier) const;
+    bool IsEnemyAlive() const;
+    bool IsHitDelay() const;
+    bool CanMMAHit() const;
+    bool IsEnemyNear(float distance) const;
+    void SetEnemy(SceneObject* target);
+    void CheckEnemy(float distance);
+
+    void RotateTowardsEnemy(float speed);
+    void RotateInstantTowardsEnemy();
+    void ThrowPunch();
+    void StartPunch();
+    void ThrowSinglePunch();
+    void AnimEvent(std::string info);
+    void HitEnemy(Health* target);
+    float GetDmg() const;
+
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    bool IsStanding() const;  ///< and free to fight
+    Health* FindClosest(float distance) const;
+    Vector3 FlatWayToEnemy() const;
+    void TurnBy(float share);
+    void Swing();
+    void EndSwing();
+    bool HasSwingEnded() const;  ///< its clip was left
+
+    Ref<Health> health;
+    double swungAt = 0;
+};
+
+}  // namespace Game

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <vector>
+
+#include "game/Namespaces.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform {
+class Animator;
+}
+
+namespace Game {
+
+class AimRig;
+class Player;
+class ThirdPersonController;
+class Weapon;
+class WeaponsController;
+
+/// Brings cameras, arms and weapon to what the player is doing. Bots carry one for its fields.
+class ManageTPController : public Component {
+public:
+    static void Describe(TypeBuilder<ManageTPController>& type);
+
+    Ref<Player> player;
+    std::vector<Ref<SceneObject>> AllFoundWeapons;
+    bool hasActiveWeapon = false, isShooting = false;
+    Ref<AimRig> PlayerRig;
+    Ref<SceneObject> SecondHandRig_target;
+    Ref<ThirdPersonController> thirdPersonController;
+    Ref<Animator> PlayerAnimator;
+    Ref<SceneObject> IdleCamera, WeaponIdleCamera, WeaponAimCamera;
+    Ref<SceneObject> target;  ///< that the player's camera follows
+    std::vector<Ref<SceneObject>> headMeshes;
+    Ref<SceneObject> carTheftCamera;
+    int32_t aimValue = 0;
+    Ref<WeaponsController> weaponController;
+    Vector3 initWeaponParentLocalPosition;
+    Quaternion initWeaponParentLocalRotation;
+
+    void StickCameraToPlayer();
+    void StickCameraToVehicle(SceneObject* followTransform);
+    void Shoot();
+    void CmdSetAimValue(int32_t value) { aimValue = value; }
+    void RpcSetAimValue(int32_t value) { aimValue = value; }
+    void HideHeadMesh();
+
+    void OnCreate() override;
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    void Aim(Weapon& weapon);
+    static void ShowVehicleCamera(bool isShown);
+    void EndShot() { isShooting = false; }
+};
+
+}  // namespace Game

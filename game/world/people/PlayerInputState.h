@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/Static.h"
+#include "platform/scene/Component.h"
+
+// Scenes name these; they do nothing.
+
+namespace Game {
+
+class PlayerInputState : public Component {
+public:
+    static void Describe(TypeBuilder<PlayerInputState>&) {}
+    static inline Static<Ref<PlayerInputState>> Ins;  ///< nobody sets it
+};
+
+class FirstPersonCamera : public Component {
+public:
+    static void Describe(TypeBuilder<FirstPersonCamera>& type);
+    Ref<PlayerInputState> starterAssetInput;
+};
+
+class MobileDisableAutoSwitchControls : public Component {
+public:
+    static void Describe(TypeBuilder<MobileDisableAutoSwitchControls>&) {}
+};
+
+}  // namespace Game

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "platform/scene/Component.h"
+
+namespace Game {
+
+/// Counts down by one in each interval.
+class PlayerNutritionModule : public Component {
+public:
+    static void Describe(TypeBuilder<PlayerNutritionModule>& type);
+
+    int32_t value = 0;
+    float _intervalInSeconds = 0, _timeLeft = 0;
+
+    void OnFrame() override;
+};
+
+}  // namespace Game

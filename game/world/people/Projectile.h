@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/world/people/AttackType.h"
+#include "platform/physics/TouchListener.h"
+#include "platform/scene/Component.h"
+
+namespace Game {
+
+class Health;
+class VehicleHealth;
+
+/// A shot on its way. It deals its damage to the first thing that it touches.
+class Projectile : public Component, public TouchListener {
+public:
+    static void Describe(TypeBuilder<Projectile>& type);
+
+    float Damage = 20;
+    Ref<SceneObject> commonHitEffect;  ///< template of the mark that it leaves on things
+    bool _hitted = false;
+    Game::AttackType AttackType = Game::AttackType::Minigun;
+    Ref<SceneObject> _projectileModel;
+    Ref<SceneObject> gunfireEffect;  ///< stays where the shot left
+    bool fromPlayer = false;
+
+    virtual void OnCollided(SceneObject& /*objectCollidedWith*/) {}
+    virtual void OnCollidedRPC();
+
+    void TakeDamage(Health& health, float damage, bool isFromPlayer);
+    void TakeDamageVehicle(VehicleHealth& health, float damage, bool isFromPlayer);
+    void StopProjectile();
+    void SpawnHitEffect(const Hit& collision);
+
+    void OnCreate() override;
+    void OnHit(const Hit& hit) override;
+};
+
+/// A plain bullet.
+class NetworkBullet : public Projectile {
+public:
+    static void Describe(TypeBuilder<NetworkBullet>&) {}
+};
+
+}  // namespace Game

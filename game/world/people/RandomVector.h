@@ -1,0 +1,33 @@
+#pragma once
+
+#include <vector>
+
+#include "game/Namespaces.h"
+#include "platform/core/Math.h"
+#include "platform/core/TypeOf.h"
+
+// Ranges that scenes choose and the game draws from.
+
+namespace Game {
+
+struct RandomVector2 {
+    static void Describe(TypeBuilder<RandomVector2>& type);
+    Vector2 minRange, maxRange{1, 1};
+    Vector2 Range() const;
+};
+
+struct RandomVector3 {
+    static void Describe(TypeBuilder<RandomVector3>& type);
+    Vector3 minRange, maxRange{1, 1, 1};
+    Vector3 Random() const;
+};
+
+struct RandomListVector3 {
+    static void Describe(TypeBuilder<RandomListVector3>& type);
+    std::vector<RandomVector3> randoms;
+    bool CanUse() const { return !randoms.empty(); }
+    Vector3 Random() const;  ///< of one of them; zero without any
+    Vector2 RandomVec2() const;
+};
+
+}  // namespace Game

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <vector>
+
+#include "game/Namespaces.h"
+#include "platform/audio/Audio.h"
+#include "platform/scene/Component.h"
+
+// What comes along with shots: sounds and marks that go again by themselves.
+
+namespace Game {
+
+class ProjectileImpact : public Component {
+public:
+    static void Describe(TypeBuilder<ProjectileImpact>& type);
+
+    Sound audioSource;
+    std::vector<std::shared_ptr<Clip>> impactSounds;
+    bool detachFromParent = false;
+
+    void OnStart() override;
+};
+
+class DecalDestroyer : public Component {
+public:
+    static void Describe(TypeBuilder<DecalDestroyer>& type);
+
+    float lifeTime = 5;  ///< seconds
+    bool isRocket = false;
+
+    void OnStart() override;
+    void OnFrame() override;
+};
+
+/// The echo of a burst between houses.
+class GunEcho : public Component {
+public:
+    static void Describe(TypeBuilder<GunEcho>& type);
+
+    Sound audioSource;
+    std::shared_ptr<Clip> longEcho, shortEcho;
+
+    void StartEcho(int32_t shotBullets);
+};
+
+}  // namespace Game

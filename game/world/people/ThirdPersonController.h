@@ -1,0 +1,77 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "platform/physics/TouchListener.h"
+#include "platform/physics/Walker.h"
+#include "platform/scene/Layers.h"
+
+namespace platform {
+class Animator;
+}
+
+namespace Game {
+
+class FollowTransform;
+class PlayerInputState;
+class PlayerInteraction;
+
+/// Walks the player by the joystick: forward runs, aside turns. While aiming, aside steps aside.
+class ThirdPersonController : public Component, public TouchListener, public WalkerListener {
+public:
+    static void Describe(TypeBuilder<ThirdPersonController>& type);
+
+    float SprintSpeed = 5.335f;  ///< m/s
+    float SpeedChangeRate = 10;
+    float Sensitivity = 1;
+    float JumpHeight = 1.2f;
+    float Gravity = -15;
+    float JumpTimeout = 0.5f, FallTimeout = 0.15f;  ///< seconds
+    bool Grounded = true;
+    float GroundedOffset = -0.14f, GroundedRadius = 0.28f;
+    LayerMask GroundLayers = Layers::All;
+    Ref<FollowTransform> CameraTarget;
+    float TopClamp = 70, BottomClamp = -30;
+    float CameraAngleOverride = 0;
+    bool LockCameraPosition = false;
+    Ref<SceneObject> ragdollMainRigidbody;
+    float _cameraTargetYaw = 0, _cameraTargetPitch = 0;  ///< degrees, as seen from behind the player
+    float _animationBlend = 0;
+    float _verticalVelocity = 0, _terminalVelocity = 53;
+    float _jumpTimeoutDelta = 0, _fallTimeoutDelta = 0;
+    Ref<Animator> _animator;
+    Ref<Walker> _controller;
+    Ref<PlayerInteraction> playerInteraction;
+    Ref<PlayerInputState> _input;
+    Ref<SceneObject> _mainCamera;
+    bool _rotateOnMove = true;
+    bool _blockMovement = false, _blockCamera = false;
+    float moveForwardThreshold = 0.3f;
+    float stopMovingAngleThreshold = 10, slowerMovingAngleThreshold = 70, slowerRotatingAngleThreshold = 10;
+    float aimingMoveSpeed = 1;  ///< 0 to 1: how far it has come to aiming
+    Vector3 vec;                ///< to be moved by in the next step
+
+    void BlockPlayer(bool blockMovement, bool blockCamera);
+    void CameraRotation();
+    void ClearCameraRotation() { _cameraTargetYaw = _cameraTargetPitch = 0; }
+    void SetSensitivity(float value) { Sensitivity = value; }
+    void SetRotateOnMove(bool value) { _rotateOnMove = value; }
+
+    void OnCreate() override;
+    void OnStart() override;
+    void OnStep() override;
+    void OnFrame() override;
+    void OnLateFrame() override;
+    void OnHit(const Hit& hit) override;
+    void OnBump(const Bump& bump) override;
+
+private:
+    void Fall(float seconds);
+    void FindGround();
+    void Move(float seconds);
+    void Strafe(Vector2 wanted, float seconds);
+    float TargetSpeed(Vector2 wanted) const;
+    void Turn(Vector2 wanted, float seconds);
+    void PassThrough(Collider& other);
+};
+
+}  // namespace Game

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+class Weapon;
+
+/// Fires the weapon in hand, not faster than it can.
+class WeaponsController : public Component {
+public:
+    static void Describe(TypeBuilder<WeaponsController>& type);
+
+    Ref<SceneObject> weaponsParent;
+    Ref<Weapon> currentWeapon;
+    Ref<SceneObject> meleeWeaponParent;
+    double _lastTimeShoot = 0;  ///< since the level was loaded: no shot before
+    bool isPlayer = false;
+
+    bool CanShoot() const;
+    /// Bullets fly the faster the longer the direction is.
+    void ShootBullet(const Vector3& shootingDirection);
+    void SetCollisions(bool ignoreCollision, SceneObject* tran1, SceneObject* tran2);
+    void CalculateDPS();
+
+    void OnCreate() override;
+
+private:
+    double SinceLoad() const;
+    void Fire(Weapon& weapon, const Vector3& direction);
+
+    double loadedAt = 0;
+};
+
+}  // namespace Game
