@@ -8,6 +8,7 @@
 #include "sdk/controls/RegisterTypes.h"
 #include "sdk/core/Core.h"
 #include "sdk/data/RegisterTypes.h"
+#include "sdk/effects/RegisterTypes.h"
 #include "sdk/events/RegisterTypes.h"
 #include "sdk/localization/RegisterTypes.h"
 #include "sdk/services/RegisterTypes.h"
@@ -21,6 +22,8 @@ void ConnectSdk(platform::App& app) {
     Veltrane::Assets::RegisterAssetsTypes(types);
     Veltrane::Data::RegisterDataTypes(types);
     Veltrane::Localization::RegisterLocalizationTypes(types);
+    Veltrane::Effects::RegisterEffectTypes(types);
+    Veltrane::Effects::ServeEffectData(platform::Resources::Current(), platform::World::Current());
     Veltrane::UI::RegisterUITypes(types);
     Veltrane::UI::RegisterControlTypes(types);
     Game::RegisterGameTypes(types);

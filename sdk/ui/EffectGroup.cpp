@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/core/EngineLog.h"
 #include "platform/scene/SceneObject.h"
 #include "sdk/log/Log.h"
 #include "sdk/ui/IUIElement.h"
@@ -10,6 +11,13 @@ namespace Veltrane::Effects {
 namespace {
 
 constexpr float LongestStep = 0.1f;  // seconds; a stall doesn't swallow a transition
+
+constexpr std::string_view EffectError = "Error in a transition's effect: ";
+
+/// One that fails keeps no window from being shown.
+void Apply(Effect& effect, float progress) {
+    RunLogged([&] { effect.SetProgress(progress); }, EffectError);
+}
 
 /// The effects on the object and below it, without those of nested UI elements.
 void CollectEffects(const SceneObject& object, std::vector<Effect*>& found) {
@@ -41,8 +49,7 @@ void EffectGroup::CutOpposite(EffectState wanted) {
 void EffectGroup::PlayImmediately(EffectState wanted) {
     CutOpposite(wanted);
     RoutineRunner::Stop(routine);
-    direction = wanted;
-    RecacheEffects();
+    BeginDirection(wanted);
     Finalize(true);
 }
 
@@ -50,8 +57,7 @@ void EffectGroup::StartTransition(EffectState wanted, std::function<void()> succ
                                   std::function<void()> fail) {
     if (direction == EffectState::Idle) progress = 0;
     CutOpposite(wanted);
-    direction = wanted;
-    RecacheEffects();
+    if (direction != wanted) BeginDirection(wanted);
     successCallback = std::move(success);
     failCallback = fail;
     if (routine.IsRunning()) return;  // it goes on in the new direction
@@ -63,10 +69,18 @@ void EffectGroup::StartTransition(EffectState wanted, std::function<void()> succ
     if (fail) fail();
 }
 
-Routine EffectGroup::RunTransition() {
+/// Effects of the other direction are as if fully shown, also when this one cuts theirs short.
+void EffectGroup::BeginDirection(EffectState wanted) {
+    direction = wanted;
+    RecacheEffects();
     for (auto& effect : effects) {
-        if (effect && !TakesPart(*effect)) effect->SetProgress(1);
+        if (!effect) continue;
+        RunLogged([&] { effect->BeginTransition(TakesPart(*effect)); }, EffectError);
+        if (!TakesPart(*effect)) Apply(*effect, 1);
     }
+}
+
+Routine EffectGroup::RunTransition() {
     while (progress < 1) {
         auto length = direction == EffectState::Reverse ? HideTransitionTime : ShowTransitionTime;
         auto step = std::min(Clock::Current().UnscaledDelta(), LongestStep);
@@ -119,7 +133,7 @@ void EffectGroup::RecacheEffects() {
     std::vector<Effect*> found;
     CollectEffects(rootBehaviour.Owner(), found);
     for (auto effect : found) {
-        if (effect->Mode() == ControlMode::Independent) continue;
+        if (effect->controlMode == ControlMode::Independent) continue;
         auto isKnown =
             std::any_of(effects.begin(), effects.end(), [&](auto& known) { return known.Get() == effect; });
         if (isKnown) break;  // cached by an earlier transition, and the rest with it
@@ -130,13 +144,13 @@ void EffectGroup::RecacheEffects() {
 
 void EffectGroup::ApplyToThoseThatTakePart(float value) {
     for (auto& effect : effects) {
-        if (effect && TakesPart(*effect)) effect->SetProgress(value);
+        if (effect && TakesPart(*effect)) Apply(*effect, value);
     }
 }
 
 bool EffectGroup::TakesPart(const Effect& effect) const {
     if (direction == EffectState::Idle) return false;
-    auto mode = effect.Mode();
+    auto mode = effect.controlMode;
     return mode == ControlMode::Transition ||
            mode == (direction == EffectState::Forward ? ControlMode::TransitionShow
                                                       : ControlMode::TransitionHide);

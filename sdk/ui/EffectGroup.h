@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "platform/core/Routine.h"
-#include "sdk/ui/Effect.h"
+#include "sdk/effects/Effect.h"
 
 namespace Veltrane::Effects {
 
@@ -36,6 +36,7 @@ private:
     void Finalize(bool setProgress);
     void ResetStatus();
     void RecacheEffects();
+    void BeginDirection(EffectState wanted);
     void ApplyToThoseThatTakePart(float progress);
     bool TakesPart(const Effect& effect) const;
     bool IsRootMissing() const;

@@ -5,26 +5,29 @@ namespace Veltrane::Effects {
 using namespace std::chrono_literals;
 namespace {
 
-class Fade : public Effect {
-public:
-    ControlMode Mode() const override { return mode; }
-    void Initialize() override {}
-    void SetProgress(float value) override { progress = value; }
+/// An effect that shows on its own object how far it is.
+struct Fade {
+    Fade(SceneObject& under, ControlMode mode) : object(*World::Current().Create("Fade", &under)) {
+        object.Add<ElementGroup>();
+        auto effect = object.Add<Effect>();
+        effect->controlMode = mode;
+        effect->data.mainEffectCurve = {{{0, 0, 1, 1}, {1, 1, 1, 1}}};
+        auto& alpha = effect->data.effectorData.emplace_back();
+        alpha.instanceTypeClass = "Veltrane.Effects.Internal.AlphaEffectorData";
+        alpha.floatValues = {0, 1};
+        object.Find<ElementGroup>()->SetAlpha(Untouched);
+    }
+    float Progress() const { return object.Find<ElementGroup>()->Alpha(); }
 
-    ControlMode mode = ControlMode::Transition;
-    float progress = -1;
+    static constexpr float Untouched = 0.9f;
+    SceneObject& object;
 };
 
 class EffectGroupTest : public UI::UITest {
 protected:
-    Fade& AddFade(SceneObject& to, ControlMode mode) {
-        auto fade = to.Add<Fade>();
-        fade->mode = mode;
-        return *fade;
-    }
     SceneObject& object = *World::Current().Create("Element");
-    Fade& fade = AddFade(object, ControlMode::Transition);
-    EffectGroup group{fade};
+    Fade fade{object, ControlMode::Transition};
+    EffectGroup group{*object.Add<UI::Window>()};
     std::vector<std::string> events;
     std::function<void()> Note(const char* what) {
         return [this, what] { events.push_back(what); };
@@ -35,28 +38,44 @@ TEST_F(EffectGroupTest, AHideGoesOnFromWhereItCutTheShow) {
     group.ShowTransitionTime = group.HideTransitionTime = 0.4f;
     group.PlayShowTransition(Note("shown"), Note("show cut"));
     app.Advance(200ms);
-    EXPECT_NEAR(fade.progress, 0.5f, 0.03f);
+    EXPECT_NEAR(fade.Progress(), 0.5f, 0.03f);
     group.PlayHideTransition(Note("hidden"), Note("hide cut"));
     EXPECT_EQ(events, std::vector<std::string>{"show cut"});
     app.Advance(160ms);
     EXPECT_EQ(events.size(), 1u);
     app.Advance(80ms);
     EXPECT_EQ(events, (std::vector<std::string>{"show cut", "hidden"}));
-    EXPECT_EQ(fade.progress, 0);
+    EXPECT_EQ(fade.Progress(), 0);
 }
 
 TEST_F(EffectGroupTest, EffectsOfTheOtherDirectionStandStill) {
-    auto& hideOnly = AddFade(object, ControlMode::TransitionHide);
+    Fade hideOnly{object, ControlMode::TransitionHide};
     auto& nested = *World::Current().Create("Nested", &object);
     nested.Add<UI::Window>();
-    auto& foreign = AddFade(nested, ControlMode::Transition);
+    Fade foreign{nested, ControlMode::Transition};
     group.PlayImmediateShowTransition();
-    EXPECT_EQ(fade.progress, 1);
-    EXPECT_EQ(foreign.progress, -1);
+    EXPECT_EQ(fade.Progress(), 1);
+    EXPECT_EQ(foreign.Progress(), Fade::Untouched);
     group.ShowTransitionTime = 1;
     group.PlayShowTransition(nullptr, nullptr);
-    EXPECT_EQ(hideOnly.progress, 1);
-    EXPECT_LT(fade.progress, 1);
+    EXPECT_EQ(hideOnly.Progress(), 1);
+    EXPECT_LT(fade.Progress(), 1);
+}
+
+TEST_F(EffectGroupTest, NoHideLeavesTheNextShowInvisible) {
+    Fade hideOnly{object, ControlMode::TransitionHide};
+    group.PlayImmediateShowTransition();
+    group.PlayImmediateHideTransition();
+    EXPECT_EQ(hideOnly.Progress(), 0);
+    group.PlayImmediateShowTransition();
+    EXPECT_EQ(hideOnly.Progress(), 1);
+
+    group.HideTransitionTime = group.ShowTransitionTime = 1;
+    group.PlayHideTransition(nullptr, nullptr);
+    app.Advance(500ms);
+    EXPECT_LT(hideOnly.Progress(), 0.6f);
+    group.PlayShowTransition(nullptr, nullptr);  // cuts the hide
+    EXPECT_EQ(hideOnly.Progress(), 1);
 }
 
 TEST_F(EffectGroupTest, AnImmediateShowDuringAHideEndsTheHide) {
@@ -66,17 +85,17 @@ TEST_F(EffectGroupTest, AnImmediateShowDuringAHideEndsTheHide) {
     group.PlayImmediateShowTransition();
     app.Advance(2s);
     EXPECT_EQ(events, std::vector<std::string>{"hide cut"});
-    EXPECT_EQ(fade.progress, 1);
+    EXPECT_EQ(fade.Progress(), 1);
 }
 
 TEST_F(EffectGroupTest, StoppingReportsSuccessWhereItStands) {
     group.ShowTransitionTime = 1;
     group.PlayShowTransition(Note("shown"), Note("show cut"));
     app.Advance(500ms);
-    auto reached = fade.progress;
+    auto reached = fade.Progress();
     group.StopTransition();
     EXPECT_EQ(events, std::vector<std::string>{"shown"});
-    EXPECT_EQ(fade.progress, reached);
+    EXPECT_EQ(fade.Progress(), reached);
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
 #include "sdk/core/Core.h"
+#include "sdk/effects/RegisterTypes.h"
 #include "sdk/services/RegisterTypes.h"
 #include "sdk/ui/FreeWindow.h"
 #include "sdk/ui/HudWindow.h"
@@ -32,6 +33,7 @@ protected:
         Core::Reset();
         auto& types = TypeRegistry::Instance();
         RegisterCoreTypes(types);
+        Effects::RegisterEffectTypes(types);
         RegisterUITypes(types);
         Resources::Current().Provide("Core/config", config);
         Core::Initialize();

@@ -1,0 +1,105 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/animation/Curve.h"
+#include "platform/core/Math.h"
+#include "platform/core/Ref.h"
+#include "platform/core/TypeOf.h"
+#include "sdk/log/Namespaces.h"
+
+namespace Veltrane::Effects::Internal {
+
+/// What an effector does, in a form that one editor can show for all of them: lists of values, whose places
+/// the classes derived from it give a name. A place that is missing throws std::out_of_range.
+class EffectorData {
+public:
+    static void Describe(TypeBuilder<EffectorData>& type);
+    virtual ~EffectorData() = default;
+    virtual const Type& InstanceType() const;  ///< the effector that it is for
+    void InitializeWithData(const EffectorData& data) { *this = data; }
+
+    std::string instanceTypeClass = "EffectorData";  ///< full name of the class that reads the values
+    bool overrideAnimationCurve = false;             ///< otherwise the effect's curve counts
+    float spanStart = 0, spanEnd = 1;                ///< when it moves, as shares of the behaviour
+    int32_t heightInStandardLines = 0;               ///< for the editor
+    bool isInitialized = false;                      ///< for the editor
+    Curve animationCurve{{{0, 0, 0, 0}, {1, 1, 0, 0}}};
+    std::vector<float> floatValues;
+    std::vector<int32_t> intValues;
+    std::vector<Vector3> vectorValues;
+    std::vector<std::string> stringValues;
+    std::vector<Ref<Object>> objectValues;
+};
+
+class AlphaEffectorData : public EffectorData {
+public:
+    const Type& InstanceType() const override;
+    float StartAlpha() const { return floatValues.at(0); }
+    float EndAlpha() const { return floatValues.at(1); }
+};
+
+class PlayParticleEffectorData : public EffectorData {
+public:
+    const Type& InstanceType() const override;
+    Object* ParticleSystemObject() const { return objectValues.at(0).Get(); }
+};
+
+class PlaySoundEffectorData : public EffectorData {
+public:
+    const Type& InstanceType() const override;
+    const std::string& SoundKey() const { return stringValues.at(0); }
+};
+
+class RotateEffectorData : public EffectorData {
+public:
+    const Type& InstanceType() const override;
+    const Vector3& StartRotation() const { return vectorValues.at(0); }  ///< degrees
+    const Vector3& TargetRotation() const { return vectorValues.at(1); }
+};
+
+class ScaleEffectorData : public EffectorData {
+public:
+    const Type& InstanceType() const override;
+    bool UseUnifiedScale() const { return intValues.at(0) != 0; }
+    bool UseRelativeScale();  ///< to its size at rest; older data lacks the place and gets it here
+    Vector3 ReflectedFrom() const { return Reflected(0); }
+    Vector3 ReflectedTo() const { return Reflected(1); }
+
+private:
+    Vector3 Reflected(size_t place) const;
+};
+
+class ShakeEffectorData : public EffectorData {
+public:
+    const Type& InstanceType() const override;
+    const Vector3& PositionAmplitude() const { return vectorValues.at(0); }
+    const Vector3& RotationAmplitude() const { return vectorValues.at(1); }  ///< degrees
+    int32_t OctaveCount() const { return intValues.at(0); }
+};
+
+enum class SlideDirection : int32_t {
+    Top = 0,
+    TopRight = 1,
+    Right = 2,
+    BottomRight = 3,
+    Bottom = 4,
+    BottomLeft = 5,
+    Left = 6,
+    TopLeft = 7,
+    Custom = 8
+};
+void DescribeType(TypeBuilder<SlideDirection>& type);
+
+class SlideEffectorData : public EffectorData {
+public:
+    const Type& InstanceType() const override;
+    SlideDirection Direction() const { return static_cast<SlideDirection>(intValues.at(0)); }
+    bool OffScreen() const { return intValues.at(1) != 0; }
+    const Vector3& Offset() const { return vectorValues.at(0); }
+    const Vector3& CustomDirectionVector() const { return vectorValues.at(1); }
+    Vector3 ReflectedDirection() const;  ///< diagonals are longer than 1
+};
+
+}  // namespace Veltrane::Effects::Internal

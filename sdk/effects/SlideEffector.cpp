@@ -1,0 +1,81 @@
+#include "sdk/effects/SlideEffector.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/canvas/Canvas.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Veltrane::Effects {
+namespace {
+
+Vector2 PivotShift(const Rect& area, Vector2 pivot) {
+    return area.Size() * (pivot - Vector2{0.5f, 0.5f}) * 2;
+}
+
+/// The corner, or the middle of the side, that lies in a direction.
+Vector3 CornerTowards(platform::Rectangle& rectangle, const Vector3& direction) {
+    auto area = rectangle.Area();
+    auto shift = PivotShift(area, rectangle.Pivot());
+    return {direction.x == 0 ? 0 : (direction.x < 0 ? area.x : area.Right()) + shift.x,
+            direction.y == 0 ? 0 : (direction.y < 0 ? area.y : area.Top()) + shift.y, 0};
+}
+
+/// Where a ray from the middle in a direction leaves the rectangle, by the larger of its two parts.
+Vector3 EdgeTowards(platform::Rectangle& rectangle, const Vector3& direction) {
+    auto longest = std::max(std::abs(direction.x), std::abs(direction.y));
+    if (longest == 0) return {};
+    auto area = rectangle.Area();
+    auto shift = PivotShift(area, rectangle.Pivot());
+    auto along = [longest](float part, float from, float length) {
+        return from + std::clamp((part / longest + 1) / 2, 0.0f, 1.0f) * length;
+    };
+    return {direction.x == 0 ? 0 : along(direction.x, area.x, area.width) + shift.x,
+            direction.y == 0 ? 0 : along(direction.y, area.y, area.height) + shift.y, 0};
+}
+
+}  // namespace
+
+void SlideEffector::Recalculate() {
+    if (isCalculated || !IsActive()) return;
+    isCalculated = true;
+    originPosition = Data().OffScreen() ? OffScreenPosition() : Data().Offset();
+}
+
+Vector3 SlideEffector::OffScreenPosition() const {
+    auto own = Find<platform::Rectangle>();
+    auto parent = Owner().Parent();
+    auto canvas = parent ? parent->FindUpward<Canvas>() : nullptr;
+    if (!own || !canvas) return originPosition;
+    auto direction = Data().ReflectedDirection();
+    auto& screen = canvas->Owner();
+    auto edge = screen.ToWorld().Apply(EdgeTowards(platform::Rectangle::Of(screen), direction));
+    auto corner = Owner().ToWorld().Apply(CornerTowards(*own, direction));
+    auto outside = edge - screen.Position() + corner;
+    if (direction.x == 0) outside.x = Owner().Position().x;
+    if (direction.y == 0) outside.y = Owner().Position().y;
+    return Owner().ToWorld().Inverse().Apply(outside);
+}
+
+void SlideEffector::MoveTo(float share) {
+    auto& transform = Transform();
+    transform.UpdatePosition(TransformationId(), originPosition * share);
+}
+
+void SlideEffector::ProcessPlayForward(float t, bool transition) {
+    Recalculate();
+    MoveTo(transition || Data().OffScreen() ? 1 - t : t);
+}
+
+void SlideEffector::ProcessPlayReversed(float t, bool transition) {
+    Recalculate();
+    MoveTo(transition || Data().OffScreen() ? t : 1 - t);
+}
+
+void SlideEffector::Reset() { MoveTo(1); }
+
+void RegisterSlideEffector(TypeRegistry& types) {
+    AddComponent<SlideEffector, Effector>(types, "Veltrane.Effects.SlideEffector");
+}
+
+}  // namespace Veltrane::Effects

@@ -1,0 +1,146 @@
+#include "sdk/effects/TransformationsController.h"
+
+#include <algorithm>
+
+#include "sdk/effects/TransformEffector.h"
+#include "sdk/log/Log.h"
+
+namespace Veltrane::Effects::Internal {
+namespace {
+
+template <class Parts>
+auto PartOf(Parts& parts, int id) {
+    return std::ranges::find(parts, id, [](auto& part) { return part.first; });
+}
+
+template <class Parts, class T>
+void Put(Parts& parts, int id, const T& value) {
+    auto known = PartOf(parts, id);
+    if (known != parts.end()) {
+        known->second = value;
+    } else {
+        parts.emplace_back(id, value);
+    }
+}
+
+}  // namespace
+
+void TransformationsController::Initialize() {
+    rectTransform = Find<platform::Rectangle>();
+    FullRecache();
+}
+
+int TransformationsController::Register(TransformEffector& transformEffector) {
+    auto known = transformEffector.TransformationId();
+    if (PartOf(positions, known) == positions.end()) return ++nextId;
+    Log::Error("The transform effect is already registered. This may be a bug");
+    return known;
+}
+
+void TransformationsController::Unregister(const TransformEffector& effector) {
+    auto isIts = [id = effector.TransformationId()](auto& part) { return part.first == id; };
+    std::erase_if(positions, isIts);
+    std::erase_if(relativeScales, isIts);
+    std::erase_if(rotations, isIts);
+}
+
+void TransformationsController::UpdatePosition(int id, const Vector3& position) {
+    Put(positions, id, position);
+    positionDirty = true;
+    Wake();
+}
+
+void TransformationsController::UpdateRotation(int id, const Quaternion& rotation) {
+    Put(rotations, id, rotation);
+    rotationDirty = true;
+    Wake();
+}
+
+void TransformationsController::UpdateRelativeScale(int id, const Vector3& scale) {
+    Put(relativeScales, id, scale);
+    scaleDirty = true;
+    Wake();
+}
+
+void TransformationsController::SetAbsoluteScale(int id, const Vector3& scale) {
+    absoluteScaleId = id;
+    absoluteScale = scale;
+    scaleDirty = true;
+    Wake();
+}
+
+Vector3 TransformationsController::LocalPosition() const {
+    auto& position = Owner().LocalPosition();
+    if (!rectTransform) return position;
+    auto anchored = rectTransform->AnchoredPosition();
+    return {anchored.x, anchored.y, position.z};
+}
+
+void TransformationsController::SetLocalPosition(const Vector3& value) {
+    if (rectTransform) {
+        rectTransform->SetAnchoredPosition({value.x, value.y});
+        auto& position = Owner().LocalPosition();
+        if (position.z != value.z) Owner().SetLocalPosition({position.x, position.y, value.z});
+    } else {
+        Owner().SetLocalPosition(value);
+    }
+}
+
+void TransformationsController::RecachePosition() {
+    defaultLocalPosition = lastAssignedPosition = LocalPosition();
+    defaultPosition = Owner().Position();
+}
+
+void TransformationsController::FullRecache() {
+    RecachePosition();
+    defaultRotation = Owner().LocalRotation();
+    defaultScale = Owner().LocalScale();
+}
+
+void TransformationsController::Reparent(SceneObject* newParent) {
+    SetLocalPosition(defaultLocalPosition);
+    Owner().SetLocalRotation(defaultRotation);
+    Owner().SetParent(newParent);
+    FullRecache();
+    ApplyTransform();
+    positionDirty = rotationDirty = true;
+    Wake();
+}
+
+bool TransformationsController::IsNear(const Vector3& first, const Vector3& second, float distance) {
+    auto way = first - second;
+    return std::abs(way.x) < distance && std::abs(way.y) < distance && std::abs(way.z) < distance;
+}
+
+/// Then it sleeps until an effector tells something new: a place that changed meanwhile is noticed then.
+void TransformationsController::OnLateFrame() {
+    constexpr float MovedByOthers = 0.05f;
+    if (!IsNear(LocalPosition(), lastAssignedPosition, MovedByOthers)) RecachePosition();
+    ApplyTransform();
+    SetEnabled(false);
+}
+
+void TransformationsController::ApplyTransform() {
+    if (std::exchange(positionDirty, false)) {
+        auto position = defaultLocalPosition;
+        for (auto& [id, offset] : positions) position = position + offset;
+        SetLocalPosition(position);
+        lastAssignedPosition = LocalPosition();
+    }
+    if (std::exchange(scaleDirty, false)) {
+        auto scale = absoluteScaleId >= 0 ? absoluteScale : defaultScale;
+        for (auto& [id, factor] : relativeScales) scale = scale * factor;
+        Owner().SetLocalScale(scale);
+    }
+    if (std::exchange(rotationDirty, false)) {
+        Quaternion turn;
+        for (auto& [id, rotation] : rotations) turn = turn * rotation;
+        Owner().SetLocalRotation(defaultRotation * turn);
+    }
+}
+
+void RegisterTransformationsController(TypeRegistry& types) {
+    AddComponent<TransformationsController>(types, "Veltrane.Effects.Internal.TransformationsController");
+}
+
+}  // namespace Veltrane::Effects::Internal
