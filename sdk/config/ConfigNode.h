@@ -8,6 +8,10 @@
 #include "sdk/json/GenericData.h"
 #include "sdk/log/Namespaces.h"
 
+namespace platform {
+class Type;
+}
+
 namespace Veltrane {
 
 class PropertyTree;
@@ -35,6 +39,14 @@ public:
     virtual std::string_view Key() const = 0;
     virtual bool IsValid() const { return true; }  ///< what it holds can be worked with
     virtual bool Validate() { return false; }      ///< puts right what it can; whether it changed anything
+};
+
+/// An asset that adds to a section what doesn't ship in the configuration.
+class ConfigNodeExtension {
+public:
+    virtual ~ConfigNodeExtension() = default;
+    virtual const platform::Type& ExtendedType() const = 0;  ///< of the sections that it is for
+    virtual void MergeTo(ConfigNode& node) const = 0;
 };
 
 /// A section whose key is the name of its type.

@@ -59,7 +59,7 @@ void CoreInitializer::InitializeLocalConfig() {
 
 const ServicesFacadeConfigNode& CoreInitializer::FacadeNode() {
     if (!facadeNode) {
-        facadeNode = config->GetConfigNode<ServicesFacadeConfigNode>(ServicesFacadeConfigNode::ConfigKey);
+        facadeNode = config->GetConfigNode<ServicesFacadeConfigNode>();
     }
     return *facadeNode;
 }

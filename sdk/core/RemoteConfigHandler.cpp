@@ -13,8 +13,7 @@ void PluginsRemoteHandlerConfig::Describe(TypeBuilder<PluginsRemoteHandlerConfig
 }
 
 void PluginsRemoteConfigHandler::Initialize(std::function<void()> configDownloadedCallback) {
-    auto config =
-        Core::Config->GetConfigNode<PluginsRemoteHandlerConfig>(PluginsRemoteHandlerConfig::ConfigKey);
+    auto config = Core::Config->GetConfigNode<PluginsRemoteHandlerConfig>();
     coreDiffKey = config->coreDiffKey;
     if (!coreDiffKey.empty()) {
         coreStarted = Core::InitializationSucceeded.Add(this, &PluginsRemoteConfigHandler::OnCoreStarted);

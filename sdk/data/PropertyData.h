@@ -21,7 +21,7 @@ public:
     std::string LoadingDataContainerKey;  ///< where the value was created or loaded from
     NullableString RequestTag;            ///< none until code asked for the property
     std::string LoadingTag;
-    bool IsStored = false;                ///< its current container has a value on the disk
+    bool IsStored = false;  ///< its current container has a value on the disk
 
     /// Empty for a temporary property, which nobody saves.
     const std::string& CurrentDataContainerKey() const {

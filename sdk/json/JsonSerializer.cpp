@@ -130,7 +130,15 @@ private:
 
     void WriteTarget(const JsonShape& pointer, const void* value, const Member* member) {
         auto [shape, object] = Target(pointer, value);
-        object ? Write(*shape, object, member) : WriteMissing(*shape, member);
+        if (!object) return WriteMissing(*shape, member);
+        if (!member && pointer.Element().Type().IsInterface() && !shape->NamesType() && pointer.TellsLoss()) {
+            Log::WarningFormat(
+                "Objects in a collection of '{0}' are written without their types, and so can't be read "
+                "back: "
+                "mark '{1}' with EncodeInstanceTypeToJson.",
+                pointer.Element().Type().FullName(), shape->Type().FullName());
+        }
+        Write(*shape, object, member);
     }
 
     void WriteMissing(const JsonShape& shape, const Member* member) {
@@ -151,6 +159,10 @@ private:
     // Objects
 
     void WriteObject(const JsonShape& shape, const void* value, const Member* member) {
+        if (shape.Members().empty() && !shape.Type().IsDescribed() && shape.TellsLoss()) {
+            Log::WarningFormat("'{0}' describes no fields: nothing of it is written.",
+                               shape.Type().FullName());
+        }
         Deeper deeper(*this, member);
         json += '{';
         bool isFirst = true;

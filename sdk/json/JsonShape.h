@@ -104,6 +104,9 @@ public:
     bool IsTold() const { return isTold; }                        ///< implements IDeserializationCallback
     const std::string& StoredName() const { return storedName; }  ///< what "core_InstanceType" says
 
+    /// True once, for whoever writes it and finds that it can't be read back.
+    bool TellsLoss() const { return !isLossTold.exchange(true); }
+
 private:
     explicit JsonShape(const platform::Type& type);
     static Form FormOf(const platform::Type& type);
@@ -116,6 +119,7 @@ private:
     OrderedMap<std::string, uint32_t> memberByKey;
     bool namesType = false, isText = false, isTold = false;
     std::string storedName;
+    mutable std::atomic<bool> isLossTold{false};
 };
 
 }  // namespace Veltrane::Serialization

@@ -12,7 +12,7 @@ namespace Veltrane::Localization::Configuration {
 void LocalizationConfigNodeController::Load(Config* coreConfig, bool useUnsupportedLanguages) {
     if (!coreConfig) return;
     localizationPropertyTree = coreConfig->GetPropertyTree("localization/languageTranslationsCollection");
-    configNode = coreConfig->GetConfigNode<LocalizationConfigNode>(LocalizationConfigNode::ConfigKey);
+    configNode = coreConfig->GetConfigNode<LocalizationConfigNode>();
     languagesCache.clear();
     for (auto& language : configNode->languages) {
         if (language.isSupported || useUnsupportedLanguages) languagesCache.push_back(&language);

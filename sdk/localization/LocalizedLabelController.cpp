@@ -20,7 +20,7 @@ float RealLineHeight(const Font& font) {
     auto height = font.LineHeight(LabelFitter::FontOwnSize);
     if (!Core::Config) return height + 1;
     using Node = Configuration::LocalizationConfigNode;
-    auto node = Core::Config->GetConfigNode<Node>(Node::ConfigKey);
+    auto node = Core::Config->GetConfigNode<Node>();
     auto configured =
         std::ranges::find(node->fontsConfiguration, font.Name(), &Configuration::FontConfiguration::fontName);
     return height + (configured == node->fontsConfiguration.end() ? 1 : configured->lineHeightOffset);

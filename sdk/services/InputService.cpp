@@ -24,7 +24,7 @@ void InputService::Describe(TypeBuilder<InputService>& type) {
 }
 
 void InputService::Initialize() {
-    if (!Core::Config->GetConfigNode<InputConfig>(InputConfig::ConfigKey)->createEventSystem) return;
+    if (!Core::Config->GetConfigNode<InputConfig>()->createEventSystem) return;
     auto object = World::Current().Create("Event System");
     object->KeepThroughLoads();
     eventSystem = object->Add<platform::EventSystem>();

@@ -48,7 +48,7 @@ protected:
     /// Unless it is at work already. Its first step runs within the call.
     void StartProcessing(Routine (*process)(WorkerBase&));
     bool IsAtWork() const { return processing.IsRunning(); }  ///< a stop of the SDK interrupts it
-    static void ExecuteLogged(Task& task);  ///< one that throws has failed
+    static void ExecuteLogged(Task& task);                    ///< one that throws has failed
     static void LogRegisteredTwice();
 
     Semaphore semaphore;
@@ -99,8 +99,8 @@ private:
 
 template <class T>
 bool Worker<T>::RegisterTask(std::shared_ptr<T> newTask) {
-    bool isRepeated =
-        IsAtWork() && currentTask && !currentTask->IsFinished() && tasks.empty() && currentTask->IsTheSameAs(*newTask);
+    bool isRepeated = IsAtWork() && currentTask && !currentTask->IsFinished() && tasks.empty() &&
+                      currentTask->IsTheSameAs(*newTask);
     if (isRepeated) return false;
     if (std::ranges::find(tasks, newTask) != tasks.end()) {
         LogRegisteredTwice();

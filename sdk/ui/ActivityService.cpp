@@ -43,7 +43,7 @@ void ActivityConfig::Describe(TypeBuilder<ActivityConfig>& type) {
 }
 
 void ActivityService::Initialize(std::function<void(bool)> callback) {
-    config = Core::Config->GetConfigNode<ActivityConfig>(ActivityConfig::ConfigKey);
+    config = Core::Config->GetConfigNode<ActivityConfig>();
     if (Core::States) {
         connections.emplace_back(
             Core::States->ActiveStateChanged().Add(this, &ActivityService::StatesOnActiveStateChanged));

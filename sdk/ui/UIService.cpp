@@ -37,7 +37,7 @@ void UIService::Initialize(std::function<void(bool)> callback) {
     Log::Info("[ui] Starting Initialization of UI service...");
     pools = std::make_unique<Veltrane::UI::WindowsPools>([this](Window& window) { RegisterWindow(window); });
     pools->Initialize();
-    config = Core::Config->GetConfigNode<UIConfigNode>(UIConfigNode::ConfigKey);
+    config = Core::Config->GetConfigNode<UIConfigNode>();
     config->UpgradeVersion();
     config->Validate();
     BuildRoot();

@@ -14,6 +14,7 @@
 using namespace Veltrane;
 using namespace Veltrane::Serialization;
 using testing::ElementsAre;
+using testing::SizeIs;
 
 namespace {
 
@@ -42,6 +43,17 @@ struct Marked {
 };
 
 struct DontSerializeHere {};
+
+struct Undescribed {
+    int32_t number = 5;
+};
+struct IGuest {
+    virtual ~IGuest() = default;
+};
+struct Guest : IGuest {
+    std::string name = "Al";
+    static void Describe(TypeBuilder<Guest>& type) { type.Field<&Guest::name>(); }
+};
 
 struct Everything {
     int32_t number = 5;
@@ -148,6 +160,17 @@ TEST_F(JsonSerializerTest, AKeyMakesAMember) {
     int32_t value = 5;
     EXPECT_EQ(JsonSerializer::Serialize(TypeOf<int32_t>(), &value, "k"), R"("k":5)");
     EXPECT_EQ(JsonSerializer::Serialize(TypeOf<int32_t>(), &value, R"("k")"), R"("k":5)");
+}
+
+TEST_F(JsonSerializerTest, TellsOnceWhatIsLost) {
+    TypeRegistry::Instance().AddInterface<IGuest>("Tests.IGuest");
+    TypeRegistry::Instance().Add<Guest, IGuest>("Tests.Guest");
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_EQ(Written(Undescribed()), "{}");
+        EXPECT_EQ(Written(std::vector<std::shared_ptr<IGuest>>{std::make_shared<Guest>()}),
+                  R"([{"name":"Al"}])");
+    }
+    EXPECT_THAT(log.Texts(LogLevel::Warning), SizeIs(2));
 }
 
 TEST_F(JsonSerializerTest, PrettyPrintsOnDemand) {
