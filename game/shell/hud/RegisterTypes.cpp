@@ -4,6 +4,8 @@
 
 namespace Game {
 
-void RegisterHudTypes(TypeRegistry& types) { AddTypes(types, "Game", {}); }
+TypeSource RegisterIndicatorHintArrow;
+
+void RegisterHudTypes(TypeRegistry& types) { AddTypes(types, "Game", {RegisterIndicatorHintArrow}); }
 
 }  // namespace Game

@@ -4,6 +4,10 @@
 
 namespace Game {
 
-void RegisterMissionsTypes(TypeRegistry& types) { AddTypes(types, "Game", {}); }
+TypeSource RegisterGameManager, RegisterMissionController, RegisterResultsWindow;
+
+void RegisterMissionsTypes(TypeRegistry& types) {
+    AddTypes(types, "Game", {RegisterGameManager, RegisterMissionController, RegisterResultsWindow});
+}
 
 }  // namespace Game

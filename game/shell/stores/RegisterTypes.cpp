@@ -4,6 +4,10 @@
 
 namespace Game {
 
-void RegisterStoresTypes(TypeRegistry& types) { AddTypes(types, "Game", {}); }
+TypeSource RegisterAchievementsWindow, RegisterCarStoreWindow;
+
+void RegisterStoresTypes(TypeRegistry& types) {
+    AddTypes(types, "Game", {RegisterAchievementsWindow, RegisterCarStoreWindow});
+}
 
 }  // namespace Game

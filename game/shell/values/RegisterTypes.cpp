@@ -4,6 +4,10 @@
 
 namespace Game {
 
-void RegisterValuesTypes(TypeRegistry& types) { AddTypes(types, "Game", {}); }
+TypeSource RegisterUpgradeController, RegisterMultiProjectTypeConfig;
+
+void RegisterValuesTypes(TypeRegistry& types) {
+    AddTypes(types, "Game", {RegisterUpgradeController, RegisterMultiProjectTypeConfig});
+}
 
 }  // namespace Game

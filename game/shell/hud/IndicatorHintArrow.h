@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/Static.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+/// The arrow that shows the way to the mission, over the player or over what he drives.
+class IndicatorHintArrow : public Component {
+public:
+    static void Describe(TypeBuilder<IndicatorHintArrow>& type);
+
+    static inline Static<bool> hideIndicator{false}, forceShow{false};
+
+    Ref<SceneObject> playerIndicator, vehicleIndicator;
+    bool calculateDir = false;
+
+    Ref<SceneObject> playerParent;
+    bool playerView = true;
+
+    void SetVehicleView(SceneObject* anchor);  ///< none: above where it is
+    void SetPlayerView();
+
+    void OnStart() override;
+};
+
+}  // namespace Game

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "game/Namespaces.h"
+#include "platform/core/Routine.h"
+#include "platform/physics/TouchListener.h"
+
+namespace Game {
+
+class CarAI;
+class CarController;
+
+/// The zone in front of a car: while something is in the way, a bot brakes and honks.
+class AISensor : public Component, public TouchListener {
+public:
+    static void Describe(TypeBuilder<AISensor>& type);
+
+    Ref<CarAI> carAI;
+
+    bool canHorn = true;
+    Ref<CarController> carController;
+
+    void Horn(int hornID, const Vector3& position, const Quaternion& rotation,
+              const std::string& carServerObjectName);
+
+    void OnCreate() override;
+    void OnInside(Collider& other) override;
+    void OnLeave(Collider& other) override;
+
+private:
+    bool IsInTheWay(const Collider& other) const;
+    static Routine RearmHorn(AISensor& sensor);
+};
+
+}  // namespace Game

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "platform/scene/Layers.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+class AIWaypointSystem;
+class CarController;
+
+/// The hands and feet of a bot on a kit car's driver's seat.
+class CarAI : public Component {
+public:
+    static void Describe(TypeBuilder<CarAI>& type);
+
+    float desiredSpeed = 12;  ///< km/h
+    float steeringSensitivity = 1;
+    bool ignoreObstacles = false;
+    Ref<SceneObject> currentWaypoint;
+    Ref<CarController> carController;  ///< the car's own when it is not set
+    float Raycastheight = 0.5f, DisatanceUntilStop = 3.5f;
+    LayerMask ObstaclesLayerMask = 0;
+    bool blockCar = false;
+
+    bool canDrive = false;
+    float currentDistanceToObjectInFront = 0;
+    float steer = 0, targetAngle = 0, accel = 0;
+    Vector3 offsetTargetPos, localTarget;
+
+    void AllowDriving() { canDrive = true; }
+    void StopDriving();
+    void Brake(float brakingForceInput);
+    void SetWaypoint(AIWaypointSystem* waypoint);
+
+    void OnCreate() override;
+    void OnStep() override;
+};
+
+}  // namespace Game

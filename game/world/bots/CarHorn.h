@@ -1,0 +1,30 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "game/Namespaces.h"
+#include "platform/core/Routine.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform {
+class Clip;
+}
+
+namespace Game {
+
+/// Honks once, at a car, and goes.
+class CarHorn : public Component {
+public:
+    static void Describe(TypeBuilder<CarHorn>& type);
+
+    float HornVolume = 1;
+    std::shared_ptr<Clip> Horn0, Horn1, Horn2;
+    std::string carServerObjectName;
+
+    void PlayCarHorn(int hornID, const Vector3& position, const std::string& carServerObjectName);
+    void PlayClipAt(const std::shared_ptr<Clip>& clip, const Vector3& position, float volume,
+                    float minDistance, float maxDistance, const std::string& carServerObjectName);
+};
+
+}  // namespace Game

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <deque>
+#include <string>
+#include <vector>
+
+#include "game/Namespaces.h"
+#include "platform/physics/TouchListener.h"
+
+namespace platform {
+class Body;
+class MeshView;
+struct Mesh;
+}  // namespace platform
+
+namespace Game {
+
+/// Dents all meshes of a vehicle, a few in each frame, and counts how damaged it is.
+class DamageHandler : public Component, public TouchListener {
+public:
+    struct VehicleCollision {
+        Hit collision;
+        float decelerationMagnitude = 0;  ///< 100 times the speed of the impact
+        std::deque<Ref<MeshView>> deformationQueue;
+    };
+    static void Describe(TypeBuilder<DamageHandler>& type);
+
+    std::vector<std::string> collisionIgnoreTags{"Wheel"};
+    float collisionTimeout = 0.8f;  ///< seconds of real time between two that count
+    float damageIntensity = 1;
+    float decelerationThreshold = 200;
+    std::vector<std::string> deformationIgnoreTags{"Wheel"};
+    float deformationRadius = 0.4f;  ///< metres: the deepest dent
+    float deformationRandomness = 0.01f;
+    float deformationStrength = 0.5f;
+    int32_t deformationVerticesPerFrame = 8000;
+    bool meshDeform = true;
+    bool visualOnly = false;  ///< counts no damage
+
+    Hit lastCollision;
+    float lastCollisionTime = -1;
+    std::deque<VehicleCollision> _collisionEvents;
+    std::vector<Ref<MeshView>> _deformableMeshFilters;
+    std::vector<std::shared_ptr<const Mesh>> _originalMeshes;
+    Ref<Body> _rigidbody;
+    float Damage = 0;  ///< 0 to 1
+
+    void Repair();
+    void HandleCollision(const Hit& collision);
+    bool Enqueue(const Hit& collision, float accelerationMagnitude);
+    void MeshDeform(const VehicleCollision& collisionEvent, MeshView& deformableMeshFilter);
+
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnHit(const Hit& hit) override { HandleCollision(hit); }
+};
+
+}  // namespace Game

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <vector>
+
+#include "game/Namespaces.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform {
+class Body;
+}
+
+namespace Game {
+
+/// A wreck that flings its parts about and goes after a while.
+class ExplodedVehicle : public Component {
+public:
+    static void Describe(TypeBuilder<ExplodedVehicle>& type);
+
+    float explosionRadius = 5;
+    float minPower = 5, maxPower = 10;  ///< m/s
+    float destroyAfter = 30;            ///< seconds left
+
+    std::vector<Ref<Body>> vehicleParts;
+
+    void OnStart() override;
+    void OnFrame() override;
+};
+
+}  // namespace Game

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+/// Turns and springs like another wheel.
+class FakeWheel : public Component {
+public:
+    static void Describe(TypeBuilder<FakeWheel>& type);
+
+    Ref<SceneObject> referenceWheel;
+
+    void OnLateFrame() override;
+};
+
+}  // namespace Game

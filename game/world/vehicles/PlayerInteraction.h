@@ -1,0 +1,77 @@
+#pragma once
+
+#include "game/Static.h"
+#include "platform/core/Routine.h"
+#include "platform/physics/TouchListener.h"
+#include "platform/scene/AuthoredCalls.h"
+
+namespace platform {
+class Animator;
+}
+
+namespace Game {
+
+class Health;
+class Player;
+class VehicleDriver;
+class VehicleSync;
+struct Seat;
+
+/// How a character, the player or a bot, gets into vehicles, out of them, and others out of theirs. The seats
+/// themselves are VehicleSync's.
+class PlayerInteraction : public Component, public TouchListener {
+public:
+    static void Describe(TypeBuilder<PlayerInteraction>& type);
+
+    static inline StaticEvent<bool> PlayerInOutVehicleEvent;  ///< the player has got in, or out
+    static inline Static<bool> playerInVehicle{false};
+    static bool PlayerInVehicle() { return playerInVehicle; }
+    static void ChangeStatePlayerInOutVehicle(bool state);
+
+    AuthoredCalls HandcuffedEvent, OnPlayerImmobilized;
+
+    Ref<Animator> _anim;
+    Ref<Health> health;
+    bool inVehicle = false;
+    Ref<VehicleSync> _myVehicle;
+    Ref<VehicleDriver> _myVehicleDriver;
+    bool hasExit = false;                  ///< has left at speed
+    float currentVehicleVelocity = 0;      ///< km/h, when the player last asked to get out
+    int currentVehicleType = 0;            ///< 1 car, 2 aeroplane
+    Ref<SceneObject> _transformToStickTo;  ///< goes where this is
+    bool isPuttingHandcuff = false, isHandcuffed = false;
+
+    Player* player() const;  ///< beside it
+
+    // For the player only
+    void GetInVehicle(VehicleSync* vehicleSync);
+    void GetInVehicle(VehicleDriver* vehicleDriver);
+    void GetOutVehicle();
+
+    // For every character
+    void RequestEntering(VehicleSync& vehicleSync, int seatID, bool forcedEnter, bool driverKickedOut);
+    void RequestExiting();
+    void InstantExitVehicle();                       ///< whatever was going on: he stands outside
+    void BlockPlayer(bool block, bool blockCamera);  ///< nothing touches a blocked one
+
+    // For the vehicle
+    void EnterVehicle(VehicleSync& vehicleToEnter, int animID);
+    void ExitVehicle(Seat& seat, float animDuration, int animID, bool forcedExit);
+    void KickOutOtherPlayer(SceneObject* pointToTeleport, float animDuration, VehicleSync& vehicle,
+                            bool forcedEnter);
+    void Exited() { _myVehicle = nullptr; }
+
+    void FindAndHandcuff();
+    void Handcuff(PlayerInteraction* enemy);
+    void Handcuffed(SceneObject& policeman);
+
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnInside(Collider& other) override;
+    void OnLeave(Collider& other) override;
+
+private:
+    Routine leaving, kickingOut;
+};
+
+}  // namespace Game

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+
+#include "game/Namespaces.h"
+#include "platform/core/Routine.h"
+#include "platform/core/TypeOf.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+/// A place in a kit vehicle. See VehicleSync for its states.
+struct Seat {
+    static void Describe(TypeBuilder<Seat>& type);
+
+    bool DriverSeat = false;
+    Ref<SceneObject> SeatPoint;               ///< where the occupant's hips are
+    Ref<SceneObject> EnterPoint;              ///< free ground beside the door: where one stands after leaving
+    Ref<SceneObject> _getKickedOutPoint;      ///< where one who is dragged out of here is held
+    Ref<SceneObject> _kickOutPoint;           ///< where one stands who drags him out
+    int32_t AnimID = 0, AnimShortenedID = 0;  ///< numbers of the animations; shortened: after a drag-out
+    Ref<SceneObject> Door;
+    Quaternion DoorOpened, DoorClosed;
+
+    // From the request to the end of the exit
+    Ref<SceneObject> Player;  ///< the character
+    bool PlayerSitting = false;
+    bool ForcedExiting = false;
+    Routine LerpDoorAnimation, EnteringExitingProcedure;
+
+    SceneObject* GetKickedOutPoint() const { return _getKickedOutPoint ? _getKickedOutPoint : EnterPoint; }
+    SceneObject* KickOutPoint() const { return _kickOutPoint ? _kickOutPoint : EnterPoint; }
+    void Sync() const;  ///< keeps the occupant in his place
+};
+
+}  // namespace Game

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "platform/physics/TouchListener.h"
+#include "platform/scene/Layers.h"
+
+namespace Game {
+
+class ButtonVehicle;
+
+/// The zone in which a driver vehicle offers its button.
+class TriggerDriverEnterPoint : public Component, public TouchListener {
+public:
+    static void Describe(TypeBuilder<TriggerDriverEnterPoint>& type);
+
+    LayerMask driverLayerMask = 0;
+    Ref<ButtonVehicle> buttonVehicle;
+
+    void OnInside(Collider& other) override;
+    void OnLeave(Collider& other) override;
+
+private:
+    bool IsDriver(const Collider& other) const;
+};
+
+}  // namespace Game

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/world/vehicles/VehicleSync.h"
+
+namespace Game {
+
+/// On the zone from which one can get into a kit vehicle.
+class VehicleEnter : public Component {
+public:
+    static constexpr int Layer = 9;
+    static void Describe(TypeBuilder<VehicleEnter>& type);
+
+    Ref<Game::VehicleSync> VehicleSync;
+    int32_t SeatID = 0;
+
+    bool CanPlayerEnter() const;
+
+    void OnStart() override { Owner().SetLayer(Layer); }
+};
+
+}  // namespace Game

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "platform/scene/AuthoredCalls.h"
+
+namespace Game {
+
+class VehicleSync;
+
+/// What a kit vehicle still stands, until it goes up in flames.
+class VehicleHealth : public Component {
+public:
+    static void Describe(TypeBuilder<VehicleHealth>& type);
+
+    static constexpr int maxHealth = 100;
+
+    AuthoredCalls OnVehicleDestroyed;
+    Ref<SceneObject> VehicleExplosionTemplate, VehicleDestroyedTemplate;
+    bool shouldRegenerateHealth = false;
+    Ref<SceneObject> engineDemageLevel1, engineDemageLevel2, engineDemageLevel3;  ///< smoke, more, fire
+    int32_t bulletsToDestroy = 20;                                                ///< that it still bears
+
+    int currentHealth = maxHealth;
+    bool isRegeneratingHealth = false;
+    bool isDestroyed = false;         ///< nothing harms it any more
+    bool isVehicleDestroyed = false;  ///< it is gone
+    Ref<VehicleSync> vehicleSync;
+    float hornInterval = 0.5f, audioInterval = 0;  ///< game time before which it is silent
+    int bulletsHit = 0;
+
+    void TakeDamage(int amount, bool fromPlayer, bool bullet);
+    void Regenerate();
+    void DestroyVehicle();
+    void DestroyVehicle(const Vector3& position, const Quaternion& rotation);
+
+    void OnCreate() override;
+    void OnFrame() override;
+};
+
+}  // namespace Game

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <vector>
+
+#include "game/Namespaces.h"
+#include "platform/physics/TouchListener.h"
+#include "platform/scene/Layers.h"
+
+namespace platform {
+class MeshView;
+}
+
+namespace Game {
+
+/// Dents the listed meshes where something hits them, and smooths them out again on repair.
+class VehicleMeshesDeformation : public Component, public TouchListener {
+public:
+    static void Describe(TypeBuilder<VehicleMeshesDeformation>& type);
+
+    bool UseMeshesDeformation = false;  ///< without it this does nothing
+    std::vector<Ref<MeshView>> meshFilters;
+    std::vector<Ref<Collider>> colliders;  ///< that have the shapes of those; may be none
+    float impactDamage = 1;
+    float deformationRadius = 0.5f, maxDeformation = 0.5f;  ///< metres
+    float minVelocity = 2;                                  ///< m/s
+    float delayTimeDeform = 0.1f;                           ///< seconds between two dents
+    float minVertsDistanceToRestore = 0.002f;
+    float vertsRestoreSpeed = 2;
+    LayerMask collideLayers = Layers::All;
+
+    std::vector<std::vector<Vector3>> originalVertices;
+    float nextTimeDeform = 0;
+    bool isRepairing = false, isRepaired = false;
+
+    void Repair();
+    void DeformationMesh(MeshView& mesh, const SceneObject& localTransform, const Vector3& contactPoint,
+                         const Vector3& contactVelocity, size_t i);
+    void RestoreMesh();
+
+    void OnStart() override;
+    void OnFrame() override;
+    void OnHit(const Hit& hit) override;
+
+private:
+    void MeshChanged(MeshView& view, size_t i);
+};
+
+}  // namespace Game

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "platform/core/Signal.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+/// What a driver vehicle has been upgraded to, whether it is the player's, and its buttons.
+class VehicleStats : public Component {
+public:
+    static void Describe(TypeBuilder<VehicleStats>& type);
+
+    int32_t startingEngineLevel = 1, startingLoadoutLevel = 1;
+    int32_t maxEngineLevel = 50, maxLoadoutLevel = 50;
+    Ref<SceneObject> vehicleButtons;
+    Ref<SceneObject> usageIcons;  ///< shown while nobody drives it
+    int32_t allowVehicleButtonsUponMission = 0;
+    bool isTransportVehicle = false, isDemolitionVehicle = false, isBulldozerVehicle = false;
+    Ref<SceneObject> getInButton, buyButton;
+
+    int EngineLevel() const;
+    int LoadoutLevel() const;
+    bool IsUnlocked() const;
+    void UpdateButtonsView();
+    void ShowUsageIcons(bool value);
+
+    void OnCreate() override;
+    void OnStart() override;
+
+private:
+    static Routine Refresh(VehicleStats& stats);
+    ScopedConnection bought;
+};
+
+}  // namespace Game

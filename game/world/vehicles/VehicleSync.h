@@ -1,0 +1,85 @@
+#pragma once
+
+#include <vector>
+
+#include "game/world/vehicles/Seat.h"
+#include "platform/scene/AuthoredCalls.h"
+
+namespace platform {
+class Body;
+class Clip;
+}  // namespace platform
+
+namespace Game {
+
+class ButtonVehicle;
+class CarAI;
+class PlayerAI;
+class PlayerInteraction;
+class Vehicle;
+
+/// The seats of a kit vehicle. Characters ask to get in and out; what doesn't fit a seat's state is ignored.
+///
+///     Free ── RequestEntering ──> Entering ── after the animation ──> Seated
+///      ^                                                               │ │ │
+///      ├────────────── ExitingInstant (from any state) ────────────────┘ │ │
+///      ├── after the animation ── Exiting <────────── RequestExiting ────┘ │
+///      └── after the animation ── Dragged out <── another wants to drive ──┘
+///
+/// The character's own part of all this is PlayerInteraction's.
+class VehicleSync : public Component {
+public:
+    static void Describe(TypeBuilder<VehicleSync>& type);
+
+    AuthoredCalls OnPlayerEntering, OnPlayerEntered, OnBotEntering, OnBotEntered, OnBotExit, OnPlayerExit;
+    Ref<ButtonVehicle> buttonVehicle;  ///< found below this when it is not set
+    float EnterAnimationDuration = 1;  ///< of leaving, too; the player's get-out changes it by speed
+    float EnterAnimationShortenedDuration = 0.5f;
+    float KickOutAnimationDuration = 4.9f;
+    std::vector<Seat> _seats;
+    std::shared_ptr<Clip> openDoorSound, closeDoorSound;
+    Ref<SceneObject> cameraTargetPoint;     ///< none: the vehicle itself
+    std::vector<Ref<PlayerAI>> _aiPlayers;  ///< who sits here from the start, seat by seat
+
+    Ref<PlayerInteraction> _vehicleOwner;  ///< who last asked for the driver's seat
+    Ref<Body> _rigidBody;
+    Ref<Vehicle> _vehicle;
+    Ref<CarAI> _carAI;
+    bool AI = false;              ///< a bot has asked for a seat and hasn't left
+    bool isPlayerInside = false;  ///< the player has asked for one and hasn't left
+    bool isInitalized = false;    ///< stands on its own wheels, see InitializedAutonomousVehicle()
+    bool isLockedNoBought = false, isLocked = false;
+    bool wasUsed = false;
+    Ref<SceneObject> radio;
+
+    void RequestEntering(int seatID, PlayerInteraction& player, bool forcedEnter, bool driverKickedOut,
+                         bool instant);
+    void RequestExiting(PlayerInteraction& player, bool forcedExit);
+    void ExitingInstant(PlayerInteraction& player);  ///< in any state: the character is free at once
+    void RequesExitingAll();
+    void LockVehicle() { isLocked = true; }
+    void UnlockVehicle();
+    int GetSeatIDPlayer(const PlayerInteraction& player) const;  ///< -1 without one
+    void EnableCarForDriver(bool canDrive);
+    void PlayerEnters(PlayerInteraction& player, int seatID, bool forcedEnter);
+    void RpcPlayerEnters(PlayerInteraction& player, int seatID, bool forcedEnter);
+    void PlayerExits(PlayerInteraction& player, bool forcedExit);
+    void PlayerKickOut(PlayerInteraction& player, int seatID);
+    void PlayDoorAnimations(Seat& seat, float animationDuration, bool forcedEnter, bool forcedExit,
+                            bool driverKickedOut, bool isExiting);
+    void PlayClipAt(const std::shared_ptr<Clip>& clip, const Vector3& position, float volume,
+                    float minDistance, float maxDistance);
+    void StopSeatProcedureIfExist(Seat& seat);
+    void RemoveVehicleOwner() { _vehicleOwner = nullptr; }
+    void AssingVehicleOwner(PlayerInteraction&) {}
+
+    /// At the first request for a seat: a car of the traffic leaves the traffic and becomes one of its own.
+    /// It leaves a copy behind for the next one who wants a car.
+    void InitializedAutonomousVehicle();
+
+    void OnCreate() override;
+    void OnStart() override;
+    void OnFrame() override;
+};
+
+}  // namespace Game
