@@ -4,6 +4,7 @@
 #include "platform/app/App.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/assets/RegisterTypes.h"
+#include "sdk/audio/RegisterTypes.h"
 #include "sdk/config/ConfigTools.h"
 #include "sdk/controls/RegisterTypes.h"
 #include "sdk/core/Core.h"
@@ -24,6 +25,7 @@ void ConnectSdk(platform::App& app) {
     Veltrane::Localization::RegisterLocalizationTypes(types);
     Veltrane::Effects::RegisterEffectTypes(types);
     Veltrane::Effects::ServeEffectData(platform::Resources::Current(), platform::World::Current());
+    Veltrane::Audio::RegisterAudioTypes(types);
     Veltrane::UI::RegisterUITypes(types);
     Veltrane::UI::RegisterControlTypes(types);
     Game::RegisterGameTypes(types);

@@ -7,6 +7,7 @@
 #include "platform/core/Clock.h"
 #include "platform/render/MeshView.h"
 #include "platform/scene/SceneObject.h"
+#include "sdk/audio/IAudioService.h"
 #include "sdk/core/Core.h"
 #include "sdk/localization/ILocalizationService.h"
 #include "sdk/ui/IUIService.h"
@@ -46,12 +47,15 @@ Routine TurningBox::FadeTo(TurningBox& box, Color to) {
     }
 }
 
-void Opening::Describe(TypeBuilder<Opening>& type) { type.Field<&Opening::windows>(); }
+void Opening::Describe(TypeBuilder<Opening>& type) {
+    type.Field<&Opening::windows>().Field<&Opening::music>();
+}
 
 Routine Opening::Open(Opening& opening) {
     auto loading = Core::UI ? Core::UI->GetWindow<Veltrane::UI::ILoadingWindow>() : nullptr;
     if (loading) loading->ShowWithoutTransition();
     co_yield Until([] { return Core::IsInitialized(); });
+    if (Core::Audio && !opening.music.empty()) Core::Audio->FadeIn(opening.music, 2);
     if (loading) {
         loading->SetLoadingProgress(1);
         co_yield NextFrame();  // once seen full
@@ -70,7 +74,8 @@ void LoadingBar::OnFrame() {
 void HomeWindow::Describe(TypeBuilder<HomeWindow>& type) {
     type.Field<&HomeWindow::leaveWindow>()
         .Method("Quit", &HomeWindow::Quit)
-        .Method("ShowNextLanguage", &HomeWindow::ShowNextLanguage);
+        .Method("ShowNextLanguage", &HomeWindow::ShowNextLanguage)
+        .Method("SwitchMusic", &HomeWindow::SwitchMusic);
 }
 
 void HomeWindow::ProcessBackRequest() {
@@ -84,6 +89,11 @@ void HomeWindow::ShowNextLanguage() {
     auto active = std::ranges::find(all, Core::Localization->ActiveLanguage());
     if (active == all.end()) return;
     Core::Localization->SetActiveLanguage(active + 1 == all.end() ? all.front() : active[1]);
+}
+
+void HomeWindow::SwitchMusic() {
+    using Veltrane::Audio::SoundType;
+    if (Core::Audio) Core::Audio->SetMute(!Core::Audio->IsMuted(SoundType::Music), SoundType::Music, 0.5f);
 }
 
 void RegisterStartTypes(TypeRegistry& types) {

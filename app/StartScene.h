@@ -31,6 +31,7 @@ public:
     static void Describe(platform::TypeBuilder<Opening>& type);
 
     std::vector<std::string> windows;  ///< by key, from back to front
+    std::string music;                 ///< by key
 
     void OnStart() override { StartRoutine(Open(*this)); }
 
@@ -54,6 +55,7 @@ public:
     void ProcessBackRequest() override;
     static void Quit();
     static void ShowNextLanguage();
+    static void SwitchMusic();
 };
 
 void RegisterStartTypes(platform::TypeRegistry& types);

@@ -16,6 +16,7 @@
 #include "platform/physics/RegisterTypes.h"
 #include "platform/render/RegisterTypes.h"
 #include "platform/render/Scenery.h"
+#include "platform/sounds/RegisterTypes.h"
 
 namespace platform {
 
@@ -58,6 +59,7 @@ struct App::Parts {
 App::App(AppSetup setup) : parts(std::make_unique<Parts>(std::move(setup))) {
     auto& types = TypeRegistry::Instance();
     RegisterRenderTypes(types);
+    RegisterSoundTypes(types);
     RegisterAnimationTypes(types);
     RegisterModelTypes(types);
     RegisterPhysicsTypes(types);

@@ -24,11 +24,50 @@ void Sound::Stop() {
 
 bool Sound::Advance(double seconds) {
     auto length = clip ? double(clip->Length()) : 0;
-    time += seconds * pitch;
+    time += seconds * HeardPitch();
     if (time < length && (time > 0 || pitch >= 0)) return true;
     if (!loops || length <= 0) return false;
     time -= std::floor(time / length) * length;
     return true;
+}
+
+float Sound::LoudnessFor(const Listener& listener) const {
+    if (isMuted) return 0;
+    auto loudness = group ? volume * group->volume : volume;
+    if (spatial <= 0) return loudness;
+    auto away = (position - listener.position).Length();
+    auto atItsPlace = 1.0f;
+    if (falloff == Falloff::Straight) {
+        auto range = farDistance - nearDistance;
+        atItsPlace = away <= nearDistance ? 1
+                     : range <= 0         ? 0
+                                          : std::max(0.0f, 1 - (away - nearDistance) / range);
+    } else {
+        auto nearest = nearDistance > 0 ? nearDistance : 1;  // half of what, otherwise?
+        atItsPlace = nearest / std::clamp(away, nearest, std::max(farDistance, nearest));
+    }
+    return loudness * (1 + (atItsPlace - 1) * spatial);
+}
+
+Vector3 Sound::DirectionFor(const Listener& listener) const {
+    constexpr Vector3 Ahead{0, 0, 1};
+    auto side = std::clamp(pan, -1.0f, 1.0f);
+    Vector3 flat{side, 0, std::sqrt(1 - side * side)};
+    if (spatial <= 0) return flat;
+    auto place = Normalized(listener.rotation.Inverse() * (position - listener.position));
+    auto mixed = Normalized(flat * (1 - spatial) + place * spatial);
+    return mixed == Vector3() ? Ahead : mixed;
+}
+
+float Sound::ShiftFor(const Listener& listener) const {
+    constexpr float SpeedOfSound = 343;
+    constexpr float Most = 2;  // who jumps from one place to another is no jet
+    auto strength = doppler * spatial;
+    if (strength <= 0) return 1;
+    auto towards = Normalized(listener.position - position);
+    auto approach = Dot(speed, towards) * strength, flight = Dot(listener.speed, towards) * strength;
+    auto ahead = SpeedOfSound - approach;
+    return ahead <= 0 ? Most : std::clamp((SpeedOfSound - flight) / ahead, 1 / Most, Most);
 }
 
 Audio::~Audio() {
@@ -37,14 +76,21 @@ Audio::~Audio() {
 
 void Audio::Update() {
     auto now = clock.Stopwatch();
+    heard.clear();
     std::erase_if(playing, [&](Sound* sound) {
         auto passed = std::chrono::duration<double>(now - std::exchange(sound->countedUntil, now)).count();
-        if (isPaused || sound->Advance(passed)) return false;
+        if (isPaused || (isListenerPaused && !sound->ignoresPause)) return false;
+        sound->Follow(clock.Delta());
+        sound->shift = sound->ShiftFor(listener);
+        if (sound->Advance(passed)) {
+            heard.push_back(sound);
+            return false;
+        }
         sound->audio = nullptr;
         sound->time = 0;
         return true;
     });
-    if (output) output->Update(isPaused ? std::span<Sound* const>() : playing, listenerVolume, listener);
+    if (output) output->Update(heard, listener);
 }
 
 void Audio::SetPaused(bool value) {

@@ -2,8 +2,11 @@
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <AL/alext.h>
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <numbers>
 #include <unordered_map>
 #include <utility>
 
@@ -14,8 +17,8 @@ namespace {
 
 /// The device and the connection to it.
 struct SoundDevice {
-    SoundDevice()
-        : device(alcOpenDevice(nullptr)), context(device ? alcCreateContext(device, nullptr) : nullptr) {
+    explicit SoundDevice(ALCdevice* device, const ALCint* settings = nullptr)
+        : device(device), context(device ? alcCreateContext(device, settings) : nullptr) {
         alcMakeContextCurrent(context);
     }
     ~SoundDevice() {
@@ -58,21 +61,16 @@ struct Voice {
     bool isWanted = false;
 };
 
-/// Halves with every doubling of the distance, up to where it no longer changes.
-float LoudnessOf(const Sound& sound, const Vector3& listener) {
-    if (sound.isMuted) return 0;
-    auto farthest = std::max(sound.farDistance, sound.nearDistance);
-    auto distance = std::clamp((sound.position - listener).Length(), sound.nearDistance, farthest);
-    auto atItsPlace = distance > 0 ? sound.nearDistance / distance : 1;
-    return sound.volume * (1 + (atItsPlace - 1) * sound.spatial);
-}
-
 class Loudspeaker final : public AudioOutput {
 public:
+    explicit Loudspeaker(ALCdevice* device, const ALCint* settings = nullptr) : device(device, settings) {}
     bool IsOpen() const { return device.context != nullptr; }
-    void Update(std::span<Sound* const> playing, float listenerVolume, const Vector3& listener) override;
+    void Update(std::span<Sound* const> playing, const Listener& listener) override;
 
 private:
+    static constexpr size_t MostAtOnce = 64;
+
+    static void Place(const Voice& voice, const Sound& sound, const Listener& listener);
     void Follow(Voice& voice, const Sound& sound);
     ALuint SamplesOf(const std::shared_ptr<Clip>& clip);
 
@@ -81,20 +79,39 @@ private:
     std::unordered_map<const Sound*, Voice> voices;
 };
 
-void Loudspeaker::Update(std::span<Sound* const> playing, float listenerVolume, const Vector3& listener) {
-    alListenerf(AL_GAIN, listenerVolume);
+void Loudspeaker::Update(std::span<Sound* const> playing, const Listener& listener) {
+    std::vector<Sound*> chosen;
+    if (playing.size() > MostAtOnce) {
+        chosen.assign(playing.begin(), playing.end());
+        std::ranges::stable_sort(chosen, {}, &Sound::priority);
+        playing = std::span(chosen).first(MostAtOnce);
+    }
+    alListenerf(AL_GAIN, listener.volume);
     for (auto& [sound, voice] : voices) voice.isWanted = false;
     for (auto sound : playing) {
         auto& voice = voices[sound];
         voice.isWanted = true;
         if (!voice.name || !sound->clip) continue;
-        alSourcef(voice.name, AL_GAIN, LoudnessOf(*sound, listener));
-        alSourcef(voice.name, AL_PITCH, std::max(sound->pitch, 0.01f));  // it cannot play backwards
+        alSourcef(voice.name, AL_GAIN, sound->LoudnessFor(listener));
+        alSourcef(voice.name, AL_PITCH, std::max(sound->HeardPitch(), 0.01f));  // it cannot play backwards
         alSourcei(voice.name, AL_LOOPING, sound->loops);
+        Place(voice, *sound, listener);
         Follow(voice, *sound);
     }
     std::erase_if(voices, [](auto& entry) { return !entry.second.isWanted; });
     samples.LetGo();
+}
+
+/// The device only learns the direction: how loud and how high a sound arrives is the sound's to know.
+void Loudspeaker::Place(const Voice& voice, const Sound& sound, const Listener& listener) {
+    auto direction = sound.DirectionFor(listener);
+    auto halfSpread =
+        std::clamp(sound.spread * sound.spatial, 0.0f, 180.0f) * (std::numbers::pi_v<float> / 360);
+    alSourcei(voice.name, AL_SOURCE_RELATIVE, AL_TRUE);
+    alSourcef(voice.name, AL_ROLLOFF_FACTOR, 0);
+    alSource3f(voice.name, AL_POSITION, direction.x, direction.y, -direction.z);  // its axes are right-handed
+    alSourcef(voice.name, AL_SOURCE_RADIUS, std::sin(halfSpread));
+    alSourcei(voice.name, AL_SOURCE_SPATIALIZE_SOFT, sound.placesStereo ? AL_TRUE : AL_AUTO_SOFT);
 }
 
 /// The sound's own time leads: the device begins there, and again when it has come too far from it.
@@ -130,9 +147,40 @@ ALuint Loudspeaker::SamplesOf(const std::shared_ptr<Clip>& clip) {
 }  // namespace
 
 std::unique_ptr<AudioOutput> OpenLoudspeaker() {
-    auto loudspeaker = std::make_unique<Loudspeaker>();
+    auto loudspeaker = std::make_unique<Loudspeaker>(alcOpenDevice(nullptr));
     if (!loudspeaker->IsOpen()) return nullptr;
     return loudspeaker;
+}
+
+class Recorder::Device {
+public:
+    explicit Device(int rate)
+        : device(Function<LPALCLOOPBACKOPENDEVICESOFT>("alcLoopbackOpenDeviceSOFT")(nullptr)),
+          loudspeaker(device,
+                      std::array<ALCint, 9>{ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+                                            ALC_FLOAT_SOFT, ALC_FREQUENCY, rate, ALC_HRTF_SOFT, ALC_FALSE, 0}
+                          .data()) {}
+
+    template <class Type>
+    static Type Function(const char* name) {
+        return reinterpret_cast<Type>(alcGetProcAddress(nullptr, name));
+    }
+
+    ALCdevice* device;
+    Loudspeaker loudspeaker;
+};
+
+Recorder::Recorder(int rate) : device(std::make_unique<Device>(rate)) {}
+Recorder::~Recorder() = default;
+
+void Recorder::Update(std::span<Sound* const> playing, const Listener& listener) {
+    device->loudspeaker.Update(playing, listener);
+}
+
+std::vector<float> Recorder::Record(int frames) {
+    std::vector<float> samples(size_t(frames) * 2);
+    Device::Function<LPALCRENDERSAMPLESSOFT>("alcRenderSamplesSOFT")(device->device, samples.data(), frames);
+    return samples;
 }
 
 }  // namespace platform

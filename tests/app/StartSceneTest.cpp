@@ -4,6 +4,7 @@
 #include "app/StartScene.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/canvas/TextBox.h"
+#include "platform/desktop/Loudspeaker.h"
 #include "platform/render/MeshView.h"
 #include "sdk/core/Core.h"
 #include "sdk/ui/IUIService.h"
@@ -111,6 +112,35 @@ TEST_F(StartSceneTest, TheMenuSpeaksAllItsLanguages) {
                                                "ךסומ"}));
     EXPECT_EQ(garage->Text(), "Garage");
     EXPECT_EQ(log.Texts(LogLevel::Error), std::vector<std::string>{});
+}
+
+TEST_F(StartSceneTest, TheMenuIsHeard) {
+    constexpr int Rate = 22050;
+    auto output = std::make_unique<Recorder>(Rate);
+    auto& recorder = *output;
+    Audio::Current().SetOutput(std::move(output));
+    auto loudest = [&](std::chrono::milliseconds time) {
+        float most = 0;
+        for (; time > 0ms; time -= 20ms) {
+            app.Advance(20ms);
+            for (auto sample : recorder.Record(Rate / 50)) most = std::max(most, std::abs(sample));
+        }
+        return most;
+    };
+    auto beginning = loudest(500ms), music = loudest(4s);
+    EXPECT_GT(beginning, 0);
+    EXPECT_GT(music, 2 * beginning) << "it fades in";
+
+    Touch("Music");
+    loudest(100ms);
+    EXPECT_LT(loudest(1s), 1e-3f);
+    auto button = World::Current().FindByName("Change colour")->Find<Rectangle>();
+    auto middle = (button->Corners()[0] + button->Corners()[2]) * 0.5f;
+    Input::Current().PointerDown({middle.x, middle.y});
+    Input::Current().PointerUp({middle.x, middle.y});
+    EXPECT_GT(loudest(200ms), 0.01f) << "a click";
+    Touch("Music");
+    EXPECT_GT(loudest(3s), music / 2);
 }
 
 }  // namespace

@@ -10,15 +10,15 @@ using namespace std::chrono_literals;
 class AudioTest : public testing::Test {
 protected:
     /// What a loudspeaker was last told to play.
-    struct Listener : AudioOutput {
-        explicit Listener(std::vector<Sound*>& heard) : heard(heard) {}
-        void Update(std::span<Sound* const> playing, float, const Vector3&) override {
+    struct Ear : AudioOutput {
+        explicit Ear(std::vector<Sound*>& heard) : heard(heard) {}
+        void Update(std::span<Sound* const> playing, const Listener&) override {
             heard.assign(playing.begin(), playing.end());
         }
         std::vector<Sound*>& heard;
     };
 
-    AudioTest() { audio.SetOutput(std::make_unique<Listener>(heard)); }
+    AudioTest() { audio.SetOutput(std::make_unique<Ear>(heard)); }
 
     void Pass(Ticks by) {
         time.Advance(by);

@@ -2,25 +2,10 @@
 #include <string>
 
 #include "platform/audio/Audio.h"
+#include "tests/support/Wave.h"
 
 namespace platform {
 namespace {
-
-std::string Number(uint32_t value, int bytes) {
-    std::string text;
-    for (int i = 0; i < bytes; ++i) text += char(value >> (8 * i));
-    return text;
-}
-
-/// A WAV file of 16-bit samples that claims to hold so many bytes of them.
-std::string MakeWave(const std::vector<int16_t>& samples, uint16_t channels, uint32_t claimed) {
-    auto format = Number(1, 2) + Number(channels, 2) + Number(8000, 4) + Number(16000u * channels, 4) +
-                  Number(2u * channels, 2) + Number(16, 2);
-    std::string data;
-    for (auto sample : samples) data += Number(uint16_t(sample), 2);
-    return "RIFF" + Number(36 + claimed, 4) + "WAVEfmt " + Number(16, 4) + format + "data" +
-           Number(claimed, 4) + data;
-}
 
 std::shared_ptr<Clip> Decode(const std::string& file) { return Clip::Decode(std::as_bytes(std::span(file))); }
 

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace platform {
+
+class TypeRegistry;
+
+void RegisterSoundTypes(TypeRegistry& types);
+
+}  // namespace platform

@@ -1,0 +1,263 @@
+#include "sdk/audio/AudioLevels.h"
+
+#include <algorithm>
+
+#include "platform/core/Clock.h"
+#include "sdk/audio/AudioProperties.h"
+#include "sdk/audio/CoreAudioSource.h"
+#include "sdk/core/Core.h"
+#include "sdk/services/BehaviourHost.h"
+
+// Mutes and fades on four levels. While a level is muted nothing of it is heard; a fade moves its factor
+// there and back:
+//
+//               mute flag       factor                             a fade-out is over at
+//     master    saved           muteFadeVolume                     0
+//     type      saved           shared by key                      0.05
+//     tag       saved           shared by key, and the sounds'     0.05
+//                               own volumes with it
+//     temporary counted         temporaryMuteVolume                0
+
+namespace Veltrane::Audio {
+namespace {
+
+constexpr std::string_view TypeNames[] = {"Sfx", "Music", "Voice"};
+
+float Clamped(float volume) { return std::clamp(volume, 0.0f, 1.0f); }
+
+void StopFade(Routine& fade) {
+    if (!fade) return;
+    if (auto host = Core::GetService<Host::IBehaviourHostService>()) host->StopRoutine(fade);
+    fade = {};
+}
+
+/// Stops the one that runs under the key; the next one belongs there.
+std::shared_ptr<SmartProperty<Routine>> StopFade(const std::string& key) {
+    auto place = AudioProperties::GetTemporaryIEnumeratorProperty(key);
+    auto fade = place->Value();
+    StopFade(fade);
+    return place;
+}
+
+std::string TagKey(std::string_view tag, std::string_view what) {
+    return Format("AudioTagProperty_{0}_{1}", tag, what);
+}
+
+}  // namespace
+
+// Start and end
+
+void AudioLevels::ReadLevels(const Configuration::AudioConfigNode& node) {
+    const std::string* volumeKeys[] = {&node.sfxVolumeConfigurationKey, &node.musicVolumeConfigurationKey,
+                                       &node.voiceVolumeConfigurationKey};
+    masterVolume = AudioProperties::GetPersistentFloatProperty(node.masterVolumeConfigurationKey,
+                                                               node.defaultMasterVolume);
+    masterMute = AudioProperties::GetPersistentBoolProperty("AudioCoreMute", false);
+    masterMuteChange = masterMute->ValueChanged().Add([this](bool isMuted) {
+        UpdateVolumes();
+        MutedAllAudio.Raise(isMuted);
+    });
+    for (size_t i = 0; i < types.size(); ++i) {
+        auto type = static_cast<SoundType>(i);
+        auto& byDefault = node.defaultSoundsTypesVolumes;
+        auto volume = std::ranges::find(byDefault, type, &Configuration::SoundTypeVolume::type);
+        if (volume == byDefault.end())
+            throw ArgumentError(
+                Format("There is no default volume for sounds of the type {0}.", TypeNames[i]));
+        types[i].volume = AudioProperties::GetPersistentFloatProperty(*volumeKeys[i], volume->volume);
+        types[i].mute =
+            AudioProperties::GetPersistentBoolProperty(Format("AudioCore{0}Mute", TypeNames[i]), false);
+        types[i].muteChange = types[i].mute->ValueChanged().Add([this, type](bool isMuted) {
+            UpdateVolumes(type);
+            MutedAudioType.Raise(type, isMuted);
+        });
+    }
+    longestFadeStep = float(std::max(node.maximumFadeStepInFrames, 1));
+    isRunning = true;
+}
+
+void AudioLevels::ForgetLevels() {
+    isRunning = false;
+    masterMuteChange.Disconnect();
+    for (auto& type : types) type = {};
+    MutedAudioWithTag.Clear();
+    MutedAudioType.Clear();
+    MutedAllAudio.Clear();
+}
+
+// The sounds
+
+void AudioLevels::AddAudioSource(const std::shared_ptr<CoreAudioSource>& handle) {
+    Of(handle->Type()).sources.push_back(handle);
+}
+
+void AudioLevels::RemoveAudioSource(const CoreAudioSource& handle) {
+    std::erase_if(Of(handle.Type()).sources, [&](auto& source) { return source.get() == &handle; });
+}
+
+float AudioLevels::LoudnessOf(SoundType soundType) const {
+    auto& type = Of(soundType);
+    auto isSilent = masterMute->Value() || type.mute->Value() ||
+                    (temporaryMuteSemaphore.IsLocked() && temporaryMuteVolume <= 0);
+    return isSilent ? 0 : type.volume->Value() * masterVolume->Value() * muteFadeVolume * temporaryMuteVolume;
+}
+
+void AudioLevels::UpdateVolumes() {
+    ForEachSource([](CoreAudioSource& source) { source.UpdateVolume(); });
+}
+
+void AudioLevels::UpdateVolumes(SoundType type) {
+    for (auto& source : Of(type).sources) source->UpdateVolume();
+}
+
+template <class Visitor>
+void AudioLevels::ForEachTagged(std::string_view tag, Visitor visit) {
+    ForEachSource([&](CoreAudioSource& source) {
+        if (source.Tag() == tag) visit(source);
+    });
+}
+
+// Volumes
+
+void AudioLevels::SetVolume(float volume) {
+    masterVolume->SetValue(Clamped(volume));
+    UpdateVolumes();
+}
+
+void AudioLevels::SetVolume(float volume, SoundType soundType) {
+    Of(soundType).volume->SetValue(Clamped(volume));
+    UpdateVolumes(soundType);
+}
+
+void AudioLevels::SetVolume(float volume, std::string_view tag) {
+    AudioProperties::GetPersistentFloatProperty(TagKey(tag, "Volume"), 1)->SetValue(Clamped(volume));
+    ForEachTagged(tag, [&](CoreAudioSource& source) { source.SetVolume(volume); });
+}
+
+float AudioLevels::GetVolume(std::string_view tag) const {
+    return AudioProperties::GetPersistentFloatProperty(TagKey(tag, "Volume"), 1)->Value();
+}
+
+void AudioLevels::SetMuteFadeVolume(float value) {
+    muteFadeVolume = value;
+    UpdateVolumes();
+}
+
+void AudioLevels::SetTemporaryMuteVolume(float value) {
+    temporaryMuteVolume = value;
+    UpdateVolumes();
+}
+
+// Mutes
+
+bool AudioLevels::IsMuted(std::string_view tag) const {
+    return AudioProperties::GetPersistentBoolProperty(TagKey(tag, "Mute"), false)->Value();
+}
+
+void AudioLevels::SetMute(bool isMuted, float fadeTime) {
+    StopFade(muteFade);
+    if (fadeTime > 0) {
+        muteFade =
+            StartFade({[this] { return muteFadeVolume; }, [this](float value) { SetMuteFadeVolume(value); },
+                       [this](bool value) { masterMute->SetValue(value); }},
+                      isMuted, fadeTime);
+        return;
+    }
+    masterMute->SetValue(isMuted);
+    SetMuteFadeVolume(isMuted ? 0 : 1);
+}
+
+void AudioLevels::SetMute(bool isMuted, SoundType soundType, float fadeTime) {
+    soundType = static_cast<SoundType>(IndexOf(soundType));
+    auto name = TypeNames[IndexOf(soundType)];
+    auto fade = StopFade(Format("AudioMutedTypeFadeEnumerator_{0}", name));
+    auto factor = AudioProperties::GetTemporaryFloatProperty(
+        Format("AudioMutedFadeTypeProperty_{0}_Volume", name), isMuted ? 1 : 0);
+    auto setFactor = [this, factor, soundType](float value) {
+        factor->SetValue(value);
+        UpdateVolumes(soundType);
+    };
+    auto setMuted = [this, soundType](bool value) { Of(soundType).mute->SetValue(value); };
+    if (fadeTime > 0) {
+        fade->SetValue(
+            StartFade({[factor] { return factor->Value(); }, setFactor, setMuted, 0.05f}, isMuted, fadeTime));
+        return;
+    }
+    setFactor(isMuted ? 0 : 1);
+    setMuted(isMuted);
+}
+
+void AudioLevels::SetMute(bool isMuted, std::string_view tag, float fadeTime) {
+    auto fade = StopFade(Format("AudioMutedFadeTagEnumerator_{0}", tag));
+    auto flag = AudioProperties::GetPersistentBoolProperty(TagKey(tag, "Mute"), false);
+    auto factor = AudioProperties::GetTemporaryFloatProperty(
+        Format("AudioMutedFadeTagProperty_{0}_Volume", tag), isMuted ? 1 : 0);
+    if (fadeTime > 0) {
+        auto setFactor = [this, factor, tag = std::string(tag)](float value) {
+            factor->SetValue(value);
+            ForEachTagged(tag, [&](CoreAudioSource& source) { source.SetVolumeByTagFade(value); });
+        };
+        auto setMuted = [this, flag, tag = std::string(tag)](bool value) {
+            flag->SetValue(value);
+            ForEachTagged(tag, [](CoreAudioSource& source) { source.UpdateVolume(); });
+        };
+        fade->SetValue(
+            StartFade({[factor] { return factor->Value(); }, setFactor, setMuted, 0.05f}, isMuted, fadeTime));
+        return;
+    }
+    flag->SetValue(isMuted);
+    factor->SetValue(isMuted ? 0 : 1);
+    ForEachTagged(tag, [&](CoreAudioSource& source) {
+        if (!isMuted && source.IsVolumeOfTagFade()) source.SetVolume(1);  // as the fade would have left it
+        source.UpdateVolume();
+    });
+    MutedAudioWithTag.Raise(std::string(tag), isMuted);
+}
+
+/// Only the first one who asks for silence and the last one who needs it change anything.
+void AudioLevels::SetMuteTemporary(bool mute, float fadeTime) {
+    auto wasMuted = temporaryMuteSemaphore.IsLocked();
+    if (mute) {
+        temporaryMuteSemaphore.Raise();
+    } else if (wasMuted) {
+        temporaryMuteSemaphore.Release();
+    }
+    if (temporaryMuteSemaphore.IsLocked() == wasMuted) return;
+    StopFade(temporaryMuteIEnumerator);
+    if (fadeTime > 0) {
+        temporaryMuteIEnumerator = StartFade(
+            {[this] { return temporaryMuteVolume; }, [this](float value) { SetTemporaryMuteVolume(value); }},
+            mute, fadeTime);
+    } else {
+        SetTemporaryMuteVolume(mute ? 0 : 1);
+    }
+}
+
+// Fades
+
+Routine AudioLevels::StartFade(FadedLevel level, bool isMuted, float fadeTime) {
+    auto fade = Fade(*this, std::move(level), isMuted, fadeTime);
+    if (auto host = Core::GetService<Host::IBehaviourHostService>()) host->StartRoutine(fade);
+    return fade;
+}
+
+/// The way down takes the whole time from wherever it begins; the way up only what is left of it.
+Routine AudioLevels::Fade(AudioLevels& levels, FadedLevel level, bool isMuted, float fadeTime) {
+    constexpr float UsualFrameRate = 60;
+    auto& clock = Clock::Current();
+    if (!isMuted) level.setMuted(false);
+    auto way = isMuted ? -level.factor() : 1;
+    while (true) {
+        auto rate = clock.TargetFrameRate() > 0 ? float(clock.TargetFrameRate()) : UsualFrameRate;
+        auto step = std::min(clock.UnscaledDelta(), levels.longestFadeStep / rate);
+        auto factor = Clamped(level.factor() + way * step / fadeTime);
+        if (isMuted ? factor <= level.silence : factor >= 1) break;
+        level.setFactor(factor);
+        co_yield NextFrame();
+        if (!levels.isRunning) co_return;
+    }
+    level.setFactor(isMuted ? 0 : 1);
+    if (isMuted) level.setMuted(true);
+}
+
+}  // namespace Veltrane::Audio

@@ -1,0 +1,71 @@
+#include "sdk/audio/AudioProperties.h"
+
+#include "sdk/core/Core.h"
+#include "sdk/data/IDataService.h"
+#include "sdk/log/Log.h"
+
+namespace Veltrane::Audio {
+namespace {
+
+template <class T>
+std::shared_ptr<SmartProperty<T>> Told(std::string_view kind, std::string_view key,
+                                       std::shared_ptr<SmartProperty<T>> property) {
+    Log::Info([&] {
+        return Format("Audio Properties got {0} property with a key: '{1}' and a value: '{2}'.", kind, key,
+                      property->ToString());
+    });
+    return property;
+}
+
+template <class T>
+std::shared_ptr<SmartProperty<T>> GetPersistent(std::string_view kind, std::string_view key, T defaultValue) {
+    std::shared_ptr<SmartProperty<T>> property;
+    if (auto data = Core::GetService<Data::IDataService>()) {
+        property = data->GetProperty<T>(key, defaultValue, data->DefaultLocalContainerKey());
+    }
+    if (!property)
+        property = std::make_shared<SmartProperty<T>>(defaultValue);  // or another type has the key
+    return Told(kind, key, property);
+}
+
+template <class T, class Properties>
+std::shared_ptr<SmartProperty<T>> GetTemporary(std::string_view kind, Properties& properties,
+                                               std::string_view key, T defaultValue) {
+    auto& property = properties[std::string(key)];
+    if (!property) property = std::make_shared<SmartProperty<T>>(defaultValue);
+    return Told(kind, key, property);
+}
+
+}  // namespace
+
+std::shared_ptr<SmartProperty<float>> AudioProperties::GetPersistentFloatProperty(std::string_view key,
+                                                                                  float defaultValue) {
+    return GetPersistent("persistent float", key, defaultValue);
+}
+
+std::shared_ptr<SmartProperty<int32_t>> AudioProperties::GetPersistentIntProperty(std::string_view key,
+                                                                                  int32_t defaultValue) {
+    return GetPersistent("persistent int", key, defaultValue);
+}
+
+std::shared_ptr<SmartProperty<bool>> AudioProperties::GetPersistentBoolProperty(std::string_view key,
+                                                                                bool defaultValue) {
+    return GetPersistent("persistent bool", key, defaultValue);
+}
+
+std::shared_ptr<SmartProperty<float>> AudioProperties::GetTemporaryFloatProperty(std::string_view key,
+                                                                                 float defaultValue) {
+    return GetTemporary("temporary float", floatTemporaryProperties, key, defaultValue);
+}
+
+std::shared_ptr<SmartProperty<Routine>> AudioProperties::GetTemporaryIEnumeratorProperty(
+    std::string_view key, Routine defaultValue) {
+    return GetTemporary("temporary iEnumerator", iEnumeratorTemporaryProperties, key, defaultValue);
+}
+
+void AudioProperties::Reset() {
+    floatTemporaryProperties.clear();
+    iEnumeratorTemporaryProperties.clear();
+}
+
+}  // namespace Veltrane::Audio

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+#include "platform/core/Routine.h"
+#include "sdk/json/SmartProperty.h"
+
+namespace Veltrane::Audio {
+
+/// Where the module's volumes, mutes and fades are kept: saved ones in the save data, the others here, shared
+/// by key until the process ends. Without save data nothing is saved or shared. A default counts only for a
+/// key's first request.
+class AudioProperties {
+public:
+    static std::shared_ptr<SmartProperty<float>> GetPersistentFloatProperty(std::string_view key,
+                                                                            float defaultValue);
+    static std::shared_ptr<SmartProperty<int32_t>> GetPersistentIntProperty(std::string_view key,
+                                                                            int32_t defaultValue);
+    static std::shared_ptr<SmartProperty<bool>> GetPersistentBoolProperty(std::string_view key,
+                                                                          bool defaultValue);
+    static std::shared_ptr<SmartProperty<float>> GetTemporaryFloatProperty(std::string_view key,
+                                                                           float defaultValue);
+    static std::shared_ptr<SmartProperty<Routine>> GetTemporaryIEnumeratorProperty(std::string_view key,
+                                                                                   Routine defaultValue = {});
+
+    static void Reset();  ///< as if the process had just begun: for tests
+
+private:
+    template <class T>
+    using Temporary = std::unordered_map<std::string, std::shared_ptr<SmartProperty<T>>>;
+    static inline Temporary<float> floatTemporaryProperties;
+    static inline Temporary<Routine> iEnumeratorTemporaryProperties;
+};
+
+}  // namespace Veltrane::Audio

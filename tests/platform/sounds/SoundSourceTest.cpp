@@ -1,0 +1,106 @@
+#include <gmock/gmock.h>
+#include <numbers>
+
+#include "platform/desktop/Loudspeaker.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/sounds/SoundSource.h"
+#include "tests/support/TestApp.h"
+
+namespace platform {
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr int Rate = 24000;
+
+/// What arrives in the listener's ears.
+class SoundSourceTest : public testing::Test {
+protected:
+    struct Level {
+        float left = 0, right = 0;
+        float Both() const { return std::hypot(left, right); }
+    };
+
+    SoundSourceTest() {
+        auto recording = std::make_unique<Recorder>(Rate);
+        recorder = recording.get();
+        Audio::Current().SetOutput(std::move(recording));
+        World::Current().Create("Head")->Add<Ears>();
+
+        std::vector<int16_t> samples;
+        for (int i = 0; i < Rate; ++i) {
+            samples.push_back(int16_t(8000 * std::sin(2 * std::numbers::pi * 500 * i / Rate)));
+        }
+        source = World::Current().Create("Horn")->Add<SoundSource>();
+        source->clip = std::make_shared<Clip>(std::move(samples), 1, Rate);
+        source->loops = true;
+        source->spatial = 1;
+    }
+
+    void Record(int frames, std::vector<float>& into) {
+        for (int i = 0; i < frames; ++i) {
+            app.Advance(20ms);
+            auto samples = recorder->Record(Rate / 50);
+            into.insert(into.end(), samples.begin(), samples.end());
+        }
+    }
+    Level Hear() {
+        std::vector<float> settling, samples;
+        Record(5, settling);
+        Record(10, samples);
+        double left = 0, right = 0;
+        for (size_t i = 0; i < samples.size(); i += 2) {
+            left += samples[i] * samples[i];
+            right += samples[i + 1] * samples[i + 1];
+        }
+        auto count = double(samples.size()) / 2;
+        return {float(std::sqrt(left / count)), float(std::sqrt(right / count))};
+    }
+
+    TestApp app;
+    Recorder* recorder;
+    SoundSource* source;
+};
+
+TEST_F(SoundSourceTest, IsHeardFromItsPlace) {
+    source->Owner().SetPosition({1, 0, 0});
+    source->Play();
+    auto right = Hear();
+    EXPECT_GT(right.right, right.left * 3);
+    source->Owner().SetPosition({-4, 0, 0});
+    auto farLeft = Hear();
+    EXPECT_GT(farLeft.left, farLeft.right * 3);
+    EXPECT_NEAR(farLeft.Both(), right.Both() / 4, right.Both() * 0.02f);
+}
+
+TEST_F(SoundSourceTest, IsHigherWhileItComesCloser) {
+    auto passages = [&](float speed) {  // through zero, upwards
+        source->doppler = 1;
+        source->Owner().SetPosition({0, 0, 400});
+        source->farDistance = 1;  // equally loud
+        source->Play();
+        std::vector<float> samples;
+        int count = 0;
+        for (int i = 0; i < 50; ++i) {
+            source->Owner().SetPosition(source->Owner().Position() - Vector3{0, 0, speed * 0.02f});
+            Record(1, samples);
+        }
+        for (size_t i = 2; i < samples.size(); i += 2) count += samples[i - 2] <= 0 && samples[i] > 0;
+        return count;
+    };
+    EXPECT_NEAR(passages(0), 500, 5);
+    EXPECT_NEAR(passages(34.3f), 500 / 0.9, 10);
+    EXPECT_NEAR(passages(-34.3f), 500 / 1.1, 10);
+}
+
+TEST_F(SoundSourceTest, FallsSilentWithItsObject) {
+    source->Play();
+    EXPECT_GT(Hear().Both(), 0.1f);
+    source->Owner().SetActive(false);
+    source->Play();
+    EXPECT_FALSE(source->IsPlaying());
+    EXPECT_LT(Hear().Both(), 1e-4f);
+}
+
+}  // namespace
+}  // namespace platform

@@ -1,0 +1,196 @@
+#include "platform/core/Clock.h"
+#include "tests/sdk/audio/AudioTest.h"
+
+namespace Veltrane::Audio {
+namespace {
+
+class AudioLevelsTest : public AudioTest {
+protected:
+    /// The volume of the music, after some time.
+    float Music(std::chrono::duration<double> after = 20ms) {
+        app.Advance(after);
+        return heard.size() == 1 ? heard[0].volume : -1;
+    }
+    void StartMusic() {
+        Start();
+        music = audio->Play("music");
+        audio->MutedAllAudio.Add([this](bool isMuted) { events += isMuted ? "all " : "all! "; });
+        audio->MutedAudioType.Add(
+            [this](SoundType, bool isMuted) { events += isMuted ? "type " : "type! "; });
+        audio->MutedAudioWithTag.Add(
+            [this](const std::string& tag, bool isMuted) { events += tag + (isMuted ? " " : "! "); });
+    }
+    std::string Events() { return std::exchange(events, ""); }
+
+    std::shared_ptr<ICoreAudioSource> music;
+    std::string events;
+};
+
+TEST_F(AudioLevelsTest, VolumesOfAllLevelsMultiply) {
+    StartMusic();
+    audio->SetVolume(0.5f);
+    audio->SetVolume(0.5f, SoundType::Music);
+    audio->SetVolume(0, SoundType::Voice);
+    EXPECT_FLOAT_EQ(Music(), 0.25f);
+    audio->SetVolume(0.5f, "song");
+    EXPECT_FLOAT_EQ(Music(), 0.0625f) << "also its own";
+    music->SetVolume(7);
+    EXPECT_FLOAT_EQ(Music(), 0.125f);
+    audio->SetVolume(-1, "song");
+    EXPECT_EQ(audio->GetVolume("song"), 0);
+    EXPECT_EQ(audio->GetVolume("another"), 1);
+}
+
+TEST_F(AudioLevelsTest, VolumesAndMutesOutliveTheProgram) {
+    StartMusic();
+    audio->SetVolume(0.3f);
+    audio->SetVolume(0.4f, SoundType::Music);
+    audio->SetVolume(0.6f, "song");
+    audio->SetMute(true, SoundType::Voice);
+    app.TellPause(true);
+    app.TellPause(false);
+    ForgetProcess();
+    Start();
+    EXPECT_FLOAT_EQ(audio->GetVolume(), 0.3f);
+    EXPECT_FLOAT_EQ(audio->GetVolume(SoundType::Music), 0.4f);
+    EXPECT_FLOAT_EQ(audio->GetVolume("song"), 0.6f);
+    EXPECT_TRUE(audio->IsMuted(SoundType::Voice));
+    EXPECT_FALSE(audio->IsMuted());
+}
+
+TEST_F(AudioLevelsTest, MutesAtOnce) {
+    StartMusic();
+    struct Case {
+        std::function<void(bool)> set;
+        std::string muted, unmuted;
+    } cases[] = {
+        {[&](bool isMuted) { audio->SetMute(isMuted); }, "all ", "all! "},
+        {[&](bool isMuted) { audio->SetMute(isMuted, SoundType::Music); }, "type ", "type! "},
+        {[&](bool isMuted) { audio->SetMute(isMuted, "song"); }, "song ", "song! "},
+        {[&](bool isMuted) { audio->SetMuteTemporary(isMuted); }, "", ""},
+    };
+    for (auto& [set, muted, unmuted] : cases) {
+        set(true);
+        EXPECT_EQ(Music(), 0) << muted;
+        EXPECT_EQ(Events(), muted);
+        set(false);
+        EXPECT_EQ(Music(), 1) << muted;
+        EXPECT_EQ(Events(), unmuted);
+    }
+}
+
+TEST_F(AudioLevelsTest, MutedEffectsDontStartButMusicDoes) {
+    Start();
+    audio->SetMute(true);
+    bool hasEnded = false;
+    audio->Play("effect", [&] { hasEnded = true; });
+    audio->Play("music");
+    app.Advance(100ms);
+    EXPECT_THAT(heard, ElementsAre(Heard{2, 0}));
+    EXPECT_FALSE(hasEnded);
+    EXPECT_EQ(Service().AudioSourcePool().Active(), 1);
+    audio->SetMute(false);
+    app.Advance(20ms);
+    EXPECT_THAT(heard, ElementsAre(Heard{2, 1}));
+}
+
+TEST_F(AudioLevelsTest, FadesOutAndIn) {
+    StartMusic();
+    Clock::Current().SetScale(0);
+    struct Case {
+        std::function<void(bool)> set;
+        std::string muted, unmuted;
+        bool fadesOwnVolume = false;
+    } cases[] = {
+        {[&](bool isMuted) { audio->SetMute(isMuted, 1); }, "all ", "all! "},
+        {[&](bool isMuted) { audio->SetMute(isMuted, SoundType::Music, 1); }, "type ", "type! "},
+        {[&](bool isMuted) { audio->SetMute(isMuted, "song", 1); }, "", "", true},
+        {[&](bool isMuted) { audio->SetMuteTemporary(isMuted, 1); }, "", ""},
+    };
+    for (auto& [set, muted, unmuted, fadesOwnVolume] : cases) {
+        auto half = fadesOwnVolume ? 0.25f : 0.5f;
+        set(true);
+        EXPECT_NEAR(Music(500ms), half, 0.05f) << muted;
+        EXPECT_EQ(Events(), "");
+        EXPECT_EQ(Music(600ms), 0) << muted;
+        EXPECT_EQ(Events(), muted);
+        set(false);
+        EXPECT_EQ(Events(), unmuted) << "at once";
+        EXPECT_NEAR(Music(500ms), half, 0.05f) << muted;
+        EXPECT_EQ(Music(600ms), 1) << muted;
+    }
+}
+
+TEST_F(AudioLevelsTest, WhatIsAskedForAtOnceEndsAFade) {
+    StartMusic();
+    std::function<void(bool, float)> levels[] = {
+        [&](bool isMuted, float time) { audio->SetMute(isMuted, time); },
+        [&](bool isMuted, float time) { audio->SetMute(isMuted, SoundType::Music, time); },
+        [&](bool isMuted, float time) { audio->SetMute(isMuted, "song", time); },
+        [&](bool isMuted, float time) { audio->SetMuteTemporary(isMuted, time); },
+    };
+    for (auto& set : levels) {
+        set(true, 1);
+        EXPECT_LT(Music(500ms), 0.6f);
+        set(false, 0);
+        EXPECT_EQ(Music(), 1);
+        EXPECT_EQ(Music(1s), 1);
+        set(true, 1);
+        EXPECT_EQ(Music(2s), 0);
+        set(false, 0);
+        EXPECT_EQ(Music(), 1) << "also after a whole fade";
+        set(true, 0);
+        set(false, 1);
+        EXPECT_LT(Music(500ms), 0.6f);
+        if (&set == std::end(levels) - 1) break;  // its second mute is another holder's
+        set(true, 0);
+        EXPECT_EQ(Music(), 0);
+        EXPECT_EQ(Music(1s), 0);
+        set(false, -1);
+        EXPECT_EQ(Music(), 1);
+    }
+}
+
+TEST_F(AudioLevelsTest, TemporaryMutesCount) {
+    StartMusic();
+    audio->SetMuteTemporary(false);
+    audio->SetMuteTemporary(true, 0.5f);
+    EXPECT_TRUE(audio->IsMuted());
+    audio->SetMuteTemporary(true);
+    EXPECT_GT(Music(100ms), 0.5f) << "the second one changes nothing";
+    EXPECT_EQ(Music(500ms), 0);
+    audio->SetMuteTemporary(false);
+    EXPECT_EQ(Music(), 0);
+    audio->SetMuteTemporary(false);
+    EXPECT_EQ(Music(), 1);
+}
+
+TEST_F(AudioLevelsTest, FadesWaitForSlowFrames) {
+    StartMusic();
+    audio->SetMute(true, 1);
+    app.Advance(20ms);
+    app.Time().Advance(300ms);
+    EXPECT_GT(Music(), 0.9f);
+}
+
+TEST_F(AudioLevelsTest, SoundsFadeByThemselves) {
+    Start();
+    music = audio->FadeIn("music", 1);
+    EXPECT_NEAR(Music(500ms), 0.5f, 0.05f);
+    EXPECT_EQ(Music(600ms), 1);
+    music->FadeOut(1);
+    EXPECT_NEAR(Music(500ms), 0.5f, 0.05f);
+    music->FadeIn(1);
+    EXPECT_NEAR(Music(500ms), 0.5f, 0.05f);
+    EXPECT_EQ(Music(1s), 1) << "as loud as before, and not stopped by the older fade";
+    music->FadeOut(0.5f);
+    app.Advance(600ms);
+    EXPECT_THAT(heard, IsEmpty());
+    EXPECT_EQ(Service().AudioSourcePool().Active(), 0);
+    audio->FadeIn("music", 0)->FadeOut(0);
+    app.Advance(20ms);
+    EXPECT_THAT(heard, IsEmpty());
+}
+
+}  // namespace
+}  // namespace Veltrane::Audio
