@@ -5,10 +5,11 @@
 
 namespace Veltrane::UI {
 
-TypeSource RegisterSelectable, RegisterButton;
+TypeSource RegisterSelectable, RegisterButton, RegisterSlider, RegisterToggleGroup, RegisterToggle;
 
 void RegisterControlTypes(TypeRegistry& types) {
-    AddTypes(types, "Core.UI", {RegisterSelectable, RegisterButton});
+    AddTypes(types, "Core.UI",
+             {RegisterSelectable, RegisterButton, RegisterSlider, RegisterToggleGroup, RegisterToggle});
 }
 
 }  // namespace Veltrane::UI

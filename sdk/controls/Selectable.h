@@ -30,7 +30,7 @@ class Selectable : public platform::Control,
 public:
     static void Describe(TypeBuilder<Selectable>& type);
 
-    Transition expandedTransition() const { return _expandedTransition; }
+    Transition ExpandedTransition() const { return _expandedTransition; }
     void SetExpandedTransition(Transition value) { _expandedTransition = value; }
     Navigation navigation;
 

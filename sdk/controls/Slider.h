@@ -1,0 +1,82 @@
+#pragma once
+
+#include "platform/canvas/Rectangle.h"
+#include "sdk/controls/Selectable.h"
+#include "sdk/events/Event.h"
+#include "sdk/util/ContentContainer.h"
+
+namespace Veltrane::UI {
+
+/// A value between two ends. It stretches one rectangle up to the value and places another one there, each
+/// within its parent.
+class Slider : public Selectable,
+               public platform::DragHandler,
+               public IContentContainer<float>,
+               public IContentUpdateNotifier<float> {
+public:
+    enum class Direction : int32_t { LeftToRight = 0, RightToLeft = 1, BottomToTop = 2, TopToBottom = 3 };
+    enum class Axis : int32_t { Horizontal = 0, Vertical = 1 };
+    using SliderEvent = Events::Event<float>;
+    static void Describe(TypeBuilder<Slider>& type);
+
+    platform::Rectangle* FillRect() const { return m_FillRect; }
+    void SetFillRect(platform::Rectangle* value);
+    platform::Rectangle* HandleRect() const { return m_HandleRect; }
+    void SetHandleRect(platform::Rectangle* value);
+    Direction SlideDirection() const { return m_Direction; }
+    void SetDirection(Direction value);
+    void SetDirection(Direction value, bool includeRectLayouts);  ///< turns the rectangles with it
+    float MinValue() const { return m_MinValue; }
+    void SetMinValue(float value);
+    float MaxValue() const { return m_MaxValue; }
+    void SetMaxValue(float value);
+    bool WholeNumbers() const { return m_WholeNumbers; }
+    void SetWholeNumbers(bool value);
+
+    virtual float Value() const;
+    virtual void SetValue(float value) { Set(value, true); }
+    float NormalizedValue() const;  ///< 0 to 1
+    void SetNormalizedValue(float share);
+    float Content() const override { return Value(); }
+    void SetContent(const float& content) override { SetValue(content); }
+    Signal<const float&>& ValueChanged() override { return valueChanged; }
+
+    SliderEvent m_OnValueChanged;
+
+    void OnPress(platform::PointerEvent& event) override;
+    void OnDragPrepare(platform::PointerEvent& event) override { event.needsDragStart = false; }
+    void OnDrag(platform::PointerEvent& event) override;
+    void OnMove(platform::MoveDirection direction) override;
+    /// For an animation that has written the described fields.
+    void OnAnimationApplied();
+
+    void OnCreate() override { m_OnValueChanged.Initialize(); }
+    void OnEnable() override;
+
+protected:
+    virtual void Set(float input, bool sendCallback);
+    Selectable* Neighbour(platform::MoveDirection direction) override;
+
+private:
+    Slider::Axis Along() const;
+    bool IsReversed() const;
+    float OnAxis(Vector2 value) const { return Along() == Axis::Horizontal ? value.x : value.y; }
+    float ClampValue(float input) const;
+    float ShownValue() const;
+    void SettingChanged();
+    void UpdateVisuals();
+    void Tell();
+    bool MayDrag(const platform::PointerEvent& event) const;
+    void UpdateDrag(const platform::PointerEvent& event);
+
+    Ref<platform::Rectangle> m_FillRect, m_HandleRect;
+    Direction m_Direction = Direction::LeftToRight;
+    float m_MinValue = 0, m_MaxValue = 1;
+    bool m_WholeNumbers = false;
+    float m_Value = 0;
+    Vector2 m_Offset;  ///< from the handle's pivot to where it was taken
+    Signal<const float&> valueChanged;
+};
+void DescribeType(TypeBuilder<Slider::Direction>& type);
+
+}  // namespace Veltrane::UI

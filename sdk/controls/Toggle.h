@@ -1,0 +1,55 @@
+#pragma once
+
+#include "platform/canvas/Graphic.h"
+#include "sdk/controls/Selectable.h"
+#include "sdk/events/Event.h"
+#include "sdk/util/ContentContainer.h"
+
+namespace Veltrane::UI {
+
+class ToggleGroup;
+
+/// Something that is on or off, with a graphic that is seen while it is on.
+class Toggle : public Selectable,
+               public platform::SubmitHandler,
+               public IContentContainer<bool>,
+               public IContentUpdateNotifier<bool> {
+public:
+    enum class ToggleTransition : int32_t { None = 0, Fade = 1 };
+    using ToggleEvent = Events::Event<bool>;
+    static void Describe(TypeBuilder<Toggle>& type);
+
+    ToggleTransition toggleTransition = ToggleTransition::Fade;
+    Ref<Graphic> graphic;
+    ToggleEvent onValueChanged;
+
+    bool IsOn() const { return m_IsOn; }
+    void SetIsOn(bool value) { Set(value); }  ///< its group may keep it on
+    ToggleGroup* Group() const { return m_Group; }
+    void SetGroup(ToggleGroup* value);  ///< one that joins while it is on switches the others off
+    bool Content() const override { return m_IsOn; }
+    void SetContent(const bool& content) override { Set(content); }
+    Signal<const bool&>& ValueChanged() override { return valueChanged; }
+
+    void OnPointerClick(platform::PointerEvent& event) override;
+    void OnSubmit() override { InternalToggle(); }
+    /// For an animation that has faded the graphic.
+    void OnAnimationApplied();
+
+    void OnCreate() override { onValueChanged.Initialize(); }
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    friend class ToggleGroup;
+    void Set(bool value);
+    void PlayEffect(bool instant);
+    void InternalToggle();
+
+    Ref<ToggleGroup> m_Group;
+    bool m_IsOn = false;
+    Signal<const bool&> valueChanged;
+};
+void DescribeType(TypeBuilder<Toggle::ToggleTransition>& type);
+
+}  // namespace Veltrane::UI

@@ -1,0 +1,54 @@
+#include "sdk/controls/ToggleGroup.h"
+
+#include <algorithm>
+
+#include "platform/core/Text.h"
+#include "platform/core/TypeRegistry.h"
+
+namespace Veltrane::UI {
+namespace {
+
+std::string Told(const Component* component) {
+    if (!component) return "null";
+    return Format("{0} ({1})", component->Owner().Name(), RuntimeTypeOf(*component).FullName());
+}
+
+}  // namespace
+
+void ToggleGroup::Describe(TypeBuilder<ToggleGroup>& type) { type.Field<&ToggleGroup::m_AllowSwitchOff>(); }
+
+bool ToggleGroup::Has(const Toggle* toggle) const {
+    return toggle && std::ranges::any_of(m_Toggles, [&](auto& member) { return member.Get() == toggle; });
+}
+
+void ToggleGroup::NotifyToggleOn(Toggle* toggle) {
+    if (!Has(toggle))
+        throw ArgumentError(Format("Toggle {0} is not part of ToggleGroup {1}", Told(toggle), Told(this)));
+    SwitchOffAllBut(toggle);
+}
+
+/// Who hears of it may change the list.
+void ToggleGroup::SwitchOffAllBut(const Toggle* toggle) {
+    for (size_t i = 0; i < m_Toggles.size(); ++i) {
+        auto member = m_Toggles[i];
+        if (member && member.Get() != toggle) member->Set(false);
+    }
+}
+
+void ToggleGroup::RegisterToggle(Toggle& toggle) {
+    if (!Has(&toggle)) m_Toggles.emplace_back(&toggle);
+}
+
+void ToggleGroup::UnregisterToggle(const Toggle& toggle) {
+    std::erase_if(m_Toggles, [&](auto& member) { return !member || member.Get() == &toggle; });
+}
+
+void ToggleGroup::SetAllTogglesOff() {
+    auto allowed = std::exchange(m_AllowSwitchOff, true);
+    SwitchOffAllBut(nullptr);
+    m_AllowSwitchOff = allowed;
+}
+
+void RegisterToggleGroup(TypeRegistry& types) { AddComponent<ToggleGroup>(types, "Veltrane.UI.ToggleGroup"); }
+
+}  // namespace Veltrane::UI
