@@ -9,6 +9,7 @@
 #include "sdk/controls/RegisterTypes.h"
 #include "sdk/core/Core.h"
 #include "sdk/data/RegisterTypes.h"
+#include "sdk/dialogs/RegisterTypes.h"
 #include "sdk/effects/RegisterTypes.h"
 #include "sdk/events/RegisterTypes.h"
 #include "sdk/localization/RegisterTypes.h"
@@ -28,6 +29,7 @@ void ConnectSdk(platform::App& app) {
     Veltrane::Audio::RegisterAudioTypes(types);
     Veltrane::UI::RegisterUITypes(types);
     Veltrane::UI::RegisterControlTypes(types);
+    Veltrane::UI::RegisterDialogTypes(types);
     Game::RegisterGameTypes(types);
     Veltrane::ConfigTools::ConfigHash = VELTRANE_CONFIG_HASH;
     app.AfterFirstScene.Add([] {

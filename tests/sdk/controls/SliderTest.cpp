@@ -11,6 +11,7 @@ protected:
         fill.SetOffsets({}, {});
         slider.SetFillRect(&fill);
         slider.SetHandleRect(&handle);
+        handle.SetSizeBeyondAnchors({40, 0});
         slider.ValueChanged().Add([this](float value) { told.push_back(value); });
     }
     void Drag(SceneObject& from, Vector2 share, Vector2 way) {

@@ -1,0 +1,136 @@
+#include "platform/app/App.h"
+#include "sdk/dialogs/MessageDialogWindow.h"
+#include "sdk/dialogs/RegisterTypes.h"
+#include "sdk/events/RegisterTypes.h"
+#include "sdk/localization/RegisterTypes.h"
+#include "tests/sdk/ui/UITest.h"
+
+namespace Veltrane::UI {
+namespace {
+
+using Localization::LocalizedEntry;
+using Localization::LocalizedText;
+
+class MessageDialogTest : public UITest {
+protected:
+    MessageDialogTest() {
+        auto& types = TypeRegistry::Instance();
+        Events::RegisterEventTypes(types);
+        Localization::RegisterLocalizationTypes(types);
+        RegisterDialogTypes(types);
+        auto& object = dialog.Owner();
+        dialog.title = AddLabel("Title", object);
+        dialog.message = AddLabel("Message", object);
+        for (auto name : {"A", "B", "C"}) {
+            auto slot = World::Current().Create(name, &object);
+            dialog.buttons.push_back({Ref(slot->Add<Selectable>()), Ref(AddLabel("Label", *slot))});
+        }
+        dialog.ButtonPressed().Add([this](int32_t button) { pressed.push_back(button); });
+    }
+    static Label* AddLabel(const char* name, SceneObject& parent) {
+        return World::Current().Create(name, &parent)->Add<Label>();
+    }
+    static MessageDialogContent Question(const char* text, int buttons = 2, int whenHiding = 0) {
+        MessageDialogContent content;
+        content.textContent = LocalizedText(LocalizedEntry(text, false));
+        content.buttonsContent.emplace(buttons, LocalizedText(LocalizedEntry("Button", false)));
+        content.buttonToPressWhenHiding = whenHiding;
+        return content;
+    }
+    IMessageDialogWindow::PressCallback Note() {
+        return [this](int32_t button) { answers.push_back(button); };
+    }
+    using Buttons = std::vector<int32_t>;
+
+    MessageDialogWindow& dialog = Make<MessageDialogWindow>("Dialog");
+    Buttons answers, pressed;
+};
+
+TEST_F(MessageDialogTest, ShowsWhatThereIsAndAnswersOnce) {
+    dialog.Show(Question("Leave?"), Note());
+    Finish();
+    EXPECT_TRUE(dialog.IsVisible());
+    EXPECT_FALSE(dialog.title->Owner().IsActive());
+    EXPECT_EQ(dialog.message->Text(), "Leave?");
+    EXPECT_TRUE(dialog.buttons[1].button->Owner().IsActive());
+    EXPECT_FALSE(dialog.buttons[2].button->Owner().IsActive());
+    dialog.ButtonPressed(1);
+    dialog.ButtonPressed(0);
+    Finish();
+    EXPECT_TRUE(dialog.IsHidden());
+    EXPECT_EQ(answers, Buttons{1});
+    EXPECT_EQ(pressed, Buttons{1});
+}
+
+TEST_F(MessageDialogTest, AHideAnswersToo) {
+    dialog.Show(Question("?", 3, 2), Note());
+    Finish();
+    ui->HideWindow("Dialog");
+    Finish();
+    EXPECT_EQ(answers, Buttons{2});
+
+    dialog.Show(Question("?", 3, 7), Note());
+    Finish();
+    dialog.Hide();
+    Finish();
+    EXPECT_EQ(answers, (Buttons{2, -1}));
+    EXPECT_EQ(pressed, (Buttons{2, 7}));
+    EXPECT_FALSE(log.Texts(LogLevel::Error).empty());
+}
+
+TEST_F(MessageDialogTest, AQuestionAskedByAnAnswerIsSeen) {
+    for (auto isPressed : {true, false}) {
+        answers.clear();
+        dialog.Show(Question("First"), [&](int32_t) { dialog.Show(Question("Second"), Note()); });
+        Finish();
+        if (isPressed) {
+            dialog.ButtonPressed(0);
+        } else {
+            dialog.Hide();
+        }
+        Finish();
+        EXPECT_TRUE(answers.empty());
+        EXPECT_TRUE(dialog.IsVisible());
+        EXPECT_EQ(dialog.message->Text(), "Second");
+        dialog.ButtonPressed(1);
+        Finish();
+        EXPECT_EQ(answers, Buttons{1});
+        EXPECT_TRUE(dialog.IsHidden());
+    }
+}
+
+TEST_F(MessageDialogTest, EachQuestionOfAPoolHasItsOwnDialog) {
+    dialog.useWindowPool = true;
+    EXPECT_THROW(dialog.ButtonPressed(0), ArgumentError);
+    IMessageDialogWindow* found = ui->GetWindow<IMessageDialogWindow>();
+    auto first = ui->GetWindow<MessageDialogWindow>(found->Show(Question("First"), Note()));
+    EXPECT_EQ(ui->GetWindow<IMessageDialogWindow>(), found);
+    found->Show("", "second", {"yes", "no"}, [this](int32_t button) { answers.push_back(10 + button); });
+    Finish();
+    auto second = ui->GetWindow<MessageDialogWindow>("Dialog2");
+    ASSERT_TRUE(first && second);
+    first->ButtonPressed(1);  // below the other one
+    Finish();
+    EXPECT_TRUE(second->IsVisible());
+    EXPECT_EQ(answers, Buttons{1});
+    dialog.ButtonPressed(0);  // the newest
+    Finish();
+    EXPECT_EQ(answers, (Buttons{1, 10}));
+}
+
+TEST_F(MessageDialogTest, OlderContentMovesToTheTexts) {
+    MessageDialogContent content;
+    content.title = "title";
+    content.buttons = {"yes", "pay"};
+    content.buttonParams = {{}, {"5", "coins"}};
+    content.MigrateLegacyContent();
+    EXPECT_EQ(content.titleContent.Entry().localizedStringKey, "title");
+    ASSERT_EQ(content.buttonsContent->size(), 2u);
+    EXPECT_EQ((*content.buttonsContent)[0].Parameters().size(), 0u);
+    EXPECT_EQ((*content.buttonsContent)[1].Entry().localizedStringKey, "pay");
+    EXPECT_EQ((*content.buttonsContent)[1].Parameters(), (std::vector<std::string>{"5", "coins"}));
+    EXPECT_TRUE(content.title.empty() && content.buttons.empty() && content.buttonParams.empty());
+}
+
+}  // namespace
+}  // namespace Veltrane::UI
