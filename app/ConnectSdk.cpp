@@ -2,6 +2,7 @@
 
 #include "game/RegisterTypes.h"
 #include "platform/app/App.h"
+#include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/assets/RegisterTypes.h"
 #include "sdk/audio/RegisterTypes.h"
@@ -16,6 +17,18 @@
 #include "sdk/services/RegisterTypes.h"
 #include "sdk/ui/RegisterTypes.h"
 #include "sdk/util/ThreadUtility.h"
+
+namespace {
+
+/// Without the SDK there are no windows, and nothing that a player could do.
+void EndWithoutSdk(platform::App& app) {
+    platform::EngineLog::Error(
+        "The game can't start, for the reasons above. If it did before, start it once more: what it was last "
+        "told over the network is set aside then. Otherwise install it again.");
+    app.Quit(1);
+}
+
+}  // namespace
 
 void ConnectSdk(platform::App& app) {
     auto& types = platform::TypeRegistry::Instance();
@@ -32,8 +45,10 @@ void ConnectSdk(platform::App& app) {
     Veltrane::UI::RegisterDialogTypes(types);
     Game::RegisterGameTypes(types);
     Veltrane::ConfigTools::ConfigHash = VELTRANE_CONFIG_HASH;
-    app.AfterFirstScene.Add([] {
+    app.AfterFirstScene.Add([&app] {
         Veltrane::Utility::ThreadUtility::SetMainThreadId();
-        Core::IsInitialized();  // the first use, when nobody was earlier
+        if (Core::IsInitialized()) return;  // asking is the first use, when nobody was earlier
+        if (!Core::Config) return EndWithoutSdk(app);
+        Core::InitializationFailed.Add([&app] { EndWithoutSdk(app); });
     });
 }

@@ -108,7 +108,7 @@ int Play(const Options& options) {
     }
     if (!app.Start(options.scene)) return 1;
     RunFrames(app, window, options, time);
-    return 0;
+    return app.ExitCode();
 }
 
 }  // namespace

@@ -48,8 +48,12 @@ public:
     bool Start(const std::string& firstScene);
     void BeginFrame();  ///< input, time, the world up to the drawing
     void EndFrame();
-    void Quit() { isQuitting = true; }
+    void Quit(int withExitCode = 0) {
+        isQuitting = true;
+        exitCode = withExitCode;
+    }
     bool IsQuitting() const { return isQuitting; }
+    int ExitCode() const { return exitCode; }
     void TellPause(bool isPaused);
     void TellFocus(bool hasFocus);
 
@@ -59,6 +63,7 @@ private:
     struct Parts;
     std::unique_ptr<Parts> parts;
     bool isQuitting = false, isQuitTold = false;
+    int exitCode = 0;
 };
 
 }  // namespace platform
