@@ -14,6 +14,7 @@ const char* const Options::Help = R"(Usage: ./play [options]
 
   --scene NAME        opens another scene than "Start"
   --size WIDTHxHEIGHT of the window, at first 1280x720
+  --safe-area LEFT,TOP,RIGHT,BOTTOM  of the window, in pixels: as if a notch took the rest
   --quality NAME      of the picture: low, medium, high; at first what fits the machine
   --frames N          ends after so many frames
   --screenshot FILE   writes the last frame as a PNG picture
@@ -49,6 +50,14 @@ std::pair<std::string_view, std::string_view> Split(std::string_view text, char 
     if (place == text.npos)
         throw OptionError(Format("{0} lacks a \"{1}\" in \"{2}\".", option, std::string(1, at), text));
     return {text.substr(0, place), text.substr(place + 1)};
+}
+
+Options::Insets ReadInsets(std::string_view text, std::string_view option) {
+    auto [rest, bottom] = Split(text, ',', option);
+    auto [start, right] = Split(rest, ',', option);
+    auto [left, top] = Split(start, ',', option);
+    return {ReadCount(left, option), ReadCount(top, option), ReadCount(right, option),
+            ReadCount(bottom, option)};
 }
 
 Key KeyNamed(std::string_view name) {
@@ -118,6 +127,8 @@ void TakeValue(Options& options, std::string_view option, std::string_view value
         auto [width, height] = Split(value, 'x', option);
         options.width = std::max(ReadCount(width, option), 1);
         options.height = std::max(ReadCount(height, option), 1);
+    } else if (option == "--safe-area") {
+        options.safeArea = ReadInsets(value, option);
     } else if (option == "--quality") {
         options.quality = QualityNamed(value);
     } else if (option == "--frames") {

@@ -17,10 +17,15 @@ struct Options {
         std::function<void()> act;
     };
 
+    struct Insets {
+        int left = 0, top = 0, right = 0, bottom = 0;
+    };
+
     bool wantsHelp = false;
     bool isHeadless = false;
     std::string scene = "Start";
     int width = 1280, height = 720;
+    std::optional<Insets> safeArea;                   ///< from the edges of the window
     std::optional<platform::PictureQuality> quality;  ///< none: as fits the machine
     std::optional<int> frames;                        ///< none: until the player quits
     std::string screenshot;                           ///< a file, empty for none

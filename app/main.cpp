@@ -13,6 +13,7 @@
 #include "platform/core/TypeRegistry.h"
 #include "platform/desktop/Loudspeaker.h"
 #include "platform/desktop/Window.h"
+#include "platform/device/Screen.h"
 #include "platform/fonts/Font.h"
 #include "platform/render/Scenery.h"
 
@@ -67,6 +68,18 @@ void FollowReachability() {
     MainThread::Current().PostAfter(SecondsBetween, FollowReachability);
 }
 
+/// However the window's size changes.
+void CutSafeArea(Options::Insets from) {
+    auto cut = [from] {
+        auto& screen = Screen::Current();
+        Rect safe{float(from.left), float(from.bottom), float(screen.Width() - from.left - from.right),
+                  float(screen.Height() - from.bottom - from.top)};
+        screen.Resize(screen.Width(), screen.Height(), safe);
+    };
+    cut();
+    Screen::Current().Changed.Add(cut);
+}
+
 /// Frame by frame until the player or the options end it. Time is none when it runs by itself.
 void RunFrames(App& app, Window& window, const Options& options, ManualTime* time) {
     auto deed = options.deeds.begin();
@@ -101,6 +114,7 @@ int Play(const Options& options) {
     if (!font) EngineLog::Error("The font is missing: no text can be seen.");
     Font::SetDefault(font);
     Window window(app, "Veltrane", options.isHeadless ? Window::Place::Offscreen : Window::Place::Desktop);
+    if (options.safeArea) CutSafeArea(*options.safeArea);
     if (options.quality) Scenery::Current().quality = *options.quality;
     if (!options.isHeadless) {
         Audio::Current().SetOutput(OpenLoudspeaker());

@@ -16,17 +16,15 @@ Brush::Corners InPicture(const Rect& share) {  // whose y runs down
         {{share.x, share.Top()}, {share.x, share.y}, {share.Right(), share.y}, {share.Right(), share.Top()}}};
 }
 
-bool IsOutside(const CanvasVertex (&corners)[4], const Rect& clip) {
-    auto [left, right] = std::minmax(
-        {corners[0].position.x, corners[1].position.x, corners[2].position.x, corners[3].position.x});
-    auto [bottom, top] = std::minmax(
-        {corners[0].position.y, corners[1].position.y, corners[2].position.y, corners[3].position.y});
+bool IsOutside(const Brush::Corners& corners, const Rect& clip) {
+    auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
+    auto [bottom, top] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
     return right <= clip.x || left >= clip.Right() || top <= clip.y || bottom >= clip.Top();
 }
 
 }  // namespace
 
-void Brush::MoveTo(const Matrix4& toScreen, const Color& newTint, const Rect& newClip) {
+void Brush::MoveTo(const Matrix4& toScreen, const Color& newTint, const CanvasClip& newClip) {
     auto& m = toScreen.m;
     origin = {m[12], m[13]};
     right = {m[0], m[1]};
@@ -38,6 +36,12 @@ void Brush::MoveTo(const Matrix4& toScreen, const Color& newTint, const Rect& ne
     auto isAbout = [&](float a, float b) { return std::abs(a - b) <= Rounding * pixelsPerUnit; };
     isPlain = isAbout(right.x, pixelsPerUnit) && isAbout(right.y, 0) && isAbout(up.x, 0) &&
               isAbout(up.y, pixelsPerUnit);
+}
+
+bool Brush::Reaches(const Rect& place) const {
+    auto corners = CornersOf(place);
+    for (auto& corner : corners) corner = OnScreen(corner);
+    return !IsOutside(corners, clip.area);
 }
 
 void Brush::Draw(const Rect& place, const Color& color, const std::shared_ptr<Picture>& picture,
@@ -68,12 +72,11 @@ void Brush::DrawLetter(Vector2 pen, const Glyph& glyph, const Color& color) {
 
 void Brush::DrawOnScreen(const Corners& pixels, const Corners& inPicture, const Color& color,
                          const std::shared_ptr<Picture>& picture) {
-    Color shown{color.red * tint.red, color.green * tint.green, color.blue * tint.blue,
-                color.alpha * tint.alpha};
-    if (shown.alpha <= 0) return;
+    auto shown = color * tint;
+    if (shown.alpha <= 0 || IsOutside(pixels, clip.area)) return;
     CanvasVertex corners[4];
     for (size_t i = 0; i < 4; ++i) corners[i] = {pixels[i], inPicture[i], shown};
-    if (!IsOutside(corners, clip)) list.AddQuad(picture, clip, corners);
+    list.AddQuad(picture, clip, corners);
 }
 
 }  // namespace platform

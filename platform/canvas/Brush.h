@@ -22,11 +22,12 @@ public:
     /// A letter of a size that was asked for in pixels: kept crisp where nothing turns or scales the graphic.
     void DrawLetter(Vector2 pen, const Glyph& glyph, const Color& color);
     float PixelsPerUnit() const { return pixelsPerUnit; }  ///< of the canvas
+    bool Reaches(const Rect& place) const;                 ///< whether anything there could be seen
 
 private:
     friend class Canvas;
     Brush(DrawList& list, float pixelsPerUnit) : list(list), pixelsPerUnit(pixelsPerUnit) {}
-    void MoveTo(const Matrix4& toScreen, const Color& newTint, const Rect& newClip);
+    void MoveTo(const Matrix4& toScreen, const Color& newTint, const CanvasClip& newClip);
     void DrawOnScreen(const Corners& pixels, const Corners& inPicture, const Color& color,
                       const std::shared_ptr<Picture>& picture);
     Vector2 OnScreen(Vector2 place) const {
@@ -37,7 +38,7 @@ private:
     float pixelsPerUnit;
     Vector2 origin, right, up;  ///< the pivot, and a unit each way, in pixels
     Color tint;
-    Rect clip;
+    CanvasClip clip;
     bool isPlain = true;  ///< neither turned nor scaled
 };
 

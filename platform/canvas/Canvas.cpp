@@ -7,21 +7,13 @@
 #include "platform/canvas/ElementGroup.h"
 #include "platform/canvas/Graphic.h"
 #include "platform/canvas/Raycaster.h"
+#include "platform/canvas/Stack.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/device/Screen.h"
 #include "platform/scene/World.h"
 
 namespace platform {
-namespace {
-
-Rect Overlap(const Rect& a, const Rect& b) {
-    auto left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
-    return {left, bottom, std::max(0.0f, std::min(a.Right(), b.Right()) - left),
-            std::max(0.0f, std::min(a.Top(), b.Top()) - bottom)};
-}
-
-}  // namespace
 
 // Scaling
 
@@ -137,6 +129,7 @@ void Canvas::Fit() {
     rectangle.SetAnchors({});
     rectangle.SetSizeBeyondAnchors(screen * (1 / scale));
     object.SetPosition({screen.x * rectangle.Pivot().x, screen.y * rectangle.Pivot().y, 0});
+    rectangle.MirrorInside(Screen::Current().IsMirrored());
     fittedPose = object.PoseVersion();
 }
 
@@ -157,6 +150,7 @@ void Canvas::OnDisable() {
     std::erase(canvases->shown, this);
     ++canvases->version;
     items.clear();
+    stacks.clear();
     surroundings.clear();
     changes->outer = nullptr;
 }
@@ -167,6 +161,7 @@ void Canvas::OnDestroy() { screenChanges.Disconnect(); }
 
 void Canvas::CollectParts() {
     items.clear();
+    stacks.clear();
     surroundings.clear();
     surroundings.emplace_back();
     changes->places = true;
@@ -183,6 +178,13 @@ void Canvas::CollectParts() {
         around = Surround((*object)->Find<ElementGroup>(), (*object)->Find<ClipArea>(), around);
     }
     Collect(Owner(), around);
+}
+
+/// The inner ones first: outer ones ask how long they are.
+void Canvas::ArrangeStacks() {
+    for (auto stack = stacks.rbegin(); stack != stacks.rend(); ++stack) {
+        if (*stack) (*stack)->Arrange();
+    }
 }
 
 /// The object's own graphics first: those below it are drawn on top.
@@ -207,12 +209,21 @@ void Canvas::Collect(SceneObject& object, uint32_t around) {
         part->shownBy = changes;
         if (part->role == Role::Group) group = static_cast<ElementGroup*>(part);
         if (part->role == Role::Clip) clipArea = static_cast<ClipArea*>(part);
+        if (part->role == Role::Stack && part->IsActive()) stacks.push_back(static_cast<Stack*>(part));
         if (part->role == Role::Graphic && part->IsActive())
             items.push_back({static_cast<Graphic*>(part), 0});
     }
     found.resize(first);
     around = Surround(group, clipArea, around);
-    for (auto i = firstItem; i < items.size(); ++i) items[i].surroundings = around;
+    Graphic* tinting = nullptr;
+    for (auto i = firstItem; i < items.size(); ++i) {
+        items[i].surroundings = around;
+        if (!tinting && items[i].graphic->TintsInside()) tinting = items[i].graphic;
+    }
+    if (tinting && !object.Children().empty()) {
+        surroundings.push_back({.tinting = tinting, .outer = around});
+        around = static_cast<uint32_t>(surroundings.size() - 1);
+    }
     for (auto child : object.Children()) Collect(*child, around);
 }
 
@@ -228,14 +239,15 @@ uint32_t Canvas::Surround(ElementGroup* group, ClipArea* clipArea, uint32_t oute
 }
 
 void Canvas::RenewSurroundings() {
-    surroundings[0].clip = {0, 0, Screen::Current().Size().x, Screen::Current().Size().y};
+    surroundings[0].clip.area = {0, 0, Screen::Current().Size().x, Screen::Current().Size().y};
     for (size_t i = 1; i < surroundings.size(); ++i) {
         auto& own = surroundings[i];
         auto& outer = surroundings[own.outer];
         auto inherits = !own.group || !own.group->IgnoresGroupsAbove();
         own.alpha = (inherits ? outer.alpha : 1) * (own.group ? own.group->Alpha() : 1);
         own.blocksTouches = (!inherits || outer.blocksTouches) && (!own.group || own.group->BlocksTouches());
-        own.clip = own.clipArea ? Overlap(outer.clip, own.clipArea->OnScreen()) : outer.clip;
+        own.tint = own.tinting ? outer.tint * own.tinting->Tint() : outer.tint;
+        own.clip = own.clipArea ? own.clipArea->Within(outer.clip) : outer.clip;
     }
 }
 
@@ -246,7 +258,8 @@ Graphic* Canvas::GraphicAt(Vector2 pixel) {
     for (auto item = items.rbegin(); item != items.rend(); ++item) {
         auto& around = surroundings[item->surroundings];
         auto graphic = item->graphic.Get();
-        if (!graphic || !graphic->FeelsTouches() || !around.blocksTouches || !around.clip.Contains(pixel))
+        if (!graphic || !graphic->FeelsTouches() || !around.blocksTouches ||
+            !around.clip.area.Contains(pixel))
             continue;
         if (graphic->Place().ContainsScreenPoint(pixel)) return graphic;
     }
@@ -260,8 +273,9 @@ void Canvas::Renew() {
     for (auto& item : items) {
         auto& around = surroundings[item.surroundings];
         auto graphic = item.graphic.Get();
-        if (!graphic || around.alpha <= 0 || around.clip.width <= 0 || around.clip.height <= 0) continue;
-        auto tint = graphic->Tint();
+        if (!graphic || around.alpha <= 0 || around.clip.area.width <= 0 || around.clip.area.height <= 0)
+            continue;
+        auto tint = around.tint * graphic->Tint();
         tint.alpha *= around.alpha;
         brush.MoveTo(graphic->Owner().ToWorld(), tint, around.clip);
         try {

@@ -11,6 +11,7 @@ namespace platform {
 class ClipArea;
 class ElementGroup;
 class Graphic;
+class Stack;
 
 /// How many pixels a canvas's unit measures.
 struct CanvasScaling {
@@ -64,14 +65,17 @@ private:
     friend class CanvasPart;
     friend class Canvases;
 
-    /// What holds for the graphics on and below an object with a group or a clipping area.
+    /// What holds for the graphics on and below an object with a group or a clipping area, or below one whose
+    /// tint reaches them.
     struct Surroundings {
-        Ref<ElementGroup> group;
-        Ref<ClipArea> clipArea;
+        Ref<ElementGroup> group = {};
+        Ref<ClipArea> clipArea = {};
+        Ref<Graphic> tinting = {};
         uint32_t outer = 0;
         float alpha = 1;
         bool blocksTouches = true;
-        Rect clip;
+        Color tint = {};
+        CanvasClip clip = {};
     };
     struct Item {
         Ref<Graphic> graphic;
@@ -84,6 +88,7 @@ private:
 
     void CollectParts();
     void Collect(SceneObject& object, uint32_t around);
+    void ArrangeStacks();
     uint32_t Surround(ElementGroup* group, ClipArea* clipArea, uint32_t outer);
     void RenewSurroundings();
     void Renew();
@@ -94,6 +99,7 @@ private:
 
     std::shared_ptr<CanvasChanges> changes = std::make_shared<CanvasChanges>();
     std::vector<Item> items;                 ///< back to front
+    std::vector<Ref<Stack>> stacks;          ///< outer ones first
     std::vector<Surroundings> surroundings;  ///< outer ones first
     std::vector<CanvasPart*> found;          ///< scratch memory of Collect()
     DrawList picture;

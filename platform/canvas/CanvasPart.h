@@ -28,7 +28,7 @@ public:
     void OnDisable() override { ChangeParts(); }
 
 protected:
-    enum class Role : uint8_t { Rectangle, Graphic, Group, Clip, Canvas, Raycaster };
+    enum class Role : uint8_t { Rectangle, Graphic, Group, Clip, Stack, Canvas, Raycaster };
     explicit CanvasPart(Role role) : role(role) {}
 
     /// An inactive part changes nothing: its canvas looks again when it becomes active.

@@ -30,6 +30,9 @@ void Canvases::Update() {
         if (canvas->changes->HavePartsChanged()) canvas->CollectParts();
     }
     for (auto canvas : shown) canvas->changes->parts = false;
+    for (auto canvas : shown) {
+        if (canvas->changes->HavePlacesChanged()) canvas->ArrangeStacks();
+    }
 }
 
 void Canvases::Draw(DrawList& list) {

@@ -5,11 +5,20 @@
 namespace platform {
 
 /// Shows what is on and below its object only within its rectangle; outside, nothing is touched either. A
-/// turned rectangle clips by the upright one around it.
+/// turned rectangle clips by the upright one around it, and of round ones within each other the innermost
+/// has round corners.
 class ClipArea : public CanvasPart {
 public:
     ClipArea() : CanvasPart(Role::Clip) {}
-    Rect OnScreen() const;  ///< in pixels
+    static void Describe(TypeBuilder<ClipArea>& type);
+
+    float Radius() const { return radius; }  ///< of its corners, at most half its size
+    void SetRadius(float value);
+
+    CanvasClip Within(const CanvasClip& outer) const;
+
+private:
+    float radius = 0;
 };
 
 }  // namespace platform

@@ -1,5 +1,6 @@
 #include "platform/canvas/Control.h"
 
+#include "platform/canvas/Image.h"
 #include "platform/core/TypeRegistry.h"
 
 namespace platform {
@@ -10,7 +11,8 @@ void Control::Describe(TypeBuilder<Control>& type) {
         .Field<&Control::hovered>()
         .Field<&Control::pressed>()
         .Field<&Control::disabled>()
-        .Field<&Control::fadeTime>();
+        .Field<&Control::fadeTime>()
+        .Field<&Control::pressedPicture>();
 }
 
 bool Control::Reacts() const { return IsActive() && isInteractable && ElementGroup::LetsReact(Owner()); }
@@ -57,6 +59,8 @@ Control::State Control::CurrentState() const {
 void Control::Show(State state, float seconds) {
     auto graphic = Find<Graphic>();
     if (!graphic) return;
+    if (auto image = dynamic_cast<Image*>(graphic))
+        image->SetStandIn(state == State::Pressed ? pressedPicture : nullptr);
     graphic->FadeTint(state == State::Disabled  ? disabled
                       : state == State::Pressed ? pressed
                       : state == State::Hovered ? hovered

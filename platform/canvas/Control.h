@@ -22,7 +22,8 @@ public:
 
     Color normal, hovered{0.92f, 0.92f, 0.92f, 1}, pressed{0.75f, 0.75f, 0.75f, 1},
         disabled{0.75f, 0.75f, 0.75f, 0.5f};
-    float fadeTime = 0.1f;  ///< seconds
+    float fadeTime = 0.1f;                    ///< seconds
+    std::shared_ptr<Picture> pressedPicture;  ///< of its image; none: the usual one
 
     void OnPress(PointerEvent& event) override;
     void OnRelease(PointerEvent& event) override;

@@ -2,7 +2,7 @@
 
 namespace platform {
 
-void DrawList::AddQuad(const std::shared_ptr<Picture>& picture, const Rect& clip,
+void DrawList::AddQuad(const std::shared_ptr<Picture>& picture, const CanvasClip& clip,
                        const CanvasVertex (&corners)[4]) {
     if (batches.empty() || batches.back().picture != picture || !(batches.back().clip == clip)) {
         batches.push_back({picture, clip, static_cast<uint32_t>(indices.size()), 0});

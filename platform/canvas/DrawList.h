@@ -15,10 +15,19 @@ struct CanvasVertex {
     Color color;
 };
 
-/// Triangles that share a picture and a clipping rectangle.
+/// Where something can be seen, in pixels: in the area, and in the round shape when its corners have a
+/// radius.
+struct CanvasClip {
+    Rect area;
+    Rect round;
+    float radius = 0;
+    friend bool operator==(const CanvasClip&, const CanvasClip&) = default;
+};
+
+/// Triangles that share a picture and a clip.
 struct CanvasBatch {
     std::shared_ptr<Picture> picture;  ///< none: plain colour
-    Rect clip;                         ///< in pixels
+    CanvasClip clip;
     uint32_t firstIndex = 0;
     uint32_t indexCount = 0;
 };
@@ -32,7 +41,8 @@ struct DrawList {
 
     void Clear() { vertices.clear(), indices.clear(), batches.clear(); }
     /// Corners in order around the quad. Joins the last batch when picture and clip are the same.
-    void AddQuad(const std::shared_ptr<Picture>& picture, const Rect& clip, const CanvasVertex (&corners)[4]);
+    void AddQuad(const std::shared_ptr<Picture>& picture, const CanvasClip& clip,
+                 const CanvasVertex (&corners)[4]);
     void Add(const DrawList& other);  ///< on top
 };
 

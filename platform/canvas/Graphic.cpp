@@ -8,7 +8,7 @@
 namespace platform {
 
 void Graphic::Describe(TypeBuilder<Graphic>& type) {
-    type.Field<&Graphic::color>().Field<&Graphic::feelsTouches>();
+    type.Field<&Graphic::color>().Field<&Graphic::feelsTouches>().Field<&Graphic::tintsInside>();
 }
 
 void Graphic::SetColor(const Color& value) {
@@ -21,6 +21,12 @@ void Graphic::SetFeelsTouches(bool value) {
     if (feelsTouches == value) return;
     feelsTouches = value;
     ChangeLook();
+}
+
+void Graphic::SetTintsInside(bool value) {
+    if (tintsInside == value) return;
+    tintsInside = value;
+    ChangeParts();
 }
 
 void Graphic::SetTint(const Color& value) {

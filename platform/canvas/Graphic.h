@@ -19,6 +19,9 @@ public:
     /// A second colour on top of its own, for what passes: a press, a fade. White and full at first.
     const Color& Tint() const { return tint; }
     void SetTint(const Color& value);
+    /// Whether it reaches all that lies on this object's children: a key with its words.
+    bool TintsInside() const { return tintsInside; }
+    void SetTintsInside(bool value);
     void FadeTint(const Color& to, float seconds);  ///< of unscaled time; at once while it is inactive
     void FadeAlpha(float to, float seconds);
 
@@ -38,7 +41,7 @@ private:
 
     Color color, tint;
     Color fadeTarget;
-    bool feelsTouches = true;
+    bool feelsTouches = true, tintsInside = false;
     Ref<Rectangle> rectangle;
     Routine fading;
 };

@@ -13,6 +13,12 @@ void DescribeType(TypeBuilder<Image::Kind>& type) {
         .Row("Filled", Image::Kind::Filled);
 }
 
+void DescribeType(TypeBuilder<Image::Fit>& type) {
+    type.Row("Stretch", Image::Fit::Stretch)
+        .Row("Inside", Image::Fit::Inside)
+        .Row("Cover", Image::Fit::Cover);
+}
+
 void DescribeType(TypeBuilder<Image::FillWay>& type) {
     type.Row("Horizontal", Image::FillWay::Horizontal)
         .Row("Vertical", Image::FillWay::Vertical)
@@ -29,7 +35,7 @@ void DescribeType(TypeBuilder<Image::Side>& type) {
 void Image::Describe(TypeBuilder<Image>& type) {
     type.Field<&Image::picture>()
         .Field<&Image::kind>()
-        .Field<&Image::preservesAspect>()
+        .Field<&Image::fit>()
         .Field<&Image::fillWay>()
         .Field<&Image::fillOrigin>()
         .Field<&Image::isClockwise>()
@@ -48,9 +54,15 @@ void Image::SetKind(Kind value) {
     ChangeLook();
 }
 
-void Image::SetPreservesAspect(bool value) {
-    if (preservesAspect == value) return;
-    preservesAspect = value;
+void Image::SetFit(Fit value) {
+    if (fit == value) return;
+    fit = value;
+    ChangeLook();
+}
+
+void Image::SetStandIn(std::shared_ptr<Picture> value) {
+    if (standIn == value) return;
+    standIn = std::move(value);
     ChangeLook();
 }
 
@@ -71,18 +83,31 @@ void Image::SetFilling(FillWay way, Side origin, bool clockwise) {
 
 void Image::Paint(Brush& brush) {
     auto area = PaintedArea();
-    if (kind == Kind::Sliced && picture) return PaintSliced(brush, area);
+    if (!brush.Reaches(area)) return;
+    if (kind == Kind::Sliced && Painted()) return PaintSliced(brush, area);
     if (kind == Kind::Filled && fillAmount < 1) return PaintFilled(brush, area);
-    brush.Draw(area, OwnColor(), picture);
+    brush.Draw(area, OwnColor(), Painted(), PaintedShare());
 }
 
 Rect Image::PaintedArea() {
     auto area = Place().Area();
-    if (!preservesAspect || !picture || area.width <= 0 || area.height <= 0) return area;
-    Vector2 size{static_cast<float>(picture->Width()), static_cast<float>(picture->Height())};
+    auto& shown = Painted();
+    if (fit != Fit::Inside || !shown || area.width <= 0 || area.height <= 0) return area;
+    Vector2 size{static_cast<float>(shown->Width()), static_cast<float>(shown->Height())};
     size = size * std::min(area.width / size.x, area.height / size.y);
     auto center = area.Center();
     return {center.x - size.x / 2, center.y - size.y / 2, size.x, size.y};
+}
+
+Rect Image::PaintedShare() {
+    auto room = Place().Size();
+    auto& shown = Painted();
+    if (fit != Fit::Cover || !shown || room.x <= 0 || room.y <= 0) return {0, 0, 1, 1};
+    auto across = room.x / static_cast<float>(shown->Width());
+    auto up = room.y / static_cast<float>(shown->Height());
+    auto scale = std::max(across, up);
+    Vector2 share{across / scale, up / scale};
+    return {(1 - share.x) / 2, (1 - share.y) / 2, share.x, share.y};
 }
 
 void Image::PaintSliced(Brush& brush, const Rect& area) const {
@@ -90,7 +115,8 @@ void Image::PaintSliced(Brush& brush, const Rect& area) const {
         float place[4];  ///< from the lower or left edge
         float share[4];  ///< the same in the picture
     };
-    auto& border = picture->border;  // left, bottom, right, top
+    auto& shown = Painted();
+    auto& border = shown->border;  // left, bottom, right, top
     auto room = std::min(area.width / std::max(border.x + border.z, 1.0f),
                          area.height / std::max(border.y + border.w, 1.0f));
     auto scale = std::min(room, 1.0f);  // corners that find no room become smaller
@@ -98,20 +124,20 @@ void Image::PaintSliced(Brush& brush, const Rect& area) const {
         return Cuts{{0, first * scale, length - last * scale, length},
                     {0, first / pixels, 1 - last / pixels, 1}};
     };
-    auto across = cut(area.width, static_cast<float>(picture->Width()), border.x, border.z);
-    auto up = cut(area.height, static_cast<float>(picture->Height()), border.y, border.w);
+    auto across = cut(area.width, static_cast<float>(shown->Width()), border.x, border.z);
+    auto up = cut(area.height, static_cast<float>(shown->Height()), border.y, border.w);
     for (int row = 0; row < 3; ++row) {
         for (int column = 0; column < 3; ++column) {
             Rect place{area.x + across.place[column], area.y + up.place[row],
                        across.place[column + 1] - across.place[column], up.place[row + 1] - up.place[row]};
             Rect share{across.share[column], 1 - up.share[row + 1],
                        across.share[column + 1] - across.share[column], up.share[row + 1] - up.share[row]};
-            if (place.width > 0 && place.height > 0) brush.Draw(place, OwnColor(), picture, share);
+            if (place.width > 0 && place.height > 0) brush.Draw(place, OwnColor(), shown, share);
         }
     }
 }
 
-void Image::PaintFilled(Brush& brush, const Rect& area) const {
+void Image::PaintFilled(Brush& brush, const Rect& area) {
     if (fillAmount <= 0) return;
     if (fillWay == FillWay::Radial) return PaintRadial(brush, area);
     auto place = area;
@@ -119,7 +145,7 @@ void Image::PaintFilled(Brush& brush, const Rect& area) const {
     if (fillWay == FillWay::Horizontal) {
         place.width *= fillAmount;
         share.width = fillAmount;
-        if (fillOrigin == Side::Right) {
+        if ((fillOrigin == Side::Right) != Place().IsMirrored()) {
             place.x = area.Right() - place.width;
             share.x = 1 - fillAmount;
         }
@@ -182,6 +208,7 @@ void Image::PaintRadial(Brush& brush, const Rect& area) const {
 
 void RegisterImage(TypeRegistry& types) {
     types.Add<Image::Kind>("Platform.Image.Kind");
+    types.Add<Image::Fit>("Platform.Image.Fit");
     types.Add<Image::FillWay>("Platform.Image.FillWay");
     types.Add<Image::Side>("Platform.Image.Side");
     AddComponent<Image, Graphic>(types, "Platform.Image");

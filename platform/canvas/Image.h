@@ -12,6 +12,11 @@ public:
         Sliced,  ///< the picture's border keeps its size, what lies between is stretched
         Filled,  ///< only a share of it, see FillAmount
     };
+    enum class Fit {
+        Stretch,
+        Inside,  ///< as large as it finds room with its own proportions, centred
+        Cover,   ///< no room is left, what is too much is cut off
+    };
     enum class FillWay { Horizontal, Vertical, Radial };
     enum class Side { Left, Bottom, Right, Top };
 
@@ -21,34 +26,40 @@ public:
     void SetPicture(std::shared_ptr<Picture> value);
     Kind ShownAs() const { return kind; }
     void SetKind(Kind value);
-    bool PreservesAspect() const { return preservesAspect; }  ///< as large as it fits in, centred
-    void SetPreservesAspect(bool value);
+    Fit WayOfFitting() const { return fit; }
+    void SetFit(Fit value);
+    /// Shown instead for the time being, a pressed key's say; none ends that.
+    void SetStandIn(std::shared_ptr<Picture> value);
 
     float FillAmount() const { return fillAmount; }  ///< 0 to 1
     void SetFillAmount(float value);
     FillWay WayOfFilling() const { return fillWay; }
     Side FillOrigin() const { return fillOrigin; }
     bool IsClockwise() const { return isClockwise; }
-    /// The side that filling begins at: for a radial one, where its hand stands first.
+    /// The side that filling begins at, as seen on a screen that is not mirrored. For a radial one, where its
+    /// hand stands first.
     void SetFilling(FillWay way, Side origin, bool clockwise = true);
 
     void Paint(Brush& brush) override;
 
 private:
+    const std::shared_ptr<Picture>& Painted() const { return standIn ? standIn : picture; }
     Rect PaintedArea();
+    Rect PaintedShare();
     void PaintSliced(Brush& brush, const Rect& area) const;
-    void PaintFilled(Brush& brush, const Rect& area) const;
+    void PaintFilled(Brush& brush, const Rect& area);
     void PaintRadial(Brush& brush, const Rect& area) const;
 
-    std::shared_ptr<Picture> picture;
+    std::shared_ptr<Picture> picture, standIn;
     Kind kind = Kind::Plain;
-    bool preservesAspect = false;
+    Fit fit = Fit::Stretch;
     FillWay fillWay = FillWay::Horizontal;
     Side fillOrigin = Side::Left;
     bool isClockwise = true;
     float fillAmount = 1;
 };
 void DescribeType(TypeBuilder<Image::Kind>& type);
+void DescribeType(TypeBuilder<Image::Fit>& type);
 void DescribeType(TypeBuilder<Image::FillWay>& type);
 void DescribeType(TypeBuilder<Image::Side>& type);
 

@@ -1,5 +1,6 @@
 #include "platform/canvas/Rectangle.h"
 
+#include <tuple>
 #include <utility>
 
 #include "platform/core/TypeRegistry.h"
@@ -11,7 +12,9 @@ void Rectangle::Describe(TypeBuilder<Rectangle>& type) {
         .Field<&Rectangle::upperAnchor>()
         .Field<&Rectangle::pivot>()
         .Field("position", &Rectangle::anchoredPosition)
-        .Field("size", &Rectangle::sizeBeyondAnchors);
+        .Field("size", &Rectangle::sizeBeyondAnchors)
+        .Field<&Rectangle::mirrorsItself>()
+        .Field<&Rectangle::mirrorsInside>();
 }
 
 Rectangle& Rectangle::Of(SceneObject& object) {
@@ -47,6 +50,28 @@ void Rectangle::SetOffsets(Vector2 lower, Vector2 upper) {
     sizeBeyondAnchors = upper - lower;
     anchoredPosition = lower + sizeBeyondAnchors * pivot;
     Place();
+}
+
+void Rectangle::SetOffsets(Axis axis, float anchor, float lower, float upper) {
+    auto part = axis == Axis::Across ? &Vector2::x : &Vector2::y;
+    auto position = lower + (upper - lower) * pivot.*part;
+    if (lowerAnchor.*part == anchor && upperAnchor.*part == anchor && anchoredPosition.*part == position &&
+        sizeBeyondAnchors.*part == upper - lower)
+        return;
+    lowerAnchor.*part = upperAnchor.*part = anchor;
+    anchoredPosition.*part = position;
+    sizeBeyondAnchors.*part = upper - lower;
+    Place();
+}
+
+void Rectangle::SetMirroring(bool ofItself, bool inside) {
+    mirrorsItself = ofItself;
+    mirrorsInside = inside;
+    Place();
+}
+
+void Rectangle::MirrorInside(bool value) {
+    if (std::exchange(isInsideMirrored, value) != value) PlaceChildren();
 }
 
 void Rectangle::SetSize(Vector2 value) { SetSizeBeyondAnchors(value - Between().Size()); }
@@ -95,10 +120,25 @@ Rect Rectangle::Between() const {
     if (!around) return {};
     auto outer = around->Area();
     auto lower = lowerAnchor * outer.Size(), upper = upperAnchor * outer.Size();
+    if (isMirrored) std::tie(lower.x, upper.x) = std::pair(outer.width - upper.x, outer.width - lower.x);
     return {outer.x + lower.x, outer.y + lower.y, upper.x - lower.x, upper.y - lower.y};
 }
 
+/// Takes it over from what is around; true when it has changed.
+bool Rectangle::TakeMirroring() {
+    auto parent = Owner().Parent();
+    auto around = parent ? parent->Find<Rectangle>() : nullptr;
+    if (!around) return false;  // the outermost is told by its canvas
+    auto isAround = around->isInsideMirrored;
+    auto hasChanged =
+        isMirrored != (isAround && mirrorsItself) || isInsideMirrored != (isAround && mirrorsInside);
+    isMirrored = isAround && mirrorsItself;
+    isInsideMirrored = isAround && mirrorsInside;
+    return hasChanged;
+}
+
 void Rectangle::Place() {
+    auto isOtherWay = TakeMirroring();
     auto between = Between();
     isPlaced = true;
     isPlacing = true;
@@ -107,8 +147,9 @@ void Rectangle::Place() {
     isPlacing = false;
 
     auto size = between.Size() + sizeBeyondAnchors;
-    auto before = std::exchange(area, {-size.x * pivot.x, -size.y * pivot.y, size.x, size.y});
-    if (area == before) return;
+    auto held = size * ShownPivot();
+    auto before = std::exchange(area, {-held.x, -held.y, size.x, size.y});
+    if (area == before && !isOtherWay) return;
     ChangePlaces();
     PlaceChildren();
     if (!(area.Size() == before.Size())) Resized.Raise();
@@ -126,7 +167,7 @@ void Rectangle::TakePosition() {
     auto& taken = Owner().LocalPosition();
     auto expected = PivotWith(between);
     if (taken.x == expected.x && taken.y == expected.y) return;
-    anchoredPosition = anchoredPosition + Vector2{taken.x - expected.x, taken.y - expected.y};
+    anchoredPosition = anchoredPosition + Shown({taken.x - expected.x, taken.y - expected.y});
 }
 
 void RegisterRectangle(TypeRegistry& types) { AddComponent<Rectangle>(types, "Platform.Rectangle"); }

@@ -8,6 +8,8 @@
 
 namespace platform {
 
+enum class Axis { Across, Up };
+
 /// A flat area, placed within the rectangle of the object above it. The object's own position is the pivot;
 /// it always agrees with the anchors, whichever of the two was set last.
 ///
@@ -18,6 +20,8 @@ namespace platform {
 ///     |   +---------+              |     Lengths are in the canvas's units, from left and from below.
 ///     | + lower anchor             |
 ///     +----------------------------+
+///
+/// On a mirrored screen left and right are exchanged in all of that, and where texts begin; pictures stay.
 class Rectangle : public CanvasPart {
 public:
     Rectangle() : CanvasPart(Role::Rectangle) {}
@@ -43,7 +47,14 @@ public:
     Vector2 LowerOffset() const { return anchoredPosition - sizeBeyondAnchors * pivot; }
     Vector2 UpperOffset() const { return LowerOffset() + sizeBeyondAnchors; }
     void SetOffsets(Vector2 lower, Vector2 upper);
+    /// Its corners along one axis, each as seen from its anchor.
+    void SetOffsets(Axis axis, float anchor, float lower, float upper);
     void FillParent() { SetAnchors({0, 0}, {1, 1}), SetOffsets({}, {}); }
+
+    bool IsMirrored() const { return isMirrored; }
+    /// Whether it changes sides on a mirrored screen, and what lies in it. What belongs to the display, such
+    /// as a notch, or to a hand stays where it is.
+    void SetMirroring(bool ofItself, bool inside);
 
     // Where that leads
     Vector2 Size() { return Area().Size(); }
@@ -61,17 +72,26 @@ public:
     void OnMoved(SceneObject& object, Movement movement) override;
 
 private:
+    friend class Canvas;
+    void MirrorInside(bool value);  ///< of the outermost
+
     Rect Between() const;  ///< the anchors, in the parent's coordinates
     Vector2 PivotWith(const Rect& between) const {
-        return Vector2{between.x, between.y} + between.Size() * pivot + anchoredPosition;
+        return Vector2{between.x, between.y} + between.Size() * ShownPivot() + Shown(anchoredPosition);
     }
+    Vector2 Shown(Vector2 way) const { return {isMirrored ? -way.x : way.x, way.y}; }
+    Vector2 ShownPivot() const { return {isMirrored ? 1 - pivot.x : pivot.x, pivot.y}; }
     void Place();
+    bool TakeMirroring();
     void PlaceChildren();
     void TakePosition();
 
     Vector2 lowerAnchor{0.5f, 0.5f}, upperAnchor{0.5f, 0.5f}, pivot{0.5f, 0.5f};
     Vector2 anchoredPosition, sizeBeyondAnchors{100, 100};
 
+    bool mirrorsItself = true, mirrorsInside = true;
+
+    bool isMirrored = false, isInsideMirrored = false;
     Rect area;
     bool isPlaced = false;   ///< the area and the object's position follow from the above
     bool isPlacing = false;  ///< its own change of the object's position is on the way

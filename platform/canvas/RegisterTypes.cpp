@@ -6,13 +6,13 @@ namespace platform {
 
 TypeSource RegisterRectangle, RegisterCanvas, RegisterRaycaster, RegisterElementGroup, RegisterClipArea,
     RegisterGraphic, RegisterImage, RegisterTextBox, RegisterControl, RegisterButton, RegisterEventSystem,
-    RegisterStandardInput;
+    RegisterStandardInput, RegisterStack, RegisterScrollArea;
 
 void RegisterCanvasTypes(TypeRegistry& types) {
     AddTypes(types, "Platform",
              {RegisterRectangle, RegisterCanvas, RegisterRaycaster, RegisterElementGroup, RegisterClipArea,
               RegisterGraphic, RegisterImage, RegisterTextBox, RegisterControl, RegisterButton,
-              RegisterEventSystem, RegisterStandardInput});
+              RegisterEventSystem, RegisterStandardInput, RegisterStack, RegisterScrollArea});
 }
 
 }  // namespace platform

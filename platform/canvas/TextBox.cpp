@@ -31,6 +31,9 @@ void TextBox::Describe(TypeBuilder<TextBox>& type) {
         .Field<&TextBox::lineSpacing>()
         .Field<&TextBox::align>()
         .Field<&TextBox::level>()
+        .Field<&TextBox::margins>()
+        .Field<&TextBox::rim>()
+        .Field<&TextBox::rimColor>()
         .Field<&TextBox::wraps>()
         .Field<&TextBox::cutsOff>()
         .Field<&TextBox::fitsSize>()
@@ -81,6 +84,25 @@ void TextBox::SetAlign(TextAlign newAlign, TextLevel newLevel) {
     Change();
 }
 
+TextAlign TextBox::ShownAlign() {
+    if (align == TextAlign::Center || !Place().IsMirrored()) return align;
+    return align == TextAlign::Left ? TextAlign::Right : TextAlign::Left;
+}
+
+Rect TextBox::Room() {
+    auto area = Place().Area();
+    auto& [left, bottom, right, top] = margins;
+    return {area.x + (Place().IsMirrored() ? right : left), area.y + bottom, area.width - left - right,
+            area.height - bottom - top};
+}
+
+void TextBox::SetRim(float width, const Color& newColor) {
+    if (rim == width && rimColor == newColor) return;
+    rim = width;
+    rimColor = newColor;
+    ChangeLook();
+}
+
 void TextBox::SetWraps(bool value) {
     if (wraps == value) return;
     wraps = value;
@@ -100,14 +122,14 @@ void TextBox::SetFitsSize(bool value, int smallest) {
     Change();
 }
 
-TextLayout::Manner TextBox::Manner(int size) const {
+TextLayout::Manner TextBox::Manner(int size) {
     TextLayout::Manner manner;
     manner.size = std::max(size, 1);
     manner.style = style;
     manner.lineSpacing = lineSpacing;
     manner.wraps = wraps;
     manner.cutsOff = cutsOff;
-    manner.align = align;
+    manner.align = ShownAlign();
     manner.level = level;
     return manner;
 }
@@ -121,21 +143,22 @@ float TextBox::PreferredWidth() {
 float TextBox::PreferredHeight() {
     auto manner = Manner(fontSize);
     manner.cutsOff = false;
-    return TextLayout::Of(text, *ShownFont(), manner, Place().Area()).height;
+    return TextLayout::Of(text, *ShownFont(), manner, Room()).height;
 }
 
 const TextLayout& TextBox::Layout() {
-    auto area = Place().Area();
-    if (!isLaid || !(laidIn == area)) {
+    auto area = Room();
+    if (!isLaid || !(laidIn == area) || laidAlign != ShownAlign()) {
         laidSize = fitsSize ? FittingSize(area) : fontSize;
         layout = TextLayout::Of(text, *ShownFont(), Manner(laidSize), area);
         laidIn = area;
+        laidAlign = ShownAlign();
         isLaid = true;
     }
     return layout;
 }
 
-int TextBox::FittingSize(const Rect& area) const {
+int TextBox::FittingSize(const Rect& area) {
     auto fits = [&](int size) {
         auto manner = Manner(size);
         manner.breaksWords = manner.cutsOff = false;
@@ -155,12 +178,23 @@ void TextBox::Paint(Brush& brush) {
     auto shownFont = ShownFont();
     auto pixels =
         std::max(1, static_cast<int>(std::round(static_cast<float>(laidSize) * brush.PixelsPerUnit())));
+    auto rimPixels = static_cast<int>(std::round(rim * brush.PixelsPerUnit()));
     for (auto& line : laid.lines) {
-        for (auto i = line.first; i < line.end; ++i) {
-            auto& letter = laid.letters[i];
-            brush.DrawLetter({letter.x, line.baseline}, shownFont->GlyphOf(letter.character, pixels, style),
-                             OwnColor());
+        if (!brush.Reaches({line.x, line.baseline - laid.lineHeight, line.width, 2 * laid.lineHeight}))
+            continue;
+        auto draw = [&](const Color& color, auto glyphOf) {
+            for (auto i = line.first; i < line.end; ++i) {
+                auto& letter = laid.letters[i];
+                brush.DrawLetter({letter.x, line.baseline}, glyphOf(letter.character), color);
+            }
+        };
+        if (rimPixels > 0) {  // below all letters, or it would cover their neighbours
+            draw(rimColor, [&](char32_t character) -> auto& {
+                return shownFont->RimOf(character, pixels, style, rimPixels);
+            });
         }
+        draw(OwnColor(),
+             [&](char32_t character) -> auto& { return shownFont->GlyphOf(character, pixels, style); });
     }
 }
 

@@ -26,6 +26,11 @@ public:
     TextAlign Align() const { return align; }
     TextLevel Level() const { return level; }
     void SetAlign(TextAlign newAlign, TextLevel newLevel);
+    TextAlign ShownAlign();  ///< the other way round on a mirrored screen
+    /// The part of its rectangle that lies within the margins.
+    Rect Room();
+    /// Around each letter, in the canvas's units.
+    void SetRim(float width, const Color& newColor);
 
     bool Wraps() const { return wraps; }
     void SetWraps(bool value);
@@ -43,8 +48,8 @@ public:
     void Paint(Brush& brush) override;
 
 private:
-    TextLayout::Manner Manner(int size) const;
-    int FittingSize(const Rect& area) const;
+    TextLayout::Manner Manner(int size);
+    int FittingSize(const Rect& area);
     void Change();
 
     std::string text;
@@ -54,10 +59,14 @@ private:
     float lineSpacing = 1;
     TextAlign align = TextAlign::Left;
     TextLevel level = TextLevel::Top;
+    Vector4 margins;  ///< left, bottom, right, top
+    float rim = 0;
+    Color rimColor{0, 0, 0, 1};
     bool wraps = true, cutsOff = false, fitsSize = false;
 
     TextLayout layout;
     Rect laidIn;  ///< the area that the layout is for
+    TextAlign laidAlign = TextAlign::Left;
     int laidSize = 0;
     bool isLaid = false;
 };

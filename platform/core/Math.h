@@ -56,6 +56,9 @@ struct Vector4 {
 struct Color {
     float red = 1, green = 1, blue = 1, alpha = 1;
     friend bool operator==(const Color&, const Color&) = default;
+    friend Color operator*(const Color& a, const Color& b) {
+        return {a.red * b.red, a.green * b.green, a.blue * b.blue, a.alpha * b.alpha};
+    }
 };
 
 /// From the lower left corner, y up.

@@ -27,9 +27,17 @@ constexpr auto PixelStep = R"(#version 330 core
 in vec2 inPicture;
 in vec4 tint;
 uniform sampler2D picture;
+uniform vec4 round;    // the middle and the half size without the corners, in pixels
+uniform float radius;  // of the corners; 0: none are cut off
 out vec4 result;
 
-void main() { result = texture(picture, inPicture) * tint; }
+void main() {
+    result = texture(picture, inPicture) * tint;
+    if (radius > 0) {
+        float beyond = length(max(abs(gl_FragCoord.xy - round.xy) - round.zw, 0)) - radius;
+        result *= clamp(0.5 - beyond, 0, 1);
+    }
+}
 )";
 
 /// False when nothing of it is on the screen.
@@ -74,11 +82,16 @@ void CanvasPainter::Paint(const DrawList& list, PictureTextures& textures, int w
     glBindVertexArray(layout);
     if (painted != list.version) Upload(list);
 
+    auto roundPlace = shader.Find("round"), radiusPlace = shader.Find("radius");
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glEnable(GL_SCISSOR_TEST);
     for (auto& batch : list.batches) {
-        if (!ClipTo(batch.clip)) continue;
+        if (!ClipTo(batch.clip.area)) continue;
+        auto& [area, round, radius] = batch.clip;
+        auto middle = round.Center();
+        glUniform4f(roundPlace, middle.x, middle.y, round.width / 2 - radius, round.height / 2 - radius);
+        glUniform1f(radiusPlace, radius);
         glBindTexture(GL_TEXTURE_2D, textures.Of(batch.picture));
         glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.indexCount), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(batch.firstIndex * sizeof(uint32_t)));

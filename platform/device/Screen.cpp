@@ -1,5 +1,7 @@
 #include "platform/device/Screen.h"
 
+#include <utility>
+
 namespace platform {
 
 void Screen::Resize(int newWidth, int newHeight, const Rect& newSafeArea) {
@@ -8,6 +10,10 @@ void Screen::Resize(int newWidth, int newHeight, const Rect& newSafeArea) {
     height = newHeight;
     safeArea = newSafeArea;
     Changed.RaiseLogged("Error in a change of the screen: ");
+}
+
+void Screen::SetMirrored(bool value) {
+    if (std::exchange(isMirrored, value) != value) Changed.RaiseLogged("Error in a change of the screen: ");
 }
 
 }  // namespace platform

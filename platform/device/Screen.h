@@ -30,6 +30,10 @@ public:
     }
     void Resize(int newWidth, int newHeight, const Rect& newSafeArea);
 
+    /// For languages that are read from right to left: what lies on canvases changes sides.
+    bool IsMirrored() const { return isMirrored; }
+    void SetMirrored(bool value);
+
     int sleepTimeout = SleepAsSystemSays;  ///< seconds, or one of the two above
     float dotsPerInch = 160;
     Signal<> Changed;
@@ -37,6 +41,7 @@ public:
 private:
     int width, height;
     Rect safeArea;
+    bool isMirrored = false;
 };
 
 }  // namespace platform

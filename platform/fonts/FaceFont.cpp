@@ -1,7 +1,10 @@
 #include <ft2build.h>
 #include FT_FREETYPE_H
+#include FT_GLYPH_H
 #include FT_OUTLINE_H
+#include FT_STROKER_H
 
+#include <algorithm>
 #include <cmath>
 #include <unordered_map>
 
@@ -11,7 +14,8 @@
 namespace platform {
 namespace {
 
-constexpr int LargestDrawn = 256;         ///< larger letters are stretched from this size
+constexpr int LargestDrawn = 256;  ///< larger letters are stretched from this size
+constexpr int WidestRim = 63;
 constexpr FT_Pos WidestLetter = 4096;     ///< a damaged font can claim any
 constexpr FT_Fixed ItalicSlant = 0x366A;  ///< 0.2125, about 12 degrees
 
@@ -34,11 +38,18 @@ public:
     float LineHeight(int size) const override { return std::round(InPixels(face->height, size)); }
 
     const Glyph& GlyphOf(char32_t character, int size, FontStyle style) override {
-        auto key = uint64_t(character) | uint64_t(style) << 24 | uint64_t(uint32_t(size)) << 32;
+        return RimOf(character, size, style, 0);
+    }
+
+    const Glyph& RimOf(char32_t character, int size, FontStyle style, int width) override {
+        width = std::clamp(width, 0, WidestRim);
+        auto key = uint64_t(character) | uint64_t(style) << 24 | uint64_t(width) << 26 |
+                   uint64_t(uint32_t(size)) << 32;
         auto found = glyphs.find(key);
         if (found != glyphs.end()) return found->second;
-        auto glyph = size > LargestDrawn ? Stretch(GlyphOf(character, LargestDrawn, style), size)
-                                         : Draw(character, size, style);
+        auto glyph = size > LargestDrawn
+                         ? Stretch(RimOf(character, LargestDrawn, style, width * LargestDrawn / size), size)
+                         : Draw(character, size, style, width);
         return glyphs.emplace(key, std::move(glyph)).first->second;
     }
 
@@ -55,7 +66,7 @@ private:
         return glyph;
     }
 
-    Glyph Draw(char32_t character, int size, FontStyle style) {
+    Glyph Draw(char32_t character, int size, FontStyle style, int rim) {
         Glyph glyph;
         if (size <= 0 || IsInvisible(character)) return glyph;
         FT_Set_Pixel_Sizes(face, 0, FT_UInt(size));
@@ -68,7 +79,7 @@ private:
         if (HasBold(style) && !(face->style_flags & FT_STYLE_FLAG_BOLD)) Embolden(slot, size);
         if (HasItalic(style) && !(face->style_flags & FT_STYLE_FLAG_ITALIC)) Slant(slot);
         glyph.advance = std::round(float(slot->advance.x) / 64);
-        AddPixels(glyph, slot);
+        AddPixels(glyph, slot, rim);
         return glyph;
     }
 
@@ -82,16 +93,33 @@ private:
         FT_Outline_Transform(&slot->outline, &slant);
     }
 
-    void AddPixels(Glyph& glyph, FT_GlyphSlot slot) {
+    void AddPixels(Glyph& glyph, FT_GlyphSlot slot, int rim) {
         FT_BBox box;
         FT_Outline_Get_CBox(&slot->outline, &box);
         if ((box.xMax - box.xMin) / 64 > WidestLetter || (box.yMax - box.yMin) / 64 > WidestLetter) return;
-        if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL)) return;
-        auto& bitmap = slot->bitmap;
+        FT_Glyph shape;
+        if (FT_Get_Glyph(slot, &shape)) return;
+        if (rim > 0) Widen(shape, rim);
+        if (!FT_Glyph_To_Bitmap(&shape, FT_RENDER_MODE_NORMAL, nullptr, true)) {
+            AddPixels(glyph, *reinterpret_cast<FT_BitmapGlyph>(shape));
+        }
+        FT_Done_Glyph(shape);
+    }
+
+    void Widen(FT_Glyph& shape, int width) const {
+        FT_Stroker stroker;
+        if (FT_Stroker_New(library, &stroker)) return;
+        FT_Stroker_Set(stroker, FT_Fixed(width) * 64, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Glyph_StrokeBorder(&shape, stroker, false, true);
+        FT_Stroker_Done(stroker);
+    }
+
+    void AddPixels(Glyph& glyph, const FT_BitmapGlyphRec& drawn) {
+        auto& bitmap = drawn.bitmap;
         auto width = int(bitmap.width), height = int(bitmap.rows);
         if (width == 0 || height == 0) return;
         auto place = atlas.Add(width, height, bitmap.buffer, bitmap.pitch);
-        glyph.box = {float(slot->bitmap_left), float(slot->bitmap_top - height), float(width), float(height)};
+        glyph.box = {float(drawn.left), float(drawn.top - height), float(width), float(height)};
         glyph.inAtlas = place.Share(width, height);
         glyph.atlas = std::move(place.picture);
     }

@@ -45,6 +45,9 @@ public:
     /// Draws the letter when it is new, into an atlas with room: what was given out before stays as it is.
     virtual const Glyph& GlyphOf(char32_t character, int size, FontStyle style = FontStyle::Normal) = 0;
 
+    /// The letter enlarged by so many pixels on each side, to lie below it.
+    virtual const Glyph& RimOf(char32_t character, int size, FontStyle style, int width) = 0;
+
     float Advance(char32_t character, int size, FontStyle style = FontStyle::Normal) {
         return GlyphOf(character, size, style).advance;
     }

@@ -24,9 +24,17 @@ public:
             .first->second;
     }
 
+    const Glyph& RimOf(char32_t character, int size, FontStyle style, int width) override {
+        rim = GlyphOf(character, size, style);
+        auto& box = rim.box;
+        auto more = float(width);
+        box = {box.x - more, box.y - more, box.width + 2 * more, box.height + 2 * more};
+        return rim;
+    }
+
 private:
     std::shared_ptr<Picture> atlas;
-    Glyph nothing;
+    Glyph nothing, rim;
     std::unordered_map<int, Glyph> letters, blanks;  ///< by size
 };
 

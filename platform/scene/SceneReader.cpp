@@ -39,7 +39,9 @@ private:
     void Discard();
 
     void ReadObjects(const Json& from, SceneObject* parent);
-    SceneObject* ReadObject(const Json& from, SceneObject* parent);
+    SceneObject* ReadObject(const Json& from, SceneObject* parent,
+                            std::vector<SceneObject*>* known = nullptr);
+    SceneObject* FindKnown(const std::string& name, std::vector<SceneObject*>& known) const;
     SceneObject* NewObject(const Json& from, const std::string& name, SceneObject* parent);
     void ReadLayer(const Json& from, SceneObject& object);
     void ReadComponents(const Json& from, SceneObject& object);
@@ -122,16 +124,20 @@ Json SceneReader::Parse(std::string_view text) const {
 
 void SceneReader::ReadObjects(const Json& from, SceneObject* parent) {
     if (!from.is_array()) data.Expect("A list of objects", from);
-    for (auto& object : from) ReadObject(object, parent);
+    std::vector<SceneObject*> known;  // from the parent's template
+    if (parent) known.assign(parent->Children().begin(), parent->Children().end());
+    for (auto& object : from) ReadObject(object, parent, parent ? &known : nullptr);
 }
 
-SceneObject* SceneReader::ReadObject(const Json& from, SceneObject* parent) {
+SceneObject* SceneReader::ReadObject(const Json& from, SceneObject* parent,
+                                     std::vector<SceneObject*>* known) {
     std::string name;
     if (from.is_object()) data.ReadMember(from, "name", name);
     FilePosition::Step step(position, "/", name);
     data.AllowOnly(from, {"name", "tag", "layer", "active", "position", "rotation", "scale", "template",
                           "components", "children"});
-    auto object = NewObject(from, name, parent);
+    auto object = known && !from.contains("template") ? FindKnown(name, *known) : nullptr;
+    if (!object) object = NewObject(from, name, parent);
     data.ReadMember(from, "tag", object->tag);
     data.ReadMember(from, "active", object->isActiveSelf);
     data.ReadMember(from, "position", object->position);
@@ -142,6 +148,22 @@ SceneObject* SceneReader::ReadObject(const Json& from, SceneObject* parent) {
         ReadComponents(*components, *object);
     if (auto children = from.find("children"); children != from.end()) ReadObjects(*children, object);
     return object;
+}
+
+/// Each child of the template is found once, so several of one name can be named one after the other.
+SceneObject* SceneReader::FindKnown(const std::string& name, std::vector<SceneObject*>& known) const {
+    auto slash = name.find('/');
+    auto found = std::ranges::find(known, std::string_view(name).substr(0, slash), &SceneObject::Name);
+    if (slash == std::string::npos) {
+        if (found == known.end()) return nullptr;
+        auto child = *found;
+        known.erase(found);
+        return child;
+    }
+    auto below =
+        found == known.end() ? nullptr : (*found)->FindChild(std::string_view(name).substr(slash + 1));
+    if (!below) position.Refuse("The template has no object '" + name + "'.");
+    return below;
 }
 
 SceneObject* SceneReader::NewObject(const Json& from, const std::string& name, SceneObject* parent) {

@@ -18,12 +18,14 @@ namespace platform {
 //           "children": [
 //               { "name": "Handle" },
 //               { "name": "Play", "template": "UI/Button",
-//                 "components": [ { "Game.Label": { "text": "Go" } } ] } ] }
+//                 "components": [ { "Game.Label": { "text": "Go" } } ],
+//                 "children": [ { "name": "Icon", "scale": [2, 2, 2] } ] } ] }
 //     ] }
 //
 // A template file holds one such object, without the "objects" around it. What an object says beside
 // "template" stands over what the template says; a component of a type that the template has already is that
-// one.
+// one. So is a child named like one of the template's, unless it has a template itself; "Tab/Icon" names one
+// further down.
 //
 // Fields go by name, alias or former name. Their values:
 //

@@ -57,14 +57,14 @@ void Label::OnEnable() {
 void Label::Initialize() {
     isInitialized = true;
     if (defaultFontSize == 0) defaultFontSize = FontSize();
-    size = Place().Size();
+    size = Room().Size();
     wrapsByItself = Wraps();
     DivideWork();
     // What a scene calls the text of a text box is a literal one.
     auto isPlain = LocalizedStringKey().empty() && !UseNonLocalizedTextInput();
     if (isPlain && !Text().empty()) SetTextDirectly(Text());
     resizes = Place().Resized.Add([this] {
-        size = Place().Size();
+        size = Room().Size();
         MarkDirty();
     });
     StartShowing(ShownFont());
@@ -116,9 +116,9 @@ void Label::Paint(Brush& brush) {
                               .style = Style(),
                               .lineSpacing = LineSpacing(),
                               .wraps = Wraps(),
-                              .align = Align(),
+                              .align = ShownAlign(),
                               .level = Level()};
-    auto laid = TextLayout::Of(bare, *font, manner, Place().Area());
+    auto laid = TextLayout::Of(bare, *font, manner, Room());
     auto scale = float(FontSize()) / float(std::max(defaultFontSize, 1));
     auto lookOf = [&](const TextLayout::Letter& letter) {
         auto& stage = RichText::StageAt(stages, letter.offset);
@@ -132,7 +132,7 @@ void Label::Paint(Brush& brush) {
             letter.advance = font->Advance(letter.character, look.size, look.style);
             width += letter.advance;
         }
-        auto pen = line.x + (line.width - width) * float(Align()) / 2;
+        auto pen = line.x + (line.width - width) * float(ShownAlign()) / 2;
         for (auto& letter : letters) {
             auto look = lookOf(letter);
             auto pixels = std::max(1, int(std::round(float(look.size) * brush.PixelsPerUnit())));

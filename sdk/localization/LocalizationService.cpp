@@ -4,6 +4,7 @@
 
 #include "platform/core/Text.h"
 #include "platform/core/TypeRegistry.h"
+#include "platform/device/Screen.h"
 #include "platform/resources/Resources.h"
 #include "sdk/config/Config.h"
 #include "sdk/core/Core.h"
@@ -135,6 +136,7 @@ void LocalizationService::SetActiveLanguage(const ILanguage* language) {
         return;
     }
     activeLanguage = language;
+    Screen::Current().SetMirrored(language->RightToLeft());
     activeLanguageProperty->SetValue(language->Name());
     for (auto observer : Observers()) {
         if (IsRegistered(*observer)) observer->OnLanguageChanged(*activeLanguage);

@@ -25,6 +25,7 @@ void SafeAreaStretch::Apply(const Window& window) {
     auto padding = alwaysAddSmallPadding ? smallPadding : 0;
     auto reach = [&](bool stretches, float inset) { return stretches ? inset + padding : 0; };
     auto& rectangle = Rectangle::Of(Owner());
+    rectangle.SetMirroring(false, true);
     rectangle.SetAnchors({0, 0}, {1, 1});
     rectangle.SetOffsets(
         {-reach(stretchToTheLeft, fit.horizontal.x), -reach(stretchToTheBottom, fit.vertical.y)},

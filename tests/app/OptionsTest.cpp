@@ -15,9 +15,11 @@ Options Read(std::vector<std::string> words) {
 TEST(OptionsTest, PlaysDeedsInTheOrderOfTheirFrames) {
     TestApp app;
     Screen::Current().Resize(100, 200);
-    auto options = Read({"--headless", "--key", "back@7", "--press", "10,20@3", "--size", "100x200"});
+    auto options = Read({"--headless", "--key", "back@7", "--press", "10,20@3", "--size", "100x200",
+                         "--safe-area", "1,2,3,4"});
     EXPECT_EQ(options.frames, 60);
     EXPECT_EQ(options.height, 200);
+    EXPECT_EQ(options.safeArea->bottom, 4);
     ASSERT_EQ(options.deeds.size(), 2u);
 
     EXPECT_EQ(options.deeds[0].frame, 3);
@@ -38,6 +40,7 @@ TEST(OptionsTest, RefusesWhatItDoesNotKnow) {
                                                              {"--frames", "10x"},
                                                              {"--size", "640"},
                                                              {"--quality", "best"},
+                                                             {"--safe-area", "1,2,3"},
                                                              {"--tap", "1,2"},
                                                              {"--tap", "12@3"},
                                                              {"--key", "any@3"}}) {

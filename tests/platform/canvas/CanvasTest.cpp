@@ -153,11 +153,29 @@ TEST_F(CanvasTest, GroupsMultiplyAndClipAreasOverlap) {
     innerGroup->SetAlpha(0.5f);
     Draw();
     EXPECT_EQ(list.vertices[4].color.alpha, 0.25f);
-    EXPECT_EQ(list.batches[1].clip, (Rect{150, 150, 50, 50}));
+    EXPECT_EQ(list.batches[1].clip.area, (Rect{150, 150, 50, 50}));
     innerGroup->SetIgnoresGroupsAbove(true);
     EXPECT_EQ(Draw().vertices[4].color.alpha, 0.5f);
     outerGroup->SetAlpha(0);
     EXPECT_EQ(Draw().vertices.size(), 4u);
+}
+
+TEST_F(CanvasTest, ClipsRoundByTheInnermostRadius) {
+    auto map = MakeImage("Map", root, {100, 100, 100, 100});
+    auto pin = MakeImage("Pin", &map->Owner(), {80, 0, 40, 40});
+    map->Owner().Add<ClipArea>()->SetRadius(70);
+    pin->Owner().Add<ClipArea>();
+    Draw();
+    EXPECT_EQ(list.batches[1].clip, (CanvasClip{{180, 100, 20, 40}, {100, 100, 100, 100}, 50}));
+}
+
+TEST_F(CanvasTest, AKeysTintReachesWhatLiesOnIt) {
+    auto key = MakeImage("Key", root, {0, 0, 100, 100});
+    MakeImage("Icon", &key->Owner(), {0, 0, 10, 10}, {0.5f});
+    key->SetTint({0.5f, 1, 1, 1});
+    EXPECT_EQ(Reds(), (std::vector{0.5f, 0.5f}));
+    key->SetTintsInside(true);
+    EXPECT_EQ(Reds(), (std::vector{0.5f, 0.25f}));
 }
 
 TEST_F(CanvasTest, TouchesReachTheTopmostThatFeelsThem) {

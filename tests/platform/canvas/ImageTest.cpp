@@ -44,9 +44,14 @@ TEST_F(ImageTest, ShowsThePictureUprightAndInItsShape) {
     EXPECT_EQ(list.batches[0].picture, picture);
     EXPECT_EQ(list.vertices[0].position, (Vector2{100, 100}));
     EXPECT_EQ(list.vertices[0].texture, (Vector2{0, 1})) << "its lowest row";
-    image->SetPreservesAspect(true);
+    image->SetFit(Image::Fit::Inside);
     Draw();
     EXPECT_EQ(Quad(0), (Rect{100, 125, 100, 50}));
+    image->SetFit(Image::Fit::Cover);
+    Draw();
+    EXPECT_EQ(Quad(0), (Rect{100, 100, 100, 100}));
+    EXPECT_EQ(list.vertices[0].texture, (Vector2{0.25f, 1}));
+    EXPECT_EQ(list.vertices[2].texture, (Vector2{0.75f, 0}));
 }
 
 TEST_F(ImageTest, SlicedKeepsItsCornersAndPressesThemWithoutRoom) {

@@ -100,6 +100,23 @@ TEST_F(TextBoxTest, IsDrawnInPixelsOfTheScreen) {
     EXPECT_EQ(Quad(0).height, 60);
 }
 
+TEST_F(TextBoxTest, KeepsItsMarginsAndDrawsRimsBelowAllLetters) {
+    auto margins = TypeOf<TextBox>().FindField("margins");
+    *static_cast<Vector4*>(margins->In(box)) = {20, 0, 30, 0};
+    box->SetText("ab cde");
+    EXPECT_EQ(Lines(), (std::vector<std::string>{"ab ", "cde"}));
+    EXPECT_EQ(box->Layout().lines[0].x + 50, 20);
+    box->SetRim(2, {1, 0, 0, 1});
+    Draw();
+    ASSERT_EQ(list.vertices.size(), 2u * 5 * 4);
+    EXPECT_EQ(Quad(0), (Rect{18, 78, 14, 24}));
+    EXPECT_EQ(Quad(2), (Rect{20, 80, 10, 20}));
+
+    Screen::Current().SetMirrored(true);
+    Draw();
+    EXPECT_EQ(Quad(3).Right(), 1280 - 20) << "it begins at the right";
+}
+
 TEST_F(TextBoxTest, CaretsFindTheirLetters) {
     box->SetText("abc\ndefghijklmnopq");  // breaks at n
     auto& layout = box->Layout();

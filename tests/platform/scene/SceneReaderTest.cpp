@@ -180,8 +180,19 @@ TEST_F(SceneReaderTest, PlacesTemplatesAndChangesThem) {
     scenes["S"] = R"({"objects": [{ "name": "First", "template": "Cabin", "position": [5, 0, 0],
                                     "components": [{ "Test.Door": { "steps": 4, "handle": "Knob" } },
                                                    { "Test.Door": {} }] },
-                                  { "template": "Cabin" }]})";
+                                  { "template": "Cabin" },
+                                  { "name": "Changed", "template": "Cabin", "children": [
+                                      { "name": "Knob", "tag": "Round" }, { "name": "Knob" }] },
+                                  { "name": "Street", "template": "House", "children": [
+                                      { "name": "Cabin/Knob", "active": false }] }]})";
+    scenes["House"] = R"({ "name": "House", "children": [{ "template": "Cabin" }] })";
     ASSERT_TRUE(world.LoadNow("S"));
+    auto changed = world.FindByName("Changed");
+    ASSERT_EQ(changed->Children().size(), 2u) << "the template has one of them";
+    EXPECT_EQ(changed->Children()[0]->Tag(), "Round");
+    EXPECT_TRUE(changed->Children()[0]->Find<Handle>());
+    EXPECT_FALSE(world.FindByName("Street")->FindChild("Cabin/Knob")->IsActiveSelf());
+
     auto first = world.FindByName("First");
     EXPECT_EQ(first->Tag(), "Home");
     EXPECT_EQ(first->Position().x, 5);

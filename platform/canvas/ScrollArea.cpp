@@ -1,0 +1,109 @@
+#include "platform/canvas/ScrollArea.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/canvas/Stack.h"
+#include "platform/core/Clock.h"
+#include "platform/core/TypeRegistry.h"
+
+namespace platform {
+
+Rectangle* ScrollArea::Content() const {
+    auto children = Owner().Children();
+    return children.empty() ? nullptr : &Rectangle::Of(*children.front());
+}
+
+Vector2 ScrollArea::Room() {
+    auto content = Content();
+    if (!content) return {};
+    auto rest = content->Size() - Rectangle::Of(Owner()).Size();
+    return {std::max(rest.x, 0.0f), std::max(rest.y, 0.0f)};
+}
+
+Vector2 ScrollArea::Position() {
+    auto room = Room();
+    return {room.x > 0 ? scrolled.x / room.x : 0, room.y > 0 ? scrolled.y / room.y : 0};
+}
+
+void ScrollArea::SetPosition(Vector2 value) {
+    StopRoutine(gliding);
+    // The list may have been filled just now.
+    if (auto stack = Content() ? Content()->Find<Stack>() : nullptr) stack->Arrange();
+    ScrollTo(value * Room());
+}
+
+void ScrollArea::ScrollTo(Vector2 value) {
+    auto content = Content();
+    if (!content) return;
+    auto room = Room(), before = scrolled, size = content->Size();
+    scrolled = {std::clamp(value.x, 0.0f, room.x), std::clamp(value.y, 0.0f, room.y)};
+    // What finds room stays where it was put.
+    if (room.x > 0 || before.x > 0) {
+        content->SetOffsets(Axis::Across, 0, -scrolled.x, size.x - scrolled.x);
+    }
+    if (room.y > 0 || before.y > 0) content->SetOffsets(Axis::Up, 1, scrolled.y - size.y, scrolled.y);
+}
+
+Vector2 ScrollArea::InUnits(const PointerEvent& event) {
+    auto& own = Rectangle::Of(Owner());
+    auto now = own.FromScreen(event.position), before = own.FromScreen(event.position - event.moved);
+    if (!now || !before) return {};
+    auto way = *now - *before;
+    return {own.IsMirrored() ? way.x : -way.x, way.y};
+}
+
+void ScrollArea::OnDragPrepare(PointerEvent&) {
+    StopRoutine(gliding);
+    speed = {};
+}
+
+void ScrollArea::OnDrag(PointerEvent& event) {
+    constexpr float Newest = 0.4f;  ///< share of the last movement in the speed
+    auto way = InUnits(event);
+    ScrollTo(scrolled + way);
+    auto& clock = Clock::Current();
+    if (clock.UnscaledDelta() > 0) speed = speed * (1 - Newest) + way * (Newest / clock.UnscaledDelta());
+    lastDrag = clock.UnscaledTime();
+}
+
+void ScrollArea::OnDragEnd(PointerEvent&) {
+    constexpr double Rest = 0.08;  ///< seconds: a finger that stood still before it was lifted throws nothing
+    if (Clock::Current().UnscaledTime() - lastDrag < Rest) gliding = StartRoutine(Glide(*this));
+}
+
+void ScrollArea::OnScroll(PointerEvent& event) {
+    constexpr float Notch = 120;  ///< units
+    StopRoutine(gliding);
+    auto room = Room();
+    // A wheel has one direction, and so have most lists.
+    ScrollTo(scrolled - (room.y > 0 ? Vector2{0, event.scrolled.y} : Vector2{event.scrolled.y, 0}) * Notch);
+}
+
+Routine ScrollArea::Glide(ScrollArea& area) {
+    constexpr float KeptPerSecond = 0.1f, Slowest = 20;
+    while (area.speed.Length() > Slowest) {
+        co_yield NextFrame();
+        auto delta = Clock::Current().UnscaledDelta();
+        auto before = area.scrolled;
+        area.ScrollTo(area.scrolled + area.speed * delta);
+        if (area.scrolled == before && delta > 0) co_return;  // at an end
+        area.speed = area.speed * std::pow(KeptPerSecond, delta);
+    }
+}
+
+void ScrollArea::OnEnable() {
+    resizes = Rectangle::Of(Owner()).Resized.Add(this, &ScrollArea::Keep);
+    if (auto content = Content()) contentResizes = content->Resized.Add(this, &ScrollArea::Keep);
+    Keep();
+}
+
+void ScrollArea::OnDisable() {
+    resizes.Disconnect();
+    contentResizes.Disconnect();
+    StopRoutine(gliding);
+}
+
+void RegisterScrollArea(TypeRegistry& types) { AddComponent<ScrollArea>(types, "Platform.ScrollArea"); }
+
+}  // namespace platform

@@ -1,0 +1,102 @@
+#include "platform/canvas/EventSystem.h"
+#include "platform/canvas/ScrollArea.h"
+#include "platform/canvas/Stack.h"
+#include "platform/canvas/StandardInput.h"
+#include "tests/platform/canvas/CanvasFixture.h"
+
+namespace platform {
+namespace {
+
+using namespace std::chrono_literals;
+
+/// A list of five entries, 40 high, of which 100 are seen.
+class StackTest : public CanvasFixture {
+protected:
+    StackTest() {
+        auto& own = Rectangle::Of(stack->Owner());
+        own.SetPivot({0, 1});
+        own.SetOffsets(Axis::Across, 0, 0, 100);
+        own.SetOffsets(Axis::Up, 1, -10, 0);
+        stack->SetGap(10);
+        for (int i = 0; i < 5; ++i) entries.push_back(MakeImage("Entry", &stack->Owner(), {0, 0, 100, 40}));
+        scroll = list->Owner().Add<ScrollArea>();
+        Draw();
+    }
+    float LowerEdge(int entry) { return entries[size_t(entry)]->Place().Corners()[0].y; }
+
+    Image* list = MakeImage("List", root, {100, 100, 100, 100});
+    Stack* stack = Make<Stack>("Entries", &list->Owner(), {0, 0, 100, 10});
+    std::vector<Image*> entries;
+    ScrollArea* scroll = nullptr;
+};
+
+TEST_F(StackTest, TakesTheRoomOfWhatIsShown) {
+    auto& own = Rectangle::Of(stack->Owner());
+    EXPECT_EQ(own.Size(), (Vector2{100, 240}));
+    EXPECT_EQ(LowerEdge(0), 160);
+    EXPECT_EQ(LowerEdge(2), 60);
+
+    entries[1]->Owner().SetActive(false);
+    Draw();
+    EXPECT_EQ(LowerEdge(2), 110);
+    EXPECT_EQ(own.Size().y, 190);
+
+    stack->SetColumns(2);  // 0 and 2, then 3 and 4
+    Draw();
+    EXPECT_EQ(own.Size().y, 90);
+    EXPECT_EQ(entries[2]->Place().Corners()[0], (Vector3{155, 160, 0}));
+    EXPECT_EQ(entries[2]->Place().Size(), (Vector2{45, 40}));
+
+    auto version = Draw().version;
+    EXPECT_EQ(Draw().version, version) << "it rests";
+}
+
+TEST_F(StackTest, ScrollsWithTheFingerAndGlidesOn) {
+    auto events = World::Current().Create("Events");
+    events->Add<EventSystem>();
+    events->Add<StandardInput>();
+    auto& input = Input::Current();
+    input.PointerDown({150, 110});
+    app.Advance(20ms);
+    for (float y : {130.0f, 150.0f}) {
+        input.PointerMove({150, y});
+        app.Advance(20ms);
+    }
+    EXPECT_EQ(LowerEdge(0), 200);
+    EXPECT_NEAR(scroll->Position().y, 40 / 140.0f, 1e-5f);
+    input.PointerUp({150, 150});
+    app.Advance(100ms);
+    EXPECT_GT(scroll->Position().y, 0.5f);
+    app.Advance(2s);
+    EXPECT_EQ(scroll->Position().y, 1);
+    EXPECT_EQ(LowerEdge(4), 100) << "no further than its end";
+
+    input.Scroll({0, 10});
+    app.Advance(20ms);
+    EXPECT_EQ(scroll->Position().y, 0);
+
+    scroll->SetPosition({0, 1});
+    for (int i = 0; i < 4; ++i) entries[size_t(i)]->Owner().SetActive(false);
+    Draw();
+    EXPECT_EQ(LowerEdge(4), 160) << "what finds room begins at the top";
+}
+
+TEST_F(StackTest, MirroredListsBeginAtTheRight) {
+    Screen::Current().SetMirrored(true);
+    EXPECT_EQ(list->Place().Corners()[0].x, 1280 - 200);
+    stack->SetColumns(2);
+    Draw();
+    EXPECT_EQ(entries[0]->Place().Corners()[0].x, 1280 - 145);
+    EXPECT_EQ(entries[1]->Place().Corners()[0].x, 1280 - 200);
+
+    list->Place().SetMirroring(false, true);
+    EXPECT_EQ(list->Place().Corners()[0].x, 100);
+    EXPECT_EQ(entries[0]->Place().Corners()[0].x, 155);
+    list->Place().SetMirroring(false, false);
+    EXPECT_EQ(entries[0]->Place().Corners()[0].x, 100);
+    list->Owner().SetPosition({300, 200, 0});
+    EXPECT_EQ(list->Place().AnchoredPosition(), (Vector2{300, 200}));
+}
+
+}  // namespace
+}  // namespace platform
