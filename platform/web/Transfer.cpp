@@ -11,6 +11,7 @@ namespace {
 
 constexpr long MostRedirects = 20;
 constexpr size_t MostHeaderBytes = 1'000'000;
+constexpr size_t MostErrorBytes = 1'000'000;
 constexpr int LongestWait = 60'000;  // ms; whatever happens ends it earlier
 
 WebProblem ProblemOf(CURLcode result) {
@@ -241,7 +242,10 @@ bool Transfer::IsPacked() const {
 
 void Transfer::Keep(std::span<const std::byte> bytes) {
     keptBytes += bytes.size();
-    if (keptBytes > request.sizeLimit) throw TooLargeError();
+    auto isPageOfError = file && !IsSuccess();  // the limit was meant for the disk, and this goes to memory
+    if (keptBytes > (isPageOfError ? std::min(request.sizeLimit, MostErrorBytes) : request.sizeLimit)) {
+        throw TooLargeError();
+    }
     if (file && IsSuccess()) {
         file->Append(bytes);
     } else {

@@ -27,11 +27,8 @@ FileDownloadRequest::FileDownloadRequest(const std::string& url, TargetDirectory
     : FileDownloadRequest(url, FileNameOf(url), targetDirectory, timeout) {}
 
 NullableString FileDownloadRequest::GetResponseHeader(std::string_view name) const {
-    if (!completed) return std::nullopt;
-    for (auto& [known, value] : responseHeaders) {
-        if (ToLower(known) == ToLower(name)) return value;
-    }
-    return std::nullopt;
+    auto value = completed ? answer.FindHeader(name) : nullptr;
+    return value ? NullableString(*value) : std::nullopt;
 }
 
 void FileDownloadRequest::StartDownload() {
@@ -49,8 +46,10 @@ void FileDownloadRequest::Download() {
         platform::WebRequest request{.url = fileUrl};
         request.answerLimit = request.stallLimit = static_cast<float>(timeout) / 1000;
         request.sizeLimit = MostBytes;
-        Finish(platform::Web::Current().DownloadNow(
-            request, destinationPath, [this](float share) { TellProgress(share); }, cancel.Token()));
+        answer = platform::Web::Current().DownloadNow(
+            request, destinationPath, [this](float share) { TellProgress(share); }, cancel.Token());
+        answer.body = {};
+        Finish();
     } catch (const std::exception& problem) {
         Fail(Format("Unhandled exception during file download.\n{0} ", problem.what()),
              FileDownloaderStatusCode::FileSaveFailed);
@@ -68,9 +67,8 @@ void FileDownloadRequest::TellProgress(float share) {
               [self, progress] { self->DownloadProgressChangedTo.Raise(progress); });
 }
 
-void FileDownloadRequest::Finish(const WebAnswer& answer) {
+void FileDownloadRequest::Finish() {
     using Status = FileDownloaderStatusCode;
-    responseHeaders = answer.headers;
     switch (answer.problem) {
         case WebProblem::None:
             if (Status::AnalyzeHttpStatusCode(answer.status) == Status::Success) return Complete();

@@ -57,7 +57,7 @@ public:
 private:
     void Download();
     void TellProgress(float share);
-    void Finish(const WebAnswer& answer);
+    void Finish();
     void Fail(std::string message, int32_t status);
     void Complete();
 
@@ -69,7 +69,7 @@ private:
     std::atomic<bool> completed = false;
     std::string error;
     int32_t statusCode = FileDownloaderStatusCode::Success;
-    std::vector<std::pair<std::string, std::string>> responseHeaders;
+    WebAnswer answer;
 };
 
 }  // namespace Veltrane::Web

@@ -37,6 +37,24 @@ struct HttpReply {
     Manner manner = Manner::Whole;
 };
 
+/// What the test wants answered from now on, whatever is asked.
+class GivenReply {
+public:
+    GivenReply& operator=(HttpReply value) {
+        std::lock_guard hold(mutex);
+        reply = std::move(value);
+        return *this;
+    }
+    HttpReply Get() const {
+        std::lock_guard hold(mutex);
+        return reply;
+    }
+
+private:
+    mutable std::mutex mutex;
+    HttpReply reply;
+};
+
 /// A web server on this machine, for as long as the test runs. The handler answers on threads of its own:
 ///
 ///     HttpServer server([](const HttpCall& call) { return HttpReply{404, "no " + call.target}; });

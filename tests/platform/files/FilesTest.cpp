@@ -1,4 +1,5 @@
 #include <cerrno>
+#include <fstream>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 #include <thread>
@@ -72,6 +73,17 @@ TEST(FilesTest, UsesUpWhatAKilledWriterLeft) {
     Files::Write(folder / "file", "whole");
     EXPECT_EQ(Files::ReadText(folder / "file"), "whole");
     EXPECT_EQ(folder.Names(), Names{"file"});
+}
+
+TEST(FilesTest, DeletesOnlyWhatNobodyWritesAnyMore) {
+    TestFolder folder;
+    NewFile running(folder / "file");
+    Files::Write(folder / "kept", "");
+    std::ofstream(folder / ".new-7") << "left by a killed one";
+    NewFile::DeleteLeftovers(folder.Path());
+    running.Complete();
+    EXPECT_EQ(folder.Names(), (std::set<std::string>{"file", "kept"}));
+    NewFile::DeleteLeftovers(folder / "missing");
 }
 
 TEST(FilesTest, WritesBesideWhatOthersLeft) {

@@ -138,6 +138,7 @@ TEST_F(WebTest, TellsCutAnswersFromWholeOnes) {
 }
 
 TEST_F(WebTest, EndsAnswersThatGrowTooLarge) {
+    TestFolder folder;
     auto packed = Pack(std::string(10'000'000, 'x'), true);
     HttpServer bomb([&](const HttpCall& call) {
         if (call.target == "/headers") {
@@ -145,12 +146,14 @@ TEST_F(WebTest, EndsAnswersThatGrowTooLarge) {
             for (int i = 0; i < 100'000; ++i) lines += "X-More: and more\r\n";
             return HttpReply{.body = lines, .manner = Manner::Raw};
         }
-        return HttpReply{200, packed, {{"Content-Encoding", "gzip"}}};
+        return HttpReply{call.target == "/missing" ? 404 : 200, packed, {{"Content-Encoding", "gzip"}}};
     });
     WebRequest request{.url = bomb.Url(), .timeLimit = FarTooLong, .sizeLimit = 9'999'999};
     EXPECT_EQ(web.SendNow(request).problem, WebProblem::TooLarge);
     request.sizeLimit += 1;
     EXPECT_EQ(web.SendNow(request).problem, WebProblem::None);
+    request.url = bomb.Url("/missing");  // a download's limit is for the file
+    EXPECT_EQ(web.DownloadNow(request, folder / "file").problem, WebProblem::TooLarge);
     request.url = bomb.Url("/headers");
     EXPECT_NE(web.SendNow(request).problem, WebProblem::None);
 }

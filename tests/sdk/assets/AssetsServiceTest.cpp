@@ -59,8 +59,7 @@ TEST_F(AssetsServiceTest, ReplacesAnOldPicture) {
     EXPECT_EQ(request->StatusCode(), Status::ServerError);
     EXPECT_THAT(FilesBelow("AssetBundles"), ElementsAre("poster.meta", "poster.png"));  // the good old one
 
-    reply = PngReply(2);
-    reply.headers[0].second = "image/jpeg";
+    reply = {.body = Png(2), .headers = {{"Content-Type", "image/jpeg"}}};
     request = service->LoadTexture("poster");
     Settle();
     EXPECT_EQ(WidthOf(request), 2);
@@ -303,6 +302,26 @@ TEST_F(AssetsServiceTest, StartsWithADamagedCache) {
         EXPECT_FALSE(service->IsResourceUpToDate("poster")) << damage;
         EXPECT_THAT(FilesBelow(""), ElementsAre("Temp", "Temp/a.meta_1", "Temp/a.meta_1.meta", "outside"))
             << damage;
+    }
+}
+
+TEST_F(AssetsServiceTest, SurvivesARefreshThatWasKilled) {
+    for (auto extension : {".png", ".jpg"}) {  // the new file was there, its sidecar not yet
+        reply = PngReply(1);
+        Start(Poster);
+        service->DeleteCachedResource("poster");
+        service->LoadTexture("poster");
+        Settle();
+        Files::Write(PathTo(std::string("AssetBundles/poster") + extension), Png(2));
+
+        Start(Poster);
+        EXPECT_NE(WidthOf(service->LoadTexture("poster")), 0);
+        Start(PosterVersion2);
+        reply = PngReply(3);
+        auto request = service->LoadTexture("poster");
+        Settle();
+        EXPECT_EQ(WidthOf(request), 3);
+        EXPECT_THAT(FilesBelow("AssetBundles"), ElementsAre("poster.meta", "poster.png"));
     }
 }
 

@@ -89,8 +89,8 @@ protected:
 
     TestFolder folder;
     LogCapture log;
-    HttpReply reply;
-    HttpServer server{[this](const HttpCall&) { return reply; }};
+    GivenReply reply;
+    HttpServer server{[this](const HttpCall&) { return reply.Get(); }};
     std::optional<TestApp> app;
     IAssetsService* service = nullptr;
 };

@@ -32,18 +32,19 @@ protected:
     TestFolder folder;
     TestApp app;
     LogCapture log;
-    HttpReply reply;
-    HttpServer server{[this](const HttpCall&) { return reply; }};
+    GivenReply reply;
+    HttpServer server{[this](const HttpCall&) { return reply.Get(); }};
     std::vector<std::string> events;
     float lastProgress = -1;
 };
 
 TEST_F(FileDownloadRequestTest, BringsTheFile) {
-    reply = {.body = std::string(300'000, 'x'), .headers = {{"Content-Type", "image/png"}}};
+    std::string body(300'000, 'x');
+    reply = {.body = body, .headers = {{"Content-Type", "image/png"}}};
     auto request = Make(server.Url());
     Finish(request);
     EXPECT_THAT(events, ElementsAre("succeeded", "executed"));
-    EXPECT_EQ(Files::ReadText(folder / "file"), reply.body);
+    EXPECT_EQ(Files::ReadText(folder / "file"), body);
     EXPECT_EQ(lastProgress, 1);
     EXPECT_EQ(request->DownloadProgress(), 1);
     EXPECT_EQ(request->StatusCode(), Status::Success);
@@ -111,7 +112,7 @@ TEST_F(FileDownloadRequestTest, CanBeCancelled) {
 
 TEST_F(FileDownloadRequestTest, TellsTheMainThread) {
     Utility::ThreadUtility::Reset();
-    reply.status = 404;
+    reply = {.status = 404};
     auto request = Make(server.Url());
     request->DispatchEventsInMainThread = true;
     Finish(request);

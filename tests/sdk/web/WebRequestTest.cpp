@@ -35,8 +35,8 @@ protected:
 
     TestApp app;
     LogCapture log;
-    HttpReply reply;
-    HttpServer server{[this](const HttpCall&) { return reply; }};
+    GivenReply reply;
+    HttpServer server{[this](const HttpCall&) { return reply.Get(); }};
     std::vector<std::string> events;
 };
 
@@ -142,7 +142,7 @@ TEST_F(WebRequestTest, TellsWhatWentWrong) {
 }
 
 TEST_F(WebRequestTest, EndsWhenAborted) {
-    reply.manner = HttpReply::Manner::Silent;
+    reply = {.manner = HttpReply::Manner::Silent};
     auto request = Make();
     request->Abort();  // there is nothing to abort yet
     request->Send();
