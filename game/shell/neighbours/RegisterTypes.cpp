@@ -4,10 +4,10 @@
 
 namespace Game {
 
-TypeSource RegisterPlayerInventoryModule;
+TypeSource RegisterPlayerInventoryModule, RegisterGadsmeBinding;
 
 void RegisterNeighboursTypes(TypeRegistry& types) {
-    AddTypes(types, "Game", {RegisterPlayerInventoryModule});
+    AddTypes(types, "Game", {RegisterPlayerInventoryModule, RegisterGadsmeBinding});
 }
 
 }  // namespace Game

@@ -4,10 +4,13 @@
 
 namespace Game {
 
-TypeSource RegisterAchievementsWindow, RegisterCarStoreWindow;
+TypeSource RegisterAchievementsWindow, RegisterCarStoreWindow, RegisterGunStoreWindow,
+    RegisterCharactersController;
 
 void RegisterStoresTypes(TypeRegistry& types) {
-    AddTypes(types, "Game", {RegisterAchievementsWindow, RegisterCarStoreWindow});
+    AddTypes(types, "Game",
+             {RegisterAchievementsWindow, RegisterCarStoreWindow, RegisterGunStoreWindow,
+              RegisterCharactersController});
 }
 
 }  // namespace Game

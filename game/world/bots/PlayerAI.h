@@ -109,6 +109,7 @@ public:
     void ForceExitVehicle();
 
     void OnCreate() override;
+    void OnStart() override;
 };
 void DescribeType(TypeBuilder<PlayerAI::BotTypeEnum>& type);
 void DescribeType(TypeBuilder<PlayerAI::ActionsEnum>& type);

@@ -4,6 +4,10 @@
 
 namespace Game {
 
-void RegisterBotsTypes(TypeRegistry& types) { AddTypes(types, "Game", {}); }
+TypeSource RegisterPlayerAI, RegisterCombatZone;
+
+void RegisterBotsTypes(TypeRegistry& types) {
+    AddTypes(types, "Game", {RegisterPlayerAI, RegisterCombatZone});
+}
 
 }  // namespace Game

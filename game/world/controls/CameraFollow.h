@@ -12,6 +12,7 @@ class Camera;
 namespace Game {
 
 class CarController;
+struct CameraParameters;
 
 /// Chases a vehicle: behind it, and before it while it reverses. The faster, the more it takes in.
 class CameraFollow : public Component {
@@ -35,6 +36,7 @@ public:
     float vec = 0;
 
     void SetTarget(SceneObject* target);
+    void SetTarget(const CameraParameters& parameters);
     static void ForceMinHeight(float duration, float minHeight);
     void SetTemporaryLookAt(SceneObject* target, float duration);
 

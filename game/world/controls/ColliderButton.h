@@ -5,10 +5,6 @@
 #include "game/Namespaces.h"
 #include "platform/scene/AuthoredCalls.h"
 
-namespace platform {
-class Collider;
-}
-
 namespace Game {
 
 /// A thing in the world that one can press.
@@ -30,9 +26,10 @@ public:
 private:
     bool IsUnder(Vector2 pixel) const;
     void Press();
-    void Release(bool isOver);
     void ShowDown(bool isDown);
     void RaiseUp(bool& isAllowed, const AuthoredCalls& event);
+
+    bool isPressed = false;
 };
 
 }  // namespace Game

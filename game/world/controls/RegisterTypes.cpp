@@ -4,6 +4,16 @@
 
 namespace Game {
 
-void RegisterControlsTypes(TypeRegistry& types) { AddTypes(types, "Game", {}); }
+TypeSource RegisterGameInput, RegisterUIVirtualJoystick, RegisterUIVirtualTouchZone, RegisterUIVirtualButton,
+    RegisterSteeringWheel, RegisterButtonVehicle, RegisterColliderButton, RegisterUIButton,
+    RegisterCameraManager, RegisterCameraFollow, RegisterCameraAvoidance, RegisterCameraHelpers;
+
+void RegisterControlsTypes(TypeRegistry& types) {
+    AddTypes(
+        types, "Game",
+        {RegisterGameInput, RegisterUIVirtualJoystick, RegisterUIVirtualTouchZone, RegisterUIVirtualButton,
+         RegisterSteeringWheel, RegisterButtonVehicle, RegisterColliderButton, RegisterUIButton,
+         RegisterCameraManager, RegisterCameraFollow, RegisterCameraAvoidance, RegisterCameraHelpers});
+}
 
 }  // namespace Game

@@ -24,6 +24,8 @@ inline float MixAngle(float from, float to, float share) {
 }
 float AngleBetween(Vector2 a, Vector2 b);  ///< degrees from 0 to 180; 0 when one of them is zero
 Quaternion Mix(const Quaternion& from, const Quaternion& to, float share);
+/// Turns what points up to where the direction of length 1 points.
+Quaternion FromUpTo(const Vector3& direction);
 Quaternion TurnTowards(const Quaternion& from, const Quaternion& to, float mostDegrees);
 
 /// Gets there in about the given time, without a jerk and without passing it. The velocity is kept for the

@@ -26,9 +26,12 @@ public:
 
 private:
     static ThirdPersonController* Controller();
+    Vector3 FindPlace(float seconds);
     void StartAiming();
     void StopAiming();
 
+    float lying = 0;  ///< 1: follows a fallen body, on its way to 0 one that gets up
+    Vector3 lastLying;
     ScopedConnection shootingStarts, shootingStops;
 };
 

@@ -5,6 +5,7 @@
 #include "game/world/people/AttackType.h"
 #include "platform/physics/Body.h"
 #include "platform/physics/TouchListener.h"
+#include "platform/physics/Walker.h"
 #include "platform/scene/AuthoredCalls.h"
 
 namespace platform {
@@ -22,7 +23,7 @@ class PlayerInteraction;
 class ThirdPersonController;
 
 /// How well somebody is, and what happens to the body when it isn't: hits, falls, getting up again, death.
-class Health : public Component, public TouchListener {
+class Health : public Component, public TouchListener, public WalkerListener {
 public:
     static void Describe(TypeBuilder<Health>& type);
 
@@ -52,7 +53,7 @@ public:
     void UpdateHealth(float health);  ///< the most that it can be, and that much now
     float normalizedCurrentHealth() const { return currentHealth / maxHealth; }
     bool IsUnconscious() const { return isKnockedOver || isDeath; }
-    bool IsLying() const { return isLying; }  ///< fallen out of a vehicle and not up again
+    bool IsLying() const { return isLying; }  ///< has fallen and isn't up again: not free to do anything
     void DropMoney();                         ///< once, and not always
 
     // Sequences of the body
@@ -69,7 +70,8 @@ public:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
-    void OnHit(const Hit& hit) override;
+    void OnHit(const Hit&) override { Land(); }
+    void OnBump(const Bump&) override { Land(); }
 
 private:
     static Routine DeathRoutine(Health& self);
@@ -82,17 +84,26 @@ private:
 
     bool IsBot() const;
     void Die(AttackType attackType, bool fromPlayer);
-    void Run(Routine routine);  ///< instead of the sequence of the body that runs
-    void RiseFromGround();      ///< to where the body lies, with the animation for that
-    void LeaveVehicleFlags();
-    void SetWalking(bool canWalk);  ///< by itself: what moves the capsule
-    void SetCapsule(bool isSolid);
-    void StopAgent(bool disable);
-    void DropRig();
+    void Land();
     void RpcRespawn();
     void ShowFailPage();
 
+    void Run(Routine routine);  ///< in place of the sequence that runs
+    void SetAnimated(bool value);
+    void LetFall();  ///< as soon as no animation holds the body
+    bool IsSlowerThan(float speed) const;
+    bool IsOnGround() const;
+    void RiseFromGround();     ///< goes to where the body lies and gets up there
+    void LeaveVehicleFlags();  ///< for everybody who asks whether it is in a vehicle
+    void SetWalking(bool value);
+    void SetCapsule(bool value);
+    void SetAgent(bool value);
+    void DropRig();
+    Ragdoll* Limbs() const;
+
     Routine sequence;
+    bool isLimp = false;  ///< falls when nothing animates it
+    Vector3 limpVelocity;
     bool isLying = false, isFailShown = false;
 };
 

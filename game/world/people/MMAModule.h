@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "game/Namespaces.h"
 #include "platform/scene/SceneObject.h"
@@ -69,10 +70,12 @@ private:
     void TurnBy(float share);
     void Swing();
     void EndSwing();
-    bool HasSwingEnded() const;  ///< its clip was left
+    bool IsSwingCutOff();
 
     Ref<Health> health;
-    double swungAt = 0;
+    // The animator's states before and in the swing
+    std::string_view stateBefore, swingState;
+    bool hasBegun = false;
 };
 
 }  // namespace Game

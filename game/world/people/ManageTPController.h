@@ -16,6 +16,7 @@ class Player;
 class ThirdPersonController;
 class Weapon;
 class WeaponsController;
+struct CameraParameters;
 
 /// Brings cameras, arms and weapon to what the player is doing. Bots carry one for its fields.
 class ManageTPController : public Component {
@@ -40,6 +41,7 @@ public:
 
     void StickCameraToPlayer();
     void StickCameraToVehicle(SceneObject* followTransform);
+    void StickCameraToVehicle(const CameraParameters& parameters);
     void Shoot();
     void CmdSetAimValue(int32_t value) { aimValue = value; }
     void RpcSetAimValue(int32_t value) { aimValue = value; }
@@ -51,7 +53,8 @@ public:
 
 private:
     void Aim(Weapon& weapon);
-    static void ShowVehicleCamera(bool isShown);
+    bool IsPlayer() const;
+    void ShowVehicleCamera(bool isShown);
     void EndShot() { isShooting = false; }
 };
 

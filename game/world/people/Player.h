@@ -11,6 +11,7 @@ class Animator;
 
 namespace Game {
 
+class GameInput;
 class Health;
 class IndicatorHintArrow;
 class MMAModule;
@@ -70,10 +71,11 @@ public:
     void OnFrame() override;
 
 private:
-    void Fight();
-    void Shoot();
+    void Fight(const GameInput& input);
+    void Shoot(const GameInput& input);
+    void LowerWeapon();
     void CountWay();
-    bool IsZoneHostile() const;
+    static bool IsZoneHostile();
     /// Shows the weapons of the name and takes one of them; hides all others.
     void TakeWeapon(std::string_view name);
     Vector3 FindAimPoint(const Vector3& muzzle);

@@ -31,6 +31,7 @@ public:
     void SpawnHitEffect(const Hit& collision);
 
     void OnCreate() override;
+    void OnStart() override;
     void OnHit(const Hit& hit) override;
 };
 

@@ -4,6 +4,34 @@
 
 namespace Game {
 
-void RegisterPeopleTypes(TypeRegistry& types) { AddTypes(types, "Game", {}); }
+TypeSource RegisterPlayer, RegisterHealth, RegisterAimRig, RegisterPoseFade, RegisterWeapon,
+    RegisterWeaponsController, RegisterProjectile, RegisterNetworkRocket, RegisterExplosiveObject,
+    RegisterShotEffects, RegisterMMAModule, RegisterThirdPersonController, RegisterFollowTransform,
+    RegisterManageTPController, RegisterBasicRigidBodyPush, RegisterPlayerInputState,
+    RegisterExperienceManager, RegisterPlayerNutritionModule, RegisterDeathScreen, RegisterRandomVector;
+
+void RegisterPeopleTypes(TypeRegistry& types) {
+    AddTypes(types, "Game",
+             {RegisterPlayer,
+              RegisterHealth,
+              RegisterAimRig,
+              RegisterPoseFade,
+              RegisterWeapon,
+              RegisterWeaponsController,
+              RegisterProjectile,
+              RegisterNetworkRocket,
+              RegisterExplosiveObject,
+              RegisterShotEffects,
+              RegisterMMAModule,
+              RegisterThirdPersonController,
+              RegisterFollowTransform,
+              RegisterManageTPController,
+              RegisterBasicRigidBodyPush,
+              RegisterPlayerInputState,
+              RegisterExperienceManager,
+              RegisterPlayerNutritionModule,
+              RegisterDeathScreen,
+              RegisterRandomVector});
+}
 
 }  // namespace Game

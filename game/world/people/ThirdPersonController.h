@@ -12,6 +12,7 @@ class Animator;
 namespace Game {
 
 class FollowTransform;
+class Health;
 class PlayerInputState;
 class PlayerInteraction;
 
@@ -67,11 +68,14 @@ public:
 private:
     void Fall(float seconds);
     void FindGround();
+    void MoveBy(const Vector3& flat, float seconds);
     void Move(float seconds);
     void Strafe(Vector2 wanted, float seconds);
     float TargetSpeed(Vector2 wanted) const;
     void Turn(Vector2 wanted, float seconds);
     void PassThrough(Collider& other);
+
+    Ref<Health> health;
 };
 
 }  // namespace Game

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/Static.h"
+#include "game/shell/values/Stored.h"
+
+namespace Game {
+
+/// The controls and gauges around the game.
+class GameplayWindow {
+public:
+    static inline const StoredFlag TutorialHandMovingOutVehicleButtonShowed{
+        "GameplayWindow_TutorialHandMovingOutVehicleButtonShowed", FlagForm::One};
+};
+
+}  // namespace Game

@@ -1,0 +1,68 @@
+#include "game/world/controls/ButtonVehicle.h"
+
+#include "game/shell/stores/CarStoreWindow.h"
+#include "game/world/people/Player.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleDriver.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/core/TypeSource.h"
+#include "sdk/core/Core.h"
+#include "sdk/ui/IUIService.h"
+
+namespace Game {
+
+void ButtonVehicle::Describe(TypeBuilder<ButtonVehicle>& type) {
+    type.Field<&ButtonVehicle::vehicleSync>()
+        .Field<&ButtonVehicle::vehicleDriver>()
+        .Field<&ButtonVehicle::getInButton>()
+        .Field<&ButtonVehicle::getOutButton>()
+        .Field<&ButtonVehicle::lockedButton>()
+        .Field<&ButtonVehicle::getInHandTutorial>()
+        .Method("OnClick", &ButtonVehicle::OnClick);
+}
+
+void ButtonVehicle::OnCreate() {
+    if (!vehicleSync) vehicleSync = Owner().FindUpward<VehicleSync>();
+    if (!vehicleDriver) vehicleDriver = Owner().FindUpward<VehicleDriver>();
+}
+
+void ButtonVehicle::OnStart() { ChangeState(ButtonState::None); }
+
+void ButtonVehicle::ChangeState(ButtonState state) {
+    buttonState = vehicleSync && vehicleSync->isLockedNoBought ? ButtonState::Locked : state;
+    UpdateView();
+}
+
+void ButtonVehicle::UpdateView() {
+    auto show = [](const Ref<SceneObject>& object, bool value) {
+        if (object) object->SetActive(value);
+    };
+    auto canGetIn = buttonState == ButtonState::GetIn && !forceHideGetInButton;
+    show(getInButton, canGetIn);
+    show(getOutButton, false);  // the HUD has a key for that
+    show(lockedButton, buttonState == ButtonState::Locked);
+    show(getInHandTutorial, canGetIn && !isTutorialHandShowed);
+}
+
+void ButtonVehicle::OnClick() {
+    auto player = Player::Instance->Get();
+    auto interaction = player ? player->playerInteraction.Get() : nullptr;
+    if (buttonState == ButtonState::Locked) {
+        if (auto store = Core::UI ? Core::UI->GetWindow<CarStoreWindow>() : nullptr) store->Show();
+    } else if (buttonState == ButtonState::GetOut && interaction) {
+        interaction->GetOutVehicle();
+    } else if (buttonState == ButtonState::GetIn && interaction) {
+        if (vehicleDriver) {
+            interaction->GetInVehicle(vehicleDriver.Get());
+        } else {
+            interaction->GetInVehicle(vehicleSync.Get());
+        }
+        isTutorialHandShowed = true;
+        ChangeState(ButtonState::GetOut);
+    }
+    UpdateView();
+}
+
+void RegisterButtonVehicle(TypeRegistry& types) { AddComponent<ButtonVehicle>(types, "Game.ButtonVehicle"); }
+
+}  // namespace Game

@@ -1,0 +1,100 @@
+#include "game/world/controls/CameraFollow.h"
+
+#include <algorithm>
+
+#include "game/world/controls/Smoothing.h"
+#include "game/world/vehicles/CameraParameters.h"
+#include "game/world/vehicles/CarController.h"
+#include "platform/core/TypeSource.h"
+#include "platform/physics/Body.h"
+#include "platform/render/Camera.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+void CameraFollow::Describe(TypeBuilder<CameraFollow>& type) {
+    type.Field<&CameraFollow::distance>()
+        .Field<&CameraFollow::height>()
+        .Field<&CameraFollow::rotationDamping>()
+        .Field<&CameraFollow::heightDamping>()
+        .Field<&CameraFollow::defaultFOV>()
+        .Field<&CameraFollow::cameraMultiplier>();
+}
+
+void CameraFollow::OnCreate() {
+    Ins = Ref<CameraFollow>(this);
+    camera = Find<Camera>();
+}
+
+void CameraFollow::SetTarget(const CameraParameters& parameters) {
+    car = parameters.cameraFollowTarget;
+    carRigidbody = parameters.vehicleRigidbody;
+    distance = parameters.distance;
+    height = parameters.height;
+    if (car) SetTarget(car.Get());
+}
+
+void CameraFollow::SetTarget(SceneObject* target) {
+    car = target;
+    carController = target ? target->FindUpward<CarController>() : nullptr;
+    carRigidbody = target ? target->FindUpward<Body>() : nullptr;
+    if (!carController) return;
+    distance = carController->Cameradistance * cameraMultiplier;
+    height = carController->Cameraheight * cameraMultiplier;
+    rotationDamping = carController->CamerarotationDamping;
+    heightDamping = carController->CameraheightDamping;
+    defaultFOV = carController->CameradefaultFOV * cameraMultiplier;
+}
+
+void CameraFollow::ForceMinHeight(float duration, float minHeight) {
+    forceMinHeight = minHeight;
+    forceMinHeightDuration = duration;
+}
+
+void CameraFollow::SetTemporaryLookAt(SceneObject* target, float duration) {
+    temporaryLookAtTarget = target;
+    temporaryLookTargetDuration = duration;
+}
+
+/// Once per frame: where bodies are shown is smooth then, too.
+void CameraFollow::OnLateFrame() {
+    auto seconds = World().Time().Delta();
+    if (!car || seconds <= 0) return;
+    *forceMinHeightDuration -= seconds;
+    if (forceMinHeightDuration <= 0) forceMinHeight = 0, forceMinHeightDuration = 0;
+    Place(seconds);
+    Look(seconds);
+    Widen(seconds);
+}
+
+void CameraFollow::Place(float seconds) {
+    auto yaw = MixAngle(Owner().Rotation().ToEuler().y, rotationVector.y, rotationDamping * seconds);
+    auto place = car->Position() - Quaternion::FromEuler({0, yaw, 0}) * Vector3{0, 0, distance};
+    auto above = car->Position().y + std::max<float>(forceMinHeight, height);
+    place.y = Mix(Owner().Position().y, above, heightDamping * seconds);
+    Owner().SetPosition(place);
+
+    constexpr float Reversing = -0.5f;  // m/s
+    auto ahead = carRigidbody ? (car->Rotation().Inverse() * carRigidbody->Velocity()).z : 0;
+    rotationVector.y = car->Rotation().ToEuler().y + (ahead < Reversing ? 180.0f : 0.0f);
+}
+
+void CameraFollow::Look(float seconds) {
+    auto seen = temporaryLookAtTarget ? temporaryLookAtTarget : car;
+    Owner().SetRotation(Quaternion::LookAlong(seen->Position() - Owner().Position()));
+    if (!temporaryLookAtTarget) return;
+    temporaryLookTargetDuration -= seconds;
+    if (temporaryLookTargetDuration <= 0) temporaryLookAtTarget = nullptr;
+}
+
+void CameraFollow::Widen(float seconds) {
+    constexpr float Most = 30, AtSpeed = 30;  // degrees, m/s
+    if (!camera) return;
+    auto speed = carRigidbody ? carRigidbody->Velocity().Length() : 0;
+    auto target = defaultFOV + Most * std::min(speed / AtSpeed, 1.0f);
+    camera->fieldOfView = Smooth(camera->fieldOfView, target, vec, World().Time().SmoothDelta(), seconds);
+}
+
+void RegisterCameraFollow(TypeRegistry& types) { AddComponent<CameraFollow>(types, "Game.CameraFollow"); }
+
+}  // namespace Game

@@ -1,0 +1,53 @@
+#include "game/world/controls/CameraManager.h"
+
+#include "game/shell/neighbours/GadsmeBinding.h"
+#include "game/world/controls/CameraFollow.h"
+#include "platform/cameras/CameraRig.h"
+#include "platform/cameras/CameraStages.h"
+#include "platform/core/TypeSource.h"
+#include "platform/render/Camera.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+void CameraManager::Describe(TypeBuilder<CameraManager>& type) {
+    type.Field<&CameraManager::playerCamera>()
+        .Field<&CameraManager::vehicleCamera>()
+        .Field<&CameraManager::missionCompletedCamera>()
+        .Field<&CameraManager::interval>()
+        .Method("HideMissionCompletedCamera", &CameraManager::HideMissionCompletedCamera);
+}
+
+void CameraManager::OnCreate() { Ins = Ref<CameraManager>(this); }
+
+Camera* CameraManager::GetActiveCamera() const {
+    return playerCamera && playerCamera->IsEnabled() ? playerCamera : vehicleCamera;
+}
+
+void CameraManager::OnFrame() {
+    interval -= World().Time().Delta();
+    if (interval > 0) return;
+    interval = 1;
+    if (auto billboards = GadsmeBinding::Instance()) billboards->SetGadsmeCamera(GetActiveCamera());
+}
+
+void CameraManager::EnableMissionCompletedAnimatedCamera(SceneObject* cameraTarget, float duration,
+                                                         const Vector3& offset) {
+    if (!missionCompletedCamera) return;
+    missionCompletedCamera->target = missionCompletedCamera->lookAt = cameraTarget;
+    if (auto follow = missionCompletedCamera->Stage<FollowStage>(); follow && offset != Vector3())
+        follow->offset = offset;
+    missionCompletedCamera->Owner().SetActive(true);
+    CancelCalls("HideMissionCompletedCamera");
+    CallLater("HideMissionCompletedCamera", duration);
+    if (auto chase = CameraFollow::Ins->Get()) chase->SetEnabled(false);
+}
+
+void CameraManager::HideMissionCompletedCamera() {
+    if (missionCompletedCamera) missionCompletedCamera->Owner().SetActive(false);
+    if (auto chase = CameraFollow::Ins->Get()) chase->SetEnabled(true);
+}
+
+void RegisterCameraManager(TypeRegistry& types) { AddComponent<CameraManager>(types, "Game.CameraManager"); }
+
+}  // namespace Game

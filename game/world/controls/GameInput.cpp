@@ -1,0 +1,99 @@
+#include "game/world/controls/GameInput.h"
+
+#include <algorithm>
+
+#include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/hud/KestrowManager.h"
+#include "game/shell/missions/ResultsWindow.h"
+#include "game/world/controls/ATMController.h"
+#include "game/world/controls/ButtonVehicle.h"
+#include "game/world/controls/CameraManager.h"
+#include "game/world/people/Player.h"
+#include "game/world/people/VectorExtensionMethods.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "platform/core/TypeSource.h"
+#include "platform/input/Input.h"
+#include "platform/render/Camera.h"
+
+namespace Game {
+
+void GameInput::Describe(TypeBuilder<GameInput>& type) {
+    using T = GameInput;
+    type.Method("BeatButtonDown", &T::BeatButtonDown)
+        .Method("BeatButtonUp", &T::BeatButtonUp)
+        .Method("ChangeSteerValue", &T::ChangeSteerValue)
+        .Method("ChangeIsSteeringWheelHold", &T::ChangeIsSteeringWheelHold)
+        .Method("ChangeBrakingForceInput", &T::ChangeBrakingForceInput)
+        .Method("ChangeGearInput", &T::ChangeGearInput)
+        .Method("ChangelWeaponWheelInput", &T::ChangelWeaponWheelInput)
+        .Method("ChangeFullScreenLookInput", &T::ChangeFullScreenLookInput)
+        .Method("ChangelMoveInput", &T::ChangelMoveInput)
+        .Method("ChangelAimInput", &T::ChangelAimInput)
+        .Method("ChangeHandcuffInput", &T::ChangeHandcuffInput)
+        .Method("ChangeGetOUTInput", &T::ChangeGetOUTInput);
+}
+
+void GameInput::OnCreate() {
+    Ins = Ref<GameInput>(this);
+    results = ResultsWindow::OnShowResultsWindowEvent.Add(this, &GameInput::LetGo);
+}
+
+void GameInput::LetGo() {
+    steerValue = 0;
+    gear = 0;
+    lookDirection = moveDirection = {};
+    isSteeringWheelHold = isBeatButtonHold = aim = weaponWheel = sprint = tryHandcuff = false;
+}
+
+void GameInput::ChangelMoveInput(Vector2 value) {
+    moveDirection = {std::clamp(value.x, -1.0f, 1.0f), std::clamp(value.y, -1.0f, 1.0f)};
+}
+
+void GameInput::ChangelAimInput(bool value) {
+    if (value == aim) return;
+    (value ? OnStartShootingEvent : OnStopShootingEvent).Raise();
+    aim = value;
+}
+
+void GameInput::ChangeHandcuffInput(bool value) {
+    tryHandcuff = value;
+    KestrowManager::showTutorialHandcuffButton = false;
+}
+
+void GameInput::ChangeGetOUTInput(bool value) {
+    GameplayWindow::TutorialHandMovingOutVehicleButtonShowed = true;
+    auto player = Player::Instance->Get();
+    if (player && player->playerInteraction) player->playerInteraction->GetOutVehicle();
+    OnGetOutButtonStateChanged.Raise(value);
+}
+
+bool GameInput::isMovingInput() const {
+    return moveDirection.x * moveDirection.x + moveDirection.y * moveDirection.y >= 1e-10f;
+}
+
+void GameInput::OnFrame() {
+    auto& pointers = Input::Current().Pointers();
+    if (!pointers.empty() && pointers[0].phase == Pointer::Phase::Began) Tap(pointers[0].position);
+}
+
+/// On what belongs to a vehicle or is a cash machine.
+void GameInput::Tap(Vector2 pixel) {
+    constexpr float Reach = 1000;
+    auto manager = CameraManager::Ins->Get();
+    auto camera = manager ? manager->GetActiveCamera() : nullptr;
+    auto layer = Layers::ByName("Vehicles");
+    if (!camera || layer < 0) return;
+    auto from = camera->ToWorld(pixel, camera->nearest), to = camera->ToWorld(pixel, camera->farthest);
+    Ray ray{from, VectorExtensionMethods::Direction(to - from), Reach};
+    hits = Physics::Current().CastAll(ray, LayerMask(1) << layer, Zones::Count);
+    for (auto& hit : hits) {
+        buttonVehicle = hit.collider->Owner().FindUpward<ButtonVehicle>();
+        atmController = hit.collider->Owner().FindUpward<ATMController>();
+        if (buttonVehicle) return buttonVehicle->OnClick();
+        if (atmController) return atmController->OnClick();
+    }
+}
+
+void RegisterGameInput(TypeRegistry& types) { AddComponent<GameInput>(types, "Game.GameInput"); }
+
+}  // namespace Game

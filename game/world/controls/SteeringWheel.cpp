@@ -1,0 +1,152 @@
+#include "game/world/controls/SteeringWheel.h"
+
+#include <algorithm>
+
+#include "game/world/controls/Smoothing.h"
+#include "platform/core/TypeSource.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+namespace {
+
+const StoredInt HintDone{"ShowSteeringTutorial"};
+constexpr int32_t Done = 5;
+
+}  // namespace
+
+bool SteeringWheel::ShowSteeringTutorial() { return HintDone == 0; }
+void SteeringWheel::SetShowSteeringTutorial(bool value) { HintDone = value ? 0 : Done; }
+
+void SteeringWheel::Describe(TypeBuilder<SteeringWheel>& type) {
+    using T = SteeringWheel;
+    type.Field<&T::CurrentSteerValueEvent>()
+        .Field<&T::CurrentGearEvent>()
+        .Field<&T::OnChangingSteeringWheelHoldEvent>()
+        .Field<&T::OnDragEvent>()
+        .Field<&T::OnPressEvent>()
+        .Field<&T::OnReleaseEvent>()
+        .Field<&T::maximumSteeringAngle>()
+        .Field<&T::returnToCenterSpeed>()
+        .Field<&T::steeringWheelGraphic>()
+        .Field<&T::useAutomaticGearbox>()
+        .Field<&T::currentGear>()
+        .Field<&T::highlightedGears>()
+        .Field<&T::sensitive>()
+        .Field<&T::tutorialObjects>()
+        .Method("ChangeGearButton", &T::ChangeGearButton)
+        .Method("Braking", &T::Braking);
+}
+
+void SteeringWheel::OnStart() {
+    if (steeringWheelGraphic) {
+        auto& graphic = steeringWheelGraphic->Owner();
+        auto touch = graphic.Find<SteeringWheelTouch>();
+        if (!touch) touch = graphic.Add<SteeringWheelTouch>();
+        touch->wheel = this;
+    }
+    FindCenter();
+    if (useAutomaticGearbox) ShowGear();
+    ShowHint();
+}
+
+// Steering
+
+void SteeringWheel::FindCenter() {
+    if (!steeringWheelGraphic) return;
+    auto place = steeringWheelGraphic->Owner().Position();  // canvases measure the world in pixels
+    centerPoint = {place.x, place.y};
+}
+
+float SteeringWheel::AngleOf(Vector2 pixel) const {
+    return AngleBetween({0, 1}, pixel - centerPoint) * sensitive;
+}
+
+void SteeringWheel::Press(const PointerEvent& event) {
+    wheelBeingHeld = true;
+    wheelPrevAngle = AngleOf(event.position);
+    OnPressEvent.Run();
+    OnChangingSteeringWheelHoldEvent.Run(true);
+    SetShowSteeringTutorial(false);
+    ShowHint();
+}
+
+void SteeringWheel::Drag(const PointerEvent& event) {
+    constexpr float Nearest = 5;  // pixels: angles mean nothing at the centre
+    if (!wheelBeingHeld) return;
+    FindCenter();
+    auto angle = AngleOf(event.position);
+    if (!ignoreFirst) {
+        if ((event.position - centerPoint).Length() > Nearest) {
+            auto by = angle - wheelPrevAngle;
+            wheelAngle += event.position.x > centerPoint.x ? by : -by;
+        }
+        wheelAngle = std::clamp(wheelAngle, -maximumSteeringAngle, maximumSteeringAngle);
+    }
+    wheelPrevAngle = angle;
+    ignoreFirst = false;
+    OnDragEvent.Run();
+}
+
+void SteeringWheel::Release(const PointerEvent& event) {
+    Drag(event);
+    LetGo();
+}
+
+void SteeringWheel::LetGo() {
+    if (!wheelBeingHeld) return;
+    OnReleaseEvent.Run();
+    wheelBeingHeld = false;
+    OnChangingSteeringWheelHoldEvent.Run(false);
+}
+
+/// Hidden, it stands straight: or the next car would drive off by itself.
+void SteeringWheel::OnDisable() {
+    LetGo();
+    wheelAngle = 0;
+    CurrentSteerValueEvent.Run(0.0f);
+}
+
+void SteeringWheel::OnFrame() {
+    if (!wheelBeingHeld)
+        wheelAngle = MoveTowards(wheelAngle, 0, returnToCenterSpeed * World().Time().Delta());
+    if (steeringWheelGraphic) steeringWheelGraphic->Owner().SetLocalEuler({0, 0, -wheelAngle});
+    CurrentSteerValueEvent.Run(GetClampedValue());
+    CurrentGearEvent.Run(currentGear - 1);
+}
+
+// The rest
+
+void SteeringWheel::ChangeGearButton() {
+    constexpr int32_t Forward = 2;
+    currentGear = currentGear == 0 ? Forward : 0;
+    ShowGear();
+}
+
+void SteeringWheel::ShowGear() {
+    for (size_t i = 0; i < highlightedGears.size(); ++i) {
+        if (highlightedGears[i]) highlightedGears[i]->SetActive(static_cast<int32_t>(i) == currentGear);
+    }
+}
+
+void SteeringWheel::ShowHint() {
+    for (auto& object : tutorialObjects) {
+        if (object) object->SetActive(ShowSteeringTutorial());
+    }
+}
+
+void SteeringWheelTouch::OnPress(PointerEvent& event) {
+    if (wheel) wheel->Press(event);
+}
+void SteeringWheelTouch::OnRelease(PointerEvent& event) {
+    if (wheel) wheel->Release(event);
+}
+void SteeringWheelTouch::OnDrag(PointerEvent& event) {
+    if (wheel) wheel->Drag(event);
+}
+
+void RegisterSteeringWheel(TypeRegistry& types) {
+    AddComponent<SteeringWheel>(types, "Game.SteeringWheel");
+    AddComponent<SteeringWheelTouch>(types, "Game.SteeringWheelTouch");
+}
+
+}  // namespace Game

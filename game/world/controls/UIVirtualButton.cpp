@@ -1,0 +1,24 @@
+#include "game/world/controls/UIVirtualButton.h"
+
+#include "platform/core/TypeSource.h"
+
+namespace Game {
+
+void UIVirtualButton::Describe(TypeBuilder<UIVirtualButton>& type) {
+    type.Field<&UIVirtualButton::buttonStateOutputEvent>().Field<&UIVirtualButton::buttonClickOutputEvent>();
+}
+
+void UIVirtualButton::Tell(bool value) {
+    if (std::exchange(isHeld, value) != value) buttonStateOutputEvent.Run(value);
+}
+
+void UIVirtualButton::OnPress(PointerEvent&) { Tell(true); }
+void UIVirtualButton::OnRelease(PointerEvent&) { Tell(false); }
+void UIVirtualButton::OnPointerClick(PointerEvent&) { buttonClickOutputEvent.Run(); }
+void UIVirtualButton::OnDisable() { Tell(false); }
+
+void RegisterUIVirtualButton(TypeRegistry& types) {
+    AddComponent<UIVirtualButton>(types, "Game.UIVirtualButton");
+}
+
+}  // namespace Game

@@ -1,0 +1,113 @@
+#include "game/world/controls/UIVirtualJoystick.h"
+
+#include <cmath>
+
+#include "platform/core/TypeSource.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+void UIVirtualJoystick::Describe(TypeBuilder<UIVirtualJoystick>& type) {
+    using T = UIVirtualJoystick;
+    type.Field<&T::containerRect>()
+        .Field<&T::handleRect>()
+        .Field<&T::joystickRange>()
+        .Field<&T::magnitudeMultiplier>()
+        .Field<&T::invertXOutputValue>()
+        .Field<&T::invertYOutputValue>()
+        .Field<&T::joystickOutputEvent>()
+        .Field<&T::onPointerDownEvent>()
+        .Field<&T::onPointerUpEvent>()
+        .Field<&T::showTutorialOnStart>()
+        .Field<&T::tutorialContent>()
+        .Method("ShowTutorial", &T::ShowTutorial)
+        .Method("ShowJoystickAnimation", &T::ShowJoystickAnimation)
+        .Method("HideJoystickAnimation", &T::HideJoystickAnimation);
+}
+
+void UIVirtualJoystick::OnStart() {
+    if (!containerRect) containerRect = Find<Rectangle>();
+    PutHandle({});
+    ShowTutorial();
+    CallLater("ShowTutorial", 1);
+}
+
+void UIVirtualJoystick::PutHandle(Vector2 at) {
+    if (handleRect) handleRect->SetAnchoredPosition(at);
+}
+
+// Tutorial
+
+void UIVirtualJoystick::ShowTutorial() {
+    if (!showTutorialOnStart || TutorialCompleted) return;
+    StopAllRoutines();
+    for (auto& object : tutorialContent) {
+        if (object) object->SetActive(true);
+    }
+    ShowJoystickAnimation();
+}
+
+void UIVirtualJoystick::ShowJoystickAnimation() {
+    if (handleRect) StartRoutine(Swing(*this));
+}
+
+Routine UIVirtualJoystick::Swing(UIVirtualJoystick& self) {
+    constexpr float Way = 100, Quickness = 4;
+    while (true) {
+        auto time = static_cast<float>(self.World().Time().Time());
+        self.PutHandle({0, Way * std::cos(Quickness * time) + Way});
+        co_yield NextFrame();
+    }
+}
+
+void UIVirtualJoystick::HideJoystickAnimation() {
+    if (handleRect) {
+        StopAllRoutines();
+        PutHandle({});
+    }
+    for (auto& object : tutorialContent) {
+        if (object) object->SetActive(false);
+    }
+    TutorialCompleted = true;
+}
+
+// Touches
+
+void UIVirtualJoystick::OnPress(PointerEvent& event) {
+    isHeld = true;
+    OnDrag(event);
+    onPointerDownEvent.Run();
+    StopAllRoutines();
+}
+
+void UIVirtualJoystick::OnDrag(PointerEvent& event) {
+    constexpr float Reach = 2.5f;  // a full pull is 0.4 of the container
+    auto at = containerRect && isHeld ? containerRect->FromScreen(event.position) : std::nullopt;
+    if (!at) return;
+    auto size = containerRect->Size();
+    Vector2 pull{at->x / size.x * Reach, at->y / size.y * Reach};
+    auto length = pull.Length();
+    PutHandle(pull * (joystickRange / std::max(length, 1.0f)));
+    Tell(Vector2{invertXOutputValue ? -pull.x : pull.x, invertYOutputValue ? -pull.y : pull.y} *
+         magnitudeMultiplier);
+}
+
+void UIVirtualJoystick::OnRelease(PointerEvent&) { Rest(); }
+
+/// Whoever is hidden while he is held hears no release.
+void UIVirtualJoystick::OnDisable() { Rest(); }
+
+void UIVirtualJoystick::Rest() {
+    if (!std::exchange(isHeld, false)) return;
+    Tell({});
+    PutHandle({});
+    onPointerUpEvent.Run();
+}
+
+void UIVirtualJoystick::Tell(Vector2 value) { joystickOutputEvent.Run(value); }
+
+void RegisterUIVirtualJoystick(TypeRegistry& types) {
+    AddComponent<UIVirtualJoystick>(types, "Game.UIVirtualJoystick");
+}
+
+}  // namespace Game

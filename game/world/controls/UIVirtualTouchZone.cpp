@@ -1,0 +1,77 @@
+#include "game/world/controls/UIVirtualTouchZone.h"
+
+#include <algorithm>
+
+#include "game/world/controls/UIVirtualJoystick.h"
+#include "platform/core/TypeSource.h"
+
+namespace Game {
+
+void UIVirtualTouchZone::Describe(TypeBuilder<UIVirtualTouchZone>& type) {
+    using T = UIVirtualTouchZone;
+    type.Field<&T::containerRect>()
+        .Field<&T::handleRect>()
+        .Field<&T::dontDisableHandle>()
+        .Field<&T::clampToMagnitude>()
+        .Field<&T::magnitudeMultiplier>()
+        .Field<&T::invertXOutputValue>()
+        .Field<&T::invertYOutputValue>()
+        .Field<&T::touchZoneOutputEvent>()
+        .Field<&T::joystickInside>();
+}
+
+void UIVirtualTouchZone::OnStart() {
+    if (!containerRect) containerRect = Find<Rectangle>();
+    if (!handleRect) return;
+    auto at = handleRect->AnchoredPosition();
+    initHandlePosition = {at.x, at.y, 0};
+    handleRect->Owner().SetActive(dontDisableHandle);
+}
+
+Vector2 UIVirtualTouchZone::PlaceOf(const PointerEvent& event) const {
+    return containerRect ? containerRect->FromScreen(event.position).value_or(Vector2()) : Vector2();
+}
+
+void UIVirtualTouchZone::OnPress(PointerEvent& event) {
+    isHeld = true;
+    pointerDownPosition = PlaceOf(event);
+    if (handleRect) {
+        handleRect->Owner().SetActive(true);
+        handleRect->SetAnchoredPosition(pointerDownPosition);
+    }
+    if (joystickInside) joystickInside->OnPress(event);
+}
+
+void UIVirtualTouchZone::OnDrag(PointerEvent& event) {
+    if (!isHeld) return;
+    currentPointerPosition = PlaceOf(event);
+    auto pull = currentPointerPosition - pointerDownPosition;
+    pull = pull * (1 / std::max(pull.Length(), 1.0f));
+    if (invertXOutputValue) pull.x = -pull.x;
+    if (invertYOutputValue) pull.y = -pull.y;
+    touchZoneOutputEvent.Run(pull * magnitudeMultiplier);
+    if (joystickInside) joystickInside->OnDrag(event);
+}
+
+void UIVirtualTouchZone::OnRelease(PointerEvent& event) {
+    Rest();
+    if (joystickInside) joystickInside->OnRelease(event);
+}
+
+/// Whoever is hidden while he is held hears no release.
+void UIVirtualTouchZone::OnDisable() { Rest(); }
+
+void UIVirtualTouchZone::Rest() {
+    if (!std::exchange(isHeld, false)) return;
+    pointerDownPosition = currentPointerPosition = {};
+    touchZoneOutputEvent.Run(Vector2());
+    if (!handleRect) return;
+    handleRect->Owner().SetActive(dontDisableHandle);
+    handleRect->SetAnchoredPosition({initHandlePosition.x, initHandlePosition.y});
+}
+
+void RegisterUIVirtualTouchZone(TypeRegistry& types) {
+    AddComponent<UIVirtualTouchZone>(types, "Game.UIVirtualTouchZone");
+}
+
+}  // namespace Game

@@ -1,0 +1,28 @@
+#include "game/world/people/AimRig.h"
+
+#include "game/world/controls/Smoothing.h"
+#include "platform/core/TypeSource.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+void AimRig::Describe(TypeBuilder<AimRig>& type) { type.Field<&AimRig::bone>(); }
+
+void AimRig::OnLateFrame() {
+    constexpr float Quickness = 12;
+    shown = Mix(shown, weight * pitch, Quickness * World().Time().Delta());
+    if (std::abs(shown) < 0.05f) return;
+    if (!bent) {
+        for (auto object : Owner().FindAllBelow<Component>()) {
+            if (object->Owner().Name() == bone) bent = &object->Owner();
+        }
+    }
+    if (bent) {
+        auto aside = Owner().Rotation() * Vector3{1, 0, 0};
+        bent->SetRotation(Quaternion::AngleAxis(shown, aside) * bent->Rotation());
+    }
+}
+
+void RegisterAimRig(TypeRegistry& types) { AddComponent<AimRig>(types, "Game.AimRig"); }
+
+}  // namespace Game

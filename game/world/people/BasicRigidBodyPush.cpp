@@ -1,0 +1,26 @@
+#include "game/world/people/BasicRigidBodyPush.h"
+
+#include "platform/core/TypeSource.h"
+#include "platform/physics/Body.h"
+
+namespace Game {
+
+void BasicRigidBodyPush::Describe(TypeBuilder<BasicRigidBodyPush>& type) {
+    type.Field<&BasicRigidBodyPush::pushLayers>()
+        .Field<&BasicRigidBodyPush::canPush>()
+        .Field<&BasicRigidBodyPush::strength>();
+}
+
+void BasicRigidBodyPush::OnBump(const Bump& bump) {
+    constexpr float Downwards = -0.3f;  // one doesn't push what one stands on
+    auto body = canPush ? bump.other.AttachedTo() : nullptr;
+    if (!body || body->IsKinematic() || bump.direction.y < Downwards) return;
+    if (!(pushLayers & (LayerMask(1) << bump.other.Owner().Layer()))) return;
+    body->Push(Vector3{bump.direction.x, 0, bump.direction.z} * strength, PushKind::Impulse);
+}
+
+void RegisterBasicRigidBodyPush(TypeRegistry& types) {
+    AddComponent<BasicRigidBodyPush>(types, "Game.BasicRigidBodyPush");
+}
+
+}  // namespace Game

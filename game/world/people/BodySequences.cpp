@@ -1,0 +1,323 @@
+#include <algorithm>
+
+#include "game/shell/hud/IndicatorHintArrow.h"
+#include "game/shell/neighbours/PlayerInventoryModule.h"
+#include "game/shell/stores/AchievementsWindow.h"
+#include "game/world/people/AimRig.h"
+#include "game/world/people/Health.h"
+#include "game/world/people/Player.h"
+#include "game/world/people/PoseFade.h"
+#include "game/world/people/ThirdPersonController.h"
+#include "game/world/people/VectorExtensionMethods.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/animation/Animator.h"
+#include "platform/core/Random.h"
+#include "platform/navigation/Navigator.h"
+#include "platform/physics/Physics.h"
+#include "platform/physics/Ragdoll.h"
+#include "platform/scene/World.h"
+
+// Health's sequences: how a body dies, falls, flies and gets up again. One runs at a time; the next one ends
+// it, and nothing follows death.
+//
+// An animation holds the body up: it falls when it is limp and the animator is off.
+
+namespace Game {
+namespace {
+
+constexpr const char* Walking = "Idle Walk Run Blend";
+
+}  // namespace
+
+void Health::Run(Routine routine) {
+    StopRoutine(sequence);
+    sequence = StartRoutine(std::move(routine));
+}
+
+// The parts of a body
+
+Ragdoll* Health::Limbs() const { return Owner().FindBelow<Ragdoll>(true); }
+
+void Health::SetRigidbody(SceneObject* ragdoll, bool state, const Vector3& currentVehicleVelocity) {
+    isLimp = state;
+    limpVelocity = currentVehicleVelocity;
+    auto limbs = Limbs();
+    if (!limbs) return;
+    if (state) {
+        LetFall();
+    } else {
+        limbs->Stand();
+    }
+    if (!ragdoll || !ragdollRigidbodies.empty()) return;
+    ragdollRigidbodies = limbs->Bodies();
+    for (auto collider : ragdoll->FindAllBelow<Collider>(true)) ragdollColliders.push_back(collider);
+}
+
+void Health::LetFall() {
+    auto limbs = Limbs();
+    if (isLimp && limbs && !(animator && animator->IsEnabled())) limbs->Fall(limpVelocity);
+}
+
+void Health::SetAnimated(bool value) {
+    if (animator) animator->SetEnabled(value);
+    LetFall();
+}
+
+bool Health::IsSlowerThan(float speed) const {
+    auto limbs = Limbs();
+    return !limbs || !limbs->IsFallen() || limbs->IsSlowerThan(speed);
+}
+
+void Health::SetWalking(bool value) {
+    if (auto walker = Find<Walker>()) walker->SetEnabled(value);
+}
+
+void Health::SetCapsule(bool value) {
+    for (auto collider : Owner().FindAll<Collider>()) {
+        if (!dynamic_cast<Walker*>(collider) && !collider->isZone) collider->SetEnabled(value);
+    }
+}
+
+void Health::SetAgent(bool value) {
+    if (!navMeshAgent) return;
+    navMeshAgent->Halt(!value);
+    navMeshAgent->SetEnabled(value);
+}
+
+void Health::DropRig() {
+    if (!rig || !rig->IsEnabled()) return;
+    rig->weight = 0;
+    rig->SetEnabled(false);
+}
+
+void Health::LeaveVehicleFlags() {
+    if (auto inventory = Find<PlayerInventoryModule>()) inventory->inCar = false;
+    if (playerInteraction) playerInteraction->inVehicle = false;
+    if (player && player->isPlayer) PlayerInteraction::ChangeStatePlayerInOutVehicle(false);
+}
+
+/// What stands still below the lying body; none in the air.
+static std::optional<RayHit> FindFloor(const Vector3& place, float reach) {
+    constexpr float Above = 0.3f;
+    std::optional<RayHit> highest;
+    for (auto& hit : Physics::Current().CastAll({place + Vector3{0, Above, 0}, {0, -1, 0}, reach + Above})) {
+        auto isFloor = !hit.collider->AttachedTo() && hit.collider->Owner().Tag() != "Player";
+        if (isFloor && (!highest || hit.distance < highest->distance)) highest = hit;
+    }
+    return highest;
+}
+
+bool Health::IsOnGround() const {
+    constexpr float Near = 0.5f;
+    return !ragdollMainRigidbody || FindFloor(ragdollMainRigidbody->Position(), Near);
+}
+
+void Health::RiseFromGround() {
+    auto hips = ragdollMainRigidbody.Get();
+    auto limbs = Limbs();
+    auto isOnBack = false;
+    if (hips && limbs && limbs->IsFallen()) {
+        constexpr float Reach = 2;
+        PoseFade::Begin(Owner());
+        auto place = hips->Position();
+        auto floor = FindFloor(place, Reach);
+        if (floor) place.y = floor->point.y;
+        // The head points to where one looks after getting up from the belly, the feet do from the back.
+        isOnBack = (hips->Rotation() * Vector3{0, 0, 1}).y > 0;
+        auto way = hips->Rotation() * Vector3{0, isOnBack ? -1.0f : 1.0f, 0};
+        limbs->Stand();
+        Owner().SetPosition(place);
+        way.y = 0;
+        if (way.Length() > 0.1f) Owner().SetRotation(Quaternion::LookAlong(Normalized(way)));
+        if (navMeshAgent) navMeshAgent->Warp(place);
+    }
+    isLimp = false;
+    SetCapsule(true);
+    SetAnimated(true);
+    if (!animator) return;
+    animator->ResetTrigger("FallFromVehicle");
+    animator->Play(isOnBack ? "standingupback" : "standingupbelly");
+    animator->OnFrame();  // not a frame as it stood before the fall
+}
+
+// Operations
+
+void Health::NPCDie() {
+    if (navMeshAgent && navMeshAgent->IsActive()) navMeshAgent->Halt(true);
+    SetCapsule(false);
+    SetWalking(false);
+    SetRigidbody(ragdollMainRigidbody, true, {0, 1, 0});
+}
+
+void Health::FallFromVehicle(int32_t vehicleType, const Vector3& currentVehicleVelocity) {
+    if (isDeath) return;
+    constexpr int32_t Car = 1, Aeroplane = 2;
+    isLying = true;
+    SetWalking(false);
+    if (thirdPersonController) thirdPersonController->SetEnabled(false);
+    if (vehicleType == Aeroplane) {
+        if (animator) {
+            animator->Set("FreeFall", 1);
+            animator->Play("InAir");
+        }
+        waitingForFallDamage = true;
+        Run(StandUpPlane(*this));
+    } else if (vehicleType == Car) {
+        if (animator) animator->Trigger("FallFromVehicle");
+        Run(StandUpCar(*this));
+    }
+    SetRigidbody(ragdollMainRigidbody, true, currentVehicleVelocity);
+}
+
+void Health::StandUp() {
+    if (isDeath) return;
+    RiseFromGround();
+    SetWalking(true);
+    if (thirdPersonController && player && player->isPlayer) thirdPersonController->SetEnabled(true);
+    SetAgent(true);
+    LeaveVehicleFlags();
+    SetRigidbody(ragdollMainRigidbody, false, {});
+    isLying = false;
+}
+
+void Health::BombExplosionAnimation() { Run(EjectionFromExplodedCar(*this)); }
+void Health::Death() { Run(DeathRoutine(*this)); }
+void Health::ThrowAway(const Vector3& direction) { StartRoutine(ThrowingAwayRoutine(*this, direction)); }
+
+void Health::FallingDown() {
+    SetCapsule(false);
+    SetAnimated(false);
+}
+
+void Health::RpcPlayAnimation(std::string Animation) {
+    if (animator) animator->Play(Animation);
+}
+
+// Sequences
+
+Routine Health::DeathRoutine(Health& self) {
+    self.isDeath = true;
+    if (auto& animator = self.animator) {
+        animator->Set("Death", static_cast<float>(Random::Current().Range(0, 4)));
+        for (auto trigger : {"Guard", "FearfulWalk", "FearfulRunning"}) animator->ResetTrigger(trigger);
+        animator->SetLayerWeight(1, 0);
+        animator->SetLayerWeight(2, 0);
+        animator->Set("MotionSpeed", 0);
+        animator->Set("Speed", 0);
+        animator->Set("Grounded", 1);
+        animator->Set("Kick", -1);
+        animator->Set("Punch", -1);
+        animator->Play(Walking);
+    }
+    if (self.navMeshAgent) self.navMeshAgent->speed = 0;
+    self.DropRig();
+    co_yield Seconds(1.5f);
+    if (self.navMeshAgent) self.navMeshAgent->SetEnabled(false);
+    self.DropRig();
+    self.SetWalking(false);  // or the limbs would be thrown out of it
+    self.SetCapsule(false);
+    self.isLimp = true;
+    self.limpVelocity = {};
+    self.SetAnimated(false);
+}
+
+Routine Health::KnockedOverRoutine(Health& self) {
+    self.SetWalking(false);
+    self.isKnockedOver = self.isLying = true;
+    self.SetCapsule(false);
+    self.SetAgent(false);
+    self.SetRigidbody(self.ragdollMainRigidbody, true, {0, 1, 0});
+    self.SetAnimated(false);
+    AchievementsWindow::Increase("carmageddon", 1);
+    self.DropMoney();
+    self.OnKnockedOverEvent.Run();
+    co_yield Seconds(3);
+    co_yield Until([&self] { return self.IsSlowerThan(2); });
+    self.RiseFromGround();
+    co_yield Seconds(2);
+    self.SetAgent(true);
+    self.LeaveVehicleFlags();
+    self.SetRigidbody(self.ragdollMainRigidbody, false, {});
+    self.isKnockedOver = self.isLying = false;
+}
+
+Routine Health::EjectionFromExplodedCar(Health& self) {
+    constexpr float Above = 2, LongestFlight = 5, LongestRest = 6, Slow = 2;
+    self.isLying = true;
+    auto isPlayer = self.player && self.player->isPlayer;
+    if (auto vehicle = self.playerInteraction ? self.playerInteraction->_myVehicle.Get() : nullptr)
+        self.Owner().SetPosition(vehicle->Owner().Position() + Vector3{0, Above, 0});
+    if (isPlayer && self.player->hintArrow) self.player->hintArrow->SetPlayerView();
+    if (self.playerInteraction) self.playerInteraction->InstantExitVehicle();
+    self.SetWalking(false);
+    self.SetCapsule(false);
+    self.SetAgent(false);
+    if (isPlayer && self.thirdPersonController) self.thirdPersonController->SetEnabled(false);
+    self.SetRigidbody(self.ragdollMainRigidbody, true, {});
+    self.SetAnimated(false);
+    if (auto limbs = self.Limbs()) {
+        auto& chance = Random::Current();
+        for (auto& body : limbs->Bodies()) {
+            body->Push({0, chance.Range(10.0f, 15.0f), 0}, PushKind::Speed);
+            body->Twist({0, chance.Range(5.0f, 20.0f), 0}, PushKind::Speed);
+        }
+    }
+    co_yield Seconds(2);
+    auto& clock = self.World().Time();
+    auto end = clock.Time() + LongestFlight;
+    co_yield Until([&self, &clock, end] { return self.IsOnGround() || clock.Time() >= end; });
+    end = clock.Time() + LongestRest;
+    co_yield Until([&self, &clock, end] { return self.IsSlowerThan(Slow) || clock.Time() >= end; });
+    if (self.currentHealth > 0) {
+        self.StandUp();
+    } else if (isPlayer) {
+        co_yield Seconds(2);
+        self.ShowFailPage();
+    }
+}
+
+Routine Health::StandUpCar(Health& self) {
+    constexpr float LongestForPlayer = 6, Slow = 1;
+    self.SetAgent(false);
+    self.SetAnimated(false);
+    co_yield Seconds(2.5f);
+    auto& clock = self.World().Time();
+    auto isPlayer = self.player && self.player->isPlayer;
+    auto end = clock.Time() + LongestForPlayer;
+    co_yield Until([&self, &clock, isPlayer, end] {
+        return self.IsSlowerThan(Slow) || (isPlayer && clock.Time() >= end);
+    });
+    self.StandUp();
+}
+
+Routine Health::StandUpPlane(Health& self) {
+    co_yield Seconds(0.17f);
+    self.SetRigidbody(self.ragdollMainRigidbody, false, {});
+    self.SetAnimated(true);
+    if (self.animator) {
+        self.animator->Set("FreeFall", 0);
+        self.animator->Play(Walking);
+    }
+    self.SetWalking(true);
+    if (self.thirdPersonController && self.player && self.player->isPlayer)
+        self.thirdPersonController->SetEnabled(true);
+    self.SetCapsule(true);
+    self.LeaveVehicleFlags();
+    self.isLying = false;
+}
+
+Routine Health::ThrowingAwayRoutine(Health& self, Vector3 direction) {
+    constexpr float Lift = 0.3f, Strength = 5;
+    auto body = Ref<Body>(self.Find<Body>());
+    if (body) body->SetUpright(true);
+    if (self.navMeshAgent) self.navMeshAgent->SetEnabled(false);
+    co_yield EndOfFrame();
+    auto way = VectorExtensionMethods::Direction(direction + Vector3{0, Lift, 0});
+    if (body) body->Push(way * (Random::Current().Unit() * Strength), PushKind::Speed);
+    co_yield Seconds(0.5f);
+    if (body) body->SetKinematic(true);
+    if (self.navMeshAgent && !self.isDeath) self.navMeshAgent->SetEnabled(true);
+}
+
+}  // namespace Game

@@ -1,0 +1,87 @@
+#include "game/world/people/FollowTransform.h"
+
+#include "game/world/controls/GameInput.h"
+#include "game/world/controls/Smoothing.h"
+#include "game/world/people/Health.h"
+#include "game/world/people/Player.h"
+#include "game/world/people/ThirdPersonController.h"
+#include "platform/core/TypeSource.h"
+#include "platform/physics/Ragdoll.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+void FollowTransform::Describe(TypeBuilder<FollowTransform>& type) {
+    type.Field<&FollowTransform::offset>().Field<&FollowTransform::aimOffset>();
+}
+
+ThirdPersonController* FollowTransform::Controller() {
+    auto player = Player::Instance->Get();
+    return player ? player->thirdPersonController.Get() : nullptr;
+}
+
+void FollowTransform::OnStart() {
+    calculateOffset = offset;
+    shootingStarts = GameInput::OnStartShootingEvent.Add(this, &FollowTransform::StartAiming);
+    shootingStops = GameInput::OnStopShootingEvent.Add(this, &FollowTransform::StopAiming);
+}
+
+/// From now on the yaw counts in the world, so it keeps the direction in which one looks.
+void FollowTransform::StartAiming() {
+    auto controller = Controller();
+    if (!controller) return;
+    controller->_cameraTargetYaw += controller->Owner().Rotation().ToEuler().y;
+    controller->CameraRotation();
+}
+
+void FollowTransform::StopAiming() {
+    auto controller = Controller();
+    if (!controller) return;
+    controller->_cameraTargetYaw = 0;
+    controller->CameraRotation();
+}
+
+/// Where the hips are when somebody stands: following the hips themselves, the picture would sway with every
+/// step. Only a fallen body is followed where it rolls.
+Vector3 FollowTransform::FindPlace(float seconds) {
+    constexpr float HipsHeight = 0.95f, Quickness = 5;
+    auto standing = rotationTarget->Position() + Vector3{0, HipsHeight, 0};
+    auto limbs = rotationTarget->FindBelow<Ragdoll>();
+    auto isFallen = positionTarget && limbs && limbs->IsFallen();
+    if (isFallen) {
+        lying = 1;
+        lastLying = positionTarget->Position();
+        return lastLying;
+    }
+    lying = MoveTowards(lying, 0, Quickness * seconds / 2);
+    return Mix(standing, lastLying, lying * lying * (3 - 2 * lying));
+}
+
+void FollowTransform::OnLateFrame() {
+    auto player = Player::Instance->Get();
+    if (!player) return;
+    positionTarget = player->healthModule ? player->healthModule->ragdollMainRigidbody : nullptr;
+    rotationTarget = &player->Owner();
+    auto input = GameInput::Ins->Get();
+    auto isAiming = input && input->aim;
+    auto& clock = World().Time();
+    if (clock.Delta() <= 0) return;
+
+    constexpr float Frames = 3;
+    calculateOffset = Smooth(calculateOffset, isAiming ? aimOffset : offset, vel,
+                             Frames * clock.SmoothDelta(), clock.Delta());
+    Owner().SetPosition(FindPlace(clock.Delta()) + calculateOffset);
+
+    constexpr float Upwards = -20;
+    auto yaw = isAiming ? 0 : rotationTarget->Rotation().ToEuler().y;
+    newAngle = rotationOffset + Vector3{isAiming ? Upwards : 0, yaw, 0};
+    auto isFighting = Player::IsFightingInMMa && !(input && input->isMovingInput());
+    auto most = (isFighting ? 180 : 360) * clock.Delta();
+    Owner().SetRotation(TurnTowards(Owner().Rotation(), Quaternion::FromEuler(newAngle), most));
+}
+
+void RegisterFollowTransform(TypeRegistry& types) {
+    AddComponent<FollowTransform>(types, "Game.FollowTransform");
+}
+
+}  // namespace Game

@@ -1,0 +1,165 @@
+#include "game/world/people/Health.h"
+
+#include <algorithm>
+
+#include "game/shell/missions/ResultsWindow.h"
+#include "game/shell/neighbours/PlayerInventoryModule.h"
+#include "game/shell/stores/AchievementsWindow.h"
+#include "game/shell/values/MultiProjectTypeConfig.h"
+#include "game/world/bots/PlayerAI.h"
+#include "game/world/people/AimRig.h"
+#include "game/world/people/MMAModule.h"
+#include "game/world/people/ManageTPController.h"
+#include "game/world/people/PlaySound.h"
+#include "game/world/people/Player.h"
+#include "game/world/people/ThirdPersonController.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "platform/animation/Animator.h"
+#include "platform/core/Random.h"
+#include "platform/core/TypeSource.h"
+#include "platform/navigation/Navigator.h"
+#include "platform/resources/Resources.h"
+#include "platform/scene/World.h"
+#include "sdk/core/Core.h"
+#include "sdk/ui/IUIService.h"
+
+// What harms somebody and what comes of it. The sequences of the body are in BodySequences.cpp.
+
+namespace Game {
+
+void Health::Describe(TypeBuilder<Health>& type) {
+    type.Field<&Health::OnHitEvent>()
+        .Field<&Health::OnHitByBullet>()
+        .Field<&Health::OnDeadEvent>()
+        .Field<&Health::OnKnockedOverEvent>()
+        .Field<&Health::maxHealth>()
+        .Field<&Health::regenerateHealth>()
+        .Field<&Health::healthBar>()
+        .Field<&Health::deathOnStart>()
+        .Field<&Health::ragdollMainRigidbody>()
+        .Field<&Health::rig>()
+        .Field<&Health::isMen>()
+        .Method("UpdateHealth", &Health::UpdateHealth)
+        .Method("DropMoney", &Health::DropMoney)
+        .Method("StandUp", &Health::StandUp)
+        .Method("BombExplosionAnimation", &Health::BombExplosionAnimation)
+        .Method("Death", &Health::Death)
+        .Method("FallingDown", &Health::FallingDown)
+        .Method("RpcPlayAnimation", &Health::RpcPlayAnimation);
+}
+
+void Health::OnCreate() {
+    player = Find<Player>();
+    animator = Find<Animator>();
+    navMeshAgent = Find<Navigator>();
+    thirdPersonController = Find<ThirdPersonController>();
+    playerAI = Find<PlayerAI>();
+    playerInteraction = Find<PlayerInteraction>();
+    if (auto manager = Find<ManageTPController>(); manager && !rig) rig = manager->PlayerRig;
+    currentHealth = maxHealth;
+}
+
+void Health::OnStart() {
+    if (healthBar) healthBar->SetActive(false);
+    constexpr float Deadly = 1e9f;
+    if (deathOnStart) TakeDamage(Deadly, AttackType::Gun, {}, false);
+}
+
+void Health::UpdateHealth(float health) { maxHealth = currentHealth = health; }
+
+bool Health::IsBot() const { return playerAI && playerAI->isSetAsAi; }
+
+void Health::TakeDamage(float amount, AttackType attackType, const Vector3& /*direction*/, bool fromPlayer) {
+    constexpr float Quiet = 5;  // seconds before health comes back
+    if (isDeath) return;
+    regenerateHealthDelay = Quiet;
+    currentHealth -= amount;
+    auto isBot = IsBot();
+    if (isBot) playerAI->TakedDamage(amount);
+    PlaySound(isMen ? "man_hit" : "woman_hit", &Owner());
+
+    if (attackType == AttackType::CarExploded) {
+        Run(EjectionFromExplodedCar(*this));
+    } else if (currentHealth <= 0) {
+        Die(attackType, fromPlayer);
+    } else if (isBot && attackType == AttackType::Car && !isKnockedOver) {
+        Run(KnockedOverRoutine(*this));
+    } else if (isBot && attackType == AttackType::MMA &&
+               playerAI->botType == PlayerAI::BotTypeEnum::Pedestrian) {
+        playerAI->ChangeBotType(PlayerAI::BotTypeEnum::Boxer);
+        auto target = Player::Instance->Get();
+        playerAI->SetEnemyTarget(target ? &target->Owner() : nullptr);
+    }
+    if (attackType == AttackType::Gun) OnHitByBullet.Run();
+    OnHitEvent.Run();
+}
+
+void Health::Die(AttackType attackType, bool fromPlayer) {
+    isDeath = true;
+    OnDeadEvent.Run();
+    if (playerInteraction) playerInteraction->OnPlayerImmobilized.Run();
+    if (IsBot()) {
+        NPCDie();
+        if (attackType == AttackType::Gun && fromPlayer) {
+            auto variant = MultiProjectTypeConfig::MultiProjectType();
+            if (variant == Variant38) AchievementsWindow::Increase("marksman", 1);
+            if (variant == Variant41) AchievementsWindow::Increase("brutality", 1);
+        }
+        DropMoney();
+    } else {
+        StartRoutine(Respawn(*this));
+    }
+    Run(DeathRoutine(*this));
+}
+
+Routine Health::Respawn(Health& self) {
+    co_yield Seconds(2);
+    self.RpcRespawn();
+    co_yield Seconds(1);
+    self.ShowFailPage();
+}
+
+void Health::RpcRespawn() {
+    auto inventory = Find<PlayerInventoryModule>();
+    if (player && player->isPlayer && inventory && inventory->inCar && playerInteraction)
+        playerInteraction->InstantExitVehicle();
+}
+
+void Health::ShowFailPage() {
+    auto window = Core::UI ? Core::UI->GetWindow<ResultsWindow>() : nullptr;
+    if (window && !std::exchange(isFailShown, true)) window->ShowResultPage(false);
+}
+
+void Health::DropMoney() {
+    constexpr float Money = 0.65f, Diamond = 0.8f;
+    if (std::exchange(droppedMoney, true)) return;
+    auto drawn = Random::Current().Unit();
+    if (drawn >= Diamond) return;
+    auto pickup = Resources::Current().LoadTemplate(drawn < Money ? "DroppedMoney" : "DroppedRubin");
+    if (!pickup) return;
+    auto dropped = World().Copy(*pickup);
+    dropped->SetPosition(Owner().Position() + Vector3{0, 1.5f, 1});
+    dropped->SetRotation(Owner().Rotation());
+}
+
+void Health::OnFrame() {
+    auto seconds = World().Time().Delta();
+    regenerateHealthDelay -= seconds;
+    auto recovers = regenerateHealth && regenerateHealthDelay < 0 && !isDeath && currentHealth > 0;
+    if (recovers && currentHealth < maxHealth) currentHealth = std::min(currentHealth + seconds, maxHealth);
+    if (healthBar) {
+        auto share = normalizedCurrentHealth();
+        healthBar->SetActive(!IsUnconscious() && share > 0 && share < 1);
+        healthBar->SetLocalScale({share, 1, 1});
+    }
+    if (IsUnconscious()) DropRig();
+}
+
+void Health::Land() {
+    constexpr float Harm = 100;
+    if (std::exchange(waitingForFallDamage, false)) TakeDamage(Harm, AttackType::Plane, {}, false);
+}
+
+void RegisterHealth(TypeRegistry& types) { AddComponent<Health>(types, "Game.Health"); }
+
+}  // namespace Game

@@ -1,0 +1,246 @@
+#include "game/world/people/MMAModule.h"
+
+#include <algorithm>
+
+#include "game/world/bots/PlayerAI.h"
+#include "game/world/controls/Smoothing.h"
+#include "game/world/people/Health.h"
+#include "game/world/people/PlaySound.h"
+#include "game/world/people/Player.h"
+#include "game/world/people/VectorExtensionMethods.h"
+#include "game/world/people/Weapon.h"
+#include "game/world/people/WeaponsController.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "platform/animation/Animator.h"
+#include "platform/core/Random.h"
+#include "platform/core/TypeSource.h"
+#include "platform/navigation/Navigator.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+void MMAModule::Describe(TypeBuilder<MMAModule>& type) {
+    type.Field<&MMAModule::defaultDmg>().Field<&MMAModule::fightDist>().Method("AnimEvent",
+                                                                               &MMAModule::AnimEvent);
+}
+
+void MMAModule::OnCreate() { Initialze(); }
+
+void MMAModule::Initialze() {
+    navMeshAgent = Find<Navigator>();
+    player = Find<Player>();
+    animator = Find<Animator>();
+    playerAI = Find<PlayerAI>();
+    health = Find<Health>();
+    lastPos = Owner().Position();
+}
+
+// Questions
+
+bool MMAModule::IsBot() const { return !player || !player->isPlayer; }
+
+bool MMAModule::IsStanding() const {
+    if (health && health->IsUnconscious()) return false;
+    auto interaction = player ? player->playerInteraction.Get() : nullptr;
+    return !interaction || !interaction->isHandcuffed;
+}
+
+bool MMAModule::IsEnemyVeryClose(float multiplier) const {
+    return enemy && (enemy->Owner().Position() - Owner().Position()).Length() < fightDist * multiplier;
+}
+
+bool MMAModule::IsEnemyAlive() const { return enemy && !enemy->IsUnconscious(); }
+bool MMAModule::IsHitDelay() const { return hitDelay > World().Time().RealTime(); }
+
+bool MMAModule::CanMMAHit() const {
+    return !IsHitDelay() && !isHitting && IsEnemyVeryClose(1) && IsEnemyAlive() && moduleEnabled &&
+           IsStanding();
+}
+
+Health* MMAModule::FindClosest(float distance) const {
+    auto bit = [](const char* name) {
+        auto layer = Layers::ByName(name);
+        return layer < 0 ? 0 : LayerMask(1) << layer;
+    };
+    return playerAI ? playerAI->FindClosestEnemy(bit("Player") | bit("Bot"), distance) : nullptr;
+}
+
+bool MMAModule::IsEnemyNear(float distance) const { return FindClosest(distance) != nullptr; }
+
+// Whom to fight
+
+void MMAModule::ChangeModuleState(bool state) {
+    if (moduleEnabled == state) return;
+    moduleEnabled = state;
+    if (state) return;
+    if (animator) {
+        animator->Set("Kick", -1);
+        animator->Set("Punch", -1);
+        animator->ResetTrigger("Guard");
+    }
+    if (navMeshAgent) navMeshAgent->SetEnabled(true);
+}
+
+void MMAModule::SetEnemy(SceneObject* target) {
+    if (!target) {
+        enemy = nullptr;
+    } else if (auto found = target->Find<Health>()) {
+        enemy = found;
+    }
+}
+
+void MMAModule::CheckEnemy(float distance) {
+    if (!IsEnemyVeryClose(1)) enemy = nullptr;
+    if (!enemy) enemy = FindClosest(distance);
+}
+
+// Turning
+
+Vector3 MMAModule::FlatWayToEnemy() const {
+    if (!enemy) return {};
+    auto way = enemy->Owner().Position() - Owner().Position();
+    return VectorExtensionMethods::Direction({way.x, 0, way.z});
+}
+
+void MMAModule::TurnBy(float share) {
+    auto forward = Mix(Owner().Rotation() * Vector3{0, 0, 1}, FlatWayToEnemy(), share);
+    forward.y = 0;
+    if (forward.Length() > 1e-3f) Owner().SetRotation(Quaternion::LookAlong(Normalized(forward)));
+}
+
+void MMAModule::RotateTowardsEnemy(float speed) {
+    if (!isHitting && !isMoving && IsEnemyAlive() && IsStanding()) TurnBy(2 * World().Time().Delta() * speed);
+}
+
+void MMAModule::RotateInstantTowardsEnemy() {
+    constexpr float Quickness = 30;
+    if (!isMoving && IsEnemyAlive() && IsStanding()) TurnBy(Quickness * World().Time().Delta());
+}
+
+// Blows
+
+void MMAModule::ThrowPunch() {
+    constexpr float Near = 20;
+    if (isHitting || isMoving || !IsEnemyAlive() || !IsStanding() || !IsEnemyNear(Near)) return;
+    RotateTowardsEnemy(1);
+    StartPunch();
+}
+
+void MMAModule::StartPunch() {
+    constexpr float Facing = 0.7f;  // cosine
+    if (!enemy) return;
+    auto way = FlatWayToEnemy();
+    auto forward = Owner().Rotation() * Vector3{0, 0, 1};
+    if (Dot(way, VectorExtensionMethods::Direction({forward.x, 0, forward.z})) < Facing) return;
+    Swing();
+    TurnBy(1);
+    PlaySound("punch");
+}
+
+void MMAModule::ThrowSinglePunch() {
+    constexpr float Near = 2, AtOnce = 100000;
+    if (isHitting || isMoving || !IsStanding() || IsHitDelay()) return;
+    CheckEnemy(Near);
+    RotateTowardsEnemy(AtOnce);
+    Swing();
+}
+
+void MMAModule::Swing() {
+    constexpr float Kicks = 0.4f;  // of all blows
+    auto& chance = Random::Current();
+    isHitting = true;
+    layer2WeightTarget = 0;
+    enemyToHit = enemy;
+    stateBefore = animator ? animator->State() : "";
+    hasBegun = false;
+    if (!animator) return;
+    animator->SetLayerWeight(1, 0);
+    animator->SetLayerWeight(2, 0);
+    if (chance.Unit() < Kicks) {
+        animator->Set("Kick", static_cast<float>(chance.Range(0, 4)));
+    } else {
+        animator->Set("Punch", static_cast<float>(chance.Range(0, 5)));
+    }
+    animator->ResetTrigger("Guard");
+}
+
+void MMAModule::EndSwing() {
+    isHitting = false;
+    enemyToHit = nullptr;
+    if (!animator) return;
+    animator->Set("Kick", -1);
+    animator->Set("Punch", -1);
+}
+
+/// Its clip was left before it hit: by getting into a car, say, or by a fall.
+bool MMAModule::IsSwingCutOff() {
+    if (!animator || !animator->IsActive()) return true;
+    if (hasBegun) return animator->State() != swingState;
+    hasBegun = animator->State() != stateBefore;
+    swingState = animator->State();
+    return false;
+}
+
+void MMAModule::AnimEvent(std::string info) {
+    constexpr float Reach = 1.3f, Rest = 0.1f;
+    if (IsEnemyVeryClose(Reach) && IsEnemyAlive() && IsStanding() && !isMoving &&
+        info.find("Hit") != std::string::npos)
+        HitEnemy(enemyToHit);
+    PlaySound("punch");
+    EndSwing();
+    hitDelay = World().Time().RealTime() + Rest;
+}
+
+void MMAModule::HitEnemy(Health* target) {
+    if (!target || !IsEnemyAlive()) return;
+    dmg = GetDmg();
+    auto way = VectorExtensionMethods::Direction(target->Owner().Position() - Owner().Position());
+    target->TakeDamage(dmg, AttackType::MMA, way, false);
+    if (target->IsUnconscious()) enemy = nullptr;
+}
+
+float MMAModule::GetDmg() const {
+    auto weapons = player ? player->weaponsController.Get() : nullptr;
+    auto harm = defaultDmg;
+    if (weapons && weapons->currentWeapon) harm = std::max(harm, weapons->currentWeapon->GetMeleeWeapon());
+    return IsBot() ? harm : harm * Player::PowerMultiplier();
+}
+
+void MMAModule::OnFrame() {
+    if (isHitting && (!IsStanding() || IsSwingCutOff())) EndSwing();
+    if (!IsStanding()) return;
+    auto& clock = World().Time();
+    if (!IsBot() && clock.RealTime() > checkInterval) {
+        constexpr float Interval = 0.1f, Near = 2.5f;
+        checkInterval = clock.RealTime() + Interval;
+        CheckEnemy(Near);
+    }
+    if (!moduleEnabled) return;
+
+    if (navMeshAgent) {
+        constexpr float Interval = 0.4f;
+        auto isDue = clock.Time() > navMeshAgentInterval;
+        if (isDue) navMeshAgentInterval = clock.Time() + Interval;
+        navMeshAgent->SetEnabled(isDue || !IsEnemyVeryClose(1));
+    }
+
+    constexpr float Leap = 1, Easing = 4;
+    auto place = Owner().Position();
+    isMoving = (place - lastPos).Length() > Leap;
+    lastPos = place;
+    if (isMoving && isHitting) {
+        if (animator) animator->Play("Idle Walk Run Blend");
+        layer2Weight = 0;
+        EndSwing();
+    }
+    if (isMoving || isHitting) layer2WeightTarget = 0;
+    layer2Weight = MoveTowards(layer2Weight, layer2WeightTarget, Easing * clock.Delta());
+    if (animator) {
+        if (isMoving || isHitting) animator->ResetTrigger("Guard");
+        animator->SetLayerWeight(2, layer2Weight);
+    }
+}
+
+void RegisterMMAModule(TypeRegistry& types) { AddComponent<MMAModule>(types, "Game.MMAModule"); }
+
+}  // namespace Game

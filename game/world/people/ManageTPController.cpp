@@ -1,0 +1,177 @@
+#include "game/world/people/ManageTPController.h"
+
+#include "game/world/controls/CameraFollow.h"
+#include "game/world/controls/CameraManager.h"
+#include "game/world/controls/GameInput.h"
+#include "game/world/controls/Smoothing.h"
+#include "game/world/people/AimRig.h"
+#include "game/world/people/Player.h"
+#include "game/world/people/ThirdPersonController.h"
+#include "game/world/people/Weapon.h"
+#include "game/world/people/WeaponsController.h"
+#include "platform/animation/Animator.h"
+#include "platform/cameras/CameraRig.h"
+#include "platform/core/TypeSource.h"
+#include "platform/physics/Walker.h"
+#include "platform/render/Camera.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+namespace {
+
+/// The rig of the camera that looks over the player's shoulder.
+CameraRig* PlayerCameraRig(World& world) {
+    for (auto rig : world.FindAll<CameraRig>(true)) {
+        if (rig->Owner().Name() == "PlayerFollowCamera") return rig;
+    }
+    return nullptr;
+}
+
+void SetShown(const Ref<SceneObject>& object, bool value) {
+    if (object) object->SetActive(value);
+}
+
+}  // namespace
+
+void ManageTPController::Describe(TypeBuilder<ManageTPController>& type) {
+    using T = ManageTPController;
+    type.Field<&T::PlayerRig>()
+        .Field<&T::SecondHandRig_target>()
+        .Field<&T::thirdPersonController>()
+        .Field<&T::PlayerAnimator>()
+        .Field<&T::IdleCamera>()
+        .Field<&T::WeaponIdleCamera>()
+        .Field<&T::WeaponAimCamera>()
+        .Field<&T::target>()
+        .Field<&T::headMeshes>()
+        .Field<&T::carTheftCamera>()
+        .Method("StickCameraToPlayer", &T::StickCameraToPlayer)
+        .Method("HideHeadMesh", &T::HideHeadMesh)
+        .Method("EndShot", &T::EndShot);
+}
+
+void ManageTPController::OnCreate() {
+    weaponController = Find<WeaponsController>();
+    player = Find<Player>();
+    if (!PlayerRig) PlayerRig = Find<AimRig>();
+    if (!PlayerAnimator) PlayerAnimator = Find<Animator>();
+    if (!thirdPersonController) thirdPersonController = Find<ThirdPersonController>();
+    if (!IsPlayer() || !weaponController || !weaponController->weaponsParent) return;
+    initWeaponParentLocalPosition = weaponController->weaponsParent->LocalPosition();
+    initWeaponParentLocalRotation = weaponController->weaponsParent->LocalRotation();
+}
+
+bool ManageTPController::IsPlayer() const { return player && player->isPlayer; }
+
+void ManageTPController::OnStart() {
+    if (IsPlayer()) {
+        if (auto walker = Find<Walker>()) walker->SetEnabled(true);
+        if (thirdPersonController) thirdPersonController->SetEnabled(true);
+        StickCameraToPlayer();
+        SetShown(WeaponIdleCamera, false);
+        SetShown(WeaponAimCamera, false);
+    }
+    if (weaponController && weaponController->weaponsParent) {
+        for (auto weapon : weaponController->weaponsParent->Children()) {
+            AllFoundWeapons.push_back(weapon);
+            hasActiveWeapon |= weapon->IsActive();
+        }
+    }
+    if (!hasActiveWeapon && PlayerAnimator) PlayerAnimator->SetLayerWeight(1, 0);
+}
+
+// Cameras
+
+void ManageTPController::ShowVehicleCamera(bool isShown) {
+    if (auto follow = CameraFollow::Ins->Get(); follow && follow->camera) follow->camera->SetEnabled(isShown);
+    auto rig = PlayerCameraRig(World());
+    if (rig) rig->SetEnabled(!isShown);
+    if (auto manager = CameraManager::Ins->Get()) {
+        if (manager->playerCamera) manager->playerCamera->SetEnabled(!isShown);
+        if (manager->vehicleCamera) manager->vehicleCamera->SetEnabled(isShown);
+    }
+    if (isShown || !rig || !target) return;
+    rig->target = target;
+    rig->Cut();
+}
+
+void ManageTPController::StickCameraToPlayer() { ShowVehicleCamera(false); }
+
+void ManageTPController::StickCameraToVehicle(SceneObject* followTransform) {
+    if (auto follow = CameraFollow::Ins->Get()) follow->SetTarget(followTransform);
+    ShowVehicleCamera(true);
+}
+
+void ManageTPController::StickCameraToVehicle(const CameraParameters& parameters) {
+    if (auto follow = CameraFollow::Ins->Get()) follow->SetTarget(parameters);
+    ShowVehicleCamera(true);
+}
+
+void ManageTPController::HideHeadMesh() {
+    auto show = [](ManageTPController& self) -> Routine {
+        co_yield Seconds(0.7f);
+        for (auto& mesh : self.headMeshes) SetShown(mesh, true);
+    };
+    StartRoutine(show(*this));
+}
+
+// Aiming
+
+void ManageTPController::OnFrame() {
+    if (!IsPlayer()) return;
+    auto input = GameInput::Ins->Get();
+    auto isAiming = input && input->aim;
+    auto weapon = weaponController ? weaponController->currentWeapon.Get() : nullptr;
+    SetShown(WeaponAimCamera, isAiming);
+    if (weapon) SetShown(weapon->Crosshair, isAiming);
+    if (weapon && isAiming) Aim(*weapon);
+    if (carTheftCamera) SetShown(carTheftCamera, PlayerAnimator && PlayerAnimator->State() == "KickOut");
+}
+
+void ManageTPController::Aim(Weapon& weapon) {
+    constexpr float Quickness = 20;
+    auto share = Quickness * World().Time().Delta();
+    aimValue = 1;
+    weapon.isAiming = true;
+    if (auto body = weapon.playerTransform()) {
+        auto forward = Mix(body->Rotation() * Vector3{0, 0, 1}, Normalized(player->aimDirection), share);
+        forward.y = 0;  // the body stands upright; the arms go up and down
+        if (forward.Length() > 1e-3f) body->SetRotation(Quaternion::LookAlong(Normalized(forward)));
+    }
+    if (PlayerRig) {
+        auto way = player->aimDirection;
+        PlayerRig->weight = 1;
+        PlayerRig->pitch = -std::atan2(way.y, std::hypot(way.x, way.z)) / DegreesToRadians;
+    }
+    if (SecondHandRig_target && weapon.LeftHandPosition) {
+        SecondHandRig_target->SetPosition(weapon.LeftHandPosition->Position());
+        SecondHandRig_target->SetLocalRotation(weapon.LeftHandRotation);
+    }
+    if (!isShooting && PlayerAnimator && !weapon.WeaponAimTriggerName.empty())
+        PlayerAnimator->Play(weapon.WeaponAimTriggerName);
+    if (thirdPersonController) {
+        thirdPersonController->SetRotateOnMove(false);
+        thirdPersonController->SetSensitivity(weapon.aimSensitivity);
+    }
+    if (weapon.aimParentLocalTarget && weaponController->weaponsParent) {
+        auto& parent = *weaponController->weaponsParent;
+        parent.SetLocalRotation(
+            Mix(parent.LocalRotation(), weapon.aimParentLocalTarget->LocalRotation(), share));
+    }
+}
+
+void ManageTPController::Shoot() {
+    auto weapon = weaponController ? weaponController->currentWeapon.Get() : nullptr;
+    if (!weapon) return;
+    CancelCalls("EndShot");
+    isShooting = true;
+    if (PlayerAnimator && !weapon->WeaponShootAnimationName.empty())
+        PlayerAnimator->Play(weapon->WeaponShootAnimationName);
+    CallLater("EndShot", weapon->WeaponShootAnimationLength);
+}
+
+void RegisterManageTPController(TypeRegistry& types) {
+    AddComponent<ManageTPController>(types, "Game.ManageTPController");
+}
+
+}  // namespace Game

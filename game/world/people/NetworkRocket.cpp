@@ -1,0 +1,80 @@
+#include "game/world/people/NetworkRocket.h"
+
+#include "game/world/people/Health.h"
+#include "game/world/vehicles/VehicleHealth.h"
+#include "platform/core/TypeSource.h"
+#include "platform/physics/Physics.h"
+#include "platform/render/Particles.h"
+
+namespace Game {
+namespace {
+
+bool CanBeHarmed(const SceneObject& object) { return object.Tag() == "Vehicle" || object.Tag() == "Player"; }
+
+/// The same for all, however far they are; a body with several colliders is hit several times.
+void HarmAround(Projectile& shot, const Vector3& center, float radius) {
+    constexpr float ToVehicles = 50, ToPeople = 100;
+    std::vector<Ref<Collider>> near;
+    for (auto collider : Physics::Current().Within(center, radius)) near.push_back(collider);
+    for (auto& collider : near) {
+        if (!collider) continue;
+        auto& object = collider->Owner();
+        if (object.Tag() == "Vehicle") {
+            if (auto health = object.Find<VehicleHealth>())
+                shot.TakeDamageVehicle(*health, ToVehicles, false);
+        } else if (object.Tag() == "Player") {
+            if (auto health = object.Find<Health>()) shot.TakeDamage(*health, ToPeople, false);
+        }
+    }
+}
+
+}  // namespace
+
+void NetworkRocket::Describe(TypeBuilder<NetworkRocket>& type) {
+    type.Field<&NetworkRocket::RocketExplosion>()
+        .Field<&NetworkRocket::ExplosionDamage>()
+        .Field<&NetworkRocket::Radius>();
+}
+
+void NetworkRocket::OnCollided(SceneObject& objectCollidedWith) {
+    Projectile::OnCollided(objectCollidedWith);
+    if (ExplosionDamage) ExplosionDamage->SetupExpliosion(*this);
+    Detonate();
+}
+
+void NetworkRocket::Detonate() { HarmAround(*this, Owner().Position(), Radius); }
+
+void NetworkRocket::OnCollidedRPC() {
+    constexpr float Seconds = 10;
+    Projectile::OnCollidedRPC();
+    if (!RocketExplosion) return;
+    auto explosion = World().Copy(*RocketExplosion, &Owner());
+    for (auto particles : explosion->FindAllBelow<Particles>()) particles->Play();
+    explosion->DestroyAfter(Seconds);
+}
+
+void RocketExplosionRadius::Describe(TypeBuilder<RocketExplosionRadius>& type) {
+    type.Field<&RocketExplosionRadius::radius>();
+}
+
+void RocketExplosionRadius::SetupExpliosion(Projectile& owner) {
+    _myOwner = &owner;
+    Owner().SetActive(true);
+}
+
+void RocketExplosionRadius::OnInside(Collider& other) {
+    constexpr float Seconds = 3;
+    if (std::exchange(isOver, true)) return;
+    if (_myOwner && CanBeHarmed(other.Owner())) HarmAround(*_myOwner, other.Owner().Position(), radius);
+    if (auto zone = Find<Collider>()) zone->SetEnabled(false);
+    Owner().DestroyAfter(Seconds);
+}
+
+void RegisterNetworkRocket(TypeRegistry& types) {
+    AddComponent<NetworkRocket, Projectile>(types, "Game.NetworkRocket");
+    AddComponent<RocketExplosionRadius>(types, "Game.RocketExplosionRadius");
+    AddComponent<ExplosionRadius>(types, "Game.ExplosionRadius");
+    AddComponent<RocketExplosion>(types, "Game.RocketExplosion");
+}
+
+}  // namespace Game

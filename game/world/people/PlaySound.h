@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string_view>
+
+#include "game/Namespaces.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+/// Nothing is heard without an audio service. With an object it sounds there.
+void PlaySound(std::string_view key, SceneObject* at = nullptr);
+
+}  // namespace Game

@@ -1,0 +1,248 @@
+#include "game/world/people/Player.h"
+
+#include <cmath>
+
+#include "game/shell/hud/IndicatorHintArrow.h"
+#include "game/shell/neighbours/PlayerInventoryModule.h"
+#include "game/shell/stores/AchievementsWindow.h"
+#include "game/shell/stores/CharactersController.h"
+#include "game/shell/stores/GunStoreWindow.h"
+#include "game/shell/values/UpgradeController.h"
+#include "game/world/bots/CombatZone.h"
+#include "game/world/controls/CameraManager.h"
+#include "game/world/controls/GameInput.h"
+#include "game/world/people/AimRig.h"
+#include "game/world/people/Health.h"
+#include "game/world/people/MMAModule.h"
+#include "game/world/people/ManageTPController.h"
+#include "game/world/people/ThirdPersonController.h"
+#include "game/world/people/VectorExtensionMethods.h"
+#include "game/world/people/Weapon.h"
+#include "game/world/people/WeaponsController.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/animation/Animator.h"
+#include "platform/core/TypeSource.h"
+#include "platform/device/Screen.h"
+#include "platform/physics/Walker.h"
+#include "platform/render/Camera.h"
+
+namespace Game {
+namespace {
+
+/// An upgrade's value with the bonus that the character has on it.
+float WithBonus(float upgrade, float CharactersController::CharactersParameters::*bonus) {
+    if (!*UpgradeController::Instance) return 1;
+    auto player = Player::Instance->Get();
+    auto characters = CharactersController::Ins->Get();
+    auto character = player && characters ? characters->GetCharacterParameters(player->playerID) : nullptr;
+    return upgrade * (character ? character->*bonus : 1);
+}
+
+template <class T>
+void FindIfMissing(Ref<T>& field, const Component& beside) {
+    if (!field) field = beside.Find<T>();
+}
+
+}  // namespace
+
+void Player::Describe(TypeBuilder<Player>& type) {
+    type.Field<&Player::playerID>()
+        .Field<&Player::playerInteraction>()
+        .Field<&Player::inventory>()
+        .Field<&Player::weaponsController>()
+        .Field<&Player::manageTPController>()
+        .Field<&Player::isPlayer>()
+        .Field<&Player::shootingLayers>()
+        .Field<&Player::hintArrow>()
+        .Field<&Player::mmaModule>()
+        .Field<&Player::healthModule>()
+        .Field<&Player::thirdPersonController>()
+        .Method("ActivatePlayer", &Player::ActivatePlayer);
+}
+
+float Player::EarningsMultiplier() {
+    return WithBonus(UpgradeController::earningsMultiplier,
+                     &CharactersController::CharactersParameters::earningsBonus);
+}
+float Player::PowerMultiplier() {
+    return WithBonus(UpgradeController::powerMultiplier,
+                     &CharactersController::CharactersParameters::powerBonus);
+}
+float Player::HealthValue() {
+    return WithBonus(UpgradeController::healthValue,
+                     &CharactersController::CharactersParameters::healthBonus);
+}
+
+void Player::OnCreate() {
+    FindIfMissing(manageTPController, *this);
+    FindIfMissing(healthModule, *this);
+    FindIfMissing(playerInteraction, *this);
+    FindIfMissing(inventory, *this);
+    FindIfMissing(weaponsController, *this);
+    FindIfMissing(mmaModule, *this);
+    FindIfMissing(thirdPersonController, *this);
+    if (!isPlayer) return;
+
+    animator = Find<Animator>();
+    auto parent = weaponsController ? weaponsController->weaponsParent.Get() : nullptr;
+    weapons.clear();
+    if (parent) {
+        for (auto weapon : parent->FindAllBelow<Weapon>(true)) weapons.push_back(weapon);
+    }
+    LowerWeapon();
+    healthUpgrades = UpgradeController::OnUpdateHealth.Add(this, &Player::UpdateHealthHandler);
+    IsFightingInMMa = false;
+    Instance = Ref<Player>(this);
+}
+
+void Player::OnEnable() {
+    if (isPlayer) Instance = Ref<Player>(this);
+}
+
+void Player::ActivatePlayer() {
+    Instance = Ref<Player>(this);
+    UpdateHealthHandler();
+}
+
+void Player::UpdateHealthHandler() {
+    FindIfMissing(healthModule, *this);
+    if (healthModule) healthModule->UpdateHealth(HealthValue());
+}
+
+void Player::Teleport(const Vector3& newPosition) {
+    if (playerInteraction) playerInteraction->InstantExitVehicle();
+    auto walker = Find<Walker>();
+    if (walker) walker->SetEnabled(false);
+    Owner().SetPosition(newPosition);
+    if (walker) walker->SetEnabled(true);
+}
+
+float Player::GetDmgDPS() const {
+    auto weapon = weaponsController ? weaponsController->currentWeapon.Get() : nullptr;
+    if (!weapon || !weapon->shootingWeapon || weapon->shootingMaxInterval <= 0) return 10;
+    return weapon->damage * static_cast<float>(weapon->bulletPerShot) / weapon->shootingMaxInterval;
+}
+
+bool Player::IsPlayer(const SceneObject& object) {
+    auto vehicle = object.FindUpward<VehicleSync>();
+    if (vehicle && vehicle->isPlayerInside) return true;
+    auto player = object.Find<Player>();
+    return player && player->isPlayer;
+}
+
+void Player::OnFrame() {
+    if (!isPlayer) return;
+    Instance = Ref<Player>(this);
+    IsFightingInMMa = false;
+    if (healthModule && healthModule->IsUnconscious()) return;
+    if (playerInteraction && playerInteraction->isPuttingHandcuff) return;
+    auto input = GameInput::Ins->Get();
+    if (input) {
+        if (mmaModule) Fight(*input);
+        Shoot(*input);
+    }
+    CountWay();
+}
+
+// Fists
+
+bool Player::IsZoneHostile() {
+    auto zone = CombatZone::CurrentZone->Get();
+    return zone && !zone->AllGuardsKnockedOver();
+}
+
+void Player::Fight(const GameInput& input) {
+    auto isHostile = IsZoneHostile();
+    mmaModule->ChangeModuleState(isHostile);
+    IsFightingInMMa = isHostile;
+    if ((input.isBeatButtonHold || isHostile) && !input.aim)
+        TakeWeapon(GunStoreWindow::EquipedMeleeWeaponName.Get());
+
+    if (input.isMovingInput()) {
+        IsFightingInMMa = false;
+        return;
+    }
+    constexpr float BetweenPunches = 0.4f, StillTurning = 1;  // seconds
+    auto now = World().Time().RealTime();
+    if (input.isBeatButtonHold) {
+        mmaModule->RotateInstantTowardsEnemy();
+        if (_lastTimePunch >= now) return;
+        _lastTimePunch = now + BetweenPunches;
+        mmaModule->ThrowSinglePunch();
+        return;
+    }
+    if (isHostile) {
+        mmaModule->RotateTowardsEnemy(1);
+        if (mmaModule->CanMMAHit()) mmaModule->ThrowPunch();
+    }
+    if (now < _lastTimePunch + StillTurning) mmaModule->RotateTowardsEnemy(10);
+}
+
+void Player::TakeWeapon(std::string_view name) {
+    for (auto& weapon : weapons) {
+        if (!weapon) continue;
+        auto isIt = weapon->Owner().Name() == name;
+        weapon->Owner().SetActive(isIt);
+        weapon->SetEnabled(isIt);
+        if (isIt && weaponsController) weaponsController->currentWeapon = weapon;
+    }
+}
+
+// Guns
+
+void Player::Shoot(const GameInput& input) {
+    auto areHandsFree = !inventory || (!inventory->inCar && !inventory->usesParachute);
+    auto gun = GunStoreWindow::EquipedGunName.Get();
+    auto isGun = [&](auto& weapon) { return weapon && weapon->Owner().Name() == gun; };
+    PlayerInventoryModule::ShootingAllowed =
+        *GunStoreWindow::Instance && areHandsFree && std::ranges::any_of(weapons, isGun);
+    allowShooting = !PlayerInventoryModule::inWeaponWheel && areHandsFree && input.aim &&
+                    PlayerInventoryModule::ShootingAllowed;
+
+    if (allowShooting && weaponsController && weaponsController->CanShoot()) {
+        TakeWeapon(gun);
+        if (manageTPController && manageTPController->PlayerRig) manageTPController->PlayerRig->weight = 0;
+        if (animator) animator->SetLayerWeight(1, 1);
+        auto muzzle = weaponsController->currentWeapon->CurrentWeaponBulletSpawnPoint.Get();
+        auto from = muzzle ? muzzle->Position() : Owner().Position();
+        collisionPoint = FindAimPoint(from);
+        aimDirection = collisionPoint - from;
+        weaponsController->ShootBullet(aimDirection);
+        if (manageTPController) manageTPController->Shoot();
+    } else if (!PlayerInventoryModule::ShootingAllowed || input.isBeatButtonHold || !input.aim) {
+        LowerWeapon();
+    }
+}
+
+void Player::LowerWeapon() {
+    if (animator) animator->SetLayerWeight(1, 0);
+    if (manageTPController && manageTPController->PlayerRig) manageTPController->PlayerRig->weight = 0;
+}
+
+Vector3 Player::FindAimPoint(const Vector3& muzzle) {
+    constexpr float Ahead = 50, Reach = 100;
+    auto manager = CameraManager::Ins->Get();
+    auto camera = manager ? manager->GetActiveCamera() : nullptr;
+    auto& screen = Screen::Current();
+    auto middle = Vector2{static_cast<float>(screen.Width()), static_cast<float>(screen.Height())} * 0.5f;
+    auto aimed = camera ? camera->ToWorld(middle, Ahead) : muzzle + Owner().Rotation() * Vector3{0, 0, Ahead};
+    ray = {muzzle, VectorExtensionMethods::Direction(aimed - muzzle), Reach};
+    hit = Physics::Current().Cast(ray, shootingLayers);
+    return hit ? hit->point : ray.At(Reach);
+}
+
+void Player::CountWay() {
+    constexpr float Least = 1e-5f;
+    auto place = Owner().Position();
+    if (lastPosition.Length() >= Least && !(inventory && inventory->inCar)) {
+        distanceTraveled = (place - lastPosition).Length();
+        AchievementsWindow::Increase("walker", distanceTraveled);
+    }
+    AchievementsWindow::Increase("playa", World().Time().Delta());
+    lastPosition = position = place;
+}
+
+void RegisterPlayer(TypeRegistry& types) { AddComponent<Player>(types, "Game.Player"); }
+
+}  // namespace Game

@@ -1,0 +1,45 @@
+#include "game/world/people/PoseFade.h"
+
+#include "game/world/controls/Smoothing.h"
+#include "platform/core/TypeSource.h"
+#include "platform/physics/Ragdoll.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+void PoseFade::Begin(SceneObject& figure) {
+    auto ragdoll = figure.FindBelow<Ragdoll>();
+    if (!ragdoll) return;
+    auto fade = figure.Find<PoseFade>();
+    if (!fade) fade = figure.Add<PoseFade>();
+    fade->age = 0;
+    fade->parts.clear();
+    for (auto& body : ragdoll->Bodies()) {
+        if (!body) continue;
+        auto& bone = body->Owner();
+        auto isFirst = fade->parts.empty();
+        fade->parts.push_back({&bone, bone.Position(), isFirst ? bone.Rotation() : bone.LocalRotation()});
+    }
+}
+
+void PoseFade::OnLateFrame() {
+    constexpr float Length = 0.45f;  // seconds
+    age += World().Time().Delta();
+    auto share = Share(age / Length);
+    if (share >= 1 || parts.empty()) return Destroy();
+    share = share * share * (3 - 2 * share);
+    auto& first = parts.front();
+    if (first.object) {
+        first.object->SetPosition(Mix(first.place, first.object->Position(), share));
+        first.object->SetRotation(Mix(first.rotation, first.object->Rotation(), share));
+    }
+    for (size_t i = 1; i < parts.size(); ++i) {
+        auto& part = parts[i];
+        if (part.object)
+            part.object->SetLocalRotation(Mix(part.rotation, part.object->LocalRotation(), share));
+    }
+}
+
+void RegisterPoseFade(TypeRegistry& types) { AddComponent<PoseFade>(types, "Game.PoseFade"); }
+
+}  // namespace Game

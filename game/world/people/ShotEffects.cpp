@@ -1,0 +1,62 @@
+#include "game/world/people/ShotEffects.h"
+
+#include "platform/core/Random.h"
+#include "platform/core/TypeSource.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+namespace {
+
+void PlayAt(Sound& sound, const std::shared_ptr<Clip>& clip, const Vector3& place) {
+    sound.clip = clip;
+    sound.position = place;
+    sound.spatial = 1;
+    sound.Play();
+}
+
+}  // namespace
+
+void ProjectileImpact::Describe(TypeBuilder<ProjectileImpact>& type) {
+    type.Field<&ProjectileImpact::impactSounds>().Field<&ProjectileImpact::detachFromParent>();
+}
+
+void ProjectileImpact::OnStart() {
+    constexpr float LifeTime = 10;
+    if (detachFromParent) Owner().SetParent(nullptr);
+    if (!impactSounds.empty()) {
+        auto one = Random::Current().Range(0, static_cast<int>(impactSounds.size()));
+        PlayAt(audioSource, impactSounds[static_cast<size_t>(one)], Owner().Position());
+    }
+    Owner().DestroyAfter(LifeTime);
+}
+
+void DecalDestroyer::Describe(TypeBuilder<DecalDestroyer>& type) {
+    type.Field<&DecalDestroyer::lifeTime>().Field<&DecalDestroyer::isRocket>();
+}
+
+void DecalDestroyer::OnStart() { Owner().DestroyAfter(lifeTime); }
+
+void DecalDestroyer::OnFrame() {
+    if (isRocket && Owner().Parent()) Owner().SetParent(nullptr);
+}
+
+void GunEcho::Describe(TypeBuilder<GunEcho>& type) {
+    type.Field<&GunEcho::longEcho>().Field<&GunEcho::shortEcho>().Method("StartEcho", &GunEcho::StartEcho);
+}
+
+void GunEcho::StartEcho(int32_t shotBullets) {
+    constexpr int32_t MostOfAShortOne = 25;
+    auto play = [](GunEcho& self, std::shared_ptr<Clip> clip) -> Routine {
+        co_yield Seconds(2.5f);
+        PlayAt(self.audioSource, clip, self.Owner().Position());
+    };
+    StartRoutine(play(*this, shotBullets > MostOfAShortOne ? longEcho : shortEcho));
+}
+
+void RegisterShotEffects(TypeRegistry& types) {
+    AddComponent<ProjectileImpact>(types, "Game.ProjectileImpact");
+    AddComponent<DecalDestroyer>(types, "Game.DecalDestroyer");
+    AddComponent<GunEcho>(types, "Game.GunEcho");
+}
+
+}  // namespace Game

@@ -1,0 +1,222 @@
+#include "game/world/people/ThirdPersonController.h"
+
+#include <algorithm>
+
+#include "game/shell/neighbours/PlayerInventoryModule.h"
+#include "game/world/controls/GameInput.h"
+#include "game/world/controls/Smoothing.h"
+#include "game/world/people/FollowTransform.h"
+#include "game/world/people/Health.h"
+#include "game/world/people/PlayerInputState.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "platform/animation/Animator.h"
+#include "platform/core/TypeSource.h"
+#include "platform/physics/Physics.h"
+#include "platform/render/Camera.h"
+
+namespace Game {
+namespace {
+
+constexpr Vector2 Left{-1, 0}, Right{1, 0}, Ahead{0, 1}, Back{0, -1};
+
+/// Back into one turn, as long as it is at most one too far.
+float Wrapped(float degrees) {
+    if (degrees < -360) degrees += 360;
+    if (degrees > 360) degrees -= 360;
+    return degrees;
+}
+
+}  // namespace
+
+void ThirdPersonController::Describe(TypeBuilder<ThirdPersonController>& type) {
+    using T = ThirdPersonController;
+    type.Field<&T::SprintSpeed>()
+        .Field<&T::SpeedChangeRate>()
+        .Field<&T::Sensitivity>()
+        .Field<&T::JumpHeight>()
+        .Field<&T::Gravity>()
+        .Field<&T::JumpTimeout>()
+        .Field<&T::FallTimeout>()
+        .Field<&T::GroundedOffset>()
+        .Field<&T::GroundedRadius>()
+        .Field<&T::GroundLayers>()
+        .Field<&T::CameraTarget>()
+        .Field<&T::TopClamp>()
+        .Field<&T::BottomClamp>()
+        .Field<&T::CameraAngleOverride>()
+        .Field<&T::ragdollMainRigidbody>()
+        .Field<&T::moveForwardThreshold>()
+        .Field<&T::stopMovingAngleThreshold>()
+        .Field<&T::slowerMovingAngleThreshold>()
+        .Field<&T::slowerRotatingAngleThreshold>()
+        .Method("ClearCameraRotation", &T::ClearCameraRotation)
+        .Method("SetSensitivity", &T::SetSensitivity)
+        .Method("SetRotateOnMove", &T::SetRotateOnMove);
+}
+
+void ThirdPersonController::OnCreate() {
+    playerInteraction = Find<PlayerInteraction>();
+    _controller = Find<Walker>();
+    _animator = Find<Animator>();
+    health = Find<Health>();
+}
+
+void ThirdPersonController::OnStart() {
+    if (CameraTarget) _cameraTargetYaw = 0;
+}
+
+void ThirdPersonController::BlockPlayer(bool blockMovement, bool blockCamera) {
+    _blockMovement = blockMovement;
+    _blockCamera = blockCamera;
+}
+
+void ThirdPersonController::OnFrame() {
+    if (_blockMovement) return;
+    if (health && health->isDeath) {
+        LockCameraPosition = true;
+        return;
+    }
+    LockCameraPosition = PlayerInventoryModule::inWeaponWheel;
+    auto seconds = World().Time().Delta();
+    if (seconds <= 0) return;
+    Fall(seconds);
+    Move(seconds);
+}
+
+void ThirdPersonController::Fall(float seconds) {
+    if (Grounded) {
+        _fallTimeoutDelta = FallTimeout;
+        _verticalVelocity = -2;
+        if (_jumpTimeoutDelta >= 0) _jumpTimeoutDelta -= seconds;
+        if (_animator) _animator->Set("FreeFall", 0);
+    } else {
+        _jumpTimeoutDelta = JumpTimeout;
+        if (_fallTimeoutDelta >= 0) {
+            _fallTimeoutDelta -= seconds;
+        } else if (_animator) {
+            _animator->Set("FreeFall", 1);
+        }
+        _verticalVelocity = std::max(_verticalVelocity + Gravity * seconds, -_terminalVelocity);
+    }
+}
+
+/// On the ground it clings to slopes and steps downwards.
+void ThirdPersonController::MoveBy(const Vector3& flat, float seconds) {
+    if (!_controller || !_controller->IsActive()) return;
+    auto down = Grounded ? Gravity : _verticalVelocity;
+    _controller->Move(flat + Vector3{0, down * seconds, 0});
+    FindGround();
+}
+
+void ThirdPersonController::FindGround() {
+    Grounded = _controller->IsGrounded();
+    if (!Grounded && _verticalVelocity > Gravity * FallTimeout) {  // on a kerb or a stair: not yet in the air
+        auto place = Owner().Position() - Vector3{0, GroundedOffset, 0};
+        for (auto near : Physics::Current().Within(place, GroundedRadius, GroundLayers))
+            Grounded |= !near->Owner().IsBelow(Owner());
+    }
+    if (_animator) _animator->Set("Grounded", Grounded);
+}
+
+void ThirdPersonController::Move(float seconds) {
+    auto input = GameInput::Ins->Get();
+    if (playerInteraction && playerInteraction->isPuttingHandcuff) return;
+    auto wanted = input ? input->moveDirection : Vector2();
+    auto isAiming = input && input->aim;
+    aimingMoveSpeed = Mix(aimingMoveSpeed, isAiming ? 1 : 0, seconds);
+    if (isAiming) return Strafe(wanted, seconds);
+
+    constexpr float Recentring = 10;
+    auto target = TargetSpeed(wanted);
+    auto recentring = wanted.Length() > 1e-5f ? seconds * Recentring : 0;
+    _cameraTargetYaw = Mix(_cameraTargetYaw, 0, recentring);
+    _cameraTargetPitch = Mix(_cameraTargetPitch, 0, recentring);
+
+    auto speed = target;
+    for (auto side : {Left, Right}) {
+        auto angle = AngleBetween(wanted, side);
+        if (angle < slowerMovingAngleThreshold) speed = target * Share(angle / slowerMovingAngleThreshold);
+    }
+    _animationBlend = Mix(_animationBlend, speed, seconds * SpeedChangeRate);
+    Turn(wanted, seconds);
+    MoveBy(Owner().Rotation() * Vector3{0, 0, _animationBlend * seconds}, seconds);  // as fast as the feet
+    if (!_animator) return;
+    _animator->Set("Speed", _animationBlend);
+    _animator->Set("MotionSpeed", 1);
+}
+
+void ThirdPersonController::Strafe(Vector2 wanted, float seconds) {
+    constexpr float Aside = 0.7f, Slower = 0.4f;
+    auto forward = Owner().Rotation() * Vector3{0, 0, 1};
+    forward.y = 0;
+    auto way = Owner().Rotation() * Vector3{1, 0, 0} * (wanted.x * Aside) + Normalized(forward) * wanted.y;
+    auto speed = SprintSpeed * Slower * aimingMoveSpeed;
+    MoveBy(way * (speed * seconds), seconds);
+    auto steps = wanted.y < 0 ? -way.Length() : way.Length();
+    _animationBlend = Mix(_animationBlend, steps * speed, seconds * SpeedChangeRate);
+    if (_animator) _animator->Set("Speed", _animationBlend);
+}
+
+float ThirdPersonController::TargetSpeed(Vector2 wanted) const {
+    constexpr float Full = 0.8f, Backwards = 3;
+    auto toSide = std::min(AngleBetween(wanted, Left), AngleBetween(wanted, Right));
+    auto stops = wanted.y < 0 ? 2 * stopMovingAngleThreshold : stopMovingAngleThreshold;
+    if (std::abs(wanted.y) < moveForwardThreshold || toSide < stops) return 0;
+    if (wanted.y < 0) return -Backwards * std::min(-wanted.y, 1.0f);
+    return wanted.y > Full ? SprintSpeed : SprintSpeed * wanted.y;
+}
+
+void ThirdPersonController::Turn(Vector2 wanted, float seconds) {
+    constexpr float Speed = 2 / DegreesToRadians, Backwards = 0.8f;  // degrees per second
+    auto factor = 1.0f;
+    for (auto way : {Ahead, Back}) {
+        auto angle = AngleBetween(wanted, way);
+        if (angle < slowerRotatingAngleThreshold)
+            factor = -0.05f + 1.05f * Share(angle / slowerRotatingAngleThreshold);
+    }
+    if (wanted.x == 0) return;
+    auto by = wanted.x * Speed * seconds * (wanted.y < 0 ? Backwards : 1) * factor;
+    Owner().SetRotation(Quaternion::FromEuler({0, Owner().Rotation().ToEuler().y + by, 0}));
+}
+
+void ThirdPersonController::OnLateFrame() {
+    if (!_blockCamera) CameraRotation();
+}
+
+void ThirdPersonController::CameraRotation() {
+    if (playerInteraction && playerInteraction->inVehicle) return;
+    auto input = GameInput::Ins->Get();
+    auto isAiming = input && input->aim;
+    constexpr float Least = 0.1f, Quicker = 1.5f;
+    if (input && input->lookDirection.Length() >= Least && !LockCameraPosition) {
+        auto by = input->lookDirection * (World().Time().Delta() * Sensitivity);
+        _cameraTargetPitch += by.y;
+        _cameraTargetYaw += by.x * Quicker;
+    }
+    _cameraTargetYaw = Wrapped(_cameraTargetYaw);
+    _cameraTargetPitch = isAiming ? std::clamp(Wrapped(_cameraTargetPitch), -90.0f, 90.0f)
+                                  : std::clamp(Wrapped(_cameraTargetPitch), -25.0f, 30.0f);
+    if (CameraTarget)
+        CameraTarget->rotationOffset = {_cameraTargetPitch + CameraAngleOverride, _cameraTargetYaw, 0};
+}
+
+void ThirdPersonController::OnStep() {
+    if (vec == Vector3()) return;
+    Owner().SetPosition(Owner().Position() + std::exchange(vec, {}));
+}
+
+void ThirdPersonController::OnHit(const Hit& hit) { PassThrough(*hit.other); }
+void ThirdPersonController::OnBump(const Bump& bump) { PassThrough(bump.other); }
+
+void ThirdPersonController::PassThrough(Collider& other) {
+    constexpr int Passing = 1, People = 6;
+    auto& object = other.Owner();
+    auto passes = object.Layer() == Passing || (object.Layer() == People && object.Tag() == "Player");
+    if (passes && _controller) Physics::Current().Ignore(*_controller, other);
+}
+
+void RegisterThirdPersonController(TypeRegistry& types) {
+    AddComponent<ThirdPersonController>(types, "Game.ThirdPersonController");
+}
+
+}  // namespace Game
