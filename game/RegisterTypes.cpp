@@ -1,8 +1,24 @@
 #include "game/RegisterTypes.h"
 
+#include "platform/scene/Layers.h"
+
 namespace Game {
 
+namespace {
+
+void NameLayers() {
+    Layers::SetName(1, "Passing");  // through people and wheels
+    Layers::SetName(6, "Player");
+    Layers::SetName(7, "Bot");
+    Layers::SetName(8, "Vehicle");
+    Layers::SetName(9, "Enter zone");
+    Layers::SetName(10, "Vehicles");
+}
+
+}  // namespace
+
 void RegisterGameTypes(TypeRegistry& types) {
+    NameLayers();
     RegisterValuesTypes(types);
     RegisterNeighboursTypes(types);
     RegisterMissionsTypes(types);

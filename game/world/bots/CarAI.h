@@ -35,6 +35,11 @@ public:
 
     void OnCreate() override;
     void OnStep() override;
+
+private:
+    void Steer();
+
+    bool isBraking = false;  ///< for something in the way
 };
 
 }  // namespace Game

@@ -25,6 +25,11 @@ public:
     void PlayCarHorn(int hornID, const Vector3& position, const std::string& carServerObjectName);
     void PlayClipAt(const std::shared_ptr<Clip>& clip, const Vector3& position, float volume,
                     float minDistance, float maxDistance, const std::string& carServerObjectName);
+
+private:
+    /// As soon as there is the car that is to honk.
+    static Routine Honk(CarHorn& self, std::shared_ptr<Clip> clip, Vector3 position, float volume,
+                        float minDistance, float maxDistance);
 };
 
 }  // namespace Game

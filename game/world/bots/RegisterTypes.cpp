@@ -4,10 +4,13 @@
 
 namespace Game {
 
-TypeSource RegisterPlayerAI, RegisterCombatZone;
+TypeSource RegisterPlayerAI, RegisterCombatZone, RegisterAIWaypointSystem, RegisterCarAI, RegisterAISensor,
+    RegisterCarHorn, RegisterTrafficRoads, RegisterTrafficCar, RegisterTrafficController;
 
 void RegisterBotsTypes(TypeRegistry& types) {
-    AddTypes(types, "Game", {RegisterPlayerAI, RegisterCombatZone});
+    AddTypes(types, "Game",
+             {RegisterPlayerAI, RegisterCombatZone, RegisterAIWaypointSystem, RegisterCarAI, RegisterAISensor,
+              RegisterCarHorn, RegisterTrafficRoads, RegisterTrafficCar, RegisterTrafficController});
 }
 
 }  // namespace Game

@@ -4,16 +4,17 @@
 
 namespace Game {
 
-TypeSource RegisterGameInput, RegisterUIVirtualJoystick, RegisterUIVirtualTouchZone, RegisterUIVirtualButton,
-    RegisterSteeringWheel, RegisterButtonVehicle, RegisterColliderButton, RegisterUIButton,
-    RegisterCameraManager, RegisterCameraFollow, RegisterCameraAvoidance, RegisterCameraHelpers;
+TypeSource RegisterKeyboardControls, RegisterGameInput, RegisterUIVirtualJoystick, RegisterUIVirtualTouchZone,
+    RegisterUIVirtualButton, RegisterSteeringWheel, RegisterButtonVehicle, RegisterColliderButton,
+    RegisterUIButton, RegisterCameraManager, RegisterCameraFollow, RegisterCameraAvoidance,
+    RegisterCameraHelpers;
 
 void RegisterControlsTypes(TypeRegistry& types) {
-    AddTypes(
-        types, "Game",
-        {RegisterGameInput, RegisterUIVirtualJoystick, RegisterUIVirtualTouchZone, RegisterUIVirtualButton,
-         RegisterSteeringWheel, RegisterButtonVehicle, RegisterColliderButton, RegisterUIButton,
-         RegisterCameraManager, RegisterCameraFollow, RegisterCameraAvoidance, RegisterCameraHelpers});
+    AddTypes(types, "Game",
+             {RegisterKeyboardControls, RegisterGameInput, RegisterUIVirtualJoystick,
+              RegisterUIVirtualTouchZone, RegisterUIVirtualButton, RegisterSteeringWheel,
+              RegisterButtonVehicle, RegisterColliderButton, RegisterUIButton, RegisterCameraManager,
+              RegisterCameraFollow, RegisterCameraAvoidance, RegisterCameraHelpers});
 }
 
 }  // namespace Game

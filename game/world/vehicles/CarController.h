@@ -32,9 +32,9 @@ public:
 
     // Driving. Torques are Nm on each wheel, angles degrees.
     float motorForce = 500, brakingForce = 2000, maxSteerAngle = 30;
-    Curve steeringVelocityCurve;                    ///< share of the steering over km/h
-    std::vector<Ref<Wheel>> wheelsCollider;         ///< the front ones, then the rear ones
-    std::vector<Ref<SceneObject>> wheelsTransform;  ///< that look like them
+    Curve steeringVelocityCurve{{{0, 1}, {100, 0.4f}}};  ///< share of the steering over km/h
+    std::vector<Ref<Wheel>> wheelsCollider;              ///< the front ones, then the rear ones
+    std::vector<Ref<SceneObject>> wheelsTransform;       ///< that look like them
     float maxSpeedKMH = 70;
     bool clampSpeed = true;
     bool activateArcadeSteering = false;  ///< helps bots to steer, too
@@ -126,6 +126,7 @@ private:
     void UpdateSound();
     void EnableSounds(bool value);
     bool HasDriver() const;
+    bool IsIdle() const;
 };
 
 }  // namespace Game

@@ -38,7 +38,7 @@ public:
     bool visualOnly = false;  ///< counts no damage
 
     Hit lastCollision;
-    float lastCollisionTime = -1;
+    double lastCollisionTime = -1;
     std::deque<VehicleCollision> _collisionEvents;
     std::vector<Ref<MeshView>> _deformableMeshFilters;
     std::vector<std::shared_ptr<const Mesh>> _originalMeshes;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "game/Static.h"
 #include "platform/core/Routine.h"
 #include "platform/physics/TouchListener.h"
@@ -11,6 +13,7 @@ class Animator;
 
 namespace Game {
 
+class ButtonVehicle;
 class Health;
 class Player;
 class VehicleDriver;
@@ -42,6 +45,7 @@ public:
     bool isPuttingHandcuff = false, isHandcuffed = false;
 
     Player* player() const;  ///< beside it
+    bool IsPlayer() const;   ///< the local one; else a bot
 
     // For the player only
     void GetInVehicle(VehicleSync* vehicleSync);
@@ -71,7 +75,20 @@ public:
     void OnLeave(Collider& other) override;
 
 private:
+    bool CanGetIn() const;
+    void Pin(bool isPinned);
+    void Sit();
+    void StandOutside();
+    void StandAt(const SceneObject& place);
+    void GetOutOfDriverVehicle();
+    void ForgetButtons();
+    static Routine Leave(PlayerInteraction& self, Ref<SceneObject> enterPoint, float duration, bool isForced);
+    static Routine KickOut(PlayerInteraction& self, float duration, Ref<VehicleSync> vehicle,
+                           bool forcedEnter, bool staysOutside);
+    static Routine HandcuffRoutine(PlayerInteraction& self);
+
     Routine leaving, kickingOut;
+    std::vector<Ref<ButtonVehicle>> offered;  ///< of vehicles beside the player
 };
 
 }  // namespace Game

@@ -4,6 +4,19 @@
 
 namespace Game {
 
-void RegisterVehiclesTypes(TypeRegistry& types) { AddTypes(types, "Game", {}); }
+TypeSource RegisterCarController, RegisterVehicleSync, RegisterVehicleEnter, RegisterPlayerInteraction,
+    RegisterVehicleHealth, RegisterExplodedVehicle, RegisterVehicleMeshesDeformation, RegisterDamageHandler,
+    RegisterCarNameInfo, RegisterVehicleWheel, RegisterFakeWheel, RegisterVehicleController,
+    RegisterVehicleDriver, RegisterTriggerDriverEnterPoint, RegisterVehiclesCaterpillar, RegisterVehicleStats,
+    RegisterVehicleFit;
+
+void RegisterVehiclesTypes(TypeRegistry& types) {
+    AddTypes(types, "Game",
+             {RegisterCarController, RegisterVehicleSync, RegisterVehicleEnter, RegisterPlayerInteraction,
+              RegisterVehicleHealth, RegisterExplodedVehicle, RegisterVehicleMeshesDeformation,
+              RegisterDamageHandler, RegisterCarNameInfo, RegisterVehicleWheel, RegisterFakeWheel,
+              RegisterVehicleController, RegisterVehicleDriver, RegisterTriggerDriverEnterPoint,
+              RegisterVehiclesCaterpillar, RegisterVehicleStats, RegisterVehicleFit});
+}
 
 }  // namespace Game

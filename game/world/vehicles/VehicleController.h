@@ -29,6 +29,7 @@ public:
     bool turnsOnTheSpot = false;      ///< on tracks: the two sides run against each other
 
     Input input;
+    bool isHolding = false;  ///< the brakes don't go on into reverse
 
     float Speed() const;  ///< m/s ahead
 

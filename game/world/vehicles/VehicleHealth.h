@@ -25,7 +25,7 @@ public:
     bool isDestroyed = false;         ///< nothing harms it any more
     bool isVehicleDestroyed = false;  ///< it is gone
     Ref<VehicleSync> vehicleSync;
-    float hornInterval = 0.5f, audioInterval = 0;  ///< game time before which it is silent
+    double hornInterval = 0.5, audioInterval = 0;  ///< game time before which it is silent
     int bulletsHit = 0;
 
     void TakeDamage(int amount, bool fromPlayer, bool bullet);
@@ -35,6 +35,9 @@ public:
 
     void OnCreate() override;
     void OnFrame() override;
+
+private:
+    int shownHealth = 0;  ///< for which the damage is seen
 };
 
 }  // namespace Game

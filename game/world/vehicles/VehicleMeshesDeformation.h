@@ -29,7 +29,7 @@ public:
     LayerMask collideLayers = Layers::All;
 
     std::vector<std::vector<Vector3>> originalVertices;
-    float nextTimeDeform = 0;
+    double nextTimeDeform = 0;  ///< game time before which nothing dents it
     bool isRepairing = false, isRepaired = false;
 
     void Repair();

@@ -16,6 +16,7 @@ class ButtonVehicle;
 class CarAI;
 class PlayerAI;
 class PlayerInteraction;
+class TrafficCar;
 class Vehicle;
 
 /// The seats of a kit vehicle. Characters ask to get in and out; what doesn't fit a seat's state is ignored.
@@ -80,6 +81,19 @@ public:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
+
+private:
+    void BeginRide();
+    void EndRide();
+    void DragOut(Seat& seat, PlayerInteraction& player, int seatID);
+    void Vacate(Seat& seat);
+    static Routine EnterProcedure(VehicleSync& self, Seat& seat, Ref<PlayerInteraction> player,
+                                  float duration);
+    static Routine ExitProcedure(Seat& seat, float duration);
+    static Routine MoveDoor(VehicleSync& self, Seat& seat, float duration, bool forcedEnter, bool forcedExit,
+                            bool isExiting);
+    VehicleSync* LeaveSuccessor(TrafficCar& traffic);
+    void SwitchOn();
 };
 
 }  // namespace Game

@@ -1,0 +1,45 @@
+#include "game/world/bots/AISensor.h"
+
+#include "game/world/bots/CarAI.h"
+#include "game/world/vehicles/CarController.h"
+
+namespace Game {
+
+void AISensor::Describe(TypeBuilder<AISensor>& type) { type.Field<&AISensor::carAI>(); }
+
+void AISensor::OnCreate() { carController = Owner().FindUpward<CarController>(); }
+
+bool AISensor::IsInTheWay(const Collider& other) const {
+    if (!carAI || carAI->ignoreObstacles || other.isZone) return false;
+    if (!carController || !carController->isControlledByCarAi) return false;
+    if (other.Owner().IsBelow(carController->Owner())) return false;
+    auto layer = other.Owner().Layer();
+    return layer == Layers::ByName("Vehicles") || layer == Layers::Default;
+}
+
+void AISensor::OnInside(Collider& other) {
+    if (!IsInTheWay(other)) return;
+    carAI->Brake(1);
+    if (!canHorn) return;
+    canHorn = false;
+    StartRoutine(RearmHorn(*this));
+    Horn(carController->CarHornID, Owner().Position(), Owner().Rotation(), Owner().Name());
+}
+
+void AISensor::OnLeave(Collider& other) {
+    if (IsInTheWay(other)) carAI->Brake(0);
+}
+
+Routine AISensor::RearmHorn(AISensor& sensor) {
+    co_yield Seconds(10);
+    sensor.canHorn = true;
+}
+
+void AISensor::Horn(int hornID, const Vector3& position, const Quaternion& rotation,
+                    const std::string& carServerObjectName) {
+    if (carController) carController->CmdHorn(hornID, position, rotation, carServerObjectName);
+}
+
+void RegisterAISensor(TypeRegistry& types) { AddComponent<AISensor>(types, "Game.AISensor"); }
+
+}  // namespace Game

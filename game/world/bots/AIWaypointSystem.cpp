@@ -1,0 +1,75 @@
+#include "game/world/bots/AIWaypointSystem.h"
+
+#include <algorithm>
+
+#include "game/world/bots/CarAI.h"
+#include "game/world/bots/PlayerAI.h"
+#include "game/world/people/Player.h"
+#include "platform/core/Random.h"
+
+namespace Game {
+
+namespace {
+
+Vector3 InsideBall() {
+    auto& chance = Random::Current();
+    while (true) {
+        Vector3 point{chance.Range(-1.0f, 1.0f), chance.Range(-1.0f, 1.0f), chance.Range(-1.0f, 1.0f)};
+        if (Dot(point, point) <= 1) return point;
+    }
+}
+
+}  // namespace
+
+void AIWaypointSystem::Describe(TypeBuilder<AIWaypointSystem>& type) {
+    type.Field<&AIWaypointSystem::nextWaypoints>()
+        .Field<&AIWaypointSystem::isCarWaypoint>()
+        .Field<&AIWaypointSystem::drawGizmos>();
+}
+
+void AIWaypointSystem::OnCreate() {
+    std::erase_if(nextWaypoints, [this](auto& next) { return !next || next.Get() == this; });
+}
+
+void AIWaypointSystem::OnEnter(Collider& other) {
+    if (isCarWaypoint) {
+        auto driver = nextWaypoints.empty() ? nullptr : other.Owner().FindUpward<CarAI>();
+        if (!driver) return;
+        nextWaypointIndex = Random::Current().Range(0, static_cast<int>(nextWaypoints.size()));
+        driver->SetWaypoint(nextWaypoints[static_cast<size_t>(nextWaypointIndex)]);
+        return;
+    }
+    auto walker = other.Owner().Find<PlayerAI>();
+    auto player = other.Owner().Find<Player>();
+    if (walker && walker->allowAIWaypoint && !(player && player->isPlayer)) walker->currentWaypoint = this;
+}
+
+AIWaypointSystem* AIWaypointSystem::GetNextAIWaypoint(const Vector3& playerDir) {
+    constexpr float Least = 0.1f;
+    std::vector<float> totals;
+    float total = 0;
+    for (auto& next : nextWaypoints) {
+        auto way = next ? next->Owner().Position() - Owner().Position() : Vector3{};
+        totals.push_back(total += std::max(Dot(playerDir, way), Least));
+    }
+    auto drawn = totals.empty() ? 0 : Random::Current().Unit() * total;
+    for (size_t i = 0; i < totals.size(); ++i) {
+        if (totals[i] >= drawn && nextWaypoints[i]) return nextWaypoints[i];
+    }
+    return this;
+}
+
+Vector3 AIWaypointSystem::GetRandomPosition() const {
+    constexpr float Inner = 0.8f;  // of the zone
+    auto zone = Find<Collider>();
+    if (!zone) return Owner().Position();
+    auto radius = zone->form == Form::Ball ? zone->size.x / 2 : std::min(zone->size.x, zone->size.z);
+    auto offset = InsideBall() * (radius * Owner().Scale().x);
+    return Owner().Position() + Vector3{offset.x, 0, offset.z} * Inner;
+}
+
+void RegisterAIWaypointSystem(TypeRegistry& types) {
+    AddComponent<AIWaypointSystem>(types, "Game.AIWaypointSystem");
+}
+
+}  // namespace Game

@@ -1,0 +1,164 @@
+#include "game/world/bots/TrafficCar.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/world/bots/TrafficController.h"
+#include "game/world/controls/ButtonVehicle.h"
+#include "game/world/vehicles/VehicleController.h"
+#include "game/world/vehicles/VehicleEnter.h"
+#include "platform/core/Random.h"
+#include "platform/physics/Physics.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+namespace {
+
+constexpr float ToKmh = 3.6f;
+constexpr float HalfLength = 2.6f, Gap = 2.5f;  // metres
+constexpr float FarSight = 30;
+
+Vector3 Flat(const Vector3& way) { return {way.x, 0, way.z}; }
+
+}  // namespace
+
+void TrafficCar::Describe(TypeBuilder<TrafficCar>& type) { type.Field<&TrafficCar::hurry>(); }
+
+void TrafficCar::OnCreate() {
+    controls = Find<VehicleController>();
+    body = Find<Body>();
+    // One gets into the vehicle that is hidden in it.
+    auto hidden = Owner().FindBelow<VehicleSync>(true);
+    if (!hidden) return;
+    for (auto zone : Owner().FindAllBelow<VehicleEnter>()) {
+        if (!zone->VehicleSync) zone->VehicleSync = hidden;
+    }
+    auto button = Owner().FindBelow<ButtonVehicle>();
+    if (!button) return;
+    button->vehicleSync = hidden;
+    hidden->buttonVehicle = button;
+}
+
+Vector3 TrafficCar::Velocity() const { return body ? body->Velocity() : Vector3{}; }
+
+void TrafficCar::Drive(TrafficController& among, int32_t onLane, size_t from) {
+    auto& points = among.Roads().lanes[static_cast<size_t>(onLane)].points;
+    lane = onLane;
+    point = from + 1;
+    freeWay = FarSight;
+    waiting = 0;
+    auto way = Normalized(points[point] - points[from]);
+    Owner().SetPosition(points[from]);
+    Owner().SetRotation(Quaternion::LookAlong(way));
+    Owner().SetActive(true);
+    traffic = &among;
+    auto& next = among.Roads().lanes[static_cast<size_t>(lane)].next;
+    nextLane = next.empty() ? lane : next[static_cast<size_t>(Random::Current().Range(0, int(next.size())))];
+    if (body)
+        body->SetVelocity(way * (among.Roads().lanes[static_cast<size_t>(lane)].speed * hurry / ToKmh / 2));
+}
+
+void TrafficCar::StopDriving() {
+    traffic = nullptr;
+    if (controls) controls->input = {};
+}
+
+void TrafficCar::MoveToPool() {
+    StopDriving();
+    if (auto controller = TrafficController::Instance->Get()) controller->Pool(*this);
+}
+
+void TrafficCar::OnStep() {
+    if (!traffic || !controls || !body) return;
+    constexpr uint32_t StepsBetweenLooks = 5;
+    PassPoints();
+    auto speed = std::max(controls->Speed(), 0.0f);
+    auto goal = PointAhead(4 + 0.5f * speed);
+    auto aside = Owner().Rotation().Inverse() * (goal - Owner().Position());
+    auto angle = std::atan2(aside.x, std::max(aside.z, 0.1f)) / DegreesToRadians;
+    controls->input.steering = std::clamp(angle * 1.3f / controls->lock, -1.0f, 1.0f);
+    if (looksIn-- == 0) {
+        looksIn = StepsBetweenLooks;
+        freeWay = FreeWay();
+    }
+    Press(AllowedSpeed(goal));
+}
+
+void TrafficCar::PassPoints() {
+    constexpr float Reached = 3;
+    while (true) {
+        auto& points = traffic->Roads().lanes[static_cast<size_t>(lane)].points;
+        auto way = Flat(points[point] - Owner().Position());
+        auto before = point > 0 ? Flat(points[point] - points[point - 1]) : way;
+        if (way.Length() > Reached && Dot(way, before) > 0) return;
+        if (++point < points.size()) continue;
+        EnterNextLane();
+        if (point >= traffic->Roads().lanes[static_cast<size_t>(lane)].points.size()) return;
+        return;
+    }
+}
+
+void TrafficCar::EnterNextLane() {
+    lane = nextLane;
+    point = 0;
+    auto& next = traffic->Roads().lanes[static_cast<size_t>(lane)].next;
+    if (!next.empty()) nextLane = next[static_cast<size_t>(Random::Current().Range(0, int(next.size())))];
+}
+
+/// On the lanes, so far from here.
+Vector3 TrafficCar::PointAhead(float metres) const {
+    auto from = Owner().Position();
+    for (auto on : {lane, nextLane}) {
+        auto& points = traffic->Roads().lanes[static_cast<size_t>(on)].points;
+        for (auto i = on == lane ? point : 0; i < points.size(); ++i) {
+            auto way = Flat(points[i] - from);
+            if (way.Length() >= metres) return from + Normalized(way) * metres;
+            metres -= way.Length();
+            from = points[i];
+        }
+    }
+    return from;
+}
+
+/// m/s: slower in bends, before red lights, and behind others.
+float TrafficCar::AllowedSpeed(const Vector3& goal) {
+    constexpr float Braking = 3.5f;  // m/s²
+    auto& roads = traffic->Roads();
+    auto& here = roads.lanes[static_cast<size_t>(lane)];
+    auto speed = here.speed * hurry / ToKmh;
+    auto further = PointAhead(18);
+    auto bend = Dot(Normalized(Flat(further - goal)), Normalized(Owner().Rotation() * Vector3{0, 0, 1}));
+    speed *= std::clamp(0.25f + 0.75f * bend, 0.3f, 1.0f);
+
+    auto way = freeWay - HalfLength - Gap;
+    if (!roads.IsGreen(roads.lanes[static_cast<size_t>(nextLane)], World().Time().Time())) {
+        auto toLine = Flat(here.points.back() - Owner().Position()).Length() - HalfLength;
+        if (point + 2 >= here.points.size() || toLine < FarSight) way = std::min(way, toLine);
+    }
+    return way <= 0 ? 0 : std::min(speed, std::sqrt(2 * Braking * way));
+}
+
+/// Metres to whatever is in the way. After a while it squeezes past what doesn't move.
+float TrafficCar::FreeWay() {
+    constexpr float Width = 0.8f, Patience = 8, Squeezing = 3;
+    auto from = Owner().Position() + Vector3{0, 0.9f, 0};
+    auto to = PointAhead(8) + Vector3{0, 0.9f, 0};
+    auto direction = Normalized(Flat(to - from));
+    auto hit = Physics::Current().CastBall({from, direction, FarSight}, Width);
+    auto isWaiting = hit && hit->distance < HalfLength + Gap + 1 && Velocity().Length() < 0.5f;
+    waiting = isWaiting || waiting > Patience ? waiting + 0.12f : 0;
+    if (waiting > Patience + Squeezing) waiting = 0;
+    return !hit || waiting > Patience ? FarSight : hit->distance;
+}
+
+void TrafficCar::Press(float wantedSpeed) {
+    auto missing = wantedSpeed - controls->Speed();
+    controls->input.throttle = std::clamp(missing * 0.5f, 0.0f, 0.8f);
+    controls->input.brakes = wantedSpeed <= 0 ? 1 : std::clamp(-missing * 0.3f - 0.2f, 0.0f, 1.0f);
+    controls->isHolding = wantedSpeed <= 0;
+}
+
+void RegisterTrafficCar(TypeRegistry& types) { AddComponent<TrafficCar>(types, "Game.TrafficCar"); }
+
+}  // namespace Game

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform {
+class Body;
+}
+
+namespace Game {
+
+class TrafficController;
+class VehicleController;
+
+/// A car of the city's traffic: follows lanes, keeps its distance, waits at red lights. Switched off below it
+/// is the kit vehicle that it becomes when somebody takes it.
+class TrafficCar : public Component {
+public:
+    static void Describe(TypeBuilder<TrafficCar>& type);
+
+    float hurry = 0.6f;  ///< share of the speed that lanes allow
+
+    void Drive(TrafficController& among, int32_t lane, size_t point);  ///< from there on
+    void StopDriving();
+    void MoveToPool();
+    Vector3 Velocity() const;
+    bool IsDriving() const { return traffic; }
+
+    void OnCreate() override;
+    void OnStep() override;
+
+private:
+    void PassPoints();
+    void EnterNextLane();
+    Vector3 PointAhead(float metres) const;
+    float AllowedSpeed(const Vector3& goal);
+    float FreeWay();
+    void Press(float wantedSpeed);
+
+    Ref<TrafficController> traffic;  ///< while it drives
+    Ref<VehicleController> controls;
+    Ref<Body> body;
+    int32_t lane = 0, nextLane = 0;
+    size_t point = 0;      ///< of the lane, that it drives to
+    float freeWay = 0;     ///< metres ahead
+    float waiting = 0;     ///< seconds behind something
+    uint32_t looksIn = 0;  ///< steps until it looks again
+};
+
+}  // namespace Game

@@ -1,0 +1,116 @@
+#include "game/world/bots/TrafficController.h"
+
+#include <algorithm>
+
+#include "game/world/bots/TrafficCar.h"
+#include "game/world/people/Player.h"
+#include "platform/core/Random.h"
+#include "platform/physics/Physics.h"
+#include "platform/resources/Resources.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+void TrafficController::Describe(TypeBuilder<TrafficController>& type) {
+    type.Field<&TrafficController::roads>()
+        .Field<&TrafficController::vehicles>()
+        .Field<&TrafficController::count>()
+        .Field<&TrafficController::nearest>()
+        .Field<&TrafficController::farthest>();
+}
+
+void TrafficController::OnCreate() {
+    Instance = this;
+    lanes = Resources::Current().LoadSettings<TrafficRoads>(roads);
+    if (!lanes) lanes = std::make_shared<TrafficRoads>();
+    // Nobody drives where he could not go on.
+    for (auto& lane : lanes->lanes) {
+        std::erase_if(lane.next, [&](int32_t next) {
+            return next < 0 || static_cast<size_t>(next) >= lanes->lanes.size() ||
+                   lanes->lanes[static_cast<size_t>(next)].points.empty();
+        });
+    }
+}
+
+void TrafficController::OnStart() {
+    constexpr float Least = 15;  // in view, but the player has only just opened his eyes
+    constexpr int Tries = 4;
+    for (int i = 0; i < count * Tries && std::ssize(driving) < count; ++i) Place(Center(), Least);
+}
+
+Vector3 TrafficController::Center() const {
+    auto player = Player::Instance->Get();
+    return player ? player->Owner().Position() : Owner().Position();
+}
+
+void TrafficController::OnFrame() {
+    constexpr float Between = 0.25f;
+    untilLook -= World().Time().Delta();
+    if (untilLook > 0) return;
+    untilLook = Between;
+    auto center = Center();
+    Collect(center);
+    if (std::ssize(driving) < count) Place(center, nearest);
+}
+
+void TrafficController::Collect(const Vector3& center) {
+    for (auto& car : std::vector(driving)) {
+        if (car && (car->Owner().Position() - center).Length() > farthest) car->MoveToPool();
+    }
+    std::erase_if(driving, [](auto& car) { return !car || !car->IsDriving(); });
+}
+
+void TrafficController::Pool(TrafficCar& car) {
+    car.Owner().SetActive(false);
+    std::erase_if(driving, [&](auto& each) { return each.Get() == &car; });
+    if (std::ranges::find(pool, &car, &Ref<TrafficCar>::Get) == pool.end()) pool.emplace_back(&car);
+}
+
+/// Puts a car on a lane somewhere around. False when chance found no good place.
+bool TrafficController::Place(const Vector3& center, float least) {
+    constexpr int Tries = 30;
+    auto& chance = Random::Current();
+    for (int i = 0; i < Tries && !lanes->lanes.empty(); ++i) {
+        auto lane = chance.Range(0, static_cast<int>(lanes->lanes.size()));
+        auto& points = lanes->lanes[static_cast<size_t>(lane)].points;
+        if (points.size() < 2 || lanes->lanes[static_cast<size_t>(lane)].junction) continue;
+        auto point = static_cast<size_t>(chance.Range(0, static_cast<int>(points.size()) - 1));
+        auto distance = (points[point] - center).Length();
+        if (distance < least || distance > farthest * 0.9f || !IsFree(points[point])) continue;
+        auto car = Take();
+        if (!car) return false;
+        car->Drive(*this, lane, point);
+        driving.emplace_back(car);
+        return true;
+    }
+    return false;
+}
+
+bool TrafficController::IsFree(const Vector3& place) const {
+    constexpr float Radius = 6, Above = 1;
+    auto here = Physics::Current().Within(place + Vector3{0, Above, 0}, Radius);
+    return std::ranges::none_of(here, [](Collider* each) { return each->AttachedTo() != nullptr; });
+}
+
+TrafficCar* TrafficController::Take() {
+    std::erase_if(pool, [](auto& car) { return !car; });
+    auto wanted = vehicles.empty() ? 0 : made % vehicles.size();
+    // A few of each kind in the pool make the next drive by not always the same one.
+    if (!pool.empty()) {
+        auto at = static_cast<size_t>(Random::Current().Range(0, static_cast<int>(pool.size())));
+        auto car = pool[at].Get();
+        pool.erase(pool.begin() + static_cast<ptrdiff_t>(at));
+        return car;
+    }
+    if (vehicles.empty() || !vehicles[wanted]) return nullptr;
+    ++made;
+    auto object = World().Copy(*vehicles[wanted], &Owner());
+    object->SetName(vehicles[wanted]->Name());
+    return object->Find<TrafficCar>();
+}
+
+void RegisterTrafficController(TypeRegistry& types) {
+    AddComponent<TrafficController>(types, "Game.TrafficController");
+}
+
+}  // namespace Game

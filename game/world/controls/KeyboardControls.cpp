@@ -1,0 +1,86 @@
+#include "game/world/controls/KeyboardControls.h"
+
+#include "game/world/controls/ButtonVehicle.h"
+#include "game/world/controls/GameInput.h"
+#include "game/world/controls/Smoothing.h"
+#include "game/world/controls/SteeringWheel.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "platform/input/Input.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+namespace {
+
+float Axis(Key less, Key alsoLess, Key more, Key alsoMore) {
+    auto& keys = Input::Current();
+    auto isLess = keys.IsDown(less) || keys.IsDown(alsoLess),
+         isMore = keys.IsDown(more) || keys.IsDown(alsoMore);
+    return static_cast<float>(isMore) - static_cast<float>(isLess);
+}
+
+}  // namespace
+
+void KeyboardControls::OnFrame() {
+    auto input = GameInput::Ins->Get();
+    if (!input) return;
+    auto& keys = Input::Current();
+    if (keys.WentDown(Key::E) || keys.WentDown(Key::Enter)) GetInOrOut(*input);
+    Vector2 wanted{Axis(Key::Left, Key::A, Key::Right, Key::D), Axis(Key::Down, Key::S, Key::Up, Key::W)};
+    auto isDriving = PlayerInteraction::PlayerInVehicle();
+    Walk(*input, isDriving ? Vector2{} : wanted);
+    Drive(*input, isDriving ? wanted : Vector2{});
+}
+
+/// Says it only when it has changed: a finger may be on the joystick.
+void KeyboardControls::Walk(GameInput& input, Vector2 wanted) {
+    if (wanted == walked) return;
+    walked = wanted;
+    input.ChangelMoveInput(wanted);
+}
+
+void KeyboardControls::Drive(GameInput& input, Vector2 wanted) {
+    constexpr float HandSpeed = 3.5f;  // per second
+    auto isHeld = wanted.y != 0;
+    auto wasHolding = std::exchange(isHolding, isHeld);
+    auto wantsBrake = Input::Current().IsDown(Key::Space);
+    if (wantsBrake != std::exchange(isBraking, wantsBrake)) input.ChangeBrakingForceInput(wantsBrake ? 1 : 0);
+
+    if (auto wheel = World().FindAny<SteeringWheel>()) {
+        if (isHeld) wheel->currentGear = wanted.y > 0 ? 2 : 0;
+        if (isHeld != wasHolding) {
+            wheel->wheelBeingHeld = isHeld;
+            wheel->OnChangingSteeringWheelHoldEvent.Run(isHeld);
+        }
+        if (wanted.x != 0) {
+            auto way = 2 * HandSpeed * wheel->maximumSteeringAngle * World().Time().Delta();
+            wheel->wheelAngle = MoveTowards(wheel->wheelAngle, wanted.x * wheel->maximumSteeringAngle, way);
+        } else if (isHeld) {  // a held wheel stays as it is, but no hand is on it
+            wheel->wheelAngle =
+                MoveTowards(wheel->wheelAngle, 0, wheel->returnToCenterSpeed * World().Time().Delta());
+        }
+        return;
+    }
+    if (isHeld) input.ChangeGearInput(wanted.y > 0 ? 1 : -1);
+    if (isHeld != wasHolding) input.ChangeIsSteeringWheelHold(isHeld);
+    auto steered = MoveTowards(steering, wanted.x, HandSpeed * World().Time().Delta());
+    if (steered != std::exchange(steering, steered)) input.ChangeSteerValue(steered);
+}
+
+void KeyboardControls::GetInOrOut(GameInput& input) {
+    if (PlayerInteraction::PlayerInVehicle()) {
+        input.ChangeGetOUTInput(true);
+        return;
+    }
+    for (auto button : World::Current().FindAll<ButtonVehicle>()) {
+        if (button->buttonState != ButtonVehicle::ButtonState::GetIn) continue;
+        button->OnClick();
+        return;
+    }
+}
+
+void RegisterKeyboardControls(TypeRegistry& types) {
+    AddComponent<KeyboardControls>(types, "Game.KeyboardControls");
+}
+
+}  // namespace Game

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "platform/core/Math.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+class GameInput;
+
+/// Lets a keyboard work the controls on the screen:
+///
+///     W A S D, arrows   walk, or drive and steer
+///     space             brake
+///     E, Enter          get in, get out
+class KeyboardControls : public Component {
+public:
+    static void Describe(TypeBuilder<KeyboardControls>&) {}
+
+    void OnFrame() override;
+
+private:
+    void Walk(GameInput& input, Vector2 wanted);
+    void Drive(GameInput& input, Vector2 wanted);
+    static void GetInOrOut(GameInput& input);
+
+    Vector2 walked;
+    bool isHolding = false, isBraking = false;
+    float steering = 0;  ///< where there is no wheel on the screen
+};
+
+}  // namespace Game

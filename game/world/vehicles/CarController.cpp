@@ -1,0 +1,459 @@
+#include "game/world/vehicles/CarController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/shell/missions/ResultsWindow.h"
+#include "game/shell/stores/AchievementsWindow.h"
+#include "game/shell/values/UpgradeController.h"
+#include "game/world/bots/CarAI.h"
+#include "game/world/bots/CarHorn.h"
+#include "game/world/controls/GameInput.h"
+#include "game/world/controls/Smoothing.h"
+#include "game/world/people/Health.h"
+#include "game/world/people/Player.h"
+#include "game/world/vehicles/VehicleHealth.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/core/Random.h"
+#include "platform/input/Input.h"
+#include "platform/physics/Wheel.h"
+#include "platform/scene/World.h"
+#include "platform/sounds/SoundSource.h"
+
+namespace Game {
+
+namespace {
+
+constexpr float ToKmh = 3.6f;
+constexpr float EffectLength = 5;  // seconds
+constexpr Vector3 Up{0, 1, 0};
+
+/// Degrees from one direction to another, clockwise as seen from the end of the axis.
+float SignedAngle(const Vector3& from, const Vector3& to, const Vector3& axis) {
+    auto lengths = from.Length() * to.Length();
+    if (lengths < 1e-6f) return 0;
+    auto angle = std::acos(std::clamp(Dot(from, to) / lengths, -1.0f, 1.0f)) / DegreesToRadians;
+    return Dot(axis, Cross(from, to)) < 0 ? -angle : angle;
+}
+
+/// Quick at first, then ever slower.
+float EaseOut(float share) { return 1 - (1 - share) * (1 - share); }
+
+void SetActive(const Ref<SceneObject>& object, bool value) {
+    if (object && object->IsActiveSelf() != value) object->SetActive(value);
+}
+
+void PlaceCopy(const Ref<SceneObject>& original, const Vector3& position, const Quaternion& rotation) {
+    if (!original) return;
+    auto copy = World::Current().Copy(*original);
+    copy->SetPosition(position);
+    copy->SetRotation(rotation);
+    copy->SetActive(true);
+    copy->DestroyAfter(EffectLength);
+}
+
+}  // namespace
+
+void DescribeType(TypeBuilder<EngineAudioOptions>& type) {
+    type.Row("Simple", EngineAudioOptions::Simple).Row("FourChannel", EngineAudioOptions::FourChannel);
+}
+
+void CarController::Describe(TypeBuilder<CarController>& type) {
+    using Car = CarController;
+    type.Field<&Car::OnVehicleCollision>()
+        .Field<&Car::OnStartDriving>()
+        .Field<&Car::stopOnCollisionWithPlayer>()
+        .Field<&Car::motorForce>()
+        .Field<&Car::brakingForce>()
+        .Field<&Car::maxSteerAngle>()
+        .Field<&Car::steeringVelocityCurve>()
+        .Field<&Car::wheelsCollider>()
+        .Field<&Car::wheelsTransform>()
+        .Field<&Car::maxSpeedKMH>()
+        .Field<&Car::clampSpeed>()
+        .Field<&Car::activateArcadeSteering>()
+        .Field<&Car::targetDriftAngle>()
+        .Field<&Car::steerAngleContribution>()
+        .Field<&Car::maxDriftAssistForce>()
+        .Field<&Car::brakeLights>()
+        .Field<&Car::driveBackwardsLights>()
+        .Field<&Car::policeLightBar>()
+        .Field<&Car::forceShowPoliceLights>()
+        .Field<&Car::hitEffect>()
+        .Field<&Car::bloodEffect>()
+        .Field<&Car::CarHornID>()
+        .Field<&Car::CarHornSoundTemplate>()
+        .Field<&Car::engineSoundStyle>()
+        .Field<&Car::lowAccelClip>()
+        .Field<&Car::lowDecelClip>()
+        .Field<&Car::highAccelClip>()
+        .Field<&Car::highDecelClip>()
+        .Field<&Car::pitchMultiplier>()
+        .Field<&Car::lowPitchMin>()
+        .Field<&Car::lowPitchMax>()
+        .Field<&Car::highPitchMultiplier>()
+        .Field<&Car::useDoppler>()
+        .Field<&Car::dopplerLevel>()
+        .Field<&Car::m_RevRangeBoundary>()
+        .Field<&Car::Cameradistance>()
+        .Field<&Car::Cameraheight>()
+        .Field<&Car::CamerarotationDamping>()
+        .Field<&Car::CameraheightDamping>()
+        .Field<&Car::CamerazoomRatio>()
+        .Field<&Car::CameradefaultFOV>()
+        .Method("StopCar", &Car::StopCar)
+        .Method("StartSound", &Car::StartSound)
+        .Method("StopSound", &Car::StopSound);
+}
+
+void CarController::OnStart() {
+    vehicleSync = Find<VehicleSync>();
+    carAI = Find<CarAI>();
+    rigidbody = Find<Body>();
+    _vehicle = this;
+    for (auto& wheel : wheelsCollider) {
+        if (wheel) wheel->asideStiffness = 2;
+    }
+    lastPosition = Owner().Position();
+    StartSound();
+    StartRoutine(CarControllerRoutine(*this));
+}
+
+Routine CarController::CarControllerRoutine(CarController& car) {
+    while (true) {
+        co_yield Seconds(3);
+        auto upgrades = UpgradeController::Instance->Get();
+        auto level = upgrades ? upgrades->GetAvgUpgradeLevel(false) : 0;
+        if (level > 10) car.maxSpeedKMH = std::max(car.maxSpeedKMH, 55 + 35 * std::min(level / 50, 1.0f));
+    }
+}
+
+void CarController::ApplyInput(float horizontal, float vertical, float steerAngle, float breakForce,
+                               float braking) {
+    horizontalInput = horizontal;
+    verticalInput = vertical;
+    currentSteerAngle = steerAngle;
+    currentbreakForce = breakForce;
+    brakingForceInput = braking;
+}
+
+void CarController::StopCar(bool value) {
+    stopCar = increaseCarDrag = value;
+    if (value) {
+        StopSound();
+    } else {
+        StartSound();
+    }
+}
+
+// Each frame
+
+void CarController::OnFrame() {
+    if (!rigidbody) return;
+    ShowLights();
+    if (IsIdle()) return;
+    if (isControlledByCarAi) {
+        currentSpeed = rigidbody->Velocity().Length() * ToKmh;
+        EnableSounds(true);
+    } else {
+        GetInput();
+        CalculateRevs();
+        GearChanging();
+        FollowDriver();
+    }
+    if (canDrive) {
+        currentSpeed = rigidbody->Velocity().Length() * ToKmh;
+        if (clampSpeed) ClampSpeed();
+    }
+    if (verticalInput > 0) OnStartDriving.Run();
+    if (StartedSound) UpdateSound();
+    if (vehicleSync && vehicleSync->isPlayerInside) {
+        distanceTraveled = (Owner().Position() - lastPosition).Length();
+        AchievementsWindow::Increase("driver", distanceTraveled);
+    }
+    lastPosition = Owner().Position();
+}
+
+void CarController::GetInput() {
+    auto input = GameInput::Ins->Get();
+    if (!canDrive || !input) return;
+    increaseCarDrag = false;
+    horizontalInput = input->steerValue;
+    verticalInput = input->gear > 0 ? 1 : -0.7f;
+    activeSlowdown = false;
+    if (!input->isSteeringWheelHold) {
+        verticalInput = 0;
+        activeSlowdown = input->brakingForceInput == 0 && input->steerValue == 0;
+    }
+    if (!activeSlowdown) {
+        brakingForceInput = input->brakingForceInput;
+        auto ahead = Dot(Owner().Rotation() * Vector3{0, 0, 1}, rigidbody->Velocity());
+        auto isAgainst = (ahead > 0 && verticalInput < 0) || (ahead < 0 && verticalInput > 0);
+        if (isAgainst && rigidbody->Velocity().Length() > 1) brakingForceInput = 1;
+    }
+    if (ResultsWindow::IsShown) {
+        horizontalInput = verticalInput = 0;
+        brakingForceInput = 1;
+        activeSlowdown = false;
+    }
+    areBrakeLightsOn = Input::Current().IsDown(Key::S) && !areReverseLightsOn;
+}
+
+bool CarController::HasDriver() const {
+    return vehicleSync && std::ranges::any_of(vehicleSync->_seats, [](const Seat& seat) {
+               return seat.DriverSeat && seat.Player;
+           });
+}
+
+/// Parked, and nothing moves it.
+bool CarController::IsIdle() const {
+    return rigidbody->IsAsleep() && !canDrive && !isControlledByCarAi && !HasDriver();
+}
+
+/// Whether somebody is at the wheel, or it is parked.
+void CarController::FollowDriver() {
+    rigidbody->drag = increaseCarDrag ? 0.5f : 0;
+    rigidbody->turnDrag = increaseCarDrag ? 0.5f : 0.05f;
+    auto hasDriver = HasDriver();
+    if (!hasDriver && vehicleSync) {
+        verticalInput = currentSpeed = 0;
+        increaseCarDrag = true;
+        activeSlowdown = true;  // or it would roll down every slope
+    }
+    EnableSounds(hasDriver);
+}
+
+void CarController::ClampSpeed() {
+    auto velocity = rigidbody->Velocity();
+    auto most = maxSpeedKMH / ToKmh;
+    if (velocity.Length() > most) rigidbody->SetVelocity(Normalized(velocity) * most);
+}
+
+void CarController::CalculateRevs() {
+    constexpr float TopSpeed = 150;
+    auto share = Share(5 * Clock::Current().SmoothDelta());
+    auto low = static_cast<float>(m_GearNum) / NoOfGears;
+    auto high = static_cast<float>(m_GearNum + 1) / NoOfGears;
+    m_GearFactor = Mix(m_GearFactor, Share((std::abs(currentSpeed / TopSpeed) - low) / (high - low)), share);
+    auto lowest = m_RevRangeBoundary * EaseOut(low);
+    auto highest = low + m_RevRangeBoundary * (1 - low);
+    Revs = Mix(Revs, Mix(lowest, highest, m_GearFactor), share);
+}
+
+void CarController::GearChanging() {
+    constexpr float TopSpeed = 150;
+    auto speed = std::abs(currentSpeed / TopSpeed);
+    auto gear = m_GearNum;
+    if (gear > 0 && speed < static_cast<float>(gear) / NoOfGears) --m_GearNum;
+    if (gear < NoOfGears - 1 && speed > static_cast<float>(gear + 1) / NoOfGears) ++m_GearNum;
+}
+
+void CarController::ShowLights() {
+    auto ahead = Dot(Owner().Rotation() * Vector3{0, 0, 1}, Normalized(rigidbody->Velocity()));
+    if (canDrive && ahead > 0.5f) areReverseLightsOn = false;
+    if (canDrive && ahead < -0.5f) {
+        areReverseLightsOn = true;
+        areBrakeLightsOn = false;
+    }
+    SetActive(brakeLights, areBrakeLightsOn && HasDriver());
+    SetActive(driveBackwardsLights, areReverseLightsOn && HasDriver());
+    SetActive(policeLightBar, forceShowPoliceLights || (vehicleSync && vehicleSync->isPlayerInside));
+}
+
+void CarController::OnLateFrame() {
+    for (size_t i = 0; i < std::min(wheelsCollider.size(), wheelsTransform.size()); ++i) {
+        if (!wheelsCollider[i] || !wheelsTransform[i]) continue;
+        auto shown = wheelsCollider[i]->Look();
+        wheelsTransform[i]->SetPosition(shown.position);
+        wheelsTransform[i]->SetRotation(shown.rotation);
+    }
+}
+
+// Sound
+
+void CarController::StartSound() {
+    if (StartedSound) return;
+    HighAccel = SetUpEngineAudioSource(highAccelClip);
+    if (engineSoundStyle == EngineAudioOptions::FourChannel) {
+        LowAccel = SetUpEngineAudioSource(lowAccelClip);
+        LowDecel = SetUpEngineAudioSource(lowDecelClip);
+        HighDecel = SetUpEngineAudioSource(highDecelClip);
+    }
+    StartedSound = true;
+}
+
+SoundSource* CarController::SetUpEngineAudioSource(const std::shared_ptr<Clip>& clip) {
+    auto source = Owner().Add<SoundSource>();
+    source->SetEnabled(false);
+    source->clip = clip;
+    source->spatial = 1;
+    source->volume = 0;
+    source->loops = source->playsAtOnce = true;
+    if (clip) source->SetTime(Random::Current().Range(0.0f, clip->Length()));
+    source->nearDistance = 5;
+    source->farDistance = 10;
+    source->doppler = 0;
+    return source;
+}
+
+void CarController::StopSound() {
+    for (auto source : Owner().FindAll<SoundSource>()) source->Destroy();
+    LowAccel = LowDecel = HighAccel = HighDecel = nullptr;
+    StartedSound = false;
+}
+
+void CarController::EnableSounds(bool value) {
+    for (auto source : {LowAccel.Get(), LowDecel.Get(), HighAccel.Get(), HighDecel.Get()}) {
+        if (source) source->SetEnabled(value);
+    }
+}
+
+void CarController::UpdateSound() {
+    if (!HighAccel || !HighAccel->IsEnabled()) return;
+    auto pitch = std::min(lowPitchMax, Mix(lowPitchMin, lowPitchMax, Revs)) * pitchMultiplier;
+    auto tune = [&](const Ref<SoundSource>& source, float sourcePitch, float volume) {
+        if (!source) return;
+        source->pitch = sourcePitch;
+        source->volume = volume;
+        source->doppler = useDoppler ? dopplerLevel : 0;
+    };
+    if (engineSoundStyle == EngineAudioOptions::Simple) {
+        tune(HighAccel, pitch * highPitchMultiplier, 1);
+        return;
+    }
+    auto throttle = std::min(std::abs(verticalInput), 1.0f), high = Share((Revs - 0.2f) / 0.6f);
+    auto accelerating = EaseOut(throttle), rolling = EaseOut(1 - throttle);
+    auto loudHigh = EaseOut(high), loudLow = EaseOut(1 - high);
+    tune(LowAccel, pitch, loudLow * accelerating);
+    tune(LowDecel, pitch, loudLow * rolling);
+    tune(HighAccel, pitch * highPitchMultiplier, loudHigh * accelerating);
+    tune(HighDecel, pitch * highPitchMultiplier, loudHigh * rolling);
+}
+
+// Each step
+
+void CarController::OnStep() {
+    if (!rigidbody || (rigidbody->IsAsleep() && verticalInput == 0)) return;
+    HandleMotor();
+    HandleSteering();
+}
+
+void CarController::HandleMotor() {
+    auto boost = 2 - std::min(std::abs(currentSpeed) / 25, 1.0f);
+    auto fade = currentSpeed >= 25 ? 1 - 0.5f * std::min((currentSpeed - 25) / 100, 1.0f) : 1;
+    calTorque = stopCar ? 0 : verticalInput * motorForce * fade * boost;
+    currentbreakForce = stopCar ? brakingForce : activeSlowdown ? 300 : brakingForce * brakingForceInput;
+    for (auto& wheel : wheelsCollider) {
+        if (!wheel) continue;
+        wheel->motor = calTorque;
+        wheel->brake = currentbreakForce;
+    }
+    if (!isControlledByCarAi || activateArcadeSteering) ArcadeSteeringModule();
+}
+
+/// Turns the car further than its tyres would, and keeps it in a drift that looks good.
+void CarController::ArcadeSteeringModule() {
+    constexpr float Gravity = -9.81f;
+    LocalVelocity = Owner().Rotation().Inverse() * rigidbody->Velocity();
+    LocalForwardVelocity = LocalVelocity.z;
+    auto isGrounded = wheelsCollider.size() >= 4 && std::ranges::all_of(wheelsCollider, [](auto& wheel) {
+                          return wheel && wheel->IsGrounded();
+                      });
+    if (!isGrounded || LocalForwardVelocity < 1) return;
+    auto help =
+        horizontalInput * rigidbody->Mass() * Gravity * -0.4f * std::min(LocalForwardVelocity / 5, 1.0f);
+    rigidbody->Twist({0, help, 0}, PushKind::Force);
+
+    auto rotation = Owner().Rotation();
+    auto angle = SignedAngle(rigidbody->Velocity(), rotation * Vector3{0, 0, 1}, rotation * Up);
+    angle = std::clamp(angle, -90.0f, 90.0f);
+    auto error = std::abs(angle) - std::abs(targetDriftAngle + horizontalInput * steerAngleContribution);
+    auto correction = std::clamp(error + (error - _prevDriftError) / Clock::FixedStep(), 0.0f, 90.0f);
+    auto force = std::copysign(correction, angle) * maxDriftAssistForce * Share(LocalForwardVelocity / 3);
+    auto rear = (wheelsCollider[2]->Owner().Position() + wheelsCollider[3]->Owner().Position()) * 0.5f;
+    rigidbody->Push(rotation * Vector3{force, 0, 0}, PushKind::Force, rear);
+    _prevDriftError = error;
+}
+
+void CarController::HandleSteering() {
+    currentSteerAngle = maxSteerAngle * steeringVelocityCurve.At(currentSpeed) * horizontalInput;
+    if (wheelsCollider.size() < 4 ||
+        !std::ranges::all_of(wheelsCollider, [](auto& wheel) { return !!wheel; }))
+        return;
+    auto place = [&](size_t i) { return wheelsCollider[i]->Owner().LocalPosition(); };
+    x = std::abs(place(0).x - place(1).x);
+    z = std::abs(place(0).z - place(2).z);
+    r = std::abs(z / std::tan(currentSteerAngle * DegreesToRadians));
+    auto side = currentSteerAngle >= 0 ? 1.0f : -1.0f;
+    a1 = side * std::atan(z / (r - x / 2)) / DegreesToRadians;
+    a2 = side * std::atan(z / (r + x / 2)) / DegreesToRadians;
+    wheelsCollider[0]->steering = a1;
+    wheelsCollider[1]->steering = a2;
+}
+
+void CarController::EscModule() {
+    auto rotation = Owner().Rotation();
+    auto aside = SignedAngle(rigidbody->Velocity(), rotation * Vector3{0, 0, 1}, rotation * Up);
+    angleEsc = aside - 0.5f * currentSteerAngle;
+    if (std::abs(angleEsc) < 4) return;
+    for (auto& wheel : wheelsCollider) {
+        if (!wheel) continue;
+        auto isRight = wheel->Owner().LocalPosition().x >= 0;
+        additionalBrakeTorque = intensityEsc * 50 * (isRight ? -angleEsc : angleEsc);
+        wheel->brake += additionalBrakeTorque;
+    }
+}
+
+// Crashes
+
+void CarController::OnHit(const Hit& hit) {
+    constexpr float Hard = 10;  // m/s
+    constexpr int Fast = 11;    // km/h that hurt somebody on foot
+    if (!hit.other || hit.pointCount == 0) return;
+    auto& other = hit.other->Owner();
+    auto& point = hit.points[0];
+    if (stopOnCollisionWithPlayer && Player::IsPlayer(other)) stopCar = true;
+    if (other.Layer() != Layers::ByName("Player")) {
+        SpawnHitEffect(point.place, FromUpTo(point.normal));
+        if (hit.speed.Length() > Hard) {
+            OnVehicleCollision.Run();
+            demageCount = static_cast<int>(hit.speed.Length());
+        }
+        if (other.Layer() == Layers::ByName("Bot")) demageCount = 1;
+        auto health = other.Tag() == "Bullet" ? nullptr : Owner().FindUpward<VehicleHealth>();
+        if (health) health->TakeDamage(demageCount, vehicleSync && vehicleSync->isPlayerInside, false);
+    }
+    if (other.Tag() != "Player") return;
+    demageCount = static_cast<int>(currentSpeed);
+    if (demageCount < Fast) return;
+    OnVehicleCollision.Run();
+    SpawnBloodEffect(point.place, FromUpTo(point.normal));
+    auto victim = canDrive ? other.Find<Health>() : nullptr;
+    if (victim)
+        victim->TakeDamage(static_cast<float>(demageCount), AttackType::Car, {},
+                           vehicleSync && vehicleSync->isPlayerInside);
+}
+
+void CarController::SpawnHitEffect(const Vector3& position, const Quaternion& rotation) {
+    PlaceCopy(hitEffect, position, rotation);
+}
+void CarController::SpawnBloodEffect(const Vector3& position, const Quaternion& rotation) {
+    PlaceCopy(bloodEffect, position, rotation);
+}
+
+void CarController::CmdHorn(int hornID, const Vector3& position, const Quaternion& rotation,
+                            const std::string& carServerObjectName) {
+    if (!CarHornSoundTemplate) return;
+    auto horn = World().Copy(*CarHornSoundTemplate);
+    horn->SetPosition(position);
+    horn->SetRotation(rotation);
+    horn->SetActive(true);
+    if (auto sound = horn->Find<CarHorn>()) sound->PlayCarHorn(hornID, position, carServerObjectName);
+}
+
+void RegisterCarController(TypeRegistry& types) {
+    AddComponent<Vehicle>(types, "Game.Vehicle");
+    AddComponent<CarController, Vehicle>(types, "Game.CarController");
+}
+
+}  // namespace Game

@@ -1,0 +1,327 @@
+#include "game/world/vehicles/PlayerInteraction.h"
+
+#include <algorithm>
+
+#include "game/shell/hud/IndicatorHintArrow.h"
+#include "game/shell/neighbours/PlayerInventoryModule.h"
+#include "game/shell/stores/AchievementsWindow.h"
+#include "game/shell/values/MultiProjectTypeConfig.h"
+#include "game/world/bots/PlayerAI.h"
+#include "game/world/controls/ButtonVehicle.h"
+#include "game/world/controls/GameInput.h"
+#include "game/world/people/Health.h"
+#include "game/world/people/ManageTPController.h"
+#include "game/world/people/PlaySound.h"
+#include "game/world/people/Player.h"
+#include "game/world/people/ThirdPersonController.h"
+#include "game/world/vehicles/CarController.h"
+#include "game/world/vehicles/FreeGround.h"
+#include "game/world/vehicles/VehicleDriver.h"
+#include "game/world/vehicles/VehicleEnter.h"
+#include "platform/animation/Animator.h"
+#include "platform/navigation/Navigator.h"
+
+namespace Game {
+
+namespace {
+
+constexpr const char* Walking = "Idle Walk Run Blend";
+constexpr float JumpSpeed = 15;                   // km/h above which one doesn't step out, but jumps
+constexpr float JumpOut = 0.5f, StepOut = 2.45f;  // seconds
+
+void ShowArrowAt(const Player* player) {
+    if (player && player->hintArrow) player->hintArrow->SetPlayerView();
+}
+
+}  // namespace
+
+void PlayerInteraction::Describe(TypeBuilder<PlayerInteraction>& type) {
+    type.Field<&PlayerInteraction::HandcuffedEvent>()
+        .Field<&PlayerInteraction::OnPlayerImmobilized>()
+        .Method("GetOutVehicle", &PlayerInteraction::GetOutVehicle)
+        .Method("InstantExitVehicle", &PlayerInteraction::InstantExitVehicle)
+        .Method("FindAndHandcuff", &PlayerInteraction::FindAndHandcuff);
+}
+
+void PlayerInteraction::OnCreate() {
+    _anim = Find<Animator>();
+    health = Find<Health>();
+    if (IsPlayer()) playerInVehicle = false;
+}
+
+Player* PlayerInteraction::player() const { return Find<Player>(); }
+
+bool PlayerInteraction::IsPlayer() const {
+    auto own = player();
+    return own && own->isPlayer;
+}
+
+void PlayerInteraction::ChangeStatePlayerInOutVehicle(bool state) {
+    playerInVehicle = state;
+    PlayerInOutVehicleEvent.Raise(state);
+}
+
+void PlayerInteraction::OnFrame() {
+    if (_transformToStickTo) StandAt(*_transformToStickTo);
+    if (!IsPlayer()) return;
+    auto input = GameInput::Ins->Get();
+    if (!input) return;
+    if (input->tryHandcuff) FindAndHandcuff();
+    input->getOUT = false;
+}
+
+// Zones around vehicles
+
+void PlayerInteraction::OnInside(Collider& other) {
+    if (inVehicle || !IsPlayer()) return;
+    auto zone = other.Owner().Find<VehicleEnter>();
+    if (!zone || !zone->CanPlayerEnter()) return;
+    auto button = zone->VehicleSync->buttonVehicle.Get();
+    if (!button || button->buttonState == ButtonVehicle::ButtonState::GetIn) return;
+    button->ChangeState(ButtonVehicle::ButtonState::GetIn);
+    if (std::ranges::find(offered, button, &Ref<ButtonVehicle>::Get) == offered.end())
+        offered.emplace_back(button);
+}
+
+void PlayerInteraction::OnLeave(Collider& other) {
+    if (inVehicle || !IsPlayer()) return;
+    auto zone = other.Owner().Find<VehicleEnter>();
+    if (!zone || !zone->VehicleSync || !zone->VehicleSync->buttonVehicle) return;
+    auto& button = zone->VehicleSync->buttonVehicle;
+    button->ChangeState(ButtonVehicle::ButtonState::None);
+    std::erase_if(offered, [&](auto& each) { return each.Get() == button.Get(); });
+}
+
+/// Who sits in a vehicle touches no zone, and so leaves none.
+void PlayerInteraction::ForgetButtons() {
+    for (auto& button : std::exchange(offered, {})) {
+        if (button) button->ChangeState(ButtonVehicle::ButtonState::None);
+    }
+}
+
+// What all ways in and out have in common
+
+void PlayerInteraction::BlockPlayer(bool block, bool /*blockCamera*/) {
+    for (auto collider : Owner().FindAll<Collider>()) collider->SetEnabled(!block);
+}
+
+/// He goes where others put him, and is in nobody's way.
+void PlayerInteraction::Pin(bool isPinned) {
+    BlockPlayer(isPinned, false);
+    if (auto body = Find<Body>()) body->SetKinematic(isPinned);
+    if (auto agent = Find<Navigator>()) agent->SetEnabled(!isPinned);
+}
+
+void PlayerInteraction::Sit() {
+    Pin(true);
+    if (auto inventory = Find<PlayerInventoryModule>()) inventory->inCar = true;
+    inVehicle = true;
+    if (IsPlayer()) ForgetButtons();
+}
+
+void PlayerInteraction::StandOutside() {
+    Pin(false);
+    if (auto inventory = Find<PlayerInventoryModule>()) inventory->inCar = false;
+    inVehicle = false;
+    if (!IsPlayer()) return;
+    ChangeStatePlayerInOutVehicle(false);
+    if (auto cameras = Find<ManageTPController>()) cameras->StickCameraToPlayer();
+}
+
+void PlayerInteraction::StandAt(const SceneObject& place) {
+    Owner().SetPosition(place.Position());
+    Owner().SetRotation(place.Rotation());
+}
+
+void PlayerInteraction::InstantExitVehicle() {
+    StopRoutine(leaving);
+    StopRoutine(kickingOut);
+    if (std::exchange(_transformToStickTo, nullptr)) IndicatorHintArrow::hideIndicator = false;
+    if (_myVehicle) _myVehicle->ExitingInstant(*this);
+    _myVehicle = nullptr;
+    if (_myVehicleDriver) _myVehicleDriver->DriverExit(*this);
+    _myVehicleDriver = nullptr;
+    hasExit = false;
+    StandOutside();
+    if (_anim) _anim->Play(Walking);
+}
+
+// The player's wishes
+
+void PlayerInteraction::GetInVehicle(VehicleSync* vehicleSync) {
+    if (!vehicleSync || !CanGetIn()) return;
+    vehicleSync->RequestEntering(0, *this, false, false, false);
+}
+
+void PlayerInteraction::GetInVehicle(VehicleDriver* vehicleDriver) {
+    if (!vehicleDriver || !CanGetIn()) return;
+    if (auto cameras = Find<ManageTPController>())
+        cameras->StickCameraToVehicle(vehicleDriver->cameraParameters);
+    ChangeStatePlayerInOutVehicle(true);
+    Sit();
+    vehicleDriver->DriverEnter(*this);
+    _myVehicleDriver = vehicleDriver;
+}
+
+/// Only the player, and only on his feet: standing up would end the ride for him.
+bool PlayerInteraction::CanGetIn() const {
+    return IsPlayer() && !(health && (health->IsUnconscious() || health->IsLying()));
+}
+
+void PlayerInteraction::GetOutVehicle() {
+    if (_myVehicleDriver && _myVehicleDriver->isDriverInside) {
+        GetOutOfDriverVehicle();
+        return;
+    }
+    if (!_myVehicle) return;
+    if (auto car = _myVehicle->Find<CarController>()) {
+        currentVehicleType = 1;
+        currentVehicleVelocity = car->currentSpeed;
+    }
+    _myVehicle->EnterAnimationDuration = currentVehicleVelocity > JumpSpeed ? JumpOut : StepOut;
+    RequestExiting();
+}
+
+void PlayerInteraction::GetOutOfDriverVehicle() {
+    constexpr float Aside = 3;
+    auto& vehicle = _myVehicleDriver->Owner();
+    auto place = Owner().Position() - vehicle.Rotation() * Vector3{Aside, 0, 0};
+    auto driver = std::exchange(_myVehicleDriver, nullptr);
+    ShowArrowAt(player());
+    driver->DriverExit(*this);
+    Owner().SetPosition(place);
+    StandOutside();
+}
+
+void PlayerInteraction::RequestEntering(VehicleSync& vehicleSync, int seatID, bool forcedEnter,
+                                        bool driverKickedOut) {
+    vehicleSync.RequestEntering(seatID, *this, forcedEnter, driverKickedOut, false);
+}
+
+void PlayerInteraction::RequestExiting() {
+    if (_myVehicle) _myVehicle->RequestExiting(*this, false);
+}
+
+// The character's part in what a kit vehicle's seats do
+
+void PlayerInteraction::EnterVehicle(VehicleSync& vehicleToEnter, int animID) {
+    currentVehicleVelocity = 0;
+    if (IsPlayer()) {
+        auto followed = vehicleToEnter.cameraTargetPoint.Get();
+        if (auto cameras = Find<ManageTPController>())
+            cameras->StickCameraToVehicle(followed ? followed : &vehicleToEnter.Owner());
+        ChangeStatePlayerInOutVehicle(true);
+    }
+    _myVehicle = &vehicleToEnter;
+    Sit();
+    if (_anim) _anim->Play("EnterVehicle" + std::to_string(animID));
+}
+
+void PlayerInteraction::ExitVehicle(Seat& seat, float animDuration, int animID, bool forcedExit) {
+    if (_anim) _anim->Play(forcedExit ? "GetKickedOut" : "ExitVehicle" + std::to_string(animID));
+    if (auto place = seat.GetKickedOutPoint(); forcedExit && place) StandAt(*place);
+    if (currentVehicleVelocity > JumpSpeed) animDuration = JumpOut;
+    StopRoutine(leaving);
+    leaving = StartRoutine(Leave(*this, seat.EnterPoint, animDuration, forcedExit));
+}
+
+Routine PlayerInteraction::Leave(PlayerInteraction& self, Ref<SceneObject> enterPoint, float duration,
+                                 bool isForced) {
+    co_yield Seconds(duration);
+    auto vehicle = std::exchange(self._myVehicle, nullptr);
+    auto isJump = self.currentVehicleVelocity > JumpSpeed;
+    if (isForced) {
+        StandWhereHeLies(self.Owner());
+    } else if (enterPoint) {
+        StandOnFreeGround(self.Owner(), *enterPoint, vehicle ? &vehicle->Owner() : nullptr);
+    }
+    self.hasExit = isJump;
+    self.StandOutside();
+    if (!isJump) {
+        if (self._anim) self._anim->Play(Walking);
+    } else if (!isForced && self.health) {
+        auto body = vehicle ? vehicle->Find<Body>() : nullptr;
+        self.health->FallFromVehicle(self.currentVehicleType, body ? body->Velocity() : Vector3{});
+    }
+    self.hasExit = false;
+}
+
+void PlayerInteraction::KickOutOtherPlayer(SceneObject* pointToTeleport, float animDuration,
+                                           VehicleSync& vehicle, bool forcedEnter) {
+    auto staysOutside = MultiProjectTypeConfig::MultiProjectType() == Variant41;
+    if (auto inventory = Find<PlayerInventoryModule>(); inventory && !staysOutside) inventory->inCar = true;
+    ShowArrowAt(player());
+    if (!staysOutside) IndicatorHintArrow::hideIndicator = true;
+    _transformToStickTo = pointToTeleport;
+    if (_anim) _anim->Play("KickOut");
+    Pin(true);
+    StopRoutine(kickingOut);
+    kickingOut = StartRoutine(KickOut(*this, animDuration, &vehicle, forcedEnter, staysOutside));
+}
+
+Routine PlayerInteraction::KickOut(PlayerInteraction& self, float duration, Ref<VehicleSync> vehicle,
+                                   bool forcedEnter, bool staysOutside) {
+    co_yield Seconds(duration);
+    self._transformToStickTo = nullptr;
+    if (staysOutside) {
+        auto place = vehicle && !vehicle->_seats.empty() ? vehicle->_seats[0].GetKickedOutPoint() : nullptr;
+        if (place) self.StandAt(*place);
+        if (self._anim) self._anim->Play(Walking);
+        self.Pin(false);
+        co_return;
+    }
+    IndicatorHintArrow::hideIndicator = false;
+    if (self.health && self.health->IsUnconscious()) co_return;
+    if (vehicle) {
+        self.RequestEntering(*vehicle, 0, forcedEnter, true);
+    } else {
+        self.InstantExitVehicle();
+    }
+}
+
+// Handcuffs
+
+void PlayerInteraction::FindAndHandcuff() {
+    constexpr float Reach = 2.5f;
+    if (isPuttingHandcuff) return;
+    auto eyes = Find<PlayerAI>();
+    if (!eyes) return;
+    auto layers = LayerMask(1) << Layers::ByName("Player") | LayerMask(1) << Layers::ByName("Bot");
+    if (auto enemy = eyes->FindClosestEnemy(layers, Reach)) Handcuff(enemy->Find<PlayerInteraction>());
+}
+
+void PlayerInteraction::Handcuff(PlayerInteraction* enemy) {
+    if (!enemy) return;
+    if (_anim) _anim->Play("Handcuff");
+    enemy->Handcuffed(Owner());
+    if (auto input = GameInput::Ins->Get()) input->tryHandcuff = false;
+    isPuttingHandcuff = true;
+    AchievementsWindow::Increase("handcuff", 1);
+    PlaySound("handcuff");
+    StartRoutine(HandcuffRoutine(*this));
+}
+
+Routine PlayerInteraction::HandcuffRoutine(PlayerInteraction& self) {
+    co_yield Seconds(6);
+    self.isPuttingHandcuff = false;
+}
+
+void PlayerInteraction::Handcuffed(SceneObject& policeman) {
+    isHandcuffed = true;
+    if (_anim) _anim->Play("Handcuffed");
+    BlockPlayer(true, false);
+    if (auto agent = Find<Navigator>()) agent->SetEnabled(false);
+    if (auto controller = Find<ThirdPersonController>()) controller->BlockPlayer(true, false);
+    StandAt(policeman);
+    Owner().SetPosition(policeman.Position() + Vector3{0, 0.1f, 0});
+    HandcuffedEvent.Run();
+    OnPlayerImmobilized.Run();
+    if (health) health->DropMoney();
+    if (auto bot = Find<PlayerAI>(); bot && !IsPlayer()) bot->Stop();
+}
+
+void RegisterPlayerInteraction(TypeRegistry& types) {
+    AddComponent<PlayerInteraction>(types, "Game.PlayerInteraction");
+}
+
+}  // namespace Game

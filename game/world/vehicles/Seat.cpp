@@ -1,0 +1,25 @@
+#include "game/world/vehicles/Seat.h"
+
+namespace Game {
+
+void Seat::Describe(TypeBuilder<Seat>& type) {
+    type.Field<&Seat::DriverSeat>()
+        .Field<&Seat::SeatPoint>()
+        .Field<&Seat::EnterPoint>()
+        .Field<&Seat::_getKickedOutPoint>()
+        .Field<&Seat::_kickOutPoint>()
+        .Field<&Seat::AnimID>()
+        .Field<&Seat::AnimShortenedID>()
+        .Field<&Seat::Door>()
+        .Field<&Seat::DoorOpened>()
+        .Field<&Seat::DoorClosed>();
+}
+
+void Seat::Sync() const {
+    auto place = ForcedExiting ? GetKickedOutPoint() : SeatPoint.Get();
+    if (!Player || !place) return;
+    Player->SetPosition(place->Position());
+    Player->SetRotation(place->Rotation());
+}
+
+}  // namespace Game

@@ -1,0 +1,22 @@
+#include "game/world/vehicles/SoundAt.h"
+
+#include "platform/scene/World.h"
+#include "platform/sounds/SoundSource.h"
+
+namespace Game {
+
+SoundSource* MakeSoundAt(const std::string& name, const std::shared_ptr<Clip>& clip, const Vector3& position,
+                         float volume, float nearDistance, float farDistance) {
+    auto object = World::Current().Create(name);
+    object->SetPosition(position);
+    auto source = object->Add<SoundSource>();
+    source->clip = clip;
+    source->volume = volume;
+    source->spatial = 1;
+    source->nearDistance = nearDistance;
+    source->farDistance = farDistance;
+    source->Play();
+    return source;
+}
+
+}  // namespace Game

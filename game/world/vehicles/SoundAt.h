@@ -1,0 +1,20 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "game/Namespaces.h"
+#include "platform/core/Math.h"
+
+namespace platform {
+class Clip;
+class SoundSource;
+}  // namespace platform
+
+namespace Game {
+
+/// A new object of the name that sounds once, from its place. Metres; whoever makes it sees to its end.
+SoundSource* MakeSoundAt(const std::string& name, const std::shared_ptr<Clip>& clip, const Vector3& position,
+                         float volume, float nearDistance, float farDistance);
+
+}  // namespace Game

@@ -1,0 +1,103 @@
+#include "game/world/vehicles/VehicleController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/core/Clock.h"
+#include "platform/physics/Wheel.h"
+
+namespace Game {
+
+void VehicleController::Describe(TypeBuilder<VehicleController>& type) {
+    type.Field<&VehicleController::motor>()
+        .Field<&VehicleController::brake>()
+        .Field<&VehicleController::lock>()
+        .Field<&VehicleController::topSpeed>()
+        .Field<&VehicleController::reverseSpeed>()
+        .Field<&VehicleController::turnsOnTheSpot>();
+}
+
+void VehicleController::OnStart() {
+    body = Find<Body>();
+    for (auto wheel : Owner().FindAllBelow<Wheel>()) {
+        auto name = "wheel" + wheel->Owner().Name().substr(3);
+        wheels.push_back({wheel, Owner().FindChild(name)});
+    }
+    std::ranges::stable_sort(wheels, std::greater(),
+                             [](auto& each) { return each.wheel->Owner().LocalPosition().z; });
+}
+
+float VehicleController::Speed() const {
+    return body ? Dot(body->Velocity(), Owner().Rotation() * Vector3{0, 0, 1}) : 0;
+}
+
+void VehicleController::OnStep() {
+    constexpr float Rolling = 1, EngineBrake = 60;  // m/s, Nm
+    if (!body || body->IsKinematic()) return;
+    auto isIdle = input.throttle == 0 && input.brakes == 0;
+    if (isIdle && body->IsAsleep()) return;
+    auto speed = Speed(), kmh = std::abs(speed) * 3.6f;
+    auto isReversing = input.brakes > 0 && input.throttle == 0 && speed < Rolling && !isHolding;
+    auto pedal = isReversing ? -input.brakes : input.throttle;
+    auto braking = isReversing ? 0 : input.brakes;
+    if (input.throttle > 0 && speed < -Rolling) {
+        pedal = 0;
+        braking = input.throttle;
+    }
+    auto top = isReversing ? reverseSpeed : topSpeed;
+    // Strong when it starts, weaker the faster it goes.
+    auto force = motor * (2 - std::min(kmh / 25, 1.0f)) * std::clamp((top - kmh) / 10, 0.0f, 1.0f);
+    for (auto& [wheel, shown] : wheels) {
+        if (!wheel) continue;
+        wheel->motor = pedal * force;
+        wheel->brake = braking > 0 ? braking * brake : pedal == 0 ? EngineBrake : 0;
+    }
+    if (turnsOnTheSpot) {
+        TurnOnTheSpot();
+    } else {
+        Steer(kmh);
+    }
+}
+
+void VehicleController::Steer(float kmh) {
+    constexpr float HandSpeed = 3.5f;  // per second
+    auto most = HandSpeed * Clock::FixedStep();
+    steering += std::clamp(input.steering - steering, -most, most);
+    auto share = std::min(kmh / 100, 1.0f);
+    auto degrees = lock * steering * (1 - 0.6f * share * share * (3 - 2 * share));
+    if (wheels.size() < 4) return;
+    auto place = [&](size_t i) { return wheels[i].wheel->Owner().LocalPosition(); };
+    auto curve = std::tan(degrees * DegreesToRadians) / (place(0).z - place(wheels.size() - 1).z);
+    // The inner wheel runs on a smaller circle.
+    for (size_t i = 0; i < 2; ++i) {
+        auto base = place(0).z - place(wheels.size() - 1).z;
+        wheels[i].wheel->steering = std::atan(base * curve / (1 - place(i).x * curve)) / DegreesToRadians;
+    }
+}
+
+/// One track runs ahead, the other back.
+void VehicleController::TurnOnTheSpot() {
+    constexpr float Quickness = 1;  // radians per second
+    auto turning = body->Turning();
+    auto wanted = input.steering * Quickness * (Speed() < -0.5f ? -1.0f : 1.0f);
+    auto isGrounded =
+        std::ranges::any_of(wheels, [](auto& each) { return each.wheel && each.wheel->IsGrounded(); });
+    if (!isGrounded || (input.throttle == 0 && input.brakes == 0)) return;
+    body->SetTurning({turning.x, turning.y + (wanted - turning.y) * 0.2f, turning.z});
+}
+
+void VehicleController::OnLateFrame() {
+    if (body && body->IsAsleep()) return;
+    for (auto& [wheel, shown] : wheels) {
+        if (!wheel || !shown) continue;
+        auto look = wheel->Look();
+        shown->SetPosition(look.position);
+        shown->SetRotation(look.rotation);
+    }
+}
+
+void RegisterVehicleController(TypeRegistry& types) {
+    AddComponent<VehicleController>(types, "Game.VehicleController");
+}
+
+}  // namespace Game

@@ -1,0 +1,179 @@
+#include "game/world/vehicles/VehicleDriver.h"
+
+#include <algorithm>
+
+#include "game/shell/hud/IndicatorHintArrow.h"
+#include "game/shell/missions/GameManager.h"
+#include "game/world/controls/GameInput.h"
+#include "game/world/people/Player.h"
+#include "game/world/people/ThirdPersonController.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleController.h"
+#include "game/world/vehicles/VehicleStats.h"
+#include "platform/animation/Animator.h"
+#include "platform/input/Input.h"
+#include "platform/physics/Body.h"
+
+namespace Game {
+
+void CameraParameters::Describe(TypeBuilder<CameraParameters>& type) {
+    type.Field<&CameraParameters::vehicleRigidbody>()
+        .Field<&CameraParameters::cameraFollowTarget>()
+        .Field<&CameraParameters::distance>()
+        .Field<&CameraParameters::height>();
+}
+
+void VehicleDriver::Describe(TypeBuilder<VehicleDriver>& type) {
+    type.Field<&VehicleDriver::OnDriverEnterEvent>()
+        .Field<&VehicleDriver::OnDriverExitEvent>()
+        .Field<&VehicleDriver::vehicleController>()
+        .Field<&VehicleDriver::transportingVehicleController>()
+        .Field<&VehicleDriver::driverSeat>()
+        .Field<&VehicleDriver::indicatorHintParent>()
+        .Field<&VehicleDriver::getInHint>()
+        .Field<&VehicleDriver::rigid>()
+        .Field<&VehicleDriver::cameraParameters>()
+        .Field<&VehicleDriver::vehicleStats>()
+        .Method("ResetDrag", &VehicleDriver::ResetDrag)
+        .Method("EnableKinematic", &VehicleDriver::EnableKinematic)
+        .Method("DisableKinematic", &VehicleDriver::DisableKinematic)
+        .Method("SetStartingPosition", &VehicleDriver::SetStartingPosition);
+}
+
+void VehicleDriver::OnCreate() {
+    if (!vehicleStats) vehicleStats = Find<VehicleStats>();
+}
+
+void VehicleDriver::OnStart() {
+    if (!rigid) rigid = Find<Body>();
+    if (!vehicleController) vehicleController = Find<VehicleController>();
+    CallLater("EnableKinematic", 2);
+    StartRoutine(Begin(*this));
+}
+
+/// It may first have to settle on its wheels.
+Routine VehicleDriver::Begin(VehicleDriver& driver) {
+    driver.StoreStartingPose();
+    co_yield Seconds(2);
+    driver.StoreStartingPose();
+}
+
+void VehicleDriver::StoreStartingPose() {
+    vehicleStartingPosition = Owner().Position();
+    vehicleStartingRotation = Owner().Rotation();
+}
+
+void VehicleDriver::OnFrame() {
+    if (!vehicleController) return;
+    if (GameManager::IsGamePaused || !isDriverInside) {
+        vehicleController->input = {};
+        if (GameManager::IsGamePaused && rigid) rigid->Sleep();
+        return;
+    }
+    ReadControls();
+    if (playerDriver && driverSeat) {
+        playerDriver->Owner().SetPosition(driverSeat->Position());
+        playerDriver->Owner().SetRotation(driverSeat->Rotation());
+    }
+}
+
+void VehicleDriver::ReadControls() {
+    auto& keys = Input::Current();
+    auto isDown = [&](Key key, Key other) { return keys.IsDown(key) || keys.IsDown(other); };
+    auto wheel = GameInput::Ins->Get();
+    auto isHeld = wheel && wheel->isSteeringWheelHold;
+    auto& controls = vehicleController->input;
+    controls.throttle = isDown(Key::W, Key::Up) || (isHeld && wheel->gear == 1);
+    controls.brakes = isDown(Key::S, Key::Down) || (isHeld && wheel->gear == -1);
+    controls.steering = isDown(Key::A, Key::Left) ? -1 : isDown(Key::D, Key::Right) ? 1 : 0;
+    if (controls.steering == 0 && wheel) controls.steering = wheel->steerValue;
+}
+
+float VehicleDriver::CurrentSpeed() const {
+    if (!rigid) return 0;
+    auto velocity = rigid->Velocity();
+    auto kmh = velocity.Length() * 3.6f;
+    return Dot(velocity, Owner().Rotation() * Vector3{0, 0, 1}) < 0 ? -kmh : kmh;
+}
+
+void VehicleDriver::DriverEnter(PlayerInteraction& driver) {
+    DisableKinematic();
+    CancelCalls("EnableKinematic");
+    isDriverInside = true;
+    playerDriver = driver.player();
+    if (driverSeat) {
+        driver.Owner().SetParent(driverSeat);
+        driver.Owner().SetPosition(driverSeat->Position());
+        driver.Owner().SetRotation(driverSeat->Rotation());
+    }
+    if (auto controller = driver.Find<ThirdPersonController>()) controller->BlockPlayer(true, false);
+    if (playerDriver && playerDriver->hintArrow) playerDriver->hintArrow->SetVehicleView(indicatorHintParent);
+    if (driver._anim) driver._anim->Play("EnterVehicle0");
+    if (auto player = Player::Instance->Get()) player->isInsideVehicle = true;
+    if (vehicleStats) vehicleStats->ShowUsageIcons(false);
+    OnDriverEnterEvent.Run();
+}
+
+void VehicleDriver::DriverExit(PlayerInteraction& driver) {
+    isDriverInside = false;
+    driver.Owner().SetParent(nullptr);
+    auto player = driver.player();
+    if (player && player->hintArrow) player->hintArrow->SetPlayerView();
+    if (driver._anim) driver._anim->Play("Idle Walk Run Blend");
+    if (auto controller = driver.Find<ThirdPersonController>()) controller->BlockPlayer(false, false);
+    if (auto local = Player::Instance->Get()) local->isInsideVehicle = false;
+    if (vehicleStats) vehicleStats->ShowUsageIcons(true);
+    OnDriverExitEvent.Run();
+    playerDriver = nullptr;
+    CancelCalls("EnableKinematic");
+    CallLater("EnableKinematic", 3);
+}
+
+void VehicleDriver::PutBack() {
+    Owner().SetPosition(vehicleStartingPosition);
+    Owner().SetRotation(vehicleStartingRotation);
+    if (!rigid) rigid = Find<Body>();
+    if (!rigid) return;
+    rigid->SetVelocity({});
+    rigid->SetTurning({});
+}
+
+void VehicleDriver::SetStartingPosition() {
+    PutBack();
+    StartRoutine(PutBackAgain(*this));
+}
+
+Routine VehicleDriver::PutBackAgain(VehicleDriver& driver) {
+    co_yield Seconds(1);
+    driver.PutBack();
+}
+
+void VehicleDriver::IncreaseDrag(float dragAmount, float duration) {
+    if (rigid) rigid->drag = rigid->turnDrag = dragAmount;
+    CancelCalls("ResetDrag");
+    CallLater("ResetDrag", duration);
+}
+
+void VehicleDriver::ResetDrag() {
+    if (!rigid) return;
+    rigid->drag = 0;
+    rigid->turnDrag = 0.05f;
+}
+
+void VehicleDriver::EnableKinematic() {
+    if (!rigid) return;
+    rigid->SetVelocity({});
+    rigid->SetTurning({});
+    rigid->SetKinematic(true);
+}
+
+void VehicleDriver::DisableKinematic() {
+    if (rigid) rigid->SetKinematic(false);
+}
+
+void RegisterVehicleDriver(TypeRegistry& types) {
+    types.Add<CameraParameters>("Game.CameraParameters");
+    AddComponent<VehicleDriver>(types, "Game.VehicleDriver");
+}
+
+}  // namespace Game

@@ -1,0 +1,122 @@
+#include "game/world/vehicles/VehicleFit.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/models/ModelView.h"
+#include "platform/physics/Wheel.h"
+
+namespace Game {
+
+namespace {
+
+constexpr const char* Corners[]{"fl", "fr", "rl", "rr"};
+constexpr float Weight = 1500 * 9.81f;  // N
+
+std::string Name(const char* kind, const char* corner) { return std::string(kind) + "_" + corner; }
+
+}  // namespace
+
+void VehicleFit::OnCreate() {
+    model = Find<ModelView>();
+    if (!model || !model->model) return;
+    auto body = Measure(-std::numeric_limits<float>::infinity());
+    PlaceWheels();
+    PlaceSeats(body);
+    ShapeColliders(body);
+    DressWreck();
+    Place("front", {0, 0.7f, body.upper.z});
+    Place("rear", {0, 0.7f, body.lower.z});
+    Place("top", {0, body.upper.y + 0.8f, 0});
+}
+
+/// What is left of it has its shape and is black.
+void VehicleFit::DressWreck() {
+    constexpr Color Soot{0.07f, 0.065f, 0.06f};
+    auto wreck = Owner().FindChild("parts/wreck");
+    auto view = wreck ? wreck->Find<ModelView>() : nullptr;
+    if (!view) return;
+    view->model = model->model;
+    for (auto& material : view->model->materials) view->colors[material->name] = Soot;
+}
+
+/// Without the wheels, which would reach down to the road.
+VehicleFit::Shape VehicleFit::Measure(float above) const {
+    constexpr auto Far = std::numeric_limits<float>::max();
+    Shape shape{{Far, Far, Far}, {-Far, -Far, -Far}};
+    for (auto& part : model->model->parts) {
+        if (!part.mesh || part.name.starts_with("wheel")) continue;
+        auto rest = model->model->AtRest(part.name);
+        for (auto& vertex : part.mesh->vertices) {
+            auto at = rest.position + rest.rotation * vertex.position;
+            if (at.y < above) continue;
+            shape.lower = {std::min(shape.lower.x, at.x), std::min(shape.lower.y, at.y),
+                           std::min(shape.lower.z, at.z)};
+            shape.upper = {std::max(shape.upper.x, at.x), std::max(shape.upper.y, at.y),
+                           std::max(shape.upper.z, at.z)};
+        }
+    }
+    return shape;
+}
+
+void VehicleFit::Place(const char* name, const Vector3& at) {
+    if (auto object = Owner().FindChild(name)) object->SetLocalPosition(at);
+}
+
+/// Each where its spring, under a quarter of the weight, holds it at the height of the model's wheel.
+void VehicleFit::PlaceWheels() {
+    for (auto corner : Corners) {
+        auto hub = Owner().FindChild(Name("hub", corner));
+        auto part = model->model->Find(Name("wheel", corner));
+        auto wheel = hub ? hub->Find<Wheel>() : nullptr;
+        if (!wheel || !part) continue;
+        float radius = 0;
+        for (auto& vertex : part->mesh ? part->mesh->vertices : std::vector<MeshVertex>())
+            radius = std::max(radius, vertex.position.y);
+        if (radius > 0) wheel->radius = radius;
+        auto rest = model->model->AtRest(part->name).position;
+        hub->SetLocalPosition(rest + Vector3{0, wheel->travel - Weight / 4 / wheel->spring, 0});
+    }
+}
+
+void VehicleFit::PlaceSeats(const Shape& body) {
+    constexpr float ToStand = 0.7f, ToPull = 0.45f;  // metres beside the body
+    for (auto corner : Corners) {
+        auto seat = model->model->Find(Name("seat", corner));
+        if (!seat) continue;
+        auto at = model->model->AtRest(seat->name).position;
+        auto side = corner[1] == 'l' ? -1.0f : 1.0f;
+        auto edge = std::max(-body.lower.x, body.upper.x);
+        Place(Name("enter", corner).c_str(), {side * (edge + ToStand), 0, at.z});
+        Place(Name("pull", corner).c_str(), {side * (edge + ToPull), 0, at.z});
+    }
+    auto seats = Find<VehicleSync>();
+    if (!seats) return;
+    std::erase_if(seats->_seats, [&](const Seat& seat) {
+        return seat.SeatPoint && !model->model->Find(seat.SeatPoint->Name());
+    });
+}
+
+void VehicleFit::ShapeColliders(const Shape& body) {
+    constexpr float Clearance = 0.32f;  // below it: kerbs pass under it
+    auto height = body.upper.y - Clearance;
+    auto colliders = Owner().FindAll<Collider>();
+    auto shape = [&](size_t i, const Shape& to) {
+        if (i >= colliders.size()) return;
+        colliders[i]->center = to.Center();
+        colliders[i]->size = to.Size();
+        colliders[i]->Reshape();
+    };
+    auto shoulder = Clearance + 0.52f * height;
+    auto cabin = Measure(shoulder + 0.05f * height);
+    cabin.lower.y = shoulder;
+    constexpr float Inner = 0.05f;  // mirrors and bumpers are soft
+    shape(0, {{body.lower.x + Inner, Clearance, body.lower.z + Inner},
+              {body.upper.x - Inner, shoulder, body.upper.z - Inner}});
+    shape(1, cabin);
+}
+
+void RegisterVehicleFit(TypeRegistry& types) { AddComponent<VehicleFit>(types, "Game.VehicleFit"); }
+
+}  // namespace Game

@@ -1,0 +1,116 @@
+#include "game/world/vehicles/VehicleHealth.h"
+
+#include "game/shell/stores/AchievementsWindow.h"
+#include "game/world/people/Health.h"
+#include "game/world/people/PlaySound.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/core/Random.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+namespace {
+
+void ShowBetween(const Ref<SceneObject>& object, int health, int from, int to) {
+    if (object) object->SetActive(health >= from && health <= to);
+}
+
+SceneObject* PlaceCopy(const Ref<SceneObject>& original, const Vector3& position,
+                       const Quaternion& rotation) {
+    if (!original) return nullptr;
+    auto copy = World::Current().Copy(*original);
+    copy->SetPosition(position);
+    copy->SetRotation(rotation * original->LocalRotation());
+    copy->SetActive(true);
+    return copy;
+}
+
+}  // namespace
+
+void VehicleHealth::Describe(TypeBuilder<VehicleHealth>& type) {
+    type.Field<&VehicleHealth::OnVehicleDestroyed>()
+        .Field<&VehicleHealth::VehicleExplosionTemplate>()
+        .Field<&VehicleHealth::VehicleDestroyedTemplate>()
+        .Field<&VehicleHealth::shouldRegenerateHealth>()
+        .Field<&VehicleHealth::engineDemageLevel1>()
+        .Field<&VehicleHealth::engineDemageLevel2>()
+        .Field<&VehicleHealth::engineDemageLevel3>()
+        .Field<&VehicleHealth::bulletsToDestroy>()
+        .Method("Regenerate", &VehicleHealth::Regenerate)
+        .Method("DestroyVehicle", static_cast<void (VehicleHealth::*)()>(&VehicleHealth::DestroyVehicle));
+}
+
+void VehicleHealth::OnCreate() { vehicleSync = Find<VehicleSync>(); }
+
+void VehicleHealth::OnFrame() {
+    if (shownHealth == currentHealth) return;
+    shownHealth = currentHealth;
+    ShowBetween(engineDemageLevel1, currentHealth, 46, 64);
+    ShowBetween(engineDemageLevel2, currentHealth, 26, 44);
+    ShowBetween(engineDemageLevel3, currentHealth, 1, 24);
+}
+
+void VehicleHealth::TakeDamage(int amount, bool fromPlayer, bool bullet) {
+    if (isDestroyed) return;
+    auto now = World().Time().Time();
+    currentHealth -= amount;
+    if (now > hornInterval && Random::Current().Unit() < 0.01f) {
+        hornInterval = now + 0.5;
+        PlaySound("car_horn");
+    }
+    if (shouldRegenerateHealth && !isRegeneratingHealth && !HasPendingCall("Regenerate"))
+        CallLater("Regenerate", 0, 0.2f);
+    // What is heard comes first: an exploded car is silent.
+    if (now > audioInterval) {
+        audioInterval = now + 0.3;
+        PlaySound("car_hit", &Owner());
+        PlaySound("default_hit", &Owner());
+    }
+    if (bullet) {
+        ++bulletsHit;
+        PlaySound("default_hit", &Owner());
+    }
+    if (currentHealth <= 0) {
+        isDestroyed = true;
+        if (fromPlayer) AchievementsWindow::Increase("destructor", 1);
+        DestroyVehicle();
+    } else if (bulletsHit > bulletsToDestroy) {
+        isDestroyed = true;
+        DestroyVehicle();
+    }
+}
+
+void VehicleHealth::Regenerate() {
+    isRegeneratingHealth = true;
+    if (currentHealth > 0 && currentHealth < maxHealth) currentHealth += 2;
+}
+
+void VehicleHealth::DestroyVehicle() {
+    if (isVehicleDestroyed) return;
+    isDestroyed = isVehicleDestroyed = true;
+    if (vehicleSync) {
+        if (vehicleSync->radio) vehicleSync->radio->Destroy();
+        std::vector<Ref<Health>> inside;
+        for (auto& seat : vehicleSync->_seats) {
+            if (auto health = seat.Player ? seat.Player->Find<Health>() : nullptr)
+                inside.emplace_back(health);
+        }
+        for (auto& health : inside) health->TakeDamage(100, AttackType::CarExploded, {}, false);
+    }
+    DestroyVehicle(Owner().Position(), Owner().Rotation());
+}
+
+void VehicleHealth::DestroyVehicle(const Vector3& position, const Quaternion& rotation) {
+    isDestroyed = isVehicleDestroyed = true;
+    constexpr float ExplosionLength = 10;  // seconds; a wreck goes by itself
+    if (auto explosion = PlaceCopy(VehicleExplosionTemplate, position, rotation))
+        explosion->DestroyAfter(ExplosionLength);
+    PlaceCopy(VehicleDestroyedTemplate, position, rotation);
+    Owner().SetActive(false);
+    Owner().SetParent(nullptr);
+    OnVehicleDestroyed.Run();
+}
+
+void RegisterVehicleHealth(TypeRegistry& types) { AddComponent<VehicleHealth>(types, "Game.VehicleHealth"); }
+
+}  // namespace Game

@@ -1,0 +1,428 @@
+#include "game/world/vehicles/VehicleSync.h"
+
+#include <algorithm>
+
+#include "game/shell/hud/IndicatorHintArrow.h"
+#include "game/shell/stores/AchievementsWindow.h"
+#include "game/world/bots/CarAI.h"
+#include "game/world/bots/PlayerAI.h"
+#include "game/world/bots/TrafficCar.h"
+#include "game/world/bots/TrafficController.h"
+#include "game/world/controls/ButtonVehicle.h"
+#include "game/world/controls/Smoothing.h"
+#include "game/world/people/PlaySound.h"
+#include "game/world/people/Player.h"
+#include "game/world/vehicles/CarController.h"
+#include "game/world/vehicles/DamageHandler.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/SoundAt.h"
+#include "game/world/vehicles/VehicleEnter.h"
+#include "game/world/vehicles/VehicleHealth.h"
+#include "game/world/vehicles/VehicleMeshesDeformation.h"
+#include "platform/navigation/Obstacle.h"
+#include "platform/physics/Body.h"
+#include "platform/scene/World.h"
+#include "platform/sounds/SoundSource.h"
+
+namespace Game {
+
+namespace {
+
+constexpr float DoorSwing = 0.3f;  // seconds
+constexpr float DoorVolume = 0.21f;
+
+PlayerInteraction* OccupantOf(const Seat& seat) {
+    return seat.Player ? seat.Player->Find<PlayerInteraction>() : nullptr;
+}
+
+/// Where the arrow to the mission is while the player drives.
+void ShowArrowAt(const VehicleSync& vehicle) {
+    auto player = Player::Instance->Get();
+    if (!player || !player->hintArrow) return;
+    player->hintArrow->SetVehicleView(vehicle.Owner().FindChild("indicator hint arrow anchor"));
+}
+
+void ShowArrowAtPlayer() {
+    auto player = Player::Instance->Get();
+    if (player && player->hintArrow) player->hintArrow->SetPlayerView();
+}
+
+void Drop(Ref<SceneObject>& object) {
+    if (object) object->Destroy();
+    object = nullptr;
+}
+
+/// Nobody at the wheel any more: it is to stand still.
+void StopCarOf(const Ref<CarAI>& driver) {
+    if (!driver || !driver->carController) return;
+    driver->carController->verticalInput = 0;
+    driver->carController->brakingForceInput = 1;
+}
+
+Routine SwingDoor(VehicleSync& /*vehicle*/, Ref<SceneObject> door, Quaternion to) {
+    auto from = door->LocalRotation();
+    for (float elapsed = 0; door && elapsed < DoorSwing;) {
+        co_yield NextFrame();
+        elapsed += Clock::Current().Delta();
+        if (door) door->SetLocalRotation(Mix(from, to, elapsed / DoorSwing));
+    }
+}
+
+}  // namespace
+
+void VehicleSync::Describe(TypeBuilder<VehicleSync>& type) {
+    type.Field<&VehicleSync::OnPlayerEntering>()
+        .Field<&VehicleSync::OnPlayerEntered>()
+        .Field<&VehicleSync::OnBotEntering>()
+        .Field<&VehicleSync::OnBotEntered>()
+        .Field<&VehicleSync::OnBotExit>()
+        .Field<&VehicleSync::OnPlayerExit>()
+        .Field<&VehicleSync::buttonVehicle>()
+        .Field<&VehicleSync::EnterAnimationDuration>()
+        .Field<&VehicleSync::EnterAnimationShortenedDuration>()
+        .Field<&VehicleSync::KickOutAnimationDuration>()
+        .Field<&VehicleSync::_seats>()
+        .Field<&VehicleSync::openDoorSound>()
+        .Field<&VehicleSync::closeDoorSound>()
+        .Field<&VehicleSync::cameraTargetPoint>()
+        .Field<&VehicleSync::_aiPlayers>()
+        .Method("LockVehicle", &VehicleSync::LockVehicle)
+        .Method("UnlockVehicle", &VehicleSync::UnlockVehicle)
+        .Method("RequesExitingAll", &VehicleSync::RequesExitingAll);
+}
+
+void VehicleSync::OnCreate() {
+    if (!buttonVehicle) buttonVehicle = Owner().FindBelow<ButtonVehicle>(true);
+    _vehicle = Find<Vehicle>();
+    _carAI = Find<CarAI>();
+    _rigidBody = Find<Body>();
+}
+
+void VehicleSync::OnStart() {
+    for (size_t seat = 0; seat < _aiPlayers.size(); ++seat) {
+        auto bot = _aiPlayers[seat] ? _aiPlayers[seat]->Find<PlayerInteraction>() : nullptr;
+        if (bot) RequestEntering(static_cast<int>(seat), *bot, false, false, true);
+    }
+}
+
+void VehicleSync::OnFrame() {
+    for (auto& seat : _seats) {
+        seat.Sync();
+        if (seat.PlayerSitting && !seat.Player) Vacate(seat);
+    }
+}
+
+/// After an occupant who is no more.
+void VehicleSync::Vacate(Seat& seat) {
+    seat.PlayerSitting = false;
+    if (!seat.DriverSeat) return;
+    EnableCarForDriver(false);
+    if (_vehicle) _vehicle->isControlledByCarAi = false;
+    StopCarOf(_carAI);
+}
+
+// Getting in
+
+void VehicleSync::RequestEntering(int seatID, PlayerInteraction& player, bool forcedEnter,
+                                  bool /*driverKickedOut*/, bool instant) {
+    if (seatID < 0 || static_cast<size_t>(seatID) >= _seats.size()) return;
+    auto isLocal = player.IsPlayer();
+    if (seatID != 0 && AI && isLocal) return;  // no passenger of a bot
+    if (auto health = Find<VehicleHealth>(); health && health->isDestroyed) {
+        player.InstantExitVehicle();  // who was dragging the driver out is still held to it
+        return;
+    }
+    wasUsed = true;
+    if (isLocal) {
+        OnPlayerEntering.Run();
+        isPlayerInside = true;
+    } else {
+        AI = true;
+        OnBotEntering.Run();
+    }
+    InitializedAutonomousVehicle();
+    if (isLocal) BeginRide();
+    if (GetSeatIDPlayer(player) >= 0) return;  // nobody drags himself out
+
+    auto& seat = _seats[static_cast<size_t>(seatID)];
+    if (seat.Player) {
+        if (seat.DriverSeat && !seat.EnteringExitingProcedure) DragOut(seat, player, seatID);
+        return;
+    }
+    player.EnterVehicle(*this, seat.AnimID);
+    seat.Player = &player.Owner();
+    seat.PlayerSitting = false;
+    if (seat.DriverSeat) _vehicleOwner = &player;
+    auto duration = forcedEnter ? EnterAnimationShortenedDuration : EnterAnimationDuration;
+    StopSeatProcedureIfExist(seat);
+    seat.EnteringExitingProcedure =
+        StartRoutine(EnterProcedure(*this, seat, &player, instant ? 0 : duration));
+    PlayDoorAnimations(seat, duration, forcedEnter, false, false, false);
+    PlayerEnters(player, seatID, forcedEnter);
+}
+
+/// What goes with the player in every vehicle. Not before it stands on its own: what is left behind in the
+/// traffic is a copy of it.
+void VehicleSync::BeginRide() {
+    ShowArrowAt(*this);
+    Drop(radio);
+    radio = World().Create("Radio", &Owner());
+    PlaySound("radio", radio);
+}
+
+void VehicleSync::DragOut(Seat& seat, PlayerInteraction& player, int seatID) {
+    if (player.IsPlayer()) {
+        AchievementsWindow::Increase("thief", 1);
+        PlaySound("dragged_out_of_car");
+        PlaySound("man_get_out_1");
+    }
+    Drop(radio);
+    if (auto driver = OccupantOf(seat)) RequestExiting(*driver, true);
+    StopCarOf(_carAI);
+    PlayerKickOut(player, seatID);
+}
+
+Routine VehicleSync::EnterProcedure(VehicleSync& self, Seat& seat, Ref<PlayerInteraction> player,
+                                    float duration) {
+    if (duration > 0) {
+        co_yield Seconds(duration);
+    } else {
+        co_yield NextFrame();
+    }
+    seat.EnteringExitingProcedure = {};
+    if (!player) {  // gone meanwhile
+        seat.Player = nullptr;
+        co_return;
+    }
+    if (seat.DriverSeat) self.EnableCarForDriver(true);
+    seat.PlayerSitting = true;
+    if (player->IsPlayer()) {
+        self.OnPlayerEntered.Run();
+        co_return;
+    }
+    if (seat.DriverSeat) {
+        if (self._vehicle) self._vehicle->isControlledByCarAi = true;
+        if (self._carAI) {
+            self._carAI->canDrive = true;
+            self._carAI->Brake(0);
+        }
+    }
+    self.OnBotEntered.Run();
+}
+
+void VehicleSync::PlayerEnters(PlayerInteraction& player, int seatID, bool forcedEnter) {
+    if (seatID < 0 || static_cast<size_t>(seatID) >= _seats.size()) return;
+    auto& seat = _seats[static_cast<size_t>(seatID)];
+    player.EnterVehicle(*this, forcedEnter ? seat.AnimShortenedID : seat.AnimID);
+    seat.PlayerSitting = false;
+    seat.Player = &player.Owner();
+    PlayDoorAnimations(seat, forcedEnter ? EnterAnimationShortenedDuration : EnterAnimationDuration,
+                       forcedEnter, false, false, false);
+}
+
+void VehicleSync::RpcPlayerEnters(PlayerInteraction& player, int seatID, bool forcedEnter) {
+    PlayerEnters(player, seatID, forcedEnter);
+}
+
+void VehicleSync::PlayerKickOut(PlayerInteraction& player, int seatID) {
+    player.KickOutOtherPlayer(_seats[static_cast<size_t>(seatID)].KickOutPoint(), KickOutAnimationDuration,
+                              *this, true);
+}
+
+// Getting out
+
+void VehicleSync::RequestExiting(PlayerInteraction& player, bool forcedExit) {
+    auto id = GetSeatIDPlayer(player);
+    if (id < 0 || !_seats[static_cast<size_t>(id)].PlayerSitting) return;
+    auto& seat = _seats[static_cast<size_t>(id)];
+    auto duration = forcedExit ? KickOutAnimationDuration : EnterAnimationDuration;
+    seat.PlayerSitting = false;
+    if (seat.DriverSeat) EnableCarForDriver(false);
+    if (player.IsPlayer()) {
+        EndRide();
+    } else {
+        AI = false;
+        if (auto bot = player.Find<PlayerAI>()) bot->ServerEvent_GotKickedOutOfCar();
+        if (seat.DriverSeat) {
+            StopCarOf(_carAI);
+            if (_carAI) _carAI->canDrive = false;
+            if (_vehicle) _vehicle->isControlledByCarAi = false;
+        }
+        OnBotExit.Run();
+    }
+    PlayDoorAnimations(seat, duration, false, forcedExit, false, true);
+    PlayerExits(player, forcedExit);
+}
+
+void VehicleSync::EndRide() {
+    OnPlayerExit.Run();
+    ShowArrowAtPlayer();
+    isPlayerInside = false;
+    Drop(radio);
+}
+
+void VehicleSync::PlayerExits(PlayerInteraction& player, bool forcedExit) {
+    auto id = GetSeatIDPlayer(player);
+    if (id < 0) return;
+    auto& seat = _seats[static_cast<size_t>(id)];
+    auto duration = forcedExit ? KickOutAnimationDuration : EnterAnimationDuration;
+    player.ExitVehicle(seat, duration, seat.AnimID, forcedExit);
+    StopSeatProcedureIfExist(seat);
+    seat.ForcedExiting = forcedExit;
+    seat.EnteringExitingProcedure = StartRoutine(ExitProcedure(seat, duration));
+    PlayDoorAnimations(seat, 0.85f * duration, false, forcedExit, false, true);
+}
+
+Routine VehicleSync::ExitProcedure(Seat& seat, float duration) {
+    co_yield Seconds(duration);
+    seat.Player = nullptr;
+    seat.ForcedExiting = false;
+    seat.EnteringExitingProcedure = {};
+}
+
+void VehicleSync::ExitingInstant(PlayerInteraction& player) {
+    auto id = GetSeatIDPlayer(player);
+    if (id < 0) return;
+    auto& seat = _seats[static_cast<size_t>(id)];
+    StopSeatProcedureIfExist(seat);
+    seat.PlayerSitting = false;
+    if (seat.DriverSeat) EnableCarForDriver(false);
+    if (player.IsPlayer() && isPlayerInside) EndRide();
+    player._myVehicle = nullptr;
+    seat.Player = nullptr;
+    seat.ForcedExiting = false;
+}
+
+void VehicleSync::RequesExitingAll() {
+    for (auto& seat : _seats) {
+        if (auto occupant = OccupantOf(seat)) RequestExiting(*occupant, false);
+    }
+}
+
+// Doors
+
+void VehicleSync::PlayDoorAnimations(Seat& seat, float animationDuration, bool forcedEnter, bool forcedExit,
+                                     bool /*driverKickedOut*/, bool isExiting) {
+    if (!seat.Door) return;
+    seat.Door->SetLocalRotation(forcedEnter ? seat.DoorOpened : seat.DoorClosed);
+    StartRoutine(MoveDoor(*this, seat, animationDuration, forcedEnter, forcedExit, isExiting));
+    if (!forcedEnter) PlayClipAt(openDoorSound, Owner().Position(), DoorVolume, 1, 10);
+}
+
+Routine VehicleSync::MoveDoor(VehicleSync& self, Seat& seat, float duration, bool forcedEnter,
+                              bool forcedExit, bool isExiting) {
+    auto swingTo = [](VehicleSync& vehicle, Seat& door, const Quaternion& to) {
+        vehicle.StopRoutine(door.LerpDoorAnimation);
+        if (door.Door) door.LerpDoorAnimation = vehicle.StartRoutine(SwingDoor(vehicle, door.Door, to));
+    };
+    if (forcedExit) {
+        co_yield Seconds(0.11f);
+        swingTo(self, seat, seat.DoorOpened);  // whoever dragged him out gets in there
+        co_return;
+    }
+    if (forcedEnter) {
+        co_yield Seconds(isExiting ? 1.17f : std::max(duration - DoorSwing, 0.0f));
+    } else {
+        co_yield Seconds(0.1f);
+        swingTo(self, seat, seat.DoorOpened);
+        co_yield Seconds(std::max(duration - DoorSwing, 0.0f));
+    }
+    swingTo(self, seat, seat.DoorClosed);
+    self.PlayClipAt(self.closeDoorSound, self.Owner().Position(), DoorVolume, 1, 10);
+}
+
+void VehicleSync::PlayClipAt(const std::shared_ptr<Clip>& clip, const Vector3& position, float volume,
+                             float minDistance, float maxDistance) {
+    if (!clip) return;
+    auto source = MakeSoundAt("CarDoorAudio", clip, position, volume, minDistance, maxDistance);
+    source->Owner().DestroyAfter(clip->Length());
+}
+
+// From the traffic
+
+void VehicleSync::InitializedAutonomousVehicle() {
+    if (isInitalized) return;
+    auto traffic = Owner().FindUpward<TrafficCar>();
+    auto successor = traffic ? LeaveSuccessor(*traffic) : nullptr;
+    auto trafficButton = buttonVehicle;
+    SwitchOn();
+    if (traffic && _rigidBody) _rigidBody->SetVelocity(traffic->Velocity());
+    Owner().SetActive(true);
+    Owner().SetParent(nullptr);
+    if (traffic && *TrafficController::Instance) {
+        traffic->StopDriving();
+        traffic->MoveToPool();
+        traffic->Owner().SetActive(false);
+    }
+    // One that hangs on the traffic car is left to that.
+    if (trafficButton && !trafficButton->Owner().IsBelow(Owner())) {
+        auto own = World().Copy(trafficButton->Owner(), &Owner());
+        own->SetPosition(trafficButton->Owner().Position());
+        buttonVehicle = own->Find<ButtonVehicle>();
+        buttonVehicle->vehicleSync = this;
+        if (successor) trafficButton->vehicleSync = successor;
+    }
+    isInitalized = true;
+}
+
+/// The same vehicle once more, switched off: what the traffic car drives on with.
+VehicleSync* VehicleSync::LeaveSuccessor(TrafficCar& traffic) {
+    auto copy = World().Copy(Owner(), Owner().Parent());
+    copy->SetActive(false);
+    copy->SetName(Owner().Name());
+    auto successor = copy->Find<VehicleSync>();
+    for (auto zone : traffic.Owner().FindAllBelow<VehicleEnter>(true)) {
+        if (zone->VehicleSync == this && !zone->Owner().IsBelow(Owner())) zone->VehicleSync = successor;
+    }
+    return successor;
+}
+
+void VehicleSync::SwitchOn() {
+    constexpr float Mass = 1500;
+    if (!_rigidBody) _rigidBody = Find<Body>();
+    if (!_rigidBody) _rigidBody = Owner().Add<Body>();
+    _rigidBody->SetMass(Mass);
+    _rigidBody->isSmooth = true;
+    SetEnabled(true);
+    for (auto collider : Owner().FindAll<Collider>()) collider->SetEnabled(true);
+    std::initializer_list<Component*> parts{Find<CarController>(),
+                                            Find<VehicleHealth>(),
+                                            Find<CarAI>(),
+                                            Find<Obstacle>(),
+                                            Find<VehicleMeshesDeformation>(),
+                                            Find<DamageHandler>()};
+    for (auto part : parts) {
+        if (part) part->SetEnabled(true);
+    }
+}
+
+// The rest
+
+void VehicleSync::StopSeatProcedureIfExist(Seat& seat) {
+    if (seat.EnteringExitingProcedure) StopRoutine(seat.EnteringExitingProcedure);
+    seat.EnteringExitingProcedure = {};
+}
+
+void VehicleSync::UnlockVehicle() {
+    isLockedNoBought = isLocked = false;
+    if (buttonVehicle) buttonVehicle->ChangeState(ButtonVehicle::ButtonState::None);
+}
+
+int VehicleSync::GetSeatIDPlayer(const PlayerInteraction& player) const {
+    for (auto i = _seats.size(); i-- > 0;) {
+        if (_seats[i].Player.Get() == &player.Owner()) return static_cast<int>(i);
+    }
+    return -1;
+}
+
+void VehicleSync::EnableCarForDriver(bool canDrive) {
+    if (_rigidBody) _rigidBody->SetKinematic(false);
+    if (_vehicle) _vehicle->canDrive = canDrive && _vehicleOwner && _vehicleOwner->IsPlayer();
+}
+
+void RegisterVehicleSync(TypeRegistry& types) {
+    types.Add<Seat>("Game.Seat");
+    AddComponent<VehicleSync>(types, "Game.VehicleSync");
+}
+
+}  // namespace Game
