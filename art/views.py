@@ -155,7 +155,7 @@ class View:
             if chunk not in near and not (chunk in middle and t["model"] in self.city.alone):
                 continue
             path = f"{self.city.assets}/models/{t['model']}"
-            size = t.get("size", 1)
+            size = t.get("stretch", t.get("size", 1))
             size = size if isinstance(size, list) else [size] * 3
             radius = contents(path)[1] * max(size[0], size[2])
             if not self.sees(at, max(12, radius)):

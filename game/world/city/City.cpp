@@ -1,0 +1,259 @@
+#include "game/world/city/City.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/world/city/TrafficLights.h"
+#include "platform/core/Text.h"
+#include "platform/navigation/Navigation.h"
+#include "platform/physics/Collider.h"
+#include "platform/render/Camera.h"
+#include "platform/render/MeshView.h"
+#include "platform/resources/Resources.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+namespace {
+
+constexpr int Most = 9;          // squares from the middle to each side
+constexpr float SquareSize = 64;  // metres, as are these:
+constexpr float NearReach = 27, FarReach = 250, MarksReach = 130, FullReach = 32;
+
+int PlaceOf(int x, int z) { return (x + Most) + (z + Most) * 2 * Most; }
+int SquareAt(float metres) { return static_cast<int>(std::floor(metres / SquareSize)); }
+
+std::shared_ptr<Model> SquareModel(int x, int z) {
+    return Resources::Current().LoadModel(Format("city/chunks/{0}_{1}", x, z));
+}
+
+Color ReadColor(const std::string& text) {
+    auto number = std::stoul(text.substr(1), nullptr, 16);
+    auto part = [&](int shift) { return static_cast<float>(number >> shift & 255) / 255; };
+    return {part(16), part(8), part(0), 1};
+}
+
+/// Where each mesh of the model is, when the thing stands where it does.
+template <class Visitor>
+void ForEachMesh(const CityThing& thing, const Model& model, Visitor visit) {
+    auto rotation = thing.Rotation();
+    auto scale = thing.Scale();
+    for (auto& part : model.parts) {
+        if (!part.mesh) continue;
+        auto rest = model.AtRest(part.name);
+        visit(part, thing.at + rotation * (rest.position * scale), rotation * rest.rotation, scale);
+    }
+}
+
+}  // namespace
+
+void City::OnCreate() {
+    Instance = this;
+    numbers.assign(4 * Most * Most, -1);
+    solids = World().Create("Solids", &Owner());
+    for (int z = -Most; z < Most; ++z) {
+        for (int x = -Most; x < Most; ++x) AddSquare(x, z);
+    }
+    auto lights = Owner().Add<TrafficLights>();
+    if (auto things = CityThings::Read()) {
+        for (auto& thing : things->things) {
+            auto& kind = things->KindOf(thing);
+            AddThing(thing, kind, *lights);
+            AddSolids(thing, kind);
+        }
+    }
+    AddSea();
+    AddBorder();
+    if (auto file = Resources::Current().LoadBytes("city/walk_map")) {
+        if (auto map = WalkMap::Read(*file)) Navigation::Current().map = map;
+    }
+}
+
+void City::OnDestroy() {
+    if (Instance->Held() == this) Instance = Ref<City>();
+}
+
+void City::AddSquare(int x, int z) {
+    auto model = SquareModel(x, z);
+    if (!model) return;
+    numbers[PlaceOf(x, z)] = static_cast<int>(squares.size());
+    auto object = World().Create(Format("Square {0} {1}", x, z), &Owner());
+    Square square{x, z, {}, {}, {}, {}, {}, {}};
+    square.skyline = AddMesh("skyline", *model, object);
+    square.ground = AddMesh("ground", *model, object);
+    square.marks = AddMesh("marks", *model, square.ground);
+    square.houses = AddMesh("far", *model, object);
+    square.things = World().CreateInactive("things", object);
+    squares.push_back(square);
+
+    if (auto ground = model->Find("ground"); ground && ground->mesh && !ground->mesh->indices.empty()) {
+        auto solid = World().CreateInactive("Ground", solids);
+        auto collider = solid->Add<Collider>();
+        collider->form = Form::Mesh;
+        collider->mesh = ground->mesh;
+        solid->SetActive(true);
+    }
+}
+
+SceneObject* City::AddMesh(const char* name, const Model& model, SceneObject* parent) {
+    auto object = World().CreateInactive(name, parent);
+    auto part = model.Find(name);
+    if (part && part->mesh && !part->mesh->indices.empty()) object->Add<MeshView>()->mesh = part->mesh;
+    return object;
+}
+
+void City::AddThing(const CityThing& thing, const CityKind& kind, TrafficLights& lights) {
+    auto number = numbers[PlaceOf(SquareAt(thing.at.x), SquareAt(thing.at.z))];
+    auto model = Resources::Current().LoadModel("models/" + thing.model);
+    if (number < 0 || !model) return;
+    models.push_back(model);
+    auto& square = squares[number];
+    auto parent = kind.alone ? square.ground : square.things;
+    static const auto Nothing = std::make_shared<const Mesh>();
+    ForEachMesh(thing, *model, [&](auto& part, auto& place, auto& rotation, auto& scale) {
+        auto object = World().Create(thing.name.empty() ? thing.model : thing.name, parent);
+        object->SetLocalPosition(place);
+        object->SetLocalRotation(rotation);
+        object->SetLocalScale(scale);
+        auto view = object->template Add<MeshView>();
+        view->mesh = part.mesh;
+        view->farMesh = part.farMesh ? part.farMesh : Nothing;
+        view->farFrom = FullReach;
+        if (thing.colors.size()) view->materials = ColorsOf(thing, *model);
+        if (thing.model == "traffic_light") lights.Add(*view);
+    });
+}
+
+const std::vector<std::shared_ptr<Material>>& City::ColorsOf(const CityThing& thing, const Model& model) {
+    auto key = thing.model;
+    for (auto& [name, color] : thing.colors) key += name + color;
+    auto& own = colors[key];
+    if (!own.empty()) return own;
+    for (auto& given : model.materials) {
+        auto color = thing.colors.find(given->name);
+        own.push_back(color == thing.colors.end() ? nullptr : std::make_shared<Material>(*given));
+        if (own.back()) own.back()->color = ReadColor(color->second);
+    }
+    return own;
+}
+
+void City::AddSolids(const CityThing& thing, const CityKind& kind) {
+    if (kind.mesh) {
+        auto model = Resources::Current().LoadModel("models/" + thing.model);
+        if (!model) return;
+        ForEachMesh(thing, *model, [&](auto& part, auto& place, auto& rotation, auto& scale) {
+            auto object = Solid(thing.model.c_str(), place, rotation, {1, 1, 1});
+            object->SetLocalScale(scale);
+            auto collider = object->template Find<Collider>();
+            collider->form = Form::Mesh;
+            collider->mesh = part.mesh;
+            object->SetActive(true);
+        });
+        return;
+    }
+    for (auto& box : kind.boxes) {
+        auto place = thing.at + thing.Rotation() * (box[0] * thing.Scale());
+        Solid(thing.model.c_str(), place, thing.Rotation(), box[1] * thing.Scale())->SetActive(true);
+    }
+}
+
+/// Not yet active.
+SceneObject* City::Solid(const char* name, const Vector3& place, const Quaternion& rotation,
+                         const Vector3& size) {
+    auto object = World().CreateInactive(name, solids);
+    object->SetLocalPosition(place);
+    object->SetLocalRotation(rotation);
+    object->Add<Collider>()->size = size;
+    return object;
+}
+
+/// The sheet of water can't be stood on; the ground below it can.
+void City::AddSea() {
+    for (auto name : {"open_sea", "horizon"}) {
+        auto model = Resources::Current().LoadModel(std::string("city/") + name);
+        if (model) AddMesh(name, *model, &Owner())->SetActive(true);
+    }
+    constexpr float Wide = 3000, Thick = 10;
+    Solid("Bed", {0, CityMap::Current().bed - Thick / 2, 0}, {}, {Wide, Thick, Wide})->SetActive(true);
+}
+
+void City::AddBorder() {
+    constexpr float Height = 60, Thick = 1;
+    auto& line = CityMap::Current().border;
+    for (size_t i = 0; i + 1 < line.size(); ++i) {
+        auto way = line[i + 1] - line[i];
+        auto middle = (line[i] + line[i + 1]) * 0.5f;
+        auto along = Quaternion::LookAlong({way.x, 0, way.y});
+        Solid("Border", {middle.x, Height / 4, middle.y}, along, {Thick, Height, way.Length() + Thick})
+            ->SetActive(true);
+    }
+}
+
+// What is seen
+
+float City::Square::DistanceTo(const Vector3& place) const {
+    auto beside = [](float at, int number) {
+        auto from = static_cast<float>(number) * SquareSize;
+        return std::max({from - at, at - from - SquareSize, 0.0f});
+    };
+    return std::hypot(beside(place.x, x), beside(place.z, z));
+}
+
+void City::Square::Show(Detail detail) {
+    if (shown == detail) return;
+    shown = detail;
+    skyline->SetActive(detail == Detail::Skyline);
+    ground->SetActive(detail != Detail::Skyline);
+    houses->SetActive(detail == Detail::Far);
+    things->SetActive(detail == Detail::Near);
+}
+
+void City::OnLateFrame() {
+    constexpr float Step = 2;  // metres that the camera may move before it matters
+    auto camera = Scenery::Current().CurrentCamera();
+    if (!camera) return;
+    auto eye = camera->Owner().Position();
+    if (seenFrom && (eye - *seenFrom).Length() < Step) return;
+    seenFrom = eye;
+    for (auto& square : squares) {
+        auto distance = square.DistanceTo(eye);
+        square.Show(distance < NearReach  ? Detail::Near
+                    : distance < FarReach ? Detail::Far
+                                          : Detail::Skyline);
+        square.marks->SetActive(distance < MarksReach);
+    }
+}
+
+// What can be walked on
+
+std::shared_ptr<WalkMap> City::BakeWalkMap() {
+    WalkGround ground;
+    auto& resources = Resources::Current();
+    for (int z = -Most; z < Most; ++z) {
+        for (int x = -Most; x < Most; ++x) {
+            auto model = SquareModel(x, z);
+            auto part = model ? model->Find("ground") : nullptr;
+            if (part && part->mesh) ground.AddMesh(*part->mesh, {});
+        }
+    }
+    auto things = CityThings::Read();
+    if (!things) return nullptr;
+    for (auto& thing : things->things) {
+        auto& kind = things->KindOf(thing);
+        for (auto& box : kind.boxes) {
+            auto place = thing.at + thing.Rotation() * (box[0] * thing.Scale());
+            ground.AddBlock(Matrix4::FromPose(place, thing.Rotation(), box[1] * thing.Scale()));
+        }
+        auto model = kind.mesh ? resources.LoadModel("models/" + thing.model) : nullptr;
+        if (!model) continue;
+        ForEachMesh(thing, *model, [&](auto& part, auto& place, auto& rotation, auto& scale) {
+            ground.AddMesh(*part.mesh, Matrix4::FromPose(place, rotation, scale));
+        });
+    }
+    auto map = WalkMap::Bake(ground);
+    if (auto start = CityMap::Current().Place("start")) map->KeepReachable(start->at);
+    return map;
+}
+
+void RegisterCity(TypeRegistry& types) { AddComponent<City>(types, "Game.City"); }
+
+}  // namespace Game

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/Static.h"
+#include "game/world/city/CityMap.h"
+#include "game/world/city/CityThings.h"
+#include "platform/core/Ref.h"
+#include "platform/navigation/WalkMap.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform {
+class MeshView;
+class Physics;
+}  // namespace platform
+
+namespace Game {
+
+class TrafficLights;
+
+/// Puts the city into the scene: everything solid at once, and of what is seen as much as the distance calls for,
+/// in squares of 64 m:
+///
+///     nearer than 27 m    each thing by itself
+///     up to 250 m         one mesh of all houses; trees, lamps and the like by themselves
+///     beyond              only what shows above the others' roofs
+class City : public Component {
+public:
+    static inline Static<Ref<City>> Instance;
+
+    static void Describe(TypeBuilder<City>&) {}
+
+    /// What people can walk on, for the file that holds it: see art/city/WalkMap.cpp.
+    static std::shared_ptr<WalkMap> BakeWalkMap();
+
+    void OnCreate() override;
+    void OnLateFrame() override;
+    void OnDestroy() override;
+
+private:
+    enum class Detail { Skyline, Far, Near };
+    struct Square {
+        int x, z;
+        std::optional<Detail> shown;  ///< none before the first look
+        Ref<SceneObject> skyline;
+        Ref<SceneObject> ground;  ///< with what stands alone
+        Ref<SceneObject> marks;
+        Ref<SceneObject> houses;  ///< as one mesh
+        Ref<SceneObject> things;  ///< each by itself
+        float DistanceTo(const Vector3& place) const;
+        void Show(Detail detail);
+    };
+
+    void AddSquare(int x, int z);
+    SceneObject* AddMesh(const char* name, const Model& model, SceneObject* parent);
+    void AddThing(const CityThing& thing, const CityKind& kind, TrafficLights& lights);
+    void AddSolids(const CityThing& thing, const CityKind& kind);
+    void AddSea();
+    void AddBorder();
+    const std::vector<std::shared_ptr<Material>>& ColorsOf(const CityThing& thing, const Model& model);
+    SceneObject* Solid(const char* name, const Vector3& place, const Quaternion& rotation, const Vector3& size);
+
+    std::vector<Square> squares;
+    std::vector<int> numbers;  ///< of squares, by their place; -1: nothing is there
+    Ref<SceneObject> solids;
+    std::unordered_map<std::string, std::vector<std::shared_ptr<Material>>> colors;
+    std::vector<std::shared_ptr<Model>> models;  ///< that are in use: read once
+    std::optional<Vector3> seenFrom;
+};
+
+}  // namespace Game

@@ -1,0 +1,35 @@
+#include "game/world/city/CityThings.h"
+
+#include "platform/resources/Resources.h"
+
+namespace Game {
+
+void CityKind::Describe(TypeBuilder<CityKind>& type) {
+    type.Field<&CityKind::model>()
+        .Field<&CityKind::boxes>()
+        .Field<&CityKind::mesh>()
+        .Field<&CityKind::alone>();
+}
+
+void CityThing::Describe(TypeBuilder<CityThing>& type) {
+    type.Field<&CityThing::model>()
+        .Field<&CityThing::name>()
+        .Field<&CityThing::at>()
+        .Field<&CityThing::turn>()
+        .Field<&CityThing::size>()
+        .Field<&CityThing::stretch>()
+        .Field<&CityThing::colors>();
+}
+
+void CityThings::Describe(TypeBuilder<CityThings>& type) {
+    type.Field<&CityThings::models>().Field<&CityThings::things>();
+}
+
+std::shared_ptr<CityThings> CityThings::Read() {
+    auto read = Resources::Current().LoadSettings<CityThings>("city/things");
+    if (!read) return nullptr;
+    for (size_t i = 0; i < read->models.size(); ++i) read->numbers[read->models[i].model] = i;
+    return read;
+}
+
+}  // namespace Game

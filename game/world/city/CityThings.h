@@ -1,0 +1,50 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "game/Namespaces.h"
+#include "platform/core/Math.h"
+#include "platform/core/OrderedMap.h"
+#include "platform/core/TypeOf.h"
+#include "platform/models/Model.h"
+
+namespace Game {
+
+/// A kind of thing that stands in the city.
+struct CityKind {
+    std::string model;
+    std::vector<std::vector<Vector3>> boxes;  ///< that it collides with: middle and size of each, in its space
+    bool mesh = false;                        ///< collides as it looks, instead
+    bool alone = false;                       ///< no part of its chunk's distant mesh
+    static void Describe(TypeBuilder<CityKind>& type);
+};
+
+struct CityThing {
+    std::string model, name;
+    Vector3 at;
+    float turn = 0, size = 1;
+    Vector3 stretch{1, 1, 1};
+    OrderedMap<std::string, std::string> colors;  ///< "#DB4232", by the material's name
+    static void Describe(TypeBuilder<CityThing>& type);
+
+    Quaternion Rotation() const { return Quaternion::AngleAxis(turn, {0, 1, 0}); }
+    Vector3 Scale() const { return stretch * size; }
+};
+
+/// Everything that art/city has put somewhere: houses, trees, lamps.
+struct CityThings {
+    std::vector<CityKind> models;
+    std::vector<CityThing> things;
+    static void Describe(TypeBuilder<CityThings>& type);
+    static std::shared_ptr<CityThings> Read();  ///< none without a city
+
+    const CityKind& KindOf(const CityThing& thing) const { return models[numbers.at(thing.model)]; }
+
+private:
+    std::unordered_map<std::string, size_t> numbers;
+};
+
+}  // namespace Game

@@ -1,0 +1,13 @@
+#include "game/RegisterTypes.h"
+
+#include "platform/core/TypeSource.h"
+
+namespace Game {
+
+TypeSource RegisterCity, RegisterTrafficLights, RegisterFlyingCamera;
+
+void RegisterCityTypes(TypeRegistry& types) {
+    AddTypes(types, "Game", {RegisterCity, RegisterTrafficLights, RegisterFlyingCamera});
+}
+
+}  // namespace Game
