@@ -29,6 +29,7 @@ void RegisterGameTypes(TypeRegistry& types) {
     RegisterBotsTypes(types);
     RegisterControlsTypes(types);
     RegisterDressingTypes(types);
+    RegisterCityTypes(types);
 }
 
 }  // namespace Game

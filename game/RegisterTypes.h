@@ -22,5 +22,6 @@ void RegisterVehiclesTypes(TypeRegistry& types);
 void RegisterBotsTypes(TypeRegistry& types);
 void RegisterControlsTypes(TypeRegistry& types);
 void RegisterDressingTypes(TypeRegistry& types);
+void RegisterCityTypes(TypeRegistry& types);
 
 }  // namespace Game

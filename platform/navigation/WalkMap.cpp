@@ -43,7 +43,6 @@ public:
         config.walkableHeight = static_cast<int>(std::ceil(Height / CellHeight));
         config.walkableClimb = static_cast<int>(Climb / CellHeight);
         config.walkableRadius = static_cast<int>(std::ceil(Radius / Cell));
-        config.maxEdgeLen = static_cast<int>(12 / Cell);
         config.maxSimplificationError = 1.3f;
         config.minRegionArea = 64;
         config.mergeRegionArea = 400;

@@ -11,11 +11,12 @@
 #include "platform/render/MeshView.h"
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
+#include "sdk/util/Gzip.h"
 
 namespace Game {
 namespace {
 
-constexpr int Most = 9;          // squares from the middle to each side
+constexpr int Most = 9;           // squares from the middle to each side
 constexpr float SquareSize = 64;  // metres, as are these:
 constexpr float NearReach = 27, FarReach = 250, MarksReach = 130, FullReach = 32;
 
@@ -64,7 +65,8 @@ void City::OnCreate() {
     AddSea();
     AddBorder();
     if (auto file = Resources::Current().LoadBytes("city/walk_map")) {
-        if (auto map = WalkMap::Read(*file)) Navigation::Current().map = map;
+        auto content = Veltrane::Utility::DecompressGzip(*file);
+        Navigation::Current().map = WalkMap::Read(std::as_bytes(std::span(content)));
     }
 }
 
@@ -79,7 +81,8 @@ void City::AddSquare(int x, int z) {
     auto object = World().Create(Format("Square {0} {1}", x, z), &Owner());
     Square square{x, z, {}, {}, {}, {}, {}, {}};
     square.skyline = AddMesh("skyline", *model, object);
-    square.ground = AddMesh("ground", *model, object);
+    square.ground = World().CreateInactive("Nearby", object);
+    AddMesh("ground", *model, square.ground)->SetActive(true);
     square.marks = AddMesh("marks", *model, square.ground);
     square.houses = AddMesh("far", *model, object);
     square.things = World().CreateInactive("things", object);
@@ -87,6 +90,7 @@ void City::AddSquare(int x, int z) {
 
     if (auto ground = model->Find("ground"); ground && ground->mesh && !ground->mesh->indices.empty()) {
         auto solid = World().CreateInactive("Ground", solids);
+        solid->SetPosition(ground->position);
         auto collider = solid->Add<Collider>();
         collider->form = Form::Mesh;
         collider->mesh = ground->mesh;
@@ -97,7 +101,9 @@ void City::AddSquare(int x, int z) {
 SceneObject* City::AddMesh(const char* name, const Model& model, SceneObject* parent) {
     auto object = World().CreateInactive(name, parent);
     auto part = model.Find(name);
-    if (part && part->mesh && !part->mesh->indices.empty()) object->Add<MeshView>()->mesh = part->mesh;
+    if (!part || !part->mesh || part->mesh->indices.empty()) return object;
+    object->SetPosition(part->position);
+    object->Add<MeshView>()->mesh = part->mesh;
     return object;
 }
 
@@ -109,29 +115,31 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, TrafficLights&
     auto& square = squares[number];
     auto parent = kind.alone ? square.ground : square.things;
     static const auto Nothing = std::make_shared<const Mesh>();
-    ForEachMesh(thing, *model, [&](auto& part, auto& place, auto& rotation, auto& scale) {
-        auto object = World().Create(thing.name.empty() ? thing.model : thing.name, parent);
-        object->SetLocalPosition(place);
-        object->SetLocalRotation(rotation);
-        object->SetLocalScale(scale);
-        auto view = object->template Add<MeshView>();
-        view->mesh = part.mesh;
-        view->farMesh = part.farMesh ? part.farMesh : Nothing;
-        view->farFrom = FullReach;
-        if (thing.colors.size()) view->materials = ColorsOf(thing, *model);
-        if (thing.model == "traffic_light") lights.Add(*view);
-    });
+    ForEachMesh(
+        thing, *model,
+        [&](const Model::Part& part, const Vector3& place, const Quaternion& rotation, const Vector3& scale) {
+            auto object = World().Create(thing.name.empty() ? thing.model : thing.name, parent);
+            object->SetLocalPosition(place);
+            object->SetLocalRotation(rotation);
+            object->SetLocalScale(scale);
+            auto view = object->Add<MeshView>();
+            view->mesh = part.mesh;
+            view->farMesh = part.farMesh ? part.farMesh : Nothing;
+            view->farFrom = FullReach;
+            if (thing.colors.size()) view->materials = ColorsOf(thing, *model);
+            if (thing.model == "traffic_light") lights.Add(*view);
+        });
 }
 
 const std::vector<std::shared_ptr<Material>>& City::ColorsOf(const CityThing& thing, const Model& model) {
     auto key = thing.model;
-    for (auto& [name, color] : thing.colors) key += name + color;
+    for (auto [name, color] : thing.colors) key += name + color;
     auto& own = colors[key];
     if (!own.empty()) return own;
     for (auto& given : model.materials) {
-        auto color = thing.colors.find(given->name);
-        own.push_back(color == thing.colors.end() ? nullptr : std::make_shared<Material>(*given));
-        if (own.back()) own.back()->color = ReadColor(color->second);
+        auto color = thing.colors.Find(given->name);
+        own.push_back(color ? std::make_shared<Material>(*given) : nullptr);
+        if (color) own.back()->color = ReadColor(*color);
     }
     return own;
 }
@@ -140,14 +148,16 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind) {
     if (kind.mesh) {
         auto model = Resources::Current().LoadModel("models/" + thing.model);
         if (!model) return;
-        ForEachMesh(thing, *model, [&](auto& part, auto& place, auto& rotation, auto& scale) {
-            auto object = Solid(thing.model.c_str(), place, rotation, {1, 1, 1});
-            object->SetLocalScale(scale);
-            auto collider = object->template Find<Collider>();
-            collider->form = Form::Mesh;
-            collider->mesh = part.mesh;
-            object->SetActive(true);
-        });
+        ForEachMesh(thing, *model,
+                    [&](const Model::Part& part, const Vector3& place, const Quaternion& rotation,
+                        const Vector3& scale) {
+                        auto object = Solid(thing.model.c_str(), place, rotation, {1, 1, 1});
+                        object->SetLocalScale(scale);
+                        auto collider = object->Find<Collider>();
+                        collider->form = Form::Mesh;
+                        collider->mesh = part.mesh;
+                        object->SetActive(true);
+                    });
         return;
     }
     for (auto& box : kind.boxes) {
@@ -232,7 +242,8 @@ std::shared_ptr<WalkMap> City::BakeWalkMap() {
         for (int x = -Most; x < Most; ++x) {
             auto model = SquareModel(x, z);
             auto part = model ? model->Find("ground") : nullptr;
-            if (part && part->mesh) ground.AddMesh(*part->mesh, {});
+            if (part && part->mesh)
+                ground.AddMesh(*part->mesh, Matrix4::FromPose(part->position, {}, {1, 1, 1}));
         }
     }
     auto things = CityThings::Read();
@@ -245,9 +256,11 @@ std::shared_ptr<WalkMap> City::BakeWalkMap() {
         }
         auto model = kind.mesh ? resources.LoadModel("models/" + thing.model) : nullptr;
         if (!model) continue;
-        ForEachMesh(thing, *model, [&](auto& part, auto& place, auto& rotation, auto& scale) {
-            ground.AddMesh(*part.mesh, Matrix4::FromPose(place, rotation, scale));
-        });
+        ForEachMesh(thing, *model,
+                    [&](const Model::Part& part, const Vector3& place, const Quaternion& rotation,
+                        const Vector3& scale) {
+                        ground.AddMesh(*part.mesh, Matrix4::FromPose(place, rotation, scale));
+                    });
     }
     auto map = WalkMap::Bake(ground);
     if (auto start = CityMap::Current().Place("start")) map->KeepReachable(start->at);

@@ -21,8 +21,8 @@ namespace Game {
 
 class TrafficLights;
 
-/// Puts the city into the scene: everything solid at once, and of what is seen as much as the distance calls for,
-/// in squares of 64 m:
+/// Puts the city into the scene: everything solid at once, and of what is seen as much as the distance calls
+/// for, in squares of 64 m:
 ///
 ///     nearer than 27 m    each thing by itself
 ///     up to 250 m         one mesh of all houses; trees, lamps and the like by themselves
@@ -33,7 +33,7 @@ public:
 
     static void Describe(TypeBuilder<City>&) {}
 
-    /// What people can walk on, for the file that holds it: see art/city/WalkMap.cpp.
+    /// What people can walk on, for the file that holds it: see app/BakeCity.cpp.
     static std::shared_ptr<WalkMap> BakeWalkMap();
 
     void OnCreate() override;
@@ -61,7 +61,8 @@ private:
     void AddSea();
     void AddBorder();
     const std::vector<std::shared_ptr<Material>>& ColorsOf(const CityThing& thing, const Model& model);
-    SceneObject* Solid(const char* name, const Vector3& place, const Quaternion& rotation, const Vector3& size);
+    SceneObject* Solid(const char* name, const Vector3& place, const Quaternion& rotation,
+                       const Vector3& size);
 
     std::vector<Square> squares;
     std::vector<int> numbers;  ///< of squares, by their place; -1: nothing is there

@@ -13,8 +13,8 @@
 
 namespace Game {
 
-// What art/city/build.py writes into assets/city, in metres: x east, y up, z north. Headings are clockwise from
-// north, in degrees.
+// What art/city/build.py writes into assets/city, in metres: x east, y up, z north. Headings are clockwise
+// from north, in degrees.
 
 /// One direction of traffic, up to a junction or through one.
 struct CityLane {

@@ -16,9 +16,10 @@ namespace Game {
 /// A kind of thing that stands in the city.
 struct CityKind {
     std::string model;
-    std::vector<std::vector<Vector3>> boxes;  ///< that it collides with: middle and size of each, in its space
-    bool mesh = false;                        ///< collides as it looks, instead
-    bool alone = false;                       ///< no part of its chunk's distant mesh
+    std::vector<std::vector<Vector3>>
+        boxes;           ///< that it collides with: middle and size of each, in its space
+    bool mesh = false;   ///< collides as it looks, instead
+    bool alone = false;  ///< no part of its chunk's distant mesh
     static void Describe(TypeBuilder<CityKind>& type);
 };
 

@@ -6,8 +6,8 @@
 
 namespace Game {
 
-/// Looks around without a player: the arrow keys go ahead, back and turn, page up and page down rise and sink,
-/// W and S look up and down, and with shift all is faster.
+/// Looks around without a player: the arrow keys go ahead, back and turn, page up and page down rise and
+/// sink, W and S look up and down, and with shift all is faster.
 class FlyingCamera : public Component {
 public:
     static void Describe(TypeBuilder<FlyingCamera>& type);

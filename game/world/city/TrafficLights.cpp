@@ -63,7 +63,7 @@ const TrafficLights::Look& TrafficLights::LookOf(TrafficLight light, const MeshV
     for (auto& given : post.Shown()->materials) {
         auto lamp = std::ranges::find(Lamps, given->name) - std::begin(Lamps);
         look.push_back(nullptr);
-        if (lamp == std::size(Lamps)) continue;
+        if (lamp == std::ssize(Lamps)) continue;
         look.back() = std::make_shared<Material>(*given);
         auto& color = look.back()->color;
         if (lamp == static_cast<int>(light)) {

@@ -1,0 +1,120 @@
+#include <gmock/gmock.h>
+
+#include "game/RegisterTypes.h"
+#include "game/world/city/City.h"
+#include "game/world/city/TrafficLights.h"
+#include "platform/app/App.h"
+#include "platform/navigation/Navigation.h"
+#include "platform/physics/Physics.h"
+#include "platform/render/Camera.h"
+#include "platform/render/MeshView.h"
+
+namespace Game {
+namespace {
+
+/// The city that ships, in an application whose time stands still.
+class CityTest : public testing::Test {
+protected:
+    static void SetUpTestSuite() {
+        StaticState::ResetAll();
+        AppSetup setup;
+        setup.time = std::make_unique<ManualTime>();
+        app = std::make_unique<App>(std::move(setup));
+        camera = World::Current().Create("Camera")->Add<Camera>();
+        World::Current().Create("City")->Add<City>();
+        LookFrom(CityMap::Current().Place("start")->at);
+    }
+    static void TearDownTestSuite() {
+        camera = nullptr;
+        app.reset();
+    }
+    static void LookFrom(const Vector3& place) {
+        camera->Owner().SetPosition(place);
+        app->BeginFrame();
+        app->EndFrame();
+    }
+    static float GroundAt(float x, float z) {
+        auto hit = Physics::Current().Cast({{x, 100, z}, {0, -1, 0}, 200});
+        return hit ? hit->point.y : -100;
+    }
+
+    static inline std::unique_ptr<App> app;
+    static inline Ref<Camera> camera;
+};
+
+TEST_F(CityTest, HasGroundBelowEveryLane) {
+    for (auto& lane : CityMap::Current().lanes) {
+        for (auto& point : lane.points) {
+            auto hit = Physics::Current().Cast({point + Vector3{0, 2, 0}, {0, -1, 0}, 4});
+            ASSERT_TRUE(hit) << point.x << ' ' << point.z;
+            EXPECT_NEAR(hit->point.y, point.y, 0.25f) << point.x << ' ' << point.z;
+        }
+    }
+    EXPECT_NEAR(GroundAt(-1200, 0), CityMap::Current().bed, 1e-3f);
+}
+
+TEST_F(CityTest, KeepsEverybodyInside) {
+    Vector3 middle{0, 3, 0};
+    for (auto degrees : {0, 60, 120, 180, 240, 300}) {
+        auto way = Quaternion::AngleAxis(static_cast<float>(degrees), {0, 1, 0}) * Vector3{0, 0, 1};
+        auto met = Physics::Current().CastAll({middle, way, 900});
+        EXPECT_TRUE(std::ranges::any_of(met, [](auto& hit) {
+            return hit.collider->Owner().Name() == "Border";
+        })) << degrees;
+    }
+}
+
+TEST_F(CityTest, LeadsPeopleToAllItsPlaces) {
+    auto& city = CityMap::Current();
+    auto& walkable = *Navigation::Current().map;
+    auto start = walkable.Nearest(city.Place("start")->at);
+    ASSERT_TRUE(start);
+    std::vector<Vector3> way;
+    for (auto crowd : city.Places("crowd")) {
+        for (auto spot : crowd->spots) {
+            auto& at = city.walks[spot].at;
+            auto end = walkable.Nearest(at);
+            EXPECT_TRUE(end) << crowd->name << ' ' << spot;
+ if(!end) continue;
+            EXPECT_LT((end->place - at).Length(), 1) << crowd->name << ' ' << spot;
+            EXPECT_TRUE(walkable.FindWay(*start, *end, way)) << crowd->name << ' ' << spot;
+        }
+    }
+}
+
+TEST_F(CityTest, ShowsEachThingNearbyAndSkylinesFarAway) {
+    auto houses = [] {
+        return std::ranges::count_if(Scenery::Current().Meshes(),
+                                     [](auto view) { return view->Owner().Name() == "house_row"; });
+    };
+    auto market = CityMap::Current().Place("clock_tower")->at;
+    LookFrom(market);
+    auto nearby = houses();
+    EXPECT_GT(nearby, 0);
+    EXPECT_LT(nearby, 40);
+    LookFrom({440, 2, 0});
+    EXPECT_EQ(houses(), 0);
+    auto skylines = std::ranges::count_if(Scenery::Current().Meshes(),
+                                          [](auto view) { return view->Owner().Name() == "skyline"; });
+    EXPECT_GT(skylines, 100);
+}
+
+TEST_F(CityTest, LetsNobodyCrossWhileOthersDrive) {
+    auto& lanes = CityMap::Current().lanes;
+    auto a = std::ranges::find(lanes, 0, &CityLane::phase);
+    auto b = std::ranges::find_if(
+        lanes, [&](auto& lane) { return lane.junction == a->junction && lane.phase == 1; });
+    ASSERT_NE(b, lanes.end());
+    int greenA = 0, greenB = 0;
+    for (int second = 0; second < 280; ++second) {
+        auto first = TrafficLights::At(*a, second), other = TrafficLights::At(*b, second);
+        greenA += first == TrafficLight::Green;
+        greenB += other == TrafficLight::Green;
+        EXPECT_TRUE(first == TrafficLight::Red || other == TrafficLight::Red) << second;
+    }
+    EXPECT_EQ(greenA, 100);
+    EXPECT_EQ(greenB, 100);
+}
+
+}  // namespace
+}  // namespace Game
