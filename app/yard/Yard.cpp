@@ -4,6 +4,7 @@
 
 #include "platform/animation/Animator.h"
 #include "platform/core/Clock.h"
+#include "platform/models/ModelView.h"
 #include "platform/physics/Physics.h"
 #include "platform/physics/Ragdoll.h"
 
@@ -108,6 +109,35 @@ void YardDoll::OnFrame() {
     }
 }
 
+// Crowd
+
+void YardCrowd::Describe(TypeBuilder<YardCrowd>& type) {
+    type.Field<&YardCrowd::people>().Field<&YardCrowd::radius>();
+}
+
+void YardCrowd::OnStart() {
+    auto person = Owner().FindChild("Person");
+    for (int i = 0; i < people; ++i) {
+        auto turn =
+            Quaternion::AngleAxis(360.0f * static_cast<float>(i) / static_cast<float>(people), {0, 1, 0});
+        auto aside = turn * Vector3{0, 0, radius * (i % 2 ? 1 : 0.8f)};
+        auto object = World().Copy(*person, &Owner());
+        object->SetLocalPosition(aside);
+        object->SetActive(true);
+        auto walker = object->Find<Navigator>();
+        walker->speed = i % 5 ? 1.4f + 0.1f * static_cast<float>(i % 4) : 4.5f;
+        walker->GoTo(Owner().Position() - aside);
+        walkers.push_back(walker);
+    }
+}
+
+void YardCrowd::OnFrame() {
+    for (auto& walker : walkers) {
+        walker->Find<Animator>()->Set("Speed", walker->Velocity().Length());
+        if (walker->RemainingDistance() < 1) walker->GoTo(Owner().Position() * 2 - walker->Goal());
+    }
+}
+
 // Camera
 
 void YardCamera::Describe(TypeBuilder<YardCamera>& type) {
@@ -151,5 +181,6 @@ void RegisterYardTypes(TypeRegistry& types) {
     AddComponent<YardCar>(types, "Yard.Car");
     AddComponent<YardWalker>(types, "Yard.Walker");
     AddComponent<YardDoll>(types, "Yard.Doll");
+    AddComponent<YardCrowd>(types, "Yard.Crowd");
     AddComponent<YardCamera>(types, "Yard.Camera");
 }

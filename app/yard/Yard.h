@@ -6,6 +6,7 @@
 #include "platform/core/Ref.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/input/Input.h"
+#include "platform/navigation/Navigator.h"
 #include "platform/physics/Walker.h"
 #include "platform/physics/Wheel.h"
 
@@ -61,6 +62,21 @@ public:
     platform::Vector3 push{0, 1, 2};  ///< m/s, in its own space
 
     void OnFrame() override;
+};
+
+/// People who cross a square, each to the place opposite and back.
+class YardCrowd : public platform::Component {
+public:
+    static void Describe(platform::TypeBuilder<YardCrowd>& type);
+
+    int32_t people = 50;
+    float radius = 14;  ///< metres
+
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    std::vector<platform::Ref<platform::Navigator>> walkers;
 };
 
 class YardCamera : public platform::Component {

@@ -73,7 +73,8 @@ bool Navigator::IsIdle() const {
 /// Begins anew from there.
 void Navigator::Stand(const Vector3& place) {
     auto& navigation = Navigation::Current();
-    auto found = navigation.map ? navigation.map->Nearest(place) : std::nullopt;
+    map = navigation.map.get();
+    auto found = map ? map->Nearest(place) : std::nullopt;
     at = found ? *found : WalkPoint{place, 0};
     before = at.place;
     shown = place;
@@ -87,11 +88,11 @@ void Navigator::Stand(const Vector3& place) {
 void Navigator::NoticePlace(const Body* body) {
     constexpr float Moved = 0.01f, Strayed = 1;
     auto place = Owner().Position();
+    if (map != Navigation::Current().map.get()) Stand(place);
     if (moves && !body) {
         if ((place - shown).Length() > Moved) Stand(place);
         return;
     }
-    auto& map = Navigation::Current().map;
     at = map && at.area ? map->Walk(at, place) : WalkPoint{place, 0};
     if (map && (!at.area || FlatLength(at.place - place) > Strayed)) Stand(place);
 }
@@ -129,7 +130,6 @@ void Navigator::FindWay() {
     remainedThen = remains;
     if (isSame && !isStuck) return;
 
-    auto& map = Navigation::Current().map;
     auto end = map && at.area ? map->Nearest(goal) : std::nullopt;
     canReach = end ? map->FindWay(at, *end, corners) : !map;
     if (!end) corners.assign(1, map ? at.place : goal);
@@ -172,7 +172,6 @@ void Navigator::Move(Body* body) {
         Turn(body, Step);
         return;
     }
-    auto& map = Navigation::Current().map;
     auto to = at.place + velocity * Step;
     if (map && at.area) {
         at = map->Walk(at, to);

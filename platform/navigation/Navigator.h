@@ -64,6 +64,7 @@ private:
 
     Vector3 velocity;
     WalkPoint at;
+    const WalkMap* map = nullptr;  ///< that this is on
     Vector3 before;         ///< its place in the step before
     Vector3 shown;          ///< between the two: where it has put its object
     uint32_t seenPose = 0;  ///< version of its object's

@@ -88,6 +88,19 @@ TEST_F(NavigatorTest, ObeysWhileItWalks) {
     EXPECT_EQ(walker->Owner().Position(), disabled);
 }
 
+TEST_F(NavigatorTest, TakesToAMapThatComesLater) {
+    auto walker = PutWalker({0, 0, -8});
+    walker->GoTo({0, 0, 8});
+    Pass(0.5f);
+    EXPECT_NEAR(walker->Owner().Position().x, 0, 0.01f);
+    BakeRoom();
+    Pass(1);
+    EXPECT_GT(walker->Owner().Position().x, 1);
+    navigation.map = nullptr;
+    Pass(8);
+    EXPECT_THAT(walker->Owner().Position(), IsNear(Vector3{0, 0, 8}, 0.2f));
+}
+
 TEST_F(NavigatorTest, OnlySaysWhereToWhenAskedTo) {
     BakeRoom();
     auto walker = PutWalker({10, 0, -8});
