@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/core/TypeRegistry.h"
+#include "platform/resources/Resources.h"
 #include "sdk/audio/Supervisor.h"
 #include "sdk/config/Config.h"
 #include "sdk/core/Core.h"
@@ -54,6 +55,7 @@ void AudioService::Deinitialize(std::function<void()> callback) {
     if (audio3DObjectPool) audio3DObjectPool->Clear();
     audioSourceObjectPool = nullptr;
     audio3DObjectPool = nullptr;
+    resources.clear();
     Supervisor::Deinitialize();
     ForgetLevels();
     audioConfigNode = nullptr;
@@ -78,6 +80,12 @@ Audio3DObjectPool& AudioService::Audio3DPool() {
             audio3DObjectPool->Populate(uint32_t(std::max(audioConfigNode->audio3DPoolSize, 0)));
     }
     return *audio3DObjectPool;
+}
+
+std::shared_ptr<Clip> AudioService::LoadResource(const std::string& path) {
+    auto& clip = resources[path];
+    if (!clip) clip = Resources::Current().LoadClip(path);
+    return clip;
 }
 
 // Sounds by key

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <string_view>
+#include <unordered_map>
 
 #include "platform/core/Signal.h"
 #include "sdk/audio/AssetBundleSoundLoader.h"
@@ -52,6 +54,7 @@ public:
     // Made on first use
     AudioSourceObjectPool& AudioSourcePool();
     Audio3DObjectPool& Audio3DPool();
+    std::shared_ptr<Clip> LoadResource(const std::string& path);  ///< read once
     AssetBundleSoundLoader& BundleSounds() { return *assetBundleSoundLoader; }
 
     // As the application is now
@@ -75,6 +78,7 @@ private:
     Group audioMixerGroup;
     std::shared_ptr<AssetBundleSoundLoader> assetBundleSoundLoader =
         std::make_shared<AssetBundleSoundLoader>();
+    std::unordered_map<std::string, std::shared_ptr<Clip>> resources;
     std::unique_ptr<AudioSourceObjectPool> audioSourceObjectPool;
     std::unique_ptr<Audio3DObjectPool> audio3DObjectPool;
     ScopedConnection pauseChange, focusChange;

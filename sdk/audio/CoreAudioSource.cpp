@@ -4,7 +4,6 @@
 
 #include "platform/core/Clock.h"
 #include "platform/core/Random.h"
-#include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
 #include "sdk/audio/AudioProperties.h"
 #include "sdk/audio/AudioService.h"
@@ -179,7 +178,7 @@ void CoreAudioSource::LoadSound(bool isNext) {
             return;
         }
     } else if (soundData->soundSource == Source::Resources) {
-        clip = Resources::Current().LoadClip(path);
+        clip = audioService->LoadResource(path);
     } else if (soundData->soundSource == Source::AssetBundle) {
         auto& loader = audioService->BundleSounds();
         clip = loader.Find(Key());
@@ -329,7 +328,7 @@ void CoreAudioSource::FadeIn(float fadeTime, Action<> playbackEnded) {
         Play(playbackEnded);
         if (fadeTime <= 0) return;
         volumeBeforeFade = full;
-        fade = Fade(shared_from_this(), full, fadeTime, [] {});
+        fade = Fade(weak_from_this(), full, fadeTime, [this, full] { SetVolume(full); });
         if (auto host = GetHost()) host->StartRoutine(fade);
     });
 }
@@ -341,23 +340,26 @@ void CoreAudioSource::FadeOut(float fadeTime) {
         return Stop();
     }
     volumeBeforeFade = full;
-    fade = Fade(shared_from_this(), 0, fadeTime, [this, full] {
+    fade = Fade(weak_from_this(), -volume, fadeTime, [this, full] {
         SetVolume(full);
         Stop();
     });
     if (auto host = GetHost()) host->StartRoutine(fade);
 }
 
-Routine CoreAudioSource::Fade(std::shared_ptr<CoreAudioSource> sound, float to, float time,
+/// The sound keeps the routine, so the routine must not keep the sound.
+Routine CoreAudioSource::Fade(std::weak_ptr<CoreAudioSource> fading, float way, float time,
                               std::function<void()> finish) {
-    auto way = to - sound->volume;
-    while (way < 0 ? sound->volume > to : sound->volume < to) {
+    while (true) {
         co_yield NextFrame();
+        auto sound = fading.lock();
+        if (!sound) co_return;
         sound->SetVolume(sound->volume + way * Clock::Current().UnscaledDelta() / time);
+        if (way > 0 ? sound->volume < way : sound->volume > 0) continue;
+        sound->volumeBeforeFade.reset();
+        finish();
+        co_return;
     }
-    sound->SetVolume(to);
-    sound->volumeBeforeFade.reset();
-    finish();
 }
 
 float CoreAudioSource::StopFade() {

@@ -89,10 +89,11 @@ private:
     explicit CoreAudioSource(Setup setup) : setup(std::move(setup)) {}
 
     static Routine LoadFromStreamingAssets(std::shared_ptr<CoreAudioSource> sound, bool isNext);
-    static Routine Fade(std::shared_ptr<CoreAudioSource> sound, float to, float time,
+    /// Down from where it is, or up from silence, by so much.
+    static Routine Fade(std::weak_ptr<CoreAudioSource> fading, float way, float time,
                         std::function<void()> finish);
 
-    std::vector<std::shared_ptr<SoundData>> InSequence(const Sounds& sounds) const;
+    Sounds InSequence(const Sounds& sounds) const;
     void TakeNextSound(bool isNext);
     void TakeSource();
     void ReturnSource();

@@ -92,6 +92,45 @@ TEST_F(AudioTest, StandsStillAndSilentWhileTheApplicationIsPaused) {
     EXPECT_FLOAT_EQ(sound.Time(), 2);
 }
 
+TEST_F(AudioTest, WhatIgnoresThePausedListenerGoesOn) {
+    Sound other;
+    for (auto each : {&sound, &other}) {
+        each->clip = MakeClip(3);
+        each->Play();
+    }
+    other.ignoresPause = true;
+    audio.isListenerPaused = true;
+    Pass(1s);
+    EXPECT_THAT(heard, testing::ElementsAre(&other));
+    audio.isListenerPaused = false;
+    Pass(1s);
+    EXPECT_FLOAT_EQ(sound.Time(), 1);
+    EXPECT_FLOAT_EQ(other.Time(), 2);
+}
+
+TEST_F(AudioTest, GetsSofterWithDistance) {
+    struct Case {
+        Falloff falloff;
+        float near, far, away, loudness;
+    } cases[] = {{Falloff::Halving, 2, 8, 1, 1},       {Falloff::Halving, 2, 8, 4, 0.5f},
+                 {Falloff::Halving, 2, 8, 100, 0.25f}, {Falloff::Halving, 0, 8, 4, 0.25f},
+                 {Falloff::Straight, 2, 6, 1, 1},      {Falloff::Straight, 2, 6, 4, 0.5f},
+                 {Falloff::Straight, 2, 6, 100, 0},    {Falloff::Straight, 2, 2, 3, 0}};
+    for (auto& [falloff, near, far, away, loudness] : cases) {
+        sound.falloff = falloff;
+        sound.nearDistance = near;
+        sound.farDistance = far;
+        sound.position = {0, away, 0};
+        sound.spatial = 1;
+        EXPECT_FLOAT_EQ(sound.LoudnessFor({}), loudness) << near << ' ' << far << ' ' << away;
+        sound.spatial = 0;
+        EXPECT_FLOAT_EQ(sound.LoudnessFor({}), 1);
+    }
+    sound.group = std::make_shared<MixerGroup>();
+    sound.group->volume = 0.5f;
+    EXPECT_FLOAT_EQ(sound.LoudnessFor({}), 0.5f);
+}
+
 TEST_F(AudioTest, SoundsAndAudioMayEndInAnyOrder) {
     auto clip = MakeClip(2);
     Sound outliving;
