@@ -21,8 +21,6 @@
 namespace Veltrane::Audio {
 namespace {
 
-constexpr std::string_view TypeNames[] = {"Sfx", "Music", "Voice"};
-
 float Clamped(float volume) { return std::clamp(volume, 0.0f, 1.0f); }
 
 void StopFade(Routine& fade) {
@@ -31,16 +29,11 @@ void StopFade(Routine& fade) {
     fade = {};
 }
 
-/// Stops the one that runs under the key; the next one belongs there.
-std::shared_ptr<SmartProperty<Routine>> StopFade(const std::string& key) {
-    auto place = AudioProperties::GetTemporaryIEnumeratorProperty(key);
-    auto fade = place->Value();
-    StopFade(fade);
-    return place;
-}
-
-std::string TagKey(std::string_view tag, std::string_view what) {
-    return Format("AudioTagProperty_{0}_{1}", tag, what);
+/// The next one belongs in its place.
+std::shared_ptr<SmartProperty<Routine>> Stopped(std::shared_ptr<SmartProperty<Routine>> fade) {
+    auto running = fade->Value();
+    StopFade(running);
+    return fade;
 }
 
 }  // namespace
@@ -62,11 +55,11 @@ void AudioLevels::ReadLevels(const Configuration::AudioConfigNode& node) {
         auto& byDefault = node.defaultSoundsTypesVolumes;
         auto volume = std::ranges::find(byDefault, type, &Configuration::SoundTypeVolume::type);
         if (volume == byDefault.end())
-            throw ArgumentError(
-                Format("There is no default volume for sounds of the type {0}.", TypeNames[i]));
+            throw ArgumentError(Format("There is no default volume for sounds of the type {0}.",
+                                       AudioProperties::NameOf(type)));
         types[i].volume = AudioProperties::GetPersistentFloatProperty(*volumeKeys[i], volume->volume);
-        types[i].mute =
-            AudioProperties::GetPersistentBoolProperty(Format("AudioCore{0}Mute", TypeNames[i]), false);
+        types[i].mute = AudioProperties::GetPersistentBoolProperty(
+            Format("AudioCore{0}Mute", AudioProperties::NameOf(type)), false);
         types[i].muteChange = types[i].mute->ValueChanged().Add([this, type](bool isMuted) {
             UpdateVolumes(type);
             MutedAudioType.Raise(type, isMuted);
@@ -130,13 +123,11 @@ void AudioLevels::SetVolume(float volume, SoundType soundType) {
 }
 
 void AudioLevels::SetVolume(float volume, std::string_view tag) {
-    AudioProperties::GetPersistentFloatProperty(TagKey(tag, "Volume"), 1)->SetValue(Clamped(volume));
+    AudioProperties::TagVolume(tag)->SetValue(Clamped(volume));
     ForEachTagged(tag, [&](CoreAudioSource& source) { source.SetVolume(volume); });
 }
 
-float AudioLevels::GetVolume(std::string_view tag) const {
-    return AudioProperties::GetPersistentFloatProperty(TagKey(tag, "Volume"), 1)->Value();
-}
+float AudioLevels::GetVolume(std::string_view tag) const { return AudioProperties::TagVolume(tag)->Value(); }
 
 void AudioLevels::SetMuteFadeVolume(float value) {
     muteFadeVolume = value;
@@ -150,9 +141,7 @@ void AudioLevels::SetTemporaryMuteVolume(float value) {
 
 // Mutes
 
-bool AudioLevels::IsMuted(std::string_view tag) const {
-    return AudioProperties::GetPersistentBoolProperty(TagKey(tag, "Mute"), false)->Value();
-}
+bool AudioLevels::IsMuted(std::string_view tag) const { return AudioProperties::TagMute(tag)->Value(); }
 
 void AudioLevels::SetMute(bool isMuted, float fadeTime) {
     StopFade(muteFade);
@@ -169,10 +158,8 @@ void AudioLevels::SetMute(bool isMuted, float fadeTime) {
 
 void AudioLevels::SetMute(bool isMuted, SoundType soundType, float fadeTime) {
     soundType = static_cast<SoundType>(IndexOf(soundType));
-    auto name = TypeNames[IndexOf(soundType)];
-    auto fade = StopFade(Format("AudioMutedTypeFadeEnumerator_{0}", name));
-    auto factor = AudioProperties::GetTemporaryFloatProperty(
-        Format("AudioMutedFadeTypeProperty_{0}_Volume", name), isMuted ? 1 : 0);
+    auto fade = Stopped(AudioProperties::TypeFade(soundType));
+    auto factor = AudioProperties::TypeFadeFactor(soundType, isMuted ? 1 : 0);
     auto setFactor = [this, factor, soundType](float value) {
         factor->SetValue(value);
         UpdateVolumes(soundType);
@@ -188,10 +175,9 @@ void AudioLevels::SetMute(bool isMuted, SoundType soundType, float fadeTime) {
 }
 
 void AudioLevels::SetMute(bool isMuted, std::string_view tag, float fadeTime) {
-    auto fade = StopFade(Format("AudioMutedFadeTagEnumerator_{0}", tag));
-    auto flag = AudioProperties::GetPersistentBoolProperty(TagKey(tag, "Mute"), false);
-    auto factor = AudioProperties::GetTemporaryFloatProperty(
-        Format("AudioMutedFadeTagProperty_{0}_Volume", tag), isMuted ? 1 : 0);
+    auto fade = Stopped(AudioProperties::TagFade(tag));
+    auto flag = AudioProperties::TagMute(tag);
+    auto factor = AudioProperties::TagFadeFactor(tag, isMuted ? 1 : 0);
     if (fadeTime > 0) {
         auto setFactor = [this, factor, tag = std::string(tag)](float value) {
             factor->SetValue(value);

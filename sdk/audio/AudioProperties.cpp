@@ -63,6 +63,36 @@ std::shared_ptr<SmartProperty<Routine>> AudioProperties::GetTemporaryIEnumerator
     return GetTemporary("temporary iEnumerator", iEnumeratorTemporaryProperties, key, defaultValue);
 }
 
+std::shared_ptr<SmartProperty<bool>> AudioProperties::TagMute(std::string_view tag) {
+    return GetPersistentBoolProperty(Format("AudioTagProperty_{0}_Mute", tag), false);
+}
+
+std::shared_ptr<SmartProperty<float>> AudioProperties::TagVolume(std::string_view tag) {
+    return GetPersistentFloatProperty(Format("AudioTagProperty_{0}_Volume", tag), 1);
+}
+
+std::shared_ptr<SmartProperty<float>> AudioProperties::TagFadeFactor(std::string_view tag,
+                                                                     float defaultValue) {
+    return GetTemporaryFloatProperty(Format("AudioMutedFadeTagProperty_{0}_Volume", tag), defaultValue);
+}
+
+std::shared_ptr<SmartProperty<Routine>> AudioProperties::TagFade(std::string_view tag) {
+    return GetTemporaryIEnumeratorProperty(Format("AudioMutedFadeTagEnumerator_{0}", tag));
+}
+
+std::shared_ptr<SmartProperty<float>> AudioProperties::TypeFadeFactor(SoundType type, float defaultValue) {
+    return GetTemporaryFloatProperty(Format("AudioMutedFadeTypeProperty_{0}_Volume", NameOf(type)),
+                                     defaultValue);
+}
+
+std::shared_ptr<SmartProperty<Routine>> AudioProperties::TypeFade(SoundType type) {
+    return GetTemporaryIEnumeratorProperty(Format("AudioMutedTypeFadeEnumerator_{0}", NameOf(type)));
+}
+
+std::string_view AudioProperties::NameOf(SoundType type) {
+    return type == SoundType::Music ? "Music" : type == SoundType::Voice ? "Voice" : "Sfx";
+}
+
 void AudioProperties::Reset() {
     floatTemporaryProperties.clear();
     iEnumeratorTemporaryProperties.clear();

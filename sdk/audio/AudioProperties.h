@@ -6,6 +6,7 @@
 #include <unordered_map>
 
 #include "platform/core/Routine.h"
+#include "sdk/audio/SoundType.h"
 #include "sdk/json/SmartProperty.h"
 
 namespace Veltrane::Audio {
@@ -25,6 +26,15 @@ public:
                                                                            float defaultValue);
     static std::shared_ptr<SmartProperty<Routine>> GetTemporaryIEnumeratorProperty(std::string_view key,
                                                                                    Routine defaultValue = {});
+
+    // By what they belong to
+    static std::shared_ptr<SmartProperty<bool>> TagMute(std::string_view tag);
+    static std::shared_ptr<SmartProperty<float>> TagVolume(std::string_view tag);
+    static std::shared_ptr<SmartProperty<float>> TagFadeFactor(std::string_view tag, float defaultValue = 1);
+    static std::shared_ptr<SmartProperty<Routine>> TagFade(std::string_view tag);
+    static std::shared_ptr<SmartProperty<float>> TypeFadeFactor(SoundType type, float defaultValue = 1);
+    static std::shared_ptr<SmartProperty<Routine>> TypeFade(SoundType type);
+    static std::string_view NameOf(SoundType type);  ///< as the keys spell it; others count as effects
 
     static void Reset();  ///< as if the process had just begun: for tests
 

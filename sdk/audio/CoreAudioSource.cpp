@@ -116,11 +116,7 @@ void CoreAudioSource::ReturnSource() {
 
 void CoreAudioSource::SetDefaultValuesForSound() {
     auto& data = soundData->soundPlaybackData;
-    constexpr const char* FadeKeys[] = {"AudioMutedFadeTypeProperty_Sfx_Volume",
-                                        "AudioMutedFadeTypeProperty_Music_Volume",
-                                        "AudioMutedFadeTypeProperty_Voice_Volume"};
-    auto type = Type() == SoundType::Music || Type() == SoundType::Voice ? Type() : SoundType::Sfx;
-    typeMuteFadeVolume = AudioProperties::GetTemporaryFloatProperty(FadeKeys[size_t(type)], 1);
+    typeMuteFadeVolume = AudioProperties::TypeFadeFactor(Type());
     tag = soundData->tag;
     ReadTag();
     isPaused = false;
@@ -160,10 +156,9 @@ void CoreAudioSource::ReadTag() {
     tagMuted = nullptr;
     tagVolume = tagMuteFadeVolume = nullptr;
     if (tag.empty()) return;
-    tagMuted = AudioProperties::GetPersistentBoolProperty(Format("AudioTagProperty_{0}_Mute", tag), false);
-    tagVolume = AudioProperties::GetPersistentFloatProperty(Format("AudioTagProperty_{0}_Volume", tag), 1);
-    tagMuteFadeVolume =
-        AudioProperties::GetTemporaryFloatProperty(Format("AudioMutedFadeTagProperty_{0}_Volume", tag), 1);
+    tagMuted = AudioProperties::TagMute(tag);
+    tagVolume = AudioProperties::TagVolume(tag);
+    tagMuteFadeVolume = AudioProperties::TagFadeFactor(tag);
 }
 
 // Clips
@@ -185,14 +180,12 @@ void CoreAudioSource::LoadSound(bool isNext) {
         if (loader.IsEmpty()) {
             Log::ErrorFormat(
                 "You're trying to load a sound from the AssetBundle, but it appears that you forgot to load "
-                "the "
-                "Asset Bundle first. Requested asset: '{0}'.",
+                "the Asset Bundle first. Requested asset: '{0}'.",
                 path);
         } else if (!clip) {
             Log::WarningFormat(
                 "You're trying to load a sound with a key: '{0}' from the AssetBundle, but it appears that "
-                "there "
-                "is no sound with a given key.",
+                "there is no sound with a given key.",
                 Key());
         }
     }
