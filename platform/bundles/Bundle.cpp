@@ -4,6 +4,7 @@
 #include <zip.h>
 
 #include "platform/core/EngineLog.h"
+#include "platform/core/Errors.h"
 #include "platform/core/Text.h"
 
 namespace platform {
@@ -20,18 +21,23 @@ std::vector<std::weak_ptr<Bundle>> loaded;
 Task<std::shared_ptr<Bundle>> Bundle::Load(std::filesystem::path file) {
     TaskSource<std::shared_ptr<Bundle>> outcome;
     auto opened = InBackground([file = std::move(file)] { return Open(file); });
-    opened.WhenDone(
-        [opened, outcome] { outcome.Succeed(opened.HasFailed() ? nullptr : Admit(opened.Result())); });
+    opened.WhenDone([opened, outcome] {
+        try {
+            outcome.Succeed(Admit(opened.Result()));
+        } catch (...) {
+            outcome.Fail(std::current_exception());
+        }
+    });
     return outcome.Task();
 }
 
 std::shared_ptr<Bundle> Bundle::Admit(std::shared_ptr<Bundle> bundle) {
-    if (bundle && !bundle->name.empty() && FindLoaded(bundle->name)) {
+    if (!bundle->name.empty() && FindLoaded(bundle->name)) {
         EngineLog::Error(Format("The bundle '{0}' is loaded already.", bundle->name));
         return nullptr;
     }
     std::erase_if(loaded, [](auto& other) { return other.expired(); });
-    if (bundle) loaded.push_back(bundle);
+    loaded.push_back(bundle);
     return bundle;
 }
 
@@ -45,14 +51,14 @@ std::shared_ptr<Bundle> Bundle::FindLoaded(std::string_view name) {
 
 std::shared_ptr<Bundle> Bundle::Open(const std::filesystem::path& file) {
     int error = 0;
-    auto archive = zip_open(file.c_str(), ZIP_RDONLY, &error);
-    if (archive) return std::shared_ptr<Bundle>(new Bundle(archive));
-    zip_error_t reason;
-    zip_error_init_with_code(&reason, error);
-    EngineLog::Error(Format("No bundle can be read from '{0}': {1}", file.string(),
-                            static_cast<const char*>(zip_error_strerror(&reason))));
-    zip_error_fini(&reason);
-    return nullptr;
+    if (auto archive = zip_open(file.c_str(), ZIP_RDONLY, &error)) {
+        return std::shared_ptr<Bundle>(new Bundle(archive));
+    }
+    zip_error_t problem;
+    zip_error_init_with_code(&problem, error);
+    std::string reason = zip_error_strerror(&problem);
+    zip_error_fini(&problem);
+    throw FormatError(Format("No bundle can be read from '{0}': {1}", file.string(), reason));
 }
 
 Bundle::Bundle(zip* archive) : archive(archive) {

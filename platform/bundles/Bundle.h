@@ -20,7 +20,8 @@ namespace platform {
 /// bundle's name (`zip -z`). It is loaded for as long as somebody holds it. What was read from it stays.
 class Bundle {
 public:
-    /// None when the file is missing or damaged, or when a bundle of its name is loaded already.
+    /// Fails with a FormatError when the file is missing or damaged. None when a bundle of its name is loaded
+    /// already.
     static Task<std::shared_ptr<Bundle>> Load(std::filesystem::path file);
     static std::shared_ptr<Bundle> FindLoaded(std::string_view name);
 

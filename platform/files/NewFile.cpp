@@ -26,9 +26,14 @@ bool IsTaken(const std::filesystem::path& path) {
 NewFile::NewFile(std::filesystem::path path) : target(std::move(path)) {
     auto folder = target.parent_path();
     if (!folder.empty()) Files::MakeFolder(folder);
-    for (int number = 0; !file.IsOpen();) {
+    for (int number = 0, removals = 0; !file.IsOpen();) {
         unfinished = folder / (Mark + std::to_string(number));
-        if (!TryToClaim(unfinished)) ++number;
+        try {
+            if (!TryToClaim(unfinished)) ++number;
+        } catch (const FileError& error) {  // somebody may just have cleared the empty folder away
+            if (error.Problem() != FileProblem::Missing || folder.empty() || ++removals > 10) throw;
+            Files::MakeFolder(folder);
+        }
     }
 }
 

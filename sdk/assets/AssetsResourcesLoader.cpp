@@ -4,6 +4,7 @@
 #include "platform/pictures/Picture.h"
 #include "sdk/assets/AssetFileDownloadRequest.h"
 #include "sdk/assets/AssetsRequestStatusCode.h"
+#include "sdk/assets/Cache.h"
 #include "sdk/json/Exceptions.h"
 #include "sdk/log/Log.h"
 
@@ -14,6 +15,13 @@ using Status = AssetsRequestStatusCode;
 namespace {
 
 std::vector<std::weak_ptr<BundleRequest>> loadingBundles;
+
+/// A cached file that is not what it should be, the login page of a public network, say, would be taken
+/// again and again.
+void DropDamaged(const std::string& path, Utility::TargetDirectory targetDirectory) {
+    if (targetDirectory != Cache::CacheTargetDirectory) return;
+    Utility::FileUtility::DeleteFile(path, Utility::TargetDirectory::Global);
+}
 
 void FinishBundle(BundleRequest& request, std::shared_ptr<Bundle> bundle) {
     auto isLoaded = bundle != nullptr;
@@ -26,17 +34,28 @@ void FinishBundle(BundleRequest& request, std::shared_ptr<Bundle> bundle) {
     request.Finish(isLoaded);
 }
 
-void LoadBundle(const std::shared_ptr<BundleRequest>& request, const std::string& path) {
+void LoadBundle(const std::shared_ptr<BundleRequest>& request, const std::string& path,
+                Utility::TargetDirectory targetDirectory) {
     std::erase_if(loadingBundles, [](auto& other) { return other.expired() || other.lock()->IsDone(); });
     loadingBundles.push_back(request);
     auto load = Bundle::Load(path);
-    load.WhenDone([request, load] {
+    load.WhenDone([request, load, path, targetDirectory] {
         if (request->IsDone()) return;  // interrupted
-        FinishBundle(*request, load.HasFailed() ? nullptr : load.Result());
+        std::shared_ptr<Bundle> bundle;
+        try {
+            bundle = load.Result();
+        } catch (const FormatError& error) {
+            Log::Error(error.what());
+            DropDamaged(path, targetDirectory);
+        } catch (const std::exception& error) {
+            Log::Error(error.what());
+        }
+        FinishBundle(*request, std::move(bundle));
     });
 }
 
-void FinishTexture(TextureRequest& request, const std::string& path) {
+void FinishTexture(TextureRequest& request, const std::string& path,
+                   Utility::TargetDirectory targetDirectory) {
     auto texture = AssetsResourcesLoader::LoadTexture(path, request.TextureLoadArgs());
     auto isLoaded = texture != nullptr;
     request.SetLoadedTexture(std::move(texture));
@@ -44,6 +63,7 @@ void FinishTexture(TextureRequest& request, const std::string& path) {
     if (isLoaded) {
         Log::InfoFormat("Loaded Texture from path {0}.", path);
     } else {
+        DropDamaged(path, targetDirectory);
         request.SetError("Requested texture cannot be loaded. Make sure it is encoded as jpg or png.");
     }
     request.Finish(isLoaded);
@@ -56,9 +76,10 @@ void AssetsResourcesLoader::LoadResourceFromFile(const std::shared_ptr<AssetRequ
                                                  Utility::TargetDirectory targetDirectory) {
     request->SetState(AssetRequestState::Loading);
     auto path = Utility::FileUtility::GetGlobalPathToFile(relativePath, targetDirectory);
-    if (auto bundle = std::dynamic_pointer_cast<BundleRequest>(request)) return LoadBundle(bundle, path);
+    if (auto bundle = std::dynamic_pointer_cast<BundleRequest>(request))
+        return LoadBundle(bundle, path, targetDirectory);
     if (auto texture = std::dynamic_pointer_cast<TextureRequest>(request)) {
-        return FinishTexture(*texture, path);
+        return FinishTexture(*texture, path, targetDirectory);
     }
     request->SetState(AssetRequestState::Idle);
     Exceptions::Throw(ArgumentError("Unsupported AssetRequest type: AssetRequest."));

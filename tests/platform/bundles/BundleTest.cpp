@@ -50,20 +50,19 @@ TEST_F(BundleTest, IsLoadedOnceForAsLongAsItIsHeld) {
 }
 
 TEST_F(BundleTest, RefusesDamagedFiles) {
-    EXPECT_FALSE(Load(folder / "missing"));
+    EXPECT_THROW(Load(folder / "missing"), FormatError);
     Files::Write(folder / "text", "no archive");
-    EXPECT_FALSE(Load(folder / "text"));
+    EXPECT_THROW(Load(folder / "text"), FormatError);
 
     std::string content(5000, 'x');
     WriteBundle(folder / "city", "city", {{"a", content}});
     auto whole = Files::ReadText(folder / "city");
     Files::Write(folder / "half", whole.substr(0, whole.size() / 2));
-    EXPECT_FALSE(Load(folder / "half"));
+    EXPECT_THROW(Load(folder / "half"), FormatError);
 
     whole[45] ^= 0x55;  // within the packed content
     Files::Write(folder / "bent", whole);
-    auto bent = Load(folder / "bent");
-    EXPECT_TRUE(!bent || !bent->Read("a"));
+    EXPECT_FALSE(Load(folder / "bent")->Read("a"));
 }
 
 }  // namespace

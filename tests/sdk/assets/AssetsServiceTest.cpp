@@ -200,6 +200,23 @@ TEST_F(AssetsServiceTest, EndsABundlesLoadWithTheSdk) {
     EXPECT_EQ(ends, 1);
 }
 
+TEST_F(AssetsServiceTest, AsksAgainForWhatCameDamaged) {
+    WriteBundle(folder / "made", "b", {{"a", "1"}});
+    Start(Poster);
+    reply = {.body = "<html>Please log in</html>", .headers = {{"Content-Type", "text/html"}}};
+    service->LoadTexture("poster");
+    service->LoadTemporaryBundle(server.Url("/b"), 1);
+    Settle();
+    reply = PngReply(4);
+    auto texture = service->LoadTexture("poster");
+    Settle();
+    reply = {.body = Files::ReadText(folder / "made")};
+    auto bundle = service->LoadTemporaryBundle(server.Url("/b"), 1);
+    Settle();
+    EXPECT_EQ(WidthOf(texture), 4);
+    EXPECT_TRUE(bundle->Bundle());
+}
+
 // Temporary resources
 
 TEST_F(AssetsServiceTest, KeepsAPictureOfAUrl) {
