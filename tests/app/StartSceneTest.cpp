@@ -5,8 +5,11 @@
 #include "platform/canvas/Rectangle.h"
 #include "platform/canvas/TextBox.h"
 #include "platform/desktop/Loudspeaker.h"
+#include "platform/device/Screen.h"
 #include "platform/render/MeshView.h"
 #include "sdk/core/Core.h"
+#include "sdk/localization/ILocalizationService.h"
+#include "sdk/localization/Label.h"
 #include "sdk/ui/IUIService.h"
 #include "tests/support/TestApp.h"
 
@@ -141,6 +144,27 @@ TEST_F(StartSceneTest, TheMenuIsHeard) {
     EXPECT_GT(loudest(200ms), 0.01f) << "a click";
     Touch("Music");
     EXPECT_GT(loudest(3s), music / 2);
+}
+
+/// On the narrowest screen, in every language.
+TEST_F(StartSceneTest, EveryWindowHasRoomForItsWords) {
+    constexpr int SmallestReadable = 24;
+    Screen::Current().Resize(1440, 1080);
+    for (auto& entry : std::filesystem::directory_iterator("assets/scenes/Look")) {
+        SCOPED_TRACE(entry.path().stem());
+        ASSERT_TRUE(World::Current().LoadNow("Look/" + entry.path().stem().string()));
+        app.Advance(1s);
+        for (auto language : Core::Localization->GetAllLanguages()) {
+            Core::Localization->SetActiveLanguage(language);
+            app.Advance(0s);
+            for (auto label : World::Current().FindAll<Veltrane::UI::Label>()) {
+                EXPECT_GE(label->FontSize(), SmallestReadable) << language->Name() << ": " << label->Text();
+                EXPECT_FALSE(label->LocalizedStringKey() == label->Text() && !label->Text().empty())
+                    << language->Name() << " has no " << label->Text();
+            }
+        }
+    }
+    EXPECT_EQ(log.Texts(LogLevel::Error), std::vector<std::string>{});
 }
 
 }  // namespace
