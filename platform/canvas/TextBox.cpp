@@ -25,6 +25,7 @@ void DescribeType(TypeBuilder<FontStyle>& type) {
 void TextBox::Describe(TypeBuilder<TextBox>& type) {
     type.Field<&TextBox::text>()
         .Field<&TextBox::font>()
+        .Field<&TextBox::otherFonts>()
         .Field<&TextBox::fontSize>()
         .Field<&TextBox::smallestSize>()
         .Field<&TextBox::style>()
@@ -51,11 +52,21 @@ void TextBox::SetText(std::string value) {
     Change();
 }
 
-std::shared_ptr<Font> TextBox::ShownFont() const { return font ? font : Font::Default(); }
+std::shared_ptr<Font> TextBox::ShownFont() const {
+    auto first = font ? font : Font::Default();
+    if (otherFonts.empty() || first == joined) return first;
+    if (!joined) {
+        auto all = otherFonts;
+        all.insert(all.begin(), std::move(first));
+        joined = Font::Join(std::move(all));
+    }
+    return joined;
+}
 
 void TextBox::SetFont(std::shared_ptr<Font> value) {
     if (font == value) return;
     font = std::move(value);
+    if (font != joined) joined = nullptr;
     Change();
 }
 

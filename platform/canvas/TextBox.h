@@ -14,7 +14,8 @@ public:
 
     const std::string& Text() const { return text; }
     virtual void SetText(std::string value);
-    std::shared_ptr<Font> ShownFont() const;  ///< the default one without one of its own
+    /// The default one without one of its own; with others that are asked for letters that it lacks.
+    std::shared_ptr<Font> ShownFont() const;
     virtual void SetFont(std::shared_ptr<Font> value);
 
     int FontSize() const { return fontSize; }  ///< in the canvas's units
@@ -54,6 +55,8 @@ private:
 
     std::string text;
     std::shared_ptr<Font> font;
+    std::vector<std::shared_ptr<Font>> otherFonts;
+    mutable std::shared_ptr<Font> joined;  ///< of them all, made when it is first asked for
     int fontSize = 24, smallestSize = 10;
     FontStyle style = FontStyle::Normal;
     float lineSpacing = 1;

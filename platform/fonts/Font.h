@@ -33,6 +33,8 @@ public:
     /// For exact tests: every letter fills a box half the size wide and the size high, a line is 1.2 times
     /// the size. It lacks only the characters for private use, U+E000 to U+F8FF.
     static std::shared_ptr<Font> MakeTestFont();
+    /// At least one. Each letter comes from the first that has it, lines are as high as the first one's.
+    static std::shared_ptr<Font> Join(std::vector<std::shared_ptr<Font>> fonts);
     /// What a text without a font uses: the test font until another is set.
     static std::shared_ptr<Font> Default();
     static void SetDefault(std::shared_ptr<Font> font);

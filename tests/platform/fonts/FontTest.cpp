@@ -107,5 +107,24 @@ TEST(TestFontTest, HasExactSizes) {
     EXPECT_FALSE(font->HasCharacter(0xE123));
 }
 
+TEST_F(FontTest, RimsReachBeyondTheLetterOnEachSide) {
+    auto letter = font->GlyphOf('o', 40), rim = font->RimOf('o', 40, FontStyle::Normal, 4);
+    EXPECT_NEAR(rim.box.x, letter.box.x - 4, 1);
+    EXPECT_NEAR(rim.box.width, letter.box.width + 8, 1);
+    EXPECT_GT(Ink(rim), Ink(letter));
+    EXPECT_EQ(rim.advance, letter.advance);
+}
+
+TEST_F(FontTest, JoinedFontsHelpEachOther) {
+    auto first = Font::Read(ReadFile("assets/fonts/VeltraneText.ttf"), "VeltraneText");
+    auto joined = Font::Join({first, font});
+    constexpr char32_t Star = 0x2605;
+    ASSERT_FALSE(first->HasCharacter(Star));
+    EXPECT_TRUE(joined->HasCharacter(Star));
+    EXPECT_EQ(&joined->GlyphOf(Star, 40), &font->GlyphOf(Star, 40));
+    EXPECT_EQ(&joined->GlyphOf('A', 40), &first->GlyphOf('A', 40));
+    EXPECT_EQ(joined->LineHeight(40), first->LineHeight(40));
+}
+
 }  // namespace
 }  // namespace platform
