@@ -69,6 +69,8 @@ struct SelectionHandler {
     virtual void OnDeselect() {}
     /// Once per frame. True when it used the frame's keys itself: none of the following come then.
     virtual bool OnSelectedFrame() { return false; }
+    /// Whether the back key is its own in this frame, for it is typed into.
+    virtual bool TakesBackKey() const { return false; }
 };
 struct SubmitHandler {
     virtual ~SubmitHandler() = default;

@@ -5,11 +5,13 @@
 
 namespace Veltrane::UI {
 
-TypeSource RegisterSelectable, RegisterButton, RegisterSlider, RegisterToggleGroup, RegisterToggle;
+TypeSource RegisterSelectable, RegisterButton, RegisterSlider, RegisterToggleGroup, RegisterToggle,
+    RegisterInputCaret, RegisterInputField;
 
 void RegisterControlTypes(TypeRegistry& types) {
     AddTypes(types, "Core.UI",
-             {RegisterSelectable, RegisterButton, RegisterSlider, RegisterToggleGroup, RegisterToggle});
+             {RegisterSelectable, RegisterButton, RegisterSlider, RegisterToggleGroup, RegisterToggle,
+              RegisterInputCaret, RegisterInputField});
 }
 
 }  // namespace Veltrane::UI

@@ -88,6 +88,15 @@ void Label::SetFitToTransform(bool value) {
     MarkDirty();
 }
 
+void Label::ShowAsTyped(std::string visualText) {
+    isTypedInto = true;
+    wrapsByItself = false;
+    SetFitToTransform(false);
+    SetWraps(false);
+    SetFitsSize(false);
+    TextBox::SetText(std::move(visualText));
+}
+
 /// Only one of us breaks lines and chooses the size.
 void Label::DivideWork() {
     SetWraps(wrapsByItself && !fitToTransform);

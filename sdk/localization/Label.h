@@ -39,6 +39,10 @@ public:
 
     using LocalizedLabelController::SetText;  ///< by key
 
+    /// Shows a text in visual order as it stands, every blank of it, from now on whatever else the label is
+    /// told: for fields that set a caret between its letters.
+    void ShowAsTyped(std::string visualText);
+
     int32_t DefaultFontSize() const { return defaultFontSize; }  ///< that of a text that finds room
     void SetDefaultFontSize(int32_t value);
     void SetFont(std::shared_ptr<Font> value) override;
@@ -70,7 +74,9 @@ private:
     std::shared_ptr<Font> DrawnFont() const override { return ShownFont(); }
     void DrawWithFont(std::shared_ptr<Font> font) override { TextBox::SetFont(std::move(font)); }
     void ApplyScale(float scale) override;
-    void ShowVisualText(std::string text) override { TextBox::SetText(std::move(text)); }
+    void ShowVisualText(std::string text) override {
+        if (!isTypedInto) TextBox::SetText(std::move(text));
+    }
     Object* Context() const override { return &Owner(); }
 
     bool fitToTransform = true;
@@ -78,6 +84,7 @@ private:
     int32_t defaultFontSize = 0;  ///< 0: the font size it was made with
     bool isInitialized = false;
     bool wrapsByItself = false;  ///< when nobody fits it
+    bool isTypedInto = false;
     Vector2 size;
     ScopedConnection resizes;
 };

@@ -1,5 +1,6 @@
 #include "sdk/ui/UIService.h"
 
+#include "platform/canvas/EventSystem.h"
 #include "platform/canvas/Raycaster.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/input/Input.h"
@@ -124,7 +125,11 @@ void UIService::ListenForBackKey() {
 }
 
 void UIService::CheckBackKey() {
-    if (platform::Input::Current().WentDown(Key::Back)) Core::RequestBack();
+    if (!platform::Input::Current().WentDown(Key::Back)) return;
+    auto events = platform::EventSystem::Current();
+    auto selected = events ? events->Selected() : nullptr;
+    auto control = selected ? selected->Find<platform::SelectionHandler>() : nullptr;
+    if (!control || !control->TakesBackKey()) Core::RequestBack();
 }
 
 // Registration

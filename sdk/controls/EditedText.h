@@ -1,0 +1,42 @@
+#pragma once
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+
+namespace Veltrane::UI {
+
+/// A text with a caret and a selection. Positions count UTF-16 units and never split a character.
+class EditedText {
+public:
+    const std::u16string& Text() const { return text; }
+    int Length() const { return static_cast<int>(text.size()); }
+    void SetText(std::u16string value);  ///< the selection stays as far as there is text
+
+    int Anchor() const { return anchor; }  ///< where the selection began
+    int Focus() const { return focus; }    ///< where the caret is
+    bool HasSelection() const { return anchor != focus; }
+    int SelectionStart() const { return std::min(anchor, focus); }
+    int SelectionEnd() const { return std::max(anchor, focus); }
+    std::u16string Selected() const {
+        return text.substr(SelectionStart(), SelectionEnd() - SelectionStart());
+    }
+    std::u16string WithoutSelection() const;
+    void Select(int newAnchor, int newFocus);
+    void MoveTo(int position, bool isSelecting) { Select(isSelecting ? anchor : position, position); }
+
+    int Beside(int position, int step) const;  ///< one character before (-1) or behind (1) it
+    int NextWord() const;                      ///< seen from the caret
+    int PreviousWord() const;
+
+    bool Erase(int from, int to);  ///< false when there was nothing
+    void Insert(char16_t character);
+
+private:
+    int Clamped(int position) const;
+
+    std::u16string text;
+    int anchor = 0, focus = 0;
+};
+
+}  // namespace Veltrane::UI

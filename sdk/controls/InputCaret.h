@@ -1,0 +1,21 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/canvas/Graphic.h"
+#include "sdk/log/Namespaces.h"
+
+namespace Veltrane::UI {
+
+/// The caret of a text field, or what is selected, behind its letters.
+class InputCaret : public Graphic {
+public:
+    InputCaret() { SetFeelsTouches(false); }
+    void Show(std::vector<Rect> newAreas, const platform::Color& newColor);
+    void Paint(Brush& brush) override;
+
+private:
+    std::vector<Rect> areas;
+};
+
+}  // namespace Veltrane::UI

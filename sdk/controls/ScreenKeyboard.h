@@ -1,0 +1,39 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "sdk/log/Namespaces.h"
+
+namespace Veltrane::UI {
+
+enum class KeyboardType : int32_t {
+    Default = 0,
+    ASCIICapable = 1,
+    NumbersAndPunctuation = 2,
+    NumberPad = 4,
+    EmailAddress = 7
+};
+
+/// The keyboard that a phone shows over the program. It has a text of its own, which the field follows.
+class ScreenKeyboard {
+public:
+    struct Wishes {
+        std::string text;
+        KeyboardType type = KeyboardType::Default;
+        bool corrects = false, isMultiLine = false, isSecret = false, hidesInputLine = false;
+    };
+    /// Set by a platform that has one. The keyboard closes when it goes.
+    static inline std::function<std::unique_ptr<ScreenKeyboard>(const Wishes&)> Open;
+
+    virtual ~ScreenKeyboard() = default;
+    virtual std::string Text() const = 0;
+    virtual void SetText(const std::string& text) = 0;
+    virtual bool IsActive() const = 0;
+    virtual void SetActive(bool isActive) = 0;
+    virtual bool IsDone() const = 0;
+    virtual bool WasCanceled() const = 0;
+};
+
+}  // namespace Veltrane::UI

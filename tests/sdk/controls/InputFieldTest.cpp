@@ -1,0 +1,285 @@
+#include "sdk/controls/InputField.h"
+#include "sdk/localization/RegisterTypes.h"
+#include "tests/sdk/controls/ControlsTest.h"
+
+namespace Veltrane::UI {
+namespace {
+
+using Kind = InputField::ContentType;
+
+class InputFieldTest : public ControlsTest {
+protected:
+    InputFieldTest() {
+        Localization::RegisterLocalizationTypes(TypeRegistry::Instance());
+        Font::SetDefault(Font::MakeTestFont());
+        platform::Rectangle::Of(label.Owner()).SetSize({400, 60});
+        field.SetTextComponent(&label);
+        field.ValueChanged().Add([this](const std::string& text) { ended.push_back(text); });
+    }
+    ~InputFieldTest() override { Font::SetDefault(nullptr); }
+
+    void Begin() {
+        field.ActivateInputField();
+        Frame();
+    }
+    void Type(const std::string& text) {
+        platform::Input::Current().Type(text);
+        Frame();
+    }
+    void StrikeWith(Key held, Key key) {
+        auto& input = platform::Input::Current();
+        input.Press(held);
+        input.Tap(key);
+        Frame();
+        input.Release(held);
+        Frame();
+    }
+    /// What becomes of it when it is typed into an empty field of this kind.
+    std::string Typed(Kind kind, const std::string& text) {
+        field.SetContentType(kind);
+        field.SetText("");
+        Begin();
+        Type(text);
+        Strike(Key::Enter);
+        return field.Text();
+    }
+    using Texts = std::vector<std::string>;
+
+    SceneObject& object = Place("Field", {0, 0}, {400, 60});
+    Label& label = *World::Current().Create("Text", &object)->Add<Label>();
+    InputField& field = *object.Add<InputField>();
+    Texts ended;
+};
+
+TEST_F(InputFieldTest, IsEditedBetweenItsSelectionAndEnter) {
+    Tap(object);
+    EXPECT_TRUE(field.IsFocused());
+    Type("ab  c ");
+    Strike(Key::Left);
+    Strike(Key::Left);
+    Strike(Key::Backspace);
+    Strike(Key::Delete);
+    EXPECT_EQ(field.Text(), "ab  ");  // without the last "c" and the blank before it
+    EXPECT_EQ(label.Text(), "ab  ");  // every blank of it
+    EXPECT_TRUE(ended.empty());
+    Strike(Key::Enter);
+    EXPECT_FALSE(field.IsFocused());
+    EXPECT_EQ(ended, Texts{"ab  "});
+}
+
+TEST_F(InputFieldTest, EscapeBringsTheOldTextBackAndGoesNoFurther) {
+    auto& window = Make<ModalWindow>("Window");
+    window.Show();
+    Finish();
+    field.SetText("old");
+    Begin();
+    Type("new");  // everything was selected
+    EXPECT_EQ(field.Text(), "new");
+    Strike(Key::Back);
+    EXPECT_EQ(ended, Texts{"old"});
+    EXPECT_TRUE(field.WasCanceled());
+    Finish();
+    EXPECT_TRUE(window.IsVisible());
+    Strike(Key::Back);
+    Finish();
+    EXPECT_FALSE(window.IsVisible());
+}
+
+TEST_F(InputFieldTest, TakesOnlyWhatItsKindAllows) {
+    struct Case {
+        Kind kind;
+        const char *typed, *accepted;
+    };
+    for (auto& [kind, typed, accepted] : std::initializer_list<Case>{
+             {Kind::Standard, "a1 ,\n\tb", "a1 ,b"},
+             {Kind::IntegerNumber, "-1-2.3x", "-123"},
+             {Kind::DecimalNumber, "1.2.3-", "1.23"},
+             {Kind::Alphanumeric, "a-B_ 9é", "aB9"},
+             {Kind::Name, "ann mCCOY  o'nEIL d'", "Ann Mccoy O'neil D"},
+             {Kind::EmailAddress, "a..b@@c.d e`", "a.b@c.de`"},
+             {Kind::Pin, "12a3", "123"},
+         }) {
+        EXPECT_EQ(Typed(kind, typed), accepted);
+    }
+    field.SetContentType(Kind::IntegerNumber);
+    field.SetText("-5");
+    Begin();
+    Strike(Key::Home);
+    Type("7");  // never before the sign
+    EXPECT_EQ(field.Text(), "-5");
+    StrikeWith(Key::Control, Key::A);
+    Type("7");
+    EXPECT_EQ(field.Text(), "7");
+}
+
+TEST_F(InputFieldTest, KindsAndTheirPartsGoTogether) {
+    field.SetLineType(InputField::LineType::MultiLineNewline);
+    EXPECT_EQ(field.ContentKind(), Kind::Standard);
+    field.SetContentType(Kind::Password);
+    EXPECT_EQ(field.LineKind(), InputField::LineType::SingleLine);
+    field.SetLineType(InputField::LineType::MultiLineSubmit);
+    EXPECT_EQ(field.ContentKind(), Kind::Custom);
+    EXPECT_EQ(field.InputKind(), InputField::InputType::Password);
+}
+
+TEST_F(InputFieldTest, APasswordIsNeitherShownNorCopied) {
+    field.SetContentType(Kind::Password);
+    field.SetText("secret");
+    EXPECT_EQ(label.Text(), "******");
+    Begin();
+    StrikeWith(Key::Control, Key::C);
+    EXPECT_EQ(platform::Input::Current().ClipboardText(), "");
+}
+
+TEST_F(InputFieldTest, CutsAndPastesWords) {
+    field.SetText("one two.three");
+    Begin();
+    Strike(Key::End);
+    StrikeWith(Key::Control, Key::Left);
+    EXPECT_EQ(field.CaretPosition(), 8);
+    StrikeWith(Key::Shift, Key::End);
+    StrikeWith(Key::Control, Key::X);
+    EXPECT_EQ(field.Text(), "one two.");
+    platform::Input::Current().SetClipboardText("a\r\n\tb");
+    field.SetLineType(InputField::LineType::MultiLineNewline);
+    StrikeWith(Key::Control, Key::V);
+    EXPECT_EQ(field.Text(), "one two.ab");
+}
+
+TEST_F(InputFieldTest, TheLimitHoldsForWhatIsTyped) {
+    field.SetCharacterLimit(3);
+    Begin();
+    Type("abcd");
+    EXPECT_EQ(field.Text(), "abc");
+    field.SetText("abcdef");
+    EXPECT_EQ(field.Text(), "abcdef");
+    Strike(Key::End);
+    StrikeWith(Key::Shift, Key::Home);
+    field.SetText("x");  // both ends of the selection move in
+    EXPECT_EQ(field.SelectionAnchorPosition(), 1);
+    EXPECT_EQ(field.SelectionFocusPosition(), 0);
+}
+
+TEST_F(InputFieldTest, NoCaretSplitsACharacter) {
+    field.SetText("a\U0001F600b");
+    Begin();
+    Strike(Key::Home);
+    Strike(Key::Right);
+    Strike(Key::Right);
+    EXPECT_EQ(field.CaretPosition(), 3);
+    field.SetCaretPosition(2);
+    EXPECT_EQ(field.CaretPosition(), 1);
+    Strike(Key::Delete);
+    EXPECT_EQ(field.Text(), "ab");
+}
+
+TEST_F(InputFieldTest, TheCaretGoesWhereTheTouchIs) {
+    field.SetText("a  bcd");
+    Begin();
+    auto& laid = label.Layout();
+    auto place = [&](size_t letter) {
+        return label.Place().Corners()[0].x + laid.letters[letter].x - label.Place().Area().x;
+    };
+    auto y = OnScreen(object).y;
+    auto& input = platform::Input::Current();
+    input.PointerDown({place(4) + 1, y});
+    Frame();
+    EXPECT_EQ(field.CaretPosition(), 4);
+    input.PointerMove({place(1) + 1, y});
+    Frame();
+    input.PointerUp({place(1) + 1, y});
+    Frame();
+    EXPECT_EQ(field.SelectionAnchorPosition(), 4);
+    EXPECT_EQ(field.SelectionFocusPosition(), 1);
+}
+
+TEST_F(InputFieldTest, LinesAreReachedByTheArrows) {
+    field.SetLineType(InputField::LineType::MultiLineNewline);
+    Begin();
+    Type("first");
+    Strike(Key::Enter);
+    Type("second");
+    EXPECT_EQ(field.Text(), "first\nsecond");
+    Strike(Key::Up);
+    EXPECT_EQ(field.CaretPosition(), 5);
+    Strike(Key::Home);
+    Strike(Key::Down);
+    EXPECT_EQ(field.CaretPosition(), 6);
+}
+
+TEST(TypedTextTest, CaretsFollowLettersThatRunToTheLeft) {
+    TypedText text;
+    TypedText::Manner manner{Font::MakeTestFont(), 10,   FontStyle::Normal, TextAlign::Left,
+                             {0, 0, 1000, 20},     false};
+    text.Lay(u"ab אבג", manner, 0);
+    auto& letters = text.Lines().front().letters;
+    auto after = [&](size_t letter) { return letters[letter].x + letters[letter].advance; };
+    EXPECT_EQ(text.CaretAt(0), 0);
+    EXPECT_EQ(text.CaretAt(3), after(5));  // the first Hebrew letter is the rightmost
+    EXPECT_EQ(text.CaretAt(5), after(3));
+    EXPECT_EQ(text.CaretAt(6), letters[3].x);
+    EXPECT_EQ(text.PositionNear(0, after(3)), 5);
+}
+
+TEST(TypedTextTest, ShowsThePartAroundTheCaret) {
+    TypedText text;
+    auto font = Font::MakeTestFont();
+    auto width = font->WidthOf("0123", 10) + 0.1f;
+    TypedText::Manner manner{font, 10, FontStyle::Normal, TextAlign::Left, {0, 0, width, 20}, false};
+    auto shown = [&](int caret) {
+        text.Lay(u"0123456789", manner, caret);
+        return text.Lines().front().visual;
+    };
+    EXPECT_EQ(shown(0), "0123");
+    EXPECT_EQ(shown(6), "2345");
+    EXPECT_EQ(shown(3), "2345");  // it moves only when it must
+    EXPECT_EQ(shown(10), "6789");
+    EXPECT_EQ(shown(1), "1234");
+}
+
+/// A phone's keyboard as the test works it.
+struct FakeKeyboard : ScreenKeyboard {
+    struct State {
+        std::string text;
+        bool isActive = true, isDone = false, wasCanceled = false;
+    };
+    explicit FakeKeyboard(State& state) : state(state) {}
+    std::string Text() const override { return state.text; }
+    void SetText(const std::string& text) override { state.text = text; }
+    bool IsActive() const override { return state.isActive; }
+    void SetActive(bool isActive) override { state.isActive = isActive; }
+    bool IsDone() const override { return state.isDone; }
+    bool WasCanceled() const override { return state.wasCanceled; }
+    State& state;
+};
+
+TEST_F(InputFieldTest, FollowsTheKeyboardOfAPhone) {
+    FakeKeyboard::State keyboard;
+    ScreenKeyboard::Open = [&](const ScreenKeyboard::Wishes& wishes) {
+        keyboard = {wishes.text};
+        return std::make_unique<FakeKeyboard>(keyboard);
+    };
+    field.SetContentType(Kind::IntegerNumber);
+    field.SetCharacterLimit(3);
+    Begin();
+    Frame();
+    keyboard.text = "1a2345";
+    Frame();
+    EXPECT_EQ(keyboard.text, "123");
+    EXPECT_EQ(field.Text(), "123");
+    keyboard.isDone = true;
+    Frame();
+    EXPECT_EQ(ended, Texts{"123"});
+    Begin();
+    Frame();
+    keyboard.text = "9";
+    Frame();
+    keyboard.isActive = false;
+    keyboard.wasCanceled = true;
+    Frame();
+    EXPECT_EQ(ended, (Texts{"123", "123"}));
+    ScreenKeyboard::Open = nullptr;
+}
+
+}  // namespace
+}  // namespace Veltrane::UI
