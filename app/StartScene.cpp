@@ -9,6 +9,7 @@
 #include "platform/scene/SceneObject.h"
 #include "sdk/audio/IAudioService.h"
 #include "sdk/core/Core.h"
+#include "sdk/dialogs/MessageDialogWindow.h"
 #include "sdk/localization/ILocalizationService.h"
 #include "sdk/ui/IUIService.h"
 #include "sdk/ui/PredefinedWindows.h"
@@ -72,16 +73,22 @@ void LoadingBar::OnFrame() {
 }
 
 void HomeWindow::Describe(TypeBuilder<HomeWindow>& type) {
-    type.Field<&HomeWindow::leaveWindow>()
-        .Method("Quit", &HomeWindow::Quit)
+    type.Method("AskToLeave", &HomeWindow::AskToLeave)
         .Method("ShowNextLanguage", &HomeWindow::ShowNextLanguage)
         .Method("SwitchMusic", &HomeWindow::SwitchMusic);
 }
 
 void HomeWindow::ProcessBackRequest() {
-    if (IsVisible()) Core::UI->ShowWindow(leaveWindow);  // not while another window takes its place
+    if (IsVisible()) AskToLeave();  // not while another window takes its place
 }
-void HomeWindow::Quit() { App::Current().Quit(); }
+
+void HomeWindow::AskToLeave() {
+    auto dialog = Core::UI ? Core::UI->GetWindow<Veltrane::UI::IMessageDialogWindow>() : nullptr;
+    if (!dialog) return App::Current().Quit();
+    dialog->Show("leave/question", "", {"leave/stay", "leave/leave"}, [](int32_t button) {
+        if (button == 1) App::Current().Quit();
+    });
+}
 
 void HomeWindow::ShowNextLanguage() {
     if (!Core::Localization) return;
@@ -96,8 +103,11 @@ void HomeWindow::SwitchMusic() {
     if (Core::Audio) Core::Audio->SetMute(!Core::Audio->IsMuted(SoundType::Music), SoundType::Music, 0.5f);
 }
 
+void RegisterControlsWindow(TypeRegistry& types);
+
 void RegisterStartTypes(TypeRegistry& types) {
     types.InAssembly("Veltrane");
+    RegisterControlsWindow(types);
     AddComponent<Opening>(types, "Start.Opening");
     AddComponent<LoadingBar>(types, "Start.LoadingBar");
     AddComponent<HomeWindow, Veltrane::UI::StandardWindow>(types, "Start.HomeWindow");

@@ -50,10 +50,8 @@ class HomeWindow : public Veltrane::UI::StandardWindow, public Veltrane::UI::IBa
 public:
     static void Describe(platform::TypeBuilder<HomeWindow>& type);
 
-    std::string leaveWindow;  ///< asks whether the player is sure
-
     void ProcessBackRequest() override;
-    static void Quit();
+    static void AskToLeave();
     static void ShowNextLanguage();
     static void SwitchMusic();
 };

@@ -1,5 +1,6 @@
 #include "sdk/effects/PlaySoundEffector.h"
 
+#include "sdk/audio/IAudioService.h"
 #include "sdk/core/Core.h"
 
 namespace Veltrane::Effects {
@@ -9,11 +10,14 @@ bool PlaySoundEffector::Play() {
         Log::Error("Audio key is not filled");
         return false;
     }
-    sound = nullptr;  // until there is an audio service
+    sound = Core::Audio ? Core::Audio->Play(Data().SoundKey()) : nullptr;
     return true;
 }
 
-void PlaySoundEffector::Stop() { sound = nullptr; }
+void PlaySoundEffector::Stop() {
+    if (sound && sound->IsPlaying()) sound->Stop();
+    sound = nullptr;
+}
 
 void RegisterPlaySoundEffector(TypeRegistry& types) {
     AddComponent<PlaySoundEffector, Effector>(types, "Veltrane.Effects.PlaySoundEffector");

@@ -49,7 +49,7 @@ void WindowPool::ReleaseInstance(Window& instance) {
 }
 
 void WindowPool::OnObjectReturned(const Ref<Window>& instance) {
-    if (instance && !instance->Owner().IsEnding() && poolParent) {
+    if (instance && !instance->Owner().IsEnding() && poolParent && !poolParent->IsEnding()) {
         instance->Owner().SetParent(poolParent.Get(), false);
     }
 }

@@ -84,11 +84,27 @@ TEST_F(StartSceneTest, WindowsStackAndTheBackKeyReturns) {
     GoBack();
     EXPECT_EQ(Visible(), "Home, Hint");
     GoBack();
-    EXPECT_EQ(Visible(), "Home, Leave, Hint");
+    EXPECT_EQ(Visible(), "Home, Hint, MessageDialog1");
     GoBack();
     EXPECT_EQ(Visible(), "Home, Hint");
     Touch("Ask to leave");
-    Touch("Quit");
+    Touch("Second");  // of the dialog's keys
+    EXPECT_TRUE(app.IsQuitting());
+}
+
+TEST_F(StartSceneTest, WindowsTakeTouchesAsSoonAsTheyAreSeen) {
+    app.Advance(2s);
+    constexpr auto Moment = 60ms;  // a quarter of its fade
+    auto touch = [&](const char* name) {
+        auto corners = World::Current().FindByName(name)->Find<Rectangle>()->Corners();
+        auto middle = (corners[0] + corners[2]) * 0.5f;
+        Input::Current().PointerDown({middle.x, middle.y});
+        Input::Current().PointerUp({middle.x, middle.y});
+        app.Advance(Moment);
+    };
+    touch("Ask to leave");
+    app.Advance(Moment);
+    touch("Second");
     EXPECT_TRUE(app.IsQuitting());
 }
 
