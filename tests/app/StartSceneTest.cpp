@@ -7,6 +7,8 @@
 #include "platform/desktop/Loudspeaker.h"
 #include "platform/device/Screen.h"
 #include "platform/render/MeshView.h"
+#include "sdk/audio/AudioConfigNode.h"
+#include "sdk/config/Config.h"
 #include "sdk/core/Core.h"
 #include "sdk/localization/ILocalizationService.h"
 #include "sdk/localization/Label.h"
@@ -131,6 +133,15 @@ TEST_F(StartSceneTest, TheMenuSpeaksAllItsLanguages) {
                                                "ךסומ"}));
     EXPECT_EQ(garage->Text(), "Garage");
     EXPECT_EQ(log.Texts(LogLevel::Error), std::vector<std::string>{});
+}
+
+TEST_F(StartSceneTest, AllConfiguredSoundsAreThere) {
+    using Veltrane::Audio::Configuration::AudioConfigNode;
+    auto node = Core::Config->GetConfigNode<AudioConfigNode>(AudioConfigNode::ConfigKey);
+    EXPECT_FALSE(node->soundsData.empty());
+    for (auto& sound : node->soundsData) {
+        EXPECT_TRUE(Resources::Current().LoadClip(sound->pathToAudioFile)) << sound->key;
+    }
 }
 
 TEST_F(StartSceneTest, TheMenuIsHeard) {
