@@ -16,8 +16,9 @@ namespace Game {
 namespace {
 
 constexpr float ToKmh = 3.6f;
-constexpr float HalfLength = 2.6f, Gap = 2.5f;  // metres
+constexpr float Gap = 2.5f;  // metres
 constexpr float FarSight = 30;
+constexpr uint32_t StepsBetweenLooks = 5;
 
 Vector3 Flat(const Vector3& way) { return {way.x, 0, way.z}; }
 
@@ -71,7 +72,6 @@ void TrafficCar::MoveToPool() {
 
 void TrafficCar::OnStep() {
     if (!traffic || !controls || !body) return;
-    constexpr uint32_t StepsBetweenLooks = 5;
     PassPoints();
     auto speed = std::max(controls->Speed(), 0.0f);
     auto goal = PointAhead(4 + 0.5f * speed);
@@ -131,25 +131,30 @@ float TrafficCar::AllowedSpeed(const Vector3& goal) {
     auto bend = Dot(Normalized(Flat(further - goal)), Normalized(Owner().Rotation() * Vector3{0, 0, 1}));
     speed *= std::clamp(0.25f + 0.75f * bend, 0.3f, 1.0f);
 
-    auto way = freeWay - HalfLength - Gap;
+    auto way = freeWay - Gap;
     if (!roads.IsGreen(roads.lanes[static_cast<size_t>(nextLane)], World().Time().Time())) {
-        auto toLine = Flat(here.points.back() - Owner().Position()).Length() - HalfLength;
+        auto toLine = Flat(here.points.back() - Owner().Position()).Length() - HalfLength();
         if (point + 2 >= here.points.size() || toLine < FarSight) way = std::min(way, toLine);
     }
     return way <= 0 ? 0 : std::min(speed, std::sqrt(2 * Braking * way));
 }
 
-/// Metres to whatever is in the way. After a while it squeezes past what doesn't move.
+/// Metres from its bumper to whatever is in the way. After a while it squeezes past what doesn't move.
 float TrafficCar::FreeWay() {
-    constexpr float Width = 0.8f, Patience = 8, Squeezing = 3;
-    auto from = Owner().Position() + Vector3{0, 0.9f, 0};
-    auto to = PointAhead(8) + Vector3{0, 0.9f, 0};
-    auto direction = Normalized(Flat(to - from));
-    auto hit = Physics::Current().CastBall({from, direction, FarSight}, Width);
-    auto isWaiting = hit && hit->distance < HalfLength + Gap + 1 && Velocity().Length() < 0.5f;
-    waiting = isWaiting || waiting > Patience ? waiting + 0.12f : 0;
+    constexpr float Width = 0.8f, Height = 0.95f, Patience = 8, Squeezing = 3;
+    auto ahead = Owner().Rotation() * Vector3{0, 0, 1};
+    auto from = Owner().Position() + ahead * (HalfLength() + Width + 0.1f) + Vector3{0, Height, 0};
+    auto to = PointAhead(HalfLength() + 8) + Vector3{0, Height, 0};
+    auto hit = Physics::Current().CastBall({from, Normalized(Flat(to - from)), FarSight}, Width);
+    auto isWaiting = hit && hit->distance < Gap + 1 && Velocity().Length() < 0.5f;
+    waiting = isWaiting || waiting > Patience ? waiting + (StepsBetweenLooks + 1) * Clock::FixedStep() : 0;
     if (waiting > Patience + Squeezing) waiting = 0;
     return !hit || waiting > Patience ? FarSight : hit->distance;
+}
+
+float TrafficCar::HalfLength() const {
+    auto shape = Find<Collider>();
+    return shape ? shape->center.z + shape->size.z / 2 : 0;
 }
 
 void TrafficCar::Press(float wantedSpeed) {

@@ -35,6 +35,7 @@ private:
     Vector3 PointAhead(float metres) const;
     float AllowedSpeed(const Vector3& goal);
     float FreeWay();
+    float HalfLength() const;
     void Press(float wantedSpeed);
 
     Ref<TrafficController> traffic;  ///< while it drives

@@ -218,7 +218,9 @@ void CarController::FollowDriver() {
     if (!hasDriver && vehicleSync) {
         verticalInput = currentSpeed = 0;
         increaseCarDrag = true;
-        activeSlowdown = true;  // or it would roll down every slope
+        // Left at speed, it rolls out; then the handbrake holds it on every slope.
+        activeSlowdown = rigidbody->Velocity().Length() > 1;
+        brakingForceInput = 1;
     }
     EnableSounds(hasDriver);
 }

@@ -39,7 +39,7 @@ void DamageHandler::OnCreate() {
             std::ranges::any_of(collisionIgnoreTags, [&](auto& tag) { return view->Owner().Tag() != tag; });
         if (!isSelected) continue;
         _deformableMeshFilters.emplace_back(view);
-        _originalMeshes.push_back(view->mesh);
+        _originalMeshes.push_back(view->Shown());
     }
 }
 
@@ -111,8 +111,7 @@ void DamageHandler::MeshDeform(const VehicleCollision& collisionEvent, MeshView&
 void DamageHandler::Repair() {
     // Nobody changes these: the next dent makes a copy again.
     for (size_t i = 0; meshDeform && i < _deformableMeshFilters.size(); ++i) {
-        if (_deformableMeshFilters[i] && _originalMeshes[i])
-            _deformableMeshFilters[i]->mesh = _originalMeshes[i];
+        if (_deformableMeshFilters[i]) _deformableMeshFilters[i]->mesh = _originalMeshes[i];
     }
     Damage = 0;
 }

@@ -272,11 +272,11 @@ Routine PlayerInteraction::KickOut(PlayerInteraction& self, float duration, Ref<
     }
     IndicatorHintArrow::hideIndicator = false;
     if (self.health && self.health->IsUnconscious()) co_return;
-    if (vehicle) {
-        self.RequestEntering(*vehicle, 0, forcedEnter, true);
-    } else {
-        self.InstantExitVehicle();
-    }
+    self.kickingOut = {};
+    if (vehicle) self.RequestEntering(*vehicle, 0, forcedEnter, true);
+    // Somebody else was quicker, or there is no vehicle any more.
+    auto hasSeat = vehicle && vehicle->GetSeatIDPlayer(self) >= 0;
+    if (!hasSeat && !self.kickingOut) self.InstantExitVehicle();
 }
 
 // Handcuffs

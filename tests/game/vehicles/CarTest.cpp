@@ -1,0 +1,206 @@
+#include "game/world/bots/AIWaypointSystem.h"
+#include "game/world/controls/GameInput.h"
+#include "game/world/vehicles/DamageHandler.h"
+#include "game/world/vehicles/VehicleDriver.h"
+#include "game/world/vehicles/VehicleMeshesDeformation.h"
+#include "platform/render/MeshView.h"
+#include "tests/game/vehicles/VehiclesTest.h"
+
+namespace Game {
+namespace {
+
+class CarTest : public VehiclesTest {
+protected:
+    GameInput& Controls() {
+        if (!controls) controls = World::Current().Create("Controls")->Add<GameInput>();
+        return *controls;
+    }
+    Ref<GameInput> controls;
+};
+
+TEST_F(CarTest, ThePlayerDrivesSteersAndStopsByItself) {
+    auto& car = MakeCar();
+    auto& player = MakePerson("Player", true);
+    GetIn(car, player);
+    Controls().gear = 1;
+    Controls().isSteeringWheelHold = true;
+    app.Advance(6s);
+    auto controller = car.Find<CarController>();
+    EXPECT_GT(controller->currentSpeed, 45);
+    EXPECT_LE(controller->currentSpeed, controller->maxSpeedKMH + 1);
+    auto yaw = car.Owner().Rotation().ToEuler().y;
+    Controls().steerValue = 1;
+    app.Advance(1s);
+    EXPECT_GT(std::remainder(car.Owner().Rotation().ToEuler().y - yaw, 360.0f), 10);
+    EXPECT_GT((car.Owner().Rotation() * Vector3{0, 1, 0}).y, 0.9f);
+    Controls().steerValue = 0;
+    Controls().isSteeringWheelHold = false;
+    app.Advance(10s);
+    EXPECT_TRUE(controller->activeSlowdown);
+    EXPECT_LT(controller->currentSpeed, 2);
+}
+
+TEST_F(CarTest, TheMotorIsStrongAtTheStartAndWeakAtSpeed) {
+    auto& car = MakeCar();
+    app.Advance(40ms);
+    auto controller = car.Find<CarController>();
+    struct Case {
+        float speed, share;
+    };
+    for (auto [speed, share] : {Case{0, 2}, {25, 1}, {125, 0.5f}, {200, 0.5f}}) {
+        controller->ApplyInput(0, 1, 0, 0, 0);
+        controller->currentSpeed = speed;
+        controller->OnStep();
+        EXPECT_FLOAT_EQ(controller->calTorque, controller->motorForce * share) << speed;
+    }
+    controller->stopCar = true;
+    controller->OnStep();
+    EXPECT_EQ(controller->calTorque, 0);
+    EXPECT_EQ(controller->currentbreakForce, controller->brakingForce);
+}
+
+TEST_F(CarTest, AParkedCarStaysOnASlope) {
+    auto slope = Make("Slope", {100, 0, 0});
+    slope->Add<Collider>()->size = {30, 1, 60};
+    slope->SetLocalEuler({15, 0, 0});
+    slope->SetActive(true);
+    auto& car = MakeCar(1, {100, 0.7f, 0});
+    car.Owner().SetRotation(Quaternion::FromEuler({15, 0, 0}));
+    app.Advance(1s);
+    auto before = car.Owner().Position();
+    app.Advance(10s);
+    EXPECT_LT((car.Owner().Position() - before).Length(), 0.3f);
+}
+
+TEST_F(CarTest, ABotDrivesFromNodeToNodeAndStopsBehindACar) {
+    auto& car = MakeCar();
+    auto& bot = MakePerson("Bot", false);
+    auto node = [&](const Vector3& place) {
+        auto object = Make("Node", place);
+        auto zone = object->Add<Collider>();
+        zone->isZone = true;
+        zone->size = {4, 4, 4};
+        return object->Add<AIWaypointSystem>();
+    };
+    auto first = node({0, 1, 25}), second = node({25, 1, 45});
+    first->nextWaypoints = {first, second};
+    for (auto each : {first, second}) each->Owner().SetActive(true);
+    EXPECT_EQ(first->nextWaypoints.size(), 1u);
+    EXPECT_EQ(first->GetNextAIWaypoint({0, 0, -1}), second);
+    EXPECT_EQ(second->GetNextAIWaypoint({0, 0, 1}), second);
+
+    auto driver = car.Find<CarAI>();
+    driver->desiredSpeed = 25;
+    driver->SetWaypoint(first);
+    GetIn(car, bot);
+    app.Advance(8s);
+    EXPECT_EQ(driver->currentWaypoint.Get(), &second->Owner());
+    app.Advance(4s);
+    EXPECT_GT(car.Owner().Position().x, 8);
+}
+
+TEST_F(CarTest, DamageShowsByBandsAndEndsInFlames) {
+    auto& car = MakeCar();
+    auto health = car.Find<VehicleHealth>();
+    std::vector<SceneObject*> signs;
+    for (auto sign : {&VehicleHealth::engineDemageLevel1, &VehicleHealth::engineDemageLevel2,
+                      &VehicleHealth::engineDemageLevel3}) {
+        health->*sign = Point("smoke", {}, &car.Owner());
+        signs.push_back((health->*sign).Get());
+    }
+    struct Case {
+        int health, level;
+    };
+    for (auto [left, level] :
+         {Case{65, 0}, {64, 1}, {46, 1}, {45, 0}, {44, 2}, {26, 2}, {25, 0}, {24, 3}, {1, 3}}) {
+        health->currentHealth = left;
+        app.Advance(20ms);
+        for (int i = 0; i < 3; ++i) EXPECT_EQ(signs[size_t(i)]->IsActiveSelf(), level == i + 1) << left;
+    }
+    health->currentHealth = 100;
+    for (int i = 0; i < 20; ++i) health->TakeDamage(0, false, true);
+    EXPECT_TRUE(car.Owner().IsActive());
+    health->TakeDamage(0, false, true);
+    EXPECT_FALSE(car.Owner().IsActive());
+}
+
+TEST_F(CarTest, AnExplosionThrowsTheDriverOut) {
+    auto& car = MakeCar();
+    auto& player = MakePerson("Player", true);
+    player.health->UpdateHealth(200);
+    GetIn(car, player);
+    car.Find<VehicleHealth>()->TakeDamage(150, false, false);
+    EXPECT_FALSE(player.inVehicle);
+    EXPECT_FALSE(car.isPlayerInside);
+    EXPECT_EQ(player.health->currentHealth, 100);
+}
+
+TEST_F(CarTest, RepairedDentsDontSpoilTheUndentedMesh) {
+    auto object = Make("Thing", {});
+    auto view = object->Add<MeshView>();
+    auto dents = object->Add<DamageHandler>();
+    dents->deformationRadius = 2;
+    dents->deformationStrength = 5;
+    object->SetActive(true);
+    auto original = view->Shown()->vertices[0].position;
+    Hit hit;
+    hit.speed = {0, 0, 10};
+    hit.points[0] = {view->Shown()->vertices[0].position, {0, 1, 0}};
+    hit.pointCount = 1;
+    for (int i = 0; i < 2; ++i) {
+        dents->HandleCollision(hit);
+        app.Advance(1s);
+        EXPECT_NE(view->Shown()->vertices[0].position, original);
+        dents->Repair();
+        EXPECT_EQ(view->Shown()->vertices[0].position, original);
+    }
+}
+
+TEST_F(CarTest, OnlyAHardImpactDents) {
+    auto object = Make("Thing", {});
+    auto view = object->Add<MeshView>();
+    auto dents = object->Add<VehicleMeshesDeformation>();
+    dents->UseMeshesDeformation = true;
+    dents->meshFilters = {view};
+    auto other = Make("Wall", {0, 50, 0});
+    Hit hit;
+    hit.other = other->Add<Collider>();
+    object->SetActive(true);
+    app.Advance(20ms);
+    auto original = view->Shown()->vertices[0].position;
+    hit.points[0].place = original;
+    hit.pointCount = 1;
+    hit.speed = {0, 0, 2};
+    dents->OnHit(hit);
+    EXPECT_EQ(view->Shown()->vertices[0].position, original);
+    hit.speed = {0, 0, 2.1f};
+    dents->OnHit(hit);
+    EXPECT_GT(view->Shown()->vertices[0].position.z, original.z);
+    dents->Repair();
+    app.Advance(8s);
+    EXPECT_NEAR(view->Shown()->vertices[0].position.z, original.z, 0.002f);
+}
+
+TEST_F(CarTest, ADriverVehicleFreezesAfterItsDriverHasLeft) {
+    auto machine = Make("Roller", {0, 0.6f, 0});
+    auto body = machine->Add<Body>();
+    machine->Add<Collider>();
+    auto driver = machine->Add<VehicleDriver>();
+    machine->SetActive(true);
+    auto& player = MakePerson("Player", true);
+    app.Advance(2100ms);
+    EXPECT_TRUE(body->IsKinematic());
+    player.GetInVehicle(driver);
+    EXPECT_FALSE(body->IsKinematic());
+    player.GetOutVehicle();
+    app.Advance(2s);
+    player.GetInVehicle(driver);  // before it froze
+    app.Advance(2s);
+    EXPECT_FALSE(body->IsKinematic());
+    player.GetOutVehicle();
+    app.Advance(3100ms);
+    EXPECT_TRUE(body->IsKinematic());
+}
+
+}  // namespace
+}  // namespace Game

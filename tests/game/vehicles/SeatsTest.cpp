@@ -1,0 +1,308 @@
+#include <optional>
+
+#include "game/world/bots/PlayerAI.h"
+#include "game/world/bots/TrafficCar.h"
+#include "game/world/bots/TrafficController.h"
+#include "game/world/controls/ButtonVehicle.h"
+#include "game/world/vehicles/VehicleDriver.h"
+#include "game/world/vehicles/VehicleEnter.h"
+#include "tests/game/vehicles/VehiclesTest.h"
+
+namespace Game {
+namespace {
+
+using SeatsTest = VehiclesTest;
+
+TEST_F(SeatsTest, TheDriverSitsAfterTheAnimationAndThenDrives) {
+    auto& car = MakeCar();
+    auto& player = MakePerson("Player", true);
+    car.RequestEntering(2, player, false, false, false);
+    EXPECT_FALSE(car.wasUsed);
+
+    car.RequestEntering(0, player, false, false, false);
+    EXPECT_EQ(car._seats[0].Player.Get(), &player.Owner());
+    EXPECT_TRUE(player.inVehicle);
+    EXPECT_TRUE(PlayerInteraction::PlayerInVehicle());
+    app.Advance(900ms);
+    EXPECT_FALSE(car._seats[0].PlayerSitting);
+    car.RequestExiting(player, false);  // too early
+    app.Advance(200ms);
+    EXPECT_TRUE(car._seats[0].PlayerSitting);
+    EXPECT_TRUE(car._vehicle->canDrive);
+    EXPECT_FALSE(player.Find<Walker>() && player.Find<Walker>()->IsEnabled());
+}
+
+TEST_F(SeatsTest, LeavingSlowlyOrAtExactlyTheLimitPutsThePlayerBesideTheCar) {
+    auto& car = MakeCar();
+    auto& player = MakePerson("Player", true);
+    for (auto speed : {0.0f, 15.0f}) {
+        car.EnterAnimationDuration = 1;
+        GetIn(car, player);
+        car.Find<CarController>()->currentSpeed = speed;
+        player.GetOutVehicle();
+        EXPECT_FLOAT_EQ(car.EnterAnimationDuration, 2.45f);
+        app.Advance(2400ms);
+        EXPECT_TRUE(player.inVehicle);
+        app.Advance(100ms);
+        EXPECT_FALSE(player.inVehicle) << speed;
+        EXPECT_FALSE(PlayerInteraction::PlayerInVehicle());
+        EXPECT_FALSE(car._seats[0].Player);
+        EXPECT_NEAR(player.Owner().Position().x, car.Owner().Position().x - 1.7f, 0.1f);
+    }
+}
+
+TEST_F(SeatsTest, WhoJumpsOutAtSpeedFallsAndGetsIntoNothingBeforeHeStands) {
+    auto& car = MakeCar();
+    auto& player = MakePerson("Player", true);
+    GetIn(car, player);
+    car.Find<CarController>()->currentSpeed = 30;
+    player.GetOutVehicle();
+    app.Advance(540ms);
+    EXPECT_FALSE(player.inVehicle);
+    EXPECT_TRUE(player.health->IsLying());
+    player.GetInVehicle(&car);
+    EXPECT_FALSE(car._seats[0].Player);
+    app.Advance(15s);
+    EXPECT_FALSE(player.health->IsLying());
+    player.GetInVehicle(&car);
+    EXPECT_TRUE(car._seats[0].Player);
+}
+
+TEST_F(SeatsTest, GettingOutBesideAWallLeadsToTheOtherSide) {
+    auto& car = MakeCar();
+    auto wall = Make("Wall", {-1.4f, 1, 0});
+    wall->Add<Collider>()->size = {0.3f, 2, 12};
+    wall->SetActive(true);
+    auto& player = MakePerson("Player", true);
+    GetIn(car, player);
+    player.GetOutVehicle();
+    app.Advance(2600ms);
+    EXPECT_NEAR(player.Owner().Position().x, car.Owner().Position().x + 1.7f, 0.1f);
+}
+
+TEST_F(SeatsTest, WhoWantsADriversSeatDragsTheDriverOut) {
+    auto& car = MakeCar();
+    auto& player = MakePerson("Player", true);
+    auto& bot = MakePerson("Bot", false);
+    GetIn(car, bot);
+    EXPECT_TRUE(car._vehicle->isControlledByCarAi);
+
+    player.GetInVehicle(&car);
+    EXPECT_TRUE(car._seats[0].ForcedExiting);
+    EXPECT_EQ(car._seats[0].Player.Get(), &bot.Owner());
+    EXPECT_FALSE(car._vehicle->isControlledByCarAi);
+    app.Advance(4860ms);
+    EXPECT_TRUE(bot.inVehicle);
+    app.Advance(100ms);
+    EXPECT_FALSE(bot.inVehicle);
+    EXPECT_EQ(car._seats[0].Player.Get(), &player.Owner());
+    app.Advance(600ms);
+    EXPECT_TRUE(car._seats[0].PlayerSitting);
+    EXPECT_TRUE(car._vehicle->canDrive);
+}
+
+TEST_F(SeatsTest, InstantExitEndsWhateverIsGoingOn) {
+    auto& car = MakeCar();
+    auto& player = MakePerson("Player", true);
+    auto expectFree = [&](const char* when) {
+        player.InstantExitVehicle();
+        EXPECT_NE(car._seats[0].Player.Get(), &player.Owner()) << when;
+        auto place = player.Owner().Position() + Vector3{3, 0, 0};
+        player.Owner().SetPosition(place);
+        app.Advance(6s);
+        EXPECT_FALSE(player.inVehicle) << when;
+        EXPECT_FALSE(car._seats[0].PlayerSitting) << when;
+        EXPECT_FALSE(car._vehicle->canDrive) << when;
+        EXPECT_NEAR(player.Owner().Position().x, place.x, 0.01f) << when;
+    };
+    car.RequestEntering(0, player, false, false, false);
+    expectFree("entering");
+    GetIn(car, player);
+    expectFree("seated");
+    GetIn(car, player);
+    car.RequestExiting(player, false);
+    expectFree("leaving");
+    auto& bot = MakePerson("Bot", false);
+    GetIn(car, bot);
+    player.GetInVehicle(&car);
+    expectFree("dragging somebody out");
+}
+
+TEST_F(SeatsTest, TeleportingTakesThePlayerOutOfADriverVehicle) {
+    auto machine = Make("Excavator", {0, 0.5f, 0});
+    machine->Add<Body>();
+    machine->Add<Collider>();
+    auto driver = machine->Add<VehicleDriver>();
+    driver->driverSeat = Point("seat", {}, machine);
+    machine->SetActive(true);
+    auto& player = MakePerson("Player", true);
+    app.Advance(40ms);
+    player.GetInVehicle(driver);
+    EXPECT_TRUE(driver->isDriverInside);
+    player.player()->Teleport({20, 0, 0});
+    app.Advance(1s);
+    EXPECT_FALSE(driver->isDriverInside);
+    EXPECT_FALSE(driver->playerDriver);
+    EXPECT_NEAR(player.Owner().Position().x, 20, 0.1f);
+}
+
+TEST_F(SeatsTest, ACarThatBlowsUpWhileItsDriverIsDraggedOutHoldsNobody) {
+    auto& car = MakeCar();
+    auto& player = MakePerson("Player", true);
+    auto& bot = MakePerson("Bot", false);
+    GetIn(car, bot);
+    player.GetInVehicle(&car);
+    app.Advance(1s);
+    car.Find<VehicleHealth>()->DestroyVehicle();
+    app.Advance(6s);
+    EXPECT_FALSE(player.inVehicle);
+    EXPECT_FALSE(PlayerInteraction::PlayerInVehicle());
+    EXPECT_FALSE(player._transformToStickTo);
+}
+
+TEST_F(SeatsTest, TheTrafficDrivesOnWithACleanCopyOfWhatIsTaken) {
+    auto traffic = Make("Traffic car", {30, 0, 0});
+    traffic->Add<TrafficCar>();
+    auto& hidden = MakeCar(2, {}, traffic);
+    auto zone = Make("zone", {}, traffic);
+    auto enter = zone->Add<VehicleEnter>();
+    zone->SetActive(true);
+    auto sign = Make("button", {0, 2, 0}, traffic);
+    auto button = sign->Add<ButtonVehicle>();
+    sign->SetActive(true);
+    World::Current().Create("Traffic")->Add<TrafficController>();
+    traffic->SetActive(true);
+    auto& player = MakePerson("Player", true);
+    ASSERT_EQ(enter->VehicleSync.Get(), &hidden);
+
+    player.GetInVehicle(&hidden);
+    EXPECT_TRUE(hidden.Owner().IsActive());
+    EXPECT_EQ(hidden.Owner().Parent(), nullptr);
+    EXPECT_FALSE(traffic->IsActive());
+    auto successor = enter->VehicleSync.Get();
+    ASSERT_NE(successor, &hidden);
+    EXPECT_EQ(button->vehicleSync.Get(), successor);
+    EXPECT_NE(hidden.buttonVehicle.Get(), button);
+    EXPECT_EQ(successor->Owner().Parent(), traffic);
+    EXPECT_FALSE(successor->isInitalized || successor->isPlayerInside || successor->wasUsed);
+    EXPECT_FALSE(successor->_seats[0].Player);
+    EXPECT_EQ(successor->Owner().FindChild("Radio"), nullptr);
+}
+
+/// What the seats should do, told plainly: who has which one, and until when something goes on there.
+class PlainSeats {
+public:
+    static constexpr float Entering = 0.9f, Shortened = 0.4f, KickOut = 0.7f;
+    enum class State { Free, Entering, Seated, Leaving };
+    struct PlainSeat {
+        State state = State::Free;
+        int person = -1;
+        float until = 0;
+    };
+    explicit PlainSeats(size_t count) : seats(count) {}
+
+    void Enter(int person, size_t seat) {
+        auto isPlayer = person == 0;
+        if (seat != 0 && hasBot && isPlayer) return;
+        hasBot |= !isPlayer;
+        if (Holds(person)) return;
+        auto& at = seats[seat];
+        if (at.state == State::Free) {
+            at = {State::Entering, person, now + Entering};
+        } else if (seat == 0 && at.state == State::Seated) {
+            if (at.person != 0) hasBot = false;
+            at = {State::Leaving, at.person, now + KickOut};
+            thieves.push_back({person, now + KickOut});
+        }
+    }
+    void Leave(int person) {
+        for (auto& seat : seats) {
+            if (seat.person != person || seat.state != State::Seated) continue;
+            seat = {State::Leaving, person, now + Entering};
+            if (person != 0) hasBot = false;
+        }
+    }
+    void Vanish(int person) {
+        for (auto& seat : seats) {
+            if (seat.person == person) seat = {};
+        }
+        std::erase_if(thieves, [&](auto& thief) { return thief.person == person; });
+    }
+    void Pass(float seconds) {
+        now += seconds;
+        for (auto& seat : seats) {
+            if (now <= seat.until) continue;
+            if (seat.state == State::Entering) seat.state = State::Seated;
+            if (seat.state == State::Leaving) seat = {};
+        }
+        for (auto& [person, until] : std::vector(thieves)) {
+            if (now <= until) continue;
+            std::erase_if(thieves, [&](auto& thief) { return thief.person == person; });
+            auto wasFree = seats[0].state == State::Free;
+            Enter(person, 0);
+            if (wasFree) seats[0].until = until + Shortened;
+        }
+    }
+    bool Holds(int person) const {
+        return std::ranges::any_of(seats, [&](auto& seat) { return seat.person == person; });
+    }
+    bool IsBusy(int person) const {
+        return std::ranges::any_of(thieves, [&](auto& thief) { return thief.person == person; });
+    }
+
+    std::vector<PlainSeat> seats;
+
+private:
+    float now = 0;
+    bool hasBot = false;
+    struct Thief {
+        int person;
+        float until;
+    };
+    std::vector<Thief> thieves;
+};
+
+TEST_F(SeatsTest, RandomWishesLeaveEverySeatAsAPlainAccountSays) {
+    constexpr size_t Seats = 3;
+    constexpr int People = 4, Steps = 1500;
+    auto& car = MakeCar(Seats);
+    car.EnterAnimationDuration = PlainSeats::Entering;
+    car.EnterAnimationShortenedDuration = PlainSeats::Shortened;
+    car.KickOutAnimationDuration = PlainSeats::KickOut;
+    std::vector<PlayerInteraction*> people;
+    for (int i = 0; i < People; ++i) people.push_back(&MakePerson("Person", i == 0, {float(i), 0, -8}));
+    PlainSeats plain(Seats);
+    std::mt19937 chance(7);
+    for (int step = 0; step < Steps; ++step) {
+        auto person = static_cast<int>(chance() % People);
+        auto wish = chance() % 10;
+        auto seat = chance() % 2 ? 0 : chance() % Seats;
+        if (wish == 0) {
+            people[size_t(person)]->InstantExitVehicle();
+            plain.Vanish(person);
+        } else if (plain.IsBusy(person)) {
+            continue;  // both hands full
+        } else if (wish < 4) {
+            car.RequestExiting(*people[size_t(person)], false);
+            plain.Leave(person);
+        } else {
+            car.RequestEntering(static_cast<int>(seat), *people[size_t(person)], false, false, false);
+            plain.Enter(person, seat);
+        }
+        app.Advance(200ms);
+        plain.Pass(0.2f);
+        for (size_t i = 0; i < Seats; ++i) {
+            auto& expected = plain.seats[i];
+            auto who = expected.person < 0 ? nullptr : &people[size_t(expected.person)]->Owner();
+            ASSERT_EQ(car._seats[i].Player.Get(), who) << "seat " << i << ", step " << step;
+            ASSERT_EQ(car._seats[i].PlayerSitting, expected.state == PlainSeats::State::Seated) << step;
+        }
+        for (int i = 0; i < People; ++i) {
+            if (plain.Holds(i) || plain.IsBusy(i)) continue;
+            ASSERT_FALSE(people[size_t(i)]->inVehicle) << step;
+        }
+    }
+}
+
+}  // namespace
+}  // namespace Game
