@@ -8,6 +8,7 @@ namespace Game {
 /// The controls and gauges around the game.
 class GameplayWindow {
 public:
+    static inline Static<bool> showTutorialHandMovingOutVehicleButton{false};
     static inline const StoredFlag TutorialHandMovingOutVehicleButtonShowed{
         "GameplayWindow_TutorialHandMovingOutVehicleButtonShowed", FlagForm::One};
 };

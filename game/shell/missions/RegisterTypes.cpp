@@ -4,10 +4,13 @@
 
 namespace Game {
 
-TypeSource RegisterGameManager, RegisterMissionController, RegisterResultsWindow;
+TypeSource RegisterGameManager, RegisterMissionController, RegisterResultsWindow, RegisterTriggerGame,
+    RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave;
 
 void RegisterMissionsTypes(TypeRegistry& types) {
-    AddTypes(types, "Game", {RegisterGameManager, RegisterMissionController, RegisterResultsWindow});
+    AddTypes(types, "Game",
+             {RegisterGameManager, RegisterMissionController, RegisterResultsWindow, RegisterTriggerGame,
+              RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave});
 }
 
 }  // namespace Game

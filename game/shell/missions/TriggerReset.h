@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "platform/core/Routine.h"
+#include "platform/physics/TouchListener.h"
+#include "platform/scene/Layers.h"
+
+namespace Game {
+
+/// A zone that the player must not enter, such as deep water: the mission has failed then.
+class TriggerReset : public Component, public TouchListener {
+public:
+    static void Describe(TypeBuilder<TriggerReset>& type);
+
+    LayerMask layerMask = 0;
+    float delay = 1;  ///< seconds until he is told
+
+    bool called = false;
+
+    void OnEnter(Collider& body) override;
+
+private:
+    static Routine Fail(TriggerReset& self);
+};
+
+}  // namespace Game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "platform/physics/TouchListener.h"
+#include "platform/scene/Layers.h"
+
+namespace Game {
+
+/// A zone that the player has come through: the mission goes on from here.
+class TriggerSave : public Component, public TouchListener {
+public:
+    static void Describe(TypeBuilder<TriggerSave>& type);
+
+    LayerMask layerMask = 0;
+
+    void OnEnter(Collider& body) override { Save(body); }
+    void OnLeave(Collider& body) override { Save(body); }
+
+private:
+    void Save(const Collider& body);
+};
+
+}  // namespace Game

@@ -1,0 +1,71 @@
+#include "game/shell/missions/MissionController.h"
+#include "game/shell/missions/TriggerGame.h"
+#include "game/shell/missions/TriggerSave.h"
+#include "tests/game/vehicles/VehiclesTest.h"
+
+namespace Game {
+namespace {
+
+class TriggerTest : public VehiclesTest {
+protected:
+    template <class T>
+    T& MakeZone(const std::string& name, const Vector3& place) {
+        auto object = Make(name, place);
+        auto zone = object->Add<Collider>();
+        zone->isZone = true;
+        zone->size = {4, 4, 4};
+        auto trigger = object->Add<T>();
+        trigger->layerMask = Layers::All;
+        return *trigger;
+    }
+    void Visit(SceneObject& who, const Vector3& place) {
+        who.SetPosition(place);
+        app.Advance(60ms);
+        who.SetPosition({0, 0.1f, -60});
+        app.Advance(60ms);
+    }
+};
+
+TEST_F(TriggerTest, CountsThePlayerOnFootAndInACarButNoBot) {
+    auto& car = MakeCar(1, {0, 0.1f, -60});
+    auto& bot = MakePerson("Bot", false, {0, 0, -50});
+    bot.Owner().Add<Collider>()->center = {0, 1, 0};
+    auto& trigger = MakeZone<TriggerGame>("Goal", {0, 1, 30});
+    auto shown = Make("Shown", {});
+    trigger.isPlayer = true;
+    trigger.changeCar = true;
+    trigger.saveNameObject = &trigger.Owner();
+    trigger.OnTriggerEnterEvent.calls.push_back({shown, {}, "SetActive", true});
+    trigger.Owner().SetActive(true);
+    Visit(bot.Owner(), {0, 0, 30});
+    Visit(car.Owner(), {0, 0.1f, 30});
+    EXPECT_FALSE(trigger.called);
+    auto& player = MakePerson("Player", true);
+    GetIn(car, player);
+    Visit(car.Owner(), {0, 0.1f, 30});
+    EXPECT_TRUE(trigger.called);
+    EXPECT_TRUE(shown->IsActive());
+    EXPECT_EQ(car.Find<CarController>()->maxSpeedKMH, 150);
+    EXPECT_EQ(MissionController::MissionSave.Get(), "Goal");
+
+    shown->SetActive(false);
+    Visit(car.Owner(), {0, 0.1f, 30});
+    EXPECT_FALSE(shown->IsActive()) << "only once";
+}
+
+TEST_F(TriggerTest, GetsThePlayerOutAndLocksTheCar) {
+    auto& car = MakeCar(1, {0, 0.1f, -60});
+    auto& player = MakePerson("Player", true);
+    player.player()->playerInteraction = &player;
+    auto& trigger = MakeZone<TriggerGame>("End", {0, 1, 30});
+    trigger.checkIfPlayerInVehicle = trigger.getOutCarAndLock = true;
+    trigger.Owner().SetActive(true);
+    GetIn(car, player);
+    Visit(car.Owner(), {0, 0.1f, 30});
+    EXPECT_TRUE(car.isLocked);
+    app.Advance(3s);
+    EXPECT_FALSE(player.inVehicle);
+}
+
+}  // namespace
+}  // namespace Game
