@@ -5,12 +5,12 @@
 namespace Game {
 
 TypeSource RegisterPlayerAI, RegisterCombatZone, RegisterAIWaypointSystem, RegisterCarAI, RegisterAISensor,
-    RegisterCarHorn, RegisterTrafficRoads, RegisterTrafficCar, RegisterTrafficController;
+    RegisterCarHorn, RegisterTrafficCar, RegisterTrafficController;
 
 void RegisterBotsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterPlayerAI, RegisterCombatZone, RegisterAIWaypointSystem, RegisterCarAI, RegisterAISensor,
-              RegisterCarHorn, RegisterTrafficRoads, RegisterTrafficCar, RegisterTrafficController});
+              RegisterCarHorn, RegisterTrafficCar, RegisterTrafficController});
 }
 
 }  // namespace Game

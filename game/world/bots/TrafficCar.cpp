@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "game/world/bots/TrafficController.h"
+#include "game/world/city/TrafficLights.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/vehicles/VehicleController.h"
 #include "game/world/vehicles/VehicleEnter.h"
@@ -44,7 +45,7 @@ void TrafficCar::OnCreate() {
 Vector3 TrafficCar::Velocity() const { return body ? body->Velocity() : Vector3{}; }
 
 void TrafficCar::Drive(TrafficController& among, int32_t onLane, size_t from) {
-    auto& points = among.Roads().lanes[static_cast<size_t>(onLane)].points;
+    auto& points = among.Lane(onLane).points;
     lane = onLane;
     point = from + 1;
     freeWay = FarSight;
@@ -54,10 +55,8 @@ void TrafficCar::Drive(TrafficController& among, int32_t onLane, size_t from) {
     Owner().SetRotation(Quaternion::LookAlong(way));
     Owner().SetActive(true);
     traffic = &among;
-    auto& next = among.Roads().lanes[static_cast<size_t>(lane)].next;
-    nextLane = next.empty() ? lane : next[static_cast<size_t>(Random::Current().Range(0, int(next.size())))];
-    if (body)
-        body->SetVelocity(way * (among.Roads().lanes[static_cast<size_t>(lane)].speed * hurry / ToKmh / 2));
+    nextLane = among.After(lane);
+    if (body) body->SetVelocity(way * (among.Lane(lane).speed * hurry / ToKmh / 2));
 }
 
 void TrafficCar::StopDriving() {
@@ -72,7 +71,10 @@ void TrafficCar::MoveToPool() {
 
 void TrafficCar::OnStep() {
     if (!traffic || !controls || !body) return;
-    PassPoints();
+    if (!PassPoints()) {
+        MoveToPool();
+        return;
+    }
     auto speed = std::max(controls->Speed(), 0.0f);
     auto goal = PointAhead(4 + 0.5f * speed);
     auto aside = Owner().Rotation().Inverse() * (goal - Owner().Position());
@@ -85,32 +87,29 @@ void TrafficCar::OnStep() {
     Press(AllowedSpeed(goal));
 }
 
-void TrafficCar::PassPoints() {
+/// False at the end of the road.
+bool TrafficCar::PassPoints() {
     constexpr float Reached = 3;
     while (true) {
-        auto& points = traffic->Roads().lanes[static_cast<size_t>(lane)].points;
+        auto& points = traffic->Lane(lane).points;
         auto way = Flat(points[point] - Owner().Position());
         auto before = point > 0 ? Flat(points[point] - points[point - 1]) : way;
-        if (way.Length() > Reached && Dot(way, before) > 0) return;
+        if (way.Length() > Reached && Dot(way, before) > 0) return true;
         if (++point < points.size()) continue;
-        EnterNextLane();
-        if (point >= traffic->Roads().lanes[static_cast<size_t>(lane)].points.size()) return;
-        return;
+        if (nextLane < 0) return false;
+        lane = nextLane;
+        point = 0;
+        nextLane = traffic->After(lane);
+        return true;
     }
-}
-
-void TrafficCar::EnterNextLane() {
-    lane = nextLane;
-    point = 0;
-    auto& next = traffic->Roads().lanes[static_cast<size_t>(lane)].next;
-    if (!next.empty()) nextLane = next[static_cast<size_t>(Random::Current().Range(0, int(next.size())))];
 }
 
 /// On the lanes, so far from here.
 Vector3 TrafficCar::PointAhead(float metres) const {
     auto from = Owner().Position();
     for (auto on : {lane, nextLane}) {
-        auto& points = traffic->Roads().lanes[static_cast<size_t>(on)].points;
+        if (on < 0) break;
+        auto& points = traffic->Lane(on).points;
         for (auto i = on == lane ? point : 0; i < points.size(); ++i) {
             auto way = Flat(points[i] - from);
             if (way.Length() >= metres) return from + Normalized(way) * metres;
@@ -124,15 +123,14 @@ Vector3 TrafficCar::PointAhead(float metres) const {
 /// m/s: slower in bends, before red lights, and behind others.
 float TrafficCar::AllowedSpeed(const Vector3& goal) {
     constexpr float Braking = 3.5f;  // m/s²
-    auto& roads = traffic->Roads();
-    auto& here = roads.lanes[static_cast<size_t>(lane)];
+    auto& here = traffic->Lane(lane);
     auto speed = here.speed * hurry / ToKmh;
     auto further = PointAhead(18);
     auto bend = Dot(Normalized(Flat(further - goal)), Normalized(Owner().Rotation() * Vector3{0, 0, 1}));
     speed *= std::clamp(0.25f + 0.75f * bend, 0.3f, 1.0f);
 
     auto way = freeWay - Gap;
-    if (!roads.IsGreen(roads.lanes[static_cast<size_t>(nextLane)], World().Time().Time())) {
+    if (nextLane >= 0 && TrafficLights::Now(traffic->Lane(nextLane)) != TrafficLight::Green) {
         auto toLine = Flat(here.points.back() - Owner().Position()).Length() - HalfLength();
         if (point + 2 >= here.points.size() || toLine < FarSight) way = std::min(way, toLine);
     }
@@ -158,10 +156,26 @@ float TrafficCar::HalfLength() const {
 }
 
 void TrafficCar::Press(float wantedSpeed) {
+    constexpr float Slow = 0.3f, Patience = 3, Back = 1.5f;  // m/s, seconds
     auto missing = wantedSpeed - controls->Speed();
-    controls->input.throttle = std::clamp(missing * 0.5f, 0.0f, 0.8f);
-    controls->input.brakes = wantedSpeed <= 0 ? 1 : std::clamp(-missing * 0.3f - 0.2f, 0.0f, 1.0f);
+    auto& input = controls->input;
+    input.throttle = std::clamp(missing * 0.5f, 0.0f, 0.8f);
+    input.brakes = wantedSpeed <= 0 ? 1 : std::clamp(-missing * 0.3f - 0.2f, 0.0f, 1.0f);
     controls->isHolding = wantedSpeed <= 0;
+
+    // Caught on something low: back and the other way round.
+    auto isCaught = wantedSpeed > 1 && std::abs(controls->Speed()) < Slow;
+    caught = isCaught || caught > Patience ? caught + Clock::FixedStep() : 0;
+    if (caught > Patience + Back) caught = 0;
+    if (caught <= Patience) return;
+    input = {0, 0.6f, -input.steering};
+    controls->isHolding = false;
+}
+
+bool TrafficCar::IsLost() const {
+    constexpr float Tilted = 0.5f;
+    auto isOverturned = (Owner().Rotation() * Vector3{0, 1, 0}).y < Tilted;
+    return isOverturned || Flat(traffic->Lane(lane).points[point] - Owner().Position()).Length() > 40;
 }
 
 void RegisterTrafficCar(TypeRegistry& types) { AddComponent<TrafficCar>(types, "Game.TrafficCar"); }

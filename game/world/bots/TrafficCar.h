@@ -25,13 +25,13 @@ public:
     void MoveToPool();
     Vector3 Velocity() const;
     bool IsDriving() const { return traffic; }
+    bool IsLost() const;  ///< off the road or on its roof, while it drives
 
     void OnCreate() override;
     void OnStep() override;
 
 private:
-    void PassPoints();
-    void EnterNextLane();
+    bool PassPoints();
     Vector3 PointAhead(float metres) const;
     float AllowedSpeed(const Vector3& goal);
     float FreeWay();
@@ -45,6 +45,7 @@ private:
     size_t point = 0;      ///< of the lane, that it drives to
     float freeWay = 0;     ///< metres ahead
     float waiting = 0;     ///< seconds behind something
+    float caught = 0;      ///< seconds on something that it doesn't see
     uint32_t looksIn = 0;  ///< steps until it looks again
 };
 

@@ -6,30 +6,25 @@
 #include "game/world/people/Player.h"
 #include "platform/core/Random.h"
 #include "platform/physics/Physics.h"
-#include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
 
 namespace Game {
 
 void TrafficController::Describe(TypeBuilder<TrafficController>& type) {
-    type.Field<&TrafficController::roads>()
+    type.Field<&TrafficController::lanes>()
         .Field<&TrafficController::vehicles>()
         .Field<&TrafficController::count>()
         .Field<&TrafficController::nearest>()
         .Field<&TrafficController::farthest>();
 }
 
-void TrafficController::OnCreate() {
-    Instance = this;
-    lanes = Resources::Current().LoadSettings<TrafficRoads>(roads);
-    if (!lanes) lanes = std::make_shared<TrafficRoads>();
-    // Nobody drives where he could not go on.
-    for (auto& lane : lanes->lanes) {
-        std::erase_if(lane.next, [&](int32_t next) {
-            return next < 0 || static_cast<size_t>(next) >= lanes->lanes.size() ||
-                   lanes->lanes[static_cast<size_t>(next)].points.empty();
-        });
-    }
+void TrafficController::OnCreate() { Instance = this; }
+
+int32_t TrafficController::After(int32_t lane) const {
+    auto& next = Lane(lane).next;
+    if (next.empty()) return -1;
+    auto drawn = next[static_cast<size_t>(Random::Current().Range(0, static_cast<int>(next.size())))];
+    return drawn >= 0 && drawn < std::ssize(Lanes()) && !Lane(drawn).points.empty() ? drawn : -1;
 }
 
 void TrafficController::OnStart() {
@@ -54,8 +49,11 @@ void TrafficController::OnFrame() {
 }
 
 void TrafficController::Collect(const Vector3& center) {
+    constexpr float OutOfSight = 50;
     for (auto& car : std::vector(driving)) {
-        if (car && (car->Owner().Position() - center).Length() > farthest) car->MoveToPool();
+        if (!car || !car->IsDriving()) continue;
+        auto distance = (car->Owner().Position() - center).Length();
+        if (distance > farthest || (distance > OutOfSight && car->IsLost())) car->MoveToPool();
     }
     std::erase_if(driving, [](auto& car) { return !car || !car->IsDriving(); });
 }
@@ -70,10 +68,10 @@ void TrafficController::Pool(TrafficCar& car) {
 bool TrafficController::Place(const Vector3& center, float least) {
     constexpr int Tries = 30;
     auto& chance = Random::Current();
-    for (int i = 0; i < Tries && !lanes->lanes.empty(); ++i) {
-        auto lane = chance.Range(0, static_cast<int>(lanes->lanes.size()));
-        auto& points = lanes->lanes[static_cast<size_t>(lane)].points;
-        if (points.size() < 2 || lanes->lanes[static_cast<size_t>(lane)].junction) continue;
+    for (int i = 0; i < Tries && !Lanes().empty(); ++i) {
+        auto lane = chance.Range(0, static_cast<int>(Lanes().size()));
+        auto& points = Lane(lane).points;
+        if (points.size() < 2 || Lane(lane).junction >= 0) continue;
         auto point = static_cast<size_t>(chance.Range(0, static_cast<int>(points.size()) - 1));
         auto distance = (points[point] - center).Length();
         if (distance < least || distance > farthest * 0.9f || !IsFree(points[point])) continue;

@@ -1,11 +1,9 @@
 #pragma once
 
-#include <memory>
-#include <string>
 #include <vector>
 
 #include "game/Static.h"
-#include "game/world/bots/TrafficRoads.h"
+#include "game/world/city/CityMap.h"
 #include "platform/scene/SceneObject.h"
 
 namespace Game {
@@ -19,26 +17,27 @@ public:
 
     static inline Static<Ref<TrafficController>> Instance;
 
-    std::string roads;                       ///< the resource that holds the lanes
+    std::vector<CityLane> lanes;             ///< without any, those of the city
     std::vector<Ref<SceneObject>> vehicles;  ///< to make copies of
     int32_t count = 20;                      ///< cars at a time
     float nearest = 70, farthest = 170;      ///< metres from the player where they appear and go
 
-    const TrafficRoads& Roads() const { return *lanes; }
-    void Pool(TrafficCar& car);  ///< until it is needed again
+    const CityLane& Lane(int32_t number) const { return Lanes()[static_cast<size_t>(number)]; }
+    int32_t After(int32_t lane) const;  ///< one of those that go on from it, by chance; -1: its end is one
+    void Pool(TrafficCar& car);         ///< until it is needed again
 
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
 
 private:
+    const std::vector<CityLane>& Lanes() const { return lanes.empty() ? CityMap::Current().lanes : lanes; }
     Vector3 Center() const;
     void Collect(const Vector3& center);
     bool Place(const Vector3& center, float least);
     bool IsFree(const Vector3& place) const;
     TrafficCar* Take();
 
-    std::shared_ptr<TrafficRoads> lanes;
     std::vector<Ref<TrafficCar>> driving, pool;
     size_t made = 0;      ///< so that all kinds come
     float untilLook = 0;  ///< seconds
