@@ -53,9 +53,10 @@ Vector2 ScrollArea::InUnits(const PointerEvent& event) {
     return {own.IsMirrored() ? way.x : -way.x, way.y};
 }
 
-void ScrollArea::OnDragPrepare(PointerEvent&) {
+void ScrollArea::OnDragPrepare(PointerEvent& event) {
     StopRoutine(gliding);
     speed = {};
+    if (Room() == Vector2{}) event.dragged = nullptr;  // a finger that slips still clicks
 }
 
 void ScrollArea::OnDrag(PointerEvent& event) {

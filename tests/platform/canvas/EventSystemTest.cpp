@@ -221,8 +221,10 @@ TEST_F(EventSystemTest, AButtonShowsWhatItIsUpToAndRunsItsCalls) {
         EXPECT_FALSE(panel->Owner().IsActiveSelf()) << "the calls come first";
     });
 
+    button->pressedPicture = std::make_shared<Picture>(1, 1);
     Down({10, 10});
     EXPECT_EQ(icon->Tint(), button->pressed) << "at once";
+    EXPECT_EQ(Draw().batches.back().picture, button->pressedPicture);
     Up({10, 10});
     EXPECT_EQ(clicks, 1);
     app.Advance(50ms);

@@ -1,3 +1,4 @@
+#include "platform/canvas/Button.h"
 #include "platform/canvas/EventSystem.h"
 #include "platform/canvas/ScrollArea.h"
 #include "platform/canvas/Stack.h"
@@ -79,6 +80,14 @@ TEST_F(StackTest, ScrollsWithTheFingerAndGlidesOn) {
     for (int i = 0; i < 4; ++i) entries[size_t(i)]->Owner().SetActive(false);
     Draw();
     EXPECT_EQ(LowerEdge(4), 160) << "what finds room begins at the top";
+    int clicks = 0;
+    entries[4]->Owner().Add<Button>()->Clicked.Add([&] { ++clicks; });
+    input.PointerDown({110, 180});
+    app.Advance(20ms);
+    input.PointerMove({150, 180});
+    input.PointerUp({150, 180});
+    app.Advance(20ms);
+    EXPECT_EQ(clicks, 1) << "a finger that slips still clicks where nothing scrolls";
 }
 
 TEST_F(StackTest, MirroredListsBeginAtTheRight) {
