@@ -206,6 +206,11 @@ void Slider::OnAnimationApplied() {
 
 // Worked by the player
 
+bool Slider::IsSeenReversed() const {
+    auto moved = m_HandleRect ? HandleRect() : FillRect();
+    return IsReversed() != (Along() == Axis::Horizontal && moved && moved->IsMirrored());
+}
+
 bool Slider::MayDrag(const platform::PointerEvent& event) const {
     return Reacts() && event.button == platform::PointerButton::Primary;
 }
@@ -234,7 +239,7 @@ void Slider::UpdateDrag(const platform::PointerEvent& event) {
     if (!point || OnAxis(area.Size()) <= 0) return;
     auto share =
         std::clamp(OnAxis(*point - Vector2{area.x, area.y} - m_Offset) / OnAxis(area.Size()), 0.0f, 1.0f);
-    SetNormalizedValue(IsReversed() ? 1 - share : share);
+    SetNormalizedValue(IsSeenReversed() ? 1 - share : share);
 }
 
 void Slider::OnMove(MoveDirection direction) {
@@ -244,7 +249,7 @@ void Slider::OnMove(MoveDirection direction) {
     constexpr float StepShare = 0.1f;
     auto step = m_WholeNumbers ? 1 : StepShare * (m_MaxValue - m_MinValue);
     auto isForward = direction == MoveDirection::Right || direction == MoveDirection::Up;
-    Set(isForward != IsReversed() ? Value() + step : Value() - step, true);
+    Set(isForward != IsSeenReversed() ? Value() + step : Value() - step, true);
 }
 
 /// Left to themselves, the keys along it change the value.

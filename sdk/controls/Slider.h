@@ -60,6 +60,7 @@ protected:
 private:
     Slider::Axis Along() const;
     bool IsReversed() const;
+    bool IsSeenReversed() const;  ///< a mirrored screen turns it round once more
     float OnAxis(Vector2 value) const { return Along() == Axis::Horizontal ? value.x : value.y; }
     float ClampValue(float input) const;
     float ShownValue() const;

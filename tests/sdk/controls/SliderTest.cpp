@@ -56,6 +56,15 @@ TEST_F(SliderTest, ArrowKeysAlongItChangeTheValue) {
     EXPECT_TRUE(above.IsSelected());
 }
 
+TEST_F(SliderTest, RunsTheOtherWayOnAMirroredScreen) {
+    Screen::Current().SetMirrored(true);
+    Tap(object, {0.25f, 0.5f});
+    EXPECT_NEAR(slider.Value(), 0.75f, 0.01f);
+    slider.Select();
+    Strike(Key::Right);
+    EXPECT_NEAR(slider.Value(), 0.65f, 0.01f);
+}
+
 TEST_F(SliderTest, KeepsTheValueInItsRange) {
     slider.SetMaxValue(10);
     slider.SetWholeNumbers(true);
