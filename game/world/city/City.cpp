@@ -61,6 +61,7 @@ void City::OnCreate() {
             AddThing(thing, kind, *lights);
             AddSolids(thing, kind);
         }
+        models.clear();
     }
     AddSea();
     AddBorder();
@@ -107,11 +108,16 @@ SceneObject* City::AddMesh(const char* name, const Model& model, SceneObject* pa
     return object;
 }
 
+std::shared_ptr<Model> City::ModelOf(const CityThing& thing) {
+    auto& model = models[thing.model];
+    if (!model) model = Resources::Current().LoadModel("models/" + thing.model);
+    return model;
+}
+
 void City::AddThing(const CityThing& thing, const CityKind& kind, TrafficLights& lights) {
     auto number = numbers[PlaceOf(SquareAt(thing.at.x), SquareAt(thing.at.z))];
-    auto model = Resources::Current().LoadModel("models/" + thing.model);
+    auto model = ModelOf(thing);
     if (number < 0 || !model) return;
-    models.push_back(model);
     auto& square = squares[number];
     auto parent = kind.alone ? square.ground : square.things;
     static const auto Nothing = std::make_shared<const Mesh>();
@@ -146,7 +152,7 @@ const std::vector<std::shared_ptr<Material>>& City::ColorsOf(const CityThing& th
 
 void City::AddSolids(const CityThing& thing, const CityKind& kind) {
     if (kind.mesh) {
-        auto model = Resources::Current().LoadModel("models/" + thing.model);
+        auto model = ModelOf(thing);
         if (!model) return;
         ForEachMesh(thing, *model,
                     [&](const Model::Part& part, const Vector3& place, const Quaternion& rotation,

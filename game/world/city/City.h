@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "game/Static.h"
@@ -58,6 +59,7 @@ private:
     SceneObject* AddMesh(const char* name, const Model& model, SceneObject* parent);
     void AddThing(const CityThing& thing, const CityKind& kind, TrafficLights& lights);
     void AddSolids(const CityThing& thing, const CityKind& kind);
+    std::shared_ptr<Model> ModelOf(const CityThing& thing);
     void AddSea();
     void AddBorder();
     const std::vector<std::shared_ptr<Material>>& ColorsOf(const CityThing& thing, const Model& model);
@@ -68,7 +70,7 @@ private:
     std::vector<int> numbers;  ///< of squares, by their place; -1: nothing is there
     Ref<SceneObject> solids;
     std::unordered_map<std::string, std::vector<std::shared_ptr<Material>>> colors;
-    std::vector<std::shared_ptr<Model>> models;  ///< that are in use: read once
+    std::unordered_map<std::string, std::shared_ptr<Model>> models;  ///< while things are placed: read once
     std::optional<Vector3> seenFrom;
 };
 
