@@ -208,6 +208,8 @@ TEST_F(WebTest, TellsNoConnectionFromATimeOut) {
     auto stalled = web.SendNow({.url = server.Url("/stalled"), .timeLimit = FarTooLong, .stallLimit = 0.05f});
     EXPECT_EQ(stalled.problem, WebProblem::TimedOut);
     EXPECT_EQ(stalled.reason, "The connection has stalled.");
+    WebRequest patient{.url = server.Url("/silent"), .timeLimit = FarTooLong, .answerLimit = 0.05f};
+    EXPECT_EQ(web.SendNow(patient).reason, "No answer came in time.");
 }
 
 /// Cancelled only once the server holds the request: nothing else could end it before the time is over.
