@@ -64,6 +64,7 @@ void City::OnCreate() {
         models.clear();
     }
     AddSea();
+    AddClouds();
     AddBorder();
     if (auto file = Resources::Current().LoadBytes("city/walk_map")) {
         auto content = Veltrane::Utility::DecompressGzip(*file);
@@ -190,6 +191,31 @@ void City::AddSea() {
     }
     constexpr float Wide = 3000, Thick = 10;
     Solid("Bed", {0, CityMap::Current().bed - Thick / 2, 0}, {}, {Wide, Thick, Wide})->SetActive(true);
+}
+
+/// A few all around, high above the roofs and always there.
+void City::AddClouds() {
+    constexpr int Clouds = 18;
+    constexpr float Golden = 137.5f;  // degrees: spreads them evenly
+    auto model = Resources::Current().LoadModel("models/cloud");
+    if (!model) return;
+    for (int i = 0; i < Clouds; ++i) {
+        auto number = static_cast<float>(i);
+        auto away = Quaternion::AngleAxis(number * Golden, {0, 1, 0}) * Vector3{0, 0, 350 + 20 * number};
+        CityThing cloud;
+        cloud.at = away + Vector3{0, 130 + 35 * static_cast<float>(i % 3), 0};
+        cloud.turn = number * Golden;
+        cloud.size = 2.5f + 0.5f * static_cast<float>(i % 4);
+        ForEachMesh(cloud, *model,
+                    [&](const Model::Part& part, const Vector3& place, const Quaternion& rotation,
+                        const Vector3& scale) {
+                        auto object = World().Create("Cloud", &Owner());
+                        object->SetLocalPosition(place);
+                        object->SetLocalRotation(rotation);
+                        object->SetLocalScale(scale);
+                        object->Add<MeshView>()->mesh = part.mesh;
+                    });
+    }
 }
 
 void City::AddBorder() {

@@ -61,6 +61,7 @@ private:
     void AddSolids(const CityThing& thing, const CityKind& kind);
     std::shared_ptr<Model> ModelOf(const CityThing& thing);
     void AddSea();
+    void AddClouds();
     void AddBorder();
     const std::vector<std::shared_ptr<Material>>& ColorsOf(const CityThing& thing, const Model& model);
     SceneObject* Solid(const char* name, const Vector3& place, const Quaternion& rotation,
