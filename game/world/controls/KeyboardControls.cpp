@@ -28,6 +28,8 @@ void KeyboardControls::OnFrame() {
     if (keys.WentDown(Key::E) || keys.WentDown(Key::Enter)) GetInOrOut(*input);
     Vector2 wanted{Axis(Key::Left, Key::A, Key::Right, Key::D), Axis(Key::Down, Key::S, Key::Up, Key::W)};
     auto isDriving = PlayerInteraction::PlayerInVehicle();
+    if (isDriving && !wasDriving) wheel = World().FindAny<SteeringWheel>();
+    wasDriving = isDriving;
     Walk(*input, isDriving ? Vector2{} : wanted);
     Drive(*input, isDriving ? wanted : Vector2{});
 }
@@ -46,7 +48,7 @@ void KeyboardControls::Drive(GameInput& input, Vector2 wanted) {
     auto wantsBrake = Input::Current().IsDown(Key::Space);
     if (wantsBrake != std::exchange(isBraking, wantsBrake)) input.ChangeBrakingForceInput(wantsBrake ? 1 : 0);
 
-    if (auto wheel = World().FindAny<SteeringWheel>()) {
+    if (wheel) {
         if (isHeld) wheel->currentGear = wanted.y > 0 ? 2 : 0;
         if (isHeld != wasHolding) {
             wheel->wheelBeingHeld = isHeld;

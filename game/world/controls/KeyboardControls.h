@@ -7,6 +7,7 @@
 namespace Game {
 
 class GameInput;
+class SteeringWheel;
 
 /// Lets a keyboard work the controls on the screen:
 ///
@@ -24,6 +25,8 @@ private:
     void Drive(GameInput& input, Vector2 wanted);
     static void GetInOrOut(GameInput& input);
 
+    Ref<SteeringWheel> wheel;  ///< on the screen; looked for when a ride begins
+    bool wasDriving = false;
     Vector2 walked;
     bool isHolding = false, isBraking = false;
     float steering = 0;  ///< where there is no wheel on the screen

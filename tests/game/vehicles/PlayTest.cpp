@@ -1,0 +1,135 @@
+#include <gmock/gmock.h>
+#include <random>
+
+#include "game/world/bots/TrafficCar.h"
+#include "game/world/city/CityMap.h"
+#include "game/world/people/Health.h"
+#include "game/world/people/Player.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "platform/input/Input.h"
+#include "tests/game/GameTest.h"
+
+namespace Game {
+namespace {
+
+/// The scenes that ship, with somebody at the keys who knows no better.
+class PlayTest : public testing::Test {
+protected:
+    explicit PlayTest() : app(ShippedOne()) {
+        StaticState::ResetAll();
+        Core::Reset();
+        auto& types = TypeRegistry::Instance();
+        Veltrane::RegisterCoreTypes(types);
+        Veltrane::Events::RegisterEventTypes(types);
+        Veltrane::Localization::RegisterLocalizationTypes(types);
+        Veltrane::UI::RegisterUITypes(types);
+        RegisterGameTypes(types);
+        Resources::Current().Provide("Core/config", "{}");
+        Core::Initialize();
+        log.Clear();  // the windows of the program are not known here
+    }
+    ~PlayTest() override {
+        EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
+        Core::Reset();
+    }
+    AppSetup ShippedOne() {
+        AppSetup setup;
+        auto manual = std::make_unique<ManualTime>();
+        time = manual.get();
+        setup.time = std::move(manual);
+        setup.randomSeed = 1;
+        return setup;
+    }
+    void Pass(float seconds) {
+        for (; seconds > 0; seconds -= 0.02f) {
+            time->Advance(20ms);
+            app.BeginFrame();
+            app.EndFrame();
+        }
+    }
+    static void Hold(Key key, bool isDown) {
+        auto& keys = Input::Current();
+        if (isDown == keys.IsDown(key)) return;
+        isDown ? keys.Press(key) : keys.Release(key);
+    }
+
+    ManualTime* time = nullptr;
+    App app;
+    LogCapture log;
+};
+
+/// PLAY_MINUTES lets it play longer than the tests have time for.
+TEST_F(PlayTest, WhoeverWalksDrivesAndJumpsOutAtRandomIsNeverCaught) {
+    ASSERT_TRUE(World::Current().LoadNow("Cars"));
+    Pass(1);
+    auto minutes = std::getenv("PLAY_MINUTES");
+    auto end = time->SinceStart() + std::chrono::minutes(minutes ? std::atoi(minutes) : 1);
+    std::mt19937 chance(3);
+    int rides = 0;
+    auto player = Player::Instance->Get();
+    for (bool wasInside = false; time->SinceStart() < end && !player->healthModule->isDeath;) {
+        for (auto key : {Key::Up, Key::Down, Key::Left, Key::Right, Key::Space}) {
+            auto often = key == Key::Up ? 7u : key == Key::Space ? 1u : 2u;
+            Hold(key, chance() % 10 < often);
+        }
+        if (chance() % 4 == 0) Input::Current().Tap(Key::Enter);
+        Pass(0.4f);
+        auto isInside = PlayerInteraction::PlayerInVehicle();
+        rides += isInside && !std::exchange(wasInside, isInside);
+        auto place = player->Owner().Position();
+        ASSERT_GT(place.y, -1) << place.x << ' ' << place.z;
+        ASSERT_LT(place.Length(), 1000);
+    }
+    EXPECT_GT(rides, 0);
+    if (player->healthModule->isDeath) return;
+    for (auto key : {Key::Up, Key::Down, Key::Left, Key::Right, Key::Space}) Hold(key, false);
+    Pass(1);
+    if (PlayerInteraction::PlayerInVehicle()) Input::Current().Tap(Key::Enter);
+    Pass(12);
+    ASSERT_FALSE(PlayerInteraction::PlayerInVehicle());
+    float way = 0;
+    for (int i = 0; i < 4; ++i) {
+        auto before = player->Owner().Position();
+        Hold(Key::Up, true);
+        Pass(1);
+        way = std::max(way, (player->Owner().Position() - before).Length());
+        Hold(Key::Up, false);
+        Hold(Key::Right, true);
+        Pass(0.8f);
+        Hold(Key::Right, false);
+    }
+    EXPECT_GT(way, 1.5f);
+}
+
+TEST_F(PlayTest, TheCitysTrafficFlows) {
+    ASSERT_TRUE(World::Current().LoadNow("Drive"));
+    Pass(1);
+    struct Trip {
+        Ref<TrafficCar> car;
+        Vector3 last;
+        float metres = 0;
+    };
+    std::vector<Trip> trips;
+    for (auto car : World::Current().FindAll<TrafficCar>()) trips.push_back({car, car->Owner().Position()});
+    ASSERT_GT(trips.size(), 20u);
+    for (int second = 0; second < 90; ++second) {
+        Pass(1);
+        for (auto& trip : trips) {
+            auto way = (trip.car->Owner().Position() - trip.last).Length();
+            if (way < 30) trip.metres += way;  // else it has been put elsewhere
+            trip.last = trip.car->Owner().Position();
+        }
+    }
+    int slow = 0, overturned = 0;
+    for (auto& trip : trips) {
+        slow += trip.metres < 60;
+        overturned += trip.car->IsDriving() && (trip.car->Owner().Rotation() * Vector3{0, 1, 0}).y < 0.5f;
+        RecordProperty("metres", std::to_string(trip.metres));
+        if (std::getenv("PLAY_MINUTES")) std::printf("%.0f %s %.0f,%.0f\n", trip.metres, trip.car->Owner().Name().c_str(), trip.last.x, trip.last.z);
+    }
+    EXPECT_LE(slow, 5);
+    EXPECT_EQ(overturned, 0);
+}
+
+}  // namespace
+}  // namespace Game
