@@ -1,5 +1,6 @@
 #include "app/ControlsWindow.h"
 
+#include "platform/canvas/EventSystem.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/core/Core.h"
 #include "sdk/dialogs/MessageDialogWindow.h"
@@ -10,7 +11,12 @@ using Veltrane::Localization::LocalizedEntry;
 using Veltrane::Localization::LocalizedText;
 
 void ControlsWindow::Describe(TypeBuilder<ControlsWindow>& type) {
-    type.Field<&ControlsWindow::answer>().Method("Ask", &ControlsWindow::Ask);
+    type.Field<&ControlsWindow::answer>().Field<&ControlsWindow::first>().Method("Ask", &ControlsWindow::Ask);
+}
+
+void ControlsWindow::OnShown() {
+    StandardWindow::OnShown();
+    if (first) first->Select();
 }
 
 void ControlsWindow::Ask() {
@@ -21,7 +27,10 @@ void ControlsWindow::Ask() {
     content.titleContent = literal("Ready?");
     content.textContent = literal("Esc answers like the yellow key.");
     content.buttonsContent = {literal("Go"), literal("Later"), literal("Never")};
-    dialog->Show(content, [window = Ref(this)](int32_t button) {
+    auto events = EventSystem::Current();
+    Ref<SceneObject> asking(events ? events->Selected() : nullptr);
+    dialog->Show(content, [window = Ref(this), asking](int32_t button) {
+        if (auto events = EventSystem::Current()) events->Select(asking);  // the keys go on from there
         if (window && window->answer) window->answer->SetTextDirectly("Answer " + std::to_string(button + 1));
     });
 }

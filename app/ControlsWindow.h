@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sdk/controls/Selectable.h"
 #include "sdk/localization/Label.h"
 #include "sdk/ui/StandardWindow.h"
 
@@ -9,6 +10,10 @@ public:
     static void Describe(platform::TypeBuilder<ControlsWindow>& type);
 
     platform::Ref<Veltrane::UI::Label> answer;
+    platform::Ref<Veltrane::UI::Selectable> first;  ///< where the keys begin
 
     void Ask();
+
+protected:
+    void OnShown() override;
 };

@@ -1,5 +1,3 @@
-#include <filesystem>
-
 #include "app/ConnectSdk.h"
 #include "app/StartScene.h"
 #include "platform/canvas/Rectangle.h"
@@ -13,6 +11,7 @@
 #include "sdk/localization/ILocalizationService.h"
 #include "sdk/localization/Label.h"
 #include "sdk/ui/IUIService.h"
+#include "tests/app/ProvideAssets.h"
 #include "tests/support/TestApp.h"
 
 using namespace platform;
@@ -32,15 +31,6 @@ protected:
         app.Advance(0s);
     }
     ~StartSceneTest() override { Core::Reset(); }
-
-    static void ProvideAssets() {
-        std::filesystem::path folder = "assets";
-        for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-            if (!entry.is_regular_file()) continue;
-            auto path = entry.path().lexically_relative(folder).replace_extension().string();
-            Resources::Current().Provide(path, Files::ReadText(entry.path()));
-        }
-    }
 
     void Touch(const char* name) {
         auto button = World::Current().FindByName(name)->Find<Rectangle>();
