@@ -29,6 +29,7 @@ the upper left corner, as in a screenshot:
   --release X,Y@FRAME releases it there
   --tap X,Y@FRAME     presses and releases it there
   --key NAME@FRAME    strikes a key: back, enter, tab, space, backspace, left, right, up, down
+                      or a letter
   --hold NAME@FRAME   presses a key and keeps it down
   --drop NAME@FRAME   lets go of it
   --type TEXT@FRAME   types a text
@@ -73,6 +74,8 @@ Key KeyNamed(std::string_view name) {
     for (auto& [known, key] : Names) {
         if (known == name) return key;
     }
+    if (name.size() == 1 && name[0] >= 'a' && name[0] <= 'z')
+        return static_cast<Key>(static_cast<int>(Key::A) + name[0] - 'a');
     throw OptionError(Format("There is no key \"{0}\".", name));
 }
 

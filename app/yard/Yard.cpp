@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/shell/stores/GunStoreWindow.h"
 #include "platform/animation/Animator.h"
 #include "platform/core/Clock.h"
 #include "platform/models/ModelView.h"
@@ -176,11 +177,27 @@ void YardCamera::OnLateFrame() {
     Owner().SetRotation(Quaternion::LookAlong(object.Position() + Vector3{0, Ahead, 0} - place));
 }
 
+// Weapons
+
+void YardWeapons::Describe(TypeBuilder<YardWeapons>& type) { type.Field<&YardWeapons::weapons>(); }
+
+void YardWeapons::OnStart() {
+    Game::GunStoreWindow::Instance = Ref(World().CreateInactive("Weapon store")->Add<Game::GunStoreWindow>());
+    if (!weapons.empty()) Game::GunStoreWindow::EquipedGunName = weapons[0];
+}
+
+void YardWeapons::OnFrame() {
+    if (weapons.empty() || !Input::Current().WentDown(Key::Tab)) return;
+    taken = (taken + 1) % weapons.size();
+    Game::GunStoreWindow::EquipedGunName = weapons[taken];
+}
+
 void RegisterYardTypes(TypeRegistry& types) {
     types.InAssembly("Veltrane");
     AddComponent<YardCar>(types, "Yard.Car");
     AddComponent<YardWalker>(types, "Yard.Walker");
     AddComponent<YardDoll>(types, "Yard.Doll");
     AddComponent<YardCrowd>(types, "Yard.Crowd");
+    AddComponent<YardWeapons>(types, "Yard.Weapons");
     AddComponent<YardCamera>(types, "Yard.Camera");
 }

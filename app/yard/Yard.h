@@ -97,4 +97,18 @@ private:
     float reach = 0;  ///< how far back it is now
 };
 
+/// Gives the player the next of these guns with each stroke of the tab key.
+class YardWeapons : public platform::Component {
+public:
+    static void Describe(platform::TypeBuilder<YardWeapons>& type);
+
+    std::vector<std::string> weapons;
+
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    size_t taken = 0;
+};
+
 void RegisterYardTypes(platform::TypeRegistry& types);

@@ -21,6 +21,7 @@ void GameInput::Describe(TypeBuilder<GameInput>& type) {
     using T = GameInput;
     type.Method("BeatButtonDown", &T::BeatButtonDown)
         .Method("BeatButtonUp", &T::BeatButtonUp)
+        .Method("ChangeBeatInput", &T::ChangeBeatInput)
         .Method("ChangeSteerValue", &T::ChangeSteerValue)
         .Method("ChangeIsSteeringWheelHold", &T::ChangeIsSteeringWheelHold)
         .Method("ChangeBrakingForceInput", &T::ChangeBrakingForceInput)

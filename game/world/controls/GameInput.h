@@ -35,6 +35,7 @@ public:
     // For the controls' events
     void BeatButtonDown() { isBeatButtonHold = true; }
     void BeatButtonUp() { isBeatButtonHold = false; }
+    void ChangeBeatInput(bool value) { isBeatButtonHold = value; }
     void ChangeSteerValue(float value) { steerValue = value; }
     void ChangeIsSteeringWheelHold(bool value) { isSteeringWheelHold = value; }
     void ChangeBrakingForceInput(float value) { brakingForceInput = value; }

@@ -139,7 +139,8 @@ void ManageTPController::Aim(Weapon& weapon) {
         if (forward.Length() > 1e-3f) body->SetRotation(Quaternion::LookAlong(Normalized(forward)));
     }
     if (PlayerRig) {
-        auto way = player->aimDirection;
+        constexpr float ShoulderHeight = 1.4f;
+        auto way = player->collisionPoint - Owner().Position() - Vector3{0, ShoulderHeight, 0};
         PlayerRig->weight = 1;
         PlayerRig->pitch = -std::atan2(way.y, std::hypot(way.x, way.z)) / DegreesToRadians;
     }

@@ -1,11 +1,17 @@
 #include "game/world/people/PlaySound.h"
 
+#include "sdk/audio/IAudioService.h"
 #include "sdk/core/Core.h"
 
 namespace Game {
 
 void PlaySound(std::string_view key, SceneObject* at) {
-    (void)key, (void)at;  // SOUND
+    if (!Core::Audio) return;
+    if (at) {
+        Core::Audio->Play(key, at);
+    } else {
+        Core::Audio->Play(key);
+    }
 }
 
 }  // namespace Game

@@ -176,7 +176,7 @@ void Player::Fight(const GameInput& input) {
         mmaModule->RotateTowardsEnemy(1);
         if (mmaModule->CanMMAHit()) mmaModule->ThrowPunch();
     }
-    if (now < _lastTimePunch + StillTurning) mmaModule->RotateTowardsEnemy(10);
+    if (_lastTimePunch > 0 && now < _lastTimePunch + StillTurning) mmaModule->RotateTowardsEnemy(10);
 }
 
 void Player::TakeWeapon(std::string_view name) {
@@ -200,7 +200,11 @@ void Player::Shoot(const GameInput& input) {
     allowShooting = !PlayerInventoryModule::inWeaponWheel && areHandsFree && input.aim &&
                     PlayerInventoryModule::ShootingAllowed;
 
-    if (allowShooting && weaponsController && weaponsController->CanShoot()) {
+    constexpr double RaisingTime = 0.25;  // seconds in which the arms and the camera get there
+    auto now = World().Time().Time();
+    if (!allowShooting) raisedAt = now + RaisingTime;
+
+    if (allowShooting && now >= raisedAt && weaponsController && weaponsController->CanShoot()) {
         TakeWeapon(gun);
         if (manageTPController && manageTPController->PlayerRig) manageTPController->PlayerRig->weight = 0;
         if (animator) animator->SetLayerWeight(1, 1);
@@ -220,13 +224,23 @@ void Player::LowerWeapon() {
     if (manageTPController && manageTPController->PlayerRig) manageTPController->PlayerRig->weight = 0;
 }
 
+/// What lies in the middle of the picture, beyond the muzzle: the camera looks past the player.
+static Vector3 FindSightedPoint(const Camera& camera, const Vector3& muzzle, LayerMask layers) {
+    constexpr float Ahead = 50, Past = 0.3f;
+    auto middle = Screen::Current().Size() * 0.5f;
+    auto farthest = camera.ToWorld(middle, Ahead);
+    auto start = camera.ToWorld(middle, std::clamp(camera.ToScreen(muzzle).z + Past, 0.0f, Ahead));
+    auto way = farthest - start;
+    auto seen = Physics::Current().Cast({start, Normalized(way), way.Length()}, layers);
+    return seen ? seen->point : farthest;
+}
+
 Vector3 Player::FindAimPoint(const Vector3& muzzle) {
-    constexpr float Ahead = 50, Reach = 100;
+    constexpr float Reach = 100;
     auto manager = CameraManager::Ins->Get();
     auto camera = manager ? manager->GetActiveCamera() : nullptr;
-    auto& screen = Screen::Current();
-    auto middle = Vector2{static_cast<float>(screen.Width()), static_cast<float>(screen.Height())} * 0.5f;
-    auto aimed = camera ? camera->ToWorld(middle, Ahead) : muzzle + Owner().Rotation() * Vector3{0, 0, Ahead};
+    auto aimed = camera ? FindSightedPoint(*camera, muzzle, shootingLayers)
+                        : muzzle + Owner().Rotation() * Vector3{0, 0, Reach};
     ray = {muzzle, VectorExtensionMethods::Direction(aimed - muzzle), Reach};
     hit = Physics::Current().Cast(ray, shootingLayers);
     return hit ? hit->point : ray.At(Reach);

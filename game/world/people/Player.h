@@ -80,6 +80,7 @@ private:
     void TakeWeapon(std::string_view name);
     Vector3 FindAimPoint(const Vector3& muzzle);
 
+    double raisedAt = 0;  ///< time from which the weapon is up
     ScopedConnection healthUpgrades;
 };
 
