@@ -31,6 +31,7 @@ void KeyboardControls::OnFrame() {
     if (isDriving && !wasDriving) wheel = World().FindAny<SteeringWheel>();
     wasDriving = isDriving;
     Walk(*input, isDriving ? Vector2{} : wanted);
+    Fight(*input, !isDriving);
     Drive(*input, isDriving ? wanted : Vector2{});
 }
 
@@ -39,6 +40,13 @@ void KeyboardControls::Walk(GameInput& input, Vector2 wanted) {
     if (wanted == walked) return;
     walked = wanted;
     input.ChangelMoveInput(wanted);
+}
+
+void KeyboardControls::Fight(GameInput& input, bool isOnFoot) {
+    auto& keys = Input::Current();
+    auto shoots = isOnFoot && keys.IsDown(Key::Space), beats = isOnFoot && keys.IsDown(Key::F);
+    if (shoots != std::exchange(isShooting, shoots)) input.ChangelAimInput(shoots);
+    if (beats != std::exchange(isBeating, beats)) input.ChangeBeatInput(beats);
 }
 
 void KeyboardControls::Drive(GameInput& input, Vector2 wanted) {

@@ -12,7 +12,8 @@ class SteeringWheel;
 /// Lets a keyboard work the controls on the screen:
 ///
 ///     W A S D, arrows   walk, or drive and steer
-///     space             brake
+///     space             shoot, or brake
+///     F                 punch
 ///     E, Enter          get in, get out
 class KeyboardControls : public Component {
 public:
@@ -22,13 +23,14 @@ public:
 
 private:
     void Walk(GameInput& input, Vector2 wanted);
+    void Fight(GameInput& input, bool isOnFoot);
     void Drive(GameInput& input, Vector2 wanted);
     static void GetInOrOut(GameInput& input);
 
     Ref<SteeringWheel> wheel;  ///< on the screen; looked for when a ride begins
     bool wasDriving = false;
     Vector2 walked;
-    bool isHolding = false, isBraking = false;
+    bool isHolding = false, isBraking = false, isShooting = false, isBeating = false;
     float steering = 0;  ///< where there is no wheel on the screen
 };
 
