@@ -73,11 +73,8 @@ void MMAModule::ChangeModuleState(bool state) {
     if (moduleEnabled == state) return;
     moduleEnabled = state;
     if (state) return;
-    if (animator) {
-        animator->Set("Kick", -1);
-        animator->Set("Punch", -1);
-        animator->ResetTrigger("Guard");
-    }
+    ForgetBlow();
+    if (animator) animator->ResetTrigger("Guard");
     if (navMeshAgent) navMeshAgent->SetEnabled(true);
 }
 
@@ -167,6 +164,10 @@ void MMAModule::Swing() {
 void MMAModule::EndSwing() {
     isHitting = false;
     enemyToHit = nullptr;
+    ForgetBlow();
+}
+
+void MMAModule::ForgetBlow() {
     if (!animator) return;
     animator->Set("Kick", -1);
     animator->Set("Punch", -1);
@@ -178,6 +179,7 @@ bool MMAModule::IsSwingCutOff() {
     if (hasBegun) return animator->State() != swingState;
     hasBegun = animator->State() != stateBefore;
     swingState = animator->State();
+    if (hasBegun) ForgetBlow();  // or it would begin anew after whatever comes next
     return false;
 }
 

@@ -70,6 +70,7 @@ private:
     void TurnBy(float share);
     void Swing();
     void EndSwing();
+    void ForgetBlow();  ///< that the animator was asked for
     bool IsSwingCutOff();
 
     Ref<Health> health;

@@ -1,0 +1,119 @@
+#include "game/shell/missions/ResultsWindow.h"
+#include "game/world/controls/CameraFollow.h"
+#include "game/world/controls/GameInput.h"
+#include "game/world/controls/SteeringWheel.h"
+#include "game/world/controls/UIVirtualJoystick.h"
+#include "game/world/controls/UIVirtualTouchZone.h"
+#include "platform/canvas/Canvas.h"
+#include "platform/render/Camera.h"
+#include "tests/game/GameTest.h"
+
+namespace Game {
+namespace {
+
+class ControlsTest : public GameTest {
+protected:
+    static AuthoredCalls CallInput(GameInput& input, const std::string& operation) {
+        return {{{&input.Owner(), &input, operation, {}}}};
+    }
+    /// Of 200 by 200 pixels, with its pivot at (100, 100).
+    static SceneObject& MakeControl() {
+        static constexpr float Size = 200;
+        auto canvas = World::Current().Create("Canvas");
+        canvas->Add<Canvas>();
+        auto object = World::Current().Create("Control", canvas);
+        auto& place = Rectangle::Of(*object);
+        place.SetAnchors({0, 0});
+        place.SetSizeBeyondAnchors({Size, Size});
+        place.SetAnchoredPosition({Size / 2, Size / 2});
+        return *object;
+    }
+    static PointerEvent At(float x, float y) {
+        PointerEvent event;
+        event.position = {x, y};
+        return event;
+    }
+
+    GameInput& input = *World::Current().Create("Input")->Add<GameInput>();
+};
+
+TEST_F(ControlsTest, AimingTellsOnlyOfChanges) {
+    int starts = 0, stops = 0;
+    ScopedConnection started = GameInput::OnStartShootingEvent.Add([&] { ++starts; });
+    ScopedConnection stopped = GameInput::OnStopShootingEvent.Add([&] { ++stops; });
+    for (auto aims : {true, true, false, false, true}) input.ChangelAimInput(aims);
+    EXPECT_EQ(starts, 2);
+    EXPECT_EQ(stops, 1);
+    ResultsWindow::OnShowResultsWindowEvent.Raise();
+    EXPECT_FALSE(input.aim);
+    input.ChangelAimInput(false);
+    EXPECT_EQ(stops, 1);
+}
+
+TEST_F(ControlsTest, AHiddenJoystickLetsGo) {
+    auto& object = MakeControl();
+    auto stick = object.Add<UIVirtualJoystick>();
+    stick->joystickOutputEvent = CallInput(input, "ChangelMoveInput");
+    app.Advance(20ms);
+    auto event = At(140, 300);
+    stick->OnPress(event);
+    EXPECT_EQ(input.moveDirection, (Vector2{0.5f, 1}));
+    object.SetActive(false);
+    EXPECT_FALSE(input.isMovingInput());
+}
+
+TEST_F(ControlsTest, TheLookZoneTellsDirections) {
+    auto zone = MakeControl().Add<UIVirtualTouchZone>();
+    zone->touchZoneOutputEvent = CallInput(input, "ChangeFullScreenLookInput");
+    app.Advance(20ms);
+    auto press = At(50, 50), drag = At(80, 90);
+    zone->OnPress(press);
+    zone->OnDrag(drag);
+    EXPECT_FLOAT_EQ(input.lookDirection.x, 0.6f);
+    EXPECT_FLOAT_EQ(input.lookDirection.y, 0.8f);
+    zone->OnRelease(drag);
+    EXPECT_EQ(input.lookDirection, Vector2());
+}
+
+TEST_F(ControlsTest, TheSteeringWheelTurnsAndComesBack) {
+    auto& object = MakeControl();
+    auto wheel = object.Add<SteeringWheel>();
+    wheel->steeringWheelGraphic = &Rectangle::Of(object);
+    wheel->CurrentSteerValueEvent = CallInput(input, "ChangeSteerValue");
+    wheel->CurrentGearEvent = CallInput(input, "ChangeGearInput");
+    wheel->OnChangingSteeringWheelHoldEvent = CallInput(input, "ChangeIsSteeringWheelHold");
+    app.Advance(20ms);
+    EXPECT_TRUE(SteeringWheel::ShowSteeringTutorial());
+    wheel->Press(At(60, 180));
+    for (float x = 60; x <= 180; x += 5) wheel->Drag(At(x, 180));  // over the top, to the right
+    app.Advance(20ms);
+    EXPECT_GT(input.steerValue, 0.5f);
+    EXPECT_TRUE(input.isSteeringWheelHold);
+    EXPECT_EQ(input.gear, -1);
+    wheel->ChangeGearButton();
+    wheel->Release(At(180, 180));
+    app.Advance(600ms);
+    EXPECT_EQ(input.steerValue, 0);
+    EXPECT_FALSE(input.isSteeringWheelHold);
+    EXPECT_EQ(input.gear, 1);
+    EXPECT_FALSE(SteeringWheel::ShowSteeringTutorial());
+}
+
+TEST_F(ControlsTest, TheChaseCameraRisesForAsLongAsItIsTold) {
+    auto car = World::Current().Create("Car");
+    auto object = World::Current().Create("Camera_Vehicle");
+    object->Add<Camera>();
+    auto chase = object->Add<CameraFollow>();
+    chase->SetTarget(car);
+    app.Advance(2s);
+    EXPECT_NEAR(object->Position().y, 1.4f, 0.01f);
+    EXPECT_NEAR(object->Position().z, -6.4f, 0.1f);
+    CameraFollow::ForceMinHeight(1, 18);
+    app.Advance(900ms);
+    EXPECT_GT(object->Position().y, 17);
+    app.Advance(2s);
+    EXPECT_NEAR(object->Position().y, 1.4f, 0.01f);
+}
+
+}  // namespace
+}  // namespace Game

@@ -1,0 +1,72 @@
+#include "game/shell/values/UpgradeController.h"
+#include "game/world/people/MMAModule.h"
+#include "tests/game/people/PeopleTest.h"
+
+namespace Game {
+namespace {
+
+class MMAModuleTest : public PeopleTest {
+protected:
+    Health& player = MakePlayer();
+    MMAModule& fists = *player.Find<MMAModule>();
+};
+
+TEST_F(MMAModuleTest, TheBeatButtonHitsWhoeverStandsInReach) {
+    auto& bot = MakeBot({0, 0, 1.2f});
+    input->BeatButtonDown();
+    app.Advance(1.5s);
+    EXPECT_LE(bot.currentHealth, 90);
+    auto before = bot.currentHealth;
+    input->BeatButtonUp();
+    app.Advance(1s);
+    EXPECT_NEAR(bot.currentHealth, before, 10);  // at most the blow that was on its way
+    EXPECT_FALSE(fists.isHitting);
+}
+
+TEST_F(MMAModuleTest, ASwingAtTheAirHarmsNobodyWhoComesLater) {
+    fists.ThrowSinglePunch();
+    ASSERT_TRUE(fists.isHitting);
+    auto& bot = MakeBot({0, 0, 1.2f});
+    fists.SetEnemy(&bot.Owner());
+    fists.AnimEvent("Hit");
+    EXPECT_EQ(bot.currentHealth, 100);
+    EXPECT_FALSE(fists.isHitting);
+}
+
+TEST_F(MMAModuleTest, ASwingThatIsCutOffEnds) {
+    auto animator = player.Find<Animator>();
+    fists.ThrowSinglePunch();
+    app.Advance(60ms);
+    animator->Play("EnterVehicle0");
+    app.Advance(60ms);
+    EXPECT_FALSE(fists.isHitting);
+    EXPECT_EQ(animator->State(), "EnterVehicle0");
+
+    animator->Play("Idle Walk Run Blend");
+    app.Advance(500ms);
+    fists.ThrowSinglePunch();
+    EXPECT_TRUE(fists.isHitting);
+}
+
+TEST_F(MMAModuleTest, TheHandcuffedDoNotFight) {
+    player.playerInteraction->isHandcuffed = true;
+    fists.ThrowSinglePunch();
+    EXPECT_FALSE(fists.isHitting);
+}
+
+TEST_F(MMAModuleTest, OneTurnsBeforeOneStrikes) {
+    auto& bot = MakeBot({1.2f, 0, 0});
+    fists.ChangeModuleState(true);
+    fists.SetEnemy(&bot.Owner());
+    fists.StartPunch();
+    EXPECT_FALSE(fists.isHitting);  // the enemy stands to the side
+    for (int i = 0; i < 60; ++i) {
+        fists.RotateTowardsEnemy(1);
+        app.Advance(20ms);
+    }
+    fists.StartPunch();
+    EXPECT_TRUE(fists.isHitting);
+}
+
+}  // namespace
+}  // namespace Game

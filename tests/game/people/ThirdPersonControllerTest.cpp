@@ -1,0 +1,56 @@
+#include "game/world/people/FollowTransform.h"
+#include "game/world/people/ThirdPersonController.h"
+#include "tests/game/people/PeopleTest.h"
+
+namespace Game {
+namespace {
+
+class ThirdPersonControllerTest : public PeopleTest {
+protected:
+    ThirdPersonControllerTest() { app.Advance(500ms); }
+    SceneObject& player = MakePlayer().Owner();
+};
+
+TEST_F(ThirdPersonControllerTest, WalksAndTurnsByTheStick) {
+    struct Case {
+        Vector2 stick;
+        float speed, turning;  // m/s, degrees per second
+    };
+    constexpr float Full = 2 * 57.29578f;
+    for (auto& [stick, speed, turning] :
+         {Case{{0, 0}, 0, 0}, Case{{0, 1}, 5.335f, 0}, Case{{0, -0.5f}, -1.5f, 0}, Case{{1, 0.2f}, 0, Full},
+          Case{{0.9f, 0.35f}, 0.568f, 0.9f * Full}, Case{{0.3f, -0.5f}, -1.268f, 0.3f * 0.8f * Full}}) {
+        input->ChangelMoveInput(stick);
+        app.Advance(1s);
+        auto place = player.Position();
+        auto forward = player.Rotation() * Vector3{0, 0, 1};
+        auto yaw = player.Rotation().ToEuler().y;
+        app.Advance(20ms);
+        EXPECT_NEAR(Dot(player.Position() - place, forward) / 0.02f, speed, 0.05f)
+            << stick.x << " " << stick.y;
+        EXPECT_NEAR(std::remainder(player.Rotation().ToEuler().y - yaw, 360) / 0.02f, turning, 1);
+    }
+    EXPECT_NEAR(player.Position().y, 0, 0.05f);
+}
+
+TEST_F(ThirdPersonControllerTest, LooksTheSameWayWhenAimingBegins) {
+    auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
+    auto controller = player.Find<ThirdPersonController>();
+    controller->CameraTarget = pivot;
+    player.SetRotation(Quaternion::FromEuler({0, 90, 0}));
+    input->ChangeFullScreenLookInput({1, 0});
+    app.Advance(200ms);
+    input->ChangeFullScreenLookInput({});
+    app.Advance(400ms);
+    auto yaw = pivot->Owner().Rotation().ToEuler().y;
+    EXPECT_GT(yaw, 100);
+    input->ChangelAimInput(true);
+    app.Advance(100ms);
+    EXPECT_NEAR(pivot->Owner().Rotation().ToEuler().y, yaw, 1);
+    input->ChangelAimInput(false);
+    app.Advance(1s);
+    EXPECT_NEAR(pivot->Owner().Rotation().ToEuler().y, player.Rotation().ToEuler().y, 1);
+}
+
+}  // namespace
+}  // namespace Game

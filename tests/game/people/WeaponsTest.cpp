@@ -1,0 +1,77 @@
+#include "game/shell/stores/GunStoreWindow.h"
+#include "game/shell/values/UpgradeController.h"
+#include "game/world/people/NetworkRocket.h"
+#include "game/world/people/Weapon.h"
+#include "game/world/people/WeaponsController.h"
+#include "game/world/vehicles/VehicleHealth.h"
+#include "tests/game/people/PeopleTest.h"
+
+namespace Game {
+namespace {
+
+class WeaponsTest : public PeopleTest {
+protected:
+    WeaponsTest() {
+        GunStoreWindow::Instance = Ref(World::Current().CreateInactive("Store")->Add<GunStoreWindow>());
+    }
+    static size_t CountBullets() { return World::Current().FindAll<NetworkBullet>().size(); }
+
+    Health& player = MakePlayer();
+    WeaponsController& weapons = *player.Find<WeaponsController>();
+};
+
+TEST_F(WeaponsTest, AimingShootsTheEquippedGunAtItsOwnPace) {
+    auto& bot = MakeBot({0.3f, 0, 8});
+    bot.UpdateHealth(1000);
+    input->ChangelAimInput(true);
+    app.Advance(1s);
+    EXPECT_EQ(bot.currentHealth, 1000);  // no gun is equipped
+
+    GunStoreWindow::EquipedGunName = "pistol";
+    app.Advance(3s);
+    auto shots = (1000 - bot.currentHealth) / weapons.currentWeapon->damage;
+    EXPECT_GE(shots, 7);
+    EXPECT_LE(shots, 10);
+    EXPECT_EQ(player.currentHealth, 100);
+
+    input->ChangelAimInput(false);
+    app.Advance(6s);
+    EXPECT_EQ(CountBullets(), 0u);
+}
+
+TEST_F(WeaponsTest, ABulletHarmsVehiclesByWholePoints) {
+    auto car = World::Current().CreateInactive("Car");
+    car->SetPosition({0, 1, 6});
+    car->Add<Collider>()->size = {3, 3, 1};
+    auto health = car->Add<VehicleHealth>();
+    car->SetActive(true);
+    auto gun = player.Owner().World().FindAll<Weapon>(true).back();
+    gun->Owner().SetActive(true);
+    gun->damage = 20.9f;
+    weapons.currentWeapon = gun;
+    weapons.ShootBullet({0, 0, 6});
+    app.Advance(1s);
+    EXPECT_EQ(health->currentHealth, 80);
+}
+
+TEST_F(WeaponsTest, NothingIsFiredWithoutBullets) {
+    auto weapon = World::Current().Create("Gun")->Add<Weapon>();
+    weapon->bulletPerShot = 0;
+    weapons.currentWeapon = weapon;
+    weapons.ShootBullet({0, 0, 1});
+    EXPECT_EQ(weapons._lastTimeShoot, 0);
+    weapon->shootingWeapon = true, weapon->damage = 99;
+    EXPECT_EQ(weapon->GetMeleeWeapon(), 10);
+}
+
+TEST_F(WeaponsTest, WithoutTheCharactersBonusOnlyTheUpgradeCounts) {
+    EXPECT_EQ(Player::PowerMultiplier(), 1);
+    UpgradeController::powerMultiplier = 3;
+    EXPECT_EQ(Player::PowerMultiplier(), 1);  // no upgrades in the scene
+    World::Current().Create("Upgrades")->Add<UpgradeController>();
+    UpgradeController::powerMultiplier = 3;
+    EXPECT_EQ(Player::PowerMultiplier(), 3);
+}
+
+}  // namespace
+}  // namespace Game
