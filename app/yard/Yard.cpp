@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/shell/stores/GunStoreWindow.h"
+#include "game/world/people/Health.h"
 #include "platform/animation/Animator.h"
 #include "platform/core/Clock.h"
 #include "platform/models/ModelView.h"
@@ -187,6 +188,10 @@ void YardWeapons::OnStart() {
 }
 
 void YardWeapons::OnFrame() {
+    if (Input::Current().WentDown(Key::Enter)) {
+        for (auto health : World().FindAll<Game::Health>())
+            health->TakeDamage(10, Game::AttackType::Car, {}, false);
+    }
     if (weapons.empty() || !Input::Current().WentDown(Key::Tab)) return;
     taken = (taken + 1) % weapons.size();
     Game::GunStoreWindow::EquipedGunName = weapons[taken];

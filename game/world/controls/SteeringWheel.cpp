@@ -5,6 +5,7 @@
 #include "game/world/controls/Smoothing.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
+#include "sdk/effects/Effect.h"
 
 namespace Game {
 namespace {
@@ -130,8 +131,18 @@ void SteeringWheel::ShowGear() {
 }
 
 void SteeringWheel::ShowHint() {
+    if (tutorialObjects.empty()) return;
+    auto isShown = ShowSteeringTutorial();
     for (auto& object : tutorialObjects) {
-        if (object) object->SetActive(ShowSteeringTutorial());
+        if (object) object->SetActive(isShown);
+    }
+    auto effect = steeringWheelGraphic ? steeringWheelGraphic->Find<Veltrane::Effects::Effect>() : nullptr;
+    if (!effect) return;
+    effect->SetEnabled(isShown);
+    if (isShown) {
+        effect->Play();
+    } else {
+        effect->Stop();
     }
 }
 

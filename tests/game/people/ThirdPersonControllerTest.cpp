@@ -52,5 +52,30 @@ TEST_F(ThirdPersonControllerTest, LooksTheSameWayWhenAimingBegins) {
     EXPECT_NEAR(pivot->Owner().Rotation().ToEuler().y, player.Rotation().ToEuler().y, 1);
 }
 
+/// Whatever the lengths of the frames: the picture doesn't shake, and feet on the ground stay there.
+TEST_F(ThirdPersonControllerTest, RunsSmoothly) {
+    auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
+    player.Find<ThirdPersonController>()->CameraTarget = pivot;
+    input->ChangelMoveInput({0, 1});
+    app.Advance(1s);
+    auto& foot = *World::Current().FindByName("foot_l");
+    auto wasDown = false;
+    auto slid = 0.0f;
+    auto ahead = pivot->Owner().Position() - player.Position();
+    for (int i = 0; i < 100; ++i) {
+        auto before = foot.Position();
+        app.Time().Advance(i % 3 == 0 ? 33ms : 16ms);
+        app.BeginFrame();
+        app.EndFrame();
+        ASSERT_LT((pivot->Owner().Position() - player.Position() - ahead).Length(), 0.002f);
+        constexpr float OnGround = 0.14f;
+        auto isDown = foot.Position().y < OnGround;
+        if (isDown && wasDown) slid = std::max(slid, std::abs(foot.Position().z - before.z));
+        wasDown = isDown;
+    }
+    EXPECT_GT(slid, 0);
+    EXPECT_LT(slid, 0.025f);
+}
+
 }  // namespace
 }  // namespace Game
