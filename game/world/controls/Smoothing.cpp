@@ -25,13 +25,6 @@ Quaternion FromUpTo(const Vector3& direction) {
     return Quaternion::AngleAxis(angle, axis.Length() > 1e-6f ? Normalized(axis) : Vector3{1, 0, 0});
 }
 
-Quaternion TurnTowards(const Quaternion& from, const Quaternion& to, float mostDegrees) {
-    auto between = from.Inverse() * to;
-    auto sine = Vector3{between.x, between.y, between.z}.Length();
-    auto angle = 2 * std::atan2(sine, std::abs(between.w)) / DegreesToRadians;
-    return angle <= mostDegrees ? to : Mix(from, to, mostDegrees / angle);
-}
-
 float Smooth(float current, float target, float& velocity, float smoothTime, float seconds) {
     if (seconds <= 0) return current;
     auto w = 2 / std::max(smoothTime, 1e-4f), x = w * seconds;

@@ -26,7 +26,6 @@ float AngleBetween(Vector2 a, Vector2 b);  ///< degrees from 0 to 180; 0 when on
 Quaternion Mix(const Quaternion& from, const Quaternion& to, float share);
 /// Turns what points up to where the direction of length 1 points.
 Quaternion FromUpTo(const Vector3& direction);
-Quaternion TurnTowards(const Quaternion& from, const Quaternion& to, float mostDegrees);
 
 /// Gets there in about the given time, without a jerk and without passing it. The velocity is kept for the
 /// next call.

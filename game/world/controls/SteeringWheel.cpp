@@ -102,6 +102,7 @@ void SteeringWheel::LetGo() {
 
 /// Hidden, it stands straight: or the next car would drive off by itself.
 void SteeringWheel::OnDisable() {
+    if (Owner().IsEnding()) return;
     LetGo();
     if (wheelAngle == 0) return;
     wheelAngle = 0;

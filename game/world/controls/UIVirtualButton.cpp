@@ -15,7 +15,9 @@ void UIVirtualButton::Tell(bool value) {
 void UIVirtualButton::OnPress(PointerEvent&) { Tell(true); }
 void UIVirtualButton::OnRelease(PointerEvent&) { Tell(false); }
 void UIVirtualButton::OnPointerClick(PointerEvent&) { buttonClickOutputEvent.Run(); }
-void UIVirtualButton::OnDisable() { Tell(false); }
+void UIVirtualButton::OnDisable() {
+    if (!Owner().IsEnding()) Tell(false);
+}
 
 void RegisterUIVirtualButton(TypeRegistry& types) {
     AddComponent<UIVirtualButton>(types, "Game.UIVirtualButton");

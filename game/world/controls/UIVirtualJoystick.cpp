@@ -95,7 +95,9 @@ void UIVirtualJoystick::OnDrag(PointerEvent& event) {
 void UIVirtualJoystick::OnRelease(PointerEvent&) { Rest(); }
 
 /// Whoever is hidden while he is held hears no release.
-void UIVirtualJoystick::OnDisable() { Rest(); }
+void UIVirtualJoystick::OnDisable() {
+    if (!Owner().IsEnding()) Rest();
+}
 
 void UIVirtualJoystick::Rest() {
     if (!std::exchange(isHeld, false)) return;

@@ -59,7 +59,9 @@ void UIVirtualTouchZone::OnRelease(PointerEvent& event) {
 }
 
 /// Whoever is hidden while he is held hears no release.
-void UIVirtualTouchZone::OnDisable() { Rest(); }
+void UIVirtualTouchZone::OnDisable() {
+    if (!Owner().IsEnding()) Rest();
+}
 
 void UIVirtualTouchZone::Rest() {
     if (!std::exchange(isHeld, false)) return;

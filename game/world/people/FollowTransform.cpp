@@ -77,7 +77,12 @@ void FollowTransform::OnLateFrame() {
     newAngle = rotationOffset + Vector3{isAiming ? Upwards : 0, yaw, 0};
     auto isFighting = Player::IsFightingInMMa && !(input && input->isMovingInput());
     auto most = (isFighting ? 180 : 360) * clock.Delta();
-    Owner().SetRotation(TurnTowards(Owner().Rotation(), Quaternion::FromEuler(newAngle), most));
+    // Angle by angle: the shortest turn would lean aside on its way.
+    auto angles = Owner().Rotation().ToEuler();
+    Vector3 way{std::remainder(newAngle.x - angles.x, 360.0f), std::remainder(newAngle.y - angles.y, 360.0f),
+                0};
+    auto share = way.Length() > most ? most / way.Length() : 1;
+    Owner().SetRotation(Quaternion::FromEuler({angles.x + way.x * share, angles.y + way.y * share, 0}));
 }
 
 void RegisterFollowTransform(TypeRegistry& types) {
