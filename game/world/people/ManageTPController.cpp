@@ -15,6 +15,7 @@
 #include "platform/physics/Walker.h"
 #include "platform/render/Camera.h"
 #include "platform/scene/World.h"
+#include "platform/sounds/SoundSource.h"
 
 namespace Game {
 namespace {
@@ -68,6 +69,7 @@ void ManageTPController::OnStart() {
         if (auto walker = Find<Walker>()) walker->SetEnabled(true);
         if (thirdPersonController) thirdPersonController->SetEnabled(true);
         StickCameraToPlayer();
+        if (!World().FindAny<Ears>()) Owner().Add<Ears>();
         SetShown(WeaponIdleCamera, false);
         SetShown(WeaponAimCamera, false);
     }

@@ -203,20 +203,21 @@ void Player::Shoot(const GameInput& input) {
     constexpr double RaisingTime = 0.25;  // seconds in which the arms and the camera get there
     auto now = World().Time().Time();
     if (!allowShooting) raisedAt = now + RaisingTime;
-
-    if (allowShooting && now >= raisedAt && weaponsController && weaponsController->CanShoot()) {
+    if (allowShooting && weaponsController) {
         TakeWeapon(gun);
-        if (manageTPController && manageTPController->PlayerRig) manageTPController->PlayerRig->weight = 0;
         if (animator) animator->SetLayerWeight(1, 1);
-        auto muzzle = weaponsController->currentWeapon->CurrentWeaponBulletSpawnPoint.Get();
-        auto from = muzzle ? muzzle->Position() : Owner().Position();
-        collisionPoint = FindAimPoint(from);
-        aimDirection = collisionPoint - from;
-        weaponsController->ShootBullet(aimDirection);
-        if (manageTPController) manageTPController->Shoot();
-    } else if (!PlayerInventoryModule::ShootingAllowed || input.isBeatButtonHold || !input.aim) {
-        LowerWeapon();
+        if (now >= raisedAt && weaponsController->CanShoot()) return Fire();
     }
+    if (!PlayerInventoryModule::ShootingAllowed || input.isBeatButtonHold || !input.aim) LowerWeapon();
+}
+
+void Player::Fire() {
+    auto muzzle = weaponsController->currentWeapon->CurrentWeaponBulletSpawnPoint.Get();
+    auto from = muzzle ? muzzle->Position() : Owner().Position();
+    collisionPoint = FindAimPoint(from);
+    aimDirection = collisionPoint - from;
+    weaponsController->ShootBullet(aimDirection);
+    if (manageTPController) manageTPController->Shoot();
 }
 
 void Player::LowerWeapon() {

@@ -73,6 +73,7 @@ public:
 private:
     void Fight(const GameInput& input);
     void Shoot(const GameInput& input);
+    void Fire();
     void LowerWeapon();
     void CountWay();
     static bool IsZoneHostile();

@@ -7,17 +7,19 @@
 namespace Game {
 namespace {
 
-void PlayAt(Sound& sound, const std::shared_ptr<Clip>& clip, const Vector3& place) {
-    sound.clip = clip;
-    sound.position = place;
-    sound.spatial = 1;
-    sound.Play();
+void Play(const Component& effect, const Ref<SoundSource>& source, const std::shared_ptr<Clip>& clip) {
+    auto used = source ? source.Get() : effect.Find<SoundSource>();
+    if (!used) return;
+    used->clip = clip;
+    used->Play();
 }
 
 }  // namespace
 
 void ProjectileImpact::Describe(TypeBuilder<ProjectileImpact>& type) {
-    type.Field<&ProjectileImpact::impactSounds>().Field<&ProjectileImpact::detachFromParent>();
+    type.Field<&ProjectileImpact::audioSource>()
+        .Field<&ProjectileImpact::impactSounds>()
+        .Field<&ProjectileImpact::detachFromParent>();
 }
 
 void ProjectileImpact::OnStart() {
@@ -25,7 +27,7 @@ void ProjectileImpact::OnStart() {
     if (detachFromParent) Owner().SetParent(nullptr);
     if (!impactSounds.empty()) {
         auto one = Random::Current().Range(0, static_cast<int>(impactSounds.size()));
-        PlayAt(audioSource, impactSounds[static_cast<size_t>(one)], Owner().Position());
+        Play(*this, audioSource, impactSounds[static_cast<size_t>(one)]);
     }
     Owner().DestroyAfter(LifeTime);
 }
@@ -41,14 +43,15 @@ void DecalDestroyer::OnFrame() {
 }
 
 void GunEcho::Describe(TypeBuilder<GunEcho>& type) {
-    type.Field<&GunEcho::longEcho>().Field<&GunEcho::shortEcho>().Method("StartEcho", &GunEcho::StartEcho);
+    type.Field<&GunEcho::audioSource>().Field<&GunEcho::longEcho>().Field<&GunEcho::shortEcho>().Method(
+        "StartEcho", &GunEcho::StartEcho);
 }
 
 void GunEcho::StartEcho(int32_t shotBullets) {
     constexpr int32_t MostOfAShortOne = 25;
     auto play = [](GunEcho& self, std::shared_ptr<Clip> clip) -> Routine {
         co_yield Seconds(2.5f);
-        PlayAt(self.audioSource, clip, self.Owner().Position());
+        Play(self, self.audioSource, clip);
     };
     StartRoutine(play(*this, shotBullets > MostOfAShortOne ? longEcho : shortEcho));
 }

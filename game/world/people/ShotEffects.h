@@ -3,8 +3,7 @@
 #include <vector>
 
 #include "game/Namespaces.h"
-#include "platform/audio/Audio.h"
-#include "platform/scene/Component.h"
+#include "platform/sounds/SoundSource.h"
 
 // What comes along with shots: sounds and marks that go again by themselves.
 
@@ -14,7 +13,7 @@ class ProjectileImpact : public Component {
 public:
     static void Describe(TypeBuilder<ProjectileImpact>& type);
 
-    Sound audioSource;
+    Ref<SoundSource> audioSource;  ///< the one beside it when not set
     std::vector<std::shared_ptr<Clip>> impactSounds;
     bool detachFromParent = false;
 
@@ -37,7 +36,7 @@ class GunEcho : public Component {
 public:
     static void Describe(TypeBuilder<GunEcho>& type);
 
-    Sound audioSource;
+    Ref<SoundSource> audioSource;  ///< the one beside it when not set
     std::shared_ptr<Clip> longEcho, shortEcho;
 
     void StartEcho(int32_t shotBullets);

@@ -8,6 +8,16 @@
 #include "platform/physics/Physics.h"
 
 namespace Game {
+namespace {
+
+/// There from its first moment on, so that its sounds and effects begin there.
+SceneObject* PutCopy(const SceneObject& original, SceneObject& place) {
+    auto copy = place.World().Copy(original, &place);
+    copy->SetParent(nullptr);
+    return copy;
+}
+
+}  // namespace
 
 void WeaponsController::Describe(TypeBuilder<WeaponsController>& type) {
     type.Field<&WeaponsController::weaponsParent>()
@@ -39,9 +49,7 @@ void WeaponsController::Fire(Weapon& weapon, const Vector3& direction) {
     auto muzzle =
         weapon.CurrentWeaponBulletSpawnPoint ? weapon.CurrentWeaponBulletSpawnPoint.Get() : &weapon.Owner();
     if (weapon.WeaponBulletTemplate) {
-        auto bullet = World().Copy(*weapon.WeaponBulletTemplate);
-        bullet->SetPosition(muzzle->Position());
-        bullet->SetRotation(muzzle->Rotation());
+        auto bullet = PutCopy(*weapon.WeaponBulletTemplate, *muzzle);
         SetCollisions(true, &Owner(), bullet);
         if (auto body = bullet->Find<Body>())
             body->SetVelocity(Quaternion::FromEuler({x, y, z}) * direction * weapon.BulletSpeed);
@@ -50,11 +58,8 @@ void WeaponsController::Fire(Weapon& weapon, const Vector3& direction) {
             projectile->fromPlayer = isPlayer;
         }
     }
-    if (weapon.CartridgeEjectTemplate && weapon.CartridgeEjectEffectSpawnPoint) {
-        auto cartridge = World().Copy(*weapon.CartridgeEjectTemplate);
-        cartridge->SetPosition(weapon.CartridgeEjectEffectSpawnPoint->Position());
-        cartridge->SetRotation(weapon.CartridgeEjectEffectSpawnPoint->Rotation());
-    }
+    if (weapon.CartridgeEjectTemplate && weapon.CartridgeEjectEffectSpawnPoint)
+        PutCopy(*weapon.CartridgeEjectTemplate, *weapon.CartridgeEjectEffectSpawnPoint);
 }
 
 void WeaponsController::SetCollisions(bool ignoreCollision, SceneObject* tran1, SceneObject* tran2) {
