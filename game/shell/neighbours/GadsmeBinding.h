@@ -1,7 +1,6 @@
 #pragma once
 
-#include "game/Static.h"
-#include "platform/scene/SceneObject.h"
+#include "game/shell/values/SceneSingleton.h"
 
 namespace platform {
 class Camera;
@@ -9,19 +8,14 @@ class Camera;
 
 namespace Game {
 
-/// Advertisements on the billboards of the city.
-class GadsmeBinding : public Component {
+/// The advertisements on the city's boards. They count as seen through this camera.
+class GadsmeBinding : public SceneSingleton<GadsmeBinding> {
 public:
     static void Describe(TypeBuilder<GadsmeBinding>&) {}
-    static GadsmeBinding* Instance();  ///< none in a scene without one
 
-    void SetGadsmeCamera(Camera* value);  ///< by which they judge whether one sees them
-    Camera* GadsmeCamera() const;
-
-    void OnCreate() override;
+    void SetGadsmeCamera(Camera* value) { camera = value; }
 
 private:
-    static inline Static<Ref<GadsmeBinding>> known;
     Ref<Camera> camera;
 };
 

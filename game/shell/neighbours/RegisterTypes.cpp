@@ -4,10 +4,13 @@
 
 namespace Game {
 
-TypeSource RegisterPlayerInventoryModule, RegisterGadsmeBinding;
+TypeSource RegisterPlayerInventoryModule, RegisterZQPluginsBinding, RegisterGadsmeBinding,
+    RegisterDroppedMoney, RegisterBSystemUI, RegisterDemolition, RegisterVehiclesController;
 
 void RegisterNeighboursTypes(TypeRegistry& types) {
-    AddTypes(types, "Game", {RegisterPlayerInventoryModule, RegisterGadsmeBinding});
+    AddTypes(types, "Game",
+             {RegisterPlayerInventoryModule, RegisterZQPluginsBinding, RegisterGadsmeBinding,
+              RegisterDroppedMoney, RegisterBSystemUI, RegisterDemolition, RegisterVehiclesController});
 }
 
 }  // namespace Game

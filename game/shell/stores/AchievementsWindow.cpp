@@ -1,22 +1,35 @@
 #include "game/shell/stores/AchievementsWindow.h"
 
 #include <algorithm>
+#include <limits>
 
-#include "game/shell/values/Stored.h"
-#include "sdk/core/Core.h"
-#include "sdk/ui/IUIService.h"
+#include "game/shell/stores/NotificationsWindow.h"
+#include "game/shell/values/FindWindow.h"
+#include "game/shell/values/LocalizeString.h"
+#include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/values/Rounding.h"
+#include "game/shell/values/Show.h"
+#include "game/world/people/PlaySound.h"
 
 namespace Game {
+
+// An achievement
 
 using Parameters = AchievementsWindow::AchievementParameters;
 
 void Parameters::Describe(TypeBuilder<AchievementParameters>& type) {
-    type.Field<&AchievementParameters::nameLocKey>().Field<&AchievementParameters::targetValues>();
+    type.Field<&AchievementParameters::nameLocKey>()
+        .Field<&AchievementParameters::descriptionLocKey>()
+        .Field<&AchievementParameters::minutes>()
+        .Field<&AchievementParameters::km>()
+        .Field<&AchievementParameters::targetValues>()
+        .Field<&AchievementParameters::icon>();
 }
 
 float Parameters::CurrentValue() const { return StoredFloat("CurrentValue" + nameLocKey); }
 void Parameters::SetCurrentValue(float value) const { StoredFloat("CurrentValue" + nameLocKey) = value; }
 int32_t Parameters::TargetIndex() const { return StoredInt("TargetIndex" + nameLocKey); }
+void Parameters::SetTargetIndex(int32_t value) const { StoredInt("TargetIndex" + nameLocKey) = value; }
 bool Parameters::WaitForClaim() const { return StoredFlag("WaitForClaim" + nameLocKey, FlagForm::Five); }
 void Parameters::SetWaitForClaim(bool value) const {
     StoredFlag("WaitForClaim" + nameLocKey, FlagForm::Five) = value;
@@ -24,35 +37,159 @@ void Parameters::SetWaitForClaim(bool value) const {
 
 float Parameters::GetTargetValue() const {
     if (targetValues.empty()) return std::numeric_limits<float>::infinity();
-    return targetValues[std::clamp<size_t>(static_cast<size_t>(TargetIndex()), 0, targetValues.size() - 1)];
+    auto last = static_cast<int32_t>(targetValues.size()) - 1;
+    return targetValues[static_cast<size_t>(std::clamp(TargetIndex(), 0, last))];
 }
 
+int32_t Parameters::GetReward() const {
+    constexpr int32_t Most = 7;
+    auto base = std::min(TargetIndex(), Most - 1) + 1;
+    return WholePart(RoundTo(static_cast<float>(base) * RewardMultiplier, 1));
+}
+
+std::string Parameters::Formatted(float value) const {
+    return NumberText(WholePart(minutes ? value / 60 : km ? value / 1000 : value));
+}
+
+// The window
+
 void AchievementsWindow::Describe(TypeBuilder<AchievementsWindow>& type) {
-    type.Field<&AchievementsWindow::achievements>().Field<&AchievementsWindow::blockAchievements>();
+    type.Field<&AchievementsWindow::attentionIcons>()
+        .Field<&AchievementsWindow::uiAchievementEntryTemplate>()
+        .Field<&AchievementsWindow::achievements>()
+        .Field<&AchievementsWindow::content>()
+        .Field<&AchievementsWindow::blockAchievements>()
+        .Field<&AchievementsWindow::showResourcesHud>();
 }
 
 AchievementsWindow* AchievementsWindow::Instance() {
-    static Static<Ref<AchievementsWindow>> known;
-    if (!*known && Core::UI) known = Core::UI->GetWindow<AchievementsWindow>();
-    return known->Get();
+    if (!*instance) instance = FindWindow<AchievementsWindow>();
+    return instance->Get();
 }
 
 void AchievementsWindow::Increase(std::string_view name, float value) {
     if (auto window = Instance()) window->IncreaseAchievement(name, value);
 }
 
+const Parameters* AchievementsWindow::Find(std::string_view name) const {
+    auto found = std::ranges::find(achievements, name, &AchievementParameters::nameLocKey);
+    return found == achievements.end() ? nullptr : &*found;
+}
+
 bool AchievementsWindow::IncreaseAchievement(std::string_view name, float value) {
     if (blockAchievements) return false;
-    auto found = std::ranges::find(achievements, name, &AchievementParameters::nameLocKey);
-    if (found == achievements.end()) return false;
-    found->SetCurrentValue(found->CurrentValue() + value);
-    if (!found->IsCompleted() || found->WaitForClaim()) return false;
-    found->SetWaitForClaim(true);
+    auto achievement = Find(name);
+    if (!achievement) return false;
+    achievement->SetCurrentValue(achievement->CurrentValue() + value);
+    if (IsShowing()) UpdateView();
+    if (!achievement->IsCompleted() || achievement->WaitForClaim()) return false;
+    if (auto news = FindWindow<NotificationsWindow>()) news->ShowNotification(*achievement);
+    PlaySound("achievement");
+    ShowAttentionIcons = true;
+    UpdateAttentionIcons();
+    achievement->SetWaitForClaim(true);
     return true;
 }
 
+void AchievementsWindow::ClaimAchievement(std::string_view name) {
+    auto achievement = Find(name);
+    if (!achievement) return;
+    ResourcesHUD::AddRedDiamonds(achievement->GetReward());
+    achievement->SetWaitForClaim(false);
+    achievement->SetTargetIndex(achievement->TargetIndex() + 1);
+    achievement->SetCurrentValue(0);
+    UpdateView();
+}
+
+void AchievementsWindow::UpdateView() {
+    for (auto& row : uiAchievements) {
+        if (row) row->UpdateView();
+    }
+    UpdateAttentionIcons();
+}
+
+void AchievementsWindow::UpdateAttentionIcons() { SetAllActive(attentionIcons, ShowAttentionIcons); }
+
+void AchievementsWindow::Initialize() {
+    StandardWindow::Initialize();
+    instance = this;
+    UpdateAttentionIcons();
+    for (auto& achievement : achievements) {
+        if (!uiAchievementEntryTemplate || achievement.targetValues.empty()) continue;
+        auto row = CopyEntry(uiAchievementEntryTemplate, content);
+        row->SetData(achievement);
+        row->Owner().SetActive(true);
+        uiAchievements.push_back(row);
+    }
+}
+
+void AchievementsWindow::OnWillShow() {
+    StandardWindow::OnWillShow();
+    ShowAttentionIcons = false;
+    UpdateView();
+}
+
+void AchievementsWindow::OnShown() {
+    if (showResourcesHud) ResourcesHUD::ShowHud();
+    StandardWindow::OnShown();
+}
+
+void AchievementsWindow::OnWillHide() {
+    if (showResourcesHud) ResourcesHUD::HideHud();
+    StandardWindow::OnWillHide();
+}
+
+// A row
+
+void UIAchievementEntry::Describe(TypeBuilder<UIAchievementEntry>& type) {
+    type.Field<&UIAchievementEntry::nameLabel>()
+        .Field<&UIAchievementEntry::descriptionLabel>()
+        .Field<&UIAchievementEntry::progressLabel>()
+        .Field<&UIAchievementEntry::rewardAmountLabel>()
+        .Field<&UIAchievementEntry::completedLabel>()
+        .Field<&UIAchievementEntry::progressFill>()
+        .Field<&UIAchievementEntry::icon>()
+        .Field<&UIAchievementEntry::claimButton>()
+        .Field<&UIAchievementEntry::rewardContent>()
+        .Method("ClaimButton", &UIAchievementEntry::ClaimButton);
+}
+
+void UIAchievementEntry::SetData(const Parameters& achievement) {
+    achievementParameters = achievement;
+    UpdateView();
+}
+
+void UIAchievementEntry::UpdateView() {
+    auto& achievement = achievementParameters;
+    auto translated = [](const std::string& key) { return LocalizeString::GetLocalize(key, key); };
+    auto target = achievement.GetTargetValueFormatted();
+    auto description = translated(achievement.descriptionLocKey);
+    constexpr std::string_view Place = "{X}";
+    for (size_t at; (at = description.find(Place)) != description.npos;)
+        description.replace(at, Place.size(), target);
+
+    ShowText(nameLabel, translated(achievement.nameLocKey));
+    ShowText(descriptionLabel, description);
+    ShowText(progressLabel, achievement.GetCurrentValueFormatted() + "/" + target);
+    ShowShare(progressFill, achievement.CurrentValue() / achievement.GetTargetValue());
+    ShowPicture(icon, achievement.icon);
+    SetActive(claimButton, achievement.WaitForClaim());
+    if (completedLabel) completedLabel->Owner().SetActive(achievement.IsCompleted());
+    if (progressLabel) progressLabel->Owner().SetActive(!achievement.IsCompleted());
+    ShowNumber(rewardAmountLabel, achievement.GetReward());
+}
+
+void UIAchievementEntry::ClaimButton() {
+    if (!achievementParameters.WaitForClaim()) return;  // a second press
+    if (auto window = FindWindow<AchievementsWindow>())
+        window->ClaimAchievement(achievementParameters.nameLocKey);
+    UpdateView();
+}
+
 void RegisterAchievementsWindow(TypeRegistry& types) {
+    types.Add<Parameters>("Game.AchievementsWindow+AchievementParameters");
     AddComponent<AchievementsWindow, Veltrane::UI::StandardWindow>(types, "Game.AchievementsWindow");
+    AddComponent<UIAchievementEntry>(types, "Game.UIAchievementEntry");
 }
 
 }  // namespace Game

@@ -5,9 +5,14 @@
 #include <vector>
 
 #include "game/Static.h"
+#include "game/shell/stores/AttentionDot.h"
+#include "platform/animation/Curve.h"
+#include "platform/pictures/Picture.h"
 #include "sdk/ui/StandardWindow.h"
 
 namespace Game {
+
+class UIVehicleItem;
 
 /// Sells vehicles and knows which ones are the player's.
 class CarStoreWindow : public Veltrane::UI::StandardWindow {
@@ -16,17 +21,60 @@ public:
         static void Describe(TypeBuilder<VehicleParameter>& type);
         std::string name;
         std::string templateName;  ///< part of the names of the vehicle's objects
+        bool useRedDiamonds = false;
+        bool allowPartialPayment = false;
+        int32_t price = 0;
+        std::string description;
+        std::shared_ptr<Picture> icon;
+        float maxSpeed = 0;  ///< as a share of the fastest one's
 
         bool IsBought() const;
         void SetBought(bool value) const;
+        bool IsUsed() const;
+        int32_t PartialPaymentAmount() const;  ///< money paid so far
+
+        int32_t GetStartingPrice() const;
+        int32_t RemainingPrice() const;
+        int32_t GetPrice() const { return allowPartialPayment ? RemainingPrice() : GetStartingPrice(); }
+        /// Records money that the caller takes; true when that was the last of it and the vehicle is bought.
+        bool AddMoneyPartially(int32_t amount) const;
+        void Buy() const;
     };
     static void Describe(TypeBuilder<CarStoreWindow>& type);
 
+    static inline Static<float> PriceMultiplier{1};
     static inline StaticEvent<const std::string&> OnVehicleBoughtEvent;  ///< with its templateName
+    static inline const AttentionDot Dot{"CarStoreWindow_ShowAttentionIcons",
+                                         "CarStoreWindow_AttentionDotLastTime"};
 
+    Curve moneyPriceCurve;  ///< for SetPrices()
+    bool showResourcesHUD = true;
+    std::vector<Ref<SceneObject>> attentionIcons;
     std::vector<VehicleParameter> vehicles;
+    Ref<UIVehicleItem> uiItemTemplate;
+    std::vector<Ref<UIVehicleItem>> uiItems;
+    Ref<SceneObject> content;  ///< the items' parent
 
-    bool IsBought(std::string_view templateName) const;  ///< the vehicle of an object of that name
+    /// The vehicle of an object of that name; the first one that fits.
+    const VehicleParameter* GetVehicleParameters(std::string_view templateName) const;
+    bool IsBought(std::string_view templateName) const;
+
+    void TryBuyWeapon(UIVehicleItem& item);  ///< sells a vehicle, whatever its name says
+    bool CanBuySomething() const;
+    void TryShowAttentionIcons();
+    void UpdateAttentionIcons() { Dot.ShowOn(attentionIcons); }
+    void UpdateView();
+    void SetPrices();  ///< for whoever authors them
+
+protected:
+    void Initialize() override;
+    void OnWillShow() override;
+    void OnShown() override;
+    void OnWillHide() override;
+
+private:
+    void BuildItems();
+    bool initialize = false;  ///< the items are built
 };
 
 }  // namespace Game

@@ -1,29 +1,99 @@
 #include "game/shell/stores/CharactersController.h"
 
-#include "platform/core/TypeSource.h"
+#include <algorithm>
+
+#include "game/shell/values/Show.h"
+#include "game/world/people/Player.h"
 
 namespace Game {
 
-void CharactersController::CharactersParameters::Describe(TypeBuilder<CharactersParameters>& type) {
+using CharactersParameters = CharactersController::CharactersParameters;
+
+namespace {
+
+StoredFlag UnlockedFlag(int32_t id) { return {"Character" + std::to_string(id), FlagForm::Five}; }
+
+}  // namespace
+
+void CharactersParameters::Describe(TypeBuilder<CharactersParameters>& type) {
     type.Field<&CharactersParameters::id>()
         .Field<&CharactersParameters::name>()
+        .Field<&CharactersParameters::price>()
         .Field<&CharactersParameters::powerBonus>()
         .Field<&CharactersParameters::healthBonus>()
         .Field<&CharactersParameters::earningsBonus>()
-        .Field<&CharactersParameters::speedBonus>();
+        .Field<&CharactersParameters::speedBonus>()
+        .Field<&CharactersParameters::priceItem>()
+        .Field<&CharactersParameters::playerInstance>()
+        .Field<&CharactersParameters::faceImage>();
 }
+
+bool CharactersParameters::IsUnlocked() const {
+    auto flag = UnlockedFlag(id);
+    if (priceItem.priceType == PriceType::None && !flag) flag = true;
+    return flag;
+}
+void CharactersParameters::SetUnlocked(bool value) const { UnlockedFlag(id) = value; }
 
 void CharactersController::Describe(TypeBuilder<CharactersController>& type) {
-    type.Field<&CharactersController::charactersParameters>();
+    type.Field<&CharactersController::players>()
+        .Field<&CharactersController::facesImages>()
+        .Field<&CharactersController::charactersParameters>()
+        .Method("UnlockCharacter", &CharactersController::UnlockCharacter)
+        .Method("SelectCharacter", &CharactersController::SelectCharacter);
 }
 
-const CharactersController::CharactersParameters* CharactersController::GetCharacterParameters(
-    int32_t index) const {
-    auto isThere = index >= 0 && static_cast<size_t>(index) < charactersParameters.size();
+void CharactersController::OnStart() { StartRoutine(ApplyChoice(*this)); }
+
+Routine CharactersController::ApplyChoice(CharactersController& controller) {
+    co_yield Seconds(0.3f);
+    controller.SelectCharacter(ChoosedCharacter);
+}
+
+void CharactersController::UnlockCharacter(int32_t index) {
+    if (auto character = GetCharacterParameters(index)) character->SetUnlocked(true);
+}
+
+void CharactersController::SelectCharacter(int32_t index) {
+    // Nobody would be left to play: the choice may come from a build with more characters.
+    if (!players.empty() && (index < 0 || index >= static_cast<int32_t>(players.size()))) return;
+    OnCharacterSelected.Raise(index);
+    ChoosedCharacter = index;
+    if (auto current = Player::Instance->Get()) {
+        auto position = current->Owner().Position();
+        auto rotation = current->Owner().Rotation();
+        for (auto& player : players) {
+            if (!player) continue;
+            player->Owner().SetPosition(position);
+            player->Owner().SetRotation(rotation);
+        }
+    }
+    for (size_t i = 0; i < players.size(); ++i) {
+        if (players[i]) players[i]->Owner().SetActive(static_cast<int32_t>(i) == index);
+    }
+    if (!players.empty() && players[static_cast<size_t>(index)])
+        players[static_cast<size_t>(index)]->ActivatePlayer();
+    SetOneActive(facesImages, index);
+}
+
+const CharactersParameters* CharactersController::GetCharacterParameters(int32_t index) const {
+    auto isThere = index >= 0 && index < static_cast<int32_t>(charactersParameters.size());
     return isThere ? &charactersParameters[static_cast<size_t>(index)] : nullptr;
 }
 
+const CharactersParameters* CharactersController::GetCharacterParameters(std::string_view name) const {
+    auto found = std::ranges::find(charactersParameters, name, &CharactersParameters::name);
+    return found == charactersParameters.end() ? nullptr : &*found;
+}
+
+void CharactersController::SetPlayerPosAndRot(const Vector3& position) {
+    for (auto& player : players) {
+        if (player) player->Teleport(position);
+    }
+}
+
 void RegisterCharactersController(TypeRegistry& types) {
+    types.Add<CharactersParameters>("Game.CharactersController+CharactersParameters");
     AddComponent<CharactersController>(types, "Game.CharactersController");
 }
 

@@ -1,22 +1,82 @@
 #pragma once
 
+#include <optional>
+#include <string>
+#include <vector>
+
 #include "game/Static.h"
-#include "game/shell/values/Stored.h"
+#include "game/shell/stores/AttentionDot.h"
+#include "platform/animation/Curve.h"
+#include "platform/canvas/Image.h"
 #include "sdk/ui/StandardWindow.h"
 
 namespace Game {
 
+class UIWeaponItem;
+
 /// Sells weapons and decides which ones the player carries: one for the fist and one gun.
 class GunStoreWindow : public Veltrane::UI::StandardWindow {
 public:
-    static void Describe(TypeBuilder<GunStoreWindow>&) {}
+    struct WeaponParameters {
+        static void Describe(TypeBuilder<WeaponParameters>& type);
+        std::string name;  ///< of the player's weapon objects, and the key of its translation
+        bool useRedDiamonds = false;
+        int32_t price = 0;
+        std::string description;
+        std::shared_ptr<Picture> icon;
+        float accuracy = 0, damage = 0;  ///< 0 to 1, to be shown
+        bool isMelee = false, isGun = false;
+        bool inaccessible = false;  ///< never in the store
+
+        bool IsBought() const;
+        void SetBought(bool value) const;
+        bool IsEquipped() const;
+        void SetEquipped(bool value) const;
+        int32_t GetPrice(int32_t roundTo = 50) const;  ///< red diamonds are not rounded
+    };
+    enum Tab : int32_t { MeleeTab = 0, GunTab = 1 };
+    static void Describe(TypeBuilder<GunStoreWindow>& type);
 
     static inline Static<Ref<GunStoreWindow>> Instance;  ///< guns are allowed only while there is one
+    static inline Static<float> PriceMultiplier{1};
     static inline const StoredText EquipedMeleeWeaponName{"EquipedMeleeWeaponName", "fists"};
     static inline const StoredText EquipedGunName{"EquipedGunName"};
+    static inline Static<std::optional<WeaponParameters>> EquipedMeleeWeapon, EquipedGunWeapon;
+    static inline const AttentionDot Dot{"GunStore_ShowAttentionIcons",
+                                         "GunStoreWindow_AttentionDotLastTime"};
+
+    Curve moneyPriceCurve;  ///< for SetPrices()
+    bool showResourcesHud = true;
+    std::vector<Ref<SceneObject>> attentionIcons;
+    std::vector<WeaponParameters> items;
+    Ref<UIWeaponItem> uiItemTemplate;
+    Ref<SceneObject> content;  ///< the items' parent
+    std::vector<Ref<Image>> currentWeaponImages;
+    std::vector<Ref<SceneObject>> tabs;
+    int32_t currentTab = MeleeTab;
+    bool allWeapons = false;  ///< in each tab
+
+    std::vector<Ref<UIWeaponItem>> uiItems;
+
+    void ShowTab(int32_t tab);
+    void UpdateView();
+    const WeaponParameters* GetEquipedWeapon() const;  ///< the first one, of either kind
+    void TryBuyWeapon(UIWeaponItem& item);
+    void TryEquipWeapon(UIWeaponItem& item);
+    bool CanBuySomething() const;
+    void TryShowAttentionIcons();
+    void UpdateAttentionIcons() { Dot.ShowOn(attentionIcons); }
+    void SetPrices();  ///< for whoever authors them
 
 protected:
     void Initialize() override;
+    void OnWillShow() override;
+    void OnShown() override;
+    void OnWillHide() override;
+
+private:
+    bool IsListed(const WeaponParameters& weapon) const;
+    static void Remember(Static<std::optional<WeaponParameters>>& place, const WeaponParameters* weapon);
 };
 
 }  // namespace Game

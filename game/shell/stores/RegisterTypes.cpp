@@ -4,13 +4,18 @@
 
 namespace Game {
 
-TypeSource RegisterAchievementsWindow, RegisterCarStoreWindow, RegisterGunStoreWindow,
-    RegisterCharactersController;
+TypeSource RegisterCarStoreWindow, RegisterUIVehicleItem, RegisterUIVehicleStats, RegisterGarageController,
+    RegisterGunStoreWindow, RegisterUIWeaponItem, RegisterCharactersController, RegisterCharactersWindow,
+    RegisterUIUpgradeButton, RegisterUIUpgradeButtonsController, RegisterUIVideoRewardButton,
+    RegisterAdBrakeWindow, RegisterAchievementsWindow, RegisterNotificationsWindow;
 
 void RegisterStoresTypes(TypeRegistry& types) {
-    AddTypes(types, "Game",
-             {RegisterAchievementsWindow, RegisterCarStoreWindow, RegisterGunStoreWindow,
-              RegisterCharactersController});
+    AddTypes(
+        types, "Game",
+        {RegisterCarStoreWindow, RegisterUIVehicleItem, RegisterUIVehicleStats, RegisterGarageController,
+         RegisterGunStoreWindow, RegisterUIWeaponItem, RegisterCharactersController, RegisterCharactersWindow,
+         RegisterUIUpgradeButton, RegisterUIUpgradeButtonsController, RegisterUIVideoRewardButton,
+         RegisterAdBrakeWindow, RegisterAchievementsWindow, RegisterNotificationsWindow});
 }
 
 }  // namespace Game

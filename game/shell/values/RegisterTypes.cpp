@@ -4,10 +4,15 @@
 
 namespace Game {
 
-TypeSource RegisterUpgradeController, RegisterMultiProjectTypeConfig;
+TypeSource RegisterPriceItem, RegisterResourcesHUD, RegisterStoreWindow, RegisterUpgradeController,
+    RegisterUpgradeEffects, RegisterMultiProjectTypeConfig, RegisterMultiProjectService,
+    RegisterRemoteParametersController, RegisterIgnoreLabelParameters, RegisterImageAnimator;
 
 void RegisterValuesTypes(TypeRegistry& types) {
-    AddTypes(types, "Game", {RegisterUpgradeController, RegisterMultiProjectTypeConfig});
+    AddTypes(types, "Game",
+             {RegisterPriceItem, RegisterResourcesHUD, RegisterStoreWindow, RegisterUpgradeController,
+              RegisterUpgradeEffects, RegisterMultiProjectTypeConfig, RegisterMultiProjectService,
+              RegisterRemoteParametersController, RegisterIgnoreLabelParameters, RegisterImageAnimator});
 }
 
 }  // namespace Game

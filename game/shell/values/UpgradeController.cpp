@@ -1,8 +1,8 @@
 #include "game/shell/values/UpgradeController.h"
 
 #include <algorithm>
-#include <cmath>
 
+#include "game/shell/values/Rounding.h"
 #include "game/shell/values/Stored.h"
 
 namespace Game {
@@ -11,7 +11,6 @@ namespace {
 
 constexpr size_t Leading = 3;  // upgrades that stand for all of them
 
-float RoundTo(float step, float value) { return std::nearbyint(value / step) * step; }
 StoredInt LevelOf(const std::string& name) { return StoredInt("upgrade_" + name); }
 
 }  // namespace
@@ -53,11 +52,11 @@ float UpgradeController::GetUpgradeValue(std::string_view upgradeName) const {
 }
 
 float UpgradeController::GetCost(std::string_view upgradeName) const {
-    if (upgradeName == "turbo") return RoundTo(10, upgradeCostCurve.At(GetAvgUpgradeLevel(true)));
+    if (upgradeName == "turbo") return RoundTo(upgradeCostCurve.At(GetAvgUpgradeLevel(true)), 10);
     auto upgrade = GetUpgrade(upgradeName);
     if (!upgrade) return 0;
     auto level = static_cast<float>(upgrade->UpgradeLevel());
-    return RoundTo(5, upgradeCostCurve.At(level) * upgrade->costMultiplier);
+    return RoundTo(upgradeCostCurve.At(level) * upgrade->costMultiplier, 5);
 }
 
 float UpgradeController::GetCost(std::string_view upgradeName, int fromLvl, int toLvl) const {
@@ -66,7 +65,7 @@ float UpgradeController::GetCost(std::string_view upgradeName, int fromLvl, int 
     float sum = 0;
     for (int level = fromLvl; level <= toLvl; ++level)
         sum += upgradeCostCurve.At(static_cast<float>(level)) * upgrade->costMultiplier;
-    return RoundTo(5, sum);
+    return RoundTo(sum, 5);
 }
 
 float UpgradeController::CostOfFirstThree() const {

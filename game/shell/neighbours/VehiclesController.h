@@ -1,0 +1,29 @@
+#pragma once
+
+#include <vector>
+
+#include "game/Static.h"
+#include "game/world/vehicles/VehicleDriver.h"
+
+namespace Game {
+
+/// The machines that are parked in the scene.
+class VehiclesController : public Component {
+public:
+    static void Describe(TypeBuilder<VehiclesController>& type);
+
+    static inline Static<Ref<VehiclesController>> Instance;
+
+    std::vector<Ref<VehicleDriver>> vehiclesDrivers;
+
+    // Each gives none when there is no such one
+    VehicleDriver* GetCurrentVehicle() const;  ///< that somebody drives
+    VehicleDriver* GetVehicleDriver(std::string_view name) const;
+    VehicleDriver* GetUnlockedDemolitionVehicle() const;  ///< the last of them in the list
+    VehicleDriver* GetUnlockedBulldozerVehicle() const;
+    VehicleDriver* GetUnlockedTransportVehicle() const;
+
+    void OnCreate() override { Instance = this; }
+};
+
+}  // namespace Game

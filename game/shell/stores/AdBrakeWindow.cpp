@@ -1,0 +1,89 @@
+#include "game/shell/stores/AdBrakeWindow.h"
+
+#include <algorithm>
+
+#include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/values/Rounding.h"
+#include "game/shell/values/UpgradeController.h"
+#include "platform/core/Clock.h"
+
+namespace Game {
+namespace {
+
+float AverageCost() {
+    auto upgrades = UpgradeController::Instance->Get();
+    return upgrades ? upgrades->GetAvgCost() : 0;
+}
+
+}  // namespace
+
+void AdBrakeWindow::Describe(TypeBuilder<AdBrakeWindow>& type) {
+    type.Field<&AdBrakeWindow::timerLabel>()
+        .Field<&AdBrakeWindow::earningsLabel>()
+        .Method("TryShow", &AdBrakeWindow::TryShow)
+        .Method("EarningsButton", &AdBrakeWindow::EarningsButton);
+}
+
+void AdBrakeWindow::OnCreate() {
+    HudWindow::OnCreate();
+    videos = ZQPluginsBinding::OnVideoWatchedAction.Add(this, &AdBrakeWindow::OnVideoWatched);
+}
+
+float AdBrakeWindow::Reward() { return AverageCost() * 3 + static_cast<float>(AdBreakRewardBonus); }
+
+void AdBrakeWindow::ShowReward() {
+    if (earningsLabel) earningsLabel->SetParameter(0, NumberText(Reward()));
+}
+
+void AdBrakeWindow::TryShow() {
+    rewardGranted = timerOff = false;
+    timer = 6;
+    ShowReward();
+    IsAdShowing = true;
+    Show();
+}
+
+void AdBrakeWindow::OnShown() {
+    ShowReward();
+    HudWindow::OnShown();
+}
+
+void AdBrakeWindow::OnFrame() {
+    timer = std::clamp(timer - Clock::Current().Delta(), 0.0f, 10.0f);
+    auto seconds = WholePart(timer);
+    if (timerLabel && std::exchange(shownSeconds, seconds) != seconds)
+        timerLabel->SetTextDirectly(NumberText(seconds));
+    if (timer > 1 || rewardGranted || timerOff) return;
+    timerOff = true;
+    if (auto binding = ZQPluginsBinding::Instance()) binding->TryShowInterstitialAd();
+    EndBreak();
+}
+
+void AdBrakeWindow::EarningsButton() {
+    if (rewardGranted || timerOff) return;  // it is over, and only hides yet
+    if (auto binding = ZQPluginsBinding::Instance())
+        binding->ShowVideo(ZQPluginsBinding::BonusType::ad_breark_video_reward);
+}
+
+void AdBrakeWindow::OnVideoWatched(ZQPluginsBinding::BonusType bonusType) {
+    if (bonusType == ZQPluginsBinding::BonusType::ad_breark_video_reward) GrantingsReward();
+}
+
+void AdBrakeWindow::GrantingsReward() {
+    rewardGranted = true;
+    timerOff = false;
+    ResourcesHUD::MoneyAmount += WholePart(Reward());
+    EndBreak();
+}
+
+void AdBrakeWindow::EndBreak() {
+    Hide();
+    AdBreakRewardBonus = Saturated(int64_t{AdBreakRewardBonus} + WholePart(AverageCost()) / 2);
+    IsAdShowing = false;
+}
+
+void RegisterAdBrakeWindow(TypeRegistry& types) {
+    AddComponent<AdBrakeWindow, Veltrane::UI::HudWindow>(types, "Game.AdBrakeWindow");
+}
+
+}  // namespace Game

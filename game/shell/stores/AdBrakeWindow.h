@@ -1,0 +1,44 @@
+#pragma once
+
+#include "game/shell/neighbours/ZQPluginsBinding.h"
+#include "game/shell/values/Stored.h"
+#include "sdk/localization/Label.h"
+#include "sdk/ui/HudWindow.h"
+
+namespace Game {
+
+/// Tells that an advertisement is coming and offers money for a video instead, for a few seconds.
+class AdBrakeWindow : public Veltrane::UI::HudWindow {
+public:
+    static void Describe(TypeBuilder<AdBrakeWindow>& type);
+
+    static inline const StoredInt AdBreakRewardBonus{"AdBreakRewardBonus", 100};  ///< only grows
+    static inline Static<bool> IsAdShowing{false};
+
+    Ref<Veltrane::UI::Label> timerLabel;
+    Ref<Veltrane::UI::Label> earningsLabel;  ///< its translation has the amount as {0}
+
+    float timer = 6;  ///< seconds
+    bool rewardGranted = false, timerOff = false;
+
+    void TryShow();
+    void EarningsButton();
+    void OnVideoWatched(ZQPluginsBinding::BonusType bonusType);
+    void GrantingsReward();
+
+    void OnCreate() override;
+    void OnFrame() override;
+
+protected:
+    void OnShown() override;
+
+private:
+    static float Reward();
+    void ShowReward();
+    void EndBreak();
+
+    int32_t shownSeconds = -1;
+    ScopedConnection videos;
+};
+
+}  // namespace Game

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "game/shell/stores/CharactersController.h"
+#include "platform/canvas/Image.h"
+#include "platform/canvas/TextBox.h"
+#include "sdk/ui/StandardWindow.h"
+
+namespace Game {
+
+class UICharacterElement;
+
+/// Shows the characters, one panel for each, and unlocks and changes them.
+class CharactersWindow : public Veltrane::UI::StandardWindow {
+public:
+    static void Describe(TypeBuilder<CharactersWindow>& type);
+    static constexpr const char* WindowKey = "Characters Window";
+
+    Ref<SceneObject> unlockButton, chooseButton, inUseContent, ownedContent, moneyContent, redDiamondContent;
+    Ref<TextBox> moenyPriceLabel, redDiamondPriceLabel;
+    std::vector<Ref<SceneObject>> panels;  ///< each has its character's name
+    int32_t currentPanel = 0;
+    std::vector<Ref<UICharacterElement>> characterElements;  ///< in the order of the characters
+
+    using StandardWindow::Show;
+    void Show(std::string_view characterName);
+
+    void ShowSubPanel(int32_t index);
+    void SetData();
+    void UpdateView();
+    void UnlockCharacterButton();
+    void ChooseCharacterButton();
+
+protected:
+    void OnWillShow() override;
+};
+
+/// A character's tile in the window.
+class UICharacterElement : public Component {
+public:
+    static void Describe(TypeBuilder<UICharacterElement>& type);
+
+    Ref<Image> icon;
+    std::vector<Ref<SceneObject>> ownedContent, in_useContent, inappContent, selectedContent;
+
+    int32_t character = -1;  ///< its place in the table
+    bool isSelected = false;
+
+    void SetData(const CharactersController::CharactersParameters& parameters);
+    void UpdateView();
+};
+
+/// Whether nobody was chosen yet: 0, or nothing, is stored for yes and 1 for no.
+class FirstShow {
+public:
+    FirstShow() : stored("IsFirstShow") {}
+    operator bool() const { return stored == 0; }
+    void operator=(bool value) const { stored = value ? 0 : 1; }
+
+private:
+    StoredInt stored;
+};
+
+/// Who the player is: asked once, at the first start.
+class ChooseCharacterWindow : public Veltrane::UI::StandardWindow {
+public:
+    static void Describe(TypeBuilder<ChooseCharacterWindow>& type);
+
+    static inline const FirstShow IsFirstShow;
+    static inline StaticEvent<int32_t> OnCharacterSelected;
+
+    std::vector<Ref<SceneObject>> players;  ///< shown in the window
+
+    void ChooseCharacterButton(int32_t index);
+};
+
+}  // namespace Game

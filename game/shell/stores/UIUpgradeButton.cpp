@@ -1,0 +1,83 @@
+#include "game/shell/stores/UIUpgradeButton.h"
+
+#include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/values/Rounding.h"
+#include "game/shell/values/Show.h"
+#include "game/shell/values/StoreWindow.h"
+#include "game/shell/values/UpgradeController.h"
+#include "game/world/people/PlaySound.h"
+
+namespace Game {
+void UIUpgradeButton::Describe(TypeBuilder<UIUpgradeButton>& type) {
+    type.Field<&UIUpgradeButton::upgradeName>()
+        .Field<&UIUpgradeButton::lvlLabel>()
+        .Field<&UIUpgradeButton::priceLabel>()
+        .Field<&UIUpgradeButton::upgradeAudioName>()
+        .Field<&UIUpgradeButton::buttonOffImage>()
+        .Field<&UIUpgradeButton::forMoneyContainer>()
+        .Field<&UIUpgradeButton::forVideoContainer>()
+        .Method("OnButtonClicked", &UIUpgradeButton::OnButtonClicked);
+}
+
+void UIUpgradeButton::OnCreate() {
+    increases = UpgradeController::OnUpgradeIncreased.Add([this](auto&) { isStale = true; });
+}
+
+void UIUpgradeButton::OnStart() {
+    UpdateView();
+    videos = ZQPluginsBinding::OnVideoWatchedAction.Add(this, &UIUpgradeButton::OnVideoWatched);
+}
+
+void UIUpgradeButton::LookUp() {
+    auto upgrades = UpgradeController::Instance->Get();
+    if (!upgrades || !std::exchange(isStale, false)) return;
+    level = upgrades->GetUpgradeLevel(upgradeName);
+    cost = WholePart(upgrades->GetCost(upgradeName));
+    ShowNumber(lvlLabel, level);
+    ShowNumber(priceLabel, cost);
+}
+
+bool UIUpgradeButton::CanRise() {
+    LookUp();
+    return level < UpgradeController::HighestLevel;
+}
+bool UIUpgradeButton::IsEnoughMoney() { return CanRise() && cost <= ResourcesHUD::MoneyAmount; }
+
+void UIUpgradeButton::UpdateView() {
+    auto isEnough = IsEnoughMoney();
+    if (isEnough) isForVideo = false;
+    SetActive(forMoneyContainer, !isForVideo);
+    SetActive(forVideoContainer, isForVideo);
+    if (buttonOffImage) buttonOffImage->Owner().SetActive(!isEnough && !isForVideo);
+}
+
+void UIUpgradeButton::OnButtonClicked() {
+    if (!CanRise()) return;
+    if (isForVideo) {
+        if (auto binding = ZQPluginsBinding::Instance())
+            binding->ShowVideo(ZQPluginsBinding::BonusType::upgrade_button_video_reward);
+    } else if (ResourcesHUD::TrySpendMoney(cost)) {
+        Upgrade();
+    } else {
+        StoreWindow::Open();
+    }
+}
+
+void UIUpgradeButton::OnVideoWatched(ZQPluginsBinding::BonusType bonusType) {
+    if (bonusType != ZQPluginsBinding::BonusType::upgrade_button_video_reward || !isForVideo) return;
+    isForVideo = false;
+    Upgrade();
+}
+
+void UIUpgradeButton::Upgrade() {
+    auto upgrades = UpgradeController::Instance->Get();
+    if (auto upgrade = upgrades ? upgrades->GetUpgrade(upgradeName) : nullptr) upgrade->IncreaseUpgrade(1);
+    UpdateView();
+    if (!upgradeAudioName.empty()) PlaySound(upgradeAudioName);
+}
+
+void RegisterUIUpgradeButton(TypeRegistry& types) {
+    AddComponent<UIUpgradeButton>(types, "Game.UIUpgradeButton");
+}
+
+}  // namespace Game

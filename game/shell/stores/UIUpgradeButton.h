@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+
+#include "game/shell/neighbours/ZQPluginsBinding.h"
+#include "platform/canvas/Image.h"
+#include "platform/canvas/TextBox.h"
+
+namespace Game {
+
+/// Buys the next level of an upgrade, or gives it for a video.
+class UIUpgradeButton : public Component {
+public:
+    static void Describe(TypeBuilder<UIUpgradeButton>& type);
+
+    std::string upgradeName;
+    Ref<TextBox> lvlLabel, priceLabel;
+    std::string upgradeAudioName;
+    Ref<Image> buttonOffImage;  ///< over one that can't be used
+    Ref<SceneObject> forMoneyContainer, forVideoContainer;
+
+    bool isForVideo = false;
+
+    bool CanRise();        ///< there is another level
+    bool IsEnoughMoney();  ///< for it
+    bool CanBuy() { return isForVideo || IsEnoughMoney(); }
+    void UpdateView();
+    void Upgrade();
+    void OnButtonClicked();
+    void OnVideoWatched(ZQPluginsBinding::BonusType bonusType);
+
+    void OnCreate() override;
+    void OnStart() override;
+    void OnFrame() override { UpdateView(); }
+
+private:
+    void LookUp();
+
+    bool isStale = true;  ///< some upgrade has risen since the next two were looked up
+    int32_t level = 0, cost = 0;
+    ScopedConnection videos, increases;
+};
+
+}  // namespace Game

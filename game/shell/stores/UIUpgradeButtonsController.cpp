@@ -1,0 +1,104 @@
+#include "game/shell/stores/UIUpgradeButtonsController.h"
+
+#include <algorithm>
+
+#include "game/shell/stores/UIUpgradeButton.h"
+#include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/values/Show.h"
+#include "platform/core/Random.h"
+
+namespace Game {
+
+void UIUpgradeButtonsController::Describe(TypeBuilder<UIUpgradeButtonsController>& type) {
+    type.Field<&UIUpgradeButtonsController::upgradeButtons>()
+        .Field<&UIUpgradeButtonsController::upgradeButtonsEffects>()
+        .Field<&UIUpgradeButtonsController::upgradeButtonsTutorial>()
+        .Method("ShowTutorial", &UIUpgradeButtonsController::ShowTutorial)
+        .Method("NextTutorial", &UIUpgradeButtonsController::NextTutorial)
+        .Method("HideTutorial", &UIUpgradeButtonsController::HideTutorial);
+}
+
+void UIUpgradeButtonsController::OnEnable() {
+    StartRoutine(Highlight(*this));
+    StartRoutine(BeginTutorial(*this));
+}
+
+void UIUpgradeButtonsController::OnFrame() {
+    auto isAffordable = [](auto& button) { return button && button->IsEnoughMoney(); };
+    allDisabled = std::ranges::none_of(upgradeButtons, isAffordable);
+    if (ZQPluginsBinding::isInReview) {
+        for (auto& button : upgradeButtons) {
+            if (button) button->isForVideo = false;
+        }
+        return;
+    }
+    auto isForVideo = [](auto& button) { return button && button->isForVideo; };
+    if (allDisabled && std::ranges::none_of(upgradeButtons, isForVideo)) OfferVideo();
+}
+
+void UIUpgradeButtonsController::OfferVideo() {
+    std::vector<UIUpgradeButton*> able;
+    for (auto& button : upgradeButtons) {
+        if (button && button->CanRise()) able.push_back(button);
+    }
+    if (able.empty()) return;
+    able[static_cast<size_t>(Random::Current().Range(0, static_cast<int>(able.size())))]->isForVideo = true;
+}
+
+Routine UIUpgradeButtonsController::Highlight(UIUpgradeButtonsController& row) {
+    if (row.upgradeButtonsEffects.empty()) co_return;
+    co_yield Seconds(1);
+    while (true) {
+        for (size_t i = 0; i < std::min(row.upgradeButtonsEffects.size(), row.upgradeButtons.size()); ++i) {
+            auto& effect = row.upgradeButtonsEffects[i];
+            auto& button = row.upgradeButtons[i];
+            if (button && button->CanBuy()) {
+                if (effect && !effect->IsPlaying()) effect->Play();
+                co_yield Seconds(0.5f);
+            } else if (effect && effect->IsPlaying()) {
+                effect->Stop();
+            }
+            co_yield EndOfFrame();
+        }
+        co_yield Seconds(0.5f);
+        co_yield Seconds(1);
+    }
+}
+
+// The tutorial
+
+Routine UIUpgradeButtonsController::BeginTutorial(UIUpgradeButtonsController& row) {
+    co_yield Seconds(0.5f);
+    row.ShowTutorial();
+}
+
+void UIUpgradeButtonsController::ShowTutorial() {
+    constexpr int32_t FirstUpgrade = 50;
+    int32_t step = UpgradeButtonTutorialIndex;
+    if (step < static_cast<int32_t>(upgradeButtonsTutorial.size())) {
+        ResourcesHUD::MoneyAmount = std::max<int32_t>(ResourcesHUD::MoneyAmount, FirstUpgrade);
+    } else {
+        IsTutorialCompleted = true;
+    }
+    SetOneActive(upgradeButtonsTutorial, step);
+}
+
+void UIUpgradeButtonsController::NextTutorial() {
+    UpgradeButtonTutorialIndex = UpgradeButtonTutorialIndex + 1;
+    ShowTutorial();
+}
+
+void UIUpgradeButtonsController::HideTutorial() {
+    UpgradeButtonTutorialIndex = 0;
+    SetAllActive(upgradeButtonsTutorial, false);
+    StopAllRoutines();
+    for (auto& effect : upgradeButtonsEffects) {
+        if (effect) effect->Stop();
+    }
+}
+
+void RegisterUIUpgradeButtonsController(TypeRegistry& types) {
+    AddComponent<UIUpgradeButtonsController>(types, "Game.UIUpgradeButtonsController");
+}
+
+}  // namespace Game

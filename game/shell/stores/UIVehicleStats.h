@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "sdk/localization/TextMesh.h"
+
+namespace Game {
+
+class VehicleStats;
+
+/// The levels of a vehicle, written on it.
+class UIVehicleStats : public Component {
+public:
+    static void Describe(TypeBuilder<UIVehicleStats>& type);
+
+    Ref<Veltrane::Localization::TextMesh> engineLevelTxt, loadoutLevelTxt;
+    Ref<VehicleStats> vehicleStats;  ///< of the vehicle around it
+
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    int32_t engineLevel = -1, loadoutLevel = -1;  ///< that are shown
+};
+
+}  // namespace Game

@@ -1,0 +1,79 @@
+#include "game/shell/stores/UIVideoRewardButton.h"
+
+#include "game/shell/stores/AchievementsWindow.h"
+#include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/values/Rounding.h"
+#include "game/shell/values/Show.h"
+#include "game/shell/values/UpgradeController.h"
+#include "game/world/people/PlaySound.h"
+
+namespace Game {
+
+void UIVideoRewardButton::Describe(TypeBuilder<UIVideoRewardButton>& type) {
+    type.Field<&UIVideoRewardButton::moneyVideoRewardAmount>()
+        .Field<&UIVideoRewardButton::redDiamondsVideoRewardAmount>()
+        .Field<&UIVideoRewardButton::ticketsVideoRewardAmount>()
+        .Field<&UIVideoRewardButton::moreMoneyPerVideo>()
+        .Field<&UIVideoRewardButton::moreDiamondsPerVideo>()
+        .Field<&UIVideoRewardButton::moneyAmountLabel>()
+        .Field<&UIVideoRewardButton::redDiamondsAmountLabel>()
+        .Field<&UIVideoRewardButton::ticketsAmountLabel>()
+        .Method("TryWatchVideoButton", &UIVideoRewardButton::TryWatchVideoButton);
+}
+
+StoredInt UIVideoRewardButton::VideoWatched() const { return StoredInt("VideoWatched" + Owner().Name()); }
+
+void UIVideoRewardButton::OnStart() {
+    UpdateView();
+    videos = ZQPluginsBinding::OnVideoWatchedAction.Add(this, &UIVideoRewardButton::AddReward);
+    refusals = ZQPluginsBinding::OnVideoRefusedAction.Add([this](auto) { clicked = false; });
+}
+
+void UIVideoRewardButton::OnEnable() {
+    clicked = false;
+    UpdateView();
+}
+
+int32_t UIVideoRewardButton::DiamondsReward() const {
+    return Saturated(redDiamondsVideoRewardAmount + int64_t{VideoWatched()} * moreDiamondsPerVideo);
+}
+
+void UIVideoRewardButton::UpdateView() {
+    auto more = int64_t{VideoWatched()} * moreMoneyPerVideo;
+    moneyReward = Saturated(moneyVideoRewardAmount + more);
+    auto upgrades = UpgradeController::Instance->Get();
+    if (upgrades && moneyAmountLabel) {
+        auto cost = upgrades->GetAvgCost();
+        moneyReward = WholePart(RoundTo(cost + cost + static_cast<float>(more), 50));
+    }
+    ShowNumber(moneyAmountLabel, moneyReward);
+    ShowNumber(redDiamondsAmountLabel, DiamondsReward());
+    ShowNumber(ticketsAmountLabel, ticketsVideoRewardAmount);
+}
+
+void UIVideoRewardButton::TryWatchVideoButton() {
+    PlaySound("buy_inapp");
+    auto binding = ZQPluginsBinding::Instance();
+    if (binding && !binding->IsVideoAwaited()) {
+        clicked = true;
+        binding->ShowVideo(ZQPluginsBinding::BonusType::video_button_reward);
+    }
+    AchievementsWindow::Increase("ad-dict", 1);
+    UpdateView();
+}
+
+void UIVideoRewardButton::AddReward(ZQPluginsBinding::BonusType bonusType) {
+    auto isAwaited = std::exchange(clicked, false);
+    if (!isAwaited || bonusType != ZQPluginsBinding::BonusType::video_button_reward) return;
+    ResourcesHUD::MoneyAmount += moneyReward;
+    ResourcesHUD::RedDiamondsAmount += DiamondsReward();
+    ResourcesHUD::TicketsAmount += ticketsVideoRewardAmount;
+    VideoWatched() = VideoWatched() + 1;
+    UpdateView();
+}
+
+void RegisterUIVideoRewardButton(TypeRegistry& types) {
+    AddComponent<UIVideoRewardButton>(types, "Game.UIVideoRewardButton");
+}
+
+}  // namespace Game

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/shell/neighbours/ZQPluginsBinding.h"
+#include "game/shell/values/Stored.h"
+#include "platform/canvas/TextBox.h"
+
+namespace Game {
+
+/// Gives money, red diamonds and tickets for a video: more with each one that was watched here.
+class UIVideoRewardButton : public Component {
+public:
+    static void Describe(TypeBuilder<UIVideoRewardButton>& type);
+
+    int32_t moneyVideoRewardAmount = 0, redDiamondsVideoRewardAmount = 0, ticketsVideoRewardAmount = 0;
+    int32_t moreMoneyPerVideo = 0, moreDiamondsPerVideo = 0;
+    Ref<TextBox> moneyAmountLabel, redDiamondsAmountLabel, ticketsAmountLabel;
+
+    bool clicked = false;  ///< waits for its video
+    int32_t moneyReward = 0;
+
+    StoredInt VideoWatched() const;  ///< by the object's name
+    void TryWatchVideoButton();
+    void AddReward(ZQPluginsBinding::BonusType bonusType);
+    void UpdateView();
+
+    void OnStart() override;
+    void OnEnable() override;
+
+private:
+    int32_t DiamondsReward() const;
+    ScopedConnection videos, refusals;
+};
+
+}  // namespace Game

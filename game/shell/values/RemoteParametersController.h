@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/Static.h"
+#include "platform/scene/Component.h"
+
+namespace Game {
+
+/// How many people and cars there are in the streets.
+class RemoteParametersController : public Component {
+public:
+    static void Describe(TypeBuilder<RemoteParametersController>&) {}
+    static inline Static<int32_t> PedestriansDensity{10}, VehiclesDensity{10};
+};
+
+}  // namespace Game

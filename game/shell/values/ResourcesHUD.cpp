@@ -1,0 +1,64 @@
+#include "game/shell/values/ResourcesHUD.h"
+
+#include "game/shell/values/FindWindow.h"
+#include "game/shell/values/Show.h"
+
+namespace Game {
+
+void ResourcesHUD::Describe(TypeBuilder<ResourcesHUD>& type) {
+    type.Field<&ResourcesHUD::redDiamondsLabel>()
+        .Field<&ResourcesHUD::moneysLabel>()
+        .Field<&ResourcesHUD::ticketsLabel>();
+}
+
+bool ResourcesHUD::TrySpend(const PriceItem& priceItem) {
+    switch (priceItem.priceType) {
+        case PriceType::Money:
+            return TrySpendMoney(priceItem.amount);
+        case PriceType::RedDiamonds:
+            return TrySpendRedDiamonds(priceItem.amount);
+        default:
+            return false;
+    }
+}
+
+void ResourcesHUD::ShowHud() {
+    if (auto hud = FindWindow<ResourcesHUD>()) hud->Show();
+}
+void ResourcesHUD::HideHud() {
+    if (auto hud = FindWindow<ResourcesHUD>()) hud->Hide();
+}
+
+void ResourcesHUD::UpdateView() {
+    ShowNumber(redDiamondsLabel, RedDiamondsAmount);
+    ShowNumber(moneysLabel, MoneyAmount);
+    ShowNumber(ticketsLabel, TicketsAmount);
+}
+
+void ResourcesHUD::OnWillShow() {
+    UpdateView();
+    HudWindow::OnWillShow();
+}
+
+void UIResources::Describe(TypeBuilder<UIResources>& type) {
+    type.Field<&UIResources::moneyAmountLabel>()
+        .Field<&UIResources::redDiamondsAmountLabel>()
+        .Field<&UIResources::ticketsAmountLabel>();
+}
+
+void UIResources::OnCreate() {
+    changes = ResourcesHUD::OnResourcesChanged.Add(this, &UIResources::UpdateView);
+}
+
+void UIResources::UpdateView() {
+    ShowNumber(moneyAmountLabel, ResourcesHUD::MoneyAmount);
+    ShowNumber(redDiamondsAmountLabel, ResourcesHUD::RedDiamondsAmount);
+    ShowNumber(ticketsAmountLabel, ResourcesHUD::TicketsAmount);
+}
+
+void RegisterResourcesHUD(TypeRegistry& types) {
+    AddComponent<ResourcesHUD, Veltrane::UI::HudWindow>(types, "Game.ResourcesHUD");
+    AddComponent<UIResources>(types, "Game.UIResources");
+}
+
+}  // namespace Game

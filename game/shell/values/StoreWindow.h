@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "sdk/ui/StandardWindow.h"
+
+namespace Game {
+
+/// Opens whenever the player can't pay a price.
+class StoreWindow : public Veltrane::UI::StandardWindow {
+public:
+    static void Describe(TypeBuilder<StoreWindow>& type);
+
+    static void Open();  ///< the scene's one
+
+    bool blockStoreWindow = false;  ///< it stays closed, whoever asks
+    bool showResourcesHUD = true;
+
+    using StandardWindow::Show;
+    void Show(const Veltrane::UI::ShowArgs& args) override;
+
+protected:
+    void OnShown() override;
+    void OnWillHide() override;
+};
+
+}  // namespace Game
