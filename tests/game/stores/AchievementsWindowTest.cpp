@@ -1,0 +1,79 @@
+#include "game/shell/stores/AchievementsWindow.h"
+#include "game/shell/stores/NotificationsWindow.h"
+#include "game/shell/values/ResourcesHUD.h"
+#include "tests/game/GameTest.h"
+
+namespace Game {
+namespace {
+
+class AchievementsWindowTest : public GameTest {
+protected:
+    AchievementsWindowTest() : window(MakeWindow<AchievementsWindow>("Achievements")) {
+        window.achievements.resize(2);
+        walker().nameLocKey = "walker";
+        walker().descriptionLocKey = "Walk {X} m, then {X} more";
+        walker().targetValues = {10, 50};
+        window.achievements[1].nameLocKey = "unfinished";
+    }
+    AchievementsWindow::AchievementParameters& walker() { return window.achievements[0]; }
+    AchievementsWindow& window;
+};
+
+TEST_F(AchievementsWindowTest, ReachesATierOnceAndBeginsTheNextFromZero) {
+    EXPECT_FALSE(window.IncreaseAchievement("walker", 9.5f));
+    EXPECT_TRUE(window.IncreaseAchievement("walker", 0.5f));
+    EXPECT_FALSE(window.IncreaseAchievement("walker", 3));
+    EXPECT_TRUE(AchievementsWindow::ShowAttentionIcons);
+    window.ClaimAchievement("walker");
+    EXPECT_EQ(ResourcesHUD::RedDiamondsAmount, 1);
+    EXPECT_EQ(walker().CurrentValue(), 0);
+    EXPECT_EQ(walker().GetTargetValue(), 50);
+    EXPECT_FALSE(window.IncreaseAchievement("unfinished", 1e9f));
+    EXPECT_FALSE(window.IncreaseAchievement("unknown", 1));
+    window.blockAchievements = true;
+    window.IncreaseAchievement("walker", 1);
+    EXPECT_EQ(walker().CurrentValue(), 0);
+}
+
+TEST_F(AchievementsWindowTest, TheLastTargetGoesOnAndPaysSeven) {
+    for (auto [tier, reward] : {std::pair{0, 1}, {5, 6}, {6, 7}, {100, 7}}) {
+        walker().SetTargetIndex(tier);
+        EXPECT_EQ(walker().GetReward(), reward);
+        EXPECT_EQ(walker().GetTargetValue(), tier == 0 ? 10 : 50);
+    }
+}
+
+TEST_F(AchievementsWindowTest, ARowShowsHowFarOneIs) {
+    auto object = World::Current().Create("Row");
+    auto row = object->Add<UIAchievementEntry>();
+    row->descriptionLabel = World::Current().Create("Text", object)->Add<TextBox>();
+    row->progressLabel = World::Current().Create("Progress", object)->Add<TextBox>();
+    walker().SetCurrentValue(1999);
+    walker().targetValues = {5000};
+    walker().km = true;
+    row->SetData(walker());
+    EXPECT_EQ(row->progressLabel->Text(), "1/5");
+    EXPECT_EQ(row->descriptionLabel->Text(), "Walk 5 m, then 5 more");
+    walker().minutes = true;
+    walker().SetCurrentValue(59);
+    EXPECT_EQ(walker().GetCurrentValueFormatted(), "0");
+}
+
+TEST_F(AchievementsWindowTest, NewsReplaceOlderNews) {
+    auto& news = MakeWindow<NotificationsWindow>("Notifications");
+    auto entry = World::Current().CreateInactive("Entry", &news.Owner())->Add<UIAchievementEntry>();
+    news.achievementNotification = entry;
+    news.ShowNotification(walker());
+    EXPECT_TRUE(entry->Owner().IsActive());
+    app.Advance(3s);
+    news.ShowNotification(window.achievements[1]);
+    app.Advance(4500ms);
+    EXPECT_TRUE(entry->Owner().IsActive());
+    EXPECT_EQ(entry->achievementParameters.nameLocKey, "unfinished");
+    app.Advance(1s);
+    EXPECT_FALSE(entry->Owner().IsActiveSelf());
+    EXPECT_TRUE(news.IsHidden());
+}
+
+}  // namespace
+}  // namespace Game

@@ -1,0 +1,174 @@
+#include "game/shell/stores/UIUpgradeButton.h"
+#include "game/shell/stores/UIUpgradeButtonsController.h"
+#include "game/shell/stores/UIVideoRewardButton.h"
+#include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/values/UpgradeController.h"
+#include "tests/game/GameTest.h"
+
+namespace Game {
+namespace {
+
+using BonusType = ZQPluginsBinding::BonusType;
+
+class UpgradeButtonsTest : public GameTest {
+protected:
+    UpgradeButtonsTest() { World::Current().Create("Binding")->Add<ZQPluginsBinding>(); }
+
+    void MakeUpgrades(float cost) {
+        auto upgrades = World::Current().Create("Upgrades")->Add<UpgradeController>();
+        upgrades->upgradeCostCurve = {{{0, cost}}};
+        for (auto name : {"health", "power", "earnings"}) upgrades->upgrades.push_back({name, 1, {}});
+    }
+    void MakeRow() {
+        auto object = World::Current().CreateInactive("Row");
+        row = object->Add<UIUpgradeButtonsController>();
+        for (auto name : {"health", "power", "earnings"}) {
+            auto button = World::Current().Create(name, object)->Add<UIUpgradeButton>();
+            button->upgradeName = name;
+            row->upgradeButtons.push_back(button);
+        }
+        object->SetActive(true);
+    }
+    std::vector<UIUpgradeButton*> ForVideo() const {
+        std::vector<UIUpgradeButton*> found;
+        for (auto& button : row->upgradeButtons) {
+            if (button->isForVideo) found.push_back(button);
+        }
+        return found;
+    }
+    static int32_t Level(const std::string& name) { return Storage::Current().GetInt("upgrade_" + name); }
+    static void PlayVideos(bool watched) {
+        ZQPluginsBinding::videoPlayer =
+            ZQPluginsBinding::VideoPlayer([watched](BonusType, auto ended) { ended(watched); });
+    }
+
+    Ref<UIUpgradeButtonsController> row;
+};
+
+TEST_F(UpgradeButtonsTest, AVideoHelpsWhoCanAffordNothing) {
+    MakeUpgrades(100);
+    MakeRow();
+    app.Advance(40ms);
+    EXPECT_TRUE(ForVideo().empty());  // in review
+    ZQPluginsBinding::isInReview = false;
+    app.Advance(40ms);
+    ASSERT_EQ(ForVideo().size(), 1u);
+    auto button = ForVideo()[0];
+    button->OnButtonClicked();  // there is no video to see
+    EXPECT_EQ(Level(button->upgradeName), 0);
+    EXPECT_TRUE(button->isForVideo);
+    PlayVideos(true);
+    button->OnButtonClicked();
+    EXPECT_EQ(Level(button->upgradeName), 1);
+    EXPECT_FALSE(button->isForVideo);
+    app.Advance(40ms);
+    EXPECT_EQ(ForVideo().size(), 1u);
+    ResourcesHUD::MoneyAmount = 100;
+    app.Advance(40ms);
+    EXPECT_TRUE(ForVideo().empty());
+}
+
+TEST_F(UpgradeButtonsTest, TheLastLevelCostsNothing) {
+    MakeUpgrades(100);
+    MakeRow();
+    auto& button = *row->upgradeButtons[0];
+    ResourcesHUD::MoneyAmount = 250;
+    Storage::Current().SetInt("upgrade_health", 199);
+    button.OnButtonClicked();
+    EXPECT_EQ(ResourcesHUD::MoneyAmount, 150);
+    button.OnButtonClicked();
+    EXPECT_EQ(ResourcesHUD::MoneyAmount, 150);
+    EXPECT_EQ(Level("health"), 200);
+}
+
+TEST_F(UpgradeButtonsTest, TheTutorialGivesMoneyForAFirstUpgrade) {
+    MakeUpgrades(50);
+    for (auto [before, after] : {std::pair{40, 50}, {80, 80}}) {
+        ResourcesHUD::MoneyAmount = before;
+        MakeRow();
+        row->upgradeButtonsTutorial = {World::Current().CreateInactive("Hand")};
+        app.Advance(600ms);
+        EXPECT_EQ(ResourcesHUD::MoneyAmount, after);
+        EXPECT_TRUE(row->upgradeButtonsTutorial[0]->IsActiveSelf());
+    }
+    row->NextTutorial();
+    EXPECT_TRUE(UIUpgradeButtonsController::IsTutorialCompleted);
+    EXPECT_FALSE(row->upgradeButtonsTutorial[0]->IsActiveSelf());
+}
+
+// Rewards for videos
+
+class VideoRewardTest : public UpgradeButtonsTest {
+protected:
+    UIVideoRewardButton& MakeButton(const std::string& name) {
+        auto object = World::Current().CreateInactive(name);
+        auto button = object->Add<UIVideoRewardButton>();
+        button->moneyVideoRewardAmount = 100;
+        button->redDiamondsVideoRewardAmount = 2;
+        button->ticketsVideoRewardAmount = 0;
+        button->moreMoneyPerVideo = 50;
+        button->moreDiamondsPerVideo = 1;
+        object->SetActive(true);
+        app.Advance(20ms);
+        return *button;
+    }
+};
+
+TEST_F(VideoRewardTest, GrowsWithEachVideo) {
+    auto& button = MakeButton("Gift");
+    PlayVideos(true);
+    button.TryWatchVideoButton();
+    EXPECT_EQ(ResourcesHUD::MoneyAmount, 100);
+    EXPECT_EQ(ResourcesHUD::RedDiamondsAmount, 2);
+    button.TryWatchVideoButton();
+    EXPECT_EQ(ResourcesHUD::MoneyAmount, 250);
+    EXPECT_EQ(ResourcesHUD::RedDiamondsAmount, 5);
+    EXPECT_EQ(Storage::Current().GetInt("VideoWatchedGift"), 2);
+}
+
+TEST_F(VideoRewardTest, ATicketStandsInForAVideo) {
+    auto& button = MakeButton("Gift");
+    ResourcesHUD::TicketsAmount = 1;
+    button.TryWatchVideoButton();
+    button.TryWatchVideoButton();
+    EXPECT_EQ(ResourcesHUD::TicketsAmount, 0);
+    EXPECT_EQ(ResourcesHUD::MoneyAmount, 100);
+}
+
+TEST_F(VideoRewardTest, OnlyTheButtonWhoseVideoWasWatchedPays) {
+    auto &refused = MakeButton("Refused"), &served = MakeButton("Served");
+    refused.TryWatchVideoButton();
+    PlayVideos(true);
+    served.TryWatchVideoButton();
+    EXPECT_EQ(ResourcesHUD::MoneyAmount, 100);
+    EXPECT_EQ(Storage::Current().GetInt("VideoWatchedRefused"), 0);
+}
+
+TEST_F(VideoRewardTest, TimeStandsStillWhileItPlaysAndOthersAreIgnored) {
+    auto &first = MakeButton("First"), &second = MakeButton("Second");
+    std::function<void(bool)> end;
+    ZQPluginsBinding::videoPlayer =
+        ZQPluginsBinding::VideoPlayer([&](BonusType, auto ended) { end = ended; });
+    first.TryWatchVideoButton();
+    second.TryWatchVideoButton();
+    EXPECT_EQ(Clock::Current().Scale(), 0);
+    end(true);
+    end(true);
+    EXPECT_EQ(Clock::Current().Scale(), 1);
+    EXPECT_EQ(ResourcesHUD::MoneyAmount, 100);
+    EXPECT_EQ(Storage::Current().GetInt("VideoWatchedFirst"), 1);
+}
+
+TEST_F(VideoRewardTest, FollowsTheUpgradeCostsWhereItIsShown) {
+    for (auto [cost, reward] : {std::pair{60.0f, 100}, {65.0f, 150}}) {
+        MakeUpgrades(cost);
+        auto& button = MakeButton("Gift");
+        EXPECT_EQ(button.moneyReward, 100);
+        button.moneyAmountLabel = World::Current().Create("Amount")->Add<TextBox>();
+        button.UpdateView();
+        EXPECT_EQ(button.moneyAmountLabel->Text(), std::to_string(reward));
+    }
+}
+
+}  // namespace
+}  // namespace Game
