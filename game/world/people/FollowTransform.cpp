@@ -63,7 +63,7 @@ void FollowTransform::OnLateFrame() {
     positionTarget = player->healthModule ? player->healthModule->ragdollMainRigidbody : nullptr;
     rotationTarget = &player->Owner();
     auto input = GameInput::Ins->Get();
-    auto isAiming = input && input->aim;
+    auto isAiming = input && input->aim && !(player->healthModule && player->healthModule->isDeath);
     auto& clock = World().Time();
     if (clock.Delta() <= 0) return;
 

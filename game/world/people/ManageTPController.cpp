@@ -5,6 +5,7 @@
 #include "game/world/controls/GameInput.h"
 #include "game/world/controls/Smoothing.h"
 #include "game/world/people/AimRig.h"
+#include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/ThirdPersonController.h"
 #include "game/world/people/Weapon.h"
@@ -122,7 +123,8 @@ void ManageTPController::HideHeadMesh() {
 void ManageTPController::OnFrame() {
     if (!IsPlayer()) return;
     auto input = GameInput::Ins->Get();
-    auto isAiming = input && input->aim;
+    auto isUp = !player->healthModule || !player->healthModule->IsUnconscious();
+    auto isAiming = input && input->aim && isUp;
     auto weapon = weaponController ? weaponController->currentWeapon.Get() : nullptr;
     SetShown(WeaponAimCamera, isAiming);
     if (weapon) SetShown(weapon->Crosshair, isAiming);
