@@ -6,6 +6,7 @@
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleEnter.h"
 #include "platform/input/Input.h"
 #include "tests/game/GameTest.h"
 
@@ -53,6 +54,18 @@ protected:
         isDown ? keys.Press(key) : keys.Release(key);
     }
 
+    static Vector3 NearestVehicle(const Vector3& place) {
+        Vector3 nearest;
+        auto least = std::numeric_limits<float>::infinity();
+        for (auto zone : World::Current().FindAll<VehicleEnter>()) {
+            auto away = (zone->Owner().Position() - place).Length();
+            if (away >= least) continue;
+            least = away;
+            nearest = zone->Owner().Position();
+        }
+        return nearest;
+    }
+
     ManualTime* time = nullptr;
     App app;
     LogCapture log;
@@ -67,21 +80,30 @@ TEST_F(PlayTest, WhoeverWalksDrivesAndJumpsOutAtRandomIsNeverCaught) {
     std::mt19937 chance(3);
     int rides = 0;
     auto player = Player::Instance->Get();
-    for (bool wasInside = false; time->SinceStart() < end && !player->healthModule->isDeath;) {
-        for (auto key : {Key::Up, Key::Down, Key::Left, Key::Right, Key::Space}) {
-            auto often = key == Key::Up ? 7u : key == Key::Space ? 1u : 2u;
-            Hold(key, chance() % 10 < often);
-        }
-        if (chance() % 4 == 0) Input::Current().Tap(Key::Enter);
-        Pass(0.4f);
+    for (bool wasInside = false; time->SinceStart() < end && player->healthModule->currentHealth > 0;) {
         auto isInside = PlayerInteraction::PlayerInVehicle();
-        rides += isInside && !std::exchange(wasInside, isInside);
+        rides += isInside && !wasInside;
+        wasInside = isInside;
         auto place = player->Owner().Position();
         ASSERT_GT(place.y, -1) << place.x << ' ' << place.z;
-        ASSERT_LT(place.Length(), 1000);
+        ASSERT_LT(place.Length(), 500);
+
+        auto goal = isInside ? Vector3{} : NearestVehicle(place);
+        auto way = player->Owner().Rotation().Inverse() * (goal - place);
+        auto isLost = !isInside || place.Length() > 90;  // else he drives as he likes
+        Hold(Key::Right, isLost ? way.x > 0.3f * std::abs(way.z) || way.z < 0 : chance() % 4 == 0);
+        Hold(Key::Left, isLost ? way.x < -0.3f * std::abs(way.z) && way.z > 0 : chance() % 4 == 0);
+        auto isBack = isInside && chance() % 5 == 0;
+        Hold(Key::Down, isBack);
+        Hold(Key::Up, !isBack);
+        Hold(Key::Space, isInside && chance() % 8 == 0);
+        if (chance() % (isInside ? 25 : 3) == 0) Input::Current().Tap(Key::Enter);
+        Pass(isInside ? 0.4f : 0.1f);
     }
+    RecordProperty("rides", rides);
+    if (minutes) std::printf("%d rides in %.0f s\n", rides, Clock::Current().Time());
     EXPECT_GT(rides, 0);
-    if (player->healthModule->isDeath) return;
+    if (player->healthModule->currentHealth <= 0) return;
     for (auto key : {Key::Up, Key::Down, Key::Left, Key::Right, Key::Space}) Hold(key, false);
     Pass(1);
     if (PlayerInteraction::PlayerInVehicle()) Input::Current().Tap(Key::Enter);
@@ -125,7 +147,9 @@ TEST_F(PlayTest, TheCitysTrafficFlows) {
         slow += trip.metres < 60;
         overturned += trip.car->IsDriving() && (trip.car->Owner().Rotation() * Vector3{0, 1, 0}).y < 0.5f;
         RecordProperty("metres", std::to_string(trip.metres));
-        if (std::getenv("PLAY_MINUTES")) std::printf("%.0f %s %.0f,%.0f\n", trip.metres, trip.car->Owner().Name().c_str(), trip.last.x, trip.last.z);
+        if (std::getenv("PLAY_MINUTES"))
+            std::printf("%.0f %s %.0f,%.0f\n", trip.metres, trip.car->Owner().Name().c_str(), trip.last.x,
+                        trip.last.z);
     }
     EXPECT_LE(slow, 5);
     EXPECT_EQ(overturned, 0);
