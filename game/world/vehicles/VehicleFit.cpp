@@ -81,7 +81,7 @@ void VehicleFit::PlaceWheels() {
 }
 
 void VehicleFit::PlaceSeats(const Shape& body) {
-    constexpr float ToStand = 0.7f, ToPull = 0.45f;  // metres beside the body
+    constexpr float ToStand = 0.45f, ToPull = 0.45f;  // metres beside the body
     for (auto corner : Corners) {
         auto seat = model->model->Find(Name("seat", corner));
         if (!seat) continue;
