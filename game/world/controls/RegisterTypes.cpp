@@ -7,14 +7,14 @@ namespace Game {
 TypeSource RegisterKeyboardControls, RegisterGameInput, RegisterUIVirtualJoystick, RegisterUIVirtualTouchZone,
     RegisterUIVirtualButton, RegisterSteeringWheel, RegisterButtonVehicle, RegisterColliderButton,
     RegisterUIButton, RegisterCameraManager, RegisterCameraFollow, RegisterCameraAvoidance,
-    RegisterCameraHelpers;
+    RegisterCameraHelpers, RegisterPlayerControls;
 
 void RegisterControlsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterKeyboardControls, RegisterGameInput, RegisterUIVirtualJoystick,
               RegisterUIVirtualTouchZone, RegisterUIVirtualButton, RegisterSteeringWheel,
               RegisterButtonVehicle, RegisterColliderButton, RegisterUIButton, RegisterCameraManager,
-              RegisterCameraFollow, RegisterCameraAvoidance, RegisterCameraHelpers});
+              RegisterCameraFollow, RegisterCameraAvoidance, RegisterCameraHelpers, RegisterPlayerControls});
 }
 
 }  // namespace Game
