@@ -95,9 +95,9 @@ const WeaponParameters* GunStoreWindow::GetEquipedWeapon() const {
     return found == items.end() ? nullptr : &*found;
 }
 
-void GunStoreWindow::Remember(Static<std::optional<WeaponParameters>>& place,
+void GunStoreWindow::Remember(Static<std::shared_ptr<const WeaponParameters>>& place,
                               const WeaponParameters* weapon) {
-    place = weapon ? std::optional(*weapon) : std::nullopt;
+    place = weapon ? std::make_shared<const WeaponParameters>(*weapon) : nullptr;
 }
 
 void GunStoreWindow::TryBuyWeapon(UIWeaponItem& item) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <optional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -41,7 +41,7 @@ public:
     static inline Static<float> PriceMultiplier{1};
     static inline const StoredText EquipedMeleeWeaponName{"EquipedMeleeWeaponName", "fists"};
     static inline const StoredText EquipedGunName{"EquipedGunName"};
-    static inline Static<std::optional<WeaponParameters>> EquipedMeleeWeapon, EquipedGunWeapon;
+    static inline Static<std::shared_ptr<const WeaponParameters>> EquipedMeleeWeapon, EquipedGunWeapon;
     static inline const AttentionDot Dot{"GunStore_ShowAttentionIcons",
                                          "GunStoreWindow_AttentionDotLastTime"};
 
@@ -76,7 +76,8 @@ protected:
 
 private:
     bool IsListed(const WeaponParameters& weapon) const;
-    static void Remember(Static<std::optional<WeaponParameters>>& place, const WeaponParameters* weapon);
+    static void Remember(Static<std::shared_ptr<const WeaponParameters>>& place,
+                         const WeaponParameters* weapon);
 };
 
 }  // namespace Game

@@ -8,7 +8,9 @@ namespace Game {
 void ResourcesHUD::Describe(TypeBuilder<ResourcesHUD>& type) {
     type.Field<&ResourcesHUD::redDiamondsLabel>()
         .Field<&ResourcesHUD::moneysLabel>()
-        .Field<&ResourcesHUD::ticketsLabel>();
+        .Field<&ResourcesHUD::ticketsLabel>()
+        .Method("AddMoney", &ResourcesHUD::AddMoney)
+        .Method("AddRedDiamonds", &ResourcesHUD::AddRedDiamonds);
 }
 
 bool ResourcesHUD::TrySpend(const PriceItem& priceItem) {
