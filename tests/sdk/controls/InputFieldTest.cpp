@@ -16,7 +16,10 @@ protected:
         field.SetTextComponent(&label);
         field.ValueChanged().Add([this](const std::string& text) { ended.push_back(text); });
     }
-    ~InputFieldTest() override { Font::SetDefault(nullptr); }
+    ~InputFieldTest() override {
+        object.DestroyNow();  // its last edit ends while somebody can note it
+        Font::SetDefault(nullptr);
+    }
 
     void Begin() {
         field.ActivateInputField();
