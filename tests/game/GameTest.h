@@ -23,20 +23,25 @@ namespace Game {
 
 using namespace std::chrono_literals;
 
+/// The game's types and the SDK, in the application that there is.
+inline void StartSdk() {
+    StaticState::ResetAll();
+    Core::Reset();
+    auto& types = TypeRegistry::Instance();
+    Veltrane::RegisterCoreTypes(types);
+    Veltrane::Events::RegisterEventTypes(types);
+    Veltrane::Localization::RegisterLocalizationTypes(types);
+    Veltrane::UI::RegisterUITypes(types);
+    RegisterGameTypes(types);
+    Resources::Current().Provide("Core/config", "{}");
+    Core::Initialize();
+}
+
 /// The game's types in an application with a running SDK, an empty store and an empty scene.
 class GameTest : public ::testing::Test {
 protected:
     GameTest() {
-        StaticState::ResetAll();
-        Core::Reset();
-        auto& types = TypeRegistry::Instance();
-        Veltrane::RegisterCoreTypes(types);
-        Veltrane::Events::RegisterEventTypes(types);
-        Veltrane::Localization::RegisterLocalizationTypes(types);
-        Veltrane::UI::RegisterUITypes(types);
-        RegisterGameTypes(types);
-        Resources::Current().Provide("Core/config", "{}");
-        Core::Initialize();
+        StartSdk();
         EXPECT_TRUE(Core::IsInitialized()) << ::testing::PrintToString(log.Texts(LogLevel::Error));
     }
     ~GameTest() override { Core::Reset(); }

@@ -4,6 +4,7 @@
 
 #include "game/world/bots/TrafficCar.h"
 #include "game/world/people/Player.h"
+#include "game/world/vehicles/VehicleSync.h"
 #include "platform/core/Random.h"
 #include "platform/physics/Physics.h"
 #include "platform/scene/World.h"
@@ -45,6 +46,7 @@ void TrafficController::OnFrame() {
     untilLook = Between;
     auto center = Center();
     Collect(center);
+    CollectTaken(center);
     if (std::ssize(driving) < count) Place(center, nearest);
 }
 
@@ -62,6 +64,20 @@ void TrafficController::Pool(TrafficCar& car) {
     car.Owner().SetActive(false);
     std::erase_if(driving, [&](auto& each) { return each.Get() == &car; });
     if (std::ranges::find(pool, &car, &Ref<TrafficCar>::Get) == pool.end()) pool.emplace_back(&car);
+}
+
+void TrafficController::NoteTaken(VehicleSync& vehicle) { taken.emplace_back(&vehicle); }
+
+void TrafficController::CollectTaken(const Vector3& center) {
+    constexpr size_t Kept = 8;
+    std::erase_if(taken, [](auto& vehicle) { return !vehicle; });
+    if (taken.size() <= Kept) return;
+    auto isLeft = [&](const Ref<VehicleSync>& vehicle) {
+        return (vehicle->Owner().Position() - center).Length() > farthest &&
+               std::ranges::none_of(vehicle->_seats, [](auto& seat) { return !!seat.Player; });
+    };
+    auto oldest = std::ranges::find_if(taken, isLeft);
+    if (oldest != taken.end()) (*oldest)->Owner().Destroy();
 }
 
 /// Puts a car on a lane somewhere around. False when chance found no good place.

@@ -9,6 +9,7 @@
 namespace Game {
 
 class TrafficCar;
+class VehicleSync;
 
 /// Fills the streets around the player: cars that he has left behind come again further on, out of a pool.
 class TrafficController : public Component {
@@ -23,8 +24,9 @@ public:
     float nearest = 70, farthest = 170;      ///< metres from the player where they appear and go
 
     const CityLane& Lane(int32_t number) const { return Lanes()[static_cast<size_t>(number)]; }
-    int32_t After(int32_t lane) const;  ///< one of those that go on from it, by chance; -1: its end is one
-    void Pool(TrafficCar& car);         ///< until it is needed again
+    int32_t After(int32_t lane) const;     ///< one of those that go on from it, by chance; -1: its end is one
+    void Pool(TrafficCar& car);            ///< until it is needed again
+    void NoteTaken(VehicleSync& vehicle);  ///< of the many that are left somewhere, the oldest go
 
     void OnCreate() override;
     void OnStart() override;
@@ -38,7 +40,10 @@ private:
     bool IsFree(const Vector3& place) const;
     TrafficCar* Take();
 
+    void CollectTaken(const Vector3& center);
+
     std::vector<Ref<TrafficCar>> driving, pool;
+    std::vector<Ref<VehicleSync>> taken;
     size_t made = 0;      ///< so that all kinds come
     float untilLook = 0;  ///< seconds
 };

@@ -12,6 +12,7 @@
 #include "game/world/controls/Smoothing.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
+#include "game/world/vehicles/PlaceCopy.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/core/Random.h"
@@ -41,15 +42,6 @@ float EaseOut(float share) { return 1 - (1 - share) * (1 - share); }
 
 void SetActive(const Ref<SceneObject>& object, bool value) {
     if (object && object->IsActiveSelf() != value) object->SetActive(value);
-}
-
-void PlaceCopy(const Ref<SceneObject>& original, const Vector3& position, const Quaternion& rotation) {
-    if (!original) return;
-    auto copy = World::Current().Copy(*original);
-    copy->SetPosition(position);
-    copy->SetRotation(rotation);
-    copy->SetActive(true);
-    copy->DestroyAfter(EffectLength);
 }
 
 }  // namespace
@@ -437,20 +429,17 @@ void CarController::OnHit(const Hit& hit) {
 }
 
 void CarController::SpawnHitEffect(const Vector3& position, const Quaternion& rotation) {
-    PlaceCopy(hitEffect, position, rotation);
+    PlaceCopy(hitEffect, position, rotation, EffectLength);
 }
 void CarController::SpawnBloodEffect(const Vector3& position, const Quaternion& rotation) {
-    PlaceCopy(bloodEffect, position, rotation);
+    PlaceCopy(bloodEffect, position, rotation, EffectLength);
 }
 
 void CarController::CmdHorn(int hornID, const Vector3& position, const Quaternion& rotation,
                             const std::string& carServerObjectName) {
-    if (!CarHornSoundTemplate) return;
-    auto horn = World().Copy(*CarHornSoundTemplate);
-    horn->SetPosition(position);
-    horn->SetRotation(rotation);
-    horn->SetActive(true);
-    if (auto sound = horn->Find<CarHorn>()) sound->PlayCarHorn(hornID, position, carServerObjectName);
+    auto horn = PlaceCopy(CarHornSoundTemplate, position, rotation);
+    auto sound = horn ? horn->Find<CarHorn>() : nullptr;
+    if (sound) sound->PlayCarHorn(hornID, position, carServerObjectName);
 }
 
 void RegisterCarController(TypeRegistry& types) {

@@ -3,6 +3,7 @@
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/PlaySound.h"
+#include "game/world/vehicles/PlaceCopy.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/core/Random.h"
 #include "platform/scene/World.h"
@@ -13,16 +14,6 @@ namespace {
 
 void ShowBetween(const Ref<SceneObject>& object, int health, int from, int to) {
     if (object) object->SetActive(health >= from && health <= to);
-}
-
-SceneObject* PlaceCopy(const Ref<SceneObject>& original, const Vector3& position,
-                       const Quaternion& rotation) {
-    if (!original) return nullptr;
-    auto copy = World::Current().Copy(*original);
-    copy->SetPosition(position);
-    copy->SetRotation(rotation * original->LocalRotation());
-    copy->SetActive(true);
-    return copy;
 }
 
 }  // namespace
@@ -102,12 +93,12 @@ void VehicleHealth::DestroyVehicle() {
 
 void VehicleHealth::DestroyVehicle(const Vector3& position, const Quaternion& rotation) {
     isDestroyed = isVehicleDestroyed = true;
-    constexpr float ExplosionLength = 10;  // seconds; a wreck goes by itself
-    if (auto explosion = PlaceCopy(VehicleExplosionTemplate, position, rotation))
-        explosion->DestroyAfter(ExplosionLength);
-    PlaceCopy(VehicleDestroyedTemplate, position, rotation);
+    constexpr float ExplosionLength = 10, Remembered = 30;  // seconds
+    PlaceCopy(VehicleExplosionTemplate, position, rotation, ExplosionLength);
+    PlaceCopy(VehicleDestroyedTemplate, position, rotation);  // a wreck goes by itself
     Owner().SetActive(false);
     Owner().SetParent(nullptr);
+    Owner().DestroyAfter(Remembered);
     OnVehicleDestroyed.Run();
 }
 

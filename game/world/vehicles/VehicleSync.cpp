@@ -349,7 +349,9 @@ void VehicleSync::InitializedAutonomousVehicle() {
     if (traffic && _rigidBody) _rigidBody->SetVelocity(traffic->Velocity());
     Owner().SetActive(true);
     Owner().SetParent(nullptr);
-    if (traffic && *TrafficController::Instance) {
+    auto controller = TrafficController::Instance->Get();
+    if (traffic && controller) {
+        controller->NoteTaken(*this);
         traffic->StopDriving();
         traffic->MoveToPool();
         traffic->Owner().SetActive(false);

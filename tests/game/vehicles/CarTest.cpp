@@ -133,6 +133,9 @@ TEST_F(CarTest, AnExplosionThrowsTheDriverOut) {
     EXPECT_FALSE(player.inVehicle);
     EXPECT_FALSE(car.isPlayerInside);
     EXPECT_EQ(player.health->currentHealth, 100);
+    Ref<SceneObject> left = &car.Owner();
+    app.Advance(31s);
+    EXPECT_FALSE(left);
 }
 
 TEST_F(CarTest, RepairedDentsDontSpoilTheUndentedMesh) {

@@ -17,16 +17,7 @@ namespace {
 class PlayTest : public testing::Test {
 protected:
     explicit PlayTest() : app(ShippedOne()) {
-        StaticState::ResetAll();
-        Core::Reset();
-        auto& types = TypeRegistry::Instance();
-        Veltrane::RegisterCoreTypes(types);
-        Veltrane::Events::RegisterEventTypes(types);
-        Veltrane::Localization::RegisterLocalizationTypes(types);
-        Veltrane::UI::RegisterUITypes(types);
-        RegisterGameTypes(types);
-        Resources::Current().Provide("Core/config", "{}");
-        Core::Initialize();
+        StartSdk();
         log.Clear();  // the windows of the program are not known here
     }
     ~PlayTest() override {
