@@ -104,8 +104,16 @@ void ThirdPersonController::Fall(float seconds) {
 void ThirdPersonController::MoveBy(const Vector3& flat, float seconds) {
     if (!_controller || !_controller->IsActive()) return;
     auto down = Grounded ? Gravity : _verticalVelocity;
+    auto before = Owner().Position();
     _controller->Move(flat + Vector3{0, down * seconds, 0});
     FindGround();
+
+    // Who runs against a wall doesn't run on the spot.
+    auto moved = Owner().Position() - before;
+    auto length = flat.Length();
+    auto wanted = length > 1e-4f ? Share(Dot(moved, flat) / (length * length)) : 1;
+    progress = Mix(progress, wanted, SpeedChangeRate * seconds);
+    if (_animator) _animator->Set("Speed", _animationBlend * progress);
 }
 
 void ThirdPersonController::FindGround() {
@@ -140,9 +148,7 @@ void ThirdPersonController::Move(float seconds) {
     _animationBlend = Mix(_animationBlend, speed, seconds * SpeedChangeRate);
     Turn(wanted, seconds);
     MoveBy(Owner().Rotation() * Vector3{0, 0, _animationBlend * seconds}, seconds);  // as fast as the feet
-    if (!_animator) return;
-    _animator->Set("Speed", _animationBlend);
-    _animator->Set("MotionSpeed", 1);
+    if (_animator) _animator->Set("MotionSpeed", 1);
 }
 
 void ThirdPersonController::Strafe(Vector2 wanted, float seconds) {
@@ -151,10 +157,9 @@ void ThirdPersonController::Strafe(Vector2 wanted, float seconds) {
     forward.y = 0;
     auto way = Owner().Rotation() * Vector3{1, 0, 0} * (wanted.x * Aside) + Normalized(forward) * wanted.y;
     auto speed = SprintSpeed * Slower * aimingMoveSpeed;
-    MoveBy(way * (speed * seconds), seconds);
     auto steps = wanted.y < 0 ? -way.Length() : way.Length();
     _animationBlend = Mix(_animationBlend, steps * speed, seconds * SpeedChangeRate);
-    if (_animator) _animator->Set("Speed", _animationBlend);
+    MoveBy(way * (speed * seconds), seconds);
 }
 
 float ThirdPersonController::TargetSpeed(Vector2 wanted) const {

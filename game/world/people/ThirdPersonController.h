@@ -76,6 +76,7 @@ private:
     void PassThrough(Collider& other);
 
     Ref<Health> health;
+    float progress = 1;  ///< share of the wanted way that nothing blocks
 };
 
 }  // namespace Game

@@ -52,6 +52,20 @@ TEST_F(ThirdPersonControllerTest, LooksTheSameWayWhenAimingBegins) {
     EXPECT_NEAR(pivot->Owner().Rotation().ToEuler().y, player.Rotation().ToEuler().y, 1);
 }
 
+TEST_F(ThirdPersonControllerTest, StandsInFrontOfAWall) {
+    auto wall = World::Current().CreateInactive("Wall");
+    wall->SetPosition({0, 1, 2});
+    wall->Add<Collider>()->size = {9, 3, 1};
+    wall->SetActive(true);
+    input->ChangelMoveInput({0, 1});
+    app.Advance(2s);
+    EXPECT_LT(player.Position().z, 1.3f);
+    EXPECT_NEAR(player.Find<Animator>()->Get("Speed"), 0, 0.1f);
+    player.SetRotation(Quaternion::FromEuler({0, 180, 0}));
+    app.Advance(1s);
+    EXPECT_NEAR(player.Find<Animator>()->Get("Speed"), 5.3f, 0.1f);
+}
+
 /// Whatever the lengths of the frames: the picture doesn't shake, and feet on the ground stay there.
 TEST_F(ThirdPersonControllerTest, RunsSmoothly) {
     auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
