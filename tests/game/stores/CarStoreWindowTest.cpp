@@ -1,52 +1,26 @@
 #include "game/shell/stores/CarStoreWindow.h"
-#include "game/shell/stores/UIVehicleItem.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/values/StoreWindow.h"
-#include "tests/game/GameTest.h"
+#include "tests/game/stores/StoresTest.h"
 
 namespace Game {
 namespace {
 
-class CarStoreWindowTest : public GameTest {
+class CarStoreWindowTest : public StoresTest {
 protected:
-    using Vehicle = CarStoreWindow::VehicleParameter;
-    static Vehicle Make(const std::string& name, int32_t price) {
-        Vehicle vehicle;
-        vehicle.name = vehicle.templateName = name;
-        vehicle.price = price;
-        return vehicle;
-    }
     CarStoreWindowTest() {
         CarStoreWindow::OnVehicleBoughtEvent.Add([this](auto& name) { bought.push_back(name); });
-    }
-    CarStoreWindow& MakeStore(std::vector<Vehicle> vehicles) {
-        auto object = World::Current().CreateInactive("Vehicles");
-        Rectangle::Of(*object);
-        object->Add<ElementGroup>();
-        auto store = object->Add<CarStoreWindow>();
-        store->key = "Vehicles";
-        store->vehicles = std::move(vehicles);
-        store->content = World::Current().Create("Content", object);
-        store->uiItemTemplate = World::Current().CreateInactive("Item", object)->Add<UIVehicleItem>();
-        object->SetActive(true);
-        Core::UI->RegisterWindow(*store);
-        return *store;
-    }
-    void Open(CarStoreWindow& store) {
-        store.Show();
-        app.Advance(1s);
-        ASSERT_TRUE(store.IsVisible());
     }
     std::vector<std::string> bought;
 };
 
 TEST_F(CarStoreWindowTest, PricesRoundHalvesToEvenFifties) {
     for (auto [price, charged] : {std::pair{125, 100}, {175, 200}, {20, 0}, {30, 50}})
-        EXPECT_EQ(Make("a", price).GetPrice(), charged);
+        EXPECT_EQ(MakeVehicle("a", price).GetPrice(), charged);
 }
 
 TEST_F(CarStoreWindowTest, TakesMoneyBitByBit) {
-    auto truck = Make("Truck", 1000), car = Make("Car", 50);
+    auto truck = MakeVehicle("Truck", 1000), car = MakeVehicle("Car", 50);
     truck.allowPartialPayment = true;
     EXPECT_FALSE(car.AddMoneyPartially(50));
     EXPECT_EQ(car.PartialPaymentAmount(), 0);
@@ -60,7 +34,7 @@ TEST_F(CarStoreWindowTest, TakesMoneyBitByBit) {
 
 TEST_F(CarStoreWindowTest, SellsOnceAndOpensTheStoreWhenThereIsTooLittle) {
     auto& till = MakeWindow<StoreWindow>("Store");
-    auto& store = MakeStore({Make("Free", 0), Make("Taxi", 500)});
+    auto& store = MakeStore(std::vector{MakeVehicle("Free", 0), MakeVehicle("Taxi", 500)});
     EXPECT_TRUE(store.IsBought("Free(Clone)"));
     EXPECT_FALSE(store.IsBought("Taxi(Clone)"));
     EXPECT_FALSE(store.IsBought("Bus"));
@@ -80,7 +54,7 @@ TEST_F(CarStoreWindowTest, SellsOnceAndOpensTheStoreWhenThereIsTooLittle) {
 }
 
 TEST_F(CarStoreWindowTest, ADotTellsOfWhatOneCanAfford) {
-    auto& store = MakeStore({Make("Taxi", 500)});
+    auto& store = MakeStore(std::vector{MakeVehicle("Taxi", 500)});
     Ref<SceneObject> dot = World::Current().CreateInactive("Dot");
     store.attentionIcons = {nullptr, dot};
     ResourcesHUD::MoneyAmount = 500;

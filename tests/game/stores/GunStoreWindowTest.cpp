@@ -1,48 +1,20 @@
 #include "game/shell/stores/GunStoreWindow.h"
-#include "game/shell/stores/UIWeaponItem.h"
 #include "game/shell/values/ResourcesHUD.h"
-#include "platform/pictures/Picture.h"
-#include "tests/game/GameTest.h"
+#include "tests/game/stores/StoresTest.h"
 
 namespace Game {
 namespace {
 
-class GunStoreWindowTest : public GameTest {
-protected:
-    using Weapon = GunStoreWindow::WeaponParameters;
-    static Weapon Make(std::string name, int32_t price, bool isGun, bool diamonds = false) {
-        Weapon weapon;
-        weapon.name = std::move(name);
-        weapon.price = price;
-        weapon.useRedDiamonds = diamonds;
-        weapon.isGun = isGun;
-        weapon.isMelee = !isGun;
-        weapon.icon = std::make_shared<Picture>(1, 1);
-        return weapon;
-    }
-    GunStoreWindow& MakeStore(std::vector<Weapon> weapons) {
-        auto object = World::Current().CreateInactive("Weapons");
-        Rectangle::Of(*object);
-        object->Add<ElementGroup>();
-        auto store = object->Add<GunStoreWindow>();
-        store->key = "Weapons";
-        store->items = std::move(weapons);
-        store->content = World::Current().Create("Content", object);
-        store->uiItemTemplate = World::Current().CreateInactive("Item", object)->Add<UIWeaponItem>();
-        object->SetActive(true);
-        Core::UI->RegisterWindow(*store);
-        return *store;
-    }
-};
+using GunStoreWindowTest = StoresTest;
 
 TEST_F(GunStoreWindowTest, DiamondPricesAreExact) {
-    EXPECT_EQ(Make("a", 125, true).GetPrice(), 100);
-    EXPECT_EQ(Make("a", 175, true).GetPrice(), 200);
-    EXPECT_EQ(Make("a", 7, true, true).GetPrice(), 7);
+    EXPECT_EQ(MakeWeapon("a", 125, true).GetPrice(), 100);
+    EXPECT_EQ(MakeWeapon("a", 175, true).GetPrice(), 200);
+    EXPECT_EQ(MakeWeapon("a", 7, true, true).GetPrice(), 7);
 }
 
 TEST_F(GunStoreWindowTest, ANewPlayerHasTheFirstWeapon) {
-    auto& store = MakeStore({Make("fists", 0, false), Make("bat", 200, false)});
+    auto& store = MakeStore(std::vector{MakeWeapon("fists", 0, false), MakeWeapon("bat", 200, false)});
     EXPECT_TRUE(store.items[0].IsEquipped());
     EXPECT_TRUE(store.items[0].IsBought());
     EXPECT_EQ(GunStoreWindow::EquipedMeleeWeaponName.Get(), "fists");
@@ -51,8 +23,8 @@ TEST_F(GunStoreWindowTest, ANewPlayerHasTheFirstWeapon) {
 }
 
 TEST_F(GunStoreWindowTest, OneOfEachKindIsEquipped) {
-    auto& store = MakeStore({Make("pistol", 100, true), Make("rifle", 200, true), Make("fists", 0, false),
-                             Make("bat", 50, false)});
+    auto& store = MakeStore(std::vector{MakeWeapon("pistol", 100, true), MakeWeapon("rifle", 200, true),
+                                        MakeWeapon("fists", 0, false), MakeWeapon("bat", 50, false)});
     store.ShowTab(GunStoreWindow::GunTab);
     ASSERT_EQ(store.uiItems.size(), 2u);
     ResourcesHUD::MoneyAmount = 250;
@@ -70,7 +42,7 @@ TEST_F(GunStoreWindowTest, OneOfEachKindIsEquipped) {
 }
 
 TEST_F(GunStoreWindowTest, AnEmptyStoreOpens) {
-    auto& store = MakeStore({});
+    auto& store = MakeStore(std::vector<Weapon>());
     store.Show();
     app.Advance(1s);
     EXPECT_TRUE(store.IsVisible());

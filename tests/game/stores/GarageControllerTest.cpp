@@ -1,0 +1,60 @@
+#include "game/shell/stores/GarageController.h"
+#include "game/world/people/Player.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "tests/game/stores/StoresTest.h"
+
+namespace Game {
+namespace {
+
+class GarageControllerTest : public StoresTest {
+protected:
+    GarageControllerTest() {
+        MakeStore(std::vector{MakeVehicle("Taxi", 500), MakeVehicle("Bus", 900)});
+        player = World::Current().Create("Player")->Add<Player>();
+        Player::Instance = player;
+        auto object = World::Current().CreateInactive("Garage");
+        garage = object->Add<GarageController>();
+        for (auto name : {"Taxi", "Bus"}) {
+            auto vehicle = World::Current().CreateInactive(name);
+            vehicle->Add<VehicleSync>();
+            garage->vehicleTemplates.push_back(vehicle);
+        }
+        auto spot = World::Current().Create("Spot");
+        spot->SetPosition({5, 0, 5});
+        garage->playerTeleportPosition = {spot};
+        object->SetPosition({50, 0, 0});
+        object->SetActive(true);
+        app.Advance(20ms);
+    }
+    VehicleSync& Seats(size_t index) { return *garage->vehclesInstance[index]->Find<VehicleSync>(); }
+    Ref<Player> player;
+    Ref<GarageController> garage;
+};
+
+TEST_F(GarageControllerTest, UnlocksWhatWasBoughtAndKeepsWhatWasDriven) {
+    ASSERT_EQ(garage->vehclesInstance.size(), 2u);
+    EXPECT_TRUE(Seats(0).isLockedNoBought);
+    Ref<SceneObject> driven = garage->vehclesInstance[1], waiting = garage->vehclesInstance[0];
+    Seats(1).wasUsed = true;
+    MakeVehicle("Taxi", 500).Buy();
+    EXPECT_FALSE(Seats(0).isLockedNoBought);
+    EXPECT_TRUE(Seats(1).isLockedNoBought);
+    EXPECT_EQ(player->Owner().Position(), (Vector3{5, 0, 5}));
+    MakeVehicle("Bus", 900).Buy();  // has no spot
+    EXPECT_EQ(player->Owner().Position(), (Vector3{50, 0, 0}));
+    app.Advance(20ms);
+    EXPECT_TRUE(driven);
+    EXPECT_FALSE(waiting);
+}
+
+TEST_F(GarageControllerTest, ShowsOnlyWhatIsNear) {
+    garage->vehclesInstance[0]->SetPosition({99, 0, 0});
+    garage->vehclesInstance[1]->SetPosition({100, 0, 0});
+    player->Owner().SetPosition({});
+    app.Advance(1s);
+    EXPECT_TRUE(garage->vehclesInstance[0]->IsActive());
+    EXPECT_FALSE(garage->vehclesInstance[1]->IsActive());
+}
+
+}  // namespace
+}  // namespace Game
