@@ -9,15 +9,20 @@
 
 namespace platform {
 
-Rectangle* ScrollArea::Content() const {
+Rectangle* ScrollArea::Content() {
     auto children = Owner().Children();
-    return children.empty() ? nullptr : &Rectangle::Of(*children.front());
+    auto first = children.empty() ? nullptr : &Rectangle::Of(*children.front());
+    if (content.Held() == first) return first;
+    content = first;
+    scrolled = speed = {};
+    contentResizes = first ? first->Resized.Add(this, &ScrollArea::Keep) : Connection();
+    return first;
 }
 
 Vector2 ScrollArea::Room() {
-    auto content = Content();
-    if (!content) return {};
-    auto rest = content->Size() - Rectangle::Of(Owner()).Size();
+    auto shown = Content();
+    if (!shown) return {};
+    auto rest = shown->Size() - Rectangle::Of(Owner()).Size();
     return {std::max(rest.x, 0.0f), std::max(rest.y, 0.0f)};
 }
 
@@ -34,15 +39,15 @@ void ScrollArea::SetPosition(Vector2 value) {
 }
 
 void ScrollArea::ScrollTo(Vector2 value) {
-    auto content = Content();
-    if (!content) return;
-    auto room = Room(), before = scrolled, size = content->Size();
+    auto shown = Content();
+    if (!shown) return;
+    auto room = Room(), before = scrolled, size = shown->Size();
     scrolled = {std::clamp(value.x, 0.0f, room.x), std::clamp(value.y, 0.0f, room.y)};
     // What finds room stays where it was put.
     if (room.x > 0 || before.x > 0) {
-        content->SetOffsets(Axis::Across, 0, -scrolled.x, size.x - scrolled.x);
+        shown->SetOffsets(Axis::Across, 0, -scrolled.x, size.x - scrolled.x);
     }
-    if (room.y > 0 || before.y > 0) content->SetOffsets(Axis::Up, 1, scrolled.y - size.y, scrolled.y);
+    if (room.y > 0 || before.y > 0) shown->SetOffsets(Axis::Up, 1, scrolled.y - size.y, scrolled.y);
 }
 
 Vector2 ScrollArea::InUnits(const PointerEvent& event) {
@@ -62,7 +67,7 @@ void ScrollArea::OnDragPrepare(PointerEvent& event) {
 void ScrollArea::OnDrag(PointerEvent& event) {
     constexpr float Newest = 0.4f;  ///< share of the last movement in the speed
     auto way = InUnits(event);
-    ScrollTo(scrolled + way);
+    ScrollBy(way);
     auto& clock = Clock::Current();
     if (clock.UnscaledDelta() > 0) speed = speed * (1 - Newest) + way * (Newest / clock.UnscaledDelta());
     lastDrag = clock.UnscaledTime();
@@ -86,8 +91,9 @@ Routine ScrollArea::Glide(ScrollArea& area) {
     while (area.speed.Length() > Slowest) {
         co_yield NextFrame();
         auto delta = Clock::Current().UnscaledDelta();
+        if (!area.Content()) co_return;
         auto before = area.scrolled;
-        area.ScrollTo(area.scrolled + area.speed * delta);
+        area.ScrollBy(area.speed * delta);
         if (area.scrolled == before && delta > 0) co_return;  // at an end
         area.speed = area.speed * std::pow(KeptPerSecond, delta);
     }
@@ -95,13 +101,11 @@ Routine ScrollArea::Glide(ScrollArea& area) {
 
 void ScrollArea::OnEnable() {
     resizes = Rectangle::Of(Owner()).Resized.Add(this, &ScrollArea::Keep);
-    if (auto content = Content()) contentResizes = content->Resized.Add(this, &ScrollArea::Keep);
     Keep();
 }
 
 void ScrollArea::OnDisable() {
     resizes.Disconnect();
-    contentResizes.Disconnect();
     StopRoutine(gliding);
 }
 

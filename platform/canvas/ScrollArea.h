@@ -20,15 +20,20 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
+    void OnDestroy() override { contentResizes.Disconnect(); }
 
 private:
-    Rectangle* Content() const;
-    Vector2 Room();  ///< how far it can be scrolled
+    Rectangle* Content();  ///< another one begins at its start, and rests
+    Vector2 Room();        ///< how far it can be scrolled
     void ScrollTo(Vector2 value);
-    void Keep() { ScrollTo(scrolled); }
+    void ScrollBy(Vector2 way) {
+        if (Content()) ScrollTo(scrolled + way);
+    }
+    void Keep() { ScrollBy({}); }
     Vector2 InUnits(const PointerEvent& event);  ///< how far the content went with the finger
     static Routine Glide(ScrollArea& area);
 
+    Ref<Rectangle> content;
     Vector2 scrolled;  ///< in the canvas's units, from the upper left corner
     Vector2 speed;     ///< units per second
     double lastDrag = 0;

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -12,6 +13,10 @@
 namespace Veltrane::UI {
 
 class IWindow;
+
+/// What a listener throws is logged behind this. The window's step goes on, and the other listeners hear of
+/// it.
+inline constexpr std::string_view ListenerError = "Error in a window's callback: ";
 
 enum class CallType : int32_t { Manual = 0, History = 1 };
 enum class EnableCallType : int32_t { Manual = 0, UiLock = 1, History = 2 };

@@ -46,12 +46,12 @@ void FocusStack::FocusCurrent() {
 
 void FocusStack::TellFocused(FocusableWindow& window) {
     window.Focus();
-    WindowFocused.Raise(window);
+    WindowFocused.RaiseLogged(ListenerError, window);
 }
 
 void FocusStack::TellUnfocused(FocusableWindow& window) {
     window.Unfocus();
-    WindowUnfocused.Raise(window);
+    WindowUnfocused.RaiseLogged(ListenerError, window);
     auto isLocked = dynamic_cast<ModalWindow*>(&window) && !window.IsFocused();
     if (isLocked && !window.IsHidden()) {
         window.Disable(std::make_shared<DisableCallArgs>());

@@ -24,7 +24,7 @@ void FocusableWindow::Focus() {
     LogElementEvent("Focus requested");
     if (isFocused) return;
     isFocused = true;
-    focused.Raise();
+    focused.RaiseLogged(ListenerError);
     LogElementEvent("Focused");
 }
 
@@ -32,7 +32,7 @@ void FocusableWindow::Unfocus() {
     LogElementEvent("Un-focus requested");
     if (!isFocused) return;
     isFocused = false;
-    unfocused.Raise();
+    unfocused.RaiseLogged(ListenerError);
     LogElementEvent("Unfocused");
 }
 

@@ -170,7 +170,7 @@ void Hierarchy::PlaceAbove(const Window* below, Window& window) {
 
 void Hierarchy::RemoveVisibleWindow(const Window& window) { std::erase(visibleWindows, &window); }
 
-void Hierarchy::WindowWasHidden(Window& window) { WindowHidden.Raise(window); }
+void Hierarchy::WindowWasHidden(Window& window) { WindowHidden.RaiseLogged(ListenerError, window); }
 
 // Modal lock
 

@@ -34,7 +34,6 @@ namespace Veltrane::UI {
 namespace {
 
 constexpr float ShortestTransition = 0.05f;  // seconds
-constexpr std::string_view ListenerError = "Error in a window's callback: ";
 
 template <class Args>
 std::shared_ptr<Args> Request(IUIElement::Callback success, IUIElement::Callback fail) {
@@ -349,7 +348,7 @@ void UIElement::TryInitialize() {
     InitializeInternal();
     Initialize();
     isInitialized = true;
-    initialized.Raise();
+    initialized.RaiseLogged(ListenerError);
     if (visibleOnActivation) ShowWithoutTransition();
 }
 
@@ -364,7 +363,7 @@ void UIElement::TryDeinitialize() {
     Deinitialize();
     DeinitializeInternal();
     isInitialized = false;
-    deinitialized.Raise();
+    deinitialized.RaiseLogged(ListenerError);
 }
 
 void UIElement::BindToHierarchy(Hierarchy& parent, int layer, bool resetWindowPosition) {

@@ -88,12 +88,12 @@ protected:
     virtual void HideFailed(const HideArgs& args);
     virtual void HideSuccessful(const HideArgs& args);
 
-    virtual void OnWillShow() { willShow.Raise(); }
-    virtual void OnWillHide() { willHide.Raise(); }
-    virtual void OnEnabled() { enabled.Raise(); }
-    virtual void OnDisabled() { disabled.Raise(); }
-    virtual void OnShown() { shown.Raise(); }
-    virtual void OnHidden() { hidden.Raise(); }
+    virtual void OnWillShow() { willShow.RaiseLogged(ListenerError); }
+    virtual void OnWillHide() { willHide.RaiseLogged(ListenerError); }
+    virtual void OnEnabled() { enabled.RaiseLogged(ListenerError); }
+    virtual void OnDisabled() { disabled.RaiseLogged(ListenerError); }
+    virtual void OnShown() { shown.RaiseLogged(ListenerError); }
+    virtual void OnHidden() { hidden.RaiseLogged(ListenerError); }
 
     virtual void InitializeInternal();
     virtual void DeinitializeInternal() {}

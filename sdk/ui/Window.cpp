@@ -85,7 +85,7 @@ void Window::HideSuccessful(const HideArgs& args) {
     LogElementEvent(
         "Hierarchy operations related to the hidden window completed. Will invoke the "
         "PostHiddenInHierarchyCompleted event.");
-    PostHiddenInHierarchyCompleted.Raise();
+    PostHiddenInHierarchyCompleted.RaiseLogged(ListenerError);
     bound->FocusOrder().EndTransition(*this);
 }
 
@@ -106,9 +106,9 @@ void Window::OnWillShow() {
     if (ParentHierarchy()) ParentHierarchy()->UpdateRenderQueue(*this);
     // Whoever sees a button may press it, though the window counts as enabled only when it stands.
     SetInputAllowed(!IsLocked());
-    WillShow().Raise();
+    WillShow().RaiseLogged(ListenerError);
     if (auto bound = ParentHierarchy()) {
-        bound->WindowWillShow.Raise(*this);
+        bound->WindowWillShow.RaiseLogged(ListenerError, *this);
         bound->FocusOrder().BeginTransition(*this);
     }
     LogElementEvent("Will show");
@@ -116,25 +116,25 @@ void Window::OnWillShow() {
 
 void Window::OnWillHide() {
     SetInputAllowed(false);
-    WillHide().Raise();
+    WillHide().RaiseLogged(ListenerError);
     if (auto bound = ParentHierarchy()) {
-        bound->WindowWillHide.Raise(*this);
+        bound->WindowWillHide.RaiseLogged(ListenerError, *this);
         bound->FocusOrder().BeginTransition(*this);
     }
     LogElementEvent("Will hide");
 }
 
 void Window::OnShown() {
-    Shown().Raise();
+    Shown().RaiseLogged(ListenerError);
     if (auto bound = ParentHierarchy()) {
-        bound->WindowShown.Raise(*this);
+        bound->WindowShown.RaiseLogged(ListenerError, *this);
         bound->FocusOrder().EndTransition(*this);
     }
     LogElementEvent("Shown");
 }
 
 void Window::OnHidden() {
-    Hidden().Raise();
+    Hidden().RaiseLogged(ListenerError);
     if (isInstance && ParentHierarchy()) ParentHierarchy()->Pools().ReleasePooledWindow(*this);
     LogElementEvent("Hidden");
 }
@@ -147,15 +147,15 @@ void Window::SetInputAllowed(bool allowed) {
 
 void Window::OnEnabled() {
     SetInputAllowed(true);
-    if (ParentHierarchy()) ParentHierarchy()->WindowEnabled.Raise(*this);
-    Enabled().Raise();
+    if (ParentHierarchy()) ParentHierarchy()->WindowEnabled.RaiseLogged(ListenerError, *this);
+    Enabled().RaiseLogged(ListenerError);
     LogElementEvent("Enabled");
 }
 
 void Window::OnDisabled() {
     SetInputAllowed(false);
-    if (ParentHierarchy()) ParentHierarchy()->WindowDisabled.Raise(*this);
-    Disabled().Raise();
+    if (ParentHierarchy()) ParentHierarchy()->WindowDisabled.RaiseLogged(ListenerError, *this);
+    Disabled().RaiseLogged(ListenerError);
     LogElementEvent("Disabled");
 }
 
@@ -201,7 +201,7 @@ void Window::SetKey(const std::string& newKey) {
 
 void Window::ChangeKey(std::string newKey) {
     auto oldKey = std::exchange(key, std::move(newKey));
-    keyChanged.Raise(oldKey, key);
+    keyChanged.RaiseLogged(ListenerError, oldKey, key);
 }
 
 void Window::Drop() {

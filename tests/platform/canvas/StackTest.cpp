@@ -90,6 +90,40 @@ TEST_F(StackTest, ScrollsWithTheFingerAndGlidesOn) {
     EXPECT_EQ(clicks, 1) << "a finger that slips still clicks where nothing scrolls";
 }
 
+TEST_F(StackTest, FollowsAListThatComesLateOrIsReplaced) {
+    auto makeList = [this](float height) {
+        auto made = MakeImage("Content", &list->Owner(), {0, 0, 100, height});
+        made->Place().SetPivot({0, 1});
+        made->Place().SetOffsets(Axis::Up, 1, -height, 0);
+        return made;
+    };
+    auto top = [](Image* image) { return image->Place().Corners()[1].y; };
+    scroll->SetPosition({0, 1});
+    stack->Owner().Destroy();
+    app.Advance(0ms);
+    auto late = makeList(300);
+    EXPECT_EQ(scroll->Position().y, 0) << "the new one begins at its top";
+    scroll->SetPosition({0, 1});
+    EXPECT_EQ(top(late), 400);
+    late->Place().SetSize({100, 50});
+    EXPECT_EQ(top(late), 200) << "it shrank out of sight";
+
+    late->Place().SetSize({100, 3000});
+    PointerEvent event;
+    app.Advance(20ms);
+    scroll->OnDragPrepare(event);
+    event.moved = {0, 50};
+    scroll->OnDrag(event);
+    scroll->OnDragEnd(event);
+    app.Advance(20ms);
+    EXPECT_GT(top(late), 250);
+    late->Owner().Destroy();
+    app.Advance(0ms);
+    auto next = makeList(1000);
+    app.Advance(100ms);
+    EXPECT_EQ(top(next), 200) << "only the old one was gliding";
+}
+
 TEST_F(StackTest, MirroredListsBeginAtTheRight) {
     Screen::Current().SetMirrored(true);
     EXPECT_EQ(list->Place().Corners()[0].x, 1280 - 200);

@@ -22,6 +22,7 @@ protected:
         for (auto key : Keys) MakeWindow(key);
     }
 
+    static constexpr const char* Failure = "a listener's own fault";
     static constexpr const char* Keys[] = {"Home",           "Standard 1", "Standard 2", "Simultaneous 1",
                                            "Simultaneous 2", "Modal 1",    "Modal 2",    "Activity",
                                            "Free 1",         "Free 2",     "Hud",        "Queued hud",
@@ -68,9 +69,14 @@ protected:
 
     unsigned Draw(unsigned count) { return static_cast<unsigned>(random()) % count; }
 
-    /// One callback in eight does something itself, not too deep within each other.
+    /// One callback in eight does something itself, not too deep within each other; some fail.
     void Meddle() {
-        if (!isStorming || depth > 2 || Draw(8) != 0) return;
+        if (!isStorming) return;
+        if (Draw(30) == 0) {
+            Note("fail");
+            throw std::runtime_error(Failure);
+        }
+        if (depth > 2 || Draw(8) != 0) return;
         ++depth;
         Act();
         --depth;
@@ -179,6 +185,12 @@ protected:
         return {window.Canvas()->Order(), window.Owner().PlaceAmongSiblings()};
     }
 
+    std::vector<std::string> Errors() {
+        auto errors = log.Texts(LogLevel::Error);
+        std::erase_if(errors, [](auto& text) { return text.ends_with(Failure); });
+        return errors;
+    }
+
     bool QueueWorks() {
         auto& probe = Make<HudWindow>("Probe");
         probe.useQueue = true;
@@ -214,7 +226,7 @@ TEST_P(WindowStormTest, Settles) {
         app.Advance(6s);
         ASSERT_EQ(Faults(), "") << story;
         ASSERT_TRUE(QueueWorks()) << story;
-        ASSERT_EQ(log.Texts(LogLevel::Error), std::vector<std::string>{}) << story;
+        ASSERT_EQ(Errors(), std::vector<std::string>{}) << story;
     }
 }
 
