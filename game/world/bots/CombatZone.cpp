@@ -2,25 +2,85 @@
 
 #include <algorithm>
 
+#include "game/shell/missions/TriggerGame.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/people/Health.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "platform/core/TypeSource.h"
+#include "platform/scene/World.h"
 
 namespace Game {
 
 void CombatZone::Describe(TypeBuilder<CombatZone>& type) {
-    type.Field<&CombatZone::OnCombatZoneCleaned>()
-        .Field<&CombatZone::layerMask>()
-        .Field<&CombatZone::guards>();
+    type.Field<&CombatZone::OnCombatZoneCleaned>().Field<&CombatZone::layerMask>();
+}
+
+void CombatZone::OnCreate() {
+    for (auto guard : Owner().FindAllBelow<PlayerAI>(true)) guards.emplace_back(guard);
 }
 
 bool CombatZone::AllGuardsKnockedOver() const {
     return std::ranges::all_of(guards, [](const Ref<PlayerAI>& guard) {
         if (!guard) return true;
         auto interaction = guard->playerInteraction();
-        return (guard->health && guard->health->isDeath) || (interaction && interaction->isHandcuffed);
+        auto health = guard->Find<Health>();  // a guard that was never active hasn't looked for it yet
+        return (health && health->isDeath) || (interaction && interaction->isHandcuffed);
     });
+}
+
+bool CombatZone::IsPlayer(const Collider& body) const {
+    return TriggerGame::IsIn(layerMask, body) && TriggerGame::IsPlayer(body.Owner());
+}
+
+void CombatZone::TurnGuardsOn(SceneObject* enemy) {
+    for (auto& guard : guards) {
+        if (guard) guard->SetEnemyTarget(enemy);
+    }
+}
+
+void CombatZone::NoticePlayer() {
+    CurrentZone = Ref<CombatZone>(this);
+    playerSeenAt = World().Time().Time();
+}
+
+void CombatZone::OnFrame() {
+    // Who is switched off or taken elsewhere leaves without a word.
+    constexpr double Gone = 0.5;
+    if (CurrentZone->Get() == this && World().Time().Time() - playerSeenAt > Gone) Leave();
+    CheckCleaned();
+}
+
+void CombatZone::OnEnter(Collider& body) {
+    if (!IsPlayer(body)) return;
+    NoticePlayer();
+    TurnGuardsOn(&body.Owner());
+}
+
+void CombatZone::OnInside(Collider& body) {
+    if (!IsPlayer(body)) return;
+    NoticePlayer();
+    CheckCleaned();
+}
+
+void CombatZone::OnLeave(Collider& body) {
+    if (IsPlayer(body)) Leave();
+}
+
+void CombatZone::OnDisable() { Leave(); }
+
+void CombatZone::Leave() {
+    CurrentZone = Ref<CombatZone>();
+    TurnGuardsOn(nullptr);
+}
+
+void CombatZone::CheckCleaned() {
+    constexpr double Interval = 0.5;
+    auto now = World().Time().RealTime();
+    if (cleaned || now <= checkInterval) return;
+    checkInterval = now + Interval;
+    if (!AllGuardsKnockedOver()) return;
+    cleaned = true;
+    OnCombatZoneCleaned.Run();
 }
 
 void RegisterCombatZone(TypeRegistry& types) { AddComponent<CombatZone>(types, "Game.CombatZone"); }

@@ -26,6 +26,22 @@ public:
 
     bool AllGuardsKnockedOver() const;
     void FreeGuards() { guards.clear(); }
+
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnDisable() override;
+    void OnEnter(Collider& body) override;
+    void OnInside(Collider& body) override;
+    void OnLeave(Collider& body) override;
+
+private:
+    bool IsPlayer(const Collider& body) const;
+    void TurnGuardsOn(SceneObject* enemy);
+    void NoticePlayer();
+    void Leave();
+    void CheckCleaned();
+
+    double playerSeenAt = 0;  ///< scaled time at which he was last inside
 };
 
 }  // namespace Game

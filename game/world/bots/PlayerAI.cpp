@@ -1,20 +1,39 @@
 #include "game/world/bots/PlayerAI.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "game/world/bots/AIWaypointSystem.h"
+#include "game/world/controls/Smoothing.h"
+#include "game/world/people/AimRig.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/MMAModule.h"
 #include "game/world/people/ManageTPController.h"
+#include "game/world/people/Player.h"
+#include "game/world/people/ThirdPersonController.h"
+#include "game/world/people/Weapon.h"
 #include "game/world/people/WeaponsController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/animation/Animator.h"
+#include "platform/core/Random.h"
 #include "platform/core/TypeSource.h"
 #include "platform/navigation/Navigator.h"
 #include "platform/physics/Physics.h"
+#include "platform/scene/World.h"
 
-// Only what the people's own classes need stands here: the rest of the mind is still to come.
+// In each frame a bot thinks, when its time has come, then does what it decided:
+//
+//     CheckActionState ── ChangeAction ──► Idle, Moving, Stop, a punch
+//     Guard, Fight     ── every frame, while there is an enemy
+//     TravelingToTarget ─ DestinationTargetReached ──► the next waypoint
 
 namespace Game {
+namespace {
+
+constexpr float WalkingSpeed = 2, RunningSpeed = 6;  // m/s
+
+}  // namespace
 
 void DescribeType(TypeBuilder<PlayerAI::BotTypeEnum>& type) {
     type.Row("Pedestrian", PlayerAI::BotTypeEnum::Pedestrian)
@@ -37,9 +56,26 @@ void PlayerAI::Describe(TypeBuilder<PlayerAI>& type) {
     type.Field<&PlayerAI::forceIdle>()
         .Field<&PlayerAI::forceRunning>()
         .Field<&PlayerAI::botType>()
+        .Field<&PlayerAI::_targetedVehicle>()
+        .Field<&PlayerAI::takeFreeSeat>()
+        .Field<&PlayerAI::allowAIWaypoint>()
+        .Field<&PlayerAI::_targetedWaypoint>()
         .Field<&PlayerAI::maxMoveSpeed>()
-        .Field<&PlayerAI::allyGroupID>();
+        .Field<&PlayerAI::distanceToTarget>()
+        .Field<&PlayerAI::keepShooting>()
+        .Field<&PlayerAI::protectedObject>()
+        .Field<&PlayerAI::protectedObjectOffset>()
+        .Field<&PlayerAI::allyGroupID>()
+        .Field<&PlayerAI::stopAfterOutOfVehicle>()
+        .Field<&PlayerAI::runToWaypointAfterOutOfVehicle>()
+        .Method("ForceIdle", &PlayerAI::ForceIdle)
+        .Method("ForceIdleState", &PlayerAI::ForceIdleState)
+        .Method("ForceFearfulRunning", &PlayerAI::ForceFearfulRunning)
+        .Method("FearfulWalk", &PlayerAI::FearfulWalk)
+        .Method("StartKeepShooting", &PlayerAI::StartKeepShooting);
 }
+
+// What it is made of
 
 void PlayerAI::OnCreate() {
     agent = Owner().FindBelow<Navigator>();
@@ -50,7 +86,10 @@ void PlayerAI::OnCreate() {
     _playerInteraction = Find<PlayerInteraction>();
 }
 
-void PlayerAI::OnStart() { Initializing(); }
+void PlayerAI::OnStart() {
+    Initializing();
+    if (agent) agent->moves = agent->turns = true;
+}
 
 Animator* PlayerAI::animator() {
     if (!_animator) _animator = Find<Animator>();
@@ -62,7 +101,76 @@ PlayerInteraction* PlayerAI::playerInteraction() {
     return _playerInteraction;
 }
 
-void PlayerAI::Initializing() { isInitialized = isSetAsAi = true; }
+void PlayerAI::Initializing() {
+    if (isInitialized) return;
+    if (auto controller = Find<ThirdPersonController>()) controller->SetEnabled(false);
+    if (auto manager = Find<ManageTPController>()) manager->SetEnabled(false);
+    if (animator()) animator()->Set("MotionSpeed", 1);
+    Stop();
+    isSetAsAi = true;
+    if (_targetedVehicle) {
+        GetInTheVehicle(_targetedVehicle, takeFreeSeat);
+    } else if (_targetedWaypoint) {
+        SetNextWaypoint(_targetedWaypoint, "Walking");
+    } else {
+        Idle();
+    }
+    isInitialized = true;
+    if (botType == BotTypeEnum::Boxer) ChooseMeleeWeapon();
+}
+
+void PlayerAI::ChooseMeleeWeapon() {
+    constexpr float Armed = 0.6f;  // of all boxers
+    if (!weaponsController) return;
+    if (weaponsController->weaponsParent) weaponsController->weaponsParent->SetActive(false);
+    auto parent = weaponsController->meleeWeaponParent.Get();
+    if (!parent) return;
+    parent->SetActive(true);
+    std::vector<SceneObject*> weapons;
+    auto hide = [&](auto& self, SceneObject& below) -> void {
+        for (auto child : below.Children()) {
+            child->SetActive(false);
+            weapons.push_back(child);
+            self(self, *child);
+        }
+    };
+    hide(hide, *parent);
+    auto& chance = Random::Current();
+    if (weapons.empty() || chance.Unit() >= Armed) return;
+    weapons[static_cast<size_t>(chance.Range(0, static_cast<int>(weapons.size())))]->SetActive(true);
+}
+
+void PlayerAI::ChangeBotType(BotTypeEnum newType) {
+    if (newType == BotTypeEnum::Boxer) {
+        mmaModule = Find<MMAModule>();
+        if (!mmaModule) mmaModule = Owner().Add<MMAModule>();
+        health = Find<Health>();
+        auto player = Player::Instance->Get();
+        if (botType == BotTypeEnum::Pedestrian && player) {
+            auto most = player->healthModule ? player->healthModule->maxHealth : 100;
+            if (health) health->UpdateHealth(most * Random::Current().Range(0.3f, 0.5f));
+            mmaModule->defaultDmg = player->GetDmgDPS() * Player::PowerMultiplier();
+        }
+    }
+    botType = newType;
+}
+
+// Questions
+
+LayerMask PlayerAI::People() {
+    LayerMask people = 0;
+    for (auto name : {"Player", "Bot"}) {
+        auto layer = Layers::ByName(name);
+        if (layer >= 0) people |= LayerMask(1) << layer;
+    }
+    return people;
+}
+
+bool PlayerAI::IsUnconscious() const { return health && health->IsUnconscious(); }
+bool PlayerAI::IsHandcuffed() { return playerInteraction() && playerInteraction()->isHandcuffed; }
+bool PlayerAI::CanWalk() const { return agent && agent->IsActive(); }
+Vector3 PlayerAI::Forward() const { return Owner().Rotation() * Vector3{0, 0, 1}; }
+float PlayerAI::DistanceTo(const Vector3& place) const { return (place - Owner().Position()).Length(); }
 
 Health* PlayerAI::FindClosestEnemy(LayerMask layerMask, float distance) {
     hitColliders = Physics::Current().Within(Owner().Position(), distance, layerMask);
@@ -73,7 +181,7 @@ Health* PlayerAI::FindClosestEnemy(LayerMask layerMask, float distance) {
         auto found = object.Find<Health>();
         auto mind = found && !found->IsUnconscious() ? object.Find<PlayerAI>() : nullptr;
         if (!mind || mind->allyGroupID == allyGroupID) continue;
-        auto away = (object.Position() - Owner().Position()).Length();
+        auto away = DistanceTo(object.Position());
         if (away >= nearest) continue;
         nearest = away;
         closest = found;
@@ -81,34 +189,358 @@ Health* PlayerAI::FindClosestEnemy(LayerMask layerMask, float distance) {
     return closest;
 }
 
-void PlayerAI::SetEnemyTarget(SceneObject* enemyTransform) {
-    enemyTarget = enemyTransform;
-    if (botType != BotTypeEnum::Boxer || !mmaModule) return;
-    mmaModule->ChangeModuleState(enemyTransform != nullptr);
-    mmaModule->SetEnemy(enemyTransform);
+// A frame
+
+void PlayerAI::OnFrame() {
+    if (IsUnconscious()) return;
+    if (IsHandcuffed()) {
+        SettleSpeed();
+        return;
+    }
+    CheckActionState();
+    if (_targetedVehicle && !std::exchange(take, true)) GetInTheVehicle(_targetedVehicle, false);
+
+    if (botType == BotTypeEnum::GuardShooter) {
+        if (protectedObject) Guard();
+    } else if (botType == BotTypeEnum::Boxer) {
+        if (enemyTarget && mmaModule) mmaModule->RotateTowardsEnemy(1);
+    } else if (botType == BotTypeEnum::PatrolShooter) {
+        if (CurrentAction == ActionsEnum::Shooting) Fight();
+    } else {
+        constexpr double Interval = 0.3;
+        auto now = World().Time().RealTime();
+        if (now > checkBehaviourInterval) checkBehaviourInterval = now + Interval;
+    }
+
+    TravelingToTarget();
+    if (HasHandsUp && animator() && animator()->State(2) == "FearfulRunning") {
+        animator()->SetLayerWeight(2, 1);
+        animator()->Play("HandsUp");
+    }
+    SettleSpeed();
 }
 
-void PlayerAI::ChangeBotType(BotTypeEnum newType) { botType = newType; }
-void PlayerAI::ChangeAction(ActionsEnum newAction) { CurrentAction = newAction; }
-void PlayerAI::TakedDamage(float) {}
-void PlayerAI::SetNextWaypoint(AIWaypointSystem* waypoint, const std::string&) { currentWaypoint = waypoint; }
-void PlayerAI::SetNavmeshTarget(SceneObject* destination) {
-    if (destination) targetPosition = destination->Position();
+/// Brings the agent to the speed that was ordered, and the legs to the one at which it really goes.
+void PlayerAI::SettleSpeed() {
+    constexpr float Acceleration = 12;
+    if (!agent) return;
+    agent->speed = MoveTowards(agent->speed, std::min(moveSpeedTarget, maxMoveSpeed),
+                               Acceleration * World().Time().Delta());
+    if (animator()) animator()->Set("Speed", agent->IsActive() ? agent->Velocity().Length() : 0);
 }
-void PlayerAI::SetMovePosition(const Vector3& position, float) { targetPosition = position; }
-void PlayerAI::Stop() { isStopped = true; }
-void PlayerAI::Idle() { isStopped = true; }
-void PlayerAI::Moving(float moveSpeed) { moveSpeedTarget = moveSpeed; }
-void PlayerAI::RunToCar() {}
-void PlayerAI::FearfulWalk() {}
-void PlayerAI::Shooting() {}
-void PlayerAI::ForceIdle() { forceIdle = true; }
-void PlayerAI::ForceIdleState(bool state) { forceIdle = state; }
-void PlayerAI::ForceFearfulRunning() { forceRunning = true; }
-void PlayerAI::StartKeepShooting() { keepShooting = true; }
+
+void PlayerAI::Fight() {
+    if (weaponsController && enemyTarget && !IsUnconscious()) Shooting();
+}
+
+void PlayerAI::Guard() {
+    constexpr float Sight = 90, Range = 35, Leash = 20, AtPost = 1;  // metres
+    constexpr float Search = 1, AfterChase = 30, Soon = 0.3f;        // seconds
+    enemyTargetCheckInterval -= World().Time().Delta();
+    if (enemyTargetCheckInterval < 0) {
+        enemyTarget = nullptr;
+        enemyTargetCheckInterval = Search;
+        if (auto found = FindClosestEnemy(People(), Sight)) SetEnemyTarget(&found->Owner());
+    }
+    tmpPos = protectedObject->ToWorld().Apply(protectedObjectOffset);
+
+    if (enemyTarget && DistanceTo(enemyTarget->Position()) < Range) {
+        Fight();
+    } else if (enemyTarget && DistanceTo(protectedObject->Position()) < Leash) {
+        SetMovePosition(enemyTarget->Position(), maxMoveSpeed);
+    } else if (DistanceTo(tmpPos) > AtPost) {
+        SetMovePosition(tmpPos, maxMoveSpeed);
+        enemyTarget = nullptr;
+        enemyTargetCheckInterval = AfterChase;
+    } else {
+        enemyTarget = nullptr;
+        enemyTargetCheckInterval = std::min(enemyTargetCheckInterval, Soon);
+        ChangeAction(ActionsEnum::Idle);
+    }
+}
+
+// Decisions
+
+void PlayerAI::CheckActionState() {
+    constexpr float Strolls = 0.8f;  // of a pedestrian's decisions
+    currentActionTime -= World().Time().Delta();
+    if (currentActionTime > 0) return;
+    if (botType == BotTypeEnum::Pedestrian) {
+        if (FollowForcedOrder()) return;
+        ChangeAction(Random::Current().Unit() < Strolls ? ActionsEnum::Walking : ActionsEnum::Idle);
+    } else if (botType == BotTypeEnum::PatrolShooter) {
+        ThinkAsPatrol();
+    } else if (botType == BotTypeEnum::Boxer) {
+        ThinkAsBoxer();
+    }
+}
+
+bool PlayerAI::FollowForcedOrder() {
+    if (forceIdle) {
+        ChangeAction(ActionsEnum::Idle);
+    } else if (forceRunning) {
+        ChangeAction(ActionsEnum::Running);
+    }
+    return forceIdle || forceRunning;
+}
+
+void PlayerAI::ThinkAsPatrol() {
+    constexpr float Sight = 100;
+    SetEnemyTarget(nullptr);
+    if (auto found = FindClosestEnemy(People(), Sight)) SetEnemyTarget(&found->Owner());
+    if (FollowForcedOrder() || !enemyTarget) return;
+    ChangeAction(keepShooting ? ActionsEnum::Shooting : ActionsEnum::Running);
+}
+
+void PlayerAI::ThinkAsBoxer() {
+    constexpr float Strolls = 0.1f, Runner = 3.5f;
+    if (_targetedVehicle) Moving(RunningSpeed);
+    if (!enemyTarget) {
+        ChangeAction(Random::Current().Unit() < Strolls ? ActionsEnum::Walking : ActionsEnum::Idle);
+    } else if (mmaModule && !mmaModule->IsEnemyAlive()) {
+        ChangeAction(ActionsEnum::Idle);
+    } else if (mmaModule && mmaModule->IsEnemyVeryClose(1)) {
+        ChangeAction(ActionsEnum::Boxing);
+    } else {
+        ChangeAction(ActionsEnum::Walking);
+        SetMovePosition(enemyTarget->Position(), maxMoveSpeed > Runner ? RunningSpeed : WalkingSpeed);
+    }
+}
+
+void PlayerAI::ChangeAction(ActionsEnum newAction) {
+    auto& chance = Random::Current();
+    auto isBoxer = botType == BotTypeEnum::Boxer;
+    if (isBoxer && _targetedVehicle) {
+        Moving(RunningSpeed);
+    } else if (newAction == ActionsEnum::Idle) {
+        Idle();
+    } else if (newAction == ActionsEnum::Walking) {
+        Moving(WalkingSpeed);
+    } else if (newAction == ActionsEnum::Boxing && isBoxer) {
+        if (mmaModule) mmaModule->ThrowPunch();
+    } else if (newAction == ActionsEnum::Shooting && botType == BotTypeEnum::PatrolShooter) {
+        Stop();
+    } else if (newAction == ActionsEnum::Running && !isBoxer) {
+        if (botType == BotTypeEnum::PatrolShooter) GoToNextWaypoint("Walking");
+        Moving(botType == BotTypeEnum::Pedestrian ? maxMoveSpeed : RunningSpeed);
+    }
+
+    CurrentAction = newAction;
+    if (botType == BotTypeEnum::PatrolShooter) {
+        currentActionTime = 4;
+    } else if (botType == BotTypeEnum::GuardShooter) {
+        currentActionTime = 1;
+    } else {
+        currentActionTime = isBoxer && enemyTarget ? chance.Range(0.2f, 0.5f) : chance.Range(3.0f, 6.0f);
+    }
+}
+
+void PlayerAI::SetEnemyTarget(SceneObject* enemyTransform) {
+    enemyTarget = enemyTransform;
+    if (botType == BotTypeEnum::PatrolShooter) ChangeAction(ActionsEnum::Shooting);
+    if (botType != BotTypeEnum::Boxer) return;
+    if (mmaModule) {
+        mmaModule->ChangeModuleState(enemyTransform != nullptr);
+        mmaModule->SetEnemy(enemyTransform);
+    }
+    if (!health || IsUnconscious()) return;
+    ChangeAction(ActionsEnum::Walking);
+    if (enemyTarget) SetMovePosition(enemyTarget->Position(), WalkingSpeed);
+}
+
+void PlayerAI::TakedDamage(float) {
+    if (botType == BotTypeEnum::Pedestrian) ForceFearfulRunning();
+}
+
+// Ways
+
+void PlayerAI::TravelingToTarget() {
+    if (CurrentAction != ActionsEnum::Walking && CurrentAction != ActionsEnum::Running) return;
+    if (!_travellingToTarget || HasHandsUp) return;
+    if (!isStopped && CanWalk()) agent->GoTo(targetPosition);
+    if (DistanceTo(targetPosition) < distanceToTarget) DestinationTargetReached();
+}
+
+void PlayerAI::DestinationTargetReached() {
+    if (!enemyTarget) {
+        OnDestinationTargetReachedEvent.Raise();
+        GoToNextWaypoint(forceRunning ? "Running" : "Walking");
+    } else if (botType == BotTypeEnum::PatrolShooter && CurrentAction == ActionsEnum::Running) {
+        ChangeAction(ActionsEnum::Shooting);
+    } else if (botType == BotTypeEnum::PatrolShooter) {
+        _travellingToTarget = false;
+        OnDestinationTargetReachedEvent.Raise();
+        GoToNextWaypoint("Walking");
+        ChangeAction(ActionsEnum::Walking);
+    }
+}
+
+void PlayerAI::GoToNextWaypoint(const char* movement) {
+    if (currentWaypoint) SetNextWaypoint(currentWaypoint->GetNextAIWaypoint(Forward()), movement);
+}
+
+void PlayerAI::SetNextWaypoint(AIWaypointSystem* waypoint, const std::string& movement) {
+    currentWaypoint = waypoint;
+    if (!waypoint) return;
+    targetPosition = waypoint->GetRandomPosition();
+    if (CanWalk()) agent->GoTo(targetPosition);
+    _travellingToTarget = true;
+    if (movement == "Running") {
+        Moving(maxMoveSpeed);
+    } else if (movement == "Walking" && !isfearful && !isfearfulWalking) {
+        Moving(WalkingSpeed);
+    }
+}
+
+void PlayerAI::SetNavmeshTarget(SceneObject* destination) {
+    if (!destination) return;
+    targetPosition = destination->Position();
+    if (agent) agent->GoTo(targetPosition);
+    _travellingToTarget = true;
+}
+
+void PlayerAI::SetMovePosition(const Vector3& position, float moveSpeed) {
+    ChangeAction(ActionsEnum::Running);
+    if (CanWalk() && agent->IsHalted()) agent->GoTo(position);
+    targetPosition = position;
+    _travellingToTarget = true;
+    Moving(moveSpeed);
+}
+
 void PlayerAI::SetCurretWaypoint(AIWaypointSystem* waypoint) {
     if (allowAIWaypoint) currentWaypoint = waypoint;
 }
+
+// Movements
+
+void PlayerAI::SetRigWeight(float weight) {
+    if (TPController && TPController->PlayerRig) TPController->PlayerRig->weight = weight;
+}
+
+void PlayerAI::SetLayers(float arms, float fear) {
+    if (!animator()) return;
+    animator()->SetLayerWeight(0, 1);
+    animator()->SetLayerWeight(1, arms);
+    animator()->SetLayerWeight(2, fear);
+}
+
+void PlayerAI::Stop() {
+    SetLayers(0, 0);
+    SetRigWeight(0);
+    if (animator()) animator()->ResetTrigger("FearfulRunning");
+    Idle();
+}
+
+void PlayerAI::Idle() {
+    isStopped = true;
+    moveSpeedTarget = 0;
+    if (!animator()) return;
+    animator()->ResetTrigger("FearfulWalk");
+    animator()->Set("MotionSpeed", 0);
+    animator()->Set("Grounded", 1);
+}
+
+void PlayerAI::Resume(float speed) {
+    isStopped = false;
+    moveSpeedTarget = speed;
+    if (CanWalk() && agent->IsHalted()) agent->Halt(false);
+    if (animator()) animator()->Set("Grounded", 1);
+}
+
+void PlayerAI::Moving(float moveSpeed) {
+    Resume(moveSpeed);
+    SetRigWeight(0);
+    SetLayers(0, 0);
+    if (!animator()) return;
+    animator()->ResetTrigger("FearfulWalk");
+    animator()->Play("FearfulRunning");
+}
+
+void PlayerAI::RunToCar() {
+    Resume(RunningSpeed);
+    if (!animator()) return;
+    animator()->ResetTrigger("FearfulWalk");
+    animator()->ResetTrigger("FearfulRunning");
+    animator()->SetLayerWeight(2, 0);
+}
+
+void PlayerAI::FearfulWalk() {
+    Resume(3);
+    if (!animator()) return;
+    animator()->ResetTrigger("FearfulRunning");
+    animator()->SetLayerWeight(2, 1);
+    animator()->Trigger("FearfulWalk");
+}
+
+// Shots
+
+void PlayerAI::TurnToEnemy(SceneObject& who) {
+    constexpr float Quickness = 20;
+    auto way = Normalized(enemyTarget->Position() - Owner().Position());
+    auto forward = Mix(who.Rotation() * Vector3{0, 0, 1}, way, Quickness * World().Time().Delta());
+    forward.y = 0;  // upright, wherever the enemy stands
+    if (forward.Length() > 1e-3f) who.SetRotation(Quaternion::LookAlong(Normalized(forward)));
+}
+
+void PlayerAI::Shooting() {
+    if (!enemyTarget || IsUnconscious() || IsHandcuffed()) return;
+    Idle();
+    if (animator()) animator()->SetLayerWeight(1, 1);
+    auto weapon = weaponsController ? weaponsController->currentWeapon.Get() : nullptr;
+    if (!weapon) return;
+    if (auto who = weapon->playerTransform()) TurnToEnemy(*who);
+    SetRigWeight(1);
+    auto hand = TPController ? TPController->SecondHandRig_target.Get() : nullptr;
+    if (hand && weapon->LeftHandPosition) {
+        hand->SetPosition(weapon->LeftHandPosition->Position());
+        hand->SetLocalRotation(weapon->LeftHandRotation);
+    }
+    weapon->isAiming = true;
+    if (!weaponsController->CanShoot()) return;
+
+    constexpr float Spread = 0.5f;  // degrees about each axis
+    auto& chance = Random::Current();
+    if (animator()) animator()->Play(weapon->WeaponAimTriggerName);
+    auto x = chance.Range(-Spread, Spread), y = chance.Range(-Spread, Spread);
+    randomRotation = Quaternion::FromEuler({x, y, chance.Range(-Spread, Spread)});
+    auto muzzle = weapon->CurrentWeaponBulletSpawnPoint.Get();
+    shootDirection = enemyTarget->Position() - (muzzle ? *muzzle : weapon->Owner()).Position();
+    if (enemyTarget->Layer() == Layers::ByName("Player")) shootDirection.y += 1;
+    weaponsController->ShootBullet(randomRotation * Normalized(shootDirection));
+    if (animator()) animator()->Play(weapon->WeaponShootAnimationName);
+}
+
+// Orders from scenes
+
+void PlayerAI::ForceIdle() {
+    forceIdle = true;
+    forceRunning = false;
+    maxMoveSpeed = 0;
+    Idle();
+    if (animator()) animator()->SetLayerWeight(2, 0);
+}
+
+void PlayerAI::ForceIdleState(bool state) {
+    forceIdle = state;
+    if (state) ChangeAction(ActionsEnum::Idle);
+}
+
+void PlayerAI::ForceFearfulRunning() {
+    forceIdle = false;
+    forceRunning = true;
+    ChangeAction(ActionsEnum::Running);
+    Moving(maxMoveSpeed);
+}
+
+void PlayerAI::StartKeepShooting() {
+    if (botType != BotTypeEnum::PatrolShooter) return;
+    ChangeAction(ActionsEnum::Shooting);
+    keepShooting = true;
+    forceIdle = forceRunning = false;
+}
+
+// Vehicles and fear
+
 void PlayerAI::GetInTheVehicle(VehicleSync* vehicle, bool) { _targetedVehicle = vehicle; }
 void PlayerAI::ServerEvent_GotKickedOutOfCar() {}
 void PlayerAI::HandsUp() {}

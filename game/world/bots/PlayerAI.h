@@ -72,6 +72,7 @@ public:
     bool take = false;
     std::vector<Collider*> hitColliders;  ///< valid within the call that looked
 
+    static LayerMask People();  ///< the layers of the player and of bots
     Animator* animator();
     PlayerInteraction* playerInteraction();
 
@@ -102,7 +103,7 @@ public:
     void CheckBullets() {}
     void CheckFearfulWalking() {}
 
-    // Vehicles and fear
+    // Vehicles and fear: only who is to get in where is kept so far
     void GetInTheVehicle(VehicleSync* vehicle, bool freeSeat);
     void ServerEvent_GotKickedOutOfCar();
     void HandsUp();
@@ -110,6 +111,31 @@ public:
 
     void OnCreate() override;
     void OnStart() override;
+    void OnFrame() override;
+
+private:
+    bool IsUnconscious() const;
+    bool IsHandcuffed();
+    bool CanWalk() const;  ///< its agent would take a goal
+    float DistanceTo(const Vector3& place) const;
+    Vector3 Forward() const;
+
+    void CheckActionState();
+    void ThinkAsPatrol();
+    void ThinkAsBoxer();
+    void Guard();
+    void Fight();  ///< shoots, when there is somebody to shoot and it can
+    bool FollowForcedOrder();
+    void GoToNextWaypoint(const char* movement);
+    void TravelingToTarget();
+    void DestinationTargetReached();
+    void SettleSpeed();
+
+    void SetRigWeight(float weight);
+    void SetLayers(float arms, float fear);  ///< weights of the animator's upper layers
+    void Resume(float speed);
+    void TurnToEnemy(SceneObject& who);
+    void ChooseMeleeWeapon();
 };
 void DescribeType(TypeBuilder<PlayerAI::BotTypeEnum>& type);
 void DescribeType(TypeBuilder<PlayerAI::ActionsEnum>& type);

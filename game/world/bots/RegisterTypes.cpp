@@ -5,12 +5,14 @@
 namespace Game {
 
 TypeSource RegisterPlayerAI, RegisterCombatZone, RegisterAIWaypointSystem, RegisterCarAI, RegisterAISensor,
-    RegisterCarHorn, RegisterTrafficCar, RegisterTrafficController;
+    RegisterCarHorn, RegisterTrafficCar, RegisterTrafficController, RegisterSpawnNPC, RegisterCityCrowd,
+    RegisterBotSpawner, RegisterBotRelocate, RegisterPlayerAIWrapper;
 
 void RegisterBotsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterPlayerAI, RegisterCombatZone, RegisterAIWaypointSystem, RegisterCarAI, RegisterAISensor,
-              RegisterCarHorn, RegisterTrafficCar, RegisterTrafficController});
+              RegisterCarHorn, RegisterTrafficCar, RegisterTrafficController, RegisterSpawnNPC,
+              RegisterCityCrowd, RegisterBotSpawner, RegisterBotRelocate, RegisterPlayerAIWrapper});
 }
 
 }  // namespace Game

@@ -77,6 +77,7 @@ void Health::SetCapsule(bool value) {
     for (auto collider : Owner().FindAll<Collider>()) {
         if (!dynamic_cast<Walker*>(collider) && !collider->isZone) collider->SetEnabled(value);
     }
+    if (auto body = Find<Body>()) body->SetEnabled(value);  // or it would fall through the ground
 }
 
 void Health::SetAgent(bool value) {

@@ -58,11 +58,7 @@ bool MMAModule::CanMMAHit() const {
 }
 
 Health* MMAModule::FindClosest(float distance) const {
-    auto bit = [](const char* name) {
-        auto layer = Layers::ByName(name);
-        return layer < 0 ? 0 : LayerMask(1) << layer;
-    };
-    return playerAI ? playerAI->FindClosestEnemy(bit("Player") | bit("Bot"), distance) : nullptr;
+    return playerAI ? playerAI->FindClosestEnemy(PlayerAI::People(), distance) : nullptr;
 }
 
 bool MMAModule::IsEnemyNear(float distance) const { return FindClosest(distance) != nullptr; }

@@ -1,0 +1,30 @@
+#include "game/world/bots/BotSpawner.h"
+
+#include "game/world/bots/PlayerAI.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/core/TypeSource.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+void BotSpawner::Describe(TypeBuilder<BotSpawner>& type) {
+    type.Field<&BotSpawner::_playerTemplate>()
+        .Field<&BotSpawner::_targetedVehicle>()
+        .Field<&BotSpawner::_targetedWaypoint>();
+}
+
+void BotSpawner::OnFrame() {
+    if (_spawnedBot || !_playerTemplate) return;
+    auto copy = World().Copy(*_playerTemplate);
+    copy->SetPosition(Owner().Position());
+    copy->SetRotation(Owner().Rotation());
+    copy->SetActive(true);
+    _spawnedBot = copy->Find<PlayerAI>();
+    if (!_spawnedBot) return;
+    if (_targetedVehicle) _spawnedBot->_targetedVehicle = _targetedVehicle;
+    _spawnedBot->Initializing();
+}
+
+void RegisterBotSpawner(TypeRegistry& types) { AddComponent<BotSpawner>(types, "Game.BotSpawner"); }
+
+}  // namespace Game

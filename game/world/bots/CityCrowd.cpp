@@ -1,0 +1,102 @@
+#include "game/world/bots/CityCrowd.h"
+
+#include "game/world/bots/AIWaypointSystem.h"
+#include "game/world/bots/PlayerAI.h"
+#include "game/world/bots/SpawnNPC.h"
+#include "game/world/city/CityMap.h"
+#include "game/world/people/Health.h"
+#include "game/world/people/Player.h"
+#include "platform/core/Random.h"
+#include "platform/core/TypeSource.h"
+#include "platform/physics/Physics.h"
+#include "platform/render/Camera.h"
+#include "platform/render/Scenery.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+void CityCrowd::Describe(TypeBuilder<CityCrowd>& type) {
+    type.Field<&CityCrowd::nearest>().Field<&CityCrowd::unnoticed>().Field<&CityCrowd::farthest>();
+}
+
+void CityCrowd::OnCreate() {
+    spawner = Find<SpawnNPC>();
+    MakeWaypoints();
+}
+
+void CityCrowd::MakeWaypoints() {
+    constexpr float Width = 2;  // of a pavement's free part
+    auto& walks = CityMap::Current().walks;
+    for (auto& walk : walks) {
+        auto object = World().CreateInactive("Waypoint", &Owner());
+        object->SetPosition(walk.at);
+        auto waypoint = object->Add<AIWaypointSystem>();
+        waypoint->isCarWaypoint = false;
+        auto zone = object->Add<Collider>();
+        zone->isZone = true;
+        zone->form = Form::Ball;
+        zone->size = {Width, Width, Width};
+        zone->SetEnabled(false);  // it only tells how wide the place is: nobody has to notice who passes
+        waypoints.emplace_back(waypoint);
+    }
+    for (size_t i = 0; i < walks.size(); ++i) {
+        for (auto neighbour : walks[i].next)
+            waypoints[i]->nextWaypoints.push_back(waypoints[static_cast<size_t>(neighbour)]);
+    }
+    for (auto& waypoint : waypoints) waypoint->Owner().SetActive(true);
+}
+
+void CityCrowd::OnFrame() {
+    auto player = Player::Instance->Get();
+    if (!player || !spawner || spawner->npcSpawned.empty()) return;
+    auto center = player->Owner().Position();
+    auto& people = spawner->npcSpawned;
+    // One per frame, but all of the first ones at once.
+    for (auto looks = isFilled ? 1 : people.size(); looks > 0; --looks) {
+        next = (next + 1) % people.size();
+        auto& each = people[next];
+        if (each && (each->Owner().Position() - center).Length() < farthest) continue;
+        auto place = FindPlace(center);
+        auto fresh = place ? spawner->Replace(next, place) : nullptr;
+        if (!fresh) continue;
+        auto& object = fresh->Owner();
+        auto way = fresh->_targetedWaypoint->Owner().Position() - object.Position();
+        if (!isFilled) object.SetPosition(object.Position() + way * Random::Current().Unit());
+        way.y = 0;
+        if (way.Length() > 0.1f) object.SetRotation(Quaternion::LookAlong(Normalized(way)));
+        object.SetActive(true);
+    }
+    isFilled = true;
+}
+
+/// None when chance found no good one.
+AIWaypointSystem* CityCrowd::FindPlace(const Vector3& center) const {
+    std::vector<AIWaypointSystem*> around;
+    for (auto& waypoint : waypoints) {
+        auto distance = (waypoint->Owner().Position() - center).Length();
+        if (distance > nearest * (isFilled ? 1.0f : 0.3f) && distance < farthest * 0.9f)
+            around.push_back(waypoint);
+    }
+    constexpr int Tries = 3;
+    for (int i = 0; i < Tries && !around.empty(); ++i) {
+        auto drawn = around[static_cast<size_t>(Random::Current().Range(0, static_cast<int>(around.size())))];
+        auto place = drawn->Owner().Position();
+        if (!isFilled || (place - center).Length() > unnoticed || !IsSeen(place)) return drawn;
+    }
+    return nullptr;
+}
+
+bool CityCrowd::IsSeen(const Vector3& place) const {
+    auto camera = Scenery::Current().CurrentCamera();
+    if (!camera) return false;
+    constexpr float Head = 1.6f, Aside = 0.55f;  // metres; cosine of what no screen shows
+    auto& eye = camera->Owner();
+    auto way = place + Vector3{0, Head, 0} - eye.Position();
+    auto distance = way.Length();
+    if (Dot(Normalized(way), eye.Rotation() * Vector3{0, 0, 1}) < Aside) return false;
+    return !Physics::Current().Cast({eye.Position(), Normalized(way), distance}, 1);
+}
+
+void RegisterCityCrowd(TypeRegistry& types) { AddComponent<CityCrowd>(types, "Game.CityCrowd"); }
+
+}  // namespace Game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+class AIWaypointSystem;
+class PlayerAI;
+
+/// Brings a bot to another place.
+class PlayerAIWrapper : public Component {
+public:
+    static void Describe(TypeBuilder<PlayerAIWrapper>&) {}
+
+    Ref<Game::PlayerAI> playerAI;
+
+    Game::PlayerAI* PlayerAI();
+    void MoveToAIWaypoint(AIWaypointSystem* waypoint);  ///< and lets it run on from there
+    void Teleport(const Vector3& newPosition);
+};
+
+}  // namespace Game

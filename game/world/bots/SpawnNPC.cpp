@@ -1,0 +1,111 @@
+#include "game/world/bots/SpawnNPC.h"
+
+#include <algorithm>
+
+#include "game/shell/values/RemoteParametersController.h"
+#include "game/world/bots/AIWaypointSystem.h"
+#include "game/world/bots/PlayerAI.h"
+#include "game/world/people/Health.h"
+#include "game/world/people/Player.h"
+#include "platform/core/Random.h"
+#include "platform/core/TypeSource.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+namespace {
+
+template <class T>
+T* AnyOf(const std::vector<Ref<T>>& all) {
+    if (all.empty()) return nullptr;
+    return all[static_cast<size_t>(Random::Current().Range(0, static_cast<int>(all.size())))];
+}
+
+}  // namespace
+
+void SpawnNPC::Describe(TypeBuilder<SpawnNPC>& type) {
+    type.Field<&SpawnNPC::npcTemplates>()
+        .Field<&SpawnNPC::useRemoteParameters>()
+        .Field<&SpawnNPC::npcAmount>()
+        .Field<&SpawnNPC::activatePedestriansInDistance>();
+}
+
+void SpawnNPC::OnStart() { StartRoutine(Begin(*this)); }
+
+Routine SpawnNPC::Begin(SpawnNPC& self) {
+    co_yield Seconds(0.5f);
+    if (self.useRemoteParameters) self.npcAmount = RemoteParametersController::PedestriansDensity;
+    self.SpawnNPCs(self.npcAmount);
+    self.StartRoutine(self.CheckVicinityCoro());
+}
+
+int SpawnNPC::activePedestrians() const {
+    auto isAwake = [](const Ref<PlayerAI>& each) { return each && each->Owner().IsActive(); };
+    return static_cast<int>(std::ranges::count_if(npcSpawned, isAwake));
+}
+
+void SpawnNPC::SpawnNPCs(int number) {
+    for (auto& each : npcSpawned) {
+        if (each) each->Owner().Destroy();
+    }
+    npcSpawned.clear();
+    waypoints.clear();
+    for (auto waypoint : Owner().FindAllBelow<AIWaypointSystem>()) waypoints.emplace_back(waypoint);
+    for (int i = 0; i < number; ++i) {
+        if (auto spawned = SpawneNPC(AnyOf(waypoints))) npcSpawned.emplace_back(spawned);
+    }
+}
+
+PlayerAI* SpawnNPC::SpawneNPC(AIWaypointSystem* w) {
+    auto original = AnyOf(npcTemplates);
+    if (!original || !w) return nullptr;
+    auto copy = World().Copy(*original, &Owner());
+    copy->SetActive(false);
+    copy->SetPosition(w->Owner().Position());
+    copy->SetRotation({});
+    auto mind = copy->Find<PlayerAI>();
+    if (mind) mind->_targetedWaypoint = w->GetNextAIWaypoint({});
+    return mind;
+}
+
+PlayerAI* SpawnNPC::Replace(size_t index, AIWaypointSystem* w) {
+    auto fresh = SpawneNPC(w);
+    if (!fresh) return nullptr;
+    if (auto& before = npcSpawned[index]) before->Owner().Destroy();
+    npcSpawned[index] = fresh;
+    return fresh;
+}
+
+Routine SpawnNPC::CheckVicinityCoro() { return CheckVicinity(*this); }
+
+Routine SpawnNPC::CheckVicinity(SpawnNPC& self) {
+    constexpr float Between = 0.1f;
+    while (true) {
+        for (size_t i = 0; i < self.npcSpawned.size(); ++i) {
+            if (!self.npcSpawned[i]) continue;
+            self.Look(i);
+            co_yield Seconds(Between);
+        }
+        co_yield Seconds(Between);
+        int density = RemoteParametersController::PedestriansDensity;
+        if (!self.useRemoteParameters || density == self.npcAmount) continue;
+        self.npcAmount = density;
+        self.SpawnNPCs(density);
+    }
+}
+
+void SpawnNPC::Look(size_t index) {
+    auto player = Player::Instance->Get();
+    if (!player) return;
+    auto& pedestrian = *npcSpawned[index];
+    auto health = pedestrian.Find<Health>();
+    // Whoever has fallen lies where the bones are.
+    auto body = health ? health->ragdollMainRigidbody.Get() : nullptr;
+    auto place = (body ? *body : pedestrian.Owner()).Position();
+    npcState = (place - player->Owner().Position()).Length() < activatePedestriansInDistance;
+    pedestrian.Owner().SetActive(npcState);
+    if (!npcState && health && health->IsUnconscious()) Replace(index, pedestrian._targetedWaypoint);
+}
+
+void RegisterSpawnNPC(TypeRegistry& types) { AddComponent<SpawnNPC>(types, "Game.SpawnNPC"); }
+
+}  // namespace Game

@@ -1,0 +1,70 @@
+#include "game/shell/values/RemoteParametersController.h"
+#include "game/world/bots/BotSpawner.h"
+#include "game/world/bots/SpawnNPC.h"
+#include "tests/game/bots/BotsTest.h"
+
+namespace Game {
+namespace {
+
+class SpawnNPCTest : public BotsTest {
+protected:
+    SpawnNPCTest() {
+        auto object = World::Current().CreateInactive("Spawner");
+        spawner = object->Add<SpawnNPC>();
+        spawner->npcTemplates = {assets.LoadTemplate("People/Pedestrian")};
+        MakeWaypoint({0, 0, 30}, object);
+        spawner->npcAmount = 3;
+        spawner->useRemoteParameters = false;
+        object->SetActive(true);
+    }
+
+    Health& player = MakePlayer();
+    SpawnNPC* spawner;
+};
+
+TEST_F(SpawnNPCTest, OnlyThoseNearThePlayerAreAwake) {
+    app.Advance(1500ms);
+    ASSERT_EQ(spawner->npcSpawned.size(), 3);
+    EXPECT_EQ(spawner->activePedestrians(), 3);
+    player.Owner().SetPosition({0, 0, -80});
+    app.Advance(1s);
+    EXPECT_EQ(spawner->activePedestrians(), 0);
+}
+
+TEST_F(SpawnNPCTest, TheDeadAreReplacedOutOfSight) {
+    app.Advance(1500ms);
+    Ref<PlayerAI> victim = spawner->npcSpawned[1];
+    victim->health->TakeDamage(1000, AttackType::Gun, {}, true);
+    app.Advance(2s);
+    EXPECT_EQ(spawner->npcSpawned[1], victim);
+    player.Owner().SetPosition({0, 0, -80});
+    app.Advance(1s);
+    EXPECT_FALSE(victim);
+    ASSERT_TRUE(spawner->npcSpawned[1]);
+    EXPECT_FALSE(spawner->npcSpawned[1]->Find<Health>()->isDeath);
+}
+
+TEST_F(SpawnNPCTest, AnotherDensityMakesThePopulationAnew) {
+    spawner->useRemoteParameters = true;
+    RemoteParametersController::PedestriansDensity = 2;
+    app.Advance(1s);
+    EXPECT_EQ(spawner->npcSpawned.size(), 2);
+    RemoteParametersController::PedestriansDensity = 4;
+    app.Advance(1s);
+    EXPECT_EQ(spawner->npcSpawned.size(), 4);
+}
+
+TEST_F(SpawnNPCTest, ASpawnerReplacesItsBotWhenThatIsGone) {
+    auto bots = World::Current().Create("BotSpawner")->Add<BotSpawner>();
+    bots->_playerTemplate = assets.LoadTemplate("People/Pedestrian");
+    app.Advance(40ms);
+    Ref<PlayerAI> first = bots->_spawnedBot;
+    ASSERT_TRUE(first && first->isSetAsAi);
+    first->Owner().Destroy();
+    app.Advance(60ms);
+    EXPECT_FALSE(first);
+    EXPECT_TRUE(bots->_spawnedBot);
+}
+
+}  // namespace
+}  // namespace Game
