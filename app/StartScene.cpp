@@ -56,13 +56,17 @@ Routine Opening::Open(Opening& opening) {
     auto loading = Core::UI ? Core::UI->GetWindow<Veltrane::UI::ILoadingWindow>() : nullptr;
     if (loading) loading->ShowWithoutTransition();
     co_yield Until([] { return Core::IsInitialized(); });
-    if (Core::Audio && !opening.music.empty()) Core::Audio->FadeIn(opening.music, 2);
+    if (Core::Audio && !opening.music.empty()) opening.playing = Core::Audio->FadeIn(opening.music, 2);
     if (loading) {
         loading->SetLoadingProgress(1);
         co_yield NextFrame();  // once seen full
         co_yield Veltrane::UI::WaitForWindowHide(loading);
     }
     for (auto& key : opening.windows) Core::UI->ShowWindow(key);
+}
+
+void Opening::OnDestroy() {
+    if (playing) playing->FadeOut(1);
 }
 
 void LoadingBar::OnFrame() {
@@ -74,6 +78,7 @@ void LoadingBar::OnFrame() {
 
 void HomeWindow::Describe(TypeBuilder<HomeWindow>& type) {
     type.Method("AskToLeave", &HomeWindow::AskToLeave)
+        .Method("LoadScene", &HomeWindow::LoadScene)
         .Method("ShowNextLanguage", &HomeWindow::ShowNextLanguage)
         .Method("SwitchMusic", &HomeWindow::SwitchMusic);
 }
@@ -88,6 +93,14 @@ void HomeWindow::AskToLeave() {
     dialog->Show("leave/question", "", {"leave/stay", "leave/leave"}, [](int32_t button) {
         if (button == 1) App::Current().Quit();
     });
+}
+
+void HomeWindow::LoadScene(const std::string& name) { World::Current().Load(name); }
+
+void WayBack::Describe(TypeBuilder<WayBack>& type) { type.Field<&WayBack::scene>(); }
+
+void WayBack::OnFrame() {
+    if (Input::Current().WentDown(Key::Back)) World().Load(scene);
 }
 
 void HomeWindow::ShowNextLanguage() {
@@ -112,4 +125,5 @@ void RegisterStartTypes(TypeRegistry& types) {
     AddComponent<LoadingBar>(types, "Start.LoadingBar");
     AddComponent<HomeWindow, Veltrane::UI::StandardWindow>(types, "Start.HomeWindow");
     AddComponent<TurningBox>(types, "Start.TurningBox");
+    AddComponent<WayBack>(types, "Start.WayBack");
 }

@@ -1,11 +1,17 @@
 #pragma once
 
+#include <memory>
+#include <string>
 #include <vector>
 
 #include "platform/core/Math.h"
 #include "platform/scene/Component.h"
 #include "sdk/core/BackRequest.h"
 #include "sdk/ui/StandardWindow.h"
+
+namespace Veltrane::Audio {
+class ICoreAudioSource;
+}
 
 /// The box of the start scene: it turns, and each press of the button gives it another colour.
 class TurningBox : public platform::Component {
@@ -31,11 +37,13 @@ public:
     static void Describe(platform::TypeBuilder<Opening>& type);
 
     std::vector<std::string> windows;  ///< by key, from back to front
-    std::string music;                 ///< by key
+    std::string music;                 ///< by key; it ends with the scene
 
     void OnStart() override { StartRoutine(Open(*this)); }
+    void OnDestroy() override;
 
 private:
+    std::shared_ptr<Veltrane::Audio::ICoreAudioSource> playing;
     static platform::Routine Open(Opening& opening);
 };
 
@@ -52,8 +60,19 @@ public:
 
     void ProcessBackRequest() override;
     static void AskToLeave();
+    static void LoadScene(const std::string& name);
     static void ShowNextLanguage();
     static void SwitchMusic();
+};
+
+/// The back key leads from the scene to another.
+class WayBack : public platform::Component {
+public:
+    static void Describe(platform::TypeBuilder<WayBack>& type);
+
+    std::string scene;
+
+    void OnFrame() override;
 };
 
 void RegisterStartTypes(platform::TypeRegistry& types);

@@ -163,6 +163,17 @@ TEST_F(StartSceneTest, TheMenuIsHeard) {
     EXPECT_GT(loudest(3s), music / 2);
 }
 
+TEST_F(StartSceneTest, LeadsIntoTheCityAndBack) {
+    app.Advance(4s);
+    Touch("Go out");
+    EXPECT_TRUE(World::Current().FindByName("City"));
+    GoBack();
+    app.Advance(4s);
+    EXPECT_FALSE(World::Current().FindByName("City"));
+    EXPECT_EQ(Visible(), "Home, Hint");
+    EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
+}
+
 /// On the narrowest screen, in every language.
 TEST_F(StartSceneTest, EveryWindowHasRoomForItsWords) {
     constexpr int SmallestReadable = 24;
