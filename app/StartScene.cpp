@@ -5,7 +5,7 @@
 #include "platform/app/App.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/core/Clock.h"
-#include "platform/render/MeshView.h"
+#include "platform/models/ModelView.h"
 #include "platform/scene/SceneObject.h"
 #include "sdk/audio/IAudioService.h"
 #include "sdk/core/Core.h"
@@ -17,34 +17,34 @@
 
 using namespace platform;
 
-void TurningBox::Describe(TypeBuilder<TurningBox>& type) {
-    type.Field<&TurningBox::colors>().Field<&TurningBox::speed>().Method("ShowNextColor",
-                                                                         &TurningBox::ShowNextColor);
+void TurningCar::Describe(TypeBuilder<TurningCar>& type) {
+    type.Field<&TurningCar::colors>().Field<&TurningCar::speed>().Method("ShowNextColor",
+                                                                         &TurningCar::ShowNextColor);
 }
 
-void TurningBox::OnFrame() {
+void TurningCar::OnFrame() {
     auto turn = Quaternion::AngleAxis(speed * Clock::Current().Delta(), {0, 1, 0});
     Owner().SetLocalRotation(turn * Owner().LocalRotation());
 }
 
-void TurningBox::ShowNextColor() {
+void TurningCar::ShowNextColor() {
     if (colors.empty()) return;
     shown = (shown + 1) % colors.size();
     StopRoutine(fading);
     fading = StartRoutine(FadeTo(*this, colors[shown]));
 }
 
-Routine TurningBox::FadeTo(TurningBox& box, Color to) {
+Routine TurningCar::FadeTo(TurningCar& car, Color to) {
     constexpr float Duration = 0.35f;
-    auto& color = box.Find<MeshView>()->color;
-    auto from = color;
+    auto view = car.Find<ModelView>();
+    auto from = view->colors["paint"];
     auto mix = [&](float a, float b, float share) { return a + (b - a) * share; };
     for (float time = 0; time < Duration;) {
         co_yield NextFrame();
         time += Clock::Current().Delta();
         auto share = std::min(time / Duration, 1.0f);
-        color = {mix(from.red, to.red, share), mix(from.green, to.green, share),
-                 mix(from.blue, to.blue, share), 1};
+        view->SetColor("paint", {mix(from.red, to.red, share), mix(from.green, to.green, share),
+                                 mix(from.blue, to.blue, share), 1});
     }
 }
 
@@ -124,6 +124,6 @@ void RegisterStartTypes(TypeRegistry& types) {
     AddComponent<Opening>(types, "Start.Opening");
     AddComponent<LoadingBar>(types, "Start.LoadingBar");
     AddComponent<HomeWindow, Veltrane::UI::StandardWindow>(types, "Start.HomeWindow");
-    AddComponent<TurningBox>(types, "Start.TurningBox");
+    AddComponent<TurningCar>(types, "Start.TurningCar");
     AddComponent<WayBack>(types, "Start.WayBack");
 }

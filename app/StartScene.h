@@ -13,19 +13,19 @@ namespace Veltrane::Audio {
 class ICoreAudioSource;
 }
 
-/// The box of the start scene: it turns, and each press of the button gives it another colour.
-class TurningBox : public platform::Component {
+/// The car of the start scene: it turns, and each press of the button paints it anew.
+class TurningCar : public platform::Component {
 public:
-    static void Describe(platform::TypeBuilder<TurningBox>& type);
+    static void Describe(platform::TypeBuilder<TurningCar>& type);
 
-    std::vector<platform::Color> colors;
-    float speed = 30;  ///< degrees per second
+    std::vector<platform::Color> colors;  ///< one after the other
+    float speed = 30;                     ///< degrees per second
 
     void ShowNextColor();
     void OnFrame() override;
 
 private:
-    static platform::Routine FadeTo(TurningBox& box, platform::Color target);
+    static platform::Routine FadeTo(TurningCar& car, platform::Color target);
 
     size_t shown = 0;
     platform::Routine fading;

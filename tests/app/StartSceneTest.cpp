@@ -4,7 +4,7 @@
 #include "platform/canvas/TextBox.h"
 #include "platform/desktop/Loudspeaker.h"
 #include "platform/device/Screen.h"
-#include "platform/render/MeshView.h"
+#include "platform/models/ModelView.h"
 #include "sdk/audio/AudioConfigNode.h"
 #include "sdk/config/Config.h"
 #include "sdk/core/Core.h"
@@ -100,14 +100,14 @@ TEST_F(StartSceneTest, WindowsTakeTouchesAsSoonAsTheyAreSeen) {
     EXPECT_TRUE(app.IsQuitting());
 }
 
-TEST_F(StartSceneTest, ItsButtonColoursTheTurningBox) {
+TEST_F(StartSceneTest, ItsButtonPaintsTheTurningCar) {
     app.Advance(2s);
-    auto box = World::Current().FindByName("Box");
-    auto color = box->Find<MeshView>()->color;
-    auto rotation = box->LocalRotation();
+    auto car = World::Current().FindByName("Car");
+    auto paint = car->Find<ModelView>()->colors["paint"];
+    auto rotation = car->LocalRotation();
     Touch("Change colour");
-    EXPECT_NE(box->Find<MeshView>()->color, color);
-    EXPECT_NE(box->LocalRotation(), rotation);
+    EXPECT_NE(car->Find<ModelView>()->colors["paint"], paint);
+    EXPECT_NE(car->LocalRotation(), rotation);
 }
 
 TEST_F(StartSceneTest, TheMenuSpeaksAllItsLanguages) {
