@@ -78,7 +78,7 @@ void LoadingBar::OnFrame() {
 
 void HomeWindow::Describe(TypeBuilder<HomeWindow>& type) {
     type.Method("AskToLeave", &HomeWindow::AskToLeave)
-        .Method("LoadScene", &HomeWindow::LoadScene)
+        .Method("GoOut", &HomeWindow::GoOut)
         .Method("ShowNextLanguage", &HomeWindow::ShowNextLanguage)
         .Method("SwitchMusic", &HomeWindow::SwitchMusic);
 }
@@ -95,12 +95,16 @@ void HomeWindow::AskToLeave() {
     });
 }
 
-void HomeWindow::LoadScene(const std::string& name) { World::Current().Load(name); }
-
-void WayBack::Describe(TypeBuilder<WayBack>& type) { type.Field<&WayBack::scene>(); }
+void HomeWindow::GoOut() {
+    World::Current().Load("Drive")->Done.Add([] {
+        auto guide = World::Current().Create("Guide");
+        guide->Add<WayBack>();
+        guide->Add<Opening>()->music = "music_city";
+    });
+}
 
 void WayBack::OnFrame() {
-    if (Input::Current().WentDown(Key::Back)) World().Load(scene);
+    if (Input::Current().WentDown(Key::Back)) World().Load("Start");
 }
 
 void HomeWindow::ShowNextLanguage() {

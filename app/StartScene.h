@@ -60,18 +60,14 @@ public:
 
     void ProcessBackRequest() override;
     static void AskToLeave();
-    static void LoadScene(const std::string& name);
+    static void GoOut();  ///< into the city
     static void ShowNextLanguage();
     static void SwitchMusic();
 };
 
-/// The back key leads from the scene to another.
+/// The back key leads home.
 class WayBack : public platform::Component {
 public:
-    static void Describe(platform::TypeBuilder<WayBack>& type);
-
-    std::string scene;
-
     void OnFrame() override;
 };
 
