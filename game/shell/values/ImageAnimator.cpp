@@ -2,6 +2,7 @@
 
 #include "game/shell/values/Show.h"
 #include "platform/core/Clock.h"
+#include "sdk/controls/Toggle.h"
 
 namespace Game {
 
@@ -45,6 +46,11 @@ void ImageAnimator::OnFrame() {
 
 void SwitchPanels::Describe(TypeBuilder<SwitchPanels>& type) {
     type.Field<&SwitchPanels::Panels>().Method("OnToggleClick", &SwitchPanels::OnToggleClick);
+}
+
+void SwitchPanels::OnCreate() {
+    if (auto toggle = Find<Veltrane::UI::Toggle>())
+        changes = toggle->ValueChanged().Add([this](bool isOn) { OnToggleClick(isOn); });
 }
 
 void SwitchPanels::OnToggleClick(bool /*isActive*/) {

@@ -43,6 +43,11 @@ public:
     int32_t activePanel = 0;
 
     void OnToggleClick(bool isActive);
+
+    void OnCreate() override;
+
+private:
+    ScopedConnection changes;
 };
 
 }  // namespace Game

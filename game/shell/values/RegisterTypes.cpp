@@ -6,13 +6,15 @@ namespace Game {
 
 TypeSource RegisterPriceItem, RegisterResourcesHUD, RegisterStoreWindow, RegisterUpgradeController,
     RegisterUpgradeEffects, RegisterMultiProjectTypeConfig, RegisterMultiProjectService,
-    RegisterRemoteParametersController, RegisterIgnoreLabelParameters, RegisterImageAnimator;
+    RegisterRemoteParametersController, RegisterIgnoreLabelParameters, RegisterImageAnimator,
+    RegisterTestGoogleDoc;
 
 void RegisterValuesTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterPriceItem, RegisterResourcesHUD, RegisterStoreWindow, RegisterUpgradeController,
               RegisterUpgradeEffects, RegisterMultiProjectTypeConfig, RegisterMultiProjectService,
-              RegisterRemoteParametersController, RegisterIgnoreLabelParameters, RegisterImageAnimator});
+              RegisterRemoteParametersController, RegisterIgnoreLabelParameters, RegisterImageAnimator,
+              RegisterTestGoogleDoc});
 }
 
 }  // namespace Game

@@ -85,5 +85,14 @@ TEST_F(ResourcesHUDTest, ABlockedStoreStaysClosed) {
     EXPECT_TRUE(hud.IsHidden());
 }
 
+TEST_F(ResourcesHUDTest, IsOnTheDiskSoonAfterAChange) {
+    TestFolder folder;
+    Storage storage(folder / "storage");
+    ResourcesHUD::MoneyAmount = 250;
+    app.Advance(3s);
+    std::filesystem::copy_file(folder / "storage", folder / "copy");  // what a kill would leave behind
+    EXPECT_EQ(Storage(folder / "copy").GetInt("MoneyAmount"), 250);
+}
+
 }  // namespace
 }  // namespace Game

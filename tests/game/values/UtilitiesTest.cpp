@@ -7,6 +7,7 @@
 #include "game/shell/values/TimeHold.h"
 #include "game/shell/values/WeightedRandomBag.h"
 #include "platform/pictures/Picture.h"
+#include "sdk/controls/Toggle.h"
 #include "tests/game/GameTest.h"
 
 namespace Game {
@@ -75,6 +76,18 @@ TEST_F(UtilitiesTest, PicturesFlipOnceOrRoundAndRound) {
         EXPECT_EQ(animator->isPlaying, loops);
         EXPECT_EQ(firstPasses, 1);
         EXPECT_EQ(passes, loops ? 2 : 1);
+    }
+}
+
+TEST_F(UtilitiesTest, AToggleLeadsThroughThePanels) {
+    auto object = World::Current().CreateInactive("Switch");
+    auto toggle = object->Add<Veltrane::UI::Toggle>();
+    auto panels = object->Add<SwitchPanels>();
+    for (auto name : {"A", "B", "C"}) panels->Panels.push_back(World::Current().Create(name));
+    object->SetActive(true);
+    for (int shown : {1, 2, 0}) {
+        toggle->SetIsOn(!toggle->IsOn());
+        for (int i = 0; i < 3; ++i) EXPECT_EQ(panels->Panels[size_t(i)]->IsActiveSelf(), i == shown);
     }
 }
 

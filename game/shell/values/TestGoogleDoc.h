@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+#include "game/Namespaces.h"
+#include "platform/scene/Component.h"
+
+namespace Game {
+
+/// Posts a text to a web application behind a spreadsheet, for tests.
+class TestGoogleDoc : public Component {
+public:
+    static void Describe(TypeBuilder<TestGoogleDoc>& type);
+
+    std::string url;
+    std::string addTest = "test";
+
+    Routine PostToGoogleSheets(std::string text);  ///< logs the answer
+};
+
+}  // namespace Game
