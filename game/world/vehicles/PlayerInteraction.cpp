@@ -163,9 +163,10 @@ void PlayerInteraction::GetInVehicle(VehicleDriver* vehicleDriver) {
     _myVehicleDriver = vehicleDriver;
 }
 
-/// Only the player, and only on his feet: standing up would end the ride for him.
+/// Only the player, with both hands free, and only on his feet: standing up would end the ride for him.
 bool PlayerInteraction::CanGetIn() const {
-    return IsPlayer() && !(health && (health->IsUnconscious() || health->IsLying()));
+    auto isLying = health && (health->IsUnconscious() || health->IsLying());
+    return IsPlayer() && !isLying && !inVehicle && !kickingOut.IsRunning();
 }
 
 void PlayerInteraction::GetOutVehicle() {

@@ -59,7 +59,7 @@ void StopCarOf(const Ref<CarAI>& driver) {
     driver->carController->brakingForceInput = 1;
 }
 
-Routine SwingDoor(VehicleSync& /*vehicle*/, Ref<SceneObject> door, Quaternion to) {
+Routine SwingDoor(Ref<SceneObject> door, Quaternion to) {
     auto from = door->LocalRotation();
     for (float elapsed = 0; door && elapsed < DoorSwing;) {
         co_yield NextFrame();
@@ -129,7 +129,7 @@ void VehicleSync::RequestEntering(int seatID, PlayerInteraction& player, bool fo
     auto isLocal = player.IsPlayer();
     if (seatID != 0 && AI && isLocal) return;  // no passenger of a bot
     if (auto health = Find<VehicleHealth>(); health && health->isDestroyed) {
-        player.InstantExitVehicle();  // who was dragging the driver out is still held to it
+        if (!player.inVehicle) player.InstantExitVehicle();  // who dragged the driver out is held to it
         return;
     }
     wasUsed = true;
@@ -313,7 +313,7 @@ Routine VehicleSync::MoveDoor(VehicleSync& self, Seat& seat, float duration, boo
                               bool forcedExit, bool isExiting) {
     auto swingTo = [](VehicleSync& vehicle, Seat& door, const Quaternion& to) {
         vehicle.StopRoutine(door.LerpDoorAnimation);
-        if (door.Door) door.LerpDoorAnimation = vehicle.StartRoutine(SwingDoor(vehicle, door.Door, to));
+        if (door.Door) door.LerpDoorAnimation = vehicle.StartRoutine(SwingDoor(door.Door, to));
     };
     if (forcedExit) {
         co_yield Seconds(0.11f);

@@ -29,7 +29,10 @@ TEST_F(SeatsTest, TheDriverSitsAfterTheAnimationAndThenDrives) {
     app.Advance(200ms);
     EXPECT_TRUE(car._seats[0].PlayerSitting);
     EXPECT_TRUE(car._vehicle->canDrive);
-    EXPECT_FALSE(player.Find<Walker>() && player.Find<Walker>()->IsEnabled());
+
+    auto& other = MakeCar(1, {6, 0.1f, 0});
+    player.GetInVehicle(&other);
+    EXPECT_FALSE(other._seats[0].Player) << "nobody sits in two cars";
 }
 
 TEST_F(SeatsTest, LeavingSlowlyOrAtExactlyTheLimitPutsThePlayerBesideTheCar) {
