@@ -6,9 +6,12 @@
 #include "game/world/bots/TrafficController.h"
 #include "game/world/city/TrafficLights.h"
 #include "game/world/controls/ButtonVehicle.h"
+#include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleController.h"
 #include "game/world/vehicles/VehicleEnter.h"
+#include "platform/animation/Animator.h"
 #include "platform/core/Random.h"
+#include "platform/models/ModelView.h"
 #include "platform/physics/Physics.h"
 #include "platform/scene/World.h"
 
@@ -25,7 +28,9 @@ Vector3 Flat(const Vector3& way) { return {way.x, 0, way.z}; }
 
 }  // namespace
 
-void TrafficCar::Describe(TypeBuilder<TrafficCar>& type) { type.Field<&TrafficCar::hurry>(); }
+void TrafficCar::Describe(TypeBuilder<TrafficCar>& type) {
+    type.Field<&TrafficCar::hurry>().Field<&TrafficCar::figure>().Field<&TrafficCar::driver>();
+}
 
 void TrafficCar::OnCreate() {
     controls = Find<VehicleController>();
@@ -55,8 +60,26 @@ void TrafficCar::Drive(TrafficController& among, int32_t onLane, size_t from) {
     Owner().SetRotation(Quaternion::LookAlong(way));
     Owner().SetActive(true);
     traffic = &among;
+    Dress();
     nextLane = among.After(lane);
     if (body) body->SetVelocity(way * (among.Lane(lane).speed * hurry / ToKmh / 2));
+}
+
+/// Another one each time, by his shirt.
+void TrafficCar::Dress() {
+    if (!figure) return;
+    auto& chance = Random::Current();
+    figure->SetColor("top",
+                     {chance.Range(0.2f, 0.95f), chance.Range(0.2f, 0.9f), chance.Range(0.2f, 0.9f), 1});
+    if (auto animator = figure->Find<Animator>()) animator->Play("Drive");
+}
+
+void TrafficCar::SeatDriver(VehicleSync& vehicle) {
+    if (!driver || !traffic) return;
+    auto object = World().Copy(*driver);
+    if (auto look = object->Find<ModelView>(); look && figure) look->colors = figure->colors;
+    object->SetActive(true);
+    if (auto person = object->Find<PlayerInteraction>()) vehicle.SeatAtOnce(*person);
 }
 
 void TrafficCar::StopDriving() {

@@ -5,12 +5,14 @@
 
 namespace platform {
 class Body;
-}
+class ModelView;
+}  // namespace platform
 
 namespace Game {
 
 class TrafficController;
 class VehicleController;
+class VehicleSync;
 
 /// A car of the city's traffic: follows lanes, keeps its distance, waits at red lights. Switched off below it
 /// is the kit vehicle that it becomes when somebody takes it.
@@ -18,9 +20,12 @@ class TrafficCar : public Component {
 public:
     static void Describe(TypeBuilder<TrafficCar>& type);
 
-    float hurry = 0.6f;  ///< share of the speed that lanes allow
+    float hurry = 0.6f;       ///< share of the speed that lanes allow
+    Ref<ModelView> figure;    ///< who is seen at the wheel
+    Ref<SceneObject> driver;  ///< whom he becomes when somebody wants the car; none: it is free to take
 
     void Drive(TrafficController& among, int32_t lane, size_t point);  ///< from there on
+    void SeatDriver(VehicleSync& vehicle);                             ///< in the one that leaves the traffic
     void StopDriving();
     void MoveToPool();
     Vector3 Velocity() const;
@@ -37,6 +42,7 @@ private:
     float FreeWay();
     float HalfLength() const;
     void Press(float wantedSpeed);
+    void Dress();
 
     Ref<TrafficController> traffic;  ///< while it drives
     Ref<VehicleController> controls;

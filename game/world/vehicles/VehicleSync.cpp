@@ -210,6 +210,16 @@ Routine VehicleSync::EnterProcedure(VehicleSync& self, Seat& seat, Ref<PlayerInt
     self.OnBotEntered.Run();
 }
 
+void VehicleSync::SeatAtOnce(PlayerInteraction& driver) {
+    if (_seats.empty() || _seats[0].Player) return;
+    auto& seat = _seats[0];
+    driver.EnterVehicle(*this, seat.AnimID);
+    seat.Player = &driver.Owner();
+    seat.PlayerSitting = true;
+    seat.Sync();
+    AI = true;
+}
+
 void VehicleSync::PlayerEnters(PlayerInteraction& player, int seatID, bool forcedEnter) {
     if (seatID < 0 || static_cast<size_t>(seatID) >= _seats.size()) return;
     auto& seat = _seats[static_cast<size_t>(seatID)];
@@ -352,6 +362,7 @@ void VehicleSync::InitializedAutonomousVehicle() {
     auto controller = TrafficController::Instance->Get();
     if (traffic && controller) {
         controller->NoteTaken(*this);
+        traffic->SeatDriver(*this);
         traffic->StopDriving();
         traffic->MoveToPool();
         traffic->Owner().SetActive(false);

@@ -55,6 +55,7 @@ public:
 
     void RequestEntering(int seatID, PlayerInteraction& player, bool forcedEnter, bool driverKickedOut,
                          bool instant);
+    void SeatAtOnce(PlayerInteraction& driver);  ///< somebody who has been driving all along
     void RequestExiting(PlayerInteraction& player, bool forcedExit);
     void ExitingInstant(PlayerInteraction& player);  ///< in any state: the character is free at once
     void RequesExitingAll();
