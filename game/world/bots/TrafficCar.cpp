@@ -75,7 +75,7 @@ void TrafficCar::Dress() {
 }
 
 void TrafficCar::SeatDriver(VehicleSync& vehicle) {
-    if (!driver || !traffic) return;
+    if (!driver) return;
     auto object = World().Copy(*driver);
     if (auto look = object->Find<ModelView>(); look && figure) look->colors = figure->colors;
     object->SetActive(true);

@@ -192,6 +192,26 @@ TEST_F(SeatsTest, TheTrafficDrivesOnWithACleanCopyOfWhatIsTaken) {
     EXPECT_EQ(successor->Owner().FindChild("Radio"), nullptr);
 }
 
+TEST_F(SeatsTest, WhoWantsACarOutOfTheTrafficDragsItsDriverOut) {
+    auto traffic = Make("Traffic car", {30, 0, 0});
+    auto& hidden = MakeCar(1, {}, traffic);
+    auto& bot = MakePerson("Bot", false, {0, 0, -20});
+    bot.Owner().SetActive(false);
+    traffic->Add<TrafficCar>()->driver = &bot.Owner();
+    World::Current().Create("Traffic")->Add<TrafficController>();
+    traffic->SetActive(true);
+    auto& player = MakePerson("Player", true);
+    player.GetInVehicle(&hidden);
+    auto driver = hidden._seats[0].Player;
+    ASSERT_TRUE(driver);
+    EXPECT_NE(driver.Get(), &player.Owner());
+    EXPECT_TRUE(hidden._seats[0].ForcedExiting);
+    app.Advance(5600ms);
+    EXPECT_EQ(hidden._seats[0].Player.Get(), &player.Owner());
+    EXPECT_TRUE(hidden._vehicle->canDrive);
+    EXPECT_FALSE(driver->Find<PlayerInteraction>()->inVehicle);
+}
+
 /// What the seats should do, told plainly: who has which one, and until when something goes on there.
 class PlainSeats {
 public:
