@@ -257,8 +257,12 @@ void Animator::Pose() {
     for (auto sample = samples.rbegin(); sample != samples.rend(); ++sample)
         motions.Mix(poses, *sample->clip, sample->at, sample->weight, *sample->partWeights);
 
+    auto isPartGone = false;
     for (size_t i = 0; i < parts.size(); ++i) {
-        if (!parts[i]) continue;
+        if (!parts[i]) {
+            isPartGone |= parts[i].Held() != nullptr;
+            continue;
+        }
         auto& turn = poses.turns[i];
         auto scale = 1 / std::sqrt(turn.x * turn.x + turn.y * turn.y + turn.z * turn.z + turn.w * turn.w);
         parts[i]->SetLocalRotation({turn.x * scale, turn.y * scale, turn.z * scale, turn.w * scale});
@@ -267,6 +271,7 @@ void Animator::Pose() {
         auto part = motions.moving[i];
         if (part < parts.size() && parts[part]) parts[part]->SetLocalPosition(poses.places[i]);
     }
+    if (isPartGone) parts.clear();  // another one of its name may have come
     isPosed = true;
 }
 

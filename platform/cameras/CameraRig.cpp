@@ -74,10 +74,15 @@ void CameraRigs::FindNext() {
         if (!camera) continue;
         auto lead = std::ranges::find(leads, camera, [](const Lead& known) { return known.camera.Get(); });
         if (lead == leads.end()) {
-            leads.push_back({camera, rig, rig, {}, {}, 0, rig->glide});
+            leads.push_back({camera, {}, rig, {}, {}, 0, 0});
         } else if (!lead->next || rig->priority >= lead->next->priority) {
             lead->next = rig;
         }
+    }
+    for (auto& lead : leads) {
+        if (lead.rig.Held() || !lead.next) continue;  // the first one begins where it belongs
+        lead.rig = lead.next;
+        lead.glided = lead.next->glide;
     }
 }
 

@@ -71,10 +71,9 @@ void KeepClearStage::Shape(CameraView& view, const CameraRig& rig, float seconds
     auto way = view.place - from;
     auto length = way.Length();
     if (length < 1e-3f) return;
-    auto hit = Physics::Current().CastBall({from, way * (1 / length), length}, radius, layers);
-    auto isWall = hit && !hit->collider->AttachedTo();
+    auto wall = Physics::Current().CastBall({from, way * (1 / length), length}, radius, layers, Movers::Skip);
     missing *= delay > 0 ? std::exp(-seconds / delay) : 0;
-    if (isWall) missing = std::max(missing, length - hit->distance);
+    if (wall) missing = std::max(missing, length - wall->distance);
     view.place = from + way * (std::max(length - missing, 0.0f) / length);
 }
 

@@ -47,7 +47,8 @@ void ModelView::Show(std::shared_ptr<Model> value) {
 
 SceneObject* ModelView::Part(std::string_view name) const {
     auto found = model ? model->Find(name) : nullptr;
-    return found ? objects[found - model->parts.data()].Get() : nullptr;
+    if (!found || objects.empty()) return nullptr;  // not created yet
+    return objects[found - model->parts.data()].Get();
 }
 
 void ModelView::AddMesh(SceneObject& object, const Model::Part& part) {

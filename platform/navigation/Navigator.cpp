@@ -44,6 +44,8 @@ void Navigator::OnDisable() {
 }
 
 void Navigator::GoTo(const Vector3& to) {
+    constexpr float Elsewhere = 2;  // metres: the way to the last goal says nothing about this one
+    if ((to - wayTo).Length() > Elsewhere) hasWay = false;
     goal = to;
     hasGoal = true;
 }
@@ -54,6 +56,11 @@ void Navigator::Warp(const Vector3& to) {
     Owner().SetPosition(to);
     velocity = {};
     if (IsActive()) Stand(to);
+}
+
+bool Navigator::HasArrived() const {
+    auto sinceMoved = hasWay ? FlatLength(goal - wayTo) : 0;  // the goal, and the way not yet
+    return hasGoal && RemainingDistance() + sinceMoved <= stoppingDistance + Near;
 }
 
 float Navigator::RemainingDistance() const {

@@ -30,7 +30,7 @@ public:
     bool IsHalted() const { return isHalted; }
     void Warp(const Vector3& to);
 
-    bool HasArrived() const { return hasGoal && RemainingDistance() <= stoppingDistance + Near; }
+    bool HasArrived() const;
     float RemainingDistance() const;                      ///< along its way
     bool CanReach() const { return canReach; }            ///< the goal itself, not only a place near it
     const Vector3& Velocity() const { return velocity; }  ///< at which it walks or would like to
@@ -65,9 +65,9 @@ private:
     Vector3 velocity;
     WalkPoint at;
     const WalkMap* map = nullptr;  ///< that this is on
-    Vector3 before;         ///< its place in the step before
-    Vector3 shown;          ///< between the two: where it has put its object
-    uint32_t seenPose = 0;  ///< version of its object's
+    Vector3 before;                ///< its place in the step before
+    Vector3 shown;                 ///< between the two: where it has put its object
+    uint32_t seenPose = 0;         ///< version of its object's
     InTheWay self;
 };
 

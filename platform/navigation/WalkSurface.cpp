@@ -23,7 +23,11 @@ void WalkSurface::OnStart() {
 
 void WalkSurface::OnDisable() {
     auto& current = Navigation::Current().map;
-    if (current == map) current = nullptr;
+    if (current != map) return;
+    current = nullptr;
+    for (auto other : World().FindAll<WalkSurface>()) {  // of another scene that stays
+        if (other != this && other->IsActive() && other->map) current = other->map;
+    }
 }
 
 void RegisterWalkSurface(TypeRegistry& types) {

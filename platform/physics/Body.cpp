@@ -11,7 +11,8 @@ namespace {
 
 // Slower things fall asleep after two seconds. Bullet's own limits put slow walkers to sleep.
 constexpr float RestSpeed = 0.15f, RestTurning = 0.2f;
-constexpr float Teleport = 2;  // metres in a step: a kinematic one pushes nobody on a longer way
+constexpr float LeastMass = 0.001f;  // Bullet takes 0 for immovable, and wheels cannot push that
+constexpr float Teleport = 2;        // metres in a step: a kinematic one pushes nobody on a longer way
 
 }  // namespace
 
@@ -114,6 +115,7 @@ void Body::Build() {
         if (isPlain) shape = collider->shape.get();
     }
 
+    mass = std::max(mass, LeastMass);
     auto weight = isKinematic ? 0 : mass;
     btVector3 inertia = btVector3(1, 1, 1) * (weight * 0.1f);  // of one without colliders
     if (!colliders.empty() && !isKinematic) shape->calculateLocalInertia(mass, inertia);
@@ -339,7 +341,7 @@ void Body::PushAway(const Vector3& from, float radius, float speed, float lift) 
     if (!live || isKinematic) return;
     auto center = FromBullet(live->solid.getWorldTransform().getOrigin());
     auto share = 1 - (center - from).Length() / radius;
-    if (share <= 0) return;
+    if (!(share > 0)) return;
     auto away = center - (from - Vector3{0, lift, 0});
     Push((away == Vector3{} ? Vector3{0, 1, 0} : Normalized(away)) * (speed * share), PushKind::Speed);
 }

@@ -18,6 +18,7 @@ struct RayHit {
 };
 
 enum class Zones { Skip, Count };
+enum class Movers { Skip, Count };  ///< bodies and walkers
 
 /// All bodies and colliders, and questions about what is where. A step depends on earlier steps only, never
 /// on how many frames were shown between them.
@@ -33,7 +34,8 @@ public:
     std::optional<RayHit> Cast(const Ray& ray, LayerMask layers = Layers::All, Zones zones = Zones::Skip);
     std::vector<RayHit> CastAll(const Ray& ray, LayerMask layers = Layers::All, Zones zones = Zones::Skip);
     /// A ball that flies along the ray; the point is where it touches, the distance how far its centre gets.
-    std::optional<RayHit> CastBall(const Ray& ray, float radius, LayerMask layers = Layers::All);
+    std::optional<RayHit> CastBall(const Ray& ray, float radius, LayerMask layers = Layers::All,
+                                   Movers movers = Movers::Count);
     std::vector<Collider*> Within(const Vector3& center, float radius, LayerMask layers = Layers::All,
                                   Zones zones = Zones::Skip);
     std::vector<Collider*> WithinBox(const Vector3& center, const Vector3& size, const Quaternion& rotation,

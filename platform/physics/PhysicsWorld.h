@@ -140,6 +140,7 @@ struct Sweep : btCollisionWorld::ClosestConvexResultCallback {
 
     LayerMask layers;
     const Collider* walker;
+    Movers movers = Movers::Count;
     Collider* collider = nullptr;
 };
 

@@ -139,10 +139,11 @@ std::vector<RayHit> Physics::CastAll(const Ray& ray, LayerMask layers, Zones zon
     return hits;
 }
 
-std::optional<RayHit> Physics::CastBall(const Ray& ray, float radius, LayerMask layers) {
+std::optional<RayHit> Physics::CastBall(const Ray& ray, float radius, LayerMask layers, Movers movers) {
     Settle();
     btSphereShape ball(radius);
     Sweep sweep(ToBullet(ray.from), ToBullet(ray.At(ray.length)), layers);
+    sweep.movers = movers;
     sweep.Run(*inside, ball);
     if (!sweep.collider) return std::nullopt;
     return RayHit{sweep.collider, FromBullet(sweep.m_hitPointWorld), FromBullet(sweep.m_hitNormalWorld),
@@ -184,6 +185,7 @@ btScalar Sweep::addSingleResult(btCollisionWorld::LocalConvexResult& result, boo
     constexpr btScalar GoOn = 1;
     auto& thing = *result.m_hitCollisionObject;
     if (!thing.hasContactResponse()) return GoOn;
+    if (movers == Movers::Skip && thing.getUserIndex() != static_cast<int>(Owned::ByCollider)) return GoOn;
     auto part = result.m_localShapeInfo ? result.m_localShapeInfo->m_triangleIndex : 0;
     auto other = PhysicsWorld::ColliderOf(thing, part);
     if (!other || !(layers >> other->Owner().Layer() & 1)) return GoOn;

@@ -43,6 +43,8 @@ constexpr int JointRounds = 30;
 constexpr float CalmSpeed = 0.5f;  // m/s: joints never quite rest, so slower ones are put to sleep
 constexpr int CalmSteps = 50;
 
+constexpr const char* SolidName = "Solid";  // of the objects that give bones their shape
+
 SceneObject* FindBone(const SceneObject& below, std::string_view name) {
     for (auto child : below.Children()) {
         if (child->Name() == name) return child;
@@ -65,7 +67,15 @@ struct Ragdoll::Bone {
 Ragdoll::Ragdoll() = default;
 Ragdoll::~Ragdoll() = default;
 
-void Ragdoll::OnCreate() { Measure(); }
+void Ragdoll::OnCreate() {
+    Measure();
+    for (auto& bone : bones) {  // a copy of a figure that had fallen makes its own
+        auto solid = bone.object->FindChild(SolidName);
+        if (!solid) continue;
+        solid->DestroyNow();
+        if (auto body = bone.object->Find<Body>()) body->DestroyNow();
+    }
+}
 
 void Ragdoll::Measure() {
     auto back = Owner().Rotation().Inverse();
@@ -96,12 +106,13 @@ void Ragdoll::Measure() {
 
 void Ragdoll::MakeBodies() {
     if (bones.empty()) Measure();
+    if (std::ranges::any_of(bones, [](auto& bone) { return !bone.object; })) return;
     family = ++Physics::Current().inside->families;
     for (auto& bone : bones) {
         auto way = bone.to - bone.from;
         auto back = bone.rest.rotation.Inverse();
         auto along = shortestArcQuat(btVector3(0, 1, 0), ToBullet(Normalized(way)));
-        auto solid = World().CreateInactive("Solid", bone.object);
+        auto solid = World().CreateInactive(SolidName, bone.object);
         solid->SetLayer(bone.object->Layer());
         solid->SetTag(bone.object->Tag());
         solid->SetLocalPosition(back * ((bone.from + bone.to) * 0.5f - bone.rest.position));
@@ -122,6 +133,7 @@ void Ragdoll::Fall(const Vector3& velocity) {
     if (bodies.empty()) MakeBodies();
     if (bodies.empty()) return;
     if (std::ranges::any_of(bodies, [](auto& body) { return !body; })) return;
+    if (std::ranges::any_of(bones, [](auto& bone) { return !bone.solid; })) return;
     isFallen = true;
     calmSteps = 0;
     for (size_t i = 0; i < bones.size(); ++i) {
@@ -158,6 +170,8 @@ void Ragdoll::Join() {
     for (size_t i = 1; i < bones.size(); ++i) {
         auto& joint = bones[i].part->joint;
         auto parent = static_cast<size_t>(bones[i].part->parent);
+        if (!bodies[parent]->Live() || !bodies[i]->Live())
+            continue;  // one that is switched off hangs on nothing
         auto &upper = bodies[parent]->Live()->solid, &lower = bodies[i]->Live()->solid;
         // Both sides see the joint's axes as they were at rest: limits count from there.
         auto axis = joint.kind == Joint::Hinge ? btVector3(0, 1, 0) : btVector3(0, 0, 1);

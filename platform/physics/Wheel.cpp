@@ -51,6 +51,9 @@ void Wheel::Describe(TypeBuilder<Wheel>& type) {
 }
 
 void Wheel::OnEnable() {
+    constexpr float Least = 0.01f;  // it divides by them
+    radius = std::max(radius, Least);
+    mass = std::max(mass, Least);
     hang = lastHang = travel;
     Join();
 }

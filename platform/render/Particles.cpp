@@ -62,12 +62,14 @@ void Particles::OnFrame() {
 }
 
 void Particles::LetOut(float seconds) {
-    owed += std::min(seconds, std::max(duration - time, 0.0f)) * rate;
+    owed += (isLooping ? seconds : std::clamp(duration - time, 0.0f, seconds)) * rate;
     for (; owed >= 1; --owed) Add();
     time += seconds;
     if (time < duration) return;
-    isPlaying = false;
-    if (isLooping) Play();
+    isPlaying = isLooping;
+    if (!isLooping) return;
+    time = duration > 0 ? std::fmod(time, duration) : 0;
+    for (int32_t i = 0; i < burst; ++i) Add();
 }
 
 void Particles::Add() {

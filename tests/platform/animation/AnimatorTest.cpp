@@ -219,6 +219,15 @@ TEST_F(AnimatorTest, OutOfSightOnlyTimeAndEventsGoOn) {
     EXPECT_GT(HandAngle(), 40);
 }
 
+TEST_F(AnimatorTest, MovesThePartsThatCameInPlaceOfOthers) {
+    animator->Set("Speed", 2);
+    app.Advance(20ms);
+    hand->Parent()->DestroyNow();
+    hand = World::Current().Create("hand", World::Current().Create("body", figure));
+    app.Advance(40ms);
+    EXPECT_NEAR(HandAngle(), 40, 0.5f);
+}
+
 /// The plans that ship fit their clips: nothing in the log, and the names that the game plays are there.
 TEST(AnimatorContentTest, ShippedPlansFitTheirModels) {
     TestApp app;

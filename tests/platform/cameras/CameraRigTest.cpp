@@ -136,5 +136,22 @@ TEST_F(CameraRigTest, ReadsItsStagesFromFilesAndCopiesThem) {
     EXPECT_TRUE(copy->Stage<KeepClearStage>());
 }
 
+TEST_F(CameraRigTest, SeesWallsBehindThoseWhoStandInBetween) {
+    auto rig = Rig(std::make_shared<FollowStage>());
+    rig->Stage<FollowStage>()->offset = {0, 1.5f, -6};
+    rig->stages.push_back(std::make_shared<KeepClearStage>());
+    Standing("Wall", {0, 2, -4}, {10, 4, 0.2f});
+    Thing("Passer-by", {0, 1.5f, -2})->SetKinematic(true);
+    RunFrame();
+    EXPECT_NEAR(Seen().z, -4 + 0.1f + 0.25f, 0.02f);
+}
+
+TEST_F(CameraRigTest, BeginsAtTheLeadingRigWithoutAGlide) {
+    Rig(std::make_shared<OrbitStage>());
+    auto leading = Rig(std::make_shared<OrbitStage>());
+    leading->Stage<OrbitStage>()->distance = 20;
+    EXPECT_THAT(Seen(), IsNear(Vector3{0, 2, -20}, 1e-3f));
+}
+
 }  // namespace
 }  // namespace platform

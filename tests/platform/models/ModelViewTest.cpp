@@ -81,6 +81,15 @@ TEST_F(ModelViewTest, SkinStandsAsModelledWhileItsBonesRest) {
     }
 }
 
+TEST_F(ModelViewTest, HasNoPartsBeforeItIsCreated) {
+    auto object = World::Current().CreateInactive("Later");
+    auto view = object->Add<ModelView>();
+    view->model = Resources::Current().LoadModel("models/man");
+    EXPECT_FALSE(view->Part("hand_r"));
+    object->SetActive(true);
+    EXPECT_TRUE(view->Part("hand_r"));
+}
+
 TEST_F(ModelViewTest, WhatIsHeldStaysInTheHand) {
     Resources::Current().Provide("scenes/Duty", R"({ "objects": [{ "name": "Officer", "position": [5, 0, 0],
         "components": [{ "Platform.ModelView": { "model": "models/man" } }],

@@ -1,5 +1,6 @@
 #include "platform/navigation/Navigator.h"
 #include "platform/navigation/Obstacle.h"
+#include "platform/navigation/WalkSurface.h"
 #include "tests/platform/physics/PhysicsTest.h"
 
 namespace platform {
@@ -204,6 +205,31 @@ TEST(WalkMapTest, IsTheSameFromItsFile) {
     EXPECT_GT(ways[0].size(), 1);
     EXPECT_FALSE(WalkMap::Read(std::span(file).first(file.size() / 2)));
     EXPECT_FALSE(WalkMap::Read({}));
+}
+
+TEST_F(NavigatorTest, HasNotArrivedAtTheNextGoalYet) {
+    BakeRoom();
+    auto walker = PutWalker({0, 0, -8});
+    Vector3 goals[] = {{3, 0, -8}, {3, 0, -7}, {-3, 0, -7}};
+    for (auto& goal : goals) {
+        walker->GoTo(goal);
+        EXPECT_FALSE(walker->HasArrived());
+        for (int i = 0; i < 300 && !walker->HasArrived(); ++i) RunFrame();
+        EXPECT_THAT(walker->Owner().Position(), IsNear(goal, 0.2f));
+    }
+}
+
+TEST_F(NavigatorTest, TheMapOfAnotherSceneStaysWhenOneLeaves) {
+    Standing("Floor", {0, -0.5f, 0}, {20, 1, 20});
+    auto street = world.Create("Street")->Add<WalkSurface>();
+    RunFrame();
+    auto shop = world.Create("Shop")->Add<WalkSurface>();
+    RunFrame();
+    EXPECT_EQ(navigation.map, shop->map);
+    shop->Owner().DestroyNow();
+    EXPECT_EQ(navigation.map, street->map);
+    street->Owner().DestroyNow();
+    EXPECT_EQ(navigation.map, nullptr);
 }
 
 }  // namespace

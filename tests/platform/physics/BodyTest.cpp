@@ -222,5 +222,18 @@ TEST_F(BodyTest, FallsTheSameAtEachFrameRate) {
     for (int rate : {25, 60, 144}) EXPECT_EQ(PileOfBoxes(rate), expected) << rate;
 }
 
+TEST_F(BodyTest, FallsAndLandsWithoutAnyMass) {
+    Floor();
+    auto thing = Thing("Thing", {0, 2, 0}, {1, 1, 1}, Form::Box, 0);
+    Pass(3);
+    EXPECT_THAT(thing->Owner().Position(), IsNear(Vector3{0, 0.5f, 0}, 0.02f));
+}
+
+TEST_F(BodyTest, ABlastOfNoSizeMovesNobody) {
+    auto thing = Thing("Thing", {0, 5, 0});
+    thing->PushAway({0, 5, 0}, 0, 5, 0);
+    EXPECT_EQ(thing->Velocity(), Vector3{});
+}
+
 }  // namespace
 }  // namespace platform

@@ -90,5 +90,33 @@ TEST_F(RagdollTest, LeavesItsBonesToOthersWhenItStands) {
     Pass(0.1f);
 }
 
+TEST_F(RagdollTest, ACopyOfOneThatFellFallsByItself) {
+    Floor();
+    auto person = Person({0, 0, 0});
+    person->Fall({});
+    Pass(1);
+    auto copy = world.Copy(person->Owner())->Find<Ragdoll>();
+    EXPECT_FALSE(copy->IsFallen());
+    EXPECT_EQ(copy->Owner().FindAllBelow<Body>(true).size(), 0u);
+    copy->Owner().SetPosition({5, 1, 0});
+    copy->Fall({});
+    EXPECT_EQ(copy->Owner().FindAllBelow<Body>(true).size(), 11u);
+    Pass(3);
+    for (auto& body : copy->Bodies()) EXPECT_LT((body->Owner().Position() - Vector3{5, 0, 0}).Length(), 2.5f);
+}
+
+TEST_F(RagdollTest, FallsWithoutWhatIsSwitchedOffOrGone) {
+    Floor();
+    auto person = Person({0, 0, 0});
+    world.FindByName("forearm_l")->SetActive(false);
+    person->Fall({});
+    Pass(1);
+    EXPECT_LT(PlaceOf(*person, "head").y, 1);
+    person->Stand();
+    person->Bodies()[3]->Owner().FindBelow<Collider>(true)->Owner().DestroyNow();
+    person->Fall({});
+    EXPECT_FALSE(person->IsFallen());
+}
+
 }  // namespace
 }  // namespace platform

@@ -171,5 +171,21 @@ TEST_F(CarTest, ShowsItsWheelsWhereTheyRoll) {
     EXPECT_NEAR(wheels[2]->Spinning(), body->Velocity().Length() / 0.35f, 2);
 }
 
+TEST_F(CarTest, StaysInTheWorldWhateverItsFileSays) {
+    Floor();
+    std::function<void()> mistakes[] = {[&] { wheels[0]->radius = wheels[1]->mass = 0; },
+                                        [&] { car->Find<Collider>()->size = {}; }};
+    for (auto& make : mistakes) {
+        PutOnRoad();
+        car->SetActive(false);
+        make();
+        car->SetActive(true);
+        for (int i = 0; i < 100; ++i) Drive(i / 50, 0, 0.5f);
+        EXPECT_LT(car->Position().Length(), 100);
+        car->DestroyNow();
+        wheels.clear();
+    }
+}
+
 }  // namespace
 }  // namespace platform

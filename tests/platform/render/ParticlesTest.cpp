@@ -82,5 +82,14 @@ TEST_F(ParticlesTest, TellWhatTheyRunInto) {
     EXPECT_FALSE(smoke->IsAlive());
 }
 
+TEST_F(ParticlesTest, KeepTheirRateHoweverShortTheRounds) {
+    smoke->duration = 0.1f;
+    smoke->rate = 5;
+    smoke->life = {9, 9};
+    smoke->Play();
+    app.Advance(4s);
+    EXPECT_NEAR(smoke->Shown().size(), 20, 1);
+}
+
 }  // namespace
 }  // namespace platform
