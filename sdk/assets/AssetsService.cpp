@@ -85,7 +85,9 @@ void AssetsService::ClearResources() const {
     for (auto& resource : node->resources) {
         for (auto variant : resource.GetVariants()) {
             known.insert(AssetsUtility::GetVariantCachePath(resource, *variant));
-            known.insert(AssetsUtility::GetFilePathInCache(variant->serverRelativePath));  // older layout
+            auto older = AssetsUtility::GetFilePathInCache(variant->serverRelativePath);
+            auto file = Cache::FindFile(older);
+            if (file && file->metadata.fileVersion >= variant->requiredVersion) known.insert(older);
         }
     }
     for (auto& path : Cache::GetFilesInDirectory(AssetsUtility::ResourcesRelativePath)) {

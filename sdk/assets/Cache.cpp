@@ -100,11 +100,14 @@ void Cache::CreateFileMeta(std::string_view path, const AssetMetadata& metadata)
     Files::Write(GetGlobalPath(MetaPath(path)), Serialization::Json::SerializeToString(metadata));
 }
 
+/// By way of a third place: of "city" and "city/phone", the one's folder has the name of the other's file.
 void Cache::MoveFile(std::string_view from, std::string_view to) {
-    if (auto file = FindFile(from)) {
-        TakeIn(file->path, to, file->metadata);
-        DeleteFile(from, true);
-    }
+    auto file = FindFile(from);
+    if (!file) return;
+    auto aside = (*fs::path(from).begin() / "moved").string() + PartialExtension;
+    Files::Move(GetGlobalPath(file->path), GetGlobalPath(aside));
+    DeleteFile(from, true);
+    TakeIn(aside, to, file->metadata);
 }
 
 /// The file under each extension that it may have got, for a damaged sidecar doesn't tell. What has a sidecar

@@ -34,8 +34,9 @@ std::string_view NameOf(std::string_view tag) {
 using Tags = std::vector<std::string_view>;
 
 void Take(std::string_view tag, Tags& open) {
+    constexpr size_t MostOpen = 32;  ///< each letter carries them all: a page of unclosed ones took seconds
     if (tag[1] != '/') {
-        open.push_back(tag);
+        if (open.size() < MostOpen) open.push_back(tag);
         return;
     }
     auto opened =

@@ -367,6 +367,30 @@ TEST_F(AssetsServiceTest, MovesFilesOfTheOlderLayout) {
     EXPECT_THAT(FilesBelow("AssetBundles"), ElementsAre("poster", "poster.meta"));
 }
 
+TEST_F(AssetsServiceTest, MovesFilesWhereTheirOldNameIsInTheWay) {
+    auto writeOlder = [&](const std::string& path) {
+        Files::Write(PathTo("AssetBundles/" + path), Png(1));
+        Files::Write(PathTo("AssetBundles/" + path + ".meta"), R"({"fileVersion":1})");
+    };
+    reply = PngReply(2);
+    writeOlder("city/phone");  // its folder has the new file's name
+    Start(R"({ "identifier": "city", "defaultVariant": { "serverRelativePath": "city/phone" } })");
+    EXPECT_EQ(WidthOf(service->LoadTexture("city")), 1);
+    EXPECT_THAT(FilesBelow("AssetBundles"), ElementsAre("city", "city.meta"));
+
+    // Now the file has the new folder's
+    Start(R"({ "identifier": "city", "variants": [{ "identifier": "hd", "serverRelativePath": "city" }] })");
+    EXPECT_EQ(WidthOf(service->LoadTexture({"city", "hd"})), 1);
+    EXPECT_THAT(FilesBelow("AssetBundles"), ElementsAre("city", "city/hd", "city/hd.meta"));
+
+    // An outdated one only has to go
+    Start(R"({ "identifier": "city", "defaultVariant": { "serverRelativePath": "city/hd",
+        "requiredVersion": 2 } })");
+    service->LoadTexture("city");
+    Settle();
+    EXPECT_EQ(WidthOf(service->LoadTexture("city")), 2);
+}
+
 // Paths
 
 TEST_F(AssetsServiceTest, NamesFilesAsTheyAlwaysWere) {
