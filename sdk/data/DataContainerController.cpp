@@ -279,10 +279,7 @@ Task<DataOperationResult> DataContainerController::CanSave() {
 DataContainer::Records DataContainerController::GetContainerProperties() const {
     Records own;
     for (auto [key, record] : properties->All()) {
-        auto isOwn = record->CurrentDataContainerKey() == Key();
-        auto isLeaving = !isOwn && !record->IsStored && record->LoadingDataContainerKey == Key();
-        if ((isOwn || isLeaving) && !propertiesQueuedForDelete.Contains(record.get()))
-            own.AddNew(key, record);
+        if (record->IsToBeWrittenTo(Key())) own.AddNew(key, record);
     }
     return own;
 }
@@ -291,18 +288,24 @@ Task<DataOperationResult> DataContainerController::SaveAllProperties(bool isImme
     auto self = shared_from_this();
     Log::InfoFormat("Saving data container '{0}'", Key());
     if (auto refusal = CheckSaving(); !refusal.IsSuccess()) co_return refusal;
-    auto deleted = propertiesQueuedForDelete;
+    std::vector<PropertyRecord> written, left, deleted;
     auto records = GetContainerProperties();
-    std::vector<PropertyRecord> saved;
-    for (auto [key, record] : records) saved.push_back(record);
+    for (auto [key, record] : records) written.push_back(record);
+    for (auto [address, record] : properties->MovedProperties) {
+        if (record->LeftContainers.contains(Key()) && records.Find(record->Key) == nullptr)
+            left.push_back(record);
+    }
+    for (auto [key, record] : properties->All()) {
+        if (record->Deletions > 0 && record->CurrentDataContainerKey() == Key()) deleted.push_back(record);
+    }
     auto result = co_await container->SaveAll(std::move(records), isImmediate);
     if (!result.IsSuccess()) co_return result;
-    NoteStored(saved);
-    for (auto [address, record] : deleted) {
-        if (!propertiesQueuedForDelete.Remove(address)) continue;  // somebody has thought better of it
-        if (properties->GetPropertyData(record->Key) == record) properties->RemoveProperty(record->Key);
+    properties->NoteSaved(Key(), written, left);
+    for (auto& record : deleted) {
+        if (record->Deletions > 0 && properties->GetPropertyData(record->Key) == record)
+            properties->RemoveProperty(record->Key);
     }
-    if (saved.empty() && GetContainerProperties().empty()) co_await DeleteEarlierData(std::nullopt);
+    if (written.empty() && GetContainerProperties().empty()) co_await DeleteEarlierData(std::nullopt);
     co_return result;
 }
 
@@ -310,28 +313,18 @@ Task<DataOperationResult> DataContainerController::SaveProperties(std::vector<Pr
                                                                   bool isImmediate) {
     auto self = shared_from_this();
     if (auto refusal = CheckSaving(); !refusal.IsSuccess()) co_return refusal;
+    std::erase_if(records, [&](auto& record) {  // deleted since the save was asked for, or about to be
+        return record->Deletions > 0 || properties->GetPropertyData(record->Key) != record;
+    });
+    if (records.empty()) co_return Result::Failure(DataErrorCodes::PropertyNotFound);
     Records selected;
     for (auto& record : records) selected.TryAdd(record->Key, record);
     auto result = co_await container->SaveProperties(std::move(selected), isImmediate);
-    if (result.IsSuccess()) NoteStored(records);
+    if (result.IsSuccess()) properties->NoteSaved(Key(), records, {});
     co_return result;
 }
 
-void DataContainerController::NoteStored(const std::vector<PropertyRecord>& records) const {
-    for (auto& record : records) {
-        if (record->CurrentDataContainerKey() == Key()) record->IsStored = true;
-    }
-}
-
 // Deleting
-
-void DataContainerController::SetPropertiesToDelete(const std::vector<PropertyRecord>& records) {
-    for (auto& record : records) propertiesQueuedForDelete.TryAdd(record.get(), record);
-}
-
-void DataContainerController::ResetPropertiesToDelete(const std::vector<PropertyRecord>& records) {
-    for (auto& record : records) propertiesQueuedForDelete.Remove(record.get());
-}
 
 void DataContainerController::RemoveOwnProperties() {
     std::vector<std::string> keys;
@@ -356,7 +349,9 @@ Task<DataOperationResult> DataContainerController::DeleteAllProperties() {
                                   "Data container '" + Key() + "' was never initialized.");
     }
     RemoveOwnProperties();
-    auto result = co_await container->DeleteAll();
+    auto leaving = GetContainerProperties();
+    auto deletion = leaving.empty() ? container->DeleteAll() : container->SaveAll(std::move(leaving), true);
+    auto result = co_await deletion;
     if (!result.IsSuccess()) co_return result;
     RemoveOwnProperties();  // those made meanwhile
     co_await DeleteEarlierData(std::nullopt);

@@ -46,13 +46,11 @@ public:
     void Deinitialize();
 
     Task<Result> CanSave();
-    /// Immediate: serialized on this thread.
+    /// Without those that are being deleted, which leave the registry when it has succeeded. Immediate:
+    /// serialized on this thread.
     Task<Result> SaveAllProperties(bool isImmediate);
     Task<Result> SaveProperties(std::vector<PropertyRecord> records, bool isImmediate);
 
-    /// These are left out of the next full save and removed from the registry once it has succeeded.
-    void SetPropertiesToDelete(const std::vector<PropertyRecord>& records);
-    void ResetPropertiesToDelete(const std::vector<PropertyRecord>& records);
     Task<Result> DeleteAllProperties();
 
     /// Without profiles of its own a container counts as empty, and is never cleared with one.
@@ -66,7 +64,6 @@ private:
     std::shared_ptr<DataContainer> CreateDataContainer(const Definition& definition) const;
     void CreateContainer();
     Records GetContainerProperties() const;
-    void NoteStored(const std::vector<PropertyRecord>& records) const;
     Result CheckSaving() const;  ///< a failure when it is not allowed now
 
     Task<Result> LoadProperties();
@@ -90,7 +87,6 @@ private:
     const std::shared_ptr<Properties> properties;
     const std::shared_ptr<const DataContainerEvents> events;
     std::shared_ptr<DataContainer> container;  ///< from the first initialisation on
-    OrderedMap<const PropertyData*, PropertyRecord> propertiesQueuedForDelete;
     ScopedConnection dataUpdated, propertyDataUpdated;
     bool isInitializing = false;
     bool isLoadingProperties = false;

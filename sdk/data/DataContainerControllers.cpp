@@ -1,5 +1,7 @@
 #include "sdk/data/DataContainerControllers.h"
 
+#include <algorithm>
+
 namespace Veltrane::Data {
 namespace {
 
@@ -98,35 +100,19 @@ Task<DataOperationResult> DataContainerControllers::Clear(std::string containerK
 
 // Deleting properties
 
-std::optional<DataContainerControllers::ByController> DataContainerControllers::GroupByContainer(
+std::vector<std::string> DataContainerControllers::ContainersOf(
     const std::vector<PropertyRecord>& records) const {
-    ByController groups;
-    for (auto& record : records) groups[record->CurrentDataContainerKey()].push_back(record);
-    for (auto [key, group] : groups) {
-        if (controllers.Contains(key)) continue;
-        Log::Warning(
-            "Unable to remove all properties. Trying to remove properties from non existing containers.");
-        return std::nullopt;
-    }
-    return groups;
-}
-
-std::vector<std::string> DataContainerControllers::SetupContainersToDeleteProperties(
-    const std::vector<PropertyRecord>& records) {
     std::vector<std::string> keys;
-    auto groups = GroupByContainer(records);
-    if (!groups) return keys;
-    for (auto [key, group] : *groups) {
-        Find(key)->SetPropertiesToDelete(group);
-        keys.push_back(key);
+    for (auto& record : records) {
+        auto& key = record->CurrentDataContainerKey();
+        if (!controllers.Contains(key)) {
+            Log::Warning(
+                "Unable to remove all properties. Trying to remove properties from non existing containers.");
+            return {};
+        }
+        if (std::ranges::count(keys, key) == 0) keys.push_back(key);
     }
     return keys;
-}
-
-void DataContainerControllers::ResetContainerPropertiesToDelete(const std::vector<PropertyRecord>& records) {
-    auto groups = GroupByContainer(records);
-    if (!groups) return;
-    for (auto [key, group] : *groups) Find(key)->ResetPropertiesToDelete(group);
 }
 
 // Profiles

@@ -36,10 +36,8 @@ public:
     Task<Result> ClearAll();
     Task<Result> Clear(std::string containerKey);
 
-    /// The containers that have to be saved now; none, and a logged warning, when some property is in no
-    /// container.
-    std::vector<std::string> SetupContainersToDeleteProperties(const std::vector<PropertyRecord>& records);
-    void ResetContainerPropertiesToDelete(const std::vector<PropertyRecord>& records);
+    /// None, and a logged warning, when some property is in no container.
+    std::vector<std::string> ContainersOf(const std::vector<PropertyRecord>& records) const;
 
     struct ProfileAnswer {
         bool succeeded;
@@ -51,9 +49,6 @@ public:
     Task<Result> ClearProfileData(IProfile profile, std::string containerKey);
 
 private:
-    using ByController = OrderedMap<std::string, std::vector<PropertyRecord>>;
-    std::optional<ByController> GroupByContainer(const std::vector<PropertyRecord>& records) const;
-
     const std::shared_ptr<Properties> properties;
     const std::shared_ptr<DataContainerEvents> events = std::make_shared<DataContainerEvents>();
     OrderedMap<std::string, Controller> controllers;

@@ -76,6 +76,13 @@ void DataSaveController::Run(Task<Result> save, ResultCallback answer) {
     Finish(std::move(save), std::move(answer)).Detach();
 }
 
+/// A part of a greater save, whose end lets waiting requests go on as well.
+Task<DataOperationResult> DataSaveController::Run(Task<Result> save) {
+    TaskSource<Result> outcome;
+    Run(std::move(save), [outcome](const Result& result) { outcome.Succeed(result); });
+    return outcome.Task();
+}
+
 Task<> DataSaveController::Finish(Task<Result> save, ResultCallback answer) {
     auto self = shared_from_this();
     auto result = Result::Success();
@@ -173,11 +180,11 @@ Task<DataOperationResult> DataSaveController::SaveEachContainer(bool isImmediate
         return controller->IsInitialized() && std::ranges::count(moved, controller->Key()) > 0;
     };
     if (std::erase_if(others, isMoving) > 0) {
-        auto result = co_await SaveMovedProperties(isImmediate);
+        auto result = co_await Run(SaveMovedProperties(isImmediate));
         if (!result.IsSuccess()) co_return result;
     }
     for (auto& controller : others) {
-        all.emplace_back(controller->Key(), SaveAllContainerProperties(controller, isImmediate));
+        all.emplace_back(controller->Key(), Run(SaveAllContainerProperties(controller, isImmediate)));
     }
     std::string details;
     for (auto& [key, save] : all) {
@@ -237,55 +244,54 @@ void DataSaveController::TellContainer(const std::string& key, const Result& res
 
 std::vector<std::string> DataSaveController::ContainersOfMovedProperties() const {
     std::vector<std::string> keys;
+    auto add = [&](const std::string& key) {
+        if (std::ranges::count(keys, key) == 0) keys.push_back(key);
+    };
     for (auto [address, record] : properties->MovedProperties) {
-        for (auto& key : {record->LoadingDataContainerKey, record->CurrentDataContainerKey()}) {
-            if (std::ranges::count(keys, key) == 0) keys.push_back(key);
-        }
+        for (auto& key : record->LeftContainers) add(key);
+        add(record->CurrentDataContainerKey());
     }
     return keys;
 }
 
-/// New containers before old ones. One that can't be written now holds up no other: its properties stay where
-/// they were, and are tried again with the next save.
+/// New containers before old ones. Where properties have changed places, some old ones need a second turn.
 Task<DataOperationResult> DataSaveController::SaveMovedProperties(bool isImmediate) {
     auto self = shared_from_this();
-    auto moved = properties->MovedProperties;
     auto keys = TopologicalSort(
         ContainersOfMovedProperties(),
         [&](const std::string& key) {
             std::vector<std::string> receiving;
-            for (auto [address, record] : moved) {
+            for (auto [address, record] : properties->MovedProperties) {
                 auto& to = record->CurrentDataContainerKey();
-                if (record->LoadingDataContainerKey == key && std::ranges::count(receiving, to) == 0)
+                if (record->LeftContainers.contains(key) && std::ranges::count(receiving, to) == 0)
                     receiving.push_back(to);
             }
             return receiving;
         },
         false);
-    std::vector<std::string> saved;
-    auto outcome = Result::Success();
-    {
-        Saving saving(*this, keys);
-        for (auto& key : keys) {
-            auto controller = controllers->Find(key);
-            if (!controller || !controller->IsInitialized()) continue;
-            auto result = co_await controller->CanSave();
-            if (result.IsSuccess()) result = co_await SaveAllContainerProperties(controller, isImmediate);
-            if (result.IsSuccess()) {
-                saved.push_back(key);
-            } else if (outcome.IsSuccess()) {
-                outcome = result;
-            }
+    Saving saving(*this, keys);
+    auto result = co_await SaveEach(keys, isImmediate);
+    if (!result.IsSuccess()) co_return result;
+    std::erase_if(keys, [&](auto& key) {
+        for (auto [address, record] : properties->MovedProperties) {
+            if (record->IsStored && record->LeftContainers.contains(key)) return false;
         }
-    }
-    for (auto [address, record] : moved) {
-        auto isGone = properties->GetPropertyData(record->Key) != record;
-        auto isDone = (isGone || record->IsStored) &&
-                      std::ranges::count(saved, record->LoadingDataContainerKey) > 0 &&
-                      std::ranges::count(saved, record->CurrentDataContainerKey()) > 0;
-        if (!isDone) continue;
-        record->LoadingDataContainerKey = record->CurrentDataContainerKey();
-        properties->MovedProperties.Remove(address);
+        return true;
+    });
+    result = co_await SaveEach(keys, isImmediate);
+    co_return result;
+}
+
+/// One that can't be written now holds up no other: its properties stay where they were, and are tried again
+/// with the next save.
+Task<DataOperationResult> DataSaveController::SaveEach(std::vector<std::string> keys, bool isImmediate) {
+    auto outcome = Result::Success();
+    for (auto& key : keys) {
+        auto controller = controllers->Find(key);
+        if (!controller || !controller->IsInitialized()) continue;
+        auto result = co_await controller->CanSave();
+        if (result.IsSuccess()) result = co_await SaveAllContainerProperties(controller, isImmediate);
+        if (!result.IsSuccess() && outcome.IsSuccess()) outcome = result;
     }
     co_return outcome;
 }

@@ -59,6 +59,7 @@ private:
     using Controller = DataContainerControllers::Controller;
 
     bool IsBatching(const Controller& controller) const;
+    Task<Result> Run(Task<Result> save);
     Task<> Finish(Task<Result> save, ResultCallback answer);
     Task<Result> RequestProperty(const std::string& propertyKey, bool isImmediate);
     Task<Result> RequestContainer(const std::string& containerKey, bool isImmediate);
@@ -66,6 +67,7 @@ private:
     Task<Result> SavePropertyExplicit(PropertyRecord record, bool isImmediate);
     Task<Result> SaveAllContainerProperties(Controller controller, bool isImmediate);
     Task<Result> SaveMovedProperties(bool isImmediate);
+    Task<Result> SaveEach(std::vector<std::string> keys, bool isImmediate);
     std::vector<std::string> ContainersOfMovedProperties() const;
     void TellContainer(const std::string& containerKey, const Result& result) const;
     void TellProperty(const std::string& propertyKey, const Result& result) const;

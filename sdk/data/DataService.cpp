@@ -37,20 +37,49 @@ Task<DataOperationResult> SaveContainer(std::shared_ptr<DataSaveController> save
     return outcome.Task();
 }
 
+/// Keeps properties out of every save for as long as it lives.
+class Deletion {
+public:
+    explicit Deletion(std::vector<PropertyRecord> records) : records(std::move(records)) { Change(1); }
+    ~Deletion() { Change(-1); }
+    Deletion(const Deletion&) = delete;
+
+private:
+    void Change(int by) {
+        for (auto& record : records) record->Deletions += by;
+    }
+    const std::vector<PropertyRecord> records;
+};
+
 /// The containers one after the other. What can't be deleted stays in memory.
-Task<DataOperationResult> DeleteAndSave(std::shared_ptr<DataContainerControllers> controllers,
+Task<DataOperationResult> DeleteAndSave(std::shared_ptr<Properties> properties,
+                                        std::shared_ptr<DataContainerControllers> controllers,
                                         std::shared_ptr<DataSaveController> saveController,
                                         std::vector<PropertyRecord> records, bool isImmediate) {
-    auto keys = controllers->SetupContainersToDeleteProperties(records);
+    auto keys = controllers->ContainersOf(records);
     if (keys.empty() && !records.empty())
         co_return DataOperationResult::Failure(DataErrorCodes::ContainerNotFound);
-    for (auto& key : keys) {
-        auto result = co_await SaveContainer(saveController, key, isImmediate);
-        if (result.IsSuccess()) continue;
-        controllers->ResetContainerPropertiesToDelete(records);
-        co_return result;
+    Deletion deletion(records);
+    while (!keys.empty()) {
+        for (auto& key : keys) {
+            auto result = co_await SaveContainer(saveController, key, isImmediate);
+            if (!result.IsSuccess()) co_return result;
+        }
+        std::erase_if(records,
+                      [&](auto& record) { return properties->GetPropertyData(record->Key) != record; });
+        keys = controllers->ContainersOf(records);  // those that have moved on meanwhile
     }
     co_return DataOperationResult::Success();
+}
+
+/// Moves come first: what has left the container stays, and what has come leaves nothing behind elsewhere.
+Task<DataOperationResult> ClearContainer(std::shared_ptr<Properties> properties,
+                                         std::shared_ptr<DataContainerControllers> controllers,
+                                         std::shared_ptr<DataSaveController> saveController,
+                                         std::string key) {
+    if (properties->WasPropertyMovedToOrFromContainer(key)) co_await SaveContainer(saveController, key, true);
+    auto result = co_await controllers->Clear(key);
+    co_return result;
 }
 
 void Reinitialize(std::function<void()> callback) {
@@ -280,7 +309,7 @@ void DataService::DeleteProperty(std::string_view key, bool isImmediate, const R
         Log::WarningFormat("Unable to remove property '{0}'.Property does not exist.", key);
         return Report(callback, Result::Failure(DataErrorCodes::PropertyNotFound));
     }
-    Answer(DeleteAndSave(controllers, saveController, {record}, isImmediate), callback).Detach();
+    Answer(DeleteAndSave(properties, controllers, saveController, {record}, isImmediate), callback).Detach();
 }
 
 void DataService::DeleteProperties(const Keys& keys, bool isImmediate, const ResultCallback& callback) {
@@ -295,7 +324,8 @@ void DataService::DeleteProperties(const Keys& keys, bool isImmediate, const Res
     }
     std::vector<PropertyRecord> all;
     for (auto [key, record] : records) all.push_back(record);
-    Answer(DeleteAndSave(controllers, saveController, std::move(all), isImmediate), callback).Detach();
+    Answer(DeleteAndSave(properties, controllers, saveController, std::move(all), isImmediate), callback)
+        .Detach();
 }
 
 void DataService::DeletePropertyAndSave(std::string_view key, ResultCallback callback) {
@@ -335,7 +365,7 @@ void DataService::ClearAll(ResultCallback callback) {
 void DataService::Clear(std::string_view containerKey, KeyResultCallback callback) {
     std::string key(containerKey);
     if (auto refusal = RefuseClearing()) return Report(callback, key, *refusal);
-    Answer(controllers->Clear(key), std::move(callback), key).Detach();
+    Answer(ClearContainer(properties, controllers, saveController, key), std::move(callback), key).Detach();
 }
 
 void DataService::ClearAllAndReinitialize(ResultCallback callback) {

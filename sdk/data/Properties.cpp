@@ -143,8 +143,7 @@ void Properties::RequestContainer(PropertyData& record, std::string_view wanted)
             record.Key, current, wanted);
         return;
     }
-    record.MoveTo(wanted);
-    if (!record.IsMoved()) return;
+    if (!record.MoveTo(wanted)) return;
     Log::InfoFormat("Changing container for property '{0}' from '{1}' to '{2}' based on request change.",
                     record.Key, record.LoadingDataContainerKey, wanted);
     NoteMoved(record);
@@ -239,33 +238,41 @@ bool Properties::RemoveProperty(std::string_view key) {
 
 void Properties::SetPropertyData(const PropertyRecord& loaded) {
     auto existing = GetPropertyData(loaded->Key);
+    auto& place = loaded->LoadingDataContainerKey;
     if (!existing) {
-        loaded->IsStored = !loaded->IsMoved();
+        loaded->IsStored = place == loaded->CurrentDataContainerKey();
+        if (!loaded->IsStored) loaded->LeftContainers.insert(place);
         properties.AddNew(loaded->Key, loaded);
         NoteMoved(*loaded);
         ContainerChanged.Raise(*loaded);
         return;
     }
     auto& home = existing->RequestDataContainerKey;
-    if (!home.empty() && existing->IsStored && loaded->LoadingDataContainerKey != home) {
+    if (!home.empty() && existing->IsStored && place != home) {
+        existing->LeftContainers.insert(place);
+        NoteMoved(*existing);
         Log::InfoFormat(
             "Property '{0}' keeps its value from container '{1}'. The one that '{2}' still has is "
             "out of date.",
-            loaded->Key, home, loaded->LoadingDataContainerKey);
+            loaded->Key, home, place);
         return;
     }
     if (&RuntimeTypeOf(*existing->Property) != &RuntimeTypeOf(*loaded->Property)) {
         Log::ErrorFormat(
             "Property '{0}' keeps its value: container '{1}' has one of type '{2}' instead of "
             "'{3}'.",
-            loaded->Key, loaded->LoadingDataContainerKey, RuntimeTypeOf(*loaded->Property).FullName(),
+            loaded->Key, place, RuntimeTypeOf(*loaded->Property).FullName(),
             RuntimeTypeOf(*existing->Property).FullName());
         return;
     }
     existing->Version = loaded->Version;
-    existing->LoadingDataContainerKey = loaded->LoadingDataContainerKey;
+    auto& earlierPlace = existing->LoadingDataContainerKey;
+    if (home.empty() && !earlierPlace.empty()) existing->LeftContainers.insert(earlierPlace);
+    earlierPlace = place;
     if (home.empty()) home = loaded->RequestDataContainerKey;
-    existing->IsStored = !existing->IsMoved();
+    existing->IsStored = place == existing->CurrentDataContainerKey();
+    existing->LeftContainers.insert(place);
+    existing->LeftContainers.erase(existing->CurrentDataContainerKey());
     NoteMoved(*existing);
     existing->Property->SetUntypedValue(loaded->Property->UntypedValue());
 }
@@ -277,9 +284,7 @@ void Properties::MoveProperties(std::string_view source, std::string_view destin
         return;
     }
     for (auto [key, record] : properties) {
-        if (record->CurrentDataContainerKey() != source) continue;
-        record->MoveTo(destination);
-        NoteMoved(*record);
+        if (record->CurrentDataContainerKey() == source && record->MoveTo(destination)) NoteMoved(*record);
     }
 }
 
@@ -295,11 +300,22 @@ void Properties::NoteMoved(PropertyData& record) {
 bool Properties::WasPropertyMovedToOrFromContainer(std::string_view dataContainerKey) const {
     for (auto [address, record] : MovedProperties) {
         if (record->CurrentDataContainerKey() == dataContainerKey ||
-            record->LoadingDataContainerKey == dataContainerKey) {
+            record->LeftContainers.contains(dataContainerKey)) {
             return true;
         }
     }
     return false;
+}
+
+void Properties::NoteSaved(std::string_view dataContainerKey, const std::vector<PropertyRecord>& written,
+                           const std::vector<PropertyRecord>& left) {
+    for (auto& record : written) {
+        if (record->CurrentDataContainerKey() == dataContainerKey) record->IsStored = true;
+    }
+    for (auto& record : left) {
+        record->LeftContainers.erase(std::string(dataContainerKey));
+        if (!record->IsMoved()) MovedProperties.Remove(record.get());
+    }
 }
 
 }  // namespace Veltrane::Data

@@ -79,9 +79,12 @@ public:
     /// Changes nothing, and logs it, when there is no such destination.
     void MoveProperties(std::string_view sourceDataContainerKey,
                         std::string_view destinationDataContainerKey);
-    /// Those whose new and old containers are still to be written.
+    /// Those that some container still has from an earlier time.
     OrderedMap<const PropertyData*, PropertyRecord> MovedProperties;
     bool WasPropertyMovedToOrFromContainer(std::string_view dataContainerKey) const;
+    /// The container has on the disk what it was to write, and nothing of those that had left it by then.
+    void NoteSaved(std::string_view dataContainerKey, const std::vector<PropertyRecord>& written,
+                   const std::vector<PropertyRecord>& left);
 
 private:
     using Make = std::function<std::shared_ptr<ISmartProperty>()>;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
 
 #include "sdk/json/SmartProperty.h"
@@ -21,21 +22,31 @@ public:
     std::string LoadingDataContainerKey;  ///< where the value was created or loaded from
     NullableString RequestTag;            ///< none until code asked for the property
     std::string LoadingTag;
-    bool IsStored = false;  ///< its current container has a value on the disk
+    bool IsStored = false;                              ///< its current container has a value on the disk
+    std::set<std::string, std::less<>> LeftContainers;  ///< these may still have one, of an earlier time
+    int Deletions = 0;                                  ///< under way; no save writes it meanwhile
 
     /// Empty for a temporary property, which nobody saves.
     const std::string& CurrentDataContainerKey() const {
         return RequestDataContainerKey.empty() ? LoadingDataContainerKey : RequestDataContainerKey;
     }
     const std::string& Tag() const { return RequestTag && !RequestTag->empty() ? *RequestTag : LoadingTag; }
-    /// Whether the container that it leaves or the one that it enters is still to be written.
-    bool IsMoved() const {
-        return !LoadingDataContainerKey.empty() && LoadingDataContainerKey != CurrentDataContainerKey();
+    /// Whether a container that it has left is still to be written without it.
+    bool IsMoved() const { return !LeftContainers.empty(); }
+    bool IsToBeWrittenTo(std::string_view dataContainerKey) const {
+        return Deletions == 0 && (CurrentDataContainerKey() == dataContainerKey ||
+                                  (!IsStored && LeftContainers.contains(dataContainerKey)));
     }
 
-    void MoveTo(std::string_view dataContainerKey) {
-        if (dataContainerKey != CurrentDataContainerKey()) IsStored = false;
+    /// False when it is there already.
+    bool MoveTo(std::string_view dataContainerKey) {
+        auto left = CurrentDataContainerKey();
         RequestDataContainerKey = dataContainerKey;
+        if (left == dataContainerKey) return false;
+        if (!left.empty()) LeftContainers.insert(left);
+        LeftContainers.erase(RequestDataContainerKey);
+        IsStored = false;
+        return true;
     }
 
     /// Calls with this record whenever the value changes.

@@ -267,6 +267,19 @@ TEST_F(DataTest, DeletedPropertiesAreGone) {
     EXPECT_FALSE(data->ContainsPropertyKey("c"));
 }
 
+TEST_F(DataTest, ASaveDuringADeletionBringsNothingBack) {
+    Number("a"), Number("b");
+    SaveNow();
+    auto isDeleted = false;
+    data->DeletePropertyAndSave("a", [&](bool succeeded) { isDeleted = succeeded; });
+    data->SavePropertyImmediately("a");
+    for (int i = 0; i < 3; ++i) FinishThreads();
+    EXPECT_TRUE(isDeleted);
+    Start();
+    EXPECT_FALSE(data->ContainsPropertyKey("a"));
+    EXPECT_TRUE(data->ContainsPropertyKey("b"));
+}
+
 TEST_F(DataTest, ClearingAnswersForAllContainers) {
     AddContainer().dataContainerDefinitionHistory[0].providerTypeName = "HeldProvider";
     Start();
@@ -330,6 +343,31 @@ TEST_F(DataTest, AMovedPropertyIsInOneContainerAtLeast) {
     Start();
     EXPECT_EQ(Number("a", "Cloud")->Value(), 2);
     EXPECT_EQ(data->GetProperties("Local").size(), 0u);
+}
+
+TEST_F(DataTest, APropertyThatMovedBackLeavesNoOldCopy) {
+    AddContainer();
+    Start();
+    Number("a")->SetValue(1);
+    SaveNow();
+    data->MoveProperties("Local", "Cloud");
+    data->MoveProperties("Cloud", "Local");
+    for (int i = 0; i < 5; ++i) FinishThreads();
+    Number("a")->SetValue(2);
+    EXPECT_TRUE(SaveNow());
+    Start();
+    EXPECT_EQ(data->GetProperty<int32_t>("a", 0, ContainerKey())->Value(), 2);
+}
+
+TEST_F(DataTest, ClearingAContainerKeepsWhatHasLeftIt) {
+    AddContainer();
+    Number("a")->SetValue(1);
+    SaveNow();
+    Start();
+    Number("a", "Cloud");
+    data->Clear("Local");
+    Start();
+    EXPECT_EQ(Number("a", "Cloud")->Value(), 1);
 }
 
 TEST_F(DataTest, TheConfigurationMovesAProperty) {
