@@ -249,9 +249,8 @@ bool InputField::OnSelectedFrame() {
     if (!m_AllowInput || m_Keyboard) return false;
     auto events = platform::Input::Current().KeyEvents();
     for (auto& event : events) {
-        if (KeyPressed(event) == EditState::Continue) continue;
-        DeactivateInputField();
-        break;
+        if (KeyPressed(event) == EditState::Finish) DeactivateInputField();
+        if (!m_AllowInput) break;  // also when somebody who heard of the change ended the edit
     }
     if (!events.empty()) UpdateLabel();
     return true;
@@ -556,7 +555,7 @@ InputCaret& InputField::Caret() {
 }
 
 void InputField::UpdateCaret() {
-    if (!m_AllowInput) {
+    if (!m_AllowInput || !m_TextComponent) {
         if (caret) caret->Show({}, m_SelectionColor);
         return;
     }

@@ -137,6 +137,7 @@ void Slider::SettingChanged() {
 float Slider::Value() const { return m_WholeNumbers ? std::nearbyint(m_Value) : m_Value; }
 
 float Slider::ClampValue(float input) const {
+    if (std::isnan(input)) input = m_MinValue;
     auto clamped = input < m_MinValue ? m_MinValue : input > m_MaxValue ? m_MaxValue : input;
     return m_WholeNumbers ? std::nearbyint(clamped) : clamped;
 }
@@ -157,7 +158,8 @@ void Slider::Tell() {
 
 float Slider::NormalizedValue() const {
     if (Approximately(m_MinValue, m_MaxValue)) return 0;
-    return std::clamp((Value() - m_MinValue) / (m_MaxValue - m_MinValue), 0.0f, 1.0f);
+    auto share = (Value() - m_MinValue) / (m_MaxValue - m_MinValue);
+    return share > 0 ? std::min(share, 1.0f) : 0;  // also where an endless range gives no number
 }
 
 void Slider::SetNormalizedValue(float share) {

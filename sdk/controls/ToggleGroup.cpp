@@ -29,9 +29,8 @@ void ToggleGroup::NotifyToggleOn(Toggle* toggle) {
 
 /// Who hears of it may change the list.
 void ToggleGroup::SwitchOffAllBut(const Toggle* toggle) {
-    for (size_t i = 0; i < m_Toggles.size(); ++i) {
-        auto member = m_Toggles[i];
-        if (member && member.Get() != toggle) member->Set(false);
+    for (auto& member : std::vector(m_Toggles)) {
+        if (member.Get() != toggle && Has(member)) member->Set(false);
     }
 }
 
@@ -45,7 +44,12 @@ void ToggleGroup::UnregisterToggle(const Toggle& toggle) {
 
 void ToggleGroup::SetAllTogglesOff() {
     auto allowed = std::exchange(m_AllowSwitchOff, true);
-    SwitchOffAllBut(nullptr);
+    try {
+        SwitchOffAllBut(nullptr);
+    } catch (...) {
+        m_AllowSwitchOff = allowed;
+        throw;
+    }
     m_AllowSwitchOff = allowed;
 }
 

@@ -91,18 +91,25 @@ MessageDialogWindow& MessageDialogWindow::Target() {
 
 void MessageDialogWindow::ButtonPressed(int32_t buttonIndex) {
     Ref<MessageDialogWindow> target(&Target());
-    target->ProcessButtonAction(buttonIndex);
-    if (target) target->Hide();
+    target->Answer(std::exchange(target->showCallback, nullptr), buttonIndex);
+    if (!target) return;
+    if (target->IsGone()) {
+        target->AskNext();  // the answer itself has hidden the dialog
+    } else {
+        target->Hide();
+    }
 }
 
 void MessageDialogWindow::Hide(const HideArgs& args) {
     if (IsPoolOrigin()) return Target().Hide(args);
+    auto callback = std::exchange(showCallback, nullptr);  // a question that follows isn't answered by this
+    auto buttonIndex = backButtonIndex;
     ModalWindow::Hide(args);
-    ProcessButtonAction(backButtonIndex);
+    Answer(callback, buttonIndex);
+    if (IsGone()) AskNext();
 }
 
-void MessageDialogWindow::ProcessButtonAction(int32_t buttonIndex) {
-    auto callback = std::exchange(showCallback, nullptr);
+void MessageDialogWindow::Answer(const PressCallback& callback, int32_t buttonIndex) {
     if (!callback) return;
     auto isKnown = buttonIndex >= 0 && static_cast<size_t>(buttonIndex) < buttons.size();
     if (!isKnown) Log::ErrorFormat("Button index '{0}' is out of bounds.", buttonIndex);
@@ -114,6 +121,15 @@ void MessageDialogWindow::ProcessButtonAction(int32_t buttonIndex) {
 
 void MessageDialogWindow::OnHidden() {
     ModalWindow::OnHidden();
+    AskNext();
+}
+
+bool MessageDialogWindow::IsGone() const {
+    return IsHidden() && !IsRegisteredInShowQueue() && !IsRegisteredInHideQueue();
+}
+
+void MessageDialogWindow::AskNext() {
+    if (isAnswering) return;
     if (auto next = std::exchange(nextQuestion, std::nullopt)) Ask(next->content, std::move(next->callback));
 }
 

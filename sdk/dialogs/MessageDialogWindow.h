@@ -69,7 +69,9 @@ private:
     MessageDialogWindow& Target();
     void Ask(const MessageDialogContent& content, PressCallback callback);
     static void FeedContentToLabel(const Localization::LocalizedText& content, Label* label);
-    void ProcessButtonAction(int32_t buttonIndex);
+    void Answer(const PressCallback& callback, int32_t buttonIndex);
+    bool IsGone() const;  ///< and neither comes nor goes soon
+    void AskNext();
 
     PressCallback showCallback;  ///< of the present question, until it is answered
     int32_t backButtonIndex = 0;

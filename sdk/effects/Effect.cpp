@@ -76,7 +76,7 @@ void Effect::Watch() {
 }
 
 void Effect::OnObjectDisabled() {
-    if (!isPlaying) return;
+    if (!IsPlaying()) return;
     Pause();
     wasPaused = true;
 }
@@ -159,14 +159,13 @@ void Effect::Begin(EffectState direction) {
 /// Its first step may already end the play, and who hears of that may begin the next one.
 void Effect::RunRoutine() {
     if (routine.IsRunning()) return;
-    if (!routine) routine = Advance(*this);
-    auto host = Core::GetService<Host::IBehaviourHostService>();
-    isPlaying = host != nullptr;
-    if (host && !host->StartRoutine(Routine(routine))) isPlaying = false;
+    if (routine.IsFinished()) routine = Advance(*this);  // none yet, or an effector's error ended it
+    if (auto host = Core::GetService<Host::IBehaviourHostService>()) host->StartRoutine(Routine(routine));
 }
 
 Routine Effect::Advance(Effect& effect) {
     effect.ShowProgress();
+    if (effect.isTellingOfEnd) co_yield NextFrame();  // one without a time would end in here for ever
     while (effect.progress < 1 && effect.PlayTime() > 0) {
         effect.progress += effect.DeltaTime() / effect.PlayTime();
         effect.ShowProgress();
@@ -180,7 +179,10 @@ void Effect::Finish() {
     auto played = state;
     SetProgress(played == EffectState::Forward ? 1.0f : 0.0f);
     ResetPlayState();
-    (played == EffectState::Forward ? PlayFinished : PlayReverseFinished).Raise();
+    isTellingOfEnd = true;
+    auto& ended = played == EffectState::Forward ? PlayFinished : PlayReverseFinished;
+    RunLogged([&] { ended.Raise(); }, "Error in who heard of an effect's end: ");
+    isTellingOfEnd = false;
 }
 
 void Effect::ResetPlayState() {
@@ -188,14 +190,11 @@ void Effect::ResetPlayState() {
     routine = Routine();
     for (auto& behaviour : behaviours) behaviour.Reset();
     state = EffectState::Idle;
-    isPlaying = wasPaused = false;
+    wasPaused = false;
     triggerLoop = true;
 }
 
-void Effect::StopRoutineOnHost() {
-    RoutineRunner::Stop(routine);
-    isPlaying = false;
-}
+void Effect::StopRoutineOnHost() { RoutineRunner::Stop(routine); }
 
 void Effect::Stop() {
     if (!AcceptsCommands()) return;
@@ -211,7 +210,9 @@ void Effect::Restart() {
 }
 
 void Effect::Pause() {
-    if (AcceptsCommands()) StopRoutineOnHost();
+    if (!AcceptsCommands()) return;
+    StopRoutineOnHost();
+    wasPaused = false;  // its object's return wakes only what that object's sleep has paused
 }
 
 void Effect::CancelLoop() {

@@ -58,7 +58,7 @@ public:
 
     void SetProgress(float t);  ///< shows it as it is at a point of its time, whatever plays
 
-    bool IsPlaying() const { return isPlaying; }
+    bool IsPlaying() const { return routine.IsRunning(); }
     EffectState State() const { return state; }
     float Progress() const { return progress; }  ///< of the play, from 0 to 1 in either direction
     float DurationTime() const { return overrideDataTime ? durationTime : Data().durationTime; }
@@ -104,8 +104,9 @@ private:
     Routine routine;
     float progress = 0;
     EffectState state = EffectState::Idle;
-    bool isPlaying = false, isInitialized = false, wasPaused = false;
+    bool isInitialized = false, wasPaused = false;
     bool triggerLoop = true;
+    bool isTellingOfEnd = false;
     ScopedConnection objectDisabled, objectEnabled, objectDestroyed;
 };
 

@@ -196,6 +196,35 @@ TEST_F(InputFieldTest, TheCaretGoesWhereTheTouchIs) {
     EXPECT_EQ(field.SelectionFocusPosition(), 1);
 }
 
+TEST_F(InputFieldTest, KeysBehindTheEndOfTheEditAreNotTyped) {
+    field.ValueChanged().Add([this](const std::string&) { field.SetText("told"); });
+    field.m_OnValidateInput = [this](const std::string&, int, char16_t added) {
+        if (added == '!') field.DeactivateInputField();
+        return added == '!' ? u'\0' : added;
+    };
+    Begin();
+    auto& input = platform::Input::Current();
+    input.Type("a");
+    input.Type("!");
+    input.Type("b");
+    Frame();
+    EXPECT_EQ(field.Text(), "told");
+}
+
+TEST_F(InputFieldTest, MayLoseItsLabelInAnEdit) {
+    Begin();
+    Type("abc");
+    field.SetTextComponent(nullptr);
+    Finish();
+    Type("d");
+    field.SetTextComponent(&label);
+    Begin();
+    label.Owner().DestroyNow();
+    Finish();
+    Strike(Key::Enter);
+    EXPECT_FALSE(field.IsFocused());
+}
+
 TEST_F(InputFieldTest, LinesAreReachedByTheArrows) {
     field.SetLineType(InputField::LineType::MultiLineNewline);
     Begin();

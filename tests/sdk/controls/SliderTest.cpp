@@ -82,6 +82,16 @@ TEST_F(SliderTest, KeepsTheValueInItsRange) {
     EXPECT_EQ(slider.Value(), 6);
 }
 
+TEST_F(SliderTest, TakesNoValueThatIsNoNumber) {
+    slider.SetMinValue(-1);
+    slider.SetValue(NAN);
+    EXPECT_EQ(slider.Value(), -1);
+    slider.SetMaxValue(INFINITY);
+    slider.SetValue(INFINITY);
+    EXPECT_GE(handle.LowerAnchor().x, 0);
+    EXPECT_GE(fill.UpperAnchor().x, 0);
+}
+
 TEST_F(SliderTest, AFilledImageShowsTheValueItself) {
     auto image = fill.Find<Image>();
     image->SetKind(Image::Kind::Filled);

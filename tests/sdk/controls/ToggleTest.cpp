@@ -57,6 +57,23 @@ TEST_F(ToggleTest, OnlyActiveOnesBelongToTheGroup) {
     EXPECT_FALSE(group.AnyTogglesOn());
 }
 
+TEST_F(ToggleTest, AllGoOffWhateverListenersDo) {
+    group.SetAllowSwitchOff(false);
+    b.SetEnabled(false);
+    b.SetIsOn(true);
+    a.SetIsOn(true);
+    b.SetEnabled(true);  // both are on
+    auto hiding = a.ValueChanged().Add([this](bool) { a.Owner().SetActive(false); });
+    group.SetAllTogglesOff();
+    EXPECT_FALSE(a.IsOn() || b.IsOn());
+
+    hiding.Disconnect();
+    b.SetIsOn(true);
+    b.ValueChanged().Add([](bool) { throw std::runtime_error("listener"); });
+    EXPECT_ANY_THROW(group.SetAllTogglesOff());
+    EXPECT_FALSE(group.AllowSwitchOff());
+}
+
 TEST_F(ToggleTest, ItsGraphicFades) {
     auto mark = Place("Mark", {0, 200}, {40, 40}).Find<Image>();
     a.graphic = mark;

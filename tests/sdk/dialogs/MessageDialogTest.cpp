@@ -99,6 +99,41 @@ TEST_F(MessageDialogTest, AQuestionAskedByAnAnswerIsSeen) {
     }
 }
 
+/// The answer comes when the dialog has gone already.
+TEST_F(MessageDialogTest, AQuestionAfterAnImmediateHideIsSeen) {
+    for (auto isPooled : {false, true}) {
+        answers.clear();
+        dialog.useWindowPool = isPooled;
+        std::string key;
+        auto shown =
+            dialog.Show(Question("First"), [&](int32_t) { key = dialog.Show(Question("Second"), Note()); });
+        Finish();
+        ui->GetWindow<MessageDialogWindow>(shown)->HideWithoutTransition();
+        Finish();
+        EXPECT_TRUE(answers.empty());
+        auto second = ui->GetWindow<MessageDialogWindow>(key);
+        ASSERT_TRUE(second);
+        EXPECT_TRUE(second->IsVisible());
+        EXPECT_EQ(second->message->Text(), "Second");
+        second->ButtonPressed(1);
+        Finish();
+        EXPECT_EQ(answers, Buttons{1});
+    }
+}
+
+TEST_F(MessageDialogTest, AnAnswerMayHideTheDialogAndAskAgain) {
+    dialog.Show(Question("First"), [&](int32_t) {
+        dialog.Show(Question("Second"), Note());
+        dialog.HideWithoutTransition();
+    });
+    Finish();
+    dialog.ButtonPressed(0);
+    Finish();
+    EXPECT_TRUE(answers.empty());
+    EXPECT_TRUE(dialog.IsVisible());
+    EXPECT_EQ(dialog.message->Text(), "Second");
+}
+
 TEST_F(MessageDialogTest, EachQuestionOfAPoolHasItsOwnDialog) {
     dialog.useWindowPool = true;
     EXPECT_THROW(dialog.ButtonPressed(0), ArgumentError);

@@ -1,6 +1,7 @@
 #include "tests/sdk/effects/EffectTest.h"
 
 #include "platform/canvas/ElementGroup.h"
+#include "sdk/effects/AlphaEffector.h"
 
 namespace Veltrane::Effects {
 namespace {
@@ -141,6 +142,40 @@ TEST_F(PlayTest, UnknownEffectorsAreMissingAndTheOthersWork) {
     effect.Skip();
     EXPECT_EQ(Alpha(), 1);
     EXPECT_EQ(log.Texts(LogLevel::Warning).size(), 1u);
+}
+
+TEST_F(PlayTest, WithoutATimeItMayPlayAgainAtEachEnd) {
+    effect.SetDurationTime(0);
+    effect.PlayFinished.Add([this] { effect.PlayReverse(); });
+    effect.PlayReverseFinished.Add([this] { effect.Play(); });
+    effect.Play();
+    EXPECT_EQ(finished, 1);
+    app.Advance(1s);
+    EXPECT_GT(finished, 10);
+    effect.Stop();
+    EXPECT_FALSE(effect.IsPlaying());
+}
+
+TEST_F(PlayTest, PlaysAgainAfterAnEffectorFailed) {
+    auto& alpha = *effect.GetEffector<AlphaEffector>();
+    effect.Play();
+    auto values = std::exchange(alpha.Data().floatValues, {});
+    app.Advance(100ms);
+    EXPECT_FALSE(effect.IsPlaying());
+    EXPECT_FALSE(log.Texts(LogLevel::Error).empty());
+    alpha.Data().floatValues = values;
+    effect.Play();
+    EXPECT_TRUE(effect.IsPlaying());
+    app.Advance(2s);
+    EXPECT_EQ(finished, 1);
+}
+
+TEST_F(PlayTest, PausedWhileItsObjectSleepsItStaysPaused) {
+    effect.Play();
+    object.SetActive(false);
+    effect.Pause();
+    object.SetActive(true);
+    EXPECT_FALSE(effect.IsPlaying());
 }
 
 TEST_F(EffectTest, SharedDataComesFromAFile) {
