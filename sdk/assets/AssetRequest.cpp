@@ -45,12 +45,12 @@ void AssetRequest::End() {
 
 void BundleRequest::SetProgress(float value) {
     AssetRequest::SetProgress(value);
-    ProgressUpdated.Raise(*this);
+    ProgressUpdated.RaiseLogged(ListenerError, *this);
 }
 
 void TextureRequest::SetProgress(float value) {
     AssetRequest::SetProgress(value);
-    ProgressUpdated.Raise(*this);
+    ProgressUpdated.RaiseLogged(ListenerError, *this);
 }
 
 }  // namespace Veltrane::Assets

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "sdk/assets/IAssetRequest.h"
 
@@ -27,6 +28,8 @@ public:
     std::weak_ptr<IAssetFileDownloadRequest> FileDownloadRequest;  ///< while it is downloading
 
 protected:
+    /// Whatever a listener throws, the request ends.
+    static constexpr std::string_view ListenerError = "Error in a callback of an asset request: ";
     virtual void TellFinished() {}
 
 private:
@@ -46,7 +49,7 @@ public:
     void SetProgress(float value) override;
 
 protected:
-    void TellFinished() override { Finished.Raise(*this); }
+    void TellFinished() override { Finished.RaiseLogged(ListenerError, *this); }
 
 private:
     std::shared_ptr<platform::Bundle> bundle;
@@ -79,7 +82,7 @@ public:
     void SetProgress(float value) override;
 
 protected:
-    void TellFinished() override { Finished.Raise(*this); }
+    void TellFinished() override { Finished.RaiseLogged(ListenerError, *this); }
 
 private:
     std::shared_ptr<Picture> texture;

@@ -27,6 +27,8 @@ constexpr std::string_view NoSuchLanguage =
     "in "
     "Config";
 
+constexpr std::string_view ListenerError = "Error after a change of language: ";
+
 void LoadLetters() {
     auto text = Resources::Current().LoadText("Localization/bidi");
     if (!text) {
@@ -139,9 +141,10 @@ void LocalizationService::SetActiveLanguage(const ILanguage* language) {
     Screen::Current().SetMirrored(language->RightToLeft());
     activeLanguageProperty->SetValue(language->Name());
     for (auto observer : Observers()) {
-        if (IsRegistered(*observer)) observer->OnLanguageChanged(*activeLanguage);
+        if (!IsRegistered(*observer)) continue;
+        RunLogged([&] { observer->OnLanguageChanged(*activeLanguage); }, ListenerError);
     }
-    languageChanged.Raise(*activeLanguage);
+    languageChanged.RaiseLogged(ListenerError, *activeLanguage);
 }
 
 std::vector<std::string> LocalizationService::GetAllLanguageNames() const {

@@ -46,6 +46,18 @@ TEST_F(AssetsServiceTest, FetchesAConfiguredPictureOnce) {
     EXPECT_FALSE(std::filesystem::exists(PathTo("AssetBundles")));
 }
 
+TEST_F(AssetsServiceTest, EndsThoughAListenerFails) {
+    reply = PngReply(3);
+    Start(Poster);
+    int ends = 0;
+    auto request = service->LoadTexture(
+        "poster", [&](ITextureRequest&) { ++ends; },
+        [](ITextureRequest&) { throw std::runtime_error("no"); });
+    Settle();
+    EXPECT_TRUE(request->IsDone());
+    EXPECT_EQ(ends, 1);
+}
+
 TEST_F(AssetsServiceTest, ReplacesAnOldPicture) {
     reply = PngReply(1);
     Start(Poster);

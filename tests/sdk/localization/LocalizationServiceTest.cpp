@@ -147,6 +147,20 @@ TEST_F(LocalizationTest, TellsOfAnotherLanguage) {
     for (auto observer : {&first, &second}) service->UnregisterILanguageChangeObserver(*observer);
 }
 
+TEST_F(LocalizationTest, TellsTheOthersWhenAnObserverFails) {
+    Start();
+    Observer observers[3];
+    for (auto& observer : observers) {
+        observer.then = [] { throw std::runtime_error("no"); };
+        service->RegisterILanguageChangeObserver(observer);
+    }
+    service->SetActiveLanguage("german");
+    for (auto& observer : observers) {
+        EXPECT_THAT(observer.heard, ElementsAre("German"));
+        service->UnregisterILanguageChangeObserver(observer);
+    }
+}
+
 TEST_F(LocalizationTest, LetsObserversGoAtItsEnd) {
     Observer observer;
     Start();
