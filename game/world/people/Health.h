@@ -68,6 +68,7 @@ public:
     void ThrowAway(const Vector3& direction);  ///< runs the routine below
 
     void OnCreate() override;
+    void OnDestroy() override;
     void OnStart() override;
     void OnFrame() override;
     void OnHit(const Hit&) override { Land(); }

@@ -61,6 +61,7 @@ public:
     float GetDmg() const;
 
     void OnCreate() override;
+    void OnDestroy() override;
     void OnFrame() override;
 
 private:

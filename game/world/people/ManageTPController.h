@@ -48,6 +48,7 @@ public:
     void HideHeadMesh();
 
     void OnCreate() override;
+    void OnDestroy() override;
     void OnStart() override;
     void OnFrame() override;
 

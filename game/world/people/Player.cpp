@@ -96,6 +96,12 @@ void Player::OnCreate() {
     Instance = Ref<Player>(this);
 }
 
+/// The people's components refer to each other: rings that have to end.
+void Player::OnDestroy() {
+    weapons.clear();
+    animator = nullptr;
+}
+
 void Player::OnEnable() {
     if (isPlayer) Instance = Ref<Player>(this);
 }

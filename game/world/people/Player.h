@@ -67,6 +67,7 @@ public:
     static bool IsPlayer(const SceneObject& object);
 
     void OnCreate() override;
+    void OnDestroy() override;
     void OnEnable() override;
     void OnFrame() override;
 

@@ -58,6 +58,7 @@ public:
     void SetRotateOnMove(bool value) { _rotateOnMove = value; }
 
     void OnCreate() override;
+    void OnDestroy() override;
     void OnStart() override;
     void OnStep() override;
     void OnFrame() override;
