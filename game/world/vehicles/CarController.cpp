@@ -120,6 +120,13 @@ Routine CarController::CarControllerRoutine(CarController& car) {
     }
 }
 
+/// It would hold itself and what holds it for ever.
+void CarController::OnDestroy() {
+    _vehicle = nullptr;
+    vehicleSync = nullptr;
+    carAI = nullptr;
+}
+
 void CarController::ApplyInput(float horizontal, float vertical, float steerAngle, float breakForce,
                                float braking) {
     horizontalInput = horizontal;

@@ -111,6 +111,7 @@ public:
     void OnFrame() override;
     void OnLateFrame() override;
     void OnHit(const Hit& hit) override;
+    void OnDestroy() override;
 
 private:
     static Routine CarControllerRoutine(CarController& car);

@@ -49,6 +49,13 @@ void PlayerInteraction::OnCreate() {
     if (IsPlayer()) playerInVehicle = false;
 }
 
+/// Or he and those whom he knows would hold each other for ever.
+void PlayerInteraction::OnDestroy() {
+    health = nullptr;
+    _myVehicle = nullptr;
+    _myVehicleDriver = nullptr;
+}
+
 Player* PlayerInteraction::player() const { return Find<Player>(); }
 
 bool PlayerInteraction::IsPlayer() const {

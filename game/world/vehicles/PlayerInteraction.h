@@ -73,6 +73,7 @@ public:
     void OnFrame() override;
     void OnInside(Collider& other) override;
     void OnLeave(Collider& other) override;
+    void OnDestroy() override;
 
 private:
     bool CanGetIn() const;
