@@ -117,6 +117,7 @@ void DataService::Initialize(std::function<void(bool)> callback) {
         }));
     connections.emplace_back(node->UpdatedExternally.Add([this] {
         properties->Initialize(node);
+        StartAddedContainers();
         automaticSaveController.UpdateConfigSettings();
     }));
     StartContainers();
@@ -174,8 +175,16 @@ void DataService::StartContainers() {
     }
     conflictController->Initialize(containers);
     auto profile = profiles->GetProfileByIdentifier(currentProfileIdentifier->Value().value_or(""));
-    for (auto& container : containers) {
-        controllers->InitializeDataContainerController(container, profile ? profile->uniqueIdentifier : "");
+    runningProfile = profile ? profile->uniqueIdentifier : "";
+    for (auto& container : containers)
+        controllers->InitializeDataContainerController(container, runningProfile);
+}
+
+/// Properties may go there from now on, and have to be saved.
+void DataService::StartAddedContainers() {
+    for (auto& container : node->Containers()) {
+        if (!controllers->Find(container->key))
+            controllers->InitializeDataContainerController(container, runningProfile);
     }
 }
 

@@ -74,6 +74,7 @@ private:
     void ReadConfiguration();
     void RegisterFormerTypeNames() const;
     void StartContainers();
+    void StartAddedContainers();
     Task<> Stop(std::function<void()> callback);
 
     /// A refusal until the service is initialised; the text names what was asked for by {0} and the service
@@ -99,6 +100,7 @@ private:
         std::make_shared<DataSaveController>(properties, controllers);
     AutomaticSaveController automaticSaveController{properties, controllers, saveController};
     std::shared_ptr<TextProperty> currentProfileIdentifier;
+    std::string runningProfile;  ///< whose data the containers have, also after a switch without a restart
     std::vector<ScopedConnection> connections;
 };
 

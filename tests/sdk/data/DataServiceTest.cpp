@@ -552,5 +552,17 @@ TEST_F(DataTest, AnAggressiveContainerSavesEachChange) {
     EXPECT_EQ(Number("loaded")->Value(), 1);
 }
 
+TEST_F(DataTest, AContainerThatAPatchAddsSavesAtOnce) {
+    auto patch = Veltrane::Serialization::Json::GetPropertyTreeFromJson(
+        R"({"data":{"defaultDataContainerKey":"New","dataContainers":{"1":{"key":"New",
+            "uniqueDataIdentifier":"7","dataContainerDefinitionHistory":{"0":{
+            "providerTypeName":"Veltrane.Data.PlayerPrefsDataProvider",
+            "formatterTypeName":"Veltrane.Data.StringContainerToDictionaryProviderFormatter"}}}}}})");
+    Core::Config->Update(*patch);
+    data->GetProperty<int32_t>("coins")->SetValue(5);
+    app.TellPause(true);
+    EXPECT_EQ(Store().GetString("dict_formatter_meta_7"), "chunk_7_0");
+}
+
 }  // namespace
 }  // namespace Veltrane::Data
