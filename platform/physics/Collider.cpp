@@ -101,8 +101,11 @@ btTransform Collider::PoseIn(const Body& of) const {
 
 void Collider::Reshape() {
     if (!physics) return;
+    auto wasZone = alone && !alone->hasContactResponse();
+    auto before = life;
     Detach();
     Attach();
+    if (isZone == wasZone) life = before;  // its touches go on
 }
 
 void Collider::OnPoseChange() {

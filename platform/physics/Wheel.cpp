@@ -94,7 +94,8 @@ void Wheel::Step(Body& body, PhysicsWorld& world) {
     auto& solid = body.parts->solid;
     auto isTold = false;
     for (auto wheel : body.wheels) {
-        isTold |= wheel->motor != wheel->stepMotor || wheel->brake != wheel->stepBrake;
+        auto isPushing = wheel->motor != 0 && wheel->isGrounded;  // also against a wall: that may give way
+        isTold |= isPushing || wheel->motor != wheel->stepMotor || wheel->brake != wheel->stepBrake;
         wheel->stepMotor = wheel->motor;
         wheel->stepBrake = wheel->brake;
     }

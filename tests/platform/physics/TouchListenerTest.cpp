@@ -171,5 +171,18 @@ TEST_F(TouchTest, PartsOfABodyCanBeIgnoredOneByOne) {
     EXPECT_NEAR(thing->Position().y, -0.5f, 0.05f);
 }
 
+TEST_F(TouchTest, WhoGrowsInAZoneEntersOnce) {
+    auto zone = Zone("Zone", {0, 0, 0}, {3, 3, 3});
+    auto thing = Thing("Thing", {0, 0, 0});
+    thing->hasWeight = false;
+    thing->Owner().Add<Ear>();
+    for (int i = 0; i < 10; ++i) {
+        auto scale = 1 + 0.05f * static_cast<float>(i);
+        (i % 2 ? zone->Owner() : thing->Owner()).SetLocalScale({scale, scale, scale});
+        RunFrame();
+    }
+    EXPECT_THAT(Ear::Taken(), testing::ElementsAre("Thing meets Zone"));
+}
+
 }  // namespace
 }  // namespace platform

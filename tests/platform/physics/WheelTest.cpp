@@ -187,5 +187,15 @@ TEST_F(CarTest, StaysInTheWorldWhateverItsFileSays) {
     }
 }
 
+TEST_F(CarTest, StaysAwakeWhileItPushesAgainstAWall) {
+    Floor();
+    Standing("Wall", {0, 2, 5}, {20, 4, 1});
+    PutOnRoad();
+    for (int i = 0; i < 500; ++i) Drive(1, 0, 0);
+    EXPECT_FALSE(body->IsAsleep());
+    for (int i = 0; i < 250; ++i) Drive(0, 0, 0);
+    EXPECT_TRUE(body->IsAsleep());
+}
+
 }  // namespace
 }  // namespace platform
