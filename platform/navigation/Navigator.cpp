@@ -172,9 +172,12 @@ void Navigator::Move(Body* body) {
     if (body) {
         if (velocity == Vector3{} && !hasGoal) return;
         constexpr float Climbing = 2, Sunk = 0.03f;  // m/s, metres
+        constexpr float Slowed = 0.7f;               // share of its speed: something is in front of its feet
         auto upward = body->Velocity().y;
         auto deep = at.area ? at.place.y - Owner().Position().y : 0;
-        if (deep > Sunk) upward = std::max(upward, std::min(Climbing, deep / Step));
+        // The map knows heights roughly, so nobody is lifted who gets on by himself.
+        if (deep > Sunk && FlatLength(body->Velocity()) < Slowed * FlatLength(velocity))
+            upward = std::max(upward, std::min(Climbing, deep / Step));
         body->SetVelocity({velocity.x, upward, velocity.z});
         Turn(body, Step);
         return;
