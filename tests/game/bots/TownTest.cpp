@@ -49,13 +49,14 @@ TEST_F(TownTest, PeopleGetOnAndComeAlong) {
     std::vector<std::pair<Ref<PlayerAI>, Vector3>> before;
     for (auto& each : people) before.emplace_back(each, each->Owner().Position());
     Pass(15);
-    int moved = 0, hovering = 0;
+    int remaining = 0, moved = 0, hovering = 0;
     for (auto& [who, place] : before) {
         if (!who) continue;
+        ++remaining;
         moved += (who->Owner().Position() - place).Length() > 3;
         hovering += who->moveSpeedTarget == 0 && std::abs(HeightAboveGround(who->Owner())) > 0.08f;
     }
-    EXPECT_GT(moved, 24);
+    EXPECT_GT(moved, remaining / 2);  // others stand for a while, or turn back
     EXPECT_EQ(hovering, 0);  // of those who stand
 
     auto& player = *Player::Instance->Get();
