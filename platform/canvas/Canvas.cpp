@@ -253,6 +253,10 @@ void Canvas::RenewSurroundings() {
 
 Graphic* Canvas::GraphicAt(Vector2 pixel) {
     if (canvases) canvases->Update();
+    return ShownGraphicAt(pixel);
+}
+
+Graphic* Canvas::ShownGraphicAt(Vector2 pixel) {
     if (items.empty()) return nullptr;
     RenewSurroundings();
     for (auto item = items.rbegin(); item != items.rend(); ++item) {

@@ -90,6 +90,7 @@ private:
     void Collect(SceneObject& object, uint32_t around);
     void ArrangeStacks();
     uint32_t Surround(ElementGroup* group, ClipArea* clipArea, uint32_t outer);
+    Graphic* ShownGraphicAt(Vector2 pixel);  ///< as it was at the last update
     void RenewSurroundings();
     void Renew();
 

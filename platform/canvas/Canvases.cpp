@@ -54,7 +54,7 @@ Graphic* Canvases::TouchedAt(Vector2 pixel) {
     Update();
     for (auto canvas = shown.rbegin(); canvas != shown.rend(); ++canvas) {
         if (!(*canvas)->feelsTouches) continue;
-        if (auto graphic = (*canvas)->GraphicAt(pixel)) return graphic;
+        if (auto graphic = (*canvas)->ShownGraphicAt(pixel)) return graphic;
     }
     return nullptr;
 }

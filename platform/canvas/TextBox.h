@@ -73,8 +73,5 @@ private:
     int laidSize = 0;
     bool isLaid = false;
 };
-void DescribeType(TypeBuilder<TextAlign>& type);
-void DescribeType(TypeBuilder<TextLevel>& type);
-void DescribeType(TypeBuilder<FontStyle>& type);
 
 }  // namespace platform

@@ -7,8 +7,13 @@
 
 namespace platform {
 
+template <class T>
+class TypeBuilder;
+
 enum class TextAlign { Left, Center, Right };
 enum class TextLevel { Top, Middle, Bottom };
+void DescribeType(TypeBuilder<TextAlign>& type);
+void DescribeType(TypeBuilder<TextLevel>& type);
 
 /// Where the letters of a text stand. It arrives shaped and in visual order, so lines run from left to right.
 struct TextLayout {

@@ -11,7 +11,11 @@
 
 namespace platform {
 
+template <class T>
+class TypeBuilder;
+
 enum class FontStyle { Normal, Bold, Italic, BoldAndItalic };
+void DescribeType(TypeBuilder<FontStyle>& type);
 
 /// A character ready to be drawn: where its box lies around the pen on the baseline, y up, and where its
 /// pixels are in a picture that it shares with other letters, white on nothing.

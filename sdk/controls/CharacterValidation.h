@@ -5,6 +5,11 @@
 
 #include "sdk/log/Namespaces.h"
 
+namespace platform {
+template <class T>
+class TypeBuilder;
+}
+
 namespace Veltrane::UI {
 
 /// What a text field lets a player type.
@@ -16,6 +21,7 @@ enum class CharacterValidation : int32_t {
     Name = 4,
     EmailAddress = 5
 };
+void DescribeType(platform::TypeBuilder<CharacterValidation>& type);
 
 /// The character to insert at the position in place of the one that was typed; 0 for none.
 char16_t ValidateCharacter(CharacterValidation validation, std::u16string_view text, int position,

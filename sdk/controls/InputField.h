@@ -183,8 +183,6 @@ private:
 };
 void DescribeType(TypeBuilder<InputField::ContentType>& type);
 void DescribeType(TypeBuilder<InputField::InputType>& type);
-void DescribeType(TypeBuilder<CharacterValidation>& type);
 void DescribeType(TypeBuilder<InputField::LineType>& type);
-void DescribeType(TypeBuilder<KeyboardType>& type);
 
 }  // namespace Veltrane::UI

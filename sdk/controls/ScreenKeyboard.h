@@ -6,6 +6,11 @@
 
 #include "sdk/log/Namespaces.h"
 
+namespace platform {
+template <class T>
+class TypeBuilder;
+}
+
 namespace Veltrane::UI {
 
 enum class KeyboardType : int32_t {
@@ -15,6 +20,7 @@ enum class KeyboardType : int32_t {
     NumberPad = 4,
     EmailAddress = 7
 };
+void DescribeType(platform::TypeBuilder<KeyboardType>& type);
 
 /// The keyboard that a phone shows over the program. It has a text of its own, which the field follows.
 class ScreenKeyboard {

@@ -18,8 +18,11 @@
 #include "sdk/log/Namespaces.h"
 
 namespace platform {
+
+template <class T>
+class TypeBuilder;
 class Object;
-}
+}  // namespace platform
 
 namespace Veltrane {
 
@@ -30,6 +33,7 @@ class ILoggerOutputConfig;
 
 /// A message has one of them; a filter is a mask over them.
 enum class Severity : int32_t { None = 0, Info = 1, Warning = 2, Error = 4, All = 7 };
+void DescribeType(platform::TypeBuilder<Severity>& type);
 
 using LogSite = std::source_location;
 

@@ -17,8 +17,6 @@ class TypeBuilder;
 
 namespace Veltrane {
 
-void DescribeType(TypeBuilder<Severity>& type);
-
 namespace FilteredLogger {
 
 /// Lets every severity through, those that are yet to come too: how configurations write it.

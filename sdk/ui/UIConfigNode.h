@@ -10,7 +10,9 @@
 namespace Veltrane::UI {
 
 enum class CanvasRenderMode : int32_t { ScreenOverlay = 0, ScreenWithCamera = 1, InWorld = 2 };
+void DescribeType(platform::TypeBuilder<CanvasRenderMode>& type);
 enum class ScreenMatchMode : int32_t { MatchWidthOrHeight = 0, Expand = 1, Shrink = 2 };
+void DescribeType(platform::TypeBuilder<ScreenMatchMode>& type);
 
 /// How one canvas is set up.
 class CanvasConfiguration {
@@ -32,8 +34,10 @@ public:
 };
 
 enum class SafeAreaMode : int32_t { CanvasConfiguration = 0, ScreenSafeArea = 1, Disabled = 2, Hybrid = 3 };
+void DescribeType(platform::TypeBuilder<SafeAreaMode>& type);
 /// When scenes are searched for windows, with a state service.
 enum class StateEvent : int32_t { StateChange = 0, SceneLoad = 1, StateLoad = 2 };
+void DescribeType(platform::TypeBuilder<StateEvent>& type);
 
 /// Where the template of a predefined window was named before there was a list of them.
 class PredefinedWindowConfiguration {

@@ -34,6 +34,7 @@ public:
 
     void OnCreate() override;
     void OnStep() override;
+    void OnDestroy() override;
 
 private:
     bool PassPoints();

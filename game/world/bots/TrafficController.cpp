@@ -123,6 +123,12 @@ TrafficCar* TrafficController::Take() {
     return object->Find<TrafficCar>();
 }
 
+void TrafficController::OnDestroy() {
+    driving.clear();  // they hold this one, too
+    pool.clear();
+    taken.clear();
+}
+
 void RegisterTrafficController(TypeRegistry& types) {
     AddComponent<TrafficController>(types, "Game.TrafficController");
 }

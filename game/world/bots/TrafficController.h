@@ -30,6 +30,7 @@ public:
 
     void OnCreate() override;
     void OnStart() override;
+    void OnDestroy() override;
     void OnFrame() override;
 
 private:
