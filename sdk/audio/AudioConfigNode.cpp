@@ -98,9 +98,10 @@ void AudioConfigNodeExtension::Describe(TypeBuilder<AudioConfigNodeExtension>& t
         .Field<&AudioConfigNodeExtension::soundsData>(FormerName{"audioData"});
 }
 
-void AudioConfigNodeExtension::MergeTo(AudioConfigNode& node) const {
-    node.soundsData.insert(node.soundsData.end(), soundsData.begin(), soundsData.end());
-    node.soundGroupsData.insert(node.soundGroupsData.end(), soundGroupsData.begin(), soundGroupsData.end());
+void AudioConfigNodeExtension::MergeTo(ConfigNode& node) const {
+    auto& audio = dynamic_cast<AudioConfigNode&>(node);
+    audio.soundsData.insert(audio.soundsData.end(), soundsData.begin(), soundsData.end());
+    audio.soundGroupsData.insert(audio.soundGroupsData.end(), soundGroupsData.begin(), soundGroupsData.end());
 }
 
 void RegisterAudioConfigNode(TypeRegistry& types) {

@@ -116,13 +116,13 @@ public:
 };
 
 /// Further sounds for the node.
-struct AudioConfigNodeExtension {
+struct AudioConfigNodeExtension : ConfigNodeExtension {
     static void Describe(TypeBuilder<AudioConfigNodeExtension>& type);
     std::vector<std::shared_ptr<SoundGroupData>> soundGroupsData;
     std::vector<std::shared_ptr<SoundData>> soundsData;
 
-    static const Type& ExtendedType() { return TypeOf<AudioConfigNode>(); }
-    void MergeTo(AudioConfigNode& node) const;
+    const Type& ExtendedType() const override { return TypeOf<AudioConfigNode>(); }
+    void MergeTo(ConfigNode& node) const override;  ///< throws for another kind of node
 };
 
 // For the editor, see PickerAttributes.h
