@@ -1,0 +1,57 @@
+#pragma once
+
+#include <chrono>
+#include <gmock/gmock.h>
+
+#include "app/ConnectSdk.h"
+#include "game/Static.h"
+#include "platform/app/App.h"
+#include "platform/core/EngineLog.h"
+#include "sdk/core/Core.h"
+#include "sdk/ui/IUIService.h"
+#include "tests/support/TestFolder.h"
+
+namespace Game {
+
+using namespace platform;
+using namespace std::chrono_literals;
+
+/// The game as it ships, in frames of 20 ms. Nothing is kept.
+class TownTest : private TestFolder, public testing::Test {
+protected:
+    TownTest() : app(ShippedOne()) {
+        StaticState::ResetAll();
+        Core::Reset();
+        ConnectSdk(app);
+    }
+    ~TownTest() override { Core::Reset(); }
+
+    void Pass(std::chrono::duration<double> duration) {
+        for (auto frames = duration / 20ms; frames > 0; --frames) {
+            time->Advance(20ms);
+            app.BeginFrame();
+            app.EndFrame();
+        }
+    }
+
+private:
+    AppSetup ShippedOne() {
+        AppSetup setup;
+        auto manual = std::make_unique<ManualTime>();
+        time = manual.get();
+        setup.time = std::move(manual);
+        setup.randomSeed = 1;
+        setup.device = {};
+        setup.device.isBatchMode = true;
+        setup.roots = {*this / "data", *this / "persistent", *this / "cache", *this / "streaming"};
+        return setup;
+    }
+
+    ManualTime* time = nullptr;
+
+protected:
+    App app;
+    LogCapture log;
+};
+
+}  // namespace Game
