@@ -4,6 +4,8 @@
 
 namespace Game {
 
-void RegisterDressingTypes(TypeRegistry& types) { AddTypes(types, "Game", {}); }
+TypeSource RegisterEffectWrapper;
+
+void RegisterDressingTypes(TypeRegistry& types) { AddTypes(types, "Game", {RegisterEffectWrapper}); }
 
 }  // namespace Game
