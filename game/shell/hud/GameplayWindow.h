@@ -1,16 +1,94 @@
 #pragma once
 
 #include "game/Static.h"
+#include "game/shell/hud/ITutorialStepReceiver.h"
 #include "game/shell/values/Stored.h"
+#include "platform/canvas/Image.h"
+#include "platform/canvas/TextBox.h"
+#include "platform/scene/AuthoredCalls.h"
+#include "sdk/core/BackRequest.h"
+#include "sdk/effects/Effect.h"
+#include "sdk/ui/StandardWindow.h"
 
 namespace Game {
 
-/// The controls and gauges around the game.
-class GameplayWindow {
+class EffectWrapper;
+
+/// The controls and gauges around the game. Says in every frame which of them there are: for walking or
+/// driving, for how far the player has got, and for what a tutorial allows.
+class GameplayWindow : public Veltrane::UI::StandardWindow,
+                       public ITutorialStepReceiver,
+                       public virtual Veltrane::UI::IBackRequestHandler {
 public:
+    static void Describe(TypeBuilder<GameplayWindow>& type);
+
+    /// A place asks for the hand that shows how to get out.
     static inline Static<bool> showTutorialHandMovingOutVehicleButton{false};
     static inline const StoredFlag TutorialHandMovingOutVehicleButtonShowed{
         "GameplayWindow_TutorialHandMovingOutVehicleButtonShowed", FlagForm::One};
+    static inline const StoredFlag ShowedFirstMissionTutorialStep1{"ShowedFirstMissionTutorialStep1",
+                                                                   FlagForm::One};
+
+    // Each of these may be missing
+    Ref<SceneObject> getOUTButton, weaponButton, achievementsButton, garageButton, movingJoystick,
+        shootingJoystick, meleeBeatButton, characterShopButton, handcuffButton, upgradeVehicleButton,
+        steeringWheelHUD, showMainMenuWindowButton;
+    Ref<Image> healthBar;
+    Ref<TextBox> moneyAmountLabel, redDiamondsAmountLabel, ticketsAmountLabel;
+    Ref<Veltrane::Effects::Effect> upgradeButtonsAnimation, showUpgradeButtonsAnimation;
+    Ref<EffectWrapper> showMainMenuUIButton, downPanelEffect, resourcesHUDEffect;
+    Ref<SceneObject> tutorialHandMovingOutVehicleButton, tutorialHandOpenMissionWindowButton,
+        tutorialHandcuffButton, tutorialGirlPromptContainer;
+    Ref<Veltrane::Effects::Effect> tutorialHandcuffButtonEffect;
+    Ref<TextBox> tutorialGirlPromptLabel;
+    Ref<SceneObject> newMissionAttentionDot;
+    Ref<Veltrane::Effects::Effect> missionsButtonEffect;
+    AuthoredCalls OnUpgradeButtonShowed, OnUpgradeButtonHidden;
+
+    float showUpgradeButtonsAfterAttempts = 1;
+    bool allowShowGarageButton = true, allowShowGetOUTButton = true, allowShowMissionsButton = true,
+         allowHandcuffButton = true, allowMeleeBeatButton = true, allowWeaponButton = true;
+
+    bool upgradeButtonState = false;  ///< the panel of upgrades is open
+    float moneyAmount = 0, redDiamondsAmount = 0, moneyVelocity = 0, redDiamondsVelocity = 0;  ///< as shown
+    int32_t ticketsAmount = 0;
+    int32_t currentMission = 0;
+
+    void ShowMainMenuUI();  ///< the strips and the upgrades: all there is of a menu in scenes without one
+    void HideMainMenuUI();
+    void StartGameplayButton() { HideMainMenuUI(); }
+    void UpgradeButtonsState(bool state);
+    void UpgradeVehicleButtonState(bool state);
+    void EnableVehicleSteering();
+    void ShowTutorial();
+    void ShowTutorialGirlPrompt(const std::string& messageKey);
+    void HideTutorialGirlPrompt();
+
+    void OnTutorialStepStart(const TutorialManager::TutorialStep& step) override;
+    void OnTutorialStepEnd(const TutorialManager::TutorialStep& step) override;
+    void ProcessBackRequest() override {}
+
+    void OnCreate() override;
+    void OnFrame() override;
+
+protected:
+    void OnShown() override;
+    void OnWillHide() override;
+
+private:
+    void HandlePlayerInOutVehicle(bool playerIN);
+    void ShowControls(bool inVehicle, bool aiming);
+    void ShowHints(bool inVehicle);
+    void CountBalances();
+
+    ScopedConnection gettingInOrOut, panelClosed;
+};
+
+/// Has nothing to show: takes the screen from other windows.
+class EmptyWindow : public Veltrane::UI::StandardWindow, public virtual Veltrane::UI::IBackRequestHandler {
+public:
+    static void Describe(TypeBuilder<EmptyWindow>&) {}
+    void ProcessBackRequest() override {}
 };
 
 }  // namespace Game

@@ -13,13 +13,15 @@ public:
     static inline Static<bool> hideIndicator{false}, forceShow{false};
 
     Ref<SceneObject> playerIndicator, vehicleIndicator;
-    bool calculateDir = false;
+    bool calculateDir = false;  ///< for missions that need certain vehicles
 
     Ref<SceneObject> playerParent;
+    Vector3 dir;
     bool playerView = true;
 
     void SetVehicleView(SceneObject* anchor);  ///< none: above where it is
     void SetPlayerView();
+    Vector3 CalculateDirection() const;  ///< of length 1, or zero
 
     void OnStart() override;
 };

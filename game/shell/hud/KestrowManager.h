@@ -1,13 +1,63 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "game/Static.h"
+#include "game/shell/values/Stored.h"
+#include "platform/core/Routine.h"
+#include "platform/scene/SceneObject.h"
 
 namespace Game {
 
-/// The tutorial of the police game.
-class KestrowManager {
+class UIVirtualJoystick;
+class VehicleSync;
+
+/// The tutorial of the police game: a first drive, then the joystick, then the missions, and the handcuffs
+/// when there is somebody for them.
+class KestrowManager : public Component {
 public:
+    static void Describe(TypeBuilder<KestrowManager>& type);
+
+    static constexpr const char* FirstDrive = "FirstDrive";
+    static constexpr const char* UseJoystick = "UseJoystick";
+    static constexpr const char* MissionButton = "MissionButton";
+    static constexpr const char* HandcuffButton = "HandcuffButton";
+    static constexpr const char* None = "None";
+
+    static inline Static<Ref<KestrowManager>> Instance;
     static inline Static<bool> showTutorialHandcuffButton{false};
+    static inline const StoredText TutorialState{"TutorialState", FirstDrive};
+    static bool IsTutorialActive();
+
+    Ref<SceneObject> handcuffTarget;
+    Ref<VehicleSync> tutorialFirstDriveCar;
+    Ref<SceneObject> tutorialFirstDriveContainer, playerFirstTutorialPosition;
+    std::vector<Ref<SceneObject>> tutorialUseJoystick, tutorialMissionButton, tutorialHandcuffButton;
+    Ref<UIVirtualJoystick> joystick;
+    bool characterSelected = false;
+    float interval = 0.5f;  ///< seconds until it looks again whether the suspect is near
+
+    void ShowTutorial(const std::string& state);
+    void HideTutorial(const std::string& state);
+    void ShowTutorialDelay(const std::string& state, float delay);
+    void ShowTutorialHandcuffButton(SceneObject* target);
+    void HideTutorialHandcuffButton();
+    void FirstDriveCarGetOutStage();  ///< there is something to get out for
+    bool CanShowTutorialHandcuffButton() const;
+
+    void OnCreate() override;
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    static Routine BeginFirstDrive(KestrowManager& self);
+    static Routine TeachJoystick(KestrowManager& self);
+    static Routine ShowLater(KestrowManager& self, std::string state, float delay);
+    void HideHints();
+
+    Routine showing;
+    ScopedConnection getOutButton, characters, missions;
 };
 
 }  // namespace Game

@@ -4,8 +4,15 @@
 
 namespace Game {
 
-TypeSource RegisterIndicatorHintArrow;
+TypeSource RegisterGameplayWindow, RegisterHideIndicatorZone, RegisterIndicatorHintArrow,
+    RegisterKestrowManager, RegisterSteeringArrowsTutorial, RegisterTutorialActivator,
+    RegisterTutorialManager;
 
-void RegisterHudTypes(TypeRegistry& types) { AddTypes(types, "Game", {RegisterIndicatorHintArrow}); }
+void RegisterHudTypes(TypeRegistry& types) {
+    AddTypes(types, "Game",
+             {RegisterGameplayWindow, RegisterHideIndicatorZone, RegisterIndicatorHintArrow,
+              RegisterKestrowManager, RegisterSteeringArrowsTutorial, RegisterTutorialActivator,
+              RegisterTutorialManager});
+}
 
 }  // namespace Game

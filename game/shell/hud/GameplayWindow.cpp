@@ -1,0 +1,264 @@
+#include "game/shell/hud/GameplayWindow.h"
+
+#include "game/shell/hud/KestrowManager.h"
+#include "game/shell/missions/MissionController.h"
+#include "game/shell/neighbours/PlayerInventoryModule.h"
+#include "game/shell/values/LocalizeString.h"
+#include "game/shell/values/MultiProjectTypeConfig.h"
+#include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/values/Show.h"
+#include "game/world/controls/GameInput.h"
+#include "game/world/controls/Smoothing.h"
+#include "game/world/dressing/EffectWrapper.h"
+#include "game/world/people/Health.h"
+#include "game/world/people/Player.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "platform/core/Clock.h"
+
+namespace Game {
+
+using Veltrane::Effects::Effect;
+
+namespace {
+
+const StoredFlag IsBonusMissionActive{"IsBonusMissionActive", FlagForm::Five};
+const StoredInt PlayerMissionsAttempts{"player_missions_attempts"};
+
+void SetState(const Ref<EffectWrapper>& wrapper, bool state) {
+    if (wrapper) wrapper->SetState(state);
+}
+
+/// Plays again and again while it is wanted, and otherwise looks as before.
+void Pulse(const Ref<Effect>& effect, bool isWanted) {
+    if (!effect || effect->IsPlaying() == isWanted || !effect->IsActive()) return;
+    if (isWanted) {
+        effect->Play();
+    } else {
+        effect->SetProgress(0);
+        effect->Stop();
+    }
+}
+
+/// Towards a balance, as fast as one can follow with the eyes.
+void Count(const Ref<TextBox>& label, float& shown, float& velocity, int32_t balance) {
+    auto target = static_cast<float>(balance);
+    if (!label || shown == target) return;
+    shown = Smooth(shown, target, velocity, 0.3f, Clock::Current().Delta());
+    ShowText(label, std::to_string(std::lrint(shown)));
+}
+
+}  // namespace
+
+void GameplayWindow::Describe(TypeBuilder<GameplayWindow>& type) {
+    using T = GameplayWindow;
+    type.Field<&T::getOUTButton>()
+        .Field<&T::weaponButton>()
+        .Field<&T::achievementsButton>()
+        .Field<&T::garageButton>()
+        .Field<&T::movingJoystick>()
+        .Field<&T::shootingJoystick>()
+        .Field<&T::meleeBeatButton>()
+        .Field<&T::characterShopButton>()
+        .Field<&T::handcuffButton>()
+        .Field<&T::upgradeVehicleButton>()
+        .Field<&T::steeringWheelHUD>()
+        .Field<&T::showMainMenuWindowButton>()
+        .Field<&T::healthBar>()
+        .Field<&T::moneyAmountLabel>()
+        .Field<&T::redDiamondsAmountLabel>()
+        .Field<&T::ticketsAmountLabel>()
+        .Field<&T::upgradeButtonsAnimation>()
+        .Field<&T::showUpgradeButtonsAnimation>()
+        .Field<&T::showMainMenuUIButton>()
+        .Field<&T::downPanelEffect>()
+        .Field<&T::resourcesHUDEffect>()
+        .Field<&T::tutorialHandMovingOutVehicleButton>()
+        .Field<&T::tutorialHandOpenMissionWindowButton>()
+        .Field<&T::tutorialHandcuffButton>()
+        .Field<&T::tutorialHandcuffButtonEffect>()
+        .Field<&T::tutorialGirlPromptContainer>()
+        .Field<&T::tutorialGirlPromptLabel>()
+        .Field<&T::newMissionAttentionDot>()
+        .Field<&T::missionsButtonEffect>()
+        .Field<&T::OnUpgradeButtonShowed>()
+        .Field<&T::OnUpgradeButtonHidden>()
+        .Field<&T::showUpgradeButtonsAfterAttempts>()
+        .Field<&T::allowShowGarageButton>()
+        .Field<&T::allowShowGetOUTButton>()
+        .Field<&T::allowShowMissionsButton>()
+        .Field<&T::allowHandcuffButton>()
+        .Field<&T::allowMeleeBeatButton>()
+        .Field<&T::allowWeaponButton>()
+        .Method("ShowMainMenuUI", &T::ShowMainMenuUI)
+        .Method("HideMainMenuUI", &T::HideMainMenuUI)
+        .Method("StartGameplayButton", &T::StartGameplayButton)
+        .Method("UpgradeButtonsState", &T::UpgradeButtonsState)
+        .Method("EnableVehicleSteering", &T::EnableVehicleSteering)
+        .Method("ShowTutorial", &T::ShowTutorial)
+        .Method("ShowTutorialGirlPrompt", &T::ShowTutorialGirlPrompt)
+        .Method("HideTutorialGirlPrompt", &T::HideTutorialGirlPrompt);
+}
+
+void GameplayWindow::OnCreate() {
+    StandardWindow::OnCreate();
+    gettingInOrOut =
+        PlayerInteraction::PlayerInOutVehicleEvent.Add(this, &GameplayWindow::HandlePlayerInOutVehicle);
+    SetActive(steeringWheelHUD, false);
+    SetActive(tutorialHandMovingOutVehicleButton, false);
+    SetActive(tutorialGirlPromptContainer, false);
+}
+
+// Shown and hidden
+
+void GameplayWindow::OnShown() {
+    ShowMainMenuUI();
+    StandardWindow::OnShown();
+}
+
+void GameplayWindow::OnWillHide() {
+    HideMainMenuUI();
+    StandardWindow::OnWillHide();
+}
+
+void GameplayWindow::ShowMainMenuUI() {
+    SetState(downPanelEffect, true);
+    SetState(resourcesHUDEffect, true);
+    UpgradeButtonsState(true);
+    SetState(showMainMenuUIButton, false);
+}
+
+void GameplayWindow::HideMainMenuUI() {
+    SetState(downPanelEffect, false);
+    SetState(resourcesHUDEffect, false);
+    UpgradeButtonsState(false);
+    SetState(showMainMenuUIButton, true);
+}
+
+void GameplayWindow::UpgradeButtonsState(bool state) {
+    if (state == upgradeButtonState || !upgradeButtonsAnimation) return;
+    auto& panel = upgradeButtonsAnimation->Owner();
+    auto& reopening = showUpgradeButtonsAnimation;
+    if (IsBonusMissionActive) {
+        if (reopening) reopening->Owner().SetActive(false);
+        panel.SetActive(false);
+        return;
+    }
+    auto hasTried = static_cast<float>(PlayerMissionsAttempts) >= showUpgradeButtonsAfterAttempts;
+    upgradeButtonState = state && hasTried;
+    if (upgradeButtonState) {
+        panelClosed.Disconnect();
+        panel.SetActive(true);
+        upgradeButtonsAnimation->Play();
+        if (reopening) reopening->PlayReverse();
+        OnUpgradeButtonShowed.Run();
+        return;
+    }
+    if (reopening) {
+        reopening->Owner().SetActive(hasTried);
+        reopening->Play();
+    }
+    panelClosed = upgradeButtonsAnimation->PlayReverseFinished.Add([&panel] { panel.SetActive(false); });
+    upgradeButtonsAnimation->PlayReverse();
+    OnUpgradeButtonHidden.Run();
+}
+
+// In every frame
+
+void GameplayWindow::OnFrame() {
+    currentMission = MissionController::CurrentMission;
+    auto inVehicle = PlayerInteraction::PlayerInVehicle();
+    auto input = GameInput::Ins->Get();
+    ShowControls(inVehicle, input && input->aim);
+    auto player = Player::Instance->Get();
+    if (player && player->healthModule) ShowShare(healthBar, player->healthModule->normalizedCurrentHealth());
+    CountBalances();
+    ShowHints(inVehicle);
+}
+
+void GameplayWindow::ShowControls(bool inVehicle, bool aiming) {
+    if (MultiProjectTypeConfig::MultiProjectType() == Variant42) {
+        SetActive(getOUTButton, inVehicle && currentMission > 1);
+        SetActive(showMainMenuWindowButton, currentMission > 1);
+    } else {
+        SetActive(getOUTButton, inVehicle && allowShowGetOUTButton);
+    }
+    auto hasFreeHands = !inVehicle && !aiming;
+    SetActive(movingJoystick, !inVehicle);
+    SetActive(shootingJoystick, !inVehicle && PlayerInventoryModule::ShootingAllowed);
+    SetActive(meleeBeatButton, hasFreeHands && currentMission > 0 && allowMeleeBeatButton);
+    SetActive(weaponButton, !inVehicle && currentMission > 0 && allowWeaponButton);
+    SetActive(achievementsButton, currentMission > 0);
+    SetActive(garageButton, currentMission >= 2 && allowShowGarageButton);
+    SetActive(characterShopButton, hasFreeHands && currentMission > 1);
+    SetActive(handcuffButton, hasFreeHands && allowHandcuffButton && currentMission > 1);
+}
+
+void GameplayWindow::ShowHints(bool inVehicle) {
+    SetActive(tutorialHandMovingOutVehicleButton, inVehicle && showTutorialHandMovingOutVehicleButton &&
+                                                      !TutorialHandMovingOutVehicleButtonShowed);
+    auto isMissionRunning = static_cast<bool>(MissionController::IsMissionInitialized);
+    SetActive(newMissionAttentionDot, !isMissionRunning);
+    if (missionsButtonEffect) missionsButtonEffect->Owner().SetActive(allowShowMissionsButton);
+    Pulse(missionsButtonEffect, !isMissionRunning);
+    SetActive(tutorialHandcuffButton, KestrowManager::showTutorialHandcuffButton);
+    Pulse(tutorialHandcuffButtonEffect, KestrowManager::showTutorialHandcuffButton);
+}
+
+void GameplayWindow::CountBalances() {
+    Count(moneyAmountLabel, moneyAmount, moneyVelocity, ResourcesHUD::MoneyAmount);
+    Count(redDiamondsAmountLabel, redDiamondsAmount, redDiamondsVelocity, ResourcesHUD::RedDiamondsAmount);
+    if (ticketsAmountLabel && ticketsAmount != ResourcesHUD::TicketsAmount) {
+        ticketsAmount = ResourcesHUD::TicketsAmount;
+        ShowText(ticketsAmountLabel, std::to_string(ticketsAmount));
+    }
+}
+
+// Vehicles
+
+void GameplayWindow::HandlePlayerInOutVehicle(bool playerIN) {
+    if (IsBonusMissionActive) UpgradeVehicleButtonState(playerIN);
+    if (playerIN) {
+        CallLater("EnableVehicleSteering", 0.5f);
+    } else {
+        SetActive(steeringWheelHUD, false);
+        CancelCalls("EnableVehicleSteering");
+    }
+}
+
+void GameplayWindow::EnableVehicleSteering() { SetActive(steeringWheelHUD, true); }
+
+void GameplayWindow::UpgradeVehicleButtonState(bool state) {
+    SetActive(upgradeVehicleButton, state && IsBonusMissionActive);
+}
+
+// Tutorials
+
+void GameplayWindow::ShowTutorial() {
+    SetActive(tutorialHandOpenMissionWindowButton, !ShowedFirstMissionTutorialStep1);
+}
+
+void GameplayWindow::ShowTutorialGirlPrompt(const std::string& messageKey) {
+    ShowTranslation(tutorialGirlPromptLabel, messageKey);
+    SetActive(tutorialGirlPromptContainer, true);
+    CancelCalls("HideTutorialGirlPrompt");
+    CallLater("HideTutorialGirlPrompt", 15);
+}
+
+void GameplayWindow::HideTutorialGirlPrompt() { SetActive(tutorialGirlPromptContainer, false); }
+
+void GameplayWindow::OnTutorialStepStart(const TutorialManager::TutorialStep& step) {
+    if (step.name == TutorialManager::UseJoystick) allowShowMissionsButton = false;
+    if (step.name == TutorialManager::TakeFirstMission) allowShowMissionsButton = true;
+}
+
+void GameplayWindow::OnTutorialStepEnd(const TutorialManager::TutorialStep& step) {
+    if (step.name == TutorialManager::UseJoystick || step.name == TutorialManager::TakeFirstMission)
+        allowShowMissionsButton = true;
+}
+
+void RegisterGameplayWindow(TypeRegistry& types) {
+    AddComponent<GameplayWindow, Veltrane::UI::StandardWindow>(types, "Game.GameplayWindow");
+    AddComponent<EmptyWindow, Veltrane::UI::StandardWindow>(types, "Game.EmptyWindow");
+}
+
+}  // namespace Game

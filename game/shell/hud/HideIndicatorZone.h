@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/Static.h"
+#include "platform/physics/Physics.h"
+#include "platform/physics/TouchListener.h"
+
+namespace Game {
+
+class VehicleDriver;
+
+/// Where the player needs no arrow.
+class HideIndicatorZone : public Component, public TouchListener {
+public:
+    static void Describe(TypeBuilder<HideIndicatorZone>& type);
+
+    static inline Static<bool> IsInHideZone{false};
+
+    LayerMask triggerLayer = Layers::All;
+    Ref<VehicleDriver> vehicleDriver;  ///< whose zone it is
+
+    void OnStart() override;
+    void OnEnable() override { IsInHideZone = false; }
+    void OnDisable() override { IsInHideZone = false; }
+    void OnEnter(Collider& other) override;
+    void OnInside(Collider& other) override { OnEnter(other); }
+    void OnLeave(Collider& other) override;
+
+private:
+    bool IsPlayer(const Collider& other) const;
+};
+
+}  // namespace Game

@@ -1,0 +1,196 @@
+#include "game/shell/hud/KestrowManager.h"
+
+#include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/hud/IndicatorHintArrow.h"
+#include "game/shell/stores/CharactersController.h"
+#include "game/shell/stores/CharactersWindow.h"
+#include "game/shell/values/FindWindow.h"
+#include "game/shell/values/Show.h"
+#include "game/world/controls/ButtonVehicle.h"
+#include "game/world/controls/GameInput.h"
+#include "game/world/controls/UIVirtualJoystick.h"
+#include "game/world/people/Player.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/core/Clock.h"
+
+namespace Game {
+
+namespace {
+
+/// Which buttons the player may see.
+void Allow(bool missions, bool handcuff, bool others) {
+    auto window = FindWindow<GameplayWindow>();
+    if (!window) return;
+    window->allowShowMissionsButton = missions;
+    window->allowHandcuffButton = handcuff;
+    window->allowShowGarageButton = window->allowShowGetOUTButton = window->allowMeleeBeatButton =
+        window->allowWeaponButton = others;
+}
+void AllowAll() {
+    Allow(true, true, true);
+    ButtonVehicle::forceHideGetInButton = false;
+}
+void AllowNothing() { Allow(false, false, false); }
+
+bool IsCharacterMissing() {
+    return FindWindow<ChooseCharacterWindow>() && ChooseCharacterWindow::IsFirstShow;
+}
+
+void PlacePlayer(const Vector3& position) {
+    if (auto characters = CharactersController::Ins->Get()) {
+        characters->SetPlayerPosAndRot(position);
+    } else if (auto player = Player::Instance->Get()) {
+        player->Teleport(position);
+    }
+}
+
+}  // namespace
+
+void KestrowManager::Describe(TypeBuilder<KestrowManager>& type) {
+    type.Field<&KestrowManager::tutorialFirstDriveCar>()
+        .Field<&KestrowManager::tutorialFirstDriveContainer>()
+        .Field<&KestrowManager::playerFirstTutorialPosition>()
+        .Field<&KestrowManager::tutorialUseJoystick>()
+        .Field<&KestrowManager::tutorialMissionButton>()
+        .Field<&KestrowManager::tutorialHandcuffButton>()
+        .Field<&KestrowManager::joystick>()
+        .Method("ShowTutorial", &KestrowManager::ShowTutorial)
+        .Method("HideTutorial", &KestrowManager::HideTutorial)
+        .Method("ShowTutorialDelay", &KestrowManager::ShowTutorialDelay)
+        .Method("ShowTutorialHandcuffButton", &KestrowManager::ShowTutorialHandcuffButton)
+        .Method("HideTutorialHandcuffButton", &KestrowManager::HideTutorialHandcuffButton)
+        .Method("FirstDriveCarGetOutStage", &KestrowManager::FirstDriveCarGetOutStage);
+}
+
+bool KestrowManager::IsTutorialActive() { return *Instance && TutorialState.Get() != None; }
+
+void KestrowManager::OnCreate() {
+    Instance = this;
+    getOutButton = GameInput::OnGetOutButtonStateChanged.Add([this](bool) {
+        if (TutorialState.Get() != FirstDrive) return;
+        HideTutorial(FirstDrive);
+        ShowTutorial(UseJoystick);
+    });
+    characters =
+        ChooseCharacterWindow::OnCharacterSelected.Add([this](int32_t) { characterSelected = true; });
+}
+
+void KestrowManager::OnStart() {
+    if (tutorialFirstDriveCar) tutorialFirstDriveCar->Owner().SetActive(false);
+    SetActive(tutorialFirstDriveContainer, false);
+    if (TutorialState.Get() == FirstDrive) ShowTutorial(FirstDrive);
+}
+
+void KestrowManager::HideHints() {
+    SetAllActive(tutorialUseJoystick, false);
+    SetAllActive(tutorialMissionButton, false);
+    SetAllActive(tutorialHandcuffButton, false);
+}
+
+void KestrowManager::ShowTutorial(const std::string& state) {
+    StopRoutine(showing);
+    TutorialState = state;
+    HideHints();
+    if (state == FirstDrive) {
+        showing = StartRoutine(BeginFirstDrive(*this));
+    } else if (state == UseJoystick) {
+        showing = StartRoutine(TeachJoystick(*this));
+    } else if (state == MissionButton && !StoredFlag("AnyMissionWasActivated", FlagForm::Five)) {
+        SetAllActive(tutorialMissionButton, true);
+        Allow(true, false, false);
+        ButtonVehicle::forceHideGetInButton = true;
+    } else if (state == HandcuffButton) {
+        SetAllActive(tutorialHandcuffButton, true);
+        Allow(true, true, false);
+    } else if (state == None) {
+        AllowAll();
+    }
+}
+
+/// The player begins at the wheel.
+Routine KestrowManager::BeginFirstDrive(KestrowManager& self) {
+    auto car = self.tutorialFirstDriveCar;
+    SetActive(self.tutorialFirstDriveContainer, true);
+    if (car) {
+        car->Owner().SetActive(true);
+        car->Owner().SetParent(nullptr);
+    }
+    if (auto place = self.playerFirstTutorialPosition) PlacePlayer(place->Position());
+    co_yield Seconds(0.5f);
+    if (IsCharacterMissing()) co_yield Until([&self] { return self.characterSelected; });
+    IndicatorHintArrow::forceShow = true;
+    AllowNothing();
+    co_yield Seconds(0.2f);
+    auto player = Player::Instance->Get();
+    if (player && player->playerInteraction) player->playerInteraction->GetInVehicle(car.Get());
+}
+
+Routine KestrowManager::TeachJoystick(KestrowManager& self) {
+    SetAllActive(self.tutorialUseJoystick, true);
+    AllowNothing();
+    ButtonVehicle::forceHideGetInButton = true;
+    co_yield Until([] { return !PlayerInteraction::PlayerInVehicle(); });
+    if (self.joystick) self.joystick->ShowJoystickAnimation();
+}
+
+void KestrowManager::HideTutorial(const std::string& state) {
+    if (TutorialState.Get() == state) {
+        StopRoutine(showing);  // it would go on with what has ended
+        TutorialState = None;
+        HideHints();
+        if (state == UseJoystick) {
+            ShowTutorialDelay(MissionButton, 3);
+            if (joystick) joystick->HideJoystickAnimation();
+        }
+        if (state == FirstDrive) SetActive(tutorialFirstDriveContainer, false);
+    }
+    AllowAll();
+}
+
+void KestrowManager::ShowTutorialDelay(const std::string& state, float delay) {
+    StartRoutine(ShowLater(*this, state, delay));
+}
+
+Routine KestrowManager::ShowLater(KestrowManager& self, std::string state, float delay) {
+    co_yield Seconds(delay);
+    self.ShowTutorial(state);
+}
+
+void KestrowManager::FirstDriveCarGetOutStage() {
+    IndicatorHintArrow::forceShow = false;
+    if (auto window = FindWindow<GameplayWindow>()) window->allowShowGetOUTButton = true;
+}
+
+// Handcuffs
+
+void KestrowManager::ShowTutorialHandcuffButton(SceneObject* target) {
+    handcuffTarget = target;
+    ShowTutorial(HandcuffButton);
+}
+
+void KestrowManager::HideTutorialHandcuffButton() {
+    handcuffTarget = nullptr;
+    HideTutorial(HandcuffButton);
+}
+
+bool KestrowManager::CanShowTutorialHandcuffButton() const {
+    constexpr float Reach = 2.5f;  // metres
+    auto player = Player::Instance->Get();
+    return handcuffTarget && player &&
+           (handcuffTarget->Position() - player->Owner().Position()).Length() < Reach;
+}
+
+void KestrowManager::OnFrame() {
+    interval -= Clock::Current().Delta();
+    if (interval > 0) return;
+    interval = 0.5f;
+    showTutorialHandcuffButton = CanShowTutorialHandcuffButton();
+    SetAllActive(tutorialHandcuffButton, showTutorialHandcuffButton);
+}
+
+void RegisterKestrowManager(TypeRegistry& types) {
+    AddComponent<KestrowManager>(types, "Game.KestrowManager");
+}
+
+}  // namespace Game

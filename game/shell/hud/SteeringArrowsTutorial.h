@@ -1,0 +1,25 @@
+#pragma once
+
+#include <vector>
+
+#include "game/shell/values/Stored.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+/// How to steer, for whoever has not done it yet.
+class SteeringArrowsTutorial : public Component {
+public:
+    static void Describe(TypeBuilder<SteeringArrowsTutorial>& type);
+
+    static inline const StoredFlag ShowSteeringArrowsTutorial{"ShowSteeringArrowsTutorial", FlagForm::One,
+                                                              true};
+
+    std::vector<Ref<SceneObject>> arrowsHandTutorial;
+
+    void HideArrows();
+
+    void OnFrame() override;
+};
+
+}  // namespace Game

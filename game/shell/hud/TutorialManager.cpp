@@ -1,0 +1,82 @@
+#include "game/shell/hud/TutorialManager.h"
+
+#include <algorithm>
+
+#include "game/shell/hud/ITutorialStepReceiver.h"
+#include "game/shell/values/Show.h"
+
+namespace Game {
+
+using TutorialStep = TutorialManager::TutorialStep;
+
+namespace {
+
+template <class Call>
+void TellHandlers(const TutorialStep& step, Call call) {
+    for (auto& handler : step.stepHandlers) {
+        if (auto receiver = handler ? handler->Find<ITutorialStepReceiver>() : nullptr) call(*receiver);
+    }
+}
+
+}  // namespace
+
+void TutorialStep::Describe(TypeBuilder<TutorialStep>& type) {
+    type.Field<&TutorialStep::name>()
+        .Field<&TutorialStep::enableOjects>()
+        .Field<&TutorialStep::disableObjects>()
+        .Field<&TutorialStep::stepHandlers>();
+}
+
+void TutorialManager::Describe(TypeBuilder<TutorialManager>& type) {
+    using ByName = void (TutorialManager::*)(const std::string&);
+    type.Field<&TutorialManager::tutorialSteps>()
+        .Method("ShowStep", static_cast<ByName>(&TutorialManager::ShowStep))
+        .Method("HideStep", static_cast<ByName>(&TutorialManager::HideStep));
+}
+
+/// What was showing when the program ended shows again in its own time.
+void TutorialManager::OnStart() {
+    IsTutorialActive = false;
+    CurrentStep = NoStep;
+}
+
+const TutorialStep* TutorialManager::FindStep(const std::string& stepName) const {
+    auto found = std::ranges::find(tutorialSteps, stepName, &TutorialStep::name);
+    return found == tutorialSteps.end() ? nullptr : &*found;
+}
+
+void TutorialManager::ShowStep(const std::string& stepName) {
+    auto step = FindStep(stepName);
+    if (!step) return;
+    ShowStep(*step);
+    CurrentStep = step->name;
+}
+
+void TutorialManager::ShowStep(const TutorialStep& step) {
+    if (CurrentStep.Get() == step.name || step.IsCompleted()) return;
+    SetAllActive(step.enableOjects, true);
+    SetAllActive(step.disableObjects, false);
+    TellHandlers(step, [&](auto& receiver) { receiver.OnTutorialStepStart(step); });
+    IsTutorialActive = true;
+}
+
+void TutorialManager::HideStep(const std::string& stepName) {
+    if (auto step = FindStep(stepName)) HideStep(*step);
+}
+
+void TutorialManager::HideStep(const TutorialStep& step) {
+    if (CurrentStep.Get() != step.name) return;
+    step.IsCompleted() = true;
+    SetAllActive(step.enableOjects, false);
+    SetAllActive(step.disableObjects, true);
+    TellHandlers(step, [&](auto& receiver) { receiver.OnTutorialStepEnd(step); });
+    CurrentStep = NoStep;
+    IsTutorialActive = false;
+}
+
+void RegisterTutorialManager(TypeRegistry& types) {
+    types.Add<TutorialStep>("Game.TutorialManager+TutorialStep");
+    AddComponent<TutorialManager>(types, "Game.TutorialManager");
+}
+
+}  // namespace Game
