@@ -1,19 +1,48 @@
 #pragma once
 
 #include "game/Static.h"
+#include "game/shell/values/Stored.h"
+#include "game/shell/values/TimeHold.h"
 #include "platform/scene/SceneObject.h"
+
+namespace Veltrane::UI {
+class IWindow;
+}
 
 namespace Game {
 
-/// Opens a game scene and knows whether the game stands still.
+/// Opens a game scene: its loading window, then the choice of a character, the main menu or the game itself.
+/// Pauses the game, and begins the scene anew after a failure.
 class GameManager : public Component {
 public:
-    static void Describe(TypeBuilder<GameManager>&) {}
+    static void Describe(TypeBuilder<GameManager>& type);
 
     static inline Static<Ref<GameManager>> Ins;
     static inline Static<bool> IsGamePaused{false};
+    /// Only in scenes without a choice of character; others keep the opposite there.
+    static inline const StoredFlag IsFirstShow{"IsFirstShow", FlagForm::One, true};
+
+    bool showGameplayWindowOnFirstShow = false;
+
+    void StartWindowSequence();
+    bool WasFirstWindowAsked() const { return wasFirstWindowAsked; }  ///< after the loading window
+    void PauseGameButton();
+    void ResumeGame();  ///< ends the pause; so does the GameplayWindow when it shows
+    void ReloadLevel();
+    void ReloadLevelDelay(float delay);  ///< seconds of real time
 
     void OnCreate() override;
+    void OnStart() override;
+    void OnDestroy() override;
+
+private:
+    void HandleWindowWillHide(Veltrane::UI::IWindow& window);
+    void HandleWindowWillShow(Veltrane::UI::IWindow& window);
+    void ShowFirst(Veltrane::UI::IWindow* window);
+
+    bool wasFirstWindowAsked = false;
+    TimeHold pause;
+    ScopedConnection uiStarted, windowHides, windowShows;
 };
 
 }  // namespace Game

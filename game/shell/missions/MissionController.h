@@ -1,22 +1,90 @@
 #pragma once
 
+#include <string>
+#include <string_view>
+#include <vector>
+
 #include "game/Static.h"
+#include "game/shell/missions/MissionDetails.h"
 #include "game/shell/values/Stored.h"
-#include "platform/scene/SceneObject.h"
+#include "game/shell/values/StoredTime.h"
 
 namespace Game {
 
-/// The chain of missions and how far the player has got.
+class Mission;
+class MissionGenericBase;
+
+/// The chain of missions and how far the player has got. The authored ones come in their order, then endless
+/// ones from templates; a bonus mission is offered now and then. All that counts is stored, so that a failed
+/// or interrupted mission begins anew when its scene does.
+///
+///     phone rings → ActivateMission → … → results window → MissionCompleted → StartNextMission → phone rings
+///                         ↑                             ↘ MissionFail → the scene begins anew ┐
+///                         └────────────────────────────────────────────────────────────────────┘
 class MissionController : public Component {
 public:
-    static void Describe(TypeBuilder<MissionController>&) {}
+    static void Describe(TypeBuilder<MissionController>& type);
 
     static inline Static<Ref<MissionController>> Ins;
+    static inline StaticEvent<int32_t> OnMissionActivatedEvent;  ///< CurrentMission or CurrentGenericMission
+    static inline Static<bool> afterCompletedMission{false};     ///< a rating may be asked for
+
     static inline const StoredInt CurrentMission{"CurrentMission"};
+    static inline const StoredInt CurrentGenericMission{"CurrentGenericMission"};
+    static inline const StoredInt CurrentBonusMission{"CurrentBonusMission"};
+    static inline const StoredInt BonusMissionCounter{"BonusMissionCounter"};
     static inline const StoredFlag IsMissionInitialized{"IsMissionInitialized", FlagForm::Five};
-    static inline const StoredText MissionSave{"MissionSave"};
+    static inline const StoredFlag IsBonusMissionActive{"IsBonusMissionActive", FlagForm::Five};
+    static inline const StoredFlag AnyMissionWasActivated{"AnyMissionWasActivated", FlagForm::Five};
+    static inline const StoredInt MissionsCompletedAmount{"missions_completed_amount"};
+    static inline const StoredInt PlayerMissionsAttempts{"player_missions_attempts"};
+    static inline const StoredText MissionSave{"MissionSave"};  ///< name of the place to begin anew
+    static inline const StoredTime MissionStartTime{"MissionStartTime"};
+
+    std::vector<Ref<Mission>> missions;  ///< in their order; each one's id is its place
+    Ref<SceneObject> missionsPointSavesParent, missionsTriggerSavesParent;
+    std::vector<Ref<MissionGenericBase>> genericMissions, bonusMissions;  ///< templates
+
+    Ref<MissionGenericBase> currentGenericMission;  ///< the copy that is played
+
+    // The details are the scene's own and live as long as it
+    bool AllNormalMissionsCompleted() const;           ///< by the counter; some may have been passed over
+    MissionDetails* GetMissionDetails(int32_t index);  ///< none in a scene without missions
+    MissionDetails* GetCurrentMissionDetails() { return GetMissionDetails(CurrentMission); }
+    std::vector<MissionDetails*> GetAvailableMissions();  ///< only the first can be taken
+    std::vector<MissionDetails*> GetAllMissionsDetails();
+
+    void ActivateMission(int32_t id);
+    void ActiveCurrentMissionAssets();  ///< begins what the stored state names
+    void MissionCompleted();
+
+    // What comes in between, with its waits
+    void StartNextMission(float dalay);
+    void MissionFail();
+    void ShowMission(MissionDetails* missionDetails);
+    void ShowHideMission();  ///< the phone was answered
+
+    void LoadMissionSave(const std::string& saveName);
+    void OnStartTryLoadMissionSave();
+    void SetPlayerPosition(SceneObject* save);
 
     void OnCreate() override { Ins = this; }
+    void OnStart() override;
+    void OnDestroy() override { currentGenericMission = nullptr; }
+
+private:
+    static Routine Restore(MissionController& controller);
+    void WaitForFirstMission();
+
+    MissionGenericBase* GenericTemplate(size_t after = 0) const;  ///< the next one, or a later one
+    MissionGenericBase* BonusTemplate() const;
+    Mission* FindMission(int32_t id) const;
+    int32_t NextMission() const;
+    void Interrupt();
+    void PlayAuthored(int32_t id);
+    void PlayCopy(const MissionGenericBase* original);
+    void OfferBonusMission(std::vector<MissionDetails*>& list) const;
+    void CountCompleted();
 };
 
 }  // namespace Game

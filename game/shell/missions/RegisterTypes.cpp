@@ -4,13 +4,19 @@
 
 namespace Game {
 
-TypeSource RegisterGameManager, RegisterMissionController, RegisterResultsWindow, RegisterTriggerGame,
-    RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave;
+TypeSource RegisterMissionDetails, RegisterGameManager, RegisterMissionController, RegisterMissionWindow,
+    RegisterMission, RegisterMissionPart, RegisterMissionTarget, RegisterMissionPath,
+    RegisterMissionGenericBase, RegisterMissionGenericFight, RegisterMissionGeneric,
+    RegisterMissionGenericRacing, RegisterMissionRacingFinishLineTrigger, RegisterResultsWindow,
+    RegisterTriggerGame, RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave;
 
 void RegisterMissionsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
-             {RegisterGameManager, RegisterMissionController, RegisterResultsWindow, RegisterTriggerGame,
-              RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave});
+             {RegisterMissionDetails, RegisterGameManager, RegisterMissionController, RegisterMissionWindow,
+              RegisterMission, RegisterMissionPart, RegisterMissionTarget, RegisterMissionPath,
+              RegisterMissionGenericBase, RegisterMissionGenericFight, RegisterMissionGeneric,
+              RegisterMissionGenericRacing, RegisterMissionRacingFinishLineTrigger, RegisterResultsWindow,
+              RegisterTriggerGame, RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave});
 }
 
 }  // namespace Game

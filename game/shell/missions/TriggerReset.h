@@ -18,6 +18,7 @@ public:
     bool called = false;
 
     void OnEnter(Collider& body) override;
+    void OnDisable() override { called = false; }  ///< the wait has ended with it
 
 private:
     static Routine Fail(TriggerReset& self);

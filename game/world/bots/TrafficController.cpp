@@ -66,6 +66,15 @@ void TrafficController::Pool(TrafficCar& car) {
     if (std::ranges::find(pool, &car, &Ref<TrafficCar>::Get) == pool.end()) pool.emplace_back(&car);
 }
 
+void TrafficController::SetRunning(bool value) {
+    if (!value) {
+        for (auto& car : std::vector(driving)) {
+            if (car && car->IsDriving()) car->MoveToPool();
+        }
+    }
+    SetEnabled(value);
+}
+
 void TrafficController::NoteTaken(VehicleSync& vehicle) { taken.emplace_back(&vehicle); }
 
 void TrafficController::CollectTaken(const Vector3& center) {

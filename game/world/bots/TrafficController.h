@@ -26,6 +26,7 @@ public:
     const CityLane& Lane(int32_t number) const { return Lanes()[static_cast<size_t>(number)]; }
     int32_t After(int32_t lane) const;     ///< one of those that go on from it, by chance; -1: its end is one
     void Pool(TrafficCar& car);            ///< until it is needed again
+    void SetRunning(bool value);           ///< not: the streets are empty at once
     void NoteTaken(VehicleSync& vehicle);  ///< of the many that are left somewhere, the oldest go
 
     void OnCreate() override;

@@ -1,0 +1,26 @@
+#include "game/shell/missions/EndOfMission.h"
+
+#include "game/shell/missions/ResultsWindow.h"
+#include "game/shell/values/FindWindow.h"
+#include "sdk/services/BehaviourHost.h"
+
+namespace Game {
+
+void Vibrate() {}
+void ShowEmptyWindow() {}
+void HoldScreen() {}
+
+void ShowResult(bool isWin) {
+    if (auto results = FindWindow<ResultsWindow>()) results->ShowResultPage(isWin);
+}
+
+void ShowWinLater(Component& mission, float delay) {
+    if (!Core::BehaviourHost) return;
+    Core::BehaviourHost->InvokeAfterRealtime(
+        [mission = Ref(&mission)] {
+            if (mission) ShowResult(true);
+        },
+        delay);
+}
+
+}  // namespace Game

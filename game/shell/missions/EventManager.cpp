@@ -1,0 +1,24 @@
+#include "game/shell/missions/EventManager.h"
+
+#include "game/shell/neighbours/ZQPluginsBinding.h"
+#include "platform/core/Text.h"
+#include "sdk/core/Core.h"
+
+namespace Game {
+
+void EventManager::SendEvent(std::string_view name) {
+    if (auto analytics = Core::GetService<IFirebaseService>()) analytics->LogEvent(name);
+}
+
+void EventManager::SendEvent(std::string_view name, const IFirebaseService::Parameters& parameters) {
+    if (auto analytics = Core::GetService<IFirebaseService>()) analytics->LogEvent(name, parameters);
+}
+
+void EventManager::SendEventMissionCompleted(int32_t level) {
+    if (!ZQPluginsBinding::IsReady()) return;
+    IFirebaseService::Parameters parameters;
+    parameters["MISSION_ID"] = NumberText(level);
+    SendEvent("MISSION_COMPLETED", parameters);
+}
+
+}  // namespace Game

@@ -1,0 +1,82 @@
+#include "game/shell/missions/MissionDetails.h"
+
+#include "game/shell/missions/MissionProgressInterface.h"
+#include "game/shell/values/LocalizeString.h"
+#include "game/shell/values/Stored.h"
+#include "platform/canvas/Image.h"
+#include "platform/core/Text.h"
+#include "platform/core/TypeSource.h"
+
+namespace Game {
+
+namespace {
+
+StoredFlag Completed(int32_t id) { return {"mission_" + NumberText(id), FlagForm::One}; }
+StoredFlag Active(int32_t id) { return {"mission_" + NumberText(id) + "_active", FlagForm::One}; }
+
+std::string Translated(const std::string& key) { return LocalizeString::GetLocalize(key, key); }
+
+void Hide(const Ref<Image>& icon) {
+    if (icon) icon->Owner().SetActive(false);
+}
+
+}  // namespace
+
+void DescribeType(TypeBuilder<MissionType>& type) {
+    type.Row("ReachPoint", MissionType::ReachPoint)
+        .Row("TakeMoney", MissionType::TakeMoney)
+        .Row("Kill", MissionType::Kill)
+        .Row("PlantBoomb", MissionType::PlantBoomb)
+        .Row("mma", MissionType::mma);
+}
+
+void MissionDetails::Describe(TypeBuilder<MissionDetails>& type) {
+    type.Field<&MissionDetails::id>()
+        .Field<&MissionDetails::type>()
+        .Field<&MissionDetails::missionType>()
+        .Field<&MissionDetails::tittleTextKey>()
+        .Field<&MissionDetails::descriptionTextKey>()
+        .Field<&MissionDetails::descriptionTextKey2>()
+        .Field<&MissionDetails::completedTextKey>()
+        .Field<&MissionDetails::failTextKey>()
+        .Field<&MissionDetails::failTextKey2>()
+        .Field<&MissionDetails::icon>()
+        .Field<&MissionDetails::completedIcon>()
+        .Field<&MissionDetails::iconResultWindowSprite>()
+        .Field<&MissionDetails::iconSprite>()
+        .Field<&MissionDetails::iconSprite2>()
+        .Field<&MissionDetails::skipPhone>()
+        .Field<&MissionDetails::phoneDelay>()
+        .Field<&MissionDetails::isBonusMission>()
+        .Field<&MissionDetails::missionProgressInterface>()
+        .Field<&MissionDetails::progress>();
+}
+
+bool MissionDetails::IsCompleted() const { return Completed(id); }
+void MissionDetails::SetCompleted(bool value) const { Completed(id) = value; }
+bool MissionDetails::IsActive() const { return Active(id); }
+void MissionDetails::SetActive(bool value) const { Active(id) = value; }
+
+float MissionDetails::GetProgress() {
+    auto source =
+        missionProgressInterface ? missionProgressInterface->Find<MissionProgressInterface>() : nullptr;
+    if (source) progress = source->GetMissionProgress(missionType);
+    return progress;
+}
+
+std::string MissionDetails::GetDescription() const {
+    auto first = Translated(descriptionTextKey);
+    return descriptionTextKey2.empty() ? first : first + " " + Translated(descriptionTextKey2);
+}
+
+void MissionDetails::Disable() {
+    Hide(icon);
+    Hide(completedIcon);
+}
+
+void RegisterMissionDetails(TypeRegistry& types) {
+    types.Add<MissionType>("Game.MissionWindow+MissionType");
+    types.Add<MissionDetails>("Game.MissionWindow+MissionDetails");
+}
+
+}  // namespace Game

@@ -1,0 +1,65 @@
+#include "game/shell/missions/MissionEnemies.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/world/bots/AIWaypointSystem.h"
+#include "game/world/bots/CombatZone.h"
+#include "game/world/people/Health.h"
+#include "game/world/people/Weapon.h"
+#include "game/world/people/WeaponsController.h"
+#include "platform/core/Random.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+namespace {
+
+template <class T>
+T* Draw(const std::vector<Ref<T>>& from) {
+    return from[static_cast<size_t>(Random::Current().Range(0, static_cast<int>(from.size())))].Get();
+}
+
+void Strengthen(PlayerAI& enemy, float factor) {
+    if (auto health = enemy.Find<Health>()) {
+        health->UpdateHealth(static_cast<float>(Random::Current().Range(100, 200)));
+    }
+    auto weapons = enemy.Find<WeaponsController>();
+    if (weapons && weapons->currentWeapon) {
+        weapons->currentWeapon->damage = factor * static_cast<float>(Random::Current().Range(10, 15));
+    }
+}
+
+}  // namespace
+
+std::vector<PlayerAI*> MissionEnemies::Spawn(SceneObject& mission, PlayerAI::BotTypeEnum kind,
+                                             float difficulty) const {
+    if (waypointParent) {
+        waypoints.clear();
+        for (auto waypoint : waypointParent->FindAllBelow<AIWaypointSystem>(true)) {
+            waypoints.emplace_back(waypoint);
+        }
+    }
+    std::vector<PlayerAI*> enemies;
+    if (templates.empty() || waypoints.empty()) return enemies;
+    auto hard = std::clamp(difficulty, 0.0f, 1.0f);
+    auto count = std::lround(std::nearbyint(5 + 15 * hard));
+    for (long i = 0; i < count; ++i) {
+        auto waypoint = Draw(waypoints);
+        auto original = Draw(templates);
+        if (!waypoint || !original) continue;
+        auto object = mission.World().Copy(original->Owner(), &mission);
+        object->SetPosition(waypoint->Owner().Position());
+        object->SetRotation({});
+        object->SetActive(true);
+        auto enemy = object->Find<PlayerAI>();
+        enemy->botType = kind;
+        enemy->_targetedWaypoint = waypoint;
+        Strengthen(*enemy, 1 + hard);
+        if (combatZone) combatZone->guards.emplace_back(enemy);
+        enemies.push_back(enemy);
+    }
+    return enemies;
+}
+
+}  // namespace Game

@@ -1,0 +1,71 @@
+#include "game/shell/missions/MissionGenericBase.h"
+
+#include "game/shell/hud/IndicatorHintArrow.h"
+#include "game/shell/missions/EndOfMission.h"
+#include "game/shell/missions/MissionController.h"
+#include "platform/core/Text.h"
+
+namespace Game {
+
+void MissionGenericBase::Describe(TypeBuilder<MissionGenericBase>& type) {
+    type.Field<&MissionGenericBase::missionDetails>()
+        .Field<&MissionGenericBase::onActivate>()
+        .Field<&MissionGenericBase::saveNameObject>()
+        .Field<&MissionGenericBase::container>()
+        .Field<&MissionGenericBase::variants>()
+        .Field<&MissionGenericBase::stepsToComplete>()
+        .Field<&MissionGenericBase::showResultsWindowDelay>()
+        .Method("MissionCompleted", &MissionGenericBase::MissionCompleted)
+        .Method("MissionFailed", &MissionGenericBase::MissionFailed);
+}
+
+namespace {
+
+StoredInt VariantsOf(int32_t id) { return StoredInt(NumberText(id) + "_UsedVariants"); }
+
+/// The places are used in turn; none when there are none.
+SceneObject* InTurn(const std::vector<Ref<SceneObject>>& places, int32_t turn) {
+    return places.empty() ? nullptr : places[static_cast<uint32_t>(turn) % places.size()].Get();
+}
+
+}  // namespace
+
+int32_t MissionGenericBase::UsedVariants() const { return VariantsOf(missionDetails.id); }
+void MissionGenericBase::SetUsedVariants(int32_t value) const { VariantsOf(missionDetails.id) = value; }
+
+void MissionGenericBase::ActivateMission() {
+    auto turn = UsedVariants();
+    if (auto save = InTurn(saveNameObject, turn)) MissionController::MissionSave = save->Name();
+    if (container) {
+        container->SetActive(true);
+        if (auto variant = InTurn(variants, turn)) {
+            container->SetPosition(variant->Position());
+            container->SetRotation(variant->Rotation());
+        }
+    }
+    onActivate.Run();
+    Owner().SetActive(true);
+    isCompleted = false;
+    missionDetails.SetActive(true);
+    missionDetails.SetCompleted(false);
+}
+
+void MissionGenericBase::MissionCompleted() {
+    if (isCompleted || --stepsToComplete > 0) return;
+    Vibrate();
+    IndicatorHintArrow::hideIndicator = true;
+    isCompleted = true;
+    ShowWinLater(*this, showResultsWindowDelay);
+}
+
+void MissionGenericBase::MissionFailed() {
+    if (isCompleted) return;
+    isCompleted = true;
+    ShowResult(false);
+}
+
+void RegisterMissionGenericBase(TypeRegistry& types) {
+    AddComponent<MissionGenericBase>(types, "Game.MissionGenericBase");
+}
+
+}  // namespace Game
