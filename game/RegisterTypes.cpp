@@ -30,6 +30,8 @@ void RegisterGameTypes(TypeRegistry& types) {
     RegisterControlsTypes(types);
     RegisterDressingTypes(types);
     RegisterCityTypes(types);
+    RegisterPropsTypes(types);
+    RegisterCompanionsTypes(types);
 }
 
 }  // namespace Game

@@ -23,5 +23,7 @@ void RegisterBotsTypes(TypeRegistry& types);
 void RegisterControlsTypes(TypeRegistry& types);
 void RegisterDressingTypes(TypeRegistry& types);
 void RegisterCityTypes(TypeRegistry& types);
+void RegisterPropsTypes(TypeRegistry& types);
+void RegisterCompanionsTypes(TypeRegistry& types);
 
 }  // namespace Game

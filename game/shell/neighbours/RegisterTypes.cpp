@@ -4,13 +4,13 @@
 
 namespace Game {
 
-TypeSource RegisterPlayerInventoryModule, RegisterZQPluginsBinding, RegisterGadsmeBinding,
-    RegisterDroppedMoney, RegisterBSystemUI, RegisterDemolition, RegisterVehiclesController;
+TypeSource RegisterZQPluginsBinding, RegisterGadsmeBinding, RegisterDroppedMoney, RegisterBSystemUI,
+    RegisterDemolition, RegisterVehiclesController;
 
 void RegisterNeighboursTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
-             {RegisterPlayerInventoryModule, RegisterZQPluginsBinding, RegisterGadsmeBinding,
-              RegisterDroppedMoney, RegisterBSystemUI, RegisterDemolition, RegisterVehiclesController});
+             {RegisterZQPluginsBinding, RegisterGadsmeBinding, RegisterDroppedMoney, RegisterBSystemUI,
+              RegisterDemolition, RegisterVehiclesController});
 }
 
 }  // namespace Game

@@ -72,7 +72,13 @@ void PlayerAI::Describe(TypeBuilder<PlayerAI>& type) {
         .Method("ForceIdleState", &PlayerAI::ForceIdleState)
         .Method("ForceFearfulRunning", &PlayerAI::ForceFearfulRunning)
         .Method("FearfulWalk", &PlayerAI::FearfulWalk)
-        .Method("StartKeepShooting", &PlayerAI::StartKeepShooting);
+        .Method("StartKeepShooting", &PlayerAI::StartKeepShooting)
+        .Method("RunOutOfVehicle", &PlayerAI::RunOutOfVehicle)
+        .Method("ForceExitVehicle", &PlayerAI::ForceExitVehicle)
+        .Method("HandsUp", &PlayerAI::HandsUp)
+        .Method("EndHandsUpRoutine", &PlayerAI::EndHandsUpRoutine)
+        .Method("EndFearfulWalking", &PlayerAI::EndFearfulWalking)
+        .Method("EndFastDriving", &PlayerAI::EndFastDriving);
 }
 
 // What it is made of
@@ -538,13 +544,6 @@ void PlayerAI::StartKeepShooting() {
     keepShooting = true;
     forceIdle = forceRunning = false;
 }
-
-// Vehicles and fear
-
-void PlayerAI::GetInTheVehicle(VehicleSync* vehicle, bool) { _targetedVehicle = vehicle; }
-void PlayerAI::ServerEvent_GotKickedOutOfCar() {}
-void PlayerAI::HandsUp() {}
-void PlayerAI::ForceExitVehicle() {}
 
 void RegisterPlayerAI(TypeRegistry& types) {
     types.Add<PlayerAI::BotTypeEnum>("Game.PlayerAI.BotTypeEnum");

@@ -103,11 +103,18 @@ public:
     void CheckBullets() {}
     void CheckFearfulWalking() {}
 
-    // Vehicles and fear: only who is to get in where is kept so far
-    void GetInTheVehicle(VehicleSync* vehicle, bool freeSeat);
-    void ServerEvent_GotKickedOutOfCar();
-    void HandsUp();
+    // Vehicles and fear, see VehicleUse.cpp
+    void GetInTheVehicle(VehicleSync* vehicle, bool freeSeat);  ///< runs to a seat's door and asks to get in
+    void ServerEvent_GotKickedOutOfCar();                       ///< leaves its seat, dragged or not
     void ForceExitVehicle();
+    void RunOutOfVehicle();
+    void HandsUp();
+    void EndHandsUp();
+    // Each waits first: 3.14 s, 30 s, 5 s, 20 s
+    void EndHandsUpRoutine();
+    void EndFearfulness();
+    void EndFearfulWalking();
+    void EndFastDriving();
 
     void OnCreate() override;
     void OnStart() override;
@@ -130,6 +137,16 @@ private:
     void TravelingToTarget();
     void DestinationTargetReached();
     void SettleSpeed();
+
+    void OnReachedDesiredVehicle();
+    void OnReachedDefaultTarget();
+    void OnArrival(void (PlayerAI::*then)());  ///< once
+    void After(float seconds, void (PlayerAI::*then)());
+    void RaiseArmsInFlight();
+    void CalmDown() { isfearful = false; }
+    void CalmSteps() { isfearfulWalking = false; }
+    void CalmDriving();
+    SceneObject* FallbackPoint() const;  ///< where those who leave vehicles run to
 
     void SetRigWeight(float weight);
     void SetLayers(float arms, float fear);  ///< weights of the animator's upper layers

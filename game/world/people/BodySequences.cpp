@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "game/shell/hud/IndicatorHintArrow.h"
-#include "game/shell/neighbours/PlayerInventoryModule.h"
 #include "game/shell/stores/AchievementsWindow.h"
+#include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/people/AimRig.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "game/shell/missions/ResultsWindow.h"
-#include "game/shell/neighbours/PlayerInventoryModule.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/values/MultiProjectTypeConfig.h"
 #include "game/world/bots/PlayerAI.h"
+#include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/people/AimRig.h"
 #include "game/world/people/MMAModule.h"
 #include "game/world/people/ManageTPController.h"

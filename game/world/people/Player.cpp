@@ -3,12 +3,12 @@
 #include <cmath>
 
 #include "game/shell/hud/IndicatorHintArrow.h"
-#include "game/shell/neighbours/PlayerInventoryModule.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/stores/CharactersController.h"
 #include "game/shell/stores/GunStoreWindow.h"
 #include "game/shell/values/UpgradeController.h"
 #include "game/world/bots/CombatZone.h"
+#include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/AimRig.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/shell/neighbours/PlayerInventoryModule.h"
+#include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/controls/Smoothing.h"
 #include "game/world/people/FollowTransform.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "game/shell/hud/IndicatorHintArrow.h"
-#include "game/shell/neighbours/PlayerInventoryModule.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/values/MultiProjectTypeConfig.h"
 #include "game/world/bots/PlayerAI.h"
+#include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/Health.h"

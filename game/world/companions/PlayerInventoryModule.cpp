@@ -1,4 +1,4 @@
-#include "game/shell/neighbours/PlayerInventoryModule.h"
+#include "game/world/companions/PlayerInventoryModule.h"
 
 #include "platform/core/TypeSource.h"
 

@@ -1,0 +1,180 @@
+#include <limits>
+
+#include "game/world/bots/AIWaypointSystem.h"
+#include "game/world/bots/CarAI.h"
+#include "game/world/bots/PlayerAI.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/animation/Animator.h"
+#include "platform/navigation/Navigator.h"
+#include "platform/scene/World.h"
+
+// How bots use vehicles, and what fear makes of them:
+//
+//     GetInTheVehicle ── at the door ──► RequestEntering ──► sits; at the wheel the car's CarAI drives
+//                                                             │ dragged out, or gets out
+//     runs on from waypoint to waypoint, or to the scene's fallback point ◄──┘
+//
+// Seats and doors are VehicleSync's.
+
+namespace Game {
+
+void PlayerAI::OnArrival(void (PlayerAI::*then)()) {
+    OnDestinationTargetReachedEvent.Remove(this, then);
+    OnDestinationTargetReachedEvent.Add(this, then);
+}
+
+static Routine Wait(PlayerAI& self, float seconds, void (PlayerAI::*then)()) {
+    co_yield Seconds(seconds);
+    (self.*then)();
+}
+
+void PlayerAI::After(float seconds, void (PlayerAI::*then)()) { StartRoutine(Wait(*this, seconds, then)); }
+
+// Getting in
+
+void PlayerAI::GetInTheVehicle(VehicleSync* vehicle, bool freeSeat) {
+    if (!vehicle || vehicle->_seats.empty()) return;
+    auto& seats = vehicle->_seats;
+    if (!freeSeat) {
+        seatID = 0;
+        SetNavmeshTarget(seats[0].EnterPoint);
+    }
+    for (size_t i = 0; freeSeat && i < seats.size(); ++i) {
+        if (seats[i].PlayerSitting) continue;
+        seatID = static_cast<int32_t>(i);
+        SetNavmeshTarget(seats[i].EnterPoint);
+    }
+    _targetedVehicle = vehicle;
+    OnArrival(&PlayerAI::OnReachedDesiredVehicle);
+    RunToCar();
+    ChangeAction(ActionsEnum::Running);
+}
+
+void PlayerAI::OnReachedDesiredVehicle() {
+    OnDestinationTargetReachedEvent.Remove(this, &PlayerAI::OnReachedDesiredVehicle);
+    if (_targetedVehicle && playerInteraction())
+        _targetedVehicle->RequestEntering(seatID, *playerInteraction(), false, false, false);
+}
+
+// Getting out
+
+/// The scene's own, or the walkers' waypoint that is nearest.
+SceneObject* PlayerAI::FallbackPoint() const {
+    SceneObject* closest = nullptr;
+    auto nearest = std::numeric_limits<float>::infinity();
+    for (auto& scene : World().Scenes()) {
+        for (auto root : scene->Roots()) {
+            auto look = [&](auto& self, SceneObject& object) -> SceneObject* {
+                if (!object.IsActive()) return nullptr;
+                if (object.Tag() == "BOTWAYPOINT") return &object;
+                auto waypoint = object.Find<AIWaypointSystem>();
+                auto away = waypoint && !waypoint->isCarWaypoint ? DistanceTo(object.Position()) : nearest;
+                if (away < nearest) {
+                    nearest = away;
+                    closest = &object;
+                }
+                for (auto child : object.Children()) {
+                    if (auto found = self(self, *child)) return found;
+                }
+                return nullptr;
+            };
+            if (auto found = look(look, *root)) return found;
+        }
+    }
+    return closest;
+}
+
+void PlayerAI::ServerEvent_GotKickedOutOfCar() {
+    Initializing();  // one from the traffic has only just begun to exist
+    OnDestinationTargetReachedEvent.Remove(this, &PlayerAI::OnReachedDesiredVehicle);
+    OnArrival(&PlayerAI::OnReachedDefaultTarget);
+    if (!runToWaypointAfterOutOfVehicle) {
+        SetNavmeshTarget(FallbackPoint());
+        RunOutOfVehicle();
+        return;
+    }
+    if (!_targetedWaypoint) {
+        auto place = FallbackPoint();
+        _targetedWaypoint = place ? place->Find<AIWaypointSystem>() : nullptr;
+    }
+    if (!_targetedWaypoint) return;
+    SetNextWaypoint(_targetedWaypoint, "Running");
+    ForceFearfulRunning();
+}
+
+void PlayerAI::OnReachedDefaultTarget() {
+    OnDestinationTargetReachedEvent.Remove(this, &PlayerAI::OnReachedDefaultTarget);
+    Stop();
+}
+
+void PlayerAI::RunOutOfVehicle() {
+    constexpr float Speed = 6;
+    if (stopAfterOutOfVehicle) {
+        ForceIdle();
+        return;
+    }
+    Resume(Speed);
+    if (animator()) animator()->ResetTrigger("FearfulWalk");
+    After(3, &PlayerAI::RaiseArmsInFlight);
+}
+
+void PlayerAI::RaiseArmsInFlight() {
+    if (!animator() || IsUnconscious()) return;
+    animator()->SetLayerWeight(2, 1);
+    animator()->Play("FearfulRunning");
+}
+
+void PlayerAI::ForceExitVehicle() {
+    if (!_targetedVehicle || !playerInteraction()) return;
+    std::exchange(_targetedVehicle, nullptr)->RequestExiting(*playerInteraction(), false);
+    SetNavmeshTarget(FallbackPoint());
+    if (animator()) animator()->SetLayerWeight(2, 0);
+    RunOutOfVehicle();
+}
+
+// Fear
+
+void PlayerAI::HandsUp() {
+    if (agent) {
+        agent->Halt(true);
+        agent->SetVelocity({});
+    }
+    Stop();
+    if (!animator()) return;
+    animator()->SetLayerWeight(2, 1);
+    animator()->Play("HandsUp");
+}
+
+void PlayerAI::EndHandsUpRoutine() { After(3.14f, &PlayerAI::EndHandsUp); }
+
+void PlayerAI::EndHandsUp() {
+    HasHandsUp = false;
+    if (animator()) animator()->ResetTrigger("HandsUp");
+    EndFearfulness();
+    if (!playerInteraction() || !playerInteraction()->inVehicle) {
+        Moving(6);
+        return;
+    }
+    isfearful = true;
+    OnArrival(&PlayerAI::OnReachedDefaultTarget);
+    if (_targetedVehicle) _targetedVehicle->RequestExiting(*playerInteraction(), false);
+    SetNavmeshTarget(FallbackPoint());
+    if (animator()) animator()->SetLayerWeight(2, 0);
+    RunOutOfVehicle();
+}
+
+void PlayerAI::EndFearfulness() { After(30, &PlayerAI::CalmDown); }
+void PlayerAI::EndFearfulWalking() { After(5, &PlayerAI::CalmSteps); }
+void PlayerAI::EndFastDriving() { After(20, &PlayerAI::CalmDriving); }
+
+void PlayerAI::CalmDriving() {
+    constexpr float Calm = 12;  // km/h
+    if (_targetedVehicle && _targetedVehicle->_carAI) {
+        _targetedVehicle->_carAI->ignoreObstacles = false;
+        _targetedVehicle->_carAI->desiredSpeed = Calm;
+    }
+    isfearful = false;
+}
+
+}  // namespace Game

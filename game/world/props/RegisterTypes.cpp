@@ -1,0 +1,18 @@
+#include "game/RegisterTypes.h"
+
+#include "platform/core/TypeSource.h"
+
+namespace Game {
+
+TypeSource RegisterDroppedRubin, RegisterDynamicActivator, RegisterDestroyByDistance, RegisterDestroyAfter,
+    RegisterDisableAfter, RegisterAnimationMove, RegisterAnimationScale, RegisterAnimRotation,
+    RegisterCenterOfMass, RegisterClampSpeed, RegisterPlayerSpawnPoint;
+
+void RegisterPropsTypes(TypeRegistry& types) {
+    AddTypes(types, "Game",
+             {RegisterDroppedRubin, RegisterDynamicActivator, RegisterDestroyByDistance, RegisterDestroyAfter,
+              RegisterDisableAfter, RegisterAnimationMove, RegisterAnimationScale, RegisterAnimRotation,
+              RegisterCenterOfMass, RegisterClampSpeed, RegisterPlayerSpawnPoint});
+}
+
+}  // namespace Game

@@ -1,0 +1,102 @@
+#include "game/world/bots/CarAI.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/animation/Animator.h"
+#include "tests/game/bots/BotsTest.h"
+
+namespace Game {
+namespace {
+
+class VehicleUseTest : public BotsTest {
+protected:
+    VehicleSync& MakeCar(const Vector3& place = {0, 0.2f, 10}) {
+        auto object = World::Current().Copy(*assets.LoadTemplate("Game/Vehicles/Sedan"));
+        object->SetPosition(place);
+        object->SetActive(true);
+        return *object->Find<VehicleSync>();
+    }
+
+    /// Somebody who has got in and drives.
+    PlayerAI& MakeDriver(VehicleSync& car, bool goesOn = false) {
+        auto& mind = MakeMind({-3, 0, 10});
+        mind._targetedVehicle = &car;
+        mind.runToWaypointAfterOutOfVehicle = goesOn;
+        mind.forceRunning = true;
+        for (int i = 0; i < 100 && !car._seats[0].PlayerSitting; ++i) app.Advance(100ms);
+        EXPECT_EQ(car._seats[0].Player, &mind.Owner());
+        return mind;
+    }
+};
+
+TEST_F(VehicleUseTest, ABotTakesTheWheelAndDrivesOff) {
+    auto& car = MakeCar();
+    car._carAI->SetWaypoint(&MakeWaypoint({0, 0, 80}));
+    auto& mind = MakeDriver(car);
+    EXPECT_TRUE(mind.playerInteraction()->inVehicle);
+    app.Advance(5s);
+    EXPECT_GT(car.Owner().Position().z, 20);
+    EXPECT_LT(Between(mind, car), 2);
+}
+
+TEST_F(VehicleUseTest, TheLastFreeSeatIsWanted) {
+    auto& car = MakeCar();
+    app.Advance(40ms);
+    auto& mind = MakeMind({-8, 0, 10});
+    for (auto taken : {4, 3, 0}) {
+        for (int i = 0; i < 4; ++i) car._seats[static_cast<size_t>(i)].PlayerSitting = i >= taken;
+        mind.seatID = -1;
+        mind.GetInTheVehicle(&car, true);
+        EXPECT_EQ(mind.seatID, taken - 1);
+    }
+}
+
+TEST_F(VehicleUseTest, WhoIsDraggedOutRunsOnFromWaypointToWaypoint) {
+    auto &first = MakeWaypoint({-20, 0, 10}), &second = MakeWaypoint({-20, 0, 60});
+    first.isCarWaypoint = second.isCarWaypoint = false;
+    first.nextWaypoints = {Ref<AIWaypointSystem>(&second)};
+    auto& car = MakeCar();
+    auto& mind = MakeDriver(car, true);
+    auto& player = MakePlayer({-3, 0, 10});
+    player.playerInteraction->GetInVehicle(&car);
+    app.Advance(12s);
+    EXPECT_EQ(car._seats[0].Player, &player.Owner());
+    EXPECT_EQ(mind.CurrentAction, Action::Running);
+    EXPECT_FALSE(mind.playerInteraction()->inVehicle);
+    EXPECT_GT(mind.Owner().Position().z, 30);
+}
+
+TEST_F(VehicleUseTest, OthersRunToTheFallbackPointOrStayForGood) {
+    auto refuge = World::Current().Create("Refuge");
+    refuge->SetTag("BOTWAYPOINT");
+    refuge->SetPosition({-25, 0, 10});
+    for (auto stays : {false, true}) {
+        auto& car = MakeCar();
+        auto& mind = MakeDriver(car);
+        mind.stopAfterOutOfVehicle = stays;
+        mind.ForceExitVehicle();
+        app.Advance(10s);
+        EXPECT_FALSE(mind.playerInteraction()->inVehicle);
+        EXPECT_EQ((mind.Owner().Position() - refuge->Position()).Length() < 2, !stays);
+        EXPECT_EQ(Between(mind, car) < 4, stays);
+        mind.Owner().Destroy();
+        car.Owner().Destroy();
+        app.Advance(40ms);
+    }
+}
+
+TEST_F(VehicleUseTest, HandsAreUpUntilTheFearEnds) {
+    auto& mind = MakeMind({0, 0, 5});
+    mind.forceIdle = true;
+    app.Advance(40ms);
+    mind.HandsUp();
+    mind.HasHandsUp = true;
+    mind.EndHandsUpRoutine();
+    app.Advance(3s);
+    EXPECT_EQ(mind.animator()->State(2), "HandsUp");
+    EXPECT_EQ(mind.animator()->LayerWeight(2), 1);
+    app.Advance(200ms);
+    EXPECT_FALSE(mind.HasHandsUp);
+    EXPECT_EQ(mind.animator()->LayerWeight(2), 0);
+}
+
+}  // namespace
+}  // namespace Game
