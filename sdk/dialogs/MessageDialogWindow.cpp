@@ -44,15 +44,6 @@ std::string MessageDialogWindow::Show(const MessageDialogContent& content,
         auto& instance = dynamic_cast<MessageDialogWindow&>(GetNewWindowInstance());
         return instance.Show(content, std::move(dialogPressCallback));
     }
-    if (isAnswering) {
-        nextQuestion = {content, std::move(dialogPressCallback)};
-    } else {
-        Ask(content, std::move(dialogPressCallback));
-    }
-    return key;
-}
-
-void MessageDialogWindow::Ask(const MessageDialogContent& content, PressCallback callback) {
     backButtonIndex = content.buttonToPressWhenHiding;
     FeedContentToLabel(content.titleContent, title);
     FeedContentToLabel(content.textContent, message);
@@ -61,8 +52,16 @@ void MessageDialogWindow::Ask(const MessageDialogContent& content, PressCallback
         if (buttons[i].button) buttons[i].button->Owner().SetActive(isUsed);
         if (isUsed) FeedContentToLabel((*content.buttonsContent)[i], buttons[i].label);
     }
-    showCallback = std::move(callback);
+    showCallback = std::move(dialogPressCallback);
     Show();
+    return key;
+}
+
+/// Somebody waits for an answer, so the queue must leave out no question, and no hide of one that is
+/// answered.
+void MessageDialogWindow::Show(const ShowArgs& args) {
+    args->MustRun = true;
+    ModalWindow::Show(args);
 }
 
 void MessageDialogWindow::FeedContentToLabel(const LocalizedText& content, Label* label) {
@@ -90,47 +89,28 @@ MessageDialogWindow& MessageDialogWindow::Target() {
 }
 
 void MessageDialogWindow::ButtonPressed(int32_t buttonIndex) {
-    Ref<MessageDialogWindow> target(&Target());
-    target->Answer(std::exchange(target->showCallback, nullptr), buttonIndex);
-    if (!target) return;
-    if (target->IsGone()) {
-        target->AskNext();  // the answer itself has hidden the dialog
-    } else {
-        target->Hide();
-    }
+    auto& target = Target();
+    target.backButtonIndex = buttonIndex;
+    target.Hide();
 }
 
+/// The dialog is on its way out before anybody hears the answer. So whoever asks again then comes after that
+/// hide, and isn't hidden or answered by it.
 void MessageDialogWindow::Hide(const HideArgs& args) {
     if (IsPoolOrigin()) return Target().Hide(args);
-    auto callback = std::exchange(showCallback, nullptr);  // a question that follows isn't answered by this
+    Ref<MessageDialogWindow> held(this);
+    auto callback = std::exchange(showCallback, nullptr);
     auto buttonIndex = backButtonIndex;
+    args->MustRun = true;
     ModalWindow::Hide(args);
-    Answer(callback, buttonIndex);
-    if (IsGone()) AskNext();
+    if (callback) Answer(callback, buttonIndex);
 }
 
 void MessageDialogWindow::Answer(const PressCallback& callback, int32_t buttonIndex) {
-    if (!callback) return;
     auto isKnown = buttonIndex >= 0 && static_cast<size_t>(buttonIndex) < buttons.size();
     if (!isKnown) Log::ErrorFormat("Button index '{0}' is out of bounds.", buttonIndex);
-    isAnswering = true;
     RunLogged([&] { callback(isKnown ? buttonIndex : -1); }, "Error in the answer to a dialog: ");
     RunLogged([&] { buttonWasPressed.Raise(buttonIndex); }, "Error in the answer to a dialog: ");
-    isAnswering = false;
-}
-
-void MessageDialogWindow::OnHidden() {
-    ModalWindow::OnHidden();
-    AskNext();
-}
-
-bool MessageDialogWindow::IsGone() const {
-    return IsHidden() && !IsRegisteredInShowQueue() && !IsRegisteredInHideQueue();
-}
-
-void MessageDialogWindow::AskNext() {
-    if (isAnswering) return;
-    if (auto next = std::exchange(nextQuestion, std::nullopt)) Ask(next->content, std::move(next->callback));
 }
 
 void RegisterMessageDialogWindow(TypeRegistry& types) {

@@ -53,30 +53,19 @@ public:
     void Show(const std::string& titleText, const std::string& messageText,
               const std::vector<std::string>& buttonsText, PressCallback dialogPressCallback) override;
     std::string Show(const MessageDialogContent& content) override { return Show(content, nullptr); }
+    void Show(const ShowArgs& args) override;
     void Hide(const HideArgs& args) override;
 
     Signal<int32_t>& ButtonPressed() override { return buttonWasPressed; }
     void ButtonPressed(int32_t buttonIndex);  ///< the template's buttons call it with their places
 
-protected:
-    void OnHidden() override;
-
 private:
-    struct Question {
-        MessageDialogContent content;
-        PressCallback callback;
-    };
     MessageDialogWindow& Target();
-    void Ask(const MessageDialogContent& content, PressCallback callback);
     static void FeedContentToLabel(const Localization::LocalizedText& content, Label* label);
     void Answer(const PressCallback& callback, int32_t buttonIndex);
-    bool IsGone() const;  ///< and neither comes nor goes soon
-    void AskNext();
 
-    PressCallback showCallback;  ///< of the present question, until it is answered
-    int32_t backButtonIndex = 0;
-    bool isAnswering = false;
-    std::optional<Question> nextQuestion;  ///< asked by who heard the answer; comes when this one has gone
+    PressCallback showCallback;   ///< of the present question, until it is answered
+    int32_t backButtonIndex = 0;  ///< the answer that the next hide gives
     Signal<int32_t> buttonWasPressed;
 };
 

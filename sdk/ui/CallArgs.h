@@ -64,6 +64,7 @@ public:
     bool CausedCallOverride = false;  ///< did so
     bool SkipTransition = false;
     bool SkipQueue = false;
+    bool MustRun = false;  ///< however needless it looks beside the others in the queue
     UI::CallType CallType = UI::CallType::Manual;
 };
 

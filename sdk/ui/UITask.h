@@ -6,7 +6,7 @@
 namespace Veltrane::UI {
 
 /// A request that waits for its turn in the hierarchy's queue. One that a later request makes needless leaves
-/// the queue untold: neither of its callbacks runs.
+/// the queue untold: neither of its callbacks runs. "Needless" is a guess from the order alone.
 class UITask : public Work::Task {
 public:
     explicit UITask(UIElement& element) : targetElement(&element) {}
@@ -39,7 +39,7 @@ public:
     void Execute() override;
     bool WouldCancel(const Work::Task& earlier) const override;
     /// What the history brings back is never left out: the screen would stay empty.
-    bool MustRun() const override { return args->CallType == CallType::History; }
+    bool MustRun() const override { return args->MustRun || args->CallType == CallType::History; }
 
 private:
     ShowArgs args;
@@ -50,6 +50,7 @@ public:
     UIHideElementTask(UIElement& element, HideArgs args) : UITask(element), args(std::move(args)) {}
     void Execute() override;
     bool WouldCancel(const Work::Task& earlier) const override;
+    bool MustRun() const override { return args->MustRun; }
 
 private:
     HideArgs args;

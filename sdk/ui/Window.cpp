@@ -52,6 +52,9 @@ void Window::Hide(const HideArgs& args) {
     }
     if (instance != this) {
         instance->Hide(args);
+    } else if (isInstance && IsHidden() && !HasRequestInFlight()) {
+        Unregister();  // before its turn came: it need not show itself only to go back to its pool
+        args->OnSuccessCallback();
     } else {
         UIElement::Hide(args);
     }

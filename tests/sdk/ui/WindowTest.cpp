@@ -306,6 +306,13 @@ TEST_F(WindowTest, APoolOriginShowsCopies) {
     Finish();
     EXPECT_TRUE(ui->GetWindow("Dialog2"));
     EXPECT_FALSE(ui->GetWindow("Dialog3"));
+
+    origin->Show();
+    origin->Show();  // waits for its turn
+    origin->Hide();
+    EXPECT_FALSE(ui->GetWindow("Dialog4"));
+    Finish();
+    EXPECT_TRUE(ui->GetWindow("Dialog3")->IsVisible());
 }
 
 TEST_F(WindowTest, KeysAreUniqueAndFollowARename) {
