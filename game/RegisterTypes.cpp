@@ -24,6 +24,7 @@ void RegisterGameTypes(TypeRegistry& types) {
     RegisterMissionsTypes(types);
     RegisterStoresTypes(types);
     RegisterHudTypes(types);
+    RegisterWindowsTypes(types);
     RegisterPeopleTypes(types);
     RegisterVehiclesTypes(types);
     RegisterBotsTypes(types);

@@ -17,6 +17,7 @@ void RegisterNeighboursTypes(TypeRegistry& types);
 void RegisterStoresTypes(TypeRegistry& types);
 void RegisterMissionsTypes(TypeRegistry& types);
 void RegisterHudTypes(TypeRegistry& types);
+void RegisterWindowsTypes(TypeRegistry& types);
 void RegisterPeopleTypes(TypeRegistry& types);
 void RegisterVehiclesTypes(TypeRegistry& types);
 void RegisterBotsTypes(TypeRegistry& types);

@@ -1,7 +1,7 @@
 #include "game/shell/missions/EndOfMission.h"
 
-#include "game/shell/missions/ResultsWindow.h"
 #include "game/shell/values/FindWindow.h"
+#include "game/shell/windows/ResultsWindow.h"
 #include "sdk/services/BehaviourHost.h"
 
 namespace Game {

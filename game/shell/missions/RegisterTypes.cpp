@@ -7,16 +7,16 @@ namespace Game {
 TypeSource RegisterMissionDetails, RegisterGameManager, RegisterMissionController, RegisterMissionWindow,
     RegisterMission, RegisterMissionPart, RegisterMissionTarget, RegisterMissionPath,
     RegisterMissionGenericBase, RegisterMissionGenericFight, RegisterMissionGeneric,
-    RegisterMissionGenericRacing, RegisterMissionRacingFinishLineTrigger, RegisterResultsWindow,
-    RegisterTriggerGame, RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave;
+    RegisterMissionGenericRacing, RegisterMissionRacingFinishLineTrigger, RegisterTriggerGame,
+    RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave;
 
 void RegisterMissionsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterMissionDetails, RegisterGameManager, RegisterMissionController, RegisterMissionWindow,
               RegisterMission, RegisterMissionPart, RegisterMissionTarget, RegisterMissionPath,
               RegisterMissionGenericBase, RegisterMissionGenericFight, RegisterMissionGeneric,
-              RegisterMissionGenericRacing, RegisterMissionRacingFinishLineTrigger, RegisterResultsWindow,
-              RegisterTriggerGame, RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave});
+              RegisterMissionGenericRacing, RegisterMissionRacingFinishLineTrigger, RegisterTriggerGame,
+              RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave});
 }
 
 }  // namespace Game

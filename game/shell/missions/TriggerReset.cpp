@@ -1,7 +1,7 @@
 #include "game/shell/missions/TriggerReset.h"
 
-#include "game/shell/missions/ResultsWindow.h"
 #include "game/shell/missions/TriggerGame.h"
+#include "game/shell/windows/ResultsWindow.h"
 #include "sdk/core/Core.h"
 #include "sdk/ui/IUIService.h"
 

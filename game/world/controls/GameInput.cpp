@@ -4,7 +4,7 @@
 
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/hud/KestrowManager.h"
-#include "game/shell/missions/ResultsWindow.h"
+#include "game/shell/windows/ResultsWindow.h"
 #include "game/world/controls/ATMController.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/CameraManager.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "game/shell/missions/ResultsWindow.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/values/MultiProjectTypeConfig.h"
+#include "game/shell/windows/ResultsWindow.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/people/AimRig.h"

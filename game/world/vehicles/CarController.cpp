@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/shell/missions/ResultsWindow.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/values/UpgradeController.h"
+#include "game/shell/windows/ResultsWindow.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/CarHorn.h"
 #include "game/world/controls/GameInput.h"

@@ -1,4 +1,4 @@
-#include "game/shell/missions/ResultsWindow.h"
+#include "game/shell/windows/ResultsWindow.h"
 #include "game/world/controls/CameraFollow.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/controls/SteeringWheel.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/shell/missions/ResultsWindow.h"
+#include "game/shell/windows/ResultsWindow.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/Health.h"

@@ -1,4 +1,4 @@
-#include "game/shell/missions/ResultsWindow.h"
+#include "game/shell/windows/ResultsWindow.h"
 
 #include "game/shell/missions/GameManager.h"
 
@@ -12,28 +12,28 @@ void ResultsWindow::ShowResultPage(bool /*isWin*/) {
 
 void ResultsWindow::OnShown() {
     IsShown = true;
-    StandardWindow::OnShown();
+    HudWindow::OnShown();
     OnShowResultsWindowEvent.Raise();
 }
 
 void ResultsWindow::OnWillHide() {
     IsShown = false;
-    StandardWindow::OnWillHide();
+    HudWindow::OnWillHide();
 }
 
 void ResultsWindow::OnHidden() {
     GameManager::IsGamePaused = false;
     IsShown = false;
-    StandardWindow::OnHidden();
+    HudWindow::OnHidden();
 }
 
 void ResultsWindow::OnDisable() {
     IsShown = false;
-    StandardWindow::OnDisable();
+    HudWindow::OnDisable();
 }
 
 void RegisterResultsWindow(TypeRegistry& types) {
-    AddComponent<ResultsWindow, Veltrane::UI::StandardWindow>(types, "Game.ResultsWindow");
+    AddComponent<ResultsWindow, Veltrane::UI::HudWindow>(types, "Game.ResultsWindow");
 }
 
 }  // namespace Game

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/Static.h"
+#include "game/shell/values/Stored.h"
+#include "platform/canvas/ScrollArea.h"
+#include "platform/canvas/TextBox.h"
+#include "sdk/ui/StandardWindow.h"
+
+namespace Game {
+
+class LanguageButton;
+
+/// The languages to choose from, each under its own name.
+class LanguageWindow : public Veltrane::UI::StandardWindow {
+public:
+    static void Describe(TypeBuilder<LanguageWindow>& type);
+
+    static inline const StoredText ChoosedLanguage{"ChoosedLanguage"};
+    static inline Static<int32_t> ShowSliderOnID{-1};  ///< entry to scroll to at the next showing
+
+    Ref<LanguageButton> languageButtonTemplate;         ///< the first entry, copied for the others
+    std::vector<std::string> languageOrder{"English"};  ///< that stand above the others
+
+    int32_t languagesCount = 0;
+    std::vector<Ref<LanguageButton>> buttons;
+    Ref<ScrollArea> scrollRect;
+    bool initialized = false;
+
+    void Init();
+    void RefreshView();
+
+    void OnCreate() override;
+
+protected:
+    void Initialize() override;
+    void OnWillShow() override;
+
+private:
+    ScopedConnection sdkReady;
+};
+
+/// One of them.
+class LanguageButton : public Component {
+public:
+    static void Describe(TypeBuilder<LanguageButton>& type);
+
+    Ref<SceneObject> toggleOn;
+    Ref<TextBox> title;
+
+    std::string languageName, nameStr;
+    bool selectedState = false;
+
+    void Init(const std::string& langName, const std::string& translatedLangName);
+    void SelectLangeButton();
+    void UpdateView(const std::string& lang);
+};
+
+}  // namespace Game

@@ -1,0 +1,68 @@
+#include "game/shell/windows/MessageWindows.h"
+
+#include "game/shell/values/FindWindow.h"
+#include "game/shell/values/Show.h"
+#include "game/shell/windows/DrawOver.h"
+#include "game/shell/windows/MissionsWindow.h"
+#include "sdk/services/BehaviourHost.h"
+
+namespace Game {
+namespace {
+
+void HideLater(const char* key, float seconds) {
+    if (!Core::BehaviourHost) return;
+    auto hide = [key] {
+        if (Core::UI) Core::UI->HideWindow(key);
+    };
+    Core::BehaviourHost->InvokeAfter(hide, seconds);
+}
+
+}  // namespace
+
+void QuestionWindow::Describe(TypeBuilder<QuestionWindow>& type) {
+    type.Field<&QuestionWindow::title>()
+        .Field<&QuestionWindow::description>()
+        .Field<&QuestionWindow::buttonText>()
+        .Field<&QuestionWindow::button>();
+}
+
+void QuestionWindow::Show(const std::string& titleText, const std::string& descriptionText,
+                          const std::string& /*buttonTextText*/,
+                          const std::function<void()>& onButtonClicked) {
+    if (Core::UI) Core::UI->ShowWindow(WindowKey);
+    ShowText(title, titleText);
+    ShowText(description, descriptionText);
+    if (onButtonClicked) onButtonClicked();
+}
+
+void WaitingWindow::Describe(TypeBuilder<WaitingWindow>& type) { type.Field<&WaitingWindow::hideAfter>(); }
+
+void WaitingWindow::OnWillShow() {
+    HudWindow::OnWillShow();
+    DrawOver(*this, FindWindow<MissionsWindow>());
+}
+
+void WaitingWindow::OnShown() {
+    HudWindow::OnShown();
+    HideLater(WindowKey, hideAfter);
+}
+
+void LoadingWindow::Describe(TypeBuilder<LoadingWindow>& type) { type.Field<&LoadingWindow::hideAfter>(); }
+
+void LoadingWindow::OnWillShow() {
+    HudWindow::OnWillShow();
+    DrawOverAll(*this);
+}
+
+void LoadingWindow::OnShown() {
+    HudWindow::OnShown();
+    HideLater(WindowKey, hideAfter);
+}
+
+void RegisterMessageWindows(TypeRegistry& types) {
+    AddComponent<QuestionWindow, Veltrane::UI::HudWindow>(types, "Game.QuestionWindow");
+    AddComponent<WaitingWindow, Veltrane::UI::HudWindow>(types, "Game.WaitingWindow");
+    AddComponent<LoadingWindow, Veltrane::UI::HudWindow>(types, "Game.LoadingWindow");
+}
+
+}  // namespace Game

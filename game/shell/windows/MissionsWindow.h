@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "game/shell/values/Stored.h"
+#include "platform/scene/SceneObject.h"
+#include "sdk/ui/StandardWindow.h"
+
+namespace Game {
+
+class UIMission;
+
+/// The missions that there are to take: always the first one of the list.
+class MissionsWindow : public Veltrane::UI::StandardWindow {
+public:
+    static void Describe(TypeBuilder<MissionsWindow>& type);
+
+    static inline const StoredFlag ShowedFirstMissionTutorialStep2{"ShowedFirstMissionTutorialStep2",
+                                                                   FlagForm::One};
+
+    Ref<UIMission> uIMissionTemplate, firstuIMissionTemplate;
+    Ref<SceneObject> uIMissionParent;
+    Ref<SceneObject> tutorialOpenFirstMission, tutorialStartNextMission;  ///< hands
+
+    std::vector<Ref<UIMission>> missions;
+
+    void ShowFirstMissionTutorial();
+    void HideFirstMissionTutorial();
+    void ShowStartNextMissionTutorial();
+    void HideStartNextMissionTutorial();
+    void UpdateView();
+    void ActivateMission(int32_t missionID);
+
+protected:
+    void OnWillShow() override;
+};
+
+}  // namespace Game

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+
+#include "game/shell/values/Stored.h"
+#include "platform/scene/SceneObject.h"
+#include "sdk/core/BackRequest.h"
+#include "sdk/ui/FreeWindow.h"
+
+namespace Veltrane::Audio {
+class ICoreAudioSource;
+}
+
+namespace Game {
+
+/// A call: somebody has a mission for the player, who can only answer.
+class PhoneHUD : public Veltrane::UI::FreeWindow, public virtual Veltrane::UI::IBackRequestHandler {
+public:
+    static void Describe(TypeBuilder<PhoneHUD>& type);
+
+    static inline const StoredFlag TutorialHandShowd{"TutorialHandShowd", FlagForm::One};
+
+    Ref<SceneObject> tutorialHand;
+
+    std::shared_ptr<Veltrane::Audio::ICoreAudioSource> ringing;
+
+    void ReceivedCall();
+    void StopRingingAudio();
+    void ProcessBackRequest() override { ReceivedCall(); }
+
+    void OnDisable() override;
+
+protected:
+    void OnWillShow() override;
+    void OnShown() override;
+    void OnWillHide() override;
+};
+
+}  // namespace Game

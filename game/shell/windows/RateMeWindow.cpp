@@ -1,0 +1,87 @@
+#include "game/shell/windows/RateMeWindow.h"
+
+#include "game/shell/missions/MissionController.h"
+#include "game/shell/neighbours/ZQPluginsBinding.h"
+#include "game/shell/values/FindWindow.h"
+#include "game/shell/values/RemoteValue.h"
+#include "game/shell/windows/DrawOver.h"
+#include "game/world/people/PlaySound.h"
+
+namespace Game {
+
+void RateMeWindow::Describe(TypeBuilder<RateMeWindow>& type) {
+    type.Field<&RateMeWindow::ENABLE_RATE_ME>()
+        .Field<&RateMeWindow::FIRST_RATE_ME_POPUP_ATTEMPT>()
+        .Field<&RateMeWindow::RATE_ME_POPUP_ATTEMPT_INTERVAL>()
+        .Field<&RateMeWindow::blockRateMeWindow>()
+        .Method("ButtonRate", &RateMeWindow::ButtonRate)
+        .Method("ButtonLater", &RateMeWindow::ButtonLater);
+}
+
+void RateMeWindow::Initialize() {
+    HudWindow::Initialize();
+    if (ZQPluginsBinding::IsReady()) {
+        IniRateMeWindow();
+    } else {
+        remoteValues = ZQPluginsBinding::InitializationEvent.Add(this, &RateMeWindow::IniRateMeWindow);
+    }
+}
+
+void RateMeWindow::IniRateMeWindow() {
+    ENABLE_RATE_ME = RemoteValue::GetParameter("_GAME_RATE_ME_ENABLED", ENABLE_RATE_ME);
+    FIRST_RATE_ME_POPUP_ATTEMPT =
+        RemoteValue::GetParameter("_GAME_RATE_ME_FIRST_ATTEMPT", FIRST_RATE_ME_POPUP_ATTEMPT);
+    RATE_ME_POPUP_ATTEMPT_INTERVAL =
+        RemoteValue::GetParameter("_GAME_RATE_ME_ATTEMPT_INTERVAL", RATE_ME_POPUP_ATTEMPT_INTERVAL);
+}
+
+bool RateMeWindow::IsDueByMission() const {
+    constexpr int32_t Never = -1;
+    auto first = FIRST_RATE_ME_POPUP_ATTEMPT, interval = RATE_ME_POPUP_ATTEMPT_INTERVAL;
+    if (first == Never || interval == Never || Rated || !ENABLE_RATE_ME) return false;
+    auto since = int64_t{MissionController::CurrentMission} - first;
+    if (since < 0) return false;
+    return interval == 0 ? since == 0 : since % interval == 0;
+}
+
+bool RateMeWindow::CanShowRateMeWindow() {
+    if (blockRateMeWindow || ZQPluginsBinding::isInReview) return false;
+    if (ForceShowRateMeWindow) return true;
+    if (!IsDueByMission()) return false;
+    ForceShowRateMeWindow = true;
+    return true;
+}
+
+void RateMeWindow::ButtonRate() {
+    if (auto binding = ZQPluginsBinding::Instance()) binding->DisplayAppReviewPage();
+    ButtonLater();
+    Rated = true;
+}
+
+void RateMeWindow::ButtonLater() {
+    if (Core::UI) Core::UI->HideWindow(WindowKey);
+}
+
+void RateMeWindow::OnWillShow() {
+    ForceShowRateMeWindow = false;
+    PlaySound("rate_me_show");
+    HudWindow::OnWillShow();
+    DrawOverAll(*this);
+    GameplayInterstitials::ResetInterval();
+}
+
+void RateMeWindow::OnShown() {
+    HudWindow::OnShown();
+    time.Take();
+}
+
+void RateMeWindow::OnHidden() {
+    HudWindow::OnHidden();
+    time.Release();
+}
+
+void RegisterRateMeWindow(TypeRegistry& types) {
+    AddComponent<RateMeWindow, Veltrane::UI::HudWindow>(types, "Game.RateMeWindow");
+}
+
+}  // namespace Game

@@ -1,0 +1,16 @@
+#include "game/RegisterTypes.h"
+
+#include "platform/core/TypeSource.h"
+
+namespace Game {
+
+TypeSource RegisterVideoMultiplierAnimation, RegisterWindow_Confetti, RegisterResultsWindow,
+    RegisterMessageWindows, RegisterRateMeWindow, RegisterSettingsWindow, RegisterLanguageWindow;
+
+void RegisterWindowsTypes(TypeRegistry& types) {
+    AddTypes(types, "Game",
+             {RegisterVideoMultiplierAnimation, RegisterWindow_Confetti, RegisterResultsWindow,
+              RegisterMessageWindows, RegisterRateMeWindow, RegisterSettingsWindow, RegisterLanguageWindow});
+}
+
+}  // namespace Game

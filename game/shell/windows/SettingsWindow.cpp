@@ -1,0 +1,74 @@
+#include "game/shell/windows/SettingsWindow.h"
+
+#include "game/shell/values/Show.h"
+#include "sdk/audio/IAudioService.h"
+#include "sdk/core/Core.h"
+
+namespace Game {
+namespace {
+
+void Toggle(const StoredFlag& setting) { setting = !setting; }
+
+void Mute() {
+    if (Core::Audio) Core::Audio->SetMute(!SettingsWindow::AudioEnabled);
+}
+
+}  // namespace
+
+void SettingsWindow::Describe(TypeBuilder<SettingsWindow>& type) {
+    type.Field<&SettingsWindow::hqOn>()
+        .Field<&SettingsWindow::hqOff>()
+        .Field<&SettingsWindow::audioOn>()
+        .Field<&SettingsWindow::audioOff>()
+        .Field<&SettingsWindow::vibrationOn>()
+        .Field<&SettingsWindow::vibrationOff>()
+        .Field<&SettingsWindow::qualityResolutionLow>()
+        .Field<&SettingsWindow::qualityResolutionHQ>()
+        .Method("ButtonChangeAudio", &SettingsWindow::ButtonChangeAudio)
+        .Method("ButtonChangeHQ", &SettingsWindow::ButtonChangeHQ)
+        .Method("ButtonChangeVibration", &SettingsWindow::ButtonChangeVibration);
+}
+
+void SettingsWindow::Initialize() {
+    Mute();
+    UpdateHQ();
+    UpdateView();
+    StandardWindow::Initialize();
+}
+
+void SettingsWindow::ButtonChangeAudio() {
+    Toggle(AudioEnabled);
+    Mute();
+    UpdateView();
+}
+
+void SettingsWindow::ButtonChangeHQ() {
+    Toggle(HighQuality);
+    UpdateHQ();
+    UpdateView();
+}
+
+void SettingsWindow::ButtonChangeVibration() {
+    Toggle(VibrationEnabled);
+    UpdateView();
+}
+
+void SettingsWindow::UpdateHQ() {
+    SetActive(qualityResolutionHQ, HighQuality);
+    SetActive(qualityResolutionLow, !HighQuality);
+}
+
+void SettingsWindow::UpdateView() {
+    SetActive(hqOn, HighQuality);
+    SetActive(hqOff, !HighQuality);
+    SetActive(audioOn, AudioEnabled);
+    SetActive(audioOff, !AudioEnabled);
+    SetActive(vibrationOn, VibrationEnabled);
+    SetActive(vibrationOff, !VibrationEnabled);
+}
+
+void RegisterSettingsWindow(TypeRegistry& types) {
+    AddComponent<SettingsWindow, Veltrane::UI::StandardWindow>(types, "Game.SettingsWindow");
+}
+
+}  // namespace Game

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "game/shell/values/Stored.h"
+#include "platform/scene/SceneObject.h"
+#include "sdk/ui/StandardWindow.h"
+
+namespace Game {
+
+/// What the player sets: sound, vibration, and whether the picture is fine or fast.
+class SettingsWindow : public Veltrane::UI::StandardWindow {
+public:
+    static void Describe(TypeBuilder<SettingsWindow>& type);
+
+    static inline const StoredFlag AudioEnabled{"AudioEnabled", FlagForm::One, true};
+    static inline const StoredFlag HighQuality{"HighQuality", FlagForm::One, true};
+    static inline const StoredFlag VibrationEnabled{"VibrationEnabled", FlagForm::One, true};
+
+    Ref<SceneObject> hqOn, hqOff, audioOn, audioOff, vibrationOn, vibrationOff;
+    Ref<SceneObject> qualityResolutionLow, qualityResolutionHQ;  ///< what adapts the resolution in each
+
+    void ButtonChangeAudio();
+    void ButtonChangeHQ();
+    void ButtonChangeVibration();
+    void UpdateView();
+
+protected:
+    void Initialize() override;
+
+private:
+    void UpdateHQ();
+};
+
+}  // namespace Game

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <vector>
+
+#include "game/Namespaces.h"
+#include "platform/animation/Curve.h"
+#include "sdk/effects/Effect.h"
+
+namespace Game {
+
+/// By how much a video multiplies the reward, as long as nothing moves.
+class VideoMultiplierAnimationBase : public Component {
+public:
+    static void Describe(TypeBuilder<VideoMultiplierAnimationBase>&) {}
+
+    virtual void PlayAnimation() {}
+    virtual void StopAnimation() {}
+    virtual float GetMultiplierValue() const { return 1; }
+};
+
+/// A needle swings over a gauge: what it points at multiplies the reward.
+class VideoMultiplierZRotatingAnimation : public VideoMultiplierAnimationBase {
+public:
+    static void Describe(TypeBuilder<VideoMultiplierZRotatingAnimation>& type);
+
+    Curve animationCurve;   ///< degrees by time
+    float duration = 2;     ///< seconds for each unit of the curve's time
+    Curve multiplierCurve;  ///< by degrees
+    Ref<SceneObject> animationTarget;
+    std::vector<Ref<Veltrane::Effects::Effect>> activateEffectsOnStop, disableEffectsOnStop;
+
+    float time = 0;
+    bool isAnimating = false;
+
+    void PlayAnimation() override { isAnimating = true; }
+    void StopAnimation() override;
+    float GetMultiplierValue() const override { return multiplierCurve.At(animationCurve.At(time)); }
+
+    void OnFrame() override;
+};
+
+}  // namespace Game
