@@ -5,12 +5,14 @@
 namespace Game {
 
 TypeSource RegisterVideoMultiplierAnimation, RegisterWindow_Confetti, RegisterResultsWindow,
-    RegisterMessageWindows, RegisterRateMeWindow, RegisterSettingsWindow, RegisterLanguageWindow;
+    RegisterMessageWindows, RegisterRateMeWindow, RegisterSettingsWindow, RegisterMainMenuWindow,
+    RegisterMissionsWindow, RegisterPhoneHUD, RegisterLanguageWindow;
 
 void RegisterWindowsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterVideoMultiplierAnimation, RegisterWindow_Confetti, RegisterResultsWindow,
-              RegisterMessageWindows, RegisterRateMeWindow, RegisterSettingsWindow, RegisterLanguageWindow});
+              RegisterMessageWindows, RegisterRateMeWindow, RegisterSettingsWindow, RegisterMainMenuWindow,
+              RegisterMissionsWindow, RegisterPhoneHUD, RegisterLanguageWindow});
 }
 
 }  // namespace Game
