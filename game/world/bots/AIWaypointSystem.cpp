@@ -1,17 +1,17 @@
 #include "game/world/bots/AIWaypointSystem.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/people/Player.h"
 #include "platform/core/Random.h"
+#include "platform/scene/World.h"
 
 namespace Game {
 
-namespace {
-
-Vector3 InsideBall() {
+Vector3 AIWaypointSystem::InsideBall() {
     auto& chance = Random::Current();
     while (true) {
         Vector3 point{chance.Range(-1.0f, 1.0f), chance.Range(-1.0f, 1.0f), chance.Range(-1.0f, 1.0f)};
@@ -19,7 +19,17 @@ Vector3 InsideBall() {
     }
 }
 
-}  // namespace
+AIWaypointSystem* AIWaypointSystem::NearestForWalkers(const Vector3& place) {
+    AIWaypointSystem* closest = nullptr;
+    auto nearest = std::numeric_limits<float>::infinity();
+    for (auto waypoint : World::Current().FindAll<AIWaypointSystem>()) {
+        auto distance = (waypoint->Owner().Position() - place).Length();
+        if (waypoint->isCarWaypoint || distance >= nearest) continue;
+        nearest = distance;
+        closest = waypoint;
+    }
+    return closest;
+}
 
 void AIWaypointSystem::Describe(TypeBuilder<AIWaypointSystem>& type) {
     type.Field<&AIWaypointSystem::nextWaypoints>()

@@ -22,6 +22,9 @@ public:
     AIWaypointSystem* GetNextAIWaypoint(const Vector3& playerDir);
     Vector3 GetRandomPosition() const;  ///< somewhere in its zone
 
+    static AIWaypointSystem* NearestForWalkers(const Vector3& place);  ///< none in a scene without
+    static Vector3 InsideBall();                                       ///< of radius 1, by chance
+
     void OnCreate() override;
     void OnEnter(Collider& other) override;
 };

@@ -6,13 +6,14 @@ namespace Game {
 
 TypeSource RegisterPlayerAI, RegisterCombatZone, RegisterAIWaypointSystem, RegisterCarAI, RegisterAISensor,
     RegisterCarHorn, RegisterTrafficCar, RegisterTrafficController, RegisterSpawnNPC, RegisterCityCrowd,
-    RegisterBotSpawner, RegisterBotRelocate, RegisterPlayerAIWrapper;
+    RegisterBotSpawner, RegisterBotRelocate, RegisterPlayerAIWrapper, RegisterAnimalController;
 
 void RegisterBotsTypes(TypeRegistry& types) {
-    AddTypes(types, "Game",
-             {RegisterPlayerAI, RegisterCombatZone, RegisterAIWaypointSystem, RegisterCarAI, RegisterAISensor,
-              RegisterCarHorn, RegisterTrafficCar, RegisterTrafficController, RegisterSpawnNPC,
-              RegisterCityCrowd, RegisterBotSpawner, RegisterBotRelocate, RegisterPlayerAIWrapper});
+    AddTypes(
+        types, "Game",
+        {RegisterPlayerAI, RegisterCombatZone, RegisterAIWaypointSystem, RegisterCarAI, RegisterAISensor,
+         RegisterCarHorn, RegisterTrafficCar, RegisterTrafficController, RegisterSpawnNPC, RegisterCityCrowd,
+         RegisterBotSpawner, RegisterBotRelocate, RegisterPlayerAIWrapper, RegisterAnimalController});
 }
 
 }  // namespace Game

@@ -1,5 +1,3 @@
-#include <limits>
-
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/PlayerAI.h"
@@ -59,30 +57,24 @@ void PlayerAI::OnReachedDesiredVehicle() {
 
 // Getting out
 
+static SceneObject* FindTagged(SceneObject& object, std::string_view tag) {
+    if (!object.IsActive()) return nullptr;
+    if (object.Tag() == tag) return &object;
+    for (auto child : object.Children()) {
+        if (auto found = FindTagged(*child, tag)) return found;
+    }
+    return nullptr;
+}
+
 /// The scene's own, or the walkers' waypoint that is nearest.
 SceneObject* PlayerAI::FallbackPoint() const {
-    SceneObject* closest = nullptr;
-    auto nearest = std::numeric_limits<float>::infinity();
     for (auto& scene : World().Scenes()) {
         for (auto root : scene->Roots()) {
-            auto look = [&](auto& self, SceneObject& object) -> SceneObject* {
-                if (!object.IsActive()) return nullptr;
-                if (object.Tag() == "BOTWAYPOINT") return &object;
-                auto waypoint = object.Find<AIWaypointSystem>();
-                auto away = waypoint && !waypoint->isCarWaypoint ? DistanceTo(object.Position()) : nearest;
-                if (away < nearest) {
-                    nearest = away;
-                    closest = &object;
-                }
-                for (auto child : object.Children()) {
-                    if (auto found = self(self, *child)) return found;
-                }
-                return nullptr;
-            };
-            if (auto found = look(look, *root)) return found;
+            if (auto found = FindTagged(*root, "BOTWAYPOINT")) return found;
         }
     }
-    return closest;
+    auto waypoint = AIWaypointSystem::NearestForWalkers(Owner().Position());
+    return waypoint ? &waypoint->Owner() : nullptr;
 }
 
 void PlayerAI::ServerEvent_GotKickedOutOfCar() {

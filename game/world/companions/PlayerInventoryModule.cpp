@@ -10,6 +10,10 @@ void PlayerInventoryModule::Describe(TypeBuilder<PlayerInventoryModule>& type) {
     type.Field<&PlayerInventoryModule::slots>();
 }
 
+ItemSO* PlayerInventoryModule::ItemIn(size_t slot) const {
+    return slot < slots.size() ? slots[slot].itemSO.get() : nullptr;
+}
+
 void RegisterPlayerInventoryModule(TypeRegistry& types) {
     types.Add<ItemSO>("Game.ItemSO");
     types.Add<CompanionItemSO, ItemSO>("Game.CompanionItemSO");

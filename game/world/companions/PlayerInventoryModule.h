@@ -36,6 +36,8 @@ public:
     static inline Static<bool> inWeaponWheel{false}, inMenu{false};
 
     std::vector<Item> slots;
+    ItemSO* ItemIn(size_t slot) const;  ///< none when it is empty
+
     bool inCar = false, usesParachute = false, isAiming = false;
 };
 

@@ -4,10 +4,13 @@
 
 namespace Game {
 
-TypeSource RegisterPlayerInventoryModule;
+TypeSource RegisterPlayerInventoryModule, RegisterCompanion, RegisterCompanionManager, RegisterOutfitManager,
+    RegisterEmoteWheel, RegisterEmoteWheelArea;
 
 void RegisterCompanionsTypes(TypeRegistry& types) {
-    AddTypes(types, "Game", {RegisterPlayerInventoryModule});
+    AddTypes(types, "Game",
+             {RegisterPlayerInventoryModule, RegisterCompanion, RegisterCompanionManager,
+              RegisterOutfitManager, RegisterEmoteWheel, RegisterEmoteWheelArea});
 }
 
 }  // namespace Game

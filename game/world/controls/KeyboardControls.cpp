@@ -1,5 +1,6 @@
 #include "game/world/controls/KeyboardControls.h"
 
+#include "game/world/companions/EmoteWheel.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/controls/Smoothing.h"
@@ -26,6 +27,9 @@ void KeyboardControls::OnFrame() {
     if (!input) return;
     auto& keys = Input::Current();
     if (keys.WentDown(Key::E) || keys.WentDown(Key::Enter)) GetInOrOut(*input);
+    if (keys.WentDown(Key::T)) {
+        if (auto wheel = World().FindAny<EmoteWheel>()) wheel->ToggleWheel();
+    }
     Vector2 wanted{Axis(Key::Left, Key::A, Key::Right, Key::D), Axis(Key::Down, Key::S, Key::Up, Key::W)};
     auto isDriving = PlayerInteraction::PlayerInVehicle();
     if (isDriving && !wasDriving) wheel = World().FindAny<SteeringWheel>();

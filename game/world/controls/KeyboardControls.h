@@ -15,6 +15,7 @@ class SteeringWheel;
 ///     space             shoot, or brake
 ///     F                 punch
 ///     E, Enter          get in, get out
+///     T                 gestures
 class KeyboardControls : public Component {
 public:
     static void Describe(TypeBuilder<KeyboardControls>&) {}

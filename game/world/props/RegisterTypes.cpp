@@ -6,13 +6,13 @@ namespace Game {
 
 TypeSource RegisterDroppedRubin, RegisterDynamicActivator, RegisterDestroyByDistance, RegisterDestroyAfter,
     RegisterDisableAfter, RegisterAnimationMove, RegisterAnimationScale, RegisterAnimRotation,
-    RegisterCenterOfMass, RegisterClampSpeed, RegisterPlayerSpawnPoint;
+    RegisterCenterOfMass, RegisterClampSpeed, RegisterPlayerSpawnPoint, RegisterAudioPlayer;
 
 void RegisterPropsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterDroppedRubin, RegisterDynamicActivator, RegisterDestroyByDistance, RegisterDestroyAfter,
               RegisterDisableAfter, RegisterAnimationMove, RegisterAnimationScale, RegisterAnimRotation,
-              RegisterCenterOfMass, RegisterClampSpeed, RegisterPlayerSpawnPoint});
+              RegisterCenterOfMass, RegisterClampSpeed, RegisterPlayerSpawnPoint, RegisterAudioPlayer});
 }
 
 }  // namespace Game

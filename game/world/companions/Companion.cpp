@@ -1,0 +1,65 @@
+#include "game/world/companions/Companion.h"
+
+#include "game/world/companions/PlayerInventoryModule.h"
+#include "platform/animation/Animator.h"
+#include "platform/canvas/TextBox.h"
+#include "platform/navigation/Navigator.h"
+#include "platform/render/Camera.h"
+#include "platform/render/Scenery.h"
+
+namespace Game {
+
+void Companion::Describe(TypeBuilder<Companion>& type) {
+    type.Field<&Companion::companionText>()
+        .Field<&Companion::companionTextCanvas>()
+        .Field<&Companion::animator>()
+        .Field<&Companion::idleAnimationName>()
+        .Field<&Companion::walkAnimationName>()
+        .Field<&Companion::runAnimationName>();
+}
+
+void Companion::OnStart() {
+    agent = Owner().FindBelow<Navigator>();
+    if (!animator) animator = Owner().FindBelow<Animator>();
+    if (companionText) companionText->SetText(ownerName + "'s companion");
+    Walk();
+}
+
+void Companion::OnFrame() {
+    constexpr float Near = 2;
+    if (!owner) return;
+    auto inventory = owner->Find<PlayerInventoryModule>();
+    if (inventory && !inventory->ItemIn(PlayerInventoryModule::CompanionSlot)) {
+        Owner().Destroy();
+        return;
+    }
+    auto way = owner->Position() - Owner().Position();
+    if (Dot(way, way) < Near * Near) {
+        Stop();
+    } else {
+        Walk();
+        if (agent) agent->GoTo(owner->Position());
+    }
+    if (companionTextCanvas) FaceCamera();
+}
+
+void Companion::FaceCamera() {
+    auto camera = Scenery::Current().CurrentCamera();
+    if (!camera) return;
+    auto turn = camera->Owner().Rotation();
+    companionTextCanvas->SetRotation(Quaternion::LookAlong(turn * Vector3{0, 0, 1}, turn * Vector3{0, 1, 0}));
+}
+
+void Companion::Move(float speed, const std::string& animation) {
+    isStopped = speed == 0;
+    if (agent) agent->speed = speed;
+    if (animator && animator->State() != animation) animator->Play(animation, 0.2f);
+}
+
+void Companion::Walk() { Move(4, walkAnimationName); }
+void Companion::Run() { Move(6, runAnimationName); }
+void Companion::Stop() { Move(0, idleAnimationName); }
+
+void RegisterCompanion(TypeRegistry& types) { AddComponent<Companion>(types, "Game.Companion"); }
+
+}  // namespace Game

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+#include "game/Namespaces.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform {
+class Animator;
+class Navigator;
+class TextBox;
+}  // namespace platform
+
+namespace Game {
+
+/// Follows its owner for as long as he carries its item.
+class Companion : public Component {
+public:
+    static void Describe(TypeBuilder<Companion>& type);
+
+    Ref<SceneObject> owner;
+    std::string ownerName;
+    Ref<TextBox> companionText;
+    Ref<SceneObject> companionTextCanvas;  ///< turned to the camera
+    Ref<Navigator> agent;
+    Ref<Animator> animator;
+    bool isStopped = true;
+    std::string idleAnimationName = "Idle", walkAnimationName = "Walk", runAnimationName = "Run";
+
+    void Walk();
+    void Run();
+    void Stop();
+
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    void Move(float speed, const std::string& animation);
+    void FaceCamera();
+};
+
+}  // namespace Game

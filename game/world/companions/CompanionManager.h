@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/Namespaces.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+class PlayerInventoryModule;
+
+struct CompanionItem {
+    static void Describe(TypeBuilder<CompanionItem>& type);
+    std::string name = "Companion0";     ///< of the item that calls it
+    Ref<SceneObject> companionTemplate;  ///< with a Companion
+};
+
+/// Calls the companion that belongs to the item in its character's companion slot. Another item changes
+/// nothing until the slot has been empty.
+class CompanionManager : public Component {
+public:
+    static void Describe(TypeBuilder<CompanionManager>& type);
+
+    std::vector<CompanionItem> companions;
+    Ref<PlayerInventoryModule> inventoryModule;  ///< its own when it is not set
+
+    std::string currentCompanionName;
+    bool isCompanionInstantiated = false;
+
+    void CmdInstantiateCompanion(SceneObject& owner, const std::string& ownerName,
+                                 const std::string& companionName, const Vector3& spawnPosition,
+                                 const Quaternion& spawnRotation);
+    void CmdClearCompanion(const std::string& companionName, bool isInstantiated);
+
+    void OnCreate() override;
+    void OnFrame() override;
+};
+
+}  // namespace Game

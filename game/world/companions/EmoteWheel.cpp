@@ -1,0 +1,177 @@
+#include "game/world/companions/EmoteWheel.h"
+
+#include "game/shell/neighbours/BSystemUI.h"
+#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/people/Health.h"
+#include "game/world/people/Player.h"
+#include "game/world/people/ThirdPersonController.h"
+#include "platform/animation/Animator.h"
+#include "platform/canvas/Image.h"
+#include "sdk/localization/Label.h"
+
+namespace Game {
+
+// The gestures
+
+void EmoteWheelItem::Describe(TypeBuilder<EmoteWheelItem>& type) {
+    type.Field<&EmoteWheelItem::EmoteName>()
+        .Field<&EmoteWheelItem::InfoText>()
+        .Field<&EmoteWheelItem::EmoteAnimationTriggerName>()
+        .Field<&EmoteWheelItem::EmoteAnimationLength>()
+        .Field<&EmoteWheelItem::isOnlyUpperBodyAnimation>()
+        .Field<&EmoteWheelItem::EmoteIcon>()
+        .Field<&EmoteWheelItem::EmoteButtonImage>()
+        .Field<&EmoteWheelItem::EmoteButtonIconImage>()
+        .Field<&EmoteWheelItem::ButtonDeselectedColor>()
+        .Field<&EmoteWheelItem::ButtonSelectedColor>();
+}
+
+void EmoteWheelItem::Load() const {
+    if (EmoteButtonIconImage && EmoteIcon) EmoteButtonIconImage->SetPicture(EmoteIcon);
+    Deselect();
+}
+
+void EmoteWheelItem::Select() const {
+    if (EmoteButtonImage) EmoteButtonImage->SetColor(ButtonSelectedColor);
+}
+
+void EmoteWheelItem::Deselect() const {
+    if (EmoteButtonImage) EmoteButtonImage->SetColor(ButtonDeselectedColor);
+}
+
+// The wheel
+
+void EmoteWheel::Describe(TypeBuilder<EmoteWheel>& type) {
+    type.Field<&EmoteWheel::EmoteWheelUi>()
+        .Field<&EmoteWheel::lineUiElement>()
+        .Field<&EmoteWheel::emotes>()
+        .Field<&EmoteWheel::currentEmoteName>()
+        .Field<&EmoteWheel::currentEmoteInfo>()
+        .Method("ToggleWheel", &EmoteWheel::ToggleWheel)
+        .Method("Close", &EmoteWheel::Close)
+        .Method("CancelAnimation", &EmoteWheel::CancelAnimation);
+}
+
+void EmoteWheel::OnCreate() { isEmoteWheelActive = false; }
+
+void EmoteWheel::OnStart() {
+    for (auto& emote : emotes) emote.Load();
+}
+
+SceneObject* EmoteWheel::Character() const {
+    auto player = Player::Instance->Get();
+    return Find<Player>() || !player ? &Owner() : &player->Owner();
+}
+
+Animator* EmoteWheel::Figure() const { return Character()->Find<Animator>(); }
+
+bool EmoteWheel::HasFreeHands() const {
+    auto player = Character()->Find<Player>();
+    auto health = Character()->Find<Health>();
+    auto inventory = Character()->Find<PlayerInventoryModule>();
+    auto isBusy = inventory && (inventory->inCar || inventory->usesParachute || inventory->isAiming);
+    auto isDown = health && (health->IsUnconscious() || health->IsLying());
+    return player && player->isPlayer && !isDown && !isBusy && !PlayerInventoryModule::inWeaponWheel;
+}
+
+void EmoteWheel::OnFrame() {
+    if (inEmoteWheel && !HasFreeHands()) Close();
+}
+
+void EmoteWheel::ToggleWheel() {
+    if (inEmoteWheel) {
+        Close();
+    } else if (!isEmoteWheelActive && HasFreeHands()) {
+        Open();
+    }
+}
+
+void EmoteWheel::Open() {
+    inEmoteWheel = isEmoteWheelActive = true;
+    if (BSystem::inMenu) {
+        BSystem::inMenu = false;
+        if (auto menu = BSystemUI::Instance->Get()) menu->SetActive(false);
+    }
+    if (EmoteWheelUi) EmoteWheelUi->SetActive(true);
+    PointAt(AreaCentre);
+}
+
+void EmoteWheel::Close() {
+    if (!std::exchange(inEmoteWheel, false)) return;
+    isEmoteWheelActive = false;
+    if (EmoteWheelUi) EmoteWheelUi->SetActive(false);
+}
+
+void EmoteWheel::PointAt(int32_t area) {
+    if (area < AreaTop || area > AreaCentre) return;
+    Top = area == AreaTop;
+    Down = area == AreaDown;
+    Right = area == AreaRight;
+    Left = area == AreaLeft;
+    auto pointed = static_cast<size_t>(area) < emotes.size() ? &emotes[static_cast<size_t>(area)] : nullptr;
+    for (auto& emote : emotes) emote.Deselect();
+    if (pointed) pointed->Select();
+    for (auto label : {currentEmoteName.Get(), currentEmoteInfo.Get()}) {
+        if (label) label->Owner().SetActive(pointed);
+    }
+    if (lineUiElement) lineUiElement->SetActive(pointed);
+    if (!pointed) return;
+    if (currentEmoteName) currentEmoteName->SetText(pointed->EmoteName, {});
+    if (currentEmoteInfo) currentEmoteInfo->SetText(pointed->InfoText, {});
+}
+
+void EmoteWheel::Choose(int32_t area) {
+    Close();
+    if (area < 0 || static_cast<size_t>(area) >= emotes.size()) return;
+    auto& emote = emotes[static_cast<size_t>(area)];
+    PlayEmote(emote.EmoteAnimationTriggerName, emote.EmoteAnimationLength, emote.isOnlyUpperBodyAnimation);
+}
+
+// Playing
+
+void EmoteWheel::PlayEmote(const std::string& animationTriggerName, float animationLength,
+                           bool isOnlyUpperBodyAnimation) {
+    if (isPlayingAnimation) CancelAnimation();
+    isPlayingAnimation = true;
+    if (!isOnlyUpperBodyAnimation) BlockPlayer(true, false);
+    auto player = Character()->Find<Player>();
+    if (player && player->isPlayer) CmdPlayEmote(animationTriggerName, isOnlyUpperBodyAnimation);
+    playing = StartRoutine(EndEmote(*this, animationTriggerName, animationLength));
+}
+
+void EmoteWheel::CmdPlayEmote(const std::string& animationTriggerName, bool isOnlyUpperBodyAnimation) {
+    auto animator = Figure();
+    if (!animator) return;
+    if (isOnlyUpperBodyAnimation) animator->SetLayerWeight(2, 1);
+    animator->Trigger(animationTriggerName);
+}
+
+Routine EmoteWheel::EndEmote(EmoteWheel& self, std::string trigger, float length) {
+    co_yield Seconds(length);
+    if (auto animator = self.Figure()) animator->ResetTrigger(trigger);
+    self.CancelAnimation();
+}
+
+void EmoteWheel::CancelAnimation() {
+    StopRoutine(playing);
+    isPlayingAnimation = false;
+    if (auto animator = Figure()) {
+        animator->SetLayerWeight(2, 0);
+        if (HasFreeHands()) animator->Play("Idle Walk Run Blend", 0.2f);
+    }
+    BlockPlayer(false, false);
+}
+
+/// He stands still, but can still be hit.
+void EmoteWheel::BlockPlayer(bool block, bool blockCamera) {
+    if (auto controller = Character()->Find<ThirdPersonController>())
+        controller->BlockPlayer(block, blockCamera);
+    if (auto animator = Figure(); animator && block) animator->Set("Speed", 0);
+}
+
+void RegisterEmoteWheel(TypeRegistry& types) {
+    types.Add<EmoteWheelItem>("Game.EmoteWheelItem");
+    AddComponent<EmoteWheel>(types, "Game.EmoteWheel");
+}
+
+}  // namespace Game

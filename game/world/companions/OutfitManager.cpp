@@ -1,0 +1,59 @@
+#include "game/world/companions/OutfitManager.h"
+
+#include <algorithm>
+
+#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/people/Player.h"
+
+namespace Game {
+
+namespace {
+
+constexpr const char* Default = "defaultOutfit";
+
+}  // namespace
+
+void OutfitItem::Describe(TypeBuilder<OutfitItem>& type) {
+    type.Field<&OutfitItem::name>().Field<&OutfitItem::outfitObject>();
+}
+
+void OutfitManager::Describe(TypeBuilder<OutfitManager>& type) {
+    type.Field<&OutfitManager::defaultOutfit>()
+        .Field<&OutfitManager::outfits>()
+        .Field<&OutfitManager::currentOutfitName>()
+        .Field<&OutfitManager::inventoryModule>();
+}
+
+void OutfitManager::OnCreate() {
+    if (!inventoryModule) inventoryModule = Find<PlayerInventoryModule>();
+}
+
+void OutfitManager::OnFrame() {
+    if (worn != currentOutfitName) Wear();
+    auto player = Find<Player>();
+    if (!inventoryModule || !player || !player->isPlayer) return;
+    auto item = inventoryModule->ItemIn(PlayerInventoryModule::OutfitSlot);
+    if (!item) {
+        if (currentOutfitName != Default) CmdSetOutfit(Default);
+    } else if (dynamic_cast<OutfitItemSO*>(item) && item->uniqueName != currentOutfitName) {
+        CmdSetOutfit(item->uniqueName);
+    }
+}
+
+/// One that is unknown changes nothing.
+void OutfitManager::Wear() {
+    worn = currentOutfitName;
+    auto isDefault = worn == Default;
+    if (!isDefault && std::ranges::find(outfits, worn, &OutfitItem::name) == outfits.end()) return;
+    for (auto& outfit : outfits) {
+        if (outfit.outfitObject) outfit.outfitObject->SetActive(!isDefault && outfit.name == worn);
+    }
+    if (defaultOutfit) defaultOutfit->SetActive(isDefault);
+}
+
+void RegisterOutfitManager(TypeRegistry& types) {
+    types.Add<OutfitItem>("Game.OutfitItem");
+    AddComponent<OutfitManager>(types, "Game.OutfitManager");
+}
+
+}  // namespace Game

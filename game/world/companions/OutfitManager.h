@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/Namespaces.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+class PlayerInventoryModule;
+
+struct OutfitItem {
+    static void Describe(TypeBuilder<OutfitItem>& type);
+    std::string name = "defaultOutfit";  ///< of the item that stands for it
+    Ref<SceneObject> outfitObject;
+};
+
+/// Shows what belongs to the item in its character's outfit slot.
+class OutfitManager : public Component {
+public:
+    static void Describe(TypeBuilder<OutfitManager>& type);
+
+    Ref<SceneObject> defaultOutfit;  ///< shown without an item
+    std::vector<OutfitItem> outfits;
+    std::string currentOutfitName = "defaultOutfit";
+    Ref<PlayerInventoryModule> inventoryModule;  ///< its own when it is not set
+
+    void CmdSetOutfit(const std::string& outfitName) { currentOutfitName = outfitName; }
+
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    void Wear();
+
+    std::string worn;
+};
+
+}  // namespace Game
