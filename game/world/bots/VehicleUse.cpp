@@ -89,6 +89,7 @@ void PlayerAI::ServerEvent_GotKickedOutOfCar() {
     if (!_targetedWaypoint) {
         auto place = FallbackPoint();
         _targetedWaypoint = place ? place->Find<AIWaypointSystem>() : nullptr;
+        if (!_targetedWaypoint) _targetedWaypoint = AIWaypointSystem::NearestForWalkers(Owner().Position());
     }
     if (!_targetedWaypoint) return;
     SetNextWaypoint(_targetedWaypoint, "Running");
