@@ -15,6 +15,7 @@ void TrafficController::Describe(TypeBuilder<TrafficController>& type) {
     type.Field<&TrafficController::lanes>()
         .Field<&TrafficController::vehicles>()
         .Field<&TrafficController::count>()
+        .Field<&TrafficController::poolSize>()
         .Field<&TrafficController::nearest>()
         .Field<&TrafficController::farthest>();
 }

@@ -21,10 +21,12 @@ public:
     std::vector<CityLane> lanes;             ///< without any, those of the city
     std::vector<Ref<SceneObject>> vehicles;  ///< to make copies of
     int32_t count = 20;                      ///< cars at a time
+    int32_t poolSize = 60;                   ///< the most that one may ask for
     float nearest = 70, farthest = 170;      ///< metres from the player where they appear and go
 
     const CityLane& Lane(int32_t number) const { return Lanes()[static_cast<size_t>(number)]; }
-    int32_t After(int32_t lane) const;     ///< one of those that go on from it, by chance; -1: its end is one
+    int32_t After(int32_t lane) const;  ///< one of those that go on from it, by chance; -1: its end is one
+    int32_t CurrentDensity() const { return static_cast<int32_t>(driving.size()); }
     void Pool(TrafficCar& car);            ///< until it is needed again
     void SetRunning(bool value);           ///< not: the streets are empty at once
     void NoteTaken(VehicleSync& vehicle);  ///< of the many that are left somewhere, the oldest go

@@ -6,13 +6,17 @@ namespace Game {
 
 TypeSource RegisterDroppedRubin, RegisterDynamicActivator, RegisterDestroyByDistance, RegisterDestroyAfter,
     RegisterDisableAfter, RegisterAnimationMove, RegisterAnimationScale, RegisterAnimRotation,
-    RegisterCenterOfMass, RegisterClampSpeed, RegisterPlayerSpawnPoint, RegisterAudioPlayer;
+    RegisterCenterOfMass, RegisterClampSpeed, RegisterPlayerSpawnPoint, RegisterAudioPlayer,
+    RegisterDensityController, RegisterSpawnEffect, RegisterAdjustTimeScale, RegisterParticleMenu,
+    RegisterProximityActivate, RegisterRampAsset;
 
 void RegisterPropsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterDroppedRubin, RegisterDynamicActivator, RegisterDestroyByDistance, RegisterDestroyAfter,
               RegisterDisableAfter, RegisterAnimationMove, RegisterAnimationScale, RegisterAnimRotation,
-              RegisterCenterOfMass, RegisterClampSpeed, RegisterPlayerSpawnPoint, RegisterAudioPlayer});
+              RegisterCenterOfMass, RegisterClampSpeed, RegisterPlayerSpawnPoint, RegisterAudioPlayer,
+              RegisterDensityController, RegisterSpawnEffect, RegisterAdjustTimeScale, RegisterParticleMenu,
+              RegisterProximityActivate, RegisterRampAsset});
 }
 
 }  // namespace Game

@@ -1,0 +1,57 @@
+#include "game/world/props/ParticleMenu.h"
+
+#include "platform/canvas/TextBox.h"
+#include "platform/core/Text.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+void ParticleExamples::Describe(TypeBuilder<ParticleExamples>& type) {
+    type.Field<&ParticleExamples::title>()
+        .Field<&ParticleExamples::description>()
+        .Field<&ParticleExamples::isWeaponEffect>()
+        .Field<&ParticleExamples::particleSystemGO>()
+        .Field<&ParticleExamples::particlePosition>()
+        .Field<&ParticleExamples::particleRotation>();
+}
+
+void ParticleMenu::Describe(TypeBuilder<ParticleMenu>& type) {
+    type.Field<&ParticleMenu::particleSystems>()
+        .Field<&ParticleMenu::gunObject>()
+        .Field<&ParticleMenu::spawnLocation>()
+        .Field<&ParticleMenu::title>()
+        .Field<&ParticleMenu::description>()
+        .Field<&ParticleMenu::navigationDetails>()
+        .Method("Navigate", &ParticleMenu::Navigate);
+}
+
+void ParticleMenu::OnStart() {
+    Navigate(0);
+    currentIndex = 0;
+}
+
+void ParticleMenu::Navigate(int32_t i) {
+    auto count = static_cast<int32_t>(particleSystems.size());
+    if (count == 0) return;
+    currentIndex = ((currentIndex + i) % count + count) % count;
+    auto& shown = particleSystems[static_cast<size_t>(currentIndex)];
+    if (currentGO) currentGO->Destroy();
+    currentGO = shown.particleSystemGO ? World().Copy(*shown.particleSystemGO) : nullptr;
+    if (currentGO) {
+        auto& place = spawnLocation ? *spawnLocation : Owner();
+        currentGO->SetPosition(place.Position() + shown.particlePosition);
+        currentGO->SetRotation(Quaternion::FromEuler(shown.particleRotation));
+        currentGO->SetActive(true);
+    }
+    if (gunObject) gunObject->SetActive(shown.isWeaponEffect);
+    if (title) title->SetText(shown.title);
+    if (description) description->SetText(shown.description);
+    if (navigationDetails) navigationDetails->SetText(Format("{0} out of {1}", currentIndex + 1, count));
+}
+
+void RegisterParticleMenu(TypeRegistry& types) {
+    types.Add<ParticleExamples>("Game.ParticleExamples");
+    AddComponent<ParticleMenu>(types, "Game.ParticleMenu");
+}
+
+}  // namespace Game
