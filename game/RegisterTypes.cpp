@@ -13,6 +13,7 @@ void NameLayers() {
     Layers::SetName(8, "Vehicle");
     Layers::SetName(9, "Enter zone");
     Layers::SetName(10, "Vehicles");
+    Layers::SetName(11, "Rival");  // tells those that a mission waits for from everybody else
 }
 
 }  // namespace

@@ -5,7 +5,7 @@
 namespace Game {
 
 TypeSource RegisterMissionDetails, RegisterGameManager, RegisterMissionController, RegisterMissionWindow,
-    RegisterMission, RegisterMissionPart, RegisterMissionTarget, RegisterMissionPath,
+    RegisterMissionStage, RegisterMission, RegisterMissionPart, RegisterMissionTarget, RegisterMissionPath,
     RegisterMissionGenericBase, RegisterMissionGenericFight, RegisterMissionGeneric,
     RegisterMissionGenericRacing, RegisterMissionRacingFinishLineTrigger, RegisterTriggerGame,
     RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave;
@@ -13,10 +13,10 @@ TypeSource RegisterMissionDetails, RegisterGameManager, RegisterMissionControlle
 void RegisterMissionsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterMissionDetails, RegisterGameManager, RegisterMissionController, RegisterMissionWindow,
-              RegisterMission, RegisterMissionPart, RegisterMissionTarget, RegisterMissionPath,
-              RegisterMissionGenericBase, RegisterMissionGenericFight, RegisterMissionGeneric,
-              RegisterMissionGenericRacing, RegisterMissionRacingFinishLineTrigger, RegisterTriggerGame,
-              RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave});
+              RegisterMissionStage, RegisterMission, RegisterMissionPart, RegisterMissionTarget,
+              RegisterMissionPath, RegisterMissionGenericBase, RegisterMissionGenericFight,
+              RegisterMissionGeneric, RegisterMissionGenericRacing, RegisterMissionRacingFinishLineTrigger,
+              RegisterTriggerGame, RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave});
 }
 
 }  // namespace Game

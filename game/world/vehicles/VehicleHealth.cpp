@@ -27,6 +27,7 @@ void VehicleHealth::Describe(TypeBuilder<VehicleHealth>& type) {
         .Field<&VehicleHealth::engineDemageLevel2>()
         .Field<&VehicleHealth::engineDemageLevel3>()
         .Field<&VehicleHealth::bulletsToDestroy>()
+        .Method("SetHealth", &VehicleHealth::SetHealth)
         .Method("Regenerate", &VehicleHealth::Regenerate)
         .Method("DestroyVehicle", static_cast<void (VehicleHealth::*)()>(&VehicleHealth::DestroyVehicle));
 }

@@ -29,6 +29,7 @@ public:
     int bulletsHit = 0;
 
     void TakeDamage(int amount, bool fromPlayer, bool bullet);
+    void SetHealth(int32_t health) { currentHealth = health; }  ///< a weak one breaks sooner
     void Regenerate();
     void DestroyVehicle();
     void DestroyVehicle(const Vector3& position, const Quaternion& rotation);

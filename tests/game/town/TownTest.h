@@ -4,9 +4,11 @@
 #include <gmock/gmock.h>
 
 #include "app/ConnectSdk.h"
+#include "app/StartScene.h"
 #include "game/Static.h"
 #include "platform/app/App.h"
 #include "platform/core/EngineLog.h"
+#include "platform/core/TypeRegistry.h"
 #include "sdk/core/Core.h"
 #include "sdk/ui/IUIService.h"
 #include "tests/support/TestFolder.h"
@@ -23,6 +25,7 @@ protected:
         StaticState::ResetAll();
         Core::Reset();
         ConnectSdk(app);
+        RegisterStartTypes(TypeRegistry::Instance());
     }
     ~TownTest() override { Core::Reset(); }
 

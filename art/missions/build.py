@@ -1,0 +1,436 @@
+#!/usr/bin/env python3
+"""Writes the missions' templates from missions.json and the city:  build.py ASSETS_FOLDER [--check]
+
+--check writes nothing and tells what is not as it would be written. README.md tells how the data is read.
+"""
+import json
+import math
+import os
+import sys
+
+HERE = os.path.dirname(os.path.abspath(__file__))
+ASSETS = sys.argv[1]
+
+
+def read(path):
+    with open(path, encoding="utf-8") as file:
+        return json.load(file)
+
+
+DATA = read(f"{HERE}/missions.json")
+PLACES = {place["name"]: place for place in read(f"{ASSETS}/city/places.json")["places"]}
+
+PLAYER, BOT, VEHICLE, VEHICLES, RIVAL = (1 << layer for layer in (6, 7, 8, 10, 11))
+ANY_PLAYER = PLAYER | VEHICLE | VEHICLES
+TYPES = ["ReachPoint", "TakeMoney", "Kill", "PlantBoomb", "mma"]
+KIT = {"hatchback": "Hatchback", "sedan": "Sedan", "pickup": "Pickup", "taxi": "Taxi", "van": "Van", "offroad": "Offroad",
+       "police": "Police", "sports": "Sports"}
+PAINTS = {"slate": [0.3, 0.33, 0.38]}
+WOMEN = {"runner", "officer", "grandma", "clerk", "student", "woman"}
+FACES = {"grandma", "officer", "runner", "mechanic"}
+
+
+# What the files are made of
+
+def thing(name, at=None, turn=0, template=None, active=True, layer=None, tag=None, components=(), children=()):
+    made = {"name": name}
+    if template: made["template"] = template
+    if tag: made["tag"] = tag
+    if layer: made["layer"] = layer
+    if not active: made["active"] = False
+    if at: made["position"] = at
+    if turn: made["rotation"] = [0, turn, 0]
+    if components: made["components"] = list(components)
+    if children: made["children"] = list(children)
+    return made
+
+
+def call(target, component, operation, argument=None):
+    made = {"target": target}
+    if component: made["component"] = component
+    made["call"] = operation
+    if argument is not None: made["argument"] = argument
+    return made
+
+
+def ball(radius):
+    return {"Platform.Collider": {"isZone": True, "form": "Ball", "size": [2 * radius] * 3}}
+
+
+def fields(**values):
+    return {key: value for key, value in values.items() if value not in (None, [], "")}
+
+
+# Whom and what one meets
+
+class Stage:
+    """The things of one mission, and the paths by which they know each other."""
+
+    def __init__(self, root, content):
+        self.root = root
+        self.top = f"{root}/{content}" if content else root
+        self.things = []
+        self.courses = set()
+
+    def path(self, name):
+        return f"{self.top}/{name}"
+
+    def add(self, *things):
+        self.things += things
+
+    def add_way(self, name, points, is_round, is_for_cars):
+        for i, point in enumerate(points):
+            following = (i + 1) % len(points) if is_round or i + 1 < len(points) else None
+            waypoint = fields(isCarWaypoint=is_for_cars,
+                              nextWaypoints=None if following is None else [self.path(f"{name} {following}")])
+            self.add(thing(f"{name} {i}", point, components=[ball(6 if is_for_cars else 1.5), {"Game.AIWaypointSystem": waypoint}]))
+
+    def add_course(self, v):
+        """Its own, or a race's, which all rivals share."""
+        if not isinstance(v["course"], str):
+            self.add_way(f"{v['name']} way", v["course"], v.get("again", False), True)
+            return f"{v['name']} way"
+        if v["course"] not in self.courses: self.add_way(v["course"], PLACES[v["course"]]["course"][2::3], False, True)
+        self.courses.add(v["course"])
+        return v["course"]
+
+    def person(self, name, model, at, template="People/Pedestrian", turn=0, mind=None, health=None, damage=None,
+               events=None, weapon=None):
+        body = {"Game.Health": fields(maxHealth=health, isMen=False if model in WOMEN else None)}
+        components = [{"Platform.ModelView": {"model": f"models/{model}"}}]
+        if body["Game.Health"]: components.append(body)
+        if events: components.append({"Game.PlayerInteraction": events})
+        if damage and not weapon: components.append({"Game.MMAModule": {"defaultDmg": damage}})
+        if mind: components.append({"Game.PlayerAI": mind})
+        made = thing(name, at, turn, template, components=components)
+        made["active"] = True
+        if weapon: made["children"] = [{"name": "Weapons/pistol", "components": [{"Game.Weapon": weapon}]}]
+        return made
+
+    def vehicle(self, v, entered=(), destroyed=(), seated=()):
+        """A kit car; with a driver it goes its course."""
+        look = {"model": f"models/{v['model']}"}
+        if "paint" in v: look["colors"] = {"paint": PAINTS[v["paint"]]}
+        components = [{"Platform.ModelView": look}] if "paint" in v else []
+        seats, children = {}, []
+        speed = v.get("speed")
+        if "driver" in v:
+            driver = f"{v['name']} driver"
+            side = math.radians(v["turn"])
+            self.add(self.person(driver, v["driver"], [round(v["at"][0] - 2 * math.cos(side), 2), v["at"][1],
+                                                       round(v["at"][2] + 2 * math.sin(side), 2)]))
+            seats["_aiPlayers"] = [self.path(driver)]
+            way = self.add_course(v)
+            components.append({"Game.CarAI": {"desiredSpeed": speed, "currentWaypoint": self.path(f"{way} 1")}})
+            components.append({"Game.CarController": fields(maxSpeedKMH=speed + 10, motorForce=v.get("motor", 700))})
+            components.append({"Game.MissionRacingVehicle": {}})
+            children.append(thing("mark", [0, 0.6, 0], layer="Rival", components=[{"Platform.Collider": {"size": [0.3, 0.3, 0.3]}}]))
+        elif speed:
+            components.append({"Game.CarController": fields(maxSpeedKMH=speed, motorForce=v.get("motor"))})
+        own = self.path(v["name"])
+        if "health" in v:
+            weaken = call(own, "Game.VehicleHealth", "SetHealth", v["health"])
+            (seated if "driver" in v else entered).insert(0, weaken)
+        if entered: seats["OnPlayerEntered"] = entered
+        if seated: seats["OnBotEntered"] = seated
+        if seats: components.append({"Game.VehicleSync": seats})
+        if destroyed: components.append({"Game.VehicleHealth": {"OnVehicleDestroyed": destroyed}})
+        self.add(thing(v["name"], v["at"], v["turn"], f"Game/Vehicles/{KIT[v['model']]}", components=components, children=children))
+
+
+def pickup(name, p, at, taken):
+    look = {"lantern": "Game/Things/Lantern", "permit": "Game/Things/Permit"}.get(p["name"])
+    shown = thing("look", template=look) if look else thing("look", components=[{"Platform.ModelView": {"model": f"models/{p['model']}"}}])
+    return thing(name, at, components=[{"Game.DroppedMoney": fields(moneyAmount=p["amount"], OnTakeEvent=taken)}], children=[shown])
+
+
+def details(m, text, has_failed=False):
+    caller = DATA["callers"].get(m.get("caller"), {}).get("model")
+    return fields(
+        id=m["id"], type=TYPES[m["type"]], missionType=m.get("missionType"), tittleTextKey=f"{text}_title",
+        descriptionTextKey=f"{text}_text", completedTextKey=f"{text}_won", failTextKey=f"{text}_failed" if has_failed else None,
+        isBonusMission=m.get("isBonusMission"), **({key: f"UI/Pictures/face_{caller}" for key in (
+            "iconSprite", "iconResultWindowSprite")} if caller in FACES else {}))
+
+
+# The authored missions
+
+def split(m):
+    """Parts that wait for several things become one part for each, so that the arrow shows every one."""
+    parts = []
+    for n, part in enumerate(m["parts"]):
+        ends = part["ends"]
+        if ends.get("times", 1) == 1:
+            parts.append((n, part, ends.get("of")))
+            continue
+        source = next(t for t in m.get("pickups", []) + m.get("loose", []) if t["name"] == ends["of"])
+        for i in range(ends["times"]):
+            parts.append((n, {"path": source["at"][i], "ends": ends}, f"{ends['of']} {i}"))
+    return parts
+
+
+def authored(m):
+    name, text = f"Mission {m['id']}", f"mission_{m['id']}"
+    stage = Stage(f"/{name}", "Content")
+    target = stage.path("Target")
+    win = [call(f"/{name}", "Game.MissionStage", "Pay", m["prize"])]
+    stage.add(thing("Target", components=[{"Game.MissionTarget": {"completedDelay": 2, "OnMissionCompleted": win}}]))
+    fail = call(target, "Game.MissionTarget", "MissionFail")
+    parts = split(m)
+    last_of = {n: i for i, (n, _, _) in enumerate(parts)}
+
+    entered, destroyed, caught, cleared, taken, knocked = {}, {}, {}, {}, {}, {}  # calls by the name of what reports
+    made = []
+    for i, (n, part, of) in enumerate(parts):
+        ends, when = part["ends"], part["ends"]["when"]
+        done = call(stage.path(f"Part {i}/Done"), None, "SetActive", True)
+        way = thing("Way", part["path"], components=[{"Game.MissionPath": fields(
+            priority=1, missionTarget=stage.path(ends["follow"]) if "follow" in ends else None)}])
+        children = [way, thing("Done", active=False, components=[{"Game.TutorialActivator": {
+            "OnEnableEvent": [call(f"/{name}", "Game.Mission", "MissionPartCompleted", i)]}}])]
+        begins, completes = [], []
+        if n != (parts[i - 1][0] if i else None):
+            begins.append(call(f"/{name}", "Game.MissionStage", "Say", f"{text}_part_{n}"))
+        if when == "enter":
+            who = {"walker": {"layerMask": PLAYER, "isPlayer": True}, "player": {"layerMask": ANY_PLAYER, "isPlayer": True},
+                   "driver": {"layerMask": VEHICLE | VEHICLES, "checkIfPlayerInVehicle": True}}[ends["who"]]
+            children.append(thing("Zone", ends["at"], components=[ball(ends["radius"]), {"Game.TriggerGame": {
+                **who, "OnTriggerEnterEvent": [done]}}]))
+        elif when == "get_in":
+            for vehicle in ends["of"]:
+                entered.setdefault(vehicle, []).append(done)
+                destroyed.setdefault(vehicle, []).append(fail)
+        elif when == "stopped":
+            entered.setdefault(of, []).append(done)
+            destroyed.setdefault(of, []).append(done)
+        elif when == "caught": caught.setdefault(of, []).append(done)
+        elif when == "cleared": cleared.setdefault(of, []).append(done)
+        elif when == "taken": taken.setdefault(of, []).append(done)
+        elif when == "knocked": knocked.setdefault(of, []).append(done)
+        elif when == "first":
+            children += finish(stage, f"Part {i}", ends, [done], [fail])
+        elif when == "arrived":
+            children.append(thing("Zone", ends["at"], components=[ball(ends["radius"]), {"Game.TriggerEvent": {
+                "layerMask": RIVAL, "OnTriggerEnterEvent": [call(stage.path(ends["of"]), "Game.CarAI", "StopDriving"), done]}}]))
+        else:
+            raise SystemExit(f"{name}: nothing reports '{when}'")
+        if part.get("then") == "open_weapon_shop":
+            completes.append({"class": "Veltrane.UI.UICommands", "call": "ShowWindow", "argument": "Weapons"})
+        for search in m.get("searches", []):
+            if search["part"] == n:
+                children.append(thing("Search", search["at"], components=[ball(search["radius"]), {"Game.HideIndicatorZone": {}}]))
+                children.append(thing("Dog", search["dog"], template="Game/Things/Admiral"))
+        for v in m.get("vehicles", []):
+            if v.get("starts_after") == n and last_of[n] == i:
+                completes.append(call(stage.path(v["name"]), "Game.CarAI", "AllowDriving"))
+            for stop in v.get("waits", []):
+                if stop["until"] == n:
+                    children.append(thing("Stop", stop["at"], components=[ball(5), {"Game.TriggerEvent": {
+                        "layerMask": RIVAL, "OnTriggerEnterEvent": [call(stage.path(v["name"]), "Game.CarAI", "StopDriving")]}}]))
+                    completes.append(call(stage.path(v["name"]), "Game.CarAI", "AllowDriving"))
+        made.append(thing(f"Part {i}", active=False, components=[{"Game.MissionPart": fields(
+            partIndex=i, OnActivateMissionPartEvent=begins, OnCompleteMissionPartEvent=completes)}], children=children))
+
+    for f in m.get("fails", []):
+        if f["when"] == "destroyed": destroyed.setdefault(f["of"], [fail])
+        else:
+            stage.add(thing("Reached", f["at"], components=[ball(f["radius"]), {"Game.TriggerEvent": {
+                "layerMask": RIVAL, "OnTriggerEnterEvent": [fail]}}]))
+    for v in m.get("vehicles", []):
+        waits = [call(stage.path(v["name"]), "Game.CarAI", "StopDriving")] if "starts_after" in v else []
+        stage.vehicle(v, list(entered.get(v["name"], [])), destroyed.get(v["name"], []), waits)
+    marked = {name for f in m.get("fails", []) if f["when"] == "reached" for name in f["who"]}
+    for group in m.get("bots", []):
+        add_group(stage, group, caught.get(group["name"]), cleared.get(group["name"]), group["name"] in marked)
+    for p in m.get("pickups", []):
+        several = len(p["at"]) > 1
+        for i, at in enumerate(p["at"]):
+            name_here = f"{p['name']} {i}" if several else p["name"]
+            stage.add(pickup(name_here, p, at, taken.get(name_here, [])))
+    for p in m.get("loose", []):
+        for i, at in enumerate(p["at"]):
+            stage.add(board(stage, f"{p['name']} {i}", p, at, knocked.get(f"{p['name']} {i}", [])))
+    for t in m.get("things", []):
+        stage.add(thing(t["name"], t["at"], template=f"Game/Things/{t['name'].capitalize()}"))
+
+    mission = {"onActivate": [call(f"/{name}", "Game.MissionStage", "Prepare")],
+               "missionDetails": details(m, text, "fails" in m)}
+    return thing(name, active=False, components=[{"Game.Mission": mission}, {"Game.MissionStage": {"original": "Content"}}],
+                 children=[thing("Content", active=False, children=stage.things + made)])
+
+
+def finish(stage, where, ends, won, lost):
+    """A line for the player and one for his rivals; on a round course they appear when somebody is half way."""
+    late = "gate" in ends
+    lines = [thing("Finish", ends["at"], active=not late, components=[ball(ends["radius"]), {"Game.TriggerGame": {
+                 "layerMask": VEHICLE | VEHICLES, "checkIfPlayerInVehicle": True, "OnTriggerEnterEvent": won}}]),
+             thing("Rivals' finish", ends["at"], active=not late, components=[ball(ends["radius"]), {"Game.TriggerEvent": {
+                 "layerMask": RIVAL, "OnTriggerEnterEvent": lost}}])]
+    if late:
+        here = f"{stage.path(where)}/" if where else f"{stage.top}/"
+        lines += [
+            thing("Gate", ends["gate"], components=[ball(12), {"Game.TriggerGame": {
+                "layerMask": VEHICLE | VEHICLES, "checkIfPlayerInVehicle": True,
+                "OnTriggerEnterEvent": [call(here + "Finish", None, "SetActive", True)]}}]),
+            thing("Rivals' gate", ends["gate"], components=[ball(12), {"Game.TriggerEvent": {
+                "layerMask": RIVAL, "OnTriggerEnterEvent": [call(here + "Rivals' finish", None, "SetActive", True)]}}])]
+    return lines
+
+
+def board(stage, name, p, at, hit):
+    """Falls over when a bullet hits it."""
+    own = stage.path(name)
+    fallen = [call(f"{own}/standing", None, "SetActive", False), call(f"{own}/fallen", None, "SetActive", True)]
+    look = {"Platform.ModelView": {"model": f"models/{p['model']}"}}
+    return thing(name, at, p["turn"], children=[
+        thing("standing", components=[look, {"Platform.Collider": {"center": [0, 1, 0], "size": [0.8, 2, 0.25]}},
+                                      {"Game.Health": {"maxHealth": 1000000, "OnHitByBullet": fallen + hit}}]),
+        thing("fallen", active=False, components=[look]) | {"rotation": [-84, 0, 0]}])
+
+
+def add_group(stage, group, caught, cleared, is_marked):
+    name, kind, way = group["name"], group["kind"], group.get("way")
+    spots = group["spots"]
+    stage.add_way(f"{name} way", way or spots, not way or group.get("runs", False), False)
+    people = []
+    for i, at in enumerate(spots):
+        mind = fields(botType=kind, maxMoveSpeed=group.get("speed"), forceRunning=group.get("runs"),
+                      _targetedWaypoint=stage.path(f"{name} way {0 if way else (i + 1) % len(spots)}"))
+        events = {"OnPlayerImmobilized": caught, "HandcuffedEvent": caught} if caught else None
+        is_armed = kind == "PatrolShooter"
+        weapon = {"damage": group["damage"], "shootingMinInterval": 2, "shootingMaxInterval": 3, "BulletSpread": 1.5,
+                  "BulletSpeed": 22} if is_armed else None
+        person = stage.person(name if caught else f"{name} {i}", group["models"][i % len(group["models"])], at,
+                              "People/Guard" if is_armed else "People/Pedestrian", mind=mind, health=group["health"],
+                              damage=group["damage"], events=events, weapon=weapon)
+        if is_marked:
+            person.setdefault("children", []).append(
+                thing("mark", [0, 1, 0], layer="Rival", components=[{"Platform.Collider": {"size": [0.1, 0.1, 0.1]}}]))
+        people.append(person)
+    if cleared is None: return stage.add(*people)
+    zone = group["zone"]
+    for person in people: person["position"] = [round(person["position"][k] - zone["at"][k], 2) for k in range(3)]
+    stage.add(thing(name, zone["at"], components=[ball(zone["radius"]), {"Game.CombatZone": {
+        "layerMask": ANY_PLAYER, "OnCombatZoneCleaned": cleared}}], children=people))
+
+
+# The endless ones
+
+def endless(m):
+    name = m["name"]
+    stage = Stage(f"/{name}", None)
+    pay = call(f"/{name}", "Game.MissionStage", "Pay", m["prize"])
+    kinds = {"melee": "MissionGenericMMA", "shooting": "MissionGenericShooting", "race": "MissionGenericRacing",
+             "parcels": "MissionGenericBase"}
+    kind = f"Game.{kinds[m['kind']]}"
+    won, lost = call(f"/{name}", kind, "MissionCompleted"), call(f"/{name}", kind, "MissionFailed")
+    own = {"missionDetails": details(m, m["text"])}
+    if m["kind"] in ("melee", "shooting"): own |= fight(stage, m, [won, pay])
+    if m["kind"] == "race": own |= race(stage, m, [won, pay], [lost])
+    if m["kind"] == "parcels": own |= parcels(stage, m, won)
+    for v in m.get("vehicles", []): stage.vehicle(v, [], [], [])
+    return thing(name, active=False, components=[{kind: own}, {"Game.MissionStage": {}}], children=stage.things)
+
+
+def fight(stage, m, cleared):
+    armed = m["kind"] == "shooting"
+    stage.add_way("Spot", m["waypoints"], True, False)
+    weapon = {"damage": 6, "shootingMinInterval": 2, "shootingMaxInterval": 3, "BulletSpread": 1.5, "BulletSpeed": 22}
+    enemies = [stage.person(f"enemy {i}", model, [0, 0, 0], "People/Guard" if armed else "People/Pedestrian",
+                            weapon=weapon if armed else None) for i, model in enumerate(m["enemies"])]
+    zone = m["zone"]
+    stage.add(thing("Stock", active=False, children=enemies),
+              thing("Way", zone["at"], components=[{"Game.MissionPath": {"priority": 1}}]),
+              thing("Zone", zone["at"], components=[ball(zone["radius"]), {"Game.CombatZone": {
+                  "layerMask": ANY_PLAYER, "OnCombatZoneCleaned": cleared}}]))
+    return {"enemyTemplates": [f"Stock/enemy {i}" for i in range(len(enemies))], "combatZone": "Zone",
+            "waypoints": [f"Spot {i}" for i in range(len(m["waypoints"]))]}
+
+
+def race(stage, m, won, lost):
+    start = call(stage.root, "Game.MissionGenericRacing", "StartRace")
+    car = m["car"] | {"name": "race_car"}
+    stage.vehicle(car, [start, call(stage.path("Start"), None, "SetActive", False), call(stage.path("Way"), None, "SetActive", True)],
+                  list(lost), [])
+    rivals = []
+    for i, rival in enumerate(m["rivals"]):
+        rivals.append(f"rival {i}")
+        own = stage.path(rivals[-1])
+        stage.vehicle(rival | {"name": rivals[-1], "course": m["course"], "speed": m["minSpeedKMH"]}, [], [],
+                      [call(own, "Game.CarAI", "StopDriving")])
+    ends = {"at": m["finish"], "gate": m["gate"], "radius": 8}
+    stage.add(thing("Start", car["at"], components=[{"Game.MissionPath": {"priority": 1}}]),
+              thing("Way", m["finish"], active=False, components=[{"Game.MissionPath": {"priority": 1}}]),
+              thing("Line", children=finish(stage, "Line", ends, won, lost)))
+    return {"playerCar": "race_car", "rivals": rivals, "metaOBJ": "Line"} | {
+        key: m[key] for key in ("minSpeedKMH", "maxSpeedKMH", "minTorque", "maxTorque")}
+
+
+def parcels(stage, m, taken):
+    p = m["pickup"] | {"name": "parcel"}
+    stage.add(thing("Parcels", m["variants"][0]["at"], children=[
+                  pickup(f"parcel {i}", p, at, [taken]) for i, at in enumerate(p["offsets"])] + [
+                  thing("Way", components=[{"Game.MissionPath": {"priority": 1}}])]),
+              *[thing(v["place"], v["at"]) for v in m["variants"]])
+    return {"container": "Parcels", "variants": [v["place"] for v in m["variants"]], "stepsToComplete": m["steps"]}
+
+
+# The chain
+
+def chain():
+    """Everything together: who comes after whom, and where each begins."""
+    saves, entries = [], []
+    generic, bonus = [], []
+    for m in DATA["missions"]:
+        name = f"Mission {m['id']}"
+        save = m["save"]
+        saves.append(thing(save["name"], save["at"], save["turn"], active=False))
+        entries.append({"name": name, "template": f"Game/Missions/{name}", "components": [{"Game.Mission": {
+            "saveOnActivate": True, "saveNameObject": f"/Missions/Saves/{save['name']}"}}]})
+    for m in DATA["endless"] + [DATA["bonus"]]:
+        (bonus if m.get("isBonusMission") else generic).append(f"Endless/{m['name']}")
+        entry = {"name": m["name"], "template": f"Game/Missions/{m['name']}"}
+        if "save" in m:
+            save = m["save"]
+            saves.append(thing(save["name"], save["at"], save["turn"], active=False))
+            kind = {"melee": "MMA", "shooting": "Shooting", "race": "Racing"}[m["kind"]]
+            entry["components"] = [{f"Game.MissionGeneric{kind}": {"saveNameObject": [f"/Missions/Saves/{save['name']}"]}}]
+        entries.append(entry)
+    authored_ones, endless_ones = entries[:len(DATA["missions"])], entries[len(DATA["missions"]):]
+    return thing("Missions", components=[{"Game.MissionController": {
+        "missions": [f"Authored/{entry['name']}" for entry in authored_ones], "genericMissions": generic, "bonusMissions": bonus,
+        "missionsPointSavesParent": "Saves"}}],
+        children=[thing("Authored", children=authored_ones), thing("Endless", children=endless_ones), thing("Saves", children=saves)])
+
+
+# Writing
+
+def lines(value, indent=0, room=118):
+    """JSON as people write it: on one line what fits there."""
+    flat = json.dumps(value, ensure_ascii=False)
+    if len(flat) + indent <= room or not isinstance(value, (dict, list)): return flat
+    inner = " " * (indent + 2)
+    if isinstance(value, list):
+        return "[\n" + ",\n".join(inner + lines(v, indent + 2) for v in value) + "]"
+    return "{\n" + ",\n".join(f"{inner}{json.dumps(k)}: {lines(v, indent + 2)}" for k, v in value.items()) + "}"
+
+
+def main():
+    folder = f"{ASSETS}/Game/Missions"
+    files = {f"{ASSETS}/Game/Missions.template": chain()}
+    for m in DATA["missions"]: files[f"{folder}/Mission {m['id']}.template"] = authored(m)
+    for m in DATA["endless"] + [DATA["bonus"]]: files[f"{folder}/{m['name']}.template"] = endless(m)
+    os.makedirs(folder, exist_ok=True)
+    differs = {f"{folder}/{name}" for name in os.listdir(folder)} - set(files)
+    for path, content in files.items():
+        text = "// Made by art/missions/build.py\n" + lines(content) + "\n"
+        old = open(path, encoding="utf-8").read() if os.path.exists(path) else None
+        if text == old: continue
+        differs.add(path)
+        if "--check" in sys.argv: continue
+        with open(path, "w", encoding="utf-8") as file: file.write(text)
+    if "--check" in sys.argv and differs:
+        sys.exit("Not as art/missions/build.py writes it: " + ", ".join(sorted(differs)))
+
+
+main()

@@ -1,0 +1,60 @@
+#include "game/shell/missions/MissionStage.h"
+
+#include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/missions/Mission.h"
+#include "game/shell/missions/MissionPart.h"
+#include "game/shell/values/FindWindow.h"
+#include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/values/Rounding.h"
+#include "game/world/people/PlaySound.h"
+#include "game/world/people/Player.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+void MissionStage::Describe(TypeBuilder<MissionStage>& type) {
+    type.Field<&MissionStage::original>()
+        .Method("Prepare", &MissionStage::Prepare)
+        .Method("Say", &MissionStage::Say)
+        .Method("Pay", &MissionStage::Pay);
+}
+
+void MissionStage::Prepare() {
+    Clear();
+    auto mission = Find<Mission>();
+    if (!original || !mission) return;
+    played = World().Copy(*original, &Owner());
+    mission->missionParts.clear();
+    for (auto part : played->FindAllBelow<MissionPart>(true)) mission->missionParts.emplace_back(part);
+    for (auto vehicle : played->FindAllBelow<VehicleSync>(true)) {
+        if (!vehicle->_aiPlayers.empty()) driven.emplace_back(vehicle);
+    }
+    played->SetActive(true);
+}
+
+void MissionStage::Say(std::string key) {
+    if (auto window = FindWindow<GameplayWindow>()) window->ShowTutorialGirlPrompt(key);
+}
+
+void MissionStage::Pay(int32_t amount) {
+    ResourcesHUD::AddMoney(WholePart(RoundTo(static_cast<float>(amount) * Player::EarningsMultiplier(), 1)));
+    PlaySound("take_money");
+}
+
+void MissionStage::OnDisable() { Clear(); }
+
+void MissionStage::Clear() {
+    for (auto& vehicle : driven) {
+        if (vehicle && !vehicle->isPlayerInside) vehicle->Owner().Destroy();
+    }
+    driven.clear();
+    if (!played) return;
+    played->SetActive(false);  // now: what comes next may stand in the same places
+    played->Destroy();
+    played = nullptr;
+}
+
+void RegisterMissionStage(TypeRegistry& types) { AddComponent<MissionStage>(types, "Game.MissionStage"); }
+
+}  // namespace Game

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/Namespaces.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+class VehicleSync;
+
+/// What a mission plays with: its steps, zones, people and cars. The scene's ones sleep; each time the
+/// mission begins, a copy of them takes the place of the last one, whatever has become of that.
+class MissionStage : public Component {
+public:
+    static void Describe(TypeBuilder<MissionStage>& type);
+
+    Ref<SceneObject> original;
+
+    // For the scene's events
+    void Prepare();             ///< when the Mission beside this is activated, before its first step
+    void Say(std::string key);  ///< a hint for the player
+    void Pay(int32_t amount);   ///< times what he has learned to earn
+
+    void OnDisable() override;
+
+private:
+    void Clear();
+
+    Ref<SceneObject> played;
+    std::vector<Ref<VehicleSync>> driven;  ///< by bots: such cars don't stay below what they came with
+};
+
+}  // namespace Game

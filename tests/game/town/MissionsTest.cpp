@@ -1,0 +1,129 @@
+#include "game/shell/missions/Mission.h"
+#include "game/shell/missions/MissionController.h"
+#include "game/shell/missions/MissionPart.h"
+#include "game/shell/missions/MissionPath.h"
+#include "game/shell/missions/MissionTarget.h"
+#include "game/shell/missions/TriggerEvent.h"
+#include "game/shell/missions/TriggerGame.h"
+#include "game/shell/neighbours/DroppedMoney.h"
+#include "game/world/bots/CombatZone.h"
+#include "game/world/bots/PlayerAI.h"
+#include "game/world/people/Health.h"
+#include "game/world/people/Player.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleHealth.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/physics/Body.h"
+#include "tests/game/town/TownTest.h"
+
+namespace Game {
+namespace {
+
+/// A player who is where he wants to be at once, and always hits.
+class MissionsTest : public TownTest {
+protected:
+    static Player& player() { return *Player::Instance->Get(); }
+    static Mission& Current() {
+        return *MissionController::Ins->Get()
+                    ->missions[static_cast<size_t>(int(MissionController::CurrentMission))];
+    }
+
+    void Walk(const Vector3& place) {
+        if (auto car = player().playerInteraction->_myVehicle.Get(); car)
+            player().playerInteraction->InstantExitVehicle();
+        player().Teleport(place);
+    }
+    void Drive(const Vector3& place) {
+        auto car = player().playerInteraction->_myVehicle.Get();
+        ASSERT_TRUE(car) << "nothing to drive with";
+        Put(car->Owner(), place);
+    }
+    static void Put(SceneObject& car, const Vector3& place) {
+        car.Find<Body>()->SetVelocity({});
+        car.SetPosition(place + Vector3{0, 0.4f, 0});
+    }
+    void GetIn(VehicleSync& car) {
+        player().Teleport(car._seats[0].EnterPoint->Position());
+        Pass(100ms);
+        car.RequestEntering(0, *player().playerInteraction, false, false, false);
+        Pass(1500ms);
+    }
+
+    /// Whether that object's event switches the part's end on.
+    static bool Reports(const AuthoredCalls& calls, const SceneObject& end) {
+        return std::ranges::any_of(calls.calls, [&](auto& call) { return call.target.Get() == &end; });
+    }
+
+    /// Does what the part waits for.
+    void Play(MissionPart& part) {
+        auto& end = *part.Owner().FindChild("Done");
+        for (auto zone : part.Owner().FindAllBelow<TriggerGame>(false)) {
+            if (!Reports(zone->OnTriggerEnterEvent, end) && zone->Owner().Name() != "Gate") continue;
+            zone->checkIfPlayerInVehicle ? Drive(zone->Owner().Position()) : Walk(zone->Owner().Position());
+            Pass(300ms);
+        }
+        for (auto zone : part.Owner().FindAllBelow<TriggerGame>(false)) {
+            if (!part.Owner().IsActive() || zone->Owner().Name() != "Finish") continue;
+            Drive(zone->Owner().Position());
+            Pass(300ms);
+        }
+        for (auto zone : part.Owner().FindAllBelow<TriggerEvent>(false)) {
+            if (!Reports(zone->OnTriggerEnterEvent, end)) continue;
+            Put(*zone->OnTriggerEnterEvent.calls.front().target, zone->Owner().Position());  // who is awaited
+            Pass(300ms);
+        }
+        auto& stage = *part.Owner().Parent();
+        for (auto zone : stage.FindAllBelow<CombatZone>(false)) {
+            if (!Reports(zone->OnCombatZoneCleaned, end)) continue;
+            Walk(zone->Owner().Position());
+            Pass(500ms);
+            for (auto& guard : zone->guards)
+                guard->Find<Health>()->TakeDamage(1000, AttackType::MMA, {}, true);
+            Pass(1s);
+        }
+        for (auto money : stage.FindAllBelow<DroppedMoney>(false)) {
+            if (!Reports(money->OnTakeEvent, end)) continue;
+            Walk(money->Owner().Position());
+            Pass(2s);
+        }
+        for (auto someone : stage.FindAllBelow<PlayerInteraction>(false)) {
+            if (!Reports(someone->HandcuffedEvent, end)) continue;
+            Walk(someone->Owner().Position());
+            someone->Handcuffed(player().Owner());
+        }
+        for (auto board : stage.FindAllBelow<Health>(false)) {
+            if (Reports(board->OnHitByBullet, end)) board->TakeDamage(20, AttackType::Gun, {}, true);
+        }
+        for (auto car : World::Current().FindAll<VehicleSync>()) {
+            if (Reports(car->OnPlayerEntered, end)) return GetIn(*car);
+        }
+    }
+};
+
+TEST_F(MissionsTest, EachCanBeWon) {
+    ASSERT_TRUE(app.Start("Town"));
+    Pass(5s);
+    auto& controller = *MissionController::Ins->Get();
+    ASSERT_EQ(controller.missions.size(), 21);
+    for (auto& mission : controller.missions) {
+        SCOPED_TRACE(mission->Owner().Name());
+        controller.ActivateMission(mission->missionDetails.id);
+        controller.OnStartTryLoadMissionSave();
+        Pass(500ms);
+        for (size_t step = 0; step < mission->missionParts.size() && !HasFailure(); ++step) {
+            SCOPED_TRACE("step " + std::to_string(step));
+            Ref<MissionPart> part = mission->missionParts[step];
+            if (!part->Owner().IsActive()) continue;  // he stands there already
+            Play(*part);
+            Pass(300ms);
+            ASSERT_FALSE(part->Owner().IsActive());
+        }
+        EXPECT_TRUE(mission->isCompleted);
+        controller.MissionCompleted();
+    }
+    EXPECT_EQ(MissionController::CurrentMission, 21);
+    EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
+}
+
+}  // namespace
+}  // namespace Game
