@@ -1,11 +1,26 @@
 #include "game/shell/neighbours/ZQPluginsBinding.h"
 
+#include "game/shell/values/FindWindow.h"
+#include "game/shell/values/LocalizeKeys.h"
+#include "game/shell/values/LocalizeString.h"
 #include "game/shell/values/RemoteValue.h"
 #include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/windows/MessageWindows.h"
 #include "game/world/people/PlaySound.h"
 #include "platform/scene/World.h"
 
 namespace Game {
+namespace {
+
+void TellOfNoVideo() {
+    auto text = &LocalizeString::GetLocalize;
+    using Keys = LocalizeKeys;
+    if (auto window = FindWindow<QuestionWindow>())
+        window->Show(text(Keys::Sorry_Key, Keys::Sorry_Default),
+                     text(Keys::NoVideo_Key, Keys::NoVideo_Default), text(Keys::Ok_Key, Keys::Ok_Default));
+}
+
+}  // namespace
 
 ZQPluginsBinding* ZQPluginsBinding::Instance() {
     static Static<Ref<ZQPluginsBinding>> known;
@@ -35,6 +50,7 @@ void ZQPluginsBinding::ShowVideo(BonusType bonus) {
         return;
     }
     time.Take();
+    if (auto waiting = FindWindow<WaitingWindow>()) waiting->Show();
     (*videoPlayer)(bonus, [self = Ref(this)](bool watched) {
         if (self) self->VideoEnded(watched);
     });
@@ -44,10 +60,12 @@ void ZQPluginsBinding::VideoEnded(bool watched) {
     auto bonus = std::exchange(awaited, BonusType::none);
     time.Release();
     if (bonus == BonusType::none) return;
+    if (auto waiting = FindWindow<WaitingWindow>()) waiting->Hide();
     if (watched) {
         GrantReward(bonus);
     } else {
         OnVideoRefusedAction.Raise(bonus);
+        TellOfNoVideo();
     }
 }
 

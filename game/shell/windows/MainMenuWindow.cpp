@@ -1,6 +1,12 @@
 #include "game/shell/windows/MainMenuWindow.h"
 
+#include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/missions/GameManager.h"
+#include "game/shell/missions/MissionController.h"
+#include "game/shell/values/FindWindow.h"
 #include "game/shell/values/Show.h"
+#include "game/shell/windows/MissionsWindow.h"
+#include "game/shell/windows/RateMeWindow.h"
 
 namespace Game {
 
@@ -15,16 +21,96 @@ void MainMenuWindow::Describe(TypeBuilder<MainMenuWindow>& type) {
         .Method("StartGameplayButton", &MainMenuWindow::StartGameplayButton);
 }
 
-void MainMenuWindow::OnFrame() {}
-void MainMenuWindow::OnWillShow() { StandardWindow::OnWillShow(); }
-void MainMenuWindow::OnShown() { StandardWindow::OnShown(); }
-void MainMenuWindow::OnWillHide() { StandardWindow::OnWillHide(); }
-void MainMenuWindow::StartGameplayButton() {}
-void MainMenuWindow::ShowFirstMissionTutorial() {}
-void MainMenuWindow::HideFirstMissionTutorial() {}
+void MainMenuWindow::StartGameplayButton() {
+    if (startFirstMissionTutorialShown) return;
+    if (auto manager = GameManager::Ins->Get()) manager->ResumeGame();
+    if (MissionController::IsMissionInitialized) {
+        if (auto game = FindWindow<GameplayWindow>()) game->Show();
+    } else if (auto missions = FindWindow<MissionsWindow>()) {
+        missions->Show();
+    }
+}
+
+void MainMenuWindow::OnFrame() {
+    SetActive(missionButtonAttentionIndicator, !MissionController::IsMissionInitialized);
+}
+
+// Hands
+
+void MainMenuWindow::ShowFirstMissionTutorial() {
+    if (StartFirstMissionTutorialShowed) return;
+    if (MissionController::IsMissionInitialized || MissionController::AnyMissionWasActivated) {
+        HideFirstMissionTutorial();
+        return;
+    }
+    SetAllActive(startFirstMissionTutorials, true);
+    startFirstMissionTutorialShown = true;
+}
+
+void MainMenuWindow::HideFirstMissionTutorial() {
+    SetAllActive(startFirstMissionTutorials, false);
+    startFirstMissionTutorialShown = false;
+    StartFirstMissionTutorialShowed = true;
+}
+
 void MainMenuWindow::ShowNextMissionTutorial() { SetAllActive(startNextMissionTutorials, true); }
 void MainMenuWindow::HideNextMissionTutorial() { SetAllActive(startNextMissionTutorials, false); }
-void MainMenuWindow::UpgradeButtonsState(bool /*state*/) {}
+
+/// The second mission is the first that a player chooses for himself.
+Routine MainMenuWindow::LeadToNextMission(MainMenuWindow& menu) {
+    co_yield Seconds(0.2f);
+    co_yield Until([rating = Ref(FindWindow<RateMeWindow>())] { return !rating || !rating->IsVisible(); });
+    if (MissionController::CurrentMission != 2 || MissionController::IsMissionInitialized) co_return;
+    menu.ShowNextMissionTutorial();
+    if (auto missions = FindWindow<MissionsWindow>()) missions->ShowStartNextMissionTutorial();
+}
+
+// Upgrades
+
+bool MainMenuWindow::HasEnoughAttempts() const {
+    return static_cast<float>(MissionController::PlayerMissionsAttempts) >= showUpgradeButtonsAfterAttempts;
+}
+
+void MainMenuWindow::UpgradeButtonsState(bool state) {
+    if (state == upgradeButtonState || !upgradeButtonsAnimation) return;
+    auto& effect = *upgradeButtonsAnimation;
+    if (MissionController::IsBonusMissionActive) {
+        effect.Owner().SetActive(false);
+        return;
+    }
+    upgradeButtonState = state && HasEnoughAttempts();
+    if (upgradeButtonState) {
+        effect.Owner().SetActive(true);
+        effect.Play();
+        OnUpgradeButtonShowed.Run();
+        return;
+    }
+    upgradesAway = effect.PlayReverseFinished.Add([this] {
+        if (!upgradeButtonState) upgradeButtonsAnimation->Owner().SetActive(false);
+    });
+    effect.PlayReverse();
+    OnUpgradeButtonHidden.Run();
+}
+
+// Shown and hidden
+
+void MainMenuWindow::OnWillShow() {
+    ShowFirstMissionTutorial();
+    StandardWindow::OnWillShow();
+}
+
+void MainMenuWindow::OnShown() {
+    UpgradeButtonsState(HasEnoughAttempts());
+    if (upgradeButtonsAnimation) upgradeButtonsAnimation->Owner().SetActive(HasEnoughAttempts());
+    StartRoutine(LeadToNextMission(*this));
+    StandardWindow::OnShown();
+}
+
+void MainMenuWindow::OnWillHide() {
+    UpgradeButtonsState(false);
+    HideNextMissionTutorial();
+    StandardWindow::OnWillHide();
+}
 
 void RegisterMainMenuWindow(TypeRegistry& types) {
     AddComponent<MainMenuWindow, Veltrane::UI::StandardWindow>(types, "Game.MainMenuWindow");

@@ -42,6 +42,12 @@ protected:
     void OnWillShow() override;
     void OnShown() override;
     void OnWillHide() override;
+
+private:
+    static Routine LeadToNextMission(MainMenuWindow& menu);
+    bool HasEnoughAttempts() const;
+
+    ScopedConnection upgradesAway;
 };
 
 }  // namespace Game

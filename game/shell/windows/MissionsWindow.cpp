@@ -1,18 +1,86 @@
 #include "game/shell/windows/MissionsWindow.h"
 
+#include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/missions/MissionController.h"
+#include "game/shell/values/FindWindow.h"
 #include "game/shell/values/Show.h"
+#include "game/shell/windows/MainMenuWindow.h"
+#include "game/shell/windows/ShowLater.h"
+#include "game/shell/windows/UIMission.h"
+#include "game/world/people/PlaySound.h"
+#include "sdk/effects/Effect.h"
 
 namespace Game {
 
-void MissionsWindow::Describe(TypeBuilder<MissionsWindow>&) {}
+void MissionsWindow::Describe(TypeBuilder<MissionsWindow>& type) {
+    type.Field<&MissionsWindow::uIMissionTemplate>()
+        .Field<&MissionsWindow::firstuIMissionTemplate>()
+        .Field<&MissionsWindow::uIMissionParent>()
+        .Field<&MissionsWindow::tutorialOpenFirstMission>()
+        .Field<&MissionsWindow::tutorialStartNextMission>()
+        .Method("ShowGameplayWindow", &MissionsWindow::ShowGameplayWindow);
+}
 
-void MissionsWindow::OnWillShow() { StandardWindow::OnWillShow(); }
-void MissionsWindow::ShowFirstMissionTutorial() {}
-void MissionsWindow::HideFirstMissionTutorial() {}
-void MissionsWindow::ShowStartNextMissionTutorial() { SetActive(tutorialStartNextMission, true); }
+void MissionsWindow::OnWillShow() {
+    StandardWindow::OnWillShow();
+    if (!ShowedFirstMissionTutorialStep2) ShowFirstMissionTutorial();
+    UpdateView();
+}
+
+void MissionsWindow::ShowGameplayWindow() {
+    if (auto game = FindWindow<GameplayWindow>()) game->Show();
+}
+
+// Hands
+
+void MissionsWindow::ShowFirstMissionTutorial() {
+    if (MissionController::IsMissionInitialized || MissionController::AnyMissionWasActivated) {
+        HideFirstMissionTutorial();
+    } else {
+        SetActive(tutorialOpenFirstMission, true);
+    }
+}
+
+void MissionsWindow::HideFirstMissionTutorial() {
+    SetActive(tutorialOpenFirstMission, false);
+    ShowedFirstMissionTutorialStep2 = true;
+}
+
+void MissionsWindow::ShowStartNextMissionTutorial() {
+    SetActive(tutorialStartNextMission, !MissionController::IsMissionInitialized);
+}
+
 void MissionsWindow::HideStartNextMissionTutorial() { SetActive(tutorialStartNextMission, false); }
-void MissionsWindow::UpdateView() {}
-void MissionsWindow::ActivateMission(int32_t /*missionID*/) {}
+
+// Missions
+
+void MissionsWindow::UpdateView() {
+    for (auto& mission : std::exchange(missions, {})) {
+        if (mission) mission->Owner().Destroy();
+    }
+    auto controller = MissionController::Ins->Get();
+    if (!controller) return;
+    int32_t index = 0;
+    for (auto details : controller->GetAvailableMissions()) {
+        auto isFirst = index == 0;
+        auto entry = CopyEntry(isFirst ? firstuIMissionTemplate : uIMissionTemplate, uIMissionParent.Get());
+        missions.emplace_back(entry);
+        entry->Owner().SetActive(true);
+        entry->SetMissionDetails(details, index++, !isFirst, isFirst);
+        auto effect = isFirst ? entry->Find<Veltrane::Effects::Effect>() : nullptr;
+        if (effect) effect->Play();
+    }
+}
+
+void MissionsWindow::ActivateMission(int32_t missionID) {
+    HideFirstMissionTutorial();
+    HideStartNextMissionTutorial();
+    if (auto menu = FindWindow<MainMenuWindow>()) menu->HideFirstMissionTutorial();
+    if (auto controller = MissionController::Ins->Get()) controller->ActivateMission(missionID);
+    UpdateView();
+    PlaySound("mission_taken");
+    ShowLater(FindWindow<GameplayWindow>(), 1);
+}
 
 void RegisterMissionsWindow(TypeRegistry& types) {
     AddComponent<MissionsWindow, Veltrane::UI::StandardWindow>(types, "Game.MissionsWindow");

@@ -30,6 +30,7 @@ public:
     void HideStartNextMissionTutorial();
     void UpdateView();
     void ActivateMission(int32_t missionID);
+    void ShowGameplayWindow();  ///< back into the game, with or without one
 
 protected:
     void OnWillShow() override;

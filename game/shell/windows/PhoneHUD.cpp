@@ -1,6 +1,12 @@
 #include "game/shell/windows/PhoneHUD.h"
 
+#include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/missions/EndOfMission.h"
+#include "game/shell/missions/MissionController.h"
+#include "game/shell/values/FindWindow.h"
 #include "game/shell/values/Show.h"
+#include "game/shell/windows/DrawOver.h"
+#include "sdk/audio/IAudioService.h"
 #include "sdk/audio/ICoreAudioSource.h"
 
 namespace Game {
@@ -10,6 +16,8 @@ void PhoneHUD::Describe(TypeBuilder<PhoneHUD>& type) {
 }
 
 void PhoneHUD::ReceivedCall() {
+    if (IsHidden()) return;  // answered already
+    if (auto missions = MissionController::Ins->Get()) missions->ShowHideMission();
     StopRingingAudio();
     SetActive(tutorialHand, false);
     HideWithoutTransition();
@@ -19,8 +27,20 @@ void PhoneHUD::StopRingingAudio() {
     if (auto sound = std::exchange(ringing, nullptr)) sound->Stop();
 }
 
-void PhoneHUD::OnWillShow() { FreeWindow::OnWillShow(); }
-void PhoneHUD::OnShown() { FreeWindow::OnShown(); }
+void PhoneHUD::OnWillShow() {
+    FreeWindow::OnWillShow();
+    DrawOver(*this, FindWindow<GameplayWindow>());
+    Vibrate();
+    StopRingingAudio();
+    if (Core::Audio) ringing = Core::Audio->Play("cellphone_ring");
+    SetActive(tutorialHand, !TutorialHandShowd);
+    TutorialHandShowd = true;
+}
+
+void PhoneHUD::OnShown() {
+    FreeWindow::OnShown();
+    DrawOver(*this, FindWindow<GameplayWindow>());
+}
 
 void PhoneHUD::OnWillHide() {
     SetActive(tutorialHand, false);

@@ -6,13 +6,13 @@ namespace Game {
 
 TypeSource RegisterVideoMultiplierAnimation, RegisterWindow_Confetti, RegisterResultsWindow,
     RegisterMessageWindows, RegisterRateMeWindow, RegisterSettingsWindow, RegisterMainMenuWindow,
-    RegisterMissionsWindow, RegisterPhoneHUD, RegisterLanguageWindow;
+    RegisterMissionsWindow, RegisterUIMission, RegisterPhoneHUD, RegisterLanguageWindow;
 
 void RegisterWindowsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterVideoMultiplierAnimation, RegisterWindow_Confetti, RegisterResultsWindow,
               RegisterMessageWindows, RegisterRateMeWindow, RegisterSettingsWindow, RegisterMainMenuWindow,
-              RegisterMissionsWindow, RegisterPhoneHUD, RegisterLanguageWindow});
+              RegisterMissionsWindow, RegisterUIMission, RegisterPhoneHUD, RegisterLanguageWindow});
 }
 
 }  // namespace Game

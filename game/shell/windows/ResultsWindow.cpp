@@ -1,14 +1,293 @@
 #include "game/shell/windows/ResultsWindow.h"
 
+#include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/missions/EventManager.h"
 #include "game/shell/missions/GameManager.h"
+#include "game/shell/missions/MissionController.h"
+#include "game/shell/stores/AchievementsWindow.h"
+#include "game/shell/values/FindWindow.h"
+#include "game/shell/values/LocalizeString.h"
+#include "game/shell/values/MultiProjectTypeConfig.h"
+#include "game/shell/values/RemoteValue.h"
+#include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/values/Rounding.h"
+#include "game/shell/values/Show.h"
+#include "game/shell/values/UpgradeController.h"
+#include "game/shell/windows/MainMenuWindow.h"
+#include "game/shell/windows/RateMeWindow.h"
+#include "game/shell/windows/VideoMultiplierAnimation.h"
+#include "game/shell/windows/Window_Confetti.h"
+#include "game/world/people/PlaySound.h"
+#include "game/world/people/Player.h"
+#include "platform/core/Random.h"
+#include "sdk/audio/IAudioService.h"
+#include "sdk/services/BehaviourHost.h"
 
 namespace Game {
+namespace {
 
-void ResultsWindow::ShowResultPage(bool /*isWin*/) {
-    GameManager::IsGamePaused = true;
+constexpr int32_t BonusVideoLevels = 6;  ///< that a bonus mission's larger reward pays for
+
+void PlayClick() {
+    if (Core::Audio) Core::Audio->PredefinedSounds().ButtonClick().Play();
+}
+
+void ShowOnAll(const std::vector<Ref<TextBox>>& labels, float reward) {
+    for (auto& label : labels) ShowText(label, NumberText(reward));
+}
+
+void ShowDiamonds(const Ref<TextBox>& label, int32_t amount, bool isShown) {
+    if (!label) return;
+    if (isShown) label->SetText(NumberText(amount));
+    label->Owner().SetActive(isShown);
+}
+
+/// Since the mission began, without whole days. Nothing when nobody knows, or the clock was set back.
+std::string MissionTime() {
+    using namespace std::chrono;
+    DateTime start = MissionController::MissionStartTime;
+    auto elapsed = Clock::Current().UtcNow().ticks - start.ticks;
+    if (start == DateTime() || elapsed < Ticks::zero()) elapsed = Ticks::zero();
+    hh_mm_ss time(floor<seconds>(elapsed) % days(1));
+    return Format("{0:D2}:{1:D2}:{2:D2}", int32_t(time.hours().count()), int32_t(time.minutes().count()),
+                  int32_t(time.seconds().count()));
+}
+
+void StartNextMission() {
+    if (auto missions = MissionController::Ins->Get()) missions->StartNextMission(4);
+}
+
+/// The main menu or, in scenes without one, the game itself; but nothing over a game that the player has
+/// already gone back to.
+void GoBackLater() {
+    Ref<Veltrane::UI::UIElement> window(FindWindow<MainMenuWindow>());
+    if (!window) window = FindWindow<GameplayWindow>();
+    if (!window) return;
+    auto show = [window] {
+        auto game = FindWindow<GameplayWindow>();
+        if (window && (!game || game->IsHidden() || game->IsHiding())) window->Show();
+    };
+    Core::BehaviourHost->InvokeAfterRealtime(show, 1);
+}
+
+bool IsRatingDue() {
+    auto rating = FindWindow<RateMeWindow>();
+    return rating && rating->CanShowRateMeWindow();
+}
+
+}  // namespace
+
+void ResultsWindow::Describe(TypeBuilder<ResultsWindow>& type) {
+    type.Field<&ResultsWindow::winParticles>()
+        .Field<&ResultsWindow::winContainer>()
+        .Field<&ResultsWindow::failContainer>()
+        .Field<&ResultsWindow::summaryTextLabel>()
+        .Field<&ResultsWindow::failTextLabel>()
+        .Field<&ResultsWindow::missionTimeLabel>()
+        .Field<&ResultsWindow::getRewardButton>()
+        .Field<&ResultsWindow::getVideoRewardButton>()
+        .Field<&ResultsWindow::tutorialHand>()
+        .Field<&ResultsWindow::videoIcon>()
+        .Field<&ResultsWindow::videoMultiplierAnimation>()
+        .Field<&ResultsWindow::normalRewardLabels>()
+        .Field<&ResultsWindow::videoMultiplierRewardLabels>()
+        .Field<&ResultsWindow::normalDiamondLabel>()
+        .Field<&ResultsWindow::videoDiamondLabel>()
+        .Field<&ResultsWindow::missionIcon>()
+        .Field<&ResultsWindow::missionRewardVideoMultiplier>()
+        .Method("ShowResultPage", &ResultsWindow::ShowResultPage)
+        .Method("ButtonNormal", &ResultsWindow::ButtonNormal)
+        .Method("ButtonVideoAd", &ResultsWindow::ButtonVideoAd);
+}
+
+void ResultsWindow::Initialize() {
+    HudWindow::Initialize();
+    using BonusType = ZQPluginsBinding::BonusType;
+    videoWatched = ZQPluginsBinding::OnVideoWatchedAction.Add([this](BonusType bonus) {
+        if (bonus == BonusType::mission_completed_reward && std::exchange(awaitsVideo, false))
+            AddVideoReward();
+    });
+    videoRefused = ZQPluginsBinding::OnVideoRefusedAction.Add([this](BonusType) { awaitsVideo = false; });
+}
+
+// Rewards
+
+float ResultsWindow::GetMissionReward(float multiplier) {
+    auto upgrades = UpgradeController::Instance->Get();
+    if (!upgrades) return 0;
+    return RoundTo(upgrades->GetMissionReward() * multiplier * Player::EarningsMultiplier(), 10);
+}
+
+float ResultsWindow::GetBonusMissionReward(int32_t lvl) {
+    auto upgrades = UpgradeController::Instance->Get();
+    if (!upgrades) return 0;
+    auto from = WholePart(upgrades->GetAvgUpgradeLevel(true));
+    return static_cast<float>(WholePart(upgrades->GetCost("turbo", from, from + lvl)) / 10 * 10);
+}
+
+int32_t ResultsWindow::GetDiamondReward() {
+    int32_t mission = MissionController::CurrentMission;
+    return mission > 0 && mission % 4 == 0 ? std::max(mission - 3, 1) : 0;
+}
+
+float ResultsWindow::VideoReward() const {
+    return isBonusMission ? GetBonusMissionReward(BonusVideoLevels)
+                          : GetMissionReward(missionRewardVideoMultiplier);
+}
+
+float ResultsWindow::PlainReward() const {
+    return isBonusMission ? GetBonusMissionReward(1) : GetMissionReward(1);
+}
+
+// The page
+
+std::string ResultsWindow::GetSummaryText(bool missionCompleted) {
+    auto missions = MissionController::Ins->Get();
+    auto details = missions ? missions->GetMissionDetails(MissionController::CurrentMission) : nullptr;
+    if (!details) return missionCompleted ? "Mission Completed!" : "Mission Fail!";
+    auto translated = [](const std::string& key) { return LocalizeString::GetLocalize(key); };
+    if (missionCompleted) return translated(details->completedTextKey);
+    auto text = translated(details->failTextKey.empty()
+                               ? "mission_fail_default_" + NumberText(Random::Current().Range(1, 5))
+                               : details->failTextKey);
+    return details->failTextKey2.empty() ? text : text + " " + translated(details->failTextKey2);
+}
+
+void ResultsWindow::ShowResultPage(bool hasWon) {
+    isWin = hasWon;
+    isClaimed = awaitsVideo = false;
+    ++page;
+    GameplayInterstitials::ResetInterval();
+
+    ShowMission();
+    OfferRewards();
+    MissionController::PlayerMissionsAttempts = MissionController::PlayerMissionsAttempts + 1;
+    CountMission();
+    ShowDiamondReward();
+    if (missionTimeLabel) missionTimeLabel->SetParameter(0, MissionTime());
+
+    if (auto empty = FindWindow<EmptyWindow>()) empty->Show();
     Show();
     OnShowResultsWindowEvent.Raise();
+    if (videoMultiplierAnimation) videoMultiplierAnimation->PlayAnimation();
+    GameManager::IsGamePaused = true;
 }
+
+void ResultsWindow::ShowMission() {
+    auto missions = MissionController::Ins->Get();
+    auto details = missions ? missions->GetCurrentMissionDetails() : nullptr;
+    isBonusMission = details && details->isBonusMission;
+    if (details) ShowPicture(missionIcon, details->iconResultWindowSprite);
+    ShowText(summaryTextLabel, GetSummaryText(isWin));
+    if (failTextLabel) failTextLabel->Owner().SetActive(!isWin);
+    SetActive(winContainer, isWin);
+    SetActive(failContainer, !isWin);
+}
+
+/// A new player is led to the larger reward, which costs no video that once.
+void ResultsWindow::OfferRewards() {
+    noVideoButton = MissionController::CurrentMission == 0 && MissionController::PlayerMissionsAttempts <= 1;
+    SetActive(tutorialHand, noVideoButton);
+    SetActive(videoIcon, !noVideoButton);
+    SetActive(getRewardButton, false);
+    if (!noVideoButton) OfferPlainRewardLater();
+    SetActive(getVideoRewardButton, true);
+    ShowOnAll(normalRewardLabels, PlainReward());
+    ShowOnAll(videoMultiplierRewardLabels, shownVideoReward = VideoReward());
+}
+
+void ResultsWindow::OfferPlainRewardLater() {
+    bool isInReview = ZQPluginsBinding::isInReview;
+    if (auto image = getRewardButton ? getRewardButton->Find<Image>() : nullptr)
+        image->SetColor(isInReview ? Color{1, 1, 1, 1} : Color{0, 0, 0, 0});
+    auto offer = [window = Ref(this), offered = page] {
+        if (window && window->page == offered) SetActive(window->getRewardButton, true);
+    };
+    auto delay = isInReview ? 0 : RemoteValue::GetParameter("_GAME_MISSION_GET_REWARD_BUTTON_DELAY", 2.0f);
+    Core::BehaviourHost->InvokeAfter(offer, delay);
+}
+
+void ResultsWindow::CountMission() {
+    auto missions = MissionController::Ins->Get();
+    if (winParticles) winParticles->Owner().SetActive(isWin);
+    if (!isWin) {
+        if (missions) missions->MissionFail();
+        return;
+    }
+    if (missions) missions->MissionCompleted();
+    PlaySound("mission_completed");
+    if (winParticles) winParticles->Show(4);
+    EventManager::SendEventMissionCompleted(MissionController::CurrentMission);
+}
+
+void ResultsWindow::ShowDiamondReward() {
+    auto diamonds = GetDiamondReward();
+    auto isShown = diamonds > 0 && !MultiProjectTypeConfig::ItsProjectType({Variant42});
+    ShowDiamonds(normalDiamondLabel, diamonds, isShown);
+    ShowDiamonds(videoDiamondLabel, 3 * diamonds, isShown);
+}
+
+void ResultsWindow::OnFrame() {
+    if (!videoMultiplierAnimation) return;
+    missionRewardVideoMultiplier = videoMultiplierAnimation->GetMultiplierValue();
+    auto reward = VideoReward();
+    if (std::exchange(shownVideoReward, reward) != reward) ShowOnAll(videoMultiplierRewardLabels, reward);
+}
+
+// Claims
+
+void ResultsWindow::Pay(float money, int32_t diamonds) {
+    isClaimed = true;
+    ResourcesHUD::MoneyAmount += WholePart(money);
+    if (diamonds > 0) ResourcesHUD::RedDiamondsAmount += diamonds;
+    Hide();
+}
+
+void ResultsWindow::ButtonNormal() {
+    if (isClaimed || awaitsVideo) return;
+    PlayClick();
+    Pay(PlainReward(), GetDiamondReward());
+    if (isWin) {
+        GoBackLater();
+        MissionController::afterCompletedMission = true;
+        StartNextMission();
+    }
+    auto binding = isWin && IsRatingDue() ? nullptr : ZQPluginsBinding::Instance();
+    if (binding) binding->TryShowInterstitialByAdBreak(isWin ? 1 : 2);
+    GameplayInterstitials::ResetInterval();
+}
+
+void ResultsWindow::ButtonVideoAd() {
+    if (isClaimed || awaitsVideo) return;
+    if (videoMultiplierAnimation) videoMultiplierAnimation->StopAnimation();
+    PlayClick();
+    if (std::exchange(noVideoButton, false)) {
+        Pay(VideoReward(), 3 * GetDiamondReward());
+        if (!isWin) return;
+        GoBackLater();
+        StartNextMission();
+        return;
+    }
+    auto binding = ZQPluginsBinding::Instance();
+    if (!binding || binding->IsVideoAwaited()) return;
+    awaitsVideo = true;
+    binding->ShowVideo(ZQPluginsBinding::BonusType::mission_completed_reward);
+}
+
+void ResultsWindow::AddVideoReward() {
+    if (isClaimed) return;
+    Pay(VideoReward(), 3 * GetDiamondReward());
+    AchievementsWindow::Increase("ad-dict", 1);
+    if (isWin) {
+        GoBackLater();
+        MissionController::afterCompletedMission = true;
+        IsRatingDue();  // remembered for the next mission's start
+    }
+    StartNextMission();
+    GameplayInterstitials::ResetInterval();
+}
+
+// Shown and hidden
 
 void ResultsWindow::OnShown() {
     IsShown = true;

@@ -19,7 +19,7 @@ class Window_Confetti;
 ///     asked for: the mission counts ─▶ shown ─▶ claimed by one of the two keys ─▶ hidden: the next mission
 class ResultsWindow : public Veltrane::UI::HudWindow {
 public:
-    static void Describe(TypeBuilder<ResultsWindow>&) {}
+    static void Describe(TypeBuilder<ResultsWindow>& type);
 
     static inline Static<bool> IsShown{false};
     static inline StaticEvent<> OnShowResultsWindowEvent;  ///< asked for, and again when it has appeared
@@ -49,12 +49,30 @@ public:
     void AddVideoReward();
     void VideoAdCancelOrFail() {}
 
+    void OnFrame() override;
     void OnDisable() override;
 
 protected:
+    void Initialize() override;
     void OnShown() override;
     void OnWillHide() override;
     void OnHidden() override;
+
+private:
+    float PlainReward() const;
+    float VideoReward() const;
+    void ShowMission();
+    void OfferRewards();
+    void OfferPlainRewardLater();
+    void CountMission();
+    void ShowDiamondReward();
+    void Pay(float money, int32_t diamonds);
+
+    int32_t page = 0;          ///< how many there have been
+    bool isClaimed = false;    ///< the page has paid
+    bool awaitsVideo = false;  ///< that it has asked for
+    float shownVideoReward = 0;
+    ScopedConnection videoWatched, videoRefused;
 };
 
 }  // namespace Game

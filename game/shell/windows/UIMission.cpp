@@ -1,0 +1,57 @@
+#include "game/shell/windows/UIMission.h"
+
+#include "game/shell/missions/MissionDetails.h"
+#include "game/shell/values/FindWindow.h"
+#include "game/shell/values/LocalizeString.h"
+#include "game/shell/values/Show.h"
+#include "game/shell/windows/MissionsWindow.h"
+#include "game/shell/windows/ResultsWindow.h"
+
+namespace Game {
+
+void UIMission::Describe(TypeBuilder<UIMission>& type) {
+    type.Field<&UIMission::titleLabel>()
+        .Field<&UIMission::descriptionLabel>()
+        .Field<&UIMission::rewardLabel>()
+        .Field<&UIMission::takeMissionButton>()
+        .Field<&UIMission::missionActivatedBackground>()
+        .Field<&UIMission::missionCompletedBackground>()
+        .Field<&UIMission::rewardContainer>()
+        .Field<&UIMission::missionActivatedObjs>()
+        .Field<&UIMission::lockedMark>()
+        .Field<&UIMission::missionIcon>()
+        .Field<&UIMission::missionIcon2>()
+        .Method("ActivateMissionButton", &UIMission::ActivateMissionButton);
+}
+
+void UIMission::SetMissionDetails(MissionDetails* details, int32_t index, bool isLocked, bool /*isFirst*/) {
+    missionDetails = details;
+    ShowText(titleLabel, LocalizeString::GetLocalize(details->tittleTextKey));
+    ShowText(descriptionLabel, details->GetDescription());
+    auto reward = details->isBonusMission
+                      ? ResultsWindow::GetBonusMissionReward(6)
+                      : ResultsWindow::GetMissionReward(3) * static_cast<float>(index + 1);
+    ShowText(rewardLabel, NumberText(reward));
+
+    auto isCompleted = details->IsCompleted();
+    auto isRunning = details->IsActive() && !isCompleted;
+    SetActive(takeMissionButton, !isLocked && !isRunning && !isCompleted);
+    SetActive(lockedMark, isLocked && !isRunning && !isCompleted);
+    SetActive(missionActivatedBackground, isRunning);
+    SetActive(missionCompletedBackground, isCompleted);
+    SetActive(rewardContainer, !isCompleted);
+    if (descriptionLabel) descriptionLabel->Owner().SetActive(!isCompleted);
+    SetAllActive(missionActivatedObjs, isRunning);
+
+    if (details->iconSprite) ShowPicture(missionIcon, details->iconSprite);
+    if (details->iconSprite2) ShowPicture(missionIcon2, details->iconSprite2);
+}
+
+void UIMission::ActivateMissionButton() {
+    auto window = FindWindow<MissionsWindow>();
+    if (missionDetails && window) window->ActivateMission(missionDetails->id);
+}
+
+void RegisterUIMission(TypeRegistry& types) { AddComponent<UIMission>(types, "Game.UIMission"); }
+
+}  // namespace Game
