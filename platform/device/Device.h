@@ -33,6 +33,7 @@ public:
     Signal<bool> PauseChanged;
     Signal<bool> FocusChanged;
     Signal<> Quitting;
+    Signal<> Vibrating;  ///< the game wants it to, once; what can't doesn't listen
 };
 
 }  // namespace platform

@@ -5,12 +5,10 @@
 
 namespace Game {
 
-// What all kinds of missions do when they end.
+// What all kinds of missions do when they end. Windows that a scene hasn't are left out.
 
-void Vibrate();  ///< once, unless the player doesn't want it
-void ShowEmptyWindow();
-void HoldScreen();            ///< the same, and the controls go at once
-void ShowResult(bool isWin);  ///< nothing in a scene without a ResultsWindow
+void ShowEmptyWindow();  ///< holds the screen until the results
+void ShowResult(bool isWin);
 /// After so many seconds of real time, if the mission is still there.
 void ShowWinLater(Component& mission, float delay);
 

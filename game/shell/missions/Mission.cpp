@@ -1,10 +1,12 @@
 #include "game/shell/missions/Mission.h"
 
+#include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/EndOfMission.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/missions/MissionPart.h"
 #include "game/shell/missions/MissionTarget.h"
 #include "game/shell/missions/TriggerGame.h"
+#include "game/shell/values/FindWindow.h"
 #include "game/shell/values/Show.h"
 #include "game/world/people/PlaySound.h"
 
@@ -60,7 +62,8 @@ void Mission::MissionCompleted() {
     if (missionDetails.id != MissionController::CurrentMission) return;
     isCompleted = true;
     PlaySound("task_finished");
-    HoldScreen();
+    ShowEmptyWindow();
+    if (auto game = FindWindow<GameplayWindow>()) game->HideWithoutTransition();
     OnMissionCompletedEvent.Run();
     if (auto target = Owner().FindBelow<MissionTarget>()) target->MissionCompleted();
 }

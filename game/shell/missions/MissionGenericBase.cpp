@@ -3,6 +3,7 @@
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/missions/EndOfMission.h"
 #include "game/shell/missions/MissionController.h"
+#include "game/shell/values/Vibrate.h"
 #include "platform/core/Text.h"
 
 namespace Game {

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Game {
+
+/// Once, unless the player doesn't want it.
+void Vibrate();
+
+}  // namespace Game
