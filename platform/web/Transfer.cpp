@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <charconv>
 #include <new>
 
 #include "platform/core/Text.h"
@@ -12,6 +13,7 @@ namespace {
 constexpr long MostRedirects = 20;
 constexpr size_t MostHeaderBytes = 1'000'000;
 constexpr size_t MostErrorBytes = 1'000'000;
+constexpr size_t MostUnusedBytes = 1'000'000;
 constexpr int LongestWait = 60'000;  // ms; whatever happens ends it earlier
 
 WebProblem ProblemOf(CURLcode result) {
@@ -135,7 +137,7 @@ bool Transfer::SetHeaders() {
     // A name without a value removes what libcurl would send on its own.
     if (!WasGiven("Expect")) AddHeader("Expect:");
     if (!WasGiven("Content-Type")) AddHeader("Content-Type:");
-    if (!WasGiven("Accept-Encoding")) AddHeader(std::string("Accept-Encoding: ") + Unpacker::Encodings);
+    if (!WasGiven("Accept-Encoding")) AddHeader(Format("Accept-Encoding: {0}", Unpacker::Encodings));
     curl_easy_setopt(line.easy, CURLOPT_HTTPHEADER, headerLines);
     return true;
 }
@@ -221,6 +223,10 @@ void Transfer::TakeHeader(std::string_view text) {
         return;
     }
     if (Trim(text).empty()) areHeadersWhole = true;
+    if ((text.starts_with(' ') || text.starts_with('\t')) && !answer.headers.empty()) {  // goes on
+        (answer.headers.back().second += ' ') += Trim(text);
+        return;
+    }
     auto colon = text.find(':');
     if (colon == std::string_view::npos) return;
     answer.headers.emplace_back(Trim(text.substr(0, colon)), Trim(text.substr(colon + 1)));
@@ -273,6 +279,9 @@ void Transfer::Perform(const std::function<bool()>& isAborted, const std::functi
         }
         if (progress) TellProgress(progress);
         if (running == 0) break;
+        if (ReceivedBytes() > bodyBytes + MostUnusedBytes) {  // libcurl drops a redirect's body, however long
+            return Refuse(WebProblem::TooLarge, "The redirect is larger than allowed.");
+        }
         // Anything that moves counts, a single letter of a header, too.
         int moving = 0;
         curl_multi_poll(line.multi, nullptr, 0, wait, &moving);
@@ -301,20 +310,38 @@ void Transfer::Conclude(CURLcode result) {
     }
 }
 
-/// A packed body tells its end, also where the server doesn't tell a length.
 bool Transfer::IsBodyCut() const {
-    if (unpacker) return !unpacker->IsWhole();
-    auto mayBeEmpty = request.method == "HEAD" || answer.status == 204 || answer.status == 304 ||
-                      answer.FindHeader("Content-Length") || answer.FindHeader("Transfer-Encoding");
-    return bodyBytes == 0 && !mayBeEmpty && answer.FindHeader("Content-Encoding");
+    if (answer.status == 206 && !WasGiven("Range")) return true;
+    if (unpacker) return !unpacker->IsWhole();  // tells its end, also where the server tells no length
+    if (request.method == "HEAD" || answer.status == 204 || answer.status == 304) return false;
+    if (answer.FindHeader("Transfer-Encoding")) return false;
+    if (answer.FindHeader("Content-Length")) return IsLengthMissed();
+    return bodyBytes == 0 && answer.FindHeader("Content-Encoding");
+}
+
+/// libcurl overlooks a length beyond its numbers, and takes the last one of several.
+bool Transfer::IsLengthMissed() const {
+    return std::ranges::any_of(answer.headers, [this](auto& header) {
+        if (ToLower(header.first) != "content-length") return false;
+        uint64_t length = 0;
+        auto& text = header.second;
+        auto result = std::from_chars(text.data(), text.data() + text.size(), length);
+        return result.ec == std::errc::result_out_of_range || length > bodyBytes;
+    });
+}
+
+size_t Transfer::ReceivedBytes() const {
+    curl_off_t received = 0;
+    curl_easy_getinfo(line.easy, CURLINFO_SIZE_DOWNLOAD_T, &received);
+    return static_cast<size_t>(received);
 }
 
 void Transfer::TellProgress(const std::function<void(float)>& progress) {
     if (!IsSuccess()) return;
-    curl_off_t received = 0, length = -1;
-    curl_easy_getinfo(line.easy, CURLINFO_SIZE_DOWNLOAD_T, &received);
+    curl_off_t length = -1;
     curl_easy_getinfo(line.easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
-    auto share = length > 0 ? std::min(1.0f, static_cast<float>(double(received) / double(length))) : -1;
+    auto share =
+        length > 0 ? std::min(1.0f, static_cast<float>(double(ReceivedBytes()) / double(length))) : -1;
     if (std::exchange(toldProgress, share) != share) progress(share);
 }
 

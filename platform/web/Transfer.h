@@ -52,7 +52,9 @@ private:
     void Perform(const std::function<bool()>& isAborted, const std::function<void(float)>& progress);
     void Conclude(CURLcode result);
     bool IsBodyCut() const;
+    bool IsLengthMissed() const;
     bool IsPacked() const;
+    size_t ReceivedBytes() const;
     void TellProgress(const std::function<void(float)>& progress);
     bool IsSuccess() const { return answer.status >= 200 && answer.status < 300; }
 

@@ -1,22 +1,57 @@
 #include "platform/web/Web.h"
 
-#include <algorithm>
+#include <array>
+#include <cerrno>
 #include <condition_variable>
+#include <iconv.h>
 #include <mutex>
 
 #include "platform/core/Text.h"
 #include "platform/web/Transfer.h"
 
 namespace platform {
+namespace {
+
+/// As a content type names it: "text/html; charset=utf-16". Empty: it says nothing.
+std::string CharsetOf(const std::string& contentType) {
+    constexpr std::string_view Mark = "charset=";
+    auto type = ToLower(contentType);
+    auto at = type.find(Mark);
+    if (at == std::string::npos) return "";
+    auto name = type.substr(at + Mark.size());
+    name = name.substr(0, name.find_first_of("; \t", 1));
+    std::erase(name, '"');
+    return name;
+}
+
+/// What is no text in that charset becomes U+FFFD. In one that nobody knows, it stays as it is.
+std::string Recode(std::string_view bytes, const std::string& charset) {
+    std::unique_ptr<void, decltype(&iconv_close)> converter(iconv_open("UTF-8", charset.c_str()),
+                                                            &iconv_close);
+    if (converter.get() == iconv_t(-1)) return static_cast<void>(converter.release()), std::string(bytes);
+    std::string text;
+    auto from = const_cast<char*>(bytes.data());
+    auto left = bytes.size();
+    while (left > 0) {
+        std::array<char, 4096> part;
+        auto to = part.data();
+        auto room = part.size();
+        auto hasFailed = iconv(converter.get(), &from, &left, &to, &room) == size_t(-1) && errno != E2BIG;
+        text.append(part.data(), to);
+        if (!hasFailed) continue;
+        text += "\uFFFD";
+        ++from, --left;
+    }
+    return text;
+}
+
+}  // namespace
 
 std::string WebAnswer::BodyText() const {
     std::string_view bytes(reinterpret_cast<const char*>(body.data()), body.size());
     auto type = FindHeader("Content-Type");
-    if (type && ToLower(*type).find("charset=iso-8859-1") != std::string::npos) {
-        std::string text;
-        for (unsigned char letter : bytes) text += ToUtf8(char32_t(letter));
-        return text;
-    }
+    auto charset = type ? CharsetOf(*type) : "";
+    if (!charset.empty() && charset != "utf-8") return Recode(bytes, charset);
     if (bytes.starts_with("\xEF\xBB\xBF")) bytes.remove_prefix(3);  // says only that it is UTF-8
     return std::string(bytes);
 }

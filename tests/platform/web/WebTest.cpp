@@ -44,6 +44,10 @@ HttpReply Answer(const HttpCall& call) {
     if (target == "/gzip") return {200, Pack("unpacked", true), {{"Content-Encoding", "gzip"}}};
     if (target == "/deflate") return {200, Pack("unpacked", false), {{"Content-Encoding", "deflate"}}};
     if (target == "/latin") return {200, "f\xFCr", {{"Content-Type", "text/plain; charset=ISO-8859-1"}}};
+    if (target == "/utf-16") {
+        return {
+            200, std::string("f\0\xFC\0r", 5), {{"Content-Type", "text/plain; charset=\"UTF-16LE\"; a=b"}}};
+    }
     if (target == "/moved") return {302, "moved", {{"Location", "/hello"}}};
     if (target == "/circle") return {302, "", {{"Location", "/circle"}}};
     if (target == "/to-file") return {302, "", {{"Location", "file:///etc/passwd"}}};
@@ -104,6 +108,7 @@ TEST_F(WebTest, UnpacksBodies) {
     EXPECT_EQ(Get("/gzip").BodyText(), "unpacked");
     EXPECT_EQ(Get("/deflate").BodyText(), "unpacked");
     EXPECT_EQ(Get("/latin").BodyText(), "f\xC3\xBCr");
+    EXPECT_EQ(Get("/utf-16").BodyText(), "f\xC3\xBC\uFFFD");  // its last letter is cut
 }
 
 TEST_F(WebTest, TellsCutAnswersFromWholeOnes) {
@@ -118,6 +123,10 @@ TEST_F(WebTest, TellsCutAnswersFromWholeOnes) {
          {Case{ok, WebProblem::NoConnection, ""}, Case{ok + "X-Mood: go", WebProblem::NoConnection, ""},
           Case{ok + "\r\n", WebProblem::None, ""},
           Case{ok + "\r\nuntil the end", WebProblem::None, "until the end"},
+          Case{ok + "Content-Length: 99999999999999999999\r\n\r\nabc", WebProblem::NoConnection, "abc"},
+          Case{ok + "Content-Length: 6\r\nContent-Length: 3\r\n\r\nabcdef", WebProblem::NoConnection, "abc"},
+          Case{"HTTP/1.1 206 Part\r\nContent-Range: bytes 0-2/6\r\n\r\nabc", WebProblem::NoConnection, "abc"},
+          Case{ok + "X-Long: one\r\n Content-Encoding: br\r\n\r\nabc", WebProblem::None, "abc"},
           Case{gzip, WebProblem::NoConnection, ""},
           Case{gzip + packed.substr(0, 5), WebProblem::NoConnection, ""},
           Case{gzip + packed.substr(0, packed.size() - 1), WebProblem::NoConnection, "unpacked"},
@@ -141,6 +150,8 @@ TEST_F(WebTest, EndsAnswersThatGrowTooLarge) {
     TestFolder folder;
     auto packed = Pack(std::string(10'000'000, 'x'), true);
     HttpServer bomb([&](const HttpCall& call) {
+        if (call.target == "/redirect")
+            return HttpReply{302, std::string(2'000'000, 'x'), {{"Location", "/"}}};
         if (call.target == "/headers") {
             std::string lines = "HTTP/1.1 200 OK\r\n";
             for (int i = 0; i < 100'000; ++i) lines += "X-More: and more\r\n";
@@ -154,6 +165,8 @@ TEST_F(WebTest, EndsAnswersThatGrowTooLarge) {
     EXPECT_EQ(web.SendNow(request).problem, WebProblem::None);
     request.url = bomb.Url("/missing");  // a download's limit is for the file
     EXPECT_EQ(web.DownloadNow(request, folder / "file").problem, WebProblem::TooLarge);
+    request.url = bomb.Url("/redirect");
+    EXPECT_EQ(web.SendNow(request).problem, WebProblem::TooLarge);
     request.url = bomb.Url("/headers");
     EXPECT_NE(web.SendNow(request).problem, WebProblem::None);
 }
