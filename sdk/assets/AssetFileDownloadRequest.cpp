@@ -75,10 +75,7 @@ void AssetFileDownloadRequest::OnExecuted(const Web::FileDownloadRequest& downlo
         TakeIn(download);
     }
     isDone = true;
-    if (!isSuccessful) {
-        Utility::FileUtility::DeleteFile(download.DestinationPath(), Utility::TargetDirectory::Global);
-        Cache::DeleteEmptyParentDirectories(relativeSavePath);
-    }
+    if (!isSuccessful) DropPartial(download);
     auto callback = isSuccessful ? std::move(successCallback) : std::move(failureCallback);
     successCallback = failureCallback = {};
     if (callback) callback(*this);
@@ -97,6 +94,15 @@ void AssetFileDownloadRequest::TakeIn(const Web::FileDownloadRequest& download) 
                                                              : AssetsRequestStatusCode::ResourceSaveFailed,
                   problem.what());
     }
+}
+
+void AssetFileDownloadRequest::DropPartial(const Web::FileDownloadRequest& download) const {
+    try {
+        Utility::FileUtility::DeleteFile(download.DestinationPath(), Utility::TargetDirectory::Global);
+    } catch (const FileError& problem) {  // its end has to be told all the same
+        Log::Error(problem.what());
+    }
+    Cache::DeleteEmptyParentDirectories(relativeSavePath);
 }
 
 void AssetFileDownloadRequest::SetFailed(int32_t status, std::string reason) {

@@ -38,6 +38,7 @@ public:
 private:
     void OnExecuted(const Web::FileDownloadRequest& download);
     void TakeIn(const Web::FileDownloadRequest& download);
+    void DropPartial(const Web::FileDownloadRequest& download) const;
     void SetFailed(int32_t status, std::string reason);
 
     std::string fileUrl;

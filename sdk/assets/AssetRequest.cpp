@@ -26,7 +26,8 @@ void AssetRequest::Finish(bool success) {
 }
 
 void AssetRequest::CancelDownload() {
-    if (state != AssetRequestState::Downloading) {
+    auto isEnding = statusCode == AssetsRequestStatusCode::ClientClosedRequest;  // and tells its progress
+    if (state != AssetRequestState::Downloading || isEnding) {
         return Log::Warning("Cannot cancel request which is currently not downloading file.");
     }
     if (auto download = FileDownloadRequest.lock()) download->CancelDownload();

@@ -1,5 +1,7 @@
 #include "sdk/assets/AssetsResourcesLoader.h"
 
+#include <fstream>
+
 #include "platform/bundles/Bundle.h"
 #include "platform/pictures/Picture.h"
 #include "sdk/assets/AssetFileDownloadRequest.h"
@@ -17,9 +19,9 @@ namespace {
 std::vector<std::weak_ptr<BundleRequest>> loadingBundles;
 
 /// A cached file that is not what it should be, the login page of a public network, say, would be taken
-/// again and again.
+/// again and again. One that can't even be opened may be a good one.
 void DropDamaged(const std::string& path, Utility::TargetDirectory targetDirectory) {
-    if (targetDirectory != Cache::CacheTargetDirectory) return;
+    if (targetDirectory != Cache::CacheTargetDirectory || !std::ifstream(path)) return;
     Utility::FileUtility::DeleteFile(path, Utility::TargetDirectory::Global);
 }
 
@@ -103,6 +105,7 @@ void AssetsResourcesLoader::DownloadResourceFromRemoteAndLoad(const std::shared_
                                 if (ended) ended();
                                 request->SetError(file.Error());
                                 request->SetStatusCode(file.StatusCode());
+                                request->SetState(AssetRequestState::Idle);
                                 request->Finish(false);
                             });
 }

@@ -71,8 +71,6 @@ void AssetsService::Deinitialize() {
 
 void AssetsService::ClearCache() const {
     try {
-        Cache::DeleteLeftovers(AssetsUtility::ResourcesRelativePath);
-        Cache::DeleteLeftovers(AssetsUtility::TemporaryFilesRelativePath);
         ClearResources();
         ClearTemporaryFiles();
     } catch (const FileError& error) {  // no reason not to start
@@ -90,21 +88,33 @@ void AssetsService::ClearResources() const {
             if (file && file->metadata.fileVersion >= variant->requiredVersion) known.insert(older);
         }
     }
+    std::set<std::string> kept;
     for (auto& path : Cache::GetFilesInDirectory(AssetsUtility::ResourcesRelativePath)) {
-        if (known.contains(path) && Cache::ContainsFile(path)) continue;
+        auto file = known.contains(path) ? Cache::FindFile(path) : std::nullopt;
+        if (file) {
+            kept.insert(file->path);
+            continue;
+        }
         Cache::DeleteFile(path, true);
         Log::InfoFormat("Removed undefined assets resource from the cache: {0}", path);
     }
+    Cache::DeleteLeftovers(AssetsUtility::ResourcesRelativePath, kept);
 }
 
 void AssetsService::ClearTemporaryFiles() const {
-    TimeSpan retention{std::chrono::hours(24) * int64_t(node->temporaryResourcesRetention)};
+    using Days = std::chrono::duration<double, std::ratio<86400>>;  // a config's "for ever" fits in
+    Days retention(node->temporaryResourcesRetention);
+    std::set<std::string> kept;
     for (auto& path : Cache::GetFilesInDirectory(AssetsUtility::TemporaryFilesRelativePath)) {
         auto file = Cache::FindFile(path);
-        if (file && Cache::UnusedFor(*file) <= retention) continue;
+        if (file && Cache::UnusedFor(*file).ticks <= retention) {
+            kept.insert(file->path);
+            continue;
+        }
         Cache::DeleteFile(path, false);
         Log::InfoFormat("Removed unused assets temporary file from the cache: {0}", path);
     }
+    Cache::DeleteLeftovers(AssetsUtility::TemporaryFilesRelativePath, kept);
 }
 
 // Configured resources

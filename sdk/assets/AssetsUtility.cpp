@@ -25,6 +25,7 @@ int32_t HashOf(std::string_view text) {
 /// What the URL calls its file. Long queries would make a name that no disk takes.
 std::string NameOf(std::string_view url) {
     constexpr size_t MostBytes = 180;
+    url = url.substr(0, url.find('\0'));  // where the hash ends too, and any path
     auto name = url.substr(url.rfind('/') + 1);
     name = name.substr(0, name.rfind('.'));
     if (name.size() <= MostBytes) return std::string(name);

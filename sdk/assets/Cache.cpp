@@ -161,15 +161,19 @@ std::vector<std::string> Cache::GetFilesInDirectory(std::string_view path) {
     return files;
 }
 
-void Cache::DeleteLeftovers(std::string_view directory) {
+void Cache::DeleteLeftovers(std::string_view directory, const std::set<std::string>& files) {
     auto folder = GetGlobalPath(directory);
     NewFile::DeleteLeftovers(folder);
     for (auto& entry : EntriesBelow(folder)) {
         if (Files::FolderExists(entry)) {
             NewFile::DeleteLeftovers(entry);
-        } else if (entry.extension() == PartialExtension) {
-            Files::Delete(entry);
+            continue;
         }
+        auto path = entry.lexically_relative(GetGlobalPath("")).string();
+        auto isBeingWritten = entry.filename().string().starts_with('.');
+        if (isBeingWritten || entry.extension() == MetaExtension || files.contains(path)) continue;
+        FileUtility::DeleteFile(path, CacheTargetDirectory);
+        DeleteEmptyParentDirectories(path);
     }
 }
 

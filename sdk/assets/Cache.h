@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -56,7 +57,8 @@ public:
     static TimeSpan UnusedFor(const File& file);
 
     static std::vector<std::string> GetFilesInDirectory(std::string_view path);  ///< of all depths
-    static void DeleteLeftovers(std::string_view directory);  ///< of downloads that were killed
+    /// What downloads left that were killed: everything but these files and the sidecars.
+    static void DeleteLeftovers(std::string_view directory, const std::set<std::string>& files);
 
 private:
     static void CreateFileMeta(std::string_view path, const AssetMetadata& metadata);

@@ -4,6 +4,7 @@
 
 #include "platform/core/Text.h"
 #include "platform/files/Files.h"
+#include "sdk/json/Exceptions.h"
 #include "sdk/log/Log.h"
 #include "sdk/web/TellEvent.h"
 
@@ -32,6 +33,9 @@ NullableString FileDownloadRequest::GetResponseHeader(std::string_view name) con
 }
 
 void FileDownloadRequest::StartDownload() {
+    if (started.exchange(true)) {
+        return Exceptions::Throw(std::logic_error("A file download can be started only once: " + fileUrl));
+    }
     if (!OverwriteIfExists && Files::Exists(destinationPath)) {
         return Fail(Format("Destination target file ({0}) exists. Set OverwriteIfExists to true, if you want "
                            "to enable file overwrites.",

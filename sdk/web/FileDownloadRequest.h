@@ -66,7 +66,7 @@ private:
     int32_t timeout;
     CancellationSource cancel;
     std::atomic<float> downloadProgress = 0;
-    std::atomic<bool> completed = false;
+    std::atomic<bool> started = false, completed = false;
     std::string error;
     int32_t statusCode = FileDownloaderStatusCode::Success;
     WebAnswer answer;

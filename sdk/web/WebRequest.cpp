@@ -123,9 +123,10 @@ void WebRequest::Send(std::function<void()> callback) {
     if (sent.exchange(true)) {
         return Exceptions::Throw(std::logic_error("A web request can be sent only once: " + Url));
     }
+    auto prepared = Prepare();  // may throw: then nobody would drop the callback, which may hold this
     sendCallback = std::move(callback);
     platform::Web::Current().RunInBackground(
-        [self = shared_from_this(), prepared = Prepare()] { self->Execute(prepared); });
+        [self = shared_from_this(), prepared = std::move(prepared)] { self->Execute(prepared); });
 }
 
 void WebRequest::Execute(const platform::WebRequest& prepared) {

@@ -56,7 +56,9 @@ public:
     /// Throws, and sends nothing, when a header can't be sent: a line break in it, or no date where one
     /// belongs.
     void Send(std::function<void()> callback = {});
-    void Abort() const { abort.Cancel(); }
+    void Abort() const {  ///< nothing before it is sent
+        if (sent) abort.Cancel();
+    }
 
     bool Sent() const { return sent; }
     bool HasResponse() const { return hasResponse; }

@@ -58,6 +58,18 @@ TEST_F(AssetsServiceTest, EndsThoughAListenerFails) {
     EXPECT_EQ(ends, 1);
 }
 
+TEST_F(AssetsServiceTest, CanBeCancelledByItsOwnProgress) {
+    reply = PngReply(3);
+    Start(Poster);
+    std::vector<int32_t> ends;
+    auto request = service->LoadTexture(
+        "poster", [&](ITextureRequest& now) { ends.push_back(now.StatusCode()); },
+        [](ITextureRequest& now) { now.CancelDownload(); });
+    Settle();
+    EXPECT_THAT(ends, ElementsAre(Status::ClientClosedRequest, Status::WebRequestCanceled));
+    EXPECT_FALSE(service->IsResourceUpToDate("poster"));
+}
+
 TEST_F(AssetsServiceTest, ReplacesAnOldPicture) {
     reply = PngReply(1);
     Start(Poster);
@@ -286,6 +298,19 @@ TEST_F(AssetsServiceTest, RefusesAnEmptyUrl) {
 
 // The cache at start-up
 
+TEST_F(AssetsServiceTest, TellsItsEndWhateverTheDiskSays) {
+    Start(R"({ "identifier": ")" + std::string(300, 'x') + R"(", "defaultVariant": {} })");  // no such names
+    Files::Write(PathTo("Temp"), "a file where the folder should be");
+    int ends = 0;
+    auto configured = service->LoadTexture(std::string(300, 'x'), [&](auto&) { ++ends; });
+    auto temporary = service->LoadTemporaryTexture(server.Url(), 1, [&](auto&) { ++ends; });
+    Settle();
+    EXPECT_EQ(ends, 2);
+    EXPECT_EQ(configured->StatusCode(), Status::ResourceSaveFailed);
+    EXPECT_EQ(temporary->StatusCode(), Status::ResourceSaveFailed);
+    EXPECT_FALSE(service->IsDownloadingResource(std::string(300, 'x')));
+}
+
 TEST_F(AssetsServiceTest, ForgetsTemporaryFilesThatNobodyUses) {
     auto ofSixDays = server.Url("/six"), ofEightDays = server.Url("/eight"), used = server.Url("/used");
     Start();
@@ -355,12 +380,13 @@ TEST_F(AssetsServiceTest, SurvivesARefreshThatWasKilled) {
 }
 
 TEST_F(AssetsServiceTest, ClearsUpAfterKilledDownloads) {
-    for (auto path : {"Temp/.new-0", "Temp/logo_1.7.partial", "AssetBundles/city/.new-3"}) {
+    for (auto path : {"Temp/.new-0", "Temp/logo_1.7.partial", "Temp/logo_1.png", "AssetBundles/city/hd.jpg",
+                      "AssetBundles/city/.new-3"}) {
         Files::Write(PathTo(path), "half");
     }
     Start();
     EXPECT_THAT(FilesBelow("Temp"), IsEmpty());
-    EXPECT_FALSE(Files::Exists(PathTo("AssetBundles/city/.new-3")));
+    EXPECT_THAT(FilesBelow("AssetBundles"), IsEmpty());
 }
 
 TEST_F(AssetsServiceTest, MovesFilesOfTheOlderLayout) {

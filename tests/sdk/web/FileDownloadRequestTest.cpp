@@ -128,6 +128,13 @@ TEST_F(FileDownloadRequestTest, TellsWhatTheDiskRefuses) {
     EXPECT_EQ(request->StatusCode(), Status::FileSaveFailed);
 }
 
+TEST_F(FileDownloadRequestTest, CanBeStartedOnce) {
+    auto request = Make(server.Url());
+    Finish(request);
+    Finish(request);
+    EXPECT_THAT(events, ElementsAre("succeeded", "executed"));
+}
+
 TEST_F(FileDownloadRequestTest, NamesTheFileLikeItsUrl) {
     FileDownloadRequest request(server.Url("/a/logo.png"), Utility::TargetDirectory::Cache);
     EXPECT_EQ(request.DestinationPath(), Files::Current().Roots().cache / "logo.png");

@@ -144,12 +144,18 @@ TEST_F(WebRequestTest, TellsWhatWentWrong) {
 TEST_F(WebRequestTest, EndsWhenAborted) {
     reply = {.manner = HttpReply::Manner::Silent};
     auto request = Make();
-    request->Abort();  // there is nothing to abort yet
     request->Send();
     request->Abort();
     MainThread::Current().WaitForBackground();
     EXPECT_THAT(events, ElementsAre("failed", "executed"));
     EXPECT_EQ(request->Response()->code, 0);
+}
+
+TEST_F(WebRequestTest, CantBeAbortedBeforeItIsSent) {
+    auto request = Make();
+    request->Abort();
+    Send(request);
+    EXPECT_THAT(events, ElementsAre("succeeded", "executed", "callback"));
 }
 
 TEST_F(WebRequestTest, TellsTheMainThreadInOrder) {
