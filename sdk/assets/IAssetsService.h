@@ -10,6 +10,7 @@
 #include "platform/core/Action.h"
 #include "sdk/assets/IAssetRequest.h"
 #include "sdk/core/CoreService.h"
+#include "sdk/core/ServiceSlot.h"
 
 namespace Veltrane::Assets {
 
@@ -98,3 +99,7 @@ public:
 };
 
 }  // namespace Veltrane::Assets
+
+namespace Core {
+inline Veltrane::ServiceSlot<Veltrane::Assets::IAssetsService> Assets;
+}

@@ -11,6 +11,7 @@
 #include "sdk/audio/PredefinedSounds.h"
 #include "sdk/audio/SoundType.h"
 #include "sdk/core/CoreService.h"
+#include "sdk/core/ServiceSlot.h"
 
 namespace platform {
 class Bundle;
@@ -100,3 +101,7 @@ public:
 };
 
 }  // namespace Veltrane::Audio
+
+namespace Core {
+inline Veltrane::ServiceSlot<Veltrane::Audio::IAudioService> Audio;
+}

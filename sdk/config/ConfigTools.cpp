@@ -16,6 +16,8 @@
 //     Core_LastPatchId          digest of the patch text; empty: whatever the files hold is not in force
 //     Core_PatchedConfigHash    ConfigHash of the program that stored it; another program starts without it
 //     Core_PatchOnTrial         its digest from the moment a start reads it until the SDK has come up
+//     Core_ProvenPatch          digest of the last patch with which it did
+//     Core_RefusedPatch         digest of the last one with which it did not
 
 namespace Veltrane {
 namespace {
@@ -33,6 +35,8 @@ constexpr std::string_view LastCounterPatchFilename = "lastCounterPatch.json";
 constexpr std::string_view LastPatchIdKey = "Core_LastPatchId";
 constexpr std::string_view PatchedConfigHashKey = "Core_PatchedConfigHash";
 constexpr std::string_view PatchOnTrialKey = "Core_PatchOnTrial";
+constexpr std::string_view ProvenPatchKey = "Core_ProvenPatch";
+constexpr std::string_view RefusedPatchKey = "Core_RefusedPatch";
 
 std::shared_ptr<Config> lastLoadedConfig;
 std::shared_ptr<PropertyTree> patchInForce;  ///< as it came; none without one
@@ -103,23 +107,35 @@ void ForgetOutdatedPatch() {
     auto& storage = Storage::Current();
     storage.SetString(PatchedConfigHashKey, "");
     storage.SetString(LastPatchIdKey, "");
+    storage.SetString(RefusedPatchKey, "");
     Files::Delete(PathOf("Core/compressed_config.bytes"));
     Files::Delete(PathOf(LastCounterPatchFilename));
 }
 
+/// One that has worked before gets another chance when it is sent again: perhaps the player ended the
+/// program.
+void RefuseStoredPatch() {
+    Log::Error("The SDK did not come up with the stored config patch. The patch is refused.");
+    auto& storage = Storage::Current();
+    auto id = storage.GetString(LastPatchIdKey);
+    auto hasWorked = storage.GetString(ProvenPatchKey) == id;
+    storage.SetString(RefusedPatchKey, hasWorked ? "" : id);
+    for (auto key : {LastPatchIdKey, PatchOnTrialKey, ProvenPatchKey}) storage.SetString(key, "");
+    storage.Save();
+}
+
 /// Begins the trial of the stored patch. False when it was on trial already: the start before this one read
-/// it and never came up. It stays set aside until it is sent again.
+/// it and never came up.
 bool BeginTrial() {
     auto& storage = Storage::Current();
     auto id = storage.GetString(LastPatchIdKey);
-    auto hasFailed = storage.GetString(PatchOnTrialKey) == id;
-    if (hasFailed) {
-        Log::Error("The SDK did not come up with the stored config patch. The patch is set aside.");
-        storage.SetString(LastPatchIdKey, "");
+    if (storage.GetString(PatchOnTrialKey) == id) {
+        RefuseStoredPatch();
+        return false;
     }
-    storage.SetString(PatchOnTrialKey, hasFailed ? "" : id);
+    storage.SetString(PatchOnTrialKey, id);
     storage.Save();
-    return !hasFailed;
+    return true;
 }
 
 bool IsPath(std::string_view key) { return key.find(PropertyTree::ConfigTreeSeparatorChar) != key.npos; }
@@ -220,6 +236,17 @@ void MakeRoom(PropertyTree& config, const PropertyTree& changes) {
     }
 }
 
+/// The running configuration becomes the target, the shipped one with this patch or none, wherever this or
+/// the patch so far touches it.
+void BringIntoForce(std::shared_ptr<PropertyTree> patch, const PropertyTree& target, Config& config) {
+    PropertyTree changes;
+    if (patch) CollectChanges(*patch, &target, changes);
+    if (patchInForce) CollectChanges(*patchInForce, &target, changes);
+    patchInForce = std::move(patch);
+    MakeRoom(config, changes);
+    config.Update(changes);
+}
+
 /// Both files or neither, whenever the process ends: while they change places, none is in force. Throws
 /// FileError.
 void StorePatch(std::string_view patch, std::string_view counterPatch, std::string_view id) {
@@ -267,8 +294,20 @@ void ConfigTools::ResetConfigCache() {
 void ConfigTools::KeepPatch() {
     auto& storage = Storage::Current();
     if (storage.GetString(PatchOnTrialKey).empty()) return;
+    storage.SetString(ProvenPatchKey, storage.GetString(PatchOnTrialKey));
     storage.SetString(PatchOnTrialKey, "");
     storage.Save();
+}
+
+bool ConfigTools::SuspendPatch() {
+    if (!patchInForce) return false;
+    BringIntoForce(nullptr, *ReadShippedConfig(), *LoadConfig());
+    Storage::Current().SetString(PatchOnTrialKey, "");
+    return true;
+}
+
+void ConfigTools::RefusePatch() {
+    if (!patchInForce) RefuseStoredPatch();  // else another one has come meanwhile, and works
 }
 
 bool ConfigTools::IsConfigFileUnchanged() { return isConfigFileUnchanged; }
@@ -277,6 +316,10 @@ void ConfigTools::ApplyPatch(std::string_view patchText) {
     auto id = CryptographyUtility::MD5(patchText);
     if (IsPatchInForce() && Storage::Current().GetString(LastPatchIdKey) == id) {
         Log::Info("New patch is identical to currently applied one");
+        return;
+    }
+    if (Storage::Current().GetString(RefusedPatchKey) == id) {
+        Log::Warning("The SDK did not come up with this config patch before. It is refused.");
         return;
     }
     if (IsPatchInForce() && ReadIfThere(LastCounterPatchFilename).empty()) {
@@ -290,16 +333,8 @@ void ConfigTools::ApplyPatch(std::string_view patchText) {
         auto counterPatch = ThreeWayMerge(*patch, shipped.get(), nullptr);
         StorePatch(patchText, Json::GetJsonFromPropertyTree(*counterPatch), id);
 
-        // The running configuration becomes what the next start will read, wherever either patch touches it.
         shipped->Update(*ReadPatch(patchText));
-        PropertyTree changes;
-        CollectChanges(*patch, shipped.get(), changes);
-        if (patchInForce) {
-            CollectChanges(*patchInForce, shipped.get(), changes);
-        }
-        patchInForce = patch;
-        MakeRoom(*config, changes);
-        config->Update(changes);
+        BringIntoForce(patch, *shipped, *config);
     } catch (const std::exception& error) {
         Log::ErrorFormat("The config patch is not applied: {0}", error.what());
     }

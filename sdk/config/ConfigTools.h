@@ -18,11 +18,16 @@ public:
     static void ResetConfigCache();  ///< the next call reads again, as a new process would
 
     /// Takes back the last patch, applies this one and stores it for the next starts. A patch is JSON text in
-    /// the shape of the configuration, with nothing but what changes. One that is malformed or can't be
-    /// stored is logged and changes nothing.
+    /// the shape of the configuration, with nothing but what changes. One that is malformed, can't be stored
+    /// or was refused before is logged and changes nothing.
     static void ApplyPatch(std::string_view patchText);
-    /// The SDK has come up with the stored patch. One without this word is set aside at the next start.
+    /// The SDK has come up with the stored patch. One without this word is refused at the next start.
     static void KeepPatch();
+    /// For another try without the patch: takes it out of the running configuration. False without one.
+    static bool SuspendPatch();
+    /// The SDK came up with the patch suspended. It counts no more, even when it is sent again, until the
+    /// program changes.
+    static void RefusePatch();
     static void DeleteLastConfigPatch();  ///< for the next starts; the running configuration stays
 
     /// Digest of the shipped configuration when the program was built: its MD5 in hexadecimal. The program

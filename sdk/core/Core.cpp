@@ -32,28 +32,31 @@ CoreState& State() {
     return state;
 }
 
-}  // namespace
-
-void FirstUse::Begin() {
-    // Without an application object there is nothing to start, and the start belongs to its main thread.
-    if (!Resources::Exists() || !MainThread::Exists() || !MainThread::Current().IsHere()) return;
-    isTold = true;
-    Core::TryInitializeAutomatically();
-}
-
-void Core::TryInitializeAutomatically() {
+void TryInitializeAutomatically() {
     try {
         State().initializer.InitializeLocalConfig();
     } catch (const std::exception& error) {
         Log::ErrorFormat("The SDK does not start: {0}", error.what());
         return;
     }
-    if (State().initializer.FacadeNode().initializeCoreAutomatically) Initialize();
+    if (State().initializer.FacadeNode().initializeCoreAutomatically) Core::Initialize();
 }
 
-/// Everybody hears, whatever one of them throws: the start's and the stop's callers wait behind them.
-void Core::Tell(const CoreEvent& event) {
-    event.signal.RaiseLogged("Exception in a handler of the SDK's events");
+void Stop(bool clearServiceInstances, std::function<void()> callback) {
+    State().initializer.Deinitialize(clearServiceInstances, [callback = std::move(callback)] {
+        State().isDeinitializing = State().isShuttingDown = false;
+        Core::Deinitialized.Tell();
+        if (callback) callback();
+    });
+}
+
+}  // namespace
+
+void FirstUse::Begin() {
+    // Without an application object there is nothing to start, and the start belongs to its main thread.
+    if (!Resources::Exists() || !MainThread::Exists() || !MainThread::Current().IsHere()) return;
+    isTold = true;
+    TryInitializeAutomatically();
 }
 
 bool Core::IsInitialized() {
@@ -72,19 +75,19 @@ bool Core::IsShuttingDown() { return State().isShuttingDown; }
 
 void Core::Initialize(std::function<void(bool succeeded)> callback) {
     if (IsInitialized() || IsInitializing()) return;
-    Tell(WillInitialize);
+    WillInitialize.Tell();
     State().initializer.Initialize([callback = std::move(callback)](bool succeeded) {
         if (succeeded) ConfigTools::KeepPatch();
         if (succeeded && States)
             RunLogged([] { States->StartUp(); }, "Exception while starting the state service");
-        Tell(succeeded ? InitializationSucceeded : InitializationFailed);
+        (succeeded ? InitializationSucceeded : InitializationFailed).Tell();
         if (callback) callback(succeeded);
     });
 }
 
 void Core::Deinitialize(std::function<void()> callback) {
     FirstUse::Tell();
-    Tell(WillDeinitialize);
+    WillDeinitialize.Tell();
     State().isDeinitializing = true;
     auto goOn = [callback = std::move(callback)] {
         for (auto object : Scene()->Roots()) object->Destroy();
@@ -100,17 +103,9 @@ void Core::Deinitialize(std::function<void()> callback) {
 void Core::ShutDown(bool clearServiceInstances, std::function<void()> callback) {
     FirstUse::Tell();
     State().isShuttingDown = true;
-    Tell(WillDeinitialize);
+    WillDeinitialize.Tell();
     State().isDeinitializing = true;
     Stop(clearServiceInstances, std::move(callback));
-}
-
-void Core::Stop(bool clearServiceInstances, std::function<void()> callback) {
-    State().initializer.Deinitialize(clearServiceInstances, [callback = std::move(callback)] {
-        State().isDeinitializing = State().isShuttingDown = false;
-        Tell(Deinitialized);
-        if (callback) callback();
-    });
 }
 
 SceneHandle Core::Scene() {
@@ -142,19 +137,25 @@ void Core::Reset(std::vector<const Type*> serviceTypes) {
     State().isDeinitializing = State().isShuttingDown = false;
     for (auto event : {&WillInitialize, &InitializationSucceeded, &InitializationFailed, &WillDeinitialize,
                        &Deinitialized}) {
-        event->signal.Clear();
+        event->Clear();
     }
     ConfigTools::ResetConfigCache();
     Log::Reset();
-    FirstUse::isTold = false;
-}
-
-void Core::Describe(TypeBuilder<Core>& type) {
-    type.Method("RequestBack", &Core::RequestBack, Events::EventMethodAttribute());
+    FirstUse::Forget();
 }
 
 namespace Veltrane {
+namespace {
 
-void RegisterCore(TypeRegistry& types) { types.Add<Core>("Core"); }
+/// What configured events can call.
+struct CoreCalls {
+    static void Describe(TypeBuilder<CoreCalls>& type) {
+        type.Method("RequestBack", &Core::RequestBack, Events::EventMethodAttribute());
+    }
+};
+
+}  // namespace
+
+void RegisterCore(TypeRegistry& types) { types.Add<CoreCalls>("Core"); }
 
 }  // namespace Veltrane

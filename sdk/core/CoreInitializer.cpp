@@ -16,6 +16,8 @@
 //     leftovers of a failed start stop → configuration → remote configuration handler → services found and
 //     ordered → all created → each initialised, when the one before is ready
 //
+// One that fails with a config patch is tried once more without it.
+//
 // A stop takes the services in reverse, then the handler. What may still be running up the call stack, for it
 // was its report that let us go on, is destroyed in the next frame.
 
@@ -73,17 +75,29 @@ void CoreInitializer::Initialize(std::function<void(bool succeeded)> callback) {
 
 Task<> CoreInitializer::Start(std::function<void(bool succeeded)> callback) {
     auto begunAfter = resets;
-    auto succeeded = false;
-    try {
-        succeeded = co_await StartAll();
-    } catch (const std::exception& error) {
-        if (begunAfter != resets) co_return;
-        Log::ErrorFormat("Exception while initializing services:\n{0}", error.what());
+    auto succeeded = co_await StartLogged();
+    if (begunAfter == resets && !succeeded && ConfigTools::SuspendPatch()) {
+        Log::Warning("The SDK starts again without the config patch.");
+        succeeded = co_await StartLogged();
+        if (succeeded) ConfigTools::RefusePatch();
     }
+    if (begunAfter != resets) co_return;
     Log::InfoFormat("'Core' initialization finished with {0}.", succeeded ? "success" : "failure");
     isInitializing = false;
     isInitialized = succeeded;
     callback(succeeded);
+}
+
+Task<bool> CoreInitializer::StartLogged() {
+    auto begunAfter = resets;
+    try {
+        co_return co_await StartAll();
+    } catch (const std::exception& error) {
+        if (begunAfter == resets) {
+            Log::ErrorFormat("Exception while initializing services:\n{0}", error.what());
+        }
+        co_return false;
+    }
 }
 
 Task<bool> CoreInitializer::StartAll() {

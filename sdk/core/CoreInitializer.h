@@ -35,6 +35,7 @@ public:
 
 private:
     Task<> Start(std::function<void(bool succeeded)> callback);
+    Task<bool> StartLogged();
     Task<bool> StartAll();
     Task<bool> StartServices();
     Task<bool> StartRemoteConfigHandler();

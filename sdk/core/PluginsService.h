@@ -5,6 +5,7 @@
 
 #include "platform/core/Signal.h"
 #include "sdk/core/CoreService.h"
+#include "sdk/core/ServiceSlot.h"
 
 namespace Veltrane::Plugins {
 
@@ -42,3 +43,7 @@ public:
 };
 
 }  // namespace Veltrane::Plugins
+
+namespace Core {
+inline Veltrane::ServiceSlot<Veltrane::Plugins::IPluginsService> Plugins;
+}

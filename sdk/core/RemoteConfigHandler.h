@@ -5,6 +5,7 @@
 
 #include "sdk/config/ConfigNode.h"
 #include "sdk/core/PluginsService.h"
+#include "sdk/core/ServiceSlot.h"
 
 namespace Veltrane::Initialization {
 
@@ -46,3 +47,7 @@ private:
 };
 
 }  // namespace Veltrane::Initialization
+
+namespace Core {
+inline Veltrane::ServiceSlot<Veltrane::Initialization::IRemoteConfigHandler> RemoteConfigHandler;
+}

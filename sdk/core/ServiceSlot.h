@@ -8,8 +8,6 @@
 #include "platform/core/Signal.h"
 #include "sdk/log/Namespaces.h"
 
-class Core;
-
 namespace Veltrane {
 
 /// The SDK starts when somebody first reaches for a member of the facade.
@@ -18,9 +16,9 @@ public:
     static void Tell() {
         if (!isTold) Begin();
     }
+    static void Forget() { isTold = false; }  ///< the next one is the first again
 
 private:
-    friend class ::Core;
     static void Begin();
     static inline std::atomic<bool> isTold = false;
 };
@@ -28,7 +26,9 @@ private:
 /// A service's place, found by its C++ type. Every slot enters itself into one list, so a module that adds a
 /// service declares the slot beside its interface and nothing else:
 ///
-///     inline ServiceSlot<IAnalyticsService> CurrentAnalytics;
+///     namespace Core {
+///     inline Veltrane::ServiceSlot<Veltrane::Analytics::IAnalyticsService> Analytics;
+///     }
 class ServiceSlotBase {
 public:
     ServiceSlotBase(const ServiceSlotBase&) = delete;
@@ -97,8 +97,13 @@ public:
     }
     bool Remove(const Action<>& handler) { return signal.Remove(handler); }
 
+    // For the SDK itself
+
+    /// Everybody hears, whatever one of them throws: the start's and the stop's callers wait behind them.
+    void Tell() const { signal.RaiseLogged("Exception in a handler of the SDK's events"); }
+    void Clear() { signal.Clear(); }
+
 private:
-    friend class ::Core;
     Signal<> signal;
 };
 

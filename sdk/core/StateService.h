@@ -5,6 +5,7 @@
 
 #include "platform/core/Signal.h"
 #include "sdk/core/CoreService.h"
+#include "sdk/core/ServiceSlot.h"
 
 namespace Veltrane::States {
 
@@ -36,3 +37,7 @@ public:
 };
 
 }  // namespace Veltrane::States
+
+namespace Core {
+inline Veltrane::ServiceSlot<Veltrane::States::IStateService> States;
+}

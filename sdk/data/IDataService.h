@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "sdk/core/CoreService.h"
+#include "sdk/core/ServiceSlot.h"
 #include "sdk/data/ContainerKey.h"
 #include "sdk/data/DataConflictController.h"
 #include "sdk/data/DataOperationResult.h"
@@ -147,3 +148,7 @@ protected:
 };
 
 }  // namespace Veltrane::Data
+
+namespace Core {
+inline Veltrane::ServiceSlot<Veltrane::Data::IDataService> Data;
+}

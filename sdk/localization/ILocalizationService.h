@@ -8,6 +8,7 @@
 
 #include "platform/core/Signal.h"
 #include "sdk/core/CoreService.h"
+#include "sdk/core/ServiceSlot.h"
 #include "sdk/log/Namespaces.h"
 
 namespace platform {
@@ -89,3 +90,7 @@ public:
 };
 
 }  // namespace Veltrane::Localization
+
+namespace Core {
+inline Veltrane::ServiceSlot<Veltrane::Localization::ILocalizationService> Localization;
+}

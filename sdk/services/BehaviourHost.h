@@ -7,6 +7,7 @@
 #include "platform/core/Signal.h"
 #include "platform/core/TypeOf.h"
 #include "sdk/core/CoreService.h"
+#include "sdk/core/ServiceSlot.h"
 
 namespace Veltrane::Host {
 
@@ -40,3 +41,7 @@ public:
 class BehaviourHost : public virtual IBehaviourHostService {};
 
 }  // namespace Veltrane::Host
+
+namespace Core {
+inline Veltrane::ServiceSlot<Veltrane::Host::IBehaviourHostService> BehaviourHost;
+}

@@ -3,6 +3,7 @@
 #include "platform/canvas/EventSystem.h"
 #include "sdk/config/ConfigNode.h"
 #include "sdk/core/CoreService.h"
+#include "sdk/core/ServiceSlot.h"
 
 namespace Veltrane::Input {
 
@@ -36,3 +37,7 @@ private:
 };
 
 }  // namespace Veltrane::Input
+
+namespace Core {
+inline Veltrane::ServiceSlot<Veltrane::Input::IInputService> Input;
+}

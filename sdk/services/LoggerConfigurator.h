@@ -6,6 +6,7 @@
 
 #include "sdk/config/ConfigNode.h"
 #include "sdk/core/CoreService.h"
+#include "sdk/core/ServiceSlot.h"
 #include "sdk/log/Logger.h"
 
 // The configuration says what is logged. Without a word from it a release build logs warnings and errors, a
@@ -101,3 +102,7 @@ private:
 
 }  // namespace FilteredLoggerConfigurator
 }  // namespace Veltrane
+
+namespace Core {
+inline Veltrane::ServiceSlot<Veltrane::ILoggerConfiguratorService> LoggerConfigurator;
+}

@@ -6,6 +6,7 @@
 
 #include "sdk/config/ConfigNode.h"
 #include "sdk/core/CoreService.h"
+#include "sdk/core/ServiceSlot.h"
 #include "sdk/core/StateService.h"
 #include "sdk/ui/CallArgs.h"
 #include "sdk/util/Semaphore.h"
@@ -89,3 +90,7 @@ private:
 };
 
 }  // namespace Veltrane
+
+namespace Core {
+inline Veltrane::ServiceSlot<Veltrane::IActivityService> Activity;
+}

@@ -5,6 +5,7 @@
 
 #include "sdk/core/BackRequest.h"
 #include "sdk/core/CoreService.h"
+#include "sdk/core/ServiceSlot.h"
 #include "sdk/ui/IWindow.h"
 #include "sdk/ui/UICamera.h"
 
@@ -107,3 +108,7 @@ T* IUIService::GetWindow(const std::string& key) const {
 }
 
 }  // namespace Veltrane::UI
+
+namespace Core {
+inline Veltrane::ServiceSlot<Veltrane::UI::IUIService> UI;
+}

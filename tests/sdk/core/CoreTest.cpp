@@ -310,26 +310,62 @@ TEST_F(CoreTest, NothingThatAPatchPutsInPlaceOfServiceNamesKeepsItFromStarting) 
     EXPECT_THAT(results, testing::Each(true));
 }
 
-TEST_F(CoreTest, APatchWithWhichItDidNotComeUpIsSetAsideAtTheNextStart) {
-    auto patch = R"({"servicesFacade":{"servicesConfig":{"engineType":"Tests.QuietEngine"}}})";
-    ConfigTools::ApplyPatch(patch);
-    Begin<IEngine, Engine, QuietEngine, Driver, Radio>();
-    failing = {"QuietEngine"};
-    Start();
-    EXPECT_THAT(results, ElementsAre(false));
-
-    Begin<IEngine, Engine, QuietEngine, Driver, Radio>();
-    failing = {"QuietEngine"};
-    Start();
-    EXPECT_THAT(results, ElementsAre(false, true));
-    EXPECT_EQ(story.front(), "Engine");
-
-    ConfigTools::ApplyPatch(patch);  // sent again, and by now it works
-    for (int i = 0; i < 3; ++i) {
+/// Whoever sends patches sends the same one at each start.
+class PatchTrialTest : public CoreTest {
+protected:
+    void BeginAndStart() {
         Begin<IEngine, Engine, QuietEngine, Driver, Radio>();
+        failing = {"QuietEngine"};
         Start();
-        EXPECT_EQ(story.front(), "QuietEngine");
     }
+    static void Send(const std::string& engineType) {
+        ConfigTools::ApplyPatch(R"({"servicesFacade/servicesConfig/engineType":")" + engineType + "\"}");
+    }
+};
+
+TEST_F(PatchTrialTest, AStartThatFailsIsRepeatedWithoutThePatch) {
+    for (auto type : {"Tests.QuietEngine", "Tests.Nobody"}) {
+        for (int i = 0; i < 4; ++i) {
+            Send(type);
+            BeginAndStart();
+            EXPECT_EQ(std::ranges::count(story, "QuietEngine"),
+                      i == 0 && type == std::string("Tests.QuietEngine"));
+            EXPECT_EQ(Core::GetService<IEngine>(), Core::GetService<Engine>());
+        }
+    }
+    EXPECT_THAT(results, testing::AllOf(testing::SizeIs(8), testing::Each(true)));
+}
+
+TEST_F(PatchTrialTest, APatchWithWhichTheProcessEndedIsRefusedUntilTheProgramChanges) {
+    Send("Tests.QuietEngine");
+    ConfigTools::ResetConfigCache();
+    ConfigTools::LoadConfig();  // and here it ends
+    for (int i = 0; i < 3; ++i) {
+        BeginAndStart();
+        EXPECT_THAT(story, ElementsAre("Engine", "Radio", "Driver"));
+        Send("Tests.QuietEngine");
+    }
+    ConfigTools::ConfigHash = "another program";
+    BeginAndStart();
+    Send("Tests.QuietEngine");
+    EXPECT_EQ(Core::Config->GetProperty("servicesFacade/servicesConfig/engineType")->Value(),
+              "Tests.QuietEngine");
+    ConfigTools::DeleteLastConfigPatch();
+    ConfigTools::ConfigHash = "";
+}
+
+/// The player may have ended the program by chance.
+TEST_F(PatchTrialTest, APatchThatHasWorkedGetsAnotherChance) {
+    Send("Tests.Engine");
+    BeginAndStart();
+    ConfigTools::ResetConfigCache();
+    ConfigTools::LoadConfig();
+    for (auto isExpected : {false, true, true}) {
+        BeginAndStart();
+        EXPECT_EQ(Core::Config->ContainsPropertyTreeKey("servicesFacade/servicesConfig"), isExpected);
+        Send("Tests.Engine");
+    }
+    ConfigTools::DeleteLastConfigPatch();
 }
 
 TEST_F(CoreTest, AListenerThatThrowsKeepsNobodyFromHearing) {
