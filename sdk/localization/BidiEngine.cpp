@@ -30,11 +30,17 @@ constexpr char32_t RightToLeftMark = 0x200F, LeftToRightMark = 0x200E;
 
 bool IsStrong(Class type) { return type == Class::L || type == Class::R || type == Class::AL; }
 
+/// For each drawn character: at which byte of the text the first one begins that it stands for, and how many
+/// bytes all those have. None: nobody wants to know.
+struct Origins {
+    std::vector<uint32_t>* begins = nullptr;
+    std::vector<uint32_t>* lengths = nullptr;
+};
+
 class LineOrder {
 public:
-    /// Appends the line in visual order, and the origins when they are wanted.
-    void Run(std::string_view text, size_t begin, size_t end, std::string& visual,
-             std::vector<uint32_t>* origins) {
+    /// Appends the line in visual order, and the origins.
+    void Run(std::string_view text, size_t begin, size_t end, std::string& visual, Origins origins) {
         Read(text, begin, end);
         baseLevel = FindBaseLevel();
         if (Has(Class::AL, Class::AN)) JoinLetters();
@@ -45,8 +51,12 @@ public:
         }
         Write(visual, origins);
     }
+    uint8_t BaseLevel() const { return baseLevel; }  ///< of the last line
 
 private:
+    struct Source {
+        uint32_t begin, length;  ///< bytes of the text
+    };
     struct Stretch {
         uint32_t begin, end;
         uint8_t level;
@@ -66,8 +76,9 @@ private:
         classes.clear();
         seen = 0;
         for (auto at = begin; at < end;) {
-            auto source = uint32_t(at);
+            auto start = uint32_t(at);
             auto letter = NextCodePoint(text, at);
+            Source source{start, uint32_t(at) - start};
             if (composition && composition->Knows(letter)) {
                 for (auto part : composition->PartsOf(letter)) AddPart(part, source);
             } else {
@@ -76,14 +87,15 @@ private:
         }
         for (auto type : classes) seen |= 1u << unsigned(type);
     }
-    void Add(char32_t letter, uint32_t source) {
+    void Add(char32_t letter, Source source) {
         letters.push_back(letter);
         sources.push_back(source);
         classes.push_back(UnicodeCharacterDataResolver::GetBidiCharacterType(letter));
     }
-    void AddPart(char32_t part, uint32_t source) {
+    void AddPart(char32_t part, Source source) {
         auto composed = letters.empty() ? 0 : composition->Compose(letters.back(), part);
         if (!composed) return Add(part, source);
+        if (sources.back().begin != source.begin) sources.back().length += source.length;
         letters.back() = composed;
         classes.back() = UnicodeCharacterDataResolver::GetBidiCharacterType(composed);
     }
@@ -129,6 +141,7 @@ private:
             auto letter = letters[i];
             if (auto both = lam == None ? 0 : LamAlef(letter, lamForm)) {
                 letters[lam] = both;
+                sources[lam].length += sources[i].length;
                 lam = None;
                 continue;
             }
@@ -322,7 +335,7 @@ private:
 
     // Write
 
-    void Write(std::string& visual, std::vector<uint32_t>* origins) {  // L2
+    void Write(std::string& visual, Origins origins) {  // L2
         FindStretches();
         uint8_t highest = 0, lowestOdd = UINT8_MAX;
         for (auto& stretch : stretches) {
@@ -349,7 +362,7 @@ private:
             }
         }
     }
-    void Write(char32_t letter, size_t from, std::string& visual, std::vector<uint32_t>* origins) const {
+    void Write(char32_t letter, size_t from, std::string& visual, Origins origins) const {
         auto isCode = letter >= 0x202A && letter <= 0x202E;
         if (isCode || letter == LeftToRightMark || letter == RightToLeftMark) return;
         if (letter < 0x80) {
@@ -357,11 +370,12 @@ private:
         } else {
             visual += ToUtf8(letter);
         }
-        if (origins) origins->push_back(sources[from]);
+        if (origins.begins) origins.begins->push_back(sources[from].begin);
+        if (origins.lengths) origins.lengths->push_back(sources[from].length);
     }
 
     std::vector<char32_t> letters;
-    std::vector<uint32_t> sources;  ///< bytes of the text at which they begin
+    std::vector<Source> sources;
     std::vector<Class> classes;
     std::vector<uint8_t> levels;
     std::vector<LetterForm> forms;
@@ -370,21 +384,33 @@ private:
     uint8_t baseLevel = 0;
 };
 
-std::string Order(std::string_view text, std::vector<uint32_t>* origins) {
+LineOrder& Lines() {
     static LineOrder order;
-    std::string visual;
-    visual.reserve(text.size() + text.size() / 2);  // joined letters are longer
+    return order;
+}
+
+/// Calls back with the places at which each line begins and ends, and at which its separator ends.
+template <class Visitor>
+void ForEachLine(std::string_view text, Visitor visit) {
     size_t begin = 0;
     for (size_t at = 0; at < text.size();) {
         auto end = at;
         auto letter = NextCodePoint(text, at);
         if (UnicodeCharacterDataResolver::GetBidiCharacterType(letter) != Class::B) continue;
-        order.Run(text, begin, end, visual, origins);
-        visual.append(text, end, at - end);
-        if (origins) origins->push_back(uint32_t(end));
+        visit(begin, end, at);
         begin = at;
     }
-    if (begin < text.size()) order.Run(text, begin, text.size(), visual, origins);
+    if (begin < text.size()) visit(begin, text.size(), text.size());
+}
+
+std::string Order(std::string_view text, std::vector<uint32_t>* origins) {
+    std::string visual;
+    visual.reserve(text.size() + text.size() / 2);  // joined letters are longer
+    ForEachLine(text, [&](size_t begin, size_t end, size_t next) {
+        Lines().Run(text, begin, end, visual, {origins});
+        visual.append(text, end, next - end);
+        if (origins && next > end) origins->push_back(uint32_t(end));
+    });
     return visual;
 }
 
@@ -403,6 +429,21 @@ std::string BidiEngine::LogicalToVisual(std::string_view logicalString, std::vec
     return Order(logicalString, &origins);
 }
 
+std::vector<Paragraph> BidiEngine::SplitStringToParagraphs(std::string_view logicalString) {
+    std::vector<Paragraph> paragraphs;
+    ForEachLine(logicalString, [&](size_t begin, size_t end, size_t next) {
+        auto& line = paragraphs.emplace_back();
+        line.Text = logicalString.substr(begin, end - begin);
+        Lines().Run(line.Text, 0, line.Text.size(), line.BidiText,
+                    {&line.BidiIndexes, &line.BidiIndexLengths});
+        line.EmbeddingLevel = Lines().BaseLevel();
+        if (next == end) return;
+        line.BidiText.append(logicalString, end, next - end);
+        line.ParagraphSeparator = NextCodePoint(logicalString, end);
+    });
+    return paragraphs;
+}
+
 bool BidiEngine::IsRightToLeft(std::string_view text) {
     for (size_t at = 0; at < text.size();) {
         auto type = UnicodeCharacterDataResolver::GetBidiCharacterType(NextCodePoint(text, at));
@@ -414,5 +455,7 @@ bool BidiEngine::IsRightToLeft(std::string_view text) {
 void BidiEngine::SetData(const BidiData& data) {
     composition = std::make_unique<const LetterComposition>(data);
 }
+
+void BidiEngine::PreallocateBidi() { LogicalToVisual(" "); }
 
 }  // namespace Veltrane::Localization::Bidi

@@ -42,6 +42,88 @@ enum class ArabicShapeJoiningType : uint8_t {
 
 enum class LetterForm : uint8_t { Initial = 0, Medial = 1, Final = 2, Isolated = 3 };
 
+enum class UnicodeGeneralCategory : uint8_t {
+    Lu = 0,
+    Ll = 1,
+    Lt = 2,
+    Lm = 3,
+    Lo = 4,
+    Mn = 5,
+    Mc = 6,
+    Me = 7,
+    Nd = 8,
+    Nl = 9,
+    No = 10,
+    Pc = 11,
+    Pd = 12,
+    Ps = 13,
+    Pe = 14,
+    Pi = 15,
+    Pf = 16,
+    Po = 17,
+    Sm = 18,
+    Sc = 19,
+    Sk = 20,
+    So = 21,
+    Zs = 22,
+    Zl = 23,
+    Zp = 24,
+    Cc = 25,
+    Cf = 26,
+    Cs = 27,
+    Co = 28,
+    Cn = 29
+};
+
+/// What a character is of those that it can be taken apart into.
+enum class UnicodeDecompositionType : uint8_t {
+    None = 0,  ///< the same, or it can't be taken apart
+    Font = 1,
+    NoBreak = 2,
+    Initial = 3,
+    Medial = 4,
+    Final = 5,
+    Isolated = 6,
+    Circle = 7,
+    Super = 8,
+    Sub = 9,
+    Vertical = 10,
+    Wide = 11,
+    Narrow = 12,
+    Small = 13,
+    Square = 14,
+    Fraction = 15,
+    Compat = 16
+};
+
+/// The number by which marks on one letter are sorted. 10 to 199 have no names.
+enum class UnicodeCanonicalClass : uint8_t {
+    NR = 0,
+    OV = 1,
+    NK = 7,
+    KV = 8,
+    VR = 9,
+    ATBL = 200,
+    ATB = 202,
+    ATBR = 204,
+    ATL = 208,
+    ATR = 210,
+    ATAL = 212,
+    ATA = 214,
+    ATAR = 216,
+    BL = 218,
+    B = 220,
+    BR = 222,
+    L = 224,
+    R = 226,
+    AL = 228,
+    A = 230,
+    AR = 232,
+    DB = 233,
+    DA = 234,
+    IS = 240
+};
+
 /// What MakeBidiTables.py makes of the Unicode Character Database, for the Basic Multilingual Plane.
 struct CharacterTables {
     static constexpr char32_t Size = 0x10000;
@@ -51,12 +133,13 @@ struct CharacterTables {
         char16_t forms[4];  ///< by LetterForm
     };
 
-    /// The class in the lowest 5 bits, the joining type in 3, then the place among the extras.
+    /// From the lowest bit: class (5 bits), joining type (3), category (5), decomposition type (5), the place
+    /// among the extras.
     static uint32_t Of(char32_t c) {
-        if (c >= Size) return uint32_t(ArabicShapeJoiningType::U) << 5;
+        if (c >= Size) c = 0xD800;  // written as two surrogates
         return blocks[blockPlaces[c >> BlockBits]][c & ((1u << BlockBits) - 1)];
     }
-    static const Extras& ExtrasOf(char32_t c) { return extras[Of(c) >> 8]; }
+    static const Extras& ExtrasOf(char32_t c) { return extras[Of(c) >> 18]; }
 
 private:
     static const uint16_t blockPlaces[];
@@ -69,6 +152,14 @@ public:
     static BidiCharacterType GetBidiCharacterType(char32_t c) {
         return BidiCharacterType(CharacterTables::Of(c) & 31);
     }
+    static UnicodeGeneralCategory GetUnicodeGeneralCategory(char32_t c) {
+        return UnicodeGeneralCategory(CharacterTables::Of(c) >> 8 & 31);
+    }
+    static UnicodeDecompositionType GetUnicodeDecompositionType(char32_t c) {
+        return UnicodeDecompositionType(CharacterTables::Of(c) >> 13 & 31);
+    }
+    /// The same for all: marks stay in the order in which they were written.
+    static UnicodeCanonicalClass GetUnicodeCanonicalClass(char32_t) { return UnicodeCanonicalClass::NR; }
 };
 
 class UnicodeArabicShapingResolver {

@@ -36,6 +36,7 @@ void LoadLetters() {
         return;
     }
     Bidi::BidiEngine::SetData(Serialization::Json::DeserializeFromString<Bidi::BidiData>(*text));
+    Bidi::BidiEngine::PreallocateBidi();
 }
 
 }  // namespace

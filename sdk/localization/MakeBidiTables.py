@@ -15,6 +15,9 @@ CLASSES = "L LRE LRO R AL RLE RLO PDF EN ES ET AN CS NSM BN B S WS ON".split()
 ISOLATES = "LRI RLI FSI PDI".split()  # the engine has no isolates: they are neutral characters
 JOINING = "R L D C U T".split()
 FORMS = "initial medial final isolated".split()
+CATEGORIES = "Lu Ll Lt Lm Lo Mn Mc Me Nd Nl No Pc Pd Ps Pe Pi Pf Po Sm Sc Sk So Zs Zl Zp Cc Cf Cs Co Cn".split()
+TAGS = ["", "font", "noBreak", *FORMS, "circle", "super", "sub", "vertical", "wide", "narrow", "small", "square",
+        "fraction", "compat"]
 SIZE = 0x10000
 BLOCK = 128
 
@@ -27,7 +30,8 @@ def rows(path):
 
 
 def read_characters(database):
-    """Per character: its class and joining type; and for those that decompose, the tag and the letters."""
+    """Per character: its category, class and joining type; and for those that decompose, the tag and the letters."""
+    categories = ["Cn"] * SIZE
     classes = ["L"] * SIZE
     joining = ["U"] * SIZE
     decompositions = {}
@@ -41,13 +45,14 @@ def read_characters(database):
             decompositions[code] = tag, [int(letter, 16) for letter in letters.split()]
         first = before + 1 if name.endswith(", Last>") else code
         for each in range(first, code + 1):
+            categories[each] = category
             classes[each] = "ON" if bidi_class in ISOLATES else bidi_class
             joining[each] = "T" if category in ("Mn", "Me", "Cf") else "U"
         before = code
     for code, _, kind, *_ in rows(database / "ArabicShaping.txt"):
         if int(code, 16) < SIZE:
             joining[int(code, 16)] = kind
-    return classes, joining, decompositions
+    return categories, classes, joining, decompositions
 
 
 def read_extras(database, decompositions):
@@ -62,9 +67,11 @@ def read_extras(database, decompositions):
     return extras
 
 
-def write_tables(path, classes, joining, extras):
+def write_tables(path, categories, classes, joining, decompositions, extras):
     places = {code: place for place, code in enumerate(extras, 1)}
-    packed = [CLASSES.index(classes[code]) | JOINING.index(joining[code]) << 5 | places.get(code, 0) << 8
+    packed = [CLASSES.index(classes[code]) | JOINING.index(joining[code]) << 5 |
+              CATEGORIES.index(categories[code]) << 8 |
+              TAGS.index(decompositions.get(code, [None])[0] or "") << 13 | places.get(code, 0) << 18
               for code in range(SIZE)]
     blocks = {}
     block_places = [blocks.setdefault(tuple(packed[start:start + BLOCK]), len(blocks))
@@ -103,8 +110,9 @@ def write_data(path, decompositions):
 
 def main():
     database, tables, data = map(Path, sys.argv[1:])
-    classes, joining, decompositions = read_characters(database)
-    write_tables(tables, classes, joining, read_extras(database, decompositions))
+    categories, classes, joining, decompositions = read_characters(database)
+    extras = read_extras(database, decompositions)
+    write_tables(tables, categories, classes, joining, decompositions, extras)
     write_data(data, decompositions)
 
 

@@ -5,6 +5,7 @@
 #include "platform/files/Files.h"
 #include "sdk/json/Json.h"
 #include "sdk/localization/BidiEngine.h"
+#include "sdk/localization/CharacterTables.h"
 
 namespace Veltrane::Localization::Bidi {
 namespace {
@@ -86,6 +87,42 @@ TEST_F(BidiEngineTest, TellsWhereCharactersComeFrom) {
     std::vector<uint32_t> origins;
     BidiEngine::LogicalToVisual("a\n\u05D0\u05D1 1", origins);
     EXPECT_EQ(origins, (std::vector<uint32_t>{0, 1, 7, 6, 4, 2}));
+}
+
+TEST_F(BidiEngineTest, TellsLinesWithTheirDirectionAndWhatTheirCharactersStandFor) {
+    auto lines = BidiEngine::SplitStringToParagraphs("e\u0301!\r\n\u0644\u0627\u0628");
+    ASSERT_EQ(lines.size(), 3u);
+    EXPECT_EQ(lines[0].BidiText, "\u00E9!\r");
+    EXPECT_EQ(lines[0].ParagraphSeparator, U'\r');
+    EXPECT_EQ(lines[0].EmbeddingLevel, 0);
+    EXPECT_EQ(lines[0].BidiIndexes, (std::vector<uint32_t>{0, 3}));
+    EXPECT_EQ(lines[0].BidiIndexLengths, (std::vector<uint32_t>{3, 1}));
+    EXPECT_EQ(lines[1].BidiText, "\n");
+    EXPECT_EQ(lines[2].BidiText, "\uFE8F\uFEFB");
+    EXPECT_EQ(lines[2].ParagraphSeparator, Paragraph::NotAChar);
+    EXPECT_EQ(lines[2].EmbeddingLevel, 1);
+    EXPECT_EQ(lines[2].BidiIndexes, (std::vector<uint32_t>{4, 0}));
+    EXPECT_EQ(lines[2].BidiIndexLengths, (std::vector<uint32_t>{2, 4}));
+}
+
+TEST(CharacterTablesTest, KnowCategoriesAndDecompositionTypes) {
+    using Resolver = UnicodeCharacterDataResolver;
+    using Category = UnicodeGeneralCategory;
+    using Type = UnicodeDecompositionType;
+    struct {
+        char32_t character;
+        Category category;
+        Type type;
+    } cases[] = {{U'A', Category::Lu, Type::None},          {U'\u00E9', Category::Ll, Type::None},
+                 {U'\u00A0', Category::Zs, Type::NoBreak},  {U'\u00BD', Category::No, Type::Fraction},
+                 {U'\uFEFB', Category::Lo, Type::Isolated}, {U'\u4E01', Category::Lo, Type::None},
+                 {U'\u0378', Category::Cn, Type::None},     {U'\U0001F600', Category::Cs, Type::None}};
+    for (auto& each : cases) {
+        EXPECT_EQ(Resolver::GetUnicodeGeneralCategory(each.character), each.category)
+            << uint32_t(each.character);
+        EXPECT_EQ(Resolver::GetUnicodeDecompositionType(each.character), each.type)
+            << uint32_t(each.character);
+    }
 }
 
 }  // namespace
