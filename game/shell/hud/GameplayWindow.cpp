@@ -21,9 +21,6 @@ using Veltrane::Effects::Effect;
 
 namespace {
 
-const StoredFlag IsBonusMissionActive{"IsBonusMissionActive", FlagForm::Five};
-const StoredInt PlayerMissionsAttempts{"player_missions_attempts"};
-
 void SetState(const Ref<EffectWrapper>& wrapper, bool state) {
     if (wrapper) wrapper->SetState(state);
 }
@@ -138,12 +135,13 @@ void GameplayWindow::UpgradeButtonsState(bool state) {
     if (state == upgradeButtonState || !upgradeButtonsAnimation) return;
     auto& panel = upgradeButtonsAnimation->Owner();
     auto& reopening = showUpgradeButtonsAnimation;
-    if (IsBonusMissionActive) {
+    if (MissionController::IsBonusMissionActive) {
         if (reopening) reopening->Owner().SetActive(false);
         panel.SetActive(false);
         return;
     }
-    auto hasTried = static_cast<float>(PlayerMissionsAttempts) >= showUpgradeButtonsAfterAttempts;
+    auto hasTried =
+        static_cast<float>(MissionController::PlayerMissionsAttempts) >= showUpgradeButtonsAfterAttempts;
     upgradeButtonState = state && hasTried;
     if (upgradeButtonState) {
         panelClosed.Disconnect();
@@ -216,7 +214,7 @@ void GameplayWindow::CountBalances() {
 // Vehicles
 
 void GameplayWindow::HandlePlayerInOutVehicle(bool playerIN) {
-    if (IsBonusMissionActive) UpgradeVehicleButtonState(playerIN);
+    if (MissionController::IsBonusMissionActive) UpgradeVehicleButtonState(playerIN);
     if (playerIN) {
         CallLater("EnableVehicleSteering", 0.5f);
     } else {
@@ -228,7 +226,7 @@ void GameplayWindow::HandlePlayerInOutVehicle(bool playerIN) {
 void GameplayWindow::EnableVehicleSteering() { SetActive(steeringWheelHUD, true); }
 
 void GameplayWindow::UpgradeVehicleButtonState(bool state) {
-    SetActive(upgradeVehicleButton, state && IsBonusMissionActive);
+    SetActive(upgradeVehicleButton, state && MissionController::IsBonusMissionActive);
 }
 
 // Tutorials

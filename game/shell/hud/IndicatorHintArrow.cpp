@@ -1,6 +1,59 @@
 #include "game/shell/hud/IndicatorHintArrow.h"
 
+#include <algorithm>
+
+#include "game/shell/hud/HideIndicatorZone.h"
+#include "game/shell/hud/ShowIndicator.h"
+#include "game/shell/missions/MissionController.h"
+#include "game/shell/missions/MissionPath.h"
+#include "game/shell/missions/MissionWindow.h"
+#include "game/shell/neighbours/Demolition.h"
+#include "game/shell/neighbours/VehiclesController.h"
+#include "game/shell/values/Show.h"
+#include "game/world/controls/Smoothing.h"
+#include "game/world/people/Player.h"
+#include "game/world/vehicles/VehicleStats.h"
+#include "platform/core/Clock.h"
+
 namespace Game {
+
+namespace {
+
+constexpr std::string_view Rubble = "transport_rubble", Materials = "transport_construction_materials";
+
+Vector3 Unit(const Vector3& way) { return way.Length() > 1e-5f ? Normalized(way) : Vector3{}; }
+
+/// That the player would have to change to. Nobody in a vehicle: none of the
+/// kinds.
+VehicleDriver* NeededVehicle(const VehiclesController& vehicles, std::string_view missionType,
+                             const VehicleStats* current) {
+    if (missionType == "bulldozer" && !(current && current->isBulldozerVehicle))
+        return vehicles.GetUnlockedBulldozerVehicle();
+    if (missionType == "demolition" && !(current && current->isDemolitionVehicle))
+        return vehicles.GetUnlockedDemolitionVehicle();
+    if ((missionType == Rubble || missionType == Materials) && !(current && current->isTransportVehicle))
+        return vehicles.GetUnlockedTransportVehicle();
+    return nullptr;
+}
+
+bool CanTakeNoMoreRubble(const TransportingVehicleController& truck) {
+    if (truck.cargoLoadedSize >= truck.MaxCargoSize()) return true;
+    return truck.currentCargoType == "rubble" && truck.cargoLoadedSize > 0 && truck.rubbleSource &&
+           truck.rubbleSource->AllRubbleTaken;
+}
+
+/// Where the truck has to go next; none: where the mission says.
+std::optional<Vector3> CargoTarget(std::string_view missionType, const TransportingVehicleController& truck) {
+    auto shredder = DestroyingMachineController::Ins->Get();
+    if (missionType == Rubble && shredder && CanTakeNoMoreRubble(truck)) return shredder->TargetPosition();
+    auto warehouse = WarehouseController::Ins->Get();
+    if (missionType == Materials && warehouse && truck.cargoLoadedSize < truck.MaxCargoSize() &&
+        !ConstructionBuildingController::BuildingInProgress)
+        return warehouse->TargetPosition();
+    return {};
+}
+
+}  // namespace
 
 void IndicatorHintArrow::Describe(TypeBuilder<IndicatorHintArrow>& type) {
     type.Field<&IndicatorHintArrow::playerIndicator>()
@@ -27,6 +80,43 @@ void IndicatorHintArrow::SetPlayerView() {
     Owner().SetLocalPosition({});
     Owner().SetLocalScale({1, 1, 1});
     playerView = true;
+}
+
+void IndicatorHintArrow::OnFrame() {
+    dir = MissionPath::indicatorDirection;
+    if (calculateDir) dir = CalculateDirection();
+    Turn();
+    auto leads = MissionController::IsMissionInitialized && !hideIndicator;
+    SetActive(playerIndicator, (leads || forceShow) && !HideIndicatorZone::IsInHideZone);
+}
+
+/// About the upright axis only.
+void IndicatorHintArrow::Turn() {
+    auto seconds = Clock::Current().SmoothDelta();
+    auto forward = Mix(Owner().Rotation() * Vector3{0, 0, 1}, Unit(dir), 10 * seconds);
+    if (forward.Length() > 1e-5f) Owner().SetRotation(Quaternion::LookAlong(Normalized(forward)));
+    auto level = Quaternion::FromEuler({0, Owner().LocalEuler().y, 0});
+    Owner().SetLocalRotation(Mix(Owner().LocalRotation(), level, 100 * seconds));
+}
+
+Vector3 IndicatorHintArrow::CalculateDirection() const {
+    auto byMission = Unit(MissionPath::indicatorDirection);
+    auto missions = MissionController::Ins->Get();
+    auto vehicles = VehiclesController::Instance->Get();
+    auto player = Player::Instance->Get();
+    if (ShowIndicator::UsedShowIndicatorComponent || !MissionController::IsMissionInitialized || !missions ||
+        !vehicles || !player)
+        return byMission;
+    auto details = missions->GetMissionDetails(MissionController::CurrentMission);
+    auto current = player->isInsideVehicle ? vehicles->GetCurrentVehicle() : nullptr;
+    if (!details || (player->isInsideVehicle && !current)) return byMission;
+
+    auto stats = current ? current->Find<VehicleStats>() : nullptr;
+    if (auto needed = NeededVehicle(*vehicles, details->missionType, stats))
+        return Unit(needed->Owner().Position() - player->Owner().Position());
+    auto truck = current ? current->Find<TransportingVehicleController>() : nullptr;
+    auto target = truck ? CargoTarget(details->missionType, *truck) : std::nullopt;
+    return target ? Unit(*target - current->Owner().Position()) : byMission;
 }
 
 void RegisterIndicatorHintArrow(TypeRegistry& types) {

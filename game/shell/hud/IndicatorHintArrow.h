@@ -24,6 +24,10 @@ public:
     Vector3 CalculateDirection() const;  ///< of length 1, or zero
 
     void OnStart() override;
+    void OnFrame() override;
+
+private:
+    void Turn();
 };
 
 }  // namespace Game

@@ -2,6 +2,7 @@
 
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/hud/IndicatorHintArrow.h"
+#include "game/shell/missions/MissionController.h"
 #include "game/shell/stores/CharactersController.h"
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/values/FindWindow.h"
@@ -74,6 +75,8 @@ void KestrowManager::OnCreate() {
     });
     characters =
         ChooseCharacterWindow::OnCharacterSelected.Add([this](int32_t) { characterSelected = true; });
+    missions =
+        MissionController::OnMissionActivatedEvent.Add([this](int32_t) { HideTutorial(MissionButton); });
 }
 
 void KestrowManager::OnStart() {
@@ -96,7 +99,7 @@ void KestrowManager::ShowTutorial(const std::string& state) {
         showing = StartRoutine(BeginFirstDrive(*this));
     } else if (state == UseJoystick) {
         showing = StartRoutine(TeachJoystick(*this));
-    } else if (state == MissionButton && !StoredFlag("AnyMissionWasActivated", FlagForm::Five)) {
+    } else if (state == MissionButton && !MissionController::AnyMissionWasActivated) {
         SetAllActive(tutorialMissionButton, true);
         Allow(true, false, false);
         ButtonVehicle::forceHideGetInButton = true;

@@ -4,15 +4,17 @@
 
 namespace Game {
 
-TypeSource RegisterGameplayWindow, RegisterHideIndicatorZone, RegisterIndicatorHintArrow,
-    RegisterKestrowManager, RegisterSteeringArrowsTutorial, RegisterTutorialActivator,
+TypeSource RegisterGameplayUserInterface, RegisterGameplayWindow, RegisterHideIndicatorZone,
+    RegisterIndicatorHintArrow, RegisterKestrowManager, RegisterMiniMapModule, RegisterShowIndicator,
+    RegisterSteeringArrowsTutorial, RegisterTutorialActivator, RegisterTutorialGangster,
     RegisterTutorialManager;
 
 void RegisterHudTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
-             {RegisterGameplayWindow, RegisterHideIndicatorZone, RegisterIndicatorHintArrow,
-              RegisterKestrowManager, RegisterSteeringArrowsTutorial, RegisterTutorialActivator,
-              RegisterTutorialManager});
+             {RegisterGameplayUserInterface, RegisterGameplayWindow, RegisterHideIndicatorZone,
+              RegisterIndicatorHintArrow, RegisterKestrowManager, RegisterMiniMapModule,
+              RegisterShowIndicator, RegisterSteeringArrowsTutorial, RegisterTutorialActivator,
+              RegisterTutorialGangster, RegisterTutorialManager});
 }
 
 }  // namespace Game

@@ -1,39 +1,38 @@
 #include "game/world/controls/KeyboardControls.h"
 
+#include "game/shell/hud/GameplayWindow.h"
 #include "game/world/companions/EmoteWheel.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/controls/Smoothing.h"
 #include "game/world/controls/SteeringWheel.h"
+#include "game/world/controls/UIVirtualJoystick.h"
 #include "game/world/vehicles/PlayerInteraction.h"
-#include "platform/input/Input.h"
 #include "platform/scene/World.h"
+#include "sdk/core/Core.h"
+#include "sdk/ui/IUIService.h"
 
 namespace Game {
 
-namespace {
-
-float Axis(Key less, Key alsoLess, Key more, Key alsoMore) {
-    auto& keys = Input::Current();
-    auto isLess = keys.IsDown(less) || keys.IsDown(alsoLess),
-         isMore = keys.IsDown(more) || keys.IsDown(alsoMore);
+float KeyboardControls::Axis(Key less, Key alsoLess, Key more, Key alsoMore) const {
+    auto isLess = IsDown(less) || IsDown(alsoLess), isMore = IsDown(more) || IsDown(alsoMore);
     return static_cast<float>(isMore) - static_cast<float>(isLess);
 }
 
-}  // namespace
+void KeyboardControls::OnStart() { window = World().FindAny<GameplayWindow>(true); }
 
 void KeyboardControls::OnFrame() {
     auto input = GameInput::Ins->Get();
     if (!input) return;
+    auto focused = Core::UI ? Core::UI->GetCurrentFocusedWindow() : nullptr;
+    isListening = !focused || focused == window.Get();
     auto& keys = Input::Current();
-    if (keys.WentDown(Key::E) || keys.WentDown(Key::Enter)) GetInOrOut(*input);
-    if (keys.WentDown(Key::T)) {
+    if (isListening && (keys.WentDown(Key::E) || keys.WentDown(Key::Enter))) GetInOrOut(*input);
+    if (isListening && keys.WentDown(Key::T)) {
         if (auto wheel = World().FindAny<EmoteWheel>()) wheel->ToggleWheel();
     }
     Vector2 wanted{Axis(Key::Left, Key::A, Key::Right, Key::D), Axis(Key::Down, Key::S, Key::Up, Key::W)};
     auto isDriving = PlayerInteraction::PlayerInVehicle();
-    if (isDriving && !wasDriving) wheel = World().FindAny<SteeringWheel>();
-    wasDriving = isDriving;
     Walk(*input, isDriving ? Vector2{} : wanted);
     Fight(*input, !isDriving);
     Drive(*input, isDriving ? wanted : Vector2{});
@@ -43,12 +42,22 @@ void KeyboardControls::OnFrame() {
 void KeyboardControls::Walk(GameInput& input, Vector2 wanted) {
     if (wanted == walked) return;
     walked = wanted;
-    input.ChangelMoveInput(wanted);
+    auto controls = window ? window->movingJoystick : nullptr;
+    auto stick = controls ? controls->FindBelow<UIVirtualJoystick>(true) : nullptr;
+    if (stick) {
+        stick->Pull(wanted);
+    } else {
+        input.ChangelMoveInput(wanted);
+    }
+}
+
+SteeringWheel* KeyboardControls::Wheel() const {
+    auto hud = window ? window->steeringWheelHUD : nullptr;
+    return hud && hud->IsActive() ? hud->Find<SteeringWheel>() : nullptr;
 }
 
 void KeyboardControls::Fight(GameInput& input, bool isOnFoot) {
-    auto& keys = Input::Current();
-    auto shoots = isOnFoot && keys.IsDown(Key::Space), beats = isOnFoot && keys.IsDown(Key::F);
+    auto shoots = isOnFoot && IsDown(Key::Space), beats = isOnFoot && IsDown(Key::F);
     if (shoots != std::exchange(isShooting, shoots)) input.ChangelAimInput(shoots);
     if (beats != std::exchange(isBeating, beats)) input.ChangeBeatInput(beats);
 }
@@ -57,11 +66,11 @@ void KeyboardControls::Drive(GameInput& input, Vector2 wanted) {
     constexpr float HandSpeed = 3.5f;  // per second
     auto isHeld = wanted.y != 0;
     auto wasHolding = std::exchange(isHolding, isHeld);
-    auto wantsBrake = Input::Current().IsDown(Key::Space);
+    auto wantsBrake = IsDown(Key::Space);
     if (wantsBrake != std::exchange(isBraking, wantsBrake)) input.ChangeBrakingForceInput(wantsBrake ? 1 : 0);
 
-    if (wheel) {
-        if (isHeld) wheel->currentGear = wanted.y > 0 ? 2 : 0;
+    if (auto wheel = Wheel()) {
+        if (isHeld && (wheel->currentGear == 0) == (wanted.y > 0)) wheel->ChangeGearButton();
         if (isHeld != wasHolding) {
             wheel->wheelBeingHeld = isHeld;
             wheel->OnChangingSteeringWheelHoldEvent.Run(isHeld);

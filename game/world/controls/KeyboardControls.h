@@ -2,11 +2,13 @@
 
 #include "game/Namespaces.h"
 #include "platform/core/Math.h"
+#include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
 
 namespace Game {
 
 class GameInput;
+class GameplayWindow;
 class SteeringWheel;
 
 /// Lets a keyboard work the controls on the screen:
@@ -20,16 +22,20 @@ class KeyboardControls : public Component {
 public:
     static void Describe(TypeBuilder<KeyboardControls>&) {}
 
+    void OnStart() override;
     void OnFrame() override;
 
 private:
+    bool IsDown(Key key) const { return isListening && Input::Current().IsDown(key); }
+    float Axis(Key less, Key alsoLess, Key more, Key alsoMore) const;
+    SteeringWheel* Wheel() const;  ///< on the screen
     void Walk(GameInput& input, Vector2 wanted);
     void Fight(GameInput& input, bool isOnFoot);
     void Drive(GameInput& input, Vector2 wanted);
     static void GetInOrOut(GameInput& input);
 
-    Ref<SteeringWheel> wheel;  ///< on the screen; looked for when a ride begins
-    bool wasDriving = false;
+    Ref<GameplayWindow> window;  ///< with the controls; none: everything goes to the input itself
+    bool isListening = true;     ///< no other window is open
     Vector2 walked;
     bool isHolding = false, isBraking = false, isShooting = false, isBeating = false;
     float steering = 0;  ///< where there is no wheel on the screen

@@ -7,14 +7,14 @@ namespace Game {
 TypeSource RegisterKeyboardControls, RegisterGameInput, RegisterUIVirtualJoystick, RegisterUIVirtualTouchZone,
     RegisterUIVirtualButton, RegisterSteeringWheel, RegisterButtonVehicle, RegisterColliderButton,
     RegisterUIButton, RegisterCameraManager, RegisterCameraFollow, RegisterCameraAvoidance,
-    RegisterCameraHelpers, RegisterPlayerControls;
+    RegisterCameraHelpers;
 
 void RegisterControlsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterKeyboardControls, RegisterGameInput, RegisterUIVirtualJoystick,
               RegisterUIVirtualTouchZone, RegisterUIVirtualButton, RegisterSteeringWheel,
               RegisterButtonVehicle, RegisterColliderButton, RegisterUIButton, RegisterCameraManager,
-              RegisterCameraFollow, RegisterCameraAvoidance, RegisterCameraHelpers, RegisterPlayerControls});
+              RegisterCameraFollow, RegisterCameraAvoidance, RegisterCameraHelpers});
 }
 
 }  // namespace Game

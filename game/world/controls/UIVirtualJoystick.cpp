@@ -71,13 +71,31 @@ void UIVirtualJoystick::HideJoystickAnimation() {
     TutorialCompleted = true;
 }
 
+void UIVirtualJoystick::OnTutorialStepStart(const TutorialManager::TutorialStep& step) {
+    if (step.name == TutorialManager::UseJoystick) ShowJoystickAnimation();
+}
+void UIVirtualJoystick::OnTutorialStepEnd(const TutorialManager::TutorialStep& step) {
+    if (step.name == TutorialManager::UseJoystick) HideJoystickAnimation();
+}
+
 // Touches
 
 void UIVirtualJoystick::OnPress(PointerEvent& event) {
     isHeld = true;
     OnDrag(event);
+    BeginHold();
+}
+
+void UIVirtualJoystick::BeginHold() {
     onPointerDownEvent.Run();
     StopAllRoutines();
+}
+
+void UIVirtualJoystick::Pull(Vector2 by) {
+    if (by == Vector2{}) return Rest();
+    auto isNew = !std::exchange(isHeld, true);
+    if (isNew) BeginHold();
+    PullTo(by);
 }
 
 void UIVirtualJoystick::OnDrag(PointerEvent& event) {
@@ -85,11 +103,12 @@ void UIVirtualJoystick::OnDrag(PointerEvent& event) {
     auto at = containerRect && isHeld ? containerRect->FromScreen(event.position) : std::nullopt;
     if (!at) return;
     auto size = containerRect->Size();
-    Vector2 pull{at->x / size.x * Reach, at->y / size.y * Reach};
-    auto length = pull.Length();
-    PutHandle(pull * (joystickRange / std::max(length, 1.0f)));
-    Tell(Vector2{invertXOutputValue ? -pull.x : pull.x, invertYOutputValue ? -pull.y : pull.y} *
-         magnitudeMultiplier);
+    PullTo({at->x / size.x * Reach, at->y / size.y * Reach});
+}
+
+void UIVirtualJoystick::PullTo(Vector2 by) {
+    PutHandle(by * (joystickRange / std::max(by.Length(), 1.0f)));
+    Tell(Vector2{invertXOutputValue ? -by.x : by.x, invertYOutputValue ? -by.y : by.y} * magnitudeMultiplier);
 }
 
 void UIVirtualJoystick::OnRelease(PointerEvent&) { Rest(); }

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "game/shell/hud/ITutorialStepReceiver.h"
 #include "game/shell/values/Stored.h"
 #include "platform/canvas/PointerEvent.h"
 #include "platform/canvas/Rectangle.h"
@@ -10,7 +11,11 @@
 namespace Game {
 
 /// A knob that a finger pulls out of the middle.
-class UIVirtualJoystick : public Component, public PressHandler, public ReleaseHandler, public DragHandler {
+class UIVirtualJoystick : public Component,
+                          public PressHandler,
+                          public ReleaseHandler,
+                          public DragHandler,
+                          public ITutorialStepReceiver {
 public:
     static void Describe(TypeBuilder<UIVirtualJoystick>& type);
 
@@ -28,6 +33,11 @@ public:
     void ShowTutorial();
     void ShowJoystickAnimation();
     void HideJoystickAnimation();
+    void OnTutorialStepStart(const TutorialManager::TutorialStep& step) override;
+    void OnTutorialStepEnd(const TutorialManager::TutorialStep& step) override;
+
+    /// For a keyboard: as if a finger pulled the knob; zero lets go.
+    void Pull(Vector2 by);
 
     void OnPress(PointerEvent& event) override;
     void OnRelease(PointerEvent& event) override;
@@ -40,6 +50,8 @@ public:
 private:
     static Routine Swing(UIVirtualJoystick& self);
     void PutHandle(Vector2 at);
+    void BeginHold();
+    void PullTo(Vector2 by);
     void Tell(Vector2 value);
     void Rest();
 

@@ -1,0 +1,84 @@
+#include "game/shell/hud/MiniMapModule.h"
+
+#include "game/shell/missions/MissionController.h"
+#include "game/shell/missions/MissionPath.h"
+#include "game/shell/missions/MissionWindow.h"
+#include "game/shell/stores/GarageController.h"
+#include "game/shell/values/Show.h"
+#include "game/world/people/Player.h"
+
+namespace Game {
+
+namespace {
+
+void Place(const Ref<Image>& marker, Vector2 at) {
+    if (marker) Rectangle::Of(marker->Owner()).SetAnchoredPosition(at);
+}
+
+}  // namespace
+
+void MiniMapModule::Describe(TypeBuilder<MiniMapModule>& type) {
+    type.Field<&MiniMapModule::mapImage>()
+        .Field<&MiniMapModule::playerMarker>()
+        .Field<&MiniMapModule::mainMissionMarker>()
+        .Field<&MiniMapModule::garageMarker>()
+        .Field<&MiniMapModule::missionSprites>()
+        .Field<&MiniMapModule::firstWorldPoint>()
+        .Field<&MiniMapModule::secondWorldPoint>()
+        .Field<&MiniMapModule::centerMap>()
+        .Field<&MiniMapModule::worldOffset>()
+        .Field<&MiniMapModule::convertParameter>()
+        .Field<&MiniMapModule::offsetEulerAnglesZ>()
+        .Field<&MiniMapModule::maxMgn>();
+}
+
+Player* MiniMapModule::player() const { return Player::Instance->Get(); }
+
+/// Degrees from the world's north to the map's.
+float MiniMapModule::Angle() const {
+    Vector3 north{0, 0, -1};
+    if (firstWorldPoint && secondWorldPoint)
+        north = Normalized(secondWorldPoint->Position() - firstWorldPoint->Position());
+    if (north == Vector3{}) return 0;
+    auto angle = std::acos(std::clamp(north.z, -1.0f, 1.0f)) / DegreesToRadians;
+    return north.x < 0 ? -angle : angle;
+}
+
+Vector2 MiniMapModule::WorldToMinMap(const Vector3& worldPos) const {
+    auto way = worldPos - worldOffset;
+    auto turned = Quaternion::AngleAxis(Angle(), {0, 0, 1}) * Vector3{way.x, way.z, 0};
+    return Vector2{turned.x, turned.y} * convertParameter;
+}
+
+void MiniMapModule::OnFrame() {
+    auto person = player();
+    if (!person) return;
+    auto at = WorldToMinMap(person->Owner().Position());
+    if (centerMap) Place(mapImage, at * -1);
+    Place(playerMarker, at);
+    if (playerMarker)
+        playerMarker->Owner().SetLocalEuler(
+            {0, 0, offsetEulerAnglesZ - person->Owner().Rotation().ToEuler().y});
+    if (auto garage = GarageController::Instance->Get())
+        Place(garageMarker, WorldToMinMap(garage->Owner().Position()));
+    ShowMission(at);
+}
+
+void MiniMapModule::ShowMission(Vector2 playerAt) {
+    if (!mainMissionMarker) return;
+    auto isRunning = static_cast<bool>(MissionController::IsMissionInitialized);
+    mainMissionMarker->Owner().SetActive(isRunning);
+    if (!isRunning) return;
+    auto at = WorldToMinMap(MissionPath::missionPosition);
+    auto way = at - playerAt;
+    if (centerMap && way.Length() > maxMgn) at = playerAt + way * (maxMgn / way.Length());
+    Place(mainMissionMarker, at);
+    auto missions = MissionController::Ins->Get();
+    auto details = missions ? missions->GetMissionDetails(MissionController::CurrentMission) : nullptr;
+    auto kind = details ? static_cast<size_t>(details->type) : missionSprites.size();
+    if (kind < missionSprites.size()) mainMissionMarker->SetPicture(missionSprites[kind]);
+}
+
+void RegisterMiniMapModule(TypeRegistry& types) { AddComponent<MiniMapModule>(types, "Game.MiniMapModule"); }
+
+}  // namespace Game

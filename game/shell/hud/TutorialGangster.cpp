@@ -1,0 +1,65 @@
+#include "game/shell/hud/TutorialGangster.h"
+
+#include "game/shell/missions/MissionController.h"
+#include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/values/Rounding.h"
+#include "game/shell/values/Show.h"
+#include "game/shell/values/UpgradeController.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+
+namespace Game {
+
+void TutorialGangster::Describe(TypeBuilder<TutorialGangster>& type) {
+    type.Field<&TutorialGangster::tutorialUpgradeVehicleButtons>()
+        .Method("ShowTutorialStep", &TutorialGangster::ShowTutorialStep)
+        .Method("HideTutorialUpgradeVehicleButtons", &TutorialGangster::HideTutorialUpgradeVehicleButtons);
+}
+
+void TutorialGangster::OnCreate() {
+    missions = MissionController::OnMissionActivatedEvent.Add([](int32_t) {
+        if (auto steps = TutorialManager::Instance->Get()) steps->HideStep(TutorialManager::TakeFirstMission);
+    });
+    gettingInOrOut =
+        PlayerInteraction::PlayerInOutVehicleEvent.Add(this, &TutorialGangster::HandlePlayerInOutVehicle);
+}
+
+void TutorialGangster::OnStart() { SetAllActive(tutorialUpgradeVehicleButtons, false); }
+
+void TutorialGangster::OnTutorialStepEnd(const TutorialManager::TutorialStep& step) {
+    if (step.name == TutorialManager::UseJoystick) ShowTutorialStep(TutorialManager::TakeFirstMission, 2);
+}
+
+void TutorialGangster::ShowTutorialStep(const std::string& stepName, float delay) {
+    StartRoutine(ShowLater(stepName, delay));
+}
+
+Routine TutorialGangster::ShowLater(std::string stepName, float delay) {
+    co_yield Seconds(delay);
+    if (stepName == TutorialManager::TakeFirstMission && MissionController::AnyMissionWasActivated) co_return;
+    if (auto steps = TutorialManager::Instance->Get()) steps->ShowStep(stepName);
+}
+
+void TutorialGangster::HandlePlayerInOutVehicle(bool playerIN) {
+    auto needsHint = playerIN && MissionController::IsBonusMissionActive;
+    SetAllActive(tutorialUpgradeVehicleButtons, needsHint && !TutorialUpgradeVehicleButtonsShowed);
+    if (needsHint && !TutorialMoneyGivenUpgradeVehicle) GiveMoney();
+}
+
+/// Enough to try it out.
+void TutorialGangster::GiveMoney() {
+    auto upgrades = UpgradeController::Instance->Get();
+    ResourcesHUD::MoneyAmount +=
+        Saturated(int64_t{WholePart(upgrades ? upgrades->GetCost("turbo") : 0)} + 50);
+    TutorialMoneyGivenUpgradeVehicle = true;
+}
+
+void TutorialGangster::HideTutorialUpgradeVehicleButtons() {
+    SetAllActive(tutorialUpgradeVehicleButtons, false);
+    TutorialUpgradeVehicleButtonsShowed = true;
+}
+
+void RegisterTutorialGangster(TypeRegistry& types) {
+    AddComponent<TutorialGangster>(types, "Game.TutorialGangster");
+}
+
+}  // namespace Game

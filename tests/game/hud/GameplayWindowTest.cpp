@@ -1,0 +1,123 @@
+#include "game/shell/neighbours/PlayerInventoryModule.h"
+#include "game/shell/values/ResourcesHUD.h"
+#include "tests/game/hud/HudTest.h"
+
+namespace Game {
+namespace {
+
+class GameplayWindowTest : public HudTest {
+protected:
+    std::string ShownControls() {
+        std::string shown;
+        for (auto name : {"On foot", "On foot/Shoot", "On foot/Beat", "On foot/Weapons",
+                          "On foot/Handcuffs", "At the wheel/Get out"}) {
+            if (Part(name).IsActiveSelf())
+                shown += std::string(name).substr(std::string(name).find('/') + 1) + " ";
+        }
+        return shown;
+    }
+    /// The panel of upgrades, as a scene without a main menu has it.
+    SceneObject& AddUpgrades() {
+        auto panel = World::Current().Create("Upgrades", &window->Owner());
+        window->upgradeButtonsAnimation = panel->Add<Veltrane::Effects::Effect>();
+        window->upgradeButtonsAnimation->durationTime = 0.2f;
+        panel->SetActive(false);
+        return *panel;
+    }
+};
+
+TEST_F(GameplayWindowTest, ShowsTheControlsThatFit) {
+    struct Case {
+        bool rides, aims;
+        int32_t mission;
+        std::string shown;
+    };
+    PlayerInventoryModule::ShootingAllowed = true;
+    for (auto& [rides, aims, mission, shown] : std::vector<Case>{
+             {false, false, 0, "Stick Shoot "},
+             {false, false, 1, "Stick Shoot Beat Weapons "},
+             {false, false, 2, "Stick Shoot Beat Weapons Handcuffs "},
+             {false, true, 3, "Stick Shoot Weapons "},
+             {true, false, 3, "Get out "},
+         }) {
+        Ride(rides);
+        GameInput::Ins->Get()->aim = aims;
+        MissionController::CurrentMission = mission;
+        app.Advance(20ms);
+        EXPECT_EQ(ShownControls(), shown);
+    }
+    window->allowShowGetOUTButton = false;
+    app.Advance(20ms);
+    EXPECT_EQ(ShownControls(), "");
+}
+
+TEST_F(GameplayWindowTest, TheWheelComesWhenThePlayerSits) {
+    Ride(true);
+    app.Advance(300ms);
+    Ride(true);  // vehicles tell it twice
+    EXPECT_FALSE(IsShown("At the wheel"));
+    app.Advance(300ms);
+    EXPECT_TRUE(IsShown("At the wheel"));
+    Ride(false);
+    EXPECT_FALSE(IsShown("At the wheel"));
+    Ride(true);
+    app.Advance(300ms);
+    Ride(false);
+    app.Advance(1s);
+    EXPECT_FALSE(IsShown("At the wheel"));
+}
+
+TEST_F(GameplayWindowTest, BalancesCountUpToWhatThereIs) {
+    ResourcesHUD::MoneyAmount = 1000;
+    ResourcesHUD::TicketsAmount = 7;
+    app.Advance(100ms);
+    auto money = std::stoi(window->moneyAmountLabel->Text());
+    EXPECT_GT(money, 0);
+    EXPECT_LT(money, 1000);
+    EXPECT_EQ(window->ticketsAmountLabel->Text(), "7");
+    app.Advance(3s);
+    EXPECT_EQ(window->moneyAmountLabel->Text(), "1000");
+}
+
+TEST_F(GameplayWindowTest, UpgradesOpenOnceAMissionWasTried) {
+    auto& panel = AddUpgrades();
+    window->ShowMainMenuUI();
+    EXPECT_FALSE(window->upgradeButtonState);
+    MissionController::PlayerMissionsAttempts = 1;
+    window->ShowMainMenuUI();
+    EXPECT_TRUE(window->upgradeButtonState && panel.IsActive());
+    window->StartGameplayButton();
+    EXPECT_FALSE(window->upgradeButtonState);
+    window->ShowMainMenuUI();  // before it has gone
+    app.Advance(1s);
+    EXPECT_TRUE(panel.IsActive());
+    window->StartGameplayButton();
+    app.Advance(1s);
+    EXPECT_FALSE(panel.IsActive());
+    MissionController::IsBonusMissionActive = true;
+    window->ShowMainMenuUI();
+    EXPECT_FALSE(window->upgradeButtonState || panel.IsActive());
+}
+
+TEST_F(GameplayWindowTest, AVehicleCanBeUpgradedInBonusMissions) {
+    Ride(true);
+    EXPECT_FALSE(IsShown("Turbo"));
+    MissionController::IsBonusMissionActive = true;
+    Ride(true);
+    EXPECT_TRUE(IsShown("Turbo"));
+    Ride(false);
+    EXPECT_FALSE(IsShown("Turbo"));
+}
+
+TEST_F(GameplayWindowTest, SomebodySpeaksForAWhile) {
+    window->ShowTutorialGirlPrompt("a");
+    app.Advance(10s);
+    window->ShowTutorialGirlPrompt("b");
+    app.Advance(10s);
+    EXPECT_TRUE(IsShown("Prompt"));
+    app.Advance(6s);
+    EXPECT_FALSE(IsShown("Prompt"));
+}
+
+}  // namespace
+}  // namespace Game
