@@ -34,10 +34,10 @@ TEST_F(GameplayWindowTest, ShowsTheControlsThatFit) {
     };
     PlayerInventoryModule::ShootingAllowed = true;
     for (auto& [rides, aims, mission, shown] : std::vector<Case>{
-             {false, false, 0, "Stick Shoot "},
-             {false, false, 1, "Stick Shoot Beat Weapons "},
-             {false, false, 2, "Stick Shoot Beat Weapons Handcuffs "},
-             {false, true, 3, "Stick Shoot Weapons "},
+             {false, false, 0, "On foot Shoot "},
+             {false, false, 1, "On foot Shoot Beat Weapons "},
+             {false, false, 2, "On foot Shoot Beat Weapons Handcuffs "},
+             {false, true, 3, "On foot Shoot Weapons "},
              {true, false, 3, "Get out "},
          }) {
         Ride(rides);

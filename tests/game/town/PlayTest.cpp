@@ -1,4 +1,3 @@
-#include <gmock/gmock.h>
 #include <random>
 
 #include "game/world/bots/TrafficCar.h"
@@ -8,36 +7,21 @@
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleEnter.h"
 #include "platform/input/Input.h"
-#include "tests/game/GameTest.h"
+#include "tests/game/town/TownTest.h"
 
 namespace Game {
 namespace {
 
-/// The scenes that ship, with somebody at the keys who knows no better.
-class PlayTest : public testing::Test {
+/// Somebody at the keys who knows no better.
+class PlayTest : public TownTest {
 protected:
-    explicit PlayTest() : app(ShippedOne()) {
-        StartSdk();
-        log.Clear();  // the windows of the program are not known here
-    }
-    ~PlayTest() override {
-        EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
-        Core::Reset();
-    }
-    AppSetup ShippedOne() {
-        AppSetup setup;
-        auto manual = std::make_unique<ManualTime>();
-        time = manual.get();
-        setup.time = std::move(manual);
-        setup.randomSeed = 1;
-        return setup;
-    }
-    void Pass(float seconds) {
-        for (; seconds > 0; seconds -= 0.02f) {
-            time->Advance(20ms);
-            app.BeginFrame();
-            app.EndFrame();
-        }
+    ~PlayTest() override { EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty()); }
+    using TownTest::Pass;
+    void Pass(float seconds) { Pass(std::chrono::duration<double>(seconds)); }
+    void Open(const std::string& scene) {
+        ASSERT_TRUE(app.Start(scene));
+        Pass(1);
+        log.Clear();  // the program's own windows are not known here
     }
     static void Hold(Key key, bool isDown) {
         auto& keys = Input::Current();
@@ -56,22 +40,17 @@ protected:
         }
         return nearest;
     }
-
-    ManualTime* time = nullptr;
-    App app;
-    LogCapture log;
 };
 
 /// PLAY_MINUTES lets it play longer than the tests have time for.
 TEST_F(PlayTest, WhoeverWalksDrivesAndJumpsOutAtRandomIsNeverCaught) {
-    ASSERT_TRUE(World::Current().LoadNow("Cars"));
-    Pass(1);
+    ASSERT_NO_FATAL_FAILURE(Open("Cars"));
     auto minutes = std::getenv("PLAY_MINUTES");
-    auto end = time->SinceStart() + std::chrono::minutes(minutes ? std::atoi(minutes) : 1);
+    auto end = Clock::Current().Time() + 60 * (minutes ? std::atoi(minutes) : 1);
     std::mt19937 chance(3);
     int rides = 0;
     auto player = Player::Instance->Get();
-    for (bool wasInside = false; time->SinceStart() < end && player->healthModule->currentHealth > 0;) {
+    for (bool wasInside = false; Clock::Current().Time() < end && player->healthModule->currentHealth > 0;) {
         auto isInside = PlayerInteraction::PlayerInVehicle();
         rides += isInside && !wasInside;
         wasInside = isInside;
@@ -115,8 +94,7 @@ TEST_F(PlayTest, WhoeverWalksDrivesAndJumpsOutAtRandomIsNeverCaught) {
 }
 
 TEST_F(PlayTest, TheCitysTrafficFlows) {
-    ASSERT_TRUE(World::Current().LoadNow("Drive"));
-    Pass(1);
+    ASSERT_NO_FATAL_FAILURE(Open("Drive"));
     struct Trip {
         Ref<TrafficCar> car;
         Vector3 last;
