@@ -8,6 +8,9 @@ import math
 import os
 import sys
 
+from places import places
+from scene import ANY_PLAYER, PLAYER, RIVAL, VEHICLE, VEHICLES, ball, call, fields, lines, thing
+
 HERE = os.path.dirname(os.path.abspath(__file__))
 ASSETS = sys.argv[1]
 
@@ -20,45 +23,12 @@ def read(path):
 DATA = read(f"{HERE}/missions.json")
 PLACES = {place["name"]: place for place in read(f"{ASSETS}/city/places.json")["places"]}
 
-PLAYER, BOT, VEHICLE, VEHICLES, RIVAL = (1 << layer for layer in (6, 7, 8, 10, 11))
-ANY_PLAYER = PLAYER | VEHICLE | VEHICLES
 TYPES = ["ReachPoint", "TakeMoney", "Kill", "PlantBoomb", "mma"]
 KIT = {"hatchback": "Hatchback", "sedan": "Sedan", "pickup": "Pickup", "taxi": "Taxi", "van": "Van", "offroad": "Offroad",
        "police": "Police", "sports": "Sports"}
 PAINTS = {"slate": [0.3, 0.33, 0.38]}
 WOMEN = {"runner", "officer", "grandma", "clerk", "student", "woman"}
 FACES = {"grandma", "officer", "runner", "mechanic"}
-
-
-# What the files are made of
-
-def thing(name, at=None, turn=0, template=None, active=True, layer=None, tag=None, components=(), children=()):
-    made = {"name": name}
-    if template: made["template"] = template
-    if tag: made["tag"] = tag
-    if layer: made["layer"] = layer
-    if not active: made["active"] = False
-    if at: made["position"] = at
-    if turn: made["rotation"] = [0, turn, 0]
-    if components: made["components"] = list(components)
-    if children: made["children"] = list(children)
-    return made
-
-
-def call(target, component, operation, argument=None):
-    made = {"target": target}
-    if component: made["component"] = component
-    made["call"] = operation
-    if argument is not None: made["argument"] = argument
-    return made
-
-
-def ball(radius):
-    return {"Platform.Collider": {"isZone": True, "form": "Ball", "size": [2 * radius] * 3}}
-
-
-def fields(**values):
-    return {key: value for key, value in values.items() if value not in (None, [], "")}
 
 
 # Whom and what one meets
@@ -253,8 +223,7 @@ def authored(m):
     for t in m.get("things", []):
         stage.add(thing(t["name"], t["at"], template=f"Game/Things/{t['name'].capitalize()}"))
 
-    mission = {"onActivate": [call(f"/{name}", "Game.MissionStage", "Prepare")],
-               "missionDetails": details(m, text, "fails" in m)}
+    mission = {"missionDetails": details(m, text, "fails" in m)}
     return thing(name, active=False, components=[{"Game.Mission": mission}, {"Game.MissionStage": {"original": "Content"}}],
                  children=[thing("Content", active=False, children=stage.things + made)])
 
@@ -385,8 +354,11 @@ def chain():
         name = f"Mission {m['id']}"
         save = m["save"]
         saves.append(thing(save["name"], save["at"], save["turn"], active=False))
+        zones = "/Missions/Zones to begin from"  # what the player passes in a mission is no place to begin that anew
         entries.append({"name": name, "template": f"Game/Missions/{name}", "components": [{"Game.Mission": {
-            "saveOnActivate": True, "saveNameObject": f"/Missions/Saves/{save['name']}"}}]})
+            "saveOnActivate": True, "saveNameObject": f"/Missions/Saves/{save['name']}",
+            "onActivate": [call(f"/Missions/Authored/{name}", "Game.MissionStage", "Prepare"), call(zones, None, "SetActive", False)],
+            "OnMissionCompletedEvent": [call(zones, None, "SetActive", True)]}}]})
     for m in DATA["endless"] + [DATA["bonus"]]:
         (bonus if m.get("isBonusMission") else generic).append(f"Endless/{m['name']}")
         entry = {"name": m["name"], "template": f"Game/Missions/{m['name']}"}
@@ -399,25 +371,16 @@ def chain():
     authored_ones, endless_ones = entries[:len(DATA["missions"])], entries[len(DATA["missions"]):]
     return thing("Missions", components=[{"Game.MissionController": {
         "missions": [f"Authored/{entry['name']}" for entry in authored_ones], "genericMissions": generic, "bonusMissions": bonus,
-        "missionsPointSavesParent": "Saves"}}],
-        children=[thing("Authored", children=authored_ones), thing("Endless", children=endless_ones), thing("Saves", children=saves)])
-
-
-# Writing
-
-def lines(value, indent=0, room=118):
-    """JSON as people write it: on one line what fits there."""
-    flat = json.dumps(value, ensure_ascii=False)
-    if len(flat) + indent <= room or not isinstance(value, (dict, list)): return flat
-    inner = " " * (indent + 2)
-    if isinstance(value, list):
-        return "[\n" + ",\n".join(inner + lines(v, indent + 2) for v in value) + "]"
-    return "{\n" + ",\n".join(f"{inner}{json.dumps(k)}: {lines(v, indent + 2)}" for k, v in value.items()) + "}"
+        "missionsPointSavesParent": "Saves", "missionsTriggerSavesParent": "Zones to begin from"}}],
+        children=[thing("Authored", children=authored_ones), thing("Endless", children=endless_ones), thing("Saves", children=saves),
+                  thing("Zones to begin from", children=[thing(place["name"], place["at"], place["turn"], components=[
+                      ball(12), {"Game.TriggerSave": {"layerMask": ANY_PLAYER}}])
+                      for place in PLACES.values() if place["kind"] == "save"])])
 
 
 def main():
     folder = f"{ASSETS}/Game/Missions"
-    files = {f"{ASSETS}/Game/Missions.template": chain()}
+    files = {f"{ASSETS}/Game/Missions.template": chain(), f"{ASSETS}/Game/Places.template": places(PLACES)}
     for m in DATA["missions"]: files[f"{folder}/Mission {m['id']}.template"] = authored(m)
     for m in DATA["endless"] + [DATA["bonus"]]: files[f"{folder}/{m['name']}.template"] = endless(m)
     os.makedirs(folder, exist_ok=True)

@@ -1,0 +1,33 @@
+"""What stands at the city's named places: the garage with all that can be bought and parked cars."""
+from scene import ANY_PLAYER, ball, thing
+
+# In the order of the garage's places: the store's name, the vehicle's template, km/h, Nm on each wheel
+GARAGE = [("Sedan", "Sedan", 80, 550), ("Scooter", "Scooter", 75, 420), ("Hatchback", "Hatchback", 85, 600),
+          ("Pickup", "Pickup", 85, 570), ("Taxi", "Taxi", 95, 640), ("Van", "Van", 80, 510), ("Offroader", "Offroad", 100, 670),
+          ("Ambulance", "Ambulance", 105, 650), ("Bus", "Bus", 80, 480), ("Patrol Car", "Police", 120, 800),
+          ("Fire Engine", "FireEngine", 95, 560), ("Racer", "Sports", 140, 1000)]
+PARKED = ["Hatchback", "Sedan", "Pickup", "Taxi", "Offroad", "Van", "Sports"]
+
+
+def places(known):
+    of = lambda kind: [place for place in known.values() if place["kind"] == kind]
+    cars = [thing(f"{PARKED[i % len(PARKED)]} {place['name']}", place["at"], place["turn"], f"Game/Vehicles/{PARKED[i % len(PARKED)]}")
+            for i, place in enumerate(of("car"))]
+    refuge = thing("Refuge", known["refuge"]["at"], tag="BOTWAYPOINT", components=[ball(6), {"Game.AIWaypointSystem": {"isCarWaypoint": False}}])
+    below = thing("Below the town", [0, -30, 0], components=[
+        {"Platform.Collider": {"isZone": True, "size": [4000, 20, 4000]}}, {"Game.TriggerReset": {"layerMask": ANY_PLAYER}}])
+    return thing("Places", children=[garage(known), thing("Parked cars", children=cars), refuge, below])
+
+
+def garage(known):
+    at = known["garage"]["at"]
+    here = lambda place: [round(place[i] - at[i], 2) for i in range(3)]
+    vehicles, spots = [], []
+    for i, (name, template, speed, force) in enumerate(GARAGE):
+        slot = known[f"garage_slot_{i + 1}"]
+        vehicles.append(thing(name, here(slot["at"]), slot["turn"], f"Game/Vehicles/{template}", components=[
+            {"Game.CarController": {"maxSpeedKMH": speed, "motorForce": force}}]))
+        spots.append(thing(f"Beside {name}", here(slot["player"]), slot["turn"]))
+    return thing("Garage", at, components=[{"Game.GarageController": {
+        "vehicleTemplates": [name for name, *_ in GARAGE],
+        "playerTeleportPosition": [spot["name"] for spot in spots]}}], children=vehicles + spots)
