@@ -152,6 +152,8 @@ void CarController::OnFrame() {
     ShowLights();
     if (IsIdle()) return;
     if (isControlledByCarAi) {
+        increaseCarDrag = false;
+        SetDrag();
         currentSpeed = rigidbody->Velocity().Length() * ToKmh;
         EnableSounds(true);
     } else {
@@ -209,10 +211,14 @@ bool CarController::IsIdle() const {
     return rigidbody->IsAsleep() && !canDrive && !isControlledByCarAi && !HasDriver();
 }
 
-/// Whether somebody is at the wheel, or it is parked.
-void CarController::FollowDriver() {
+void CarController::SetDrag() {
     rigidbody->drag = increaseCarDrag ? 0.5f : 0;
     rigidbody->turnDrag = increaseCarDrag ? 0.5f : 0.05f;
+}
+
+/// Whether somebody is at the wheel, or it is parked.
+void CarController::FollowDriver() {
+    SetDrag();
     auto hasDriver = HasDriver();
     if (!hasDriver && vehicleSync) {
         verticalInput = currentSpeed = 0;

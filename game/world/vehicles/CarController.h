@@ -119,6 +119,7 @@ private:
     void CalculateRevs();
     void GearChanging();
     void FollowDriver();
+    void SetDrag();
     void ClampSpeed();
     void ShowLights();
     void HandleMotor();
