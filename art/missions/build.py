@@ -10,6 +10,7 @@ import sys
 
 from places import places
 from scene import ANY_PLAYER, PLAYER, RIVAL, VEHICLE, VEHICLES, ball, call, fields, lines, thing
+from town import Town
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 ASSETS = sys.argv[1]
@@ -21,7 +22,8 @@ def read(path):
 
 
 DATA = read(f"{HERE}/missions.json")
-PLACES = {place["name"]: place for place in read(f"{ASSETS}/city/places.json")["places"]}
+TOWN = Town(f"{ASSETS}/city")
+PLACES = TOWN.places
 
 TYPES = ["ReachPoint", "TakeMoney", "Kill", "PlantBoomb", "mma"]
 KIT = {"hatchback": "Hatchback", "sedan": "Sedan", "pickup": "Pickup", "taxi": "Taxi", "van": "Van", "offroad": "Offroad",
@@ -32,6 +34,17 @@ FACES = {"grandma", "officer", "runner", "mechanic"}
 
 
 # Whom and what one meets
+
+def along_lanes(course):
+    """The same way in short steps, so that nobody cuts a corner."""
+    points = [course[0]]
+    for start, end in zip(course, course[1:]):
+        between, metres = TOWN.drive(start, end)
+        if metres > 1.6 * math.dist(start, end) + 8: between = [end]
+        for point in between + [end]:
+            if 5 < math.dist(points[-1], point): points.append([round(c, 1) for c in point])
+    return points
+
 
 class Stage:
     """The things of one mission, and the paths by which they know each other."""
@@ -53,14 +66,14 @@ class Stage:
             following = (i + 1) % len(points) if is_round or i + 1 < len(points) else None
             waypoint = fields(isCarWaypoint=is_for_cars,
                               nextWaypoints=None if following is None else [self.path(f"{name} {following}")])
-            self.add(thing(f"{name} {i}", point, components=[ball(6 if is_for_cars else 1.5), {"Game.AIWaypointSystem": waypoint}]))
+            self.add(thing(f"{name} {i}", point, components=[ball(3 if is_for_cars else 1.5), {"Game.AIWaypointSystem": waypoint}]))
 
     def add_course(self, v):
         """Its own, or a race's, which all rivals share."""
         if not isinstance(v["course"], str):
-            self.add_way(f"{v['name']} way", v["course"], v.get("again", False), True)
+            self.add_way(f"{v['name']} way", along_lanes(v["course"]), v.get("again", False), True)
             return f"{v['name']} way"
-        if v["course"] not in self.courses: self.add_way(v["course"], PLACES[v["course"]]["course"][2::3], False, True)
+        if v["course"] not in self.courses: self.add_way(v["course"], PLACES[v["course"]]["course"][2:], False, True)
         self.courses.add(v["course"])
         return v["course"]
 
@@ -91,7 +104,7 @@ class Stage:
                                                        round(v["at"][2] + 2 * math.sin(side), 2)]))
             seats["_aiPlayers"] = [self.path(driver)]
             way = self.add_course(v)
-            components.append({"Game.CarAI": {"desiredSpeed": speed, "currentWaypoint": self.path(f"{way} 1")}})
+            components.append({"Game.CarAI": {"desiredSpeed": speed, "ignoreObstacles": True, "currentWaypoint": self.path(f"{way} 1")}})
             components.append({"Game.CarController": fields(maxSpeedKMH=speed + 10, motorForce=v.get("motor", 700))})
             components.append({"Game.MissionRacingVehicle": {}})
             children.append(thing("mark", [0, 0.6, 0], layer="Rival", components=[{"Platform.Collider": {"size": [0.3, 0.3, 0.3]}}]))
@@ -143,7 +156,8 @@ def authored(m):
     name, text = f"Mission {m['id']}", f"mission_{m['id']}"
     stage = Stage(f"/{name}", "Content")
     target = stage.path("Target")
-    win = [call(f"/{name}", "Game.MissionStage", "Pay", m["prize"])]
+    own = lambda operation, *argument: call(f"/{name}", "Game.MissionStage", operation, *argument)
+    win = [own("Pay", m["prize"]), own("ResumeTraffic")]
     stage.add(thing("Target", components=[{"Game.MissionTarget": {"completedDelay": 2, "OnMissionCompleted": win}}]))
     fail = call(target, "Game.MissionTarget", "MissionFail")
     parts = split(m)
@@ -160,7 +174,7 @@ def authored(m):
             "OnEnableEvent": [call(f"/{name}", "Game.Mission", "MissionPartCompleted", i)]}}])]
         begins, completes = [], []
         if n != (parts[i - 1][0] if i else None):
-            begins.append(call(f"/{name}", "Game.MissionStage", "Say", f"{text}_part_{n}"))
+            begins.append(own("Say", f"{text}_part_{n}"))
         if when == "enter":
             who = {"walker": {"layerMask": PLAYER, "isPlayer": True}, "player": {"layerMask": ANY_PLAYER, "isPlayer": True},
                    "driver": {"layerMask": VEHICLE | VEHICLES, "checkIfPlayerInVehicle": True}}[ends["who"]]
@@ -192,7 +206,7 @@ def authored(m):
                 children.append(thing("Dog", search["dog"], template="Game/Things/Admiral"))
         for v in m.get("vehicles", []):
             if v.get("starts_after") == n and last_of[n] == i:
-                completes.append(call(stage.path(v["name"]), "Game.CarAI", "AllowDriving"))
+                completes += [own("StopTraffic"), call(stage.path(v["name"]), "Game.CarAI", "AllowDriving")]
             for stop in v.get("waits", []):
                 if stop["until"] == n:
                     children.append(thing("Stop", stop["at"], components=[ball(5), {"Game.TriggerEvent": {

@@ -6,6 +6,7 @@
 #include "game/shell/values/FindWindow.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/values/Rounding.h"
+#include "game/world/bots/TrafficController.h"
 #include "game/world/people/PlaySound.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/VehicleSync.h"
@@ -17,7 +18,9 @@ void MissionStage::Describe(TypeBuilder<MissionStage>& type) {
     type.Field<&MissionStage::original>()
         .Method("Prepare", &MissionStage::Prepare)
         .Method("Say", &MissionStage::Say)
-        .Method("Pay", &MissionStage::Pay);
+        .Method("Pay", &MissionStage::Pay)
+        .Method("StopTraffic", &MissionStage::StopTraffic)
+        .Method("ResumeTraffic", &MissionStage::ResumeTraffic);
 }
 
 void MissionStage::Prepare() {
@@ -42,9 +45,20 @@ void MissionStage::Pay(int32_t amount) {
     PlaySound("take_money");
 }
 
+void MissionStage::StopTraffic() {
+    auto traffic = TrafficController::Instance->Get();
+    if (traffic && !std::exchange(isTrafficStopped, true)) traffic->SetRunning(false);
+}
+
+void MissionStage::ResumeTraffic() {
+    auto traffic = TrafficController::Instance->Get();
+    if (traffic && std::exchange(isTrafficStopped, false)) traffic->SetRunning(true);
+}
+
 void MissionStage::OnDisable() { Clear(); }
 
 void MissionStage::Clear() {
+    ResumeTraffic();
     for (auto& vehicle : driven) {
         if (vehicle && !vehicle->isPlayerInside) vehicle->Owner().Destroy();
     }

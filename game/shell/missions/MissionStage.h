@@ -22,6 +22,8 @@ public:
     void Prepare();             ///< when the Mission beside this is activated, before its first step
     void Say(std::string key);  ///< a hint for the player
     void Pay(int32_t amount);   ///< times what he has learned to earn
+    void StopTraffic();         ///< so that those who drive here get through
+    void ResumeTraffic();
 
     void OnDisable() override;
 
@@ -29,6 +31,7 @@ private:
     void Clear();
 
     Ref<SceneObject> played;
+    bool isTrafficStopped = false;
     std::vector<Ref<VehicleSync>> driven;  ///< by bots: such cars don't stay below what they came with
 };
 

@@ -125,5 +125,33 @@ TEST_F(MissionsTest, EachCanBeWon) {
     EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
 }
 
+/// Who only watches loses to thieves and rivals, and those whom he leads the way for arrive.
+TEST_F(MissionsTest, OthersReachTheirGoals) {
+    ASSERT_TRUE(app.Start("Town"));
+    Pass(5s);
+    struct Case {
+        int mission, played;  ///< steps
+        bool isWon;
+        std::chrono::seconds soonest, latest;
+    };
+    for (auto& [id, played, isWon, soonest, latest] :
+         {Case{6, 1, false, 30s, 80s}, Case{19, 1, false, 30s, 50s}, Case{16, 3, true, 30s, 90s}}) {
+        SCOPED_TRACE(id);
+        MissionController::Ins->Get()->ActivateMission(id);
+        auto& mission = Current();
+        for (int step = 0; step < played; ++step) {
+            Play(*mission.missionParts[static_cast<size_t>(step)]);
+            Pass(500ms);
+        }
+        Walk({-160, 0.15f, 100});
+        auto target = mission.Owner().FindBelow<MissionTarget>();
+        auto passed = 0s;
+        for (; !target->isCompleted && passed < latest; ++passed) Pass(1s);
+        EXPECT_TRUE(target->isCompleted);
+        EXPECT_GT(passed, soonest);
+        EXPECT_EQ(mission.isCompleted, isWon);
+    }
+}
+
 }  // namespace
 }  // namespace Game
