@@ -13,9 +13,14 @@ bool IsNone(const Type& type, const void* input) {
 
 }  // namespace
 
+void BinarySerializer::SetLegacyDataCompatibleMode(bool isWanted) {
+    if (std::exchange(legacyDataCompatible, isWanted) == isWanted) return;
+    Reinitialize(isWanted ? LegacyBinarySettings : DefaultBinarySettings);
+}
+
 Bytes BinarySerializer::Serialize(const Type& type, const void* input) {
     if (IsNone(type, input)) Exceptions::Throw(ArgumentNullError("input"));
-    return SaveStreamWriter(type, input).Finish();
+    return SaveStreamWriter(type, input, settings).Finish();
 }
 
 std::string BinarySerializer::SerializeToString(const Type& type, const void* input) {
@@ -24,7 +29,7 @@ std::string BinarySerializer::SerializeToString(const Type& type, const void* in
 
 Task<std::string> BinarySerializer::SerializeToStringAsync(const Type& type, const void* input) {
     if (IsNone(type, input)) throw ArgumentNullError("input");
-    auto captured = std::make_shared<SaveStreamWriter>(type, input);
+    auto captured = std::make_shared<SaveStreamWriter>(type, input, settings);
     return InBackground([captured] { return ToBase64(captured->Finish()); });
 }
 
@@ -35,7 +40,7 @@ void BinarySerializer::Deserialize(const Type& type, void* target, std::string_v
 
 void BinarySerializer::Deserialize(const Type& type, void* target, std::span<const std::byte> input) {
     if (input.empty()) return Exceptions::Throw(ArgumentNullError("input"));
-    SaveStreamReader(input).ReadRoot(type, target);
+    SaveStreamReader(input, settings).ReadRoot(type, target);
 }
 
 }  // namespace Veltrane::Serialization

@@ -7,6 +7,7 @@
 #include "platform/core/Task.h"
 #include "platform/core/TypeOf.h"
 #include "platform/files/Files.h"
+#include "sdk/data/SaveStream.h"
 #include "sdk/json/Exceptions.h"
 
 namespace Veltrane::Serialization {
@@ -15,6 +16,14 @@ namespace Veltrane::Serialization {
 /// value that is none has no text.
 class BinarySerializer {
 public:
+    static constexpr auto DefaultBinarySettings = MemberSelection::Fields;
+    static constexpr auto LegacyBinarySettings = MemberSelection::FieldsAndAccessors;
+
+    /// For data of the earliest versions; switched back before anything else is stored.
+    static void SetLegacyDataCompatibleMode(bool legacyDataCompatible);
+    static bool LegacyDataCompatible() { return legacyDataCompatible; }
+    static void Reinitialize(MemberSelection newSettings) { settings = newSettings; }
+
     template <class T>
     static Bytes Serialize(const T& input) {
         return Serialize(TypeOf<T>(), &input);
@@ -50,6 +59,10 @@ public:
     /// The target is new.
     static void Deserialize(const Type& type, void* target, std::string_view input);
     static void Deserialize(const Type& type, void* target, std::span<const std::byte> input);
+
+private:
+    static inline MemberSelection settings = DefaultBinarySettings;
+    static inline bool legacyDataCompatible = false;
 };
 
 }  // namespace Veltrane::Serialization

@@ -82,7 +82,16 @@ Task<DataOperationResult> ClearContainer(std::shared_ptr<Properties> properties,
     co_return result;
 }
 
+/// A start that is under way has to end first.
 void Reinitialize(std::function<void()> callback) {
+    if (Core::IsInitializing()) {
+        auto started = std::make_shared<Connection>();
+        *started = Core::InitializationSucceeded.Add([started, callback] {
+            started->Disconnect();
+            Reinitialize(callback);
+        });
+        return;
+    }
     Core::Deinitialize(
         [callback = std::move(callback)] { Core::Initialize([callback](bool) { callback(); }); });
 }
@@ -396,6 +405,7 @@ NullableString DataService::CurrentProfileKey() const {
 }
 
 void DataService::SwitchProfile(std::string_view profileKey) {
+    if (Refuse("Cannot switch to profile '{0}' until '{1}' is initialized.", profileKey)) return;
     if (CurrentProfileKey() == profileKey) {
         Log::WarningFormat("Profile already set to '{0}'", profileKey);
         return;
@@ -405,7 +415,7 @@ void DataService::SwitchProfile(std::string_view profileKey) {
     if (node->reinitializeCoreOnProfileSwitch) SaveAllImmediately({});  // what the old profile has reached
     currentProfileIdentifier->SetValue(profile->uniqueIdentifier);
     SaveProperty(CurrentProfileIdentifierPropertyKey, {});
-    if (node->reinitializeCoreOnProfileSwitch) Reinitialize([] {});
+    if (node->reinitializeCoreOnProfileSwitch && !std::exchange(isRestarting, true)) Reinitialize([] {});
 }
 
 const IProfile* DataService::FindProfile(std::string_view profileKey) const {

@@ -101,6 +101,7 @@ private:
     AutomaticSaveController automaticSaveController{properties, controllers, saveController};
     std::shared_ptr<TextProperty> currentProfileIdentifier;
     std::string runningProfile;  ///< whose data the containers have, also after a switch without a restart
+    bool isRestarting = false;   ///< for the sake of another profile; the next service begins anew
     std::vector<ScopedConnection> connections;
 };
 

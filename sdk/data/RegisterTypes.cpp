@@ -3,6 +3,10 @@
 #include "platform/core/TypeSource.h"
 #include "sdk/log/Namespaces.h"
 
+namespace Veltrane::Serialization {
+TypeSource RegisterSaveStream;
+}
+
 namespace Veltrane::Data {
 
 namespace Configuration {
@@ -22,6 +26,7 @@ void RegisterDataTypes(TypeRegistry& types) {
               RegisterDictionaryDataContainer, RegisterStringSerializedDataContainer,
               RegisterDataContainerController, RegisterSaveRequestBatcher, RegisterDataService,
               RegisterDataCommands});
+    AddTypes(types, "mscorlib", {Veltrane::Serialization::RegisterSaveStream});
 }
 
 }  // namespace Veltrane::Data

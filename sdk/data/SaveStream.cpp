@@ -3,7 +3,9 @@
 #include <array>
 
 #include "platform/core/Clock.h"
-#include "platform/core/TypeOf.h"
+#include "platform/core/TypeRegistry.h"
+#include "sdk/data/Guid.h"
+#include "sdk/data/PropertyData.h"
 #include "sdk/json/Decimal.h"
 
 namespace Veltrane::Serialization {
@@ -30,8 +32,9 @@ ElementKind ElementKindOf(const Type& type) {
             return type.ArrayRank() > 1 ? MultiDimensionalArray : ElementKind::Array;
         case TypeKind::Record:
         case TypeKind::Interface: {
-            auto isSimple =
-                &type == &TypeOf<DateTime>() || &type == &TypeOf<TimeSpan>() || &type == &TypeOf<Decimal>();
+            auto isSimple = &type == &TypeOf<DateTime>() || &type == &TypeOf<TimeSpan>() ||
+                            &type == &TypeOf<Decimal>() || &type == &TypeOf<Guid>() ||
+                            &type == &TypeOf<TypeObject>();
             return isSimple ? Simple : Object;
         }
         default:
@@ -56,6 +59,43 @@ ElementKind WithoutId(ElementKind kind) {
 const Type& StoredType(const Type& type) {
     if (type.Kind() == TypeKind::Pointer) return StoredType(*type.Element());
     return type.Kind() == TypeKind::String ? TypeOf<std::string>() : type;
+}
+
+std::string StoredNameOf(const Type& type) {
+    auto name = type.QualifiedName();
+    if (!type.IsRegistered() && !name.ends_with(", mscorlib") && type.Kind() != TypeKind::Array) {
+        throw NotSupportedError("Type '" + type.FullName() +
+                                "' is not registered: stored data can't name it.");
+    }
+    return name;
+}
+
+void ForEachAccessor(const Type& type, void* object, const AccessorVisitor& visit) {
+    if (&type == &TypeOf<Data::PropertyData>()) {
+        auto& record = *static_cast<Data::PropertyData*>(object);
+        auto tell = [&](std::string_view name, auto& value) {
+            visit(name, TypeOf<std::remove_reference_t<decltype(value)>>(), &value);
+        };
+        tell("Property", record.Property);
+        tell("Version", record.Version);
+        tell("Key", record.Key);
+        tell("RequestDataContainerKey", record.RequestDataContainerKey);
+        tell("LoadingDataContainerKey", record.LoadingDataContainerKey);
+        tell("RequestTag", record.RequestTag);
+        tell("LoadingTag", record.LoadingTag);
+    } else if (type.IsAssignableTo(TypeOf<ISmartProperty>())) {
+        if (auto value = type.FindField("storedValue")) visit("Value", value->FieldType(), value->In(object));
+    }
+}
+
+void RegisterSaveStream(TypeRegistry& types) {
+    types.InAssembly("mscorlib");
+    types.Add<Guid>("System.Guid");
+    types.Add<TypeObject>("System.Type");
+    types.InAssembly("Core");
+    types.AddGeneric<SmartProperty<Guid>, ISmartProperty>("Veltrane.SmartProperty", {&TypeOf<Guid>()});
+    types.AddGeneric<SmartProperty<TypeObject>, ISmartProperty>("Veltrane.SmartProperty",
+                                                                {&TypeOf<TypeObject>()});
 }
 
 }  // namespace Veltrane::Serialization

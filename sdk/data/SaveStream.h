@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <string_view>
 
 #include "platform/core/Type.h"
 #include "sdk/log/Namespaces.h"
@@ -32,6 +34,22 @@ enum class ElementKind : uint8_t {
     MultiDimensionalArrayWithId = 13,
 };
 
+/// A type as a value: the stream has its name. Without one it is an absent value.
+struct TypeObject {
+    const Type* type = nullptr;
+    friend bool operator==(const TypeObject&, const TypeObject&) = default;
+};
+
+/// Which members an object has in the stream.
+enum class MemberSelection : uint8_t {
+    Fields,
+    FieldsAndAccessors,  ///< as the earliest versions wrote it
+};
+
+/// The values that an object of the type gives access to, beside its fields.
+using AccessorVisitor = std::function<void(std::string_view name, const Type& type, void* value)>;
+void ForEachAccessor(const Type& type, void* object, const AccessorVisitor& visit);
+
 /// The kind of a type's values in the stream: Simple, or one of those without an id.
 ElementKind ElementKindOf(const Type& type);
 /// The same kind for an element with an id, and back.
@@ -40,5 +58,8 @@ ElementKind WithoutId(ElementKind kind);
 
 /// What the stream calls the type: an object's, whether by value or by pointer; a text's, nullable or not.
 const Type& StoredType(const Type& type);
+
+/// Under which the stream has it. Throws NotSupportedError for a type without a name.
+std::string StoredNameOf(const Type& type);
 
 }  // namespace Veltrane::Serialization

@@ -4,6 +4,7 @@
 
 #include "platform/core/Clock.h"
 #include "platform/core/TypeOf.h"
+#include "sdk/data/Guid.h"
 #include "sdk/json/Decimal.h"
 #include "sdk/json/ReflectionUtility.h"
 
@@ -130,7 +131,8 @@ const Type& SaveStreamReader::ActualType(const Head& head, const Type& declared)
 
 // Elements
 
-SaveStreamReader::SaveStreamReader(std::span<const std::byte> stream) : rest(stream) {
+SaveStreamReader::SaveStreamReader(std::span<const std::byte> stream, MemberSelection selection)
+    : selection(selection), rest(stream) {
     names = ReadTable();
     for (auto name : ReadTable()) types.push_back({name});
 }
@@ -232,6 +234,11 @@ void SaveStreamReader::ReadSimple(const Type& type, void* target) {
                 auto decimal = Decimal::FromParts(Read<Decimal::Bits>());
                 if (!decimal) ThrowDamaged("a decimal number without sense");
                 *static_cast<Decimal*>(target) = *decimal;
+            } else if (&type == &TypeOf<Guid>()) {
+                static_cast<Guid*>(target)->bytes = Read<decltype(Guid::bytes)>();
+            } else if (&type == &TypeOf<TypeObject>()) {
+                NamedType named{ReadText()};
+                static_cast<TypeObject*>(target)->type = &Find(named);
             } else {
                 std::memcpy(target, Take(sizeof(int64_t)), sizeof(int64_t));  // ticks
             }
@@ -250,12 +257,23 @@ void SaveStreamReader::ReadMembers(const Type& type, void* object) {
         auto isNext = next < fields.size() && fields[next].Name() == head.name;
         auto field = isNext ? &fields[next] : type.FindField(head.name);
         if (!field || field->FieldType().Kind() == TypeKind::Callback) {
-            SkipMember(head);
+            if (!ReadAccessor(head, type, object)) SkipMember(head);
             continue;
         }
         next = static_cast<size_t>(field - fields.data()) + 1;
         ReadElement(head, field->FieldType(), field->In(object));
     }
+}
+
+bool SaveStreamReader::ReadAccessor(const Head& head, const Type& type, void* object) {
+    if (selection != MemberSelection::FieldsAndAccessors) return false;
+    auto isFound = false;
+    ForEachAccessor(type, object, [&](auto name, auto& valueType, auto value) {
+        if (name != head.name) return;
+        ReadElement(head, valueType, value);
+        isFound = true;
+    });
+    return isFound;
 }
 
 /// A field that the type had once. To know how long it is takes its type.

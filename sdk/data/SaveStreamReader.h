@@ -15,7 +15,7 @@ namespace Veltrane::Serialization {
 /// FormatError, or InvalidCast for a value of another type. Types are found by former names, too.
 class SaveStreamReader {
 public:
-    explicit SaveStreamReader(std::span<const std::byte> stream);  ///< keeps no copy
+    SaveStreamReader(std::span<const std::byte> stream, MemberSelection selection);  ///< keeps no copy
     /// Only once. The target is new, of exactly the type.
     void ReadRoot(const Type& type, void* target);
 
@@ -53,11 +53,13 @@ private:
     void ReadReference(const Head& head, const Type& type, void* target);
     void ReadSimple(const Type& type, void* target);
     void ReadMembers(const Type& type, void* object);
+    bool ReadAccessor(const Head& head, const Type& type, void* object);
     void SkipMember(const Head& head);
     void ReadItems(const Type& type, void* list, bool isArray);
     void ReadMultiDimensionalArray(const Type& type, void* array);
     void ReadDictionary(const Type& type, void* map);
 
+    const MemberSelection selection;
     std::span<const std::byte> rest;
     std::vector<std::string_view> names;
     std::vector<NamedType> types;

@@ -5,6 +5,7 @@
 
 #include "platform/core/Clock.h"
 #include "platform/core/TypeOf.h"
+#include "sdk/data/Guid.h"
 #include "sdk/json/Decimal.h"
 
 namespace Veltrane::Serialization {
@@ -50,7 +51,8 @@ uint32_t SaveStreamWriter::Table::Add(const void* user, std::string text) {
     return place;
 }
 
-SaveStreamWriter::SaveStreamWriter(const Type& type, const void* root) {
+SaveStreamWriter::SaveStreamWriter(const Type& type, const void* root, MemberSelection selection)
+    : selection(selection) {
     auto name = names.PlaceOf(this, [] { return "Root"; });
     Write(name, nullptr, type, root);
 }
@@ -82,16 +84,7 @@ uint32_t SaveStreamWriter::NoName() {
 }
 
 uint32_t SaveStreamWriter::PlaceOf(const Type* type) {
-    return types.PlaceOf(type, [&]() -> std::string {
-        if (!type) return "";
-        auto isNamed = type->IsRegistered() || type->QualifiedName().ends_with(", mscorlib") ||
-                       type->Kind() == TypeKind::Array;
-        if (!isNamed) {
-            throw NotSupportedError("Type '" + type->FullName() +
-                                    "' is not registered: stored data can't name it.");
-        }
-        return type->QualifiedName();
-    });
+    return types.PlaceOf(type, [&] { return type ? StoredNameOf(*type) : ""; });
 }
 
 void SaveStreamWriter::WriteHead(ElementKind kind, uint32_t name, uint32_t type) {
@@ -110,7 +103,7 @@ void SaveStreamWriter::Write(uint32_t name, const Type* declared, const Type& ty
         case TypeKind::Pointer: {
             target = access.target(value);
             if (!target) break;
-            auto mayBeMetAgain = access.isShared(value);
+            auto mayBeMetAgain = access.isShared(value) || selection != MemberSelection::Fields;
             auto& actual = MostDerived(*type.Element(), target);
             return WriteValue(name, declared, actual, target, mayBeMetAgain ? target : nullptr);
         }
@@ -126,6 +119,7 @@ void SaveStreamWriter::Write(uint32_t name, const Type* declared, const Type& ty
             if (target) return WriteValue(name, declared, TypeOf<std::string>(), target, nullptr);
             break;
         default:
+            if (&type == &TypeOf<TypeObject>() && !static_cast<const TypeObject*>(value)->type) break;
             if (&type != &TypeOf<Value>()) return WriteValue(name, declared, type, value, nullptr);
             auto& anything = *static_cast<const Value*>(value);
             if (!anything.IsNull())
@@ -203,6 +197,9 @@ void SaveStreamWriter::WriteSimple(const Type& type, const void* value) {
         }
         case TypeKind::Record:
             if (&type == &TypeOf<Decimal>()) return body.Put(static_cast<const Decimal*>(value)->Parts());
+            if (&type == &TypeOf<Guid>()) return body.Put(static_cast<const Guid*>(value)->bytes);
+            if (&type == &TypeOf<TypeObject>())
+                return body.PutText(StoredNameOf(*static_cast<const TypeObject*>(value)->type));
             return body.Put(value, sizeof(int64_t));  // a date or a time span is its ticks
         default:
             if (!type.IsPrimitive()) {
@@ -215,11 +212,22 @@ void SaveStreamWriter::WriteSimple(const Type& type, const void* value) {
 void SaveStreamWriter::WriteMembers(const Type& type, const void* object) {
     auto fields = type.Fields();
     auto isStored = [](const Field& field) { return field.FieldType().Kind() != TypeKind::Callback; };
-    body.PutNumber(static_cast<uint32_t>(std::ranges::count_if(fields, isStored)));
+    auto count = static_cast<uint32_t>(std::ranges::count_if(fields, isStored));
+    std::vector<std::tuple<std::string_view, const Type*, const void*>> accessors;
+    if (selection == MemberSelection::FieldsAndAccessors) {
+        ForEachAccessor(type, const_cast<void*>(object), [&](auto name, auto& valueType, auto value) {
+            accessors.emplace_back(name, &valueType, value);
+        });
+    }
+    body.PutNumber(count + static_cast<uint32_t>(accessors.size()));
     for (auto& field : fields) {
         if (!isStored(field)) continue;
         auto name = names.PlaceOf(&field, [&] { return field.Name(); });
         Write(name, &field.FieldType(), field.FieldType(), field.In(object));
+    }
+    for (auto [name, valueType, value] : accessors) {
+        auto place = names.PlaceOf(name.data(), [name = name] { return std::string(name); });
+        Write(place, valueType, *valueType, value);
     }
 }
 

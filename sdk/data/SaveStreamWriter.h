@@ -15,7 +15,7 @@ namespace Veltrane::Serialization {
 class SaveStreamWriter {
 public:
     /// Throws NotSupportedError for what the stream can't hold.
-    SaveStreamWriter(const Type& type, const void* root);
+    SaveStreamWriter(const Type& type, const void* root, MemberSelection selection);
     /// The whole stream, on any thread.
     Bytes Finish() const;
 
@@ -90,6 +90,7 @@ private:
     uint32_t NoName();
     uint32_t PlaceOf(const Type* type);
 
+    const MemberSelection selection;
     Buffer body;
     Table names, types;
     uint32_t lastId = 0;

@@ -113,6 +113,34 @@ TEST_F(BinarySerializerTest, EverythingComesBack) {
     EXPECT_EQ(BinarySerializer::SerializeToString(read), text);
 }
 
+TEST_F(BinarySerializerTest, IdentifiersAndTypesHaveTheirOldForm) {
+    auto text = [](auto&& value) {
+        auto bytes = BinarySerializer::Serialize(value);
+        return std::string(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    };
+    auto guid = *Guid::Parse("00112233-4455-6677-8899-AABBccddeeff");
+    EXPECT_TRUE(text(guid).ends_with(
+        std::string("\x01\x33\x22\x11\x00\x55\x44\x77\x66\x88\x99\xAA\xBB\xCC\xDD\xEE\xFF", 17)));
+    EXPECT_NE(text(guid).find("System.Guid, mscorlib"), std::string::npos);
+    EXPECT_EQ(guid.ToString(), "00112233-4455-6677-8899-aabbccddeeff");
+    EXPECT_TRUE(text(TypeObject{&TypeOf<Part>()}).ends_with("\x01\x0APart, Test"));
+    for (auto wrong : {"", "00112233-4455-6677-8899-aabbccddeef", "00112233-4455-6677-8899-aabbccddee-f",
+                       "0011223344556677-8899-aabbccddeeff----", "g0112233-4455-6677-8899-aabbccddeeff"}) {
+        EXPECT_FALSE(Guid::Parse(wrong)) << wrong;
+    }
+}
+
+/// They also have what objects give access to, without its type.
+TEST_F(BinarySerializerTest, TheEarliestStreamsNeedTheLegacyMode) {
+    BinarySerializer::SetLegacyDataCompatibleMode(true);
+    auto legacy = BinarySerializer::Serialize(Group{{"level", Property<int32_t>(7, 2)}});
+    auto read = BinarySerializer::Deserialize<Group>(legacy)["level"];
+    BinarySerializer::SetLegacyDataCompatibleMode(false);
+    EXPECT_EQ(read->Property->UntypedValue(), Value(7));
+    EXPECT_EQ(read->Version, 2u);
+    EXPECT_THROW(BinarySerializer::Deserialize<Group>(legacy), FormatError);
+}
+
 TEST_F(BinarySerializerTest, DamagedStreamsAreRefused) {
     Everything written;
     auto stream = BinarySerializer::Serialize(written);

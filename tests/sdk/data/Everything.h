@@ -2,6 +2,8 @@
 
 #include "platform/core/Clock.h"
 #include "platform/core/TypeRegistry.h"
+#include "sdk/data/Guid.h"
+#include "sdk/data/SaveStream.h"
 #include "sdk/json/Decimal.h"
 
 namespace Veltrane {
@@ -35,6 +37,8 @@ struct Everything {
     Side side = Side::Right;
     DateTime time{Ticks(638'396'640'000'000'001)};
     TimeSpan length{Ticks(-5)};
+    Guid guid = *Guid::Parse("00112233-4455-6677-8899-AABBccddeeff");
+    Serialization::TypeObject kind{&TypeOf<Part>()}, noKind;
     std::optional<int32_t> maybe = 7;
     Value anything = 2.5;
     Array<uint8_t> bytes{1, 2, 255};
@@ -61,6 +65,9 @@ struct Everything {
             .Field<&Everything::side>()
             .Field<&Everything::time>()
             .Field<&Everything::length>()
+            .Field<&Everything::guid>()
+            .Field<&Everything::kind>()
+            .Field<&Everything::noKind>()
             .Field<&Everything::maybe>()
             .Field<&Everything::anything>()
             .Field<&Everything::bytes>()
