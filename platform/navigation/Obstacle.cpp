@@ -8,15 +8,7 @@ void Obstacle::Describe(TypeBuilder<Obstacle>& type) {
     type.Field<&Obstacle::center>().Field<&Obstacle::size>();
 }
 
-void Obstacle::OnEnable() {
-    auto narrow = std::max(0.2f, std::min(size.x, size.z)), along = std::max(size.x, size.z);
-    parts.assign(static_cast<size_t>(std::ceil(along / narrow)), {});
-    for (auto& part : parts) {
-        part.radius = narrow / 2;
-        part.owner = this;
-    }
-    Place();
-}
+void Obstacle::OnEnable() { Place(); }
 
 void Obstacle::OnStep() {
     if (Owner().PoseVersion() != placedAt) Place();
@@ -24,20 +16,30 @@ void Obstacle::OnStep() {
 
 void Obstacle::OnDisable() {
     for (auto& part : parts) Navigation::Current().Remove(part);
+    parts.clear();
 }
 
 void Obstacle::Place() {
-    auto& pose = Owner().ToWorld();
-    placedAt = Owner().PoseVersion();
-    auto isWide = size.x > size.z;
-    auto spread = std::abs(size.x - size.z);
-    for (size_t i = 0; i < parts.size(); ++i) {
-        auto share =
-            parts.size() > 1 ? static_cast<float>(i) / static_cast<float>(parts.size() - 1) - 0.5f : 0;
-        auto along = Vector3{isWide ? 1.0f : 0, 0, isWide ? 0 : 1.0f} * (spread * share);
-        parts[i].place = pose.Apply(center + along);
-        parts[i].middle = pose.Apply(center);
-        Navigation::Current().Put(parts[i]);
+    auto& object = Owner();
+    auto middle = object.ToWorld().Apply(center);
+    placedAt = object.PoseVersion();
+    auto scaled = size * object.Scale();
+    auto width = std::abs(scaled.x), depth = std::abs(scaled.z);
+    auto narrow = std::max(0.2f, std::min(width, depth)), wide = std::max(width, depth);
+    auto count = static_cast<size_t>(std::max(1.0f, std::ceil(wide / narrow)));
+    if (count != parts.size()) {
+        OnDisable();
+        parts.resize(count);
+    }
+    auto along = object.Rotation() * (width > depth ? Vector3{1, 0, 0} : Vector3{0, 0, 1});
+    for (size_t i = 0; i < count; ++i) {
+        auto share = count > 1 ? static_cast<float>(i) / static_cast<float>(count - 1) - 0.5f : 0;
+        auto& part = parts[i];
+        part.radius = narrow / 2;
+        part.owner = this;
+        part.place = middle + along * (std::abs(width - depth) * share);
+        part.middle = middle;
+        Navigation::Current().Put(part);
     }
 }
 

@@ -131,9 +131,10 @@ TEST_F(NavigatorTest, PassesOthersAndObstacles) {
     Standing("Floor", {0, -0.5f, 0}, {60, 1, 60});
     Bake();
     auto car = Make("Car", {0, 0, 0})->Add<Obstacle>();
-    car->size = {1.8f, 1.5f, 4.4f};
+    car->size = {0.9f, 0.75f, 2.2f};
     car->Owner().SetLocalEuler({0, 90, 0});
     car->Owner().SetActive(true);
+    car->Owner().SetLocalScale({2, 2, 2});
     auto there = PutWalker({0.3f, 0, -10}), back = PutWalker({0, 0, 10});
     there->GoTo({0, 0, 10}), back->GoTo({0, 0, -10});
     auto closest = 100.0f;
