@@ -95,8 +95,10 @@ void Body::Build() {
     auto& inside = *physics->inside;
     if (parts) {
         TakePose();
-        velocity = FromBullet(parts->solid.getLinearVelocity());
-        turning = FromBullet(parts->solid.getAngularVelocity());
+        // Who was only put somewhere has no speed to go on with, though Bullet makes one of it.
+        auto isMoving = !isKinematic && !parts->solid.isKinematicObject();
+        velocity = isMoving ? FromBullet(parts->solid.getLinearVelocity()) : Vector3{};
+        turning = isMoving ? FromBullet(parts->solid.getAngularVelocity()) : Vector3{};
         inside.Remove(parts->solid);
     }
     isStale = false;

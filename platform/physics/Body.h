@@ -15,7 +15,7 @@ class Wheel;
 enum class PushKind { Force, Impulse, Speed };
 
 /// Moves as one piece with all colliders below it. Setting its object's pose puts it there and wakes it.
-/// Switched off it forgets its speed.
+/// Switched off or made kinematic it forgets its speed.
 class Body : public Component, private PoseWatcher {
 public:
     Body();

@@ -63,7 +63,7 @@ void Collider::Attach() {
     alone->setUserPointer(this);
     Place();
     physics->inside->Add(*alone);
-    if (isZone) physics->inside->Stir(*alone);  // to notice who sleeps there
+    physics->inside->Stir(*alone);  // for a zone to notice it, or who sleeps in it
 }
 
 void Collider::Detach() {
@@ -116,8 +116,8 @@ void Collider::OnPoseChange() {
 void Collider::Follow() {
     auto& object = Owner();
     object.ToWorld();
-    auto isElsewhere = body ? !object.IsBelow(body->Owner()) : object.Parent() && FindBody();
-    if (isElsewhere || object.Scale() != shapedScale) return Reshape();
+    auto isAtRoot = body ? &body->Owner() == &object : !object.Parent();  // no other body can be nearer
+    if ((!isAtRoot && FindBody() != body) || object.Scale() != shapedScale) return Reshape();
     if (alone) {
         auto& inside = *physics->inside;
         if (!isZone) inside.WakeAround(*alone);

@@ -38,7 +38,7 @@ private:
 
 /// A solid shape, or a zone that only notices. It belongs to the nearest Body upward; without one it stands
 /// still, though its object may be moved. A mesh below a Body counts as its convex hull. Call Reshape() after
-/// changing a field of an active one.
+/// changing a field of an active one, or its object's layer.
 class Collider : public Component, private PoseWatcher {
 public:
     Collider();

@@ -20,7 +20,9 @@ void Physics::Ignore(Collider& a, Collider& b, bool ignore) {
     }
     Settle();
     auto first = a.InWorld(), second = b.InWorld();
-    if (first && second) inside->ForgetPair(*first, *second);
+    if (!first || !second) return;
+    inside->ForgetPair(*first, *second);
+    inside->Rouse(*first);
 }
 
 void Physics::SetLayersTouch(int a, int b, bool touch) {
@@ -29,6 +31,12 @@ void Physics::SetLayersTouch(int a, int b, bool touch) {
         auto bit = LayerMask(1) << other;
         auto& mask = inside->layersTouched[one];
         mask = touch ? mask | bit : mask & ~bit;
+    }
+    auto& things = inside->bullet.getCollisionObjectArray();
+    for (int i = 0; i < things.size(); ++i) {
+        inside->broadphase.getOverlappingPairCache()->cleanProxyFromPairs(things[i]->getBroadphaseHandle(),
+                                                                          &inside->dispatcher);
+        inside->Rouse(*things[i]);
     }
 }
 
@@ -62,6 +70,7 @@ void Physics::Step() {
         for (size_t i = 0; i < bodies.size(); ++i) bodies[i]->place = static_cast<uint32_t>(i);
         inside->gaps = 0;
     }
+    for (auto wheel : inside->wheels) wheel->Follow();
     for (auto body : bodies) {
         if (!body) continue;
         if (!body->wheels.empty()) Wheel::Step(*body, *inside);

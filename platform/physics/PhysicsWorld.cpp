@@ -21,13 +21,6 @@ Body* BodyOf(const btCollisionObject& thing) {
 /// Moved by Bullet.
 bool IsPushed(const btCollisionObject& thing) { return !thing.isStaticOrKinematicObject(); }
 
-template <class Call>
-bool AnyCollider(const btCollisionObject& thing, Call call) {
-    if (OwnerOf(thing) != Owned::ByBody) return call(*static_cast<Collider*>(thing.getUserPointer()));
-    return std::ranges::any_of(static_cast<Body*>(thing.getUserPointer())->Colliders(),
-                               [&](Collider* collider) { return call(*collider); });
-}
-
 }  // namespace
 
 PhysicsWorld::PhysicsWorld() {
@@ -47,16 +40,11 @@ bool PhysicsWorld::Filter::needBroadphaseCollision(btBroadphaseProxy* a, btBroad
     auto isWalker = OwnerOf(first) == Owned::ByWalker, isOtherWalker = OwnerOf(second) == Owned::ByWalker;
     if (!first.hasContactResponse() || !second.hasContactResponse()) {
         // Zones notice what can move, and scenery when they can move themselves.
-        if (!body && !other && !isWalker && !isOtherWalker) return false;
-    } else if (isWalker || isOtherWalker) {
-        // A walker looks for solid ground and walls itself: here it only gets pushed.
-        if (isWalker == isOtherWalker || !IsPushed(isWalker ? second : first)) return false;
-    } else if (!IsPushed(first) && !IsPushed(second)) {
-        return false;
+        return body || other || isWalker || isOtherWalker;
     }
-    return AnyCollider(first, [&](Collider& mine) {
-        return AnyCollider(second, [&](Collider& theirs) { return MayTouch(mine, theirs); });
-    });
+    // A walker looks for solid ground and walls itself: here it only gets pushed.
+    if (isWalker || isOtherWalker) return isWalker != isOtherWalker && IsPushed(isWalker ? second : first);
+    return IsPushed(first) || IsPushed(second);
 }
 
 bool PhysicsWorld::Dispatcher::needsCollision(const btCollisionObject* a, const btCollisionObject* b) {
@@ -131,6 +119,11 @@ void PhysicsWorld::Stir(btCollisionObject& thing) {
     if (thing.getActivationState() == ACTIVE_TAG) return;
     thing.forceActivationState(ACTIVE_TAG);
     stirred.push_back(&thing);
+}
+
+void PhysicsWorld::Rouse(btCollisionObject& thing) {
+    if (!IsPushed(thing)) return Stir(thing);
+    thing.activate();
 }
 
 void PhysicsWorld::ForgetPair(const btCollisionObject& a, const btCollisionObject& b) {

@@ -12,6 +12,7 @@ namespace platform {
 
 class Ragdoll;
 class Walker;
+class Wheel;
 
 inline btVector3 ToBullet(const Vector3& v) { return {v.x, v.y, v.z}; }
 inline btQuaternion ToBullet(const Quaternion& q) { return {q.x, q.y, q.z, q.w}; }
@@ -83,7 +84,7 @@ struct PhysicsWorld {
     PhysicsWorld();
     ~PhysicsWorld();
 
-    /// Which things meet at all; asked when their surroundings first overlap.
+    /// Which things can meet at all, whatever their layers; asked when their surroundings first overlap.
     struct Filter : btOverlapFilterCallback {
         bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override;
     };
@@ -104,6 +105,7 @@ struct PhysicsWorld {
     void WakeAround(const btCollisionObject& thing);  ///< whoever may lie on it
     /// A thing without speed of its own was moved: it takes part in the next step, then rests again.
     void Stir(btCollisionObject& thing);
+    void Rouse(btCollisionObject& thing);  ///< what it touches is to be looked at again
     void ForgetPair(const btCollisionObject& a, const btCollisionObject& b);  ///< its contacts
 
     btDefaultCollisionConfiguration settings;
@@ -117,6 +119,7 @@ struct PhysicsWorld {
     size_t gaps = 0;
     std::vector<Body*> moving;  ///< in the last step, in the same order, with gaps
     std::vector<Walker*> walkers;
+    std::vector<Wheel*> wheels;
     std::vector<Ragdoll*> fallen;
     Notes<Collider> movedColliders;
     Notes<Body> movedBodies;

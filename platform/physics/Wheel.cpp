@@ -55,17 +55,30 @@ void Wheel::OnEnable() {
     radius = std::max(radius, Least);
     mass = std::max(mass, Least);
     hang = lastHang = travel;
+    physics = &Physics::Current();
+    physics->inside->wheels.push_back(this);
     Join();
 }
 
 void Wheel::OnDisable() {
+    if (!physics) return;
+    std::erase(std::exchange(physics, nullptr)->inside->wheels, this);
+    Leave();
+}
+
+void Wheel::Follow() {
+    if (!body || !Owner().IsBelow(body->Owner())) Join();
+}
+
+void Wheel::Leave() {
     if (body) std::erase(body->wheels, this);
     body = nullptr;
     isGrounded = false;
+    load = slip = 0;
 }
 
 void Wheel::Join() {
-    if (body) std::erase(body->wheels, this);
+    Leave();
     body = Owner().FindUpward<Body>();
     if (!body) return;
     auto& car = body->Owner();

@@ -52,7 +52,9 @@ private:
     friend class Body;
     friend class Collider;
 
-    void Join();  ///< the nearest body
+    void Follow();  ///< its object, when that has left the body or come below one
+    void Join();    ///< the nearest body
+    void Leave();
     static void Step(Body& body, struct PhysicsWorld& world);
     struct Rolling;  ///< one wheel within a step
     void FindGround(struct PhysicsWorld& world, Rolling& rolling);
@@ -60,6 +62,7 @@ private:
     void SpinOnGround(float speed, float force);
     void Turn();
 
+    Physics* physics = nullptr;  ///< while it is active
     Ref<Body> body;
     Vector3 anchor;  ///< in the space of the body's object, in metres
     bool isGrounded = false;

@@ -85,6 +85,19 @@ TEST_F(BodyTest, MovesWithItsOwnersColliders) {
     EXPECT_EQ(found[0]->AttachedTo(), nullptr);
 }
 
+TEST_F(BodyTest, CollidersBelongToTheNearestOne) {
+    auto ship = Thing("Ship", {0, 0, 0}), boat = Thing("Boat", {5, 0, 0});
+    boat->Owner().SetParent(&ship->Owner());
+    auto mast = Make("Mast", {0, 5, 0}, &ship->Owner());
+    auto wood = AddSolid(*mast);
+    mast->SetActive(true);
+    Pass(0.02f);
+    EXPECT_EQ(wood->AttachedTo(), ship);
+    mast->SetParent(&boat->Owner());  // still below the ship
+    Pass(0.02f);
+    EXPECT_EQ(wood->AttachedTo(), boat);
+}
+
 TEST_F(BodyTest, CarriesWhatRidesOnItAndDoorsThatSwing) {
     auto car = Thing("Car", {0, 50, 0}, {2, 1, 4});
     car->hasWeight = false;
@@ -140,6 +153,15 @@ TEST_F(BodyTest, SwitchesBetweenMovedAndMoving) {
     Pass(0.5f);
     EXPECT_NEAR(box->Owner().Position().x, 0.5f, 0.021f);  // shown up to a step later
     EXPECT_LT(box->Owner().Position().y, 4);
+
+    box->SetKinematic(true);
+    box->Owner().SetPosition({0, 50, 0});
+    Pass(0.02f);
+    box->Owner().SetPosition({1, 50, 0});  // put there, not thrown
+    Pass(0.02f);
+    box->SetKinematic(false);
+    Pass(0.5f);
+    EXPECT_NEAR(box->Owner().Position().x, 1, 0.001f);
 }
 
 TEST_F(BodyTest, KinematicOnesPushWhatIsInTheirWay) {

@@ -149,6 +149,20 @@ TEST_F(CarTest, WheelsFindABodyThatComesLater) {
     EXPECT_EQ(WheelsDown(), 4);
 }
 
+TEST_F(CarTest, WheelsPushOnlyWhatTheyAreBelow) {
+    Floor();
+    PutOnRoad();
+    for (auto wheel : wheels) wheel->Owner().SetParent(nullptr);
+    Pass(2);
+    EXPECT_TRUE(body->Wheels().empty());
+    EXPECT_EQ(WheelsDown(), 0);
+    EXPECT_LT(car->Position().y, 0.3f);  // on its belly
+    car->SetPosition({0, 0.55f, 0});
+    for (auto wheel : wheels) wheel->Owner().SetParent(car);
+    Pass(2);
+    EXPECT_EQ(WheelsDown(), 4);
+}
+
 TEST_F(CarTest, SlidesOnIce) {
     auto ice = Standing("Ice", {0, -0.5f, 0}, {1000, 1, 1000});
     ice->grip = 0.1f;
