@@ -12,7 +12,10 @@
 namespace Game {
 
 void PhoneHUD::Describe(TypeBuilder<PhoneHUD>& type) {
-    type.Field<&PhoneHUD::tutorialHand>().Method("ReceivedCall", &PhoneHUD::ReceivedCall);
+    type.Field<&PhoneHUD::tutorialHand>()
+        .Field<&PhoneHUD::missionTitle>()
+        .Field<&PhoneHUD::callerFace>()
+        .Method("ReceivedCall", &PhoneHUD::ReceivedCall);
 }
 
 void PhoneHUD::ReceivedCall() {
@@ -27,9 +30,18 @@ void PhoneHUD::StopRingingAudio() {
     if (auto sound = std::exchange(ringing, nullptr)) sound->Stop();
 }
 
+void PhoneHUD::ShowCaller() {
+    auto missions = MissionController::Ins->Get();
+    auto details = missions ? missions->GetCurrentMissionDetails() : nullptr;
+    if (!details) return;
+    ShowTranslation(missionTitle, details->tittleTextKey);
+    ShowPicture(callerFace, details->iconSprite);
+}
+
 void PhoneHUD::OnWillShow() {
     FreeWindow::OnWillShow();
     DrawOver(*this, FindWindow<GameplayWindow>());
+    ShowCaller();
     Vibrate();
     StopRingingAudio();
     if (Core::Audio) ringing = Core::Audio->Play("cellphone_ring");

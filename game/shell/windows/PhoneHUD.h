@@ -3,7 +3,8 @@
 #include <memory>
 
 #include "game/shell/values/Stored.h"
-#include "platform/scene/SceneObject.h"
+#include "platform/canvas/Image.h"
+#include "platform/canvas/TextBox.h"
 #include "sdk/core/BackRequest.h"
 #include "sdk/ui/FreeWindow.h"
 
@@ -21,6 +22,8 @@ public:
     static inline const StoredFlag TutorialHandShowd{"TutorialHandShowd", FlagForm::One};
 
     Ref<SceneObject> tutorialHand;
+    Ref<TextBox> missionTitle;  ///< what the call is about, and who calls
+    Ref<Image> callerFace;
 
     std::shared_ptr<Veltrane::Audio::ICoreAudioSource> ringing;
 
@@ -34,6 +37,9 @@ protected:
     void OnWillShow() override;
     void OnShown() override;
     void OnWillHide() override;
+
+private:
+    void ShowCaller();
 };
 
 }  // namespace Game
