@@ -6,6 +6,7 @@
 #include "game/shell/missions/TriggerEvent.h"
 #include "game/shell/missions/TriggerGame.h"
 #include "game/shell/neighbours/DroppedMoney.h"
+#include "game/shell/windows/ResultsWindow.h"
 #include "game/world/bots/CombatZone.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/people/Health.h"
@@ -14,6 +15,7 @@
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/physics/Body.h"
+#include "sdk/ui/IUIService.h"
 #include "tests/game/town/TownTest.h"
 
 namespace Game {
@@ -103,6 +105,7 @@ protected:
 TEST_F(MissionsTest, EachCanBeWon) {
     ASSERT_TRUE(app.Start("Town"));
     Pass(5s);
+    Core::UI->UnregisterWindow(Core::UI->GetWindow<ResultsWindow>());  // would count them, too
     auto& controller = *MissionController::Ins->Get();
     ASSERT_EQ(controller.missions.size(), 21);
     for (auto& mission : controller.missions) {
