@@ -1,5 +1,6 @@
 #include "game/shell/stores/CharactersWindow.h"
 
+#include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/values/FindWindow.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/values/Show.h"
@@ -131,7 +132,7 @@ void ChooseCharacterWindow::Describe(TypeBuilder<ChooseCharacterWindow>& type) {
 
 void ChooseCharacterWindow::ChooseCharacterButton(int32_t index) {
     IsFirstShow = false;
-    if (auto gameplay = Core::UI ? Core::UI->GetWindow("Gameplay Window") : nullptr) gameplay->Show();
+    if (auto gameplay = FindWindow<GameplayWindow>()) gameplay->Show();
     if (auto characters = CharactersController::Ins->Get()) characters->SelectCharacter(index);
     OnCharacterSelected.Raise(index);
 }

@@ -6,6 +6,7 @@
 #include "game/shell/stores/CharactersController.h"
 #include "platform/canvas/Image.h"
 #include "platform/canvas/TextBox.h"
+#include "sdk/core/BackRequest.h"
 #include "sdk/ui/StandardWindow.h"
 
 namespace Game {
@@ -64,7 +65,8 @@ private:
 };
 
 /// Who the player is: asked once, at the first start.
-class ChooseCharacterWindow : public Veltrane::UI::StandardWindow {
+class ChooseCharacterWindow : public Veltrane::UI::StandardWindow,
+                              public virtual Veltrane::UI::IBackRequestHandler {
 public:
     static void Describe(TypeBuilder<ChooseCharacterWindow>& type);
 
@@ -74,6 +76,7 @@ public:
     std::vector<Ref<SceneObject>> players;  ///< shown in the window
 
     void ChooseCharacterButton(int32_t index);
+    void ProcessBackRequest() override {}  ///< there is no way around it
 };
 
 }  // namespace Game
