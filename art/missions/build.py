@@ -30,7 +30,7 @@ KIT = {"hatchback": "Hatchback", "sedan": "Sedan", "pickup": "Pickup", "taxi": "
        "police": "Police", "sports": "Sports"}
 PAINTS = {"slate": [0.3, 0.33, 0.38]}
 WOMEN = {"runner", "officer", "grandma", "clerk", "student", "woman"}
-FACES = {"grandma", "officer", "runner", "mechanic"}
+ENDLESS_CALLERS = {"melee": "runa", "shooting": "dara", "race": "tilda", "parcels": "milo"}
 
 
 # Whom and what one meets
@@ -128,12 +128,12 @@ def pickup(name, p, at, taken):
 
 
 def details(m, text, has_failed=False):
-    caller = DATA["callers"].get(m.get("caller"), {}).get("model")
+    caller = DATA["callers"][m["caller"] if "caller" in m else ENDLESS_CALLERS[m["kind"]]]["model"]
     return fields(
         id=m["id"], type=TYPES[m["type"]], missionType=m.get("missionType"), tittleTextKey=f"{text}_title",
         descriptionTextKey=f"{text}_text", completedTextKey=f"{text}_won", failTextKey=f"{text}_failed" if has_failed else None,
-        isBonusMission=m.get("isBonusMission"), **({key: f"UI/Pictures/face_{caller}" for key in (
-            "iconSprite", "iconResultWindowSprite")} if caller in FACES else {}))
+        isBonusMission=m.get("isBonusMission"), iconSprite=f"UI/Pictures/face_{caller}",
+        iconResultWindowSprite=f"UI/Pictures/face_{caller}")
 
 
 # The authored missions
@@ -212,8 +212,10 @@ def authored(m):
                     children.append(thing("Stop", stop["at"], components=[ball(5), {"Game.TriggerEvent": {
                         "layerMask": RIVAL, "OnTriggerEnterEvent": [call(stage.path(v["name"]), "Game.CarAI", "StopDriving")]}}]))
                     completes.append(call(stage.path(v["name"]), "Game.CarAI", "AllowDriving"))
+        on_their_way = [stage.path(b["name"]) for b in m.get("bots", []) if "way" in b and b["name"] == of]
         made.append(thing(f"Part {i}", active=False, components=[{"Game.MissionPart": fields(
-            partIndex=i, OnActivateMissionPartEvent=begins, OnCompleteMissionPartEvent=completes)}], children=children))
+            partIndex=i, OnActivateMissionPartEvent=begins, OnCompleteMissionPartEvent=completes,
+            activateGOsWhenMissionPartActivated=on_their_way)}], children=children))
 
     for f in m.get("fails", []):
         if f["when"] == "destroyed": destroyed.setdefault(f["of"], [fail])
@@ -290,10 +292,12 @@ def add_group(stage, group, caught, cleared, is_marked):
             person.setdefault("children", []).append(
                 thing("mark", [0, 1, 0], layer="Rival", components=[{"Platform.Collider": {"size": [0.1, 0.1, 0.1]}}]))
         people.append(person)
-    if cleared is None: return stage.add(*people)
+    if cleared is None:
+        for person in people: person["active"] = not way
+        return stage.add(*people)
     zone = group["zone"]
     for person in people: person["position"] = [round(person["position"][k] - zone["at"][k], 2) for k in range(3)]
-    stage.add(thing(name, zone["at"], components=[ball(zone["radius"]), {"Game.CombatZone": {
+    stage.add(thing(name, zone["at"], active=not way, components=[ball(zone["radius"]), {"Game.CombatZone": {
         "layerMask": ANY_PLAYER, "OnCombatZoneCleaned": cleared}}], children=people))
 
 

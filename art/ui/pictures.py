@@ -106,7 +106,7 @@ for name in "baseball_bat knife pistol shotgun rifle rocket_launcher".split():
         "none",
         *(["-rotate", "0"] if name == "baseball_bat" else ["-rotate", "90", "-flop", "-rotate", "-14"]),
     )
-for name in "hero woman student surfer officer thug runner mechanic tourist".split():
+for name in "hero woman student surfer officer thug runner mechanic tourist grandma builder shopkeeper grandpa rival".split():
     shoot(
         "face_" + name,
         {"model": name, "at": [0, 0, 0], "turn": 12, "clip": "idle", "time": 0.4},
