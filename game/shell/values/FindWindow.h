@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/core/Routine.h"
 #include "sdk/core/Core.h"
 #include "sdk/ui/IUIService.h"
 
@@ -9,6 +10,14 @@ namespace Game {
 template <class T>
 T* FindWindow() {
     return Core::UI ? Core::UI->GetWindow<T>() : nullptr;
+}
+
+/// For a routine: the scene's window is closed, or it has none. It is looked for once and asked in every
+/// frame. (Made in a function, since GCC 12 ends a Ref twice that is made within a co_yield.)
+template <class T>
+Until IsClosed() {
+    return Until(
+        [window = Ref<Veltrane::UI::UIElement>(FindWindow<T>())] { return !window || window->IsHidden(); });
 }
 
 }  // namespace Game

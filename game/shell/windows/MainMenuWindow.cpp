@@ -59,7 +59,7 @@ void MainMenuWindow::HideNextMissionTutorial() { SetAllActive(startNextMissionTu
 /// The second mission is the first that a player chooses for himself.
 Routine MainMenuWindow::LeadToNextMission(MainMenuWindow& menu) {
     co_yield Seconds(0.2f);
-    co_yield Until([rating = Ref(FindWindow<RateMeWindow>())] { return !rating || !rating->IsVisible(); });
+    co_yield IsClosed<RateMeWindow>();
     if (MissionController::CurrentMission != 2 || MissionController::IsMissionInitialized) co_return;
     menu.ShowNextMissionTutorial();
     if (auto missions = FindWindow<MissionsWindow>()) missions->ShowStartNextMissionTutorial();
