@@ -1,11 +1,17 @@
 #include "game/shell/missions/GameManager.h"
 
+#include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/MissionController.h"
+#include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/values/FindWindow.h"
+#include "game/shell/windows/MainMenuWindow.h"
+#include "game/shell/windows/MessageWindows.h"
 #include "platform/scene/World.h"
 #include "sdk/services/BehaviourHost.h"
 
 namespace Game {
+
+using Veltrane::UI::IWindow;
 
 void GameManager::Describe(TypeBuilder<GameManager>& type) {
     type.Field<&GameManager::showGameplayWindowOnFirstShow>()
@@ -22,19 +28,91 @@ void GameManager::OnCreate() {
     for (auto weapon : {"Weapon Fists", "Weapon Assault Rifles", "Pistol"}) StoredInt{weapon} = 5;
 }
 
-void GameManager::OnStart() {}
+void GameManager::OnStart() { StartRoutine(OpenScene(*this)); }
 void GameManager::OnDestroy() { pause.Release(); }
-void GameManager::StartWindowSequence() {}
+
+// The first windows
+
+/// The windows of the program's first scene are known only when the whole SDK is up.
+Routine GameManager::OpenScene(GameManager& manager) {
+    co_yield Until([] { return Core::IsInitialized() && Core::UI; });
+    manager.windowHides = Core::UI->WindowWillHide().Add(&manager, &GameManager::HandleWindowWillHide);
+    manager.windowShows = Core::UI->WindowWillShow().Add(&manager, &GameManager::HandleWindowWillShow);
+    if (auto menu = FindWindow<MainMenuWindow>()) menu->HideWithoutTransition();
+    if (auto game = FindWindow<GameplayWindow>()) game->HideWithoutTransition();
+    manager.StartWindowSequence();
+}
+
+void GameManager::StartWindowSequence() {
+    if (auto loading = FindWindow<LoadingWindow>()) loading->ShowWithoutTransition();
+    if (FindWindow<ChooseCharacterWindow>()) return;  // goes on when the loading window hides
+    if (showGameplayWindowOnFirstShow && IsFirstShow) {
+        ShowFirst(FindWindow<GameplayWindow>());
+    } else {
+        ShowMenuOrGame();
+    }
+    IsFirstShow = false;
+}
+
+void GameManager::HandleWindowWillHide(IWindow& window) {
+    if (!dynamic_cast<LoadingWindow*>(&window)) return;
+    auto choice = FindWindow<ChooseCharacterWindow>();
+    if (!choice) return;
+    if (ChooseCharacterWindow::IsFirstShow) {
+        wasFirstWindowAsked = true;
+        choice->ShowWithoutTransition();
+    } else {
+        ShowMenuOrGame();
+    }
+}
+
+void GameManager::ShowMenuOrGame() {
+    if (auto menu = FindWindow<MainMenuWindow>()) {
+        ShowFirst(menu);
+    } else {
+        ShowFirst(FindWindow<GameplayWindow>());
+    }
+}
+
+void GameManager::ShowFirst(IWindow* window) {
+    wasFirstWindowAsked = true;
+    if (window) window->Show();
+}
+
+// Pause
+
 void GameManager::PauseGameButton() {
     pause.Take();
     IsGamePaused = true;
+    if (auto menu = FindWindow<MainMenuWindow>()) menu->Show();
 }
+
 void GameManager::ResumeGame() {
     pause.Release();
     IsGamePaused = false;
 }
-void GameManager::ReloadLevel() {}
-void GameManager::ReloadLevelDelay(float) {}
+
+/// Whichever way the player has taken back into the game.
+void GameManager::HandleWindowWillShow(IWindow& window) {
+    if (pause.IsTaken() && dynamic_cast<GameplayWindow*>(&window)) ResumeGame();
+}
+
+// Once more
+
+void GameManager::ReloadLevelDelay(float delay) {
+    Core::BehaviourHost->InvokeAfterRealtime(
+        [manager = Ref(this)] {
+            if (manager) manager->ReloadLevel();
+        },
+        delay);
+}
+
+void GameManager::ReloadLevel() {
+    int32_t attempts = MissionController::PlayerMissionsAttempts;
+    if (attempts >= 1) MissionController::PlayerMissionsAttempts = attempts + 1;
+    if (auto loading = FindWindow<LoadingWindow>()) loading->ShowWithoutTransition();
+    World().Load(Owner().InScene()->Name());
+}
 
 void RegisterGameManager(TypeRegistry& types) { AddComponent<GameManager>(types, "Game.GameManager"); }
 

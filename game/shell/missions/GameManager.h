@@ -36,13 +36,15 @@ public:
     void OnDestroy() override;
 
 private:
+    static Routine OpenScene(GameManager& manager);
     void HandleWindowWillHide(Veltrane::UI::IWindow& window);
     void HandleWindowWillShow(Veltrane::UI::IWindow& window);
+    void ShowMenuOrGame();
     void ShowFirst(Veltrane::UI::IWindow* window);
 
     bool wasFirstWindowAsked = false;
     TimeHold pause;
-    ScopedConnection uiStarted, windowHides, windowShows;
+    ScopedConnection windowHides, windowShows;
 };
 
 }  // namespace Game

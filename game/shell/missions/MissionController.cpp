@@ -113,6 +113,7 @@ void MissionController::ActiveCurrentMissionAssets() {
 
 /// Whatever was played ends without a result.
 void MissionController::Interrupt() {
+    StopWaiting();
     MissionStartTime.SetNow();
     AnyMissionWasActivated = true;
     IndicatorHintArrow::hideIndicator = false;

@@ -74,7 +74,14 @@ public:
 
 private:
     static Routine Restore(MissionController& controller);
+
+    static Routine CallForFirstMission(MissionController& controller);
+    static Routine CallForNextMission(MissionController& controller, float dalay);
+    static Routine BeginWithDescription(MissionController& controller, MissionDetails* details);
+    static Routine BeginAnew(MissionController& controller);
     void WaitForFirstMission();
+    void Continue(Routine sequence);
+    void StopWaiting();
 
     MissionGenericBase* GenericTemplate(size_t after = 0) const;  ///< the next one, or a later one
     MissionGenericBase* BonusTemplate() const;
@@ -85,6 +92,9 @@ private:
     void PlayCopy(const MissionGenericBase* original);
     void OfferBonusMission(std::vector<MissionDetails*>& list) const;
     void CountCompleted();
+
+    Routine waiting;  ///< leads to the next mission
+    Routine failing;  ///< leads to the same one again
 };
 
 }  // namespace Game

@@ -1,8 +1,39 @@
 #include "game/shell/missions/MissionWindow.h"
 
+#include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/missions/EventManager.h"
+#include "game/shell/missions/MissionController.h"
+#include "game/shell/neighbours/ZQPluginsBinding.h"
+#include "game/shell/stores/AchievementsWindow.h"
+#include "game/shell/values/FindWindow.h"
+#include "game/shell/values/RemoteValue.h"
+#include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/values/Rounding.h"
 #include "game/shell/values/Show.h"
+#include "game/shell/windows/DrawOver.h"
+#include "game/shell/windows/PhoneHUD.h"
+#include "game/shell/windows/RateMeWindow.h"
+#include "game/shell/windows/ResultsWindow.h"
+#include "game/shell/windows/Window_Confetti.h"
+#include "game/world/people/PlaySound.h"
+#include "platform/canvas/Image.h"
+#include "sdk/audio/IAudioService.h"
+#include "sdk/services/BehaviourHost.h"
 
 namespace Game {
+
+namespace {
+
+template <class T>
+void SetShown(const Ref<T>& part, bool shown) {
+    if (part) part->Owner().SetActive(shown);
+}
+
+void PlayClick() {
+    if (Core::Audio) Core::Audio->PredefinedSounds().ButtonClick().Play();
+}
+
+}  // namespace
 
 void MissionWindow::Describe(TypeBuilder<MissionWindow>& type) {
     type.Field<&MissionWindow::missions>()
@@ -18,6 +49,7 @@ void MissionWindow::Describe(TypeBuilder<MissionWindow>& type) {
         .Field<&MissionWindow::videoMultiplierRewardLabel>()
         .Field<&MissionWindow::normalDiamondLabel>()
         .Field<&MissionWindow::videoDiamondLabel>()
+        .Field<&MissionWindow::winConfetti>()
         .Field<&MissionWindow::tutorialHand>()
         .Field<&MissionWindow::videoFreeContainer>()
         .Method("ButtonNormal", &MissionWindow::ButtonNormal)
@@ -25,19 +57,185 @@ void MissionWindow::Describe(TypeBuilder<MissionWindow>& type) {
         .Method("ShowMissionSummary", &MissionWindow::ShowMissionSummary);
 }
 
-void MissionWindow::ShowCurrentMission(MissionDetails*) {}
-void MissionWindow::ShowMissionSummary(bool) {}
 MissionDetails* MissionWindow::GetMissionDetails(int32_t index) {
     return index >= 0 && index < std::ssize(missions) ? &missions[static_cast<size_t>(index)] : nullptr;
 }
-float MissionWindow::GetMissionReward(float) const { return 0; }
-int32_t MissionWindow::GetDiamondReward() const { return 0; }
-void MissionWindow::ButtonNormal() {}
-void MissionWindow::ButtonVideoAd() {}
-void MissionWindow::AddVideoReward() {}
-void MissionWindow::ProcessBackRequest() {}
-void MissionWindow::OnCreate() {}
-void MissionWindow::OnWillShow() { FreeWindow::OnWillShow(); }
+
+void MissionWindow::Clear() {
+    ShowText(winTextLabel, "");
+    ShowText(failTextLabel, "");
+    ShowText(descriptionLabel, "");
+    for (auto& mission : missions) mission.Disable();
+    SetActive(tutorialHand, false);
+    SetActive(getRewardButton, false);
+    if (winConfetti) winConfetti->Owner().SetActive(false);
+}
+
+// Before a mission
+
+void MissionWindow::ShowCurrentMission(MissionDetails* missionDetails) {
+    Clear();
+    SetShown(descriptionLabel, true);
+    if (missionDetails) {
+        ShowText(descriptionLabel, missionDetails->GetDescription());
+        SetActive(okButton, true);
+        SetActive(getRewardVideoMultiplierButton, false);
+        SetShown(normalDiamondLabel, false);
+        SetShown(videoDiamondLabel, false);
+        SetShown(missionDetails->completedIcon, false);
+        SetShown(missionDetails->icon, true);
+    } else {
+        ShowText(descriptionLabel, "Try to complete the mission");
+    }
+    Show();
+}
+
+// After one
+
+void MissionWindow::ShowMissionSummary(bool completed) {
+    missionCompleted = completed;
+    isPaid = awaitsVideo = false;
+    GameplayInterstitials::ResetInterval();
+    Clear();
+    SetShown(winTextLabel, true);
+    ShowText(winTextLabel, ResultsWindow::GetSummaryText(completed));
+    auto controller = MissionController::Ins->Get();
+    if (auto details = controller ? controller->GetCurrentMissionDetails() : nullptr) {
+        SetShown(details->completedIcon ? details->completedIcon : details->icon, true);
+    }
+    SetActive(okButton, false);
+    noVideoButton = MissionController::CurrentMission == 0 && MissionController::PlayerMissionsAttempts <= 1;
+    SetActive(videoFreeContainer, !noVideoButton);
+    SetActive(tutorialHand, noVideoButton);
+    if (!noVideoButton) OfferPlainReward();
+    SetActive(getRewardVideoMultiplierButton, true);
+    for (auto& label : normalRewardLabel) ShowNumber(label, WholePart(GetMissionReward(1)));
+    for (auto& label : videoMultiplierRewardLabel) {
+        ShowNumber(label, WholePart(GetMissionReward(missionRewardVideoMultiplier)));
+    }
+    Count();
+    auto diamonds = GetDiamondReward();
+    SetShown(normalDiamondLabel, diamonds > 0);
+    SetShown(videoDiamondLabel, diamonds > 0);
+    ShowNumber(normalDiamondLabel, diamonds);
+    ShowNumber(videoDiamondLabel, 3 * diamonds);
+    Show();
+}
+
+/// Later than the larger one, and dimmed.
+void MissionWindow::OfferPlainReward() {
+    bool isInReview = ZQPluginsBinding::isInReview;
+    auto image = getRewardButton ? getRewardButton->Find<Image>() : nullptr;
+    if (image) image->SetColor(isInReview ? Color{1, 1, 1, 1} : Color{0, 0, 0, 0.3f});
+    auto delay = isInReview ? 0 : RemoteValue::GetParameter("_GAME_MISSION_GET_REWARD_BUTTON_DELAY", 2.0f);
+    Core::BehaviourHost->InvokeAfter(
+        [window = Ref(this)] {
+            if (!window || window->isPaid || (window->okButton && window->okButton->IsActiveSelf())) return;
+            SetActive(window->getRewardButton, true);
+            if (window->getRewardButtonAnim) window->getRewardButtonAnim->Play();
+        },
+        delay);
+}
+
+/// For the chain of missions.
+void MissionWindow::Count() {
+    MissionController::PlayerMissionsAttempts = MissionController::PlayerMissionsAttempts + 1;
+    if (missionCompleted) {
+        MissionController::IsMissionInitialized = false;
+        MissionController::CurrentMission = MissionController::CurrentMission + 1;
+        PlaySound("mission_completed");
+        if (winConfetti) {
+            winConfetti->Owner().SetActive(true);
+            winConfetti->Show(4);
+        }
+        EventManager::SendEventMissionCompleted(MissionController::CurrentMission);
+    } else if (auto controller = MissionController::Ins->Get()) {
+        controller->MissionFail();
+    }
+}
+
+// Rewards
+
+float MissionWindow::GetMissionReward(float multiplier) const {
+    return ResultsWindow::GetMissionReward(multiplier * RewardMultiplier);
+}
+int32_t MissionWindow::GetDiamondReward() const { return ResultsWindow::GetDiamondReward(); }
+
+/// Once for each page. False when that was before.
+bool MissionWindow::Pay(float multiplier, int32_t diamondsFactor) {
+    if (std::exchange(isPaid, true)) return false;
+    ResourcesHUD::MoneyAmount += WholePart(GetMissionReward(multiplier));
+    if (auto diamonds = GetDiamondReward()) ResourcesHUD::RedDiamondsAmount += diamondsFactor * diamonds;
+    Hide();
+    return true;
+}
+
+void MissionWindow::GoOn() {
+    if (auto controller = MissionController::Ins->Get()) controller->StartNextMission(4);
+}
+
+void MissionWindow::ButtonNormal() {
+    PlayClick();
+    if (!Pay(1, 1)) return;
+    auto isRatingDue = false;
+    if (missionCompleted) {
+        MissionController::afterCompletedMission = true;
+        GoOn();
+        auto rating = FindWindow<RateMeWindow>();
+        isRatingDue = rating && rating->CanShowRateMeWindow();
+    }
+    auto binding = isRatingDue ? nullptr : ZQPluginsBinding::Instance();
+    if (binding) binding->TryShowInterstitialByAdBreak(1);
+    GameplayInterstitials::ResetInterval();
+}
+
+void MissionWindow::ButtonVideoAd() {
+    PlayClick();
+    if (isPaid) return;
+    if (std::exchange(noVideoButton, false)) {
+        if (Pay(missionRewardVideoMultiplier, 3) && missionCompleted) GoOn();
+        return;
+    }
+    auto binding = ZQPluginsBinding::Instance();
+    if (!binding || binding->IsVideoAwaited()) return;
+    awaitsVideo = true;
+    binding->ShowVideo(ZQPluginsBinding::BonusType::mission_completed_reward);
+}
+
+void MissionWindow::AddVideoReward() {
+    if (!Pay(missionRewardVideoMultiplier, 3)) return;
+    if (missionCompleted) MissionController::afterCompletedMission = true;
+    GoOn();
+    AchievementsWindow::Increase("ad-dict", 1);
+    GameplayInterstitials::ResetInterval();
+}
+
+void MissionWindow::ProcessBackRequest() {
+    if (okButton && okButton->IsActive()) {
+        Hide();
+    } else if (getRewardButton && getRewardButton->IsActive()) {
+        ButtonNormal();
+    }
+}
+
+// Above the game and the phone
+
+void MissionWindow::Initialize() {
+    FreeWindow::Initialize();
+    windowShows = Core::UI->WindowWillShow().Add([this](Veltrane::UI::IWindow& window) {
+        if (auto phone = dynamic_cast<PhoneHUD*>(&window)) DrawOver(*this, phone);
+    });
+    videoWatched = ZQPluginsBinding::OnVideoWatchedAction.Add([this](ZQPluginsBinding::BonusType) {
+        if (std::exchange(awaitsVideo, false)) AddVideoReward();
+    });
+    videoRefused = ZQPluginsBinding::OnVideoRefusedAction.Add([this](auto) { awaitsVideo = false; });
+}
+
+void MissionWindow::OnWillShow() {
+    FreeWindow::OnWillShow();
+    DrawOver(*this, FindWindow<GameplayWindow>());
+    DrawOver(*this, FindWindow<PhoneHUD>());
+}
 
 void RegisterMissionWindow(TypeRegistry& types) {
     AddComponent<MissionWindow, Veltrane::UI::FreeWindow>(types, "Game.MissionWindow");

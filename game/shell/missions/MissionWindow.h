@@ -47,16 +47,18 @@ public:
     void VideoAdCancelOrFail() {}
     void ProcessBackRequest() override;
 
-    void OnCreate() override;
-
 protected:
+    void Initialize() override;
     void OnWillShow() override;
 
 private:
     void Clear();
     void OfferPlainReward();
-    void Pay(float multiplier, int32_t diamondsFactor);
+    void Count();
+    bool Pay(float multiplier, int32_t diamondsFactor);
+    static void GoOn();
 
+    bool isPaid = false;
     bool awaitsVideo = false;  ///< this page asked for one
     ScopedConnection windowShows, videoWatched, videoRefused;
 };

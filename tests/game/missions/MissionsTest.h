@@ -1,0 +1,99 @@
+#pragma once
+
+#include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/missions/GameManager.h"
+#include "game/shell/missions/Mission.h"
+#include "game/shell/missions/MissionController.h"
+#include "game/shell/missions/MissionGenericBase.h"
+#include "game/shell/missions/MissionTarget.h"
+#include "game/shell/missions/MissionWindow.h"
+#include "game/shell/values/FindWindow.h"
+#include "game/shell/windows/MainMenuWindow.h"
+#include "game/shell/windows/MissionsWindow.h"
+#include "game/shell/windows/PhoneHUD.h"
+#include "game/shell/windows/ResultsWindow.h"
+#include "tests/game/GameTest.h"
+
+namespace Game {
+
+/// A game scene with all windows and a few missions, in a program that can be killed and started again.
+class MissionsTest : public ::testing::Test {
+protected:
+    static constexpr int Authored = 5, Endless = 100;  ///< how many, and the first one's id
+
+    MissionsTest() { Start(); }
+    ~MissionsTest() override { Kill(); }
+
+    void Start() {
+        app.emplace(folder);
+        Resources::Current().Provide("scenes/Street", Scene());
+        StartSdk();
+        ASSERT_TRUE(World::Current().LoadNow("Street")) << Errors();
+    }
+    void Kill() {
+        Core::Reset();
+        app.reset();
+    }
+
+    void Pass(double seconds) { app->Advance(std::chrono::duration<double>(seconds)); }
+    /// Within a minute of game time.
+    template <class Condition>
+    bool WaitFor(Condition condition) {
+        for (int i = 0; i < 3000 && !condition(); ++i) app->Advance(20ms);
+        return condition();
+    }
+
+    template <class T>
+    static T& Window() {
+        return *FindWindow<T>();
+    }
+    static MissionController& Missions() { return **MissionController::Ins; }
+    static Mission& Authoreds(size_t index) { return *Missions().missions[index]; }
+
+    // What a player does
+
+    /// By the list's key that leads into the world.
+    bool GoOut() {
+        WaitFor([] { return GameManager::Ins->Get() && GameManager::Ins->Get()->WasFirstWindowAsked(); });
+        Window<GameplayWindow>().Show();
+        return WaitFor([] { return Window<GameplayWindow>().IsVisible(); });
+    }
+    bool IsCalled() {
+        return WaitFor([] { return Window<PhoneHUD>().IsVisible(); });
+    }
+    bool AnswerAndGo() {
+        if (!IsCalled()) return false;
+        Window<PhoneHUD>().ReceivedCall();
+        Pass(1);
+        Window<MissionWindow>().Hide();
+        return GoOut();
+    }
+    bool Reach() {
+        for (auto target : World::Current().FindAll<MissionTarget>()) target->MissionCompleted();
+        return AreResultsShown();
+    }
+    bool AreResultsShown() {
+        return WaitFor([] { return Window<ResultsWindow>().IsVisible(); });
+    }
+    /// The first page of all has only the key for the larger reward, which costs no video then.
+    void Claim() {
+        auto& results = Window<ResultsWindow>();
+        results.noVideoButton ? results.ButtonVideoAd() : results.ButtonNormal();
+    }
+
+    /// What went wrong since the scene began.
+    std::string Errors() const {
+        auto errors = log.Texts(LogLevel::Error);
+        std::erase_if(errors, [](auto& error) { return error.starts_with("Could not find bidi asset"); });
+        return ::testing::PrintToString(errors);
+    }
+
+    TestFolder folder;
+    LogCapture log;
+    std::optional<TestApp> app;
+
+private:
+    static std::string Scene();
+};
+
+}  // namespace Game
