@@ -8,12 +8,30 @@
 #include "game/world/people/Player.h"
 #include "platform/core/Random.h"
 #include "platform/core/TypeSource.h"
+#include "platform/models/ModelView.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/Camera.h"
 #include "platform/render/Scenery.h"
 #include "platform/scene/World.h"
 
 namespace Game {
+
+namespace {
+
+/// Not the same shirt and face for all who share a model.
+void Dress(SceneObject& person) {
+    constexpr Color Tops[]{{0.86f, 0.3f, 0.24f},  {0.96f, 0.72f, 0.25f}, {0.31f, 0.64f, 0.45f},
+                           {0.25f, 0.49f, 0.77f}, {0.55f, 0.38f, 0.66f}, {0.93f, 0.9f, 0.83f},
+                           {0.9f, 0.5f, 0.55f},   {0.3f, 0.36f, 0.45f}};
+    constexpr Color Skins[]{{0.96f, 0.78f, 0.64f}, {0.84f, 0.61f, 0.43f}, {0.57f, 0.35f, 0.22f}};
+    auto view = person.Find<ModelView>();
+    if (!view) return;
+    auto& chance = Random::Current();
+    view->SetColor("top", Tops[chance.Range(0, static_cast<int>(std::size(Tops)))]);
+    view->SetColor("skin", Skins[chance.Range(0, static_cast<int>(std::size(Skins)))]);
+}
+
+}  // namespace
 
 void CityCrowd::Describe(TypeBuilder<CityCrowd>& type) {
     type.Field<&CityCrowd::nearest>().Field<&CityCrowd::unnoticed>().Field<&CityCrowd::farthest>();
@@ -64,6 +82,7 @@ void CityCrowd::OnFrame() {
         if (!isFilled) object.SetPosition(object.Position() + way * Random::Current().Unit());
         way.y = 0;
         if (way.Length() > 0.1f) object.SetRotation(Quaternion::LookAlong(Normalized(way)));
+        Dress(object);
         object.SetActive(true);
     }
     isFilled = true;

@@ -79,7 +79,7 @@ void Health::UpdateHealth(float health) { maxHealth = currentHealth = health; }
 
 bool Health::IsBot() const { return playerAI && playerAI->isSetAsAi; }
 
-void Health::TakeDamage(float amount, AttackType attackType, const Vector3& /*direction*/, bool fromPlayer) {
+void Health::TakeDamage(float amount, AttackType attackType, const Vector3& direction, bool fromPlayer) {
     constexpr float Quiet = 5;  // seconds before health comes back
     if (isDeath) return;
     regenerateHealthDelay = Quiet;
@@ -100,8 +100,18 @@ void Health::TakeDamage(float amount, AttackType attackType, const Vector3& /*di
         auto target = Player::Instance->Get();
         playerAI->SetEnemyTarget(target ? &target->Owner() : nullptr);
     }
+    if (attackType == AttackType::Gun || attackType == AttackType::MMA) Flinch(direction);
     if (attackType == AttackType::Gun) OnHitByBullet.Run();
     OnHitEvent.Run();
+}
+
+/// Only who stands about: it would look like a stumble, or end a blow.
+void Health::Flinch(const Vector3& direction) {
+    constexpr float Standing = 0.5f, Fade = 0.08f;
+    if (IsUnconscious() || !animator || animator->State() != "Idle Walk Run Blend") return;
+    if (animator->Get("Speed") > Standing) return;
+    auto isFromBehind = Dot(direction, Owner().Rotation() * Vector3{0, 0, 1}) > 0;
+    animator->Play(isFromBehind ? "HitBack" : "HitFront", Fade);
 }
 
 void Health::Die(AttackType attackType, bool fromPlayer) {

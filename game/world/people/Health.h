@@ -84,6 +84,7 @@ private:
     static Routine Respawn(Health& self);
 
     bool IsBot() const;
+    void Flinch(const Vector3& direction);
     void Die(AttackType attackType, bool fromPlayer);
     void Land();
     void RpcRespawn();

@@ -418,6 +418,8 @@ void CarController::OnHit(const Hit& hit) {
     constexpr int Fast = 11;    // km/h that hurt somebody on foot
     if (!hit.other || hit.pointCount == 0) return;
     auto& other = hit.other->Owner();
+    auto person = other.FindUpward<Health>();
+    if (person && &person->Owner() != &other) return;  // the limbs of somebody who has been run over
     auto& point = hit.points[0];
     if (stopOnCollisionWithPlayer && Player::IsPlayer(other)) stopCar = true;
     if (other.Layer() != Layers::ByName("Player")) {

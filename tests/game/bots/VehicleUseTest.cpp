@@ -1,4 +1,5 @@
 #include "game/world/bots/CarAI.h"
+#include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/animation/Animator.h"
 #include "tests/game/bots/BotsTest.h"
@@ -81,6 +82,22 @@ TEST_F(VehicleUseTest, OthersRunToTheFallbackPointOrStayForGood) {
         car.Owner().Destroy();
         app.Advance(40ms);
     }
+}
+
+TEST_F(VehicleUseTest, TheLimbsOfTheFallenDontWearTheCarOut) {
+    auto& car = MakeCar({0, 0.2f, 0});
+    auto& first = MakeMind({0, 0, 12});
+    for (auto mind : {&first, &MakeMind({0, 0, 16}), &MakeMind({0, 0, 20})}) mind->forceIdle = true;
+    MakePlayer({-3, 0, 0}).playerInteraction->GetInVehicle(&car);
+    app.Advance(2s);
+    auto health = car.Find<VehicleHealth>();
+    auto before = health->currentHealth;
+    for (int i = 0; i < 10; ++i) {
+        car._rigidBody->SetVelocity({0, 0, 9});
+        app.Advance(200ms);
+    }
+    EXPECT_TRUE(first.health->IsUnconscious());
+    EXPECT_GE(health->currentHealth, before - 3);
 }
 
 TEST_F(VehicleUseTest, HandsAreUpUntilTheFearEnds) {

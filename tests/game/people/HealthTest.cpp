@@ -120,5 +120,16 @@ TEST_F(HealthTest, APunchedPedestrianFightsBack) {
     EXPECT_EQ(mind->enemyTarget.Get(), &player.Owner());
 }
 
+TEST_F(HealthTest, WhoStandsAboutFlinches) {
+    auto& victim = MakeBot();
+    app.Advance(100ms);
+    auto ahead = victim.Owner().Rotation() * Vector3{0, 0, 1};
+    victim.TakeDamage(1, AttackType::MMA, ahead, false);
+    EXPECT_EQ(victim.animator->State(), "HitBack");
+    app.Advance(2s);
+    victim.TakeDamage(1, AttackType::Gun, -ahead, false);
+    EXPECT_EQ(victim.animator->State(), "HitFront");
+}
+
 }  // namespace
 }  // namespace Game
