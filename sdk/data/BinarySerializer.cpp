@@ -11,6 +11,13 @@ bool IsNone(const Type& type, const void* input) {
     return !input || (type.IsNullable() && type.Access().target && !type.Access().target(input));
 }
 
+/// On the thread of the call; what is returned can be finished on another.
+std::shared_ptr<const SaveStreamWriter> Capture(const Type& type, const void* input,
+                                                MemberSelection members) {
+    if (IsNone(type, input)) throw ArgumentNullError("input");
+    return std::make_shared<SaveStreamWriter>(type, input, members);
+}
+
 }  // namespace
 
 void BinarySerializer::SetLegacyDataCompatibleMode(bool isWanted) {
@@ -27,9 +34,12 @@ std::string BinarySerializer::SerializeToString(const Type& type, const void* in
     return ToBase64(Serialize(type, input));
 }
 
+Task<Bytes> BinarySerializer::SerializeAsync(const Type& type, const void* input) {
+    return InBackground([captured = Capture(type, input, settings)] { return captured->Finish(); });
+}
+
 Task<std::string> BinarySerializer::SerializeToStringAsync(const Type& type, const void* input) {
-    if (IsNone(type, input)) throw ArgumentNullError("input");
-    auto captured = std::make_shared<SaveStreamWriter>(type, input, settings);
+    auto captured = Capture(type, input, settings);
     return InBackground([captured] { return ToBase64(captured->Finish()); });
 }
 

@@ -38,9 +38,14 @@ public:
     /// On a thread of its own. The object may change as soon as the call has returned; what it can't store is
     /// thrown at once.
     template <class T>
+    static Task<Bytes> SerializeAsync(const T& input) {
+        return SerializeAsync(TypeOf<T>(), &input);
+    }
+    template <class T>
     static Task<std::string> SerializeToStringAsync(const T& input) {
         return SerializeToStringAsync(TypeOf<T>(), &input);
     }
+    static Task<Bytes> SerializeAsync(const Type& type, const void* input);
     static Task<std::string> SerializeToStringAsync(const Type& type, const void* input);
 
     /// Throws FormatError for a damaged text and InvalidCast when it holds something else.

@@ -173,6 +173,7 @@ TEST_F(BinarySerializerTest, RemovedMembersAreSkippedOrNamed) {
 TEST_F(BinarySerializerTest, AThreadFinishesWhatTheObjectWas) {
     auto record = Property<int32_t>(1);
     auto text = BinarySerializer::SerializeToStringAsync(Group{{"level", record}});
+    auto stream = BinarySerializer::SerializeAsync(Group{{"level", record}});
     record->Property->SetUntypedValue(2);
     MainThread::Current().WaitForBackground();
     EXPECT_FALSE(text.IsDone());
@@ -180,6 +181,7 @@ TEST_F(BinarySerializerTest, AThreadFinishesWhatTheObjectWas) {
     ASSERT_TRUE(text.IsDone());
     auto group = BinarySerializer::Deserialize<Group>(text.Result());
     EXPECT_EQ(group["level"]->Property->UntypedValue(), Value(1));
+    EXPECT_EQ(ToBase64(stream.Result()), text.Result());
 }
 
 TEST(Base64Test, HasTheStandardForm) {
