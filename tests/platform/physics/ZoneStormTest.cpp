@@ -79,7 +79,7 @@ protected:
                 return;
             case 10:
                 if (auto& other = Any(); &other != &collider) {
-                    auto pair = std::minmax(&collider, &other);
+                    auto pair = PairOf(&collider, &other);
                     auto isNew = ignored.insert(pair).second;
                     if (!isNew) ignored.erase(pair);
                     physics.Ignore(collider, other, isNew);
@@ -89,6 +89,9 @@ protected:
                 return object.SetPosition(AnyPlace());
         }
     }
+
+    using Pair = std::pair<Collider*, Collider*>;
+    static Pair PairOf(Collider* a, Collider* b) { return std::minmax(a, b); }
 
     static Body* BodyOf(const Collider& collider) {
         for (auto object = &collider.Owner(); object; object = object->Parent()) {
@@ -109,7 +112,7 @@ protected:
         for (auto a : colliders) {
             for (auto b : colliders) {
                 if (a == b || !a->IsActive() || !b->IsActive() || !(a->isZone || b->isZone)) continue;
-                if (ignored.contains(std::minmax(a, b))) continue;
+                if (ignored.contains(PairOf(a, b))) continue;
                 if (!physics.DoLayersTouch(a->Owner().Layer(), b->Owner().Layer())) continue;
                 auto body = BodyOf(*a);
                 auto depth = Depth(*a, *b);
@@ -127,7 +130,7 @@ protected:
 
     std::mt19937 random;
     std::vector<Collider*> colliders;
-    std::set<std::pair<Collider*, Collider*>> ignored;
+    std::set<Pair> ignored;
 };
 
 TEST_F(ZoneStormTest, EveryoneHearsOfExactlyWhoIsThere) {
