@@ -1,6 +1,7 @@
 #include <random>
 #include <set>
 
+#include "platform/physics/Walker.h"
 #include "tests/platform/physics/PhysicsTest.h"
 
 namespace platform {
@@ -32,7 +33,10 @@ protected:
         ignored.clear();
         for (int i = 0; i < 7; ++i) {
             auto object = Make(std::string(1, static_cast<char>('A' + i)), AnyPlace());
-            auto collider = AddSolid(*object, {1.2f, 1, 1.2f});
+            auto collider = i < 6 ? object->Add<Collider>() : object->Add<Walker>();
+            collider->form = Form::Box;
+            collider->center = {};
+            collider->size = {1.2f, 1, 1.2f};
             SetZone(*collider, i % 2);
             object->Add<Witness>();
             if (i < 5) object->Add<Body>()->hasWeight = false;
@@ -69,7 +73,7 @@ protected:
             case 6:
                 return body ? body->SetKinematic(!body->IsKinematic()) : void();
             case 7:
-                return SetZone(collider, !collider.isZone);
+                return IsWalker(collider) ? void() : SetZone(collider, !collider.isZone);
             case 8:
                 if (!collider.isZone) return;
                 object.SetLayer(object.Layer() == Zone ? OtherZone : Zone);
@@ -93,7 +97,9 @@ protected:
     using Pair = std::pair<Collider*, Collider*>;
     static Pair PairOf(Collider* a, Collider* b) { return std::minmax(a, b); }
 
+    static bool IsWalker(const Collider& collider) { return dynamic_cast<const Walker*>(&collider); }
     static Body* BodyOf(const Collider& collider) {
+        if (IsWalker(collider)) return nullptr;
         for (auto object = &collider.Owner(); object; object = object->Parent()) {
             if (auto body = object->Find<Body>(); body && body->IsActive()) return body;
         }
@@ -116,7 +122,8 @@ protected:
                 if (!physics.DoLayersTouch(a->Owner().Layer(), b->Owner().Layer())) continue;
                 auto body = BodyOf(*a);
                 auto depth = Depth(*a, *b);
-                if (body == BodyOf(*b) || depth < -0.03f) continue;
+                auto isOfOne = body == BodyOf(*b) && !IsWalker(*a) && !IsWalker(*b);
+                if (isOfOne || depth < -0.03f) continue;
                 auto& touches = depth < 0.03f ? unclear : expected;
                 touches.insert({&a->Owner(), b});
                 if (body) touches.insert({&body->Owner(), b});
