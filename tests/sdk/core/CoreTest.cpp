@@ -368,6 +368,22 @@ TEST_F(PatchTrialTest, APatchThatHasWorkedGetsAnotherChance) {
     ConfigTools::DeleteLastConfigPatch();
 }
 
+TEST_F(PatchTrialTest, APatchThatComesDuringTheStartIsTriedOnce) {
+    Begin<IEngine, Engine, QuietEngine, Driver, Radio>(
+        R"("initializeCoreAutomatically":false,"waitForRemoteConfig":true,)"
+        R"("remoteConfigHandlerTypeName":"Tests.RemoteHandler")");
+    failing = {"QuietEngine"};
+    Start();
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_THAT(results, IsEmpty());
+        Send("Tests.QuietEngine");
+        auto ready = RemoteHandler::ready;  // the next start sets another one
+        ready();
+    }
+    EXPECT_THAT(results, ElementsAre(true));
+    EXPECT_TRUE(Core::GetService<Engine>());
+}
+
 TEST_F(CoreTest, AListenerThatThrowsKeepsNobodyFromHearing) {
     for (auto event : {&Core::WillInitialize, &Core::InitializationSucceeded, &Core::WillDeinitialize,
                        &Core::Deinitialized}) {
