@@ -56,6 +56,11 @@ public:
     }
 
     PictureQuality quality = PictureQuality::High;  ///< chosen by the window at first
+    /// The player prefers speed: a step below that quality, and simpler meshes from half the distance on.
+    bool isFast = false;
+    PictureQuality ShownQuality() const {
+        return isFast && quality != PictureQuality::Low ? PictureQuality(int(quality) - 1) : quality;
+    }
     /// Pixels that meshes are painted in before these are stretched to the screen; canvases stay sharp. None:
     /// as many as the screen has.
     std::optional<Vector2> paintedSize;

@@ -1,6 +1,7 @@
 #include "game/shell/windows/SettingsWindow.h"
 
 #include "game/shell/values/Show.h"
+#include "platform/render/Scenery.h"
 #include "sdk/audio/IAudioService.h"
 #include "sdk/core/Core.h"
 
@@ -54,6 +55,7 @@ void SettingsWindow::ButtonChangeVibration() {
 }
 
 void SettingsWindow::UpdateHQ() {
+    Scenery::Current().isFast = !HighQuality;
     SetActive(qualityResolutionHQ, HighQuality);
     SetActive(qualityResolutionLow, !HighQuality);
 }
