@@ -1,0 +1,70 @@
+#pragma once
+
+#include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/missions/MissionController.h"
+#include "game/shell/values/FindWindow.h"
+#include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/windows/LanguageWindow.h"
+#include "game/shell/windows/MainMenuWindow.h"
+#include "game/shell/windows/MessageWindows.h"
+#include "game/shell/windows/MissionsWindow.h"
+#include "game/shell/windows/PhoneHUD.h"
+#include "game/shell/windows/RateMeWindow.h"
+#include "game/shell/windows/ResultsWindow.h"
+#include "game/shell/windows/SettingsWindow.h"
+#include "game/shell/windows/UIMission.h"
+#include "platform/canvas/Stack.h"
+#include "platform/input/Input.h"
+#include "platform/scene/World.h"
+#include "sdk/audio/IAudioService.h"
+#include "sdk/localization/ILocalizationService.h"
+#include "tests/game/town/TownTest.h"
+
+namespace Game {
+
+/// The scene of all windows, worked by touch and back key.
+class MenusTest : public TownTest {
+protected:
+    /// Somebody who has played before: the main menu opens by itself.
+    MenusTest() {
+        StoredInt("IsFirstShow") = 1;
+        EXPECT_TRUE(app.Start("Menus"));
+        Pass(5s);
+    }
+    ~MenusTest() override { EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty()); }
+
+    template <class T>
+    static T& The() {
+        return *FindWindow<T>();
+    }
+    void Open(Veltrane::UI::UIElement& window) {
+        window.Show();
+        Pass(1s);
+        EXPECT_TRUE(window.IsVisible());
+    }
+    /// By its way below the group of windows. What lies in lists finds its place first: nothing is drawn
+    /// here.
+    void Touch(const std::string& path) {
+        auto& object = At(path);
+        for (auto list : object.Root().FindAllBelow<Stack>()) list->Arrange();
+        auto corners = Rectangle::Of(object).Corners();
+        auto middle = (corners[0] + corners[2]) * 0.5f;
+        Input::Current().PointerDown({middle.x, middle.y});
+        Input::Current().PointerUp({middle.x, middle.y});
+        Pass(60ms);
+    }
+    void GoBack() {
+        Input::Current().Tap(Key::Back);
+        Pass(1s);
+    }
+    static SceneObject& At(const std::string& path) {
+        auto end = path.find('/');
+        auto window = World::Current().FindByName(path.substr(0, end));
+        auto object = end == path.npos ? window : window->FindChild(path.substr(end + 1));
+        if (!object) throw std::runtime_error("There is no " + path);
+        return *object;
+    }
+    static bool IsSeen(const std::string& path) { return At(path).IsActive(); }
+};
+
+}  // namespace Game
