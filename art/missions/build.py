@@ -117,7 +117,8 @@ class Stage:
         if entered: seats["OnPlayerEntered"] = entered
         if seated: seats["OnBotEntered"] = seated
         if seats: components.append({"Game.VehicleSync": seats})
-        if destroyed: components.append({"Game.VehicleHealth": {"OnVehicleDestroyed": destroyed}})
+        harm = fields(shouldRegenerateHealth=False if "health" in v else None, OnVehicleDestroyed=destroyed)
+        if harm: components.append({"Game.VehicleHealth": harm})
         self.add(thing(v["name"], v["at"], v["turn"], f"Game/Vehicles/{KIT[v['model']]}", components=components, children=children))
 
 
@@ -324,7 +325,7 @@ def fight(stage, m, cleared):
     stage.add_way("Spot", m["waypoints"], True, False)
     weapon = {"damage": 6, "shootingMinInterval": 2, "shootingMaxInterval": 3, "BulletSpread": 1.5, "BulletSpeed": 22}
     enemies = [stage.person(f"enemy {i}", model, [0, 0, 0], "People/Guard" if armed else "People/Pedestrian",
-                            weapon=weapon if armed else None) for i, model in enumerate(m["enemies"])]
+                            weapon=weapon if armed else None, damage=2) for i, model in enumerate(m["enemies"])]
     zone = m["zone"]
     stage.add(thing("Stock", active=False, children=enemies),
               thing("Way", zone["at"], components=[{"Game.MissionPath": {"priority": 1}}]),

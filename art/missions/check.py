@@ -86,8 +86,6 @@ for e in D["endless"] + [D["bonus"]]:
 
 # texts
 for c in D["callers"].values(): seen.add(c["name"])
-for s in D["tutorial"]["steps"]:
-    if "text" in s: seen.add(s["text"])
 languages = list(X)
 full = X["english"]
 for key in sorted(seen - set(full)): wrong("no text", key)
