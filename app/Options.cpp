@@ -12,7 +12,7 @@ using namespace platform;
 
 const char* const Options::Help = R"(Usage: ./play [options]
 
-  --scene NAME        opens another scene than "Start"
+  --scene NAME        opens another scene than "Town", the game
   --size WIDTHxHEIGHT of the window, at first 1280x720
   --safe-area LEFT,TOP,RIGHT,BOTTOM  of the window, in pixels: as if a notch took the rest
   --quality NAME      of the picture: low, medium, high; at first what fits the machine

@@ -23,7 +23,7 @@ struct Options {
 
     bool wantsHelp = false;
     bool isHeadless = false;
-    std::string scene = "Start";
+    std::string scene = "Town";
     int width = 1280, height = 720;
     std::optional<Insets> safeArea;                   ///< from the edges of the window
     std::optional<platform::PictureQuality> quality;  ///< none: as fits the machine
