@@ -21,21 +21,22 @@ using namespace platform;
 
 namespace {
 
-std::filesystem::path UserFolder(const char* variable, const char* fallback) {
+std::filesystem::path UserFolder(const char* variable, const char* fallback, const std::string& game) {
     auto chosen = std::getenv(variable);
-    if (chosen && std::filesystem::path(chosen).is_absolute())
-        return std::filesystem::path(chosen) / "veltrane";
+    if (chosen && std::filesystem::path(chosen).is_absolute()) return std::filesystem::path(chosen) / game;
     auto home = std::getenv("HOME");
     auto user = home ? nullptr : getpwuid(getuid());
-    return std::filesystem::path(home ? home : user ? user->pw_dir : "/") / fallback / "veltrane";
+    return std::filesystem::path(home ? home : user ? user->pw_dir : "/") / fallback / game;
 }
 
 AppSetup SetupForPlayer(const Options& options) {
     AppSetup setup;
     auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    // Progress knows nothing of the games' variants: each keeps its own.
+    auto game = options.scene == "Police" ? "veltrane-police" : "veltrane";
     setup.assets = program / "assets";
-    setup.roots = {program, UserFolder("XDG_DATA_HOME", ".local/share"),
-                   UserFolder("XDG_CACHE_HOME", ".cache"), setup.assets / "streaming"};
+    setup.roots = {program, UserFolder("XDG_DATA_HOME", ".local/share", game),
+                   UserFolder("XDG_CACHE_HOME", ".cache", game), setup.assets / "streaming"};
     setup.storageFile = setup.roots.persistent / "storage";
     setup.screenWidth = options.width;
     setup.screenHeight = options.height;

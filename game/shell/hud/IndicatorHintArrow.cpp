@@ -10,10 +10,12 @@
 #include "game/shell/neighbours/Demolition.h"
 #include "game/shell/neighbours/VehiclesController.h"
 #include "game/shell/values/Show.h"
+#include "game/world/controls/CameraManager.h"
 #include "game/world/controls/Smoothing.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/VehicleStats.h"
 #include "platform/core/Clock.h"
+#include "platform/render/Camera.h"
 
 namespace Game {
 
@@ -88,6 +90,17 @@ void IndicatorHintArrow::OnFrame() {
     Turn();
     auto leads = MissionController::IsMissionInitialized && !hideIndicator;
     SetActive(playerIndicator, (leads || forceShow) && !HideIndicatorZone::IsInHideZone);
+    LeanToCamera();
+}
+
+/// It would be seen from its edge.
+void IndicatorHintArrow::LeanToCamera() {
+    auto cameras = CameraManager::Ins->Get();
+    auto camera = cameras ? cameras->GetActiveCamera() : nullptr;
+    if (!camera || !playerIndicator || !playerIndicator->IsActive()) return;
+    constexpr float Lean = -40;  // degrees
+    auto aside = camera->Owner().Rotation() * Vector3{1, 0, 0};
+    playerIndicator->SetRotation(Quaternion::AngleAxis(Lean, aside) * Owner().Rotation());
 }
 
 /// About the upright axis only.

@@ -28,6 +28,7 @@ public:
 
 private:
     void Turn();
+    void LeanToCamera();
 };
 
 }  // namespace Game

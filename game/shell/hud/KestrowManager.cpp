@@ -49,7 +49,8 @@ void PlacePlayer(const Vector3& position) {
 }  // namespace
 
 void KestrowManager::Describe(TypeBuilder<KestrowManager>& type) {
-    type.Field<&KestrowManager::tutorialFirstDriveCar>()
+    type.Field<&KestrowManager::handcuffTarget>()
+        .Field<&KestrowManager::tutorialFirstDriveCar>()
         .Field<&KestrowManager::tutorialFirstDriveContainer>()
         .Field<&KestrowManager::playerFirstTutorialPosition>()
         .Field<&KestrowManager::tutorialUseJoystick>()

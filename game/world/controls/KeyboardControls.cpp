@@ -24,8 +24,7 @@ void KeyboardControls::OnStart() { window = World().FindAny<GameplayWindow>(true
 void KeyboardControls::OnFrame() {
     auto input = GameInput::Ins->Get();
     if (!input) return;
-    auto focused = Core::UI ? Core::UI->GetCurrentFocusedWindow() : nullptr;
-    isListening = !focused || focused == window.Get();
+    isListening = !window || window->IsEnabled() || !Core::UI || !Core::UI->GetCurrentFocusedWindow();
     auto& keys = Input::Current();
     if (isListening && (keys.WentDown(Key::E) || keys.WentDown(Key::Enter))) GetInOrOut(*input);
     if (isListening && keys.WentDown(Key::T)) {
