@@ -78,6 +78,12 @@ void EmoteWheel::OnFrame() {
     if (inEmoteWheel && !HasFreeHands()) Close();
 }
 
+/// With the controls for walking, say: nobody would end what has begun.
+void EmoteWheel::OnDisable() {
+    Close();
+    if (isPlayingAnimation) CancelAnimation();
+}
+
 void EmoteWheel::ToggleWheel() {
     if (inEmoteWheel) {
         Close();

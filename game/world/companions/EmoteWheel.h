@@ -72,6 +72,7 @@ public:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
+    void OnDisable() override;
 
 private:
     SceneObject* Character() const;

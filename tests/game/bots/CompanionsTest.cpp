@@ -84,6 +84,13 @@ TEST_F(CompanionsTest, TheWheelPlaysAGestureAndCloses) {
     app.Advance(2s);
     EXPECT_GT(hero.Owner().Position().z, 1);
 
+    wheel->Choose(2);
+    wheel->SetEnabled(false);
+    hero.Owner().SetPosition({});
+    app.Advance(1s);
+    EXPECT_GT(hero.Owner().Position().z, 1);
+    wheel->SetEnabled(true);
+
     wheel->ToggleWheel();
     hero.Find<PlayerInventoryModule>()->inCar = true;
     app.Advance(40ms);
