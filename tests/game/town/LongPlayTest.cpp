@@ -8,6 +8,7 @@
 #include "game/world/vehicles/VehicleEnter.h"
 #include "platform/core/Random.h"
 #include "platform/input/Input.h"
+#include "platform/resources/Resources.h"
 #include "tests/game/town/TownTest.h"
 
 namespace Game {
@@ -81,7 +82,8 @@ size_t CountObjects() {
 TEST_F(TownTest, WildPlayBreaksNothing) {
     auto asked = std::getenv("VELTRANE_MINUTES");
     auto minutes = asked ? std::atoi(asked) : 1;
-    ASSERT_TRUE(app.Start("Town"));
+    ASSERT_TRUE(app.Start("Drive"));
+    World::Current().Copy(*Resources::Current().LoadTemplate("People/Crowd"));
     Pass(3s);
     WildPlayer hands;
     size_t first = 0;
