@@ -2,11 +2,11 @@
 
 #include "game/shell/hud/KestrowManager.h"
 #include "game/shell/missions/MissionController.h"
-#include "game/shell/neighbours/PlayerInventoryModule.h"
 #include "game/shell/values/LocalizeString.h"
 #include "game/shell/values/MultiProjectTypeConfig.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/values/Show.h"
+#include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/controls/Smoothing.h"
 #include "game/world/dressing/EffectWrapper.h"

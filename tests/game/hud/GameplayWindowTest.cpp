@@ -1,5 +1,5 @@
-#include "game/shell/neighbours/PlayerInventoryModule.h"
 #include "game/shell/values/ResourcesHUD.h"
+#include "game/world/companions/PlayerInventoryModule.h"
 #include "tests/game/hud/HudTest.h"
 
 namespace Game {
@@ -9,8 +9,8 @@ class GameplayWindowTest : public HudTest {
 protected:
     std::string ShownControls() {
         std::string shown;
-        for (auto name : {"On foot", "On foot/Shoot", "On foot/Beat", "On foot/Weapons",
-                          "On foot/Handcuffs", "At the wheel/Get out"}) {
+        for (auto name : {"On foot", "On foot/Shoot", "On foot/Beat", "On foot/Weapons", "On foot/Handcuffs",
+                          "At the wheel/Get out"}) {
             if (Part(name).IsActiveSelf())
                 shown += std::string(name).substr(std::string(name).find('/') + 1) + " ";
         }

@@ -1,3 +1,0 @@
-#pragma once
-
-#include "game/world/companions/PlayerInventoryModule.h"  // it has moved there
