@@ -37,6 +37,8 @@ void PlayClick() {
 
 void MissionWindow::Describe(TypeBuilder<MissionWindow>& type) {
     type.Field<&MissionWindow::missions>()
+        .Field<&MissionWindow::titleLabel>()
+        .Field<&MissionWindow::picture>()
         .Field<&MissionWindow::descriptionLabel>()
         .Field<&MissionWindow::winTextLabel>()
         .Field<&MissionWindow::failTextLabel>()
@@ -77,6 +79,8 @@ void MissionWindow::ShowCurrentMission(MissionDetails* missionDetails) {
     Clear();
     SetShown(descriptionLabel, true);
     if (missionDetails) {
+        ShowTranslation(titleLabel, missionDetails->tittleTextKey);
+        ShowPicture(picture, missionDetails->iconSprite);
         ShowText(descriptionLabel, missionDetails->GetDescription());
         SetActive(okButton, true);
         SetActive(getRewardVideoMultiplierButton, false);

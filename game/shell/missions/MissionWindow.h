@@ -23,7 +23,8 @@ public:
     static inline Static<float> RewardMultiplier{1};
 
     std::vector<MissionDetails> missions;  ///< whose icons lie in this window
-    Ref<TextBox> descriptionLabel, winTextLabel, failTextLabel;
+    Ref<TextBox> titleLabel, descriptionLabel, winTextLabel, failTextLabel;
+    Ref<Image> picture;  ///< the one from the list of missions
     float missionRewardVideoMultiplier = 3;
     Ref<SceneObject> okButton, getRewardButton, getRewardVideoMultiplierButton;
     Ref<Veltrane::Effects::Effect> getRewardButtonAnim;
