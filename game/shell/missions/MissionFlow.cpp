@@ -46,6 +46,8 @@ Until IsReadyForMission() {
     });
 }
 
+bool IsNothingTaught() { return !KestrowManager::IsTutorialActive() && !TutorialManager::IsTutorialActive; }
+
 void OpenMenu() {
     if (auto menu = FindWindow<MainMenuWindow>()) {
         menu->Show();
@@ -87,9 +89,11 @@ Routine MissionController::CallForFirstMission(MissionController& controller) {
     });
     co_yield IsClosed<ChooseCharacterWindow>();
     co_yield IsMenuClosed();
-    co_yield Until([] { return !KestrowManager::IsTutorialActive(); });
-    co_yield Until([] { return !TutorialManager::IsTutorialActive; });
-    co_yield Seconds(1);
+    co_yield IsReadyForMission();
+    do {  // the first lesson begins a moment after the game
+        co_yield Until(IsNothingTaught);
+        co_yield Seconds(1);
+    } while (!IsNothingTaught());
     co_yield IsReadyForMission();
     if (controller.GetCurrentMissionDetails()) Ring();
 }
@@ -141,16 +145,16 @@ Routine MissionController::BeginWithDescription(MissionController& controller, M
 void MissionController::ShowHideMission() {
     IndicatorHintArrow::hideIndicator = false;
     ActiveCurrentMissionAssets();
-    if (auto window = FindWindow<MissionWindow>()) {
+    if (auto window = FindWindow<MissionsWindow>()) {
         if (window->IsHidden()) {
-            window->ShowCurrentMission(GetCurrentMissionDetails());
+            window->Show();
         } else {
             window->Hide();
         }
     }
-    if (auto window = FindWindow<MissionsWindow>()) {
+    if (auto window = FindWindow<MissionWindow>()) {
         if (window->IsHidden()) {
-            window->Show();
+            window->ShowCurrentMission(GetCurrentMissionDetails());
         } else {
             window->Hide();
         }
