@@ -1,3 +1,5 @@
+#include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/hud/TutorialManager.h"
 #include "game/shell/missions/Mission.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/missions/MissionPart.h"
@@ -6,6 +8,12 @@
 #include "game/shell/missions/TriggerEvent.h"
 #include "game/shell/missions/TriggerGame.h"
 #include "game/shell/neighbours/DroppedMoney.h"
+#include "game/shell/stores/CharactersWindow.h"
+#include "game/shell/values/FindWindow.h"
+#include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/windows/MainMenuWindow.h"
+#include "game/shell/windows/MissionsWindow.h"
+#include "game/shell/windows/PhoneHUD.h"
 #include "game/shell/windows/ResultsWindow.h"
 #include "game/world/bots/CombatZone.h"
 #include "game/world/bots/PlayerAI.h"
@@ -49,6 +57,15 @@ protected:
         Pass(100ms);
         car.RequestEntering(0, *player().playerInteraction, false, false, false);
         Pass(1500ms);
+    }
+
+    /// The window, as soon as it is there to be used.
+    template <class T>
+    T& Await() {
+        for (int i = 0; i < 300 && !(FindWindow<T>() && FindWindow<T>()->IsVisible()); ++i) Pass(100ms);
+        EXPECT_TRUE(FindWindow<T>()->IsVisible()) << FindWindow<T>()->Key();
+        Pass(1s);  // whoever touches it has seen it first
+        return *FindWindow<T>();
     }
 
     /// Whether that object's event switches the part's end on.
@@ -100,6 +117,19 @@ protected:
             if (Reports(car->OnPlayerEntered, end)) return GetIn(*car);
         }
     }
+
+    /// The current mission, step by step.
+    void PlayAll() {
+        auto& mission = Current();
+        for (size_t step = 0; step < mission.missionParts.size() && !HasFailure(); ++step) {
+            SCOPED_TRACE("step " + std::to_string(step));
+            Ref<MissionPart> part = mission.missionParts[step];
+            if (!part->Owner().IsActive()) continue;  // he stands there already
+            Play(*part);
+            Pass(300ms);
+            ASSERT_FALSE(part->Owner().IsActive());
+        }
+    }
 };
 
 TEST_F(MissionsTest, EachCanBeWon) {
@@ -113,18 +143,49 @@ TEST_F(MissionsTest, EachCanBeWon) {
         controller.ActivateMission(mission->missionDetails.id);
         controller.OnStartTryLoadMissionSave();
         Pass(500ms);
-        for (size_t step = 0; step < mission->missionParts.size() && !HasFailure(); ++step) {
-            SCOPED_TRACE("step " + std::to_string(step));
-            Ref<MissionPart> part = mission->missionParts[step];
-            if (!part->Owner().IsActive()) continue;  // he stands there already
-            Play(*part);
-            Pass(300ms);
-            ASSERT_FALSE(part->Owner().IsActive());
-        }
+        PlayAll();
         EXPECT_TRUE(mission->isCompleted);
         controller.MissionCompleted();
     }
     EXPECT_EQ(MissionController::CurrentMission, 21);
+    EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
+}
+
+/// From the choice of a character to the second mission, which is lost and begins anew.
+TEST_F(MissionsTest, OneLeadsToTheNext) {
+    ASSERT_TRUE(app.Start("Town"));
+    Await<ChooseCharacterWindow>().ChooseCharacterButton(1);
+    Await<GameplayWindow>();
+    Pass(1s);
+    TutorialManager::Instance->Get()->HideStep("Tutorial Use Joystick");
+    EXPECT_EQ(player().Owner().Name(), "Ida");
+
+    Await<PhoneHUD>().ReceivedCall();
+    ASSERT_TRUE(MissionController::IsMissionInitialized);
+    FindWindow<GameplayWindow>()->Show();
+    Pass(1s);
+    PlayAll();
+    auto& won = Await<ResultsWindow>();
+    EXPECT_TRUE(won.isWin);
+    auto money = int32_t{ResourcesHUD::MoneyAmount};
+    won.ButtonVideoAd();  // the first one pays without a video
+    EXPECT_GT(ResourcesHUD::MoneyAmount, money);
+    Await<MainMenuWindow>().StartGameplayButton();
+    Await<MissionsWindow>().ShowGameplayWindow();
+
+    Await<PhoneHUD>().ReceivedCall();
+    EXPECT_EQ(MissionController::CurrentMission, 1);
+    FindWindow<GameplayWindow>()->Show();
+    Pass(1s);
+    player().healthModule->TakeDamage(1e6f, AttackType::MMA, {}, false);
+    auto& lost = Await<ResultsWindow>();
+    EXPECT_FALSE(lost.isWin);
+    Pass(3s);
+    lost.ButtonNormal();
+    Pass(15s);
+    EXPECT_TRUE(MissionController::IsMissionInitialized);
+    EXPECT_TRUE(Current().Owner().IsActive());
+    EXPECT_FALSE(player().healthModule->isDeath);
     EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
 }
 
