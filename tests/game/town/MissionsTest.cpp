@@ -17,6 +17,8 @@
 #include "game/shell/windows/ResultsWindow.h"
 #include "game/world/bots/CombatZone.h"
 #include "game/world/bots/PlayerAI.h"
+#include "game/world/bots/SpawnNPC.h"
+#include "game/world/bots/TrafficController.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
@@ -66,6 +68,14 @@ protected:
         EXPECT_TRUE(FindWindow<T>()->IsVisible()) << FindWindow<T>()->Key();
         Pass(1s);  // whoever touches it has seen it first
         return *FindWindow<T>();
+    }
+
+    /// In streets without anybody else, which takes a third of the time.
+    void Begin() {
+        ASSERT_TRUE(app.Start("Town"));
+        Pass(1s);
+        World::Current().FindAny<SpawnNPC>()->Owner().SetActive(false);
+        TrafficController::Instance->Get()->Owner().SetActive(false);
     }
 
     /// Whether that object's event switches the part's end on.
@@ -133,8 +143,7 @@ protected:
 };
 
 TEST_F(MissionsTest, EachCanBeWon) {
-    ASSERT_TRUE(app.Start("Town"));
-    Pass(5s);
+    Begin();
     Core::UI->UnregisterWindow(Core::UI->GetWindow<ResultsWindow>());  // would count them, too
     auto& controller = *MissionController::Ins->Get();
     ASSERT_EQ(controller.missions.size(), 21);
@@ -191,8 +200,7 @@ TEST_F(MissionsTest, OneLeadsToTheNext) {
 
 /// Who only watches loses to thieves and rivals, and those whom he leads the way for arrive.
 TEST_F(MissionsTest, OthersReachTheirGoals) {
-    ASSERT_TRUE(app.Start("Town"));
-    Pass(5s);
+    Begin();
     struct Case {
         int mission, played;  ///< steps
         bool isWon;
