@@ -1,0 +1,133 @@
+"""What breaks up large plain surfaces: slabs and joints, edgings, worn patches, gutters and drains. All of it
+lies flat on its surface and has few triangles."""
+import math
+import random
+
+import numpy as np
+from shapely.geometry import LineString, Point, Polygon, box
+from shapely.ops import unary_union
+from shapely.prepared import prep
+
+WORN = {"grass": ("grass_2", 130), "sand": ("sand_2", 70), "dirt": ("dirt_2", 60)}
+ONLY_FLAT = {"gutter", "drain", "grass_2"}  # left out on slopes, where each cut costs triangles
+
+
+def parts(shape):
+    if shape.geom_type == "Polygon":
+        return [shape] if shape.area > 0.01 else []
+    return [p for s in getattr(shape, "geoms", ()) for p in parts(s)]
+
+
+def patterns(net, surfaces, buildings):
+    """(name, polygon) of each mark. `buildings` hide what lies below them."""
+    layers = {}
+    for name, shape, _ in surfaces.layers:
+        layers[name] = layers[name].union(shape) if name in layers else shape
+    built = unary_union([b.shape.buffer(-0.3) for b in buildings])
+    marks = []
+    paving = layers["paving"]
+    inner = paving.buffer(-0.3, join_style=2).simplify(0.04)
+    marks += [("edging", p) for p in cells(paving.difference(inner), 32)]
+    marks += [("paving_2", p) for p in checkered(inner, 2.4)]
+    yard = layers["concrete"].difference(built)
+    marks += slabs(yard, 6, "yard_joint", "yard_2", 0.12)
+    marks += slabs(layers["pavement"].difference(surfaces.walk).difference(built), 4, "joint", "pavement_2", 0.15)
+    for name, (look, metres) in WORN.items():
+        marks += [(look, p) for p in worn(layers[name].difference(built), metres)]
+    marks += [("gutter", p) for p in cells(surfaces.road.difference(surfaces.road.buffer(-0.28).simplify(0.02)), 64)]
+    return marks + drains(net, surfaces)
+
+
+def cells(shape, side):
+    """In pieces: one that runs through the whole city takes long to cut anew for each square."""
+    x0, z0, x1, z1 = (int(v // side) for v in shape.bounds)
+    rows = [shape.intersection(box(x0 * side, z * side, (x1 + 1) * side, (z + 1) * side)) for z in range(z0, z1 + 1)]
+    return [
+        p
+        for z, row in zip(range(z0, z1 + 1), rows)
+        if not row.is_empty
+        for x in range(x0, x1 + 1)
+        for p in parts(row.intersection(box(x * side, z * side, (x + 1) * side, (z + 1) * side)))
+    ]
+
+
+def grid(shape, side):
+    for polygon in parts(shape):
+        x0, z0, x1, z1 = (int(v // side) for v in polygon.bounds)
+        inside = prep(polygon)
+        for i in range(x0, x1 + 1):
+            for j in range(z0, z1 + 1):
+                yield i, j, box(i * side, j * side, (i + 1) * side, (j + 1) * side), polygon, inside
+
+
+def checkered(shape, side):
+    """Every other slab."""
+    found = []
+    for i, j, slab, polygon, inside in grid(shape, side):
+        if (i + j) % 2 or not inside.intersects(slab):
+            continue
+        found += [slab] if inside.contains(slab) else parts(slab.intersection(polygon))
+    return found
+
+
+def slabs(shape, side, joint, other, share):
+    """Joints all over, and a share of whole slabs in another shade."""
+    dice, marks = random.Random(5), []
+    for polygon in parts(shape):
+        if polygon.area < 20:
+            continue
+        x0, z0, x1, z1 = polygon.bounds
+        lines = [((x, z0), (x, z1)) for x in np.arange(math.ceil(x0 / side) * side, x1, side)]
+        lines += [((x0, z), (x1, z)) for z in np.arange(math.ceil(z0 / side) * side, z1, side)]
+        for line in lines:
+            cut = LineString(line).intersection(polygon)
+            for piece in getattr(cut, "geoms", [cut]):
+                if piece.geom_type == "LineString" and piece.length > 0.5:
+                    marks.append((joint, piece.buffer(0.03, cap_style=2)))
+    for _, _, slab, _, inside in grid(shape, side):
+        if dice.random() < share and inside.contains(slab):
+            marks.append((other, slab.buffer(-0.03, join_style=2)))
+    return marks
+
+
+def worn(shape, metres):
+    """Soft patches, one for so many square metres."""
+    dice, found = random.Random(7), []
+    for polygon in parts(shape):
+        x0, z0, x1, z1 = polygon.bounds
+        inside, taken = prep(polygon), []
+        for _ in range(int((x1 - x0) * (z1 - z0) / metres)):
+            middle, turn, long = (dice.uniform(x0, x1), dice.uniform(z0, z1)), dice.uniform(0, 3.14), dice.uniform(1, 3.6)
+            corners = [
+                (long * dice.uniform(0.85, 1.1) * math.cos(a), long * 0.55 * dice.uniform(0.85, 1.1) * math.sin(a))
+                for a in np.arange(8) * math.pi / 4
+            ]
+            if not inside.contains(Point(middle)) or any(math.dist(middle, t) < 7.4 for t in taken):
+                continue
+            c, s = math.cos(turn), math.sin(turn)
+            patch = Polygon([(middle[0] + x * c - z * s, middle[1] + x * s + z * c) for x, z in corners])
+            if inside.contains(patch):
+                taken.append(middle)
+                found.append(patch)
+    return found
+
+
+def drains(net, surfaces):
+    """At the kerb, below the gutter's edge, and round lids in the lanes."""
+    marks, road = [], prep(surfaces.road)
+    for street in net.roads:
+        if street.kind == "round":
+            continue
+        for n, d in enumerate(np.arange(9, street.line.length - 9, 13)):
+            p, q = (np.array(street.line.interpolate(d + k).coords[0]) for k in (0, 0.1))
+            way = (q - p) / np.linalg.norm(q - p)
+            right = np.array([way[1], -way[0]]) * (1 if n % 2 else -1)
+            if n % 4 == 3:
+                at = p + right * street.road * 0.2
+                lid = Polygon([at + 0.36 * np.array([math.cos(a), math.sin(a)]) for a in np.arange(8) * math.pi / 4])
+            else:
+                at = p + right * (street.road / 2 - 0.5)
+                lid = LineString([at - way * 0.3, at + way * 0.3]).buffer(0.17, cap_style=2)
+            if road.contains(lid):
+                marks.append(("drain", lid))
+    return marks
