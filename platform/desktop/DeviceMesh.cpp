@@ -35,6 +35,8 @@ PaintedMaterial::PaintedMaterial(const Material& material)
     : PaintedMaterial(material.color, material.isSeeThrough) {
     gloss = material.gloss;
     glow = material.glow;
+    ripples = material.ripples;
+    drift = material.drift;
 }
 
 void DeviceMesh::Take(const Mesh& mesh) {

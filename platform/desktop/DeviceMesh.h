@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <vector>
 
 #include "platform/desktop/DeviceCopies.h"
@@ -10,12 +11,14 @@ namespace platform {
 
 /// A material as the shaders read it.
 struct PaintedMaterial {
+    static constexpr size_t Rows = 3;  ///< of four numbers
     PaintedMaterial() = default;
     PaintedMaterial(const Color& color, bool isSeeThrough);
     explicit PaintedMaterial(const Material& material);
 
     float red = 0, green = 0, blue = 0, gloss = 0;  ///< linear
-    float glow = 0, opacity = 1, isSeeThrough = 0, spare = 0;
+    float glow = 0, opacity = 1, isSeeThrough = 0, ripples = 0;
+    std::array<Vector2, 2> drift;
 };
 
 /// A mesh on the graphics card.

@@ -75,7 +75,7 @@ void MeshBatches::Add(const SeenView& view) {
 
 /// The place of what it wears in the table.
 float MeshBatches::MaterialsOf(const MeshView& view, Kind& kind, bool& isMixed) {
-    auto first = static_cast<float>(materials.size() * 2);
+    auto first = static_cast<float>(materials.size() * PaintedMaterial::Rows);
     auto& given = kind.mesh.Materials();
     if (given.empty() && view.materials.empty()) {
         isMixed = view.color.alpha < 1;

@@ -11,8 +11,8 @@ namespace {
 constexpr auto Version = "#version 330 core\n";
 
 // Puts each vertex where its object or its bones are. Tables hold rows of numbers: a bone takes three, the
-// rows of its pose; a material takes two, its linear colour and gloss, then glow, opacity and whether it is
-// see-through.
+// rows of its pose; a material takes three: its linear colour and gloss; glow, opacity, whether it is
+// see-through and how rough as water; the drift of its ripples.
 constexpr auto Placing = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
@@ -89,6 +89,14 @@ vec3 InFog(vec3 light, vec3 fromEye, float glow) {
     return mix(light, behind, fog);
 }
 
+// Light that water gathers into a net of lines, and how its surface leans there.
+vec3 Ripples(vec2 place, vec4 drift) {
+    vec2 at = place * 0.3, a = (at + drift.xy) * 6.2832, b = (at + drift.zw) * 6.2832;
+    vec2 bent = vec2(a.x + 1.3 * sin(a.y), b.y + 1.3 * sin(b.x));
+    float line = 1 - min(abs(sin(bent.x) + sin(bent.y)) * 2.2, 1);
+    return vec3(cos(bent.x), line * line, cos(bent.y));
+}
+
 // Paint and glow of a surface, in linear values; alpha is how much it covers.
 vec4 Lit(vec3 fromEye, vec3 normal, float shade, vec4 paint, vec2 look, float sunlit) {
     float direct = max(dot(normal, toSun), 0) * sunlit;
@@ -120,13 +128,17 @@ out float open;
 flat out vec4 paint;
 flat out vec2 look;
 #endif
+flat out float ripples;
+flat out vec4 drift;
 
 void main() {
     mat3x4 pose = Pose();
     vec3 inWorld = vec4(position, 1) * pose, turned = Turned(normal, pose);
-    int first = int(tables.x) + int(material) * 2;
+    int first = int(tables.x) + int(material) * 3;
     vec4 color = texelFetch(materials, first), more = texelFetch(materials, first + 1);
     gl_Position = OnScreen(inWorld, more.z);
+    ripples = more.w;
+    drift = texelFetch(materials, first + 2);
 #ifdef PER_VERTEX
     vec3 fromEye = inWorld - eye;
     lit = Lit(fromEye, normalize(turned), shade, color, more.xy, 1);
@@ -145,6 +157,8 @@ in vec3 place, facing;
 in float open;
 flat in vec4 paint;
 flat in vec2 look;
+flat in float ripples;
+flat in vec4 drift;
 out vec4 result;
 
 #ifdef SHADOW_TAPS
@@ -174,12 +188,17 @@ float Sunlit(vec3 normal) {
 #endif
 
 void main() {
-    vec3 normal = normalize(facing), fromEye = place - eye;
+    vec3 normal = normalize(facing), fromEye = place - eye, wave = vec3(0);
     float sunlit = 1;
+    if (ripples > 0) {
+        wave = Ripples(place.xz, drift) * ripples;
+        normal = normalize(normal + vec3(wave.x, 0, wave.z) * 0.12);
+    }
 #ifdef SHADOW_TAPS
     if (dot(normal, toSun) > 0) sunlit = Sunlit(normal);
 #endif
     vec4 lit = Lit(fromEye, normal, open, paint, look, sunlit);
+    lit.rgb += (sunColor * sunlit + above) * wave.y * 0.2;
     result = vec4(Shown(InFog(lit.rgb, fromEye, look.x)), lit.a);
 }
 )";
@@ -187,13 +206,19 @@ void main() {
 // Large surfaces have few corners, so fog is worked out here, too.
 constexpr auto LitPixelStep = R"(
 in vec4 lit;
+flat in float ripples;
+flat in vec4 drift;
 out vec4 result;
-void main() { result = vec4(Shown(InFog(lit.rgb, WayThrough(gl_FragCoord.xy) / gl_FragCoord.w, 0)), lit.a); }
+void main() {
+    vec3 fromEye = WayThrough(gl_FragCoord.xy) / gl_FragCoord.w, light = lit.rgb;
+    if (ripples > 0) light += (sunColor + above) * Ripples((eye + fromEye).xz, drift).y * ripples * 0.2;
+    result = vec4(Shown(InFog(light, fromEye, 0)), lit.a);
+}
 )";
 
 constexpr auto ShadowCornerStep = R"(
 void main() {
-    int first = int(tables.x) + int(material) * 2;
+    int first = int(tables.x) + int(material) * 3;
     gl_Position = OnScreen(vec4(position, 1) * Pose(), texelFetch(materials, first + 1).z);
 }
 )";

@@ -30,7 +30,7 @@ in vec2 at;
 in vec4 tint;
 uniform sampler2D picture;
 out vec4 result;
-void main() { result = texture(picture, at) * tint; }
+void main() { result = texture(picture, vec2(at.x > 1 ? fract(at.x) : at.x, at.y)) * tint; }
 )";
 
 /// Comes quickly and goes slowly.
@@ -73,7 +73,7 @@ void SpritePainter::Gather(const Scenery& scenery, const Camera& camera) {
             auto color = particles->color;
             color.alpha *= Strength(particle);
             add({&particles->picture, particle.place, turned * Vector3{half, 0, 0},
-                 turned * Vector3{0, half, 0}, color, particles->isBright, 0});
+                 turned * Vector3{0, half, 0}, color, particles->isBright, 0, 1});
         }
     }
     for (auto view : scenery.All<PictureView>()) {
@@ -82,7 +82,7 @@ void SpritePainter::Gather(const Scenery& scenery, const Camera& camera) {
         auto turned = view->facesCamera ? facing : view->Owner().Rotation();
         auto half = view->Owner().Scale() * Vector3{view->size.x / 2, view->size.y / 2, 0};
         add({&view->picture, view->Owner().Position(), turned * Vector3{half.x, 0, 0},
-             turned * Vector3{0, half.y, 0}, view->color, false, 0});
+             turned * Vector3{0, half.y, 0}, view->color, false, 0, view->repeats});
     }
     std::ranges::sort(sprites, std::greater(), &Sprite::distance);
 }
@@ -94,7 +94,9 @@ void SpritePainter::AddCorners(const Sprite& sprite, float fog) {
     // What is added to the picture covers nothing of it.
     Vector4 tint{color.red * alpha, color.green * alpha, color.blue * alpha, sprite.isBright ? 0 : alpha};
     auto corner = [&](float x, float y) {
-        return Corner{sprite.middle + sprite.right * x + sprite.up * y, {(x + 1) / 2, (1 - y) / 2}, tint};
+        return Corner{sprite.middle + sprite.right * x + sprite.up * y,
+                      {(x + 1) / 2 * sprite.repeats, (1 - y) / 2},
+                      tint};
     };
     Corner square[] = {corner(-1, -1), corner(-1, 1), corner(1, 1), corner(1, -1)};
     for (auto at : {0, 1, 2, 0, 2, 3}) corners.push_back(square[at]);

@@ -22,7 +22,7 @@ private:
         Vector3 middle, right, up;  ///< the latter from there to the edges
         Color color;
         bool isBright;
-        float distance;
+        float distance, repeats;
     };
     struct Corner {
         Vector3 place;

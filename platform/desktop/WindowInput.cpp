@@ -101,6 +101,16 @@ int WindowInput::FingerOf(int64_t systemId) {
     return static_cast<int>(found - fingers.begin());
 }
 
+void WindowInput::TakeMouse(const SDL_MouseMotionEvent& motion) {
+    auto& input = Input::Current();
+    if (input.holdsMouse != (SDL_GetRelativeMouseMode() == SDL_TRUE))
+        SDL_SetRelativeMouseMode(input.holdsMouse ? SDL_TRUE : SDL_FALSE);
+    mouse = input.holdsMouse
+                ? mouse + Vector2{static_cast<float>(motion.xrel), -static_cast<float>(motion.yrel)}
+                : OnScreen(window, motion.x, motion.y);
+    input.PointerMove(mouse);
+}
+
 void WindowInput::Take(const SDL_Event& event) {
     auto& input = Input::Current();
     switch (event.type) {
@@ -115,13 +125,15 @@ void WindowInput::Take(const SDL_Event& event) {
             input.Type(event.text.text);
             break;
         case SDL_MOUSEMOTION:
-            input.PointerMove(OnScreen(window, event.motion.x, event.motion.y));
+            TakeMouse(event.motion);
             break;
         case SDL_MOUSEBUTTONDOWN:
+            if (event.button.button == SDL_BUTTON_RIGHT) input.Press(Key::RightMouse);
             if (event.button.button != SDL_BUTTON_LEFT) break;
             input.PointerDown(OnScreen(window, event.button.x, event.button.y));
             break;
         case SDL_MOUSEBUTTONUP:
+            if (event.button.button == SDL_BUTTON_RIGHT) input.Release(Key::RightMouse);
             if (event.button.button != SDL_BUTTON_LEFT) break;
             input.PointerUp(OnScreen(window, event.button.x, event.button.y));
             break;

@@ -3,8 +3,10 @@
 #include <cstdint>
 #include <vector>
 
+#include "platform/core/Math.h"
 #include "platform/core/Signal.h"
 
+struct SDL_MouseMotionEvent;
 union SDL_Event;
 struct SDL_Window;
 
@@ -18,8 +20,10 @@ public:
 
 private:
     int FingerOf(int64_t systemId);
+    void TakeMouse(const SDL_MouseMotionEvent& motion);
 
     SDL_Window* window;
+    Vector2 mouse;
     std::vector<int64_t> fingers;  ///< the system's names for those on the screen, by ours; -1 is free
     ScopedConnection clipboardChanged;
 };

@@ -64,7 +64,9 @@ void Input::TakePointers() {
         pointer.phase = Phase::Resting;
         pointer.moved = {};
     }
+    auto before = mouse;
     std::erase_if(movements, [this](auto& movement) { return Take(movement); });
+    mouseMoved = mouse - before;
 }
 
 /// False when it has to wait for the next frame.

@@ -11,11 +11,12 @@
 
 namespace platform {
 
-/// The keys that the program asks for by name. Back is the device's back key, Escape on a keyboard.
+/// The keys that the program asks for by name. Back is the device's back key, Escape on a keyboard. The
+/// mouse's right button counts as one, too.
 // clang-format off
 enum class Key : uint16_t {
     None, Back, Enter, Tab, Space, Backspace, Delete, Left, Right, Up, Down, Home, End, PageUp, PageDown,
-    Shift, Control, Alt, Command,
+    Shift, Control, Alt, Command, RightMouse,
     A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
     Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9,
 };
@@ -52,12 +53,15 @@ public:
     /// All fingers down, one that ended in this frame included; the mouse only while its button is down.
     const std::vector<Pointer>& Pointers() const { return pointers; }
     Vector2 MousePosition() const { return mouse; }
+    Vector2 MouseMoved() const { return mouseMoved; }  ///< since the last frame, with or without a button
     Vector2 Scrolled() const { return scrolled; }
     Vector2 Tilt() const { return tilt; }  ///< the device's, -1 to 1
 
     std::string ClipboardText() const { return clipboard; }
     void SetClipboardText(std::string text);
     Signal<const std::string&> ClipboardChanged;  ///< the window passes it on
+
+    bool holdsMouse = false;  ///< for looking around: the window hides it, and it never comes to an edge
 
     // For the window and for tests
     void Press(Key key, bool isRepeat = false);
@@ -99,7 +103,7 @@ private:
     std::vector<KeyEvent> keyEvents, nextKeyEvents;
     std::vector<Pointer> pointers;
     std::vector<PointerMovement> movements;  ///< not yet seen by a frame
-    Vector2 mouse, scrolled, nextScrolled, tilt;
+    Vector2 mouse, mouseMoved, scrolled, nextScrolled, tilt;
     std::string clipboard;
 };
 

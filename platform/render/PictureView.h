@@ -16,6 +16,7 @@ public:
     std::shared_ptr<Picture> picture;  ///< none: plain colour
     Color color;
     Vector2 size{1, 1};           ///< metres
+    float repeats = 1;            ///< how often the picture stands side by side
     bool facesCamera = false;     ///< however its object is turned
     bool replacesShadow = false;  ///< shown only while the picture's quality has no shadows
 };

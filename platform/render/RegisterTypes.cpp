@@ -4,13 +4,13 @@
 
 namespace platform {
 
-TypeSource RegisterMesh, RegisterCamera, RegisterLight, RegisterMeshView, RegisterSkinnedView,
-    RegisterParticles, RegisterPictureView, RegisterSky;
+TypeSource RegisterMaterial, RegisterMesh, RegisterCamera, RegisterLight, RegisterMeshView,
+    RegisterSkinnedView, RegisterParticles, RegisterPictureView, RegisterSky;
 
 void RegisterRenderTypes(TypeRegistry& types) {
     AddTypes(types, "Platform",
-             {RegisterMesh, RegisterCamera, RegisterLight, RegisterMeshView, RegisterSkinnedView,
-              RegisterParticles, RegisterPictureView, RegisterSky});
+             {RegisterMaterial, RegisterMesh, RegisterCamera, RegisterLight, RegisterMeshView,
+              RegisterSkinnedView, RegisterParticles, RegisterPictureView, RegisterSky});
 }
 
 }  // namespace platform

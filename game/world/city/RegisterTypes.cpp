@@ -4,10 +4,10 @@
 
 namespace Game {
 
-TypeSource RegisterCity, RegisterTrafficLights, RegisterFlyingCamera;
+TypeSource RegisterCity, RegisterTrafficLights, RegisterFlyingCamera, RegisterAtPlaces;
 
 void RegisterCityTypes(TypeRegistry& types) {
-    AddTypes(types, "Game", {RegisterCity, RegisterTrafficLights, RegisterFlyingCamera});
+    AddTypes(types, "Game", {RegisterCity, RegisterTrafficLights, RegisterFlyingCamera, RegisterAtPlaces});
 }
 
 }  // namespace Game

@@ -3,6 +3,7 @@
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/world/companions/EmoteWheel.h"
 #include "game/world/controls/ButtonVehicle.h"
+#include "game/world/controls/DesktopInput.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/controls/Smoothing.h"
 #include "game/world/controls/SteeringWheel.h"
@@ -13,11 +14,6 @@
 #include "sdk/ui/IUIService.h"
 
 namespace Game {
-
-float KeyboardControls::Axis(Key less, Key alsoLess, Key more, Key alsoMore) const {
-    auto isLess = IsDown(less) || IsDown(alsoLess), isMore = IsDown(more) || IsDown(alsoMore);
-    return static_cast<float>(isMore) - static_cast<float>(isLess);
-}
 
 void KeyboardControls::OnStart() { window = World().FindAny<GameplayWindow>(true); }
 
@@ -30,7 +26,7 @@ void KeyboardControls::OnFrame() {
     if (isListening && keys.WentDown(Key::T)) {
         if (auto wheel = World().FindAny<EmoteWheel>()) wheel->ToggleWheel();
     }
-    Vector2 wanted{Axis(Key::Left, Key::A, Key::Right, Key::D), Axis(Key::Down, Key::S, Key::Up, Key::W)};
+    auto wanted = isListening ? DesktopInput::Direction() : Vector2();
     auto isDriving = PlayerInteraction::PlayerInVehicle();
     Walk(*input, isDriving ? Vector2{} : wanted);
     Fight(*input, !isDriving);

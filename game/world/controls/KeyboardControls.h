@@ -27,7 +27,6 @@ public:
 
 private:
     bool IsDown(Key key) const { return isListening && Input::Current().IsDown(key); }
-    float Axis(Key less, Key alsoLess, Key more, Key alsoMore) const;
     SteeringWheel* Wheel() const;  ///< on the screen
     void Walk(GameInput& input, Vector2 wanted);
     void Fight(GameInput& input, bool isOnFoot);

@@ -4,8 +4,34 @@
 
 namespace Game {
 
-TypeSource RegisterEffectWrapper;
+TypeSource RegisterEffectWrapper, RegisterFootsteps, RegisterATMController, RegisterWorldText, RegisterGunAim,
+    RegisterGunShoot, RegisterExtinguishableFire, RegisterTestComponents, RegisterDynamicResolution,
+    RegisterPoolWater, RegisterCoreAudioWrapper, RegisterTPCameraController, RegisterTPCharacterController,
+    RegisterSimpleCharacterMotor, RegisterDemoScript, RegisterRandomVariation,
+    RegisterKinematicRigidbodyController, RegisterScaleButton, RegisterPlacing, RegisterSkinnedSurfaceScatter;
 
-void RegisterDressingTypes(TypeRegistry& types) { AddTypes(types, "Game", {RegisterEffectWrapper}); }
+void RegisterDressingTypes(TypeRegistry& types) {
+    AddTypes(types, "Game",
+             {RegisterEffectWrapper,
+              RegisterFootsteps,
+              RegisterATMController,
+              RegisterWorldText,
+              RegisterGunAim,
+              RegisterGunShoot,
+              RegisterExtinguishableFire,
+              RegisterTestComponents,
+              RegisterDynamicResolution,
+              RegisterPoolWater,
+              RegisterCoreAudioWrapper,
+              RegisterTPCameraController,
+              RegisterTPCharacterController,
+              RegisterSimpleCharacterMotor,
+              RegisterDemoScript,
+              RegisterRandomVariation,
+              RegisterKinematicRigidbodyController,
+              RegisterScaleButton,
+              RegisterPlacing,
+              RegisterSkinnedSurfaceScatter});
+}
 
 }  // namespace Game

@@ -1,0 +1,25 @@
+#include "game/world/city/AtPlaces.h"
+
+#include "game/world/city/CityMap.h"
+#include "platform/core/TypeSource.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+void AtPlaces::Describe(TypeBuilder<AtPlaces>& type) {
+    type.Field<&AtPlaces::kind>().Field<&AtPlaces::original>();
+}
+
+void AtPlaces::OnCreate() {
+    if (!original) return;
+    for (auto place : CityMap::Current().Places(kind)) {
+        auto copy = World().Copy(*original, &Owner());
+        copy->SetPosition(place->at);
+        copy->SetRotation(Quaternion::FromEuler({0, place->turn, 0}));
+        copy->SetActive(true);
+    }
+}
+
+void RegisterAtPlaces(TypeRegistry& types) { AddComponent<AtPlaces>(types, "Game.AtPlaces"); }
+
+}  // namespace Game

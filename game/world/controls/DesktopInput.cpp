@@ -1,0 +1,35 @@
+#include "game/world/controls/DesktopInput.h"
+
+#include <algorithm>
+
+#include "platform/input/Input.h"
+
+namespace Game {
+namespace {
+
+float Axis(Key less, Key more) {
+    auto& keys = Input::Current();
+    return static_cast<float>(keys.IsDown(more)) - static_cast<float>(keys.IsDown(less));
+}
+
+}  // namespace
+
+Vector2 DesktopInput::Letters() { return {Axis(Key::A, Key::D), Axis(Key::S, Key::W)}; }
+
+Vector2 DesktopInput::Direction() {
+    auto both = Letters() + Vector2{Axis(Key::Left, Key::Right), Axis(Key::Down, Key::Up)};
+    return {std::clamp(both.x, -1.0f, 1.0f), std::clamp(both.y, -1.0f, 1.0f)};
+}
+
+Vector2 DesktopInput::Pointer() {
+    auto& pointers = Input::Current().Pointers();
+    return pointers.empty() ? Input::Current().MousePosition() : pointers[0].position;
+}
+
+bool DesktopInput::FiredOne() {
+    auto& input = Input::Current();
+    auto began = [](auto& pointer) { return pointer.phase == platform::Pointer::Phase::Began; };
+    return input.WentDown(Key::Control) || std::ranges::any_of(input.Pointers(), began);
+}
+
+}  // namespace Game

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "platform/core/Math.h"
+
+namespace Game {
+
+/// What a keyboard and a mouse say, for everything that they may move.
+struct DesktopInput {
+    static Vector2 Letters();    ///< W A S D: to the right and ahead, each from -1 to 1
+    static Vector2 Direction();  ///< the same, or by the arrow keys
+    static Vector2 Pointer();    ///< pixels from the lower left corner; a finger's while there is one
+    static bool FiredOne();      ///< a press of the mouse, a finger or the control key in this frame
+};
+
+}  // namespace Game

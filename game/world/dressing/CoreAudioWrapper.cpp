@@ -1,0 +1,44 @@
+#include "game/world/dressing/CoreAudioWrapper.h"
+
+#include "platform/core/Random.h"
+#include "platform/core/TypeSource.h"
+#include "sdk/audio/IAudioService.h"
+#include "sdk/core/Core.h"
+
+namespace Game {
+
+void CoreAudioWrapper::Describe(TypeBuilder<CoreAudioWrapper>& type) {
+    type.Field<&CoreAudioWrapper::clipNamesOnStart>()
+        .Field<&CoreAudioWrapper::clipNames>()
+        .Method("PlayAudio", static_cast<void (CoreAudioWrapper::*)()>(&CoreAudioWrapper::PlayAudio))
+        .Method("StopAudio", &CoreAudioWrapper::StopAudio);
+}
+
+void CoreAudioWrapper::PlayAudio(std::string_view clipName, bool, float) {
+    if (AudioEnabled && Core::Audio) currentCoreAudioSource = Core::Audio->Play(clipName, &Owner());
+}
+
+void CoreAudioWrapper::PlayOne(const std::vector<std::string>& names) {
+    if (names.empty()) return;
+    auto one = Random::Current().Range(0, static_cast<int>(names.size()));
+    PlayAudio(names[static_cast<size_t>(one)], false, 1);
+}
+
+void CoreAudioWrapper::StopAudio() {
+    if (currentCoreAudioSource) currentCoreAudioSource->Stop();
+}
+
+void CoreAudioWrapper::OnStart() {
+    if (clipNamesOnStart.empty()) return;
+    if (Core::IsInitialized()) {
+        PlayOne(clipNamesOnStart);
+    } else {
+        initialized = Core::InitializationSucceeded.Add([this] { PlayOne(clipNamesOnStart); });
+    }
+}
+
+void RegisterCoreAudioWrapper(TypeRegistry& types) {
+    AddComponent<CoreAudioWrapper>(types, "Game.CoreAudioWrapper");
+}
+
+}  // namespace Game

@@ -1,0 +1,66 @@
+#include "game/world/dressing/Footsteps.h"
+
+#include "game/shell/values/Stored.h"
+#include "platform/core/Random.h"
+#include "platform/core/TypeSource.h"
+#include "platform/scene/World.h"
+#include "platform/sounds/SoundSource.h"
+
+namespace Game {
+namespace {
+
+const StoredFlag AudioEnabled{"AudioEnabled", FlagForm::One, true};
+constexpr float Near = 1, Far = 20;  // metres
+
+}  // namespace
+
+void Footsteps::Describe(TypeBuilder<Footsteps>& type) {
+    type.Field<&Footsteps::LandingAudioClip>()
+        .Field<&Footsteps::FootstepAudioClips>()
+        .Field<&Footsteps::FootstepAudioVolume>()
+        .Method("OnFootstep", &Footsteps::OnFootstep)
+        .Method("OnLand", &Footsteps::OnLand);
+}
+
+void Footsteps::OnFootstep(const AnimationEvent& event) {
+    if (FootstepAudioClips.empty() || !IsHeard(event)) return;
+    auto one = Random::Current().Range(0, static_cast<int>(FootstepAudioClips.size()));
+    PlayClipAt(FootstepAudioClips[static_cast<size_t>(one)], Center(), FootstepAudioVolume, Near, Far);
+}
+
+void Footsteps::OnLand(const AnimationEvent& event) {
+    if (IsHeard(event)) PlayClipAt(LandingAudioClip, Center(), FootstepAudioVolume, Near, Far);
+}
+
+/// A town walks, but only those close by make a sound that anybody hears.
+bool Footsteps::IsHeard(const AnimationEvent& event) const {
+    if (event.weight <= 0.5f) return false;
+    auto isNear = (Audio::Current().listener.position - Owner().Position()).Length() < Far;
+    return isNear && AudioEnabled;
+}
+
+Vector3 Footsteps::Center() const {
+    return _controller ? Owner().ToWorld().Apply(_controller->center) : Owner().Position();
+}
+
+void Footsteps::PlayClipAt(const std::shared_ptr<Clip>& clip, const Vector3& position, float volume,
+                           float minDistance, float maxDistance) {
+    if (!clip) return;
+    auto object = World().Create("FootstepAudio", &Owner());
+    object->SetPosition(position);
+    auto source = object->Add<SoundSource>();
+    source->clip = clip;
+    source->volume = volume;
+    source->nearDistance = minDistance;
+    source->farDistance = maxDistance;
+    source->spatial = 1;
+    source->Play();
+    object->DestroyAfter(clip->Length());
+}
+
+void RegisterFootsteps(TypeRegistry& types) {
+    AddComponent<Footsteps>(types, "Game.Footsteps");
+    AddComponent<MaterialIdentifier>(types, "Game.MaterialIdentifier");
+}
+
+}  // namespace Game
