@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/shell/neighbours/ZQPluginsBinding.h"
 #include "game/shell/stores/GunStoreWindow.h"
 #include "game/world/people/Health.h"
 #include "platform/animation/Animator.h"
@@ -100,7 +101,7 @@ void YardWalker::OnBump(const Bump& bump) {
 void YardDoll::Describe(TypeBuilder<YardDoll>& type) { type.Field<&YardDoll::push>(); }
 
 void YardDoll::OnFrame() {
-    if (!Input::Current().WentDown(Key::Enter)) return;
+    if (!Input::Current().WentDown(Key::K)) return;
     auto ragdoll = Find<Ragdoll>();
     auto isFallen = ragdoll->IsFallen();
     Find<Animator>()->SetEnabled(isFallen);  // only one of them can move the bones
@@ -188,13 +189,20 @@ void YardWeapons::OnStart() {
 }
 
 void YardWeapons::OnFrame() {
-    if (Input::Current().WentDown(Key::Enter)) {
+    if (Input::Current().WentDown(Key::K)) {
         for (auto health : World().FindAll<Game::Health>())
             health->TakeDamage(10, Game::AttackType::Car, {}, false);
     }
     if (weapons.empty() || !Input::Current().WentDown(Key::Tab)) return;
     taken = (taken + 1) % weapons.size();
     Game::GunStoreWindow::EquipedGunName = weapons[taken];
+}
+
+// Videos
+
+void YardVideos::OnStart() {
+    Game::ZQPluginsBinding::isInReview = false;
+    Game::ZQPluginsBinding::videoPlayer = [](auto, const auto& ended) { ended(true); };
 }
 
 void RegisterYardTypes(TypeRegistry& types) {
@@ -204,5 +212,6 @@ void RegisterYardTypes(TypeRegistry& types) {
     AddComponent<YardDoll>(types, "Yard.Doll");
     AddComponent<YardCrowd>(types, "Yard.Crowd");
     AddComponent<YardWeapons>(types, "Yard.Weapons");
+    AddComponent<YardVideos>(types, "Yard.Videos");
     AddComponent<YardCamera>(types, "Yard.Camera");
 }

@@ -91,7 +91,7 @@ vec3 InFog(vec3 light, vec3 fromEye, float glow) {
 
 // Light that water gathers into a net of lines, and how its surface leans there.
 vec3 Ripples(vec2 place, vec4 drift) {
-    vec2 at = place * 0.3, a = (at + drift.xy) * 6.2832, b = (at + drift.zw) * 6.2832;
+    vec2 at = place * 0.36, a = (at + drift.xy) * 6.2832, b = (at + drift.zw) * 6.2832;
     vec2 bent = vec2(a.x + 1.3 * sin(a.y), b.y + 1.3 * sin(b.x));
     float line = 1 - min(abs(sin(bent.x) + sin(bent.y)) * 2.2, 1);
     return vec3(cos(bent.x), line * line, cos(bent.y));

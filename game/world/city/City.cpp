@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "game/world/city/TrafficLights.h"
+#include "game/world/dressing/PoolWater.h"
 #include "platform/core/Text.h"
 #include "platform/navigation/Navigation.h"
 #include "platform/physics/Collider.h"
@@ -43,6 +44,13 @@ void ForEachMesh(const CityThing& thing, const Model& model, Visitor visit) {
         auto rest = model.AtRest(part.name);
         visit(part, thing.at + rotation * (rest.position * scale), rotation * rest.rotation, scale);
     }
+}
+
+/// Ripples that drift slowly, each layer its own way.
+void AddWaves(SceneObject& water) {
+    auto pool = water.Add<PoolWater>();
+    pool->TextureLayers = {{"_MainTex", {0.02f, 0.06f}, {0.03f, 0.08f}, {}},
+                           {"_BumpMap", {-0.07f, -0.03f}, {-0.05f, 0.01f}, {}}};
 }
 
 }  // namespace
@@ -135,6 +143,7 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, TrafficLights&
             view->farFrom = FullReach;
             if (thing.colors.size()) view->materials = ColorsOf(thing, *model);
             if (thing.model == "traffic_light") lights.Add(*view);
+            if (part.name == "water") AddWaves(*object);
         });
 }
 

@@ -29,9 +29,9 @@ Body* KinematicRigidbodyController::Rigid() {
     return rigid;
 }
 
-void KinematicRigidbodyController::OnStart() { StartRoutine(Settle(*this)); }
+void KinematicRigidbodyController::OnStart() { StartRoutine(LetSettle(*this)); }
 
-Routine KinematicRigidbodyController::Settle(KinematicRigidbodyController& self) {
+Routine KinematicRigidbodyController::LetSettle(KinematicRigidbodyController& self) {
     co_yield EndOfFrame();
     if (self.onStartDisableKinematicTime <= 0 || !self.Rigid()) co_return;
     self.rigid->SetKinematic(false);

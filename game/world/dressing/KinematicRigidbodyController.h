@@ -41,7 +41,7 @@ public:
 
 private:
     bool IsLoosenedBy(const SceneObject& other);
-    static Routine Settle(KinematicRigidbodyController& self);
+    static Routine LetSettle(KinematicRigidbodyController& self);
 };
 
 /// Loosens the props that it touches.

@@ -33,7 +33,7 @@ public:
     float xVal = 0, yVal = 0;  ///< where a layer begins again that has drifted too far
     float lr = 0, fb = 0;      ///< speeds of this frame
     bool useSine = false;
-    float ripples = 0.5f;  ///< how rough it is: 0 is a mirror
+    float ripples = 0.4f;  ///< how rough it is: 0 is a mirror
     std::vector<TextureLayer> TextureLayers{{"_MainTex", {0, 1}, {0, 1}, {}}};
 
     static bool Between(float value, float min, float max) { return value >= min && value < max; }

@@ -6,6 +6,7 @@
 #include "platform/core/TypeSource.h"
 #include "platform/fonts/Font.h"
 #include "platform/render/PictureView.h"
+#include "platform/scene/SceneObject.h"
 
 namespace Game {
 namespace {

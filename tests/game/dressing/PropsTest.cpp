@@ -58,7 +58,7 @@ TEST_F(PropsTest, OnlyWhatIsHeavyEnoughOrAVehicleLoosensAProp) {
         Throw(test.tag, test.mass, test.loosens);
         ASSERT_TRUE(prop.Rigid());
         EXPECT_EQ(!prop.Rigid()->IsKinematic(), test.isLoose);
-        if (test.own == 0) EXPECT_EQ(prop.Rigid()->Mass(), 10);
+        EXPECT_EQ(prop.Rigid()->Mass(), test.own > 0 ? test.own : 10);
         prop.Owner().DestroyNow();
     }
 }
@@ -112,8 +112,8 @@ TEST_F(PropsTest, GrowsOnceAndStops) {
 TEST_F(PropsTest, RipplesDriftAndBeginAgain) {
     auto object = World::Current().Create("Pool");
     auto view = object->Add<MeshView>();
-    view->materials = {std::make_shared<Material>(Material{.name = "water"})};
-    auto shared = view->materials[0];
+    auto shared = std::make_shared<Material>();
+    view->materials = {shared};
     auto pool = object->Add<PoolWater>();
     pool->TextureLayers = {{"_MainTex", {1, 1}, {-2, -2}, {}}};
     pool->yVal = 0.25f;

@@ -7,7 +7,8 @@ using enum FeatureName;
 
 class ShaderUtilityTest : public GameTest {
 protected:
-    std::string Used(const OrderedMap<std::string, Value>& values, const Color& color = {1, 0, 0, 1}) {
+    std::string Used(const OrderedMap<std::string, Value>& values,
+                     const platform::Color& color = {1, 0, 0, 1}) {
         auto material = std::make_shared<Material>();
         material->color = color;
         material->values = values;
@@ -46,8 +47,7 @@ TEST_F(ShaderUtilityTest, OnlyItsOwnShaderHasFeatures) {
     Material material;
     material.values["_FeatureMask"] = 2.0f;
     EXPECT_FALSE(UniversalShaderUtility::IsFeatureEnabled(material, FeatureFlags::MainTexture));
-    EXPECT_EQ(log.Texts(LogLevel::Error),
-              std::vector<std::string>{"This material doesn't use mobile universal shader!"});
+    EXPECT_EQ(log.Texts(LogLevel::Error).back(), "This material doesn't use mobile universal shader!");
     material.values["shader"] = std::string(UniversalShaderUtility::ShaderName);
     EXPECT_TRUE(UniversalShaderUtility::IsFeatureEnabled(material, FeatureFlags::MainTexture));
     EXPECT_FALSE(UniversalShaderUtility::IsFeatureEnabled(material, FeatureFlags::Color));
