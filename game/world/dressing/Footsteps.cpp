@@ -1,6 +1,6 @@
 #include "game/world/dressing/Footsteps.h"
 
-#include "game/shell/values/Stored.h"
+#include "game/shell/windows/SettingsWindow.h"
 #include "platform/core/Random.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
@@ -9,7 +9,6 @@
 namespace Game {
 namespace {
 
-const StoredFlag AudioEnabled{"AudioEnabled", FlagForm::One, true};
 constexpr float Near = 1, Far = 20;  // metres
 
 }  // namespace
@@ -36,7 +35,7 @@ void Footsteps::OnLand(const AnimationEvent& event) {
 bool Footsteps::IsHeard(const AnimationEvent& event) const {
     if (event.weight <= 0.5f) return false;
     auto isNear = (Audio::Current().listener.position - Owner().Position()).Length() < Far;
-    return isNear && AudioEnabled;
+    return isNear && SettingsWindow::AudioEnabled;
 }
 
 Vector3 Footsteps::Center() const {

@@ -1,7 +1,8 @@
 #include "game/world/dressing/TPCameraController.h"
 
 #include "game/shell/neighbours/BSystemUI.h"
-#include "game/shell/neighbours/PlayerInventoryModule.h"
+#include "game/world/companions/EmoteWheel.h"
+#include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/controls/Smoothing.h"
 #include "game/world/people/Player.h"
 #include "platform/cameras/CameraRig.h"
@@ -43,8 +44,9 @@ void TPCameraController::OnFrame() {
     auto orbit = rig ? rig->Stage<OrbitStage>() : nullptr;
     if (!orbit || !(rig->lookAt || rig->target)) return;
     auto menu = BSystemUI::Instance->Get();
-    if ((menu && menu->Active()) || PlayerInventoryModule::inMenu || PlayerInventoryModule::inWeaponWheel)
-        return;
+    auto isBusy = (menu && menu->Active()) || PlayerInventoryModule::inMenu ||
+                  PlayerInventoryModule::inWeaponWheel || EmoteWheel::isEmoteWheelActive;
+    if (isBusy) return;
     auto moved = Input::Current().MouseMoved();
     if (moved == Vector2()) return;
     Turn(orbit->angle + moved.x * mouseSensitivity, height - moved.y * mouseSensitivity / 100);
