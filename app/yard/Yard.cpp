@@ -101,7 +101,7 @@ void YardWalker::OnBump(const Bump& bump) {
 void YardDoll::Describe(TypeBuilder<YardDoll>& type) { type.Field<&YardDoll::push>(); }
 
 void YardDoll::OnFrame() {
-    if (!Input::Current().WentDown(Key::K)) return;
+    if (!Input::Current().WentDown(Key::Enter)) return;
     auto ragdoll = Find<Ragdoll>();
     auto isFallen = ragdoll->IsFallen();
     Find<Animator>()->SetEnabled(isFallen);  // only one of them can move the bones
@@ -189,7 +189,7 @@ void YardWeapons::OnStart() {
 }
 
 void YardWeapons::OnFrame() {
-    if (Input::Current().WentDown(Key::K)) {
+    if (Input::Current().WentDown(Key::Enter)) {
         for (auto health : World().FindAll<Game::Health>())
             health->TakeDamage(10, Game::AttackType::Car, {}, false);
     }

@@ -97,7 +97,7 @@ private:
     float reach = 0;  ///< how far back it is now
 };
 
-/// Gives the player the next of these guns with each stroke of the tab key. K knocks over whoever stands
+/// Gives the player the next of these guns with each stroke of the tab key. Enter knocks over whoever stands
 /// around, as a car would.
 class YardWeapons : public platform::Component {
 public:

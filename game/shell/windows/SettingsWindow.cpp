@@ -1,6 +1,7 @@
 #include "game/shell/windows/SettingsWindow.h"
 
 #include "game/shell/values/Show.h"
+#include "game/world/dressing/DynamicResolution.h"
 #include "platform/render/Scenery.h"
 #include "sdk/audio/IAudioService.h"
 #include "sdk/core/Core.h"
@@ -56,6 +57,10 @@ void SettingsWindow::ButtonChangeVibration() {
 
 void SettingsWindow::UpdateHQ() {
     Scenery::Current().isFast = !HighQuality;
+    for (auto& adapts : {qualityResolutionHQ, qualityResolutionLow}) {
+        auto resolution = adapts ? adapts->Find<DynamicResolution>() : nullptr;
+        if (resolution) resolution->Initialize();
+    }
     SetActive(qualityResolutionHQ, HighQuality);
     SetActive(qualityResolutionLow, !HighQuality);
 }

@@ -65,7 +65,7 @@ void DynamicResolution::OnEnable() {
 
     if (ratio != 1 && (!resized || StaticResolution)) {
         Apply(Part(currentwidth, ratio), Part(currentheight, ratio));
-    } else if (resized && OnlyOnSceneChange) {
+    } else if (resized || Scenery::Current().paintedSize) {  // another one may have worked meanwhile
         Apply(currentwidth, currentheight);
     }
     ShowText();

@@ -26,8 +26,8 @@ namespace Game {
 namespace {
 
 constexpr const char* Walking = "Idle Walk Run Blend";
-constexpr float JumpSpeed = 15;                   // km/h above which one doesn't step out, but jumps
-constexpr float JumpOut = 0.5f, StepOut = 2.45f;  // seconds
+constexpr float JumpSpeed = 15;  // km/h above which one doesn't step out, but jumps
+constexpr float JumpOut = 0.5f;  // seconds
 
 void ShowArrowAt(const Player* player) {
     if (player && player->hintArrow) player->hintArrow->SetPlayerView();
@@ -38,6 +38,7 @@ void ShowArrowAt(const Player* player) {
 void PlayerInteraction::Describe(TypeBuilder<PlayerInteraction>& type) {
     type.Field<&PlayerInteraction::HandcuffedEvent>()
         .Field<&PlayerInteraction::OnPlayerImmobilized>()
+        .Field<&PlayerInteraction::stepOutDuration>()
         .Method("GetOutVehicle", &PlayerInteraction::GetOutVehicle)
         .Method("InstantExitVehicle", &PlayerInteraction::InstantExitVehicle)
         .Method("FindAndHandcuff", &PlayerInteraction::FindAndHandcuff);
@@ -186,7 +187,7 @@ void PlayerInteraction::GetOutVehicle() {
         currentVehicleType = 1;
         currentVehicleVelocity = car->currentSpeed;
     }
-    _myVehicle->EnterAnimationDuration = currentVehicleVelocity > JumpSpeed ? JumpOut : StepOut;
+    _myVehicle->EnterAnimationDuration = currentVehicleVelocity > JumpSpeed ? JumpOut : stepOutDuration;
     RequestExiting();
 }
 

@@ -33,6 +33,8 @@ public:
 
     AuthoredCalls HandcuffedEvent, OnPlayerImmobilized;
 
+    float stepOutDuration = 2.45f;  ///< seconds that it takes to leave a car that hardly moves
+
     Ref<Animator> _anim;
     Ref<Health> health;
     bool inVehicle = false;

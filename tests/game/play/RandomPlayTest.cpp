@@ -1,0 +1,249 @@
+#include <cstdlib>
+#include <malloc.h>
+#include <random>
+
+#include "game/shell/stores/GunStoreWindow.h"
+#include "game/world/controls/UIVirtualJoystick.h"
+#include "game/world/people/Health.h"
+#include "game/world/people/Player.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleEnter.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/canvas/Rectangle.h"
+#include "tests/game/town/TownTest.h"
+
+namespace Game {
+namespace {
+
+/// Walks, fights, gets into cars, crashes them and jumps out, as chance has it: with a finger on the joystick
+/// and keys for the rest. Whatever he finds is a fault of the game.
+///
+///     PLAY_MINUTES=10 PLAY_SEED=7 build/dev/tests/game/play/game_play_tests
+class RandomPlayTest : public TownTest {
+protected:
+    static int Setting(const char* name, int usual) {
+        auto text = std::getenv(name);
+        return text ? std::atoi(text) : usual;
+    }
+    float Seconds() const { return static_cast<float>(Clock::Current().Time()); }
+    bool Chance(int of) { return chance() % static_cast<unsigned>(of) == 0; }
+
+    static Player* Me() {
+        auto player = Player::Instance->Get();
+        return player && player->Owner().IsActive() ? player : nullptr;
+    }
+
+    // What he does
+
+    void Play();
+    void Walk(Player& player);
+    void Drive();
+    void PickGoal(const Vector3& place);
+    void HoldStick(Vector2 way);
+    void Hold(Key key, bool isDown);
+    void LetGo();
+    void BeginAnew();
+
+    // What must not be
+
+    void Look();
+    static std::string FindBrokenPose();
+    static std::string FindFallen();
+    bool HasStood(float seconds) const;
+    void LookWhetherStuck(const Vector3& place);
+    void LookAtMemory();
+
+    std::mt19937 chance{static_cast<unsigned>(Setting("PLAY_SEED", 3))};
+    Vector3 goal;
+    float newGoalAt = 0, deadSince = -1;
+    bool isTouching = false, wasDriving = false;
+    int rides = 0, deaths = 0;
+    std::vector<std::pair<float, Vector3>> way;  ///< of the last half minute
+    std::vector<size_t> memory;                  ///< in use, once a minute
+};
+
+void RandomPlayTest::Hold(Key key, bool isDown) {
+    auto& keys = Input::Current();
+    if (isDown != keys.IsDown(key)) isDown ? keys.Press(key) : keys.Release(key);
+}
+
+/// With a thumb on the joystick, or by keys while there is none on the screen.
+void RandomPlayTest::HoldStick(Vector2 direction) {
+    constexpr int Thumb = 1;
+    auto stick = direction == Vector2() ? nullptr : World::Current().FindAny<UIVirtualJoystick>();
+    auto keyed = stick ? Vector2() : direction;
+    Hold(Key::Up, keyed.y > 0);
+    Hold(Key::Left, keyed.x < -0.3f);
+    Hold(Key::Right, keyed.x > 0.3f);
+    auto& input = Input::Current();
+    if (!stick) {
+        if (std::exchange(isTouching, false)) input.PointerUp({}, Thumb);
+        return;
+    }
+    auto corners = Rectangle::Of(stick->Owner()).Corners();
+    auto middle = (corners[0] + corners[2]) * 0.5f;
+    auto reach = (corners[2].x - corners[0].x) / 2;
+    if (!std::exchange(isTouching, true)) input.PointerDown({middle.x, middle.y}, Thumb);
+    input.PointerMove(Vector2{middle.x, middle.y} + direction * reach, Thumb);
+}
+
+void RandomPlayTest::LetGo() {
+    HoldStick({});
+    for (auto key : {Key::Up, Key::Down, Key::Left, Key::Right, Key::Space, Key::F}) Hold(key, false);
+}
+
+/// A car, somebody to fight with or just anywhere.
+void RandomPlayTest::PickGoal(const Vector3& place) {
+    newGoalAt = Seconds() + 4 + static_cast<float>(chance() % 8);
+    auto angle = static_cast<float>(chance() % 360);
+    goal = place + Quaternion::AngleAxis(angle, {0, 1, 0}) * Vector3{0, 0, 30};
+    auto take = [&](const auto& all) {
+        auto least = 40.0f;
+        for (auto each : all) {
+            auto away = (each->Owner().Position() - place).Length();
+            if (away < 0.5f || away >= least) continue;
+            least = away;
+            goal = each->Owner().Position();
+        }
+    };
+    if (!Chance(3)) {
+        take(World::Current().FindAll<VehicleEnter>());
+    } else if (Chance(2)) {
+        take(World::Current().FindAll<Health>());
+    }
+}
+
+void RandomPlayTest::Walk(Player& player) {
+    auto place = player.Owner().Position();
+    if (Seconds() > newGoalAt) PickGoal(place);
+    auto towards = player.Owner().Rotation().Inverse() * (goal - place);
+    auto isAhead = towards.z > std::abs(towards.x);
+    HoldStick(isAhead ? Vector2{towards.x / towards.z, 1} : Vector2{towards.x < 0 ? -0.9f : 0.9f, 0.4f});
+    if (Chance(4)) Input::Current().Tap(Key::E);
+    Hold(Key::F, Chance(5));
+    Hold(Key::Space, Chance(12));
+}
+
+void RandomPlayTest::Drive() {
+    auto isBack = Chance(6);
+    Hold(Key::F, false);
+    Hold(Key::Up, !isBack);
+    Hold(Key::Down, isBack);
+    Hold(Key::Left, Chance(4));
+    Hold(Key::Right, Chance(4));
+    Hold(Key::Space, Chance(10));
+    if (Chance(HasStood(10) ? 4 : 60)) Input::Current().Tap(Key::E);
+}
+
+void RandomPlayTest::BeginAnew() {
+    LetGo();
+    way.clear();
+    deadSince = -1;
+    ASSERT_TRUE(World::Current().LoadNow("Town"));
+    Pass(1s);
+}
+
+void RandomPlayTest::Play() {
+    constexpr float Mourning = 6;  // seconds
+    auto player = Me();
+    auto isDead = !player || player->healthModule->currentHealth <= 0;
+    if (isDead) {
+        if (deadSince < 0) {
+            ++deaths;
+            deadSince = Seconds();
+        }
+        LetGo();
+        if (Seconds() - deadSince > Mourning) BeginAnew();
+        return;
+    }
+    auto isDriving = PlayerInteraction::PlayerInVehicle();
+    rides += isDriving && !wasDriving;
+    if (isDriving != std::exchange(wasDriving, isDriving)) LetGo();
+    isDriving ? Drive() : Walk(*player);
+    LookWhetherStuck(player->Owner().Position());
+}
+
+std::string RandomPlayTest::FindBrokenPose() {
+    std::string broken;
+    auto look = [&](auto& self, SceneObject& object) -> void {
+        if (!object.IsActive() || !broken.empty()) return;
+        for (auto number : object.ToWorld().m) {
+            if (std::isfinite(number)) continue;
+            for (auto at = &object; at; at = at->Parent()) broken = "/" + at->Name() + broken;
+            return;
+        }
+        for (auto child : object.Children()) self(self, *child);
+    };
+    for (auto& scene : World::Current().Scenes()) {
+        for (auto root : scene->Roots()) look(look, *root);
+    }
+    return broken;
+}
+
+std::string RandomPlayTest::FindFallen() {
+    constexpr float Bed = -1.4f, Deep = 1.5f;
+    auto fallen = [](const auto& all) {
+        std::string names;
+        for (auto each : all) {
+            auto place = each->Owner().Position();
+            if (place.y > Bed - Deep) continue;
+            names += Format("{0} at {1}, {2}, {3}; ", each->Owner().Name(), place.x, place.y, place.z);
+        }
+        return names;
+    };
+    auto& world = World::Current();
+    return fallen(world.FindAll<Health>()) + fallen(world.FindAll<VehicleSync>());
+}
+
+/// Whether he has got nowhere for so many seconds.
+bool RandomPlayTest::HasStood(float seconds) const {
+    if (way.empty() || way.front().first > Seconds() - seconds) return false;
+    auto place = way.back().second;
+    return std::ranges::all_of(way, [&](auto& step) {
+        return step.first < Seconds() - seconds || (step.second - place).Length() < 1;
+    });
+}
+
+void RandomPlayTest::LookWhetherStuck(const Vector3& place) {
+    constexpr float Long = 30;  // seconds
+    way.emplace_back(Seconds(), place);
+    std::erase_if(way, [&](auto& step) { return step.first < Seconds() - Long - 1; });
+    ASSERT_FALSE(HasStood(Long)) << (wasDriving ? "in a vehicle" : "on foot") << " at " << place.x << ", "
+                                 << place.y << ", " << place.z;
+}
+
+/// The first minute fills what is kept for use again.
+void RandomPlayTest::LookAtMemory() {
+    constexpr size_t Most = 32 << 20;
+    auto used = mallinfo2();
+    memory.push_back(used.uordblks + used.hblkhd);
+    auto settled = memory[std::min<size_t>(memory.size() - 1, 1)];
+    EXPECT_LT(memory.back(), settled + Most) << "in minute " << memory.size();
+}
+
+void RandomPlayTest::Look() {
+    ASSERT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
+    ASSERT_EQ(FindBrokenPose(), "");
+    ASSERT_EQ(FindFallen(), "");
+}
+
+TEST_F(RandomPlayTest, FindsNoFault) {
+    constexpr int Usual = 25;  // seconds
+    auto minutes = Setting("PLAY_MINUTES", 0);
+    GunStoreWindow::EquipedGunName = "rifle";
+    ASSERT_TRUE(app.Start("Town"));
+    Pass(1s);
+    auto passed = 0.0f, seconds = minutes > 0 ? 60.0f * static_cast<float>(minutes) : Usual;
+    for (auto turn = 0; passed < seconds && !HasFatalFailure(); ++turn, passed += 0.2f) {
+        Play();
+        Pass(200ms);
+        if (turn % 10 == 0) Look();
+        if (turn % 300 == 0) LookAtMemory();
+    }
+    if (minutes == 0) return;
+    std::printf("%d rides, %d deaths\n", rides, deaths);
+    for (auto used : memory) std::printf("%zu MB\n", used >> 20);
+}
+
+}  // namespace
+}  // namespace Game
