@@ -18,9 +18,10 @@ std::vector<std::weak_ptr<Bundle>> loaded;
 
 }  // namespace
 
-Task<std::shared_ptr<Bundle>> Bundle::Load(std::filesystem::path file) {
+Task<std::shared_ptr<Bundle>> Bundle::Load(std::filesystem::path file, Progress progress) {
     TaskSource<std::shared_ptr<Bundle>> outcome;
-    auto opened = InBackground([file = std::move(file)] { return Open(file); });
+    auto opened = InBackground(
+        [file = std::move(file), progress = std::move(progress)] { return Open(file, progress); });
     opened.WhenDone([opened, outcome] {
         try {
             outcome.Succeed(Admit(opened.Result()));
@@ -49,10 +50,10 @@ std::shared_ptr<Bundle> Bundle::FindLoaded(std::string_view name) {
     return nullptr;
 }
 
-std::shared_ptr<Bundle> Bundle::Open(const std::filesystem::path& file) {
+std::shared_ptr<Bundle> Bundle::Open(const std::filesystem::path& file, const Progress& progress) {
     int error = 0;
     if (auto archive = zip_open(file.c_str(), ZIP_RDONLY, &error)) {
-        return std::shared_ptr<Bundle>(new Bundle(archive));
+        return std::shared_ptr<Bundle>(new Bundle(archive, progress));
     }
     zip_error_t problem;
     zip_error_init_with_code(&problem, error);
@@ -61,13 +62,14 @@ std::shared_ptr<Bundle> Bundle::Open(const std::filesystem::path& file) {
     throw FormatError(Format("No bundle can be read from '{0}': {1}", file.string(), reason));
 }
 
-Bundle::Bundle(zip* archive) : archive(archive) {
+Bundle::Bundle(zip* archive, const Progress& progress) : archive(archive) {
     int length = 0;
     if (auto comment = zip_get_archive_comment(archive, &length, ZIP_FL_ENC_RAW)) {
         name = Trim(std::string_view(comment, static_cast<size_t>(length)));
     }
     auto count = zip_get_num_entries(archive, 0);
     for (zip_int64_t i = 0; i < count; ++i) {
+        if (progress) *progress = static_cast<float>(i) / static_cast<float>(count);
         auto position = static_cast<zip_uint64_t>(i);
         auto entry = zip_get_name(archive, position, ZIP_FL_ENC_RAW);
         if (!entry || std::string_view(entry).ends_with('/')) continue;  // a folder

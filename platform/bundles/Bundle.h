@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <filesystem>
 #include <memory>
 #include <mutex>
@@ -20,9 +21,11 @@ namespace platform {
 /// bundle's name (`zip -z`). It is loaded for as long as somebody holds it. What was read from it stays.
 class Bundle {
 public:
+    using Progress = std::shared_ptr<std::atomic<float>>;  ///< 0 to 1; may be none
+
     /// Fails with a FormatError when the file is missing or damaged. None when a bundle of its name is loaded
     /// already.
-    static Task<std::shared_ptr<Bundle>> Load(std::filesystem::path file);
+    static Task<std::shared_ptr<Bundle>> Load(std::filesystem::path file, Progress progress = nullptr);
     static std::shared_ptr<Bundle> FindLoaded(std::string_view name);
 
     ~Bundle();
@@ -36,8 +39,8 @@ public:
     std::optional<Bytes> Read(std::string_view assetName) const;
 
 private:
-    explicit Bundle(zip* archive);
-    static std::shared_ptr<Bundle> Open(const std::filesystem::path& file);
+    Bundle(zip* archive, const Progress& progress);
+    static std::shared_ptr<Bundle> Open(const std::filesystem::path& file, const Progress& progress);
     static std::shared_ptr<Bundle> Admit(std::shared_ptr<Bundle> bundle);
 
     zip* archive;

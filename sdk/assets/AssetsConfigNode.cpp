@@ -37,7 +37,7 @@ void AssetsConfigNode::Describe(TypeBuilder<AssetsConfigNode>& type) {
 }
 
 std::vector<const AssetsResourceVariant*> AssetsResource::GetVariants() const {
-    if (variants.empty()) return {&defaultVariant};
+    if (!HasVariants()) return {&defaultVariant};
     std::vector<const AssetsResourceVariant*> all;
     for (auto& variant : variants) all.push_back(&variant);
     return all;
@@ -52,7 +52,7 @@ const AssetsResourceVariant& AssetsResource::GetVariant(std::string_view variant
 
 const AssetsResourceVariant& AssetsResource::GetVariant(
     const std::vector<std::string>& defaultVariants) const {
-    if (variants.empty()) return defaultVariant;
+    if (!HasVariants()) return defaultVariant;
     auto found = std::ranges::find_if(variants, [&](auto& variant) {
         return std::ranges::find(defaultVariants, variant.identifier) != defaultVariants.end();
     });

@@ -39,6 +39,7 @@ struct AssetsResource {
     AssetsResourceVariant defaultVariant;  ///< while there are no others
     std::vector<AssetsResourceVariant> variants;
 
+    bool HasVariants() const { return !variants.empty(); }
     std::vector<const AssetsResourceVariant*> GetVariants() const;
     // Throw ArgumentError when there is none
     const AssetsResourceVariant& GetVariant(std::string_view variantIdentifier) const;

@@ -9,6 +9,7 @@
 #include "sdk/assets/Cache.h"
 #include "sdk/json/Exceptions.h"
 #include "sdk/log/Log.h"
+#include "sdk/services/BehaviourHost.h"
 
 namespace Veltrane::Assets {
 
@@ -36,11 +37,19 @@ void FinishBundle(BundleRequest& request, std::shared_ptr<Bundle> bundle) {
     request.Finish(isLoaded);
 }
 
+Routine TellProgress(std::shared_ptr<BundleRequest> request, Bundle::Progress progress) {
+    while (!request->IsDone()) {
+        request->SetProgress(*progress);
+        co_yield NextFrame();
+    }
+}
+
 void LoadBundle(const std::shared_ptr<BundleRequest>& request, const std::string& path,
                 Utility::TargetDirectory targetDirectory) {
     std::erase_if(loadingBundles, [](auto& other) { return other.expired() || other.lock()->IsDone(); });
     loadingBundles.push_back(request);
-    auto load = Bundle::Load(path);
+    auto progress = std::make_shared<std::atomic<float>>(0.0f);
+    auto load = Bundle::Load(path, progress);
     load.WhenDone([request, load, path, targetDirectory] {
         if (request->IsDone()) return;  // interrupted
         std::shared_ptr<Bundle> bundle;
@@ -54,6 +63,7 @@ void LoadBundle(const std::shared_ptr<BundleRequest>& request, const std::string
         }
         FinishBundle(*request, std::move(bundle));
     });
+    if (Core::BehaviourHost) Core::BehaviourHost->StartRoutine(TellProgress(request, progress));
 }
 
 void FinishTexture(TextureRequest& request, const std::string& path,

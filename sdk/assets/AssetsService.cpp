@@ -59,12 +59,16 @@ void AssetsService::Initialize() {
 
 void AssetsService::Deinitialize() {
     defaultVariants.clear();
-    for (auto& [path, request] : Downloads(*downloads)) {
-        if (request->State() == AssetRequestState::Downloading) request->CancelDownload();
-    }
+    CancelAllDownloads();
     downloads = std::make_shared<Downloads>();  // a new start need not wait for their end
     AssetsResourcesLoader::InterruptLoads();
     node = std::make_shared<Config::AssetsConfigNode>();
+}
+
+void AssetsService::CancelAllDownloads() {
+    for (auto& [path, request] : Downloads(*downloads)) {  // a copy: whoever hears of it may ask for more
+        if (request->State() == AssetRequestState::Downloading) request->CancelDownload();
+    }
 }
 
 // The cache at start-up
@@ -132,9 +136,14 @@ AssetsService::Place AssetsService::Find(const ResourceName& name) const {
     return {variant, AssetsUtility::GetVariantCachePath(resource, variant), label};
 }
 
-std::string AssetsService::GetServerUrl(const Config::AssetsResourceVariant& variant) const {
+const Config::AssetsServerConfig* AssetsService::GetServerConfig(
+    const Config::AssetsResourceVariant& variant) const {
     auto& own = variant.customServerConfig;
-    auto& server = own && !own->url.empty() ? own : node->serverConfig;
+    return own && !own->url.empty() ? own.get() : node->serverConfig.get();
+}
+
+std::string AssetsService::GetServerUrl(const Config::AssetsResourceVariant& variant) const {
+    auto server = GetServerConfig(variant);
     return server ? server->url : "";
 }
 
@@ -265,11 +274,25 @@ void AssetsService::LoadResource(const std::shared_ptr<AssetRequest>& request, c
         request, place.path, url, variant.requiredVersion, node->timeout, Register(place, request));
 }
 
+void AssetsService::LoadTexture(const std::shared_ptr<TextureRequest>& request, const ResourceName& name) {
+    LoadResource(request, Find(name));
+}
+
+void AssetsService::LoadBundle(const std::shared_ptr<BundleRequest>& request, const ResourceName& name) {
+    auto place = Find(name);
+    auto& bundleName = place.variant.resourceName;
+    auto loaded = bundleName.empty() ? nullptr : Bundle::FindLoaded(bundleName);
+    if (!loaded) return LoadResource(request, place);
+    Log::InfoFormat("Loading asset bundle \"{0}\" from memory...", bundleName);
+    request->SetBundle(std::move(loaded));
+    request->Finish(true);
+}
+
 std::shared_ptr<ITextureRequest> AssetsService::LoadTexture(const ResourceName& name, TextureCallback ended,
                                                             TextureCallback progressUpdated) {
     auto request =
         MakeRequest(std::make_shared<TextureRequest>(), std::move(ended), std::move(progressUpdated));
-    LoadResource(request, Find(name));
+    LoadTexture(request, name);
     return request;
 }
 
@@ -277,29 +300,16 @@ std::shared_ptr<IBundleRequest> AssetsService::LoadBundle(const ResourceName& na
                                                           BundleCallback progressUpdated) {
     auto request =
         MakeRequest(std::make_shared<BundleRequest>(), std::move(ended), std::move(progressUpdated));
-    auto place = Find(name);
-    auto& bundleName = place.variant.resourceName;
-    if (auto loaded = bundleName.empty() ? nullptr : Bundle::FindLoaded(bundleName)) {
-        Log::InfoFormat("Loading asset bundle \"{0}\" from memory...", bundleName);
-        request->SetBundle(std::move(loaded));
-        request->Finish(true);
-    } else {
-        LoadResource(request, place);
-    }
+    LoadBundle(request, name);
     return request;
 }
 
 // Temporary resources
 
 bool AssetsService::IsTemporaryResourceUpToDate(std::string_view url, uint32_t resourceVersion) const {
-    auto file = Cache::FindFile(AssetsUtility::GetTemporaryCachePathForUrl(url));
-    if (file && file->metadata.fileVersion > resourceVersion) {
-        Log::WarningFormat(
-            "Cached resource for URL '{0}' version is higher than required. It can cause unexpected error in "
-            "future updates.",
-            url);
-    }
-    return file && file->metadata.fileVersion >= resourceVersion;
+    auto isUpToDate = false;
+    Cache::GetCachedFilePathForUrl(url, resourceVersion, isUpToDate);
+    return isUpToDate;
 }
 
 void AssetsService::DeleteTemporaryResource(std::string_view url) {
@@ -309,7 +319,7 @@ void AssetsService::DeleteTemporaryResource(std::string_view url) {
 std::optional<std::string> AssetsService::GetCachedTemporaryResourcePath(std::string_view url) const {
     auto file = Cache::FindFile(AssetsUtility::GetTemporaryCachePathForUrl(url));
     if (!file) return std::nullopt;
-    Cache::MarkUsed(*file);
+    Cache::MarkUsed(file->path);
     return Cache::GetGlobalPath(file->path);
 }
 
@@ -326,10 +336,11 @@ void AssetsService::DownloadTemporaryResource(std::string_view url, uint32_t res
     auto path = AssetsUtility::GetTemporaryCachePathForUrl(url);
     auto request =
         std::make_shared<AssetFileDownloadRequest>(std::string(url), path, resourceVersion, node->timeout);
-    if (IsTemporaryResourceUpToDate(url, resourceVersion)) {
-        auto file = Cache::FindFile(path);
-        Cache::MarkUsed(*file);
-        return request->Succeed(file->path, progressChangedTo, succeeded);
+    auto isUpToDate = false;
+    auto cachedFile = Cache::GetCachedFilePathForUrl(url, resourceVersion, isUpToDate);
+    if (isUpToDate) {
+        Cache::MarkUsed(cachedFile);
+        return request->Succeed(cachedFile, progressChangedTo, succeeded);
     }
     Log::InfoFormat("Downloading resource \"{0}\" from remote server...", url);
     request->StartDownload(std::move(progressChangedTo), std::move(succeeded), std::move(failed));
@@ -337,16 +348,16 @@ void AssetsService::DownloadTemporaryResource(std::string_view url, uint32_t res
 
 void AssetsService::LoadTemporary(const std::shared_ptr<AssetRequest>& request, std::string_view url,
                                   uint32_t version) {
-    auto path = AssetsUtility::GetTemporaryCachePathForUrl(url);
-    if (IsTemporaryResourceUpToDate(url, version)) {
-        auto file = Cache::FindFile(path);
-        Cache::MarkUsed(*file);
-        Log::InfoFormat("Will load resource '{0}' from local cache under path '{1}'.", url, file->path);
-        return AssetsResourcesLoader::LoadResourceFromFile(request, file->path, Cache::CacheTargetDirectory);
+    auto isUpToDate = false;
+    auto cachedFile = Cache::GetCachedFilePathForUrl(url, version, isUpToDate);
+    if (isUpToDate) {
+        Cache::MarkUsed(cachedFile);
+        Log::InfoFormat("Will load resource '{0}' from local cache under path '{1}'.", url, cachedFile);
+        return AssetsResourcesLoader::LoadResourceFromFile(request, cachedFile, Cache::CacheTargetDirectory);
     }
     Log::InfoFormat("Will download resource '{0}' from remote server.", url);
-    AssetsResourcesLoader::DownloadResourceFromRemoteAndLoad(request, path, std::string(url), version,
-                                                             node->timeout);
+    AssetsResourcesLoader::DownloadResourceFromRemoteAndLoad(
+        request, AssetsUtility::GetTemporaryCachePathForUrl(url), std::string(url), version, node->timeout);
 }
 
 std::shared_ptr<ITextureRequest> AssetsService::LoadTemporaryTexture(std::string_view url,

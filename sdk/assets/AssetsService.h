@@ -49,6 +49,16 @@ public:
                                                         BundleCallback ended,
                                                         BundleCallback progressUpdated) override;
 
+    // The same for a request that the caller has made himself
+    void LoadTexture(const std::shared_ptr<TextureRequest>& request, const ResourceName& name);
+    void LoadBundle(const std::shared_ptr<BundleRequest>& request, const ResourceName& name);
+
+    void CancelAllDownloads();  ///< of configured resources
+    /// Removes what is no longer configured, and temporary files that nobody has used for long.
+    void ClearCache() const;
+    /// The variant's own server or else the common one; may be none.
+    const Config::AssetsServerConfig* GetServerConfig(const Config::AssetsResourceVariant& variant) const;
+
 protected:
     void Initialize() override;
     void Deinitialize() override;
@@ -71,7 +81,6 @@ private:
     /// The download is the place's only one until the returned function is called.
     std::function<void()> Register(const Place& place, const std::shared_ptr<AssetRequest>& request);
 
-    void ClearCache() const;
     void ClearResources() const;
     void ClearTemporaryFiles() const;
 

@@ -3,6 +3,7 @@
 #include "platform/core/Clock.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/files/NewFile.h"
+#include "sdk/assets/AssetsUtility.h"
 #include "sdk/assets/ContentTypes.h"
 #include "sdk/json/Json.h"
 #include "sdk/log/Log.h"
@@ -76,6 +77,19 @@ bool Cache::IsCachedVersionUpToDate(std::string_view path, uint32_t requiredVers
     return requiredVersion <= file->metadata.fileVersion;
 }
 
+std::string Cache::GetCachedFilePathForUrl(std::string_view remoteUrl, uint32_t version, bool& isUpToDate) {
+    auto path = AssetsUtility::GetTemporaryCachePathForUrl(remoteUrl);
+    auto file = FindFile(path);
+    isUpToDate = file && file->metadata.fileVersion >= version;
+    if (file && file->metadata.fileVersion > version) {
+        Log::WarningFormat(
+            "Cached resource for URL '{0}' version is higher than required. It can cause unexpected error in "
+            "future updates.",
+            remoteUrl);
+    }
+    return file ? file->path : path;
+}
+
 /// The file first, then the sidecar: between the two, the old sidecar tells a version that is too low at
 /// most, and the file is fetched once more.
 Cache::File Cache::TakeIn(std::string_view downloadedPath, std::string_view path,
@@ -139,9 +153,9 @@ void Cache::DeleteEmptyParentDirectories(std::string_view path) {
     }
 }
 
-void Cache::MarkUsed(const File& file) {
+void Cache::MarkUsed(std::string_view filePath) {
     try {
-        Files::SetLastUse(GetGlobalPath(file.path), Clock::Current().UtcNow());
+        Files::SetLastUse(GetGlobalPath(filePath), Clock::Current().UtcNow());
     } catch (const FileError& error) {
         Log::Warning(error.what());  // it may be fetched once more than needed
     }

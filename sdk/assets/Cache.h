@@ -44,6 +44,9 @@ public:
     static bool ContainsFile(std::string_view path) { return FindFile(path).has_value(); }
     static bool IsCachedVersionUpToDate(std::string_view path, uint32_t requiredVersion);
     static std::string GetGlobalPath(std::string_view path);
+    /// Where the file of a URL lies, with its extension; without one while there is none.
+    static std::string GetCachedFilePathForUrl(std::string_view remoteUrl, uint32_t version,
+                                               bool& isUpToDate);
 
     /// Puts a downloaded file into the place of the older one. Throws FileError; the older one is then as it
     /// was, unless the disk refused the sidecar alone.
@@ -53,7 +56,7 @@ public:
     static void DeleteEmptyParentDirectories(std::string_view path);
 
     /// Notes that a file is in use, and for how long one has not been.
-    static void MarkUsed(const File& file);
+    static void MarkUsed(std::string_view filePath);  ///< with its extension
     static TimeSpan UnusedFor(const File& file);
 
     static std::vector<std::string> GetFilesInDirectory(std::string_view path);  ///< of all depths

@@ -1,4 +1,5 @@
 #include "platform/core/Text.h"
+#include "sdk/assets/AssetsService.h"
 #include "tests/sdk/assets/AssetsTest.h"
 
 namespace Veltrane::Assets {
@@ -138,6 +139,27 @@ TEST_F(AssetsServiceTest, TellsACancelledDownloadTwice) {
     EXPECT_THAT(FilesBelow(""), IsEmpty());
 }
 
+TEST_F(AssetsServiceTest, FillsRequestsOfTheCallersOwnAndCancelsAllAtOnce) {
+    reply = {.body = Png(1), .manner = HttpReply::Manner::Stalled};
+    Start(std::string(Poster) + "," + City);
+    auto& assets = dynamic_cast<AssetsService&>(*service);
+    auto poster = std::make_shared<TextureRequest>();
+    auto city = std::make_shared<BundleRequest>();
+    assets.LoadTexture(poster, "poster");
+    assets.LoadBundle(city, {"city", "hd"});
+    EXPECT_EQ(service->GetCurrentDownloadRequest("poster"), poster);
+    assets.CancelAllDownloads();
+    EXPECT_EQ(poster->StatusCode(), Status::ClientClosedRequest);
+    EXPECT_EQ(city->StatusCode(), Status::ClientClosedRequest);
+    Settle();
+    EXPECT_FALSE(service->IsDownloadingResource("poster"));
+
+    Config::AssetsResourceVariant variant;
+    EXPECT_EQ(assets.GetServerConfig(variant)->url, server.Url() + "/");
+    variant.customServerConfig = std::make_shared<Config::AssetsServerConfig>("http://own");
+    EXPECT_EQ(assets.GetServerConfig(variant)->url, "http://own");
+}
+
 TEST_F(AssetsServiceTest, StaysCancelledWhenTheFileWasThereAlready) {
     reply = PngReply(1);
     Start(Poster);
@@ -205,6 +227,26 @@ TEST_F(AssetsServiceTest, LoadsBundlesFromDiskAndMemory) {
     Settle();
     EXPECT_EQ(twice->StatusCode(), Status::ResourceLoadFailed);
     EXPECT_FALSE(twice->Bundle());
+}
+
+TEST_F(AssetsServiceTest, TellsHowFarABundleIsWhileItLoadsFromDisk) {
+    WriteBundle(folder / "made", "b", {{"a", "1"}, {"b", "2"}});
+    reply = {.body = Files::ReadText(folder / "made")};
+    Start();
+    service->DownloadTemporaryResource(server.Url("/b"), 1, {}, {}, {});
+    Settle();
+    std::vector<float> whileLoading;
+    auto request = service->LoadTemporaryBundle(server.Url("/b"), 1, {}, [&](IBundleRequest& now) {
+        if (now.State() == AssetRequestState::Loading && !now.Bundle())
+            whileLoading.push_back(now.Progress());
+    });
+    ASSERT_FALSE(whileLoading.empty());
+    EXPECT_LT(whileLoading.front(), 1);
+    Settle();
+    EXPECT_TRUE(request->Bundle());
+    auto told = whileLoading.size();
+    Settle();
+    EXPECT_EQ(whileLoading.size(), told);
 }
 
 TEST_F(AssetsServiceTest, EndsABundlesLoadWithTheSdk) {
