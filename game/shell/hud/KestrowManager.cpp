@@ -134,7 +134,9 @@ Routine KestrowManager::TeachJoystick(KestrowManager& self) {
     SetAllActive(self.tutorialUseJoystick, true);
     AllowNothing();
     ButtonVehicle::forceHideGetInButton = true;
-    co_yield Until([] { return !PlayerInteraction::PlayerInVehicle(); });
+    co_yield Until([&self] {  // it comes a moment after he got out
+        return !PlayerInteraction::PlayerInVehicle() && (!self.joystick || self.joystick->IsActive());
+    });
     if (self.joystick) self.joystick->ShowJoystickAnimation();
 }
 
