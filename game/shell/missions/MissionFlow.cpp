@@ -23,7 +23,7 @@
 #include "game/shell/windows/RateMeWindow.h"
 #include "game/shell/windows/ResultsWindow.h"
 #include "game/shell/windows/SettingsWindow.h"
-#include "sdk/services/BehaviourHost.h"
+#include "game/shell/windows/ShowLater.h"
 
 namespace Game {
 
@@ -65,11 +65,7 @@ bool AskForRating(float delay) {
     if (!std::exchange(*MissionController::afterCompletedMission, false)) return false;
     auto rating = FindWindow<RateMeWindow>();
     if (!rating || !rating->CanShowRateMeWindow()) return false;
-    Core::BehaviourHost->InvokeAfterRealtime(
-        [rating = Ref(rating)] {
-            if (rating) rating->Show();
-        },
-        delay);
+    ShowLater(rating, delay);
     return true;
 }
 

@@ -17,7 +17,6 @@
 #include "game/shell/windows/Window_Confetti.h"
 #include "game/world/people/PlaySound.h"
 #include "platform/canvas/Image.h"
-#include "sdk/audio/IAudioService.h"
 #include "sdk/services/BehaviourHost.h"
 
 namespace Game {
@@ -27,10 +26,6 @@ namespace {
 template <class T>
 void SetShown(const Ref<T>& part, bool shown) {
     if (part) part->Owner().SetActive(shown);
-}
-
-void PlayClick() {
-    if (Core::Audio) Core::Audio->PredefinedSounds().ButtonClick().Play();
 }
 
 }  // namespace

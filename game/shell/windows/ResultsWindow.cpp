@@ -20,17 +20,12 @@
 #include "game/world/people/PlaySound.h"
 #include "game/world/people/Player.h"
 #include "platform/core/Random.h"
-#include "sdk/audio/IAudioService.h"
 #include "sdk/services/BehaviourHost.h"
 
 namespace Game {
 namespace {
 
 constexpr int32_t BonusVideoLevels = 6;  ///< that a bonus mission's larger reward pays for
-
-void PlayClick() {
-    if (Core::Audio) Core::Audio->PredefinedSounds().ButtonClick().Play();
-}
 
 void ShowOnAll(const std::vector<Ref<TextBox>>& labels, float reward) {
     for (auto& label : labels) ShowText(label, NumberText(reward));

@@ -14,4 +14,8 @@ void PlaySound(std::string_view key, SceneObject* at) {
     }
 }
 
+void PlayClick() {
+    if (Core::Audio) Core::Audio->PredefinedSounds().ButtonClick().Play();
+}
+
 }  // namespace Game
