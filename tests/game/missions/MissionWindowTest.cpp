@@ -1,4 +1,5 @@
 #include "game/shell/missions/MissionWindow.h"
+#include "game/shell/neighbours/ZQPluginsBinding.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/values/UpgradeController.h"
 #include "tests/game/missions/MissionsTest.h"
@@ -53,6 +54,7 @@ TEST_F(MissionWindowTest, AVideoPaysThePageThatAskedForIt) {
 }
 
 TEST_F(MissionWindowTest, TheBackKeyLeavesADescriptionButNoUnpaidSummary) {
+    ZQPluginsBinding::isInReview = false;  // there that key would be shown at once
     auto isShown = [&] { return window.IsVisible(); };
     window.ShowCurrentMission(nullptr);
     ASSERT_TRUE(WaitFor(isShown));
