@@ -1,5 +1,6 @@
 #include "game/shell/windows/MessageWindows.h"
 
+#include "game/shell/missions/MissionWindow.h"
 #include "game/shell/values/FindWindow.h"
 #include "game/shell/values/Show.h"
 #include "game/shell/windows/DrawOver.h"
@@ -9,10 +10,11 @@
 namespace Game {
 namespace {
 
-void HideLater(const char* key, float seconds) {
+/// Of game time. The next scene's window of the same kind has its own.
+void HideLater(Veltrane::UI::Window& window, float seconds) {
     if (!Core::BehaviourHost) return;
-    auto hide = [key] {
-        if (Core::UI) Core::UI->HideWindow(key);
+    auto hide = [window = Ref(&window)] {
+        if (window) window->Hide();
     };
     Core::BehaviourHost->InvokeAfter(hide, seconds);
 }
@@ -39,12 +41,13 @@ void WaitingWindow::Describe(TypeBuilder<WaitingWindow>& type) { type.Field<&Wai
 
 void WaitingWindow::OnWillShow() {
     HudWindow::OnWillShow();
+    DrawOver(*this, FindWindow<MissionWindow>());
     DrawOver(*this, FindWindow<MissionsWindow>());
 }
 
 void WaitingWindow::OnShown() {
     HudWindow::OnShown();
-    HideLater(WindowKey, hideAfter);
+    HideLater(*this, hideAfter);
 }
 
 void LoadingWindow::Describe(TypeBuilder<LoadingWindow>& type) { type.Field<&LoadingWindow::hideAfter>(); }
@@ -56,7 +59,7 @@ void LoadingWindow::OnWillShow() {
 
 void LoadingWindow::OnShown() {
     HudWindow::OnShown();
-    HideLater(WindowKey, hideAfter);
+    HideLater(*this, hideAfter);
 }
 
 void RegisterMessageWindows(TypeRegistry& types) {

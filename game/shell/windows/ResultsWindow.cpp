@@ -52,15 +52,15 @@ void StartNextMission() {
     if (auto missions = MissionController::Ins->Get()) missions->StartNextMission(4);
 }
 
-/// The main menu or, in scenes without one, the game itself; but nothing over a game that the player has
-/// already gone back to.
+/// The main menu or, in scenes without one, the game itself; but nothing over what the player has opened
+/// meanwhile.
 void GoBackLater() {
     Ref<Veltrane::UI::UIElement> window(FindWindow<MainMenuWindow>());
     if (!window) window = FindWindow<GameplayWindow>();
     if (!window) return;
     auto show = [window] {
-        auto game = FindWindow<GameplayWindow>();
-        if (window && (!game || game->IsHidden() || game->IsHiding())) window->Show();
+        auto top = Core::UI ? Core::UI->GetTopHistoryWindow() : nullptr;
+        if (window && (!top || dynamic_cast<EmptyWindow*>(top))) window->Show();
     };
     Core::BehaviourHost->InvokeAfterRealtime(show, 1);
 }

@@ -212,5 +212,15 @@ TEST_F(MenuTest, ARatingIsAskedForNowAndThen) {
     }
 }
 
+TEST_F(MenuTest, EachSceneLoadsInItsOwnTime) {
+    Open(The<LoadingWindow>());
+    Pass(1s);
+    World::Current().Load("Menus");
+    Pass(2s);
+    EXPECT_TRUE(The<LoadingWindow>().IsVisible());
+    Pass(2s);
+    EXPECT_TRUE(The<LoadingWindow>().IsHidden() && The<MainMenuWindow>().IsVisible());
+}
+
 }  // namespace
 }  // namespace Game

@@ -88,6 +88,15 @@ TEST_F(ResultsWindowTest, APageAfterAnotherPaysForItself) {
     EXPECT_EQ(Money(), reward);
 }
 
+TEST_F(ResultsWindowTest, NothingCoversWhatThePlayerOpensNext) {
+    OpenPage(true);
+    Touch("Results/Page/Plain key");
+    Pass(500ms);
+    Touch("Main menu/Menu keys/Settings");
+    Pass(2s);
+    EXPECT_TRUE(The<SettingsWindow>().IsVisible());
+}
+
 TEST_F(ResultsWindowTest, EveryFourthMissionEarnsDiamonds) {
     struct {
         int32_t mission, diamonds;
