@@ -22,6 +22,7 @@
 #include "game/world/people/Player.h"
 #include "game/world/people/WeaponsController.h"
 #include "game/world/vehicles/VehicleHealth.h"
+#include "platform/canvas/Button.h"
 #include "platform/physics/Collider.h"
 #include "platform/resources/Resources.h"
 #include "platform/scene/Layers.h"
@@ -148,6 +149,16 @@ protected:
         }
         for (int i = 1; i <= 4; ++i) NeedText(Format("mission_fail_default_{0}", i));
     }
+    void CheckKeys() {
+        for (auto button : World::Current().FindAll<Button>(true)) {
+            for (auto& call : button->calls.calls) {
+                if (call.operation != "ShowWindow" && call.operation != "HideWindow") continue;
+                auto key = call.argument.As<std::string>();
+                Need(Core::UI->GetWindow(key),
+                     Format("{0} looks for a window \"{1}\".", button->Owner().Name(), key));
+            }
+        }
+    }
     void CheckStores() {
         auto& vehicles = FindStore<CarStoreWindow>().vehicles;
         auto& garage = *GarageController::Instance->Get();
@@ -196,6 +207,7 @@ TEST_F(SceneTest, TheTownHoldsWhatTheGameNeeds) {
     CheckCharacters();
     CheckMissions();
     CheckStores();
+    CheckKeys();
     EXPECT_THAT(missing, testing::IsEmpty());
 }
 
