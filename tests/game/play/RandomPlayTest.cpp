@@ -2,6 +2,7 @@
 #include <malloc.h>
 #include <random>
 
+#include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/stores/GunStoreWindow.h"
 #include "game/world/controls/UIVirtualJoystick.h"
 #include "game/world/people/Health.h"
@@ -9,6 +10,7 @@
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleEnter.h"
 #include "game/world/vehicles/VehicleSync.h"
+#include "platform/canvas/Button.h"
 #include "platform/canvas/Rectangle.h"
 #include "tests/game/town/TownTest.h"
 
@@ -36,6 +38,7 @@ protected:
     // What he does
 
     void Play();
+    bool HasToAnswer();
     void Walk(Player& player);
     void Drive();
     void PickGoal(const Vector3& place);
@@ -113,6 +116,21 @@ void RandomPlayTest::PickGoal(const Vector3& place) {
     }
 }
 
+/// Whatever window has come up, until he may go on playing.
+bool RandomPlayTest::HasToAnswer() {
+    auto window = dynamic_cast<Component*>(Core::UI->GetCurrentFocusedWindow());
+    if (!window || dynamic_cast<GameplayWindow*>(window)) return false;
+    LetGo();
+    way.clear();
+    auto buttons = window->Owner().FindAllBelow<Button>();
+    if (buttons.empty() || !Chance(3)) return true;
+    auto corners = Rectangle::Of(buttons[chance() % buttons.size()]->Owner()).Corners();
+    auto middle = (corners[0] + corners[2]) * 0.5f;
+    Input::Current().PointerDown({middle.x, middle.y});
+    Input::Current().PointerUp({middle.x, middle.y});
+    return true;
+}
+
 void RandomPlayTest::Walk(Player& player) {
     auto place = player.Owner().Position();
     if (Seconds() > newGoalAt) PickGoal(place);
@@ -144,7 +162,8 @@ void RandomPlayTest::BeginAnew() {
 }
 
 void RandomPlayTest::Play() {
-    constexpr float Mourning = 6;  // seconds
+    constexpr float Mourning = 20;  // seconds
+    if (HasToAnswer()) return;
     auto player = Me();
     auto isDead = !player || player->healthModule->currentHealth <= 0;
     if (isDead) {
