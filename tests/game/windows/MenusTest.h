@@ -28,7 +28,7 @@ protected:
     /// Somebody who has played before: the main menu opens by itself.
     MenusTest() {
         StoredInt("IsFirstShow") = 1;
-        EXPECT_TRUE(app.Start("Menus"));
+        EXPECT_TRUE(app.Start("Menus")) << testing::PrintToString(log.Texts(LogLevel::Error));
         Pass(5s);
     }
     ~MenusTest() override { EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty()); }
