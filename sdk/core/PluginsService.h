@@ -1,45 +1,34 @@
 #pragma once
 
-#include <string>
-#include <string_view>
-
-#include "platform/core/Signal.h"
 #include "sdk/core/CoreService.h"
+#include "sdk/core/PluginsContract.h"
 #include "sdk/core/ServiceSlot.h"
 
 namespace Veltrane::Plugins {
 
-class ISystem {
-public:
-    virtual ~ISystem() = default;
-    Signal<> EnableAllTouches;
-    Signal<> DisableAllTouches;
-};
-
-class ITracking {
-public:
-    virtual ~ITracking() = default;
-    virtual void LogEvent(std::string_view eventName) = 0;
-};
-
-/// Values from a server.
-class IConfig {
-public:
-    virtual ~IConfig() = default;
-    virtual std::string GetParameter(std::string_view key, std::string_view defaultValue) = 0;
-    Signal<> NewConfigDownloaded;
-};
-
-/// The device's native plug-ins. A program may bring such a service; the SDK has none of its own and asks no
-/// more than this.
+/// The device's native plug-ins. A program may bring such a service; the SDK has none of its own, and needs
+/// the first three parts.
 class IPluginsService : public virtual ICoreService {
 public:
     virtual ISystem& System() = 0;
     virtual ITracking& Tracking() = 0;
     virtual IConfig& Config() = 0;
+    // These may be none
+    virtual IAds* Ads() { return nullptr; }
+    virtual ISocial* Social() { return nullptr; }
+    virtual IPushNotification* PushNotification() { return nullptr; }
+    virtual ILocalNotification* LocalNotification() { return nullptr; }
+    virtual IGameServices* GameServices() { return nullptr; }
+    virtual IPrivacy* Privacy() { return nullptr; }
+
+    Native::GameState GameState() const { return gameState; }  ///< what the player sees, for the plug-ins
+    virtual void SetGameState(Native::GameState value) { gameState = value; }
     Signal<> Initialized;
 
     static void Describe(TypeBuilder<IPluginsService>& type);
+
+private:
+    Native::GameState gameState = Native::GameState::Gameplay;
 };
 
 }  // namespace Veltrane::Plugins

@@ -16,6 +16,9 @@ public:
     virtual Signal<IState&>& Exited() = 0;
 };
 
+/// Previous and current state; either may be none.
+using StateSwitchAction = Action<IState*, IState*>;
+
 /// The game's states. A game may bring such a service; the SDK has none of its own and asks no more than
 /// this.
 class IStateService : public virtual ICoreService {
@@ -30,7 +33,9 @@ public:
     virtual void EnterState(const std::string& identifier) = 0;
     virtual void ExitState(IState& state) = 0;
     virtual Signal<>& StartSucceeded() = 0;
-    virtual Signal<IState*, IState*>& ActiveStateChanged() = 0;  ///< previous, current; either may be none
+    // Both call a StateSwitchAction
+    Signal<IState*, IState*> ActiveStateWillChange;
+    virtual Signal<IState*, IState*>& ActiveStateChanged() = 0;
     Signal<> StateLoaded;
 
     static void Describe(TypeBuilder<IStateService>& type);
