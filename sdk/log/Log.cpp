@@ -101,6 +101,12 @@ void Log::RemoveConfig(const FilteredLogger::ILoggerOutputConfig& config) {
     if (auto made = Find()) made->RemoveConfig(config);
 }
 
+FilteredLogger::Logger* FilteredLogger::Logger::OfProcess() {
+    Veltrane::Log::Create();
+    auto made = current.load();
+    return made ? &made->logger : nullptr;
+}
+
 void Log::Reset() { delete current.exchange(nullptr); }
 
 }  // namespace Veltrane

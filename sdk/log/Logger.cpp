@@ -172,6 +172,13 @@ bool Logger::CanDisplayLog(uint32_t priority, Severity severity, const LogSite& 
     return Accepts(replacing == current->end() ? *builtIn : **replacing, priority, severity, site);
 }
 
+bool Logger::CanDisplayLog(const ILoggerOutputConfig& config, uint32_t priority, Severity severity,
+                           const LogSite& site) const {
+    auto current = Current();
+    auto found = std::ranges::find_if(*current, [&](auto& entry) { return entry->config.get() == &config; });
+    return found == current->end() || Accepts(**found, priority, severity, site);
+}
+
 void RegisterLogger(TypeRegistry& types) {
     types.Add<Severity>("Veltrane.FilteredLogger.Severity");
     types.Add<CategoryConfig>("Veltrane.FilteredLogger.CategoryConfig");

@@ -65,6 +65,11 @@ public:
     void Log(MessageBuilder builder, uint32_t priority, Severity severity, Object* context,
              const LogSite& site) const;
     bool CanDisplayLog(uint32_t priority, Severity severity, const LogSite& site) const;
+    /// Whether the output of this configuration would take it; true for one that was not added.
+    bool CanDisplayLog(const ILoggerOutputConfig& config, uint32_t priority, Severity severity,
+                       const LogSite& site = LogSite::current()) const;
+
+    static Logger* OfProcess();  ///< which Veltrane::Log writes to; none while it is being made
 
 private:
     struct OutputConfiguration {

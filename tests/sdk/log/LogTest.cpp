@@ -138,6 +138,16 @@ TEST_F(LogTest, TheMostSpecificRuleDecides) {
     }
 }
 
+TEST_F(LogTest, EachOutputTellsWhetherItWouldTakeAMessage) {
+    TestConfig errorsOnly;
+    errorsOnly.filter = Severity::Error;
+    auto added = Add(errorsOnly);
+    auto logger = Logger::OfProcess();
+    EXPECT_FALSE(logger->CanDisplayLog(*added, 0, Severity::Info));
+    EXPECT_TRUE(logger->CanDisplayLog(*added, 0, Severity::Error));
+    EXPECT_TRUE(logger->CanDisplayLog(errorsOnly, 0, Severity::Info));  // never added
+}
+
 TEST_F(LogTest, OfTwoRulesWithOneNameTheFirstHolds) {
     TestConfig config;
     config.categories = {{"Veltrane.UI", Severity::None}, {"Veltrane.UI", Severity::All}};
