@@ -3,6 +3,7 @@
 #include "platform/core/TypeRegistry.h"
 #include "sdk/data/CreateNamed.h"
 #include "sdk/data/DataContainerUtility.h"
+#include "sdk/data/PropertiesLoadedCallback.h"
 #include "sdk/json/Exceptions.h"
 
 namespace Veltrane::Data {
@@ -17,6 +18,26 @@ public:
 
 private:
     bool& flag;
+};
+
+class LoadedContainer : public IDataContainerController {
+public:
+    LoadedContainer(DataContainerController& controller, Properties& properties)
+        : controller(controller), properties(properties) {}
+
+    Task<DataOperationResult> SaveProperty(std::string propertyKey) override {
+        auto record = properties.GetPropertyData(propertyKey);
+        if (!record) return Ended(DataOperationResult::Failure(DataErrorCodes::PropertyNotFound));
+        return controller.SaveProperties({record}, true);  // the start waits for it
+    }
+
+protected:
+    ContainerKey Key() const override { return ContainerKey(controller.Key()); }
+    Properties& Registry() override { return properties; }
+
+private:
+    DataContainerController& controller;
+    Properties& properties;
 };
 
 Task<ProfileEmptiness> EmptyProfile() { co_return ProfileEmptiness{true, true}; }
@@ -85,11 +106,16 @@ Task<DataOperationResult> DataContainerController::Initialize() {
     }
     auto loaded = co_await LoadProperties();  // what is there is read even when the provider has failed
     if (!loaded.IsSuccess()) result = loaded;
+    auto provider = dynamic_cast<IDataContainerControllerPropertiesLoadedCallback*>(container->Provider());
+    if (result.IsSuccess() && provider) {
+        LoadedContainer loadedContainer(*this, *properties);
+        result = co_await provider->OnPropertiesLoaded(loadedContainer);
+    }
     if (result.IsSuccess()) {
-        auto& provider = *container->Provider();
-        dataUpdated = provider.DataUpdated.Add(this, &DataContainerController::OnDataUpdated);
+        auto& source = *container->Provider();
+        dataUpdated = source.DataUpdated.Add(this, &DataContainerController::OnDataUpdated);
         propertyDataUpdated =
-            provider.PropertyDataUpdated.Add(this, &DataContainerController::OnPropertyDataUpdated);
+            source.PropertyDataUpdated.Add(this, &DataContainerController::OnPropertyDataUpdated);
         Log::InfoFormat("Data container controller '{0}' initialization succeeded", Key());
         events->ContainerInitializationSucceeded.Raise(Key());
     } else {

@@ -15,15 +15,15 @@ TypeSource RegisterDataConfigNode;
 namespace Serialization {
 TypeSource RegisterDataSerializers;
 }
-TypeSource RegisterPropertyData, RegisterFormatters, RegisterDataProvider, RegisterDataContainer,
-    RegisterDictionaryDataContainer, RegisterStringSerializedDataContainer, RegisterDataContainerController,
-    RegisterSaveRequestBatcher, RegisterDataService, RegisterDataCommands;
+TypeSource RegisterPropertyData, RegisterFormatters, RegisterDataProvider, RegisterDataProviderMetadata,
+    RegisterDataContainer, RegisterDictionaryDataContainer, RegisterStringSerializedDataContainer,
+    RegisterDataContainerController, RegisterSaveRequestBatcher, RegisterDataService, RegisterDataCommands;
 
 void RegisterDataTypes(TypeRegistry& types) {
     AddTypes(types, "Data",
              {Configuration::RegisterDataConfigNode, RegisterPropertyData, RegisterFormatters,
-              RegisterDataProvider, Serialization::RegisterDataSerializers, RegisterDataContainer,
-              RegisterDictionaryDataContainer, RegisterStringSerializedDataContainer,
+              RegisterDataProvider, RegisterDataProviderMetadata, Serialization::RegisterDataSerializers,
+              RegisterDataContainer, RegisterDictionaryDataContainer, RegisterStringSerializedDataContainer,
               RegisterDataContainerController, RegisterSaveRequestBatcher, RegisterDataService,
               RegisterDataCommands});
     AddTypes(types, "mscorlib", {Veltrane::Serialization::RegisterSaveStream});

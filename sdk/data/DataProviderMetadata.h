@@ -1,0 +1,20 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "platform/core/TypeOf.h"
+#include "sdk/log/Namespaces.h"
+
+namespace Veltrane::Data {
+
+/// What a provider may keep beside its data, under a key of its own, to know later how old it is.
+struct DataProviderMetadata {
+    static constexpr std::string_view MetadataKey = "dataProviderMetadata";
+    static void Describe(TypeBuilder<DataProviderMetadata>& type);
+
+    int32_t providerVersion = 0;
+    int32_t dataVersion = 0;
+};
+
+}  // namespace Veltrane::Data
