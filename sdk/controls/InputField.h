@@ -73,12 +73,18 @@ public:
 
     int CharacterLimit() const { return m_CharacterLimit; }  ///< of what is typed; 0: none
     void SetCharacterLimit(int value) { m_CharacterLimit = value; }
+    char16_t AsteriskChar() const { return m_AsteriskChar; }
     void SetAsteriskChar(char16_t value);  ///< for each character of a password
     Label* TextComponent() const { return m_TextComponent; }
     void SetTextComponent(Label* value);
+    Graphic* Placeholder() const { return m_Placeholder; }
     void SetPlaceholder(Graphic* value);  ///< seen while there is no text
+    const platform::Color& SelectionColor() const { return m_SelectionColor; }
     void SetSelectionColor(const platform::Color& value);
+    float CaretBlinkRate() const { return m_CaretBlinkRate; }
     void SetCaretBlinkRate(float timesASecond);
+    /// The platform's own line of input, above its keyboard.
+    void SetShouldHideMobileInput(bool value) { m_HideMobileInput = value; }
     bool ShouldHideMobileInput() const { return ScreenKeyboard::Open ? m_HideMobileInput : true; }
     bool MultiLine() const { return m_LineType != LineType::SingleLine; }
 
