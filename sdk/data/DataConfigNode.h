@@ -87,6 +87,10 @@ struct DataContainerConfiguration {
 
     static void Describe(TypeBuilder<DataContainerConfiguration>& type);
 };
+/// What can be set otherwise while the container runs.
+struct DataContainerConfigurationChange {
+    float SaveBatchingDuration;  ///< seconds
+};
 struct GeneratedDataContainerConfiguration : DataContainerConfiguration {
     std::string generatorId;
 

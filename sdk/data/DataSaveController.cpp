@@ -64,9 +64,9 @@ Task<> DataSaveController::Deinitialize() {
     }
 }
 
-void DataSaveController::ChangeConfiguration(std::string_view containerKey, float saveBatchingDuration) {
-    if (saveRequestBatcher)
-        saveRequestBatcher->ChangeContainerConfiguration(containerKey, saveBatchingDuration);
+void DataSaveController::ChangeConfiguration(std::string_view containerKey,
+                                             const Configuration::DataContainerConfigurationChange& change) {
+    if (saveRequestBatcher) saveRequestBatcher->ChangeContainerConfiguration(containerKey, change);
 }
 
 // Requests

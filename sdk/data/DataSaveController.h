@@ -37,7 +37,8 @@ public:
 
     void Initialize(std::string_view internalContainerKey, std::string_view batcherTypeName);
     Task<> Deinitialize();  ///< saves what was collected, and ends when nothing is being saved any more
-    void ChangeConfiguration(std::string_view containerKey, float saveBatchingDuration);
+    void ChangeConfiguration(std::string_view containerKey,
+                             const Configuration::DataContainerConfigurationChange& change);
 
     void SaveProperty(const std::string& propertyKey, bool isImmediate,
                       const KeyResultCallback& callback = {});

@@ -183,7 +183,7 @@ void DataService::StartContainers() {
             properties->GetTemporaryProperty<NullableString>(CurrentProfileIdentifierPropertyKey, "");
     }
     conflictController->Initialize(containers);
-    auto profile = profiles->GetProfileByIdentifier(currentProfileIdentifier->Value().value_or(""));
+    auto profile = profiles->GetProfileByIdentifier(CurrentProfileIdentifier());
     runningProfile = profile ? profile->uniqueIdentifier : "";
     for (auto& container : containers)
         controllers->InitializeDataContainerController(container, runningProfile);
@@ -273,9 +273,9 @@ bool DataService::DeinitializeDataContainer(std::string_view key) {
     return controllers->DeinitializeDataContainer(key);
 }
 
-void DataService::ChangeDataContainerConfiguration(std::string_view containerKey,
-                                                   float saveBatchingDuration) {
-    saveController->ChangeConfiguration(containerKey, saveBatchingDuration);
+void DataService::ChangeDataContainerConfiguration(
+    std::string_view containerKey, const Configuration::DataContainerConfigurationChange& change) {
+    saveController->ChangeConfiguration(containerKey, change);
 }
 
 // Saving
@@ -398,9 +398,18 @@ void DataService::ClearAndReinitialize(std::string_view containerKey, KeyResultC
 
 // Profiles
 
+std::string DataService::CurrentProfileIdentifier() const {
+    return currentProfileIdentifier->Value().value_or("");
+}
+
+void DataService::SetCurrentProfileIdentifier(std::string uniqueIdentifier) {
+    currentProfileIdentifier->SetValue(std::move(uniqueIdentifier));
+    SaveProperty(CurrentProfileIdentifierPropertyKey, {});
+}
+
 NullableString DataService::CurrentProfileKey() const {
     if (!currentProfileIdentifier) return std::nullopt;
-    auto profile = profiles->GetProfileByIdentifier(currentProfileIdentifier->Value().value_or(""));
+    auto profile = profiles->GetProfileByIdentifier(CurrentProfileIdentifier());
     return profile ? NullableString(profile->key) : std::nullopt;
 }
 
@@ -413,8 +422,7 @@ void DataService::SwitchProfile(std::string_view profileKey) {
     auto profile = FindProfile(profileKey);
     if (!profile) return;
     if (node->reinitializeCoreOnProfileSwitch) SaveAllImmediately({});  // what the old profile has reached
-    currentProfileIdentifier->SetValue(profile->uniqueIdentifier);
-    SaveProperty(CurrentProfileIdentifierPropertyKey, {});
+    SetCurrentProfileIdentifier(profile->uniqueIdentifier);
     if (node->reinitializeCoreOnProfileSwitch && !std::exchange(isRestarting, true)) Reinitialize([] {});
 }
 

@@ -32,7 +32,8 @@ public:
     bool DeinitializeDataContainer(std::string_view containerKey) override;
     /// None before the container was first initialised.
     IDataProvider* GetDataProvider(std::string_view containerKey) const;
-    void ChangeDataContainerConfiguration(std::string_view containerKey, float saveBatchingDuration);
+    void ChangeDataContainerConfiguration(std::string_view containerKey,
+                                          const Configuration::DataContainerConfigurationChange& change);
 
     DataSaveEvents& SaveEvents() override { return saveController->Events; }
     void CanSave(std::string_view containerKey, KeyResultCallback callback) override;
@@ -52,6 +53,12 @@ public:
     Keys GetProfilesKeys() const override { return profiles->GetProfilesKeys(); }
     const IProfile* GetProfile(std::string_view key) const override { return profiles->GetProfile(key); }
     NullableString CurrentProfileKey() const override;
+    // Which profile the next start will load, from the first start on
+    const std::shared_ptr<TextProperty>& CurrentProfileIdentifierProperty() const {
+        return currentProfileIdentifier;
+    }
+    std::string CurrentProfileIdentifier() const;
+    void SetCurrentProfileIdentifier(std::string uniqueIdentifier);  ///< and saves it
     void SwitchProfile(std::string_view profileKey) override;
     void GetProfileState(std::string_view profileKey, ProfileStateCallback callback) override;
     void GetProfileState(std::string_view profileKey, std::string_view containerKey,

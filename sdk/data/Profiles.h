@@ -35,6 +35,10 @@ public:
     const IProfile* GetProfileByIdentifier(std::string_view uniqueIdentifier) const {
         return Find(&IProfile::uniqueIdentifier, uniqueIdentifier);
     }
+    bool ProfileExists(std::string_view key) const { return GetProfile(key) != nullptr; }
+    bool ProfileExistsByIdentifier(std::string_view uniqueIdentifier) const {
+        return GetProfileByIdentifier(uniqueIdentifier) != nullptr;
+    }
 
 private:
     const IProfile* Find(std::string IProfile::*member, std::string_view value) const {

@@ -12,10 +12,11 @@ void SaveRequestBatcher::Initialize(const DataContainerControllers& all, DataSav
     saveController = &saves;
 }
 
-void SaveRequestBatcher::ChangeContainerConfiguration(std::string_view containerKey, float duration) {
+void SaveRequestBatcher::ChangeContainerConfiguration(
+    std::string_view containerKey, const Configuration::DataContainerConfigurationChange& change) {
     Log::InfoFormat("Save Request Batcher change configuration of '{0}'", containerKey);
     if (controllers->Find(containerKey)) {
-        batches[std::string(containerKey)].duration = duration;
+        batches[std::string(containerKey)].duration = change.SaveBatchingDuration;
     } else {
         Log::ErrorFormat("Unknown Data Container '{0}'", containerKey);
     }

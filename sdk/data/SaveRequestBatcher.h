@@ -19,7 +19,8 @@ public:
     virtual ~SaveRequestBatcher() = default;
     void Initialize(const DataContainerControllers& controllers, DataSaveController& saveController);
 
-    void ChangeContainerConfiguration(std::string_view containerKey, float saveBatchingDuration);
+    void ChangeContainerConfiguration(std::string_view containerKey,
+                                      const Configuration::DataContainerConfigurationChange& change);
     Task<Result> BatchContainerSave(const std::string& containerKey);
     Task<Result> BatchPropertySave(const PropertyRecord& record);
     /// With all that has been collected for the container.

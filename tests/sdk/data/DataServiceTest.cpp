@@ -152,6 +152,20 @@ TEST_F(DataTest, AWindowJoinsRequests) {
     }
 }
 
+TEST_F(DataTest, AWindowCanBeMadeLongerWhileTheContainerRuns) {
+    node.dataContainers[0]->enableSaveBatching = true;
+    node.dataContainers[0]->serializeOnThread = false;
+    Start();
+    dynamic_cast<DataService&>(*data).ChangeDataContainerConfiguration("Local", {.SaveBatchingDuration = 1});
+    Number("a");
+    int answers = 0;
+    data->SaveProperty("a", [&](auto&, bool succeeded) { answers += succeeded; });
+    app.Advance(900ms);
+    EXPECT_EQ(answers, 0);
+    app.Advance(200ms);
+    EXPECT_EQ(answers, 1);
+}
+
 // What goes wrong
 
 TEST_F(DataTest, AFullDiskIsReported) {
