@@ -2,6 +2,7 @@
 #include "game/shell/hud/TutorialManager.h"
 #include "game/shell/missions/Mission.h"
 #include "game/shell/missions/MissionController.h"
+#include "game/shell/missions/MissionGenericRacing.h"
 #include "game/shell/missions/MissionPart.h"
 #include "game/shell/missions/MissionPath.h"
 #include "game/shell/missions/MissionTarget.h"
@@ -21,6 +22,7 @@
 #include "game/world/bots/TrafficController.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
+#include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
@@ -83,6 +85,13 @@ protected:
         return std::ranges::any_of(calls.calls, [&](auto& call) { return call.target.Get() == &end; });
     }
 
+    void KnockOut(CombatZone& zone) {
+        Walk(zone.Owner().Position());
+        Pass(500ms);
+        for (auto& guard : zone.guards) guard->Find<Health>()->TakeDamage(1000, AttackType::MMA, {}, true);
+        Pass(1s);
+    }
+
     /// Does what the part waits for.
     void Play(MissionPart& part) {
         auto& end = *part.Owner().FindChild("Done");
@@ -104,11 +113,7 @@ protected:
         auto& stage = *part.Owner().Parent();
         for (auto zone : stage.FindAllBelow<CombatZone>(false)) {
             if (!Reports(zone->OnCombatZoneCleaned, end)) continue;
-            Walk(zone->Owner().Position());
-            Pass(500ms);
-            for (auto& guard : zone->guards)
-                guard->Find<Health>()->TakeDamage(1000, AttackType::MMA, {}, true);
-            Pass(1s);
+            KnockOut(*zone);
         }
         for (auto money : stage.FindAllBelow<DroppedMoney>(false)) {
             if (!Reports(money->OnTakeEvent, end)) continue;
@@ -157,6 +162,37 @@ TEST_F(MissionsTest, EachCanBeWon) {
         controller.MissionCompleted();
     }
     EXPECT_EQ(MissionController::CurrentMission, 21);
+    EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(MissionsTest, TheEndlessOnesCanBeWon) {
+    Begin();
+    auto& controller = *MissionController::Ins->Get();
+    MissionController::CurrentMission = 21;
+    for (size_t i = 0; i < controller.genericMissions.size(); ++i) {
+        controller.ActiveCurrentMissionAssets();
+        Ref<MissionGenericBase> mission = controller.currentGenericMission;
+        SCOPED_TRACE(mission->Owner().Name());
+        controller.OnStartTryLoadMissionSave();
+        Pass(500ms);
+        auto& stage = mission->Owner();
+        if (auto race = dynamic_cast<MissionGenericRacing*>(mission.Get())) {
+            GetIn(*race->playerCar->vehicleSync);
+            for (auto line : {"Gate", "Finish"}) {
+                Drive(stage.FindChild("Line")->FindChild(line)->Position());
+                Pass(300ms);
+            }
+        }
+        for (auto zone : stage.FindAllBelow<CombatZone>(false)) KnockOut(*zone);
+        for (auto money : stage.FindAllBelow<DroppedMoney>(false)) {
+            if (money->collected) continue;
+            Walk(money->Owner().Position());
+            Pass(2s);
+        }
+        EXPECT_TRUE(mission->isCompleted);
+        controller.MissionCompleted();
+    }
+    EXPECT_EQ(MissionController::CurrentGenericMission, int(controller.genericMissions.size()));
     EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
 }
 
