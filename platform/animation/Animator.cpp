@@ -188,13 +188,11 @@ void Animator::TellEvents() {
     if (due.empty()) return;
     auto keptPlan = prepared;
     for (auto& [event, weight] : std::exchange(due, {})) {
+        Value full = AnimationEvent{event->text, weight}, text = event->text;
         for (size_t i = 0; i < Owner().Components().size(); ++i) {
             auto component = Owner().Components()[i];
             RunLogged(
-                [&] {
-                    component->CallByName(event->call, AnimationEvent{event->text, weight}) ||
-                        component->CallByName(event->call, event->text);
-                },
+                [&] { component->CallByName(event->call, full) || component->CallByName(event->call, text); },
                 "Error in what a clip calls: ");
         }
     }

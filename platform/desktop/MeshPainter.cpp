@@ -11,7 +11,7 @@
 namespace platform {
 namespace {
 
-constexpr float NearReach = 16, WideReach = 80;  // metres that the shadow maps show to each side
+constexpr float NearReach = 16;  // metres that the nearer shadow map shows to each side
 
 MeshShading ShadingOf(PictureQuality quality, bool isSkinned) {
     switch (quality) {
@@ -49,10 +49,13 @@ void SetUnit(const Shader& shader, const char* name, unsigned unit) {
     glUniform1i(shader.Find(name), static_cast<GLint>(unit));
 }
 
-void SetTables(const Shader& shader) {
+void SetTables(const Shader& shader, int bonesPerVertex) {
     SetUnit(shader, "materials", Materials);
     SetUnit(shader, "bones", Bones);
+    glUniform1i(shader.Find("bonesPerVertex"), bonesPerVertex);
 }
+
+int SideOf(ShadowResolution resolution) { return 512 * (static_cast<int>(resolution) + 1); }
 
 }  // namespace
 
@@ -107,19 +110,28 @@ void MeshPainter::View::SetLight(const Shader& shader) const {
     Set(shader, "up", up);
 }
 
-MeshPainter::Shadows::Shadows(int side)
+MeshPainter::Shadows::Shadows(const PictureSettings& settings)
     : shaders{MakeShadowShader(false), MakeShadowShader(true)},
-      near(side, NearReach),
-      wide(side, WideReach) {}
+      resolution(settings.shadowResolution),
+      distance(settings.shadowDistance),
+      near(SideOf(resolution), NearReach),
+      wide(SideOf(resolution), distance) {}
 
 MeshPainter::MeshPainter(PictureQuality quality)
     : quality(quality),
       surfaces{MakeMeshShader(ShadingOf(quality, false)), MakeMeshShader(ShadingOf(quality, true))},
-      sky(MakeSkyShader()) {
-    if (quality != PictureQuality::Low) shadows.emplace(quality == PictureQuality::High ? 2048 : 1024);
+      sky(MakeSkyShader()) {}
+
+void MeshPainter::FollowSettings(const PictureSettings& settings) {
+    bonesPerVertex = settings.bonesPerVertex;
+    if (quality == PictureQuality::Low) return;
+    auto isRight = shadows && shadows->resolution == settings.shadowResolution &&
+                   shadows->distance == settings.shadowDistance;
+    if (!isRight) shadows.emplace(settings);
 }
 
 void MeshPainter::Paint(const Scenery& scenery, const Camera& camera, const Surface& surface) {
+    FollowSettings(scenery.settings);
     View view(scenery, camera, surface);
     sights.assign(1, Sight(view.toScreen, view.eye));
     sights[0].layers = camera.layers;
@@ -160,7 +172,7 @@ void MeshPainter::PaintShadows(const ShadowMap& map, size_t sight) const {
     for (auto isSkinned : {false, true}) {
         auto& shader = isSkinned ? shadows->shaders.skinned : shadows->shaders.stiff;
         shader.Use();
-        SetTables(shader);
+        SetTables(shader, bonesPerVertex);
         Set(shader, "toScreen", map.FromWorld());
         batches.DrawSolid(sight, isSkinned);
     }
@@ -171,7 +183,7 @@ void MeshPainter::PaintSurfaces(const View& view) const {
     for (auto isSkinned : {false, true}) {
         auto& shader = isSkinned ? surfaces.skinned : surfaces.stiff;
         shader.Use();
-        SetTables(shader);
+        SetTables(shader, bonesPerVertex);
         view.SetLight(shader);
         Set(shader, "toScreen", view.toScreen);
         Set(shader, "seeThrough", 0.0f);

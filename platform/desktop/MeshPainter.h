@@ -22,16 +22,20 @@ private:
         Shader stiff, skinned;
     };
     struct Shadows {
-        explicit Shadows(int side);
+        explicit Shadows(const PictureSettings& settings);
         ShaderPair shaders;
+        ShadowResolution resolution;
+        float distance;
         ShadowMap near, wide;
     };
 
+    void FollowSettings(const PictureSettings& settings);
     void PaintShadows(const ShadowMap& map, size_t sight) const;
     void PaintSurfaces(const View& view) const;
     void PaintSky(const View& view) const;
 
     PictureQuality quality;
+    int bonesPerVertex = 0;
     std::optional<Shadows> shadows;
     ShaderPair surfaces;
     Shader sky;

@@ -29,17 +29,20 @@ uniform mat4 toScreen;
 layout(location = 8) in uvec4 followed;
 layout(location = 9) in vec4 weights;
 uniform samplerBuffer bones;
+uniform int bonesPerVertex;
 #endif
 
 mat3x4 Pose() {
 #ifdef SKINNED
     mat3x4 pose = mat3x4(0);
-    for (int i = 0; i < 4 && weights[i] > 0; ++i) {
+    float whole = 0;
+    for (int i = 0; i < bonesPerVertex && weights[i] > 0; ++i) {
         int bone = int(tables.y) + int(followed[i]) * 3;
         pose += mat3x4(texelFetch(bones, bone), texelFetch(bones, bone + 1), texelFetch(bones, bone + 2)) *
                 weights[i];
+        whole += weights[i];
     }
-    return pose;
+    return pose / whole;
 #else
     return mat3x4(rowX, rowY, rowZ);
 #endif

@@ -208,8 +208,8 @@ void Window::Parts::PaintWorld(int width, int height) {
         glClear(GL_COLOR_BUFFER_BIT);
         return;
     }
-    if (!meshes || quality != scenery.ShownQuality()) {
-        quality = scenery.ShownQuality();
+    if (!meshes || quality != scenery.quality) {
+        quality = scenery.quality;
         meshes.emplace(quality);
     }
     auto size = scenery.paintedSize.value_or(Vector2{float(width), float(height)});

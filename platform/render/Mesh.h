@@ -21,7 +21,7 @@ struct MeshVertex {
     uint32_t material = 0;  ///< its number among the materials
 };
 
-/// Up to four bones that a vertex follows; the weights add up to 1.
+/// Up to four bones that a vertex follows, the strongest first; the weights add up to 1.
 struct BoneWeights {
     std::array<uint8_t, 4> bones{};
     std::array<float, 4> weights{1, 0, 0, 0};

@@ -16,7 +16,7 @@ Camera* Scenery::CurrentCamera() const {
 
 void Scenery::FindSeen(std::span<const Sight> sights, std::vector<SeenView>& seen) const {
     // of the distance at which simpler meshes will do
-    auto detail = (quality == PictureQuality::Low ? 0.5f : 1) * (isFast ? 0.5f : 1);
+    auto detail = (quality == PictureQuality::Low ? 0.5f : 1) * settings.detail;
     for (auto view : meshes) {
         auto bounds = view->Around();
         auto distance = sights[0].DistanceTo(bounds.center);

@@ -27,6 +27,17 @@ struct Mesh;
 /// or far away.
 enum class PictureQuality { Low, Medium, High };
 
+/// In steps of 512 pixels to each side of a shadow map.
+enum class ShadowResolution { Low, Medium, High, VeryHigh };
+
+/// What a player may trade for speed, whatever the quality that fits the machine.
+struct PictureSettings {
+    float shadowDistance = 60;  ///< metres from the camera up to which shadows can be counted on
+    ShadowResolution shadowResolution = ShadowResolution::VeryHigh;
+    float detail = 1;            ///< of the distance at which simpler meshes will do
+    int32_t bonesPerVertex = 2;  ///< that skinned meshes follow, the strongest ones
+};
+
 /// A view that has to be drawn.
 struct SeenView {
     const MeshView* view;
@@ -56,11 +67,7 @@ public:
     }
 
     PictureQuality quality = PictureQuality::High;  ///< chosen by the window at first
-    /// The player prefers speed: a step below that quality, and simpler meshes from half the distance on.
-    bool isFast = false;
-    PictureQuality ShownQuality() const {
-        return isFast && quality != PictureQuality::Low ? PictureQuality(int(quality) - 1) : quality;
-    }
+    PictureSettings settings;
     /// Pixels that meshes are painted in before these are stretched to the screen; canvases stay sharp. None:
     /// as many as the screen has.
     std::optional<Vector2> paintedSize;

@@ -9,6 +9,9 @@
 namespace Game {
 namespace {
 
+constexpr PictureSettings Fine{60, ShadowResolution::VeryHigh, 1, 2},
+    Fast{40, ShadowResolution::Low, 0.5f, 1};
+
 void Toggle(const StoredFlag& setting) { setting = !setting; }
 
 void Mute() {
@@ -56,7 +59,7 @@ void SettingsWindow::ButtonChangeVibration() {
 }
 
 void SettingsWindow::UpdateHQ() {
-    Scenery::Current().isFast = !HighQuality;
+    Scenery::Current().settings = HighQuality ? Fine : Fast;
     for (auto& adapts : {qualityResolutionHQ, qualityResolutionLow}) {
         auto resolution = adapts ? adapts->Find<DynamicResolution>() : nullptr;
         if (resolution) resolution->Initialize();

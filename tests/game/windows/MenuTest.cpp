@@ -126,11 +126,11 @@ TEST_F(MenuTest, SettingsAreKept) {
         Touch(toggle);
         EXPECT_FALSE(setting || IsSeen(toggle + "/On"));
         EXPECT_EQ(Core::Audio->IsMuted(), row == "Sound");
-        EXPECT_EQ(Scenery::Current().isFast, row == "Fine picture");
+        EXPECT_EQ(Scenery::Current().settings.shadowDistance, row == "Fine picture" ? 40 : 60);
         Touch(toggle);
         EXPECT_TRUE(setting && IsSeen(toggle + "/On"));
     }
-    EXPECT_FALSE(Core::Audio->IsMuted() || Scenery::Current().isFast);
+    EXPECT_FALSE(Core::Audio->IsMuted());
     StoredInt("AudioEnabled") = 5;
     EXPECT_FALSE(SettingsWindow::AudioEnabled);
 }

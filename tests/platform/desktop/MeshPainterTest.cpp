@@ -55,6 +55,19 @@ TEST_F(MeshPainterTest, ThingsThrowShadowsAwayFromTheSun) {
     EXPECT_NEAR(Brightness(PixelAt(52, 30)), Brightness(PixelAt(28, 30)), 0.05f);
 }
 
+TEST_F(MeshPainterTest, ShadowsReachAsFarAsTheSettingsSay) {
+    AddCameraAt({0, 55, 0}, {90, 0, 0});
+    AddSun({45, 90, 0});
+    AddMesh(Shape::Plane, {}, White)->Owner().SetLocalScale({165, 1, 165});
+    AddMesh(Shape::Box, {0, 11, 0}, White)->Owner().SetLocalScale({5.5f, 5.5f, 5.5f});
+    auto darker = [&] { return Brightness(PixelAt(28, 30)) - Brightness(PixelAt(52, 30)); };
+    EXPECT_GT(darker(), 0.3f);
+    Scenery::Current().settings.shadowResolution = ShadowResolution::Low;
+    EXPECT_GT(darker(), 0.3f);
+    Scenery::Current().settings.shadowDistance = 10;
+    EXPECT_NEAR(darker(), 0, 0.05f);
+}
+
 TEST_F(MeshPainterTest, FogTakesTheColorOfTheSkyBehind) {
     AddCamera();
     auto sky = World::Current().Create("Sky")->Add<Sky>();
@@ -143,6 +156,14 @@ TEST_F(MeshPainterTest, SkinFollowsItsBones) {
     EXPECT_EQ(HueAt(60, 30), Blue);
     view->bones[1]->SetPosition({2, 0, 4});  // pulls the right side along
     EXPECT_EQ(HueAt(60, 30), Green);
+
+    for (auto& skin : mesh->skin) {
+        if (skin.bones[0] == 1) skin.weights = {0.6f, 0.4f, 0, 0};
+    }
+    ++mesh->version;
+    EXPECT_EQ(HueAt(66, 30), Blue);  // the first one holds it back
+    Scenery::Current().settings.bonesPerVertex = 1;
+    EXPECT_EQ(HueAt(66, 30), Green);
     object->SetPosition({100, 0, 0});  // carries no weight
     EXPECT_EQ(HueAt(40, 30), Green);
 }
