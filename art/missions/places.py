@@ -16,7 +16,15 @@ def places(known):
     refuge = thing("Refuge", known["refuge"]["at"], tag="BOTWAYPOINT", components=[ball(6), {"Game.AIWaypointSystem": {"isCarWaypoint": False}}])
     below = thing("Below the town", [0, -30, 0], components=[
         {"Platform.Collider": {"isZone": True, "size": [4000, 20, 4000]}}, {"Game.TriggerReset": {"layerMask": ANY_PLAYER}}])
-    return thing("Places", children=[garage(known), thing("Parked cars", children=cars), refuge, below])
+    return thing("Places", children=[garage(known), thing("Parked cars", children=cars), refuge, below, *deep_water()])
+
+
+def deep_water():
+    """All but the sea before the beach, out of which one can wade: from elsewhere there is no way back up."""
+    def zone(name, south, north):
+        return thing(name, [0, -5.8, (south + north) / 2], components=[
+            {"Platform.Collider": {"isZone": True, "size": [2000, 10, north - south]}}, {"Game.TriggerReset": {"layerMask": ANY_PLAYER}}])
+    return zone("Harbour and river", -1000, -50), zone("Northern sea", 312, 1000)
 
 
 def garage(known):

@@ -53,7 +53,7 @@ void PlayerInteraction::OnCreate() {
 /// Or he and those whom he knows would hold each other for ever.
 void PlayerInteraction::OnDestroy() {
     health = nullptr;
-    _myVehicle = nullptr;
+    _myVehicle = wanted = nullptr;
     _myVehicleDriver = nullptr;
 }
 
@@ -145,7 +145,9 @@ void PlayerInteraction::InstantExitVehicle() {
     StopRoutine(leaving);
     StopRoutine(kickingOut);
     if (std::exchange(_transformToStickTo, nullptr)) IndicatorHintArrow::hideIndicator = false;
-    if (_myVehicle) _myVehicle->ExitingInstant(*this);
+    for (auto vehicle : {std::exchange(wanted, nullptr), _myVehicle}) {
+        if (vehicle) vehicle->ExitingInstant(*this);
+    }
     _myVehicle = nullptr;
     if (_myVehicleDriver) _myVehicleDriver->DriverExit(*this);
     _myVehicleDriver = nullptr;
@@ -262,6 +264,7 @@ void PlayerInteraction::KickOutOtherPlayer(SceneObject* pointToTeleport, float a
     ShowArrowAt(player());
     if (!staysOutside) IndicatorHintArrow::hideIndicator = true;
     _transformToStickTo = pointToTeleport;
+    wanted = &vehicle;
     if (_anim) _anim->Play("KickOut");
     Pin(true);
     StopRoutine(kickingOut);
@@ -273,6 +276,8 @@ Routine PlayerInteraction::KickOut(PlayerInteraction& self, float duration, Ref<
     co_yield Seconds(duration);
     self._transformToStickTo = nullptr;
     if (staysOutside) {
+        self.wanted = nullptr;
+        if (vehicle) vehicle->ExitingInstant(self);
         auto place = vehicle && !vehicle->_seats.empty() ? vehicle->_seats[0].GetKickedOutPoint() : nullptr;
         if (place) self.StandAt(*place);
         if (self._anim) self._anim->Play(Walking);
@@ -281,6 +286,7 @@ Routine PlayerInteraction::KickOut(PlayerInteraction& self, float duration, Ref<
     }
     IndicatorHintArrow::hideIndicator = false;
     if (self.health && self.health->IsUnconscious()) co_return;
+    self.wanted = nullptr;
     self.kickingOut = {};
     if (vehicle) self.RequestEntering(*vehicle, 0, forcedEnter, true);
     // Somebody else was quicker, or there is no vehicle any more.

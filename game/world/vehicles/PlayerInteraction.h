@@ -91,6 +91,7 @@ private:
     static Routine HandcuffRoutine(PlayerInteraction& self);
 
     Routine leaving, kickingOut;
+    Ref<VehicleSync> wanted;                  ///< whose driver he is dragging out
     std::vector<Ref<ButtonVehicle>> offered;  ///< of vehicles beside the player
 };
 

@@ -146,7 +146,11 @@ void VehicleSync::RequestEntering(int seatID, PlayerInteraction& player, bool fo
 
     auto& seat = _seats[static_cast<size_t>(seatID)];
     if (seat.Player) {
-        if (seat.DriverSeat && !seat.EnteringExitingProcedure) DragOut(seat, player, seatID);
+        if (seat.DriverSeat && !seat.EnteringExitingProcedure) {
+            DragOut(seat, player, seatID);
+        } else if (isLocal) {
+            EndRide();  // or the vehicle would count as his for good
+        }
         return;
     }
     player.EnterVehicle(*this, seat.AnimID);
@@ -291,13 +295,13 @@ Routine VehicleSync::ExitProcedure(Seat& seat, float duration) {
 }
 
 void VehicleSync::ExitingInstant(PlayerInteraction& player) {
+    if (player.IsPlayer() && isPlayerInside) EndRide();  // he may still be dragging the driver out
     auto id = GetSeatIDPlayer(player);
     if (id < 0) return;
     auto& seat = _seats[static_cast<size_t>(id)];
     StopSeatProcedureIfExist(seat);
     seat.PlayerSitting = false;
     if (seat.DriverSeat) EnableCarForDriver(false);
-    if (player.IsPlayer() && isPlayerInside) EndRide();
     player._myVehicle = nullptr;
     seat.Player = nullptr;
     seat.ForcedExiting = false;

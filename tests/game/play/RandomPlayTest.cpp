@@ -242,6 +242,7 @@ void RandomPlayTest::LookAtMemory() {
 
 void RandomPlayTest::Look() {
     ASSERT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
+    ASSERT_THAT(log.Texts(LogLevel::Warning), testing::Each(testing::Not(testing::HasSubstr("is gone"))));
     ASSERT_EQ(FindBrokenPose(), "");
     ASSERT_EQ(FindFallen(), "");
 }

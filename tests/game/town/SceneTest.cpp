@@ -14,6 +14,7 @@
 #include "game/shell/stores/GarageController.h"
 #include "game/shell/stores/GunStoreWindow.h"
 #include "game/shell/values/UpgradeController.h"
+#include "game/shell/windows/SettingsWindow.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
@@ -59,6 +60,9 @@ protected:
         NeedOne<CameraManager>("CameraManager");
         NeedOne<ZQPluginsBinding>("ZQPluginsBinding");
         NeedOne<GarageController>("GarageController");
+        auto settings = World::Current().FindAny<SettingsWindow>(true);
+        Need(settings && settings->qualityResolutionHQ && settings->qualityResolutionLow,
+             "The settings don't reach the resolution.");
         for (auto name : {"Camera_Vehicle", "PlayerFollowCamera", "MainCamera"})
             Need(World::Current().FindByName(name), Format("No object is called \"{0}\".", name));
         for (auto name : {"DroppedMoney", "DroppedRubin"})

@@ -29,9 +29,9 @@ protected:
     }
     ~TownTest() override { Core::Reset(); }
 
-    void Pass(std::chrono::duration<double> duration) {
-        for (auto frames = duration / 20ms; frames > 0; --frames) {
-            time->Advance(20ms);
+    void Pass(std::chrono::duration<double> duration, std::chrono::microseconds frame = 20ms) {
+        for (auto frames = duration / frame; frames > 0; --frames) {
+            time->Advance(frame);
             app.BeginFrame();
             app.EndFrame();
         }

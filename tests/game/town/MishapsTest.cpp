@@ -1,0 +1,145 @@
+#include <cstdlib>
+#include <random>
+
+#include "game/shell/hud/IndicatorHintArrow.h"
+#include "game/shell/windows/ResultsWindow.h"
+#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/controls/CameraManager.h"
+#include "game/world/controls/GameInput.h"
+#include "game/world/people/Health.h"
+#include "game/world/people/Player.h"
+#include "game/world/people/ThirdPersonController.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/Vehicle.h"
+#include "game/world/vehicles/VehicleHealth.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/animation/Animator.h"
+#include "platform/physics/Ragdoll.h"
+#include "platform/physics/Walker.h"
+#include "platform/render/Camera.h"
+#include "tests/game/town/TownTest.h"
+
+namespace Game {
+namespace {
+
+/// Whatever befalls the player in, at and under vehicles, in any order: when all is over he is free again.
+class MishapsTest : public TownTest {
+protected:
+    bool IsOneOf(int many) { return chance() % static_cast<unsigned>(many) == 0; }
+
+    VehicleSync* AnyCar() {
+        std::vector<VehicleSync*> cars;
+        for (auto car : World::Current().FindAll<VehicleSync>(true)) {
+            if ((car->Owner().Position() - me->Owner().Position()).Length() < 40) cars.push_back(car);
+        }
+        return cars.empty() ? nullptr : cars[chance() % cars.size()];
+    }
+    PlayerInteraction* AnyBot() {
+        std::vector<PlayerInteraction*> bots;
+        for (auto person : World::Current().FindAll<PlayerInteraction>()) {
+            if (!person->IsPlayer()) bots.push_back(person);
+        }
+        return bots.empty() ? nullptr : bots[chance() % bots.size()];
+    }
+
+    void Befall() {
+        auto& own = *me->playerInteraction;
+        auto car = AnyCar();
+        auto bot = AnyBot();
+        auto event = chance() % 16;
+        story += " " + std::to_string(event);
+        if (event < 4) own.GetInVehicle(own.inVehicle ? nullptr : car);
+        if (event == 4 || event == 5) own.GetOutVehicle();
+        if (event == 6) me->Teleport({-20, 0.1f, 5});
+        if (event == 7) me->healthModule->TakeDamage(30, AttackType::CarExploded, {}, false);
+        if (event == 8 && car && IsOneOf(3)) car->Find<VehicleHealth>()->DestroyVehicle();
+        if (event == 9 && car && bot) car->RequestEntering(0, *bot, false, false, false);
+        if (event == 10 && bot) bot->RequestExiting();
+        if (event == 11 && bot) bot->Find<Health>()->TakeDamage(20, AttackType::Car, {0, 0, 1}, true);
+        if (event == 12 && bot && IsOneOf(4)) own.Handcuff(bot);
+        if (event == 13 && bot && IsOneOf(4)) bot->Find<Health>()->TakeDamage(500, AttackType::Gun, {}, true);
+        if (event == 14 && own._myVehicle) own._myVehicle->Find<Body>()->SetVelocity({0, 0, 12});
+        if (event == 15 && bot) bot->InstantExitVehicle();
+        me->healthModule->currentHealth = me->healthModule->maxHealth;
+    }
+
+    /// What is not as it should be with somebody on his feet.
+    std::string FindHolds() const {
+        auto& own = *me->playerInteraction;
+        std::string holds;
+        auto need = [&](bool isSo, const char* otherwise) {
+            if (!isSo) holds += std::string(otherwise) + "; ";
+        };
+        for (auto car : World::Current().FindAll<VehicleSync>(true)) {
+            need(car->GetSeatIDPlayer(own) < 0, "a seat is his");
+            need(!car->isPlayerInside, "a car believes him inside");
+            need(!car->_vehicle || !car->_vehicle->canDrive, "a car obeys him");
+        }
+        need(!own.inVehicle && !own._myVehicle && !own._transformToStickTo, "in a vehicle");
+        need(!PlayerInteraction::PlayerInVehicle(), "in a vehicle for all");
+        need(!me->Find<PlayerInventoryModule>()->inCar, "no free hands");
+        need(!IndicatorHintArrow::hideIndicator, "no arrow");
+        need(me->healthModule && !me->healthModule->IsLying(), "lying");
+        need(me->Find<Animator>()->IsEnabled(), "not animated");
+        need(me->Find<Walker>()->IsActive(), "no walker");
+        need(me->thirdPersonController->IsEnabled(), "no control");
+        need(!me->Owner().FindBelow<Ragdoll>(true)->IsFallen(), "limp");
+        auto cameras = CameraManager::Ins->Get();
+        need(cameras->playerCamera->IsEnabled() && !cameras->vehicleCamera->IsEnabled(), "wrong camera");
+        return holds;
+    }
+
+    float Walk() {
+        me->Teleport({-35, 0.1f, 30});
+        Pass(400ms);
+        auto from = me->Owner().Position();
+        GameInput::Ins->Get()->ChangelMoveInput({0, 1});
+        Pass(1s);
+        GameInput::Ins->Get()->ChangelMoveInput({});
+        return (me->Owner().Position() - from).Length();
+    }
+
+    std::mt19937 chance;
+    Ref<Player> me;
+    std::string story;
+};
+
+/// PLAY_ROUNDS tries more of them.
+TEST_F(MishapsTest, LeaveThePlayerFree) {
+    auto asked = std::getenv("PLAY_ROUNDS");
+    auto first = asked ? 0 : 12, end = asked ? std::atoi(asked) : 15;
+    ASSERT_TRUE(app.Start("Cars"));
+    Pass(1s);
+    for (int round = first; round < end; ++round) {
+        if (round % 6 == 0) {  // enough cars are gone
+            ASSERT_TRUE(World::Current().LoadNow("Cars"));
+            Pass(1s);
+            me = Player::Instance->Get();
+        }
+        story = "round " + std::to_string(round) + ":";
+        chance.seed(static_cast<unsigned>(round));
+        for (int i = 0; i < 12; ++i) {
+            Befall();
+            Pass(std::chrono::milliseconds(40 << chance() % 8));
+        }
+        Pass(6s);
+        me->playerInteraction->GetOutVehicle();
+        Pass(14s);
+        EXPECT_EQ(FindHolds(), "") << story;
+        EXPECT_GT(Walk(), 2) << story;
+        EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty()) << story;
+        log.Clear();
+    }
+}
+
+/// Where no way leads back up.
+TEST_F(MishapsTest, TheHarbourEndsAMission) {
+    ASSERT_TRUE(app.Start("Town"));
+    Pass(1s);
+    Player::Instance->Get()->Teleport({-225.7f, -1.3f, -76.6f});
+    Pass(2s);
+    EXPECT_TRUE(ResultsWindow::IsShown);
+}
+
+}  // namespace
+}  // namespace Game
