@@ -1,5 +1,7 @@
 #include "game/shell/values/TestGoogleDoc.h"
 
+#include <span>
+
 #include "platform/core/EngineLog.h"
 #include "sdk/web/UrlEncodedPayload.h"
 #include "sdk/web/WebRequest.h"
@@ -17,6 +19,11 @@ public:
     }
     std::string DefaultMethod() const override { return "POST"; }
     bool AttachToUri() const override { return false; }
+    std::optional<Bytes> BinaryData() const override {
+        auto text = Payload();
+        auto bytes = std::as_bytes(std::span(text));
+        return Bytes(bytes.begin(), bytes.end());
+    }
 };
 
 }  // namespace
@@ -29,7 +36,7 @@ Routine TestGoogleDoc::PostToGoogleSheets(std::string text) {
     auto payload = std::make_shared<FormPayload>(OrderedMap<std::string, std::string>{{"text", text}});
     auto request = std::make_shared<Veltrane::Web::WebRequest>(url, payload);
     request->Send();
-    co_yield Until([request] { return request->HasResponse(); });
+    co_yield Until([&request] { return request->HasResponse(); });
     auto& response = *request->Response();
     if (response.success) {
         EngineLog::Info("Success: " + response.Text.value_or(""));

@@ -56,7 +56,9 @@ void MissionsWindow::HideStartNextMissionTutorial() { SetActive(tutorialStartNex
 
 void MissionsWindow::UpdateView() {
     for (auto& mission : std::exchange(missions, {})) {
-        if (mission) mission->Owner().Destroy();
+        if (!mission) continue;
+        mission->Owner().SetActive(false);  // it takes no room in the frame in which it goes
+        mission->Owner().Destroy();
     }
     auto controller = MissionController::Ins->Get();
     if (!controller) return;

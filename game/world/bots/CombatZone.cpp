@@ -69,7 +69,7 @@ void CombatZone::OnLeave(Collider& body) {
 void CombatZone::OnDisable() { Leave(); }
 
 void CombatZone::Leave() {
-    CurrentZone = Ref<CombatZone>();
+    if (CurrentZone->Get() == this) CurrentZone = Ref<CombatZone>();
     TurnGuardsOn(nullptr);
 }
 

@@ -34,6 +34,7 @@ void EffectWrapper::SetState(bool newState) {
     state = newState;
     effect->Stop();
     effect->ResetEffect();
+    gone.Disconnect();
     if (state) {
         effect->Owner().SetActive(true);
         effect->PlayReverse();

@@ -1,6 +1,7 @@
 #include "game/world/people/AimRig.h"
 
 #include "game/world/controls/Smoothing.h"
+#include "game/world/people/Extensions.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
 
@@ -12,11 +13,7 @@ void AimRig::OnLateFrame() {
     constexpr float Quickness = 12;
     shown = Mix(shown, weight * pitch, Quickness * World().Time().Delta());
     if (std::abs(shown) < 0.05f) return;
-    if (!bent) {
-        for (auto object : Owner().FindAllBelow<Component>()) {
-            if (object->Owner().Name() == bone) bent = &object->Owner();
-        }
-    }
+    if (!bent) bent = Extensions::FindChildRecursively(Owner(), bone);
     if (bent) {
         auto aside = Owner().Rotation() * Vector3{1, 0, 0};
         bent->SetRotation(Quaternion::AngleAxis(shown, aside) * bent->Rotation());

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "game/shell/values/Rounding.h"
 #include "platform/canvas/Image.h"
 #include "platform/canvas/TextBox.h"
 #include "platform/core/TypeSource.h"
@@ -35,7 +36,7 @@ int32_t ExperienceManager::CalculateRequiredXp() const {
         sum += static_cast<int64_t>(
             std::floor(level + additionMultiplier * std::pow(powerMultiplier, level / divisionMultiplier)));
     }
-    return static_cast<int32_t>(sum / 4);
+    return Saturated(sum / 4);
 }
 
 void ExperienceManager::GainExperienceFlatRate(float xpGained) {

@@ -40,6 +40,15 @@ TEST_F(CombatZoneTest, GuardsTurnOnThePlayerWhileHeIsInside) {
     EXPECT_FALSE(guard->enemyTarget);
 }
 
+TEST_F(CombatZoneTest, AnotherZoneThatGoesEndsNoFight) {
+    auto other = World::Current().Create("Other zone");
+    other->Add<CombatZone>();
+    player.Owner().SetPosition({0, 0, 47});
+    app.Advance(100ms);
+    other->SetActive(false);
+    EXPECT_EQ(*CombatZone::CurrentZone, Ref<CombatZone>(zone));
+}
+
 TEST_F(CombatZoneTest, APlayerWhoIsSwitchedOffHasLeftToo) {
     player.Owner().SetPosition({0, 0, 47});
     app.Advance(100ms);

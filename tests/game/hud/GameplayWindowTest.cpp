@@ -1,5 +1,6 @@
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/dressing/EffectWrapper.h"
 #include "tests/game/hud/HudTest.h"
 
 namespace Game {
@@ -97,6 +98,21 @@ TEST_F(GameplayWindowTest, UpgradesOpenOnceAMissionWasTried) {
     MissionController::IsBonusMissionActive = true;
     window->ShowMainMenuUI();
     EXPECT_FALSE(window->upgradeButtonState || panel.IsActive());
+}
+
+TEST_F(GameplayWindowTest, AStripThatHasComeBackStays) {
+    auto strip = World::Current().Create("Strip", &window->Owner());
+    auto effect = strip->Add<Veltrane::Effects::Effect>();
+    effect->durationTime = 0.2f;
+    auto wrapper = strip->Add<EffectWrapper>();
+    for (auto isShown : {true, false, true}) {
+        wrapper->SetState(isShown);
+        app.Advance(1s);
+        EXPECT_EQ(strip->IsActive(), isShown);
+    }
+    effect->Play();
+    app.Advance(1s);
+    EXPECT_TRUE(strip->IsActive());
 }
 
 TEST_F(GameplayWindowTest, AVehicleCanBeUpgradedInBonusMissions) {

@@ -43,7 +43,8 @@ TEST_F(ExtensionsTest, MakesCurvesStraight) {
 
 TEST_F(ExtensionsTest, ExperienceFillsLevels) {
     auto experience = World::Current().Create("Experience")->Add<ExperienceManager>();
-    for (auto [level, needed] : {std::pair(0, 0), {1, 83}, {2, 174}, {3, 276}, {10, 1358}}) {
+    for (auto [level, needed] :
+         {std::pair(0, 0), {1, 83}, {2, 174}, {3, 276}, {10, 1358}, {200, 2147483647}}) {
         experience->currentLevel = level;
         EXPECT_EQ(experience->CalculateRequiredXp(), needed);
     }

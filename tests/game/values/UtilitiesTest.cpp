@@ -4,11 +4,13 @@
 #include "game/shell/values/MultiProjectTypeConfig.h"
 #include "game/shell/values/SceneSingleton.h"
 #include "game/shell/values/StoredTime.h"
+#include "game/shell/values/TestGoogleDoc.h"
 #include "game/shell/values/TimeHold.h"
 #include "game/shell/values/WeightedRandomBag.h"
 #include "platform/pictures/Picture.h"
 #include "sdk/controls/Toggle.h"
 #include "tests/game/GameTest.h"
+#include "tests/support/HttpServer.h"
 
 namespace Game {
 namespace {
@@ -111,6 +113,16 @@ TEST_F(UtilitiesTest, TimeStandsStillUntilTheLastHolderLetsGo) {
         EXPECT_EQ(Clock::Current().Scale(), 0);
     }
     EXPECT_EQ(Clock::Current().Scale(), 1);
+}
+
+TEST_F(UtilitiesTest, ATextIsPostedToASpreadsheet) {
+    HttpServer server([](const HttpCall& call) { return HttpReply{.body = "got " + call.body}; });
+    auto poster = World::Current().Create("Poster")->Add<TestGoogleDoc>();
+    poster->url = server.Url("/");
+    poster->StartRoutine(poster->PostToGoogleSheets("a b"));
+    MainThread::Current().WaitForBackground();
+    app.Advance(40ms);
+    EXPECT_EQ(log.Texts(LogLevel::Info).back(), "Success: got text=a%20b");
 }
 
 TEST_F(UtilitiesTest, ABuildWithoutSettingsIsOfNoVariant) {
