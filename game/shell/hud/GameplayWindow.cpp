@@ -136,7 +136,7 @@ void GameplayWindow::UpgradeButtonsState(bool state) {
     auto& panel = upgradeButtonsAnimation->Owner();
     auto& reopening = showUpgradeButtonsAnimation;
     if (MissionController::IsBonusMissionActive) {
-        if (reopening) reopening->Owner().SetActive(false);
+        SetActive(reopening, false);
         panel.SetActive(false);
         return;
     }
@@ -196,7 +196,7 @@ void GameplayWindow::ShowHints(bool inVehicle) {
                                                       !TutorialHandMovingOutVehicleButtonShowed);
     auto isMissionRunning = static_cast<bool>(MissionController::IsMissionInitialized);
     SetActive(newMissionAttentionDot, !isMissionRunning);
-    if (missionsButtonEffect) missionsButtonEffect->Owner().SetActive(allowShowMissionsButton);
+    SetActive(missionsButtonEffect, allowShowMissionsButton);
     Pulse(missionsButtonEffect, !isMissionRunning);
     SetActive(tutorialHandcuffButton, KestrowManager::showTutorialHandcuffButton);
     Pulse(tutorialHandcuffButtonEffect, KestrowManager::showTutorialHandcuffButton);

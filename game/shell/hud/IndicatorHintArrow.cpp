@@ -8,12 +8,12 @@
 #include "game/shell/missions/MissionPath.h"
 #include "game/shell/missions/MissionWindow.h"
 #include "game/shell/neighbours/Demolition.h"
-#include "game/shell/neighbours/VehiclesController.h"
 #include "game/shell/values/Show.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/Smoothing.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/VehicleStats.h"
+#include "game/world/vehicles/VehiclesController.h"
 #include "platform/core/Clock.h"
 #include "platform/render/Camera.h"
 

@@ -81,7 +81,7 @@ void KestrowManager::OnCreate() {
 }
 
 void KestrowManager::OnStart() {
-    if (tutorialFirstDriveCar) tutorialFirstDriveCar->Owner().SetActive(false);
+    SetActive(tutorialFirstDriveCar, false);
     SetActive(tutorialFirstDriveContainer, false);
     if (TutorialState.Get() == FirstDrive) ShowTutorial(FirstDrive);
 }

@@ -2,8 +2,8 @@
 
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/values/FindWindow.h"
+#include "game/shell/values/Later.h"
 #include "game/shell/windows/ResultsWindow.h"
-#include "sdk/services/BehaviourHost.h"
 
 namespace Game {
 
@@ -16,12 +16,7 @@ void ShowResult(bool isWin) {
 }
 
 void ShowWinLater(Component& mission, float delay) {
-    if (!Core::BehaviourHost) return;
-    Core::BehaviourHost->InvokeAfterRealtime(
-        [mission = Ref(&mission)] {
-            if (mission) ShowResult(true);
-        },
-        delay);
+    AfterRealSeconds(mission, delay, [](Component&) { ShowResult(true); });
 }
 
 }  // namespace Game

@@ -4,10 +4,10 @@
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/values/FindWindow.h"
+#include "game/shell/values/Later.h"
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/MessageWindows.h"
 #include "platform/scene/World.h"
-#include "sdk/services/BehaviourHost.h"
 
 namespace Game {
 
@@ -100,11 +100,7 @@ void GameManager::HandleWindowWillShow(IWindow& window) {
 // Once more
 
 void GameManager::ReloadLevelDelay(float delay) {
-    Core::BehaviourHost->InvokeAfterRealtime(
-        [manager = Ref(this)] {
-            if (manager) manager->ReloadLevel();
-        },
-        delay);
+    AfterRealSeconds(*this, delay, [](GameManager& manager) { manager.ReloadLevel(); });
 }
 
 void GameManager::ReloadLevel() {

@@ -32,7 +32,7 @@ void Mission::ActivateMission() {
     onActivate.Run();
     if (missionParts.empty()) return;
     for (auto& part : missionParts) {
-        if (part) part->Owner().SetActive(false);
+        SetActive(part, false);
     }
     Begin(0);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/Pick.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/CombatZone.h"
 #include "game/world/people/Health.h"
@@ -14,11 +15,6 @@
 namespace Game {
 
 namespace {
-
-template <class T>
-T* Draw(const std::vector<Ref<T>>& from) {
-    return from[static_cast<size_t>(Random::Current().Range(0, static_cast<int>(from.size())))].Get();
-}
 
 void Strengthen(PlayerAI& enemy, float factor) {
     if (auto health = enemy.Find<Health>()) {
@@ -43,10 +39,10 @@ std::vector<PlayerAI*> MissionEnemies::Spawn(SceneObject& mission, PlayerAI::Bot
     std::vector<PlayerAI*> enemies;
     if (templates.empty() || waypoints.empty()) return enemies;
     auto hard = std::clamp(difficulty, 0.0f, 1.0f);
-    auto count = std::lround(std::nearbyint(5 + 15 * hard));
+    auto count = std::lrint(5 + 15 * hard);
     for (long i = 0; i < count; ++i) {
-        auto waypoint = Draw(waypoints);
-        auto original = Draw(templates);
+        auto waypoint = Pick(waypoints).Get();
+        auto original = Pick(templates).Get();
         if (!waypoint || !original) continue;
         auto object = mission.World().Copy(original->Owner(), &mission);
         object->SetPosition(waypoint->Owner().Position());

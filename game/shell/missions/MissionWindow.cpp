@@ -6,6 +6,7 @@
 #include "game/shell/neighbours/ZQPluginsBinding.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/values/FindWindow.h"
+#include "game/shell/values/Later.h"
 #include "game/shell/values/RemoteValue.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/values/Rounding.h"
@@ -17,18 +18,8 @@
 #include "game/shell/windows/Window_Confetti.h"
 #include "game/world/people/PlaySound.h"
 #include "platform/canvas/Image.h"
-#include "sdk/services/BehaviourHost.h"
 
 namespace Game {
-
-namespace {
-
-template <class T>
-void SetShown(const Ref<T>& part, bool shown) {
-    if (part) part->Owner().SetActive(shown);
-}
-
-}  // namespace
 
 void MissionWindow::Describe(TypeBuilder<MissionWindow>& type) {
     type.Field<&MissionWindow::missions>()
@@ -65,24 +56,24 @@ void MissionWindow::Clear() {
     for (auto& mission : missions) mission.Disable();
     SetActive(tutorialHand, false);
     SetActive(getRewardButton, false);
-    if (winConfetti) winConfetti->Owner().SetActive(false);
+    SetActive(winConfetti, false);
 }
 
 // Before a mission
 
 void MissionWindow::ShowCurrentMission(MissionDetails* missionDetails) {
     Clear();
-    SetShown(descriptionLabel, true);
+    SetActive(descriptionLabel, true);
     if (missionDetails) {
         ShowTranslation(titleLabel, missionDetails->tittleTextKey);
         ShowPicture(picture, missionDetails->iconSprite);
         ShowText(descriptionLabel, missionDetails->GetDescription());
         SetActive(okButton, true);
         SetActive(getRewardVideoMultiplierButton, false);
-        SetShown(normalDiamondLabel, false);
-        SetShown(videoDiamondLabel, false);
-        SetShown(missionDetails->completedIcon, false);
-        SetShown(missionDetails->icon, true);
+        SetActive(normalDiamondLabel, false);
+        SetActive(videoDiamondLabel, false);
+        SetActive(missionDetails->completedIcon, false);
+        SetActive(missionDetails->icon, true);
     } else {
         ShowText(descriptionLabel, "Try to complete the mission");
     }
@@ -96,11 +87,11 @@ void MissionWindow::ShowMissionSummary(bool completed) {
     isPaid = awaitsVideo = false;
     GameplayInterstitials::ResetInterval();
     Clear();
-    SetShown(winTextLabel, true);
+    SetActive(winTextLabel, true);
     ShowText(winTextLabel, ResultsWindow::GetSummaryText(completed));
     auto controller = MissionController::Ins->Get();
     if (auto details = controller ? controller->GetCurrentMissionDetails() : nullptr) {
-        SetShown(details->completedIcon ? details->completedIcon : details->icon, true);
+        SetActive(details->completedIcon ? details->completedIcon : details->icon, true);
     }
     SetActive(okButton, false);
     noVideoButton = MissionController::CurrentMission == 0 && MissionController::PlayerMissionsAttempts <= 1;
@@ -114,8 +105,8 @@ void MissionWindow::ShowMissionSummary(bool completed) {
     }
     Count();
     auto diamonds = GetDiamondReward();
-    SetShown(normalDiamondLabel, diamonds > 0);
-    SetShown(videoDiamondLabel, diamonds > 0);
+    SetActive(normalDiamondLabel, diamonds > 0);
+    SetActive(videoDiamondLabel, diamonds > 0);
     ShowNumber(normalDiamondLabel, diamonds);
     ShowNumber(videoDiamondLabel, 3 * diamonds);
     Show();
@@ -127,13 +118,11 @@ void MissionWindow::OfferPlainReward() {
     auto image = getRewardButton ? getRewardButton->Find<Image>() : nullptr;
     if (image) image->SetColor(isInReview ? Color{1, 1, 1, 1} : Color{0, 0, 0, 0.3f});
     auto delay = isInReview ? 0 : RemoteValue::GetParameter("_GAME_MISSION_GET_REWARD_BUTTON_DELAY", 2.0f);
-    Core::BehaviourHost->InvokeAfter(
-        [window = Ref(this)] {
-            if (!window || window->isPaid || (window->okButton && window->okButton->IsActiveSelf())) return;
-            SetActive(window->getRewardButton, true);
-            if (window->getRewardButtonAnim) window->getRewardButtonAnim->Play();
-        },
-        delay);
+    AfterSeconds(*this, delay, [](MissionWindow& window) {
+        if (window.isPaid || (window.okButton && window.okButton->IsActiveSelf())) return;
+        SetActive(window.getRewardButton, true);
+        if (window.getRewardButtonAnim) window.getRewardButtonAnim->Play();
+    });
 }
 
 /// For the chain of missions.
@@ -224,8 +213,10 @@ void MissionWindow::Initialize() {
     windowShows = Core::UI->WindowWillShow().Add([this](Veltrane::UI::IWindow& window) {
         if (auto phone = dynamic_cast<PhoneHUD*>(&window)) DrawOver(*this, phone);
     });
-    videoWatched = ZQPluginsBinding::OnVideoWatchedAction.Add([this](ZQPluginsBinding::BonusType) {
-        if (std::exchange(awaitsVideo, false)) AddVideoReward();
+    videoWatched = ZQPluginsBinding::OnVideoWatchedAction.Add([this](ZQPluginsBinding::BonusType bonus) {
+        if (bonus == ZQPluginsBinding::BonusType::mission_completed_reward &&
+            std::exchange(awaitsVideo, false))
+            AddVideoReward();
     });
     videoRefused = ZQPluginsBinding::OnVideoRefusedAction.Add([this](auto) { awaitsVideo = false; });
 }

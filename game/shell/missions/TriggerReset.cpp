@@ -1,9 +1,7 @@
 #include "game/shell/missions/TriggerReset.h"
 
+#include "game/shell/missions/EndOfMission.h"
 #include "game/shell/missions/TriggerGame.h"
-#include "game/shell/windows/ResultsWindow.h"
-#include "sdk/core/Core.h"
-#include "sdk/ui/IUIService.h"
 
 namespace Game {
 
@@ -20,8 +18,7 @@ void TriggerReset::OnEnter(Collider& body) {
 Routine TriggerReset::Fail(TriggerReset& self) {
     co_yield Seconds(self.delay);
     self.called = false;
-    if (auto results = Core::UI ? Core::UI->GetWindow<ResultsWindow>() : nullptr)
-        results->ShowResultPage(false);
+    ShowResult(false);
 }
 
 void RegisterTriggerReset(TypeRegistry& types) { AddComponent<TriggerReset>(types, "Game.TriggerReset"); }

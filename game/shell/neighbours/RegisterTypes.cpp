@@ -4,13 +4,11 @@
 
 namespace Game {
 
-TypeSource RegisterZQPluginsBinding, RegisterGadsmeBinding, RegisterDroppedMoney, RegisterBSystemUI,
-    RegisterDemolition, RegisterVehiclesController;
+TypeSource RegisterZQPluginsBinding, RegisterGadsmeBinding, RegisterBSystemUI, RegisterDemolition;
 
 void RegisterNeighboursTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
-             {RegisterZQPluginsBinding, RegisterGadsmeBinding, RegisterDroppedMoney, RegisterBSystemUI,
-              RegisterDemolition, RegisterVehiclesController});
+             {RegisterZQPluginsBinding, RegisterGadsmeBinding, RegisterBSystemUI, RegisterDemolition});
 }
 
 }  // namespace Game

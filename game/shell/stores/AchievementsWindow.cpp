@@ -174,8 +174,8 @@ void UIAchievementEntry::UpdateView() {
     ShowShare(progressFill, achievement.CurrentValue() / achievement.GetTargetValue());
     ShowPicture(icon, achievement.icon);
     SetActive(claimButton, achievement.WaitForClaim());
-    if (completedLabel) completedLabel->Owner().SetActive(achievement.IsCompleted());
-    if (progressLabel) progressLabel->Owner().SetActive(!achievement.IsCompleted());
+    SetActive(completedLabel, achievement.IsCompleted());
+    SetActive(progressLabel, !achievement.IsCompleted());
     ShowNumber(rewardAmountLabel, achievement.GetReward());
 }
 

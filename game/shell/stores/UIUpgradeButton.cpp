@@ -48,7 +48,7 @@ void UIUpgradeButton::UpdateView() {
     if (isEnough) isForVideo = false;
     SetActive(forMoneyContainer, !isForVideo);
     SetActive(forVideoContainer, isForVideo);
-    if (buttonOffImage) buttonOffImage->Owner().SetActive(!isEnough && !isForVideo);
+    SetActive(buttonOffImage, !isEnough && !isForVideo);
 }
 
 void UIUpgradeButton::OnButtonClicked() {

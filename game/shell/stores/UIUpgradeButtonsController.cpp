@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "game/Pick.h"
 #include "game/shell/stores/UIUpgradeButton.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/values/Show.h"
-#include "platform/core/Random.h"
 
 namespace Game {
 
@@ -41,8 +41,7 @@ void UIUpgradeButtonsController::OfferVideo() {
     for (auto& button : upgradeButtons) {
         if (button && button->CanRise()) able.push_back(button);
     }
-    if (able.empty()) return;
-    able[static_cast<size_t>(Random::Current().Range(0, static_cast<int>(able.size())))]->isForVideo = true;
+    if (!able.empty()) Pick(able)->isForVideo = true;
 }
 
 Routine UIUpgradeButtonsController::Highlight(UIUpgradeButtonsController& row) {

@@ -5,15 +5,6 @@
 #include "game/world/people/PlaySound.h"
 
 namespace Game {
-namespace {
-
-template <class Part>
-void SetPartActive(const Ref<Part>& part, bool active) {
-    if (part) part->Owner().SetActive(active);
-}
-
-}  // namespace
-
 void UIWeaponItem::Describe(TypeBuilder<UIWeaponItem>& type) {
     type.Field<&UIWeaponItem::icon>()
         .Field<&UIWeaponItem::accuracyFill>()
@@ -41,10 +32,10 @@ void UIWeaponItem::SetData(const GunStoreWindow::WeaponParameters& weapon) {
     ShowShare(accuracyFill, weapon.accuracy);
     ShowShare(damageFill, weapon.damage);
     for (auto& label : {priceLabel, moneyPriceLabel, redDiamondPriceLabel}) ShowNumber(label, price);
-    for (auto& label : {priceLabel, moneyPriceLabel}) SetPartActive(label, !weapon.useRedDiamonds);
-    SetPartActive(redDiamondPriceLabel, weapon.useRedDiamonds);
-    SetPartActive(moneyIcon, !weapon.useRedDiamonds);
-    SetPartActive(redDiamondIcon, weapon.useRedDiamonds);
+    for (auto& label : {priceLabel, moneyPriceLabel}) SetActive(label, !weapon.useRedDiamonds);
+    SetActive(redDiamondPriceLabel, weapon.useRedDiamonds);
+    SetActive(moneyIcon, !weapon.useRedDiamonds);
+    SetActive(redDiamondIcon, weapon.useRedDiamonds);
     UpdateView();
 }
 

@@ -30,6 +30,11 @@ inline void ShowShare(const Ref<Image>& bar, float share) {
 inline void SetActive(const Ref<SceneObject>& object, bool active) {
     if (object) object->SetActive(active);
 }
+/// A part's object.
+template <class T>
+void SetActive(const Ref<T>& part, bool active) {
+    if (part) part->Owner().SetActive(active);
+}
 inline void SetAllActive(const std::vector<Ref<SceneObject>>& objects, bool active) {
     for (auto& object : objects) SetActive(object, active);
 }

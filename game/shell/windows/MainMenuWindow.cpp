@@ -101,7 +101,7 @@ void MainMenuWindow::OnWillShow() {
 
 void MainMenuWindow::OnShown() {
     UpgradeButtonsState(HasEnoughAttempts());
-    if (upgradeButtonsAnimation) upgradeButtonsAnimation->Owner().SetActive(HasEnoughAttempts());
+    SetActive(upgradeButtonsAnimation, HasEnoughAttempts());
     StartRoutine(LeadToNextMission(*this));
     StandardWindow::OnShown();
 }

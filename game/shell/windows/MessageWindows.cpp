@@ -2,21 +2,17 @@
 
 #include "game/shell/missions/MissionWindow.h"
 #include "game/shell/values/FindWindow.h"
+#include "game/shell/values/Later.h"
 #include "game/shell/values/Show.h"
 #include "game/shell/windows/DrawOver.h"
 #include "game/shell/windows/MissionsWindow.h"
-#include "sdk/services/BehaviourHost.h"
 
 namespace Game {
 namespace {
 
 /// Of game time. The next scene's window of the same kind has its own.
 void HideLater(Veltrane::UI::Window& window, float seconds) {
-    if (!Core::BehaviourHost) return;
-    auto hide = [window = Ref(&window)] {
-        if (window) window->Hide();
-    };
-    Core::BehaviourHost->InvokeAfter(hide, seconds);
+    AfterSeconds(window, seconds, [](auto& shown) { shown.Hide(); });
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/values/FindWindow.h"
+#include "game/shell/values/Later.h"
 #include "game/shell/values/LocalizeString.h"
 #include "game/shell/values/MultiProjectTypeConfig.h"
 #include "game/shell/values/RemoteValue.h"
@@ -20,7 +21,6 @@
 #include "game/world/people/PlaySound.h"
 #include "game/world/people/Player.h"
 #include "platform/core/Random.h"
-#include "sdk/services/BehaviourHost.h"
 
 namespace Game {
 namespace {
@@ -55,14 +55,13 @@ void StartNextMission() {
 /// The main menu or, in scenes without one, the game itself; but nothing over what the player has opened
 /// meanwhile.
 void GoBackLater() {
-    Ref<Veltrane::UI::UIElement> window(FindWindow<MainMenuWindow>());
+    Veltrane::UI::UIElement* window = FindWindow<MainMenuWindow>();
     if (!window) window = FindWindow<GameplayWindow>();
     if (!window) return;
-    auto show = [window] {
+    AfterRealSeconds(*window, 1, [](auto& shown) {
         auto top = Core::UI ? Core::UI->GetTopHistoryWindow() : nullptr;
-        if (window && (!top || dynamic_cast<EmptyWindow*>(top))) window->Show();
-    };
-    Core::BehaviourHost->InvokeAfterRealtime(show, 1);
+        if (!top || dynamic_cast<EmptyWindow*>(top)) shown.Show();
+    });
 }
 
 bool IsRatingDue() {
@@ -174,7 +173,7 @@ void ResultsWindow::ShowMission() {
     isBonusMission = details && details->isBonusMission;
     if (details) ShowPicture(missionIcon, details->iconResultWindowSprite);
     ShowText(summaryTextLabel, GetSummaryText(isWin));
-    if (failTextLabel) failTextLabel->Owner().SetActive(!isWin);
+    SetActive(failTextLabel, !isWin);
     SetActive(winContainer, isWin);
     SetActive(failContainer, !isWin);
 }
@@ -195,16 +194,15 @@ void ResultsWindow::OfferPlainRewardLater() {
     bool isInReview = ZQPluginsBinding::isInReview;
     if (auto image = getRewardButton ? getRewardButton->Find<Image>() : nullptr)
         image->SetColor(isInReview ? Color{1, 1, 1, 1} : Color{0, 0, 0, 0});
-    auto offer = [window = Ref(this), offered = page] {
-        if (window && window->page == offered) SetActive(window->getRewardButton, true);
-    };
     auto delay = isInReview ? 0 : RemoteValue::GetParameter("_GAME_MISSION_GET_REWARD_BUTTON_DELAY", 2.0f);
-    Core::BehaviourHost->InvokeAfter(offer, delay);
+    AfterSeconds(*this, delay, [offered = page](ResultsWindow& window) {
+        if (window.page == offered) SetActive(window.getRewardButton, true);
+    });
 }
 
 void ResultsWindow::CountMission() {
     auto missions = MissionController::Ins->Get();
-    if (winParticles) winParticles->Owner().SetActive(isWin);
+    SetActive(winParticles, isWin);
     if (!isWin) {
         if (missions) missions->MissionFail();
         return;

@@ -1,18 +1,12 @@
 #include "game/shell/windows/ShowLater.h"
 
-#include "game/Namespaces.h"
+#include "game/shell/values/Later.h"
 #include "platform/scene/SceneObject.h"
-#include "sdk/core/Core.h"
-#include "sdk/services/BehaviourHost.h"
 
 namespace Game {
 
 void ShowLater(Veltrane::UI::UIElement* window, float seconds) {
-    if (!window || !Core::BehaviourHost) return;
-    auto show = [window = Ref(window)] {
-        if (window) window->Show();
-    };
-    Core::BehaviourHost->InvokeAfterRealtime(show, seconds);
+    if (window) AfterRealSeconds(*window, seconds, [](auto& shown) { shown.Show(); });
 }
 
 }  // namespace Game

@@ -40,7 +40,7 @@ void UIMission::SetMissionDetails(MissionDetails* details, int32_t index, bool i
     SetActive(missionActivatedBackground, isRunning);
     SetActive(missionCompletedBackground, isCompleted);
     SetActive(rewardContainer, !isCompleted);
-    if (descriptionLabel) descriptionLabel->Owner().SetActive(!isCompleted);
+    SetActive(descriptionLabel, !isCompleted);
     SetAllActive(missionActivatedObjs, isRunning);
 
     if (details->iconSprite) ShowPicture(missionIcon, details->iconSprite);

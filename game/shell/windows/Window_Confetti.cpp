@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/Pick.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Random.h"
 #include "platform/scene/World.h"
@@ -96,8 +97,7 @@ void Window_Confetti::Spawn() {
     place.SetSize(piece->initSizeDelta * random.Range(SIZE_RANGE.x, SIZE_RANGE.y));
     place.SetAnchoredPosition(piece->anchoredPosition);
     piece->image->Owner().SetLocalEuler({0, 0, piece->angle});
-    if (!colorArray.empty())
-        piece->image->SetColor(colorArray[size_t(random.Range(0, static_cast<int>(colorArray.size())))]);
+    if (!colorArray.empty()) piece->image->SetColor(Pick(colorArray));
     piece->image->Owner().SetActive(true);
 }
 

@@ -1,5 +1,6 @@
 #include "game/world/bots/AnimalController.h"
 
+#include "game/Pick.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/people/Extensions.h"
 #include "game/world/props/AudioPlayer.h"
@@ -75,8 +76,7 @@ void AnimalController::Stroll() {
 }
 
 void AnimalController::Call() {
-    auto drawn = Random::Current().Range(0, static_cast<int>(audioPlayer.size()));
-    if (auto& voice = audioPlayer[static_cast<size_t>(drawn)]) voice->PlayAudio();
+    if (auto& voice = Pick(audioPlayer)) voice->PlayAudio();
 }
 
 void AnimalController::DestinationTargetReached() {

@@ -1,8 +1,8 @@
 #include "game/world/bots/BotRelocate.h"
 
+#include "game/Pick.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/PlayerAIWrapper.h"
-#include "platform/core/Random.h"
 #include "platform/core/TypeSource.h"
 
 namespace Game {
@@ -13,8 +13,7 @@ void BotRelocate::OnEnable() {
     aIWaypointSystems.clear();
     for (auto each : Owner().FindAllBelow<AIWaypointSystem>()) aIWaypointSystems.emplace_back(each);
     if (aIWaypointSystems.empty() || !playerAI) return;
-    auto drawn = Random::Current().Range(0, static_cast<int>(aIWaypointSystems.size()));
-    playerAI->MoveToAIWaypoint(aIWaypointSystems[static_cast<size_t>(drawn)]);
+    playerAI->MoveToAIWaypoint(Pick(aIWaypointSystems));
 }
 
 void RegisterBotRelocate(TypeRegistry& types) { AddComponent<BotRelocate>(types, "Game.BotRelocate"); }

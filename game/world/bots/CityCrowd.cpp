@@ -1,5 +1,6 @@
 #include "game/world/bots/CityCrowd.h"
 
+#include "game/Pick.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/bots/SpawnNPC.h"
@@ -26,9 +27,8 @@ void Dress(SceneObject& person) {
     constexpr Color Skins[]{{0.96f, 0.78f, 0.64f}, {0.84f, 0.61f, 0.43f}, {0.57f, 0.35f, 0.22f}};
     auto view = person.Find<ModelView>();
     if (!view) return;
-    auto& chance = Random::Current();
-    view->SetColor("top", Tops[chance.Range(0, static_cast<int>(std::size(Tops)))]);
-    view->SetColor("skin", Skins[chance.Range(0, static_cast<int>(std::size(Skins)))]);
+    view->SetColor("top", Pick(Tops));
+    view->SetColor("skin", Pick(Skins));
 }
 
 }  // namespace
@@ -98,7 +98,7 @@ AIWaypointSystem* CityCrowd::FindPlace(const Vector3& center) const {
     }
     constexpr int Tries = 3;
     for (int i = 0; i < Tries && !around.empty(); ++i) {
-        auto drawn = around[static_cast<size_t>(Random::Current().Range(0, static_cast<int>(around.size())))];
+        auto drawn = Pick(around);
         auto place = drawn->Owner().Position();
         if (!isFilled || (place - center).Length() > unnoticed || !IsSeen(place)) return drawn;
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "game/Pick.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/controls/Smoothing.h"
 #include "game/world/people/AimRig.h"
@@ -141,9 +142,8 @@ void PlayerAI::ChooseMeleeWeapon() {
         }
     };
     hide(hide, *parent);
-    auto& chance = Random::Current();
-    if (weapons.empty() || chance.Unit() >= Armed) return;
-    weapons[static_cast<size_t>(chance.Range(0, static_cast<int>(weapons.size())))]->SetActive(true);
+    if (weapons.empty() || Random::Current().Unit() >= Armed) return;
+    Pick(weapons)->SetActive(true);
 }
 
 void PlayerAI::ChangeBotType(BotTypeEnum newType) {
@@ -212,10 +212,6 @@ void PlayerAI::OnFrame() {
         if (enemyTarget && mmaModule) mmaModule->RotateTowardsEnemy(1);
     } else if (botType == BotTypeEnum::PatrolShooter) {
         if (CurrentAction == ActionsEnum::Shooting) Fight();
-    } else {
-        constexpr double Interval = 0.3;
-        auto now = World().Time().RealTime();
-        if (now > checkBehaviourInterval) checkBehaviourInterval = now + Interval;
     }
 
     TravelingToTarget();

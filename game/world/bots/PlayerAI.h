@@ -66,7 +66,6 @@ public:
     Quaternion randomRotation;
     Vector3 shootDirection;
     int32_t seatID = 0;
-    double checkBehaviourInterval = 0;
     Vector3 tmpPos;
     float enemyTargetCheckInterval = 0;
     bool take = false;

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "game/Pick.h"
 #include "game/shell/values/RemoteParametersController.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
-#include "platform/core/Random.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
 
@@ -16,8 +16,7 @@ namespace {
 
 template <class T>
 T* AnyOf(const std::vector<Ref<T>>& all) {
-    if (all.empty()) return nullptr;
-    return all[static_cast<size_t>(Random::Current().Range(0, static_cast<int>(all.size())))];
+    return all.empty() ? nullptr : Pick(all).Get();
 }
 
 }  // namespace

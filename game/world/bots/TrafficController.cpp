@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/Pick.h"
 #include "game/world/bots/TrafficCar.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/VehicleSync.h"
@@ -25,7 +26,7 @@ void TrafficController::OnCreate() { Instance = this; }
 int32_t TrafficController::After(int32_t lane) const {
     auto& next = Lane(lane).next;
     if (next.empty()) return -1;
-    auto drawn = next[static_cast<size_t>(Random::Current().Range(0, static_cast<int>(next.size())))];
+    auto drawn = Pick(next);
     return drawn >= 0 && drawn < std::ssize(Lanes()) && !Lane(drawn).points.empty() ? drawn : -1;
 }
 

@@ -1,13 +1,13 @@
 #include "game/world/controls/ButtonVehicle.h"
 
 #include "game/shell/stores/CarStoreWindow.h"
+#include "game/shell/values/FindWindow.h"
+#include "game/shell/values/Show.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleDriver.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/core/TypeSource.h"
-#include "sdk/core/Core.h"
-#include "sdk/ui/IUIService.h"
 
 namespace Game {
 
@@ -34,21 +34,18 @@ void ButtonVehicle::ChangeState(ButtonState state) {
 }
 
 void ButtonVehicle::UpdateView() {
-    auto show = [](const Ref<SceneObject>& object, bool value) {
-        if (object) object->SetActive(value);
-    };
     auto canGetIn = buttonState == ButtonState::GetIn && !forceHideGetInButton;
-    show(getInButton, canGetIn);
-    show(getOutButton, false);  // the HUD has a key for that
-    show(lockedButton, buttonState == ButtonState::Locked);
-    show(getInHandTutorial, canGetIn && !isTutorialHandShowed);
+    SetActive(getInButton, canGetIn);
+    SetActive(getOutButton, false);  // the HUD has a key for that
+    SetActive(lockedButton, buttonState == ButtonState::Locked);
+    SetActive(getInHandTutorial, canGetIn && !isTutorialHandShowed);
 }
 
 void ButtonVehicle::OnClick() {
     auto player = Player::Instance->Get();
     auto interaction = player ? player->playerInteraction.Get() : nullptr;
     if (buttonState == ButtonState::Locked) {
-        if (auto store = Core::UI ? Core::UI->GetWindow<CarStoreWindow>() : nullptr) store->Show();
+        if (auto store = FindWindow<CarStoreWindow>()) store->Show();
     } else if (buttonState == ButtonState::GetOut && interaction) {
         interaction->GetOutVehicle();
     } else if (buttonState == ButtonState::GetIn && interaction) {

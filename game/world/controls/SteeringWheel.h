@@ -56,9 +56,6 @@ private:
     void ShowGear();
     void ShowHint();
     void LetGo();
-    void TellWheel();
-
-    Vector2 lastPixel;
 };
 
 /// Stands on the wheel's picture and passes on its touches.

@@ -1,6 +1,6 @@
 #include "game/world/dressing/CoreAudioWrapper.h"
 
-#include "platform/core/Random.h"
+#include "game/Pick.h"
 #include "platform/core/TypeSource.h"
 #include "sdk/audio/IAudioService.h"
 #include "sdk/core/Core.h"
@@ -19,9 +19,7 @@ void CoreAudioWrapper::PlayAudio(std::string_view clipName, bool, float) {
 }
 
 void CoreAudioWrapper::PlayOne(const std::vector<std::string>& names) {
-    if (names.empty()) return;
-    auto one = Random::Current().Range(0, static_cast<int>(names.size()));
-    PlayAudio(names[static_cast<size_t>(one)], false, 1);
+    if (!names.empty()) PlayAudio(Pick(names), false, 1);
 }
 
 void CoreAudioWrapper::StopAudio() {

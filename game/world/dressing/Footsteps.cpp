@@ -1,7 +1,7 @@
 #include "game/world/dressing/Footsteps.h"
 
+#include "game/Pick.h"
 #include "game/shell/windows/SettingsWindow.h"
-#include "platform/core/Random.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
 #include "platform/sounds/SoundSource.h"
@@ -23,8 +23,7 @@ void Footsteps::Describe(TypeBuilder<Footsteps>& type) {
 
 void Footsteps::OnFootstep(const AnimationEvent& event) {
     if (FootstepAudioClips.empty() || !IsHeard(event)) return;
-    auto one = Random::Current().Range(0, static_cast<int>(FootstepAudioClips.size()));
-    PlayClipAt(FootstepAudioClips[static_cast<size_t>(one)], Center(), FootstepAudioVolume, Near, Far);
+    PlayClipAt(Pick(FootstepAudioClips), Center(), FootstepAudioVolume, Near, Far);
 }
 
 void Footsteps::OnLand(const AnimationEvent& event) {

@@ -1,9 +1,9 @@
 #include "game/world/dressing/GunShoot.h"
 
+#include "game/Pick.h"
 #include "game/world/controls/DesktopInput.h"
 #include "game/world/dressing/GunAim.h"
 #include "platform/animation/Animator.h"
-#include "platform/core/Random.h"
 #include "platform/core/TypeSource.h"
 #include "platform/render/Particles.h"
 #include "platform/sounds/SoundSource.h"
@@ -54,10 +54,8 @@ void GunShoot::HandleHit(const RayHit& hit) {
         SpawnDecal(hit, surface == "WaterFilled" ? waterLeakEffect : waterLeakExtinguishEffect);
         SpawnDecal(hit, metalHitEffect);
     }
-    if ((surface == "Meat" || surface == "Character") && !fleshHitEffects.empty()) {
-        auto one = Random::Current().Range(0, static_cast<int>(fleshHitEffects.size()));
-        SpawnDecal(hit, fleshHitEffects[static_cast<size_t>(one)]);
-    }
+    if ((surface == "Meat" || surface == "Character") && !fleshHitEffects.empty())
+        SpawnDecal(hit, Pick(fleshHitEffects));
 }
 
 void GunShoot::SpawnDecal(const RayHit& hit, const SceneObject* original) {

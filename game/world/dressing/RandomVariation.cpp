@@ -1,5 +1,6 @@
 #include "game/world/dressing/RandomVariation.h"
 
+#include "game/Pick.h"
 #include "platform/animation/Animator.h"
 #include "platform/core/Random.h"
 #include "platform/core/TypeSource.h"
@@ -12,8 +13,7 @@ void RandomChildActivator::OnEnable() {
     std::vector<Ref<SceneObject>> children(all.begin(), all.end());
     if (children.empty()) return;
     for (auto& child : children) child->SetActive(false);
-    auto one = Random::Current().Range(0, static_cast<int>(children.size()));
-    children[static_cast<size_t>(one)]->SetActive(true);
+    Pick(children)->SetActive(true);
 }
 
 void RandomMaterial::Describe(TypeBuilder<RandomMaterial>& type) {
@@ -22,8 +22,7 @@ void RandomMaterial::Describe(TypeBuilder<RandomMaterial>& type) {
 
 void RandomMaterial::RandomColor() {
     if (materials.empty()) return;
-    auto one = Random::Current().Range(0, static_cast<int>(materials.size()));
-    auto& chosen = materials[static_cast<size_t>(one)];
+    auto& chosen = Pick(materials);
     for (auto view : Owner().FindAllBelow<MeshView>(true)) {
         auto& given = view->Shown()->materials;
         auto count = std::max(given.size(), view->materials.size());

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/shell/stores/AchievementsWindow.h"
+#include "game/shell/values/FindWindow.h"
 #include "game/shell/values/MultiProjectTypeConfig.h"
 #include "game/shell/windows/ResultsWindow.h"
 #include "game/world/bots/PlayerAI.h"
@@ -20,8 +21,6 @@
 #include "platform/navigation/Navigator.h"
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
-#include "sdk/core/Core.h"
-#include "sdk/ui/IUIService.h"
 
 // What harms somebody and what comes of it. The sequences of the body are in BodySequences.cpp.
 
@@ -146,7 +145,7 @@ void Health::RpcRespawn() {
 }
 
 void Health::ShowFailPage() {
-    auto window = Core::UI ? Core::UI->GetWindow<ResultsWindow>() : nullptr;
+    auto window = FindWindow<ResultsWindow>();
     if (window && !std::exchange(isFailShown, true)) window->ShowResultPage(false);
 }
 

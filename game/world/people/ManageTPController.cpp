@@ -1,5 +1,6 @@
 #include "game/world/people/ManageTPController.h"
 
+#include "game/shell/values/Show.h"
 #include "game/world/controls/CameraFollow.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
@@ -27,10 +28,6 @@ CameraRig* PlayerCameraRig(World& world) {
         if (rig->Owner().Name() == "PlayerFollowCamera") return rig;
     }
     return nullptr;
-}
-
-void SetShown(const Ref<SceneObject>& object, bool value) {
-    if (object) object->SetActive(value);
 }
 
 }  // namespace
@@ -78,8 +75,8 @@ void ManageTPController::OnStart() {
         if (thirdPersonController) thirdPersonController->SetEnabled(true);
         StickCameraToPlayer();
         if (!World().FindAny<Ears>()) Owner().Add<Ears>();
-        SetShown(WeaponIdleCamera, false);
-        SetShown(WeaponAimCamera, false);
+        SetActive(WeaponIdleCamera, false);
+        SetActive(WeaponAimCamera, false);
     }
     if (weaponController && weaponController->weaponsParent) {
         for (auto weapon : weaponController->weaponsParent->Children()) {
@@ -120,7 +117,7 @@ void ManageTPController::StickCameraToVehicle(const CameraParameters& parameters
 void ManageTPController::HideHeadMesh() {
     auto show = [](ManageTPController& self) -> Routine {
         co_yield Seconds(0.7f);
-        for (auto& mesh : self.headMeshes) SetShown(mesh, true);
+        SetAllActive(self.headMeshes, true);
     };
     StartRoutine(show(*this));
 }
@@ -133,10 +130,10 @@ void ManageTPController::OnFrame() {
     auto isUp = !player->healthModule || !player->healthModule->IsUnconscious();
     auto isAiming = input && input->aim && isUp;
     auto weapon = weaponController ? weaponController->currentWeapon.Get() : nullptr;
-    SetShown(WeaponAimCamera, isAiming);
-    if (weapon) SetShown(weapon->Crosshair, isAiming);
+    SetActive(WeaponAimCamera, isAiming);
+    if (weapon) SetActive(weapon->Crosshair, isAiming);
     if (weapon && isAiming) Aim(*weapon);
-    if (carTheftCamera) SetShown(carTheftCamera, PlayerAnimator && PlayerAnimator->State() == "KickOut");
+    SetActive(carTheftCamera, PlayerAnimator && PlayerAnimator->State() == "KickOut");
 }
 
 void ManageTPController::Aim(Weapon& weapon) {

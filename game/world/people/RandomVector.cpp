@@ -1,7 +1,7 @@
 #include "game/world/people/RandomVector.h"
 
+#include "game/Pick.h"
 #include "game/world/people/Extensions.h"
-#include "platform/core/Random.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/core/TypeSource.h"
 
@@ -20,11 +20,7 @@ void RandomListVector3::Describe(TypeBuilder<RandomListVector3>& type) {
 Vector2 RandomVector2::Range() const { return Extensions::Random(minRange, maxRange); }
 Vector3 RandomVector3::Random() const { return Extensions::Random(minRange, maxRange); }
 
-Vector3 RandomListVector3::Random() const {
-    if (randoms.empty()) return {};
-    auto one = platform::Random::Current().Range(0, static_cast<int>(randoms.size()));
-    return randoms[static_cast<size_t>(one)].Random();
-}
+Vector3 RandomListVector3::Random() const { return randoms.empty() ? Vector3() : Pick(randoms).Random(); }
 
 Vector2 RandomListVector3::RandomVec2() const {
     auto drawn = Random();

@@ -1,6 +1,6 @@
 #include "game/world/people/ShotEffects.h"
 
-#include "platform/core/Random.h"
+#include "game/Pick.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
 
@@ -25,10 +25,7 @@ void ProjectileImpact::Describe(TypeBuilder<ProjectileImpact>& type) {
 void ProjectileImpact::OnStart() {
     constexpr float LifeTime = 10;
     if (detachFromParent) Owner().SetParent(nullptr);
-    if (!impactSounds.empty()) {
-        auto one = Random::Current().Range(0, static_cast<int>(impactSounds.size()));
-        Play(*this, audioSource, impactSounds[static_cast<size_t>(one)]);
-    }
+    if (!impactSounds.empty()) Play(*this, audioSource, Pick(impactSounds));
     Owner().DestroyAfter(LifeTime);
 }
 

@@ -1,14 +1,12 @@
 #include "game/world/props/AudioPlayer.h"
 
-#include "game/shell/values/Stored.h"
+#include "game/shell/windows/SettingsWindow.h"
 #include "platform/core/TypeSource.h"
 #include "platform/sounds/SoundSource.h"
 
 namespace Game {
 
 namespace {
-
-const StoredFlag AudioEnabled{"AudioEnabled", FlagForm::One, true};
 
 Routine PlayLater(SoundSource& source, float delay) {
     co_yield Seconds(delay);
@@ -26,7 +24,7 @@ void AudioEntity::Describe(TypeBuilder<AudioEntity>& type) {
 }
 
 void AudioEntity::Play(SceneObject& parent) {
-    if (!AudioEnabled) return;
+    if (!SettingsWindow::AudioEnabled) return;
     if (!audioSource) {
         audioSource = parent.Add<SoundSource>();
         audioSource->clip = clip;

@@ -4,19 +4,19 @@
 
 namespace Game {
 
-TypeSource RegisterDroppedRubin, RegisterDynamicActivator, RegisterDestroyByDistance, RegisterDestroyAfter,
-    RegisterDisableAfter, RegisterAnimationMove, RegisterAnimationScale, RegisterAnimRotation,
-    RegisterCenterOfMass, RegisterClampSpeed, RegisterPlayerSpawnPoint, RegisterAudioPlayer,
-    RegisterDensityController, RegisterSpawnEffect, RegisterAdjustTimeScale, RegisterParticleMenu,
-    RegisterProximityActivate, RegisterRampAsset;
+TypeSource RegisterDroppedMoney, RegisterDroppedRubin, RegisterDynamicActivator, RegisterDestroyByDistance,
+    RegisterDestroyAfter, RegisterDisableAfter, RegisterAnimationMove, RegisterAnimationScale,
+    RegisterAnimRotation, RegisterCenterOfMass, RegisterClampSpeed, RegisterPlayerSpawnPoint,
+    RegisterAudioPlayer, RegisterDensityController, RegisterSpawnEffect, RegisterAdjustTimeScale,
+    RegisterParticleMenu, RegisterProximityActivate, RegisterRampAsset;
 
 void RegisterPropsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
-             {RegisterDroppedRubin, RegisterDynamicActivator, RegisterDestroyByDistance, RegisterDestroyAfter,
-              RegisterDisableAfter, RegisterAnimationMove, RegisterAnimationScale, RegisterAnimRotation,
-              RegisterCenterOfMass, RegisterClampSpeed, RegisterPlayerSpawnPoint, RegisterAudioPlayer,
-              RegisterDensityController, RegisterSpawnEffect, RegisterAdjustTimeScale, RegisterParticleMenu,
-              RegisterProximityActivate, RegisterRampAsset});
+             {RegisterDroppedMoney, RegisterDroppedRubin, RegisterDynamicActivator, RegisterDestroyByDistance,
+              RegisterDestroyAfter, RegisterDisableAfter, RegisterAnimationMove, RegisterAnimationScale,
+              RegisterAnimRotation, RegisterCenterOfMass, RegisterClampSpeed, RegisterPlayerSpawnPoint,
+              RegisterAudioPlayer, RegisterDensityController, RegisterSpawnEffect, RegisterAdjustTimeScale,
+              RegisterParticleMenu, RegisterProximityActivate, RegisterRampAsset});
 }
 
 }  // namespace Game

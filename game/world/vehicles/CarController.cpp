@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "game/shell/stores/AchievementsWindow.h"
+#include "game/shell/values/Show.h"
 #include "game/shell/values/UpgradeController.h"
 #include "game/shell/windows/ResultsWindow.h"
 #include "game/world/bots/CarAI.h"
@@ -39,10 +40,6 @@ float SignedAngle(const Vector3& from, const Vector3& to, const Vector3& axis) {
 
 /// Quick at first, then ever slower.
 float EaseOut(float share) { return 1 - (1 - share) * (1 - share); }
-
-void SetActive(const Ref<SceneObject>& object, bool value) {
-    if (object && object->IsActiveSelf() != value) object->SetActive(value);
-}
 
 }  // namespace
 
@@ -268,6 +265,7 @@ void CarController::ShowLights() {
 }
 
 void CarController::OnLateFrame() {
+    if (rigidbody && rigidbody->IsAsleep()) return;
     for (size_t i = 0; i < std::min(wheelsCollider.size(), wheelsTransform.size()); ++i) {
         if (!wheelsCollider[i] || !wheelsTransform[i]) continue;
         auto shown = wheelsCollider[i]->Look();

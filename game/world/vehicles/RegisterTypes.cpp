@@ -8,15 +8,16 @@ TypeSource RegisterCarController, RegisterVehicleSync, RegisterVehicleEnter, Reg
     RegisterVehicleHealth, RegisterExplodedVehicle, RegisterVehicleMeshesDeformation, RegisterDamageHandler,
     RegisterCarNameInfo, RegisterVehicleWheel, RegisterFakeWheel, RegisterVehicleController,
     RegisterVehicleDriver, RegisterTriggerDriverEnterPoint, RegisterVehiclesCaterpillar, RegisterVehicleStats,
-    RegisterVehicleFit;
+    RegisterVehicleFit, RegisterVehiclesController;
 
 void RegisterVehiclesTypes(TypeRegistry& types) {
-    AddTypes(types, "Game",
-             {RegisterCarController, RegisterVehicleSync, RegisterVehicleEnter, RegisterPlayerInteraction,
-              RegisterVehicleHealth, RegisterExplodedVehicle, RegisterVehicleMeshesDeformation,
-              RegisterDamageHandler, RegisterCarNameInfo, RegisterVehicleWheel, RegisterFakeWheel,
-              RegisterVehicleController, RegisterVehicleDriver, RegisterTriggerDriverEnterPoint,
-              RegisterVehiclesCaterpillar, RegisterVehicleStats, RegisterVehicleFit});
+    AddTypes(
+        types, "Game",
+        {RegisterCarController, RegisterVehicleSync, RegisterVehicleEnter, RegisterPlayerInteraction,
+         RegisterVehicleHealth, RegisterExplodedVehicle, RegisterVehicleMeshesDeformation,
+         RegisterDamageHandler, RegisterCarNameInfo, RegisterVehicleWheel, RegisterFakeWheel,
+         RegisterVehicleController, RegisterVehicleDriver, RegisterTriggerDriverEnterPoint,
+         RegisterVehiclesCaterpillar, RegisterVehicleStats, RegisterVehicleFit, RegisterVehiclesController});
 }
 
 }  // namespace Game

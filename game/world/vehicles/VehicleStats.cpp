@@ -5,9 +5,8 @@
 #include "game/shell/missions/GameManager.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/stores/CarStoreWindow.h"
+#include "game/shell/values/FindWindow.h"
 #include "game/shell/values/UpgradeController.h"
-#include "sdk/core/Core.h"
-#include "sdk/ui/IUIService.h"
 
 namespace Game {
 
@@ -60,7 +59,7 @@ int VehicleStats::EngineLevel() const { return LevelWith(startingEngineLevel, ma
 int VehicleStats::LoadoutLevel() const { return LevelWith(startingLoadoutLevel, maxLoadoutLevel, "loadout"); }
 
 bool VehicleStats::IsUnlocked() const {
-    auto store = Core::UI ? Core::UI->GetWindow<CarStoreWindow>() : nullptr;
+    auto store = FindWindow<CarStoreWindow>();
     return store && store->IsBought(Owner().Name());
 }
 

@@ -75,7 +75,7 @@ TEST_F(CityTest, LeadsPeopleToAllItsPlaces) {
             auto& at = city.walks[spot].at;
             auto end = walkable.Nearest(at);
             EXPECT_TRUE(end) << crowd->name << ' ' << spot;
- if(!end) continue;
+            if (!end) continue;
             EXPECT_LT((end->place - at).Length(), 1) << crowd->name << ' ' << spot;
             EXPECT_TRUE(walkable.FindWay(*start, *end, way)) << crowd->name << ' ' << spot;
         }

@@ -1,4 +1,6 @@
-#include "game/shell/neighbours/VehiclesController.h"
+#include "game/world/vehicles/VehiclesController.h"
+
+#include <ranges>
 
 #include "game/world/vehicles/VehicleStats.h"
 
@@ -38,8 +40,7 @@ VehicleDriver* VehiclesController::GetVehicleDriver(std::string_view name) const
 }
 
 VehicleDriver* VehiclesController::GetUnlockedDemolitionVehicle() const {
-    return First(std::vector(vehiclesDrivers.rbegin(), vehiclesDrivers.rend()),
-                 IsUnlocked(&VehicleStats::isDemolitionVehicle));
+    return First(vehiclesDrivers | std::views::reverse, IsUnlocked(&VehicleStats::isDemolitionVehicle));
 }
 VehicleDriver* VehiclesController::GetUnlockedBulldozerVehicle() const {
     return First(vehiclesDrivers, IsUnlocked(&VehicleStats::isBulldozerVehicle));

@@ -1,4 +1,4 @@
-#include "game/shell/neighbours/DroppedMoney.h"
+#include "game/world/props/DroppedMoney.h"
 
 #include <algorithm>
 
