@@ -34,6 +34,22 @@ TEST_F(TutorialTest, WalkingLeadsToTheFirstMission) {
     EXPECT_FALSE(TutorialManager::IsTutorialActive);
 }
 
+TEST_F(TutorialTest, TheStickPullsFromItsMiddle) {
+    auto& stick = Part("On foot/Stick");
+    auto corners = Rectangle::Of(stick).Corners();
+    auto middle = (corners[0] + corners[2]) * 0.5f;
+    auto pullAt = [&](float x, float y) {
+        PointerEvent event;
+        event.position = {x, y};
+        stick.Find<UIVirtualJoystick>()->OnPress(event);
+        return hud->FindBelow<GameInput>()->moveDirection;
+    };
+    EXPECT_LT(pullAt(middle.x, middle.y).Length(), 0.01f);
+    auto upwards = pullAt(middle.x, corners[1].y);
+    EXPECT_NEAR(upwards.x, 0, 0.01f);
+    EXPECT_GE(upwards.y, 1);
+}
+
 TEST_F(TutorialTest, WhoHasFoundTheMissionsIsNotShownThem) {
     MissionController::AnyMissionWasActivated = true;
     Walk();
