@@ -40,10 +40,6 @@ bool ScaleEffectorData::UseRelativeScale() {
     return intValues.at(1) != 0;
 }
 
-Vector3 ScaleEffectorData::Reflected(size_t place) const {
-    return UseUnifiedScale() ? Vector3{1, 1, 1} * floatValues.at(place) : vectorValues.at(place);
-}
-
 void DescribeType(TypeBuilder<SlideDirection>& type) {
     type.Row("Top", SlideDirection::Top)
         .Row("TopRight", SlideDirection::TopRight)

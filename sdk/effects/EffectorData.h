@@ -63,12 +63,15 @@ class ScaleEffectorData : public EffectorData {
 public:
     const Type& InstanceType() const override;
     bool UseUnifiedScale() const { return intValues.at(0) != 0; }
+    float UnifiedFrom() const { return floatValues.at(0); }
+    float UnifiedTo() const { return floatValues.at(1); }
+    const Vector3& CustomFrom() const { return vectorValues.at(0); }
+    const Vector3& CustomTo() const { return vectorValues.at(1); }
     bool UseRelativeScale();  ///< to its size at rest; older data lacks the place and gets it here
-    Vector3 ReflectedFrom() const { return Reflected(0); }
-    Vector3 ReflectedTo() const { return Reflected(1); }
-
-private:
-    Vector3 Reflected(size_t place) const;
+    Vector3 ReflectedFrom() const {
+        return UseUnifiedScale() ? Vector3{1, 1, 1} * UnifiedFrom() : CustomFrom();
+    }
+    Vector3 ReflectedTo() const { return UseUnifiedScale() ? Vector3{1, 1, 1} * UnifiedTo() : CustomTo(); }
 };
 
 class ShakeEffectorData : public EffectorData {

@@ -77,9 +77,16 @@ public:
     virtual const std::vector<const ILanguage*>& GetAllLanguages() const = 0;
     virtual std::vector<std::string> GetAllStrings(const ILanguage* language) const = 0;
     virtual std::vector<std::string> GetAllStrings() const = 0;
+    std::vector<std::string> GetAllLocales(std::string_view language) const {
+        return GetAllStrings(GetLanguage(language));
+    }
+    std::vector<std::string> GetAllLocales() const { return GetAllStrings(); }
 
     /// Whether the font has all letters of the language's texts. Looked up once.
     virtual bool FontSupportsLanguage(const std::shared_ptr<Font>& font, const ILanguage* language) = 0;
+    bool ValidateFont(const std::shared_ptr<Font>& font, std::string_view language) {
+        return FontSupportsLanguage(font, GetLanguage(language));
+    }
     /// The font itself, or the default one.
     virtual std::shared_ptr<Font> ValidateFontForCurrentLanguage(const std::shared_ptr<Font>& font) = 0;
 

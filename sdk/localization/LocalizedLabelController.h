@@ -41,6 +41,7 @@ public:
     void SetLocalizedStringKey(const std::string& key) { Set(localizedStringKey, key); }  ///< stays literal
     bool UseNonLocalizedTextInput() const { return useNonLocalizedTextInput; }
     void SetUseNonLocalizedTextInput(bool value) { Set(useNonLocalizedTextInput, value); }
+    bool UseLanguageFontForNonLocalized() const { return useLanguageFontForNonLocalized; }
     /// A literal text, too, is drawn with a font that has the letters of the language.
     void SetUseLanguageFontForNonLocalized(bool value) { Set(useLanguageFontForNonLocalized, value); }
     WrapMode Wrapping() const { return wrapMode; }
@@ -50,8 +51,13 @@ public:
     Utility::TextCaseFormat CaseFormat() const { return caseFormat; }
     void SetCaseFormat(Utility::TextCaseFormat value) { Set(caseFormat, value); }
 
+    const std::shared_ptr<Font>& InitialFont() const { return initialFont; }
     bool UsingReplacementFont() const { return usingReplacementFont; }  ///< for letters that its own lacks
     bool RegisteredInLocalizationService() const { return language.RegisteredInLocalizationService(); }
+
+    /// Older scenes and callers set it. Nothing reads it: every text is brought into drawing order.
+    bool AlwaysApplyBiDi() const { return alwaysApplyBiDi; }
+    void SetAlwaysApplyBiDi(bool value) { Set(alwaysApplyBiDi, value); }
 
     void MarkDirty();
     void UpdateIfDirty();
@@ -93,6 +99,7 @@ private:
     bool useNonLocalizedTextInput = false;
     std::string nonLocalizedText;
     bool useLanguageFontForNonLocalized = false;
+    bool alwaysApplyBiDi = false;
     std::string localizedStringKey;
     std::vector<std::string> parameters;
     int32_t maxWrapLines = 0;

@@ -18,6 +18,8 @@ public:
     float MaxHeight() const { return maximumHeight; }
     void SetMaxHeight(float value);
     void SetFont(std::shared_ptr<Font> font);
+    bool AlwaysApplyBiDi() const { return false; }
+    void SetAlwaysApplyBiDi(bool) {}
 
     void OnEnable() override;
     void OnDestroy() override { StopShowing(); }
