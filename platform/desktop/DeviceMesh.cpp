@@ -35,7 +35,8 @@ PaintedMaterial::PaintedMaterial(const Material& material)
     : PaintedMaterial(material.color, material.isSeeThrough) {
     gloss = material.gloss;
     glow = material.glow;
-    ripples = material.ripples;
+    constexpr float Window = -1;  // of rooms in which a lamp may be on: see Sky
+    ripples = material.name == "window" ? Window : material.ripples;
     drift = material.drift;
 }
 

@@ -48,7 +48,8 @@ void MeshBatches::Gather(const Scenery& scenery, std::span<const Sight> sights) 
     bones.clear();
     scenery.FindSeen(sights, seen);
     for (auto& view : seen) Add(view);
-    for (size_t sight = 0; sight < sights.size(); ++sight) SortSolid(sight);
+    for (size_t sight = 0; sight < sights.size(); ++sight) SortSolid(solid[sight], sight, false);
+    SortSolid(fading, 0, true);
     SortSeeThrough();
 
     glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
@@ -67,7 +68,8 @@ void MeshBatches::Add(const SeenView& view) {
     if (kind.mesh.All() == 0) return;
 
     auto& pose = view.view->Owner().ToWorld();
-    Item item{&kind.mesh, {RowsOf(pose)}, view.distance, view.seenBy, IsMirrored(pose), false};
+    Item item{&kind.mesh, {RowsOf(pose), 0, 0, view.share}, view.distance, view.seenBy, IsMirrored(pose),
+              false};
     item.instance.firstMaterial = MaterialsOf(*view.view, kind, item.isMixed);
     if (kind.mesh.HasSkin()) item.instance.firstBone = BonesOf(*view.view, *mesh);
     items.push_back(item);
@@ -110,15 +112,16 @@ float MeshBatches::BonesOf(const MeshView& view, const Mesh& mesh) {
 }
 
 /// Kinds in the order of their nearest ones, each from near to far, so that what is hidden costs little.
-void MeshBatches::SortSolid(size_t sight) {
+void MeshBatches::SortSolid(std::vector<Batch>& batches, size_t sight, bool isFading) {
     keys.clear();
     for (uint32_t at = 0; at < items.size(); ++at) {
         auto& item = items[at];
         auto isEmpty = !item.isMixed && item.mesh->Solid() == 0;
-        if (item.seenBy >> sight & 1 && !isEmpty) keys.push_back({item.mesh, item.distance, at});
+        auto fades = sight == 0 && item.instance.IsFading();
+        if (item.seenBy >> sight & 1 && !isEmpty && fades == isFading)
+            keys.push_back({item.mesh, item.distance, at});
     }
     std::ranges::sort(keys, {}, [](auto& key) { return std::tuple(key.mesh, key.distance); });
-    auto& batches = solid[sight];
     batches.clear();
     for (auto& key : keys) Append(batches, items[key.item], false);
     std::ranges::sort(batches, {}, &Batch::distance);
@@ -130,7 +133,8 @@ void MeshBatches::SortSeeThrough() {
     for (uint32_t at = 0; at < items.size(); ++at) {
         auto& item = items[at];
         auto hasAny = item.isMixed || item.mesh->Solid() < item.mesh->All();
-        if (item.seenBy & 1 && hasAny) keys.push_back({item.mesh, item.distance, at});
+        if (item.seenBy & 1 && hasAny && item.instance.IsMostlyShown())
+            keys.push_back({item.mesh, item.distance, at});
     }
     std::ranges::sort(keys, std::greater(), &Key::distance);
     seeThrough.clear();
@@ -157,7 +161,7 @@ void MeshBatches::Draw(const std::vector<Batch>& batches, bool isSkinned) const 
         batch.mesh->Bind();
         auto start = batch.firstInstance * sizeof(Instance);
         for (unsigned part = 0; part < 4; ++part) {
-            PlaceFloats(4 + part, part < 3 ? 4 : 2, sizeof(Instance), start + part * 4 * sizeof(float));
+            PlaceFloats(4 + part, part < 3 ? 4 : 3, sizeof(Instance), start + part * 4 * sizeof(float));
             glVertexAttribDivisor(4 + part, 1);
         }
         glFrontFace(batch.isMirrored ? GL_CCW : GL_CW);

@@ -27,6 +27,7 @@ public:
 
     /// With its shader in use; the nearest ones come first. The tables are bound to units 0 and 1.
     void DrawSolid(size_t sight, bool isSkinned) const { Draw(solid[sight], isSkinned); }
+    void DrawFading(bool isSkinned) const { Draw(fading, isSkinned); }          ///< for the camera, in part
     void DrawSeeThrough(bool isSkinned) const { Draw(seeThrough, isSkinned); }  ///< the nearest ones last
 
 private:
@@ -38,6 +39,9 @@ private:
     struct Instance {
         std::array<float, 12> pose;  ///< by rows
         float firstMaterial = 0, firstBone = 0;
+        float share = 1;  ///< see SeenView
+        bool IsFading() const { return share != 1; }
+        bool IsMostlyShown() const { return share > 0.5f || (share < 0 && share > -0.5f); }
     };
     struct Item {  // a view that can be seen
         const DeviceMesh* mesh;
@@ -63,7 +67,7 @@ private:
     void Add(const SeenView& view);
     float MaterialsOf(const MeshView& view, Kind& kind, bool& isMixed);
     float BonesOf(const MeshView& view, const Mesh& mesh);
-    void SortSolid(size_t sight);
+    void SortSolid(std::vector<Batch>& batches, size_t sight, bool isFading);
     void SortSeeThrough();
     void Append(std::vector<Batch>& batches, const Item& item, bool isSeeThrough);
     void Draw(const std::vector<Batch>& batches, bool isSkinned) const;
@@ -77,7 +81,7 @@ private:
     std::vector<PaintedMaterial> materials;
     std::vector<std::array<float, 12>> bones;
     std::array<std::vector<Batch>, 3> solid;
-    std::vector<Batch> seeThrough;
+    std::vector<Batch> fading, seeThrough;
     GraphicsName instanceBuffer{GraphicsName::Kind::Buffer};
     DeviceTable materialTable, boneTable;
 };

@@ -13,14 +13,14 @@ namespace {
 
 constexpr float NearReach = 16;  // metres that the nearer shadow map shows to each side
 
-MeshShading ShadingOf(PictureQuality quality, bool isSkinned) {
+MeshShading ShadingOf(PictureQuality quality, bool isSkinned, bool fades = false) {
     switch (quality) {
         case PictureQuality::Low:
-            return {isSkinned, true, 0};
+            return {isSkinned, true, false, 0};
         case PictureQuality::Medium:
-            return {isSkinned, false, 2};
+            return {isSkinned, false, fades, 2};
         default:
-            return {isSkinned, false, 3};
+            return {isSkinned, false, fades, 3};
     }
 }
 
@@ -66,7 +66,7 @@ struct MeshPainter::View {
     Matrix4 toScreen;
     Vector3 firstPixel, right, up;  ///< the way that each pixel looks
     Vector3 eye, toSun{0, 1, 0}, sun, above{1, 1, 1}, below{1, 1, 1}, top, horizon;
-    float fog = 0;
+    float fog = 0, lamps = 0;
     bool hasSky = false;
 };
 
@@ -92,6 +92,7 @@ MeshPainter::View::View(const Scenery& scenery, const Camera& camera, const Surf
         top = Linear(sky->top);
         horizon = Linear(sky->horizon);
         fog = sky->fog;
+        lamps = sky->lamps;
         hasSky = true;
     }
 }
@@ -105,6 +106,7 @@ void MeshPainter::View::SetLight(const Shader& shader) const {
     Set(shader, "top", top);
     Set(shader, "horizon", horizon);
     Set(shader, "fogDensity", fog);
+    Set(shader, "lamps", lamps);
     Set(shader, "firstPixel", firstPixel);
     Set(shader, "right", right);
     Set(shader, "up", up);
@@ -117,6 +119,10 @@ MeshPainter::Shadows::Shadows(const PictureSettings& settings)
       near(SideOf(resolution), NearReach),
       wide(SideOf(resolution), distance) {}
 
+MeshPainter::Fading::Fading(PictureQuality quality)
+    : shaders{MakeMeshShader(ShadingOf(quality, false, true)),
+              MakeMeshShader(ShadingOf(quality, true, true))} {}
+
 MeshPainter::MeshPainter(PictureQuality quality)
     : quality(quality),
       surfaces{MakeMeshShader(ShadingOf(quality, false)), MakeMeshShader(ShadingOf(quality, true))},
@@ -128,6 +134,7 @@ void MeshPainter::FollowSettings(const PictureSettings& settings) {
     auto isRight = shadows && shadows->resolution == settings.shadowResolution &&
                    shadows->distance == settings.shadowDistance;
     if (!isRight) shadows.emplace(settings);
+    if (!fading) fading.emplace(quality);
 }
 
 void MeshPainter::Paint(const Scenery& scenery, const Camera& camera, const Surface& surface) {
@@ -179,23 +186,28 @@ void MeshPainter::PaintShadows(const ShadowMap& map, size_t sight) const {
     glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
+void MeshPainter::PrepareSurfaces(const Shader& shader, const View& view) const {
+    shader.Use();
+    SetTables(shader, bonesPerVertex);
+    view.SetLight(shader);
+    Set(shader, "toScreen", view.toScreen);
+    Set(shader, "seeThrough", 0.0f);
+    if (!shadows) return;
+    Set(shader, "toNearShadow", shadows->near.FromWorld());
+    Set(shader, "toWideShadow", shadows->wide.FromWorld());
+    SetUnit(shader, "nearShadow", NearShadow);
+    SetUnit(shader, "wideShadow", WideShadow);
+    shadows->near.Bind(NearShadow);
+    shadows->wide.Bind(WideShadow);
+}
+
 void MeshPainter::PaintSurfaces(const View& view) const {
     for (auto isSkinned : {false, true}) {
-        auto& shader = isSkinned ? surfaces.skinned : surfaces.stiff;
-        shader.Use();
-        SetTables(shader, bonesPerVertex);
-        view.SetLight(shader);
-        Set(shader, "toScreen", view.toScreen);
-        Set(shader, "seeThrough", 0.0f);
-        if (shadows) {
-            Set(shader, "toNearShadow", shadows->near.FromWorld());
-            Set(shader, "toWideShadow", shadows->wide.FromWorld());
-            SetUnit(shader, "nearShadow", NearShadow);
-            SetUnit(shader, "wideShadow", WideShadow);
-            shadows->near.Bind(NearShadow);
-            shadows->wide.Bind(WideShadow);
-        }
+        PrepareSurfaces(isSkinned ? surfaces.skinned : surfaces.stiff, view);
         batches.DrawSolid(0, isSkinned);
+        if (!fading) continue;
+        PrepareSurfaces(isSkinned ? fading->shaders.skinned : fading->shaders.stiff, view);
+        batches.DrawFading(isSkinned);
     }
     if (view.hasSky) PaintSky(view);
 

@@ -21,6 +21,10 @@ private:
     struct ShaderPair {
         Shader stiff, skinned;
     };
+    struct Fading {  // for what makes room for a simpler mesh
+        explicit Fading(PictureQuality quality);
+        ShaderPair shaders;
+    };
     struct Shadows {
         explicit Shadows(const PictureSettings& settings);
         ShaderPair shaders;
@@ -32,12 +36,14 @@ private:
     void FollowSettings(const PictureSettings& settings);
     void PaintShadows(const ShadowMap& map, size_t sight) const;
     void PaintSurfaces(const View& view) const;
+    void PrepareSurfaces(const Shader& shader, const View& view) const;
     void PaintSky(const View& view) const;
 
     PictureQuality quality;
     int bonesPerVertex = 0;
     std::optional<Shadows> shadows;
     ShaderPair surfaces;
+    std::optional<Fading> fading;
     Shader sky;
     GraphicsName nothing{GraphicsName::Kind::VertexArray};
     MeshBatches batches;

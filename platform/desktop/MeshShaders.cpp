@@ -12,7 +12,7 @@ constexpr auto Version = "#version 330 core\n";
 
 // Puts each vertex where its object or its bones are. Tables hold rows of numbers: a bone takes three, the
 // rows of its pose; a material takes three: its linear colour and gloss; glow, opacity, whether it is
-// see-through and how rough as water; the drift of its ripples.
+// see-through and how rough as water, or -1 for a window; the drift of its ripples.
 constexpr auto Placing = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
@@ -21,7 +21,7 @@ layout(location = 3) in uint material;
 layout(location = 4) in vec4 rowX;
 layout(location = 5) in vec4 rowY;
 layout(location = 6) in vec4 rowZ;
-layout(location = 7) in vec2 tables;   // where the object's materials and bones begin
+layout(location = 7) in vec3 tables;   // where the object's materials and bones begin; the share that shows
 uniform samplerBuffer materials;
 uniform float seeThrough;              // 1 while those materials are drawn, 0 before
 uniform mat4 toScreen;
@@ -64,7 +64,7 @@ vec4 OnScreen(vec3 place, float isSeeThrough) {
 // Light adds up in linear values and becomes a colour at the end.
 constexpr auto Lighting = R"(
 uniform vec3 eye, toSun, sunColor, above, below, top, horizon;
-uniform float fogDensity;
+uniform float fogDensity, lamps;
 uniform vec3 firstPixel, right, up;   // from the eye to the lower left one, a metre ahead; to its neighbours
 
 vec3 WayThrough(vec2 pixel) { return firstPixel + right * pixel.x + up * pixel.y; }
@@ -105,7 +105,7 @@ vec4 Lit(vec3 fromEye, vec3 normal, float shade, vec4 paint, vec2 look, float su
     float direct = max(dot(normal, toSun), 0) * sunlit;
     float open = shade * (shade * 0.35 + 0.65);
     vec3 around = mix(below, above, normal.y * 0.5 + 0.5) * open;
-    vec3 light = paint.rgb * (sunColor * direct * mix(0.75, 1, shade) + around + look.x);
+    vec3 light = paint.rgb * (sunColor * direct * mix(0.75, 1, shade) + around + look.x * (1 + 2 * lamps));
     float mirror = 0;
     if (paint.a > 0) {
         vec3 toEye = -normalize(fromEye);
@@ -130,6 +130,9 @@ out vec3 place, facing;
 out float open;
 flat out vec4 paint;
 flat out vec2 look;
+#ifdef FADING
+flat out float share;
+#endif
 #endif
 flat out float ripples;
 flat out vec4 drift;
@@ -145,12 +148,16 @@ void main() {
 #ifdef PER_VERTEX
     vec3 fromEye = inWorld - eye;
     lit = Lit(fromEye, normalize(turned), shade, color, more.xy, 1);
+    lit.rgb += vec3(0.30, 0.18, 0.07) * lamps * max(-more.w, 0);
 #else
     place = inWorld;
     facing = turned;
     open = shade;
     paint = color;
     look = more.xy;
+#ifdef FADING
+    share = tables.z;
+#endif
 #endif
 }
 )";
@@ -163,6 +170,13 @@ flat in vec2 look;
 flat in float ripples;
 flat in vec4 drift;
 out vec4 result;
+
+#ifdef FADING
+flat in float share;
+
+// Evenly spread over any few pixels next to each other.
+float Chance() { return fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))); }
+#endif
 
 #ifdef SHADOW_TAPS
 uniform mat4 toNearShadow, toWideShadow;
@@ -190,7 +204,25 @@ float Sunlit(vec3 normal) {
 }
 #endif
 
+// What is seen of the rooms behind a large pane: some are dark, in others a lamp hangs below the ceiling
+// between curtains.
+vec3 Rooms(vec3 normal) {
+    const vec2 size = vec2(1.7, 3.0);
+    vec2 along = normalize(vec2(normal.z, -normal.x) + 0.0001);
+    vec2 at = vec2(dot(place.xz, along), place.y) / size;
+    vec2 room = floor(at), within = at - room;
+    float wall = floor(dot(place.xz, vec2(-along.y, along.x)) * 0.5);
+    float dice = fract(sin(dot(vec3(room, wall), vec3(12.9898, 78.233, 37.719))) * 4375.85);
+    float curtains = smoothstep(0.0, 0.22, within.x) * smoothstep(1.0, 0.78, within.x);
+    float fromLamp = length((within - vec2(0.5, 0.85)) * vec2(0.8, 1.0));
+    vec3 warmth = mix(vec3(1.0, 0.50, 0.17), vec3(1.0, 0.74, 0.42), fract(dice * 17));
+    return warmth * step(dice, 0.45) * (0.35 + 0.65 * curtains) * (1.5 - fromLamp * 1.3) * (0.5 + fract(dice * 41));
+}
+
 void main() {
+#ifdef FADING
+    if ((Chance() < abs(share)) != (share > 0)) discard;
+#endif
     vec3 normal = normalize(facing), fromEye = place - eye, wave = vec3(0);
     float sunlit = 1;
     if (ripples > 0) {
@@ -202,6 +234,7 @@ void main() {
 #endif
     vec4 lit = Lit(fromEye, normal, open, paint, look, sunlit);
     lit.rgb += (sunColor * sunlit + above) * wave.y * 0.2;
+    if (lamps > 0 && ripples < 0 && abs(normal.y) < 0.5) lit.rgb += Rooms(normal) * lamps;
     result = vec4(Shown(InFog(lit.rgb, fromEye, look.x)), lit.a);
 }
 )";
@@ -260,7 +293,8 @@ Shader MakeMeshShader(const MeshShading& shading) {
                      {Version, Lighting, LitPixelStep});
     }
     auto taps = shading.shadowTaps > 0 ? Format("#define SHADOW_TAPS {0}\n", shading.shadowTaps) : "";
-    return Build({Version, skin, Placing, CornerStep}, {Version, taps, Lighting, PixelStep});
+    auto fading = shading.fades ? "#define FADING\n" : "";
+    return Build({Version, skin, fading, Placing, CornerStep}, {Version, taps, fading, Lighting, PixelStep});
 }
 
 Shader MakeShadowShader(bool isSkinned) {

@@ -77,8 +77,7 @@ void SpritePainter::Gather(const Scenery& scenery, const Camera& camera) {
         }
     }
     for (auto view : scenery.All<PictureView>()) {
-        if (!isSeen(*view) || (view->replacesShadow && scenery.quality != PictureQuality::Low))
-            continue;
+        if (!isSeen(*view) || (view->replacesShadow && scenery.quality != PictureQuality::Low)) continue;
         auto turned = view->facesCamera ? facing : view->Owner().Rotation();
         auto half = view->Owner().Scale() * Vector3{view->size.x / 2, view->size.y / 2, 0};
         add({&view->picture, view->Owner().Position(), turned * Vector3{half.x, 0, 0},

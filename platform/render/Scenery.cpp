@@ -15,6 +15,8 @@ Camera* Scenery::CurrentCamera() const {
 }
 
 void Scenery::FindSeen(std::span<const Sight> sights, std::vector<SeenView>& seen) const {
+    constexpr float Fading = 0.2f;  // of that distance, until only the simpler one is left
+    auto fades = quality != PictureQuality::Low;
     // of the distance at which simpler meshes will do
     auto detail = (quality == PictureQuality::Low ? 0.5f : 1) * settings.detail;
     for (auto view : meshes) {
@@ -28,7 +30,19 @@ void Scenery::FindSeen(std::span<const Sight> sights, std::vector<SeenView>& see
             if (isWorthIt && sight.Meets(bounds)) seenBy |= 1u << at;
         }
         if (seenBy == 0) continue;
-        seen.push_back({view, &view->Shown((distance - bounds.radius) / detail), distance, seenBy});
+        auto away = (distance - bounds.radius) / detail;
+        auto past = (away / view->farFrom - 1) / Fading;
+        if (!fades || !view->farMesh || past <= 0 || past >= 1) {
+            seen.push_back({view, &view->Shown(away), distance, seenBy});
+            continue;
+        }
+        // Only one of them throws shadows.
+        auto isFar = past > 0.5f;
+        auto onScreen = seenBy & 1;
+        if (onScreen || !isFar)
+            seen.push_back({view, &view->Shown(), distance, isFar ? onScreen : seenBy, 1 - past});
+        if (onScreen || isFar)
+            seen.push_back({view, &view->farMesh, distance, isFar ? seenBy : onScreen, past - 1});
     }
 }
 

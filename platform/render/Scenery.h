@@ -44,6 +44,9 @@ struct SeenView {
     const std::shared_ptr<const Mesh>* mesh;  ///< as it looks from there
     float distance;                           ///< from the first sight
     uint32_t seenBy;                          ///< a bit for each sight
+    /// Of its pixels, while it makes room for its simpler mesh. That shows where the other doesn't, and has
+    /// the other's share, negative.
+    float share = 1;
 };
 
 /// Where a particle ran into something.

@@ -5,7 +5,7 @@
 namespace platform {
 
 void Sky::Describe(TypeBuilder<Sky>& type) {
-    type.Field<&Sky::top>().Field<&Sky::horizon>().Field<&Sky::fog>();
+    type.Field<&Sky::top>().Field<&Sky::horizon>().Field<&Sky::lamps>().Field<&Sky::fog>();
 }
 
 void RegisterSky(TypeRegistry& types) { AddComponent<Sky>(types, "Platform.Sky"); }

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/world/city/FerrisWheel.h"
+#include "game/world/city/Sway.h"
 #include "game/world/city/TrafficLights.h"
 #include "game/world/dressing/PoolWater.h"
 #include "platform/core/Text.h"
@@ -19,7 +21,7 @@ namespace {
 
 constexpr int Most = 9;           // squares from the middle to each side
 constexpr float SquareSize = 64;  // metres, as are these:
-constexpr float NearReach = 27, FarReach = 250, MarksReach = 130, FullReach = 32;
+constexpr float FarReach = 250, MarksReach = 130;
 
 int PlaceOf(int x, int z) { return (x + Most) + (z + Most) * 2 * Most; }
 int SquareAt(float metres) { return static_cast<int>(std::floor(metres / SquareSize)); }
@@ -130,6 +132,7 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, TrafficLights&
     auto& square = squares[number];
     auto parent = kind.alone ? square.ground : square.things;
     static const auto Nothing = std::make_shared<const Mesh>();
+    FerrisWheel* wheel = nullptr;
     ForEachMesh(
         thing, *model,
         [&](const Model::Part& part, const Vector3& place, const Quaternion& rotation, const Vector3& scale) {
@@ -140,10 +143,13 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, TrafficLights&
             auto view = object->Add<MeshView>();
             view->mesh = part.mesh;
             view->farMesh = part.farMesh ? part.farMesh : Nothing;
-            view->farFrom = FullReach;
+            detailed.push_back(view);
             if (thing.colors.size()) view->materials = ColorsOf(thing, *model);
             if (thing.model == "traffic_light") lights.Add(*view);
             if (part.name == "water") AddWaves(*object);
+            if (part.name == "wheel") wheel = object->Add<FerrisWheel>();
+            if (wheel && part.name.starts_with("cabin_")) wheel->Hang(*object);
+            if (part.name == "boat" || part.name == "sail_boat") object->Add<Sway>();
         });
 }
 
@@ -222,7 +228,9 @@ void City::AddClouds() {
                         object->SetLocalPosition(place);
                         object->SetLocalRotation(rotation);
                         object->SetLocalScale(scale);
-                        object->Add<MeshView>()->mesh = part.mesh;
+                        auto view = object->Add<MeshView>();
+                        view->mesh = part.mesh;
+                        if (auto look = view->OwnMaterial("cloud")) look->glow = 0.25f;  // dark at night
                     });
     }
 }
@@ -258,8 +266,27 @@ void City::Square::Show(Detail detail) {
     things->SetActive(detail == Detail::Near);
 }
 
+/// Squares become one mesh where all their things have long shown their simpler ones, so that nobody sees it.
+/// Without a graphics card speed counts more.
+void City::FollowQuality() {
+    auto shown = Scenery::Current().quality;
+    if (quality == shown) return;
+    quality = shown;
+    seenFrom = {};
+    struct Reach {
+        float full, near;
+    };
+    constexpr Reach Reaches[] = {{32, 27}, {36, 54}, {46, 66}};
+    auto& reach = Reaches[static_cast<int>(shown)];
+    nearReach = reach.near;
+    for (auto& view : detailed) {
+        if (view) view->farFrom = reach.full;
+    }
+}
+
 void City::OnLateFrame() {
     constexpr float Step = 2;  // metres that the camera may move before it matters
+    FollowQuality();
     auto camera = Scenery::Current().CurrentCamera();
     if (!camera) return;
     auto eye = camera->Owner().Position();
@@ -267,7 +294,7 @@ void City::OnLateFrame() {
     seenFrom = eye;
     for (auto& square : squares) {
         auto distance = square.DistanceTo(eye);
-        square.Show(distance < NearReach  ? Detail::Near
+        square.Show(distance < nearReach  ? Detail::Near
                     : distance < FarReach ? Detail::Far
                                           : Detail::Skyline);
         square.marks->SetActive(distance < MarksReach);

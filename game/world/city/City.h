@@ -11,6 +11,7 @@
 #include "game/world/city/CityThings.h"
 #include "platform/core/Ref.h"
 #include "platform/navigation/WalkMap.h"
+#include "platform/render/Scenery.h"
 #include "platform/scene/SceneObject.h"
 
 namespace platform {
@@ -25,9 +26,9 @@ class TrafficLights;
 /// Puts the city into the scene: everything solid at once, and of what is seen as much as the distance calls
 /// for, in squares of 64 m:
 ///
-///     nearer than 27 m    each thing by itself
-///     up to 250 m         one mesh of all houses; trees, lamps and the like by themselves
-///     beyond              only what shows above the others' roofs
+///     nearby         each thing by itself; how far that goes is a question of the picture's quality
+///     up to 250 m    one mesh of all houses; trees, lamps and the like by themselves
+///     beyond         only what shows above the others' roofs
 class City : public Component {
 public:
     static inline Static<Ref<City>> Instance;
@@ -55,6 +56,7 @@ private:
         void Show(Detail detail);
     };
 
+    void FollowQuality();
     void AddSquare(int x, int z);
     SceneObject* AddMesh(const char* name, const Model& model, SceneObject* parent);
     void AddThing(const CityThing& thing, const CityKind& kind, TrafficLights& lights);
@@ -72,6 +74,9 @@ private:
     Ref<SceneObject> solids;
     std::unordered_map<std::string, std::vector<std::shared_ptr<Material>>> colors;
     std::unordered_map<std::string, std::shared_ptr<Model>> models;  ///< while things are placed: read once
+    std::vector<Ref<MeshView>> detailed;  ///< things that have a simpler mesh for afar
+    std::optional<PictureQuality> quality;
+    float nearReach = 0;  ///< metres to a square whose things are shown one by one
     std::optional<Vector3> seenFrom;
 };
 

@@ -4,10 +4,13 @@
 
 namespace Game {
 
-TypeSource RegisterCity, RegisterTrafficLights, RegisterFlyingCamera, RegisterAtPlaces;
+TypeSource RegisterCity, RegisterTrafficLights, RegisterFlyingCamera, RegisterDaylight, RegisterFerrisWheel,
+    RegisterSway, RegisterAtPlaces;
 
 void RegisterCityTypes(TypeRegistry& types) {
-    AddTypes(types, "Game", {RegisterCity, RegisterTrafficLights, RegisterFlyingCamera, RegisterAtPlaces});
+    AddTypes(types, "Game",
+             {RegisterCity, RegisterTrafficLights, RegisterFlyingCamera, RegisterDaylight,
+              RegisterFerrisWheel, RegisterSway, RegisterAtPlaces});
 }
 
 }  // namespace Game

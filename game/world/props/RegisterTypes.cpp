@@ -8,15 +8,16 @@ TypeSource RegisterDroppedMoney, RegisterDroppedRubin, RegisterDynamicActivator,
     RegisterDestroyAfter, RegisterDisableAfter, RegisterAnimationMove, RegisterAnimationScale,
     RegisterAnimRotation, RegisterCenterOfMass, RegisterClampSpeed, RegisterPlayerSpawnPoint,
     RegisterAudioPlayer, RegisterDensityController, RegisterSpawnEffect, RegisterAdjustTimeScale,
-    RegisterParticleMenu, RegisterProximityActivate, RegisterRampAsset;
+    RegisterParticleMenu, RegisterProximityActivate, RegisterRampAsset, RegisterCircling;
 
 void RegisterPropsTypes(TypeRegistry& types) {
-    AddTypes(types, "Game",
-             {RegisterDroppedMoney, RegisterDroppedRubin, RegisterDynamicActivator, RegisterDestroyByDistance,
-              RegisterDestroyAfter, RegisterDisableAfter, RegisterAnimationMove, RegisterAnimationScale,
-              RegisterAnimRotation, RegisterCenterOfMass, RegisterClampSpeed, RegisterPlayerSpawnPoint,
-              RegisterAudioPlayer, RegisterDensityController, RegisterSpawnEffect, RegisterAdjustTimeScale,
-              RegisterParticleMenu, RegisterProximityActivate, RegisterRampAsset});
+    AddTypes(
+        types, "Game",
+        {RegisterDroppedMoney, RegisterDroppedRubin,      RegisterDynamicActivator, RegisterDestroyByDistance,
+         RegisterDestroyAfter, RegisterDisableAfter,      RegisterAnimationMove,    RegisterAnimationScale,
+         RegisterAnimRotation, RegisterCenterOfMass,      RegisterClampSpeed,       RegisterPlayerSpawnPoint,
+         RegisterAudioPlayer,  RegisterDensityController, RegisterSpawnEffect,      RegisterAdjustTimeScale,
+         RegisterParticleMenu, RegisterProximityActivate, RegisterRampAsset,        RegisterCircling});
 }
 
 }  // namespace Game

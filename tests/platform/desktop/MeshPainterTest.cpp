@@ -190,6 +190,47 @@ TEST_F(MeshPainterTest, ShowsSimplerMeshesFromAfarAndDentsAtOnce) {
     EXPECT_EQ(shared->vertices[0].position, Mesh::Of(Shape::Box)->vertices[0].position);
 }
 
+TEST_F(MeshPainterTest, MeshesMakeRoomForSimplerOnesPixelByPixel) {
+    AddCamera();
+    auto view = AddMesh(Shape::Box, {0, 0, 4}, White);
+    view->mesh = Pane(Red, false);
+    view->farMesh = Pane(Green, false);
+    auto count = [&](const Color& hue) {
+        int found = 0;
+        for (int x = 36; x < 44; ++x) found += HueAt(x, 30) == hue;
+        return found;
+    };
+    view->farFrom = 2.85f;  // half of the way from one to the other
+    EXPECT_GT(count(Red), 1);
+    EXPECT_GT(count(Green), 1);
+    EXPECT_EQ(count(Red) + count(Green), 8);  // without holes
+    Scenery::Current().quality = PictureQuality::Low;
+    view->farFrom = 1.43f;  // there it counts half, and one replaces the other at once
+    EXPECT_EQ(count(Green), 8);
+}
+
+TEST_F(MeshPainterTest, LampsShineBehindSomeWindowsOnly) {
+    AddCamera();
+    auto sky = World::Current().Create("Sky")->Add<Sky>();
+    auto house = AddMesh(Shape::Box, {0, 0, 20}, White);
+    house->Owner().SetLocalScale({60, 40, 1});
+    auto windows = Pane({0, 0, 0, 1}, false);
+    auto pane = std::make_shared<Material>(*windows->materials[0]);
+    pane->name = "window";
+    windows->materials = {pane};
+    house->mesh = windows;
+    auto lit = [&] {
+        int found = 0;
+        for (int x = 2; x < 80; x += 5) found += Brightness(PixelAt(x, 30)) > 0.8f;
+        return found;
+    };
+    sky->fog = 0;
+    EXPECT_EQ(lit(), 0);
+    sky->lamps = 1;
+    EXPECT_GT(lit(), 1);
+    EXPECT_LT(lit(), 14);
+}
+
 TEST_F(MeshPainterTest, ParticlesCoverOrBrightenWhatIsBehindThem) {
     AddCamera();
     auto object = World::Current().Create("Smoke");

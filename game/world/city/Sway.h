@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+/// Rocks around the pose that its object had at first, as a boat on small waves.
+class Sway : public Component {
+public:
+    static void Describe(TypeBuilder<Sway>& type);
+
+    float lean = 3;      ///< degrees to each side
+    float rise = 0.05f;  ///< metres up and down
+    float seconds = 5;   ///< from side to side and back
+
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    Vector3 place;
+    Quaternion rotation;
+};
+
+}  // namespace Game

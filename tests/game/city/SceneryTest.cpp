@@ -1,0 +1,49 @@
+#include "game/world/city/Daylight.h"
+#include "game/world/city/FerrisWheel.h"
+#include "platform/render/Light.h"
+#include "platform/render/Sky.h"
+#include "tests/game/GameTest.h"
+
+namespace Game {
+namespace {
+
+class CitySceneryTest : public GameTest {};
+
+TEST_F(CitySceneryTest, CabinsGoRoundAndStayUpright) {
+    auto hub = World::Current().Create("Wheel"), object = World::Current().Create("Cabin");
+    hub->SetPosition({10, 17, 0});
+    object->SetPosition({10, 30, 0});
+    auto upright = object->Rotation();
+    hub->Add<FerrisWheel>()->Hang(*object);
+    auto lowest = 30.0f;
+    for (int second = 0; second < 80; ++second) {
+        app.Advance(1s);
+        lowest = std::min(lowest, object->Position().y);
+        EXPECT_NEAR((object->Position() - hub->Position()).Length(), 13, 0.01f);
+        EXPECT_EQ(object->Rotation(), upright);
+    }
+    EXPECT_NEAR(lowest, 4, 0.1f);
+}
+
+TEST_F(CitySceneryTest, TheEveningComesSlowlyAndOnlyOneThatThereIs) {
+    auto object = World::Current().CreateInactive("Sun");
+    auto light = object->Add<Light>();
+    auto sky = object->Add<Sky>();
+    auto daylight = object->Add<Daylight>();
+    daylight->hours = {{.name = "day", .strength = 2}, {.name = "evening", .strength = 1, .lamps = 1}};
+    object->SetActive(true);
+    EXPECT_EQ(light->strength, 2);
+    daylight->ShowHour("noon");
+    app.Advance(10s);
+    EXPECT_EQ(light->strength, 2);
+    daylight->ShowHour("evening");
+    app.Advance(1s);
+    EXPECT_GT(sky->lamps, 0);
+    EXPECT_LT(sky->lamps, 0.5f);
+    app.Advance(5s);
+    EXPECT_EQ(light->strength, 1);
+    EXPECT_EQ(sky->lamps, 1);
+}
+
+}  // namespace
+}  // namespace Game
