@@ -2,6 +2,7 @@
 
 #include "game/Pick.h"
 #include "game/shell/windows/SettingsWindow.h"
+#include "game/world/vehicles/SoundAt.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
 #include "platform/sounds/SoundSource.h"
@@ -44,16 +45,9 @@ Vector3 Footsteps::Center() const {
 void Footsteps::PlayClipAt(const std::shared_ptr<Clip>& clip, const Vector3& position, float volume,
                            float minDistance, float maxDistance) {
     if (!clip) return;
-    auto object = World().Create("FootstepAudio", &Owner());
-    object->SetPosition(position);
-    auto source = object->Add<SoundSource>();
-    source->clip = clip;
-    source->volume = volume;
-    source->nearDistance = minDistance;
-    source->farDistance = maxDistance;
-    source->spatial = 1;
-    source->Play();
-    object->DestroyAfter(clip->Length());
+    auto& object = MakeSoundAt("FootstepAudio", clip, position, volume, minDistance, maxDistance)->Owner();
+    object.SetParent(&Owner());
+    object.DestroyAfter(clip->Length());
 }
 
 void RegisterFootsteps(TypeRegistry& types) {

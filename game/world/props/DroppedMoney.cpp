@@ -14,6 +14,7 @@ namespace Game {
 namespace {
 
 constexpr float Reach = 4, Touch = 1;  // metres from the player's middle
+constexpr float Remembered = 10;       // seconds after it was taken
 
 }  // namespace
 
@@ -55,6 +56,7 @@ void DroppedMoney::Take() {
     ResourcesHUD::AddMoney(moneyAmount);
     PlaySound("take_money");
     Owner().SetActive(false);
+    Owner().DestroyAfter(Remembered);
 }
 
 void RegisterDroppedMoney(TypeRegistry& types) { AddComponent<DroppedMoney>(types, "Game.DroppedMoney"); }

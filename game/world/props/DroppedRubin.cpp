@@ -36,8 +36,10 @@ void DroppedRubin::TakeAnimation() {
 }
 
 void DroppedRubin::Take() {
+    constexpr float Remembered = 10;  // seconds
     collected = true;
     Owner().SetActive(false);
+    Owner().DestroyAfter(Remembered);
     ResourcesHUD::AddRedDiamonds(rubinAmount);
     PlaySound("take_diamond");
 }

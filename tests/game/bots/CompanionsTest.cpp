@@ -132,7 +132,7 @@ TEST_F(CompanionsTest, SoundsAreMadeOnlyWhenTheyMayBeHeard) {
 }
 
 TEST_F(CompanionsTest, ADiamondIsTakenOnceByWhoeverComesNear) {
-    auto drop = World::Current().Copy(*assets.LoadTemplate("DroppedRubin"));
+    Ref<SceneObject> drop = World::Current().Copy(*assets.LoadTemplate("DroppedRubin"));
     drop->SetPosition({6, 0.5f, 0});
     app.Advance(2s);
     EXPECT_EQ(ResourcesHUD::RedDiamondsAmount, 0);
@@ -142,6 +142,8 @@ TEST_F(CompanionsTest, ADiamondIsTakenOnceByWhoeverComesNear) {
     app.Advance(2s);
     EXPECT_EQ(ResourcesHUD::RedDiamondsAmount, 1);
     EXPECT_FALSE(drop->IsActive());
+    app.Advance(10s);
+    EXPECT_FALSE(drop) << "those that were taken pile up";
 }
 
 TEST_F(CompanionsTest, WhatIsFarIsSwitchedOff) {
