@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "game/shell/hud/IndicatorHintArrow.h"
-#include "game/shell/stores/AchievementsWindow.h"
+#include "game/shell/stores/AchievementTally.h"
 #include "game/shell/stores/CharactersController.h"
 #include "game/shell/stores/GunStoreWindow.h"
 #include "game/shell/values/UpgradeController.h"
@@ -29,6 +29,8 @@
 
 namespace Game {
 namespace {
+
+Static<AchievementTally> walked{{"walker", 5}}, played{{"playa", 1}};  // metres, seconds
 
 /// An upgrade's value with the bonus that the character has on it.
 float WithBonus(float upgrade, float CharactersController::CharactersParameters::*bonus) {
@@ -258,9 +260,9 @@ void Player::CountWay() {
     auto place = Owner().Position();
     if (lastPosition.Length() >= Least && !(inventory && inventory->inCar)) {
         distanceTraveled = (place - lastPosition).Length();
-        AchievementsWindow::Increase("walker", distanceTraveled);
+        walked->Add(distanceTraveled);
     }
-    AchievementsWindow::Increase("playa", World().Time().Delta());
+    played->Add(World().Time().Delta());
     lastPosition = position = place;
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/shell/stores/AchievementsWindow.h"
+#include "game/shell/stores/AchievementTally.h"
 #include "game/shell/values/Show.h"
 #include "game/shell/values/UpgradeController.h"
 #include "game/shell/windows/ResultsWindow.h"
@@ -25,6 +25,8 @@
 namespace Game {
 
 namespace {
+
+Static<AchievementTally> driven{{"driver", 10}};  // metres
 
 constexpr float ToKmh = 3.6f;
 constexpr float EffectLength = 5;  // seconds
@@ -167,7 +169,7 @@ void CarController::OnFrame() {
     if (StartedSound) UpdateSound();
     if (vehicleSync && vehicleSync->isPlayerInside) {
         distanceTraveled = (Owner().Position() - lastPosition).Length();
-        AchievementsWindow::Increase("driver", distanceTraveled);
+        driven->Add(distanceTraveled);
     }
     lastPosition = Owner().Position();
 }

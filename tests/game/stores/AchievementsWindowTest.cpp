@@ -1,4 +1,4 @@
-#include "game/shell/stores/AchievementsWindow.h"
+#include "game/shell/stores/AchievementTally.h"
 #include "game/shell/stores/NotificationsWindow.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "tests/game/GameTest.h"
@@ -73,6 +73,14 @@ TEST_F(AchievementsWindowTest, NewsReplaceOlderNews) {
     app.Advance(1s);
     EXPECT_FALSE(entry->Owner().IsActiveSelf());
     EXPECT_TRUE(news.IsHidden());
+}
+
+TEST_F(AchievementsWindowTest, WhatGrowsInEveryFrameIsToldInSteps) {
+    AchievementTally way("walker", 5);
+    for (float told : {0, 0, 6, 6}) {
+        way.Add(2);
+        EXPECT_EQ(walker().CurrentValue(), told);
+    }
 }
 
 }  // namespace
