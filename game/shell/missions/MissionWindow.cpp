@@ -211,7 +211,7 @@ void MissionWindow::ProcessBackRequest() {
 void MissionWindow::Initialize() {
     FreeWindow::Initialize();
     windowShows = Core::UI->WindowWillShow().Add([this](Veltrane::UI::IWindow& window) {
-        if (auto phone = dynamic_cast<PhoneHUD*>(&window)) DrawOver(*this, phone);
+        if (dynamic_cast<PhoneHUD*>(&window) || dynamic_cast<GameplayWindow*>(&window)) GoOnTop();
     });
     videoWatched = ZQPluginsBinding::OnVideoWatchedAction.Add([this](ZQPluginsBinding::BonusType bonus) {
         if (bonus == ZQPluginsBinding::BonusType::mission_completed_reward &&
@@ -223,6 +223,10 @@ void MissionWindow::Initialize() {
 
 void MissionWindow::OnWillShow() {
     FreeWindow::OnWillShow();
+    GoOnTop();
+}
+
+void MissionWindow::GoOnTop() {
     DrawOver(*this, FindWindow<GameplayWindow>());
     DrawOver(*this, FindWindow<PhoneHUD>());
 }

@@ -53,6 +53,7 @@ protected:
     void OnWillShow() override;
 
 private:
+    void GoOnTop();
     void Clear();
     void OfferPlainReward();
     void Count();

@@ -38,6 +38,16 @@ void PhoneHUD::ShowCaller() {
     ShowPicture(callerFace, details->iconSprite);
 }
 
+/// The player may have looked at something else meanwhile: the controls of the game come back above the
+/// phone.
+void PhoneHUD::Initialize() {
+    FreeWindow::Initialize();
+    windowShows = Core::UI->WindowWillShow().Add([this](Veltrane::UI::IWindow& window) {
+        auto game = dynamic_cast<GameplayWindow*>(&window);
+        if (game && !IsHidden()) DrawOver(*this, game);
+    });
+}
+
 void PhoneHUD::OnWillShow() {
     FreeWindow::OnWillShow();
     DrawOver(*this, FindWindow<GameplayWindow>());

@@ -34,12 +34,15 @@ public:
     void OnDisable() override;
 
 protected:
+    void Initialize() override;
     void OnWillShow() override;
     void OnShown() override;
     void OnWillHide() override;
 
 private:
     void ShowCaller();
+
+    ScopedConnection windowShows;
 };
 
 }  // namespace Game

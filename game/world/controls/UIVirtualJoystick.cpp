@@ -47,8 +47,14 @@ void UIVirtualJoystick::ShowTutorial() {
     ShowJoystickAnimation();
 }
 
+/// It swings whenever the joystick is to be seen, until somebody takes it.
 void UIVirtualJoystick::ShowJoystickAnimation() {
-    if (handleRect) StartRoutine(Swing(*this));
+    isSwinging = handleRect;
+    if (IsActive()) OnEnable();
+}
+
+void UIVirtualJoystick::OnEnable() {
+    if (isSwinging) StartRoutine(Swing(*this));
 }
 
 Routine UIVirtualJoystick::Swing(UIVirtualJoystick& self) {
@@ -62,13 +68,18 @@ Routine UIVirtualJoystick::Swing(UIVirtualJoystick& self) {
 
 void UIVirtualJoystick::HideJoystickAnimation() {
     if (handleRect) {
-        StopAllRoutines();
+        StopSwinging();
         PutHandle({});
     }
     for (auto& object : tutorialContent) {
         if (object) object->SetActive(false);
     }
     TutorialCompleted = true;
+}
+
+void UIVirtualJoystick::StopSwinging() {
+    isSwinging = false;
+    StopAllRoutines();
 }
 
 void UIVirtualJoystick::OnTutorialStepStart(const TutorialManager::TutorialStep& step) {
@@ -88,7 +99,7 @@ void UIVirtualJoystick::OnPress(PointerEvent& event) {
 
 void UIVirtualJoystick::BeginHold() {
     onPointerDownEvent.Run();
-    StopAllRoutines();
+    StopSwinging();
 }
 
 void UIVirtualJoystick::Pull(Vector2 by) {

@@ -45,6 +45,7 @@ public:
     void OnDrag(PointerEvent& event) override;
 
     void OnStart() override;
+    void OnEnable() override;
     void OnDisable() override;
 
 private:
@@ -55,7 +56,10 @@ private:
     void Tell(Vector2 value);
     void Rest();
 
+    void StopSwinging();
+
     bool isHeld = false;
+    bool isSwinging = false;  ///< to show what it is for
 };
 
 }  // namespace Game

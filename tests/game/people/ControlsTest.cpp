@@ -62,6 +62,29 @@ TEST_F(ControlsTest, AHiddenJoystickLetsGo) {
     EXPECT_FALSE(input.isMovingInput());
 }
 
+TEST_F(ControlsTest, AJoystickSwingsWheneverItIsSeenUntilItIsTaken) {
+    auto& object = MakeControl();
+    auto stick = object.Add<UIVirtualJoystick>();
+    stick->handleRect = &Rectangle::Of(*World::Current().Create("Knob", &object));
+    auto isSwinging = [&] {
+        app.Advance(100ms);
+        auto before = stick->handleRect->AnchoredPosition();
+        app.Advance(100ms);
+        return stick->handleRect->AnchoredPosition() != before;
+    };
+    object.SetActive(false);
+    stick->ShowJoystickAnimation();
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_FALSE(isSwinging());
+        object.SetActive(true);
+        EXPECT_TRUE(isSwinging());
+        object.SetActive(false);
+    }
+    object.SetActive(true);
+    stick->Pull({0, 1});
+    EXPECT_FALSE(isSwinging());
+}
+
 TEST_F(ControlsTest, TheLookZoneTellsDirections) {
     auto zone = MakeControl().Add<UIVirtualTouchZone>();
     zone->touchZoneOutputEvent = CallInput(input, "ChangeFullScreenLookInput");

@@ -1,4 +1,5 @@
 #include "game/shell/missions/GameManager.h"
+#include "game/shell/missions/MissionWindow.h"
 #include "platform/render/Scenery.h"
 #include "tests/game/windows/MenusTest.h"
 
@@ -177,6 +178,25 @@ TEST_F(MenuTest, ThePhoneIsAnsweredOnce) {
     Open(phone);
     EXPECT_FALSE(IsSeen("Phone/Phone/Hand"));
     EXPECT_EQ(vibrations, 1);
+}
+
+TEST_F(MenuTest, WhatLiesOverTheGameCanBeTouchedAfterALookAtTheMenu) {
+    auto& game = The<GameplayWindow>();
+    auto lookAway = [&] {
+        Open(The<MainMenuWindow>());
+        Open(game);
+    };
+    Open(game);
+    Open(The<PhoneHUD>());
+    lookAway();
+    Touch("Phone/Phone/Answer");
+    EXPECT_TRUE(The<PhoneHUD>().IsHidden());
+    Pass(1s);
+    ASSERT_TRUE(The<MissionWindow>().IsVisible());
+    lookAway();
+    Touch("Core UI/Canvas main/SafeArea/Mission/Dialog/Go");
+    Pass(1s);
+    EXPECT_TRUE(The<MissionWindow>().IsHidden() && game.IsVisible());
 }
 
 TEST_F(MenuTest, AskingForARatingHoldsTheTime) {
