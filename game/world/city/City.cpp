@@ -21,7 +21,7 @@ namespace {
 
 constexpr int Most = 9;           // squares from the middle to each side
 constexpr float SquareSize = 64;  // metres, as are these:
-constexpr float FarReach = 250, MarksReach = 130;
+constexpr float FarReach = 250;
 
 int PlaceOf(int x, int z) { return (x + Most) + (z + Most) * 2 * Most; }
 int SquareAt(float metres) { return static_cast<int>(std::floor(metres / SquareSize)); }
@@ -274,11 +274,12 @@ void City::FollowQuality() {
     quality = shown;
     seenFrom = {};
     struct Reach {
-        float full, near;
+        float full, near, marks;
     };
-    constexpr Reach Reaches[] = {{32, 27}, {36, 54}, {46, 66}};
+    constexpr Reach Reaches[] = {{32, 27, 60}, {36, 54, 130}, {46, 66, 130}};
     auto& reach = Reaches[static_cast<int>(shown)];
     nearReach = reach.near;
+    marksReach = reach.marks;
     for (auto& view : detailed) {
         if (view) view->farFrom = reach.full;
     }
@@ -297,7 +298,7 @@ void City::OnLateFrame() {
         square.Show(distance < nearReach  ? Detail::Near
                     : distance < FarReach ? Detail::Far
                                           : Detail::Skyline);
-        square.marks->SetActive(distance < MarksReach);
+        square.marks->SetActive(distance < marksReach);
     }
 }
 

@@ -76,7 +76,8 @@ private:
     std::unordered_map<std::string, std::shared_ptr<Model>> models;  ///< while things are placed: read once
     std::vector<Ref<MeshView>> detailed;  ///< things that have a simpler mesh for afar
     std::optional<PictureQuality> quality;
-    float nearReach = 0;  ///< metres to a square whose things are shown one by one
+    float nearReach = 0;   ///< metres to a square whose things are shown one by one
+    float marksReach = 0;  ///< and to one that shows what is painted on its ground
     std::optional<Vector3> seenFrom;
 };
 
