@@ -92,12 +92,18 @@ vec3 InFog(vec3 light, vec3 fromEye, float glow) {
     return mix(light, behind, fog);
 }
 
+// Nearly the sine of so many turns, and far cheaper.
+float Wave(float turns) {
+    float part = turns - floor(turns + 0.5);
+    return part * (8 - 16 * abs(part));
+}
+
 // Light that water gathers into a net of lines, and how its surface leans there.
 vec3 Ripples(vec2 place, vec4 drift) {
-    vec2 at = place * 0.36, a = (at + drift.xy) * 6.2832, b = (at + drift.zw) * 6.2832;
-    vec2 bent = vec2(a.x + 1.3 * sin(a.y), b.y + 1.3 * sin(b.x));
-    float line = 1 - min(abs(sin(bent.x) + sin(bent.y)) * 2.2, 1);
-    return vec3(cos(bent.x), line * line, cos(bent.y));
+    vec2 a = place * 0.36 + drift.xy, b = place * 0.36 + drift.zw;
+    vec2 bent = vec2(a.x + 0.207 * Wave(a.y), b.y + 0.207 * Wave(b.x));
+    float line = 1 - min(abs(Wave(bent.x) + Wave(bent.y)) * 2.2, 1);
+    return vec3(Wave(bent.x + 0.25), line * line, Wave(bent.y + 0.25));
 }
 
 // Paint and glow of a surface, in linear values; alpha is how much it covers.
