@@ -61,6 +61,7 @@ public:
     // What comes in between, with its waits
     void StartNextMission(float dalay);
     void MissionFail();
+    bool IsBeginningAnew() const { return failing.IsRunning(); }  ///< after a failure
     void ShowMission(MissionDetails* missionDetails);
     void ShowHideMission();  ///< the phone was answered
 

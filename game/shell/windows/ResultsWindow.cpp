@@ -148,6 +148,8 @@ std::string ResultsWindow::GetSummaryText(bool missionCompleted) {
 }
 
 void ResultsWindow::ShowResultPage(bool hasWon) {
+    auto missions = MissionController::Ins->Get();
+    if (!hasWon && isClaimed && missions && missions->IsBeginningAnew()) return;  // a failure is paid once
     isWin = hasWon;
     isClaimed = awaitsVideo = false;
     ++page;

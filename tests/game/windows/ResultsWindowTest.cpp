@@ -88,6 +88,15 @@ TEST_F(ResultsWindowTest, APageAfterAnotherPaysForItself) {
     EXPECT_EQ(Money(), reward);
 }
 
+TEST_F(ResultsWindowTest, AFailureIsPaidOnce) {
+    OpenPage(false);
+    Touch("Results/Page/Plain key");
+    results.ShowResultPage(false);  // dead, and in the water
+    Pass(1s);
+    EXPECT_TRUE(results.IsHidden());
+    EXPECT_EQ(Money(), reward);
+}
+
 TEST_F(ResultsWindowTest, NothingCoversWhatThePlayerOpensNext) {
     OpenPage(true);
     Touch("Results/Page/Plain key");
