@@ -7,7 +7,7 @@
 namespace Game {
 
 void DrawOver(Veltrane::UI::Window& window, const Veltrane::UI::Window* other) {
-    if (!other || other->Owner().Parent() != window.Owner().Parent()) return;
+    if (!other || other->IsHidden() || other->Owner().Parent() != window.Owner().Parent()) return;
     auto place = other->Owner().PlaceAmongSiblings();
     if (window.Owner().PlaceAmongSiblings() < place) window.Owner().SetPlaceAmongSiblings(place);
 }

@@ -97,6 +97,14 @@ TEST_F(ResultsWindowTest, AFailureIsPaidOnce) {
     EXPECT_EQ(Money(), reward);
 }
 
+TEST_F(ResultsWindowTest, ACallDoesNotCoverThePage) {
+    OpenPage(false);
+    Open(The<PhoneHUD>());
+    Open(The<GameplayWindow>());  // taken up before the player died
+    Touch("Results/Page/Plain key");
+    EXPECT_EQ(Money(), reward);
+}
+
 TEST_F(ResultsWindowTest, NothingCoversWhatThePlayerOpensNext) {
     OpenPage(true);
     Touch("Results/Page/Plain key");
