@@ -4,6 +4,7 @@
 #include "game/shell/missions/EventManager.h"
 #include "game/shell/missions/GameManager.h"
 #include "game/shell/missions/MissionController.h"
+#include "game/shell/missions/MissionWindow.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/values/FindWindow.h"
 #include "game/shell/values/Later.h"
@@ -162,6 +163,8 @@ void ResultsWindow::ShowResultPage(bool hasWon) {
     ShowDiamondReward();
     if (missionTimeLabel) missionTimeLabel->SetParameter(0, MissionTime());
 
+    // What a mission is about may still lie there; the next try waits until it is closed.
+    if (auto about = FindWindow<MissionWindow>(); about && !about->IsHidden()) about->Hide();
     if (auto empty = FindWindow<EmptyWindow>()) empty->Show();
     Show();
     OnShowResultsWindowEvent.Raise();
