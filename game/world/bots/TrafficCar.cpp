@@ -6,6 +6,7 @@
 #include "game/world/bots/TrafficController.h"
 #include "game/world/city/TrafficLights.h"
 #include "game/world/controls/ButtonVehicle.h"
+#include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleController.h"
 #include "game/world/vehicles/VehicleEnter.h"
@@ -22,6 +23,7 @@ namespace {
 constexpr float ToKmh = 3.6f;
 constexpr float Gap = 2.5f;  // metres
 constexpr float FarSight = 30;
+constexpr float Reached = 3;  // of a point of its lane
 constexpr uint32_t StepsBetweenLooks = 5;
 
 Vector3 Flat(const Vector3& way) { return {way.x, 0, way.z}; }
@@ -112,7 +114,6 @@ void TrafficCar::OnStep() {
 
 /// False at the end of the road.
 bool TrafficCar::PassPoints() {
-    constexpr float Reached = 3;
     while (true) {
         auto& points = traffic->Lane(lane).points;
         auto way = Flat(points[point] - Owner().Position());
@@ -154,13 +155,16 @@ float TrafficCar::AllowedSpeed(const Vector3& goal) {
 
     auto way = freeWay - Gap;
     if (nextLane >= 0 && TrafficLights::Now(traffic->Lane(nextLane)) != TrafficLight::Green) {
-        auto toLine = Flat(here.points.back() - Owner().Position()).Length() - HalfLength();
+        constexpr float Before = 1.5f;  // or it would be on the next lane while it waits
+        auto toLine =
+            Flat(here.points.back() - Owner().Position()).Length() - std::max(HalfLength(), Reached) - Before;
         if (point + 2 >= here.points.size() || toLine < FarSight) way = std::min(way, toLine);
     }
     return way <= 0 ? 0 : std::min(speed, std::sqrt(2 * Braking * way));
 }
 
-/// Metres from its bumper to whatever is in the way. After a while it squeezes past what doesn't move.
+/// Metres from its bumper to whatever is in the way. After a while it squeezes past what doesn't move, but
+/// for the player it waits.
 float TrafficCar::FreeWay() {
     constexpr float Width = 0.8f, Height = 0.95f, Patience = 8, Squeezing = 3;
     auto ahead = Owner().Rotation() * Vector3{0, 0, 1};
@@ -169,7 +173,8 @@ float TrafficCar::FreeWay() {
     auto hit = Physics::Current().CastBall({from, Normalized(Flat(to - from)), FarSight}, Width);
     auto isWaiting = hit && hit->distance < Gap + 1 && Velocity().Length() < 0.5f;
     waiting = isWaiting || waiting > Patience ? waiting + (StepsBetweenLooks + 1) * Clock::FixedStep() : 0;
-    if (waiting > Patience + Squeezing) waiting = 0;
+    auto person = hit ? hit->collider->Owner().Find<Player>() : nullptr;
+    if (waiting > Patience + Squeezing || (person && person->isPlayer)) waiting = 0;
     return !hit || waiting > Patience ? FarSight : hit->distance;
 }
 

@@ -1,5 +1,6 @@
 #include "game/world/controls/UIVirtualJoystick.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "platform/core/TypeSource.h"
@@ -136,7 +137,11 @@ void UIVirtualJoystick::Rest() {
     onPointerUpEvent.Run();
 }
 
-void UIVirtualJoystick::Tell(Vector2 value) { joystickOutputEvent.Run(value); }
+/// A window outlasts its scene for a moment, maybe with a finger on it: then nobody listens any more.
+void UIVirtualJoystick::Tell(Vector2 value) {
+    auto isThere = [](auto& call) { return call.target || !call.target.Held(); };
+    if (std::ranges::all_of(joystickOutputEvent.calls, isThere)) joystickOutputEvent.Run(value);
+}
 
 void RegisterUIVirtualJoystick(TypeRegistry& types) {
     AddComponent<UIVirtualJoystick>(types, "Game.UIVirtualJoystick");

@@ -4,11 +4,13 @@
 
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/stores/GunStoreWindow.h"
+#include "game/shell/values/FindWindow.h"
 #include "game/world/controls/UIVirtualJoystick.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleEnter.h"
+#include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/canvas/Button.h"
 #include "platform/canvas/Rectangle.h"
@@ -45,6 +47,7 @@ protected:
     void HoldStick(Vector2 way);
     void Hold(Key key, bool isDown);
     void LetGo();
+    void Suffer(Player& player);
     void BeginAnew();
 
     // What must not be
@@ -61,6 +64,7 @@ protected:
     float newGoalAt = 0, deadSince = -1;
     bool isTouching = false, wasDriving = false;
     int rides = 0, deaths = 0;
+    std::map<std::string, int> answered;         ///< fifths of a second before each window
     std::vector<std::pair<float, Vector3>> way;  ///< of the last half minute
     std::vector<size_t> memory;                  ///< in use, once a minute
 };
@@ -73,7 +77,8 @@ void RandomPlayTest::Hold(Key key, bool isDown) {
 /// With a thumb on the joystick, or by keys while there is none on the screen.
 void RandomPlayTest::HoldStick(Vector2 direction) {
     constexpr int Thumb = 1;
-    auto stick = direction == Vector2() ? nullptr : World::Current().FindAny<UIVirtualJoystick>();
+    auto window = FindWindow<GameplayWindow>();
+    auto stick = direction == Vector2() ? nullptr : window->Owner().FindBelow<UIVirtualJoystick>();
     auto keyed = stick ? Vector2() : direction;
     Hold(Key::Up, keyed.y > 0);
     Hold(Key::Left, keyed.x < -0.3f);
@@ -109,6 +114,7 @@ void RandomPlayTest::PickGoal(const Vector3& place) {
             goal = each->Owner().Position();
         }
     };
+    if (HasStood(8)) return;  // there is no way to what he wanted
     if (!Chance(3)) {
         take(World::Current().FindAll<VehicleEnter>());
     } else if (Chance(2)) {
@@ -119,9 +125,14 @@ void RandomPlayTest::PickGoal(const Vector3& place) {
 /// Whatever window has come up, until he may go on playing.
 bool RandomPlayTest::HasToAnswer() {
     auto window = dynamic_cast<Component*>(Core::UI->GetCurrentFocusedWindow());
+    for (auto key : {"Results", "Question Window"}) {  // they cover what has the focus
+        auto cover = dynamic_cast<Veltrane::UI::UIElement*>(Core::UI->GetWindow(key));
+        if (cover && !cover->IsHidden()) window = cover;
+    }
     if (!window || dynamic_cast<GameplayWindow*>(window)) return false;
     LetGo();
     way.clear();
+    ++answered[window->Owner().Name()];
     auto buttons = window->Owner().FindAllBelow<Button>();
     if (buttons.empty() || !Chance(3)) return true;
     auto corners = Rectangle::Of(buttons[chance() % buttons.size()]->Owner()).Corners();
@@ -153,6 +164,17 @@ void RandomPlayTest::Drive() {
     if (Chance(HasStood(10) ? 4 : 60)) Input::Current().Tap(Key::E);
 }
 
+/// What others might do to him.
+void RandomPlayTest::Suffer(Player& player) {
+    auto car = player.playerInteraction->_myVehicle;
+    if (auto health = car ? car->Find<VehicleHealth>() : nullptr) {
+        health->TakeDamage(60, false, false);
+    } else {
+        player.healthModule->TakeDamage(60, Chance(2) ? AttackType::Gun : AttackType::CarExploded, {1, 0, 0},
+                                        false);
+    }
+}
+
 void RandomPlayTest::BeginAnew() {
     LetGo();
     way.clear();
@@ -179,6 +201,7 @@ void RandomPlayTest::Play() {
     rides += isDriving && !wasDriving;
     if (isDriving != std::exchange(wasDriving, isDriving)) LetGo();
     isDriving ? Drive() : Walk(*player);
+    if (Chance(120)) Suffer(*player);
     LookWhetherStuck(player->Owner().Position());
 }
 
@@ -262,6 +285,7 @@ TEST_F(RandomPlayTest, FindsNoFault) {
     }
     if (minutes == 0) return;
     std::printf("%d rides, %d deaths\n", rides, deaths);
+    for (auto& [window, turns] : answered) std::printf("%d s before %s\n", turns / 5, window.c_str());
     for (auto used : memory) std::printf("%zu MB\n", used >> 20);
 }
 

@@ -1,7 +1,10 @@
+#include <map>
 #include <random>
 
 #include "game/world/bots/TrafficCar.h"
+#include "game/world/bots/TrafficController.h"
 #include "game/world/city/CityMap.h"
+#include "game/world/city/TrafficLights.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
@@ -91,6 +94,42 @@ TEST_F(PlayTest, WhoeverWalksDrivesAndJumpsOutAtRandomIsNeverCaught) {
         Hold(Key::Right, false);
     }
     EXPECT_GT(way, 1.5f);
+}
+
+TEST_F(PlayTest, TrafficWaitsAtRedLightsAndForThePlayer) {
+    ASSERT_NO_FATAL_FAILURE(Open("Cars"));
+    auto& lane = World::Current().FindAny<TrafficController>()->lanes[1];  // it leads west along z = 47
+    lane.phase = lane.junction = 0;
+    auto line = lane.points[0].x;
+    std::map<TrafficCar*, float> before;
+    int onGreen = 0, onRed = 0;
+    for (int i = 0; i < 400; ++i) {
+        Pass(0.2f);
+        auto isRed = TrafficLights::Now(lane) == TrafficLight::Red;
+        for (auto car : World::Current().FindAll<TrafficCar>()) {
+            auto place = car->Owner().Position();
+            auto last = std::exchange(before[car], place.x);
+            if (std::abs(place.z - 47) > 2 || last <= line || place.x > line || last - place.x > 5) continue;
+            isRed ? ++onRed : ++onGreen;
+        }
+    }
+    EXPECT_GT(onGreen, 2);
+    EXPECT_EQ(onRed, 0);
+
+    lane.phase = -1;
+    auto& player = *Player::Instance->Get();
+    const Vector3 onTheStreet{-45, 0.1f, 47};
+    auto isFree = [&] {
+        return std::ranges::none_of(World::Current().FindAll<TrafficCar>(), [&](auto car) {
+            return (car->Owner().Position() - onTheStreet).Length() < 15;
+        });
+    };
+    for (int i = 0; i < 200 && !isFree(); ++i) Pass(0.2f);
+    player.Teleport(onTheStreet);
+    Pass(0.2f);
+    auto place = player.Owner().Position();
+    Pass(25);
+    EXPECT_LT((player.Owner().Position() - place).Length(), 0.3f);
 }
 
 TEST_F(PlayTest, TheCitysTrafficFlows) {
