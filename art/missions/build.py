@@ -28,6 +28,7 @@ PLACES = TOWN.places
 TYPES = ["ReachPoint", "TakeMoney", "Kill", "PlantBoomb", "mma"]
 KIT = {"hatchback": "Hatchback", "sedan": "Sedan", "pickup": "Pickup", "taxi": "Taxi", "van": "Van", "offroad": "Offroad",
        "police": "Police", "sports": "Sports"}
+STURDY = 300  # what a mission's car stands; a bought one 100. Who loses it loses the mission
 PAINTS = {"slate": [0.3, 0.33, 0.38]}
 WOMEN = {"runner", "officer", "grandma", "clerk", "student", "woman"}
 ENDLESS_CALLERS = {"melee": "runa", "shooting": "dara", "race": "tilda", "parcels": "milo"}
@@ -111,13 +112,13 @@ class Stage:
         elif speed:
             components.append({"Game.CarController": fields(maxSpeedKMH=speed, motorForce=v.get("motor"))})
         own = self.path(v["name"])
-        if "health" in v:
-            weaken = call(own, "Game.VehicleHealth", "SetHealth", v["health"])
-            (seated if "driver" in v else entered).insert(0, weaken)
+        if "health" in v or "driver" not in v:
+            stands = call(own, "Game.VehicleHealth", "SetHealth", v.get("health", STURDY))
+            entered, seated = ([*entered], [stands, *seated]) if "driver" in v else ([stands, *entered], [*seated])
         if entered: seats["OnPlayerEntered"] = entered
         if seated: seats["OnBotEntered"] = seated
         if seats: components.append({"Game.VehicleSync": seats})
-        harm = fields(shouldRegenerateHealth=False if "health" in v else None, OnVehicleDestroyed=destroyed)
+        harm = fields(shouldRegenerateHealth=False if "health" in v else None, bulletsToDestroy=v.get("bullets"), OnVehicleDestroyed=destroyed)
         if harm: components.append({"Game.VehicleHealth": harm})
         self.add(thing(v["name"], v["at"], v["turn"], f"Game/Vehicles/{KIT[v['model']]}", components=components, children=children))
 

@@ -155,6 +155,7 @@ void MMAModule::Swing() {
     enemyToHit = enemy;
     stateBefore = animator ? animator->State() : "";
     hasBegun = false;
+    swungAt = World().Time().Time();
     if (!animator) return;
     animator->SetLayerWeight(1, 0);
     animator->SetLayerWeight(2, 0);
@@ -178,14 +179,15 @@ void MMAModule::ForgetBlow() {
     animator->Set("Punch", -1);
 }
 
-/// Its clip was left before it hit: by getting into a car, say, or by a fall.
+/// Its clip was left before it hit, by getting into a car, say, or by a fall; or it never came.
 bool MMAModule::IsSwingCutOff() {
+    constexpr double Patience = 0.5;  // seconds
     if (!animator || !animator->IsActive()) return true;
     if (hasBegun) return animator->State() != swingState;
     hasBegun = animator->State() != stateBefore;
     swingState = animator->State();
     if (hasBegun) ForgetBlow();  // or it would begin anew after whatever comes next
-    return false;
+    return !hasBegun && World().Time().Time() > swungAt + Patience;
 }
 
 void MMAModule::AnimEvent(std::string info) {

@@ -78,6 +78,7 @@ private:
     // The animator's states before and in the swing
     std::string_view stateBefore, swingState;
     bool hasBegun = false;
+    double swungAt = 0;
 };
 
 }  // namespace Game

@@ -1,5 +1,6 @@
 #include "game/world/people/Player.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "game/shell/hud/IndicatorHintArrow.h"
@@ -8,6 +9,7 @@
 #include "game/shell/stores/GunStoreWindow.h"
 #include "game/shell/values/UpgradeController.h"
 #include "game/world/bots/CombatZone.h"
+#include "game/world/bots/PlayerAI.h"
 #include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
@@ -160,6 +162,13 @@ bool Player::IsZoneHostile() {
     return zone && !zone->AllGuardsKnockedOver();
 }
 
+/// Passers-by are not hit by fists that fight by themselves: they would hit back.
+static bool IsGuard(const Health& enemy) {
+    auto& guards = CombatZone::CurrentZone->Get()->guards;
+    return std::ranges::any_of(guards,
+                               [&](auto& guard) { return guard && &guard->Owner() == &enemy.Owner(); });
+}
+
 void Player::Fight(const GameInput& input) {
     auto isHostile = IsZoneHostile();
     mmaModule->ChangeModuleState(isHostile);
@@ -182,7 +191,7 @@ void Player::Fight(const GameInput& input) {
     }
     if (isHostile) {
         mmaModule->RotateTowardsEnemy(1);
-        if (mmaModule->CanMMAHit()) mmaModule->ThrowPunch();
+        if (mmaModule->CanMMAHit() && IsGuard(*mmaModule->enemy)) mmaModule->ThrowPunch();
     }
     if (_lastTimePunch > 0 && now < _lastTimePunch + StillTurning) mmaModule->RotateTowardsEnemy(10);
 }

@@ -243,7 +243,7 @@ TEST_F(MissionsTest, OthersReachTheirGoals) {
         std::chrono::seconds soonest, latest;
     };
     for (auto& [id, played, isWon, soonest, latest] :
-         {Case{6, 1, false, 30s, 80s}, Case{19, 1, false, 30s, 50s}, Case{16, 3, true, 30s, 90s}}) {
+         {Case{6, 1, false, 30s, 80s}, Case{19, 1, false, 40s, 70s}, Case{16, 3, true, 30s, 90s}}) {
         SCOPED_TRACE(id);
         MissionController::Ins->Get()->ActivateMission(id);
         auto& mission = Current();

@@ -1,0 +1,279 @@
+#include "tests/game/town/Hands.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/values/FindWindow.h"
+#include "game/world/controls/ButtonVehicle.h"
+#include "game/world/controls/CameraManager.h"
+#include "game/world/controls/GameInput.h"
+#include "game/world/controls/Smoothing.h"
+#include "game/world/controls/SteeringWheel.h"
+#include "game/world/people/Health.h"
+#include "game/world/people/MMAModule.h"
+#include "game/world/vehicles/CarController.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/navigation/Navigation.h"
+#include "platform/physics/Body.h"
+#include "platform/physics/Physics.h"
+#include "platform/render/Camera.h"
+
+namespace Game {
+namespace {
+
+GameInput& Controls() { return *GameInput::Ins->Get(); }
+
+float Flat(const Vector3& way) { return std::hypot(way.x, way.z); }
+
+/// Degrees to the right.
+float Bearing(const SceneObject& from, const Vector3& to) {
+    auto way = from.Rotation().Inverse() * (to - from.Position());
+    return std::atan2(way.x, way.z) / DegreesToRadians;
+}
+
+float Heading(const Vector3& way) { return std::atan2(way.x, way.z) / DegreesToRadians; }
+float Turned(float degrees) { return std::remainder(degrees, 360.0f); }
+
+LayerMask Traffic() {
+    return LayerMask(1) << Layers::ByName("Vehicle") | LayerMask(1) << Layers::ByName("Vehicles");
+}
+
+SteeringWheel* Wheel() {
+    auto window = FindWindow<GameplayWindow>();
+    auto hud = window ? window->steeringWheelHUD.Get() : nullptr;
+    return hud && hud->IsActive() ? hud->Find<SteeringWheel>() : nullptr;
+}
+
+}  // namespace
+
+VehicleSync* Hands::Car() { return Player::Instance->Get()->playerInteraction->_myVehicle.Get(); }
+
+Vector3 Hands::Place() {
+    auto car = Car();
+    return car ? car->Owner().Position() : Player::Instance->Get()->Owner().Position();
+}
+
+void Hands::LetGo() {
+    Pull({});
+    Aim(false);
+    Controls().ChangeBeatInput(false);
+    if (Car()) Steer(0, 0, true);
+}
+
+std::string Hands::Around() {
+    std::string names;
+    for (auto near : Physics::Current().Within(Place() + Vector3{0, 1, 0}, Car() ? 3.5f : 1, Layers::All)) {
+        auto named = &near->Owner();
+        while (named->Parent() && named->Parent()->Parent()) named = named->Parent();
+        if (!Player::IsPlayer(near->Owner())) names += named->Name() + "/" + near->Owner().Name() + " ";
+    }
+    return names;
+}
+
+/// True from time to time while he gets nowhere.
+bool Hands::IsStuck(bool wantsOn, float seconds) {
+    constexpr float Least = 0.5f;  // metres
+    standing = wantsOn ? standing + Interval : 0;
+    if (Flat(Place() - stoodAt) > Least) {
+        standing = 0;
+        stoodAt = Place();
+    }
+    if (standing < seconds) return false;
+    standing = 0;
+    ++timesStuck;
+    lastStuck = Place();
+    obstacle = Around();
+    return true;
+}
+
+// On foot
+
+void Hands::Pull(Vector2 stick) { Controls().ChangelMoveInput(stick); }
+
+void Hands::WalkTo(const Vector3& goal) {
+    Aim(false);
+    Controls().ChangeBeatInput(false);
+    auto& self = Player::Instance->Get()->Owner();
+    auto next = goal;
+    if (auto& map = Navigation::Current().map) {
+        auto from = stood ? map->Walk(*stood, self.Position()) : WalkPoint{};  // never through a fence
+        if (!stood || (from.place - self.Position()).Length() > 1.5f)
+            from = map->Nearest(self.Position()).value_or(WalkPoint{});
+        stood = from;
+        auto to = map->Nearest(goal);
+        std::vector<Vector3> corners;
+        if (from.area && to) map->FindWay(from, *to, corners);
+        for (auto& corner : corners) {
+            next = corner;
+            if (Flat(corner - self.Position()) > 0.3f) break;
+        }
+        if (Flat(next - self.Position()) < 0.3f) next = goal;
+    }
+    if (IsStuck(true, 1.5f)) {
+        if (std::getenv("AUTOPILOT_TRACE"))
+            std::printf("   stuck at %.2f %.2f on the way to %.2f %.2f\n", Place().x, Place().z, next.x,
+                        next.z);
+        sidestep = 0.8f;
+        side = -side;
+    }
+    auto angle = std::clamp(1.5f * Bearing(self, next), -78.0f, 78.0f) * DegreesToRadians;
+    if ((sidestep -= Interval) > 0) angle = static_cast<float>(side) * 60 * DegreesToRadians;
+    Pull({std::sin(angle), std::cos(angle)});
+}
+
+void Hands::GetIn(VehicleSync& car) {
+    auto button = car.buttonVehicle.Get();
+    if (button && button->buttonState == ButtonVehicle::ButtonState::GetIn) {
+        Pull({});
+        button->OnClick();
+        return;
+    }
+    WalkTo(car._seats[0].EnterPoint->Position());
+}
+
+void Hands::GetOut() {
+    Steer(0, 0, true);
+    if (Car()->Owner().Find<Body>()->Velocity().Length() < 1.5f) Controls().ChangeGetOUTInput(true);
+}
+
+// Fights
+
+void Hands::Box(const Health& enemy) {
+    auto& player = *Player::Instance->Get();
+    auto isNear =
+        (enemy.Owner().Position() - player.Owner().Position()).Length() < 0.9f * player.mmaModule->fightDist;
+    if (!isNear) return WalkTo(enemy.Owner().Position());
+    Pull({});
+    Controls().ChangeBeatInput(true);
+}
+
+void Hands::Handcuff(const SceneObject& thief) {
+    WalkTo(thief.Position());
+    if (Flat(thief.Position() - Place()) < 2.3f) Controls().ChangeHandcuffInput(true);
+}
+
+void Hands::Aim(bool value) {
+    Controls().ChangelAimInput(value);
+    if (!value) Controls().ChangeFullScreenLookInput({});
+}
+
+void Hands::Shoot(const SceneObject& target, float height) {
+    constexpr float Near = 22, Facing = 30;
+    auto& self = Player::Instance->Get()->Owner();
+    auto goal = target.Position() + Vector3{0, height, 0};
+    auto eye = self.Position() + Vector3{0, 1.5f, 0};
+    auto way = goal - eye;
+    auto solid = LayerMask(1) << Layers::ByName("Default") | Traffic();
+    auto isSeen = !Physics::Current().Cast({eye, Normalized(way), way.Length() - 0.7f}, solid);
+    if (way.Length() > Near || !isSeen) return WalkTo(target.Position());
+    if (!Controls().aim && std::abs(Bearing(self, goal)) > Facing) return WalkTo(target.Position());
+    Controls().ChangeBeatInput(false);
+    Pull({});
+    Aim(true);
+    Look(goal);
+}
+
+/// Moves the picture's middle towards something.
+void Hands::Look(const Vector3& at) {
+    auto camera = CameraManager::Ins->Get()->GetActiveCamera();
+    if (!camera) return;
+    auto ahead = camera->Owner().Rotation() * Vector3{0, 0, 1}, way = at - camera->Owner().Position();
+    auto pitch = [](const Vector3& v) { return -std::atan2(v.y, Flat(v)) / DegreesToRadians; };
+    constexpr float Hurry = 0.035f, Fastest = 4;
+    auto aside = Turned(Heading(way) - Heading(ahead)), down = pitch(way) - pitch(ahead);
+    Controls().ChangeFullScreenLookInput(
+        {std::clamp(Hurry * aside, -Fastest, Fastest), std::clamp(Hurry * down, -Fastest, Fastest)});
+}
+
+// At the wheel
+
+void Hands::Steer(float wheel, int gear, bool brakes) {
+    constexpr float HandSpeed = 5;  // from side to side in 0.4 s
+    steered = MoveTowards(steered, wheel, HandSpeed * Interval);
+    Controls().ChangeBrakingForceInput(brakes ? 1 : 0);
+    if (auto onScreen = Wheel()) {
+        if (gear != 0 && (onScreen->currentGear == 0) == (gear > 0)) onScreen->ChangeGearButton();
+        auto isHeld = gear != 0;
+        if (isHeld != onScreen->wheelBeingHeld) {
+            onScreen->wheelBeingHeld = isHeld;
+            onScreen->OnChangingSteeringWheelHoldEvent.Run(isHeld);
+        }
+        onScreen->wheelAngle = steered * onScreen->maximumSteeringAngle;
+        return;
+    }
+    Controls().ChangeGearInput(gear);
+    Controls().ChangeIsSteeringWheelHold(gear != 0);
+    Controls().ChangeSteerValue(steered);
+}
+
+/// What the bends ahead allow, in m/s.
+float Hands::SafeSpeed() const {
+    constexpr float Grip = 7, Braking = 5, Ahead = 70;
+    float safe = 100, metres = Flat(way[passed] - Place());
+    for (auto i = passed; i + 2 < way.size() && metres < Ahead; ++i) {
+        auto in = way[i + 1] - way[i], out = way[i + 2] - way[i + 1];
+        auto bend = std::abs(Turned(Heading(out) - Heading(in))) * DegreesToRadians;
+        auto length = std::min((Flat(in) + Flat(out)) / 2, 12.0f);
+        metres += Flat(in);
+        if (bend < 0.02f) continue;
+        auto here = Grip * std::max(length / bend, 5.0f);
+        safe = std::min(safe, std::sqrt(here + 2 * Braking * std::max(metres - 5, 0.0f)));
+    }
+    return safe;
+}
+
+/// How far it is free, beside of straight ahead by so many metres.
+float Hands::FreeAhead(float aside, float most) const {
+    constexpr float Bumper = 3, HalfWidth = 0.9f;
+    auto& car = Car()->Owner();
+    auto from = car.ToWorld().Apply({0, 0.8f, Bumper});
+    auto to = car.ToWorld().Apply({aside, 0.8f, Bumper + most});
+    auto hit = Physics::Current().CastBall({from, Normalized(to - from), most}, HalfWidth, Traffic());
+    return hit ? hit->distance : most;
+}
+
+void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
+    auto& car = Car()->Owner();
+    auto speed = car.Find<Body>()->Velocity().Length();
+    auto place = car.Position(), forward = car.Rotation() * Vector3{0, 0, 1};
+    if (!roads) roads.emplace();
+    auto isLost = way.empty() || Flat(way[passed] - place) > 30;
+    if (isLost || Flat(goal - wayTo) > 8) {
+        way = roads->FindWay(place, forward, goal);
+        if (isRamming || way.empty() || Flat(way.back() - goal) > 7)
+            way.push_back(goal);  // else he passes by
+        wayTo = goal;
+        passed = 0;
+    }
+    auto lookAhead = std::clamp(4 + 0.5f * speed, 5.0f, 20.0f);
+    while (passed + 1 < way.size() && Flat(way[passed] - place) < lookAhead) ++passed;
+
+    if (IsStuck(backing <= 0, 2)) {
+        backing = 1.6f;
+        way.clear();
+        return;
+    }
+    auto aim = way[passed];
+    auto allowed = 100.0f;
+    auto sight = 6 + 1.5f * speed, free = FreeAhead(0, sight);
+    if (free < sight && !isRamming) {  // passes, rather on the left
+        constexpr float Lane = 3.5f;
+        auto aside = FreeAhead(-Lane, sight) > free + 2  ? -Lane
+                     : FreeAhead(Lane, sight) > free + 2 ? Lane
+                                                         : 0.0f;
+        aim = aim + car.Rotation() * Vector3{aside, 0, 0};
+        if (aside == 0) allowed = std::sqrt(2 * 6 * std::max(free - 3, 0.5f));
+    }
+    auto angle = Bearing(car, aim);
+    auto wheel = std::clamp(angle / 28, -1.0f, 1.0f);
+    if ((backing -= Interval) > 0) return Steer(-std::copysign(1.0f, wheel), -1, false);
+    if (std::abs(angle) > 110 && speed < 6) backing = 0.8f;  // turns in three moves
+    auto safe = isRamming ? 100 : std::min(SafeSpeed(), allowed);
+    if (std::abs(angle) > 40) safe = std::min(safe, 7.0f);
+    if (stops) safe = std::min(safe, std::sqrt(2 * 4 * std::max(Flat(goal - place) - 3, 1.0f)));
+    Steer(wheel, 1, speed > safe + 1);
+}
+
+}  // namespace Game

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/world/people/Player.h"
+#include "platform/navigation/WalkMap.h"
+#include "tests/game/town/Roads.h"
+
+namespace Game {
+
+class Health;
+class VehicleSync;
+
+/// A player of middling skill: looks ten times a second, and has no more than what is on the screen: the
+/// joystick, the wheel with its lever, the brake, and the buttons.
+class Hands {
+public:
+    static constexpr float Interval = 0.1f;  ///< seconds between two looks
+
+    void LetGo();  ///< of everything
+    void WalkTo(const Vector3& goal);
+    void DriveTo(const Vector3& goal, bool stops, bool isRamming = false);
+    void GetIn(VehicleSync& car);
+    void GetOut();
+    void Box(const Health& enemy);
+    void Shoot(const SceneObject& target, float height);
+    void Handcuff(const SceneObject& thief);
+
+    static VehicleSync* Car();  ///< that the player drives
+    static Vector3 Place();
+    static std::string Around();  ///< names of what is very near
+
+    int timesStuck = 0;
+    Vector3 lastStuck;
+    std::string obstacle;  ///< what was there
+
+private:
+    void Steer(float wheel, int gear, bool brakes);
+    void Pull(Vector2 stick);
+    void Aim(bool value);
+    void Look(const Vector3& at);
+    bool IsStuck(bool wantsOn, float seconds);
+    float SafeSpeed() const;
+    float FreeAhead(float aside, float most) const;
+
+    std::optional<WalkPoint> stood;
+    std::optional<Roads> roads;
+    std::vector<Vector3> way;
+    Vector3 wayTo;
+    size_t passed = 0;
+    Vector3 stoodAt;
+    float standing = 0, backing = 0, sidestep = 0, steered = 0;
+    int side = 1;
+};
+
+}  // namespace Game
