@@ -19,6 +19,8 @@
 
 namespace Game {
 
+static constexpr const char* Standing = "Idle Walk Run Blend";  // the animator's state between blows
+
 void MMAModule::Describe(TypeBuilder<MMAModule>& type) {
     type.Field<&MMAModule::defaultDmg>().Field<&MMAModule::fightDist>().Method("AnimEvent",
                                                                                &MMAModule::AnimEvent);
@@ -184,7 +186,7 @@ bool MMAModule::IsSwingCutOff() {
     constexpr double Patience = 0.5;  // seconds
     if (!animator || !animator->IsActive()) return true;
     if (hasBegun) return animator->State() != swingState;
-    hasBegun = animator->State() != stateBefore;
+    hasBegun = animator->State() != stateBefore && animator->State() != Standing;  // after the last blow
     swingState = animator->State();
     if (hasBegun) ForgetBlow();  // or it would begin anew after whatever comes next
     return !hasBegun && World().Time().Time() > swungAt + Patience;
@@ -238,7 +240,7 @@ void MMAModule::OnFrame() {
     isMoving = (place - lastPos).Length() > Leap;
     lastPos = place;
     if (isMoving && isHitting) {
-        if (animator) animator->Play("Idle Walk Run Blend");
+        if (animator) animator->Play(Standing);
         layer2Weight = 0;
         EndSwing();
     }
