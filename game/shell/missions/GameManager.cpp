@@ -4,6 +4,7 @@
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/values/FindWindow.h"
+#include "game/shell/values/SaveSoon.h"
 #include "game/shell/values/Later.h"
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/MessageWindows.h"
@@ -55,6 +56,7 @@ void GameManager::StartWindowSequence() {
 }
 
 void GameManager::HandleWindowWillHide(IWindow& window) {
+    SaveSoon();  // whatever the player has chosen there outlives the program from now on
     if (!dynamic_cast<LoadingWindow*>(&window)) return;
     auto choice = FindWindow<ChooseCharacterWindow>();
     if (!choice) return;

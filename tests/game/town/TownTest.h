@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <fstream>
 #include <gmock/gmock.h>
 
 #include "app/ConnectSdk.h"
@@ -18,7 +19,7 @@ namespace Game {
 using namespace platform;
 using namespace std::chrono_literals;
 
-/// The game as it ships, in frames of 20 ms. Nothing is kept.
+/// The game as it ships, in frames of 20 ms. What it stores goes with the test.
 class TownTest : private TestFolder, public testing::Test {
 protected:
     TownTest() : app(ShippedOne()) {
@@ -37,6 +38,12 @@ protected:
         }
     }
 
+    /// What would be left if the program were killed now.
+    std::string OnDisk() const {
+        std::ifstream file(*this / "storage", std::ios::binary);
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
+
 private:
     AppSetup ShippedOne() {
         AppSetup setup;
@@ -47,6 +54,7 @@ private:
         setup.device = {};
         setup.device.isBatchMode = true;
         setup.roots = {*this / "data", *this / "persistent", *this / "cache", *this / "streaming"};
+        setup.storageFile = *this / "storage";
         return setup;
     }
 

@@ -158,6 +158,15 @@ TEST_F(MenuTest, LanguagesStandInTheWantedOrder) {
     EXPECT_THAT(names(*other), testing::ElementsAre("Hebrew", "German", "English", "Arabic"));
 }
 
+TEST_F(MenuTest, WhatWasChosenOutlivesAKilledProgram) {
+    Open(The<LanguageWindow>());
+    Touch("Language/Panel/Content/List/Entries/Arabic");
+    EXPECT_THAT(OnDisk(), testing::Not(testing::HasSubstr("Arabic")));
+    GoBack();
+    Pass(2s);
+    EXPECT_THAT(OnDisk(), testing::HasSubstr("Arabic"));
+}
+
 TEST_F(MenuTest, ThePhoneIsAnsweredOnce) {
     auto& phone = The<PhoneHUD>();
     Open(The<GameplayWindow>());
