@@ -82,6 +82,7 @@ bool Hands::IsStuck(bool wantsOn, float seconds) {
     }
     if (standing < seconds) return false;
     standing = 0;
+    stuckHere = Flat(Place() - lastStuck) < 4 ? stuckHere + 1 : 1;
     ++timesStuck;
     lastStuck = Place();
     obstacle = Around();
@@ -115,7 +116,7 @@ void Hands::WalkTo(const Vector3& goal) {
         if (std::getenv("AUTOPILOT_TRACE"))
             std::printf("   stuck at %.2f %.2f on the way to %.2f %.2f\n", Place().x, Place().z, next.x,
                         next.z);
-        sidestep = 0.8f;
+        sidestep = 0.8f * static_cast<float>(std::min(stuckHere, 6));  // ever further round it
         side = -side;
     }
     auto angle = std::clamp(1.5f * Bearing(self, next), -78.0f, 78.0f) * DegreesToRadians;
@@ -228,7 +229,7 @@ float Hands::SafeSpeed() const {
 float Hands::FreeAhead(float aside, float most) const {
     constexpr float Bumper = 3, HalfWidth = 0.9f;
     auto& car = Car()->Owner();
-    auto from = car.ToWorld().Apply({0, 0.8f, Bumper});
+    auto from = car.ToWorld().Apply({aside, 0.8f, Bumper - std::abs(aside)});
     auto to = car.ToWorld().Apply({aside, 0.8f, Bumper + most});
     auto hit = Physics::Current().CastBall({from, Normalized(to - from), most}, HalfWidth, Traffic());
     return hit ? hit->distance : most;
@@ -247,7 +248,9 @@ void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
         wayTo = goal;
         passed = 0;
     }
-    auto lookAhead = std::clamp(4 + 0.5f * speed, 5.0f, 20.0f);
+    auto isInYard = passed < roads->roadBegins || passed + 2 >= roads->roadEnds;
+    isInYard = isInYard && roads->roadEnds < way.size() && !isRamming;
+    auto lookAhead = isInYard ? 4.0f : std::clamp(4 + 0.5f * speed, 5.0f, 20.0f);
     while (passed + 1 < way.size() && Flat(way[passed] - place) < lookAhead) ++passed;
 
     if (IsStuck(backing <= 0, 2)) {
@@ -271,6 +274,7 @@ void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
     if ((backing -= Interval) > 0) return Steer(-std::copysign(1.0f, wheel), -1, false);
     if (std::abs(angle) > 110 && speed < 6) backing = 0.8f;  // turns in three moves
     auto safe = isRamming ? 100 : std::min(SafeSpeed(), allowed);
+    if (isInYard) safe = std::min(safe, 5.0f);
     if (std::abs(angle) > 40) safe = std::min(safe, 7.0f);
     if (stops) safe = std::min(safe, std::sqrt(2 * 4 * std::max(Flat(goal - place) - 3, 1.0f)));
     Steer(wheel, 1, speed > safe + 1);

@@ -52,7 +52,7 @@ private:
     size_t passed = 0;
     Vector3 stoodAt;
     float standing = 0, backing = 0, sidestep = 0, steered = 0;
-    int side = 1;
+    int side = 1, stuckHere = 0;
 };
 
 }  // namespace Game

@@ -105,6 +105,8 @@ std::vector<Vector3> Roads::FindWay(const Vector3& from, const Vector3& forward,
     std::ranges::reverse(way);
     if (way.empty()) return FindWalk(from, to).corners;
     auto out = FindWalk(from, way.front()).corners, in = FindWalk(way.back(), to).corners;
+    roadBegins = out.size();
+    roadEnds = out.size() + way.size();
     way.insert(way.begin(), out.begin(), out.end());
     way.insert(way.end(), in.begin(), in.end());
     return way;
