@@ -144,7 +144,10 @@ bool RandomPlayTest::HasToAnswer() {
 
 void RandomPlayTest::Walk(Player& player) {
     auto place = player.Owner().Position();
-    if (Seconds() > newGoalAt) PickGoal(place);
+    if (Seconds() > newGoalAt) {
+        HoldStick({});  // the controls may have been hidden under the thumb: they wait for a new touch
+        return PickGoal(place);
+    }
     auto towards = player.Owner().Rotation().Inverse() * (goal - place);
     auto isAhead = towards.z > std::abs(towards.x);
     HoldStick(isAhead ? Vector2{towards.x / towards.z, 1} : Vector2{towards.x < 0 ? -0.9f : 0.9f, 0.4f});
