@@ -151,7 +151,7 @@ TEST_F(WebTest, EndsAnswersThatGrowTooLarge) {
     auto packed = Pack(std::string(10'000'000, 'x'), true);
     HttpServer bomb([&](const HttpCall& call) {
         if (call.target == "/redirect")
-            return HttpReply{302, std::string(2'000'000, 'x'), {{"Location", "/"}}};
+            return HttpReply{302, std::string(20'000'000, 'x'), {{"Location", "/"}}};
         if (call.target == "/headers") {
             std::string lines = "HTTP/1.1 200 OK\r\n";
             for (int i = 0; i < 100'000; ++i) lines += "X-More: and more\r\n";
