@@ -22,8 +22,8 @@ namespace {
 /// Walks, fights, gets into cars, crashes them and jumps out, as chance has it: with a finger on the joystick
 /// and keys for the rest. Whatever he finds is a fault of the game.
 ///
-///     PLAY_MINUTES=10 PLAY_SEED=7 build/dev/tests/game/play/game_play_tests
-class RandomPlayTest : public TownTest {
+///     PLAY_MINUTES=10 PLAY_SEED=7 build/dev/tests/game/play/game_play_tests --gtest_filter=*Town
+class RandomPlayTest : public TownTest, public testing::WithParamInterface<std::string> {
 protected:
     static int Setting(const char* name, int usual) {
         auto text = std::getenv(name);
@@ -36,6 +36,7 @@ protected:
         auto player = Player::Instance->Get();
         return player && player->Owner().IsActive() ? player : nullptr;
     }
+    static bool IsAlive() { return Me() && Me()->healthModule->currentHealth > 0; }
 
     // What he does
 
@@ -49,15 +50,17 @@ protected:
     void LetGo();
     void Suffer(Player& player);
     void BeginAnew();
+    void EndOnFoot();
 
     // What must not be
 
     void Look();
     static std::string FindBrokenPose();
-    static std::string FindFallen();
+    static std::string FindLost();
+    static size_t CountComponents();
     bool HasStood(float seconds) const;
     void LookWhetherStuck(const Vector3& place);
-    void LookAtMemory();
+    void LookAtGrowth();
 
     std::mt19937 chance{static_cast<unsigned>(Setting("PLAY_SEED", 3))};
     Vector3 goal;
@@ -66,7 +69,7 @@ protected:
     int rides = 0, deaths = 0;
     std::map<std::string, int> answered;         ///< fifths of a second before each window
     std::vector<std::pair<float, Vector3>> way;  ///< of the last half minute
-    std::vector<size_t> memory;                  ///< in use, once a minute
+    std::vector<size_t> memory, components;      ///< in use, once a minute
 };
 
 void RandomPlayTest::Hold(Key key, bool isDown) {
@@ -78,7 +81,7 @@ void RandomPlayTest::Hold(Key key, bool isDown) {
 void RandomPlayTest::HoldStick(Vector2 direction) {
     constexpr int Thumb = 1;
     auto window = FindWindow<GameplayWindow>();
-    auto stick = direction == Vector2() ? nullptr : window->Owner().FindBelow<UIVirtualJoystick>();
+    auto stick = direction == Vector2() || !window ? nullptr : window->Owner().FindBelow<UIVirtualJoystick>();
     auto keyed = stick ? Vector2() : direction;
     Hold(Key::Up, keyed.y > 0);
     Hold(Key::Left, keyed.x < -0.3f);
@@ -182,7 +185,7 @@ void RandomPlayTest::BeginAnew() {
     LetGo();
     way.clear();
     deadSince = -1;
-    ASSERT_TRUE(World::Current().LoadNow("Town"));
+    ASSERT_TRUE(World::Current().LoadNow(GetParam()));
     Pass(1s);
 }
 
@@ -190,8 +193,7 @@ void RandomPlayTest::Play() {
     constexpr float Mourning = 20;  // seconds
     if (HasToAnswer()) return;
     auto player = Me();
-    auto isDead = !player || player->healthModule->currentHealth <= 0;
-    if (isDead) {
+    if (!IsAlive()) {
         if (deadSince < 0) {
             ++deaths;
             deadSince = Seconds();
@@ -206,6 +208,25 @@ void RandomPlayTest::Play() {
     isDriving ? Drive() : Walk(*player);
     if (Chance(120)) Suffer(*player);
     LookWhetherStuck(player->Owner().Position());
+}
+
+/// Whatever he has done, he can leave his car and walk away from it.
+void RandomPlayTest::EndOnFoot() {
+    constexpr int Turns = 60;
+    LetGo();
+    auto isInside = [] { return IsAlive() && PlayerInteraction::PlayerInVehicle(); };
+    for (auto turn = 0; turn < Turns && isInside(); ++turn) {
+        if (!HasToAnswer() && turn % 10 == 0) Input::Current().Tap(Key::E);
+        Pass(200ms);
+    }
+    ASSERT_FALSE(isInside());
+    auto start = Me() ? Me()->Owner().Position() : Vector3();
+    auto isHere = [&] { return IsAlive() && (Me()->Owner().Position() - start).Length() < 2; };
+    for (auto turn = 0; turn < Turns && isHere(); ++turn) {
+        if (!HasToAnswer()) HoldStick(turn % 10 < 6 ? Vector2{0, 1} : Vector2{0.9f, 0.4f});
+        Pass(200ms);
+    }
+    EXPECT_FALSE(isHere());
 }
 
 std::string RandomPlayTest::FindBrokenPose() {
@@ -225,19 +246,20 @@ std::string RandomPlayTest::FindBrokenPose() {
     return broken;
 }
 
-std::string RandomPlayTest::FindFallen() {
-    constexpr float Bed = -1.4f, Deep = 1.5f;
-    auto fallen = [](const auto& all) {
+/// Below the ground or thrown into the sky.
+std::string RandomPlayTest::FindLost() {
+    constexpr float Bed = -1.4f, Deep = 1.5f, Sky = 80;
+    auto lost = [](const auto& all) {
         std::string names;
         for (auto each : all) {
             auto place = each->Owner().Position();
-            if (place.y > Bed - Deep) continue;
+            if (place.y > Bed - Deep && place.y < Sky) continue;
             names += Format("{0} at {1}, {2}, {3}; ", each->Owner().Name(), place.x, place.y, place.z);
         }
         return names;
     };
     auto& world = World::Current();
-    return fallen(world.FindAll<Health>()) + fallen(world.FindAll<VehicleSync>());
+    return lost(world.FindAll<Health>()) + lost(world.FindAll<VehicleSync>());
 }
 
 /// Whether he has got nowhere for so many seconds.
@@ -257,40 +279,57 @@ void RandomPlayTest::LookWhetherStuck(const Vector3& place) {
                                  << place.y << ", " << place.z;
 }
 
+size_t RandomPlayTest::CountComponents() {
+    size_t count = 0;
+    for (auto& scene : World::Current().Scenes()) {
+        for (auto root : scene->Roots()) count += root->FindAllBelow<Component>(true).size();
+    }
+    return count;
+}
+
 /// The first minute fills what is kept for use again.
-void RandomPlayTest::LookAtMemory() {
+void RandomPlayTest::LookAtGrowth() {
     constexpr size_t Most = 32 << 20;
     auto used = mallinfo2();
     memory.push_back(used.uordblks + used.hblkhd);
-    auto settled = memory[std::min<size_t>(memory.size() - 1, 1)];
-    EXPECT_LT(memory.back(), settled + Most) << "in minute " << memory.size();
+    components.push_back(CountComponents());
+    auto settled = std::min<size_t>(memory.size() - 1, 1);
+    EXPECT_LT(memory.back(), memory[settled] + Most) << "in minute " << memory.size();
+    EXPECT_LT(components.back(), components[settled] * 3 / 2) << "in minute " << memory.size();
 }
 
 void RandomPlayTest::Look() {
     ASSERT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
     ASSERT_THAT(log.Texts(LogLevel::Warning), testing::Each(testing::Not(testing::HasSubstr("is gone"))));
     ASSERT_EQ(FindBrokenPose(), "");
-    ASSERT_EQ(FindFallen(), "");
+    ASSERT_EQ(FindLost(), "");
 }
 
-TEST_F(RandomPlayTest, FindsNoFault) {
-    constexpr int Usual = 25;  // seconds
-    auto minutes = Setting("PLAY_MINUTES", 0);
+TEST_P(RandomPlayTest, FindsNoFault) {
+    constexpr int Usual = 15, Longest = 180;  // seconds, until he has found a vehicle
     GunStoreWindow::EquipedGunName = "rifle";
-    ASSERT_TRUE(app.Start("Town"));
+    ASSERT_TRUE(app.Start(GetParam()));
     Pass(1s);
-    auto passed = 0.0f, seconds = minutes > 0 ? 60.0f * static_cast<float>(minutes) : Usual;
-    for (auto turn = 0; passed < seconds && !HasFatalFailure(); ++turn, passed += 0.2f) {
+    auto minutes = Setting("PLAY_MINUTES", 0);
+    auto turns = 5 * (minutes > 0 ? 60 * minutes : Usual);
+    auto goesOn = [&](int turn) { return turn < turns || (rides == 0 && turn < 5 * Longest); };
+    for (auto turn = 0; goesOn(turn) && !HasFatalFailure(); ++turn) {
         Play();
         Pass(200ms);
         if (turn % 10 == 0) Look();
-        if (turn % 300 == 0) LookAtMemory();
+        if (turn % 300 == 0) LookAtGrowth();
     }
+    EXPECT_GT(rides, 0);
+    if (!HasFatalFailure()) EndOnFoot();
     if (minutes == 0) return;
     std::printf("%d rides, %d deaths\n", rides, deaths);
-    for (auto& [window, turns] : answered) std::printf("%d s before %s\n", turns / 5, window.c_str());
-    for (auto used : memory) std::printf("%zu MB\n", used >> 20);
+    for (auto& [window, waited] : answered) std::printf("%d s before %s\n", waited / 5, window.c_str());
+    for (size_t i = 0; i < memory.size(); ++i)
+        std::printf("%zu MB, %zu components\n", memory[i] >> 20, components[i]);
 }
+
+INSTANTIATE_TEST_SUITE_P(In, RandomPlayTest, testing::Values("Town", "Drive", "Cars"),
+                         [](auto& scene) { return scene.param; });
 
 }  // namespace
 }  // namespace Game

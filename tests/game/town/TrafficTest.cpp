@@ -1,0 +1,90 @@
+#include <map>
+
+#include "game/world/bots/TrafficCar.h"
+#include "game/world/bots/TrafficController.h"
+#include "game/world/city/CityMap.h"
+#include "game/world/city/TrafficLights.h"
+#include "game/world/people/Player.h"
+#include "tests/game/town/TownTest.h"
+
+namespace Game {
+namespace {
+
+class TrafficTest : public TownTest {
+protected:
+    ~TrafficTest() override { EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty()); }
+    using TownTest::Pass;
+    void Pass(float seconds) { Pass(std::chrono::duration<double>(seconds)); }
+    void Open(const std::string& scene) {
+        ASSERT_TRUE(app.Start(scene));
+        Pass(1);
+        log.Clear();  // the program's own windows are not known here
+    }
+};
+
+TEST_F(TrafficTest, WaitsAtRedLightsAndForThePlayer) {
+    ASSERT_NO_FATAL_FAILURE(Open("Cars"));
+    auto& lane = World::Current().FindAny<TrafficController>()->lanes[1];  // it leads west along z = 47
+    lane.phase = lane.junction = 0;
+    auto line = lane.points[0].x;
+    std::map<TrafficCar*, float> before;
+    int onGreen = 0, onRed = 0;
+    for (int i = 0; i < 400; ++i) {
+        Pass(0.2f);
+        auto isRed = TrafficLights::Now(lane) == TrafficLight::Red;
+        for (auto car : World::Current().FindAll<TrafficCar>()) {
+            auto place = car->Owner().Position();
+            auto last = std::exchange(before[car], place.x);
+            if (std::abs(place.z - 47) > 2 || last <= line || place.x > line || last - place.x > 5) continue;
+            isRed ? ++onRed : ++onGreen;
+        }
+    }
+    EXPECT_GT(onGreen, 2);
+    EXPECT_EQ(onRed, 0);
+
+    lane.phase = -1;
+    auto& player = *Player::Instance->Get();
+    const Vector3 onTheStreet{-45, 0.1f, 47};
+    auto isFree = [&] {
+        return std::ranges::none_of(World::Current().FindAll<TrafficCar>(), [&](auto car) {
+            return (car->Owner().Position() - onTheStreet).Length() < 15;
+        });
+    };
+    for (int i = 0; i < 200 && !isFree(); ++i) Pass(0.2f);
+    player.Teleport(onTheStreet);
+    Pass(0.2f);
+    auto place = player.Owner().Position();
+    Pass(25);
+    EXPECT_LT((player.Owner().Position() - place).Length(), 0.3f);
+}
+
+TEST_F(TrafficTest, FlowsInTheCity) {
+    ASSERT_NO_FATAL_FAILURE(Open("Drive"));
+    struct Trip {
+        Ref<TrafficCar> car;
+        Vector3 last;
+        float metres = 0;
+    };
+    std::vector<Trip> trips;
+    for (auto car : World::Current().FindAll<TrafficCar>()) trips.push_back({car, car->Owner().Position()});
+    ASSERT_GT(trips.size(), 20u);
+    for (int second = 0; second < 90; ++second) {
+        Pass(1);
+        for (auto& trip : trips) {
+            auto way = (trip.car->Owner().Position() - trip.last).Length();
+            if (way < 30) trip.metres += way;  // else it has been put elsewhere
+            trip.last = trip.car->Owner().Position();
+        }
+    }
+    int slow = 0, overturned = 0;
+    for (auto& trip : trips) {
+        slow += trip.metres < 60;
+        overturned += trip.car->IsDriving() && (trip.car->Owner().Rotation() * Vector3{0, 1, 0}).y < 0.5f;
+        RecordProperty("metres", std::to_string(trip.metres));
+    }
+    EXPECT_LE(slow, 5);
+    EXPECT_EQ(overturned, 0);
+}
+
+}  // namespace
+}  // namespace Game
