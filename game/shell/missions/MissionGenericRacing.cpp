@@ -6,7 +6,6 @@
 #include "game/shell/values/Show.h"
 #include "game/shell/values/UpgradeController.h"
 #include "game/world/bots/CarAI.h"
-#include "game/world/bots/TrafficController.h"
 #include "game/world/vehicles/CarController.h"
 #include "platform/physics/Body.h"
 
@@ -26,10 +25,6 @@ void MissionGenericRacing::Describe(TypeBuilder<MissionGenericRacing>& type) {
 }
 
 namespace {
-
-void SetTraffic(bool running) {
-    if (auto traffic = TrafficController::Instance->Get()) traffic->SetRunning(running);
-}
 
 void Tune(CarController& car, float speed, float torque) {
     car.maxSpeedKMH = speed;
@@ -62,7 +57,7 @@ void MissionGenericRacing::FreezeRivals(bool frozen) {
 
 void MissionGenericRacing::StartRace() {
     if (std::exchange(raceStarded, true)) return;
-    SetTraffic(false);
+    traffic.Take();
     FreezeRivals(false);
     for (size_t i = 0; i < rivals.size(); ++i) {
         auto last = rivals.size() - 1;
@@ -97,13 +92,13 @@ void MissionGenericRacing::MissionCompleted() {
     if (std::exchange(raceFinished, true)) return;
     ComplatedRacesCount = ComplatedRacesCount + 1;
     MissionGenericBase::MissionCompleted();
-    SetTraffic(true);
+    traffic.Release();
     StartRoutine(EndLater(*this));
 }
 
 void MissionGenericRacing::MissionFailed() {
     if (std::exchange(raceFinished, true)) return;
-    SetTraffic(true);
+    traffic.Release();
     StartRoutine(Lose(*this));
 }
 
@@ -119,7 +114,7 @@ Routine MissionGenericRacing::EndLater(MissionGenericRacing& race) {
 }
 
 void MissionGenericRacing::OnDisable() {
-    if (raceStarded && !raceFinished) SetTraffic(true);
+    traffic.Release();
     for (auto& rival : rivals) {
         if (rival) rival->Owner().SetActive(false);
     }

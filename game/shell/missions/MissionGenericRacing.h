@@ -3,6 +3,7 @@
 #include "game/Static.h"
 #include "game/shell/missions/MissionGenericBase.h"
 #include "game/shell/values/Stored.h"
+#include "game/world/bots/TrafficHold.h"
 
 namespace Game {
 
@@ -41,6 +42,8 @@ private:
     void TunePlayerCar();
     float Speed(float strength) const { return minSpeedKMH + strength * (maxSpeedKMH - minSpeedKMH); }
     float Torque(float strength) const { return minTorque + strength * (maxTorque - minTorque); }
+
+    TrafficHold traffic;
 };
 
 /// Marks a rival's car.

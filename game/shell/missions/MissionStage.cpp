@@ -6,7 +6,6 @@
 #include "game/shell/values/FindWindow.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/values/Rounding.h"
-#include "game/world/bots/TrafficController.h"
 #include "game/world/people/PlaySound.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/VehicleSync.h"
@@ -45,15 +44,9 @@ void MissionStage::Pay(int32_t amount) {
     PlaySound("take_money");
 }
 
-void MissionStage::StopTraffic() {
-    auto traffic = TrafficController::Instance->Get();
-    if (traffic && !std::exchange(isTrafficStopped, true)) traffic->SetRunning(false);
-}
+void MissionStage::StopTraffic() { traffic.Take(); }
 
-void MissionStage::ResumeTraffic() {
-    auto traffic = TrafficController::Instance->Get();
-    if (traffic && std::exchange(isTrafficStopped, false)) traffic->SetRunning(true);
-}
+void MissionStage::ResumeTraffic() { traffic.Release(); }
 
 void MissionStage::OnDisable() { Clear(); }
 

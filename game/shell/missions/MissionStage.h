@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/Namespaces.h"
+#include "game/world/bots/TrafficHold.h"
 #include "platform/scene/SceneObject.h"
 
 namespace Game {
@@ -31,7 +32,7 @@ private:
     void Clear();
 
     Ref<SceneObject> played;
-    bool isTrafficStopped = false;
+    TrafficHold traffic;
     std::vector<Ref<VehicleSync>> driven;  ///< by bots: such cars don't stay below what they came with
 };
 

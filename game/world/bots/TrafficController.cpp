@@ -68,13 +68,16 @@ void TrafficController::Pool(TrafficCar& car) {
     if (std::ranges::find(pool, &car, &Ref<TrafficCar>::Get) == pool.end()) pool.emplace_back(&car);
 }
 
-void TrafficController::SetRunning(bool value) {
-    if (!value) {
-        for (auto& car : std::vector(driving)) {
-            if (car && car->IsDriving()) car->MoveToPool();
-        }
+void TrafficController::Stop() {
+    if (holders++ > 0) return;
+    for (auto& car : std::vector(driving)) {
+        if (car && car->IsDriving()) car->MoveToPool();
     }
-    SetEnabled(value);
+    SetEnabled(false);
+}
+
+void TrafficController::Resume() {
+    if (--holders == 0) SetEnabled(true);
 }
 
 void TrafficController::NoteTaken(VehicleSync& vehicle) { taken.emplace_back(&vehicle); }

@@ -28,7 +28,8 @@ public:
     int32_t After(int32_t lane) const;  ///< one of those that go on from it, by chance; -1: its end is one
     int32_t CurrentDensity() const { return static_cast<int32_t>(driving.size()); }
     void Pool(TrafficCar& car);            ///< until it is needed again
-    void SetRunning(bool value);           ///< not: the streets are empty at once
+    void Stop();                           ///< the streets are empty at once; by a TrafficHold
+    void Resume();                         ///< as often as it was stopped
     void NoteTaken(VehicleSync& vehicle);  ///< of the many that are left somewhere, the oldest go
 
     void OnCreate() override;
@@ -48,6 +49,7 @@ private:
 
     std::vector<Ref<TrafficCar>> driving, pool;
     std::vector<Ref<VehicleSync>> taken;
+    int holders = 0;      ///< who want the streets empty
     size_t made = 0;      ///< so that all kinds come
     float untilLook = 0;  ///< seconds
 };
