@@ -129,16 +129,6 @@ void AchievementsWindow::OnWillShow() {
     UpdateView();
 }
 
-void AchievementsWindow::OnShown() {
-    if (showResourcesHud) ResourcesHUD::ShowHud();
-    StandardWindow::OnShown();
-}
-
-void AchievementsWindow::OnWillHide() {
-    if (showResourcesHud) ResourcesHUD::HideHud();
-    StandardWindow::OnWillHide();
-}
-
 // A row
 
 void UIAchievementEntry::Describe(TypeBuilder<UIAchievementEntry>& type) {

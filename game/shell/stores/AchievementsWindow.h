@@ -5,10 +5,10 @@
 #include <vector>
 
 #include "game/Static.h"
+#include "game/shell/values/BalancesWindow.h"
 #include "game/shell/values/Stored.h"
 #include "platform/canvas/Image.h"
 #include "platform/canvas/TextBox.h"
-#include "sdk/ui/StandardWindow.h"
 
 namespace Game {
 
@@ -17,7 +17,7 @@ class UIAchievementEntry;
 /// The ladders of achievements and how far the player has got on them. Each tier ends with a reward to claim:
 ///
 ///     counting → reached, waits for its claim while counting goes on → claimed: the next tier, from 0
-class AchievementsWindow : public Veltrane::UI::StandardWindow {
+class AchievementsWindow : public BalancesWindow {
 public:
     struct AchievementParameters {
         static void Describe(TypeBuilder<AchievementParameters>& type);
@@ -69,8 +69,7 @@ public:
 protected:
     void Initialize() override;
     void OnWillShow() override;
-    void OnShown() override;
-    void OnWillHide() override;
+    bool ShowsBalances() const override { return showResourcesHud; }
 
 private:
     const AchievementParameters* Find(std::string_view name) const;

@@ -154,14 +154,9 @@ void CarStoreWindow::OnWillShow() {
     StandardWindow::OnWillShow();
 }
 
-void CarStoreWindow::OnShown() {
-    if (showResourcesHUD) ResourcesHUD::ShowHud();
-    StandardWindow::OnShown();
-}
-
 void CarStoreWindow::OnWillHide() {
-    ResourcesHUD::HideHud();
-    StandardWindow::OnWillHide();
+    if (!showResourcesHUD) ResourcesHUD::HideHud();  // whoever has shown them
+    BalancesWindow::OnWillHide();
 }
 
 void RegisterCarStoreWindow(TypeRegistry& types) {

@@ -6,16 +6,16 @@
 
 #include "game/Static.h"
 #include "game/shell/stores/AttentionDot.h"
+#include "game/shell/values/BalancesWindow.h"
 #include "platform/animation/Curve.h"
 #include "platform/pictures/Picture.h"
-#include "sdk/ui/StandardWindow.h"
 
 namespace Game {
 
 class UIVehicleItem;
 
 /// Sells vehicles and knows which ones are the player's.
-class CarStoreWindow : public Veltrane::UI::StandardWindow {
+class CarStoreWindow : public BalancesWindow {
 public:
     struct VehicleParameter {
         static void Describe(TypeBuilder<VehicleParameter>& type);
@@ -69,7 +69,7 @@ public:
 protected:
     void Initialize() override;
     void OnWillShow() override;
-    void OnShown() override;
+    bool ShowsBalances() const override { return showResourcesHUD; }
     void OnWillHide() override;
 
 private:

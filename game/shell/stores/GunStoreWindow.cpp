@@ -170,16 +170,6 @@ void GunStoreWindow::OnWillShow() {
     GameplayInterstitials::ResetInterval();
 }
 
-void GunStoreWindow::OnShown() {
-    if (showResourcesHud) ResourcesHUD::ShowHud();
-    StandardWindow::OnShown();
-}
-
-void GunStoreWindow::OnWillHide() {
-    if (showResourcesHud) ResourcesHUD::HideHud();
-    StandardWindow::OnWillHide();
-}
-
 void RegisterGunStoreWindow(TypeRegistry& types) {
     types.Add<WeaponParameters>("Game.GunStoreWindow+WeaponParameters");
     AddComponent<GunStoreWindow, Veltrane::UI::StandardWindow>(types, "Game.GunStoreWindow");

@@ -6,16 +6,16 @@
 
 #include "game/Static.h"
 #include "game/shell/stores/AttentionDot.h"
+#include "game/shell/values/BalancesWindow.h"
 #include "platform/animation/Curve.h"
 #include "platform/canvas/Image.h"
-#include "sdk/ui/StandardWindow.h"
 
 namespace Game {
 
 class UIWeaponItem;
 
 /// Sells weapons and decides which ones the player carries: one for the fist and one gun.
-class GunStoreWindow : public Veltrane::UI::StandardWindow {
+class GunStoreWindow : public BalancesWindow {
 public:
     struct WeaponParameters {
         static void Describe(TypeBuilder<WeaponParameters>& type);
@@ -71,8 +71,7 @@ public:
 protected:
     void Initialize() override;
     void OnWillShow() override;
-    void OnShown() override;
-    void OnWillHide() override;
+    bool ShowsBalances() const override { return showResourcesHud; }
 
 private:
     bool IsListed(const WeaponParameters& weapon) const;

@@ -1,7 +1,6 @@
 #include "game/shell/values/StoreWindow.h"
 
 #include "game/shell/values/FindWindow.h"
-#include "game/shell/values/ResourcesHUD.h"
 
 namespace Game {
 
@@ -15,16 +14,6 @@ void StoreWindow::Open() {
 
 void StoreWindow::Show(const Veltrane::UI::ShowArgs& args) {
     if (!blockStoreWindow) StandardWindow::Show(args);
-}
-
-void StoreWindow::OnShown() {
-    if (showResourcesHUD) ResourcesHUD::ShowHud();
-    StandardWindow::OnShown();
-}
-
-void StoreWindow::OnWillHide() {
-    if (showResourcesHUD) ResourcesHUD::HideHud();
-    StandardWindow::OnWillHide();
 }
 
 void RegisterStoreWindow(TypeRegistry& types) {

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "game/Namespaces.h"
-#include "sdk/ui/StandardWindow.h"
+#include "game/shell/values/BalancesWindow.h"
 
 namespace Game {
 
 /// Opens whenever the player can't pay a price.
-class StoreWindow : public Veltrane::UI::StandardWindow {
+class StoreWindow : public BalancesWindow {
 public:
     static void Describe(TypeBuilder<StoreWindow>& type);
 
@@ -19,8 +19,7 @@ public:
     void Show(const Veltrane::UI::ShowArgs& args) override;
 
 protected:
-    void OnShown() override;
-    void OnWillHide() override;
+    bool ShowsBalances() const override { return showResourcesHUD; }
 };
 
 }  // namespace Game

@@ -1,0 +1,17 @@
+#include "game/shell/values/BalancesWindow.h"
+
+#include "game/shell/values/ResourcesHUD.h"
+
+namespace Game {
+
+void BalancesWindow::OnShown() {
+    if (ShowsBalances()) ResourcesHUD::ShowHud();
+    StandardWindow::OnShown();
+}
+
+void BalancesWindow::OnWillHide() {
+    if (ShowsBalances()) ResourcesHUD::HideHud();
+    StandardWindow::OnWillHide();
+}
+
+}  // namespace Game

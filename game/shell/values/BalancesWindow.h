@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "sdk/ui/StandardWindow.h"
+
+namespace Game {
+
+/// A window with which the player's balances come and go.
+class BalancesWindow : public Veltrane::UI::StandardWindow {
+protected:
+    virtual bool ShowsBalances() const = 0;
+    void OnShown() override;
+    void OnWillHide() override;
+};
+
+}  // namespace Game
