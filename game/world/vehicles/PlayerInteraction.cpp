@@ -55,6 +55,7 @@ void PlayerInteraction::OnDestroy() {
     health = nullptr;
     _myVehicle = wanted = nullptr;
     _myVehicleDriver = nullptr;
+    leaving = kickingOut = {};
 }
 
 Player* PlayerInteraction::player() const { return Find<Player>(); }

@@ -98,6 +98,14 @@ void VehicleSync::OnCreate() {
     _rigidBody = Find<Body>();
 }
 
+/// Or it and those who were getting in or out would hold each other for ever.
+void VehicleSync::OnDestroy() {
+    _vehicleOwner = nullptr;
+    _vehicle = nullptr;
+    _carAI = nullptr;
+    for (auto& seat : _seats) seat.EnteringExitingProcedure = seat.LerpDoorAnimation = {};
+}
+
 void VehicleSync::OnStart() {
     for (size_t seat = 0; seat < _aiPlayers.size(); ++seat) {
         auto bot = _aiPlayers[seat] ? _aiPlayers[seat]->Find<PlayerInteraction>() : nullptr;

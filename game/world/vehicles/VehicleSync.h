@@ -80,6 +80,7 @@ public:
     void InitializedAutonomousVehicle();
 
     void OnCreate() override;
+    void OnDestroy() override;
     void OnStart() override;
     void OnFrame() override;
 
