@@ -4,13 +4,18 @@
 #include <cmath>
 
 #include "game/world/bots/AIWaypointSystem.h"
+#include "game/world/people/Health.h"
 #include "game/world/vehicles/CarController.h"
 #include "platform/physics/Body.h"
+#include "platform/physics/Physics.h"
 #include "platform/scene/World.h"
 
 namespace Game {
 
 namespace {
+
+// Whoever has been pushed off the lane, or has missed a waypoint: seconds without coming nearer to it
+constexpr float BacksAfter = 3, DrivesOnAfter = 5, ReturnsAfter = 12;
 
 /// Wanders smoothly between 0 and 1, the same way each time.
 float Wandering(double time) {
@@ -66,6 +71,7 @@ void CarAI::OnStep() {
     if (!currentWaypoint || !canDrive || !body) {
         carController->verticalInput = 0;
         carController->brakingForceInput = 1;
+        astray = 0;
         return;
     }
     Steer();
@@ -76,6 +82,45 @@ void CarAI::OnStep() {
     accel = std::clamp((desiredSpeed - speed) * 0.4f, -1.0f, 1.0f);
     accel *= 0.9f + 0.1f * Wandering(0.1 * World().Time().Time());
     carController->verticalInput = accel;
+    CountAstray();
+    if (astray > ReturnsAfter) return ReturnToLane();
+    if (astray < BacksAfter || astray > DrivesOnAfter) return;
+    carController->verticalInput = -1;
+    carController->horizontalInput = -steer;
+}
+
+void CarAI::CountAstray() {
+    constexpr float Nearer = 0.5f;
+    auto distance = (currentWaypoint->Position() - Owner().Position()).Length();
+    astray += Clock::FixedStep();
+    if (approached.Get() == currentWaypoint.Get() && distance > nearest - Nearer) return;
+    approached = currentWaypoint;
+    nearest = distance;
+    astray = 0;
+}
+
+/// Onto the next waypoint, as soon as nobody is there.
+void CarAI::ReturnToLane() {
+    constexpr float Room = 3;
+    auto place = currentWaypoint->Position();
+    for (auto near : Physics::Current().Within(place + Vector3{0, 1, 0}, Room)) {
+        auto& other = near->Owner();
+        if (other.IsBelow(Owner())) continue;
+        if (!other.FindUpward<Body>() && !other.FindUpward<Health>()) continue;
+        astray = ReturnsAfter - 1;
+        return;
+    }
+    auto waypoint = currentWaypoint->Find<AIWaypointSystem>();
+    auto hasNext = waypoint && !waypoint->nextWaypoints.empty();
+    auto way = hasNext ? waypoint->nextWaypoints.front()->Owner().Position() - place
+                       : place - Owner().Position();
+    way.y = 0;
+    auto body = carController->Find<Body>();
+    body->SetVelocity({});
+    body->SetTurning({});
+    Owner().SetPosition(place + Vector3{0, 0.4f, 0});
+    if (way.Length() > 0.1f) Owner().SetRotation(Quaternion::LookAlong(Normalized(way)));
+    astray = 0;
 }
 
 void CarAI::Steer() {

@@ -38,8 +38,13 @@ public:
 
 private:
     void Steer();
+    void CountAstray();
+    void ReturnToLane();
 
     bool isBraking = false;  ///< for something in the way
+    Ref<SceneObject> approached;
+    float nearest = 0;  ///< that it has come to that waypoint
+    float astray = 0;   ///< seconds since it came nearer
 };
 
 }  // namespace Game

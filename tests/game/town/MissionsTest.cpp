@@ -15,6 +15,7 @@
 #include "game/shell/windows/MissionsWindow.h"
 #include "game/shell/windows/PhoneHUD.h"
 #include "game/shell/windows/ResultsWindow.h"
+#include "game/world/bots/CarAI.h"
 #include "game/world/bots/CombatZone.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/bots/SpawnNPC.h"
@@ -259,6 +260,25 @@ TEST_F(MissionsTest, OthersReachTheirGoals) {
         EXPECT_GT(passed, soonest);
         EXPECT_EQ(mission.isCompleted, isWon);
     }
+}
+
+/// Whoever pushes the van into a yard may not be left waiting for it.
+TEST_F(MissionsTest, AVanOffItsLaneFindsBack) {
+    Begin();
+    MissionController::Ins->Get()->ActivateMission(16);
+    auto& mission = Current();
+    for (size_t step = 0; step < 3; ++step) {
+        Play(*mission.missionParts[step]);
+        Pass(500ms);
+    }
+    Walk({-160, 0.15f, 100});
+    auto target = mission.Owner().FindBelow<MissionTarget>();
+    auto van = mission.Owner().FindBelow<CarAI>();
+    ASSERT_TRUE(van);
+    Pass(8s);
+    Put(van->Owner(), {-209, 0.15f, -336});
+    for (int i = 0; i < 110 && !target->isCompleted; ++i) Pass(1s);
+    EXPECT_TRUE(mission.isCompleted);
 }
 
 }  // namespace
