@@ -112,8 +112,8 @@ void CarAI::ReturnToLane() {
     }
     auto waypoint = currentWaypoint->Find<AIWaypointSystem>();
     auto hasNext = waypoint && !waypoint->nextWaypoints.empty();
-    auto way = hasNext ? waypoint->nextWaypoints.front()->Owner().Position() - place
-                       : place - Owner().Position();
+    auto way =
+        hasNext ? waypoint->nextWaypoints.front()->Owner().Position() - place : place - Owner().Position();
     way.y = 0;
     auto body = carController->Find<Body>();
     body->SetVelocity({});

@@ -273,10 +273,13 @@ TEST_F(MissionsTest, AVanOffItsLaneFindsBack) {
     }
     Walk({-160, 0.15f, 100});
     auto target = mission.Owner().FindBelow<MissionTarget>();
-    auto van = mission.Owner().FindBelow<CarAI>();
+    CarAI* van = nullptr;
+    for (auto driver : World::Current().FindAll<CarAI>()) {
+        if (driver->canDrive) van = driver;
+    }
     ASSERT_TRUE(van);
     Pass(8s);
-    Put(van->Owner(), {-209, 0.15f, -336});
+    Put(van->Owner(), {-196, 0.15f, -288});  // behind a house
     for (int i = 0; i < 110 && !target->isCompleted; ++i) Pass(1s);
     EXPECT_TRUE(mission.isCompleted);
 }
