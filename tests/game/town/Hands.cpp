@@ -235,12 +235,20 @@ float Hands::FreeAhead(float aside, float most) const {
     return hit ? hit->distance : most;
 }
 
+/// Metres from the way's leg that ends at this corner; legs across open ground are long.
+static float FromLeg(const std::vector<Vector3>& way, size_t corner, const Vector3& place) {
+    if (corner == 0) return Flat(way[0] - place);
+    auto leg = way[corner] - way[corner - 1], along = place - way[corner - 1];
+    auto share = Dot(along, leg) / std::max(Dot(leg, leg), 0.01f);
+    return Flat(along - leg * std::clamp(share, 0.0f, 1.0f));
+}
+
 void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
     auto& car = Car()->Owner();
     auto speed = car.Find<Body>()->Velocity().Length();
     auto place = car.Position(), forward = car.Rotation() * Vector3{0, 0, 1};
     if (!roads) roads.emplace();
-    auto isLost = way.empty() || Flat(way[passed] - place) > 30;
+    auto isLost = way.empty() || FromLeg(way, passed, place) > 30;
     if (isLost || Flat(goal - wayTo) > 8) {
         way = roads->FindWay(place, forward, goal);
         if (isRamming || way.empty() || Flat(way.back() - goal) > 7)
