@@ -14,6 +14,8 @@
 #include "platform/core/Random.h"
 #include "platform/models/ModelView.h"
 #include "platform/physics/Physics.h"
+#include "platform/render/Camera.h"
+#include "platform/render/Scenery.h"
 #include "platform/scene/World.h"
 
 namespace Game {
@@ -56,7 +58,8 @@ void TrafficCar::Drive(TrafficController& among, int32_t onLane, size_t from) {
     lane = onLane;
     point = from + 1;
     freeWay = FarSight;
-    waiting = 0;
+    waiting = standing = 0;
+    mayCross = false;
     auto way = Normalized(points[point] - points[from]);
     Owner().SetPosition(points[from]);
     Owner().SetRotation(Quaternion::LookAlong(way));
@@ -108,6 +111,10 @@ void TrafficCar::OnStep() {
     if (looksIn-- == 0) {
         looksIn = StepsBetweenLooks;
         freeWay = FreeWay();
+        mayCross = MayCross();
+        auto hasMoved = (Owner().Position() - stoodAt).Length() > 5;
+        standing = hasMoved ? 0 : standing + (StepsBetweenLooks + 1) * Clock::FixedStep();
+        if (hasMoved) stoodAt = Owner().Position();
     }
     Press(AllowedSpeed(goal));
 }
@@ -135,9 +142,10 @@ Vector3 TrafficCar::PointAhead(float metres) const {
         if (on < 0) break;
         auto& points = traffic->Lane(on).points;
         for (auto i = on == lane ? point : 0; i < points.size(); ++i) {
-            auto way = Flat(points[i] - from);
-            if (way.Length() >= metres) return from + Normalized(way) * metres;
-            metres -= way.Length();
+            auto way = points[i] - from;
+            auto length = Flat(way).Length();
+            if (length >= metres) return from + way * (metres / length);
+            metres -= length;
             from = points[i];
         }
     }
@@ -154,23 +162,50 @@ float TrafficCar::AllowedSpeed(const Vector3& goal) {
     speed *= std::clamp(0.25f + 0.75f * bend, 0.3f, 1.0f);
 
     auto way = freeWay - Gap;
-    if (nextLane >= 0 && TrafficLights::Now(traffic->Lane(nextLane)) != TrafficLight::Green) {
-        constexpr float Before = 1.5f;  // or it would be on the next lane while it waits
-        auto toLine =
-            Flat(here.points.back() - Owner().Position()).Length() - std::max(HalfLength(), Reached) - Before;
+    if (nextLane >= 0 && (!mayCross || TrafficLights::Now(traffic->Lane(nextLane)) != TrafficLight::Green)) {
+        auto toLine = ToLine();
         if (point + 2 >= here.points.size() || toLine < FarSight) way = std::min(way, toLine);
     }
     return way <= 0 ? 0 : std::min(speed, std::sqrt(2 * Braking * way));
 }
 
+/// Metres to where it waits for its turn.
+float TrafficCar::ToLine() const {
+    constexpr float Before = 1.5f;  // or it would be on the next lane while it waits
+    auto end = traffic->Lane(lane).points.back();
+    return Flat(end - Owner().Position()).Length() - std::max(HalfLength(), Reached) - Before;
+}
+
+/// Where no lights tell whose turn it is, who comes first goes and the others wait until he is through.
+bool TrafficCar::MayCross() const {
+    if (nextLane < 0) return true;
+    auto& next = traffic->Lane(nextLane);
+    if (next.junction < 0 || next.phase >= 0) return true;
+    constexpr float Near = 10;
+    auto toLine = ToLine();
+    return toLine < Near && freeWay > toLine && traffic->IsFreeToCross(nextLane, *this);
+}
+
+int32_t TrafficCar::Crossing() const {
+    if (!traffic) return -1;
+    return traffic->Lane(lane).junction < 0 && mayCross ? nextLane : lane;
+}
+
+bool TrafficCar::IsSeen() const {
+    constexpr float Reach = 4;
+    auto camera = Scenery::Current().CurrentCamera();
+    return camera && camera->ToScreen(Owner().Position()).z > -Reach;
+}
+
 /// Metres from its bumper to whatever is in the way. After a while it squeezes past what doesn't move, but
 /// for the player it waits.
 float TrafficCar::FreeWay() {
-    constexpr float Width = 0.8f, Height = 0.95f, Patience = 8, Squeezing = 3;
+    constexpr float Width = 0.8f, Height = 0.95f, Patience = 20, Squeezing = 3;  // longer than red
     auto ahead = Owner().Rotation() * Vector3{0, 0, 1};
     auto from = Owner().Position() + ahead * (HalfLength() + Width + 0.1f) + Vector3{0, Height, 0};
     auto to = PointAhead(HalfLength() + 8) + Vector3{0, Height, 0};
-    auto hit = Physics::Current().CastBall({from, Normalized(Flat(to - from)), FarSight}, Width);
+    // Along the slope: uphill, the road itself would be in the way.
+    auto hit = Physics::Current().CastBall({from, Normalized(to - from), FarSight}, Width);
     auto isWaiting = hit && hit->distance < Gap + 1 && Velocity().Length() < 0.5f;
     waiting = isWaiting || waiting > Patience ? waiting + (StepsBetweenLooks + 1) * Clock::FixedStep() : 0;
     auto person = hit ? hit->collider->Owner().Find<Player>() : nullptr;
@@ -201,7 +236,8 @@ void TrafficCar::Press(float wantedSpeed) {
 }
 
 bool TrafficCar::IsLost() const {
-    constexpr float Tilted = 0.5f;
+    constexpr float Tilted = 0.5f, LongerThanRed = 40;
+    if (standing > LongerThanRed) return true;
     auto isOverturned = (Owner().Rotation() * Vector3{0, 1, 0}).y < Tilted;
     return isOverturned || Flat(traffic->Lane(lane).points[point] - Owner().Position()).Length() > 40;
 }

@@ -30,7 +30,9 @@ public:
     void MoveToPool();
     Vector3 Velocity() const;
     bool IsDriving() const { return traffic; }
-    bool IsLost() const;  ///< off the road or on its roof, while it drives
+    bool IsLost() const;       ///< off the road, on its roof or in a jam, while it drives
+    bool IsSeen() const;       ///< ahead of the camera
+    int32_t Crossing() const;  ///< the lane that others must keep free; -1: none
 
     void OnCreate() override;
     void OnStep() override;
@@ -41,6 +43,8 @@ private:
     Vector3 PointAhead(float metres) const;
     float AllowedSpeed(const Vector3& goal);
     float FreeWay();
+    float ToLine() const;
+    bool MayCross() const;
     float HalfLength() const;
     void Press(float wantedSpeed);
     void Dress();
@@ -49,11 +53,14 @@ private:
     Ref<VehicleController> controls;
     Ref<Body> body;
     int32_t lane = 0, nextLane = 0;
-    size_t point = 0;      ///< of the lane, that it drives to
-    float freeWay = 0;     ///< metres ahead
-    float waiting = 0;     ///< seconds behind something
-    float caught = 0;      ///< seconds on something that it doesn't see
-    uint32_t looksIn = 0;  ///< steps until it looks again
+    size_t point = 0;    ///< of the lane, that it drives to
+    float freeWay = 0;   ///< metres ahead
+    float waiting = 0;   ///< seconds behind something
+    float standing = 0;  ///< seconds about the same place
+    Vector3 stoodAt;
+    bool mayCross = false;  ///< the next junction
+    float caught = 0;       ///< seconds on something that it doesn't see
+    uint32_t looksIn = 0;   ///< steps until it looks again
 };
 
 }  // namespace Game

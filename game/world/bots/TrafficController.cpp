@@ -11,6 +11,18 @@
 #include "platform/scene/World.h"
 
 namespace Game {
+namespace {
+
+/// Whether cars on both may touch. Those that come from one road follow each other.
+bool DoMeet(const CityLane& one, const CityLane& other) {
+    constexpr float SameRoad = 2, Width = 3;
+    if ((one.points.front() - other.points.front()).Length() < SameRoad) return false;
+    return std::ranges::any_of(one.points, [&](auto& a) {
+        return std::ranges::any_of(other.points, [&](auto& b) { return (a - b).Length() < Width; });
+    });
+}
+
+}  // namespace
 
 void TrafficController::Describe(TypeBuilder<TrafficController>& type) {
     type.Field<&TrafficController::lanes>()
@@ -24,7 +36,12 @@ void TrafficController::Describe(TypeBuilder<TrafficController>& type) {
 void TrafficController::OnCreate() { Instance = this; }
 
 int32_t TrafficController::After(int32_t lane) const {
-    auto& next = Lane(lane).next;
+    auto next = Lane(lane).next;
+    if (next.size() > 1) {  // nobody goes round a turning circle for ever
+        std::erase_if(next, [&](auto each) {
+            return each >= 0 && each < std::ssize(Lanes()) && Lane(each).next == std::vector{lane};
+        });
+    }
     if (next.empty()) return -1;
     auto drawn = Pick(next);
     return drawn >= 0 && drawn < std::ssize(Lanes()) && !Lane(drawn).points.empty() ? drawn : -1;
@@ -57,9 +74,17 @@ void TrafficController::Collect(const Vector3& center) {
     for (auto& car : std::vector(driving)) {
         if (!car || !car->IsDriving()) continue;
         auto distance = (car->Owner().Position() - center).Length();
-        if (distance > farthest || (distance > OutOfSight && car->IsLost())) car->MoveToPool();
+        auto isGone = car->IsLost() && (distance > OutOfSight || !car->IsSeen());
+        if (distance > farthest || isGone) car->MoveToPool();
     }
     std::erase_if(driving, [](auto& car) { return !car || !car->IsDriving(); });
+}
+
+bool TrafficController::IsFreeToCross(int32_t lane, const TrafficCar& by) const {
+    return std::ranges::none_of(driving, [&](auto& car) {
+        auto other = car && car.Get() != &by ? car->Crossing() : -1;
+        return other >= 0 && Lane(other).junction == Lane(lane).junction && DoMeet(Lane(other), Lane(lane));
+    });
 }
 
 void TrafficController::Pool(TrafficCar& car) {
@@ -115,7 +140,9 @@ bool TrafficController::Place(const Vector3& center, float least) {
 }
 
 bool TrafficController::IsFree(const Vector3& place) const {
-    constexpr float Radius = 6, Above = 1;
+    constexpr float Radius = 6, Above = 1, Apart = 14;  // or few roads would have to hold all cars
+    auto isNear = [&](auto& car) { return car && (car->Owner().Position() - place).Length() < Apart; };
+    if (std::ranges::any_of(driving, isNear)) return false;
     auto here = Physics::Current().Within(place + Vector3{0, Above, 0}, Radius);
     return std::ranges::none_of(here, [](Collider* each) { return each->AttachedTo() != nullptr; });
 }

@@ -26,6 +26,7 @@ public:
 
     const CityLane& Lane(int32_t number) const { return Lanes()[static_cast<size_t>(number)]; }
     int32_t After(int32_t lane) const;  ///< one of those that go on from it, by chance; -1: its end is one
+    bool IsFreeToCross(int32_t lane, const TrafficCar& by) const;  ///< a junction without lights
     int32_t CurrentDensity() const { return static_cast<int32_t>(driving.size()); }
     void Pool(TrafficCar& car);            ///< until it is needed again
     void Stop();                           ///< the streets are empty at once; by a TrafficHold

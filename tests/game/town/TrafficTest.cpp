@@ -1,5 +1,6 @@
 #include <map>
 
+#include "game/world/bots/SpawnNPC.h"
 #include "game/world/bots/TrafficCar.h"
 #include "game/world/bots/TrafficController.h"
 #include "game/world/city/CityMap.h"
@@ -84,6 +85,36 @@ TEST_F(TrafficTest, FlowsInTheCity) {
     }
     EXPECT_LE(slow, 5);
     EXPECT_EQ(overturned, 0);
+}
+
+/// It leads uphill from a junction without lights to a turning circle.
+TEST_F(TrafficTest, NeverJamsTheRoadToTheLighthouse) {
+    constexpr int Seconds = 90, Patience = 45;
+    constexpr float SamePlace = 10;
+    ASSERT_NO_FATAL_FAILURE(Open("Town"));
+    World::Current().FindAny<SpawnNPC>()->Owner().SetActive(false);
+    Player::Instance->Get()->Teleport({-210, 0.6f, 352});
+    struct Stand {
+        Vector3 place;
+        int since = 0;
+    };
+    std::map<TrafficCar*, Stand> stands;
+    int onTheHill = 0, standing = 0, jammed = 0;
+    for (int second = 0; second < Seconds; ++second) {
+        Pass(1);
+        for (auto car : World::Current().FindAll<TrafficCar>()) {
+            auto place = car->Owner().Position();
+            auto& stand = stands[car];
+            if (!car->IsDriving() || (place - stand.place).Length() > SamePlace) stand = {place, second};
+            jammed += second - stand.since > Patience;
+            if (place.x < -265 || place.x > -225 || place.z < 340) continue;
+            ++onTheHill;
+            standing += car->Velocity().Length() < 0.5f;
+        }
+    }
+    EXPECT_GT(onTheHill, 20);
+    EXPECT_LT(standing, onTheHill / 4);
+    EXPECT_LT(jammed, 30);  // seconds of all cars
 }
 
 }  // namespace
