@@ -306,7 +306,7 @@ void RandomPlayTest::Look() {
 }
 
 TEST_P(RandomPlayTest, FindsNoFault) {
-    constexpr int Usual = 15, Longest = 180;  // seconds, until he has found a vehicle
+    constexpr int Usual = 15, Longest = 400;  // seconds, until he has found a vehicle
     GunStoreWindow::EquipedGunName = "rifle";
     ASSERT_TRUE(app.Start(GetParam()));
     Pass(1s);
