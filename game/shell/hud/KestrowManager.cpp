@@ -6,6 +6,7 @@
 #include "game/shell/stores/CharactersController.h"
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/values/FindWindow.h"
+#include "game/shell/values/SaveSoon.h"
 #include "game/shell/values/Show.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/GameInput.h"
@@ -62,18 +63,15 @@ void KestrowManager::Describe(TypeBuilder<KestrowManager>& type) {
         .Method("ShowTutorialDelay", &KestrowManager::ShowTutorialDelay)
         .Method("ShowTutorialHandcuffButton", &KestrowManager::ShowTutorialHandcuffButton)
         .Method("HideTutorialHandcuffButton", &KestrowManager::HideTutorialHandcuffButton)
-        .Method("FirstDriveCarGetOutStage", &KestrowManager::FirstDriveCarGetOutStage);
+        .Method("FirstDriveCarGetOutStage", &KestrowManager::FirstDriveCarGetOutStage)
+        .Method("EndFirstDrive", &KestrowManager::EndFirstDrive);
 }
 
 bool KestrowManager::IsTutorialActive() { return *Instance && TutorialState.Get() != None; }
 
 void KestrowManager::OnCreate() {
     Instance = this;
-    getOutButton = GameInput::OnGetOutButtonStateChanged.Add([this](bool) {
-        if (TutorialState.Get() != FirstDrive) return;
-        HideTutorial(FirstDrive);
-        ShowTutorial(UseJoystick);
-    });
+    getOutButton = GameInput::OnGetOutButtonStateChanged.Add([this](bool) { EndFirstDrive(); });
     characters =
         ChooseCharacterWindow::OnCharacterSelected.Add([this](int32_t) { characterSelected = true; });
     missions =
@@ -83,7 +81,23 @@ void KestrowManager::OnCreate() {
 void KestrowManager::OnStart() {
     SetActive(tutorialFirstDriveCar, false);
     SetActive(tutorialFirstDriveContainer, false);
-    if (TutorialState.Get() == FirstDrive) ShowTutorial(FirstDrive);
+    auto state = TutorialState.Get();
+    if (state == FirstDrive) ShowTutorial(FirstDrive);
+    // The phone calls for the next mission only when nothing is taught: it leads on from here.
+    if (state == MissionButton || state == HandcuffButton) Remember(None);
+}
+
+/// The player shall not learn the same again when the program is killed.
+void KestrowManager::Remember(const std::string& state) {
+    TutorialState = state;
+    SaveSoon();
+}
+
+void KestrowManager::EndFirstDrive() {
+    if (TutorialState.Get() != FirstDrive) return;
+    IndicatorHintArrow::forceShow = false;
+    HideTutorial(FirstDrive);
+    ShowTutorial(UseJoystick);
 }
 
 void KestrowManager::HideHints() {
@@ -94,7 +108,7 @@ void KestrowManager::HideHints() {
 
 void KestrowManager::ShowTutorial(const std::string& state) {
     StopRoutine(showing);
-    TutorialState = state;
+    Remember(state);
     HideHints();
     if (state == FirstDrive) {
         showing = StartRoutine(BeginFirstDrive(*this));
@@ -143,7 +157,7 @@ Routine KestrowManager::TeachJoystick(KestrowManager& self) {
 void KestrowManager::HideTutorial(const std::string& state) {
     if (TutorialState.Get() == state) {
         StopRoutine(showing);  // it would go on with what has ended
-        TutorialState = None;
+        Remember(None);
         HideHints();
         if (state == UseJoystick) {
             ShowTutorialDelay(MissionButton, 3);
@@ -183,7 +197,7 @@ void KestrowManager::HideTutorialHandcuffButton() {
 bool KestrowManager::CanShowTutorialHandcuffButton() const {
     constexpr float Reach = 2.5f;  // metres
     auto player = Player::Instance->Get();
-    return handcuffTarget && player &&
+    return handcuffTarget && handcuffTarget->IsActive() && player &&
            (handcuffTarget->Position() - player->Owner().Position()).Length() < Reach;
 }
 

@@ -44,6 +44,7 @@ public:
     void ShowTutorialHandcuffButton(SceneObject* target);
     void HideTutorialHandcuffButton();
     void FirstDriveCarGetOutStage();  ///< there is something to get out for
+    void EndFirstDrive();             ///< by getting out, or because the car is gone
     bool CanShowTutorialHandcuffButton() const;
 
     void OnCreate() override;
@@ -55,6 +56,7 @@ private:
     static Routine TeachJoystick(KestrowManager& self);
     static Routine ShowLater(KestrowManager& self, std::string state, float delay);
     void HideHints();
+    static void Remember(const std::string& state);
 
     Routine showing;
     ScopedConnection getOutButton, characters, missions;
