@@ -6,14 +6,15 @@ namespace Game {
 
 TypeSource RegisterPlayerAI, RegisterCombatZone, RegisterAIWaypointSystem, RegisterCarAI, RegisterAISensor,
     RegisterCarHorn, RegisterTrafficCar, RegisterTrafficController, RegisterSpawnNPC, RegisterCityCrowd,
-    RegisterBotSpawner, RegisterBotRelocate, RegisterPlayerAIWrapper, RegisterAnimalController;
+    RegisterBotSpawner, RegisterBotRelocate, RegisterPlayerAIWrapper, RegisterPlayerAiSensor,
+    RegisterAnimalController;
 
 void RegisterBotsTypes(TypeRegistry& types) {
-    AddTypes(
-        types, "Game",
-        {RegisterPlayerAI, RegisterCombatZone, RegisterAIWaypointSystem, RegisterCarAI, RegisterAISensor,
-         RegisterCarHorn, RegisterTrafficCar, RegisterTrafficController, RegisterSpawnNPC, RegisterCityCrowd,
-         RegisterBotSpawner, RegisterBotRelocate, RegisterPlayerAIWrapper, RegisterAnimalController});
+    AddTypes(types, "Game",
+             {RegisterPlayerAI, RegisterCombatZone, RegisterAIWaypointSystem, RegisterCarAI, RegisterAISensor,
+              RegisterCarHorn, RegisterTrafficCar, RegisterTrafficController, RegisterSpawnNPC,
+              RegisterCityCrowd, RegisterBotSpawner, RegisterBotRelocate, RegisterPlayerAIWrapper,
+              RegisterPlayerAiSensor, RegisterAnimalController});
 }
 
 }  // namespace Game
