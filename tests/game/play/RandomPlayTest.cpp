@@ -210,23 +210,27 @@ void RandomPlayTest::Play() {
     LookWhetherStuck(player->Owner().Position());
 }
 
-/// Whatever he has done, he can leave his car and walk away from it.
+/// Whatever he has done, he can leave his car and walk away from it. He may just be getting in.
 void RandomPlayTest::EndOnFoot() {
-    constexpr int Turns = 60;
+    constexpr int Turns = 120;
+    constexpr float Away = 2;
+    Vector3 start;
+    auto isAway = false;
     LetGo();
-    auto isInside = [] { return IsAlive() && PlayerInteraction::PlayerInVehicle(); };
-    for (auto turn = 0; turn < Turns && isInside(); ++turn) {
-        if (!HasToAnswer() && turn % 10 == 0) Input::Current().Tap(Key::E);
+    for (auto turn = 0; turn < Turns && !isAway && IsAlive(); ++turn) {
+        auto isInside = PlayerInteraction::PlayerInVehicle();
+        if (isInside || turn == 0) start = Me()->Owner().Position();
+        isAway = (Me()->Owner().Position() - start).Length() >= Away;
         Pass(200ms);
+        if (HasToAnswer()) continue;
+        if (!isInside) {
+            HoldStick(turn % 10 < 6 ? Vector2{0, 1} : Vector2{0.9f, 0.4f});
+        } else if (turn % 10 == 0) {
+            LetGo();
+            Input::Current().Tap(Key::E);
+        }
     }
-    ASSERT_FALSE(isInside());
-    auto start = Me() ? Me()->Owner().Position() : Vector3();
-    auto isHere = [&] { return IsAlive() && (Me()->Owner().Position() - start).Length() < 2; };
-    for (auto turn = 0; turn < Turns && isHere(); ++turn) {
-        if (!HasToAnswer()) HoldStick(turn % 10 < 6 ? Vector2{0, 1} : Vector2{0.9f, 0.4f});
-        Pass(200ms);
-    }
-    EXPECT_FALSE(isHere());
+    EXPECT_TRUE(isAway || !IsAlive());
 }
 
 std::string RandomPlayTest::FindBrokenPose() {
