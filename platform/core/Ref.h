@@ -8,6 +8,16 @@
 
 namespace platform {
 
+/// Tells those who hold no memory of an object whether it is still there.
+struct Lifeline {
+    std::atomic<int32_t> holders{1};
+    std::atomic<bool> isCut{false};
+
+    void LetGo() {
+        if (holders.fetch_sub(1, std::memory_order_acq_rel) == 1) delete this;
+    }
+};
+
 /// What the running program can destroy while others still refer to it: scene objects, components.
 /// Its memory lives as long as somebody holds a Ref; from its destruction on every Ref reads as none. Its
 /// constructor must make no Ref to it: that would be the first and the last one.
@@ -16,7 +26,7 @@ public:
     Object() = default;
     Object(const Object&) = delete;
     Object& operator=(const Object&) = delete;
-    virtual ~Object() = default;
+    virtual ~Object() { CutLifeline(); }
 
     bool IsDestroyed() const { return destroyed.load(std::memory_order_relaxed); }
 
@@ -26,12 +36,33 @@ public:
     }
 
 protected:
-    void MarkDestroyed() { destroyed.store(true, std::memory_order_relaxed); }
+    void MarkDestroyed() {
+        destroyed.store(true, std::memory_order_relaxed);
+        CutLifeline();
+    }
 
 private:
+    template <class T>
+    friend class WeakRef;
+
+    Lifeline& HeldLifeline() const {
+        if (!lifeline) lifeline = new Lifeline;
+        lifeline->holders.fetch_add(1, std::memory_order_relaxed);
+        return *lifeline;
+    }
+    void CutLifeline() {
+        if (!lifeline) return;
+        lifeline->isCut.store(true, std::memory_order_relaxed);
+        std::exchange(lifeline, nullptr)->LetGo();
+    }
+
     mutable std::atomic<int32_t> holders{0};
     std::atomic<bool> destroyed{false};
+    mutable Lifeline* lifeline = nullptr;  ///< made for the first WeakRef
 };
+
+template <class T>
+class WeakRef;
 
 /// Refers to a scene object or component, as its class or as an interface that it implements.
 /// True while the target exists. `Held()` still reaches the plain fields of a destroyed one.
@@ -69,6 +100,8 @@ public:
     operator T*() const { return Get(); }
 
 private:
+    friend class WeakRef<T>;
+
     static const Object* ObjectOf(T* target) {
         if constexpr (std::is_convertible_v<T*, const Object*>) {
             return target;
@@ -79,6 +112,47 @@ private:
 
     T* target = nullptr;
     const Object* holder = nullptr;
+};
+
+/// Refers to a scene object or component as Ref does, but keeps no memory. This is what a component remembers
+/// others by while it runs: those who know each other need no farewell. Made on the main thread only.
+template <class T>
+class WeakRef {
+public:
+    WeakRef() = default;
+    WeakRef(std::nullptr_t) {}
+    WeakRef(T* other) {
+        auto object = Ref<T>::ObjectOf(other);
+        if (!object || object->IsDestroyed()) return;
+        target = other;
+        lifeline = &object->HeldLifeline();
+    }
+    WeakRef(const WeakRef& other) : target(other.target), lifeline(other.lifeline) {
+        if (lifeline) lifeline->holders.fetch_add(1, std::memory_order_relaxed);
+    }
+    WeakRef(WeakRef&& other) noexcept
+        : target(std::exchange(other.target, nullptr)), lifeline(std::exchange(other.lifeline, nullptr)) {}
+    template <class U>
+        requires std::is_convertible_v<U*, T*>
+    WeakRef(const Ref<U>& other) : WeakRef(static_cast<T*>(other.Get())) {}
+    ~WeakRef() {
+        if (lifeline) lifeline->LetGo();
+    }
+    WeakRef& operator=(WeakRef other) noexcept {
+        std::swap(target, other.target);
+        std::swap(lifeline, other.lifeline);
+        return *this;
+    }
+
+    explicit operator bool() const { return lifeline && !lifeline->isCut.load(std::memory_order_relaxed); }
+    T* Get() const { return *this ? target : nullptr; }
+    T* operator->() const { return target; }
+    T& operator*() const { return *target; }
+    operator T*() const { return Get(); }
+
+private:
+    T* target = nullptr;
+    Lifeline* lifeline = nullptr;
 };
 
 /// A pointer that may lead to a destroyed object, read as none when it does.

@@ -55,6 +55,25 @@ TEST(RefTest, SurvivesAssignmentToItself) {
     EXPECT_TRUE(car);
 }
 
+TEST(WeakRefTest, KeepsNoMemoryAndReadsAsNoneFromTheDestructionOn) {
+    int living = 0;
+    WeakRef<Steerable> destroyed, released, never;
+    {
+        Ref<Car> car = new Car(living), other = new Car(living);
+        destroyed = car;
+        released = other;
+        EXPECT_EQ(destroyed.Get(), car.Get());
+        car->Destroy();
+        EXPECT_FALSE(destroyed);
+        never = WeakRef<Steerable>(car.Held());
+        EXPECT_FALSE(never);
+        EXPECT_TRUE(released);
+    }
+    EXPECT_EQ(living, 0);
+    EXPECT_FALSE(destroyed);
+    EXPECT_EQ(released, nullptr);
+}
+
 struct Service : Reachable<Service> {};
 
 TEST(ReachableTest, TheNewestIsCurrentInWhateverOrderTheyEnd) {
