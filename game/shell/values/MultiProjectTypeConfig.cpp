@@ -24,7 +24,8 @@ void DescribeType(TypeBuilder<MultiProjectTypeEnum>& type) {
 }
 
 void MultiProjectTypeConfig::Describe(TypeBuilder<MultiProjectTypeConfig>& type) {
-    type.Field<&MultiProjectTypeConfig::projectType>();
+    type.Field<&MultiProjectTypeConfig::projectType>().Method("UpdateProjectType",
+                                                              &MultiProjectTypeConfig::UpdateProjectType);
 }
 
 MultiProjectTypeConfig* MultiProjectTypeConfig::Instance() {

@@ -35,7 +35,8 @@ public:
 
     MultiProjectTypeEnum projectType = Unknown;
 
-    std::string ProjectName() const;  ///< for logs, in bold
+    void UpdateProjectType(int32_t /*projectType*/) {}  ///< a build stays what it is
+    std::string ProjectName() const;                    ///< for logs, in bold
 
 private:
     static inline Static<std::shared_ptr<MultiProjectTypeConfig>> instance;

@@ -2,6 +2,10 @@
 
 namespace Game {
 
+void RemoteParametersController::Describe(TypeBuilder<RemoteParametersController>& type) {
+    type.Method("GetRemoteParameters", &RemoteParametersController::GetRemoteParameters);
+}
+
 void RegisterRemoteParametersController(TypeRegistry& types) {
     AddComponent<RemoteParametersController>(types, "Game.RemoteParametersController");
 }

@@ -29,7 +29,8 @@ public:
 }  // namespace
 
 void TestGoogleDoc::Describe(TypeBuilder<TestGoogleDoc>& type) {
-    type.Field<&TestGoogleDoc::url>().Field<&TestGoogleDoc::addTest>();
+    type.Field<&TestGoogleDoc::url>().Field<&TestGoogleDoc::addTest>().Method(
+        "SendDataToGoogleSheet", &TestGoogleDoc::SendDataToGoogleSheet);
 }
 
 Routine TestGoogleDoc::PostToGoogleSheets(std::string text) {

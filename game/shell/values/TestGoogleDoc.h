@@ -15,6 +15,7 @@ public:
     std::string url;
     std::string addTest = "test";
 
+    void SendDataToGoogleSheet() {}                ///< sends nothing
     Routine PostToGoogleSheets(std::string text);  ///< logs the answer
 };
 

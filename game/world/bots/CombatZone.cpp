@@ -12,7 +12,8 @@
 namespace Game {
 
 void CombatZone::Describe(TypeBuilder<CombatZone>& type) {
-    type.Field<&CombatZone::OnCombatZoneCleaned>().Field<&CombatZone::layerMask>();
+    type.Field<&CombatZone::OnCombatZoneCleaned>().Field<&CombatZone::layerMask>().Method(
+        "FreeGuards", &CombatZone::FreeGuards);
 }
 
 void CombatZone::OnCreate() {

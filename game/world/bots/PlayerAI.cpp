@@ -74,10 +74,16 @@ void PlayerAI::Describe(TypeBuilder<PlayerAI>& type) {
         .Method("ForceFearfulRunning", &PlayerAI::ForceFearfulRunning)
         .Method("FearfulWalk", &PlayerAI::FearfulWalk)
         .Method("StartKeepShooting", &PlayerAI::StartKeepShooting)
+        .Method("SetProtectedObject", &PlayerAI::SetProtectedObject)
+        .Method("SetCurretWaypoint", &PlayerAI::SetCurretWaypoint)
+        .Method("CheckBullets", &PlayerAI::CheckBullets)
+        .Method("CheckFearfulWalking", &PlayerAI::CheckFearfulWalking)
         .Method("RunOutOfVehicle", &PlayerAI::RunOutOfVehicle)
         .Method("ForceExitVehicle", &PlayerAI::ForceExitVehicle)
         .Method("HandsUp", &PlayerAI::HandsUp)
+        .Method("EndHandsUp", &PlayerAI::EndHandsUp)
         .Method("EndHandsUpRoutine", &PlayerAI::EndHandsUpRoutine)
+        .Method("EndFearfulness", &PlayerAI::EndFearfulness)
         .Method("EndFearfulWalking", &PlayerAI::EndFearfulWalking)
         .Method("EndFastDriving", &PlayerAI::EndFastDriving);
 }
@@ -409,7 +415,7 @@ void PlayerAI::SetMovePosition(const Vector3& position, float moveSpeed) {
     Moving(moveSpeed);
 }
 
-void PlayerAI::SetCurretWaypoint(AIWaypointSystem* waypoint) {
+void PlayerAI::SetCurretWaypoint(const Ref<AIWaypointSystem>& waypoint) {
     if (allowAIWaypoint) currentWaypoint = waypoint;
 }
 

@@ -97,8 +97,8 @@ public:
     void ForceIdleState(bool state);
     void ForceFearfulRunning();
     void StartKeepShooting();
-    void SetProtectedObject(SceneObject* obj) { protectedObject = obj; }
-    void SetCurretWaypoint(AIWaypointSystem* waypoint);
+    void SetProtectedObject(const Ref<SceneObject>& obj) { protectedObject = obj; }
+    void SetCurretWaypoint(const Ref<AIWaypointSystem>& waypoint);
     void CheckBullets() {}
     void CheckFearfulWalking() {}
 

@@ -136,7 +136,7 @@ void PlayerAI::HandsUp() {
     Stop();
     if (!animator()) return;
     animator()->SetLayerWeight(2, 1);
-    animator()->Play("HandsUp");
+    if (animator()->State(2) != "HandsUp") animator()->Play("HandsUp");
 }
 
 void PlayerAI::EndHandsUpRoutine() { After(3.14f, &PlayerAI::EndHandsUp); }

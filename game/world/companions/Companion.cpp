@@ -15,22 +15,33 @@ void Companion::Describe(TypeBuilder<Companion>& type) {
         .Field<&Companion::animator>()
         .Field<&Companion::idleAnimationName>()
         .Field<&Companion::walkAnimationName>()
-        .Field<&Companion::runAnimationName>();
+        .Field<&Companion::runAnimationName>()
+        .Method("RpcDestroyCompanion", &Companion::RpcDestroyCompanion)
+        .Method("Walk", &Companion::Walk)
+        .Method("Run", &Companion::Run)
+        .Method("Stop", &Companion::Stop);
 }
 
 void Companion::OnStart() {
     agent = Owner().FindBelow<Navigator>();
     if (!animator) animator = Owner().FindBelow<Animator>();
-    if (companionText) companionText->SetText(ownerName + "'s companion");
     Walk();
 }
+
+void Companion::Follow(SceneObject* whom, const std::string& name) {
+    owner = whom;
+    ownerName = name;
+    if (companionText) companionText->SetText(ownerName + "'s companion");
+}
+
+void Companion::RpcDestroyCompanion() { Owner().Destroy(); }
 
 void Companion::OnFrame() {
     constexpr float Near = 2;
     if (!owner) return;
     auto inventory = owner->Find<PlayerInventoryModule>();
     if (inventory && !inventory->ItemIn(PlayerInventoryModule::CompanionSlot)) {
-        Owner().Destroy();
+        RpcDestroyCompanion();
         return;
     }
     auto way = owner->Position() - Owner().Position();

@@ -27,6 +27,8 @@ public:
     bool isStopped = true;
     std::string idleAnimationName = "Idle", walkAnimationName = "Walk", runAnimationName = "Run";
 
+    void Follow(SceneObject* whom, const std::string& name);
+    void RpcDestroyCompanion();
     void Walk();
     void Run();
     void Stop();

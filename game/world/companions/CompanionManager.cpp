@@ -1,6 +1,7 @@
 #include "game/world/companions/CompanionManager.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "game/world/companions/Companion.h"
 #include "game/world/companions/PlayerInventoryModule.h"
@@ -16,7 +17,12 @@ void CompanionItem::Describe(TypeBuilder<CompanionItem>& type) {
 }
 
 void CompanionManager::Describe(TypeBuilder<CompanionManager>& type) {
-    type.Field<&CompanionManager::companions>().Field<&CompanionManager::inventoryModule>();
+    type.Field<&CompanionManager::companions>()
+        .Field<&CompanionManager::inventoryModule>()
+        .Method("CmdInstantiateCompanion", &CompanionManager::CmdInstantiateCompanion)
+        .Method("RpcInstantiateCompanion", &CompanionManager::RpcInstantiateCompanion)
+        .Method("CmdClearCompanion", &CompanionManager::CmdClearCompanion)
+        .Method("RpcClearCompanion", &CompanionManager::RpcClearCompanion);
 }
 
 void CompanionManager::OnCreate() {
@@ -24,39 +30,48 @@ void CompanionManager::OnCreate() {
 }
 
 void CompanionManager::OnFrame() {
-    if (!inventoryModule) return;
+    auto player = Find<Player>();
+    if (!inventoryModule || !player || !player->isPlayer) return;
     auto item = inventoryModule->ItemIn(PlayerInventoryModule::CompanionSlot);
     if (!item) {
         if (isCompanionInstantiated) CmdClearCompanion("", false);
-        return;
+    } else if (!isCompanionInstantiated && dynamic_cast<CompanionItemSO*>(item)) {
+        constexpr Vector3 Beside{-2, 0, 0};
+        CmdInstantiateCompanion(&Owner(), "", item->uniqueName, true, Owner().Position() + Beside,
+                                Owner().Rotation());
     }
-    auto player = Find<Player>();
-    if (isCompanionInstantiated || !player || !player->isPlayer || !dynamic_cast<CompanionItemSO*>(item))
-        return;
-    constexpr Vector3 Beside{-2, 0, 0};
-    CmdInstantiateCompanion(Owner(), "", item->uniqueName, Owner().Position() + Beside, Owner().Rotation());
 }
 
-void CompanionManager::CmdInstantiateCompanion(SceneObject& owner, const std::string& ownerName,
-                                               const std::string& companionName, const Vector3& spawnPosition,
+void CompanionManager::CmdInstantiateCompanion(const Ref<SceneObject>& owner, const std::string& ownerName,
+                                               const std::string& companionName, bool isInstantiated,
+                                               const Vector3& spawnPosition,
                                                const Quaternion& spawnRotation) {
-    auto item = std::ranges::find(companions, companionName, &CompanionItem::name);
-    if (isCompanionInstantiated || item == companions.end() || !item->companionTemplate) return;
-    currentCompanionName = companionName;
-    isCompanionInstantiated = true;
+    auto latestFirst = std::views::reverse(companions);
+    auto item = std::ranges::find(latestFirst, companionName, &CompanionItem::name);
+    if (isCompanionInstantiated || item == latestFirst.end() || !item->companionTemplate) return;
     auto object = World().Copy(*item->companionTemplate);
     object->SetPosition(spawnPosition);
     object->SetRotation(spawnRotation);
-    if (auto companion = object->Find<Companion>()) {
-        companion->owner = &owner;
-        companion->ownerName = ownerName;
-    }
     object->SetActive(true);
     EngineLog::Info(
         Format("Companion ''{0}'' of the player ''{1}'' has been spawned.", object->Name(), ownerName));
+    RpcInstantiateCompanion(object->Find<Companion>(), owner, ownerName, companionName, isInstantiated);
+}
+
+void CompanionManager::RpcInstantiateCompanion(const Ref<Companion>& companion, const Ref<SceneObject>& owner,
+                                               const std::string& ownerName, const std::string& companionName,
+                                               bool isInstantiated) {
+    if (companion) companion->Follow(owner, ownerName);
+    currentCompanionName = companionName;
+    isCompanionInstantiated = isInstantiated;
 }
 
 void CompanionManager::CmdClearCompanion(const std::string& companionName, bool isInstantiated) {
+    RpcClearCompanion(companionName, isInstantiated);
+}
+
+/// The companion itself goes when it finds the slot empty.
+void CompanionManager::RpcClearCompanion(const std::string& companionName, bool isInstantiated) {
     currentCompanionName = companionName;
     isCompanionInstantiated = isInstantiated;
 }

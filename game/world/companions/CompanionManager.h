@@ -8,6 +8,7 @@
 
 namespace Game {
 
+class Companion;
 class PlayerInventoryModule;
 
 struct CompanionItem {
@@ -28,10 +29,15 @@ public:
     std::string currentCompanionName;
     bool isCompanionInstantiated = false;
 
-    void CmdInstantiateCompanion(SceneObject& owner, const std::string& ownerName,
-                                 const std::string& companionName, const Vector3& spawnPosition,
-                                 const Quaternion& spawnRotation);
+    // Each Cmd does its work and tells its Rpc, as if others watched.
+    void CmdInstantiateCompanion(const Ref<SceneObject>& owner, const std::string& ownerName,
+                                 const std::string& companionName, bool isInstantiated,
+                                 const Vector3& spawnPosition, const Quaternion& spawnRotation);
+    void RpcInstantiateCompanion(const Ref<Companion>& companion, const Ref<SceneObject>& owner,
+                                 const std::string& ownerName, const std::string& companionName,
+                                 bool isInstantiated);
     void CmdClearCompanion(const std::string& companionName, bool isInstantiated);
+    void RpcClearCompanion(const std::string& companionName, bool isInstantiated);
 
     void OnCreate() override;
     void OnFrame() override;

@@ -49,6 +49,9 @@ void EmoteWheel::Describe(TypeBuilder<EmoteWheel>& type) {
         .Field<&EmoteWheel::currentEmoteInfo>()
         .Method("ToggleWheel", &EmoteWheel::ToggleWheel)
         .Method("Close", &EmoteWheel::Close)
+        .Method("PlayEmote", &EmoteWheel::PlayEmote)
+        .Method("CmdPlayEmote", &EmoteWheel::CmdPlayEmote)
+        .Method("RpcPlayEmote", &EmoteWheel::RpcPlayEmote)
         .Method("CancelAnimation", &EmoteWheel::CancelAnimation);
 }
 
@@ -141,11 +144,15 @@ void EmoteWheel::PlayEmote(const std::string& animationTriggerName, float animat
     isPlayingAnimation = true;
     if (!isOnlyUpperBodyAnimation) BlockPlayer(true, false);
     auto player = Character()->Find<Player>();
-    if (player && player->isPlayer) CmdPlayEmote(animationTriggerName, isOnlyUpperBodyAnimation);
+    if (player && player->isPlayer) RpcPlayEmote(animationTriggerName, isOnlyUpperBodyAnimation);
     playing = StartRoutine(EndEmote(*this, animationTriggerName, animationLength));
 }
 
 void EmoteWheel::CmdPlayEmote(const std::string& animationTriggerName, bool isOnlyUpperBodyAnimation) {
+    RpcPlayEmote(animationTriggerName, isOnlyUpperBodyAnimation);
+}
+
+void EmoteWheel::RpcPlayEmote(const std::string& animationTriggerName, bool isOnlyUpperBodyAnimation) {
     auto animator = Figure();
     if (!animator) return;
     if (isOnlyUpperBodyAnimation) animator->SetLayerWeight(2, 1);

@@ -66,6 +66,7 @@ public:
     void PlayEmote(const std::string& animationTriggerName, float animationLength,
                    bool isOnlyUpperBodyAnimation);
     void CmdPlayEmote(const std::string& animationTriggerName, bool isOnlyUpperBodyAnimation);
+    void RpcPlayEmote(const std::string& animationTriggerName, bool isOnlyUpperBodyAnimation);
     void CancelAnimation();
     void BlockPlayer(bool block, bool blockCamera);
 

@@ -21,7 +21,9 @@ void OutfitManager::Describe(TypeBuilder<OutfitManager>& type) {
     type.Field<&OutfitManager::defaultOutfit>()
         .Field<&OutfitManager::outfits>()
         .Field<&OutfitManager::currentOutfitName>()
-        .Field<&OutfitManager::inventoryModule>();
+        .Field<&OutfitManager::inventoryModule>()
+        .Method("CmdSetOutfit", &OutfitManager::CmdSetOutfit)
+        .Method("RpcSetOutfit", &OutfitManager::RpcSetOutfit);
 }
 
 void OutfitManager::OnCreate() {

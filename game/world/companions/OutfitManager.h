@@ -26,7 +26,8 @@ public:
     std::string currentOutfitName = "defaultOutfit";
     Ref<PlayerInventoryModule> inventoryModule;  ///< its own when it is not set
 
-    void CmdSetOutfit(const std::string& outfitName) { currentOutfitName = outfitName; }
+    void CmdSetOutfit(const std::string& outfitName) { RpcSetOutfit(outfitName); }
+    void RpcSetOutfit(const std::string& outfitName) { currentOutfitName = outfitName; }
 
     void OnCreate() override;
     void OnFrame() override;

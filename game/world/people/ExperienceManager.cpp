@@ -26,7 +26,8 @@ void ExperienceManager::Describe(TypeBuilder<ExperienceManager>& type) {
         .Field<&T::powerMultiplier>()
         .Field<&T::divisionMultiplier>()
         .Method("GainExperienceFlatRate", &T::GainExperienceFlatRate)
-        .Method("LevelUp", &T::LevelUp);
+        .Method("LevelUp", &T::LevelUp)
+        .Method("UpdateXpUI", &T::UpdateXpUI);
 }
 
 int32_t ExperienceManager::CalculateRequiredXp() const {

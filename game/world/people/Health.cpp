@@ -44,7 +44,8 @@ void Health::Describe(TypeBuilder<Health>& type) {
         .Method("BombExplosionAnimation", &Health::BombExplosionAnimation)
         .Method("Death", &Health::Death)
         .Method("FallingDown", &Health::FallingDown)
-        .Method("RpcPlayAnimation", &Health::RpcPlayAnimation);
+        .Method("RpcPlayAnimation", &Health::RpcPlayAnimation)
+        .Method("ThrowingAwayRoutine", &Health::ThrowAway);
 }
 
 void Health::OnCreate() {

@@ -45,6 +45,8 @@ void ManageTPController::Describe(TypeBuilder<ManageTPController>& type) {
         .Field<&T::headMeshes>()
         .Field<&T::carTheftCamera>()
         .Method("StickCameraToPlayer", &T::StickCameraToPlayer)
+        .Method("CmdSetAimValue", &T::CmdSetAimValue)
+        .Method("RpcSetAimValue", &T::RpcSetAimValue)
         .Method("HideHeadMesh", &T::HideHeadMesh)
         .Method("EndShot", &T::EndShot);
 }

@@ -25,7 +25,8 @@ void Projectile::Describe(TypeBuilder<Projectile>& type) {
         .Field<&Projectile::commonHitEffect>()
         .Field<&Projectile::AttackType>()
         .Field<&Projectile::_projectileModel>()
-        .Field<&Projectile::gunfireEffect>();
+        .Field<&Projectile::gunfireEffect>()
+        .Method("OnCollidedRPC", &Projectile::OnCollidedRPC);
 }
 
 void Projectile::OnCreate() {

@@ -26,7 +26,8 @@ void Weapon::Describe(TypeBuilder<Weapon>& type) {
         .Field<&Weapon::WeaponShootAnimationName>()
         .Field<&Weapon::WeaponShootAnimationLength>()
         .Field<&Weapon::Crosshair>()
-        .Field<&Weapon::damage>();
+        .Field<&Weapon::damage>()
+        .Method("CalculateDPS", &Weapon::CalculateDPS);
 }
 
 SceneObject* Weapon::playerTransform() const {

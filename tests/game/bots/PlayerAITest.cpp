@@ -103,6 +103,17 @@ TEST_F(PlayerAITest, AGuardShootsWhoComesNearAndReturnsToItsPost) {
     EXPECT_FALSE(guard.enemyTarget);
 }
 
+TEST_F(PlayerAITest, AScenesEventGivesAGuardItsPost) {
+    auto post = World::Current().Create("Post");
+    post->SetPosition({0, 0, 20});
+    auto& guard = MakeMind({}, Kind::GuardShooter);
+    AuthoredCalls entered;
+    entered.calls.push_back({&guard.Owner(), &guard, "SetProtectedObject", Ref<SceneObject>(post)});
+    entered.Run();
+    app.Advance(6s);
+    EXPECT_LT((guard.Owner().Position() - post->Position()).Length(), 2);
+}
+
 TEST_F(PlayerAITest, APatrolRunsOnWhileItFights) {
     auto& player = MakePlayer({0, 0, 40});
     auto& mind = MakeMind({}, Kind::PatrolShooter);
