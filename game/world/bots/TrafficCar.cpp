@@ -8,6 +8,7 @@
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/Seat.h"
 #include "game/world/vehicles/VehicleController.h"
 #include "game/world/vehicles/VehicleEnter.h"
 #include "platform/animation/Animator.h"
@@ -76,6 +77,7 @@ void TrafficCar::Dress() {
     auto& chance = Random::Current();
     figure->SetColor("top",
                      {chance.Range(0.2f, 0.95f), chance.Range(0.2f, 0.9f), chance.Range(0.2f, 0.9f), 1});
+    FitToSeat(figure->Owner(), figure->Owner().Parent(), Owner());
     if (auto animator = figure->Find<Animator>()) animator->Play("Drive");
 }
 

@@ -13,6 +13,7 @@
 #include "game/world/people/ManageTPController.h"
 #include "game/world/people/PlaySound.h"
 #include "game/world/people/Player.h"
+#include "game/world/people/PoseFade.h"
 #include "game/world/people/ThirdPersonController.h"
 #include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/FreeGround.h"
@@ -245,6 +246,7 @@ Routine PlayerInteraction::Leave(PlayerInteraction& self, Ref<SceneObject> enter
     if (isForced) {
         StandWhereHeLies(self.Owner());
     } else if (enterPoint) {
+        if (!isJump) PoseFade::Begin(self.Owner());
         StandOnFreeGround(self.Owner(), *enterPoint, vehicle ? &vehicle->Owner() : nullptr);
     }
     self.hasExit = isJump;

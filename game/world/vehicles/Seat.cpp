@@ -1,5 +1,7 @@
 #include "game/world/vehicles/Seat.h"
 
+#include "platform/animation/Animator.h"
+
 namespace Game {
 
 void Seat::Describe(TypeBuilder<Seat>& type) {
@@ -20,6 +22,13 @@ void Seat::Sync() const {
     if (!Player || !place) return;
     Player->SetPosition(place->Position());
     Player->SetRotation(place->Rotation());
+}
+
+void FitToSeat(const SceneObject& person, const SceneObject* seat, const SceneObject& vehicle) {
+    auto animator = person.Find<Animator>();
+    if (!animator || !seat) return;
+    auto at = vehicle.Rotation().Inverse() * (seat->Position() - vehicle.Position());
+    animator->Set("SeatHeight", at.y);
 }
 
 }  // namespace Game

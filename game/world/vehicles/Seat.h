@@ -33,4 +33,7 @@ struct Seat {
     void Sync() const;  ///< keeps the occupant in his place
 };
 
+/// Lets a person's animations for vehicles be those for a seat as high above the ground as this one.
+void FitToSeat(const SceneObject& person, const SceneObject* seat, const SceneObject& vehicle);
+
 }  // namespace Game

@@ -8,6 +8,7 @@
 #include "game/world/people/Player.h"
 #include "game/world/people/ThirdPersonController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/Seat.h"
 #include "game/world/vehicles/VehicleController.h"
 #include "game/world/vehicles/VehicleStats.h"
 #include "platform/animation/Animator.h"
@@ -108,6 +109,7 @@ void VehicleDriver::DriverEnter(PlayerInteraction& driver) {
     }
     if (auto controller = driver.Find<ThirdPersonController>()) controller->BlockPlayer(true, false);
     if (playerDriver && playerDriver->hintArrow) playerDriver->hintArrow->SetVehicleView(indicatorHintParent);
+    FitToSeat(driver.Owner(), driverSeat, Owner());
     if (driver._anim) driver._anim->Play("EnterVehicle0");
     if (auto player = Player::Instance->Get()) player->isInsideVehicle = true;
     if (vehicleStats) vehicleStats->ShowUsageIcons(false);

@@ -12,6 +12,7 @@
 #include "game/world/controls/Smoothing.h"
 #include "game/world/people/PlaySound.h"
 #include "game/world/people/Player.h"
+#include "game/world/people/PoseFade.h"
 #include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/DamageHandler.h"
 #include "game/world/vehicles/PlayerInteraction.h"
@@ -161,6 +162,8 @@ void VehicleSync::RequestEntering(int seatID, PlayerInteraction& player, bool fo
         }
         return;
     }
+    FitToSeat(player.Owner(), seat.SeatPoint, Owner());
+    if (!instant) PoseFade::Begin(player.Owner());  // from where he stands to the door
     player.EnterVehicle(*this, seat.AnimID);
     seat.Player = &player.Owner();
     seat.PlayerSitting = false;
@@ -225,6 +228,7 @@ Routine VehicleSync::EnterProcedure(VehicleSync& self, Seat& seat, Ref<PlayerInt
 void VehicleSync::SeatAtOnce(PlayerInteraction& driver) {
     if (_seats.empty() || _seats[0].Player) return;
     auto& seat = _seats[0];
+    FitToSeat(driver.Owner(), seat.SeatPoint, Owner());
     driver.EnterVehicle(*this, seat.AnimID);
     seat.Player = &driver.Owner();
     seat.PlayerSitting = true;
