@@ -57,8 +57,13 @@ void KeyboardControls::Fight(GameInput& input, bool isOnFoot) {
     if (beats != std::exchange(isBeating, beats)) input.ChangeBeatInput(beats);
 }
 
+/// Back quicker than away: a car that goes on turning after the key has been let go can't be aimed.
+float KeyboardControls::Turned(float from, float wanted) const {
+    constexpr float Away = 4, Back = 8;  // per second
+    return MoveTowards(from, wanted, (wanted * from > 0 ? Away : Back) * World().Time().Delta());
+}
+
 void KeyboardControls::Drive(GameInput& input, Vector2 wanted) {
-    constexpr float HandSpeed = 3.5f;  // per second
     auto isHeld = wanted.y != 0;
     auto wasHolding = std::exchange(isHolding, isHeld);
     auto wantsBrake = IsDown(Key::Space);
@@ -70,19 +75,17 @@ void KeyboardControls::Drive(GameInput& input, Vector2 wanted) {
             wheel->wheelBeingHeld = isHeld;
             wheel->OnChangingSteeringWheelHoldEvent.Run(isHeld);
         }
-        if (wanted.x != 0) {
-            auto way = 2 * HandSpeed * wheel->maximumSteeringAngle * World().Time().Delta();
-            wheel->wheelAngle = MoveTowards(wheel->wheelAngle, wanted.x * wheel->maximumSteeringAngle, way);
-        } else if (isHeld) {  // a held wheel stays as it is, but no hand is on it
-            wheel->wheelAngle =
-                MoveTowards(wheel->wheelAngle, 0, wheel->returnToCenterSpeed * World().Time().Delta());
-        }
+        // Until a finger takes it, or it stands straight again.
+        isTurning =
+            wanted.x != 0 || isHeld || (isTurning && !wheel->wheelBeingHeld && wheel->wheelAngle != 0);
+        if (isTurning)
+            wheel->wheelAngle = Turned(wheel->GetClampedValue(), wanted.x) * wheel->maximumSteeringAngle;
         return;
     }
     if (isHeld) input.ChangeGearInput(wanted.y > 0 ? 1 : -1);
     if (isHeld != wasHolding) input.ChangeIsSteeringWheelHold(isHeld);
-    auto steered = MoveTowards(steering, wanted.x, HandSpeed * World().Time().Delta());
-    if (steered != std::exchange(steering, steered)) input.ChangeSteerValue(steered);
+    auto turned = Turned(steering, wanted.x);
+    if (turned != std::exchange(steering, turned)) input.ChangeSteerValue(turned);
 }
 
 void KeyboardControls::GetInOrOut(GameInput& input) {

@@ -31,13 +31,15 @@ private:
     void Walk(GameInput& input, Vector2 wanted);
     void Fight(GameInput& input, bool isOnFoot);
     void Drive(GameInput& input, Vector2 wanted);
+    float Turned(float from, float wanted) const;  ///< -1 to 1: the wheel after this frame
     static void GetInOrOut(GameInput& input);
 
     Ref<GameplayWindow> window;  ///< with the controls; none: everything goes to the input itself
     bool isListening = true;     ///< no other window is open
     Vector2 walked;
     bool isHolding = false, isBraking = false, isShooting = false, isBeating = false;
-    float steering = 0;  ///< where there is no wheel on the screen
+    bool isTurning = false;  ///< the wheel on the screen
+    float steering = 0;      ///< where there is no wheel on the screen
 };
 
 }  // namespace Game

@@ -394,8 +394,9 @@ void CarController::HandleSteering() {
     auto side = currentSteerAngle >= 0 ? 1.0f : -1.0f;
     a1 = side * std::atan(z / (r - x / 2)) / DegreesToRadians;
     a2 = side * std::atan(z / (r + x / 2)) / DegreesToRadians;
-    wheelsCollider[0]->steering = a1;
-    wheelsCollider[1]->steering = a2;
+    auto inner = side > 0 ? 1u : 0u;  // runs on the smaller circle
+    wheelsCollider[inner]->steering = a1;
+    wheelsCollider[1 - inner]->steering = a2;
 }
 
 void CarController::EscModule() {

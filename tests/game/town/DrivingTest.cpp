@@ -1,0 +1,107 @@
+#include <cmath>
+
+#include "game/world/people/Player.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/input/Input.h"
+#include "platform/physics/Body.h"
+#include "platform/resources/Resources.h"
+#include "tests/game/town/TownTest.h"
+
+namespace Game {
+namespace {
+
+/// How vehicles answer to the keys, on an endless car park above the city.
+class DrivingTest : public TownTest {
+protected:
+    void SetUp() override {
+        ASSERT_TRUE(app.Start("Drive"));
+        Pass(1s);
+        auto ground = World::Current().CreateInactive("Ground");
+        ground->SetPosition({0, 199.5f, 0});
+        ground->Add<Collider>()->size = {3000, 1, 3000};
+        ground->SetActive(true);
+    }
+
+    void Take(const std::string& kind) {
+        constexpr Vector3 Start{0, 200.1f, 0};
+        auto& player = *Player::Instance->Get();
+        player.Teleport(Start + Vector3{-3, 0, 0});
+        if (car) car->Destroy();
+        car = World::Current().Copy(*Resources::Current().LoadTemplate("Game/Vehicles/" + kind));
+        car->SetPosition(Start);
+        car->SetActive(true);
+        Pass(500ms);
+        player.playerInteraction->GetInVehicle(car->Find<VehicleSync>());
+        Pass(2s);
+        ASSERT_TRUE(car->Find<VehicleSync>()->_seats[0].PlayerSitting);
+    }
+
+    float Speed() const { return car->Find<Body>()->Velocity().Length() * 3.6f; }  // km/h
+    float Heading() const {
+        auto ahead = car->Rotation() * Vector3{0, 0, 1};
+        return std::atan2(ahead.x, ahead.z) / DegreesToRadians;
+    }
+    /// Seconds until it is so fast.
+    float SpeedUp(float speed) {
+        Input::Current().Press(Key::W);
+        float seconds = 0;
+        for (; Speed() < speed && seconds < 20; seconds += 0.02f) Pass(20ms);
+        return seconds;
+    }
+
+    struct Bend {
+        float held = 0, later = 0;  ///< degrees while the key was down, and in two seconds after
+        float speed = 0;            ///< in the end
+        float tilt = 1;             ///< the least height of its up direction
+    };
+    Bend Turn(Key key, float seconds) {
+        Bend bend;
+        auto heading = Heading();
+        auto turn = [&](float length) {
+            float degrees = 0;
+            for (float t = 0; t < length; t += 0.02f) {
+                Pass(20ms);
+                degrees += std::remainder(Heading() - std::exchange(heading, Heading()), 360.0f);
+                bend.tilt = std::min(bend.tilt, (car->Rotation() * Vector3{0, 1, 0}).y);
+            }
+            return degrees;
+        };
+        Input::Current().Press(key);
+        bend.held = turn(seconds);
+        Input::Current().Release(key);
+        bend.later = turn(2);
+        bend.speed = Speed();
+        Input::Current().Release(Key::W);
+        return bend;
+    }
+
+    Ref<SceneObject> car;
+};
+
+TEST_F(DrivingTest, EveryVehicleIsQuickToSteerAndForgives) {
+    for (auto kind : {"Sedan", "Taxi", "Hatchback", "Pickup", "Offroad", "Van", "Sports", "Police",
+                      "Delivery", "Ambulance", "Bus", "FireEngine", "Scooter"}) {
+        SCOPED_TRACE(kind);
+        ASSERT_NO_FATAL_FAILURE(Take(kind));
+        EXPECT_LT(SpeedUp(60), 8);
+        auto tap = Turn(Key::D, 0.2f);
+        EXPECT_GT(tap.held + tap.later, 5);
+        EXPECT_LT(tap.held + tap.later, 35);
+
+        Bend bends[2];
+        for (int side = 0; side < 2; ++side) {
+            ASSERT_NO_FATAL_FAILURE(Take(kind));
+            SpeedUp(60);
+            bends[side] = Turn(side == 0 ? Key::D : Key::A, 1);
+            EXPECT_GT(std::abs(bends[side].held), 40);
+            EXPECT_LT(std::abs(bends[side].later), 50) << "it spins";
+            EXPECT_GT(bends[side].speed, 50);
+            EXPECT_GT(bends[side].tilt, 0.95f);
+        }
+        EXPECT_NEAR(bends[0].held, -bends[1].held, 3);
+    }
+}
+
+}  // namespace
+}  // namespace Game
