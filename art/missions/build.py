@@ -30,6 +30,7 @@ KIT = {"hatchback": "Hatchback", "sedan": "Sedan", "pickup": "Pickup", "taxi": "
        "police": "Police", "sports": "Sports"}
 STURDY = 300  # what a mission's car stands; a bought one 100. Who loses it loses the mission
 PAINTS = {"slate": [0.3, 0.33, 0.38]}
+PEOPLE = {"Boxer": "People/Boxer", "PatrolShooter": "People/Guard"}  # by what they fight with; others don't
 WOMEN = {"runner", "officer", "grandma", "clerk", "student", "woman"}
 ENDLESS_CALLERS = {"melee": "runa", "shooting": "dara", "race": "tilda", "parcels": "milo"}
 
@@ -288,7 +289,7 @@ def add_group(stage, group, caught, cleared, is_marked):
         weapon = {"damage": group["damage"], "shootingMinInterval": 2, "shootingMaxInterval": 3, "BulletSpread": 1.5,
                   "BulletSpeed": 22} if is_armed else None
         person = stage.person(name if caught else f"{name} {i}", group["models"][i % len(group["models"])], at,
-                              "People/Guard" if is_armed else "People/Pedestrian", mind=mind, health=group["health"],
+                              PEOPLE.get(kind, "People/Pedestrian"), mind=mind, health=group["health"],
                               damage=group["damage"], events=events, weapon=weapon)
         if is_marked:
             person.setdefault("children", []).append(
@@ -325,7 +326,7 @@ def fight(stage, m, cleared):
     armed = m["kind"] == "shooting"
     stage.add_way("Spot", m["waypoints"], True, False)
     weapon = {"damage": 6, "shootingMinInterval": 2, "shootingMaxInterval": 3, "BulletSpread": 1.5, "BulletSpeed": 22}
-    enemies = [stage.person(f"enemy {i}", model, [0, 0, 0], "People/Guard" if armed else "People/Pedestrian",
+    enemies = [stage.person(f"enemy {i}", model, [0, 0, 0], PEOPLE["PatrolShooter" if armed else "Boxer"],
                             weapon=weapon if armed else None, damage=2) for i, model in enumerate(m["enemies"])]
     zone = m["zone"]
     stage.add(thing("Stock", active=False, children=enemies),

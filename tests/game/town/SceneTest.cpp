@@ -1,5 +1,7 @@
 #include <set>
 
+#include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/hud/KestrowManager.h"
 #include "game/shell/missions/GameManager.h"
 #include "game/shell/missions/Mission.h"
 #include "game/shell/missions/MissionController.h"
@@ -7,24 +9,42 @@
 #include "game/shell/missions/MissionPart.h"
 #include "game/shell/missions/MissionPath.h"
 #include "game/shell/missions/MissionTarget.h"
+#include "game/shell/missions/TriggerGame.h"
+#include "game/shell/missions/TriggerReset.h"
 #include "game/shell/neighbours/ZQPluginsBinding.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/stores/CarStoreWindow.h"
 #include "game/shell/stores/CharactersController.h"
 #include "game/shell/stores/GarageController.h"
 #include "game/shell/stores/GunStoreWindow.h"
+#include "game/shell/stores/UIVideoRewardButton.h"
 #include "game/shell/values/UpgradeController.h"
 #include "game/shell/windows/SettingsWindow.h"
 #include "game/world/bots/AIWaypointSystem.h"
+#include "game/world/bots/CarAI.h"
+#include "game/world/bots/PlayerAI.h"
+#include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
+#include "game/world/controls/SteeringWheel.h"
+#include "game/world/controls/UIVirtualJoystick.h"
 #include "game/world/people/FollowTransform.h"
 #include "game/world/people/Health.h"
+#include "game/world/people/MMAModule.h"
+#include "game/world/people/ManageTPController.h"
 #include "game/world/people/Player.h"
+#include "game/world/people/ThirdPersonController.h"
+#include "game/world/people/Weapon.h"
 #include "game/world/people/WeaponsController.h"
+#include "game/world/vehicles/CarController.h"
+#include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleHealth.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/animation/Animator.h"
 #include "platform/canvas/Button.h"
+#include "platform/navigation/Navigator.h"
 #include "platform/physics/Collider.h"
+#include "platform/physics/Ragdoll.h"
 #include "platform/resources/Resources.h"
 #include "platform/scene/Layers.h"
 #include "sdk/localization/ILocalizationService.h"
@@ -65,6 +85,8 @@ protected:
              "The settings don't reach the resolution.");
         for (auto name : {"Camera_Vehicle", "PlayerFollowCamera", "MainCamera"})
             Need(World::Current().FindByName(name), Format("No object is called \"{0}\".", name));
+        for (auto name : {"Player", "Bot", "Vehicle", "Vehicles", "Default"})
+            Need(Layers::ByName(name) >= 0, Format("There is no layer {0}.", name));
         for (auto name : {"DroppedMoney", "DroppedRubin"})
             Need(!!Resources::Current().LoadTemplate(name), Format("Nobody can drop a {0}.", name));
         auto waypoints = World::Current().FindAll<AIWaypointSystem>();
@@ -74,6 +96,113 @@ protected:
                                             !waypoint->isCarWaypoint;
                                  }),
              "Frightened people don't know where to run.");
+    }
+    /// All who live: the one who is played, those who could be, and everybody else.
+    void CheckPeople() {
+        for (auto mind : World::Current().FindAll<PlayerAI>(true)) {
+            auto& who = mind->Owner();
+            auto& name = who.Name();
+            auto player = who.Find<Player>();
+            auto health = who.Find<Health>();
+            if (!player || !health) {
+                Need(false, name + " is only half a person.");
+                continue;
+            }
+            auto isPlayer = player->isPlayer;
+            Need(who.Tag() == "Player" && who.Layer() == Layers::ByName(isPlayer ? "Player" : "Bot"),
+                 name + " is not known as somebody.");
+            Need(player->IsEnabled() == isPlayer && mind->IsEnabled() != isPlayer, name + " has two wills.");
+            Need((mind->allyGroupID == 0) == isPlayer, name + " fights nobody.");
+            Need(!!health->ragdollMainRigidbody && who.FindBelow<Ragdoll>(true), name + " can't fall.");
+            Need(who.Find<PlayerInteraction>() && who.Find<MMAModule>(), name + " can't use a car or fists.");
+            Need(isPlayer || who.FindBelow<Navigator>(true) || mind->forceIdle, name + " can't walk.");
+            auto weapons = who.Find<WeaponsController>();
+            auto shoots = mind->botType == PlayerAI::BotTypeEnum::PatrolShooter ||
+                          mind->botType == PlayerAI::BotTypeEnum::GuardShooter;
+            Need(!shoots || (weapons && weapons->currentWeapon), name + " has nothing to shoot with.");
+            if (isPlayer)
+                Need(who.Find<PlayerInventoryModule>() && who.Find<ManageTPController>() &&
+                         who.Find<ThirdPersonController>(),
+                     name + " can't be moved.");
+            if (auto animator = who.Find<Animator>()) plans.insert(animator->plan);
+        }
+        Need(plans.size() == 1, "People live by different plans.");
+        for (auto& plan : plans) CheckPlan(*plan);
+    }
+    void CheckPlan(const AnimatorPlan& plan) {
+        Need(plan.layers.size() == 3, "People have no layers for arms and fear.");
+        std::set<std::string> states;
+        for (auto& layer : plan.layers) {
+            for (auto& state : layer.states) {
+                states.insert(state.name);
+                auto isBlow = state.name.starts_with("Punch") || state.name.starts_with("Kick");
+                if (!isBlow || state.name == "KickOut") continue;
+                auto clip = state.clips.empty() ? nullptr : plan.clips.Find(state.clips[0].name);
+                Need(clip && std::ranges::any_of(clip->events,
+                                                 [](auto& event) {
+                                                     return event.call == "AnimEvent" &&
+                                                            event.text.find("Hit") != std::string::npos;
+                                                 }),
+                     state.name + " hits nobody.");
+            }
+        }
+        for (auto name : {"Idle Walk Run Blend", "EnterVehicle0", "EnterVehicle1", "ExitVehicle0",
+                          "ExitVehicle1", "GetKickedOut", "KickOut", "Handcuff", "Handcuffed",
+                          "standingupbelly", "InAir", "FearfulRunning", "HandsUp"})
+            Need(states.contains(name), Format("Nobody knows how to do {0}.", name));
+        for (auto [parameter, count] : {std::pair("Punch", 5), std::pair("Kick", 4)}) {
+            for (int i = 0; i < count; ++i) {
+                auto begins = [&](const Transition& way) {
+                    return std::ranges::any_of(way.when, [&](auto& condition) {
+                        return condition.parameter == parameter &&
+                               (!condition.is || *condition.is == static_cast<float>(i)) &&
+                               (!condition.above || *condition.above < static_cast<float>(i)) &&
+                               (!condition.below || *condition.below > static_cast<float>(i));
+                    });
+                };
+                Need(std::ranges::any_of(plan.layers[0].fromAny, begins) ||
+                         std::ranges::any_of(plan.layers[0].states[0].next, begins),
+                     Format("{0} {1} is no blow.", parameter, i));
+            }
+        }
+    }
+    void CheckWaypoints() {
+        for (auto waypoint : World::Current().FindAll<AIWaypointSystem>(true)) {
+            auto zone = waypoint->Find<Collider>();
+            Need(zone && zone->isZone, waypoint->Owner().Name() + " is a waypoint without a place.");
+        }
+    }
+    void CheckVehicles() {
+        for (auto car : World::Current().FindAll<CarController>(true)) {
+            auto& owner = car->Owner();
+            auto& name = owner.Name();
+            auto seats = owner.Find<VehicleSync>();
+            Need(owner.Tag() == "Vehicle" && owner.Layer() == Layers::ByName("Vehicles"),
+                 name + " isn't known as a vehicle.");
+            Need(seats && owner.Find<Body>() && owner.Find<VehicleHealth>() && owner.Find<CarAI>(),
+                 name + " isn't all there.");
+            Need(
+                seats && !seats->_seats.empty() && seats->_seats[0].EnterPoint && seats->_seats[0].DriverSeat,
+                name + " has no seat for a driver.");
+            Need(car->CarHornID >= 0 && car->CarHornID <= 2, name + " has no horn.");
+            Need(owner.FindChild("indicator hint arrow anchor"), name + " has no place for the arrow.");
+        }
+    }
+    void CheckControls() {
+        Need(World::Current().FindAny<TriggerReset>(true), "Who falls out of the world falls for ever.");
+        auto wheel = World::Current().FindAny<SteeringWheel>(true);
+        Need(wheel && wheel->currentGear == 2, "Cars begin in reverse.");
+        auto& hud = FindStore<GameplayWindow>();
+        Need(
+            hud.movingJoystick && hud.healthBar && hud.getOUTButton && hud.tutorialHandMovingOutVehicleButton,
+            "The HUD lacks a control.");
+        for (auto key :
+             {"Loading Window", "Question Window", "Waiting Window", "Rate Me Window", "Characters Window"})
+            Need(Core::UI->GetWindow(key), Format("There is no \"{0}\".", key));
+        std::set<std::string> videos;
+        for (auto button : World::Current().FindAll<UIVideoRewardButton>(true))
+            Need(videos.insert(button->Owner().Name()).second,
+                 "Two video buttons are called " + button->Owner().Name() + ".");
     }
     void CheckColliders() {
         for (auto collider : World::Current().FindAll<Collider>(true)) {
@@ -96,6 +225,9 @@ protected:
                  name + " has another number as player than in the table.");
             Need(player.isPlayer, name + " can't be played.");
             auto weapons = player.Find<WeaponsController>();
+            auto fists =
+                weapons && weapons->weaponsParent ? weapons->weaponsParent->FindChild("fists") : nullptr;
+            Need(fists && !fists->Find<Weapon>()->shootingWeapon, name + " has no fists.");
             for (auto& weapon : FindStore<GunStoreWindow>().items)
                 Need(weapons && weapons->weaponsParent && weapons->weaponsParent->FindChild(weapon.name),
                      name + " has no " + weapon.name + ".");
@@ -195,23 +327,62 @@ protected:
             trophies.insert(trophy.nameLocKey);
             Need(!trophy.targetValues.empty(), trophy.nameLocKey + " has no target.");
         }
-        for (auto id : {"walker", "playa", "thief", "handcuff", "carmageddon", "driver", "destructor",
-                        "detective", "ad-dict"})
+        for (auto id : {"walker", "playa", "thief", "handcuff", "marksman", "carmageddon", "driver",
+                        "destructor", "detective", "ad-dict"})
             Need(trophies.contains(id), Format("Nobody counts for \"{0}\".", id));
     }
 
+    void CheckAll() {
+        CheckSingles();
+        CheckPeople();
+        CheckWaypoints();
+        CheckVehicles();
+        CheckControls();
+        CheckColliders();
+        CheckCharacters();
+        CheckMissions();
+        CheckStores();
+        CheckKeys();
+        Need(UpgradeController::healthValue >= 100, "The player has too little health to begin with.");
+    }
+
     std::vector<std::string> missing;
+    std::set<std::shared_ptr<AnimatorPlan>> plans;
 };
 
 TEST_F(SceneTest, TheTownHoldsWhatTheGameNeeds) {
     ASSERT_TRUE(app.Start("Town"));
     Pass(20ms);
-    CheckSingles();
-    CheckColliders();
-    CheckCharacters();
-    CheckMissions();
-    CheckStores();
-    CheckKeys();
+    CheckAll();
+    EXPECT_THAT(missing, testing::IsEmpty());
+}
+
+TEST_F(SceneTest, ThePoliceGameHoldsItsLessonsToo) {
+    ASSERT_TRUE(app.Start("Police"));
+    Pass(20ms);
+    CheckAll();
+    auto& school = *KestrowManager::Instance->Get();
+    Need(school.tutorialFirstDriveCar && school.tutorialFirstDriveContainer && school.joystick &&
+             school.playerFirstTutorialPosition,
+         "There is no first drive.");
+    auto calls = [](const AuthoredCalls& event, const char* operation, auto argument) {
+        return std::ranges::any_of(event.calls, [&](auto& call) {
+            return call.operation == operation && (!call.argument.template Is<std::string>() ||
+                                                   call.argument.template As<std::string>() == argument);
+        });
+    };
+    auto ends = World::Current().FindAll<TriggerGame>(true);
+    Need(std::ranges::any_of(
+             ends,
+             [&](auto zone) { return calls(zone->OnTriggerEnterEvent, "FirstDriveCarGetOutStage", ""); }),
+         "Nobody gets out of the first car.");
+    Need(calls(school.tutorialFirstDriveCar->Find<VehicleHealth>()->OnVehicleDestroyed, "EndFirstDrive", ""),
+         "Who wrecks the first car learns nothing more.");
+    Need(calls(school.joystick->onPointerDownEvent, "HideTutorial", KestrowManager::UseJoystick),
+         "The phone stays silent for good.");
+    Need(school.handcuffTarget && calls(school.handcuffTarget->Find<PlayerInteraction>()->HandcuffedEvent,
+                                        "HideTutorialHandcuffButton", ""),
+         "The handcuffs' hint never goes.");
     EXPECT_THAT(missing, testing::IsEmpty());
 }
 
