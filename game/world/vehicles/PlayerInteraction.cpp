@@ -325,13 +325,13 @@ Routine PlayerInteraction::HandcuffRoutine(PlayerInteraction& self) {
 }
 
 void PlayerInteraction::Handcuffed(SceneObject& policeman) {
+    constexpr Vector3 ArmsLength{0, 0, 0.55f};
     isHandcuffed = true;
     if (_anim) _anim->Play("Handcuffed");
-    BlockPlayer(true, false);
-    if (auto agent = Find<Navigator>()) agent->SetEnabled(false);
+    Pin(true);
     if (auto controller = Find<ThirdPersonController>()) controller->BlockPlayer(true, false);
     StandAt(policeman);
-    Owner().SetPosition(policeman.Position() + Vector3{0, 0.1f, 0});
+    Owner().SetPosition(policeman.Position() + policeman.Rotation() * ArmsLength);
     HandcuffedEvent.Run();
     OnPlayerImmobilized.Run();
     if (health) health->DropMoney();

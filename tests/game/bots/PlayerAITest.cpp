@@ -74,6 +74,16 @@ TEST_F(PlayerAITest, TheHandcuffedDoNothing) {
     EXPECT_EQ(player.currentHealth, player.maxHealth);
 }
 
+TEST_F(PlayerAITest, TheHandcuffedStandBeforeWhoeverCaughtThem) {
+    auto& player = MakePlayer();
+    auto& thief = MakeMind({0, 0, 2});
+    app.Advance(100ms);
+    player.playerInteraction->Handcuff(thief.playerInteraction());
+    app.Advance(3s);
+    EXPECT_NEAR(thief.Owner().Position().y, 0, 0.05f);
+    EXPECT_NEAR(Between(thief, player), 0.55f, 0.1f);
+}
+
 TEST_F(PlayerAITest, OnlyStandingMembersOfOtherGroupsAreEnemies) {
     auto& mind = MakeMind({});
     MakeMind({0, 0, 2}, Kind::Pedestrian, 1);
