@@ -4,7 +4,7 @@
 
 namespace Game {
 
-TypeSource RegisterPlayer, RegisterHealth, RegisterAimRig, RegisterPoseFade, RegisterWeapon,
+TypeSource RegisterPlayer, RegisterHealth, RegisterFace, RegisterAimRig, RegisterPoseFade, RegisterWeapon,
     RegisterWeaponsController, RegisterProjectile, RegisterNetworkRocket, RegisterExplosiveObject,
     RegisterShotEffects, RegisterMMAModule, RegisterThirdPersonController, RegisterFollowTransform,
     RegisterManageTPController, RegisterBasicRigidBodyPush, RegisterPlayerInputState,
@@ -14,6 +14,7 @@ void RegisterPeopleTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterPlayer,
               RegisterHealth,
+              RegisterFace,
               RegisterAimRig,
               RegisterPoseFade,
               RegisterWeapon,

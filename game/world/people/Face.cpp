@@ -1,0 +1,188 @@
+#include "game/world/people/Face.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/shell/values/FindWindow.h"
+#include "game/shell/windows/ResultsWindow.h"
+#include "game/world/bots/PlayerAI.h"
+#include "game/world/people/Health.h"
+#include "platform/animation/Animator.h"
+#include "platform/core/TypeSource.h"
+#include "platform/models/ModelView.h"
+#include "platform/render/Camera.h"
+#include "platform/render/Scenery.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+namespace {
+
+constexpr float Closed = 0.1f;  // eyes: a line
+
+/// What a movement of the whole body or the arms tells.
+Face::Mood MoodOf(std::string_view state) {
+    using enum Face::Mood;
+    static constexpr std::pair<std::string_view, Face::Mood> Moods[] = {
+        {"Punch", Angry},       {"Punch2", Angry},         {"Kick", Angry},       {"Kick2", Angry},
+        {"KickOut", Angry},     {"Swing", Angry},          {"Stab", Angry},       {"PistolAim", Angry},
+        {"PistolShoot", Angry}, {"RifleAim", Angry},       {"RifleShoot", Angry}, {"HitFront", Hurt},
+        {"HitBack", Hurt},      {"DieBackwards", Hurt},    {"DieForwards", Hurt}, {"GetKickedOut", Afraid},
+        {"InAir", Afraid},      {"FearfulWalk", Afraid},   {"HandsUp", Afraid},   {"Dance", Happy},
+        {"Wave", Happy},        {"FearfulRunning", Afraid}};
+    auto found = std::ranges::find(Moods, state, &std::pair<std::string_view, Face::Mood>::first);
+    return found == std::end(Moods) ? Calm : found->second;
+}
+
+bool HasJustWon() {
+    if (!ResultsWindow::IsShown) return false;
+    auto window = FindWindow<ResultsWindow>();
+    return window && window->isWin;
+}
+
+}  // namespace
+
+void DescribeType(TypeBuilder<Face::Mood>& type) {
+    type.Row("Calm", Face::Mood::Calm)
+        .Row("Angry", Face::Mood::Angry)
+        .Row("Afraid", Face::Mood::Afraid)
+        .Row("Hurt", Face::Mood::Hurt)
+        .Row("Happy", Face::Mood::Happy)
+        .Row("Unconscious", Face::Mood::Unconscious);
+}
+
+void Face::Describe(TypeBuilder<Face>& type) { type.Field<&Face::mood>(); }
+
+void Face::OnStart() {
+    health = Find<Health>();
+    mind = Find<PlayerAI>();
+    animator = Find<Animator>();
+    model = Find<ModelView>();
+    if (health) lastHealth = health->currentHealth;
+}
+
+// Feelings
+
+Face::Mood Face::Feeling() const {
+    if (health && health->IsUnconscious()) return Mood::Unconscious;
+    if (World().Time().Time() < painEnds) return Mood::Hurt;
+    for (auto layer : {0, 1, 2}) {
+        if (!animator || (layer > 0 && animator->LayerWeight(layer) < 0.5f)) continue;
+        if (auto felt = MoodOf(animator->State(layer)); felt != Mood::Calm) return felt;
+    }
+    auto isBot = mind && mind->isSetAsAi;
+    if (isBot && mind->botType == PlayerAI::BotTypeEnum::Pedestrian &&
+        (mind->forceRunning || mind->isfearful))
+        return Mood::Afraid;
+    if (isBot && mind->enemyTarget) return Mood::Angry;
+    return mind && !isBot && HasJustWon() ? Mood::Happy : mood;
+}
+
+void Face::NoticeBlows(float now) {
+    constexpr float Pain = 1;  // seconds
+    if (!health) return;
+    if (health->currentHealth < lastHealth) painEnds = now + Pain;
+    lastHealth = health->currentHealth;
+}
+
+Face::Look Face::LookOf(Mood mood) {
+    switch (mood) {
+        case Mood::Angry:
+            return {.eyes = 0.74f, .frown = 20, .brows = -0.006f, .corners = -0.017f, .lip = 0.006f};
+        case Mood::Afraid:
+            return {.eyes = 1.25f,
+                    .width = 0.72f,
+                    .frown = -16,
+                    .brows = 0.010f,
+                    .corners = -0.016f,
+                    .lip = 0.026f};
+        case Mood::Hurt:
+            return {.eyes = 0.22f,
+                    .width = 1.15f,
+                    .frown = 14,
+                    .brows = -0.008f,
+                    .corners = -0.015f,
+                    .lip = 0.014f};
+        case Mood::Happy:
+            return {.eyes = 0.9f, .width = 1.25f, .brows = 0.006f, .corners = 0.007f, .lip = 0.016f};
+        case Mood::Unconscious:
+            return {.eyes = Closed, .frown = -8, .corners = -0.010f, .lip = 0.008f};
+        default:
+            return {};
+    }
+}
+
+// A frame
+
+bool Face::IsNear() const {
+    constexpr float Readable = 14;  // metres
+    auto camera = Scenery::Current().CurrentCamera();
+    return camera && (camera->Owner().Position() - Owner().Position()).Length() < Readable;
+}
+
+void Face::OnFrame() {
+    constexpr float Thought = 0.2f, Blink = 0.12f, Change = 0.08f;  // seconds
+    auto& time = World().Time();
+    auto now = time.Time();
+    if (now >= nextThought) {
+        nextThought = now + Thought;
+        NoticeBlows(now);
+        isNear = IsNear();
+        if (isNear) {
+            FindParts();
+            wanted = LookOf(Feeling());
+        }
+    }
+    if (!isNear) return;
+
+    if (now >= nextBlink + Blink) {  // after two to six seconds, and everybody at other times
+        auto chance = now * 1.618 + Owner().Position().x * 0.37;
+        nextBlink = now + 2 + 4 * (chance - std::floor(chance));
+    }
+    auto share = std::min(1.0f, time.Delta() / Change);
+    auto step = [&](float& from, float to) {
+        from += (to - from) * share;
+        if (std::abs(to - from) < 1e-4f) from = to;
+    };
+    step(current.eyes, wanted.eyes);
+    step(current.width, wanted.width);
+    step(current.frown, wanted.frown);
+    step(current.brows, wanted.brows);
+    step(current.corners, wanted.corners);
+    step(current.lip, wanted.lip);
+    auto look = current;
+    if (now >= nextBlink) look.eyes = Closed;
+    if (look != shown) Show(look);
+}
+
+void Face::FindParts() {
+    static constexpr std::string_view Names[] = {"eyes", "brow_l", "brow_r", "mouth", "lip"};
+    for (size_t part = 0; part < parts.size(); ++part) {
+        if (parts[part].object || !model) continue;
+        auto object = model->Part(Names[part]);
+        parts[part] = {object, object ? object->LocalPosition() : Vector3()};
+        shown = {};
+    }
+}
+
+void Face::Show(const Look& look) {
+    shown = look;
+    auto move = [&](Part part, float up, float width, float height, float turn) {
+        auto object = parts[part].object.Get();
+        if (!object) return;
+        object->SetLocalPosition(parts[part].place + Vector3{0, up, 0});
+        object->SetLocalScale({width, height, 1});
+        object->SetLocalEuler({0, 0, turn});
+    };
+    move(Eyes, 0, 1, look.eyes, 0);
+    move(LeftBrow, look.brows, 1, 1, -look.frown);
+    move(RightBrow, look.brows, 1, 1, look.frown);
+    move(Mouth, look.corners, look.width, 1, 0);
+    move(Lip, -look.lip, look.width, 1, 0);
+}
+
+void RegisterFace(TypeRegistry& types) {
+    types.Add<Face::Mood>("Game.Face.Mood");
+    AddComponent<Face>(types, "Game.Face");
+}
+
+}  // namespace Game

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <array>
+
+#include "game/Namespaces.h"
+#include "platform/core/Ref.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform {
+class Animator;
+class ModelView;
+}  // namespace platform
+
+namespace Game {
+
+class Health;
+class PlayerAI;
+
+/// Shows on a person's face how it fares, and blinks. Moves the model's parts "eyes", "brow_l", "brow_r",
+/// "mouth" and "lip"; from further away than a face can be read, nothing.
+class Face : public Component {
+public:
+    enum class Mood { Calm, Angry, Afraid, Hurt, Happy, Unconscious };
+    static void Describe(TypeBuilder<Face>& type);
+
+    Mood mood = Mood::Calm;  ///< while nothing happens
+
+    Mood Feeling() const;  ///< right now
+
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    /// How open the eyes are and how wide the mouth is, as shares. Degrees by which the brows fall towards
+    /// the nose. Metres by which brows and corners of the mouth are raised, and the lower lip is dropped.
+    struct Look {
+        float eyes = 1, width = 1, frown = 0, brows = 0, corners = 0, lip = 0;
+        bool operator==(const Look&) const = default;
+    };
+    static Look LookOf(Mood mood);
+
+    bool IsNear() const;
+    void NoticeBlows(float now);
+    void FindParts();
+    void Show(const Look& look);
+
+    WeakRef<Health> health;
+    WeakRef<PlayerAI> mind;
+    WeakRef<Animator> animator;
+    WeakRef<ModelView> model;
+    enum Part { Eyes, LeftBrow, RightBrow, Mouth, Lip, PartCount };
+    struct Movable {
+        WeakRef<SceneObject> object;
+        Vector3 place;  ///< at rest
+    };
+    std::array<Movable, PartCount> parts;
+    Look wanted, current, shown;
+    bool isNear = false;
+    float lastHealth = 0;
+    double nextThought = 0, nextBlink = 0, painEnds = 0;
+};
+void DescribeType(TypeBuilder<Face::Mood>& type);
+
+}  // namespace Game
