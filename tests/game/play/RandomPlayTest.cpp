@@ -62,7 +62,7 @@ protected:
     void LookWhetherStuck(const Vector3& place);
     void LookAtGrowth();
 
-    std::mt19937 chance{static_cast<unsigned>(Setting("PLAY_SEED", 3))};
+    std::mt19937 chance{static_cast<unsigned>(Setting("PLAY_SEED", 2))};
     Vector3 goal;
     float newGoalAt = 0, deadSince = -1;
     bool isTouching = false, wasDriving = false;

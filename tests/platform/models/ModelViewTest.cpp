@@ -66,7 +66,7 @@ TEST_F(ModelViewTest, SkinStandsAsModelledWhileItsBonesRest) {
         auto views = person.Owner().FindAllBelow<SkinnedView>();
         ASSERT_EQ(views.size(), 1u) << "the one before is gone";
         auto& mesh = *views[0]->mesh;
-        ASSERT_EQ(views[0]->bones.size(), 19u);
+        ASSERT_EQ(views[0]->bones.size(), 24u);
         ASSERT_EQ(mesh.skin.size(), mesh.vertices.size());
         for (size_t i = 0; i < mesh.vertices.size(); ++i) {
             Vector3 at;
