@@ -64,6 +64,7 @@ void PlayerAI::Describe(TypeBuilder<PlayerAI>& type) {
         .Field<&PlayerAI::maxMoveSpeed>()
         .Field<&PlayerAI::distanceToTarget>()
         .Field<&PlayerAI::keepShooting>()
+        .Field<&PlayerAI::findClosestEnemy>()
         .Field<&PlayerAI::protectedObject>()
         .Field<&PlayerAI::protectedObjectOffset>()
         .Field<&PlayerAI::allyGroupID>()

@@ -58,7 +58,7 @@ public:
     float maxMoveSpeed = 6, moveSpeedTarget = 0;  ///< m/s
     float distanceToTarget = 1.5f;                ///< metres that count as there
     bool keepShooting = false;
-    bool findClosestEnemy = false;
+    bool findClosestEnemy = false;  ///< scenes may set it; it changes nothing
     Ref<SceneObject> protectedObject;
     Vector3 protectedObjectOffset;  ///< in its space
     int32_t allyGroupID = 1;        ///< nobody fights its own group

@@ -13,7 +13,9 @@
 namespace Game {
 
 void CompanionItem::Describe(TypeBuilder<CompanionItem>& type) {
-    type.Field<&CompanionItem::name>().Field<&CompanionItem::companionTemplate>();
+    type.Field<&CompanionItem::name>()
+        .Field<&CompanionItem::companionTemplate>()
+        .Field<&CompanionItem::itemSO>();
 }
 
 void CompanionManager::Describe(TypeBuilder<CompanionManager>& type) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -10,11 +11,13 @@ namespace Game {
 
 class Companion;
 class PlayerInventoryModule;
+struct ItemSO;
 
 struct CompanionItem {
     static void Describe(TypeBuilder<CompanionItem>& type);
-    std::string name = "Companion0";     ///< of the item that calls it
-    Ref<SceneObject> companionTemplate;  ///< with a Companion
+    std::string name = "Companion0";      ///< of the item that calls it
+    Ref<SceneObject> companionTemplate;   ///< with a Companion
+    std::shared_ptr<ItemSO> itemSO = {};  ///< for the author's eye: only the name counts
 };
 
 /// Calls the companion that belongs to the item in its character's companion slot. Another item changes

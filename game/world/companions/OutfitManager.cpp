@@ -4,6 +4,7 @@
 
 #include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/people/Player.h"
+#include "platform/pictures/Picture.h"
 
 namespace Game {
 
@@ -14,13 +15,17 @@ constexpr const char* Default = "defaultOutfit";
 }  // namespace
 
 void OutfitItem::Describe(TypeBuilder<OutfitItem>& type) {
-    type.Field<&OutfitItem::name>().Field<&OutfitItem::outfitObject>();
+    type.Field<&OutfitItem::name>()
+        .Field<&OutfitItem::outfitObject>()
+        .Field<&OutfitItem::itemSO>()
+        .Field<&OutfitItem::inventoryCharacterSprite>();
 }
 
 void OutfitManager::Describe(TypeBuilder<OutfitManager>& type) {
     type.Field<&OutfitManager::defaultOutfit>()
         .Field<&OutfitManager::outfits>()
         .Field<&OutfitManager::currentOutfitName>()
+        .Field<&OutfitManager::defaultInventoryCharacterSprite>()
         .Field<&OutfitManager::inventoryModule>()
         .Method("CmdSetOutfit", &OutfitManager::CmdSetOutfit)
         .Method("RpcSetOutfit", &OutfitManager::RpcSetOutfit);
