@@ -28,7 +28,7 @@ public:
     };
     static void Describe(TypeBuilder<GameplayUserInterface>& type);
 
-    static inline Static<Ref<GameplayUserInterface>> Instance;
+    static inline Static<WeakRef<GameplayUserInterface>> Instance;
     static inline Static<float> GetInVehicleProgressValue{0};  ///< 0 to 1
 
     std::vector<MissionLayout> missionLayouts;
@@ -44,8 +44,8 @@ public:
     float smoothTime = 0.1f;  ///< seconds
 
     Vector2 velocity;
-    Ref<VehicleDriver> currentVehicleDriver;
-    Ref<TransportingVehicleController> transportingVehicle;
+    WeakRef<VehicleDriver> currentVehicleDriver;
+    WeakRef<TransportingVehicleController> transportingVehicle;
 
     /// Where on a canvas something in the world is seen, from the canvas's pivot.
     static Vector2 WorldToCanvasPosition(Rectangle& canvas, const Camera& camera, const Vector3& position);

@@ -16,7 +16,7 @@ public:
     static inline Static<bool> IsInHideZone{false};
 
     LayerMask triggerLayer = Layers::All;
-    Ref<VehicleDriver> vehicleDriver;  ///< whose zone it is
+    WeakRef<VehicleDriver> vehicleDriver;  ///< whose zone it is
 
     void OnStart() override;
     void OnEnable() override { IsInHideZone = false; }

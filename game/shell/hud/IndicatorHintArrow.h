@@ -15,7 +15,7 @@ public:
     Ref<SceneObject> playerIndicator, vehicleIndicator;
     bool calculateDir = false;  ///< for missions that need certain vehicles
 
-    Ref<SceneObject> playerParent;
+    WeakRef<SceneObject> playerParent;
     Vector3 dir;
     bool playerView = true;
 

@@ -25,7 +25,7 @@ public:
     static constexpr const char* HandcuffButton = "HandcuffButton";
     static constexpr const char* None = "None";
 
-    static inline Static<Ref<KestrowManager>> Instance;
+    static inline Static<WeakRef<KestrowManager>> Instance;
     static inline Static<bool> showTutorialHandcuffButton{false};
     static inline const StoredText TutorialState{"TutorialState", FirstDrive};
     static bool IsTutorialActive();

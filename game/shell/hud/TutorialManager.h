@@ -26,7 +26,7 @@ public:
     static constexpr const char* UseJoystick = "Tutorial Use Joystick";
     static constexpr const char* TakeFirstMission = "Tutorial Take First Mission";
 
-    static inline Static<Ref<TutorialManager>> Instance;
+    static inline Static<WeakRef<TutorialManager>> Instance;
     static inline Static<bool> IsTutorialActive{false};
     static inline const StoredText CurrentStep{"CurrentTutorialStep", NoStep};
 

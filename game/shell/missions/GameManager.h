@@ -17,7 +17,7 @@ class GameManager : public Component {
 public:
     static void Describe(TypeBuilder<GameManager>& type);
 
-    static inline Static<Ref<GameManager>> Ins;
+    static inline Static<WeakRef<GameManager>> Ins;
     static inline Static<bool> IsGamePaused{false};
     /// Only in scenes without a choice of character; others keep the opposite there.
     static inline const StoredFlag IsFirstShow{"IsFirstShow", FlagForm::One, true};

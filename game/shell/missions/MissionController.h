@@ -25,7 +25,7 @@ class MissionController : public Component {
 public:
     static void Describe(TypeBuilder<MissionController>& type);
 
-    static inline Static<Ref<MissionController>> Ins;
+    static inline Static<WeakRef<MissionController>> Ins;
     static inline StaticEvent<int32_t> OnMissionActivatedEvent;  ///< CurrentMission or CurrentGenericMission
     static inline Static<bool> afterCompletedMission{false};     ///< a rating may be asked for
 
@@ -45,7 +45,7 @@ public:
     Ref<SceneObject> missionsPointSavesParent, missionsTriggerSavesParent;
     std::vector<Ref<MissionGenericBase>> genericMissions, bonusMissions;  ///< templates
 
-    Ref<MissionGenericBase> currentGenericMission;  ///< the copy that is played
+    WeakRef<MissionGenericBase> currentGenericMission;  ///< the copy that is played
 
     // The details are the scene's own and live as long as it
     bool AllNormalMissionsCompleted() const;           ///< by the counter; some may have been passed over
@@ -71,7 +71,6 @@ public:
 
     void OnCreate() override { Ins = this; }
     void OnStart() override;
-    void OnDestroy() override { currentGenericMission = nullptr; }
 
 private:
     static Routine Restore(MissionController& controller);

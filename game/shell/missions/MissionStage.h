@@ -31,9 +31,9 @@ public:
 private:
     void Clear();
 
-    Ref<SceneObject> played;
+    WeakRef<SceneObject> played;
     TrafficHold traffic;
-    std::vector<Ref<VehicleSync>> driven;  ///< by bots: such cars don't stay below what they came with
+    std::vector<WeakRef<VehicleSync>> driven;  ///< by bots: such cars don't stay below what they came with
 };
 
 }  // namespace Game

@@ -22,7 +22,7 @@ public:
     bool useOnColliderStay = false;
 
     bool isCompleted = false;
-    Ref<SceneObject> other;  ///< who came in last
+    WeakRef<SceneObject> other;  ///< who came in last
 
     void MissionCompleted();
     void MissionFail();

@@ -14,7 +14,7 @@ class BSystemUI : public Component {
 public:
     static void Describe(TypeBuilder<BSystemUI>& type);
 
-    static inline Static<Ref<BSystemUI>> Instance;
+    static inline Static<WeakRef<BSystemUI>> Instance;
 
     Ref<SceneObject> content;
 

@@ -27,8 +27,8 @@ public:
     float baseCargoSize = 10;
 
     float cargoLoadedSize = 0;
-    std::string currentCargoType;          ///< "rubble" or a building material
-    Ref<DemolitionBuilding> rubbleSource;  ///< none for other loads
+    std::string currentCargoType;              ///< "rubble" or a building material
+    WeakRef<DemolitionBuilding> rubbleSource;  ///< none for other loads
 
     float MaxCargoSize() const { return baseCargoSize + UpgradeController::loadoutValue; }
     float CurrentFillNormalized() const { return cargoLoadedSize / MaxCargoSize(); }
@@ -45,7 +45,7 @@ public:
 class DestroyingMachineController : public Component {
 public:
     static void Describe(TypeBuilder<DestroyingMachineController>&) {}
-    static inline Static<Ref<DestroyingMachineController>> Ins;
+    static inline Static<WeakRef<DestroyingMachineController>> Ins;
     Vector3 TargetPosition() const { return Owner().Position(); }
     void OnCreate() override { Ins = this; }
 };
@@ -54,7 +54,7 @@ public:
 class WarehouseController : public Component {
 public:
     static void Describe(TypeBuilder<WarehouseController>&) {}
-    static inline Static<Ref<WarehouseController>> Ins;
+    static inline Static<WeakRef<WarehouseController>> Ins;
     Vector3 TargetPosition() const { return Owner().Position(); }
     void OnCreate() override { Ins = this; }
 };

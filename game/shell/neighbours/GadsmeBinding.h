@@ -16,7 +16,7 @@ public:
     void SetGadsmeCamera(Camera* value) { camera = value; }
 
 private:
-    Ref<Camera> camera;
+    WeakRef<Camera> camera;
 };
 
 }  // namespace Game

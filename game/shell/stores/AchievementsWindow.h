@@ -59,7 +59,7 @@ public:
     bool blockAchievements = false;
     bool showResourcesHud = true;
 
-    std::vector<Ref<UIAchievementEntry>> uiAchievements;
+    std::vector<WeakRef<UIAchievementEntry>> uiAchievements;
 
     bool IncreaseAchievement(std::string_view name, float value);  ///< true when that reached a target
     void ClaimAchievement(std::string_view name);
@@ -73,7 +73,7 @@ protected:
 
 private:
     const AchievementParameters* Find(std::string_view name) const;
-    static inline Static<Ref<AchievementsWindow>> instance;
+    static inline Static<WeakRef<AchievementsWindow>> instance;
 };
 
 /// An achievement in the list, and in the news of one.

@@ -33,7 +33,7 @@ public:
     };
     static void Describe(TypeBuilder<CharactersController>& type);
 
-    static inline Static<Ref<CharactersController>> Ins;
+    static inline Static<WeakRef<CharactersController>> Ins;
     static inline const StoredInt ChoosedCharacter{"ChoosedCharacter"};
     static inline StaticEvent<int32_t> OnCharacterSelected;
 

@@ -13,12 +13,12 @@ class GarageController : public Component {
 public:
     static void Describe(TypeBuilder<GarageController>& type);
 
-    static inline Static<Ref<GarageController>> Instance;
+    static inline Static<WeakRef<GarageController>> Instance;
 
     std::vector<Ref<SceneObject>> vehicleTemplates;
     std::vector<Ref<SceneObject>> playerTeleportPosition;  ///< beside the vehicle at the same place
 
-    std::vector<Ref<SceneObject>> vehclesInstance;
+    std::vector<WeakRef<SceneObject>> vehclesInstance;
     float interval = 1;  ///< seconds until it looks again which ones are near the player
 
     void ReloadGarage();  ///< those that were driven stay where they are

@@ -37,7 +37,7 @@ public:
     enum Tab : int32_t { MeleeTab = 0, GunTab = 1 };
     static void Describe(TypeBuilder<GunStoreWindow>& type);
 
-    static inline Static<Ref<GunStoreWindow>> Instance;  ///< guns are allowed only while there is one
+    static inline Static<WeakRef<GunStoreWindow>> Instance;  ///< guns are allowed only while there is one
     static inline Static<float> PriceMultiplier{1};
     static inline const StoredText EquipedMeleeWeaponName{"EquipedMeleeWeaponName", "fists"};
     static inline const StoredText EquipedGunName{"EquipedGunName"};
@@ -56,7 +56,7 @@ public:
     int32_t currentTab = MeleeTab;
     bool allWeapons = false;  ///< in each tab
 
-    std::vector<Ref<UIWeaponItem>> uiItems;
+    std::vector<WeakRef<UIWeaponItem>> uiItems;
 
     void ShowTab(int32_t tab);
     void UpdateView();

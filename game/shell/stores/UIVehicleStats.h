@@ -13,7 +13,7 @@ public:
     static void Describe(TypeBuilder<UIVehicleStats>& type);
 
     Ref<Veltrane::Localization::TextMesh> engineLevelTxt, loadoutLevelTxt;
-    Ref<VehicleStats> vehicleStats;  ///< of the vehicle around it
+    WeakRef<VehicleStats> vehicleStats;  ///< of the vehicle around it
 
     void OnCreate() override;
     void OnFrame() override;

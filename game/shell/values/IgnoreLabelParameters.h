@@ -16,7 +16,7 @@ public:
     static void Describe(TypeBuilder<IgnoreLabelParameters>& type);
 
     std::vector<std::string> ignoreLanguages;  ///< by name
-    Ref<Veltrane::UI::Label> label;
+    WeakRef<Veltrane::UI::Label> label;
     std::vector<std::string> defaultParameters;  ///< what the label had at first
 
     void OnCreate() override;

@@ -25,7 +25,7 @@ void ImageAnimator::PlayAnimation(const Pictures& pictures, float secondsPerFram
     timer = 0;
     loopCounter = 0;
     isPlaying = !frameArray.empty();
-    if (isPlaying) ShowPicture(image, frameArray.front());
+    if (isPlaying) ShowPicture(image.Get(), frameArray.front());
 }
 
 void ImageAnimator::OnFrame() {
@@ -37,7 +37,7 @@ void ImageAnimator::OnFrame() {
     if (currentFrame == 0 && !loop) {
         isPlaying = false;
     } else {
-        ShowPicture(image, frameArray[static_cast<size_t>(currentFrame)]);
+        ShowPicture(image.Get(), frameArray[static_cast<size_t>(currentFrame)]);
     }
     if (currentFrame != 0) return;
     if (++loopCounter == 1) OnAnimationLoopedFirstTime.Raise(*this);

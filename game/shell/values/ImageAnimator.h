@@ -22,7 +22,7 @@ public:
 
     int32_t currentFrame = 0;
     float timer = 0;
-    Ref<Image> image;
+    WeakRef<Image> image;
     bool isPlaying = false;
     int32_t loopCounter = 0;  ///< passes since it began
 

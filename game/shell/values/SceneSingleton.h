@@ -21,7 +21,7 @@ public:
     }
 
 private:
-    static inline Static<Ref<T>> instance;
+    static inline Static<WeakRef<T>> instance;
 };
 
 }  // namespace Game

@@ -27,7 +27,7 @@ public:
     static void Describe(TypeBuilder<UpgradeController>& type);
 
     static constexpr int32_t HighestLevel = 200;
-    static inline Static<Ref<UpgradeController>> Instance;
+    static inline Static<WeakRef<UpgradeController>> Instance;
     static inline Static<float> earningsMultiplier{1}, powerMultiplier{1}, healthValue{1}, loadoutValue{0};
     static inline StaticEvent<const std::string&> OnUpgradeIncreased;
     static inline StaticEvent<> OnUpdateHealth;

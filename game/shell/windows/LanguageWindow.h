@@ -25,8 +25,8 @@ public:
     std::vector<std::string> languageOrder{"English"};  ///< that stand above the others
 
     int32_t languagesCount = 0;
-    std::vector<Ref<LanguageButton>> buttons;
-    Ref<ScrollArea> scrollRect;
+    std::vector<WeakRef<LanguageButton>> buttons;
+    WeakRef<ScrollArea> scrollRect;
     bool initialized = false;
 
     void Init();

@@ -22,7 +22,7 @@ public:
     Ref<SceneObject> uIMissionParent;
     Ref<SceneObject> tutorialOpenFirstMission, tutorialStartNextMission;  ///< hands
 
-    std::vector<Ref<UIMission>> missions;
+    std::vector<WeakRef<UIMission>> missions;
 
     void ShowFirstMissionTutorial();
     void HideFirstMissionTutorial();

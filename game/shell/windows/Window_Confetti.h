@@ -12,7 +12,7 @@ class Window_Confetti : public Component {
 public:
     struct Confetti {
         bool used = false;
-        Ref<Image> image;
+        WeakRef<Image> image;
         Vector2 anchoredPosition, moveAmount;  ///< units, and units per second
         float angle = 0, eulerSpeed = 0;       ///< degrees, and degrees per second
         float minimumY = 0;                    ///< where it is gone

@@ -19,7 +19,7 @@ public:
     Ref<CarAI> carAI;
 
     bool canHorn = true;
-    Ref<CarController> carController;
+    WeakRef<CarController> carController;
 
     void Horn(int hornID, const Vector3& position, const Quaternion& rotation,
               const std::string& carServerObjectName);

@@ -26,11 +26,11 @@ public:
     AuthoredCalls OnCollideAction;                             ///< at its first fright
     Ref<AIWaypointSystem> targetedWaypoint, roadSideWaypoint;  ///< the second: where it goes after a fright;
                                                                ///< without them the nearest ones for walkers
-    Ref<Navigator> agent;
+    WeakRef<Navigator> agent;
     Vector3 targetPosition;
     float distanceToTarget = 2;
     float changeAnimStateTime = 0;  ///< seconds until it decides anew
-    Ref<Animator> animator;
+    WeakRef<Animator> animator;
     bool isIdle = false;
     LayerMask collisionLayers = 0;              ///< of what frightens it
     std::vector<Ref<AudioPlayer>> audioPlayer;  ///< its calls

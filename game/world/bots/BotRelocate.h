@@ -16,7 +16,7 @@ public:
     static void Describe(TypeBuilder<BotRelocate>& type);
 
     Ref<PlayerAIWrapper> playerAI;
-    std::vector<Ref<AIWaypointSystem>> aIWaypointSystems;
+    std::vector<WeakRef<AIWaypointSystem>> aIWaypointSystems;
 
     void OnEnable() override;
 };

@@ -14,7 +14,7 @@ public:
     static void Describe(TypeBuilder<BotSpawner>& type);
 
     Ref<SceneObject> _playerTemplate;
-    Ref<PlayerAI> _spawnedBot;
+    WeakRef<PlayerAI> _spawnedBot;
     Ref<VehicleSync> _targetedVehicle;  ///< that its bot goes to
     Ref<SceneObject> _targetedWaypoint;
 

@@ -42,7 +42,7 @@ private:
     void ReturnToLane();
 
     bool isBraking = false;  ///< for something in the way
-    Ref<SceneObject> approached;
+    WeakRef<SceneObject> approached;
     float nearest = 0;  ///< that it has come to that waypoint
     float astray = 0;   ///< seconds since it came nearer
 };

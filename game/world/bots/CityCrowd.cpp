@@ -59,7 +59,7 @@ void CityCrowd::MakeWaypoints() {
     }
     for (size_t i = 0; i < walks.size(); ++i) {
         for (auto neighbour : walks[i].next)
-            waypoints[i]->nextWaypoints.push_back(waypoints[static_cast<size_t>(neighbour)]);
+            waypoints[i]->nextWaypoints.emplace_back(waypoints[static_cast<size_t>(neighbour)].Get());
     }
     for (auto& waypoint : waypoints) waypoint->Owner().SetActive(true);
 }

@@ -26,8 +26,8 @@ private:
     AIWaypointSystem* FindPlace(const Vector3& center) const;
     bool IsSeen(const Vector3& place) const;
 
-    Ref<SpawnNPC> spawner;
-    std::vector<Ref<AIWaypointSystem>> waypoints;
+    WeakRef<SpawnNPC> spawner;
+    std::vector<WeakRef<AIWaypointSystem>> waypoints;
     bool isFilled = false;  ///< the first ones may stand in view
     size_t next = 0;        ///< of the pedestrians, to look at
 };

@@ -21,7 +21,7 @@ void CombatZone::OnCreate() {
 }
 
 bool CombatZone::AllGuardsKnockedOver() const {
-    return std::ranges::all_of(guards, [](const Ref<PlayerAI>& guard) {
+    return std::ranges::all_of(guards, [](const WeakRef<PlayerAI>& guard) {
         if (!guard) return true;
         auto interaction = guard->playerInteraction();
         auto health = guard->Find<Health>();  // a guard that was never active hasn't looked for it yet
@@ -40,7 +40,7 @@ void CombatZone::TurnGuardsOn(SceneObject* enemy) {
 }
 
 void CombatZone::NoticePlayer() {
-    CurrentZone = Ref<CombatZone>(this);
+    CurrentZone = this;
     playerSeenAt = World().Time().Time();
 }
 
@@ -70,7 +70,7 @@ void CombatZone::OnLeave(Collider& body) {
 void CombatZone::OnDisable() { Leave(); }
 
 void CombatZone::Leave() {
-    if (CurrentZone->Get() == this) CurrentZone = Ref<CombatZone>();
+    if (CurrentZone->Get() == this) CurrentZone = nullptr;
     TurnGuardsOn(nullptr);
 }
 

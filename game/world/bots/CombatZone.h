@@ -16,11 +16,11 @@ class CombatZone : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<CombatZone>& type);
 
-    static inline Static<Ref<CombatZone>> CurrentZone;  ///< that the player is in
+    static inline Static<WeakRef<CombatZone>> CurrentZone;  ///< that the player is in
 
     AuthoredCalls OnCombatZoneCleaned;
     LayerMask layerMask = 0;
-    std::vector<Ref<PlayerAI>> guards;
+    std::vector<WeakRef<PlayerAI>> guards;
     bool cleaned = false;
     double checkInterval = 0;  ///< real time of the next look
 

@@ -35,26 +35,27 @@ public:
     BotTypeEnum botType = BotTypeEnum::Pedestrian;
     ActionsEnum CurrentAction = ActionsEnum::None;
     float currentActionTime = 0;  ///< seconds until it thinks again
-    Ref<Navigator> agent;
+    WeakRef<Navigator> agent;
     Ref<VehicleSync> _targetedVehicle;
     bool takeFreeSeat = false;
     bool allowAIWaypoint = true;
-    Ref<AIWaypointSystem> _targetedWaypoint, currentWaypoint;
+    Ref<AIWaypointSystem> _targetedWaypoint;
+    WeakRef<AIWaypointSystem> currentWaypoint;
     Vector3 targetPosition;
-    Ref<Animator> _animator;
+    WeakRef<Animator> _animator;
     bool isStopped = true;
     bool isSetAsAi = false;
     bool HasHandsUp = false;
     bool isfearful = false, isfearfulWalking = false;
     bool _travellingToTarget = false;
-    Ref<PlayerInteraction> _playerInteraction;
+    WeakRef<PlayerInteraction> _playerInteraction;
     Signal<> OnDestinationTargetReachedEvent;
     bool isInitialized = false;
-    Ref<ManageTPController> TPController;
-    Ref<WeaponsController> weaponsController;
-    Ref<SceneObject> enemyTarget;
-    Ref<MMAModule> mmaModule;
-    Ref<Health> health;
+    WeakRef<ManageTPController> TPController;
+    WeakRef<WeaponsController> weaponsController;
+    WeakRef<SceneObject> enemyTarget;
+    WeakRef<MMAModule> mmaModule;
+    WeakRef<Health> health;
     float maxMoveSpeed = 6, moveSpeedTarget = 0;  ///< m/s
     float distanceToTarget = 1.5f;                ///< metres that count as there
     bool keepShooting = false;

@@ -13,7 +13,7 @@ class PlayerAIWrapper : public Component {
 public:
     static void Describe(TypeBuilder<PlayerAIWrapper>&) {}
 
-    Ref<Game::PlayerAI> playerAI;
+    WeakRef<Game::PlayerAI> playerAI;
 
     Game::PlayerAI* PlayerAI();
     void MoveToAIWaypoint(AIWaypointSystem* waypoint);  ///< and lets it run on from there

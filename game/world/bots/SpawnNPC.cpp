@@ -14,10 +14,7 @@
 namespace Game {
 namespace {
 
-template <class T>
-T* AnyOf(const std::vector<Ref<T>>& all) {
-    return all.empty() ? nullptr : Pick(all).Get();
-}
+auto AnyOf(const auto& all) { return all.empty() ? nullptr : Pick(all).Get(); }
 
 }  // namespace
 
@@ -38,7 +35,7 @@ Routine SpawnNPC::Begin(SpawnNPC& self) {
 }
 
 int SpawnNPC::activePedestrians() const {
-    auto isAwake = [](const Ref<PlayerAI>& each) { return each && each->Owner().IsActive(); };
+    auto isAwake = [](const WeakRef<PlayerAI>& each) { return each && each->Owner().IsActive(); };
     return static_cast<int>(std::ranges::count_if(npcSpawned, isAwake));
 }
 

@@ -17,8 +17,8 @@ public:
     static void Describe(TypeBuilder<SpawnNPC>& type);
 
     std::vector<Ref<SceneObject>> npcTemplates;
-    std::vector<Ref<PlayerAI>> npcSpawned;
-    std::vector<Ref<AIWaypointSystem>> waypoints;
+    std::vector<WeakRef<PlayerAI>> npcSpawned;
+    std::vector<WeakRef<AIWaypointSystem>> waypoints;
     bool useRemoteParameters = true;  ///< they say how many
     int32_t npcAmount = 10;
     float activatePedestriansInDistance = 60;

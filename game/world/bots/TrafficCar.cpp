@@ -244,12 +244,6 @@ bool TrafficCar::IsLost() const {
     return isOverturned || Flat(traffic->Lane(lane).points[point] - Owner().Position()).Length() > 40;
 }
 
-void TrafficCar::OnDestroy() {
-    traffic = nullptr;
-    controls = nullptr;
-    body = nullptr;
-}
-
 void RegisterTrafficCar(TypeRegistry& types) { AddComponent<TrafficCar>(types, "Game.TrafficCar"); }
 
 }  // namespace Game

@@ -36,7 +36,6 @@ public:
 
     void OnCreate() override;
     void OnStep() override;
-    void OnDestroy() override;
 
 private:
     bool PassPoints();
@@ -49,9 +48,9 @@ private:
     void Press(float wantedSpeed);
     void Dress();
 
-    Ref<TrafficController> traffic;  ///< while it drives
-    Ref<VehicleController> controls;
-    Ref<Body> body;
+    WeakRef<TrafficController> traffic;  ///< while it drives
+    WeakRef<VehicleController> controls;
+    WeakRef<Body> body;
     int32_t lane = 0, nextLane = 0;
     size_t point = 0;    ///< of the lane, that it drives to
     float freeWay = 0;   ///< metres ahead

@@ -90,7 +90,7 @@ bool TrafficController::IsFreeToCross(int32_t lane, const TrafficCar& by) const 
 void TrafficController::Pool(TrafficCar& car) {
     car.Owner().SetActive(false);
     std::erase_if(driving, [&](auto& each) { return each.Get() == &car; });
-    if (std::ranges::find(pool, &car, &Ref<TrafficCar>::Get) == pool.end()) pool.emplace_back(&car);
+    if (std::ranges::find(pool, &car, &WeakRef<TrafficCar>::Get) == pool.end()) pool.emplace_back(&car);
 }
 
 void TrafficController::Stop() {
@@ -111,7 +111,7 @@ void TrafficController::CollectTaken(const Vector3& center) {
     constexpr size_t Kept = 8;
     std::erase_if(taken, [](auto& vehicle) { return !vehicle; });
     if (taken.size() <= Kept) return;
-    auto isLeft = [&](const Ref<VehicleSync>& vehicle) {
+    auto isLeft = [&](const WeakRef<VehicleSync>& vehicle) {
         return (vehicle->Owner().Position() - center).Length() > farthest &&
                std::ranges::none_of(vehicle->_seats, [](auto& seat) { return !!seat.Player; });
     };
@@ -162,12 +162,6 @@ TrafficCar* TrafficController::Take() {
     auto object = World().Copy(*vehicles[wanted], &Owner());
     object->SetName(vehicles[wanted]->Name());
     return object->Find<TrafficCar>();
-}
-
-void TrafficController::OnDestroy() {
-    driving.clear();  // they hold this one, too
-    pool.clear();
-    taken.clear();
 }
 
 void RegisterTrafficController(TypeRegistry& types) {

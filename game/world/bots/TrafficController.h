@@ -16,7 +16,7 @@ class TrafficController : public Component {
 public:
     static void Describe(TypeBuilder<TrafficController>& type);
 
-    static inline Static<Ref<TrafficController>> Instance;
+    static inline Static<WeakRef<TrafficController>> Instance;
 
     std::vector<CityLane> lanes;             ///< without any, those of the city
     std::vector<Ref<SceneObject>> vehicles;  ///< to make copies of
@@ -35,7 +35,6 @@ public:
 
     void OnCreate() override;
     void OnStart() override;
-    void OnDestroy() override;
     void OnFrame() override;
 
 private:
@@ -48,8 +47,8 @@ private:
 
     void CollectTaken(const Vector3& center);
 
-    std::vector<Ref<TrafficCar>> driving, pool;
-    std::vector<Ref<VehicleSync>> taken;
+    std::vector<WeakRef<TrafficCar>> driving, pool;
+    std::vector<WeakRef<VehicleSync>> taken;
     int holders = 0;      ///< who want the streets empty
     size_t made = 0;      ///< so that all kinds come
     float untilLook = 0;  ///< seconds

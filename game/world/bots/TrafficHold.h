@@ -20,7 +20,7 @@ public:
     void Release();
 
 private:
-    Ref<TrafficController> held;
+    WeakRef<TrafficController> held;
 };
 
 }  // namespace Game

@@ -82,10 +82,6 @@ void City::OnCreate() {
     }
 }
 
-void City::OnDestroy() {
-    if (Instance->Held() == this) Instance = Ref<City>();
-}
-
 void City::AddSquare(int x, int z) {
     auto model = SquareModel(x, z);
     if (!model) return;

@@ -31,7 +31,7 @@ class TrafficLights;
 ///     beyond         only what shows above the others' roofs
 class City : public Component {
 public:
-    static inline Static<Ref<City>> Instance;
+    static inline Static<WeakRef<City>> Instance;
 
     static void Describe(TypeBuilder<City>&) {}
 
@@ -40,18 +40,17 @@ public:
 
     void OnCreate() override;
     void OnLateFrame() override;
-    void OnDestroy() override;
 
 private:
     enum class Detail { Skyline, Far, Near };
     struct Square {
         int x, z;
         std::optional<Detail> shown;  ///< none before the first look
-        Ref<SceneObject> skyline;
-        Ref<SceneObject> ground;  ///< with what stands alone
-        Ref<SceneObject> marks;
-        Ref<SceneObject> houses;  ///< as one mesh
-        Ref<SceneObject> things;  ///< each by itself
+        WeakRef<SceneObject> skyline;
+        WeakRef<SceneObject> ground;  ///< with what stands alone
+        WeakRef<SceneObject> marks;
+        WeakRef<SceneObject> houses;  ///< as one mesh
+        WeakRef<SceneObject> things;  ///< each by itself
         float DistanceTo(const Vector3& place) const;
         void Show(Detail detail);
     };
@@ -71,10 +70,10 @@ private:
 
     std::vector<Square> squares;
     std::vector<int> numbers;  ///< of squares, by their place; -1: nothing is there
-    Ref<SceneObject> solids;
+    WeakRef<SceneObject> solids;
     std::unordered_map<std::string, std::vector<std::shared_ptr<Material>>> colors;
     std::unordered_map<std::string, std::shared_ptr<Model>> models;  ///< while things are placed: read once
-    std::vector<Ref<MeshView>> detailed;  ///< things that have a simpler mesh for afar
+    std::vector<WeakRef<MeshView>> detailed;  ///< things that have a simpler mesh for afar
     std::optional<PictureQuality> quality;
     float nearReach = 0;   ///< metres to a square whose things are shown one by one
     float marksReach = 0;  ///< and to one that shows what is painted on its ground

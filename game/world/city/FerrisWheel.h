@@ -19,7 +19,7 @@ public:
 
 private:
     struct Cabin {
-        Ref<SceneObject> object;
+        WeakRef<SceneObject> object;
         Vector3 place;  ///< from the hub
     };
     std::vector<Cabin> cabins;

@@ -26,7 +26,7 @@ public:
 private:
     using Look = std::vector<std::shared_ptr<Material>>;
     struct Post {
-        Ref<MeshView> view;
+        WeakRef<MeshView> view;
         const CityLane* lane;
         TrafficLight shown;
     };

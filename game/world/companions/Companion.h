@@ -18,11 +18,11 @@ class Companion : public Component {
 public:
     static void Describe(TypeBuilder<Companion>& type);
 
-    Ref<SceneObject> owner;
+    WeakRef<SceneObject> owner;
     std::string ownerName;
     Ref<TextBox> companionText;
     Ref<SceneObject> companionTextCanvas;  ///< turned to the camera
-    Ref<Navigator> agent;
+    WeakRef<Navigator> agent;
     Ref<Animator> animator;
     bool isStopped = true;
     std::string idleAnimationName = "Idle", walkAnimationName = "Walk", runAnimationName = "Run";

@@ -21,9 +21,9 @@ public:
     static void Describe(TypeBuilder<CameraAvoidance>& type);
 
     float minCameraDistance = 4, maxCameraDistance = 9;
-    Ref<CameraRig> virtualCamera;
+    WeakRef<CameraRig> virtualCamera;
     ThirdPersonStage* follow3d = nullptr;  ///< of the above
-    Ref<CameraFollow> vehicleCameraFollow;
+    WeakRef<CameraFollow> vehicleCameraFollow;
     float targetCameraDistance = 0;
     // Seconds
     float dampingTime = 0.5f, changeCameraDistanceTime = 2, returnToInitPositionTime = 2,
@@ -36,7 +36,7 @@ public:
     Ref<SceneObject> rayTarget;
     LayerMask obstacleLayers = 0;
     std::string rayLayerName;
-    Ref<SceneObject> rayColl, coll;
+    WeakRef<SceneObject> rayColl, coll;
 
     void OnCreate() override;
     void OnStep() override { isColliding = false; }

@@ -22,7 +22,7 @@ void CameraFollow::Describe(TypeBuilder<CameraFollow>& type) {
 }
 
 void CameraFollow::OnCreate() {
-    Ins = Ref<CameraFollow>(this);
+    Ins = this;
     camera = Find<Camera>();
 }
 

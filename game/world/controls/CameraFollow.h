@@ -19,19 +19,19 @@ class CameraFollow : public Component {
 public:
     static void Describe(TypeBuilder<CameraFollow>& type);
 
-    static inline Static<Ref<CameraFollow>> Ins;
+    static inline Static<WeakRef<CameraFollow>> Ins;
     static inline Static<float> forceMinHeight{0}, forceMinHeightDuration{0};
 
-    Ref<SceneObject> car;
+    WeakRef<SceneObject> car;
     float distance = 6.4f, height = 1.4f;
     float rotationDamping = 3, heightDamping = 10;
     float defaultFOV = 60;   ///< degrees
     Vector3 rotationVector;  ///< y: the wanted yaw
-    Ref<Camera> camera;
-    Ref<Body> carRigidbody;
-    Ref<SceneObject> temporaryLookAtTarget;
+    WeakRef<Camera> camera;
+    WeakRef<Body> carRigidbody;
+    WeakRef<SceneObject> temporaryLookAtTarget;
     float temporaryLookTargetDuration = 0;
-    Ref<CarController> carController;
+    WeakRef<CarController> carController;
     float cameraMultiplier = 1.2f;
     float vec = 0;
 

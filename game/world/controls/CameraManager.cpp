@@ -18,7 +18,7 @@ void CameraManager::Describe(TypeBuilder<CameraManager>& type) {
         .Method("HideMissionCompletedCamera", &CameraManager::HideMissionCompletedCamera);
 }
 
-void CameraManager::OnCreate() { Ins = Ref<CameraManager>(this); }
+void CameraManager::OnCreate() { Ins = this; }
 
 Camera* CameraManager::GetActiveCamera() const {
     return playerCamera && playerCamera->IsEnabled() ? playerCamera : vehicleCamera;

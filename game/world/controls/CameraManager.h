@@ -15,7 +15,7 @@ class CameraManager : public Component {
 public:
     static void Describe(TypeBuilder<CameraManager>& type);
 
-    static inline Static<Ref<CameraManager>> Ins;
+    static inline Static<WeakRef<CameraManager>> Ins;
 
     Ref<Camera> playerCamera, vehicleCamera;
     Ref<CameraRig> missionCompletedCamera;

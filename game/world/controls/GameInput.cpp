@@ -35,7 +35,7 @@ void GameInput::Describe(TypeBuilder<GameInput>& type) {
 }
 
 void GameInput::OnCreate() {
-    Ins = Ref<GameInput>(this);
+    Ins = this;
     results = ResultsWindow::OnShowResultsWindowEvent.Add(this, &GameInput::LetGo);
 }
 

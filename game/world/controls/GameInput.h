@@ -15,7 +15,7 @@ class GameInput : public Component {
 public:
     static void Describe(TypeBuilder<GameInput>& type);
 
-    static inline Static<Ref<GameInput>> Ins;
+    static inline Static<WeakRef<GameInput>> Ins;
     static inline StaticEvent<> OnStartShootingEvent, OnStopShootingEvent;
     static inline StaticEvent<bool> OnGetOutButtonStateChanged;
 
@@ -29,8 +29,8 @@ public:
     bool aim = false;
     bool weaponWheel = false, getOUT = false, sprint = false, tryHandcuff = false;
     std::vector<RayHit> hits;  ///< of the last tap
-    Ref<ButtonVehicle> buttonVehicle;
-    Ref<ATMController> atmController;
+    WeakRef<ButtonVehicle> buttonVehicle;
+    WeakRef<ATMController> atmController;
 
     // For the controls' events
     void BeatButtonDown() { isBeatButtonHold = true; }

@@ -34,8 +34,8 @@ private:
     float Turned(float from, float wanted) const;  ///< -1 to 1: the wheel after this frame
     static void GetInOrOut(GameInput& input);
 
-    Ref<GameplayWindow> window;  ///< with the controls; none: everything goes to the input itself
-    bool isListening = true;     ///< no other window is open
+    WeakRef<GameplayWindow> window;  ///< with the controls; none: everything goes to the input itself
+    bool isListening = true;         ///< no other window is open
     Vector2 walked;
     bool isHolding = false, isBraking = false, isShooting = false, isBeating = false;
     bool isTurning = false;  ///< the wheel on the screen

@@ -62,7 +62,7 @@ private:
 class SteeringWheelTouch : public Component, public PressHandler, public ReleaseHandler, public DragHandler {
 public:
     static void Describe(TypeBuilder<SteeringWheelTouch>&) {}
-    Ref<SteeringWheel> wheel;
+    WeakRef<SteeringWheel> wheel;
 
     void OnPress(PointerEvent& event) override;
     void OnRelease(PointerEvent& event) override;

@@ -38,8 +38,8 @@ private:
     void ShowLand(int32_t land);
     void ChangeSky(int32_t sky);
 
-    Ref<SceneObject> landTransform;
-    Ref<MeshView> ground;
+    WeakRef<SceneObject> landTransform;
+    WeakRef<MeshView> ground;
 };
 
 /// Does nothing by itself.

@@ -33,7 +33,7 @@ public:
     int32_t currentFps = 0;
     int32_t avgFpsAccumulator = 0;
     int32_t currentAvgFps = 0, lastSceneAvgFps = 0;
-    Ref<TextBox> text;
+    WeakRef<TextBox> text;
     int32_t originalwidth = 0, originalheight = 0;
     int32_t currentwidth = 0, currentheight = 0;
     int32_t minimalwidth = 0, minimalheight = 0;

@@ -34,7 +34,7 @@ class ParticleCollision : public Component {
 public:
     static void Describe(TypeBuilder<ParticleCollision>&) {}
 
-    Ref<Particles> m_ParticleSystem;
+    WeakRef<Particles> m_ParticleSystem;
 
     void OnStart() override;
 

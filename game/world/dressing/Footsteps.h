@@ -33,7 +33,7 @@ private:
                     float minDistance, float maxDistance);
     Vector3 Center() const;
 
-    Ref<Collider> _controller;
+    WeakRef<Collider> _controller;
 };
 
 /// Marks what something is made of.

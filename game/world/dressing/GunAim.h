@@ -16,7 +16,7 @@ public:
     static void Describe(TypeBuilder<GunAim>& type);
 
     int32_t borderLeft = 0, borderRight = 0, borderTop = 0, borderBottom = 0;  ///< pixels
-    Ref<Camera> parentCamera;
+    WeakRef<Camera> parentCamera;
     bool isOutOfBounds = false;
 
     bool GetIsOutOfBounds() const { return isOutOfBounds; }

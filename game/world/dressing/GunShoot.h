@@ -27,8 +27,8 @@ public:
     Ref<SceneObject> waterLeakEffect, waterLeakExtinguishEffect, woodHitEffect;
     std::vector<Ref<SceneObject>> fleshHitEffects;
     double nextFire = 0;  ///< scaled time before which there is no shot
-    Ref<Animator> anim;
-    Ref<GunAim> gunAim;
+    WeakRef<Animator> anim;
+    WeakRef<GunAim> gunAim;
 
     void HandleHit(const RayHit& hit);
     static void SpawnDecal(const RayHit& hit, const SceneObject* original);

@@ -21,7 +21,7 @@ public:
 
     AuthoredCalls OnActiveRigidBodyEvent;
     std::vector<Ref<KinematicRigidbodyController>> relatedKinematics;  ///< that come loose with it
-    Ref<Body> rigid;
+    WeakRef<Body> rigid;
     LayerMask activateLayerMask = 0;
     bool useOnCollisionEnter = true;
     bool unparent = false;
@@ -37,7 +37,6 @@ public:
 
     void OnStart() override;
     void OnHit(const Hit& hit) override;
-    void OnDestroy() override { relatedKinematics.clear(); }  ///< two may name each other
 
 private:
     bool IsLoosenedBy(const SceneObject& other);

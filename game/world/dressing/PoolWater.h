@@ -47,7 +47,7 @@ private:
 
     Material* mat() const;  ///< the surface's own; none without one
 
-    Ref<MeshView> surface;
+    WeakRef<MeshView> surface;
 };
 
 }  // namespace Game

@@ -25,7 +25,7 @@ public:
     float lookSpeed = 45;  ///< degrees per second
     bool invertY = true;
     float movementAcceleration = 1;
-    Ref<Walker> controller;
+    WeakRef<Walker> controller;
     Vector3 movement, finalMovement;
     float speed = 0;
     Quaternion targetRotation, targetPivotRotation;

@@ -15,7 +15,7 @@ class TPCameraController : public Component {
 public:
     static void Describe(TypeBuilder<TPCameraController>& type);
 
-    static inline Static<Ref<CameraRig>> freeLookCamera;
+    static inline Static<WeakRef<CameraRig>> freeLookCamera;
 
     Ref<SceneObject> localPlayer;  ///< none: the game's player
     float mouseSensitivity = 0.9f;

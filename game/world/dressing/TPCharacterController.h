@@ -25,8 +25,8 @@ private:
     bool IsLocalPlayer() const;
     void TakeCamera();
 
-    Ref<Walker> controller;
-    Ref<Camera> camera;
+    WeakRef<Walker> controller;
+    WeakRef<Camera> camera;
 };
 
 }  // namespace Game

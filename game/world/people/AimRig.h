@@ -17,7 +17,7 @@ public:
     void OnLateFrame() override;
 
 private:
-    Ref<SceneObject> bent;
+    WeakRef<SceneObject> bent;
     float shown = 0;
 };
 

@@ -50,7 +50,7 @@ void Health::SetRigidbody(SceneObject* ragdoll, bool state, const Vector3& curre
         limbs->Stand();
     }
     if (!ragdoll || !ragdollRigidbodies.empty()) return;
-    ragdollRigidbodies = limbs->Bodies();
+    ragdollRigidbodies.assign(limbs->Bodies().begin(), limbs->Bodies().end());
     for (auto collider : ragdoll->FindAllBelow<Collider>(true)) ragdollColliders.push_back(collider);
 }
 

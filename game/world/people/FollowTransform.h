@@ -14,7 +14,7 @@ class FollowTransform : public Component {
 public:
     static void Describe(TypeBuilder<FollowTransform>& type);
 
-    Ref<SceneObject> positionTarget, rotationTarget;
+    WeakRef<SceneObject> positionTarget, rotationTarget;
     Vector3 offset, aimOffset;
     Vector3 rotationOffset;  ///< degrees
     Vector3 calculateOffset, vel;

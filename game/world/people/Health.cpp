@@ -59,16 +59,6 @@ void Health::OnCreate() {
     currentHealth = maxHealth;
 }
 
-/// The people's components refer to each other: rings that have to end.
-void Health::OnDestroy() {
-    player = nullptr;
-    playerAI = nullptr;
-    playerInteraction = nullptr;
-    thirdPersonController = nullptr;
-    navMeshAgent = nullptr;
-    animator = nullptr;
-}
-
 void Health::OnStart() {
     if (healthBar) healthBar->SetActive(false);
     constexpr float Deadly = 1e9f;

@@ -28,8 +28,8 @@ public:
     static void Describe(TypeBuilder<Health>& type);
 
     AuthoredCalls OnHitEvent, OnHitByBullet, OnDeadEvent, OnKnockedOverEvent;
-    Ref<Navigator> navMeshAgent;
-    Ref<ThirdPersonController> thirdPersonController;
+    WeakRef<Navigator> navMeshAgent;
+    WeakRef<ThirdPersonController> thirdPersonController;
     float maxHealth = 100, currentHealth = 100;
     bool regenerateHealth = false;
     float regenerateHealthDelay = 0;  ///< seconds until it goes on
@@ -38,13 +38,13 @@ public:
     bool isKnockedOver = false;
     bool deathOnStart = false;
     Ref<SceneObject> ragdollMainRigidbody;  ///< the bone that the others hang on; found when not set
-    std::vector<Ref<Body>> ragdollRigidbodies;
-    std::vector<Ref<Collider>> ragdollColliders;
+    std::vector<WeakRef<Body>> ragdollRigidbodies;
+    std::vector<WeakRef<Collider>> ragdollColliders;
     bool waitingForFallDamage = false;
-    Ref<Player> player;
-    Ref<PlayerAI> playerAI;
-    Ref<Animator> animator;
-    Ref<PlayerInteraction> playerInteraction;
+    WeakRef<Player> player;
+    WeakRef<PlayerAI> playerAI;
+    WeakRef<Animator> animator;
+    WeakRef<PlayerInteraction> playerInteraction;
     Ref<AimRig> rig;
     bool isMen = true;
     bool droppedMoney = false;
@@ -68,7 +68,6 @@ public:
     void ThrowAway(const Vector3& direction);  ///< runs the routine below
 
     void OnCreate() override;
-    void OnDestroy() override;
     void OnStart() override;
     void OnFrame() override;
     void OnHit(const Hit&) override { Land(); }

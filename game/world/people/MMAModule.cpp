@@ -28,15 +28,6 @@ void MMAModule::Describe(TypeBuilder<MMAModule>& type) {
 
 void MMAModule::OnCreate() { Initialze(); }
 
-/// The people's components refer to each other: rings that have to end.
-void MMAModule::OnDestroy() {
-    player = nullptr;
-    playerAI = nullptr;
-    health = enemy = enemyToHit = nullptr;
-    navMeshAgent = nullptr;
-    animator = nullptr;
-}
-
 void MMAModule::Initialze() {
     navMeshAgent = Find<Navigator>();
     player = Find<Player>();

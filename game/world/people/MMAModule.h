@@ -25,14 +25,14 @@ public:
     float defaultDmg = 10;
     bool isHitting = false;
     bool moduleEnabled = false;  ///< fights by itself
-    Ref<Player> player;
-    Ref<Health> enemy;
-    Ref<Health> enemyToHit;  ///< whom the current swing is for
-    Ref<Animator> animator;
+    WeakRef<Player> player;
+    WeakRef<Health> enemy;
+    WeakRef<Health> enemyToHit;  ///< whom the current swing is for
+    WeakRef<Animator> animator;
     double hitDelay = 0;  ///< real time before which no swing starts
     float fightDist = 1.6f;
-    Ref<Navigator> navMeshAgent;
-    Ref<PlayerAI> playerAI;
+    WeakRef<Navigator> navMeshAgent;
+    WeakRef<PlayerAI> playerAI;
     bool isMoving = false;
     float layer2WeightTarget = 0, layer2Weight = 0;
     double navMeshAgentInterval = 0;  ///< scaled time
@@ -61,7 +61,6 @@ public:
     float GetDmg() const;
 
     void OnCreate() override;
-    void OnDestroy() override;
     void OnFrame() override;
 
 private:
@@ -74,7 +73,7 @@ private:
     void ForgetBlow();  ///< that the animator was asked for
     bool IsSwingCutOff();
 
-    Ref<Health> health;
+    WeakRef<Health> health;
     // The animator's states before and in the swing
     std::string_view stateBefore, swingState;
     bool hasBegun = false;

@@ -62,13 +62,6 @@ void ManageTPController::OnCreate() {
     initWeaponParentLocalRotation = weaponController->weaponsParent->LocalRotation();
 }
 
-/// The people's components refer to each other: rings that have to end.
-void ManageTPController::OnDestroy() {
-    player = nullptr;
-    weaponController = nullptr;
-    AllFoundWeapons.clear();
-}
-
 bool ManageTPController::IsPlayer() const { return player && player->isPlayer; }
 
 void ManageTPController::OnStart() {

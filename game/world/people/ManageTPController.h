@@ -23,8 +23,8 @@ class ManageTPController : public Component {
 public:
     static void Describe(TypeBuilder<ManageTPController>& type);
 
-    Ref<Player> player;
-    std::vector<Ref<SceneObject>> AllFoundWeapons;
+    WeakRef<Player> player;
+    std::vector<WeakRef<SceneObject>> AllFoundWeapons;
     bool hasActiveWeapon = false, isShooting = false;
     Ref<AimRig> PlayerRig;
     Ref<SceneObject> SecondHandRig_target;
@@ -35,7 +35,7 @@ public:
     std::vector<Ref<SceneObject>> headMeshes;
     Ref<SceneObject> carTheftCamera;
     int32_t aimValue = 0;
-    Ref<WeaponsController> weaponController;
+    WeakRef<WeaponsController> weaponController;
     Vector3 initWeaponParentLocalPosition;
     Quaternion initWeaponParentLocalRotation;
 
@@ -48,7 +48,6 @@ public:
     void HideHeadMesh();
 
     void OnCreate() override;
-    void OnDestroy() override;
     void OnStart() override;
     void OnFrame() override;
 

@@ -25,7 +25,7 @@ class RocketExplosionRadius : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<RocketExplosionRadius>& type);
 
-    Ref<Projectile> _myOwner;
+    WeakRef<Projectile> _myOwner;
     float radius = 10;
 
     void SetupExpliosion(Projectile& owner);

@@ -97,21 +97,15 @@ void Player::OnCreate() {
     LowerWeapon();
     healthUpgrades = UpgradeController::OnUpdateHealth.Add(this, &Player::UpdateHealthHandler);
     IsFightingInMMa = false;
-    Instance = Ref<Player>(this);
-}
-
-/// The people's components refer to each other: rings that have to end.
-void Player::OnDestroy() {
-    weapons.clear();
-    animator = nullptr;
+    Instance = this;
 }
 
 void Player::OnEnable() {
-    if (isPlayer) Instance = Ref<Player>(this);
+    if (isPlayer) Instance = this;
 }
 
 void Player::ActivatePlayer() {
-    Instance = Ref<Player>(this);
+    Instance = this;
     UpdateHealthHandler();
 }
 
@@ -143,7 +137,7 @@ bool Player::IsPlayer(const SceneObject& object) {
 
 void Player::OnFrame() {
     if (!isPlayer) return;
-    Instance = Ref<Player>(this);
+    Instance = this;
     IsFightingInMMa = false;
     if (healthModule && healthModule->IsUnconscious()) return;
     if (playerInteraction && playerInteraction->isPuttingHandcuff) return;
@@ -202,7 +196,7 @@ void Player::TakeWeapon(std::string_view name) {
         auto isIt = weapon->Owner().Name() == name;
         weapon->Owner().SetActive(isIt);
         weapon->SetEnabled(isIt);
-        if (isIt && weaponsController) weaponsController->currentWeapon = weapon;
+        if (isIt && weaponsController) weaponsController->currentWeapon = weapon.Get();
     }
 }
 

@@ -28,7 +28,7 @@ class Player : public Component {
 public:
     static void Describe(TypeBuilder<Player>& type);
 
-    static inline Static<Ref<Player>> Instance;  ///< the local player
+    static inline Static<WeakRef<Player>> Instance;  ///< the local player
     static inline Static<bool> IsFightingInMMa{false};
 
     // What upgrades and the chosen character make of the player; 1 without upgrades in the scene
@@ -49,8 +49,8 @@ public:
     Ref<MMAModule> mmaModule;
     Ref<Health> healthModule;
     Ref<ThirdPersonController> thirdPersonController;
-    Ref<Animator> animator;
-    std::vector<Ref<Weapon>> weapons;  ///< all of its own, hidden ones too
+    WeakRef<Animator> animator;
+    std::vector<WeakRef<Weapon>> weapons;  ///< all of its own, hidden ones too
     bool isInsideVehicle = false;
     std::optional<RayHit> hit;
     Vector3 collisionPoint;
@@ -67,7 +67,6 @@ public:
     static bool IsPlayer(const SceneObject& object);
 
     void OnCreate() override;
-    void OnDestroy() override;
     void OnEnable() override;
     void OnFrame() override;
 

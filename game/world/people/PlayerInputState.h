@@ -10,7 +10,7 @@ namespace Game {
 class PlayerInputState : public Component {
 public:
     static void Describe(TypeBuilder<PlayerInputState>&) {}
-    static inline Static<Ref<PlayerInputState>> Ins;  ///< nobody sets it
+    static inline Static<WeakRef<PlayerInputState>> Ins;  ///< nobody sets it
 };
 
 class FirstPersonCamera : public Component {

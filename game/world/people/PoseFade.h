@@ -17,7 +17,7 @@ public:
 
 private:
     struct Part {
-        Ref<SceneObject> object;
+        WeakRef<SceneObject> object;
         Vector3 place;  ///< in the world, only of the one that carries the others
         Quaternion rotation;
     };

@@ -61,12 +61,6 @@ void ThirdPersonController::OnCreate() {
     health = Find<Health>();
 }
 
-/// The people's components refer to each other: rings that have to end.
-void ThirdPersonController::OnDestroy() {
-    health = nullptr;
-    playerInteraction = nullptr;
-}
-
 void ThirdPersonController::OnStart() {
     if (CameraTarget) _cameraTargetYaw = 0;
 }

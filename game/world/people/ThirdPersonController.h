@@ -39,11 +39,11 @@ public:
     float _animationBlend = 0;
     float _verticalVelocity = 0, _terminalVelocity = 53;
     float _jumpTimeoutDelta = 0, _fallTimeoutDelta = 0;
-    Ref<Animator> _animator;
-    Ref<Walker> _controller;
-    Ref<PlayerInteraction> playerInteraction;
-    Ref<PlayerInputState> _input;
-    Ref<SceneObject> _mainCamera;
+    WeakRef<Animator> _animator;
+    WeakRef<Walker> _controller;
+    WeakRef<PlayerInteraction> playerInteraction;
+    WeakRef<PlayerInputState> _input;
+    WeakRef<SceneObject> _mainCamera;
     bool _rotateOnMove = true;
     bool _blockMovement = false, _blockCamera = false;
     float moveForwardThreshold = 0.3f;
@@ -58,7 +58,6 @@ public:
     void SetRotateOnMove(bool value) { _rotateOnMove = value; }
 
     void OnCreate() override;
-    void OnDestroy() override;
     void OnStart() override;
     void OnStep() override;
     void OnFrame() override;
@@ -76,7 +75,7 @@ private:
     void Turn(Vector2 wanted, float seconds);
     void PassThrough(Collider& other);
 
-    Ref<Health> health;
+    WeakRef<Health> health;
     float progress = 1;  ///< share of the wanted way that nothing blocks
 };
 

@@ -13,7 +13,7 @@ public:
     static void Describe(TypeBuilder<Weapon>& type);
 
     bool shootingWeapon = false;
-    mutable Ref<SceneObject> _playerTran;
+    mutable WeakRef<SceneObject> _playerTran;
     bool isAiming = false;
     float normalSensitivity = 0, aimSensitivity = 0;
     Ref<SceneObject> CurrentWeaponBulletSpawnPoint, CartridgeEjectEffectSpawnPoint;

@@ -14,7 +14,7 @@ class AdjustTimeScale : public Component {
 public:
     static void Describe(TypeBuilder<AdjustTimeScale>&) {}
 
-    Ref<TextBox> textMesh;  ///< beside it
+    WeakRef<TextBox> textMesh;  ///< beside it
 
     void OnStart() override;
     void OnFrame() override;

@@ -17,8 +17,8 @@ struct AudioEntity {
     static void Describe(TypeBuilder<AudioEntity>& type);
 
     std::shared_ptr<Clip> clip;
-    Ref<SoundSource> audioSource;  ///< made when it first plays
-    float delay = 0;               ///< seconds
+    WeakRef<SoundSource> audioSource;  ///< made when it first plays
+    float delay = 0;                   ///< seconds
     bool loop = false;
     bool audio3D = false;  ///< comes from the object and is heard around it only
     float volume = 1;      ///< below 0: as it was

@@ -33,7 +33,7 @@ public:
     Ref<TextBox> title, description, navigationDetails;
 
     int32_t currentIndex = 0;
-    Ref<SceneObject> currentGO;
+    WeakRef<SceneObject> currentGO;
 
     void Navigate(int32_t i);  ///< so many further
 

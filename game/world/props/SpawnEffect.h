@@ -21,9 +21,9 @@ public:
     float spawnEffectTime = 2, pause = 1;  ///< seconds
     Curve fadeIn;
 
-    Ref<Particles> ps;
+    WeakRef<Particles> ps;
     float timer = 0;
-    Ref<MeshView> _renderer;
+    WeakRef<MeshView> _renderer;
     std::string shaderProperty;  ///< of the renderer's materials
 
     void OnStart() override;

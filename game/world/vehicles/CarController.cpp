@@ -119,13 +119,6 @@ Routine CarController::CarControllerRoutine(CarController& car) {
     }
 }
 
-/// It would hold itself and what holds it for ever.
-void CarController::OnDestroy() {
-    _vehicle = nullptr;
-    vehicleSync = nullptr;
-    carAI = nullptr;
-}
-
 void CarController::ApplyInput(float horizontal, float vertical, float steerAngle, float breakForce,
                                float braking) {
     horizontalInput = horizontal;
@@ -318,7 +311,7 @@ void CarController::EnableSounds(bool value) {
 void CarController::UpdateSound() {
     if (!HighAccel || !HighAccel->IsEnabled()) return;
     auto pitch = std::min(lowPitchMax, Mix(lowPitchMin, lowPitchMax, Revs)) * pitchMultiplier;
-    auto tune = [&](const Ref<SoundSource>& source, float sourcePitch, float volume) {
+    auto tune = [&](const WeakRef<SoundSource>& source, float sourcePitch, float volume) {
         if (!source) return;
         source->pitch = sourcePitch;
         source->volume = volume;

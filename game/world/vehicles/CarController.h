@@ -85,11 +85,11 @@ public:
     float m_GearFactor = 0;  ///< position within the gear, 0 to 1
     float Revs = 0;          ///< 0 to 1
 
-    Ref<VehicleSync> vehicleSync;
-    Ref<Vehicle> _vehicle;
-    Ref<CarAI> carAI;
-    Ref<Body> rigidbody;
-    Ref<SoundSource> LowAccel, LowDecel, HighAccel, HighDecel;
+    WeakRef<VehicleSync> vehicleSync;
+    WeakRef<Vehicle> _vehicle;
+    WeakRef<CarAI> carAI;
+    WeakRef<Body> rigidbody;
+    WeakRef<SoundSource> LowAccel, LowDecel, HighAccel, HighDecel;
     bool StartedSound = false;
 
     void ApplyInput(float horizontalInput, float verticalInput, float currentSteerAngle,
@@ -111,7 +111,6 @@ public:
     void OnFrame() override;
     void OnLateFrame() override;
     void OnHit(const Hit& hit) override;
-    void OnDestroy() override;
 
 private:
     static Routine CarControllerRoutine(CarController& car);

@@ -21,7 +21,7 @@ public:
     struct VehicleCollision {
         Hit collision;
         float decelerationMagnitude = 0;  ///< 100 times the speed of the impact
-        std::deque<Ref<MeshView>> deformationQueue;
+        std::deque<WeakRef<MeshView>> deformationQueue;
     };
     static void Describe(TypeBuilder<DamageHandler>& type);
 
@@ -40,9 +40,9 @@ public:
     Hit lastCollision;
     double lastCollisionTime = -1;
     std::deque<VehicleCollision> _collisionEvents;
-    std::vector<Ref<MeshView>> _deformableMeshFilters;
+    std::vector<WeakRef<MeshView>> _deformableMeshFilters;
     std::vector<std::shared_ptr<const Mesh>> _originalMeshes;
-    Ref<Body> _rigidbody;
+    WeakRef<Body> _rigidbody;
     float Damage = 0;  ///< 0 to 1
 
     void Repair();

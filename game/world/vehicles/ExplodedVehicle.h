@@ -20,7 +20,7 @@ public:
     float minPower = 5, maxPower = 10;  ///< m/s
     float destroyAfter = 30;            ///< seconds left
 
-    std::vector<Ref<Body>> vehicleParts;
+    std::vector<WeakRef<Body>> vehicleParts;
 
     void OnStart() override;
     void OnFrame() override;

@@ -51,14 +51,6 @@ void PlayerInteraction::OnCreate() {
     if (IsPlayer()) playerInVehicle = false;
 }
 
-/// Or he and those whom he knows would hold each other for ever.
-void PlayerInteraction::OnDestroy() {
-    health = nullptr;
-    _myVehicle = wanted = nullptr;
-    _myVehicleDriver = nullptr;
-    leaving = kickingOut = {};
-}
-
 Player* PlayerInteraction::player() const { return Find<Player>(); }
 
 bool PlayerInteraction::IsPlayer() const {
@@ -89,7 +81,7 @@ void PlayerInteraction::OnInside(Collider& other) {
     auto button = zone->VehicleSync->buttonVehicle.Get();
     if (!button || button->buttonState == ButtonVehicle::ButtonState::GetIn) return;
     button->ChangeState(ButtonVehicle::ButtonState::GetIn);
-    if (std::ranges::find(offered, button, &Ref<ButtonVehicle>::Get) == offered.end())
+    if (std::ranges::find(offered, button, &WeakRef<ButtonVehicle>::Get) == offered.end())
         offered.emplace_back(button);
 }
 
@@ -238,7 +230,7 @@ void PlayerInteraction::ExitVehicle(Seat& seat, float animDuration, int animID, 
     leaving = StartRoutine(Leave(*this, seat.EnterPoint, animDuration, forcedExit));
 }
 
-Routine PlayerInteraction::Leave(PlayerInteraction& self, Ref<SceneObject> enterPoint, float duration,
+Routine PlayerInteraction::Leave(PlayerInteraction& self, WeakRef<SceneObject> enterPoint, float duration,
                                  bool isForced) {
     co_yield Seconds(duration);
     auto vehicle = std::exchange(self._myVehicle, nullptr);
@@ -274,7 +266,7 @@ void PlayerInteraction::KickOutOtherPlayer(SceneObject* pointToTeleport, float a
     kickingOut = StartRoutine(KickOut(*this, animDuration, &vehicle, forcedEnter, staysOutside));
 }
 
-Routine PlayerInteraction::KickOut(PlayerInteraction& self, float duration, Ref<VehicleSync> vehicle,
+Routine PlayerInteraction::KickOut(PlayerInteraction& self, float duration, WeakRef<VehicleSync> vehicle,
                                    bool forcedEnter, bool staysOutside) {
     co_yield Seconds(duration);
     self._transformToStickTo = nullptr;

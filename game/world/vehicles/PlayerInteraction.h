@@ -35,15 +35,15 @@ public:
 
     float stepOutDuration = 2.45f;  ///< seconds that it takes to leave a car that hardly moves
 
-    Ref<Animator> _anim;
-    Ref<Health> health;
+    WeakRef<Animator> _anim;
+    WeakRef<Health> health;
     bool inVehicle = false;
-    Ref<VehicleSync> _myVehicle;
-    Ref<VehicleDriver> _myVehicleDriver;
-    bool hasExit = false;                  ///< has left at speed
-    float currentVehicleVelocity = 0;      ///< km/h, when the player last asked to get out
-    int currentVehicleType = 0;            ///< 1 car, 2 aeroplane
-    Ref<SceneObject> _transformToStickTo;  ///< goes where this is
+    WeakRef<VehicleSync> _myVehicle;
+    WeakRef<VehicleDriver> _myVehicleDriver;
+    bool hasExit = false;                      ///< has left at speed
+    float currentVehicleVelocity = 0;          ///< km/h, when the player last asked to get out
+    int currentVehicleType = 0;                ///< 1 car, 2 aeroplane
+    WeakRef<SceneObject> _transformToStickTo;  ///< goes where this is
     bool isPuttingHandcuff = false, isHandcuffed = false;
 
     Player* player() const;  ///< beside it
@@ -75,7 +75,6 @@ public:
     void OnFrame() override;
     void OnInside(Collider& other) override;
     void OnLeave(Collider& other) override;
-    void OnDestroy() override;
 
 private:
     bool CanGetIn() const;
@@ -85,14 +84,15 @@ private:
     void StandAt(const SceneObject& place);
     void GetOutOfDriverVehicle();
     void ForgetButtons();
-    static Routine Leave(PlayerInteraction& self, Ref<SceneObject> enterPoint, float duration, bool isForced);
-    static Routine KickOut(PlayerInteraction& self, float duration, Ref<VehicleSync> vehicle,
+    static Routine Leave(PlayerInteraction& self, WeakRef<SceneObject> enterPoint, float duration,
+                         bool isForced);
+    static Routine KickOut(PlayerInteraction& self, float duration, WeakRef<VehicleSync> vehicle,
                            bool forcedEnter, bool staysOutside);
     static Routine HandcuffRoutine(PlayerInteraction& self);
 
     Routine leaving, kickingOut;
-    Ref<VehicleSync> wanted;                  ///< whose driver he is dragging out
-    std::vector<Ref<ButtonVehicle>> offered;  ///< of vehicles beside the player
+    WeakRef<VehicleSync> wanted;                  ///< whose driver he is dragging out
+    std::vector<WeakRef<ButtonVehicle>> offered;  ///< of vehicles beside the player
 };
 
 }  // namespace Game

@@ -23,7 +23,7 @@ struct Seat {
     Quaternion DoorOpened, DoorClosed;
 
     // From the request to the end of the exit
-    Ref<SceneObject> Player;  ///< the character
+    WeakRef<SceneObject> Player;  ///< the character
     bool PlayerSitting = false;
     bool ForcedExiting = false;
     Routine LerpDoorAnimation, EnteringExitingProcedure;

@@ -47,8 +47,8 @@ void VehicleController::OnStep() {
     auto top = isReversing ? reverseSpeed : topSpeed;
     // Strong when it starts, weaker the faster it goes.
     auto force = motor * (2 - std::min(kmh / 25, 1.0f)) * std::clamp((top - kmh) / 10, 0.0f, 1.0f);
+    std::erase_if(wheels, [](auto& each) { return !each.wheel; });
     for (auto& [wheel, shown] : wheels) {
-        if (!wheel) continue;
         wheel->motor = pedal * force;
         wheel->brake = braking > 0 ? braking * brake : pedal == 0 ? EngineBrake : 0;
     }
@@ -80,8 +80,7 @@ void VehicleController::TurnOnTheSpot() {
     constexpr float Quickness = 1;  // radians per second
     auto turning = body->Turning();
     auto wanted = input.steering * Quickness * (Speed() < -0.5f ? -1.0f : 1.0f);
-    auto isGrounded =
-        std::ranges::any_of(wheels, [](auto& each) { return each.wheel && each.wheel->IsGrounded(); });
+    auto isGrounded = std::ranges::any_of(wheels, [](auto& each) { return each.wheel->IsGrounded(); });
     if (!isGrounded || (input.throttle == 0 && input.brakes == 0)) return;
     body->SetTurning({turning.x, turning.y + (wanted - turning.y) * 0.2f, turning.z});
 }

@@ -39,13 +39,13 @@ public:
 
 private:
     struct Rolling {
-        Ref<Wheel> wheel;
-        Ref<SceneObject> shown;
+        WeakRef<Wheel> wheel;
+        WeakRef<SceneObject> shown;
     };
     void Steer(float kmh);
     void TurnOnTheSpot();
 
-    Ref<Body> body;
+    WeakRef<Body> body;
     std::vector<Rolling> wheels;  ///< from front to rear
     float steering = 0;           ///< as far as the hands have turned
 };

@@ -30,7 +30,7 @@ public:
     Ref<VehicleStats> vehicleStats;
 
     bool isDriverInside = false;
-    Ref<Player> playerDriver;
+    WeakRef<Player> playerDriver;
     Vector3 vehicleStartingPosition;
     Quaternion vehicleStartingRotation;
 

@@ -38,7 +38,7 @@ private:
     void ShapeColliders(const Shape& body);
     void Place(const char* name, const Vector3& at);
 
-    Ref<ModelView> model;
+    WeakRef<ModelView> model;
 };
 
 }  // namespace Game

@@ -24,7 +24,7 @@ public:
     bool isRegeneratingHealth = false;
     bool isDestroyed = false;         ///< nothing harms it any more
     bool isVehicleDestroyed = false;  ///< it is gone
-    Ref<VehicleSync> vehicleSync;
+    WeakRef<VehicleSync> vehicleSync;
     double hornInterval = 0.5, audioInterval = 0;  ///< game time before which it is silent
     int bulletsHit = 0;
 

@@ -48,19 +48,19 @@ void ShowArrowAtPlayer() {
     if (player && player->hintArrow) player->hintArrow->SetPlayerView();
 }
 
-void Drop(Ref<SceneObject>& object) {
+void Drop(WeakRef<SceneObject>& object) {
     if (object) object->Destroy();
     object = nullptr;
 }
 
 /// Nobody at the wheel any more: it is to stand still.
-void StopCarOf(const Ref<CarAI>& driver) {
+void StopCarOf(const WeakRef<CarAI>& driver) {
     if (!driver || !driver->carController) return;
     driver->carController->verticalInput = 0;
     driver->carController->brakingForceInput = 1;
 }
 
-Routine SwingDoor(Ref<SceneObject> door, Quaternion to) {
+Routine SwingDoor(WeakRef<SceneObject> door, Quaternion to) {
     auto from = door->LocalRotation();
     for (float elapsed = 0; door && elapsed < DoorSwing;) {
         co_yield NextFrame();
@@ -97,14 +97,6 @@ void VehicleSync::OnCreate() {
     _vehicle = Find<Vehicle>();
     _carAI = Find<CarAI>();
     _rigidBody = Find<Body>();
-}
-
-/// Or it and those who were getting in or out would hold each other for ever.
-void VehicleSync::OnDestroy() {
-    _vehicleOwner = nullptr;
-    _vehicle = nullptr;
-    _carAI = nullptr;
-    for (auto& seat : _seats) seat.EnteringExitingProcedure = seat.LerpDoorAnimation = {};
 }
 
 void VehicleSync::OnStart() {
@@ -197,7 +189,7 @@ void VehicleSync::DragOut(Seat& seat, PlayerInteraction& player, int seatID) {
     PlayerKickOut(player, seatID);
 }
 
-Routine VehicleSync::EnterProcedure(VehicleSync& self, Seat& seat, Ref<PlayerInteraction> player,
+Routine VehicleSync::EnterProcedure(VehicleSync& self, Seat& seat, WeakRef<PlayerInteraction> player,
                                     float duration) {
     if (duration > 0) {
         co_yield Seconds(duration);

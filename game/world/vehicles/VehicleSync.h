@@ -42,16 +42,16 @@ public:
     Ref<SceneObject> cameraTargetPoint;     ///< none: the vehicle itself
     std::vector<Ref<PlayerAI>> _aiPlayers;  ///< who sits here from the start, seat by seat
 
-    Ref<PlayerInteraction> _vehicleOwner;  ///< who last asked for the driver's seat
-    Ref<Body> _rigidBody;
-    Ref<Vehicle> _vehicle;
-    Ref<CarAI> _carAI;
+    WeakRef<PlayerInteraction> _vehicleOwner;  ///< who last asked for the driver's seat
+    WeakRef<Body> _rigidBody;
+    WeakRef<Vehicle> _vehicle;
+    WeakRef<CarAI> _carAI;
     bool AI = false;              ///< a bot has asked for a seat and hasn't left
     bool isPlayerInside = false;  ///< the player has asked for one and hasn't left
     bool isInitalized = false;    ///< stands on its own wheels, see InitializedAutonomousVehicle()
     bool isLockedNoBought = false, isLocked = false;
     bool wasUsed = false;
-    Ref<SceneObject> radio;
+    WeakRef<SceneObject> radio;
 
     void RequestEntering(int seatID, PlayerInteraction& player, bool forcedEnter, bool driverKickedOut,
                          bool instant);
@@ -80,7 +80,6 @@ public:
     void InitializedAutonomousVehicle();
 
     void OnCreate() override;
-    void OnDestroy() override;
     void OnStart() override;
     void OnFrame() override;
 
@@ -89,7 +88,7 @@ private:
     void EndRide();
     void DragOut(Seat& seat, PlayerInteraction& player, int seatID);
     void Vacate(Seat& seat);
-    static Routine EnterProcedure(VehicleSync& self, Seat& seat, Ref<PlayerInteraction> player,
+    static Routine EnterProcedure(VehicleSync& self, Seat& seat, WeakRef<PlayerInteraction> player,
                                   float duration);
     static Routine ExitProcedure(Seat& seat, float duration);
     static Routine MoveDoor(VehicleSync& self, Seat& seat, float duration, bool forcedEnter, bool forcedExit,

@@ -17,7 +17,7 @@ public:
     static void Describe(TypeBuilder<VehiclesCaterpillar>& type);
 
     Ref<Animator> caterpillar1Animation, caterpillar2Animation;
-    Ref<VehicleDriver> vehicleDriver;
+    WeakRef<VehicleDriver> vehicleDriver;
 
     void OnCreate() override;
     void OnFrame() override;

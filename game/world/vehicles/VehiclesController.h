@@ -12,7 +12,7 @@ class VehiclesController : public Component {
 public:
     static void Describe(TypeBuilder<VehiclesController>& type);
 
-    static inline Static<Ref<VehiclesController>> Instance;
+    static inline Static<WeakRef<VehiclesController>> Instance;
 
     std::vector<Ref<VehicleDriver>> vehiclesDrivers;
 

@@ -33,7 +33,7 @@ TEST_F(SpawnNPCTest, OnlyThoseNearThePlayerAreAwake) {
 
 TEST_F(SpawnNPCTest, TheDeadAreReplacedOutOfSight) {
     app.Advance(1500ms);
-    Ref<PlayerAI> victim = spawner->npcSpawned[1];
+    WeakRef<PlayerAI> victim = spawner->npcSpawned[1];
     victim->health->TakeDamage(1000, AttackType::Gun, {}, true);
     app.Advance(2s);
     EXPECT_EQ(spawner->npcSpawned[1], victim);
@@ -58,7 +58,7 @@ TEST_F(SpawnNPCTest, ASpawnerReplacesItsBotWhenThatIsGone) {
     auto bots = World::Current().Create("BotSpawner")->Add<BotSpawner>();
     bots->_playerTemplate = assets.LoadTemplate("People/Pedestrian");
     app.Advance(40ms);
-    Ref<PlayerAI> first = bots->_spawnedBot;
+    WeakRef<PlayerAI> first = bots->_spawnedBot;
     ASSERT_TRUE(first && first->isSetAsAi);
     first->Owner().Destroy();
     app.Advance(60ms);

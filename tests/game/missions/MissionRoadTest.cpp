@@ -31,7 +31,7 @@ TEST_F(MissionRoadTest, LeadsFromCallToCall) {
 TEST_F(MissionRoadTest, AFailedMissionBeginsAnewInAFreshScene) {
     GoOut();
     ASSERT_TRUE(AnswerAndGo());
-    Ref<GameManager> manager = GameManager::Ins;
+    WeakRef<GameManager> manager = GameManager::Ins;
     Window<ResultsWindow>().ShowResultPage(false);
     ASSERT_TRUE(AreResultsShown());
     Pass(5);
@@ -128,7 +128,7 @@ TEST_F(MissionRoadTest, AWinAfterAFailureHarmsNothing) {
     Window<ResultsWindow>().ShowResultPage(false);  // within the second until the results
     Pass(3);
     Claim();
-    Ref<GameManager> manager = GameManager::Ins;
+    WeakRef<GameManager> manager = GameManager::Ins;
     ASSERT_TRUE(WaitFor([&] { return !manager; }));
     Pass(1);
     GoOut();
@@ -143,7 +143,7 @@ TEST_F(MissionRoadTest, WhatWasDelayedEndsWithItsScene) {
     GameManager::Ins->Get()->ReloadLevelDelay(1);
     GameManager::Ins->Get()->ReloadLevel();
     Pass(0.2);
-    Ref<GameManager> manager = GameManager::Ins;
+    WeakRef<GameManager> manager = GameManager::Ins;
     Pass(3);
     EXPECT_TRUE(manager);
     EXPECT_TRUE(Window<ResultsWindow>().IsHidden());

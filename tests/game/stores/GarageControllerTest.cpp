@@ -34,7 +34,7 @@ protected:
 TEST_F(GarageControllerTest, UnlocksWhatWasBoughtAndKeepsWhatWasDriven) {
     ASSERT_EQ(garage->vehclesInstance.size(), 2u);
     EXPECT_TRUE(Seats(0).isLockedNoBought);
-    Ref<SceneObject> driven = garage->vehclesInstance[1], waiting = garage->vehclesInstance[0];
+    WeakRef<SceneObject> driven = garage->vehclesInstance[1], waiting = garage->vehclesInstance[0];
     Seats(1).wasUsed = true;
     MakeVehicle("Taxi", 500).Buy();
     EXPECT_FALSE(Seats(0).isLockedNoBought);

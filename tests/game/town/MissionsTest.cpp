@@ -172,7 +172,7 @@ TEST_F(MissionsTest, TheEndlessOnesCanBeWon) {
     MissionController::CurrentMission = 21;
     for (size_t i = 0; i < controller.genericMissions.size(); ++i) {
         controller.ActiveCurrentMissionAssets();
-        Ref<MissionGenericBase> mission = controller.currentGenericMission;
+        WeakRef<MissionGenericBase> mission = controller.currentGenericMission;
         SCOPED_TRACE(mission->Owner().Name());
         controller.OnStartTryLoadMissionSave();
         Pass(500ms);
