@@ -291,7 +291,7 @@ SoundSource* CarController::SetUpEngineAudioSource(const std::shared_ptr<Clip>& 
     source->loops = source->playsAtOnce = true;
     if (clip) source->SetTime(Random::Current().Range(0.0f, clip->Length()));
     source->nearDistance = 5;
-    source->farDistance = 10;
+    source->farDistance = 100;  // at 10 m, engines would be heard all over the city
     source->doppler = 0;
     return source;
 }
