@@ -9,7 +9,7 @@ from shapely.ops import unary_union
 from shapely.prepared import prep
 
 WORN = {"grass": ("grass_2", 130), "sand": ("sand_2", 70), "dirt": ("dirt_2", 60)}
-ONLY_FLAT = {"gutter", "drain", "grass_2"}  # left out on slopes, where each cut costs triangles
+ONLY_FLAT = {"gutter", "drain", "grass_2", "bay"}  # left out on slopes, where each cut costs triangles
 
 
 def parts(shape):
@@ -18,7 +18,7 @@ def parts(shape):
     return [p for s in getattr(shape, "geoms", ()) for p in parts(s)]
 
 
-def patterns(net, surfaces, buildings):
+def patterns(net, surfaces, buildings, things, paths):
     """(name, polygon) of each mark. `buildings` hide what lies below them."""
     layers = {}
     for name, shape, _ in surfaces.layers:
@@ -35,7 +35,24 @@ def patterns(net, surfaces, buildings):
     for name, (look, metres) in WORN.items():
         marks += [(look, p) for p in worn(layers[name].difference(built), metres)]
     marks += [("gutter", p) for p in cells(surfaces.road.difference(surfaces.road.buffer(-0.28).simplify(0.02)), 64)]
+    marks += [("bay", p) for p in cells(yard_lines(yard, surfaces, things, paths), 64)]
     return marks + drains(net, surfaces)
+
+
+def yard_lines(yard, surfaces, things, paths):
+    """Painted: around the places of containers, along the water, and beside the tracks for vehicles."""
+    stacks = unary_union([t.shape.buffer(0.4, join_style=2) for t in things if t.model == "container"])
+    tracks = [p for p in paths if p.get("surface") == "concrete"]
+    sides = [LineString(p["points"]).buffer(p["wide"] / 2, join_style=2).boundary for p in tracks]
+    dashes = [
+        LineString([side.interpolate(d), side.interpolate(d + 2)]) for side in sides for d in np.arange(0, side.length, 4)
+    ]
+    edge = yard.buffer(-0.7).simplify(0.1).boundary.intersection(surfaces.ground.boundary.buffer(0.9))
+    free = yard.buffer(-0.3).difference(stacks.buffer(0.2))
+    lines = unary_union([stacks.boundary.buffer(0.06, join_style=2), edge.buffer(0.1, cap_style=2)])
+    return unary_union(
+        [lines.intersection(yard), unary_union(dashes).buffer(0.06, cap_style=2).intersection(free)]
+    )
 
 
 def cells(shape, side):
