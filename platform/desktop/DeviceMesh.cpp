@@ -1,8 +1,10 @@
 #include "platform/desktop/DeviceMesh.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstddef>
 #include <epoxy/gl.h>
+#include <string_view>
 
 namespace platform {
 namespace {
@@ -14,6 +16,17 @@ void Fill(GLenum role, GraphicsName& buffer, const std::vector<T>& data) {
     if (!buffer) buffer = GraphicsName(GraphicsName::Kind::Buffer);
     glBindBuffer(role, buffer);
     glBufferData(role, static_cast<GLsizeiptr>(data.size() * sizeof(T)), data.data(), GL_STATIC_DRAW);
+}
+
+// In place of ripples:
+constexpr float Window = -1;  // of rooms in which a lamp may be on: see Sky
+constexpr float Ground = -2;  // that feet and weather have worn
+
+bool IsGround(std::string_view name) {
+    constexpr std::string_view Names[] = {"asphalt", "alley",  "pavement", "pavement_2", "yard",
+                                          "yard_2",  "paving", "paving_2", "concrete",   "gravel",
+                                          "dirt",    "grass",  "sand",     "quay",       "court"};
+    return std::ranges::find(Names, name) != std::end(Names);
 }
 
 void SetNumbers(GLuint place, GLint count, GLenum kind, size_t stride, size_t offset) {
@@ -35,8 +48,7 @@ PaintedMaterial::PaintedMaterial(const Material& material)
     : PaintedMaterial(material.color, material.isSeeThrough) {
     gloss = material.gloss;
     glow = material.glow;
-    constexpr float Window = -1;  // of rooms in which a lamp may be on: see Sky
-    ripples = material.name == "window" ? Window : material.ripples;
+    ripples = material.name == "window" ? Window : IsGround(material.name) ? Ground : material.ripples;
     drift = material.drift;
 }
 

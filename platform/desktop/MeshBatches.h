@@ -27,6 +27,7 @@ public:
 
     /// With its shader in use; the nearest ones come first. The tables are bound to units 0 and 1.
     void DrawSolid(size_t sight, bool isSkinned) const { Draw(solid[sight], isSkinned); }
+    bool AnyFades() const { return !fading.empty(); }
     void DrawFading(bool isSkinned) const { Draw(fading, isSkinned); }          ///< for the camera, in part
     void DrawSeeThrough(bool isSkinned) const { Draw(seeThrough, isSkinned); }  ///< the nearest ones last
 

@@ -16,7 +16,7 @@ constexpr float NearReach = 16;  // metres that the nearer shadow map shows to e
 MeshShading ShadingOf(PictureQuality quality, bool isSkinned, bool fades = false) {
     switch (quality) {
         case PictureQuality::Low:
-            return {isSkinned, true, false, 0};
+            return {isSkinned, true, fades, 0};
         case PictureQuality::Medium:
             return {isSkinned, false, fades, 2};
         default:
@@ -119,13 +119,10 @@ MeshPainter::Shadows::Shadows(const PictureSettings& settings)
       near(SideOf(resolution), NearReach),
       wide(SideOf(resolution), distance) {}
 
-MeshPainter::Fading::Fading(PictureQuality quality)
-    : shaders{MakeMeshShader(ShadingOf(quality, false, true)),
-              MakeMeshShader(ShadingOf(quality, true, true))} {}
-
 MeshPainter::MeshPainter(PictureQuality quality)
     : quality(quality),
       surfaces{MakeMeshShader(ShadingOf(quality, false)), MakeMeshShader(ShadingOf(quality, true))},
+      fading{MakeMeshShader(ShadingOf(quality, false, true)), MakeMeshShader(ShadingOf(quality, true, true))},
       sky(MakeSkyShader()) {}
 
 void MeshPainter::FollowSettings(const PictureSettings& settings) {
@@ -134,7 +131,6 @@ void MeshPainter::FollowSettings(const PictureSettings& settings) {
     auto isRight = shadows && shadows->resolution == settings.shadowResolution &&
                    shadows->distance == settings.shadowDistance;
     if (!isRight) shadows.emplace(settings);
-    if (!fading) fading.emplace(quality);
 }
 
 void MeshPainter::Paint(const Scenery& scenery, const Camera& camera, const Surface& surface) {
@@ -205,8 +201,8 @@ void MeshPainter::PaintSurfaces(const View& view) const {
     for (auto isSkinned : {false, true}) {
         PrepareSurfaces(isSkinned ? surfaces.skinned : surfaces.stiff, view);
         batches.DrawSolid(0, isSkinned);
-        if (!fading) continue;
-        PrepareSurfaces(isSkinned ? fading->shaders.skinned : fading->shaders.stiff, view);
+        if (!batches.AnyFades()) continue;
+        PrepareSurfaces(isSkinned ? fading.skinned : fading.stiff, view);
         batches.DrawFading(isSkinned);
     }
     if (view.hasSky) PaintSky(view);

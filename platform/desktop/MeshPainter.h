@@ -21,10 +21,6 @@ private:
     struct ShaderPair {
         Shader stiff, skinned;
     };
-    struct Fading {  // for what makes room for a simpler mesh
-        explicit Fading(PictureQuality quality);
-        ShaderPair shaders;
-    };
     struct Shadows {
         explicit Shadows(const PictureSettings& settings);
         ShaderPair shaders;
@@ -42,8 +38,7 @@ private:
     PictureQuality quality;
     int bonesPerVertex = 0;
     std::optional<Shadows> shadows;
-    ShaderPair surfaces;
-    std::optional<Fading> fading;
+    ShaderPair surfaces, fading;  ///< the latter for what makes room for another mesh
     Shader sky;
     GraphicsName nothing{GraphicsName::Kind::VertexArray};
     MeshBatches batches;

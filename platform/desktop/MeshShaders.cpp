@@ -12,7 +12,7 @@ constexpr auto Version = "#version 330 core\n";
 
 // Puts each vertex where its object or its bones are. Tables hold rows of numbers: a bone takes three, the
 // rows of its pose; a material takes three: its linear colour and gloss; glow, opacity, whether it is
-// see-through and how rough as water, or -1 for a window; the drift of its ripples.
+// see-through and how rough as water, or -1 for a window and -2 for ground; the drift of its ripples.
 constexpr auto Placing = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
@@ -136,9 +136,9 @@ out vec3 place, facing;
 out float open;
 flat out vec4 paint;
 flat out vec2 look;
+#endif
 #ifdef FADING
 flat out float share;
-#endif
 #endif
 flat out float ripples;
 flat out vec4 drift;
@@ -154,18 +154,34 @@ void main() {
 #ifdef PER_VERTEX
     vec3 fromEye = inWorld - eye;
     lit = Lit(fromEye, normalize(turned), shade, color, more.xy, 1);
-    lit.rgb += vec3(0.30, 0.18, 0.07) * lamps * max(-more.w, 0);
+    if (more.w == -1) {  // a lamp somewhere behind this corner
+        float dice = fract(sin(dot(floor(inWorld * 0.6), vec3(12.9898, 78.233, 37.719))) * 4375.85);
+        lit.rgb += vec3(0.75, 0.40, 0.12) * lamps * dice * dice;
+    }
 #else
     place = inWorld;
     facing = turned;
     open = shade;
     paint = color;
     look = more.xy;
+#endif
 #ifdef FADING
     share = tables.z;
 #endif
-#endif
 }
+)";
+
+// Leaves out the pixels that belong to another mesh, evenly spread over any few next to each other.
+constexpr auto FadeStep = R"(
+#ifdef FADING
+flat in float share;
+void Fade() {
+    float chance = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
+    if ((chance < abs(share)) != (share > 0)) discard;
+}
+#else
+void Fade() {}
+#endif
 )";
 
 constexpr auto PixelStep = R"(
@@ -176,13 +192,6 @@ flat in vec2 look;
 flat in float ripples;
 flat in vec4 drift;
 out vec4 result;
-
-#ifdef FADING
-flat in float share;
-
-// Evenly spread over any few pixels next to each other.
-float Chance() { return fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))); }
-#endif
 
 #ifdef SHADOW_TAPS
 uniform mat4 toNearShadow, toWideShadow;
@@ -210,25 +219,41 @@ float Sunlit(vec3 normal) {
 }
 #endif
 
-// What is seen of the rooms behind a large pane: some are dark, in others a lamp hangs below the ceiling
-// between curtains.
-vec3 Rooms(vec3 normal) {
-    const vec2 size = vec2(1.7, 3.0);
+// What is seen of the rooms behind a window, as if they were there: some are dark, in others a lamp hangs below
+// the ceiling, with something standing at the back wall and curtains at the pane.
+vec3 Rooms(vec3 normal, vec3 fromEye) {
+    const vec3 size = vec3(1.7, 3.0, 2.8);
     vec2 along = normalize(vec2(normal.z, -normal.x) + 0.0001);
-    vec2 at = vec2(dot(place.xz, along), place.y) / size;
+    vec2 at = vec2(dot(place.xz, along), place.y) / size.xy;
     vec2 room = floor(at), within = at - room;
     float wall = floor(dot(place.xz, vec2(-along.y, along.x)) * 0.5);
     float dice = fract(sin(dot(vec3(room, wall), vec3(12.9898, 78.233, 37.719))) * 4375.85);
-    float curtains = smoothstep(0.0, 0.22, within.x) * smoothstep(1.0, 0.78, within.x);
-    float fromLamp = length((within - vec2(0.5, 0.85)) * vec2(0.8, 1.0));
-    vec3 warmth = mix(vec3(1.0, 0.50, 0.17), vec3(1.0, 0.74, 0.42), fract(dice * 17));
-    return warmth * step(dice, 0.45) * (0.35 + 0.65 * curtains) * (1.5 - fromLamp * 1.3) * (0.5 + fract(dice * 41));
+    if (dice > 0.45) return vec3(0);
+
+    vec3 way = vec3(dot(fromEye.xz, along), fromEye.y, -dot(fromEye, normal)) / size + 0.00001;
+    vec2 toSides = (step(0, way.xy) - within) / way.xy;
+    float toBack = 1 / max(way.z, 0.001), far = min(min(toSides.x, toSides.y), toBack);
+    vec3 seen = vec3(within, 0) + way * far;
+    float light = 1.15 - 0.9 * length(seen - vec3(0.5, 0.85, 0.5));
+    float other = fract(dice * 17);
+    if (far == toBack && seen.y < 0.25 + 0.4 * other && abs(seen.x - 0.3 - 0.4 * other) < 0.2) light *= 0.45;
+    if (far == toSides.y && way.y < 0) light *= 0.5;
+    float curtain = step(0.36, abs(within.x - 0.5)) * (0.85 + 0.15 * cos(within.x * 110));
+    light = mix(light, 0.6 * curtain, step(0.01, curtain));
+    return mix(vec3(1.0, 0.42, 0.10), vec3(1.0, 0.62, 0.26), other) * light * (0.7 + fract(dice * 41));
+}
+
+// How much light plain ground gives back: soft patches of several sizes, as feet, tyres and rain leave them.
+float Worn(vec2 at) {
+    vec2 wide = mat2(0.8, 0.6, -0.6, 0.8) * at * 0.043, near = mat2(0.6, -0.8, 0.8, 0.6) * at * 0.19;
+    wide += 0.21 * vec2(Wave(wide.y * 1.7 + 0.1), Wave(wide.x * 1.3));
+    near += 0.17 * vec2(Wave(near.y * 1.9), Wave(near.x * 1.4 + 0.3));
+    float spots = Wave(near.x) * Wave(near.y);
+    return 1 + 0.07 * Wave(wide.x) * Wave(wide.y) - 0.10 * smoothstep(0.15, 0.8, spots) + 0.04 * spots;
 }
 
 void main() {
-#ifdef FADING
-    if ((Chance() < abs(share)) != (share > 0)) discard;
-#endif
+    Fade();
     vec3 normal = normalize(facing), fromEye = place - eye, wave = vec3(0);
     float sunlit = 1;
     if (ripples > 0) {
@@ -239,8 +264,9 @@ void main() {
     if (dot(normal, toSun) > 0) sunlit = Sunlit(normal);
 #endif
     vec4 lit = Lit(fromEye, normal, open, paint, look, sunlit);
+    if (ripples == -2) lit.rgb *= Worn(place.xz);
     lit.rgb += (sunColor * sunlit + above) * wave.y * 0.2;
-    if (lamps > 0 && ripples < 0 && abs(normal.y) < 0.5) lit.rgb += Rooms(normal) * lamps;
+    if (lamps > 0 && ripples == -1 && abs(normal.y) < 0.5) lit.rgb += Rooms(normal, fromEye) * lamps;
     result = vec4(Shown(InFog(lit.rgb, fromEye, look.x)), lit.a);
 }
 )";
@@ -252,6 +278,7 @@ flat in float ripples;
 flat in vec4 drift;
 out vec4 result;
 void main() {
+    Fade();
     vec3 fromEye = WayThrough(gl_FragCoord.xy) / gl_FragCoord.w, light = lit.rgb;
     if (ripples > 0) light += (sunColor + above) * Ripples((eye + fromEye).xz, drift).y * ripples * 0.2;
     result = vec4(Shown(InFog(light, fromEye, 0)), lit.a);
@@ -294,13 +321,14 @@ std::string_view SkinLine(bool isSkinned) { return isSkinned ? "#define SKINNED\
 
 Shader MakeMeshShader(const MeshShading& shading) {
     auto skin = SkinLine(shading.isSkinned);
+    auto fading = shading.fades ? "#define FADING\n" : "";
     if (shading.isPerVertex) {
-        return Build({Version, skin, "#define PER_VERTEX\n", Placing, Lighting, CornerStep},
-                     {Version, Lighting, LitPixelStep});
+        return Build({Version, skin, fading, "#define PER_VERTEX\n", Placing, Lighting, CornerStep},
+                     {Version, fading, FadeStep, Lighting, LitPixelStep});
     }
     auto taps = shading.shadowTaps > 0 ? Format("#define SHADOW_TAPS {0}\n", shading.shadowTaps) : "";
-    auto fading = shading.fades ? "#define FADING\n" : "";
-    return Build({Version, skin, fading, Placing, CornerStep}, {Version, taps, fading, Lighting, PixelStep});
+    return Build({Version, skin, fading, Placing, CornerStep},
+                 {Version, taps, fading, FadeStep, Lighting, PixelStep});
 }
 
 Shader MakeShadowShader(bool isSkinned) {

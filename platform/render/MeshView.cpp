@@ -34,6 +34,19 @@ Mesh& MeshView::OwnMesh() {
 
 Bounds MeshView::Around() const { return Shown()->Around().In(Owner().ToWorld()); }
 
+MeshView::Look MeshView::LookFrom(float distance, float detail) const {
+    constexpr float Kept = 0.95f;
+    if (distance > goneFrom * (look == Look::None ? Kept : 1)) return Look::None;
+    if (farMesh && distance > farFrom * detail * (look == Look::Full ? 1 : Kept)) return Look::Simple;
+    return Look::Full;
+}
+
+const std::shared_ptr<const Mesh>& MeshView::ShownAs(Look asked) const {
+    static const std::shared_ptr<const Mesh> Nothing = std::make_shared<Mesh>();
+    if (asked == Look::None) return Nothing;
+    return asked == Look::Simple && farMesh ? farMesh : Shown();
+}
+
 void MeshView::OnEnable() {
     scenery = &Scenery::Current();
     place = scenery->meshes.size();

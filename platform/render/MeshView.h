@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <limits>
 #include <string_view>
 
 #include "platform/render/Mesh.h"
@@ -19,12 +21,10 @@ public:
     std::shared_ptr<const Mesh> mesh;     ///< in place of the shape
     std::shared_ptr<const Mesh> farMesh;  ///< in place of that from afar; empty: nothing is there
     float farFrom = 40;                   ///< metres from the camera
+    float goneFrom = std::numeric_limits<float>::infinity();  ///< beyond, nothing is shown
     std::vector<std::shared_ptr<Material>> materials;  ///< worn in place of the mesh's of the same number
 
     const std::shared_ptr<const Mesh>& Shown() const { return mesh ? mesh : Mesh::Of(shape); }
-    const std::shared_ptr<const Mesh>& Shown(float distance) const {
-        return farMesh && distance > farFrom ? farMesh : Shown();
-    }
     virtual Bounds Around() const;  ///< in the world
 
     /// For a change that only this view shows: copies what it shares with others first. None without one of
@@ -39,6 +39,16 @@ public:
     void OnDisable() override;
 
 private:
+    friend class Scenery;
+
+    enum class Look : uint8_t { Full, Simple, None };
+    /// It takes some metres more to lose a look than to keep it, or who stands at the border sees it flicker.
+    Look LookFrom(float distance, float detail) const;
+    const std::shared_ptr<const Mesh>& ShownAs(Look asked) const;
+
+    Look look = Look::Full, lookBefore = Look::Full;
+    double lookSince = 0;           ///< seconds at which the one began to make room for the other
+    uint64_t freshUntil = 0;        ///< frame from which on it counts as out of sight
     std::shared_ptr<Mesh> ownMesh;  ///< the same as mesh while that is this view's alone
     Scenery* scenery = nullptr;     ///< that it is part of
     size_t place = 0;               ///< among its meshes

@@ -1,5 +1,9 @@
 #include "platform/render/Scenery.h"
 
+#include <algorithm>
+#include <utility>
+
+#include "platform/core/Clock.h"
 #include "platform/render/Camera.h"
 #include "platform/render/MeshView.h"
 #include "platform/scene/SceneObject.h"
@@ -14,9 +18,12 @@ Camera* Scenery::CurrentCamera() const {
     return shown;
 }
 
+/// A look that changes before the player's eyes makes room for the next one within a moment; what was out of
+/// sight has the right one at once.
 void Scenery::FindSeen(std::span<const Sight> sights, std::vector<SeenView>& seen) const {
-    constexpr float Fading = 0.2f;  // of that distance, until only the simpler one is left
-    auto fades = quality != PictureQuality::Low;
+    constexpr float Fading = 0.4f;  // seconds
+    auto& clock = Clock::Current();
+    auto now = clock.UnscaledTime();
     // of the distance at which simpler meshes will do
     auto detail = (quality == PictureQuality::Low ? 0.5f : 1) * settings.detail;
     for (auto view : meshes) {
@@ -30,19 +37,21 @@ void Scenery::FindSeen(std::span<const Sight> sights, std::vector<SeenView>& see
             if (isWorthIt && sight.Meets(bounds)) seenBy |= 1u << at;
         }
         if (seenBy == 0) continue;
-        auto away = (distance - bounds.radius) / detail;
-        auto past = (away / view->farFrom - 1) / Fading;
-        if (!fades || !view->farMesh || past <= 0 || past >= 1) {
-            seen.push_back({view, &view->Shown(away), distance, seenBy});
+        auto look = view->LookFrom(distance - bounds.radius, detail);
+        auto onScreen = seenBy & 1;
+        if (look != view->look) {
+            view->lookBefore = std::exchange(view->look, look);
+            view->lookSince = clock.Frame() < view->freshUntil ? now : now - Fading;
+        }
+        if (onScreen) view->freshUntil = clock.Frame() + 2;
+        auto share = std::max(static_cast<float>(now - view->lookSince) / Fading, 0.02f);
+        if (share >= 1 || !onScreen) {
+            seen.push_back({view, &view->ShownAs(look), distance, seenBy});
             continue;
         }
-        // Only one of them throws shadows.
-        auto isFar = past > 0.5f;
-        auto onScreen = seenBy & 1;
-        if (onScreen || !isFar)
-            seen.push_back({view, &view->Shown(), distance, isFar ? onScreen : seenBy, 1 - past});
-        if (onScreen || isFar)
-            seen.push_back({view, &view->farMesh, distance, isFar ? seenBy : onScreen, past - 1});
+        // Only the new one throws shadows.
+        seen.push_back({view, &view->ShownAs(look), distance, seenBy, share});
+        seen.push_back({view, &view->ShownAs(view->lookBefore), distance, onScreen, -share});
     }
 }
 

@@ -44,8 +44,8 @@ struct SeenView {
     const std::shared_ptr<const Mesh>* mesh;  ///< as it looks from there
     float distance;                           ///< from the first sight
     uint32_t seenBy;                          ///< a bit for each sight
-    /// Of its pixels, while it makes room for its simpler mesh. That shows where the other doesn't, and has
-    /// the other's share, negative.
+    /// Of its pixels, while it takes the place of another mesh. That shows where this one doesn't, and has
+    /// the same share, negative.
     float share = 1;
 };
 

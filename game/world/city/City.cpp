@@ -48,6 +48,13 @@ void ForEachMesh(const CityThing& thing, const Model& model, Visitor visit) {
     }
 }
 
+/// Taller things can still be seen where only their square's skyline is left.
+bool IsSmall(const Model& model) {
+    constexpr float Small = 8;
+    return std::ranges::all_of(model.parts,
+                               [](auto& part) { return !part.mesh || part.mesh->Around().radius < Small; });
+}
+
 /// Ripples that drift slowly, each layer its own way.
 void AddWaves(SceneObject& water) {
     auto pool = water.Add<PoolWater>();
@@ -128,6 +135,7 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, TrafficLights&
     auto& square = squares[number];
     auto parent = kind.alone ? square.ground : square.things;
     static const auto Nothing = std::make_shared<const Mesh>();
+    auto isSmall = IsSmall(*model);
     FerrisWheel* wheel = nullptr;
     ForEachMesh(
         thing, *model,
@@ -139,6 +147,7 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, TrafficLights&
             auto view = object->Add<MeshView>();
             view->mesh = part.mesh;
             view->farMesh = part.farMesh ? part.farMesh : Nothing;
+            if (isSmall) view->goneFrom = FarReach;  // one after the other, not with the whole square
             detailed.push_back(view);
             if (thing.colors.size()) view->materials = ColorsOf(thing, *model);
             if (thing.model == "traffic_light") lights.Add(*view);

@@ -174,11 +174,13 @@ TEST_F(MeshPainterTest, ShowsSimplerMeshesFromAfarAndDentsAtOnce) {
     view->mesh = Pane(Red, false);
     view->farMesh = Pane(Green, false);
     EXPECT_EQ(HueAt(40, 30), Red);
+    app.Advance(1s);  // nobody looks, so nobody sees it change
     view->farFrom = 2;
     EXPECT_EQ(HueAt(40, 30), Green);
     view->farMesh = std::make_shared<Mesh>();
     EXPECT_EQ(HueAt(40, 30), Blue);
 
+    app.Advance(1s);
     view->farMesh = nullptr;
     auto shared = view->mesh;
     auto& dented = view->OwnMesh();
@@ -200,13 +202,28 @@ TEST_F(MeshPainterTest, MeshesMakeRoomForSimplerOnesPixelByPixel) {
         for (int x = 36; x < 44; ++x) found += HueAt(x, 30) == hue;
         return found;
     };
-    view->farFrom = 2.85f;  // half of the way from one to the other
-    EXPECT_GT(count(Red), 1);
-    EXPECT_GT(count(Green), 1);
-    EXPECT_EQ(count(Red) + count(Green), 8);  // without holes
-    Scenery::Current().quality = PictureQuality::Low;
-    view->farFrom = 1.43f;  // there it counts half, and one replaces the other at once
-    EXPECT_EQ(count(Green), 8);
+    for (auto quality : {PictureQuality::High, PictureQuality::Low}) {
+        Scenery::Current().quality = quality;
+        view->farFrom = 40;
+        view->goneFrom = 50;
+        app.Advance(1s);
+        EXPECT_EQ(count(Red), 8);
+        view->farFrom = 1;
+        EXPECT_GT(count(Red), 6);  // from now on
+        app.Advance(200ms);
+        EXPECT_GT(count(Red), 1);
+        EXPECT_GT(count(Green), 1);
+        EXPECT_EQ(count(Red) + count(Green), 8);  // without holes
+        app.Advance(200ms);
+        EXPECT_EQ(count(Green), 8);
+        view->goneFrom = 2;
+        EXPECT_GT(count(Green), 6);
+        app.Advance(200ms);
+        EXPECT_GT(count(Green), 1);
+        EXPECT_GT(count(Blue), 1);
+        app.Advance(200ms);
+        EXPECT_EQ(count(Blue), 8);
+    }
 }
 
 TEST_F(MeshPainterTest, LampsShineBehindSomeWindowsOnly) {
