@@ -89,10 +89,11 @@ void CameraFollow::Look(float seconds) {
 
 void CameraFollow::Widen(float seconds) {
     constexpr float Most = 30, AtSpeed = 30;  // degrees, m/s
+    constexpr float Length = 0.3f;            // seconds: a crash must not jerk the picture
     if (!camera) return;
     auto speed = carRigidbody ? carRigidbody->Velocity().Length() : 0;
     auto target = defaultFOV + Most * std::min(speed / AtSpeed, 1.0f);
-    camera->fieldOfView = Smooth(camera->fieldOfView, target, vec, World().Time().SmoothDelta(), seconds);
+    camera->fieldOfView = Smooth(camera->fieldOfView, target, vec, Length, seconds);
 }
 
 void RegisterCameraFollow(TypeRegistry& types) { AddComponent<CameraFollow>(types, "Game.CameraFollow"); }

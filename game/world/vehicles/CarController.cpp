@@ -43,6 +43,17 @@ float SignedAngle(const Vector3& from, const Vector3& to, const Vector3& axis) {
 /// Quick at first, then ever slower.
 float EaseOut(float share) { return 1 - (1 - share) * (1 - share); }
 
+/// Off its wheels it turns back onto them: it lands well, and nobody has to stay on the roof.
+void KeepUpright(Body& body, const Quaternion& rotation) {
+    constexpr float Quickness = 2.5f, Grasp = 0.15f;  // radians per second, share of the way in each step
+    auto up = rotation * Up;
+    auto axis = Cross(up, Up);
+    if (up.y < 0) axis = axis.Length() > 0.1f ? Normalized(axis) : rotation * Vector3{0, 0, 1};
+    auto turning = body.Turning();
+    auto tumbling = Vector3{turning.x, 0, turning.z};
+    body.SetTurning(turning + (axis * Quickness - tumbling) * Grasp);
+}
+
 }  // namespace
 
 void DescribeType(TypeBuilder<EngineAudioOptions>& type) {
@@ -333,7 +344,11 @@ void CarController::UpdateSound() {
 // Each step
 
 void CarController::OnStep() {
-    if (!rigidbody || (rigidbody->IsAsleep() && verticalInput == 0)) return;
+    if (!rigidbody) return;
+    auto hangs = [](auto& wheel) { return wheel && !wheel->IsGrounded(); };
+    if (canDrive && std::ranges::count_if(wheelsCollider, hangs) > 2)
+        KeepUpright(*rigidbody, Owner().Rotation());
+    if (rigidbody->IsAsleep() && verticalInput == 0) return;
     HandleMotor();
     HandleSteering();
 }

@@ -1,10 +1,12 @@
 #include <cmath>
 
+#include "game/world/controls/CameraManager.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/input/Input.h"
 #include "platform/physics/Body.h"
+#include "platform/render/Camera.h"
 #include "platform/resources/Resources.h"
 #include "tests/game/town/TownTest.h"
 
@@ -101,6 +103,32 @@ TEST_F(DrivingTest, EveryVehicleIsQuickToSteerAndForgives) {
         }
         EXPECT_NEAR(bends[0].held, -bends[1].held, 3);
     }
+}
+
+TEST_F(DrivingTest, ACarOnItsRoofTurnsBackForItsDriver) {
+    ASSERT_NO_FATAL_FAILURE(Take("Bus"));
+    car->SetPosition(car->Position() + Vector3{0, 4, 0});
+    car->SetRotation(Quaternion::FromEuler({0, 0, 180}));
+    Pass(4s);
+    EXPECT_GT((car->Rotation() * Vector3{0, 1, 0}).y, 0.95f);
+    SpeedUp(20);
+    EXPECT_GT(Speed(), 19);
+}
+
+TEST_F(DrivingTest, ACrashDoesntJerkThePicture) {
+    ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
+    SpeedUp(80);
+    auto wall = World::Current().CreateInactive("Wall");
+    wall->SetPosition(car->Position() + Vector3{0, 2, 25});
+    wall->Add<Collider>()->size = {40, 4, 1};
+    wall->SetActive(true);
+    auto camera = CameraManager::Ins->Get()->GetActiveCamera();
+    for (int i = 0; i < 100; ++i) {
+        auto before = camera->fieldOfView;
+        Pass(20ms);
+        ASSERT_NEAR(camera->fieldOfView, before, 2);
+    }
+    EXPECT_LT(Speed(), 5);
 }
 
 }  // namespace
