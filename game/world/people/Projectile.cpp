@@ -47,7 +47,7 @@ void Projectile::OnHit(const Hit& hit) {
     if (!health) SpawnHitEffect(hit);
     if (vehicle) TakeDamageVehicle(*vehicle, Damage, fromPlayer);
     if (health) TakeDamage(*health, Damage, fromPlayer);
-    StopProjectile();
+    Projectile::OnCollidedRPC();  // or it would hang there until its time is over
     if (auto collider = Find<Collider>()) collider->SetEnabled(false);
     OnCollided(*met);
 }

@@ -31,7 +31,7 @@ void SpawnEffect::OnFrame() {
     if (!_renderer) return;
     auto share = spawnEffectTime > 0 ? std::clamp(timer / spawnEffectTime, 0.0f, 1.0f) : 0;
     for (auto& material : _renderer->materials) {
-        if (material) material->values[shaderProperty] = fadeIn.At(share);
+        if (material) _renderer->OwnMaterial(material->name)->values[shaderProperty] = fadeIn.At(share);
     }
 }
 

@@ -52,6 +52,7 @@ TEST_F(WeaponsTest, ABulletHarmsVehiclesByWholePoints) {
     weapons.ShootBullet({0, 0, 6});
     app.Advance(1s);
     EXPECT_EQ(health->currentHealth, 80);
+    EXPECT_FALSE(World::Current().FindAny<Projectile>()->_projectileModel->IsActive()) << "it sticks there";
 }
 
 TEST_F(WeaponsTest, NothingIsFiredWithoutBullets) {
