@@ -90,7 +90,7 @@ void EmoteWheel::OnDisable() {
 void EmoteWheel::ToggleWheel() {
     if (inEmoteWheel) {
         Close();
-    } else if (!isEmoteWheelActive && HasFreeHands()) {
+    } else if (!isEmoteWheelActive && IsActive() && HasFreeHands()) {
         Open();
     }
 }
@@ -140,6 +140,7 @@ void EmoteWheel::Choose(int32_t area) {
 
 void EmoteWheel::PlayEmote(const std::string& animationTriggerName, float animationLength,
                            bool isOnlyUpperBodyAnimation) {
+    if (!IsActive()) return;  // nothing would end it
     if (isPlayingAnimation) CancelAnimation();
     isPlayingAnimation = true;
     if (!isOnlyUpperBodyAnimation) BlockPlayer(true, false);
