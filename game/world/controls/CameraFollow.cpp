@@ -7,6 +7,7 @@
 #include "game/world/vehicles/CarController.h"
 #include "platform/core/TypeSource.h"
 #include "platform/physics/Body.h"
+#include "platform/physics/Physics.h"
 #include "platform/render/Camera.h"
 #include "platform/scene/World.h"
 
@@ -69,7 +70,11 @@ void CameraFollow::OnLateFrame() {
 
 void CameraFollow::Place(float seconds) {
     auto yaw = MixAngle(Owner().Rotation().ToEuler().y, rotationVector.y, rotationDamping * seconds);
-    auto place = car->Position() - Quaternion::FromEuler({0, yaw, 0}) * Vector3{0, 0, distance};
+    auto back = Quaternion::FromEuler({0, yaw, 0}) * Vector3{0, 0, -1};
+    auto tooFar = distance - FreeWay(back);
+    constexpr float Nearer = 40, Away = 2;  // per second
+    missing = Mix(missing, tooFar, (tooFar > missing ? Nearer : Away) * seconds);
+    auto place = car->Position() + back * (distance - missing);
     auto above = car->Position().y + std::max<float>(forceMinHeight, height);
     place.y = Mix(Owner().Position().y, above, heightDamping * seconds);
     Owner().SetPosition(place);
@@ -77,6 +82,19 @@ void CameraFollow::Place(float seconds) {
     constexpr float Reversing = -0.5f;  // m/s
     auto ahead = carRigidbody ? (car->Rotation().Inverse() * carRigidbody->Velocity()).z : 0;
     rotationVector.y = car->Rotation().ToEuler().y + (ahead < Reversing ? 180.0f : 0.0f);
+}
+
+/// Up to a house. Posts and trees are gone too soon to jump for.
+float CameraFollow::FreeWay(const Vector3& back) const {
+    constexpr float Wide = 2, Before = 0.5f, Least = 1.5f;  // metres
+    auto free = distance + Before;
+    for (auto& hit :
+         Physics::Current().CastAll({car->Position(), back, free}, LayerMask(1) << Layers::Default)) {
+        auto size = hit.collider->WorldExtent().Size();
+        if (!hit.collider->AttachedTo() && std::max(size.x, size.z) > Wide)
+            free = std::min(free, hit.distance);
+    }
+    return std::max(free - Before, Least);
 }
 
 void CameraFollow::Look(float seconds) {

@@ -45,8 +45,11 @@ public:
 
 private:
     void Place(float seconds);
+    float FreeWay(const Vector3& back) const;
     void Look(float seconds);
     void Widen(float seconds);
+
+    float missing = 0;  ///< metres that a house takes from the distance
 };
 
 }  // namespace Game

@@ -200,7 +200,8 @@ void CarController::GetInput() {
         brakingForceInput = 1;
         activeSlowdown = false;
     }
-    areBrakeLightsOn = Input::Current().IsDown(Key::S) && !areReverseLightsOn;
+    auto isBraking = !activeSlowdown && brakingForceInput > 0;
+    areBrakeLightsOn = (isBraking || Input::Current().IsDown(Key::S)) && !areReverseLightsOn;
 }
 
 bool CarController::HasDriver() const {

@@ -195,6 +195,7 @@ void PlayerInteraction::GetOutOfDriverVehicle() {
     ShowArrowAt(player());
     driver->DriverExit(*this);
     Owner().SetPosition(place);
+    StandOnFreeGround(Owner(), Owner(), &vehicle);
     StandOutside();
 }
 

@@ -115,7 +115,7 @@ TEST_F(DrivingTest, ACarOnItsRoofTurnsBackForItsDriver) {
     EXPECT_GT(Speed(), 19);
 }
 
-TEST_F(DrivingTest, ACrashDoesntJerkThePicture) {
+TEST_F(DrivingTest, ACrashNeitherJerksThePictureNorLeadsItIntoTheWall) {
     ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
     SpeedUp(80);
     auto wall = World::Current().CreateInactive("Wall");
@@ -129,6 +129,14 @@ TEST_F(DrivingTest, ACrashDoesntJerkThePicture) {
         ASSERT_NEAR(camera->fieldOfView, before, 2);
     }
     EXPECT_LT(Speed(), 5);
+
+    // Backing, one looks from the wall, not from behind it.
+    Input::Current().Release(Key::W);
+    Input::Current().Press(Key::S);
+    for (int i = 0; i < 100; ++i) {
+        Pass(20ms);
+        ASSERT_LT(camera->Owner().Position().z, wall->Position().z - 0.5f);
+    }
 }
 
 }  // namespace

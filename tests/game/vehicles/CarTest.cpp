@@ -203,6 +203,15 @@ TEST_F(CarTest, ADriverVehicleFreezesAfterItsDriverHasLeft) {
     player.GetOutVehicle();
     app.Advance(3100ms);
     EXPECT_TRUE(body->IsKinematic());
+
+    // He gets out on the left, unless a wall stands there.
+    auto left = player.Owner().Position() - Vector3{3, 0, 0};
+    player.GetInVehicle(driver);
+    auto wall = Make("Wall", left);
+    wall->Add<Collider>()->size = {2, 4, 2};
+    wall->SetActive(true);
+    player.GetOutVehicle();
+    EXPECT_GT((player.Owner().Position() - left).Length(), 2);
 }
 
 }  // namespace
