@@ -56,6 +56,7 @@ class Stage:
         self.top = f"{root}/{content}" if content else root
         self.things = []
         self.courses = set()
+        self.on_lanes = []
 
     def path(self, name):
         return f"{self.top}/{name}"
@@ -122,6 +123,27 @@ class Stage:
         harm = fields(shouldRegenerateHealth=False if "health" in v else None, bulletsToDestroy=v.get("bullets"), OnVehicleDestroyed=destroyed)
         if harm: components.append({"Game.VehicleHealth": harm})
         self.add(thing(v["name"], v["at"], v["turn"], f"Game/Vehicles/{KIT[v['model']]}", components=components, children=children))
+        if TOWN.near_lane(v["at"][0], v["at"][2])[0] < 2.5: self.on_lanes += self.things[-2 if "driver" in v else -1:]
+
+    def clear_lanes(self):
+        """What stands on a lane comes with the player, and the traffic goes: it would run into that, or jam behind it."""
+        if not self.on_lanes: return
+        for each in self.on_lanes: each["active"] = False
+        come = [call(self.path(each["name"]), None, "SetActive", True) for each in self.on_lanes]
+        self.add(thing("Clear lanes", self.on_lanes[-1]["position"], components=[ball(150), {"Game.TriggerGame": {
+            "layerMask": ANY_PLAYER, "isPlayer": True, "OnTriggerEnterEvent": [
+                call(self.root, "Game.MissionStage", "StopTraffic"), *come,
+                call(self.path("Clear lanes"), None, "SetActive", False)]}}]))
+
+    def lead_round(self, where, course, goal, active=True):
+        """The arrow shows the next bend: the finish of a round course lies behind who starts."""
+        bends = PLACES[course]["course"][30:-15:30]
+        arrow, made = {"Game.MissionPath": {"priority": 1}}, []
+        for i, bend in enumerate(bends):
+            passed = [call(f"{where}/Way {i}", None, "SetActive", False), call(f"{where}/Way {i + 1}", None, "SetActive", True)]
+            made.append(thing(f"Way {i}", bend, active=active and i == 0, components=[arrow, ball(22), {"Game.TriggerGame": {
+                "layerMask": VEHICLE | VEHICLES, "checkIfPlayerInVehicle": True, "OnTriggerEnterEvent": passed}}]))
+        return made + [thing(f"Way {len(bends)}", goal, active=False, components=[arrow])]
 
 
 def pickup(name, p, at, taken):
@@ -155,12 +177,16 @@ def split(m):
     return parts
 
 
+def rivals_course(m):
+    return next(v["course"] for v in m["vehicles"] if isinstance(v.get("course"), str))
+
+
 def authored(m):
     name, text = f"Mission {m['id']}", f"mission_{m['id']}"
     stage = Stage(f"/{name}", "Content")
     target = stage.path("Target")
     own = lambda operation, *argument: call(f"/{name}", "Game.MissionStage", operation, *argument)
-    win = [own("Pay", m["prize"]), own("ResumeTraffic")]
+    win = [own("Pay", m["prize"]), own("End")]
     stage.add(thing("Target", components=[{"Game.MissionTarget": {"completedDelay": 2, "OnMissionCompleted": win}}]))
     fail = call(target, "Game.MissionTarget", "MissionFail")
     parts = split(m)
@@ -171,10 +197,12 @@ def authored(m):
     for i, (n, part, of) in enumerate(parts):
         ends, when = part["ends"], part["ends"]["when"]
         done = call(stage.path(f"Part {i}/Done"), None, "SetActive", True)
-        way = thing("Way", part["path"], components=[{"Game.MissionPath": fields(
-            priority=1, missionTarget=stage.path(ends["follow"]) if "follow" in ends else None)}])
-        children = [way, thing("Done", active=False, components=[{"Game.TutorialActivator": {
+        way = [thing("Way", part["path"], components=[{"Game.MissionPath": fields(
+            priority=1, missionTarget=stage.path(ends["follow"]) if "follow" in ends else None)}])]
+        if "gate" in ends: way = stage.lead_round(stage.path(f"Part {i}"), rivals_course(m), part["path"])
+        children = [*way, thing("Done", active=False, components=[{"Game.TutorialActivator": {
             "OnEnableEvent": [call(f"/{name}", "Game.Mission", "MissionPartCompleted", i)]}}])]
+        if when in ("enter", "arrived") and "searches" not in m: children.append(thing("Goal", ends["at"], template="Game/Things/Goal"))
         begins, completes = [], []
         if n != (parts[i - 1][0] if i else None):
             begins.append(own("Say", f"{text}_part_{n}"))
@@ -209,7 +237,7 @@ def authored(m):
                 children.append(thing("Dog", search["dog"], template="Game/Things/Admiral"))
         for v in m.get("vehicles", []):
             if v.get("starts_after") == n and last_of[n] == i:
-                completes += [own("StopTraffic"), call(stage.path(v["name"]), "Game.CarAI", "AllowDriving")]
+                completes.append(call(stage.path(v["name"]), "Game.CarAI", "AllowDriving"))
             for stop in v.get("waits", []):
                 if stop["until"] == n:
                     children.append(thing("Stop", stop["at"], components=[ball(5), {"Game.TriggerEvent": {
@@ -228,6 +256,7 @@ def authored(m):
     for v in m.get("vehicles", []):
         waits = [call(stage.path(v["name"]), "Game.CarAI", "StopDriving")] if "starts_after" in v else []
         stage.vehicle(v, list(entered.get(v["name"], [])), destroyed.get(v["name"], []), waits)
+    stage.clear_lanes()
     marked = {name for f in m.get("fails", []) if f["when"] == "reached" for name in f["who"]}
     for group in m.get("bots", []):
         add_group(stage, group, caught.get(group["name"]), cleared.get(group["name"]), group["name"] in marked)
@@ -243,7 +272,7 @@ def authored(m):
         stage.add(thing(t["name"], t["at"], template=f"Game/Things/{t['name'].capitalize()}"))
 
     mission = {"missionDetails": details(m, text, "fails" in m)}
-    return thing(name, active=False, components=[{"Game.Mission": mission}, {"Game.MissionStage": {"original": "Content"}}],
+    return thing(name, active=False, components=[{"Game.Mission": mission}, {"Game.MissionStage": fields(original="Content", hour=m.get("hour"))}],
                  children=[thing("Content", active=False, children=stage.things + made)])
 
 
@@ -251,7 +280,8 @@ def finish(stage, where, ends, won, lost):
     """A line for the player and one for his rivals; on a round course they appear when somebody is half way."""
     late = "gate" in ends
     lines = [thing("Finish", ends["at"], active=not late, components=[ball(ends["radius"]), {"Game.TriggerGame": {
-                 "layerMask": VEHICLE | VEHICLES, "checkIfPlayerInVehicle": True, "OnTriggerEnterEvent": won}}]),
+                 "layerMask": VEHICLE | VEHICLES, "checkIfPlayerInVehicle": True, "OnTriggerEnterEvent": won}}],
+                 children=[thing("Goal", template="Game/Things/Goal")]),
              thing("Rivals' finish", ends["at"], active=not late, components=[ball(ends["radius"]), {"Game.TriggerEvent": {
                  "layerMask": RIVAL, "OnTriggerEnterEvent": lost}}])]
     if late:
@@ -310,16 +340,17 @@ def endless(m):
     name = m["name"]
     stage = Stage(f"/{name}", None)
     pay = call(f"/{name}", "Game.MissionStage", "Pay", m["prize"])
+    end = call(f"/{name}", "Game.MissionStage", "End")
     kinds = {"melee": "MissionGenericMMA", "shooting": "MissionGenericShooting", "race": "MissionGenericRacing",
              "parcels": "MissionGenericBase"}
     kind = f"Game.{kinds[m['kind']]}"
     won, lost = call(f"/{name}", kind, "MissionCompleted"), call(f"/{name}", kind, "MissionFailed")
     own = {"missionDetails": details(m, m["text"])}
-    if m["kind"] in ("melee", "shooting"): own |= fight(stage, m, [won, pay])
-    if m["kind"] == "race": own |= race(stage, m, [won, pay], [lost])
+    if m["kind"] in ("melee", "shooting"): own |= fight(stage, m, [won, pay, end])
+    if m["kind"] == "race": own |= race(stage, m, [won, pay, end], [lost, end])
     if m["kind"] == "parcels": own |= parcels(stage, m, won)
     for v in m.get("vehicles", []): stage.vehicle(v, [], [], [])
-    return thing(name, active=False, components=[{kind: own}, {"Game.MissionStage": {}}], children=stage.things)
+    return thing(name, active=False, components=[{kind: own}, {"Game.MissionStage": fields(hour=m.get("hour"))}], children=stage.things)
 
 
 def fight(stage, m, cleared):
@@ -340,7 +371,7 @@ def fight(stage, m, cleared):
 def race(stage, m, won, lost):
     start = call(stage.root, "Game.MissionGenericRacing", "StartRace")
     car = m["car"] | {"name": "race_car"}
-    stage.vehicle(car, [start, call(stage.path("Start"), None, "SetActive", False), call(stage.path("Way"), None, "SetActive", True)],
+    stage.vehicle(car, [start, call(stage.path("Start"), None, "SetActive", False), call(stage.path("Way 0"), None, "SetActive", True)],
                   list(lost), [])
     rivals = []
     for i, rival in enumerate(m["rivals"]):
@@ -348,9 +379,10 @@ def race(stage, m, won, lost):
         own = stage.path(rivals[-1])
         stage.vehicle(rival | {"name": rivals[-1], "course": m["course"], "speed": m["minSpeedKMH"]}, [], [],
                       [call(own, "Game.CarAI", "StopDriving")])
+    stage.clear_lanes()
     ends = {"at": m["finish"], "gate": m["gate"], "radius": 8}
     stage.add(thing("Start", car["at"], components=[{"Game.MissionPath": {"priority": 1}}]),
-              thing("Way", m["finish"], active=False, components=[{"Game.MissionPath": {"priority": 1}}]),
+              *stage.lead_round(stage.root, m["course"], m["finish"], False),
               thing("Line", children=finish(stage, "Line", ends, won, lost)))
     return {"playerCar": "race_car", "rivals": rivals, "metaOBJ": "Line"} | {
         key: m[key] for key in ("minSpeedKMH", "maxSpeedKMH", "minTorque", "maxTorque")}

@@ -6,6 +6,8 @@
 #include "game/shell/values/FindWindow.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/values/Rounding.h"
+#include "game/shell/windows/ResultsWindow.h"
+#include "game/world/city/Daylight.h"
 #include "game/world/people/PlaySound.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/VehicleSync.h"
@@ -13,13 +15,16 @@
 
 namespace Game {
 
+static const std::string Day = "day";
+
 void MissionStage::Describe(TypeBuilder<MissionStage>& type) {
     type.Field<&MissionStage::original>()
+        .Field<&MissionStage::hour>()
         .Method("Prepare", &MissionStage::Prepare)
         .Method("Say", &MissionStage::Say)
         .Method("Pay", &MissionStage::Pay)
         .Method("StopTraffic", &MissionStage::StopTraffic)
-        .Method("ResumeTraffic", &MissionStage::ResumeTraffic);
+        .Method("End", &MissionStage::End);
 }
 
 void MissionStage::Prepare() {
@@ -46,12 +51,30 @@ void MissionStage::Pay(int32_t amount) {
 
 void MissionStage::StopTraffic() { traffic.Take(); }
 
-void MissionStage::ResumeTraffic() { traffic.Release(); }
+void MissionStage::End() {
+    traffic.Release();
+    if (hour != Day && !ending.IsRunning()) ending = StartRoutine(EndHour(*this));
+}
 
-void MissionStage::OnDisable() { Clear(); }
+Routine MissionStage::EndHour(MissionStage& stage) {
+    co_yield Seconds(3);  // until the results are there
+    co_yield IsClosed<ResultsWindow>();
+    stage.ShowHour(Day);
+}
+
+void MissionStage::ShowHour(const std::string& name) const {
+    if (auto daylight = World().FindAny<Daylight>()) daylight->ShowHour(name);
+}
+
+void MissionStage::OnEnable() { ShowHour(hour); }
+
+void MissionStage::OnDisable() {
+    if (ending.IsRunning()) ShowHour(Day);
+    Clear();
+}
 
 void MissionStage::Clear() {
-    ResumeTraffic();
+    traffic.Release();
     for (auto& vehicle : driven) {
         if (vehicle && !vehicle->isPlayerInside) vehicle->Owner().Destroy();
     }

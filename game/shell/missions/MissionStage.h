@@ -5,6 +5,7 @@
 
 #include "game/Namespaces.h"
 #include "game/world/bots/TrafficHold.h"
+#include "platform/core/Routine.h"
 #include "platform/scene/SceneObject.h"
 
 namespace Game {
@@ -18,21 +19,26 @@ public:
     static void Describe(TypeBuilder<MissionStage>& type);
 
     Ref<SceneObject> original;
+    std::string hour = "day";  ///< that it is played at, see Daylight
 
     // For the scene's events
     void Prepare();             ///< when the Mission beside this is activated, before its first step
     void Say(std::string key);  ///< a hint for the player
     void Pay(int32_t amount);   ///< times what he has learned to earn
     void StopTraffic();         ///< so that those who drive here get through
-    void ResumeTraffic();
+    void End();                 ///< when it is won: the streets fill, and after the results it is day again
 
+    void OnEnable() override;
     void OnDisable() override;
 
 private:
     void Clear();
+    void ShowHour(const std::string& name) const;
+    static Routine EndHour(MissionStage& stage);
 
     WeakRef<SceneObject> played;
     TrafficHold traffic;
+    Routine ending;
     std::vector<WeakRef<VehicleSync>> driven;  ///< by bots: such cars don't stay below what they came with
 };
 

@@ -1,0 +1,144 @@
+#include "tests/game/town/Pilot.h"
+
+#include <algorithm>
+
+#include "game/shell/missions/MissionGenericRacing.h"
+#include "game/shell/missions/MissionPart.h"
+#include "game/shell/missions/TriggerGame.h"
+#include "game/world/bots/CombatZone.h"
+#include "game/world/bots/PlayerAI.h"
+#include "game/world/people/Health.h"
+#include "game/world/props/DroppedMoney.h"
+#include "game/world/vehicles/CarController.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleEnter.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/physics/Body.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+namespace {
+
+bool Reports(const AuthoredCalls& calls, const SceneObject& end) {
+    return std::ranges::any_of(calls.calls, [&](auto& call) { return call.target.Get() == &end; });
+}
+
+bool IsSeated() { return PlayerInteraction::PlayerInVehicle() && Hands::Car(); }
+
+VehicleSync* NearestCar() {
+    constexpr float Reach = 90, Parked = 0.5f;
+    VehicleSync* nearest = nullptr;
+    auto least = Reach;
+    for (auto zone : World::Current().FindAll<VehicleEnter>()) {
+        auto car = zone->VehicleSync.Get();
+        auto body = car ? car->Owner().Find<Body>() : nullptr;
+        if (!body || !zone->CanPlayerEnter() || body->Velocity().Length() > Parked) continue;
+        auto away = (car->Owner().Position() - Hands::Place()).Length();
+        if (away >= least) continue;
+        least = away;
+        nearest = car;
+    }
+    return nearest;
+}
+
+}  // namespace
+
+/// On the way to somewhere: takes a car when it is far, and walks the rest when that gets no further.
+void Pilot::GoTo(const Vector3& goal, bool staysInside, bool isOnFoot) {
+    constexpr float Far = 120, There = 14, Same = 5;
+    constexpr int Patience = 3;  // times stuck
+    auto metres = (goal - Hands::Place()).Length();
+    if (walksTo && (*walksTo - goal).Length() > Same) walksTo.reset();
+    if (IsSeated()) {
+        auto stuck = hands.timesStuck - stuckBefore;
+        if (!staysInside && stuck >= Patience) walksTo = goal;
+        auto isThere = isOnFoot && (metres < There || (metres < 40 && stuck > 0));
+        return isThere || walksTo ? hands.GetOut() : hands.DriveTo(goal, isOnFoot);
+    }
+    stuckBefore = hands.timesStuck;
+    auto car = (metres > Far || staysInside) && !walksTo ? NearestCar() : nullptr;
+    car ? hands.GetIn(*car) : hands.WalkTo(goal);
+}
+
+void Pilot::Ram(const VehicleSync& car) {
+    IsSeated() ? hands.DriveTo(car.Owner().Position(), false, true)
+               : GoTo(car.Owner().Position(), true, false);
+}
+
+void Pilot::TakeCar(VehicleSync& car) {
+    IsSeated() && Hands::Car() != &car ? hands.GetOut() : hands.GetIn(car);
+}
+
+/// The gate half way, then the finish; false when there is none.
+bool Pilot::CrossLine(const SceneObject& line) {
+    for (auto name : {"Gate", "Finish"}) {
+        auto end = line.FindChild(name);
+        auto zone = end && end->IsActive() ? end->Find<TriggerGame>() : nullptr;
+        if (!zone || zone->called) continue;
+        GoTo(end->Position(), true, false);
+        return true;
+    }
+    return false;
+}
+
+void Pilot::Fight(const CombatZone& zone) {
+    Health* nearest = nullptr;
+    auto away = [](auto& who) { return (who.Owner().Position() - Hands::Place()).Length(); };
+    auto isArmed = false;
+    standing = 0;
+    for (auto& guard : zone.guards) {
+        auto health = guard ? guard->Find<Health>() : nullptr;
+        if (!health || health->IsUnconscious() || !guard->Owner().IsActive()) continue;
+        ++standing;
+        if (nearest && away(*health) >= away(*nearest)) continue;
+        nearest = health;
+        isArmed = guard->botType == PlayerAI::BotTypeEnum::PatrolShooter;
+    }
+    if (!nearest) return hands.LetGo();
+    enemy = nearest->Owner().Position();
+    if (IsSeated() || away(*nearest) > 90) return GoTo(enemy, false, true);
+    isArmed ? hands.Shoot(nearest->Owner(), 1.1f) : hands.Box(*nearest);
+}
+
+void Pilot::Play(const MissionPart& part) {
+    auto& end = *part.Owner().FindChild("Done");
+    auto& stage = *part.Owner().Parent();
+    for (auto zone : stage.FindAllBelow<CombatZone>(false)) {
+        if (Reports(zone->OnCombatZoneCleaned, end)) return Fight(*zone);
+    }
+    for (auto money : stage.FindAllBelow<DroppedMoney>(false)) {
+        if (Reports(money->OnTakeEvent, end)) return GoTo(money->Owner().Position(), false, true);
+    }
+    for (auto thief : stage.FindAllBelow<PlayerInteraction>(false)) {
+        if (Reports(thief->HandcuffedEvent, end)) return hands.Handcuff(thief->Owner());
+    }
+    for (auto board : stage.FindAllBelow<Health>(false)) {
+        if (Reports(board->OnHitByBullet, end)) return hands.Shoot(board->Owner(), 1.2f);
+    }
+    for (auto car : World::Current().FindAll<VehicleSync>()) {
+        if (Reports(car->OnPlayerEntered, end)) return car->_aiPlayers.empty() ? TakeCar(*car) : Ram(*car);
+    }
+    if (CrossLine(part.Owner())) return;
+    for (auto zone : part.Owner().FindAllBelow<TriggerGame>(false)) {
+        if (!Reports(zone->OnTriggerEnterEvent, end)) continue;
+        auto isOnFoot = zone->layerMask == LayerMask(1) << Layers::ByName("Player");
+        return GoTo(zone->Owner().Position(), zone->checkIfPlayerInVehicle, isOnFoot);
+    }
+    hands.LetGo();  // waits
+}
+
+void Pilot::Play(const MissionGenericBase& mission) {
+    if (auto race = dynamic_cast<const MissionGenericRacing*>(&mission)) {
+        auto& car = *race->playerCar->Find<VehicleSync>();
+        if (Hands::Car() != &car) return TakeCar(car);
+        if (!CrossLine(*race->metaOBJ)) hands.LetGo();
+        return;
+    }
+    if (auto zone = mission.Owner().FindBelow<CombatZone>()) return Fight(*zone);
+    for (auto money : mission.Owner().FindAllBelow<DroppedMoney>(false)) {
+        if (!money->collected) return GoTo(money->Owner().Position(), false, true);
+    }
+    hands.LetGo();
+}
+
+}  // namespace Game

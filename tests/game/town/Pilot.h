@@ -1,0 +1,34 @@
+#pragma once
+
+#include "tests/game/town/Hands.h"
+
+namespace Game {
+
+class CombatZone;
+class DroppedMoney;
+class MissionGenericBase;
+class MissionPart;
+
+/// Knows what a mission wants, as its texts and the arrow tell the player, and does a tenth of a second of
+/// it.
+class Pilot {
+public:
+    void Play(const MissionPart& part);
+    void Play(const MissionGenericBase& mission);  ///< an endless one, or a bonus mission
+
+    Hands hands;
+    Vector3 enemy;
+    std::ptrdiff_t standing = 0;  ///< whom he fights
+
+private:
+    void GoTo(const Vector3& goal, bool staysInside, bool isOnFoot);
+    void Ram(const VehicleSync& car);
+    void TakeCar(VehicleSync& car);
+    bool CrossLine(const SceneObject& line);
+    void Fight(const CombatZone& zone);
+
+    int stuckBefore = 0;
+    std::optional<Vector3> walksTo;  ///< where no car gets
+};
+
+}  // namespace Game
