@@ -57,6 +57,7 @@ class Stage:
         self.things = []
         self.courses = set()
         self.on_lanes = []
+        self.begins = []  # calls
 
     def path(self, name):
         return f"{self.top}/{name}"
@@ -116,11 +117,12 @@ class Stage:
         own = self.path(v["name"])
         if "health" in v or "driver" not in v:
             stands = call(own, "Game.VehicleHealth", "SetHealth", v.get("health", STURDY))
-            entered, seated = ([*entered], [stands, *seated]) if "driver" in v else ([stands, *entered], [*seated])
+            if "driver" in v: seated = [stands, *seated]
+            else: self.begins.append(stands)
         if entered: seats["OnPlayerEntered"] = entered
         if seated: seats["OnBotEntered"] = seated
         if seats: components.append({"Game.VehicleSync": seats})
-        harm = fields(shouldRegenerateHealth=False if "health" in v else None, bulletsToDestroy=v.get("bullets"), OnVehicleDestroyed=destroyed)
+        harm = fields(shouldRegenerateHealth=False if "health" in v else None, bulletsToDestroy=v.get("bullets", None if "driver" in v else STURDY), OnVehicleDestroyed=destroyed)
         if harm: components.append({"Game.VehicleHealth": harm})
         self.add(thing(v["name"], v["at"], v["turn"], f"Game/Vehicles/{KIT[v['model']]}", components=components, children=children))
         if TOWN.near_lane(v["at"][0], v["at"][2])[0] < 2.5: self.on_lanes += self.things[-2 if "driver" in v else -1:]
@@ -256,6 +258,7 @@ def authored(m):
     for v in m.get("vehicles", []):
         waits = [call(stage.path(v["name"]), "Game.CarAI", "StopDriving")] if "starts_after" in v else []
         stage.vehicle(v, list(entered.get(v["name"], [])), destroyed.get(v["name"], []), waits)
+    made[0]["components"][0]["Game.MissionPart"]["OnActivateMissionPartEvent"] += stage.begins
     stage.clear_lanes()
     marked = {name for f in m.get("fails", []) if f["when"] == "reached" for name in f["who"]}
     for group in m.get("bots", []):
@@ -350,6 +353,7 @@ def endless(m):
     if m["kind"] == "race": own |= race(stage, m, [won, pay, end], [lost, end])
     if m["kind"] == "parcels": own |= parcels(stage, m, won)
     for v in m.get("vehicles", []): stage.vehicle(v, [], [], [])
+    own |= fields(onActivate=stage.begins)
     return thing(name, active=False, components=[{kind: own}, {"Game.MissionStage": fields(hour=m.get("hour"))}], children=stage.things)
 
 

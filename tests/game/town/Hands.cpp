@@ -120,7 +120,8 @@ void Hands::WalkTo(const Vector3& goal) {
         side = -side;
     }
     auto angle = std::clamp(1.5f * Bearing(self, next), -78.0f, 78.0f) * DegreesToRadians;
-    if ((sidestep -= Interval) > 0) angle = static_cast<float>(side) * 60 * DegreesToRadians;
+    if ((sidestep -= Interval) > 0)
+        angle = static_cast<float>(side * (60 + 15 * std::min(stuckHere, 6))) * DegreesToRadians;
     Pull({std::sin(angle), std::cos(angle)});
 }
 
@@ -269,10 +270,10 @@ void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
     auto aim = way[passed];
     auto allowed = 100.0f;
     auto sight = 6 + 1.5f * speed, free = FreeAhead(0, sight);
-    if (free < sight && !isRamming) {  // passes, rather on the left
-        constexpr float Lane = 3.5f;
-        auto aside = FreeAhead(-Lane, sight) > free + 2  ? -Lane
-                     : FreeAhead(Lane, sight) > free + 2 ? Lane
+    if (free < sight && !isRamming) {  // passes, rather on the left; not where he was stuck
+        auto lane = stuckHere % 2 == 0 ? 3.5f : -3.5f;
+        auto aside = FreeAhead(-lane, sight) > free + 2  ? -lane
+                     : FreeAhead(lane, sight) > free + 2 ? lane
                                                          : 0.0f;
         aim = aim + car.Rotation() * Vector3{aside, 0, 0};
         if (aside == 0) allowed = std::sqrt(2 * 6 * std::max(free - 3, 0.5f));
