@@ -91,7 +91,7 @@ protected:
     /// The authored mission's step, none when an endless one is played.
     static MissionPart* CurrentPart() {
         auto& controller = *MissionController::Ins->Get();
-        if (controller.currentGenericMission) return nullptr;
+        if (controller.currentGenericMission || controller.AllNormalMissionsCompleted()) return nullptr;
         auto& mission = *controller.missions[static_cast<size_t>(int(MissionController::CurrentMission))];
         for (auto& part : mission.missionParts) {
             if (part && part->Owner().IsActive()) return part.Get();
@@ -143,6 +143,28 @@ TEST_F(AutopilotTest, WinsTheMission) {
     if (!mission) GTEST_SKIP() << "set AUTOPILOT to a mission's number";
     ASSERT_NO_FATAL_FAILURE(Begin(std::atoi(mission)));
     EXPECT_TRUE(PlayAll(std::atoi(mission), 420));
+}
+
+TEST_F(AutopilotTest, WinsAnEndlessFight) {
+    ASSERT_NO_FATAL_FAILURE(Begin(Authored));
+    EXPECT_TRUE(PlayAll(Authored, 120));
+    EXPECT_EQ(MissionController::CurrentGenericMission, 1);
+}
+
+/// The bonus mission, which is a race: the player is paid, and the mission that it stood before is next.
+TEST_F(AutopilotTest, WinsTheBonusRace) {
+    constexpr int Bonus = MissionDetails::FirstBonusId;
+    ASSERT_NO_FATAL_FAILURE(Begin(Bonus));
+    ASSERT_TRUE(PlayAll(Bonus, 150));
+    EXPECT_EQ(MissionController::BonusMissionCounter, 1);
+    EXPECT_EQ(MissionController::CurrentMission, 4);
+    EXPECT_FALSE(MissionController::IsBonusMissionActive);
+    EXPECT_EQ(MissionGenericRacing::ComplatedRacesCount, 1);
+    Pass(3s);
+    auto money = int32_t{ResourcesHUD::MoneyAmount};
+    FindWindow<ResultsWindow>()->ButtonNormal();
+    EXPECT_GT(ResourcesHUD::MoneyAmount, money);
+    EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
 }
 
 }  // namespace

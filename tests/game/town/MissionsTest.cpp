@@ -1,5 +1,6 @@
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/hud/TutorialManager.h"
+#include "game/shell/missions/GameManager.h"
 #include "game/shell/missions/Mission.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/missions/MissionGenericRacing.h"
@@ -20,6 +21,7 @@
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/bots/SpawnNPC.h"
 #include "game/world/bots/TrafficController.h"
+#include "game/world/city/Daylight.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
 #include "game/world/props/DroppedMoney.h"
@@ -233,6 +235,31 @@ TEST_F(MissionsTest, OneLeadsToTheNext) {
     EXPECT_TRUE(Current().Owner().IsActive());
     EXPECT_FALSE(player().healthModule->isDeath);
     EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
+}
+
+/// Some missions play in the evening, also when they begin anew; the next one, or the end of the results,
+/// brings the day back.
+TEST_F(MissionsTest, EveningsPassWithTheMission) {
+    constexpr int InTheEvening = 17, ByDay = 1;
+    Begin();
+    auto hour = [] { return World::Current().FindAny<Daylight>()->hour; };
+    auto begin = [](int id) { MissionController::Ins->Get()->ActivateMission(id); };
+    begin(InTheEvening);
+    EXPECT_EQ(hour(), "evening");
+    begin(ByDay);
+    EXPECT_EQ(hour(), "day");
+
+    begin(InTheEvening);
+    GameManager::Ins->Get()->ReloadLevel();
+    Pass(6s);
+    EXPECT_EQ(hour(), "evening");
+    Current().MissionCompleted();
+    auto& won = Await<ResultsWindow>();
+    Pass(3s);
+    EXPECT_EQ(hour(), "evening");
+    won.ButtonNormal();
+    Pass(3s);
+    EXPECT_EQ(hour(), "day");
 }
 
 /// Who only watches loses to thieves and rivals, and those whom he leads the way for arrive.
