@@ -236,10 +236,10 @@ Routine PlayerInteraction::Leave(PlayerInteraction& self, WeakRef<SceneObject> e
     co_yield Seconds(duration);
     auto vehicle = std::exchange(self._myVehicle, nullptr);
     auto isJump = self.currentVehicleVelocity > JumpSpeed;
+    if (!isJump) PoseFade::Begin(self.Owner());
     if (isForced) {
         StandWhereHeLies(self.Owner());
     } else if (enterPoint) {
-        if (!isJump) PoseFade::Begin(self.Owner());
         StandOnFreeGround(self.Owner(), *enterPoint, vehicle ? &vehicle->Owner() : nullptr);
     }
     self.hasExit = isJump;
@@ -261,6 +261,7 @@ void PlayerInteraction::KickOutOtherPlayer(SceneObject* pointToTeleport, float a
     if (!staysOutside) IndicatorHintArrow::hideIndicator = true;
     _transformToStickTo = pointToTeleport;
     wanted = &vehicle;
+    PoseFade::Begin(Owner());
     if (_anim) _anim->Play("KickOut");
     Pin(true);
     StopRoutine(kickingOut);

@@ -81,15 +81,16 @@ void VehicleFit::PlaceWheels() {
 }
 
 void VehicleFit::PlaceSeats(const Shape& body) {
-    constexpr float ToStand = 0.45f, ToPull = 0.45f;  // metres beside the body
+    constexpr float Beside = 0.45f, BehindDoor = 0.58f, ToPull = 0.8f;  // metres
     for (auto corner : Corners) {
         auto seat = model->model->Find(Name("seat", corner));
         if (!seat) continue;
         auto at = model->model->AtRest(seat->name).position;
         auto side = corner[1] == 'l' ? -1.0f : 1.0f;
         auto edge = std::max(-body.lower.x, body.upper.x);
-        Place(Name("enter", corner).c_str(), {side * (edge + ToStand), 0, at.z});
-        Place(Name("pull", corner).c_str(), {side * (edge + ToPull), 0, at.z});
+        auto back = model->model->Find(Name("door", corner)) ? BehindDoor : 0;
+        Place(Name("enter", corner).c_str(), {side * (edge + Beside), 0, at.z - back});
+        Place(Name("pull", corner).c_str(), {side * edge, 0, at.z - ToPull});
     }
     auto seats = Find<VehicleSync>();
     if (!seats) return;
