@@ -74,7 +74,7 @@ def placed(pose):
     return made
 
 
-def at_wheel(floor, ahead, toes=18):
+def at_wheel(floor, ahead):
     """Who drives: floor and pedals differ, the steering wheel is always in the same place."""
     return {
         "at": (0, 0, 0),
@@ -82,7 +82,7 @@ def at_wheel(floor, ahead, toes=18):
         "spine": (-2, 0, 0),
         "chest": (-2, 0, 0),
         "head": (-2, 0, 0),
-        "toes": (toes, 0, 0),
+        "toes": (18 if ahead > 0.6 else 4, 0, 0),
         "to_foot_l": (0.13, -ahead + 0.06, floor + ANKLE),
         "to_foot_r": (-0.11, -ahead, floor + ANKLE),
         "to_hand_l": (0.175, -0.42, 0.34),
@@ -90,7 +90,7 @@ def at_wheel(floor, ahead, toes=18):
     }
 
 
-PASSENGER = {"to_hand_l": (0.12, -0.34, 0.17), "to_hand_r": (-0.12, -0.34, 0.17)}
+PASSENGER = {"to_hand_l": (0.12, -0.24, 0.13), "to_hand_r": (-0.12, -0.24, 0.13)}
 
 
 def into_car(height, floor, sits):
@@ -212,6 +212,17 @@ def into_cab(height, floor, sits):
     ]
 
 
+BENCH = {  # 0.60 above the ground
+    "at": (0, 0.06, 0),
+    "hips": (6, 0, 0),
+    "to_foot_l": (0.13, -0.44, ANKLE - 0.60),
+    "to_foot_r": (-0.11, -0.36, ANKLE - 0.60),
+    "head": (-5, 0, 0),
+    "hand_l": (-18, 0, 0),
+    "hand_r": (-18, 0, 0),
+    "to_hand_l": (0.12, -0.20, 0.12),
+    "to_hand_r": (-0.11, -0.20, 0.12),
+}
 RIDER = {  # on a scooter, a seat 0.86 above the ground
     "at": (0, 0, 0),
     "hips": (-6, 0, 0),

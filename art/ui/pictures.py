@@ -77,7 +77,10 @@ PAINT = {
 }
 for (
     name
-) in "sedan taxi sports hatchback offroad pickup police van scooter truck bus fire_engine boat bulldozer".split():
+) in (
+    "sedan taxi sports hatchback offroad pickup police van scooter truck bus fire_engine ambulance bulldozer excavator "
+    "road_roller"
+).split():
     low, high = bounds(name)
     size = max(high[2] - low[2], (high[1] - low[1]) * 1.4, high[0] - low[0])
     mid = [0, (low[1] + high[1]) / 2, 0]
