@@ -63,7 +63,7 @@ protected:
         player().Teleport(car._seats[0].EnterPoint->Position());
         Pass(100ms);
         car.RequestEntering(0, *player().playerInteraction, false, false, false);
-        Pass(1500ms);
+        Pass(2500ms);  // there may be a driver to drag out first
     }
 
     /// The window, as soon as it is there to be used.
