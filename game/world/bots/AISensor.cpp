@@ -1,13 +1,22 @@
 #include "game/world/bots/AISensor.h"
 
+#include "game/Static.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/vehicles/CarController.h"
 
 namespace Game {
 
+static Static<int32_t> number{0};
+
 void AISensor::Describe(TypeBuilder<AISensor>& type) { type.Field<&AISensor::carAI>(); }
 
-void AISensor::OnCreate() { carController = Owner().FindUpward<CarController>(); }
+/// A horn finds by name where it belongs, so each one needs a name of its own.
+void AISensor::OnCreate() {
+    carController = Owner().FindUpward<CarController>();
+    auto& name = Owner().Name();
+    number = number + 1;
+    Owner().SetName(name.substr(0, name.find(' ')) + ' ' + std::to_string(number));
+}
 
 bool AISensor::IsInTheWay(const Collider& other) const {
     if (!carAI || carAI->ignoreObstacles || other.isZone) return false;

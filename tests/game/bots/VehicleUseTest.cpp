@@ -1,3 +1,4 @@
+#include "game/world/bots/AISensor.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
@@ -36,6 +37,17 @@ TEST_F(VehicleUseTest, ABotTakesTheWheelAndDrivesOff) {
     app.Advance(5s);
     EXPECT_GT(car.Owner().Position().z, 20);
     EXPECT_LT(Between(mind, car), 2);
+}
+
+TEST_F(VehicleUseTest, EachCarHonksItself) {
+    MakeCar();
+    auto& car = MakeCar({6, 0.2f, 10});
+    auto& sensor = *car.Owner().FindBelow<AISensor>();
+    sensor.Horn(0, sensor.Owner().Position(), {}, sensor.Owner().Name());
+    app.Advance(100ms);
+    auto sound = World::Current().FindByName("CarHornAudio");
+    ASSERT_TRUE(sound);
+    EXPECT_TRUE(sound->IsBelow(car.Owner()));
 }
 
 TEST_F(VehicleUseTest, TheLastFreeSeatIsWanted) {
