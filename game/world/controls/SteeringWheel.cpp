@@ -1,6 +1,7 @@
 #include "game/world/controls/SteeringWheel.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "game/world/controls/Smoothing.h"
 #include "platform/core/TypeSource.h"
@@ -58,12 +59,16 @@ void SteeringWheel::FindCenter() {
     centerPoint = {place.x, place.y};
 }
 
+/// From the top, to the left below 0: or the wheel would lose some of its way whenever the finger passes the
+/// top.
 float SteeringWheel::AngleOf(Vector2 pixel) const {
-    return AngleBetween({0, 1}, pixel - centerPoint) * sensitive;
+    auto angle = AngleBetween({0, 1}, pixel - centerPoint) * sensitive;
+    return pixel.x < centerPoint.x ? -angle : angle;
 }
 
 void SteeringWheel::Press(const PointerEvent& event) {
     wheelBeingHeld = true;
+    FindCenter();
     wheelPrevAngle = AngleOf(event.position);
     OnPressEvent.Run();
     OnChangingSteeringWheelHoldEvent.Run(true);
@@ -77,10 +82,8 @@ void SteeringWheel::Drag(const PointerEvent& event) {
     FindCenter();
     auto angle = AngleOf(event.position);
     if (!ignoreFirst) {
-        if ((event.position - centerPoint).Length() > Nearest) {
-            auto by = angle - wheelPrevAngle;
-            wheelAngle += event.position.x > centerPoint.x ? by : -by;
-        }
+        if ((event.position - centerPoint).Length() > Nearest)
+            wheelAngle += std::remainder(angle - wheelPrevAngle, 360 * sensitive);
         wheelAngle = std::clamp(wheelAngle, -maximumSteeringAngle, maximumSteeringAngle);
     }
     wheelPrevAngle = angle;

@@ -113,6 +113,8 @@ TEST_F(ControlsTest, TheSteeringWheelTurnsAndComesBack) {
     EXPECT_GT(input.steerValue, 0.5f);
     EXPECT_TRUE(input.isSteeringWheelHold);
     EXPECT_EQ(input.gear, -1);
+    for (float x = 180; x >= 60; x -= 40) wheel->Drag(At(x, 180));  // back in a hurry
+    EXPECT_NEAR(wheel->wheelAngle, 0, 0.1f);
     wheel->ChangeGearButton();
     wheel->Release(At(180, 180));
     app.Advance(600ms);
