@@ -72,16 +72,18 @@ void CameraFollow::Place(float seconds) {
     auto yaw = MixAngle(Owner().Rotation().ToEuler().y, rotationVector.y, rotationDamping * seconds);
     auto back = Quaternion::FromEuler({0, yaw, 0}) * Vector3{0, 0, -1};
     auto tooFar = distance - FreeWay(back);
-    constexpr float Nearer = 40, Away = 2;  // per second
-    missing = Mix(missing, tooFar, (tooFar > missing ? Nearer : Away) * seconds);
+    constexpr float Nearer = 30, Away = 4;  // m/s
+    missing = MoveTowards(missing, tooFar, (tooFar > missing ? Nearer : Away) * seconds);
     auto place = car->Position() + back * (distance - missing);
     auto above = car->Position().y + std::max<float>(forceMinHeight, height);
     place.y = Mix(Owner().Position().y, above, heightDamping * seconds);
     Owner().SetPosition(place);
 
     constexpr float Reversing = -0.5f;  // m/s
+    constexpr float Swing = 360;        // degrees per second: a bump backwards hardly moves it
     auto ahead = carRigidbody ? (car->Rotation().Inverse() * carRigidbody->Velocity()).z : 0;
-    rotationVector.y = car->Rotation().ToEuler().y + (ahead < Reversing ? 180.0f : 0.0f);
+    turned = MoveTowards(turned, ahead < Reversing ? 180 : 0, Swing * seconds);
+    rotationVector.y = car->Rotation().ToEuler().y + turned;
 }
 
 /// Up to a house. Posts and trees are gone too soon to jump for.

@@ -49,6 +49,7 @@ private:
     void Look(float seconds);
     void Widen(float seconds);
 
+    float turned = 0;   ///< degrees, towards the front while it reverses
     float missing = 0;  ///< metres that a house takes from the distance
 };
 
