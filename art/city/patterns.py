@@ -49,9 +49,9 @@ def yard_lines(yard, surfaces, things, paths):
     ]
     edge = yard.buffer(-0.7).simplify(0.1).boundary.intersection(surfaces.ground.boundary.buffer(0.9))
     free = yard.buffer(-0.3).difference(stacks.buffer(0.2))
-    lines = unary_union([stacks.boundary.buffer(0.06, join_style=2), edge.buffer(0.1, cap_style=2)])
+    lines = unary_union([stacks.boundary.buffer(0.08, join_style=2), edge.buffer(0.1, cap_style=2)])
     return unary_union(
-        [lines.intersection(yard), unary_union(dashes).buffer(0.06, cap_style=2).intersection(free)]
+        [lines.intersection(yard), unary_union(dashes).buffer(0.09, cap_style=2).intersection(free)]
     )
 
 
