@@ -154,10 +154,9 @@ void main() {
 #ifdef PER_VERTEX
     vec3 fromEye = inWorld - eye;
     lit = Lit(fromEye, normalize(turned), shade, color, more.xy, 1);
-    if (more.w == -1) {  // a lamp somewhere behind this corner
-        float dice = fract(sin(dot(floor(inWorld * 0.6), vec3(12.9898, 78.233, 37.719))) * 4375.85);
-        lit.rgb += vec3(0.75, 0.40, 0.12) * lamps * dice * dice;
-    }
+    // A lamp somewhere behind this corner of a window; sines would cost all other corners, too.
+    float bright = fract(dot(floor(inWorld * 0.6), vec3(0.731, 0.417, 0.293)));
+    lit.rgb += vec3(0.75, 0.40, 0.12) * (float(more.w == -1) * lamps * bright * bright);
 #else
     place = inWorld;
     facing = turned;

@@ -30,7 +30,10 @@ in vec2 at;
 in vec4 tint;
 uniform sampler2D picture;
 out vec4 result;
-void main() { result = texture(picture, vec2(at.x > 1 ? fract(at.x) : at.x, at.y)) * tint; }
+void main() {
+    vec2 there = vec2(at.x > 1 ? fract(at.x) : at.x, at.y);
+    result = textureGrad(picture, there, dFdx(at), dFdy(at)) * tint;  // the jump back to 0 is none in size
+}
 )";
 
 /// Comes quickly and goes slowly.

@@ -45,7 +45,7 @@ void Scenery::FindSeen(std::span<const Sight> sights, std::vector<SeenView>& see
         }
         if (onScreen) view->freshUntil = clock.Frame() + 2;
         auto share = std::max(static_cast<float>(now - view->lookSince) / Fading, 0.02f);
-        if (share >= 1 || !onScreen) {
+        if (share >= 1 || !onScreen || view->lookBefore == look) {
             seen.push_back({view, &view->ShownAs(look), distance, seenBy});
             continue;
         }

@@ -12,6 +12,7 @@
 #include "platform/physics/Collider.h"
 #include "platform/render/Camera.h"
 #include "platform/render/MeshView.h"
+#include "platform/render/PictureView.h"
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
 #include "sdk/util/Gzip.h"
@@ -53,6 +54,19 @@ bool IsSmall(const Model& model) {
     constexpr float Small = 8;
     return std::ranges::all_of(model.parts,
                                [](auto& part) { return !part.mesh || part.mesh->Around().radius < Small; });
+}
+
+/// For where the picture's quality has no shadows.
+void AddShade(const CityThing& tree, SceneObject* parent) {
+    constexpr float Width = 4.4f;
+    auto object = World::Current().Create("Shade", parent);
+    object->SetPosition(tree.at + Vector3{0, 0.05f, 0});
+    object->SetRotation(Quaternion::AngleAxis(90, {1, 0, 0}));
+    auto view = object->Add<PictureView>();
+    view->picture = Resources::Current().LoadPicture("sprites/shadow");
+    view->size = Vector2{Width, Width} * tree.size;
+    view->color.alpha = 0.6f;
+    view->replacesShadow = true;
 }
 
 /// Ripples that drift slowly, each layer its own way.
@@ -135,6 +149,9 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, TrafficLights&
     auto& square = squares[number];
     auto parent = kind.alone ? square.ground : square.things;
     static const auto Nothing = std::make_shared<const Mesh>();
+    for (auto tree : {"tree", "palm", "pine"}) {
+        if (thing.model == tree) AddShade(thing, square.marks);
+    }
     auto isSmall = IsSmall(*model);
     FerrisWheel* wheel = nullptr;
     ForEachMesh(
@@ -148,7 +165,9 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, TrafficLights&
             view->mesh = part.mesh;
             view->farMesh = part.farMesh ? part.farMesh : Nothing;
             if (isSmall) view->goneFrom = FarReach;  // one after the other, not with the whole square
-            detailed.push_back(view);
+            // Nobody sits on nothing: what stands alone and has no simpler mesh stays for longer.
+            auto lasting = kind.alone && !part.farMesh ? 2.5f : 1.0f;
+            detailed.push_back({view, lasting});
             if (thing.colors.size()) view->materials = ColorsOf(thing, *model);
             if (thing.model == "traffic_light") lights.Add(*view);
             if (part.name == "water") AddWaves(*object);
@@ -285,8 +304,8 @@ void City::FollowQuality() {
     auto& reach = Reaches[static_cast<int>(shown)];
     nearReach = reach.near;
     marksReach = reach.marks;
-    for (auto& view : detailed) {
-        if (view) view->farFrom = reach.full;
+    for (auto& [view, lasting] : detailed) {
+        if (view) view->farFrom = reach.full * lasting;
     }
 }
 

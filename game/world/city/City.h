@@ -73,7 +73,11 @@ private:
     WeakRef<SceneObject> solids;
     std::unordered_map<std::string, std::vector<std::shared_ptr<Material>>> colors;
     std::unordered_map<std::string, std::shared_ptr<Model>> models;  ///< while things are placed: read once
-    std::vector<WeakRef<MeshView>> detailed;  ///< things that have a simpler mesh for afar
+    struct Detailed {
+        WeakRef<MeshView> view;
+        float lasting;  ///< how much farther than others it keeps its full mesh
+    };
+    std::vector<Detailed> detailed;
     std::optional<PictureQuality> quality;
     float nearReach = 0;   ///< metres to a square whose things are shown one by one
     float marksReach = 0;  ///< and to one that shows what is painted on its ground
