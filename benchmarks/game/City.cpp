@@ -3,16 +3,11 @@
 
 #include <benchmark/benchmark.h>
 
-#include "app/ConnectSdk.h"
-#include "app/StartScene.h"
 #include "game/world/bots/CityCrowd.h"
 #include "game/world/bots/SpawnNPC.h"
 #include "game/world/bots/TrafficController.h"
-#include "platform/app/App.h"
-#include "platform/core/EngineLog.h"
-#include "platform/core/Text.h"
-#include "platform/core/TypeRegistry.h"
 #include "platform/physics/Physics.h"
+#include "tests/game/town/Town.h"
 
 namespace Game {
 namespace {
@@ -44,54 +39,30 @@ private:
     Physics& physics = Physics::Current();
 };
 
-class BusyCity {
+class BusyCity : public Town {
 public:
-    BusyCity() : app(Setup()) {
+    BusyCity() {
         constexpr float Around = 200;  // metres
-        ConnectSdk(app);
-        RegisterStartTypes(TypeRegistry::Instance());
         app.Start("Town");
-        Pass(50);
+        Pass(1s);
         traffic = World::Current().FindAny<TrafficController>();
         traffic->count = Cars;
         traffic->farthest = Around + 50;
         people = World::Current().FindAny<SpawnNPC>();
         people->Find<CityCrowd>()->farthest = people->activatePedestriansInDistance = Around;
         people->SpawnNPCs(People);
-        Pass(1500);
+        Pass(30s);
         World::Current().SimulateWith(&physics);
-    }
-    void Pass(int frames) {
-        for (; frames > 0; --frames) {
-            time->Advance(std::chrono::milliseconds(20));
-            app.BeginFrame();
-            app.EndFrame();
-        }
     }
     bool IsBusy() const {
         return people->activePedestrians() > People * 0.9 && traffic->CurrentDensity() > Cars * 0.9;
     }
 
-private:
-    AppSetup Setup() {
-        AppSetup setup;
-        auto manual = std::make_unique<ManualTime>();
-        time = manual.get();
-        setup.time = std::move(manual);
-        setup.randomSeed = 1;
-        setup.device = {};
-        setup.device.isBatchMode = true;
-        return setup;
-    }
+    Stopwatch physics;
 
-    LogCapture log;
-    ManualTime* time = nullptr;
-    App app;
+private:
     Ref<TrafficController> traffic;
     Ref<SpawnNPC> people;
-
-public:
-    Stopwatch physics;
 };
 
 void Frame(benchmark::State& state, bool isPhysicsAlone) {
@@ -100,7 +71,7 @@ void Frame(benchmark::State& state, bool isPhysicsAlone) {
     for (auto _ : state) {
         auto before = city.physics.passed;
         auto start = std::chrono::steady_clock::now();
-        city.Pass(1);
+        city.Pass(20ms);
         std::chrono::duration<double> whole = std::chrono::steady_clock::now() - start;
         state.SetIterationTime((isPhysicsAlone ? city.physics.passed - before : whole).count());
     }

@@ -1,5 +1,6 @@
 #include "game/shell/hud/HideIndicatorZone.h"
 
+#include "game/LayerMasks.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleDriver.h"
 #include "platform/physics/Body.h"
@@ -22,7 +23,7 @@ void HideIndicatorZone::OnLeave(Collider& other) {
 /// On foot, or in another vehicle than the zone's own.
 bool HideIndicatorZone::IsPlayer(const Collider& other) const {
     auto body = other.AttachedTo();
-    if (!body || !(triggerLayer & LayerMask(1) << other.Owner().Layer())) return false;
+    if (!body || !IsOn(triggerLayer, other.Owner())) return false;
     if (body->Find<PlayerInteraction>()) return true;
     auto driver = body->Find<VehicleDriver>();
     return driver && driver->isDriverInside && driver != vehicleDriver.Get();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/PlaceCopy.h"
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/missions/Mission.h"
 #include "game/shell/missions/MissionGenericBase.h"
@@ -158,9 +159,8 @@ void MissionController::PlayCopy(const MissionGenericBase* original) {
         mission->missionDetails.SetActive(false);
     }
     if (!original) return;
-    auto object = World().Copy(original->Owner());
-    object->SetPosition(original->Owner().Position());
-    object->SetRotation(original->Owner().Rotation());
+    auto& place = original->Owner();
+    auto object = CopyTo(place.Position(), place.Rotation(), place);
     currentGenericMission = object->Find<MissionGenericBase>();
     currentGenericMission->SetDifficulty(static_cast<float>(CurrentGenericMission) / Hardest);
     currentGenericMission->ActivateMission();

@@ -4,13 +4,13 @@
 #include <cmath>
 
 #include "game/Pick.h"
+#include "game/PlaceCopy.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/CombatZone.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Weapon.h"
 #include "game/world/people/WeaponsController.h"
 #include "platform/core/Random.h"
-#include "platform/scene/World.h"
 
 namespace Game {
 
@@ -44,9 +44,7 @@ std::vector<PlayerAI*> MissionEnemies::Spawn(SceneObject& mission, PlayerAI::Bot
         auto waypoint = Pick(waypoints).Get();
         auto original = Pick(templates).Get();
         if (!waypoint || !original) continue;
-        auto object = mission.World().Copy(original->Owner(), &mission);
-        object->SetPosition(waypoint->Owner().Position());
-        object->SetRotation({});
+        auto object = CopyTo(waypoint->Owner().Position(), {}, original->Owner(), &mission);
         object->SetActive(true);
         auto enemy = object->Find<PlayerAI>();
         enemy->botType = kind;

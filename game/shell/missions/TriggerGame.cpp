@@ -1,5 +1,6 @@
 #include "game/shell/missions/TriggerGame.h"
 
+#include "game/LayerMasks.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/world/people/Player.h"
@@ -41,9 +42,9 @@ CarController* TriggerGame::GetCarController(const SceneObject& object) {
     return object.FindUpward<CarController>();
 }
 
-/// As a signed number: what is on the last layer never counts.
+/// What is on the last layer never counts.
 bool TriggerGame::IsIn(LayerMask mask, const Collider& body) {
-    return static_cast<int32_t>(mask & LayerMask(1) << body.Owner().Layer()) > 0;
+    return IsOn(mask & Layers::All >> 1, body.Owner());
 }
 
 void TriggerGame::OnEnter(Collider& body) {

@@ -1,5 +1,6 @@
 #include "game/world/bots/AnimalController.h"
 
+#include "game/LayerMasks.h"
 #include "game/Pick.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/people/Extensions.h"
@@ -88,7 +89,7 @@ void AnimalController::DestinationTargetReached() {
 // Fright
 
 bool AnimalController::Fears(const Collider& other) const {
-    return !other.isZone && (collisionLayers >> other.Owner().Layer() & 1);
+    return !other.isZone && IsOn(collisionLayers, other.Owner());
 }
 
 void AnimalController::TakeFright(Collider& other) {

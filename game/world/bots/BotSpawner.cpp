@@ -1,9 +1,9 @@
 #include "game/world/bots/BotSpawner.h"
 
+#include "game/PlaceCopy.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/core/TypeSource.h"
-#include "platform/scene/World.h"
 
 namespace Game {
 
@@ -15,9 +15,7 @@ void BotSpawner::Describe(TypeBuilder<BotSpawner>& type) {
 
 void BotSpawner::OnFrame() {
     if (_spawnedBot || !_playerTemplate) return;
-    auto copy = World().Copy(*_playerTemplate);
-    copy->SetPosition(Owner().Position());
-    copy->SetRotation(Owner().Rotation());
+    auto copy = CopyTo(Owner().Position(), Owner().Rotation(), *_playerTemplate);
     copy->SetActive(true);
     _spawnedBot = copy->Find<PlayerAI>();
     if (!_spawnedBot) return;

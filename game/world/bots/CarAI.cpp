@@ -111,7 +111,7 @@ void CarAI::ReturnToLane() {
         return;
     }
     auto waypoint = currentWaypoint->Find<AIWaypointSystem>();
-    auto hasNext = waypoint && !waypoint->nextWaypoints.empty();
+    auto hasNext = waypoint && !waypoint->nextWaypoints.empty() && waypoint->nextWaypoints.front();
     auto way =
         hasNext ? waypoint->nextWaypoints.front()->Owner().Position() - place : place - Owner().Position();
     way.y = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "game/LayerMasks.h"
 #include "game/Pick.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/controls/Smoothing.h"
@@ -170,14 +171,7 @@ void PlayerAI::ChangeBotType(BotTypeEnum newType) {
 
 // Questions
 
-LayerMask PlayerAI::People() {
-    LayerMask people = 0;
-    for (auto name : {"Player", "Bot"}) {
-        auto layer = Layers::ByName(name);
-        if (layer >= 0) people |= LayerMask(1) << layer;
-    }
-    return people;
-}
+LayerMask PlayerAI::People() { return MaskOf("Player") | MaskOf("Bot"); }
 
 bool PlayerAI::IsUnconscious() const { return health && health->IsUnconscious(); }
 bool PlayerAI::IsHandcuffed() { return playerInteraction() && playerInteraction()->isHandcuffed; }

@@ -1,8 +1,8 @@
 #include "game/world/city/AtPlaces.h"
 
+#include "game/PlaceCopy.h"
 #include "game/world/city/CityMap.h"
 #include "platform/core/TypeSource.h"
-#include "platform/scene/World.h"
 
 namespace Game {
 
@@ -13,10 +13,7 @@ void AtPlaces::Describe(TypeBuilder<AtPlaces>& type) {
 void AtPlaces::OnCreate() {
     if (!original) return;
     for (auto place : CityMap::Current().Places(kind)) {
-        auto copy = World().Copy(*original, &Owner());
-        copy->SetPosition(place->at);
-        copy->SetRotation(Quaternion::FromEuler({0, place->turn, 0}));
-        copy->SetActive(true);
+        CopyTo(place->at, Quaternion::FromEuler({0, place->turn, 0}), *original, &Owner())->SetActive(true);
     }
 }
 

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <ranges>
 
+#include "game/PlaceCopy.h"
 #include "game/world/companions/Companion.h"
 #include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/people/Player.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/Text.h"
-#include "platform/scene/World.h"
 
 namespace Game {
 
@@ -51,9 +51,7 @@ void CompanionManager::CmdInstantiateCompanion(const Ref<SceneObject>& owner, co
     auto latestFirst = std::views::reverse(companions);
     auto item = std::ranges::find(latestFirst, companionName, &CompanionItem::name);
     if (isCompanionInstantiated || item == latestFirst.end() || !item->companionTemplate) return;
-    auto object = World().Copy(*item->companionTemplate);
-    object->SetPosition(spawnPosition);
-    object->SetRotation(spawnRotation);
+    auto object = CopyTo(spawnPosition, spawnRotation, *item->companionTemplate);
     object->SetActive(true);
     EngineLog::Info(
         Format("Companion ''{0}'' of the player ''{1}'' has been spawned.", object->Name(), ownerName));

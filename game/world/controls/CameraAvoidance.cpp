@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/LayerMasks.h"
 #include "game/world/controls/CameraFollow.h"
 #include "game/world/controls/Smoothing.h"
 #include "platform/cameras/CameraRig.h"
@@ -36,7 +37,7 @@ void CameraAvoidance::OnCreate() {
 }
 
 bool CameraAvoidance::IsObstacle(const Collider& other) const {
-    return obstacleAvoidance && !other.isZone && (obstacleLayers & (LayerMask(1) << other.Owner().Layer()));
+    return obstacleAvoidance && !other.isZone && IsOn(obstacleLayers, other.Owner());
 }
 
 void CameraAvoidance::OnInside(Collider& other) {

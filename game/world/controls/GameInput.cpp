@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/LayerMasks.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/hud/KestrowManager.h"
 #include "game/shell/windows/ResultsWindow.h"
@@ -82,11 +83,10 @@ void GameInput::Tap(Vector2 pixel) {
     constexpr float Reach = 1000;
     auto manager = CameraManager::Ins->Get();
     auto camera = manager ? manager->GetActiveCamera() : nullptr;
-    auto layer = Layers::ByName("Vehicles");
-    if (!camera || layer < 0) return;
+    if (!camera) return;
     auto from = camera->ToWorld(pixel, camera->nearest), to = camera->ToWorld(pixel, camera->farthest);
     Ray ray{from, VectorExtensionMethods::Direction(to - from), Reach};
-    hits = Physics::Current().CastAll(ray, LayerMask(1) << layer, Zones::Count);
+    hits = Physics::Current().CastAll(ray, MaskOf("Vehicles"), Zones::Count);
     for (auto& hit : hits) {
         buttonVehicle = hit.collider->Owner().FindUpward<ButtonVehicle>();
         atmController = hit.collider->Owner().FindUpward<ATMController>();

@@ -1,5 +1,6 @@
 #include "game/world/controls/UIVirtualButton.h"
 
+#include "game/world/controls/TellIfThere.h"
 #include "platform/core/TypeSource.h"
 
 namespace Game {
@@ -9,7 +10,7 @@ void UIVirtualButton::Describe(TypeBuilder<UIVirtualButton>& type) {
 }
 
 void UIVirtualButton::Tell(bool value) {
-    if (std::exchange(isHeld, value) != value) buttonStateOutputEvent.Run(value);
+    if (std::exchange(isHeld, value) != value) TellIfThere(buttonStateOutputEvent, value);
 }
 
 void UIVirtualButton::OnPress(PointerEvent&) { Tell(true); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/world/controls/TellIfThere.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
 
@@ -120,7 +121,7 @@ void UIVirtualJoystick::OnDrag(PointerEvent& event) {
 
 void UIVirtualJoystick::PullTo(Vector2 by) {
     PutHandle(by * (joystickRange / std::max(by.Length(), 1.0f)));
-    Tell(Vector2{invertXOutputValue ? -by.x : by.x, invertYOutputValue ? -by.y : by.y} * magnitudeMultiplier);
+    TellIfThere(joystickOutputEvent,Vector2{invertXOutputValue ? -by.x : by.x, invertYOutputValue ? -by.y : by.y} * magnitudeMultiplier);
 }
 
 void UIVirtualJoystick::OnRelease(PointerEvent&) { Rest(); }
@@ -132,15 +133,9 @@ void UIVirtualJoystick::OnDisable() {
 
 void UIVirtualJoystick::Rest() {
     if (!std::exchange(isHeld, false)) return;
-    Tell({});
+    TellIfThere(joystickOutputEvent, Vector2{});
     PutHandle({});
     onPointerUpEvent.Run();
-}
-
-/// A window outlasts its scene for a moment, maybe with a finger on it: then nobody listens any more.
-void UIVirtualJoystick::Tell(Vector2 value) {
-    auto isThere = [](auto& call) { return call.target || !call.target.Held(); };
-    if (std::ranges::all_of(joystickOutputEvent.calls, isThere)) joystickOutputEvent.Run(value);
 }
 
 void RegisterUIVirtualJoystick(TypeRegistry& types) {

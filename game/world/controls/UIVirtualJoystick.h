@@ -53,7 +53,6 @@ private:
     void PutHandle(Vector2 at);
     void BeginHold();
     void PullTo(Vector2 by);
-    void Tell(Vector2 value);
     void Rest();
 
     void StopSwinging();

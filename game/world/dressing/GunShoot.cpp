@@ -1,6 +1,7 @@
 #include "game/world/dressing/GunShoot.h"
 
 #include "game/Pick.h"
+#include "game/PlaceCopy.h"
 #include "game/world/controls/DesktopInput.h"
 #include "game/world/dressing/GunAim.h"
 #include "platform/animation/Animator.h"
@@ -60,9 +61,7 @@ void GunShoot::HandleHit(const RayHit& hit) {
 
 void GunShoot::SpawnDecal(const RayHit& hit, const SceneObject* original) {
     if (!original) return;
-    auto mark = World::Current().Copy(*original);
-    mark->SetPosition(hit.point);
-    mark->SetRotation(Quaternion::LookAlong(hit.normal));
+    auto mark = CopyTo(hit.point, Quaternion::LookAlong(hit.normal), *original);
     mark->SetParent(&hit.collider->Owner());
     mark->SetActive(true);
 }

@@ -1,5 +1,6 @@
 #include "game/world/dressing/KinematicRigidbodyController.h"
 
+#include "game/LayerMasks.h"
 #include "game/shell/neighbours/Demolition.h"
 #include "game/world/people/PlaySound.h"
 #include "platform/core/Random.h"
@@ -49,7 +50,7 @@ void KinematicRigidbodyController::OnHit(const Hit& hit) {
 bool KinematicRigidbodyController::IsLoosenedBy(const SceneObject& other) {
     auto isVehicle =
         other.Tag() == "Wheel" || other.Tag() == "Vehicle" || other.Layer() == Layers::ByName("Vehicle");
-    if (isVehicle || activateLayerMask >> other.Layer() & 1) return true;
+    if (isVehicle || IsOn(activateLayerMask, other)) return true;
     if (other.Find<DemolitionRigidbodyActivator>()) return true;
     auto body = other.Find<Body>();
     return other.Find<KinematicRigidbodyActivator>() && body && Rigid() && body->Mass() >= rigid->Mass();

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "game/PlaceCopy.h"
 #include "game/world/controls/Smoothing.h"
 #include "game/world/people/VectorExtensionMethods.h"
 #include "platform/core/Random.h"
 #include "platform/core/TypeSource.h"
-#include "platform/scene/World.h"
 
 namespace Game {
 namespace {
@@ -61,10 +61,9 @@ void SkinnedSurfaceScatter::ScatterNow() {
     for (int32_t i = 0; i < count; ++i) {
         Vector3 place, normal;
         SamplePointOnMesh(_baked, place, normal);
-        auto copy = World().Copy(*original);
-        copy->SetPosition(pose.Apply(place + normal * surfaceOffset));
         auto up = VectorExtensionMethods::Direction(Turned(pose, normal));
-        copy->SetRotation(alignToNormal && up != Vector3() ? FromUpTo(up) : Quaternion());
+        CopyTo(pose.Apply(place + normal * surfaceOffset),
+               alignToNormal && up != Vector3() ? FromUpTo(up) : Quaternion(), *original);
     }
 }
 

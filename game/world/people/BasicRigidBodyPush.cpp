@@ -1,5 +1,6 @@
 #include "game/world/people/BasicRigidBodyPush.h"
 
+#include "game/LayerMasks.h"
 #include "platform/core/TypeSource.h"
 #include "platform/physics/Body.h"
 
@@ -15,7 +16,7 @@ void BasicRigidBodyPush::OnBump(const Bump& bump) {
     constexpr float Downwards = -0.3f;  // one doesn't push what one stands on
     auto body = canPush ? bump.other.AttachedTo() : nullptr;
     if (!body || body->IsKinematic() || bump.direction.y < Downwards) return;
-    if (!(pushLayers & (LayerMask(1) << bump.other.Owner().Layer()))) return;
+    if (!IsOn(pushLayers, bump.other.Owner())) return;
     body->Push(Vector3{bump.direction.x, 0, bump.direction.z} * strength, PushKind::Impulse);
 }
 

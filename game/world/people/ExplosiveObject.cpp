@@ -1,5 +1,6 @@
 #include "game/world/people/ExplosiveObject.h"
 
+#include "game/PlaceCopy.h"
 #include "game/world/controls/Smoothing.h"
 #include "game/world/people/Projectile.h"
 #include "platform/core/TypeSource.h"
@@ -18,10 +19,7 @@ void ExplosiveObject::Describe(TypeBuilder<ExplosiveObject>& type) {
 }
 
 void ExplosiveObject::SpawnHitEffect(const Vector3& position, const Quaternion& rotation) {
-    if (!hitEffect) return;
-    auto effect = World().Copy(*hitEffect);
-    effect->SetPosition(position);
-    effect->SetRotation(rotation);
+    if (hitEffect) CopyTo(position, rotation, *hitEffect);
 }
 
 void ExplosiveObject::OnHit(const Hit& hit) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/PlaceCopy.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/values/FindWindow.h"
 #include "game/shell/values/MultiProjectTypeConfig.h"
@@ -146,10 +147,7 @@ void Health::DropMoney() {
     auto drawn = Random::Current().Unit();
     if (drawn >= Diamond) return;
     auto pickup = Resources::Current().LoadTemplate(drawn < Money ? "DroppedMoney" : "DroppedRubin");
-    if (!pickup) return;
-    auto dropped = World().Copy(*pickup);
-    dropped->SetPosition(Owner().Position() + Vector3{0, 1.5f, 1});
-    dropped->SetRotation(Owner().Rotation());
+    if (pickup) CopyTo(Owner().Position() + Vector3{0, 1.5f, 1}, Owner().Rotation(), *pickup);
 }
 
 void Health::OnFrame() {

@@ -1,11 +1,11 @@
 #include "game/world/people/Projectile.h"
 
+#include "game/PlaceCopy.h"
 #include "game/world/controls/Smoothing.h"
 #include "game/world/people/Health.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "platform/core/TypeSource.h"
 #include "platform/physics/Body.h"
-#include "platform/scene/World.h"
 
 namespace Game {
 
@@ -70,10 +70,7 @@ void Projectile::StopProjectile() {
 void Projectile::SpawnHitEffect(const Hit& collision) {
     if (!commonHitEffect || collision.pointCount == 0) return;
     auto& point = collision.points[0];
-    auto mark = World().Copy(*commonHitEffect);
-    mark->SetPosition(point.place);
-    mark->SetRotation(FromUpTo(point.normal));
-    mark->SetParent(&collision.other->Owner());
+    CopyTo(point.place, FromUpTo(point.normal), *commonHitEffect)->SetParent(&collision.other->Owner());
 }
 
 void Projectile::OnCollidedRPC() {

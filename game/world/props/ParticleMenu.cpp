@@ -1,8 +1,8 @@
 #include "game/world/props/ParticleMenu.h"
 
+#include "game/PlaceCopy.h"
 #include "platform/canvas/TextBox.h"
 #include "platform/core/Text.h"
-#include "platform/scene/World.h"
 
 namespace Game {
 
@@ -36,11 +36,11 @@ void ParticleMenu::Navigate(int32_t i) {
     currentIndex = ((currentIndex + i) % count + count) % count;
     auto& shown = particleSystems[static_cast<size_t>(currentIndex)];
     if (currentGO) currentGO->Destroy();
-    currentGO = shown.particleSystemGO ? World().Copy(*shown.particleSystemGO) : nullptr;
-    if (currentGO) {
+    currentGO = nullptr;
+    if (shown.particleSystemGO) {
         auto& place = spawnLocation ? *spawnLocation : Owner();
-        currentGO->SetPosition(place.Position() + shown.particlePosition);
-        currentGO->SetRotation(Quaternion::FromEuler(shown.particleRotation));
+        currentGO = CopyTo(place.Position() + shown.particlePosition,
+                           Quaternion::FromEuler(shown.particleRotation), *shown.particleSystemGO);
         currentGO->SetActive(true);
     }
     if (gunObject) gunObject->SetActive(shown.isWeaponEffect);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/PlaceCopy.h"
 #include "game/shell/stores/AchievementTally.h"
 #include "game/shell/values/Show.h"
 #include "game/shell/values/UpgradeController.h"
@@ -13,7 +14,6 @@
 #include "game/world/controls/Smoothing.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
-#include "game/world/vehicles/PlaceCopy.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/core/Random.h"

@@ -298,8 +298,8 @@ void PlayerInteraction::FindAndHandcuff() {
     if (isPuttingHandcuff) return;
     auto eyes = Find<PlayerAI>();
     if (!eyes) return;
-    auto layers = LayerMask(1) << Layers::ByName("Player") | LayerMask(1) << Layers::ByName("Bot");
-    if (auto enemy = eyes->FindClosestEnemy(layers, Reach)) Handcuff(enemy->Find<PlayerInteraction>());
+    if (auto enemy = eyes->FindClosestEnemy(PlayerAI::People(), Reach))
+        Handcuff(enemy->Find<PlayerInteraction>());
 }
 
 void PlayerInteraction::Handcuff(PlayerInteraction* enemy) {

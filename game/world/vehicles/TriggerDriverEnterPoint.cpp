@@ -1,5 +1,6 @@
 #include "game/world/vehicles/TriggerDriverEnterPoint.h"
 
+#include "game/LayerMasks.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 
@@ -10,7 +11,7 @@ void TriggerDriverEnterPoint::Describe(TypeBuilder<TriggerDriverEnterPoint>& typ
 }
 
 bool TriggerDriverEnterPoint::IsDriver(const Collider& other) const {
-    if (!buttonVehicle || (driverLayerMask >> other.Owner().Layer() & 1) == 0) return false;
+    if (!buttonVehicle || !IsOn(driverLayerMask, other.Owner())) return false;
     auto driver = other.Owner().Find<PlayerInteraction>();
     return driver && !driver->inVehicle;
 }

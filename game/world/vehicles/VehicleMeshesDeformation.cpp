@@ -1,5 +1,6 @@
 #include "game/world/vehicles/VehicleMeshesDeformation.h"
 
+#include "game/LayerMasks.h"
 #include "platform/core/Clock.h"
 #include "platform/render/MeshView.h"
 #include "platform/scene/World.h"
@@ -40,7 +41,7 @@ void VehicleMeshesDeformation::OnHit(const Hit& hit) {
     constexpr float Softness = 0.02f;
     auto now = World().Time().Time();
     if (!UseMeshesDeformation || !hit.other || hit.pointCount == 0 || originalVertices.empty()) return;
-    auto isFelt = (collideLayers >> hit.other->Owner().Layer() & 1) != 0;
+    auto isFelt = IsOn(collideLayers, hit.other->Owner());
     if (!isFelt || now <= nextTimeDeform || hit.speed.Length() <= minVelocity) return;
     isRepaired = false;
     for (size_t i = 0; i < meshFilters.size(); ++i) {

@@ -2,6 +2,7 @@
 #include "game/world/controls/CameraFollow.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/controls/SteeringWheel.h"
+#include "game/world/controls/UIVirtualButton.h"
 #include "game/world/controls/UIVirtualJoystick.h"
 #include "game/world/controls/UIVirtualTouchZone.h"
 #include "platform/canvas/Canvas.h"
@@ -60,6 +61,17 @@ TEST_F(ControlsTest, AHiddenJoystickLetsGo) {
     EXPECT_EQ(input.moveDirection, (Vector2{0.5f, 1}));
     object.SetActive(false);
     EXPECT_FALSE(input.isMovingInput());
+}
+
+TEST_F(ControlsTest, AHeldButtonOutlastsItsSceneInSilence) {
+    auto& object = MakeControl();
+    auto button = object.Add<UIVirtualButton>();
+    button->buttonStateOutputEvent = CallInput(input, "ChangeBrakingForceInput");
+    auto event = At(100, 100);
+    button->OnPress(event);
+    input.Owner().DestroyNow();
+    object.SetActive(false);
+    EXPECT_TRUE(log.Texts(LogLevel::Warning).empty());
 }
 
 TEST_F(ControlsTest, AJoystickSwingsWheneverItIsSeenUntilItIsTaken) {

@@ -1,68 +1,12 @@
 #pragma once
 
-#include <chrono>
-#include <fstream>
 #include <gmock/gmock.h>
 
-#include "app/ConnectSdk.h"
-#include "app/StartScene.h"
-#include "game/Static.h"
-#include "platform/app/App.h"
-#include "platform/core/EngineLog.h"
-#include "platform/core/TypeRegistry.h"
-#include "sdk/core/Core.h"
 #include "sdk/ui/IUIService.h"
-#include "tests/support/TestFolder.h"
+#include "tests/game/town/Town.h"
 
 namespace Game {
 
-using namespace platform;
-using namespace std::chrono_literals;
-
-/// The game as it ships, in frames of 20 ms. What it stores goes with the test.
-class TownTest : private TestFolder, public testing::Test {
-protected:
-    TownTest() : app(ShippedOne()) {
-        StaticState::ResetAll();
-        Core::Reset();
-        ConnectSdk(app);
-        RegisterStartTypes(TypeRegistry::Instance());
-    }
-    ~TownTest() override { Core::Reset(); }
-
-    void Pass(std::chrono::duration<double> duration, std::chrono::microseconds frame = 20ms) {
-        for (auto frames = duration / frame; frames > 0; --frames) {
-            time->Advance(frame);
-            app.BeginFrame();
-            app.EndFrame();
-        }
-    }
-
-    /// What would be left if the program were killed now.
-    std::string OnDisk() const {
-        std::ifstream file(*this / "storage", std::ios::binary);
-        return {std::istreambuf_iterator<char>(file), {}};
-    }
-
-private:
-    AppSetup ShippedOne() {
-        AppSetup setup;
-        auto manual = std::make_unique<ManualTime>();
-        time = manual.get();
-        setup.time = std::move(manual);
-        setup.randomSeed = 1;
-        setup.device = {};
-        setup.device.isBatchMode = true;
-        setup.roots = {*this / "data", *this / "persistent", *this / "cache", *this / "streaming"};
-        setup.storageFile = *this / "storage";
-        return setup;
-    }
-
-    ManualTime* time = nullptr;
-
-protected:
-    App app;
-    LogCapture log;
-};
+class TownTest : protected Town, public testing::Test {};
 
 }  // namespace Game

@@ -15,6 +15,13 @@ protected:
         if (!controls) controls = World::Current().Create("Controls")->Add<GameInput>();
         return *controls;
     }
+    AIWaypointSystem* MakeNode(const Vector3& place) {
+        auto object = Make("Node", place);
+        auto zone = object->Add<Collider>();
+        zone->isZone = true;
+        zone->size = {4, 4, 4};
+        return object->Add<AIWaypointSystem>();
+    }
     Ref<GameInput> controls;
 };
 
@@ -75,14 +82,7 @@ TEST_F(CarTest, AParkedCarStaysOnASlope) {
 TEST_F(CarTest, ABotDrivesFromNodeToNodeAndStopsBehindACar) {
     auto& car = MakeCar();
     auto& bot = MakePerson("Bot", false);
-    auto node = [&](const Vector3& place) {
-        auto object = Make("Node", place);
-        auto zone = object->Add<Collider>();
-        zone->isZone = true;
-        zone->size = {4, 4, 4};
-        return object->Add<AIWaypointSystem>();
-    };
-    auto first = node({0, 1, 25}), second = node({25, 1, 45});
+    auto first = MakeNode({0, 1, 25}), second = MakeNode({25, 1, 45});
     first->nextWaypoints = {first, second};
     for (auto each : {first, second}) each->Owner().SetActive(true);
     EXPECT_EQ(first->nextWaypoints.size(), 1u);
@@ -97,6 +97,20 @@ TEST_F(CarTest, ABotDrivesFromNodeToNodeAndStopsBehindACar) {
     EXPECT_EQ(driver->currentWaypoint.Get(), &second->Owner());
     app.Advance(4s);
     EXPECT_GT(car.Owner().Position().x, 8);
+}
+
+TEST_F(CarTest, AStuckBotGoesOnFromItsNodeThoughTheNextOneIsGone) {
+    auto& car = MakeCar();
+    auto& bot = MakePerson("Bot", false);
+    auto node = MakeNode({0, 1, 25}), next = MakeNode({0, 1, 45});
+    node->nextWaypoints = {next};
+    for (auto each : {node, next}) each->Owner().SetActive(true);
+    next->Owner().DestroyNow();
+    car.Find<CarAI>()->SetWaypoint(node);
+    GetIn(car, bot);
+    car.Find<Body>()->SetKinematic(true);
+    app.Advance(14s);
+    EXPECT_NEAR(car.Owner().Position().z, 25, 0.1f);
 }
 
 TEST_F(CarTest, DamageShowsByBandsAndEndsInFlames) {

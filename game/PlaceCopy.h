@@ -1,0 +1,17 @@
+#pragma once
+
+#include "game/Namespaces.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+/// A copy that stands at a place, as active as its original.
+SceneObject* CopyTo(const Vector3& position, const Quaternion& rotation, const SceneObject& original,
+                    SceneObject* parent = nullptr);
+
+/// An effect, a wreck or the like, switched on at a place and turned with it; none without an original. It
+/// goes after so many seconds, or with none of them by itself.
+SceneObject* PlaceCopy(const SceneObject* original, const Vector3& position, const Quaternion& rotation,
+                       float lasts = 0);
+
+}  // namespace Game
