@@ -121,7 +121,9 @@ void UIVirtualJoystick::OnDrag(PointerEvent& event) {
 
 void UIVirtualJoystick::PullTo(Vector2 by) {
     PutHandle(by * (joystickRange / std::max(by.Length(), 1.0f)));
-    TellIfThere(joystickOutputEvent,Vector2{invertXOutputValue ? -by.x : by.x, invertYOutputValue ? -by.y : by.y} * magnitudeMultiplier);
+    TellIfThere(
+        joystickOutputEvent,
+        Vector2{invertXOutputValue ? -by.x : by.x, invertYOutputValue ? -by.y : by.y} * magnitudeMultiplier);
 }
 
 void UIVirtualJoystick::OnRelease(PointerEvent&) { Rest(); }

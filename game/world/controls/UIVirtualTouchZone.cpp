@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/world/controls/TellIfThere.h"
 #include "game/world/controls/UIVirtualJoystick.h"
 #include "platform/core/TypeSource.h"
 
@@ -66,7 +67,7 @@ void UIVirtualTouchZone::OnDisable() {
 void UIVirtualTouchZone::Rest() {
     if (!std::exchange(isHeld, false)) return;
     pointerDownPosition = currentPointerPosition = {};
-    touchZoneOutputEvent.Run(Vector2());
+    TellIfThere(touchZoneOutputEvent, Vector2());
     if (!handleRect) return;
     handleRect->Owner().SetActive(dontDisableHandle);
     handleRect->SetAnchoredPosition({initHandlePosition.x, initHandlePosition.y});
