@@ -79,7 +79,6 @@ void AddWaves(SceneObject& water) {
 }  // namespace
 
 void City::OnCreate() {
-    Instance = this;
     numbers.assign(4 * Most * Most, -1);
     solids = World().Create("Solids", &Owner());
     for (int z = -Most; z < Most; ++z) {

@@ -6,7 +6,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "game/Static.h"
+#include "game/Namespaces.h"
 #include "game/world/city/CityMap.h"
 #include "game/world/city/CityThings.h"
 #include "platform/core/Ref.h"
@@ -31,8 +31,6 @@ class TrafficLights;
 ///     beyond         only what shows above the others' roofs
 class City : public Component {
 public:
-    static inline Static<WeakRef<City>> Instance;
-
     static void Describe(TypeBuilder<City>&) {}
 
     /// What people can walk on, for the file that holds it: see app/BakeCity.cpp.

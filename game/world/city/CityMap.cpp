@@ -1,7 +1,6 @@
 #include "game/world/city/CityMap.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "game/Static.h"
 #include "platform/resources/Resources.h"
@@ -32,23 +31,6 @@ struct PlacesFile {
             .Field<&PlacesFile::places>();
     }
 };
-
-/// The nearest of the items, by their places.
-template <class Items, class PlacesOf>
-int Nearest(const Items& items, const Vector3& to, PlacesOf placesOf) {
-    int nearest = -1;
-    auto least = std::numeric_limits<float>::max();
-    for (size_t i = 0; i < items.size(); ++i) {
-        for (auto& place : placesOf(items[i])) {
-            auto way = place - to;
-            auto distance = Dot(way, way);
-            if (distance >= least) continue;
-            least = distance;
-            nearest = static_cast<int>(i);
-        }
-    }
-    return nearest;
-}
 
 }  // namespace
 
@@ -115,14 +97,6 @@ std::vector<const CityPlace*> CityMap::Places(std::string_view kind) const {
 const CityPlace* CityMap::Place(std::string_view name) const {
     auto found = std::ranges::find(places, name, &CityPlace::name);
     return found == places.end() ? nullptr : &*found;
-}
-
-int CityMap::NearestWalk(const Vector3& to) const {
-    return Nearest(walks, to, [](const CityWalk& walk) { return std::span(&walk.at, 1); });
-}
-
-int CityMap::NearestLane(const Vector3& to) const {
-    return Nearest(lanes, to, [](const CityLane& lane) { return std::span(lane.points); });
 }
 
 }  // namespace Game

@@ -75,8 +75,6 @@ public:
 
     std::vector<const CityPlace*> Places(std::string_view kind) const;  ///< all of "car", "crowd", ...
     const CityPlace* Place(std::string_view name) const;
-    int NearestWalk(const Vector3& to) const;  ///< -1 without any
-    int NearestLane(const Vector3& to) const;
 
 private:
     static std::shared_ptr<const CityMap> Read();

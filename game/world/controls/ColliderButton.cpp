@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/shell/values/Show.h"
 #include "game/world/controls/CameraManager.h"
 #include "platform/canvas/EventSystem.h"
 #include "platform/core/TypeSource.h"
@@ -24,11 +25,7 @@ void ColliderButton::Describe(TypeBuilder<ColliderButton>& type) {
 
 void ColliderButton::OnCreate() { ShowDown(false); }
 
-void ColliderButton::ShowDown(bool isDown) {
-    for (auto& object : onDownObjects) {
-        if (object) object->SetActive(isDown);
-    }
-}
+void ColliderButton::ShowDown(bool isDown) { SetAllActive(onDownObjects, isDown); }
 
 bool ColliderButton::IsUnder(Vector2 pixel) const {
     auto manager = CameraManager::Ins->Get();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/shell/values/Show.h"
 #include "game/world/controls/Smoothing.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
@@ -128,18 +129,12 @@ void SteeringWheel::ChangeGearButton() {
     ShowGear();
 }
 
-void SteeringWheel::ShowGear() {
-    for (size_t i = 0; i < highlightedGears.size(); ++i) {
-        if (highlightedGears[i]) highlightedGears[i]->SetActive(static_cast<int32_t>(i) == currentGear);
-    }
-}
+void SteeringWheel::ShowGear() { SetOneActive(highlightedGears, currentGear); }
 
 void SteeringWheel::ShowHint() {
     if (tutorialObjects.empty()) return;
     auto isShown = ShowSteeringTutorial();
-    for (auto& object : tutorialObjects) {
-        if (object) object->SetActive(isShown);
-    }
+    SetAllActive(tutorialObjects, isShown);
     auto effect = steeringWheelGraphic ? steeringWheelGraphic->Find<Veltrane::Effects::Effect>() : nullptr;
     if (!effect) return;
     effect->SetEnabled(isShown);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/shell/values/Show.h"
 #include "game/world/controls/TellIfThere.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
@@ -43,9 +44,7 @@ void UIVirtualJoystick::PutHandle(Vector2 at) {
 void UIVirtualJoystick::ShowTutorial() {
     if (!showTutorialOnStart || TutorialCompleted) return;
     StopAllRoutines();
-    for (auto& object : tutorialContent) {
-        if (object) object->SetActive(true);
-    }
+    SetAllActive(tutorialContent, true);
     ShowJoystickAnimation();
 }
 
@@ -73,9 +72,7 @@ void UIVirtualJoystick::HideJoystickAnimation() {
         StopSwinging();
         PutHandle({});
     }
-    for (auto& object : tutorialContent) {
-        if (object) object->SetActive(false);
-    }
+    SetAllActive(tutorialContent, false);
     TutorialCompleted = true;
 }
 

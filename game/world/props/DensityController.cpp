@@ -1,19 +1,12 @@
 #include "game/world/props/DensityController.h"
 
+#include "game/shell/values/Show.h"
 #include "game/world/bots/TrafficController.h"
 #include "platform/canvas/TextBox.h"
 #include "platform/core/Text.h"
 #include "sdk/controls/Slider.h"
 
 namespace Game {
-
-namespace {
-
-void Show(const Ref<TextBox>& label, std::string text) {
-    if (label) label->SetText(std::move(text));
-}
-
-}  // namespace
 
 void DensityController::Describe(TypeBuilder<DensityController>& type) {
     type.Field<&DensityController::poolSizeText>()
@@ -26,7 +19,7 @@ void DensityController::Describe(TypeBuilder<DensityController>& type) {
 void DensityController::OnStart() {
     auto traffic = TrafficController::Instance->Get();
     if (!traffic) return;
-    Show(poolSizeText, Format("Cars In Pool: {0}", traffic->poolSize));
+    ShowText(poolSizeText, Format("Cars In Pool: {0}", traffic->poolSize));
     if (densitySlider) {
         densitySlider->SetMaxValue(static_cast<float>(traffic->poolSize));
         densitySlider->SetValue(static_cast<float>(traffic->count));
@@ -39,14 +32,14 @@ void DensityController::SetDensity() {
     auto traffic = TrafficController::Instance->Get();
     if (!traffic || !densitySlider) return;
     traffic->count = static_cast<int32_t>(densitySlider->Value());
-    Show(densityText, Format("Target Density: {0}", densitySlider->Value()));
+    ShowText(densityText, Format("Target Density: {0}", densitySlider->Value()));
 }
 
 Routine DensityController::UpdateText(DensityController& self) {
     while (true) {
         co_yield Seconds(1);
         if (auto traffic = TrafficController::Instance->Get())
-            Show(self.activeText, Format("Cars Active: {0}", traffic->CurrentDensity()));
+            ShowText(self.activeText, Format("Cars Active: {0}", traffic->CurrentDensity()));
     }
 }
 
