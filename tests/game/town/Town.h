@@ -10,6 +10,7 @@
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/core/Core.h"
+#include "sdk/ui/IUIService.h"
 #include "tests/support/TestFolder.h"
 
 namespace Game {

@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "sdk/ui/IUIService.h"
 #include "tests/game/town/Town.h"
 
 namespace Game {
