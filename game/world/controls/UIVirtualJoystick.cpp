@@ -134,7 +134,7 @@ void UIVirtualJoystick::Rest() {
     if (!std::exchange(isHeld, false)) return;
     TellIfThere(joystickOutputEvent, Vector2{});
     PutHandle({});
-    onPointerUpEvent.Run();
+    TellIfThere(onPointerUpEvent);
 }
 
 void RegisterUIVirtualJoystick(TypeRegistry& types) {

@@ -63,15 +63,20 @@ TEST_F(ControlsTest, AHiddenJoystickLetsGo) {
     EXPECT_FALSE(input.isMovingInput());
 }
 
-TEST_F(ControlsTest, AHeldButtonOutlastsItsSceneInSilence) {
+TEST_F(ControlsTest, HeldControlsOutlastTheirSceneInSilence) {
     auto& object = MakeControl();
     auto button = object.Add<UIVirtualButton>();
-    button->buttonStateOutputEvent = CallInput(input, "ChangeBrakingForceInput");
+    auto stick = object.Add<UIVirtualJoystick>();
+    button->buttonStateOutputEvent = CallInput(input, "ChangelAimInput");
+    stick->onPointerUpEvent = CallInput(input, "ChangeBrakingForceInput");
     auto event = At(100, 100);
     button->OnPress(event);
+    stick->OnPress(event);
+    EXPECT_TRUE(input.aim);
+    auto before = log.Texts(LogLevel::Warning);
     input.Owner().DestroyNow();
     object.SetActive(false);
-    EXPECT_TRUE(log.Texts(LogLevel::Warning).empty());
+    EXPECT_EQ(log.Texts(LogLevel::Warning), before);
 }
 
 TEST_F(ControlsTest, AJoystickSwingsWheneverItIsSeenUntilItIsTaken) {
