@@ -4,7 +4,12 @@
 
 namespace Game {
 
-SceneObject* CopyTo(const Vector3& position, const Quaternion& rotation, const SceneObject& original,
+void PutAt(SceneObject& object, const SceneObject& place) {
+    object.SetPosition(place.Position());
+    object.SetRotation(place.Rotation());
+}
+
+SceneObject* CopyTo(const SceneObject& original, const Vector3& position, const Quaternion& rotation,
                     SceneObject* parent) {
     auto copy = World::Current().Copy(original, parent);
     copy->SetPosition(position);
@@ -15,7 +20,7 @@ SceneObject* CopyTo(const Vector3& position, const Quaternion& rotation, const S
 SceneObject* PlaceCopy(const SceneObject* original, const Vector3& position, const Quaternion& rotation,
                        float lasts) {
     if (!original) return nullptr;
-    auto copy = CopyTo(position, rotation * original->LocalRotation(), *original);
+    auto copy = CopyTo(*original, position, rotation * original->LocalRotation());
     copy->SetActive(true);
     if (lasts > 0) copy->DestroyAfter(lasts);
     return copy;

@@ -5,8 +5,11 @@
 
 namespace Game {
 
+/// Moves it to where the place is, and turns it alike.
+void PutAt(SceneObject& object, const SceneObject& place);
+
 /// A copy that stands at a place, as active as its original.
-SceneObject* CopyTo(const Vector3& position, const Quaternion& rotation, const SceneObject& original,
+SceneObject* CopyTo(const SceneObject& original, const Vector3& position, const Quaternion& rotation,
                     SceneObject* parent = nullptr);
 
 /// An effect, a wreck or the like, switched on at a place and turned with it; none without an original. It

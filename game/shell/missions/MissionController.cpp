@@ -160,7 +160,7 @@ void MissionController::PlayCopy(const MissionGenericBase* original) {
     }
     if (!original) return;
     auto& place = original->Owner();
-    auto object = CopyTo(place.Position(), place.Rotation(), place);
+    auto object = CopyTo(place, place.Position(), place.Rotation());
     currentGenericMission = object->Find<MissionGenericBase>();
     currentGenericMission->SetDifficulty(static_cast<float>(CurrentGenericMission) / Hardest);
     currentGenericMission->ActivateMission();

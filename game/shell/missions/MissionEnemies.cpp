@@ -44,7 +44,7 @@ std::vector<PlayerAI*> MissionEnemies::Spawn(SceneObject& mission, PlayerAI::Bot
         auto waypoint = Pick(waypoints).Get();
         auto original = Pick(templates).Get();
         if (!waypoint || !original) continue;
-        auto object = CopyTo(waypoint->Owner().Position(), {}, original->Owner(), &mission);
+        auto object = CopyTo(original->Owner(), waypoint->Owner().Position(), {}, &mission);
         object->SetActive(true);
         auto enemy = object->Find<PlayerAI>();
         enemy->botType = kind;

@@ -1,5 +1,6 @@
 #include "game/shell/missions/MissionGenericBase.h"
 
+#include "game/PlaceCopy.h"
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/missions/EndOfMission.h"
 #include "game/shell/missions/MissionController.h"
@@ -39,10 +40,7 @@ void MissionGenericBase::ActivateMission() {
     if (auto save = InTurn(saveNameObject, turn)) MissionController::MissionSave = save->Name();
     if (container) {
         container->SetActive(true);
-        if (auto variant = InTurn(variants, turn)) {
-            container->SetPosition(variant->Position());
-            container->SetRotation(variant->Rotation());
-        }
+        if (auto variant = InTurn(variants, turn)) PutAt(*container, *variant);
     }
     onActivate.Run();
     Owner().SetActive(true);

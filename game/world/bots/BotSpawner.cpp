@@ -15,7 +15,7 @@ void BotSpawner::Describe(TypeBuilder<BotSpawner>& type) {
 
 void BotSpawner::OnFrame() {
     if (_spawnedBot || !_playerTemplate) return;
-    auto copy = CopyTo(Owner().Position(), Owner().Rotation(), *_playerTemplate);
+    auto copy = CopyTo(*_playerTemplate, Owner().Position(), Owner().Rotation());
     copy->SetActive(true);
     _spawnedBot = copy->Find<PlayerAI>();
     if (!_spawnedBot) return;

@@ -13,7 +13,7 @@ void AtPlaces::Describe(TypeBuilder<AtPlaces>& type) {
 void AtPlaces::OnCreate() {
     if (!original) return;
     for (auto place : CityMap::Current().Places(kind)) {
-        CopyTo(place->at, Quaternion::FromEuler({0, place->turn, 0}), *original, &Owner())->SetActive(true);
+        CopyTo(*original, place->at, Quaternion::FromEuler({0, place->turn, 0}), &Owner())->SetActive(true);
     }
 }
 

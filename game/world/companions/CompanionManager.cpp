@@ -51,7 +51,7 @@ void CompanionManager::CmdInstantiateCompanion(const Ref<SceneObject>& owner, co
     auto latestFirst = std::views::reverse(companions);
     auto item = std::ranges::find(latestFirst, companionName, &CompanionItem::name);
     if (isCompanionInstantiated || item == latestFirst.end() || !item->companionTemplate) return;
-    auto object = CopyTo(spawnPosition, spawnRotation, *item->companionTemplate);
+    auto object = CopyTo(*item->companionTemplate, spawnPosition, spawnRotation);
     object->SetActive(true);
     EngineLog::Info(
         Format("Companion ''{0}'' of the player ''{1}'' has been spawned.", object->Name(), ownerName));

@@ -1,5 +1,6 @@
 #include "game/world/controls/CameraHelpers.h"
 
+#include "game/PlaceCopy.h"
 #include "game/world/controls/CameraManager.h"
 #include "platform/cameras/CameraStages.h"
 #include "platform/core/TypeSource.h"
@@ -33,9 +34,7 @@ void LookAt::OnFrame() {
 void FollowTarget::Describe(TypeBuilder<FollowTarget>& type) { type.Field<&FollowTarget::target>(); }
 
 void FollowTarget::OnFrame() {
-    if (!target) return;
-    Owner().SetPosition(target->Position());
-    Owner().SetRotation(target->Rotation());
+    if (target) PutAt(Owner(), *target);
 }
 
 void RegisterCameraHelpers(TypeRegistry& types) {

@@ -61,7 +61,7 @@ void GunShoot::HandleHit(const RayHit& hit) {
 
 void GunShoot::SpawnDecal(const RayHit& hit, const SceneObject* original) {
     if (!original) return;
-    auto mark = CopyTo(hit.point, Quaternion::LookAlong(hit.normal), *original);
+    auto mark = CopyTo(*original, hit.point, Quaternion::LookAlong(hit.normal));
     mark->SetParent(&hit.collider->Owner());
     mark->SetActive(true);
 }

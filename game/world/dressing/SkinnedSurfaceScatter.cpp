@@ -62,8 +62,8 @@ void SkinnedSurfaceScatter::ScatterNow() {
         Vector3 place, normal;
         SamplePointOnMesh(_baked, place, normal);
         auto up = VectorExtensionMethods::Direction(Turned(pose, normal));
-        CopyTo(pose.Apply(place + normal * surfaceOffset),
-               alignToNormal && up != Vector3() ? FromUpTo(up) : Quaternion(), *original);
+        CopyTo(*original, pose.Apply(place + normal * surfaceOffset),
+               alignToNormal && up != Vector3() ? FromUpTo(up) : Quaternion());
     }
 }
 

@@ -19,7 +19,7 @@ void ExplosiveObject::Describe(TypeBuilder<ExplosiveObject>& type) {
 }
 
 void ExplosiveObject::SpawnHitEffect(const Vector3& position, const Quaternion& rotation) {
-    if (hitEffect) CopyTo(position, rotation, *hitEffect);
+    if (hitEffect) CopyTo(*hitEffect, position, rotation);
 }
 
 void ExplosiveObject::OnHit(const Hit& hit) {

@@ -147,7 +147,7 @@ void Health::DropMoney() {
     auto drawn = Random::Current().Unit();
     if (drawn >= Diamond) return;
     auto pickup = Resources::Current().LoadTemplate(drawn < Money ? "DroppedMoney" : "DroppedRubin");
-    if (pickup) CopyTo(Owner().Position() + Vector3{0, 1.5f, 1}, Owner().Rotation(), *pickup);
+    if (pickup) CopyTo(*pickup, Owner().Position() + Vector3{0, 1.5f, 1}, Owner().Rotation());
 }
 
 void Health::OnFrame() {

@@ -70,7 +70,7 @@ void Projectile::StopProjectile() {
 void Projectile::SpawnHitEffect(const Hit& collision) {
     if (!commonHitEffect || collision.pointCount == 0) return;
     auto& point = collision.points[0];
-    CopyTo(point.place, FromUpTo(point.normal), *commonHitEffect)->SetParent(&collision.other->Owner());
+    CopyTo(*commonHitEffect, point.place, FromUpTo(point.normal))->SetParent(&collision.other->Owner());
 }
 
 void Projectile::OnCollidedRPC() {

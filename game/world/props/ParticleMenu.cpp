@@ -39,8 +39,8 @@ void ParticleMenu::Navigate(int32_t i) {
     currentGO = nullptr;
     if (shown.particleSystemGO) {
         auto& place = spawnLocation ? *spawnLocation : Owner();
-        currentGO = CopyTo(place.Position() + shown.particlePosition,
-                           Quaternion::FromEuler(shown.particleRotation), *shown.particleSystemGO);
+        currentGO = CopyTo(*shown.particleSystemGO, place.Position() + shown.particlePosition,
+                           Quaternion::FromEuler(shown.particleRotation));
         currentGO->SetActive(true);
     }
     if (gunObject) gunObject->SetActive(shown.isWeaponEffect);

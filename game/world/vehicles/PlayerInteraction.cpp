@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/PlaceCopy.h"
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/values/MultiProjectTypeConfig.h"
@@ -64,7 +65,7 @@ void PlayerInteraction::ChangeStatePlayerInOutVehicle(bool state) {
 }
 
 void PlayerInteraction::OnFrame() {
-    if (_transformToStickTo) StandAt(*_transformToStickTo);
+    if (_transformToStickTo) PutAt(Owner(), *_transformToStickTo);
     if (!IsPlayer()) return;
     auto input = GameInput::Ins->Get();
     if (!input) return;
@@ -128,11 +129,6 @@ void PlayerInteraction::StandOutside() {
     if (!IsPlayer()) return;
     ChangeStatePlayerInOutVehicle(false);
     if (auto cameras = Find<ManageTPController>()) cameras->StickCameraToPlayer();
-}
-
-void PlayerInteraction::StandAt(const SceneObject& place) {
-    Owner().SetPosition(place.Position());
-    Owner().SetRotation(place.Rotation());
 }
 
 void PlayerInteraction::InstantExitVehicle() {
@@ -225,7 +221,7 @@ void PlayerInteraction::EnterVehicle(VehicleSync& vehicleToEnter, int animID) {
 
 void PlayerInteraction::ExitVehicle(Seat& seat, float animDuration, int animID, bool forcedExit) {
     if (_anim) _anim->Play(forcedExit ? "GetKickedOut" : "ExitVehicle" + std::to_string(animID));
-    if (auto place = seat.GetKickedOutPoint(); forcedExit && place) StandAt(*place);
+    if (auto place = seat.GetKickedOutPoint(); forcedExit && place) PutAt(Owner(), *place);
     if (currentVehicleVelocity > JumpSpeed) animDuration = JumpOut;
     StopRoutine(leaving);
     leaving = StartRoutine(Leave(*this, seat.EnterPoint, animDuration, forcedExit));
@@ -276,7 +272,7 @@ Routine PlayerInteraction::KickOut(PlayerInteraction& self, float duration, Weak
         self.wanted = nullptr;
         if (vehicle) vehicle->ExitingInstant(self);
         auto place = vehicle && !vehicle->_seats.empty() ? vehicle->_seats[0].GetKickedOutPoint() : nullptr;
-        if (place) self.StandAt(*place);
+        if (place) PutAt(self.Owner(), *place);
         if (self._anim) self._anim->Play(Walking);
         self.Pin(false);
         co_return;
@@ -324,7 +320,7 @@ void PlayerInteraction::Handcuffed(SceneObject& policeman) {
     if (_anim) _anim->Play("Handcuffed");
     Pin(true);
     if (auto controller = Find<ThirdPersonController>()) controller->BlockPlayer(true, false);
-    StandAt(policeman);
+    PutAt(Owner(), policeman);
     Owner().SetPosition(policeman.Position() + policeman.Rotation() * ArmsLength);
     HandcuffedEvent.Run();
     OnPlayerImmobilized.Run();

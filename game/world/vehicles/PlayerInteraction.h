@@ -81,7 +81,6 @@ private:
     void Pin(bool isPinned);
     void Sit();
     void StandOutside();
-    void StandAt(const SceneObject& place);
     void GetOutOfDriverVehicle();
     void ForgetButtons();
     static Routine Leave(PlayerInteraction& self, WeakRef<SceneObject> enterPoint, float duration,

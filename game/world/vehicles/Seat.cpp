@@ -1,5 +1,6 @@
 #include "game/world/vehicles/Seat.h"
 
+#include "game/PlaceCopy.h"
 #include "platform/animation/Animator.h"
 
 namespace Game {
@@ -19,9 +20,7 @@ void Seat::Describe(TypeBuilder<Seat>& type) {
 
 void Seat::Sync() const {
     auto place = ForcedExiting ? GetKickedOutPoint() : SeatPoint.Get();
-    if (!Player || !place) return;
-    Player->SetPosition(place->Position());
-    Player->SetRotation(place->Rotation());
+    if (Player && place) PutAt(*Player, *place);
 }
 
 void FitToSeat(const SceneObject& person, const SceneObject* seat, const SceneObject& vehicle) {

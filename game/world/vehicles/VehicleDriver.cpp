@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/PlaceCopy.h"
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/missions/GameManager.h"
 #include "game/world/controls/GameInput.h"
@@ -72,10 +73,7 @@ void VehicleDriver::OnFrame() {
         return;
     }
     ReadControls();
-    if (playerDriver && driverSeat) {
-        playerDriver->Owner().SetPosition(driverSeat->Position());
-        playerDriver->Owner().SetRotation(driverSeat->Rotation());
-    }
+    if (playerDriver && driverSeat) PutAt(playerDriver->Owner(), *driverSeat);
 }
 
 void VehicleDriver::ReadControls() {
@@ -104,8 +102,7 @@ void VehicleDriver::DriverEnter(PlayerInteraction& driver) {
     playerDriver = driver.player();
     if (driverSeat) {
         driver.Owner().SetParent(driverSeat);
-        driver.Owner().SetPosition(driverSeat->Position());
-        driver.Owner().SetRotation(driverSeat->Rotation());
+        PutAt(driver.Owner(), *driverSeat);
     }
     if (auto controller = driver.Find<ThirdPersonController>()) controller->BlockPlayer(true, false);
     if (playerDriver && playerDriver->hintArrow) playerDriver->hintArrow->SetVehicleView(indicatorHintParent);
