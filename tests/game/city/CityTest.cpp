@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "game/RegisterTypes.h"
+#include "game/Static.h"
 #include "game/world/city/City.h"
 #include "game/world/city/TrafficLights.h"
 #include "platform/app/App.h"
