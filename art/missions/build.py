@@ -28,7 +28,7 @@ PLACES = TOWN.places
 TYPES = ["ReachPoint", "TakeMoney", "Kill", "PlantBoomb", "mma"]
 KIT = {"hatchback": "Hatchback", "sedan": "Sedan", "pickup": "Pickup", "taxi": "Taxi", "van": "Van", "offroad": "Offroad",
        "police": "Police", "sports": "Sports"}
-STURDY = 300  # what a mission's car stands; a bought one 100. Who loses it loses the mission
+STURDY = 500  # what a mission's car stands; a bought one 100. Who loses it loses the mission
 PAINTS = {"slate": [0.3, 0.33, 0.38]}
 PEOPLE = {"Boxer": "People/Boxer", "PatrolShooter": "People/Guard"}  # by what they fight with; others don't
 WOMEN = {"runner", "officer", "grandma", "clerk", "student", "woman"}

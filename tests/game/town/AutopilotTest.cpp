@@ -23,7 +23,7 @@ namespace {
 
 /// Plays missions from start to finish, with nothing but the controls. For whoever changes missions:
 ///
-///     AUTOPILOT=5 build/dev/tests/game/town/game_town_tests --gtest_filter='*Autopilot*'
+///     AUTOPILOT=5 build/dev/tests/game/town/game_town_tests --gtest_filter='*WinsTheMission'
 ///
 /// From 21 on it plays the endless ones, each harder than the last, and the bonus mission as 999999.
 /// AUTOPILOT_SEED=2 has other luck. More in Logbook.h.

@@ -14,6 +14,7 @@
 #include "game/world/people/MMAModule.h"
 #include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/navigation/Navigation.h"
 #include "platform/physics/Body.h"
@@ -284,6 +285,7 @@ void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
     if (std::abs(angle) > 110 && speed < 6) backing = 0.8f;  // turns in three moves
     auto safe = isRamming ? 100 : std::min(SafeSpeed(), allowed);
     if (isInYard) safe = std::min(safe, 5.0f);
+    if (!car.Find<VehicleHealth>()->shouldRegenerateHealth) safe = std::min(safe, 11.0f);  // with glass
     if (std::abs(angle) > 40) safe = std::min(safe, 7.0f);
     if (stops) safe = std::min(safe, std::sqrt(2 * 4 * std::max(Flat(goal - place) - 3, 1.0f)));
     Steer(wheel, 1, speed > safe + 1);
