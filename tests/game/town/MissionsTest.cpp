@@ -61,7 +61,7 @@ protected:
     }
     void GetIn(VehicleSync& car) {
         player().Teleport(car._seats[0].EnterPoint->Position());
-        Pass(100ms);
+        Pass(1s);  // in which rivals, who come with him, take their seats
         car.RequestEntering(0, *player().playerInteraction, false, false, false);
         Pass(2500ms);  // there may be a driver to drag out first
     }
@@ -274,6 +274,8 @@ TEST_F(MissionsTest, OthersReachTheirGoals) {
          {Case{6, 1, false, 30s, 80s}, Case{19, 1, false, 40s, 70s}, Case{16, 3, true, 30s, 90s}}) {
         SCOPED_TRACE(id);
         MissionController::Ins->Get()->ActivateMission(id);
+        MissionController::Ins->Get()->OnStartTryLoadMissionSave();
+        Pass(500ms);
         auto& mission = Current();
         for (int step = 0; step < played; ++step) {
             Play(*mission.missionParts[static_cast<size_t>(step)]);
