@@ -131,35 +131,6 @@ void GameplayWindow::HideMainMenuUI() {
     SetState(showMainMenuUIButton, true);
 }
 
-void GameplayWindow::UpgradeButtonsState(bool state) {
-    if (state == upgradeButtonState || !upgradeButtonsAnimation) return;
-    auto& panel = upgradeButtonsAnimation->Owner();
-    auto& reopening = showUpgradeButtonsAnimation;
-    if (MissionController::IsBonusMissionActive) {
-        SetActive(reopening, false);
-        panel.SetActive(false);
-        return;
-    }
-    auto hasTried =
-        static_cast<float>(MissionController::PlayerMissionsAttempts) >= showUpgradeButtonsAfterAttempts;
-    upgradeButtonState = state && hasTried;
-    if (upgradeButtonState) {
-        panelClosed.Disconnect();
-        panel.SetActive(true);
-        upgradeButtonsAnimation->Play();
-        if (reopening) reopening->PlayReverse();
-        OnUpgradeButtonShowed.Run();
-        return;
-    }
-    if (reopening) {
-        reopening->Owner().SetActive(hasTried);
-        reopening->Play();
-    }
-    panelClosed = upgradeButtonsAnimation->PlayReverseFinished.Add([&panel] { panel.SetActive(false); });
-    upgradeButtonsAnimation->PlayReverse();
-    OnUpgradeButtonHidden.Run();
-}
-
 // In every frame
 
 void GameplayWindow::OnFrame() {
@@ -192,6 +163,7 @@ void GameplayWindow::ShowControls(bool inVehicle, bool aiming) {
 }
 
 void GameplayWindow::ShowHints(bool inVehicle) {
+    if (promptSeconds > 0 && (promptSeconds -= Clock::Current().Delta()) <= 0) HideTutorialGirlPrompt();
     SetActive(tutorialHandMovingOutVehicleButton, inVehicle && showTutorialHandMovingOutVehicleButton &&
                                                       !TutorialHandMovingOutVehicleButtonShowed);
     auto isMissionRunning = static_cast<bool>(MissionController::IsMissionInitialized);
@@ -238,8 +210,7 @@ void GameplayWindow::ShowTutorial() {
 void GameplayWindow::ShowTutorialGirlPrompt(const std::string& messageKey) {
     ShowTranslation(tutorialGirlPromptLabel, messageKey);
     SetActive(tutorialGirlPromptContainer, true);
-    CancelCalls("HideTutorialGirlPrompt");
-    CallLater("HideTutorialGirlPrompt", 15);
+    promptSeconds = 15;
 }
 
 void GameplayWindow::HideTutorialGirlPrompt() { SetActive(tutorialGirlPromptContainer, false); }

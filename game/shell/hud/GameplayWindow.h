@@ -2,12 +2,11 @@
 
 #include "game/Static.h"
 #include "game/shell/hud/ITutorialStepReceiver.h"
+#include "game/shell/hud/UpgradePanel.h"
 #include "game/shell/values/Stored.h"
 #include "platform/canvas/Image.h"
 #include "platform/canvas/TextBox.h"
-#include "platform/scene/AuthoredCalls.h"
 #include "sdk/core/BackRequest.h"
-#include "sdk/effects/Effect.h"
 #include "sdk/ui/StandardWindow.h"
 
 namespace Game {
@@ -17,6 +16,7 @@ class EffectWrapper;
 /// The controls and gauges around the game. Says in every frame which of them there are: for walking or
 /// driving, for how far the player has got, and for what a tutorial allows.
 class GameplayWindow : public Veltrane::UI::StandardWindow,
+                       public UpgradePanel,
                        public ITutorialStepReceiver,
                        public virtual Veltrane::UI::IBackRequestHandler {
 public:
@@ -35,7 +35,6 @@ public:
         steeringWheelHUD, showMainMenuWindowButton;
     Ref<Image> healthBar;
     Ref<TextBox> moneyAmountLabel, redDiamondsAmountLabel, ticketsAmountLabel;
-    Ref<Veltrane::Effects::Effect> upgradeButtonsAnimation, showUpgradeButtonsAnimation;
     Ref<EffectWrapper> showMainMenuUIButton, downPanelEffect, resourcesHUDEffect;
     Ref<SceneObject> tutorialHandMovingOutVehicleButton, tutorialHandOpenMissionWindowButton,
         tutorialHandcuffButton, tutorialGirlPromptContainer;
@@ -43,13 +42,10 @@ public:
     Ref<TextBox> tutorialGirlPromptLabel;
     Ref<SceneObject> newMissionAttentionDot;
     Ref<Veltrane::Effects::Effect> missionsButtonEffect;
-    AuthoredCalls OnUpgradeButtonShowed, OnUpgradeButtonHidden;
 
-    float showUpgradeButtonsAfterAttempts = 1;
     bool allowShowGarageButton = true, allowShowGetOUTButton = true, allowShowMissionsButton = true,
          allowHandcuffButton = true, allowMeleeBeatButton = true, allowWeaponButton = true;
 
-    bool upgradeButtonState = false;  ///< the panel of upgrades is open
     float moneyAmount = 0, redDiamondsAmount = 0, moneyVelocity = 0, redDiamondsVelocity = 0;  ///< as shown
     int32_t ticketsAmount = 0;
     int32_t currentMission = 0;
@@ -57,7 +53,6 @@ public:
     void ShowMainMenuUI();  ///< the strips and the upgrades: all there is of a menu in scenes without one
     void HideMainMenuUI();
     void StartGameplayButton() { HideMainMenuUI(); }
-    void UpgradeButtonsState(bool state);
     void UpgradeVehicleButtonState(bool state);
     void EnableVehicleSteering();
     void ShowTutorial();
@@ -81,7 +76,8 @@ private:
     void ShowHints(bool inVehicle);
     void CountBalances();
 
-    ScopedConnection gettingInOrOut, panelClosed;
+    float promptSeconds = 0;  ///< until whoever speaks has been seen long enough
+    ScopedConnection gettingInOrOut;
 };
 
 /// Has nothing to show: takes the screen from other windows.

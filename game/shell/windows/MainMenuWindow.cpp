@@ -65,33 +65,6 @@ Routine MainMenuWindow::LeadToNextMission(MainMenuWindow& menu) {
     if (auto missions = FindWindow<MissionsWindow>()) missions->ShowStartNextMissionTutorial();
 }
 
-// Upgrades
-
-bool MainMenuWindow::HasEnoughAttempts() const {
-    return static_cast<float>(MissionController::PlayerMissionsAttempts) >= showUpgradeButtonsAfterAttempts;
-}
-
-void MainMenuWindow::UpgradeButtonsState(bool state) {
-    if (state == upgradeButtonState || !upgradeButtonsAnimation) return;
-    auto& effect = *upgradeButtonsAnimation;
-    if (MissionController::IsBonusMissionActive) {
-        effect.Owner().SetActive(false);
-        return;
-    }
-    upgradeButtonState = state && HasEnoughAttempts();
-    if (upgradeButtonState) {
-        effect.Owner().SetActive(true);
-        effect.Play();
-        OnUpgradeButtonShowed.Run();
-        return;
-    }
-    upgradesAway = effect.PlayReverseFinished.Add([this] {
-        if (!upgradeButtonState) upgradeButtonsAnimation->Owner().SetActive(false);
-    });
-    effect.PlayReverse();
-    OnUpgradeButtonHidden.Run();
-}
-
 // Shown and hidden
 
 void MainMenuWindow::OnWillShow() {

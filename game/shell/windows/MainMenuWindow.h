@@ -2,30 +2,27 @@
 
 #include <vector>
 
+#include "game/shell/hud/UpgradePanel.h"
 #include "game/shell/values/Stored.h"
 #include "platform/core/Routine.h"
-#include "platform/scene/AuthoredCalls.h"
 #include "sdk/core/BackRequest.h"
-#include "sdk/effects/Effect.h"
 #include "sdk/ui/StandardWindow.h"
 
 namespace Game {
 
 /// The way into the game, to the missions and to the upgrades.
-class MainMenuWindow : public Veltrane::UI::StandardWindow, public virtual Veltrane::UI::IBackRequestHandler {
+class MainMenuWindow : public Veltrane::UI::StandardWindow,
+                       public UpgradePanel,
+                       public virtual Veltrane::UI::IBackRequestHandler {
 public:
     static void Describe(TypeBuilder<MainMenuWindow>& type);
 
     static inline const StoredFlag StartFirstMissionTutorialShowed{"StartFirstMissionTutorialShowed",
                                                                    FlagForm::One};
 
-    Ref<Veltrane::Effects::Effect> upgradeButtonsAnimation;  ///< of the panel with the upgrades
     Ref<SceneObject> missionButtonAttentionIndicator;
     std::vector<Ref<SceneObject>> startFirstMissionTutorials, startNextMissionTutorials;  ///< hands
-    AuthoredCalls OnUpgradeButtonShowed, OnUpgradeButtonHidden;
-    float showUpgradeButtonsAfterAttempts = 1;
 
-    bool upgradeButtonState = false;
     bool startFirstMissionTutorialShown = false;
 
     void StartGameplayButton();
@@ -33,7 +30,6 @@ public:
     void HideFirstMissionTutorial();
     void ShowNextMissionTutorial();
     void HideNextMissionTutorial();
-    void UpgradeButtonsState(bool state);
     void ProcessBackRequest() override {}
 
     void OnFrame() override;
@@ -45,9 +41,6 @@ protected:
 
 private:
     static Routine LeadToNextMission(MainMenuWindow& menu);
-    bool HasEnoughAttempts() const;
-
-    ScopedConnection upgradesAway;
 };
 
 }  // namespace Game

@@ -131,6 +131,10 @@ TEST_F(GameplayWindowTest, SomebodySpeaksForAWhile) {
     window->ShowTutorialGirlPrompt("b");
     app.Advance(10s);
     EXPECT_TRUE(IsShown("Prompt"));
+    window->Owner().SetActive(false);  // the player reads something else
+    app.Advance(20s);
+    window->Owner().SetActive(true);
+    EXPECT_TRUE(IsShown("Prompt"));
     app.Advance(6s);
     EXPECT_FALSE(IsShown("Prompt"));
 }
