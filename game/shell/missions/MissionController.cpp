@@ -7,6 +7,7 @@
 #include "game/shell/missions/Mission.h"
 #include "game/shell/missions/MissionGenericBase.h"
 #include "game/shell/stores/AchievementsWindow.h"
+#include "game/shell/windows/RewardPage.h"
 #include "game/world/people/Player.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
@@ -115,6 +116,7 @@ void MissionController::ActiveCurrentMissionAssets() {
 /// Whatever was played ends without a result.
 void MissionController::Interrupt() {
     StopWaiting();
+    isWon.reset();
     MissionStartTime.SetNow();
     AnyMissionWasActivated = true;
     IndicatorHintArrow::hideIndicator = false;
@@ -172,6 +174,13 @@ void MissionController::PlayCopy(const MissionGenericBase* original) {
 
 // The end of one
 
+bool MissionController::Settle(bool isWin) {
+    if (!isWon) isWon = isWin;
+    if (*isWon == isWin) return true;
+    if (!isWin) MissionFail();  // without a page of its own: who won and then died lives on in a fresh scene
+    return false;
+}
+
 void MissionController::MissionCompleted() {
     IndicatorHintArrow::hideIndicator = true;
     IsMissionInitialized = false;
@@ -217,6 +226,7 @@ Routine MissionController::Restore(MissionController& controller) {
     co_yield EndOfFrame();
     co_yield EndOfFrame();
     controller.OnStartTryLoadMissionSave();
+    RewardPage::PayUnclaimed();
     if (IsMissionInitialized) controller.ActiveCurrentMissionAssets();
     if (!IsMissionInitialized) controller.WaitForFirstMission();
 }

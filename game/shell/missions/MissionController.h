@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -57,6 +58,8 @@ public:
     void ActivateMission(int32_t id);
     void ActiveCurrentMissionAssets();  ///< begins what the stored state names
     void MissionCompleted();
+    /// How the mission ends is settled by what happens first. False when that was the opposite.
+    bool Settle(bool isWin);
 
     // What comes in between, with its waits
     void StartNextMission(float dalay);
@@ -93,8 +96,9 @@ private:
     void OfferBonusMission(std::vector<MissionDetails*>& list) const;
     void CountCompleted();
 
-    Routine waiting;  ///< leads to the next mission
-    Routine failing;  ///< leads to the same one again
+    std::optional<bool> isWon;  ///< none while nothing has ended the mission
+    Routine waiting;            ///< leads to the next mission
+    Routine failing;            ///< leads to the same one again
 };
 
 }  // namespace Game

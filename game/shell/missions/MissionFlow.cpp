@@ -97,7 +97,9 @@ Routine MissionController::CallForFirstMission(MissionController& controller) {
 // The next one
 
 void MissionController::StartNextMission(float dalay) {
-    if (!failing.IsRunning()) Continue(CallForNextMission(*this, dalay));
+    if (failing.IsRunning()) return;
+    isWon.reset();
+    Continue(CallForNextMission(*this, dalay));
 }
 
 Routine MissionController::CallForNextMission(MissionController& controller, float dalay) {
@@ -180,7 +182,8 @@ void MissionController::MissionFail() {
     failing = StartRoutine(BeginAnew(*this));
 }
 
-Routine MissionController::BeginAnew(MissionController&) {
+Routine MissionController::BeginAnew(MissionController& controller) {
+    co_yield Until([&controller] { return controller.isWon != true || !IsMissionInitialized; });
     co_yield Seconds(0.1f);
     co_yield EndOfFrame();
     ShowEmptyWindow();

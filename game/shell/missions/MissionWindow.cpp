@@ -3,21 +3,13 @@
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/EventManager.h"
 #include "game/shell/missions/MissionController.h"
-#include "game/shell/neighbours/ZQPluginsBinding.h"
-#include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/values/FindWindow.h"
-#include "game/shell/values/Later.h"
-#include "game/shell/values/RemoteValue.h"
-#include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/Rounding.h"
 #include "game/shell/values/Show.h"
 #include "game/shell/windows/DrawOver.h"
 #include "game/shell/windows/PhoneHUD.h"
-#include "game/shell/windows/RateMeWindow.h"
 #include "game/shell/windows/ResultsWindow.h"
 #include "game/shell/windows/Window_Confetti.h"
 #include "game/world/people/PlaySound.h"
-#include "platform/canvas/Image.h"
 
 namespace Game {
 
@@ -62,6 +54,7 @@ void MissionWindow::Clear() {
 // Before a mission
 
 void MissionWindow::ShowCurrentMission(MissionDetails* missionDetails) {
+    Withdraw();
     Clear();
     SetActive(descriptionLabel, true);
     if (missionDetails) {
@@ -83,9 +76,6 @@ void MissionWindow::ShowCurrentMission(MissionDetails* missionDetails) {
 // After one
 
 void MissionWindow::ShowMissionSummary(bool completed) {
-    missionCompleted = completed;
-    isPaid = awaitsVideo = false;
-    GameplayInterstitials::ResetInterval();
     Clear();
     SetActive(winTextLabel, true);
     ShowText(winTextLabel, ResultsWindow::GetSummaryText(completed));
@@ -94,41 +84,21 @@ void MissionWindow::ShowMissionSummary(bool completed) {
         SetActive(details->completedIcon ? details->completedIcon : details->icon, true);
     }
     SetActive(okButton, false);
-    noVideoButton = MissionController::CurrentMission == 0 && MissionController::PlayerMissionsAttempts <= 1;
-    SetActive(videoFreeContainer, !noVideoButton);
-    SetActive(tutorialHand, noVideoButton);
-    if (!noVideoButton) OfferPlainReward();
-    SetActive(getRewardVideoMultiplierButton, true);
-    for (auto& label : normalRewardLabel) ShowNumber(label, WholePart(GetMissionReward(1)));
-    for (auto& label : videoMultiplierRewardLabel) {
-        ShowNumber(label, WholePart(GetMissionReward(missionRewardVideoMultiplier)));
-    }
-    Count();
-    auto diamonds = GetDiamondReward();
-    SetActive(normalDiamondLabel, diamonds > 0);
-    SetActive(videoDiamondLabel, diamonds > 0);
-    ShowNumber(normalDiamondLabel, diamonds);
-    ShowNumber(videoDiamondLabel, 3 * diamonds);
+    Offer(completed, {getRewardButton,
+                      getRewardVideoMultiplierButton,
+                      tutorialHand,
+                      videoFreeContainer,
+                      normalRewardLabel,
+                      videoMultiplierRewardLabel,
+                      normalDiamondLabel,
+                      videoDiamondLabel,
+                      getRewardButtonAnim,
+                      {0, 0, 0, 0.3f}});
     Show();
 }
 
-/// Later than the larger one, and dimmed.
-void MissionWindow::OfferPlainReward() {
-    bool isInReview = ZQPluginsBinding::isInReview;
-    auto image = getRewardButton ? getRewardButton->Find<Image>() : nullptr;
-    if (image) image->SetColor(isInReview ? Color{1, 1, 1, 1} : Color{0, 0, 0, 0.3f});
-    auto delay = isInReview ? 0 : RemoteValue::GetParameter("_GAME_MISSION_GET_REWARD_BUTTON_DELAY", 2.0f);
-    AfterSeconds(*this, delay, [](MissionWindow& window) {
-        if (window.isPaid || (window.okButton && window.okButton->IsActiveSelf())) return;
-        SetActive(window.getRewardButton, true);
-        if (window.getRewardButtonAnim) window.getRewardButtonAnim->Play();
-    });
-}
-
-/// For the chain of missions.
-void MissionWindow::Count() {
-    MissionController::PlayerMissionsAttempts = MissionController::PlayerMissionsAttempts + 1;
-    if (missionCompleted) {
+void MissionWindow::CountMission() {
+    if (isWin) {
         MissionController::IsMissionInitialized = false;
         MissionController::CurrentMission = MissionController::CurrentMission + 1;
         PlaySound("mission_completed");
@@ -149,55 +119,6 @@ float MissionWindow::GetMissionReward(float multiplier) const {
 }
 int32_t MissionWindow::GetDiamondReward() const { return ResultsWindow::GetDiamondReward(); }
 
-/// Once for each page. False when that was before.
-bool MissionWindow::Pay(float multiplier, int32_t diamondsFactor) {
-    if (std::exchange(isPaid, true)) return false;
-    ResourcesHUD::MoneyAmount += WholePart(GetMissionReward(multiplier));
-    if (auto diamonds = GetDiamondReward()) ResourcesHUD::RedDiamondsAmount += diamondsFactor * diamonds;
-    Hide();
-    return true;
-}
-
-void MissionWindow::GoOn() {
-    if (auto controller = MissionController::Ins->Get()) controller->StartNextMission(4);
-}
-
-void MissionWindow::ButtonNormal() {
-    PlayClick();
-    if (!Pay(1, 1)) return;
-    auto isRatingDue = false;
-    if (missionCompleted) {
-        MissionController::afterCompletedMission = true;
-        GoOn();
-        auto rating = FindWindow<RateMeWindow>();
-        isRatingDue = rating && rating->CanShowRateMeWindow();
-    }
-    auto binding = isRatingDue ? nullptr : ZQPluginsBinding::Instance();
-    if (binding) binding->TryShowInterstitialByAdBreak(1);
-    GameplayInterstitials::ResetInterval();
-}
-
-void MissionWindow::ButtonVideoAd() {
-    PlayClick();
-    if (isPaid) return;
-    if (std::exchange(noVideoButton, false)) {
-        if (Pay(missionRewardVideoMultiplier, 3) && missionCompleted) GoOn();
-        return;
-    }
-    auto binding = ZQPluginsBinding::Instance();
-    if (!binding || binding->IsVideoAwaited()) return;
-    awaitsVideo = true;
-    binding->ShowVideo(ZQPluginsBinding::BonusType::mission_completed_reward);
-}
-
-void MissionWindow::AddVideoReward() {
-    if (!Pay(missionRewardVideoMultiplier, 3)) return;
-    if (missionCompleted) MissionController::afterCompletedMission = true;
-    GoOn();
-    AchievementsWindow::Increase("ad-dict", 1);
-    GameplayInterstitials::ResetInterval();
-}
-
 void MissionWindow::ProcessBackRequest() {
     if (okButton && okButton->IsActive()) {
         Hide();
@@ -213,12 +134,7 @@ void MissionWindow::Initialize() {
     windowShows = Core::UI->WindowWillShow().Add([this](Veltrane::UI::IWindow& window) {
         if (dynamic_cast<PhoneHUD*>(&window) || dynamic_cast<GameplayWindow*>(&window)) GoOnTop();
     });
-    videoWatched = ZQPluginsBinding::OnVideoWatchedAction.Add([this](ZQPluginsBinding::BonusType bonus) {
-        if (bonus == ZQPluginsBinding::BonusType::mission_completed_reward &&
-            std::exchange(awaitsVideo, false))
-            AddVideoReward();
-    });
-    videoRefused = ZQPluginsBinding::OnVideoRefusedAction.Add([this](auto) { awaitsVideo = false; });
+    HearOfVideos();
 }
 
 void MissionWindow::OnWillShow() {

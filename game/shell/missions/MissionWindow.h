@@ -4,6 +4,7 @@
 
 #include "game/Static.h"
 #include "game/shell/missions/MissionDetails.h"
+#include "game/shell/windows/RewardPage.h"
 #include "platform/canvas/TextBox.h"
 #include "sdk/core/BackRequest.h"
 #include "sdk/effects/Effect.h"
@@ -14,8 +15,11 @@ namespace Game {
 class Window_Confetti;
 
 /// Tells what the current mission is about and, where a scene wants that, how it ended and what it earned.
-class MissionWindow : public Veltrane::UI::FreeWindow, public Veltrane::UI::IBackRequestHandler {
+class MissionWindow : public Veltrane::UI::FreeWindow,
+                      public RewardPage,
+                      public Veltrane::UI::IBackRequestHandler {
 public:
+    MissionWindow() : RewardPage(this) {}
     using MissionDetails = Game::MissionDetails;
     using MissionType = Game::MissionType;
     static void Describe(TypeBuilder<MissionWindow>& type);
@@ -33,19 +37,12 @@ public:
     Ref<Window_Confetti> winConfetti;
     Ref<SceneObject> tutorialHand, videoFreeContainer;
 
-    bool missionCompleted = false;
-    bool noVideoButton = false;  ///< the key for the larger reward pays without a video
-
     void ShowCurrentMission(MissionDetails* missionDetails);  ///< none: a general text
     void ShowMissionSummary(bool missionCompleted);
     MissionDetails* GetMissionDetails(int32_t index);  ///< none when out of range
     float GetMissionReward(float multiplier) const;
     int32_t GetDiamondReward() const;
 
-    void ButtonNormal();
-    void ButtonVideoAd();
-    void AddVideoReward();
-    void VideoAdCancelOrFail() {}
     void ProcessBackRequest() override;
 
 protected:
@@ -55,14 +52,11 @@ protected:
 private:
     void GoOnTop();
     void Clear();
-    void OfferPlainReward();
-    void Count();
-    bool Pay(float multiplier, int32_t diamondsFactor);
-    static void GoOn();
+    float PlainReward() const override { return GetMissionReward(1); }
+    float VideoReward() const override { return GetMissionReward(missionRewardVideoMultiplier); }
+    void CountMission() override;
 
-    bool isPaid = false;
-    bool awaitsVideo = false;  ///< this page asked for one
-    ScopedConnection windowShows, videoWatched, videoRefused;
+    ScopedConnection windowShows;
 };
 
 }  // namespace Game

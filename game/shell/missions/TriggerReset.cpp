@@ -12,6 +12,7 @@ void TriggerReset::Describe(TypeBuilder<TriggerReset>& type) {
 void TriggerReset::OnEnter(Collider& body) {
     if (called || !TriggerGame::IsIn(layerMask, body) || !TriggerGame::IsPlayer(body.Owner())) return;
     called = true;
+    SettleMission(false);
     StartRoutine(Fail(*this));
 }
 

@@ -5,18 +5,12 @@
 #include "game/shell/missions/GameManager.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/missions/MissionWindow.h"
-#include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/values/FindWindow.h"
-#include "game/shell/values/Later.h"
 #include "game/shell/values/LocalizeString.h"
 #include "game/shell/values/MultiProjectTypeConfig.h"
-#include "game/shell/values/RemoteValue.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/values/Rounding.h"
 #include "game/shell/values/Show.h"
 #include "game/shell/values/UpgradeController.h"
-#include "game/shell/windows/MainMenuWindow.h"
-#include "game/shell/windows/RateMeWindow.h"
 #include "game/shell/windows/VideoMultiplierAnimation.h"
 #include "game/shell/windows/Window_Confetti.h"
 #include "game/world/people/PlaySound.h"
@@ -28,16 +22,6 @@ namespace {
 
 constexpr int32_t BonusVideoLevels = 6;  ///< that a bonus mission's larger reward pays for
 
-void ShowOnAll(const std::vector<Ref<TextBox>>& labels, float reward) {
-    for (auto& label : labels) ShowText(label, NumberText(reward));
-}
-
-void ShowDiamonds(const Ref<TextBox>& label, int32_t amount, bool isShown) {
-    if (!label) return;
-    if (isShown) label->SetText(NumberText(amount));
-    label->Owner().SetActive(isShown);
-}
-
 /// Since the mission began, without whole days. Nothing when nobody knows, or the clock was set back.
 std::string MissionTime() {
     using namespace std::chrono;
@@ -47,27 +31,6 @@ std::string MissionTime() {
     hh_mm_ss time(floor<seconds>(elapsed) % days(1));
     return Format("{0:D2}:{1:D2}:{2:D2}", int32_t(time.hours().count()), int32_t(time.minutes().count()),
                   int32_t(time.seconds().count()));
-}
-
-void StartNextMission() {
-    if (auto missions = MissionController::Ins->Get()) missions->StartNextMission(4);
-}
-
-/// The main menu or, in scenes without one, the game itself; but nothing over what the player has opened
-/// meanwhile.
-void GoBackLater() {
-    Veltrane::UI::UIElement* window = FindWindow<MainMenuWindow>();
-    if (!window) window = FindWindow<GameplayWindow>();
-    if (!window) return;
-    AfterRealSeconds(*window, 1, [](auto& shown) {
-        auto top = Core::UI ? Core::UI->GetTopHistoryWindow() : nullptr;
-        if (!top || dynamic_cast<EmptyWindow*>(top)) shown.Show();
-    });
-}
-
-bool IsRatingDue() {
-    auto rating = FindWindow<RateMeWindow>();
-    return rating && rating->CanShowRateMeWindow();
 }
 
 }  // namespace
@@ -97,12 +60,7 @@ void ResultsWindow::Describe(TypeBuilder<ResultsWindow>& type) {
 
 void ResultsWindow::Initialize() {
     HudWindow::Initialize();
-    using BonusType = ZQPluginsBinding::BonusType;
-    videoWatched = ZQPluginsBinding::OnVideoWatchedAction.Add([this](BonusType bonus) {
-        if (bonus == BonusType::mission_completed_reward && std::exchange(awaitsVideo, false))
-            AddVideoReward();
-    });
-    videoRefused = ZQPluginsBinding::OnVideoRefusedAction.Add([this](BonusType) { awaitsVideo = false; });
+    HearOfVideos();
 }
 
 // Rewards
@@ -150,17 +108,20 @@ std::string ResultsWindow::GetSummaryText(bool missionCompleted) {
 
 void ResultsWindow::ShowResultPage(bool hasWon) {
     auto missions = MissionController::Ins->Get();
-    if (!hasWon && isClaimed && missions && missions->IsBeginningAnew()) return;  // a failure is paid once
+    if (missions && !missions->Settle(hasWon)) return;
+    if (!hasWon && IsClaimed() && missions && missions->IsBeginningAnew()) return;  // a failure is paid once
     isWin = hasWon;
-    isClaimed = awaitsVideo = false;
-    ++page;
-    GameplayInterstitials::ResetInterval();
-
     ShowMission();
-    OfferRewards();
-    MissionController::PlayerMissionsAttempts = MissionController::PlayerMissionsAttempts + 1;
-    CountMission();
-    ShowDiamondReward();
+    Offer(hasWon, {getRewardButton,
+                   getVideoRewardButton,
+                   tutorialHand,
+                   videoIcon,
+                   normalRewardLabels,
+                   videoMultiplierRewardLabels,
+                   normalDiamondLabel,
+                   videoDiamondLabel,
+                   nullptr,
+                   {0, 0, 0, 0}});
     if (missionTimeLabel) missionTimeLabel->SetParameter(0, MissionTime());
 
     // What a mission is about may still lie there; the next try waits until it is closed.
@@ -183,28 +144,6 @@ void ResultsWindow::ShowMission() {
     SetActive(failContainer, !isWin);
 }
 
-/// A new player is led to the larger reward, which costs no video that once.
-void ResultsWindow::OfferRewards() {
-    noVideoButton = MissionController::CurrentMission == 0 && MissionController::PlayerMissionsAttempts <= 1;
-    SetActive(tutorialHand, noVideoButton);
-    SetActive(videoIcon, !noVideoButton);
-    SetActive(getRewardButton, false);
-    if (!noVideoButton) OfferPlainRewardLater();
-    SetActive(getVideoRewardButton, true);
-    ShowOnAll(normalRewardLabels, PlainReward());
-    ShowOnAll(videoMultiplierRewardLabels, shownVideoReward = VideoReward());
-}
-
-void ResultsWindow::OfferPlainRewardLater() {
-    bool isInReview = ZQPluginsBinding::isInReview;
-    if (auto image = getRewardButton ? getRewardButton->Find<Image>() : nullptr)
-        image->SetColor(isInReview ? Color{1, 1, 1, 1} : Color{0, 0, 0, 0});
-    auto delay = isInReview ? 0 : RemoteValue::GetParameter("_GAME_MISSION_GET_REWARD_BUTTON_DELAY", 2.0f);
-    AfterSeconds(*this, delay, [offered = page](ResultsWindow& window) {
-        if (window.page == offered) SetActive(window.getRewardButton, true);
-    });
-}
-
 void ResultsWindow::CountMission() {
     auto missions = MissionController::Ins->Get();
     SetActive(winParticles, isWin);
@@ -218,12 +157,7 @@ void ResultsWindow::CountMission() {
     EventManager::SendEventMissionCompleted(MissionController::CurrentMission);
 }
 
-void ResultsWindow::ShowDiamondReward() {
-    auto diamonds = GetDiamondReward();
-    auto isShown = diamonds > 0 && !MultiProjectTypeConfig::ItsProjectType({Variant42});
-    ShowDiamonds(normalDiamondLabel, diamonds, isShown);
-    ShowDiamonds(videoDiamondLabel, 3 * diamonds, isShown);
-}
+bool ResultsWindow::ShowsDiamonds() const { return !MultiProjectTypeConfig::ItsProjectType({Variant42}); }
 
 void ResultsWindow::OnFrame() {
     if (!videoMultiplierAnimation) return;
@@ -232,57 +166,8 @@ void ResultsWindow::OnFrame() {
     if (std::exchange(shownVideoReward, reward) != reward) ShowOnAll(videoMultiplierRewardLabels, reward);
 }
 
-// Claims
-
-void ResultsWindow::Pay(float money, int32_t diamonds) {
-    isClaimed = true;
-    ResourcesHUD::MoneyAmount += WholePart(money);
-    if (diamonds > 0) ResourcesHUD::RedDiamondsAmount += diamonds;
-    Hide();
-}
-
-void ResultsWindow::ButtonNormal() {
-    if (isClaimed || awaitsVideo) return;
-    PlayClick();
-    Pay(PlainReward(), GetDiamondReward());
-    if (isWin) {
-        GoBackLater();
-        MissionController::afterCompletedMission = true;
-        StartNextMission();
-    }
-    auto binding = isWin && IsRatingDue() ? nullptr : ZQPluginsBinding::Instance();
-    if (binding) binding->TryShowInterstitialByAdBreak(isWin ? 1 : 2);
-    GameplayInterstitials::ResetInterval();
-}
-
-void ResultsWindow::ButtonVideoAd() {
-    if (isClaimed || awaitsVideo) return;
+void ResultsWindow::HoldVideoReward() {
     if (videoMultiplierAnimation) videoMultiplierAnimation->StopAnimation();
-    PlayClick();
-    if (std::exchange(noVideoButton, false)) {
-        Pay(VideoReward(), 3 * GetDiamondReward());
-        if (!isWin) return;
-        GoBackLater();
-        StartNextMission();
-        return;
-    }
-    auto binding = ZQPluginsBinding::Instance();
-    if (!binding || binding->IsVideoAwaited()) return;
-    awaitsVideo = true;
-    binding->ShowVideo(ZQPluginsBinding::BonusType::mission_completed_reward);
-}
-
-void ResultsWindow::AddVideoReward() {
-    if (isClaimed) return;
-    Pay(VideoReward(), 3 * GetDiamondReward());
-    AchievementsWindow::Increase("ad-dict", 1);
-    if (isWin) {
-        GoBackLater();
-        MissionController::afterCompletedMission = true;
-        IsRatingDue();  // remembered for the next mission's start
-    }
-    StartNextMission();
-    GameplayInterstitials::ResetInterval();
 }
 
 // Shown and hidden

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "game/Static.h"
-#include "game/shell/neighbours/ZQPluginsBinding.h"
+#include "game/shell/windows/RewardPage.h"
 #include "platform/canvas/Image.h"
 #include "sdk/localization/Label.h"
 #include "sdk/ui/HudWindow.h"
@@ -17,8 +17,9 @@ class Window_Confetti;
 /// Tells how a mission ended and pays for it, once for each page: plainly, or many times over for a video.
 ///
 ///     asked for: the mission counts ─▶ shown ─▶ claimed by one of the two keys ─▶ hidden: the next mission
-class ResultsWindow : public Veltrane::UI::HudWindow {
+class ResultsWindow : public Veltrane::UI::HudWindow, public RewardPage {
 public:
+    ResultsWindow() : RewardPage(this) {}
     static void Describe(TypeBuilder<ResultsWindow>& type);
 
     static inline Static<bool> IsShown{false};
@@ -35,7 +36,7 @@ public:
     Ref<Image> missionIcon;
     float missionRewardVideoMultiplier = 3;  ///< follows the needle, when there is one
 
-    bool isWin = false, noVideoButton = false, isBonusMission = false;
+    bool isBonusMission = false;
 
     void ShowResultPage(bool isWin);
 
@@ -43,11 +44,6 @@ public:
     static float GetBonusMissionReward(int32_t lvl);
     static int32_t GetDiamondReward();
     static std::string GetSummaryText(bool missionCompleted);
-
-    void ButtonNormal();
-    void ButtonVideoAd();
-    void AddVideoReward();
-    void VideoAdCancelOrFail() {}
 
     void OnFrame() override;
     void OnDisable() override;
@@ -59,20 +55,14 @@ protected:
     void OnHidden() override;
 
 private:
-    float PlainReward() const;
-    float VideoReward() const;
+    float PlainReward() const override;
+    float VideoReward() const override;
+    void HoldVideoReward() override;
+    void CountMission() override;
+    bool ShowsDiamonds() const override;
     void ShowMission();
-    void OfferRewards();
-    void OfferPlainRewardLater();
-    void CountMission();
-    void ShowDiamondReward();
-    void Pay(float money, int32_t diamonds);
 
-    int32_t page = 0;          ///< how many there have been
-    bool isClaimed = false;    ///< the page has paid
-    bool awaitsVideo = false;  ///< that it has asked for
     float shownVideoReward = 0;
-    ScopedConnection videoWatched, videoRefused;
 };
 
 }  // namespace Game

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/PlaceCopy.h"
+#include "game/shell/missions/EndOfMission.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/values/FindWindow.h"
 #include "game/shell/values/MultiProjectTypeConfig.h"
@@ -118,6 +119,7 @@ void Health::Die(AttackType attackType, bool fromPlayer) {
         }
         DropMoney();
     } else {
+        SettleMission(false);
         StartRoutine(Respawn(*this));
     }
     Run(DeathRoutine(*this));

@@ -1,5 +1,7 @@
 #include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/values/UpgradeController.h"
 #include "platform/core/Clock.h"
+#include "platform/storage/StorageFile.h"
 #include "tests/game/missions/MissionsTest.h"
 
 namespace Game {
@@ -67,6 +69,7 @@ TEST_F(MissionRoadTest, GoesOnWhereTheProgramWasKilled) {
             EXPECT_TRUE(Reach());
         }
         if (at == At::Claimed) Claim();
+        Pass(2.1);  // until the store has reached the disk
         Kill();
         Start();
         Pass(0.2);
@@ -121,12 +124,60 @@ TEST_F(MissionRoadTest, TheGameEndsThePauseWhicheverWayItIsReached) {
     EXPECT_FALSE(GameManager::IsGamePaused);
 }
 
-TEST_F(MissionRoadTest, AWinAfterAFailureHarmsNothing) {
+/// Whoever ends the program on the page of results has his money at the next start: once, and wherever
+/// between its pages the program was killed.
+TEST_F(MissionRoadTest, AWonRewardOutlivesAKilledProgram) {
+    constexpr int32_t Money = 420, Diamonds = 1;
+    auto expectOwned = [&](const std::string& when) {
+        auto stored = StorageFile(folder / "storage").Read().entries;
+        auto sum = [&](auto... keys) {
+            auto amount = [&](const char* key) {
+                auto entry = stored.find(std::string(key));
+                return entry == stored.end() ? 0 : std::get<int32_t>(entry->second);
+            };
+            return (amount(keys) + ...);
+        };
+        EXPECT_EQ(sum("MoneyAmount", "UnclaimedMoney"), Money) << when;
+        EXPECT_EQ(sum("RedDiamondsAmount", "UnclaimedDiamonds"), Diamonds) << when;
+    };
+    auto expectOwnedFor = [&](double seconds, const std::string& when) {
+        for (double passed = 0; passed < seconds && !HasFailure(); passed += 0.02) {
+            Pass(0.02);
+            expectOwned(when);
+        }
+    };
+    for (auto isClaimed : {false, true}) {
+        ResourcesHUD::MoneyAmount = 0;
+        ResourcesHUD::RedDiamondsAmount = 0;
+        StoredInt("mission_3") = 0;
+        auto upgrades = World::Current().Create("Upgrades")->Add<UpgradeController>();
+        upgrades->upgradeCostCurve = Curve({{0, 200}});
+        upgrades->upgrades.resize(3);
+        Missions().ActivateMission(3);
+        ASSERT_TRUE(Reach());
+        Pass(2.1);
+        expectOwned("on the page");
+        if (isClaimed) Claim();
+        expectOwnedFor(isClaimed ? 3 : 1, "afterwards");
+        for (auto start : {"at the next start", "at the one after that"}) {
+            Kill();
+            Start();
+            expectOwnedFor(3, start);
+            EXPECT_EQ(ResourcesHUD::MoneyAmount, Money) << start;
+            EXPECT_EQ(ResourcesHUD::RedDiamondsAmount, Diamonds) << start;
+        }
+    }
+}
+
+TEST_F(MissionRoadTest, AWinHoldsThoughThePlayerDiesAfterIt) {
     GoOut();
     ASSERT_TRUE(AnswerAndGo());
     World::Current().FindAny<MissionTarget>()->MissionCompleted();
     Window<ResultsWindow>().ShowResultPage(false);  // within the second until the results
     Pass(3);
+    EXPECT_TRUE(Window<ResultsWindow>().IsVisible() && Window<ResultsWindow>().isWin);
+    Window<ResultsWindow>().ShowResultPage(false);  // or while they are shown
+    EXPECT_TRUE(Window<ResultsWindow>().isWin);
     Claim();
     WeakRef<GameManager> manager = GameManager::Ins;
     ASSERT_TRUE(WaitFor([&] { return !manager; }));
@@ -135,6 +186,21 @@ TEST_F(MissionRoadTest, AWinAfterAFailureHarmsNothing) {
     EXPECT_TRUE(IsCalled());
     EXPECT_EQ(MissionController::CurrentMission, 1);
     EXPECT_EQ(Errors(), "{}");
+}
+
+TEST_F(MissionRoadTest, ALostMissionCantBeWonAnyMore) {
+    GoOut();
+    ASSERT_TRUE(AnswerAndGo());
+    Window<ResultsWindow>().ShowResultPage(false);
+    World::Current().FindAny<MissionTarget>()->MissionCompleted();
+    Pass(3);
+    EXPECT_TRUE(Window<ResultsWindow>().IsVisible() && !Window<ResultsWindow>().isWin);
+    Ref<GameManager> manager = GameManager::Ins;
+    Claim();
+    ASSERT_TRUE(WaitFor([&] { return !manager; }));
+    Pass(1);
+    EXPECT_EQ(MissionController::CurrentMission, 0);
+    EXPECT_TRUE(MissionController::IsMissionInitialized);
 }
 
 TEST_F(MissionRoadTest, WhatWasDelayedEndsWithItsScene) {

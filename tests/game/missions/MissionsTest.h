@@ -30,9 +30,15 @@ protected:
         StartSdk();
         ASSERT_TRUE(World::Current().LoadNow("Street")) << Errors();
     }
+    /// Only what was on the disk by now is left.
     void Kill() {
+        constexpr auto All = std::filesystem::copy_options::recursive;
+        TestFolder left;
+        std::filesystem::copy(folder.Path(), left.Path(), All);
         Core::Reset();
         app.reset();
+        for (auto& name : folder.Names()) std::filesystem::remove_all(folder / name);
+        std::filesystem::copy(left.Path(), folder.Path(), All);
     }
 
     void Pass(double seconds) { app->Advance(std::chrono::duration<double>(seconds)); }

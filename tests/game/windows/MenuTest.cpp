@@ -1,5 +1,7 @@
 #include "game/shell/missions/GameManager.h"
 #include "game/shell/missions/MissionWindow.h"
+#include "game/shell/stores/AchievementsWindow.h"
+#include "platform/canvas/Button.h"
 #include "platform/render/Scenery.h"
 #include "tests/game/windows/MenusTest.h"
 
@@ -85,11 +87,15 @@ TEST_F(MenuTest, ThePauseEndsInTheGame) {
 TEST_F(MenuTest, ListsOpenAndCloseInAnyWay) {
     auto& menu = The<MainMenuWindow>();
     MissionController::AnyMissionWasActivated = true;
-    for (std::string name : {"Settings", "Language"}) {
+    struct {
+        std::string key, name;
+    } cases[] = {{"Settings", "Settings"}, {"Language", "Language"},     {"Vehicles", "Vehicles"},
+                 {"Weapons", "Weapons"},   {"Trophies", "Achievements"}, {"Characters", "Characters Window"}};
+    for (auto& [key, name] : cases) {
         SCOPED_TRACE(name);
         auto& window = *Core::UI->GetWindow(name);
         auto open = [&](auto duration) {
-            Touch("Main menu/Menu keys/" + name);
+            Touch("Main menu/Menu keys/" + key);
             Pass(duration);
         };
         open(1s);
@@ -102,13 +108,63 @@ TEST_F(MenuTest, ListsOpenAndCloseInAnyWay) {
         GoBack();
         EXPECT_TRUE(window.IsHidden() && menu.IsVisible());
         open(100ms);
-        Touch("Main menu/Menu keys/" + name);
+        Touch("Main menu/Menu keys/" + key);
         GoBack();
         Pass(1s);
         EXPECT_NE(window.IsVisible(), menu.IsVisible());
         if (window.IsVisible()) GoBack();
         EXPECT_TRUE(menu.IsVisible());
     }
+}
+
+TEST_F(MenuTest, WhatIsOnSaleCanBeBought) {
+    ResourcesHUD::MoneyAmount = 1'000'000;
+    ResourcesHUD::RedDiamondsAmount = 10'000;
+    MissionController::AnyMissionWasActivated = true;
+    MissionController::PlayerMissionsAttempts = 1;
+    Open(The<GameplayWindow>());
+    Open(The<MainMenuWindow>());
+    struct Purse {
+        int32_t money = ResourcesHUD::MoneyAmount, diamonds = ResourcesHUD::RedDiamondsAmount;
+        bool operator==(const Purse&) const = default;
+    };
+    Touch("Main menu/Upgrade buttons/Health");
+    EXPECT_EQ(StoredInt("upgrade_health"), 1);
+
+    struct {
+        std::string key, name, choice, priceKey;
+    } cases[] = {{"Vehicles", "Vehicles", "", "Money key"},
+                 {"Weapons", "Weapons", "", "Money key"},
+                 {"Characters", "Characters Window", "Panel/Content/Faces/Entries/Surfer", "Money key"},
+                 {"Characters", "Characters Window", "Panel/Content/Faces/Entries/Tilda", "Diamond key"}};
+    for (auto& [key, name, choice, priceKey] : cases) {
+        SCOPED_TRACE(name + " " + choice);
+        Touch("Main menu/Menu keys/" + key);
+        Pass(1s);
+        if (!choice.empty()) Touch(name + "/" + choice);
+        auto findKey = [&] {
+            auto keys = At(name).FindAllBelow<Button>();
+            auto found = std::ranges::find(keys, priceKey, [](auto it) { return it->Owner().Name(); });
+            return found == keys.end() ? nullptr : &(*found)->Owner();
+        };
+        Purse before;
+        auto price = findKey();
+        ASSERT_TRUE(price);
+        Touch(*price);
+        EXPECT_NE(Purse(), before);
+        EXPECT_FALSE(price->IsActive());
+        GoBack();
+        EXPECT_TRUE(The<MainMenuWindow>().IsVisible());
+    }
+
+    AchievementsWindow::Increase("detective", 1000);
+    Touch("Main menu/Menu keys/Trophies");
+    Pass(1s);
+    int32_t diamonds = ResourcesHUD::RedDiamondsAmount;
+    for (auto button : At("Achievements").FindAllBelow<Button>()) {
+        if (button->Owner().Name() == "Claim") Touch(button->Owner());
+    }
+    EXPECT_GT(ResourcesHUD::RedDiamondsAmount, diamonds);
 }
 
 TEST_F(MenuTest, SettingsAreKept) {

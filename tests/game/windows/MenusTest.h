@@ -44,8 +44,8 @@ protected:
     }
     /// By its way below the group of windows. What lies in lists finds its place first: nothing is drawn
     /// here.
-    void Touch(const std::string& path) {
-        auto& object = At(path);
+    void Touch(const std::string& path) { Touch(At(path)); }
+    void Touch(SceneObject& object) {
         for (auto list : object.Root().FindAllBelow<Stack>()) list->Arrange();
         auto corners = Rectangle::Of(object).Corners();
         auto middle = (corners[0] + corners[2]) * 0.5f;

@@ -77,13 +77,13 @@ TEST_F(ResultsWindowTest, OnlyThePageThatAskedForAVideoIsPaidForIt) {
     EXPECT_TRUE(The<WaitingWindow>().IsHidden());
 }
 
-TEST_F(ResultsWindowTest, APageAfterAnotherPaysForItself) {
+TEST_F(ResultsWindowTest, TheFirstPageOfAMissionStays) {
     OpenPage(false);
     EXPECT_TRUE(IsSeen("Results/Page/Failed"));
     results.ShowResultPage(true);  // the target was reached all the same
     Pass(3s);
-    EXPECT_TRUE(IsSeen("Results/Page/Headline"));
-    EXPECT_FALSE(IsSeen("Results/Page/Failed"));
+    EXPECT_TRUE(IsSeen("Results/Page/Failed"));
+    EXPECT_FALSE(IsSeen("Results/Page/Headline"));
     Touch("Results/Page/Plain key");
     EXPECT_EQ(Money(), reward);
 }

@@ -1,0 +1,171 @@
+#include "game/shell/windows/RewardPage.h"
+
+#include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/missions/MissionController.h"
+#include "game/shell/stores/AchievementsWindow.h"
+#include "game/shell/values/FindWindow.h"
+#include "game/shell/values/Later.h"
+#include "game/shell/values/RemoteValue.h"
+#include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/values/Rounding.h"
+#include "game/shell/values/SaveSoon.h"
+#include "game/shell/values/Show.h"
+#include "game/shell/windows/MainMenuWindow.h"
+#include "game/shell/windows/RateMeWindow.h"
+#include "game/shell/windows/ResultsWindow.h"
+#include "game/world/people/PlaySound.h"
+
+namespace Game {
+namespace {
+
+constexpr int32_t LargerDiamonds = 3;  ///< times the plain ones
+
+/// The main menu or, in scenes without one, the game itself; but nothing over what the player has opened
+/// meanwhile.
+void GoBackLater() {
+    Veltrane::UI::UIElement* window = FindWindow<MainMenuWindow>();
+    if (!window) window = FindWindow<GameplayWindow>();
+    if (!window) return;
+    AfterRealSeconds(*window, 1, [](auto& shown) {
+        auto top = Core::UI ? Core::UI->GetTopHistoryWindow() : nullptr;
+        if (!top || dynamic_cast<EmptyWindow*>(top)) shown.Show();
+    });
+}
+
+bool IsRatingDue() {
+    auto rating = FindWindow<RateMeWindow>();
+    return rating && rating->CanShowRateMeWindow();
+}
+
+void ShowNumberIf(bool isShown, const Ref<TextBox>& label, int32_t amount) {
+    SetActive(label, isShown);
+    if (isShown) ShowText(label, NumberText(amount));
+}
+
+}  // namespace
+
+void RewardPage::HearOfVideos() {
+    using BonusType = ZQPluginsBinding::BonusType;
+    videoWatched = ZQPluginsBinding::OnVideoWatchedAction.Add([this](BonusType bonus) {
+        if (bonus == BonusType::mission_completed_reward && std::exchange(awaitsVideo, false))
+            AddVideoReward();
+    });
+    videoRefused = ZQPluginsBinding::OnVideoRefusedAction.Add([this](BonusType) { awaitsVideo = false; });
+}
+
+// The offer
+
+/// A new player is led to the larger reward, which costs no video that once.
+void RewardPage::Offer(bool hasWon, const Parts& parts) {
+    isWin = hasWon;
+    isClaimed = awaitsVideo = false;
+    ++page;
+    GameplayInterstitials::ResetInterval();
+
+    noVideoButton = MissionController::CurrentMission == 0 && MissionController::PlayerMissionsAttempts <= 1;
+    SetActive(parts.hand, noVideoButton);
+    SetActive(parts.videoIcon, !noVideoButton);
+    SetActive(parts.plainKey, false);
+    if (!noVideoButton) OfferPlainRewardLater(parts);
+    SetActive(parts.videoKey, true);
+    ShowOnAll(parts.plainLabels, PlainReward());
+    ShowOnAll(parts.videoLabels, VideoReward());
+
+    MissionController::PlayerMissionsAttempts = MissionController::PlayerMissionsAttempts + 1;
+    CountMission();
+    ShowDiamonds(parts);
+    UnclaimedMoney = WholePart(noVideoButton ? VideoReward() : PlainReward());
+    UnclaimedDiamonds = ResultsWindow::GetDiamondReward() * (noVideoButton ? LargerDiamonds : 1);
+    SaveSoon();
+}
+
+void RewardPage::OfferPlainRewardLater(const Parts& parts) {
+    bool isInReview = ZQPluginsBinding::isInReview;
+    if (auto image = parts.plainKey ? parts.plainKey->Find<Image>() : nullptr)
+        image->SetColor(isInReview ? Color{1, 1, 1, 1} : parts.plainKeyColor);
+    auto delay = isInReview ? 0 : RemoteValue::GetParameter("_GAME_MISSION_GET_REWARD_BUTTON_DELAY", 2.0f);
+    AfterSeconds(window, delay,
+                 [this, offered = page, key = parts.plainKey, effect = parts.plainKeyEffect](auto&) {
+                     if (page != offered || isClaimed) return;
+                     SetActive(key, true);
+                     if (effect) effect->Play();
+                 });
+}
+
+void RewardPage::ShowDiamonds(const Parts& parts) const {
+    auto diamonds = ResultsWindow::GetDiamondReward();
+    auto isShown = diamonds > 0 && ShowsDiamonds();
+    ShowNumberIf(isShown, parts.plainDiamonds, diamonds);
+    ShowNumberIf(isShown, parts.videoDiamonds, LargerDiamonds * diamonds);
+}
+
+void RewardPage::ShowOnAll(const std::vector<Ref<TextBox>>& labels, float reward) {
+    for (auto& label : labels) ShowText(label, NumberText(reward));
+}
+
+// Claims. What is paid and that it is paid reach the disk together: nothing is saved within a frame.
+
+void RewardPage::Pay(bool isLarger) {
+    isClaimed = true;
+    UnclaimedMoney = 0;
+    UnclaimedDiamonds = 0;
+    ResourcesHUD::MoneyAmount += WholePart(isLarger ? VideoReward() : PlainReward());
+    ResourcesHUD::RedDiamondsAmount += ResultsWindow::GetDiamondReward() * (isLarger ? LargerDiamonds : 1);
+    window.Hide();
+}
+
+void RewardPage::PayUnclaimed() {
+    int32_t money = UnclaimedMoney, diamonds = UnclaimedDiamonds;
+    if (money == 0 && diamonds == 0) return;
+    UnclaimedMoney = 0;
+    UnclaimedDiamonds = 0;
+    ResourcesHUD::MoneyAmount += money;
+    ResourcesHUD::RedDiamondsAmount += diamonds;
+}
+
+void RewardPage::GoOn() {
+    if (isWin) GoBackLater();
+    if (auto missions = MissionController::Ins->Get()) missions->StartNextMission(4);
+}
+
+void RewardPage::ButtonNormal() {
+    if (isClaimed || awaitsVideo) return;
+    PlayClick();
+    Pay(false);
+    if (isWin) {
+        MissionController::afterCompletedMission = true;
+        GoOn();
+    }
+    auto binding = isWin && IsRatingDue() ? nullptr : ZQPluginsBinding::Instance();
+    if (binding) binding->TryShowInterstitialByAdBreak(isWin ? 1 : 2);
+    GameplayInterstitials::ResetInterval();
+}
+
+void RewardPage::ButtonVideoAd() {
+    if (isClaimed || awaitsVideo) return;
+    HoldVideoReward();
+    PlayClick();
+    if (std::exchange(noVideoButton, false)) {
+        Pay(true);
+        if (isWin) GoOn();
+        return;
+    }
+    auto binding = ZQPluginsBinding::Instance();
+    if (!binding || binding->IsVideoAwaited()) return;
+    awaitsVideo = true;
+    binding->ShowVideo(ZQPluginsBinding::BonusType::mission_completed_reward);
+}
+
+void RewardPage::AddVideoReward() {
+    if (isClaimed) return;
+    Pay(true);
+    AchievementsWindow::Increase("ad-dict", 1);
+    if (isWin) {
+        MissionController::afterCompletedMission = true;
+        IsRatingDue();  // remembered for the next mission's start
+    }
+    GoOn();
+    GameplayInterstitials::ResetInterval();
+}
+
+}  // namespace Game
