@@ -195,7 +195,7 @@ TEST_F(MissionRoadTest, ALostMissionCantBeWonAnyMore) {
     World::Current().FindAny<MissionTarget>()->MissionCompleted();
     Pass(3);
     EXPECT_TRUE(Window<ResultsWindow>().IsVisible() && !Window<ResultsWindow>().isWin);
-    Ref<GameManager> manager = GameManager::Ins;
+    WeakRef<GameManager> manager = GameManager::Ins;
     Claim();
     ASSERT_TRUE(WaitFor([&] { return !manager; }));
     Pass(1);
