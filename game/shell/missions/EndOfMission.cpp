@@ -1,7 +1,6 @@
 #include "game/shell/missions/EndOfMission.h"
 
 #include "game/shell/hud/GameplayWindow.h"
-#include "game/shell/missions/MissionController.h"
 #include "game/shell/values/FindWindow.h"
 #include "game/shell/values/Later.h"
 #include "game/shell/windows/ResultsWindow.h"
@@ -16,13 +15,8 @@ void ShowResult(bool isWin) {
     if (auto results = FindWindow<ResultsWindow>()) results->ShowResultPage(isWin);
 }
 
-bool SettleMission(bool isWin) {
-    auto missions = MissionController::Ins->Get();
-    return !missions || missions->Settle(isWin);
-}
-
 void ShowWinLater(Component& mission, float delay) {
-    if (!SettleMission(true)) return;
+    if (!ResultsWindow::Settle(true)) return;
     AfterRealSeconds(mission, delay, [](Component&) { ShowResult(true); });
 }
 

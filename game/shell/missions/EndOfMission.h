@@ -9,8 +9,6 @@ namespace Game {
 
 void ShowEmptyWindow();  ///< holds the screen until the results
 void ShowResult(bool isWin);
-/// Says how the mission will end, before its page comes. False when it has ended otherwise.
-bool SettleMission(bool isWin);
 /// After so many seconds of real time, if the mission is still there.
 void ShowWinLater(Component& mission, float delay);
 

@@ -2,6 +2,7 @@
 
 #include "game/shell/missions/EndOfMission.h"
 #include "game/shell/missions/TriggerGame.h"
+#include "game/shell/windows/ResultsWindow.h"
 
 namespace Game {
 
@@ -12,7 +13,7 @@ void TriggerReset::Describe(TypeBuilder<TriggerReset>& type) {
 void TriggerReset::OnEnter(Collider& body) {
     if (called || !TriggerGame::IsIn(layerMask, body) || !TriggerGame::IsPlayer(body.Owner())) return;
     called = true;
-    SettleMission(false);
+    ResultsWindow::Settle(false);
     StartRoutine(Fail(*this));
 }
 

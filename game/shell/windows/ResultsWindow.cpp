@@ -106,9 +106,14 @@ std::string ResultsWindow::GetSummaryText(bool missionCompleted) {
     return details->failTextKey2.empty() ? text : text + " " + translated(details->failTextKey2);
 }
 
-void ResultsWindow::ShowResultPage(bool hasWon) {
+bool ResultsWindow::Settle(bool isWin) {
     auto missions = MissionController::Ins->Get();
-    if (missions && !missions->Settle(hasWon)) return;
+    return !missions || missions->Settle(isWin);
+}
+
+void ResultsWindow::ShowResultPage(bool hasWon) {
+    if (!Settle(hasWon)) return;
+    auto missions = MissionController::Ins->Get();
     if (!hasWon && IsClaimed() && missions && missions->IsBeginningAnew()) return;  // a failure is paid once
     isWin = hasWon;
     ShowMission();

@@ -38,6 +38,8 @@ public:
 
     bool isBonusMission = false;
 
+    /// Says how the mission ends, before its page comes. False when it has ended otherwise.
+    static bool Settle(bool isWin);
     void ShowResultPage(bool isWin);
 
     static float GetMissionReward(float multiplier);

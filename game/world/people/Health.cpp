@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/PlaceCopy.h"
-#include "game/shell/missions/EndOfMission.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/values/FindWindow.h"
 #include "game/shell/values/MultiProjectTypeConfig.h"
@@ -119,7 +118,7 @@ void Health::Die(AttackType attackType, bool fromPlayer) {
         }
         DropMoney();
     } else {
-        SettleMission(false);
+        ResultsWindow::Settle(false);
         StartRoutine(Respawn(*this));
     }
     Run(DeathRoutine(*this));
