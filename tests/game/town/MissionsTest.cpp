@@ -262,6 +262,21 @@ TEST_F(MissionsTest, EveningsPassWithTheMission) {
     EXPECT_EQ(hour(), "day");
 }
 
+TEST_F(MissionsTest, WhoDiesAfterTheLastStepHasWon) {
+    Begin();
+    MissionController::Ins->Get()->ActivateMission(0);
+    Pass(500ms);
+    PlayAll();
+    player().healthModule->TakeDamage(1e6f, AttackType::MMA, {}, false);
+    auto& results = Await<ResultsWindow>();
+    Pass(4s);  // the other page would have come by now
+    EXPECT_TRUE(results.isWin);
+    results.ButtonVideoAd();
+    Pass(8s);
+    EXPECT_EQ(MissionController::CurrentMission, 1);
+    EXPECT_FALSE(player().healthModule->isDeath);
+}
+
 /// Who only watches loses to thieves and rivals, and those whom he leads the way for arrive.
 TEST_F(MissionsTest, OthersReachTheirGoals) {
     Begin();

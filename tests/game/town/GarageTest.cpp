@@ -1,0 +1,60 @@
+#include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/hud/TutorialManager.h"
+#include "game/shell/stores/CarStoreWindow.h"
+#include "game/shell/stores/CharactersWindow.h"
+#include "game/shell/stores/GarageController.h"
+#include "game/shell/stores/UIVehicleItem.h"
+#include "game/shell/values/FindWindow.h"
+#include "game/shell/values/ResourcesHUD.h"
+#include "game/world/bots/SpawnNPC.h"
+#include "game/world/bots/TrafficController.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "tests/game/town/Hands.h"
+#include "tests/game/town/TownTest.h"
+
+namespace Game {
+namespace {
+
+TEST_F(TownTest, WhatIsBoughtWaitsInTheGarageToBeDriven) {
+    ASSERT_TRUE(app.Start("Town"));
+    Pass(5s);
+    World::Current().FindAny<SpawnNPC>()->Owner().SetActive(false);
+    TrafficController::Instance->Get()->Owner().SetActive(false);
+    FindWindow<ChooseCharacterWindow>()->ChooseCharacterButton(1);
+    Pass(2s);
+    TutorialManager::Instance->Get()->HideStep("Tutorial Use Joystick");
+    ResourcesHUD::MoneyAmount = 100'000'000;
+    ResourcesHUD::RedDiamondsAmount = 100'000;
+
+    auto& store = *FindWindow<CarStoreWindow>();
+    store.Show();
+    Pass(1s);
+    ASSERT_GE(store.uiItems.size(), 10);
+    for (auto& item : store.uiItems) {
+        auto& name = item->VehicleParameters.templateName;
+        SCOPED_TRACE(name);
+        store.Show();
+        Pass(500ms);
+        item->BuyButton();
+        item->UseButton();
+        FindWindow<GameplayWindow>()->Show();
+        Pass(500ms);
+        auto& garage = GarageController::Instance->Get()->vehclesInstance;
+        auto bought = std::ranges::find_if(
+            garage, [&](auto& vehicle) { return vehicle->Name().find(name) != std::string::npos; });
+        ASSERT_NE(bought, garage.end());
+        Ref<VehicleSync> vehicle = (*bought)->Find<VehicleSync>();
+        Hands hands;
+        for (int looks = 0; looks < 60 && !Hands::Car(); ++looks) {
+            hands.GetIn(*vehicle);
+            Pass(100ms);
+        }
+        EXPECT_EQ(Hands::Car(), vehicle.Get());
+        if (Hands::Car()) Player::Instance->Get()->playerInteraction->InstantExitVehicle();
+        Pass(200ms);
+    }
+}
+
+}  // namespace
+}  // namespace Game
