@@ -16,7 +16,7 @@ void ShowResult(bool isWin) {
 }
 
 void ShowWinLater(Component& mission, float delay) {
-    if (!ResultsWindow::Settle(true)) return;
+    if (!ResultsWindow::Decide(true)) return;
     AfterRealSeconds(mission, delay, [](Component&) { ShowResult(true); });
 }
 

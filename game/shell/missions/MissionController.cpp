@@ -174,7 +174,7 @@ void MissionController::PlayCopy(const MissionGenericBase* original) {
 
 // The end of one
 
-bool MissionController::Settle(bool isWin) {
+bool MissionController::Decide(bool isWin) {
     if (!isWon) isWon = isWin;
     if (*isWon == isWin) return true;
     if (!isWin) MissionFail();  // without a page of its own: who won and then died lives on in a fresh scene

@@ -58,8 +58,8 @@ public:
     void ActivateMission(int32_t id);
     void ActiveCurrentMissionAssets();  ///< begins what the stored state names
     void MissionCompleted();
-    /// How the mission ends is settled by what happens first. False when that was the opposite.
-    bool Settle(bool isWin);
+    /// How the mission ends is decided by what happens first. False when that was the opposite.
+    bool Decide(bool isWin);
 
     // What comes in between, with its waits
     void StartNextMission(float dalay);

@@ -13,7 +13,7 @@ void TriggerReset::Describe(TypeBuilder<TriggerReset>& type) {
 void TriggerReset::OnEnter(Collider& body) {
     if (called || !TriggerGame::IsIn(layerMask, body) || !TriggerGame::IsPlayer(body.Owner())) return;
     called = true;
-    ResultsWindow::Settle(false);
+    ResultsWindow::Decide(false);
     StartRoutine(Fail(*this));
 }
 

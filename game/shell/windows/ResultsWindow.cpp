@@ -106,13 +106,13 @@ std::string ResultsWindow::GetSummaryText(bool missionCompleted) {
     return details->failTextKey2.empty() ? text : text + " " + translated(details->failTextKey2);
 }
 
-bool ResultsWindow::Settle(bool isWin) {
+bool ResultsWindow::Decide(bool isWin) {
     auto missions = MissionController::Ins->Get();
-    return !missions || missions->Settle(isWin);
+    return !missions || missions->Decide(isWin);
 }
 
 void ResultsWindow::ShowResultPage(bool hasWon) {
-    if (!Settle(hasWon)) return;
+    if (!Decide(hasWon)) return;
     auto missions = MissionController::Ins->Get();
     if (!hasWon && IsClaimed() && missions && missions->IsBeginningAnew()) return;  // a failure is paid once
     isWin = hasWon;

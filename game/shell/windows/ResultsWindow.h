@@ -39,7 +39,7 @@ public:
     bool isBonusMission = false;
 
     /// Says how the mission ends, before its page comes. False when it has ended otherwise.
-    static bool Settle(bool isWin);
+    static bool Decide(bool isWin);
     void ShowResultPage(bool isWin);
 
     static float GetMissionReward(float multiplier);

@@ -118,7 +118,7 @@ void Health::Die(AttackType attackType, bool fromPlayer) {
         }
         DropMoney();
     } else {
-        ResultsWindow::Settle(false);
+        ResultsWindow::Decide(false);
         StartRoutine(Respawn(*this));
     }
     Run(DeathRoutine(*this));
