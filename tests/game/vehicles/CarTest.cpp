@@ -35,6 +35,11 @@ TEST_F(CarTest, ThePlayerDrivesSteersAndStopsByItself) {
     auto controller = car.Find<CarController>();
     EXPECT_GT(controller->currentSpeed, 45);
     EXPECT_LE(controller->currentSpeed, controller->maxSpeedKMH + 1);
+    EXPECT_FALSE(controller->areBrakeLightsOn);
+    Controls().brakingForceInput = 1;
+    app.Advance(40ms);
+    EXPECT_TRUE(controller->areBrakeLightsOn);
+    Controls().brakingForceInput = 0;
     auto yaw = car.Owner().Rotation().ToEuler().y;
     Controls().steerValue = 1;
     app.Advance(1s);
