@@ -70,7 +70,7 @@ void DeviceMesh::Upload(const Mesh& mesh) {
     PlaceFloats(0, 3, sizeof(MeshVertex), offsetof(MeshVertex, position));
     PlaceFloats(1, 3, sizeof(MeshVertex), offsetof(MeshVertex, normal));
     PlaceFloats(2, 1, sizeof(MeshVertex), offsetof(MeshVertex, shade));
-    SetNumbers(3, 1, GL_UNSIGNED_INT, sizeof(MeshVertex), offsetof(MeshVertex, material));
+    SetNumbers(3, 2, GL_UNSIGNED_SHORT, sizeof(MeshVertex), offsetof(MeshVertex, material));  // see Model.cpp
     if (hasSkin) {
         Fill(GL_ARRAY_BUFFER, skin, mesh.skin);
         SetNumbers(8, 4, GL_UNSIGNED_BYTE, sizeof(BoneWeights), offsetof(BoneWeights, bones));

@@ -1,12 +1,14 @@
 #include "platform/desktop/MeshPainter.h"
 
+#include <cmath>
 #include <epoxy/gl.h>
+#include <numbers>
 
 #include "platform/device/Screen.h"
 #include "platform/render/Camera.h"
 #include "platform/render/Light.h"
 #include "platform/render/Sky.h"
-#include "platform/scene/SceneObject.h"
+#include "platform/scene/World.h"
 
 namespace platform {
 namespace {
@@ -49,7 +51,9 @@ void SetUnit(const Shader& shader, const char* name, unsigned unit) {
     glUniform1i(shader.Find(name), static_cast<GLint>(unit));
 }
 
-void SetTables(const Shader& shader, int bonesPerVertex) {
+/// What places the corners.
+void SetTables(const Shader& shader, int bonesPerVertex, float time) {
+    Set(shader, "time", time);
     SetUnit(shader, "materials", Materials);
     SetUnit(shader, "bones", Bones);
     glUniform1i(shader.Find("bonesPerVertex"), bonesPerVertex);
@@ -134,6 +138,8 @@ void MeshPainter::FollowSettings(const PictureSettings& settings) {
 }
 
 void MeshPainter::Paint(const Scenery& scenery, const Camera& camera, const Surface& surface) {
+    constexpr double WindRepeats = 20 * std::numbers::pi;  // seconds: whole turns of its waves
+    time = static_cast<float>(std::fmod(camera.Owner().World().Time().Time(), WindRepeats));
     FollowSettings(scenery.settings);
     View view(scenery, camera, surface);
     sights.assign(1, Sight(view.toScreen, view.eye));
@@ -175,7 +181,7 @@ void MeshPainter::PaintShadows(const ShadowMap& map, size_t sight) const {
     for (auto isSkinned : {false, true}) {
         auto& shader = isSkinned ? shadows->shaders.skinned : shadows->shaders.stiff;
         shader.Use();
-        SetTables(shader, bonesPerVertex);
+        SetTables(shader, bonesPerVertex, time);
         Set(shader, "toScreen", map.FromWorld());
         batches.DrawSolid(sight, isSkinned);
     }
@@ -184,7 +190,7 @@ void MeshPainter::PaintShadows(const ShadowMap& map, size_t sight) const {
 
 void MeshPainter::PrepareSurfaces(const Shader& shader, const View& view) const {
     shader.Use();
-    SetTables(shader, bonesPerVertex);
+    SetTables(shader, bonesPerVertex, time);
     view.SetLight(shader);
     Set(shader, "toScreen", view.toScreen);
     Set(shader, "seeThrough", 0.0f);

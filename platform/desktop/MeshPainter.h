@@ -37,6 +37,7 @@ private:
 
     PictureQuality quality;
     int bonesPerVertex = 0;
+    float time = 0;  ///< for the wind
     std::optional<Shadows> shadows;
     ShaderPair surfaces, fading;  ///< the latter for what makes room for another mesh
     Shader sky;

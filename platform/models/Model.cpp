@@ -47,6 +47,14 @@ std::array<float, Count> ToFloats(const std::vector<double>& from, std::array<fl
     return otherwise;
 }
 
+// A vertex keeps in the upper half of its material's number how many millimetres the wind moves it.
+constexpr uint32_t MaterialNumber = 0xFFFF;
+
+uint32_t Sway(float share) {
+    constexpr float Most = 255;
+    return static_cast<uint32_t>(std::clamp(share, 0.0f, 1.0f) * Most + 0.5f) << 16;
+}
+
 class ModelReader {
 public:
     explicit ModelReader(std::span<const std::byte> bytes) : file(bytes), from(file.Content()) {}
@@ -150,7 +158,7 @@ void ModelReader::ReadMesh(const tinygltf::Node& node, uint32_t part) {
         auto indices = file.Indices(primitive.indices);
         if (indices.size() % 3) throw FormatError("A triangle lacks a corner.");
         for (size_t i = 0; i < indices.size(); i += 3) {
-            auto& material = mesh->materials[mesh->vertices.at(first + indices[i]).material];
+            auto& material = mesh->materials[mesh->vertices.at(first + indices[i]).material & MaterialNumber];
             auto& into = material->isSeeThrough ? seeThrough : mesh->indices;
             for (auto corner : {indices[i], indices[i + 2], indices[i + 1]}) {  // the other hand's front
                 if (corner >= mesh->vertices.size() - first) throw FormatError("A triangle leads nowhere.");
@@ -165,7 +173,7 @@ void ModelReader::ReadMesh(const tinygltf::Node& node, uint32_t part) {
 }
 
 /// The material's number stands in the file for all vertices together, or for each as the green of its
-/// colour. Red is the shade.
+/// colour. Red is the shade, alpha how little the wind moves it.
 void ModelReader::AddVertices(Mesh& mesh, const tinygltf::Primitive& primitive, const Vector3& scale) const {
     auto positions = file.Numbers(primitive.attributes.at("POSITION"), 3);
     auto normals = file.Numbers(primitive.attributes.at("NORMAL"), 3);
@@ -186,6 +194,7 @@ void ModelReader::AddVertices(Mesh& mesh, const tinygltf::Primitive& primitive, 
             vertex.material = static_cast<uint32_t>(std::clamp(colors[i * 4 + 1], 0.0f, 1.0f) * 255 + 0.5f);
         }
         if (vertex.material >= mesh.materials.size()) throw FormatError("It lacks a material.");
+        if (!colors.empty()) vertex.material |= Sway(1 - colors[i * 4 + 3]);
         mesh.vertices.push_back(vertex);
     }
 }
@@ -317,7 +326,7 @@ void Model::AddFarVersion(const Model& simpler) {
         if (!part.mesh) continue;
         auto mesh = std::make_shared<Mesh>();
         if (auto other = simpler.Find(part.name); other && other->mesh) *mesh = *other->mesh;
-        for (auto& vertex : mesh->vertices) vertex.material = numbers[vertex.material];
+        for (auto& vertex : mesh->vertices) vertex.material = numbers[vertex.material & MaterialNumber];
         mesh->materials = materials;
         part.farMesh = std::move(mesh);
     }

@@ -5,7 +5,7 @@
 
 #include "platform/core/Clock.h"
 #include "platform/render/Camera.h"
-#include "platform/render/MeshView.h"
+#include "platform/render/SkinnedView.h"
 #include "platform/scene/SceneObject.h"
 
 namespace platform {
@@ -16,6 +16,14 @@ Camera* Scenery::CurrentCamera() const {
         if (!shown || camera->depth >= shown->depth) shown = camera;
     }
     return shown;
+}
+
+/// How much is left of somebody who may not hide what the camera is there for.
+static float ShareBeforeCamera(const MeshView& view, float distance) {
+    constexpr float Gone = 1.7f, Whole = 3;  // metres
+    if (distance >= Whole) return 1;
+    auto figure = dynamic_cast<const SkinnedView*>(&view);
+    return figure && figure->makesRoom ? (distance - Gone) / (Whole - Gone) : 1;
 }
 
 /// A look that changes before the player's eyes makes room for the next one within a moment; what was out of
@@ -36,6 +44,8 @@ void Scenery::FindSeen(std::span<const Sight> sights, std::vector<SeenView>& see
             auto isWorthIt = bounds.radius > sight.leastSize * distance && sight.layers & layer;
             if (isWorthIt && sight.Meets(bounds)) seenBy |= 1u << at;
         }
+        auto room = ShareBeforeCamera(*view, distance);
+        if (room <= 0) seenBy &= ~1u;
         if (seenBy == 0) continue;
         auto look = view->LookFrom(distance - bounds.radius, detail);
         auto onScreen = seenBy & 1;
@@ -46,7 +56,7 @@ void Scenery::FindSeen(std::span<const Sight> sights, std::vector<SeenView>& see
         if (onScreen) view->freshUntil = clock.Frame() + 2;
         auto share = std::max(static_cast<float>(now - view->lookSince) / Fading, 0.02f);
         if (share >= 1 || !onScreen || view->lookBefore == look) {
-            seen.push_back({view, &view->ShownAs(look), distance, seenBy});
+            seen.push_back({view, &view->ShownAs(look), distance, seenBy, room});
             continue;
         }
         // Only the new one throws shadows.

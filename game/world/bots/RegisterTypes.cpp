@@ -7,14 +7,14 @@ namespace Game {
 TypeSource RegisterPlayerAI, RegisterCombatZone, RegisterAIWaypointSystem, RegisterCarAI, RegisterAISensor,
     RegisterCarHorn, RegisterTrafficCar, RegisterTrafficController, RegisterSpawnNPC, RegisterCityCrowd,
     RegisterBotSpawner, RegisterBotRelocate, RegisterPlayerAIWrapper, RegisterPlayerAiSensor,
-    RegisterAnimalController;
+    RegisterBenchSitter, RegisterAnimalController;
 
 void RegisterBotsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterPlayerAI, RegisterCombatZone, RegisterAIWaypointSystem, RegisterCarAI, RegisterAISensor,
               RegisterCarHorn, RegisterTrafficCar, RegisterTrafficController, RegisterSpawnNPC,
               RegisterCityCrowd, RegisterBotSpawner, RegisterBotRelocate, RegisterPlayerAIWrapper,
-              RegisterPlayerAiSensor, RegisterAnimalController});
+              RegisterPlayerAiSensor, RegisterBenchSitter, RegisterAnimalController});
 }
 
 }  // namespace Game

@@ -23,12 +23,12 @@ constexpr float Closed = 0.1f;  // eyes: a line
 Face::Mood MoodOf(std::string_view state) {
     using enum Face::Mood;
     static constexpr std::pair<std::string_view, Face::Mood> Moods[] = {
-        {"Punch", Angry},       {"Punch2", Angry},         {"Kick", Angry},       {"Kick2", Angry},
-        {"KickOut", Angry},     {"Swing", Angry},          {"Stab", Angry},       {"PistolAim", Angry},
-        {"PistolShoot", Angry}, {"RifleAim", Angry},       {"RifleShoot", Angry}, {"HitFront", Hurt},
-        {"HitBack", Hurt},      {"DieBackwards", Hurt},    {"DieForwards", Hurt}, {"GetKickedOut", Afraid},
-        {"InAir", Afraid},      {"FearfulWalk", Afraid},   {"HandsUp", Afraid},   {"Dance", Happy},
-        {"Wave", Happy},        {"FearfulRunning", Afraid}};
+        {"Punch", Angry},       {"Punch2", Angry},          {"Kick", Angry},       {"Kick2", Angry},
+        {"KickOut", Angry},     {"Swing", Angry},           {"Stab", Angry},       {"PistolAim", Angry},
+        {"PistolShoot", Angry}, {"RifleAim", Angry},        {"RifleShoot", Angry}, {"HitFront", Hurt},
+        {"HitBack", Hurt},      {"DieBackwards", Hurt},     {"DieForwards", Hurt}, {"GetKickedOut", Afraid},
+        {"InAir", Afraid},      {"FearfulWalk", Afraid},    {"HandsUp", Afraid},   {"Dance", Happy},
+        {"Wave", Happy},        {"FearfulRunning", Afraid}, {"Rise", Afraid}};
     auto found = std::ranges::find(Moods, state, &std::pair<std::string_view, Face::Mood>::first);
     return found == std::end(Moods) ? Calm : found->second;
 }

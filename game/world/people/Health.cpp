@@ -10,6 +10,7 @@
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/people/AimRig.h"
+#include "game/world/people/Alarm.h"
 #include "game/world/people/MMAModule.h"
 #include "game/world/people/ManageTPController.h"
 #include "game/world/people/PlaySound.h"
@@ -78,6 +79,7 @@ void Health::TakeDamage(float amount, AttackType attackType, const Vector3& dire
     auto isBot = IsBot();
     if (isBot) playerAI->TakedDamage(amount);
     PlaySound(isMen ? "man_hit" : "woman_hit", &Owner());
+    Alarm::OnRaisedEvent.Raise(Owner().Position());
 
     if (attackType == AttackType::CarExploded) {
         Run(EjectionFromExplodedCar(*this));

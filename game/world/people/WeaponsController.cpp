@@ -1,5 +1,6 @@
 #include "game/world/people/WeaponsController.h"
 
+#include "game/world/people/Alarm.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/Projectile.h"
 #include "game/world/people/Weapon.h"
@@ -44,6 +45,7 @@ void WeaponsController::Fire(Weapon& weapon, const Vector3& direction) {
     auto& chance = Random::Current();
     auto angle = [&] { return chance.Range(-weapon.BulletSpread, weapon.BulletSpread); };
     auto x = angle(), y = angle(), z = angle();
+    Alarm::OnRaisedEvent.Raise(Owner().Position());
     _lastTimeShoot = SinceLoad() + chance.Range(weapon.shootingMinInterval, weapon.shootingMaxInterval);
 
     auto muzzle =

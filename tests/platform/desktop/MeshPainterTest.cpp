@@ -226,6 +226,37 @@ TEST_F(MeshPainterTest, MeshesMakeRoomForSimplerOnesPixelByPixel) {
     }
 }
 
+TEST_F(MeshPainterTest, WhatStandsBeforeTheCameraMakesRoomWhenItMay) {
+    AddCamera();
+    auto view = World::Current().Create("Figure")->Add<SkinnedView>();
+    view->Owner().SetPosition({0, 0, 1.5f});
+    view->mesh = Pane(Red, false);
+    EXPECT_EQ(HueAt(40, 30), Red);
+    view->makesRoom = true;
+    for (auto quality : {PictureQuality::Low, PictureQuality::High}) {
+        Scenery::Current().quality = quality;
+        view->Owner().SetPosition({0, 0, 1.5f});
+        EXPECT_EQ(HueAt(40, 30), Blue);
+        view->Owner().SetPosition({0, 0, 3.5f});
+        EXPECT_EQ(HueAt(40, 30), Red);
+    }
+}
+
+TEST_F(MeshPainterTest, TheWindMovesWhatIsLoose) {
+    AddCamera();
+    auto loose = Pane(Red, false), firm = Pane(Green, false);
+    for (auto& vertex : loose->vertices) vertex.material = 60'000 << 16;
+    AddMesh(Shape::Box, {-0.6f, 0, 4}, White)->mesh = loose;
+    AddMesh(Shape::Box, {0.6f, 0, 4}, White)->mesh = firm;
+    int here = 0;
+    for (int i = 0; i < 10; ++i) {
+        app.Advance(700ms);
+        here += HueAt(36, 30) == Red;
+        EXPECT_EQ(HueAt(44, 30), Green);
+    }
+    EXPECT_LT(here, 5);
+}
+
 TEST_F(MeshPainterTest, LampsShineBehindSomeWindowsOnly) {
     AddCamera();
     auto sky = World::Current().Create("Sky")->Add<Sky>();

@@ -10,7 +10,7 @@ using namespace platform;
 class ModelViewTest : public testing::Test {
 protected:
     ModelViewTest() {
-        for (std::string name : {"sedan", "sedan_far", "man", "woman", "pistol"}) {
+        for (std::string name : {"sedan", "sedan_far", "man", "man_far", "woman", "pistol"}) {
             Resources::Current().Provide("models/" + name, Files::ReadText("assets/models/" + name + ".glb"));
         }
     }
@@ -65,18 +65,19 @@ TEST_F(ModelViewTest, SkinStandsAsModelledWhileItsBonesRest) {
         person.Show(Resources::Current().LoadModel(model));
         auto views = person.Owner().FindAllBelow<SkinnedView>();
         ASSERT_EQ(views.size(), 1u) << "the one before is gone";
-        auto& mesh = *views[0]->mesh;
         ASSERT_EQ(views[0]->bones.size(), 24u);
-        ASSERT_EQ(mesh.skin.size(), mesh.vertices.size());
-        for (size_t i = 0; i < mesh.vertices.size(); ++i) {
-            Vector3 at;
-            for (int k = 0; k < 4; ++k) {
-                auto bone = mesh.skin[i].bones[k];
-                auto place =
-                    (views[0]->bones[bone]->ToWorld() * mesh.toBones[bone]).Apply(mesh.vertices[i].position);
-                at = at + place * mesh.skin[i].weights[k];
+        for (auto& mesh : {views[0]->mesh, views[0]->farMesh}) {
+            if (!mesh) continue;
+            ASSERT_EQ(mesh->skin.size(), mesh->vertices.size());
+            for (size_t i = 0; i < mesh->vertices.size(); ++i) {
+                Vector3 at;
+                for (int k = 0; k < 4; ++k) {
+                    auto bone = mesh->skin[i].bones[k];
+                    auto toWorld = views[0]->bones[bone]->ToWorld() * mesh->toBones[bone];
+                    at = at + toWorld.Apply(mesh->vertices[i].position) * mesh->skin[i].weights[k];
+                }
+                ASSERT_LT((at - mesh->vertices[i].position).Length(), 0.001f);
             }
-            ASSERT_LT((at - mesh.vertices[i].position).Length(), 0.001f);
         }
     }
 }

@@ -1,0 +1,93 @@
+#include "game/world/bots/BenchSitter.h"
+
+#include <algorithm>
+
+#include "game/shell/values/Later.h"
+#include "game/world/bots/AIWaypointSystem.h"
+#include "game/world/bots/PlayerAI.h"
+#include "game/world/bots/SpawnNPC.h"
+#include "game/world/people/Alarm.h"
+#include "game/world/people/Player.h"
+#include "platform/animation/Animator.h"
+#include "platform/core/TypeSource.h"
+#include "platform/models/ModelView.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+void BenchSitter::Describe(TypeBuilder<BenchSitter>& type) {
+    type.Field<&BenchSitter::hearing>().Field<&BenchSitter::seatHeight>().Method("OnRisen",
+                                                                                 &BenchSitter::OnRisen);
+}
+
+void BenchSitter::OnEnable() {
+    alarm = Alarm::OnRaisedEvent.Add([this](const Vector3& place) { OnAlarm(place); });
+}
+
+void BenchSitter::OnAlarm(const Vector3& place) {
+    auto animator = Find<Animator>();
+    if (!animator || (place - Owner().Position()).Length() > hearing) return;
+    danger = place;
+    animator->Play("Rise", 0.1f);
+}
+
+void BenchSitter::OnRisen() {
+    constexpr float InFront = 0.42f, Away = 10;  // metres
+    auto& seat = Owner();
+    auto runner = JoinCrowd();
+    if (!runner) return Sit();
+    auto place = seat.Position() + seat.Rotation() * Vector3{0, 0, InFront} - Vector3{0, seatHeight, 0};
+    auto way = place - danger;
+    way.y = 0;
+    auto& object = runner->Owner();
+    object.SetPosition(place);
+    object.SetRotation(seat.Rotation());
+    runner->_targetedWaypoint = AIWaypointSystem::NearestForWalkers(place + Normalized(way) * Away);
+    runner->forceRunning = true;
+    object.SetActive(true);
+    seat.SetActive(false);
+    ComeBack();
+}
+
+/// Asleep, and looking as the one who sat; none without a crowd that has such a person.
+PlayerAI* BenchSitter::JoinCrowd() const {
+    auto own = Find<ModelView>();
+    auto isAlike = [&](const Ref<SceneObject>& stock) {
+        auto view = stock ? stock->Find<ModelView>() : nullptr;
+        return view && own && view->model == own->model;
+    };
+    auto distance = [&](const Ref<PlayerAI>& each) {
+        return each ? (each->Owner().Position() - Owner().Position()).Length() : 0;
+    };
+    for (auto spawner : World().FindAll<SpawnNPC>()) {
+        auto stock = std::ranges::find_if(spawner->npcTemplates, isAlike);
+        auto& people = spawner->npcSpawned;
+        if (stock == spawner->npcTemplates.end() || people.empty()) continue;
+        auto copy = World().Copy(**stock, &spawner->Owner());
+        copy->SetActive(false);
+        auto furthest = std::ranges::max_element(people, {}, distance);
+        if (*furthest) (*furthest)->Owner().Destroy();
+        *furthest = copy->Find<PlayerAI>();
+        return *furthest;
+    }
+    return nullptr;
+}
+
+void BenchSitter::ComeBack() {
+    constexpr float Pause = 20, Unnoticed = 90;  // seconds, metres
+    AfterSeconds(*this, Pause, [](BenchSitter& self) {
+        auto player = Player::Instance->Get();
+        auto isNear = player && (player->Owner().Position() - self.Owner().Position()).Length() < Unnoticed;
+        if (isNear) return self.ComeBack();
+        self.Owner().SetActive(true);
+        self.Sit();
+    });
+}
+
+void BenchSitter::Sit() {
+    if (auto animator = Find<Animator>()) animator->Play("Sit", 0.3f);
+}
+
+void RegisterBenchSitter(TypeRegistry& types) { AddComponent<BenchSitter>(types, "Game.BenchSitter"); }
+
+}  // namespace Game
