@@ -20,7 +20,7 @@ Camera* Scenery::CurrentCamera() const {
 
 /// How much is left of somebody who may not hide what the camera is there for.
 static float ShareBeforeCamera(const MeshView& view, float distance) {
-    constexpr float Gone = 1.7f, Whole = 3;  // metres
+    constexpr float Gone = 2, Whole = 3.4f;  // metres
     if (distance >= Whole) return 1;
     auto figure = dynamic_cast<const SkinnedView*>(&view);
     return figure && figure->makesRoom ? (distance - Gone) / (Whole - Gone) : 1;

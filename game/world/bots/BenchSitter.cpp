@@ -56,7 +56,7 @@ PlayerAI* BenchSitter::JoinCrowd() const {
         auto view = stock ? stock->Find<ModelView>() : nullptr;
         return view && own && view->model == own->model;
     };
-    auto distance = [&](const Ref<PlayerAI>& each) {
+    auto distance = [&](const auto& each) {
         return each ? (each->Owner().Position() - Owner().Position()).Length() : 0;
     };
     for (auto spawner : World().FindAll<SpawnNPC>()) {

@@ -22,7 +22,6 @@
 #include "platform/core/TypeSource.h"
 #include "platform/navigation/Navigator.h"
 #include "platform/physics/Physics.h"
-#include "platform/render/SkinnedView.h"
 #include "platform/scene/World.h"
 
 // In each frame a bot thinks, when its time has come, then does what it decided:
@@ -124,7 +123,6 @@ void PlayerAI::Initializing() {
     if (animator()) animator()->Set("MotionSpeed", 1);
     Stop();
     isSetAsAi = true;
-    for (auto view : Owner().FindAllBelow<SkinnedView>()) view->makesRoom = true;
     if (_targetedVehicle) {
         GetInTheVehicle(_targetedVehicle, takeFreeSeat);
     } else if (_targetedWaypoint) {

@@ -7,11 +7,13 @@
 #include "game/shell/windows/ResultsWindow.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/people/Health.h"
+#include "game/world/people/Player.h"
 #include "platform/animation/Animator.h"
 #include "platform/core/TypeSource.h"
 #include "platform/models/ModelView.h"
 #include "platform/render/Camera.h"
 #include "platform/render/Scenery.h"
+#include "platform/render/SkinnedView.h"
 #include "platform/scene/World.h"
 
 namespace Game {
@@ -119,6 +121,14 @@ bool Face::IsNear() const {
     return camera && (camera->Owner().Position() - Owner().Position()).Length() < Readable;
 }
 
+bool Face::HidesPlayer() const {
+    constexpr float Apart = 0.5f;  // metres
+    auto player = Player::Instance->Get();
+    if (!player || !mind || !mind->isSetAsAi) return false;
+    auto eye = Scenery::Current().CurrentCamera()->Owner().Position();
+    return (Owner().Position() - eye).Length() + Apart < (player->Owner().Position() - eye).Length();
+}
+
 void Face::OnFrame() {
     constexpr float Thought = 0.2f, Blink = 0.12f, Change = 0.08f;  // seconds
     auto& time = World().Time();
@@ -129,6 +139,7 @@ void Face::OnFrame() {
         isNear = IsNear();
         if (isNear) {
             FindParts();
+            if (body) body->makesRoom = HidesPlayer();
             wanted = LookOf(Feeling());
         }
     }
@@ -155,6 +166,7 @@ void Face::OnFrame() {
 }
 
 void Face::FindParts() {
+    if (!body) body = Owner().FindBelow<SkinnedView>();
     static constexpr std::string_view Names[] = {"eyes", "brow_l", "brow_r", "mouth", "lip"};
     for (size_t part = 0; part < parts.size(); ++part) {
         if (parts[part].object || !model) continue;

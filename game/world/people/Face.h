@@ -9,6 +9,7 @@
 namespace platform {
 class Animator;
 class ModelView;
+class SkinnedView;
 }  // namespace platform
 
 namespace Game {
@@ -17,7 +18,8 @@ class Health;
 class PlayerAI;
 
 /// Shows on a person's face how it fares, and blinks. Moves the model's parts "eyes", "brow_l", "brow_r",
-/// "mouth" and "lip"; from further away than a face can be read, nothing.
+/// "mouth" and "lip"; from further away than a face can be read, nothing. A bot between the camera and the
+/// player makes room.
 class Face : public Component {
 public:
     enum class Mood { Calm, Angry, Afraid, Hurt, Happy, Unconscious };
@@ -41,6 +43,7 @@ private:
 
     bool IsNear() const;
     void NoticeBlows(float now);
+    bool HidesPlayer() const;
     void FindParts();
     void Show(const Look& look);
 
@@ -48,6 +51,7 @@ private:
     WeakRef<PlayerAI> mind;
     WeakRef<Animator> animator;
     WeakRef<ModelView> model;
+    WeakRef<SkinnedView> body;
     enum Part { Eyes, LeftBrow, RightBrow, Mouth, Lip, PartCount };
     struct Movable {
         WeakRef<SceneObject> object;

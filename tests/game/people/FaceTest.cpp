@@ -1,6 +1,7 @@
 #include "game/world/people/Face.h"
 #include "platform/models/ModelView.h"
 #include "platform/render/Camera.h"
+#include "platform/render/SkinnedView.h"
 #include "tests/game/people/PeopleTest.h"
 
 namespace Game {
@@ -49,6 +50,16 @@ TEST_F(FaceTest, ShowsAngerInAFight) {
     EXPECT_EQ(Mood(bot), Face::Mood::Angry);
     player.Find<Animator>()->Play("Punch");
     EXPECT_EQ(Mood(player), Face::Mood::Angry);
+}
+
+TEST_F(FaceTest, WhoHidesThePlayerMakesRoom) {
+    auto& player = MakePlayer({0, 0, 4});
+    auto& between = MakeBot({0, 0, 2});
+    auto& behind = MakeBot({0, 0, 5.2f});
+    app.Advance(400ms);
+    EXPECT_TRUE(between.Owner().FindBelow<SkinnedView>()->makesRoom);
+    EXPECT_FALSE(behind.Owner().FindBelow<SkinnedView>()->makesRoom);
+    EXPECT_FALSE(player.Owner().FindBelow<SkinnedView>()->makesRoom);
 }
 
 TEST_F(FaceTest, RestsWhereNobodyCanReadIt) {

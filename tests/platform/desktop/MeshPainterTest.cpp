@@ -237,7 +237,7 @@ TEST_F(MeshPainterTest, WhatStandsBeforeTheCameraMakesRoomWhenItMay) {
         Scenery::Current().quality = quality;
         view->Owner().SetPosition({0, 0, 1.5f});
         EXPECT_EQ(HueAt(40, 30), Blue);
-        view->Owner().SetPosition({0, 0, 3.5f});
+        view->Owner().SetPosition({0, 0, 3.6f});
         EXPECT_EQ(HueAt(40, 30), Red);
     }
 }
