@@ -15,7 +15,7 @@ public:
     static void Describe(TypeBuilder<BenchSitter>& type);
 
     float hearing = 18;        ///< metres
-    float seatHeight = 0.46f;  ///< above the ground
+    float seatHeight = 0.60f;  ///< above the ground
 
     void OnRisen();  ///< called by the clip
 

@@ -18,7 +18,7 @@ protected:
         object->SetActive(true);
         sitter = World::Current().Copy(*assets.LoadTemplate("People/Seated"));
         sitter->Find<ModelView>()->Show(assets.LoadModel("models/man"));
-        sitter->SetPosition({0, 0.46f, 5});
+        sitter->SetPosition({0, 0.6f, 5});
         app.Advance(1s);
     }
     /// Of the crowd's, whoever is nearest to the seat.
