@@ -79,12 +79,17 @@ void SpritePainter::Gather(const Scenery& scenery, const Camera& camera) {
                  turned * Vector3{0, half, 0}, color, particles->isBright, 0, 1});
         }
     }
+    auto sky = scenery.CurrentSky();
+    auto lamps = sky ? std::min(sky->lamps, 1.0f) : 0;
     for (auto view : scenery.All<PictureView>()) {
         if (!isSeen(*view) || (view->replacesShadow && scenery.quality != PictureQuality::Low)) continue;
+        if (view->isLamplight && lamps == 0) continue;
+        auto color = view->color;
+        if (view->isLamplight) color.alpha *= lamps;
         auto turned = view->facesCamera ? facing : view->Owner().Rotation();
         auto half = view->Owner().Scale() * Vector3{view->size.x / 2, view->size.y / 2, 0};
         add({&view->picture, view->Owner().Position(), turned * Vector3{half.x, 0, 0},
-             turned * Vector3{0, half.y, 0}, view->color, false, 0, view->repeats});
+             turned * Vector3{0, half.y, 0}, color, view->isLamplight, 0, view->repeats});
     }
     std::ranges::sort(sprites, std::greater(), &Sprite::distance);
 }

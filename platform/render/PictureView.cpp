@@ -9,6 +9,7 @@ void PictureView::Describe(TypeBuilder<PictureView>& type) {
         .Field<&PictureView::color>()
         .Field<&PictureView::size>()
         .Field<&PictureView::facesCamera>()
+        .Field<&PictureView::isLamplight>()
         .Field<&PictureView::replacesShadow>();
 }
 

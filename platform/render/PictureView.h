@@ -18,6 +18,7 @@ public:
     Vector2 size{1, 1};           ///< metres
     float repeats = 1;            ///< how often the picture stands side by side
     bool facesCamera = false;     ///< however its object is turned
+    bool isLamplight = false;     ///< brightens what lies behind it, as far as the sky's lamps are on
     bool replacesShadow = false;  ///< shown only while the picture's quality has no shadows
 };
 

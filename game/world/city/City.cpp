@@ -56,17 +56,30 @@ bool IsSmall(const Model& model) {
                                [](auto& part) { return !part.mesh || part.mesh->Around().radius < Small; });
 }
 
-/// For where the picture's quality has no shadows.
-void AddShade(const CityThing& tree, SceneObject* parent) {
-    constexpr float Width = 4.4f;
-    auto object = World::Current().Create("Shade", parent);
-    object->SetPosition(tree.at + Vector3{0, 0.05f, 0});
+/// Lies just above the ground.
+PictureView* AddSpot(const char* picture, const Vector3& place, float width, SceneObject* parent) {
+    auto object = World::Current().Create("Spot", parent);
+    object->SetPosition(place + Vector3{0, 0.05f, 0});
     object->SetRotation(Quaternion::AngleAxis(90, {1, 0, 0}));
     auto view = object->Add<PictureView>();
-    view->picture = Resources::Current().LoadPicture("sprites/shadow");
-    view->size = Vector2{Width, Width} * tree.size;
-    view->color.alpha = 0.6f;
-    view->replacesShadow = true;
+    view->picture = Resources::Current().LoadPicture(picture);
+    view->size = {width, width};
+    return view;
+}
+
+/// Below trees, for where the picture's quality has no shadows; below street lamps for the evening.
+void AddSpots(const CityThing& thing, SceneObject* parent) {
+    if (thing.model == "tree" || thing.model == "palm" || thing.model == "pine") {
+        auto shade = AddSpot("sprites/shadow", thing.at, 4.4f * thing.size, parent);
+        shade->color.alpha = 0.6f;
+        shade->replacesShadow = true;
+    }
+    if (thing.model == "street_lamp") {
+        constexpr Vector3 Head{-1.5f, 0, 0};
+        auto light = AddSpot("sprites/glow", thing.at + thing.Rotation() * Head, 9, parent);
+        light->color = {1, 0.62f, 0.28f, 0.5f};
+        light->isLamplight = true;
+    }
 }
 
 /// Ripples that drift slowly, each layer its own way.
@@ -148,9 +161,7 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, TrafficLights&
     auto& square = squares[number];
     auto parent = kind.alone ? square.ground : square.things;
     static const auto Nothing = std::make_shared<const Mesh>();
-    for (auto tree : {"tree", "palm", "pine"}) {
-        if (thing.model == tree) AddShade(thing, square.marks);
-    }
+    AddSpots(thing, square.marks);
     auto isSmall = IsSmall(*model);
     FerrisWheel* wheel = nullptr;
     ForEachMesh(

@@ -321,6 +321,13 @@ TEST_F(MeshPainterTest, ShowsPicturesOnSignsAndOnTheGround) {
     EXPECT_EQ(PixelAt(22, 30), nothing);
     Scenery::Current().quality = PictureQuality::Low;
     EXPECT_EQ(HueAt(22, 30), Red);
+
+    auto sky = World::Current().Create("Sky")->Add<Sky>();
+    sky->top = sky->horizon = Blue;
+    sign->isLamplight = true;
+    EXPECT_EQ(HueAt(22, 30), Blue);
+    sky->lamps = 1;
+    EXPECT_EQ(HueAt(22, 30), (Color{1, 0, 1, 1}));  // added to what lies behind
 }
 
 TEST_F(MeshPainterTest, PaintsInFewerPixelsThanTheScreenHas) {
