@@ -52,6 +52,11 @@ TEST_F(MenuTest, AMissionTakenByPhoneEndsTheHandsToo) {
     Touch("Missions/Panel/Close");
     Pass(1s);
     EXPECT_TRUE(The<GameplayWindow>().IsVisible());
+    Open(The<MainMenuWindow>());
+    Touch("Main menu/Missions");
+    Pass(1s);
+    GoBack();
+    EXPECT_TRUE(The<MissionsWindow>().IsHidden() && The<MainMenuWindow>().IsVisible());
 }
 
 TEST_F(MenuTest, TheUpgradesComeAfterTheFirstResults) {
