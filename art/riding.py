@@ -61,7 +61,10 @@ def placed(pose):
     made = {name: angles for name, angles in pose.items() if not name.startswith("to_")}
     for end in LIMBS:
         if "to_" + end in pose:
-            reach(made, end, pose["to_" + end])
+            goal = aim = Vector(pose["to_" + end])
+            for _ in range(3):  # the bones are not quite in line
+                reach(made, end, aim)
+                aim = aim + goal - carrier(made, end)[1]
     for foot in ("foot_l", "foot_r"):  # soles lie flat, toes a little up while one sits
         if "to_" + foot in pose:
             turned = carrier(made, foot)[0]
@@ -85,8 +88,8 @@ def at_wheel(floor, ahead):
         "toes": (18 if ahead > 0.6 else 4, 0, 0),
         "to_foot_l": (0.13, -ahead + 0.06, floor + ANKLE),
         "to_foot_r": (-0.11, -ahead, floor + ANKLE),
-        "to_hand_l": (0.175, -0.42, 0.34),
-        "to_hand_r": (-0.175, -0.42, 0.34),
+        "to_hand_l": (0.20, -0.42, 0.34),
+        "to_hand_r": (-0.20, -0.42, 0.34),
     }
 
 

@@ -5,6 +5,7 @@
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/input/Input.h"
+#include "platform/models/ModelView.h"
 #include "platform/physics/Body.h"
 #include "platform/render/Camera.h"
 #include "platform/resources/Resources.h"
@@ -102,6 +103,35 @@ TEST_F(DrivingTest, EveryVehicleIsQuickToSteerAndForgives) {
             EXPECT_GT(bends[side].tilt, 0.95f);
         }
         EXPECT_NEAR(bends[0].held, -bends[1].held, 3);
+    }
+}
+
+TEST_F(DrivingTest, TheWayIntoEachSeatFitsIt) {
+    for (auto kind : {"Sedan", "Taxi", "Hatchback", "Pickup", "Offroad", "Van", "Sports", "Police",
+                      "Delivery", "Ambulance", "Bus", "FireEngine", "Scooter"}) {
+        SCOPED_TRACE(kind);
+        ASSERT_NO_FATAL_FAILURE(Take(kind));
+        auto& player = *Player::Instance->Get();
+        auto figure = player.Find<ModelView>();
+        auto& seat = car->Find<VehicleSync>()->_seats[0];
+        auto inSeat = [&](const char* part) {
+            auto way = figure->Part(part)->Position() - seat.SeatPoint->Position();
+            return seat.SeatPoint->Rotation().Inverse() * way;
+        };
+        for (auto hand : {"hand_l", "hand_r"}) {  // at the steering wheel, or the bars
+            EXPECT_NEAR(std::abs(inSeat(hand).x), 0.22f, 0.07f);
+            EXPECT_NEAR(inSeat(hand).y, 0.26f, 0.1f);
+            EXPECT_NEAR(inSeat(hand).z, 0.45f, 0.06f);
+        }
+        player.playerInteraction->GetOutVehicle();
+        Pass(600ms);
+        if (seat.Door) {
+            auto turned = seat.DoorClosed.Inverse() * seat.Door->LocalRotation();
+            EXPECT_GT(std::abs(turned.ToEuler().y), 60);
+        }
+        Pass(480ms);  // just before he is put beside it
+        for (auto foot : {"foot_l", "foot_r"}) EXPECT_NEAR(figure->Part(foot)->Position().y, 200.09f, 0.12f);
+        Pass(1s);
     }
 }
 
