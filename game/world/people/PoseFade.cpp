@@ -2,6 +2,7 @@
 
 #include "game/world/controls/Smoothing.h"
 #include "platform/core/TypeSource.h"
+#include "platform/models/ModelView.h"
 #include "platform/physics/Ragdoll.h"
 #include "platform/scene/World.h"
 
@@ -20,15 +21,22 @@ void PoseFade::Begin(SceneObject& figure) {
         auto isFirst = fade->parts.empty();
         fade->parts.push_back({&bone, bone.Position(), isFirst ? bone.Rotation() : bone.LocalRotation()});
     }
+    // Who has never fallen glides as a whole.
+    auto view = figure.Find<ModelView>();
+    auto hips = view && fade->parts.empty() ? view->Part("hips") : nullptr;
+    if (hips) fade->parts.push_back({hips, hips->Position(), hips->Rotation()});
 }
 
 void PoseFade::OnLateFrame() {
     constexpr float Length = 0.45f;  // seconds
+    constexpr float Farthest = 3;    // metres: he would fly
     age += World().Time().Delta();
     auto share = Share(age / Length);
     if (share >= 1 || parts.empty()) return Destroy();
     share = share * share * (3 - 2 * share);
     auto& first = parts.front();
+    auto isFar = first.object && (first.place - first.object->Position()).Length() > Farthest;
+    if (isFar) return Destroy();
     if (first.object) {
         first.object->SetPosition(Mix(first.place, first.object->Position(), share));
         first.object->SetRotation(Mix(first.rotation, first.object->Rotation(), share));
