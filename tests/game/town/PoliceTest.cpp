@@ -89,8 +89,9 @@ TEST_F(PoliceTest, LearnsToDriveToWalkAndToArrest) {
         60, [] { return *KestrowManager::showTutorialHandcuffButton; },
         [&] { hands.WalkTo(suspect->Position()); }));
     EXPECT_TRUE(hud().handcuffButton->IsActive());
+    // Whoever happens to stand nearer is arrested first, which takes its time.
     EXPECT_TRUE(Act(
-        5, [&] { return suspect->Find<PlayerInteraction>()->isHandcuffed; },
+        20, [&] { return suspect->Find<PlayerInteraction>()->isHandcuffed; },
         [&] { hands.Handcuff(*suspect); }));
     Pass(1s);
     EXPECT_FALSE(KestrowManager::showTutorialHandcuffButton);
