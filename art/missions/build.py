@@ -360,7 +360,7 @@ def endless(m):
 def fight(stage, m, cleared):
     armed = m["kind"] == "shooting"
     stage.add_way("Spot", m["waypoints"], True, False)
-    weapon = {"damage": 6, "shootingMinInterval": 2, "shootingMaxInterval": 3, "BulletSpread": 1.5, "BulletSpeed": 22}
+    weapon = {"damage": 6, "shootingMinInterval": 3, "shootingMaxInterval": 4.5, "BulletSpread": 1.5, "BulletSpeed": 22}
     enemies = [stage.person(f"enemy {i}", model, [0, 0, 0], PEOPLE["PatrolShooter" if armed else "Boxer"],
                             weapon=weapon if armed else None, damage=2) for i, model in enumerate(m["enemies"])]
     zone = m["zone"]

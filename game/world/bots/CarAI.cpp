@@ -99,19 +99,24 @@ void CarAI::CountAstray() {
     astray = 0;
 }
 
-/// Onto the next waypoint, as soon as nobody is there.
-void CarAI::ReturnToLane() {
+bool CarAI::IsTaken(const Vector3& place) const {
     constexpr float Room = 3;
+    return std::ranges::any_of(Physics::Current().Within(place + Vector3{0, 1, 0}, Room), [&](auto near) {
+        SceneObject& other = near->Owner();
+        return !other.IsBelow(Owner()) && (other.FindUpward<Body>() || other.FindUpward<Health>());
+    });
+}
+
+/// Onto the next waypoint. Where somebody stands, who may stay for good, the one after it is next.
+void CarAI::ReturnToLane() {
     auto place = currentWaypoint->Position();
-    for (auto near : Physics::Current().Within(place + Vector3{0, 1, 0}, Room)) {
-        auto& other = near->Owner();
-        if (other.IsBelow(Owner())) continue;
-        if (!other.FindUpward<Body>() && !other.FindUpward<Health>()) continue;
-        astray = ReturnsAfter - 1;
-        return;
-    }
     auto waypoint = currentWaypoint->Find<AIWaypointSystem>();
     auto hasNext = waypoint && !waypoint->nextWaypoints.empty() && waypoint->nextWaypoints.front();
+    if (IsTaken(place)) {
+        astray = ReturnsAfter - 1;
+        if (hasNext) SetWaypoint(waypoint->nextWaypoints.front().Get());
+        return;
+    }
     auto way =
         hasNext ? waypoint->nextWaypoints.front()->Owner().Position() - place : place - Owner().Position();
     way.y = 0;

@@ -39,6 +39,7 @@ public:
 private:
     void Steer();
     void CountAstray();
+    bool IsTaken(const Vector3& place) const;
     void ReturnToLane();
 
     bool isBraking = false;  ///< for something in the way
