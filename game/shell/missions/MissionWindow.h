@@ -37,6 +37,8 @@ public:
     Ref<Window_Confetti> winConfetti;
     Ref<SceneObject> tutorialHand, videoFreeContainer;
 
+    const bool& missionCompleted = isWin;  ///< the summary is that of a won mission
+
     void ShowCurrentMission(MissionDetails* missionDetails);  ///< none: a general text
     void ShowMissionSummary(bool missionCompleted);
     MissionDetails* GetMissionDetails(int32_t index);  ///< none when out of range
