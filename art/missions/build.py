@@ -119,6 +119,7 @@ class Stage:
             stands = call(own, "Game.VehicleHealth", "SetHealth", v.get("health", STURDY))
             if "driver" in v: seated = [stands, *seated]
             else: self.begins.append(stands)
+        if v.get("ally"): seated = [*seated, call(own, "Game.VehicleSync", "LockVehicle")]  # nobody takes the wheel from a friend
         if entered: seats["OnPlayerEntered"] = entered
         if seated: seats["OnBotEntered"] = seated
         if seats: components.append({"Game.VehicleSync": seats})

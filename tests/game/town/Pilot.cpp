@@ -113,7 +113,8 @@ void Pilot::Play(const MissionPart& part) {
         if (Reports(thief->HandcuffedEvent, end)) return hands.Handcuff(thief->Owner());
     }
     for (auto board : stage.FindAllBelow<Health>(false)) {
-        if (Reports(board->OnHitByBullet, end)) return hands.Shoot(board->Owner(), 1.2f);
+        if (!Reports(board->OnHitByBullet, end)) continue;
+        return IsSeated() ? hands.GetOut() : hands.Shoot(board->Owner(), 1.2f);
     }
     for (auto car : World::Current().FindAll<VehicleSync>()) {
         if (Reports(car->OnPlayerEntered, end)) return car->_aiPlayers.empty() ? TakeCar(*car) : Ram(*car);
