@@ -149,6 +149,17 @@ class Stage:
         return made + [thing(f"Way {len(bends)}", goal, active=False, components=[arrow])]
 
 
+def chase_music(active=True):
+    """For races, chases and fights."""
+    return thing("Music", active=active, components=[{"Game.Music": {"key": "music_chase", "rank": 2}}])
+
+
+def fight_music(where, zone):
+    """From when the player comes close."""
+    return [chase_music(False), thing("Fight", zone["at"], components=[ball(zone["radius"] + 10), {"Game.TriggerGame": {
+        "layerMask": ANY_PLAYER, "isPlayer": True, "OnTriggerEnterEvent": [call(f"{where}/Music", None, "SetActive", True)]}}])]
+
+
 def pickup(name, p, at, taken):
     look = {"lantern": "Game/Things/Lantern", "permit": "Game/Things/Permit"}.get(p["name"])
     shown = thing("look", template=look) if look else thing("look", components=[{"Platform.ModelView": {"model": f"models/{p['model']}"}}])
@@ -232,6 +243,11 @@ def authored(m):
                 "layerMask": RIVAL, "OnTriggerEnterEvent": [call(stage.path(ends["of"]), "Game.CarAI", "StopDriving"), done]}}]))
         else:
             raise SystemExit(f"{name}: nothing reports '{when}'")
+        if when == "cleared":
+            zone = next(group["zone"] for group in m["bots"] if group["name"] == of)
+            children += fight_music(stage.path(f"Part {i}"), zone)
+        elif when in ("caught", "stopped", "first", "arrived"):
+            children.append(chase_music())
         if part.get("then") == "open_weapon_shop":
             completes.append({"class": "Veltrane.UI.UICommands", "call": "ShowWindow", "argument": "Weapons"})
         for search in m.get("searches", []):
@@ -365,7 +381,8 @@ def fight(stage, m, cleared):
     enemies = [stage.person(f"enemy {i}", model, [0, 0, 0], PEOPLE["PatrolShooter" if armed else "Boxer"],
                             weapon=weapon if armed else None, damage=2) for i, model in enumerate(m["enemies"])]
     zone = m["zone"]
-    stage.add(thing("Stock", active=False, children=enemies),
+    cleared.insert(0, call(stage.path("Music"), None, "SetActive", False))
+    stage.add(*fight_music(stage.top, zone), thing("Stock", active=False, children=enemies),
               thing("Way", zone["at"], components=[{"Game.MissionPath": {"priority": 1}}]),
               thing("Zone", zone["at"], components=[ball(zone["radius"]), {"Game.CombatZone": {
                   "layerMask": ANY_PLAYER, "OnCombatZoneCleaned": cleared}}]))
@@ -375,8 +392,10 @@ def fight(stage, m, cleared):
 
 def race(stage, m, won, lost):
     start = call(stage.root, "Game.MissionGenericRacing", "StartRace")
+    music, silence = (call(stage.path("Music"), None, "SetActive", on) for on in (True, False))
+    won, lost = [silence, *won], [silence, *lost]
     car = m["car"] | {"name": "race_car"}
-    stage.vehicle(car, [start, call(stage.path("Start"), None, "SetActive", False), call(stage.path("Way 0"), None, "SetActive", True)],
+    stage.vehicle(car, [start, music, call(stage.path("Start"), None, "SetActive", False), call(stage.path("Way 0"), None, "SetActive", True)],
                   list(lost), [])
     rivals = []
     for i, rival in enumerate(m["rivals"]):
@@ -386,7 +405,7 @@ def race(stage, m, won, lost):
                       [call(own, "Game.CarAI", "StopDriving")])
     stage.clear_lanes()
     ends = {"at": m["finish"], "gate": m["gate"], "radius": 8}
-    stage.add(thing("Start", car["at"], components=[{"Game.MissionPath": {"priority": 1}}]),
+    stage.add(chase_music(False), thing("Start", car["at"], components=[{"Game.MissionPath": {"priority": 1}}]),
               *stage.lead_round(stage.root, m["course"], m["finish"], False),
               thing("Line", children=finish(stage, "Line", ends, won, lost)))
     return {"playerCar": "race_car", "rivals": rivals, "metaOBJ": "Line"} | {

@@ -8,7 +8,8 @@ TypeSource RegisterEffectWrapper, RegisterFootsteps, RegisterATMController, Regi
     RegisterGunShoot, RegisterExtinguishableFire, RegisterTestComponents, RegisterDynamicResolution,
     RegisterPoolWater, RegisterCoreAudioWrapper, RegisterTPCameraController, RegisterTPCharacterController,
     RegisterSimpleCharacterMotor, RegisterDemoScript, RegisterRandomVariation,
-    RegisterKinematicRigidbodyController, RegisterScaleButton, RegisterPlacing, RegisterSkinnedSurfaceScatter;
+    RegisterKinematicRigidbodyController, RegisterScaleButton, RegisterPlacing, RegisterSkinnedSurfaceScatter,
+    RegisterMusic;
 
 void RegisterDressingTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -31,7 +32,8 @@ void RegisterDressingTypes(TypeRegistry& types) {
               RegisterKinematicRigidbodyController,
               RegisterScaleButton,
               RegisterPlacing,
-              RegisterSkinnedSurfaceScatter});
+              RegisterSkinnedSurfaceScatter,
+              RegisterMusic});
 }
 
 }  // namespace Game

@@ -10,6 +10,7 @@
 #include "game/world/bots/TrafficController.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/Smoothing.h"
+#include "game/world/dressing/Music.h"
 #include "game/world/people/PlaySound.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/PoseFade.h"
@@ -173,8 +174,12 @@ void VehicleSync::RequestEntering(int seatID, PlayerInteraction& player, bool fo
 void VehicleSync::BeginRide() {
     ShowArrowAt(*this);
     Drop(radio);
-    radio = World().Create("Radio", &Owner());
-    PlaySound("radio", radio);
+    radio = World().CreateInactive("Radio", &Owner());
+    auto music = radio->Add<Music>();
+    music->key = "radio";
+    music->rank = 1;
+    music->isHere = true;
+    radio->SetActive(true);
 }
 
 void VehicleSync::DragOut(Seat& seat, PlayerInteraction& player, int seatID) {
