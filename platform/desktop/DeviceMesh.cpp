@@ -1,10 +1,8 @@
 #include "platform/desktop/DeviceMesh.h"
 
-#include <algorithm>
 #include <cmath>
 #include <cstddef>
 #include <epoxy/gl.h>
-#include <string_view>
 
 namespace platform {
 namespace {
@@ -18,15 +16,16 @@ void Fill(GLenum role, GraphicsName& buffer, const std::vector<T>& data) {
     glBufferData(role, static_cast<GLsizeiptr>(data.size() * sizeof(T)), data.data(), GL_STATIC_DRAW);
 }
 
-// In place of ripples:
-constexpr float Window = -1;  // of rooms in which a lamp may be on: see Sky
-constexpr float Ground = -2;  // that feet and weather have worn
-
-bool IsGround(std::string_view name) {
-    constexpr std::string_view Names[] = {"asphalt", "alley",  "pavement", "pavement_2", "yard",
-                                          "yard_2",  "paving", "paving_2", "concrete",   "gravel",
-                                          "dirt",    "grass",  "sand",     "quay",       "court"};
-    return std::ranges::find(Names, name) != std::end(Names);
+/// Only water has ripples, so others tell there what they are.
+float RipplesOrFinish(const Material& material) {
+    switch (material.finish) {
+        case Material::Finish::Window:
+            return -1;
+        case Material::Finish::Ground:
+            return -2;
+        default:
+            return material.ripples;
+    }
 }
 
 void SetNumbers(GLuint place, GLint count, GLenum kind, size_t stride, size_t offset) {
@@ -48,7 +47,7 @@ PaintedMaterial::PaintedMaterial(const Material& material)
     : PaintedMaterial(material.color, material.isSeeThrough) {
     gloss = material.gloss;
     glow = material.glow;
-    ripples = material.name == "window" ? Window : IsGround(material.name) ? Ground : material.ripples;
+    ripples = RipplesOrFinish(material);
     drift = material.drift;
 }
 
@@ -70,7 +69,8 @@ void DeviceMesh::Upload(const Mesh& mesh) {
     PlaceFloats(0, 3, sizeof(MeshVertex), offsetof(MeshVertex, position));
     PlaceFloats(1, 3, sizeof(MeshVertex), offsetof(MeshVertex, normal));
     PlaceFloats(2, 1, sizeof(MeshVertex), offsetof(MeshVertex, shade));
-    SetNumbers(3, 2, GL_UNSIGNED_SHORT, sizeof(MeshVertex), offsetof(MeshVertex, material));  // see Model.cpp
+    SetNumbers(3, 1, GL_UNSIGNED_SHORT, sizeof(MeshVertex), offsetof(MeshVertex, material));
+    SetNumbers(10, 1, GL_UNSIGNED_SHORT, sizeof(MeshVertex), offsetof(MeshVertex, sway));
     if (hasSkin) {
         Fill(GL_ARRAY_BUFFER, skin, mesh.skin);
         SetNumbers(8, 4, GL_UNSIGNED_BYTE, sizeof(BoneWeights), offsetof(BoneWeights, bones));

@@ -17,11 +17,12 @@ constexpr auto Placing = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
 layout(location = 2) in float shade;
-layout(location = 3) in uvec2 worn;    // the number of its material; how far the wind moves it, in mm
+layout(location = 3) in uint material;
 layout(location = 4) in vec4 rowX;
 layout(location = 5) in vec4 rowY;
 layout(location = 6) in vec4 rowZ;
 layout(location = 7) in vec3 tables;   // where the object's materials and bones begin; the share that shows
+layout(location = 10) in uint sway;     // in the wind: millimetres
 uniform samplerBuffer materials;
 uniform float seeThrough;              // 1 while those materials are drawn, 0 before
 uniform mat4 toScreen;
@@ -52,10 +53,10 @@ mat3x4 Pose() {
 // Gusts come over the city, and what hangs loose flutters in them.
 vec3 InWorld(mat3x4 pose) {
     vec3 place = vec4(position, 1) * pose;
-    if (worn.y == 0u) return place;
+    if (sway == 0u) return place;
     float gust = sin(time * 1.1 - place.x * 0.21 - place.z * 0.13) * 0.6 + 0.2;
     float flutter = sin(time * 5.3 - dot(place, vec3(2.6, 0.9, 3.1)));
-    return place + vec3(gust + flutter * 0.2, flutter * 0.25, gust * 0.4 + flutter * 0.4) * float(worn.y) * 0.001;
+    return place + vec3(gust + flutter * 0.2, flutter * 0.25, gust * 0.4 + flutter * 0.4) * float(sway) * 0.001;
 }
 
 // Right for stretched and mirrored objects, too.
@@ -156,7 +157,7 @@ flat out vec4 drift;
 void main() {
     mat3x4 pose = Pose();
     vec3 inWorld = InWorld(pose), turned = Turned(normal, pose);
-    int first = int(tables.x) + int(worn.x) * 3;
+    int first = int(tables.x) + int(material) * 3;
     vec4 color = texelFetch(materials, first), more = texelFetch(materials, first + 1);
     gl_Position = OnScreen(inWorld, more.z);
     ripples = more.w;
@@ -296,7 +297,7 @@ void main() {
 
 constexpr auto ShadowCornerStep = R"(
 void main() {
-    int first = int(tables.x) + int(worn.x) * 3;
+    int first = int(tables.x) + int(material) * 3;
     gl_Position = OnScreen(InWorld(Pose()), texelFetch(materials, first + 1).z);
 }
 )";

@@ -82,8 +82,8 @@ void SpritePainter::Gather(const Scenery& scenery, const Camera& camera) {
     auto sky = scenery.CurrentSky();
     auto lamps = sky ? std::min(sky->lamps, 1.0f) : 0;
     for (auto view : scenery.All<PictureView>()) {
-        if (!isSeen(*view) || (view->replacesShadow && scenery.quality != PictureQuality::Low)) continue;
-        if (view->isLamplight && lamps == 0) continue;
+        if (view->replacesShadow && scenery.quality != PictureQuality::Low) continue;
+        if ((view->isLamplight && lamps == 0) || !isSeen(*view)) continue;
         auto color = view->color;
         if (view->isLamplight) color.alpha *= lamps;
         auto turned = view->facesCamera ? facing : view->Owner().Rotation();

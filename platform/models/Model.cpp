@@ -47,12 +47,16 @@ std::array<float, Count> ToFloats(const std::vector<double>& from, std::array<fl
     return otherwise;
 }
 
-// A vertex keeps in the upper half of its material's number how many millimetres the wind moves it.
-constexpr uint32_t MaterialNumber = 0xFFFF;
+/// What a colour holds from 0 to 1, as the whole number that it stands for.
+uint16_t ToByte(float share) { return static_cast<uint16_t>(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f); }
 
-uint32_t Sway(float share) {
-    constexpr float Most = 255;
-    return static_cast<uint32_t>(std::clamp(share, 0.0f, 1.0f) * Most + 0.5f) << 16;
+Material::Finish FinishOf(std::string_view name) {
+    constexpr std::string_view Grounds[] = {"asphalt", "alley",  "pavement", "pavement_2", "yard",
+                                            "yard_2",  "paving", "paving_2", "concrete",   "gravel",
+                                            "dirt",    "grass",  "sand",     "quay",       "court"};
+    if (name == "window") return Material::Finish::Window;
+    auto isGround = std::ranges::find(Grounds, name) != std::end(Grounds);
+    return isGround ? Material::Finish::Ground : Material::Finish::Plain;
 }
 
 class ModelReader {
@@ -93,6 +97,7 @@ void ModelReader::ReadMaterials() {
         auto& glow = given.emissiveFactor;
         Material material;
         material.name = given.name;
+        material.finish = FinishOf(given.name);
         material.isSeeThrough = given.alphaMode == "BLEND";
         material.color = {ToShown(surface.baseColorFactor.at(0)), ToShown(surface.baseColorFactor.at(1)),
                           ToShown(surface.baseColorFactor.at(2)),
@@ -158,7 +163,7 @@ void ModelReader::ReadMesh(const tinygltf::Node& node, uint32_t part) {
         auto indices = file.Indices(primitive.indices);
         if (indices.size() % 3) throw FormatError("A triangle lacks a corner.");
         for (size_t i = 0; i < indices.size(); i += 3) {
-            auto& material = mesh->materials[mesh->vertices.at(first + indices[i]).material & MaterialNumber];
+            auto& material = mesh->materials[mesh->vertices.at(first + indices[i]).material];
             auto& into = material->isSeeThrough ? seeThrough : mesh->indices;
             for (auto corner : {indices[i], indices[i + 2], indices[i + 1]}) {  // the other hand's front
                 if (corner >= mesh->vertices.size() - first) throw FormatError("A triangle leads nowhere.");
@@ -173,7 +178,7 @@ void ModelReader::ReadMesh(const tinygltf::Node& node, uint32_t part) {
 }
 
 /// The material's number stands in the file for all vertices together, or for each as the green of its
-/// colour. Red is the shade, alpha how little the wind moves it.
+/// colour. Red is the shade. The less alpha, the further the wind moves it.
 void ModelReader::AddVertices(Mesh& mesh, const tinygltf::Primitive& primitive, const Vector3& scale) const {
     auto positions = file.Numbers(primitive.attributes.at("POSITION"), 3);
     auto normals = file.Numbers(primitive.attributes.at("NORMAL"), 3);
@@ -189,12 +194,12 @@ void ModelReader::AddVertices(Mesh& mesh, const tinygltf::Primitive& primitive, 
         vertex.normal = Normalized(ToPlace(&normals[i * 3]));
         if (!colors.empty()) vertex.shade = colors[i * 4];
         if (primitive.material >= 0) {
-            vertex.material = static_cast<uint32_t>(primitive.material);
+            vertex.material = static_cast<uint16_t>(primitive.material);
         } else if (!colors.empty()) {
-            vertex.material = static_cast<uint32_t>(std::clamp(colors[i * 4 + 1], 0.0f, 1.0f) * 255 + 0.5f);
+            vertex.material = ToByte(colors[i * 4 + 1]);
         }
         if (vertex.material >= mesh.materials.size()) throw FormatError("It lacks a material.");
-        if (!colors.empty()) vertex.material |= Sway(1 - colors[i * 4 + 3]);
+        if (!colors.empty()) vertex.sway = ToByte(1 - colors[i * 4 + 3]);
         mesh.vertices.push_back(vertex);
     }
 }
@@ -316,17 +321,17 @@ std::shared_ptr<Model> Model::Decode(std::span<const std::byte> file) {
 
 void Model::AddFarVersion(const Model& simpler) {
     // Its materials get the numbers that they have here, so that both wear the same colours.
-    std::vector<uint32_t> numbers;
+    std::vector<uint16_t> numbers;
     for (auto& material : simpler.materials) {
         auto found = std::ranges::find(materials, material->name, [](auto& own) { return own->name; });
-        numbers.push_back(static_cast<uint32_t>(found - materials.begin()));
+        numbers.push_back(static_cast<uint16_t>(found - materials.begin()));
         if (found == materials.end()) materials.push_back(material);
     }
     for (auto& part : parts) {
         if (!part.mesh) continue;
         auto mesh = std::make_shared<Mesh>();
         if (auto other = simpler.Find(part.name); other && other->mesh) *mesh = *other->mesh;
-        for (auto& vertex : mesh->vertices) vertex.material = numbers[vertex.material & MaterialNumber];
+        for (auto& vertex : mesh->vertices) vertex.material = numbers[vertex.material];
         mesh->materials = materials;
         part.farMesh = std::move(mesh);
     }

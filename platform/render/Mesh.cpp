@@ -11,7 +11,7 @@ void AddQuad(Mesh& mesh, const Vector3& center, const Vector3& right, const Vect
     auto normal = Normalized(Cross(up, right));
     for (auto& corner :
          {center - right - up, center - right + up, center + right + up, center + right - up}) {
-        mesh.vertices.push_back({corner, normal, 1, 0});
+        mesh.vertices.push_back({corner, normal});
     }
     for (uint32_t corner : {0, 1, 2, 0, 2, 3}) mesh.indices.push_back(first + corner);
 }
@@ -42,7 +42,7 @@ Mesh MakeSphere() {
             auto around = 2 * Pi * static_cast<float>(sector) / Sectors;
             Vector3 normal{std::sin(down) * std::cos(around), std::cos(down),
                            std::sin(down) * std::sin(around)};
-            mesh.vertices.push_back({normal * 0.5f, normal, 1, 0});
+            mesh.vertices.push_back({normal * 0.5f, normal});
         }
     }
     for (uint32_t ring = 0; ring < Rings; ++ring) {

@@ -18,7 +18,8 @@ void DescribeType(TypeBuilder<Shape>& type);
 struct MeshVertex {
     Vector3 position, normal;
     float shade = 1;        ///< how much light from the sky reaches it, worked out beforehand
-    uint32_t material = 0;  ///< its number among the materials
+    uint16_t material = 0;  ///< its number among the materials
+    uint16_t sway = 0;      ///< how many millimetres the wind moves it
 };
 
 /// Up to four bones that a vertex follows, the strongest first; the weights add up to 1.

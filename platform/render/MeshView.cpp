@@ -1,5 +1,9 @@
 #include "platform/render/MeshView.h"
 
+#include <algorithm>
+#include <utility>
+
+#include "platform/core/Clock.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/render/Scenery.h"
 #include "platform/scene/SceneObject.h"
@@ -39,6 +43,19 @@ MeshView::Look MeshView::LookFrom(float distance, float detail) const {
     if (distance > goneFrom * (look == Look::None ? Kept : 1)) return Look::None;
     if (farMesh && distance > farFrom * detail * (look == Look::Full ? 1 : Kept)) return Look::Simple;
     return Look::Full;
+}
+
+float MeshView::ChangeLook(Look next, bool isOnScreen, const Clock& clock) {
+    constexpr float Fading = 0.4f;  // seconds
+    auto now = clock.UnscaledTime();
+    if (next != look) {
+        lookBefore = std::exchange(look, next);
+        lookSince = clock.Frame() < unseenFrom ? now : now - Fading;
+    }
+    if (!isOnScreen) return 1;
+    unseenFrom = clock.Frame() + 2;
+    if (lookBefore == look) return 1;
+    return std::clamp(static_cast<float>(now - lookSince) / Fading, 0.02f, 1.0f);
 }
 
 const std::shared_ptr<const Mesh>& MeshView::ShownAs(Look asked) const {

@@ -9,6 +9,7 @@
 
 namespace platform {
 
+class Clock;
 class Scenery;
 
 /// Shows a mesh at its object's pose.
@@ -44,11 +45,14 @@ private:
     enum class Look : uint8_t { Full, Simple, None };
     /// It takes some metres more to lose a look than to keep it, or who stands at the border sees it flicker.
     Look LookFrom(float distance, float detail) const;
+    /// A look that changes before the player's eyes makes room for the next one within a moment; what was out
+    /// of sight has the right one at once. Gives the share of the new one.
+    float ChangeLook(Look next, bool isOnScreen, const Clock& clock);
     const std::shared_ptr<const Mesh>& ShownAs(Look asked) const;
 
     Look look = Look::Full, lookBefore = Look::Full;
-    double lookSince = 0;           ///< seconds at which the one began to make room for the other
-    uint64_t freshUntil = 0;        ///< frame from which on it counts as out of sight
+    double lookSince = 0;           ///< when the one began to make room for the other
+    uint64_t unseenFrom = 0;        ///< the first frame in which it counts as out of sight
     std::shared_ptr<Mesh> ownMesh;  ///< the same as mesh while that is this view's alone
     Scenery* scenery = nullptr;     ///< that it is part of
     size_t place = 0;               ///< among its meshes

@@ -1,8 +1,5 @@
 #include "platform/render/Scenery.h"
 
-#include <algorithm>
-#include <utility>
-
 #include "platform/core/Clock.h"
 #include "platform/render/Camera.h"
 #include "platform/render/SkinnedView.h"
@@ -26,41 +23,39 @@ static float ShareBeforeCamera(const MeshView& view, float distance) {
     return figure && figure->makesRoom ? (distance - Gone) / (Whole - Gone) : 1;
 }
 
-/// A look that changes before the player's eyes makes room for the next one within a moment; what was out of
-/// sight has the right one at once.
+/// A bit for each sight that meets it.
+static uint32_t SeenBy(std::span<const Sight> sights, const MeshView& view, const Bounds& bounds,
+                       float distance) {
+    auto layer = LayerMask(1) << view.Owner().Layer();
+    uint32_t seenBy = 0;
+    for (size_t at = 0; at < sights.size(); ++at) {
+        auto& sight = sights[at];
+        auto isWorthIt = bounds.radius > sight.leastSize * distance && sight.layers & layer;
+        if (isWorthIt && sight.Meets(bounds)) seenBy |= 1u << at;
+    }
+    return seenBy;
+}
+
 void Scenery::FindSeen(std::span<const Sight> sights, std::vector<SeenView>& seen) const {
-    constexpr float Fading = 0.4f;  // seconds
     auto& clock = Clock::Current();
-    auto now = clock.UnscaledTime();
     // of the distance at which simpler meshes will do
     auto detail = (quality == PictureQuality::Low ? 0.5f : 1) * settings.detail;
     for (auto view : meshes) {
         auto bounds = view->Around();
         auto distance = sights[0].DistanceTo(bounds.center);
-        auto layer = LayerMask(1) << view->Owner().Layer();
-        uint32_t seenBy = 0;
-        for (size_t at = 0; at < sights.size(); ++at) {
-            auto& sight = sights[at];
-            auto isWorthIt = bounds.radius > sight.leastSize * distance && sight.layers & layer;
-            if (isWorthIt && sight.Meets(bounds)) seenBy |= 1u << at;
-        }
+        auto seenBy = SeenBy(sights, *view, bounds, distance);
         auto room = ShareBeforeCamera(*view, distance);
         if (room <= 0) seenBy &= ~1u;
         if (seenBy == 0) continue;
-        auto look = view->LookFrom(distance - bounds.radius, detail);
         auto onScreen = seenBy & 1;
-        if (look != view->look) {
-            view->lookBefore = std::exchange(view->look, look);
-            view->lookSince = clock.Frame() < view->freshUntil ? now : now - Fading;
-        }
-        if (onScreen) view->freshUntil = clock.Frame() + 2;
-        auto share = std::max(static_cast<float>(now - view->lookSince) / Fading, 0.02f);
-        if (share >= 1 || !onScreen || view->lookBefore == look) {
-            seen.push_back({view, &view->ShownAs(look), distance, seenBy, room});
+        auto share = view->ChangeLook(view->LookFrom(distance - bounds.radius, detail), onScreen != 0, clock);
+        auto& shown = view->ShownAs(view->look);
+        if (share >= 1) {
+            seen.push_back({view, &shown, distance, seenBy, room});
             continue;
         }
         // Only the new one throws shadows.
-        seen.push_back({view, &view->ShownAs(look), distance, seenBy, share});
+        seen.push_back({view, &shown, distance, seenBy, share});
         seen.push_back({view, &view->ShownAs(view->lookBefore), distance, onScreen, -share});
     }
 }

@@ -245,7 +245,7 @@ TEST_F(MeshPainterTest, WhatStandsBeforeTheCameraMakesRoomWhenItMay) {
 TEST_F(MeshPainterTest, TheWindMovesWhatIsLoose) {
     AddCamera();
     auto loose = Pane(Red, false), firm = Pane(Green, false);
-    for (auto& vertex : loose->vertices) vertex.material = 60'000 << 16;
+    for (auto& vertex : loose->vertices) vertex.sway = 60'000;
     AddMesh(Shape::Box, {-0.6f, 0, 4}, White)->mesh = loose;
     AddMesh(Shape::Box, {0.6f, 0, 4}, White)->mesh = firm;
     int here = 0;
@@ -264,7 +264,7 @@ TEST_F(MeshPainterTest, LampsShineBehindSomeWindowsOnly) {
     house->Owner().SetLocalScale({60, 40, 1});
     auto windows = Pane({0, 0, 0, 1}, false);
     auto pane = std::make_shared<Material>(*windows->materials[0]);
-    pane->name = "window";
+    pane->finish = Material::Finish::Window;
     windows->materials = {pane};
     house->mesh = windows;
     auto lit = [&] {
