@@ -79,7 +79,7 @@ Face::Mood Face::Feeling() const {
     return mind && !isBot && HasJustWon() ? Mood::Happy : mood;
 }
 
-void Face::NoticeBlows(float now) {
+void Face::NoticeBlows(double now) {
     constexpr float Pain = 1;  // seconds
     if (!health) return;
     if (health->currentHealth < lastHealth) painEnds = now + Pain;
@@ -129,39 +129,43 @@ bool Face::HidesPlayer() const {
     return (Owner().Position() - eye).Length() + Apart < (player->Owner().Position() - eye).Length();
 }
 
-void Face::OnFrame() {
-    constexpr float Thought = 0.2f, Blink = 0.12f, Change = 0.08f;  // seconds
-    auto& time = World().Time();
-    auto now = time.Time();
-    if (now >= nextThought) {
-        nextThought = now + Thought;
-        NoticeBlows(now);
-        isNear = IsNear();
-        if (isNear) {
-            FindParts();
-            if (body) body->makesRoom = HidesPlayer();
-            wanted = LookOf(Feeling());
-        }
-    }
+void Face::Think(double now) {
+    constexpr float Between = 0.2f;  // seconds
+    nextThought = now + Between;
+    NoticeBlows(now);
+    isNear = IsNear();
     if (!isNear) return;
+    FindParts();
+    if (body) body->makesRoom = HidesPlayer();
+    wanted = LookOf(Feeling());
+}
 
-    if (now >= nextBlink + Blink) {  // after two to six seconds, and everybody at other times
+/// After two to six seconds, and everybody at other times.
+bool Face::IsBlinking(double now) {
+    constexpr float Blink = 0.12f;  // seconds
+    if (now >= nextBlink + Blink) {
         auto chance = now * 1.618 + Owner().Position().x * 0.37;
         nextBlink = now + 2 + 4 * (chance - std::floor(chance));
     }
-    auto share = std::min(1.0f, time.Delta() / Change);
-    auto step = [&](float& from, float to) {
-        from += (to - from) * share;
-        if (std::abs(to - from) < 1e-4f) from = to;
-    };
-    step(current.eyes, wanted.eyes);
-    step(current.width, wanted.width);
-    step(current.frown, wanted.frown);
-    step(current.brows, wanted.brows);
-    step(current.corners, wanted.corners);
-    step(current.lip, wanted.lip);
+    return now >= nextBlink;
+}
+
+void Face::ApproachWanted(float seconds) {
+    constexpr float Change = 0.08f;  // seconds
+    auto share = std::min(1.0f, seconds / Change);
+    for (auto part : {&Look::eyes, &Look::width, &Look::frown, &Look::brows, &Look::corners, &Look::lip}) {
+        auto missing = wanted.*part - current.*part;
+        current.*part = std::abs(missing) < 1e-4f ? wanted.*part : current.*part + missing * share;
+    }
+}
+
+void Face::OnFrame() {
+    auto& time = World().Time();
+    if (time.Time() >= nextThought) Think(time.Time());
+    if (!isNear) return;
+    ApproachWanted(time.Delta());
     auto look = current;
-    if (now >= nextBlink) look.eyes = Closed;
+    if (IsBlinking(time.Time())) look.eyes = Closed;
     if (look != shown) Show(look);
 }
 
@@ -171,7 +175,8 @@ void Face::FindParts() {
     for (size_t part = 0; part < parts.size(); ++part) {
         if (parts[part].object || !model) continue;
         auto object = model->Part(Names[part]);
-        parts[part] = {object, object ? object->LocalPosition() : Vector3()};
+        if (!object) continue;
+        parts[part] = {object, object->LocalPosition()};
         shown = {};
     }
 }

@@ -42,8 +42,11 @@ private:
     static Look LookOf(Mood mood);
 
     bool IsNear() const;
-    void NoticeBlows(float now);
+    void Think(double now);
+    void NoticeBlows(double now);
     bool HidesPlayer() const;
+    bool IsBlinking(double now);
+    void ApproachWanted(float seconds);
     void FindParts();
     void Show(const Look& look);
 
