@@ -1,6 +1,7 @@
 #include "game/world/bots/BenchSitter.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "game/shell/values/Later.h"
 #include "game/world/bots/AIWaypointSystem.h"
@@ -49,7 +50,8 @@ void BenchSitter::OnRisen() {
     ComeBack();
 }
 
-/// Asleep, and looking as the one who sat; none without a crowd that has such a person.
+/// Asleep, and looking as the one who sat; none without a crowd that has such a person. Takes the place of
+/// somebody who is gone or, when all are there, of the furthest one.
 PlayerAI* BenchSitter::JoinCrowd() const {
     auto own = Find<ModelView>();
     auto isAlike = [&](const Ref<SceneObject>& stock) {
@@ -57,7 +59,8 @@ PlayerAI* BenchSitter::JoinCrowd() const {
         return view && own && view->model == own->model;
     };
     auto distance = [&](const auto& each) {
-        return each ? (each->Owner().Position() - Owner().Position()).Length() : 0;
+        constexpr auto Gone = std::numeric_limits<float>::max();
+        return each ? (each->Owner().Position() - Owner().Position()).Length() : Gone;
     };
     for (auto spawner : World().FindAll<SpawnNPC>()) {
         auto stock = std::ranges::find_if(spawner->npcTemplates, isAlike);

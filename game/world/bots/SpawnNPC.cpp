@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/Pick.h"
+#include "game/PlaceCopy.h"
 #include "game/shell/values/RemoteParametersController.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/PlayerAI.h"
@@ -54,10 +55,8 @@ void SpawnNPC::SpawnNPCs(int number) {
 PlayerAI* SpawnNPC::SpawneNPC(AIWaypointSystem* w) {
     auto original = AnyOf(npcTemplates);
     if (!original || !w) return nullptr;
-    auto copy = World().Copy(*original, &Owner());
+    auto copy = CopyTo(*original, w->Owner().Position(), {}, &Owner());
     copy->SetActive(false);
-    copy->SetPosition(w->Owner().Position());
-    copy->SetRotation({});
     auto mind = copy->Find<PlayerAI>();
     if (mind) mind->_targetedWaypoint = w->GetNextAIWaypoint({});
     return mind;

@@ -320,7 +320,7 @@ void PlayerInteraction::Handcuffed(SceneObject& policeman) {
     if (_anim) _anim->Play("Handcuffed");
     Pin(true);
     if (auto controller = Find<ThirdPersonController>()) controller->BlockPlayer(true, false);
-    PutAt(Owner(), policeman);
+    Owner().SetRotation(policeman.Rotation());
     Owner().SetPosition(policeman.Position() + policeman.Rotation() * ArmsLength);
     HandcuffedEvent.Run();
     OnPlayerImmobilized.Run();
