@@ -4,7 +4,6 @@
 #include <limits>
 
 #include "game/shell/values/Later.h"
-#include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/bots/SpawnNPC.h"
 #include "game/world/people/Alarm.h"
@@ -33,19 +32,16 @@ void BenchSitter::OnAlarm(const Vector3& place) {
 }
 
 void BenchSitter::OnRisen() {
-    constexpr float InFront = 0.42f, Away = 10;  // metres
+    constexpr float InFront = 0.42f;  // metres
     auto& seat = Owner();
     auto runner = JoinCrowd();
     if (!runner) return Sit();
     auto place = seat.Position() + seat.Rotation() * Vector3{0, 0, InFront} - Vector3{0, seatHeight, 0};
-    auto way = place - danger;
-    way.y = 0;
     auto& object = runner->Owner();
     object.SetPosition(place);
     object.SetRotation(seat.Rotation());
-    runner->_targetedWaypoint = AIWaypointSystem::NearestForWalkers(place + Normalized(way) * Away);
-    runner->forceRunning = true;
     object.SetActive(true);
+    runner->FleeFrom(danger);
     seat.SetActive(false);
     ComeBack();
 }

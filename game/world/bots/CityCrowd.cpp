@@ -1,10 +1,12 @@
 #include "game/world/bots/CityCrowd.h"
 
 #include "game/Pick.h"
+#include "game/shell/values/Later.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/bots/SpawnNPC.h"
 #include "game/world/city/CityMap.h"
+#include "game/world/people/Alarm.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
 #include "platform/core/Random.h"
@@ -34,7 +36,10 @@ void Dress(SceneObject& person) {
 }  // namespace
 
 void CityCrowd::Describe(TypeBuilder<CityCrowd>& type) {
-    type.Field<&CityCrowd::nearest>().Field<&CityCrowd::unnoticed>().Field<&CityCrowd::farthest>();
+    type.Field<&CityCrowd::nearest>()
+        .Field<&CityCrowd::unnoticed>()
+        .Field<&CityCrowd::farthest>()
+        .Field<&CityCrowd::hearing>();
 }
 
 void CityCrowd::OnCreate() {
@@ -62,6 +67,26 @@ void CityCrowd::MakeWaypoints() {
             waypoints[i]->nextWaypoints.emplace_back(waypoints[static_cast<size_t>(neighbour)].Get());
     }
     for (auto& waypoint : waypoints) waypoint->Owner().SetActive(true);
+}
+
+void CityCrowd::OnEnable() {
+    alarm = Alarm::OnRaisedEvent.Add([this](const Vector3& danger) { OnAlarm(danger); });
+}
+
+/// Not those who were hit: they run already, or fight.
+void CityCrowd::OnAlarm(const Vector3& danger) {
+    constexpr float Slowest = 0.6f;  // seconds until somebody has understood
+    if (!spawner) return;
+    for (auto& each : spawner->npcSpawned) {
+        if (!each || !each->Owner().IsActive() || each->botType != PlayerAI::BotTypeEnum::Pedestrian)
+            continue;
+        auto isRunning = each->isfearful || each->forceRunning;
+        if (isRunning || (each->Owner().Position() - danger).Length() > hearing) continue;
+        each->isfearful = true;
+        AfterSeconds(*each, Random::Current().Range(0.0f, Slowest), [danger](PlayerAI& who) {
+            if (who.botType == PlayerAI::BotTypeEnum::Pedestrian) who.FleeFrom(danger);
+        });
+    }
 }
 
 void CityCrowd::OnFrame() {

@@ -110,6 +110,7 @@ public:
     void RunOutOfVehicle();
     void HandsUp();
     void EndHandsUp();
+    void FleeFrom(const Vector3& danger);  ///< for a while
     // Each waits first: 3.14 s, 30 s, 5 s, 20 s
     void EndHandsUpRoutine();
     void EndFearfulness();
@@ -146,6 +147,7 @@ private:
     void CalmDown() { isfearful = false; }
     void CalmSteps() { isfearfulWalking = false; }
     void CalmDriving();
+    void EndFlight();
     SceneObject* FallbackPoint() const;  ///< where those who leave vehicles run to
 
     void SetRigWeight(float weight);

@@ -1,6 +1,8 @@
+#include "game/shell/values/Later.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/PlayerAI.h"
+#include "game/world/people/Health.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/animation/Animator.h"
@@ -155,6 +157,26 @@ void PlayerAI::EndHandsUp() {
     SetNavmeshTarget(FallbackPoint());
     if (animator()) animator()->SetLayerWeight(2, 0);
     RunOutOfVehicle();
+}
+
+/// Runs as one who was hit does, but not for ever.
+void PlayerAI::FleeFrom(const Vector3& danger) {
+    constexpr float Away = 10, Fright = 20;  // metres, seconds
+    isfearful = !IsUnconscious();
+    if (!isfearful) return;
+    Initializing();  // it may have only just begun to exist
+    auto place = Owner().Position(), way = place - danger;
+    way.y = 0;
+    _targetedWaypoint = AIWaypointSystem::NearestForWalkers(place + Normalized(way) * Away);
+    SetNextWaypoint(_targetedWaypoint, "Running");
+    ForceFearfulRunning();
+    AfterSeconds(*this, Fright, [](PlayerAI& self) { self.EndFlight(); });
+}
+
+void PlayerAI::EndFlight() {
+    CalmDown();
+    auto isHurt = health && health->currentHealth < health->maxHealth;
+    if (!isHurt) forceRunning = false;
 }
 
 void PlayerAI::EndFearfulness() { After(30, &PlayerAI::CalmDown); }

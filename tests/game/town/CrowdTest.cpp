@@ -1,5 +1,6 @@
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/bots/SpawnNPC.h"
+#include "game/world/people/Alarm.h"
 #include "game/world/people/Player.h"
 #include "platform/physics/Physics.h"
 #include "tests/game/town/TownTest.h"
@@ -37,6 +38,27 @@ TEST_F(TownTest, PeopleGetOnAndComeAlong) {
     Pass(3s);
     EXPECT_GT(spawner->activePedestrians(), 20);
     for (auto& each : people) EXPECT_LT((each->Owner().Position() - player.Owner().Position()).Length(), 80);
+}
+
+TEST_F(TownTest, PassersByRunFromViolenceForAWhile) {
+    ASSERT_TRUE(app.Start("Town"));
+    Pass(4s);
+    auto& crowd = *World::Current().FindAny<SpawnNPC>();
+    auto danger = crowd.npcSpawned[0]->Owner().Position() + Vector3{1, 0, 1};
+    auto distance = [&](PlayerAI& who) { return (who.Owner().Position() - danger).Length(); };
+    std::vector<std::pair<Ref<PlayerAI>, float>> near, far;
+    for (auto& each : crowd.npcSpawned)
+        (distance(*each) < 18 ? near : far).emplace_back(each.Get(), distance(*each));
+    ASSERT_FALSE(near.empty());
+
+    Alarm::OnRaisedEvent.Raise(danger);
+    Pass(5s);
+    for (auto& [who, before] : near) EXPECT_TRUE(!who || distance(*who) > before + 5) << before;
+    for (auto& [who, before] : far) EXPECT_TRUE(!who || !who->forceRunning) << before;
+
+    Pass(17s);
+    for (auto& each : crowd.npcSpawned) EXPECT_FALSE(each->forceRunning || each->isfearful);
+    EXPECT_GT(crowd.activePedestrians(), 20);
 }
 
 }  // namespace
