@@ -5,6 +5,7 @@
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/stores/GunStoreWindow.h"
 #include "game/shell/values/FindWindow.h"
+#include "game/world/controls/GameInput.h"
 #include "game/world/controls/UIVirtualJoystick.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
@@ -14,13 +15,14 @@
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/canvas/Button.h"
 #include "platform/canvas/Rectangle.h"
+#include "platform/navigation/Navigation.h"
 #include "tests/game/town/TownTest.h"
 
 namespace Game {
 namespace {
 
-/// Walks, fights, gets into cars, crashes them and jumps out, as chance has it: with a finger on the joystick
-/// and keys for the rest. Whatever he finds is a fault of the game.
+/// Looks for a vehicle first, then walks, fights, gets into cars, crashes them and jumps out, as chance has
+/// it: with a finger on the joystick and keys for the rest. Whatever he finds is a fault of the game.
 ///
 ///     PLAY_MINUTES=10 PLAY_SEED=7 build/dev/tests/game/play/game_play_tests --gtest_filter=*Town
 class RandomPlayTest : public TownTest, public testing::WithParamInterface<std::string> {
@@ -45,6 +47,8 @@ protected:
     void Walk(Player& player);
     void Drive();
     void PickGoal(const Vector3& place);
+    static const VehicleEnter* NearestFree(const Vector3& place);
+    static Vector3 NextCorner(const Vector3& from, const Vector3& to);
     void HoldStick(Vector2 way);
     void Hold(Key key, bool isDown);
     void LetGo();
@@ -87,7 +91,10 @@ void RandomPlayTest::HoldStick(Vector2 direction) {
     Hold(Key::Left, keyed.x < -0.3f);
     Hold(Key::Right, keyed.x > 0.3f);
     auto& input = Input::Current();
-    if (!stick) {
+    // Controls that were hidden under the thumb wait for a new touch.
+    auto controls = GameInput::Ins->Get();
+    auto isHeard = !isTouching || (controls && controls->isMovingInput());
+    if (!stick || !isHeard) {
         if (std::exchange(isTouching, false)) input.PointerUp({}, Thumb);
         return;
     }
@@ -103,8 +110,37 @@ void RandomPlayTest::LetGo() {
     for (auto key : {Key::Up, Key::Down, Key::Left, Key::Right, Key::Space, Key::F}) Hold(key, false);
 }
 
-/// A car, somebody to fight with or just anywhere.
+const VehicleEnter* RandomPlayTest::NearestFree(const Vector3& place) {
+    auto all = World::Current().FindAll<VehicleEnter>();
+    std::erase_if(
+        all, [](auto each) { return !each->CanPlayerEnter() || each->VehicleSync->_seats[0].PlayerSitting; });
+    auto distance = [&](auto each) { return (each->Owner().Position() - place).Length(); };
+    auto nearest = std::ranges::min_element(all, {}, distance);
+    return nearest == all.end() ? nullptr : *nearest;
+}
+
+/// Of the way there, where the scene has a map of its ways.
+Vector3 RandomPlayTest::NextCorner(const Vector3& from, const Vector3& to) {
+    constexpr float Reached = 0.3f;
+    auto& map = Navigation::Current().map;
+    auto start = map ? map->Nearest(from) : std::nullopt, end = map ? map->Nearest(to) : std::nullopt;
+    std::vector<Vector3> corners;
+    if (start && end) map->FindWay(*start, *end, corners);
+    auto isAhead = [&](const Vector3& corner) {
+        return Vector3{corner.x - from.x, 0, corner.z - from.z}.Length() > Reached;
+    };
+    auto next = std::ranges::find_if(corners, isAhead);
+    return next == corners.end() ? to : *next;
+}
+
+/// At first the nearest free vehicle. Later a car, somebody to fight with or just anywhere.
 void RandomPlayTest::PickGoal(const Vector3& place) {
+    auto wanted = rides == 0 && !HasStood(4) ? NearestFree(place) : nullptr;
+    if (wanted) {
+        newGoalAt = Seconds();
+        goal = NextCorner(place, wanted->Owner().Position());
+        return;
+    }
     newGoalAt = Seconds() + 4 + static_cast<float>(chance() % 8);
     auto angle = static_cast<float>(chance() % 360);
     goal = place + Quaternion::AngleAxis(angle, {0, 1, 0}) * Vector3{0, 0, 30};
@@ -147,14 +183,12 @@ bool RandomPlayTest::HasToAnswer() {
 
 void RandomPlayTest::Walk(Player& player) {
     auto place = player.Owner().Position();
-    if (Seconds() > newGoalAt) {
-        HoldStick({});  // the controls may have been hidden under the thumb: they wait for a new touch
-        return PickGoal(place);
-    }
+    if (Seconds() > newGoalAt) PickGoal(place);
     auto towards = player.Owner().Rotation().Inverse() * (goal - place);
     auto isAhead = towards.z > std::abs(towards.x);
     HoldStick(isAhead ? Vector2{towards.x / towards.z, 1} : Vector2{towards.x < 0 ? -0.9f : 0.9f, 0.4f});
     if (Chance(4)) Input::Current().Tap(Key::E);
+    if (rides == 0) return;
     Hold(Key::F, Chance(5));
     Hold(Key::Space, Chance(12));
 }
@@ -206,7 +240,7 @@ void RandomPlayTest::Play() {
     rides += isDriving && !wasDriving;
     if (isDriving != std::exchange(wasDriving, isDriving)) LetGo();
     isDriving ? Drive() : Walk(*player);
-    if (Chance(120)) Suffer(*player);
+    if (rides > 0 && Chance(120)) Suffer(*player);
     LookWhetherStuck(player->Owner().Position());
 }
 
@@ -332,7 +366,7 @@ TEST_P(RandomPlayTest, FindsNoFault) {
         std::printf("%zu MB, %zu components\n", memory[i] >> 20, components[i]);
 }
 
-INSTANTIATE_TEST_SUITE_P(In, RandomPlayTest, testing::Values("Town", "Drive", "Cars"),
+INSTANTIATE_TEST_SUITE_P(In, RandomPlayTest, testing::Values("Town", "Police", "Drive", "Cars"),
                          [](auto& scene) { return scene.param; });
 
 }  // namespace
