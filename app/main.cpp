@@ -81,11 +81,15 @@ void CutSafeArea(Options::Insets from) {
     Screen::Current().Changed.Add(cut);
 }
 
-/// Frame by frame until the player or the options end it. Time is none when it runs by itself.
+/// Frame by frame until the player or the options end it. Time is none when it runs by itself; otherwise what
+/// threads do takes none of it, however busy the machine is.
 void RunFrames(App& app, Window& window, const Options& options, ManualTime* time) {
     auto deed = options.deeds.begin();
     for (int frame = 0; !app.IsQuitting() && (!options.frames || frame < *options.frames); ++frame) {
-        if (time) time->Advance(TimeOf(frame + 1) - time->SinceStart());
+        if (time) {
+            MainThread::Current().WaitForBackground();
+            time->Advance(TimeOf(frame + 1) - time->SinceStart());
+        }
         window.ReadEvents();
         for (; deed != options.deeds.end() && deed->frame <= frame; ++deed) deed->act();
         app.BeginFrame();

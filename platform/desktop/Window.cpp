@@ -48,7 +48,10 @@ SystemWindow::SystemWindow(const std::string& title, Window::Place place, int wi
 
 void SystemWindow::Open(const std::string& title, Window::Place place, int width, int height) {
     auto isOffscreen = place == Window::Place::Offscreen;
-    if (isOffscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (isOffscreen) {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // who is killed didn't finish, and leaves no picture
+    }
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is a finger
     if (SDL_Init(SDL_INIT_VIDEO) != 0) Refuse("There is no display");
     if (!isOffscreen && SDL_GetCurrentVideoDriver() == std::string("offscreen")) {
