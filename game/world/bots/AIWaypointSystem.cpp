@@ -43,6 +43,7 @@ void AIWaypointSystem::OnCreate() {
 
 void AIWaypointSystem::OnEnter(Collider& other) {
     if (isCarWaypoint) {
+        std::erase_if(nextWaypoints, [](auto& next) { return !next; });  // gone since
         auto driver = nextWaypoints.empty() ? nullptr : other.Owner().FindUpward<CarAI>();
         if (!driver) return;
         nextWaypointIndex = Random::Current().Range(0, static_cast<int>(nextWaypoints.size()));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "platform/models/ModelView.h"
 #include "platform/physics/Physics.h"
@@ -73,6 +74,16 @@ void StandOnFreeGround(SceneObject& person, const SceneObject& point, const Scen
     constexpr float Roof = 2;
     auto isShutIn = vehicle && search.Ground(wanted);
     PutUpright(person, isShutIn ? vehicle->Position() + Vector3{0, Roof, 0} : wanted, point.Rotation());
+}
+
+void StandBefore(SceneObject& person, const SceneObject& other) {
+    constexpr Vector3 ArmsLength{0, 0, 0.55f};
+    constexpr float Step = 0.5f;
+    Search search{person, &other};
+    auto place = other.Position();
+    auto ground = search.Ground(place + other.Rotation() * ArmsLength);
+    auto isThere = ground && std::abs(ground->y - place.y) < Step && search.IsFree(*ground);
+    PutUpright(person, isThere ? *ground : place, other.Rotation());
 }
 
 void StandWhereHeLies(SceneObject& person) {

@@ -11,6 +11,9 @@ namespace Game {
 /// roof.
 void StandOnFreeGround(SceneObject& person, const SceneObject& point, const SceneObject* vehicle);
 
+/// An arm's length before the other, looking the same way; in his place where there is no room.
+void StandBefore(SceneObject& person, const SceneObject& other);
+
 /// Upright where the animation has left his hips.
 void StandWhereHeLies(SceneObject& person);
 

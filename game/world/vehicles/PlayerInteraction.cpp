@@ -123,6 +123,8 @@ void PlayerInteraction::Sit() {
 }
 
 void PlayerInteraction::StandOutside() {
+    Owner().SetRotation(
+        Quaternion::FromEuler({0, Owner().Rotation().ToEuler().y, 0}));  // however the seat was
     Pin(false);
     if (auto inventory = Find<PlayerInventoryModule>()) inventory->inCar = false;
     inVehicle = false;
@@ -272,7 +274,7 @@ Routine PlayerInteraction::KickOut(PlayerInteraction& self, float duration, Weak
         self.wanted = nullptr;
         if (vehicle) vehicle->ExitingInstant(self);
         auto place = vehicle && !vehicle->_seats.empty() ? vehicle->_seats[0].GetKickedOutPoint() : nullptr;
-        if (place) PutAt(self.Owner(), *place);
+        if (place) StandOnFreeGround(self.Owner(), *place, &vehicle->Owner());
         if (self._anim) self._anim->Play(Walking);
         self.Pin(false);
         co_return;
@@ -315,13 +317,11 @@ Routine PlayerInteraction::HandcuffRoutine(PlayerInteraction& self) {
 }
 
 void PlayerInteraction::Handcuffed(SceneObject& policeman) {
-    constexpr Vector3 ArmsLength{0, 0, 0.55f};
     isHandcuffed = true;
     if (_anim) _anim->Play("Handcuffed");
     Pin(true);
     if (auto controller = Find<ThirdPersonController>()) controller->BlockPlayer(true, false);
-    Owner().SetRotation(policeman.Rotation());
-    Owner().SetPosition(policeman.Position() + policeman.Rotation() * ArmsLength);
+    StandBefore(Owner(), policeman);
     HandcuffedEvent.Run();
     OnPlayerImmobilized.Run();
     if (health) health->DropMoney();

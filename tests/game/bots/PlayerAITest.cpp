@@ -84,6 +84,18 @@ TEST_F(PlayerAITest, TheHandcuffedStandBeforeWhoeverCaughtThem) {
     EXPECT_NEAR(Between(thief, player), 0.55f, 0.1f);
 }
 
+TEST_F(PlayerAITest, NobodyIsHandcuffedIntoAWall) {
+    auto wall = World::Current().CreateInactive("Wall");
+    wall->SetPosition({0, 1.5f, 0.9f});
+    wall->Add<Collider>()->size = {6, 3, 1};
+    wall->SetActive(true);
+    auto& player = MakePlayer();
+    auto& thief = MakeMind({0, 0, -2});
+    app.Advance(100ms);
+    player.playerInteraction->Handcuff(thief.playerInteraction());
+    EXPECT_LT(thief.Owner().Position().z, 0.2f);
+}
+
 TEST_F(PlayerAITest, OnlyStandingMembersOfOtherGroupsAreEnemies) {
     auto& mind = MakeMind({});
     MakeMind({0, 0, 2}, Kind::Pedestrian, 1);

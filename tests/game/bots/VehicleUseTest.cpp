@@ -39,6 +39,18 @@ TEST_F(VehicleUseTest, ABotTakesTheWheelAndDrivesOff) {
     EXPECT_LT(Between(mind, car), 2);
 }
 
+TEST_F(VehicleUseTest, NobodyDrivesToAWaypointThatHasGone) {
+    auto& car = MakeCar();
+    auto &here = MakeWaypoint({0, 0, 10}), &gone = MakeWaypoint({0, 0, 40}), &next = MakeWaypoint({0, 0, 60});
+    here.nextWaypoints = {&gone, &next};
+    app.Advance(20ms);
+    gone.Owner().DestroyNow();
+    for (int i = 0; i < 10; ++i) {
+        here.OnEnter(*car.Find<Collider>());
+        EXPECT_EQ(car._carAI->currentWaypoint, &next.Owner());
+    }
+}
+
 TEST_F(VehicleUseTest, EachCarHonksItself) {
     MakeCar();
     auto& car = MakeCar({6, 0.2f, 10});

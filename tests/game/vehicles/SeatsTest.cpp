@@ -131,6 +131,17 @@ TEST_F(SeatsTest, InstantExitEndsWhateverIsGoingOn) {
     expectFree("dragging somebody out");
 }
 
+TEST_F(SeatsTest, WhoIsTakenOutOfAnOverturnedCarStandsUpright) {
+    auto& car = MakeCar();
+    auto& player = MakePerson("Player", true);
+    GetIn(car, player);
+    car.Owner().SetPosition({0, 2, 0});
+    car.Owner().SetRotation(Quaternion::FromEuler({0, 40, 160}));
+    app.Advance(20ms);
+    player.player()->Teleport({20, 0, 0});
+    EXPECT_NEAR((player.Owner().Rotation() * Vector3{0, 1, 0}).y, 1, 1e-3f);
+}
+
 TEST_F(SeatsTest, TeleportingTakesThePlayerOutOfADriverVehicle) {
     auto machine = Make("Excavator", {0, 0.5f, 0});
     machine->Add<Body>();
