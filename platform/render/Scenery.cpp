@@ -2,7 +2,7 @@
 
 #include "platform/core/Clock.h"
 #include "platform/render/Camera.h"
-#include "platform/render/SkinnedView.h"
+#include "platform/render/MeshView.h"
 #include "platform/scene/SceneObject.h"
 
 namespace platform {
@@ -18,9 +18,7 @@ Camera* Scenery::CurrentCamera() const {
 /// How much is left of somebody who may not hide what the camera is there for.
 static float ShareBeforeCamera(const MeshView& view, float distance) {
     constexpr float Gone = 2, Whole = 3.4f;  // metres
-    if (distance >= Whole) return 1;
-    auto figure = dynamic_cast<const SkinnedView*>(&view);
-    return figure && figure->makesRoom ? (distance - Gone) / (Whole - Gone) : 1;
+    return view.makesRoom && distance < Whole ? (distance - Gone) / (Whole - Gone) : 1;
 }
 
 /// A bit for each sight that meets it.

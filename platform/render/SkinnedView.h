@@ -13,7 +13,6 @@ public:
     static void Describe(TypeBuilder<SkinnedView>& type);
 
     std::vector<Ref<SceneObject>> bones;  ///< in the order of the mesh's toBones
-    bool makesRoom = false;               ///< thins out and vanishes when it stands right before the camera
 
     Bounds Around() const override;  ///< follows the first bone
 };

@@ -12,11 +12,13 @@ void SetLayer::OnStart() {
     if (layer >= 0) Owner().SetLayer(layer);
 }
 
-void SnapToGround::Describe(TypeBuilder<SnapToGround>& type) { type.Field<&SnapToGround::hitPointOffset>(); }
+void SnapToGround::Describe(TypeBuilder<SnapToGround>& type) {
+    type.Field<&SnapToGround::hitPointOffset>().Field<&SnapToGround::above>();
+}
 
 void SnapToGround::OnFrame() {
-    constexpr float Above = 3, Reach = 10;
-    Ray down{Owner().Position() + Vector3{0, Above, 0}, {0, -1, 0}, Reach};
+    constexpr float Reach = 10;
+    Ray down{Owner().Position() + Vector3{0, above, 0}, {0, -1, 0}, Reach};
     auto hit = Physics::Current().Cast(down, LayerMask(1) << Layers::Default);
     if (!hit || hit->collider->AttachedTo()) return;
     Owner().SetLocalPosition(localStartPosition);

@@ -23,6 +23,7 @@ public:
     static void Describe(TypeBuilder<SnapToGround>& type);
 
     Vector3 hitPointOffset;
+    float above = 3;  ///< metres from which it looks down: what is higher is a roof
     Vector3 localStartPosition;
 
     void OnCreate() override { localStartPosition = Owner().LocalPosition(); }

@@ -129,6 +129,12 @@ bool Face::HidesPlayer() const {
     return (Owner().Position() - eye).Length() + Apart < (player->Owner().Position() - eye).Length();
 }
 
+/// With all that he carries.
+void Face::MakeRoom(bool makesRoom) {
+    if (!body || body->makesRoom == makesRoom) return;
+    for (auto view : Owner().FindAllBelow<MeshView>(true)) view->makesRoom = makesRoom;
+}
+
 void Face::Think(double now) {
     constexpr float Between = 0.2f;  // seconds
     nextThought = now + Between;
@@ -136,7 +142,7 @@ void Face::Think(double now) {
     isNear = IsNear();
     if (!isNear) return;
     FindParts();
-    if (body) body->makesRoom = HidesPlayer();
+    MakeRoom(HidesPlayer());
     wanted = LookOf(Feeling());
 }
 

@@ -45,6 +45,7 @@ private:
     void Think(double now);
     void NoticeBlows(double now);
     bool HidesPlayer() const;
+    void MakeRoom(bool makesRoom);
     bool IsBlinking(double now);
     void ApproachWanted(float seconds);
     void FindParts();

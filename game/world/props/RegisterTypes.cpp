@@ -8,16 +8,16 @@ TypeSource RegisterDroppedMoney, RegisterDroppedRubin, RegisterDynamicActivator,
     RegisterDestroyAfter, RegisterDisableAfter, RegisterAnimationMove, RegisterAnimationScale,
     RegisterAnimRotation, RegisterCenterOfMass, RegisterClampSpeed, RegisterPlayerSpawnPoint,
     RegisterAudioPlayer, RegisterDensityController, RegisterSpawnEffect, RegisterAdjustTimeScale,
-    RegisterParticleMenu, RegisterProximityActivate, RegisterRampAsset, RegisterCircling;
+    RegisterParticleMenu, RegisterProximityActivate, RegisterRampAsset, RegisterCircling, RegisterBlinker;
 
 void RegisterPropsTypes(TypeRegistry& types) {
-    AddTypes(
-        types, "Game",
-        {RegisterDroppedMoney, RegisterDroppedRubin,      RegisterDynamicActivator, RegisterDestroyByDistance,
-         RegisterDestroyAfter, RegisterDisableAfter,      RegisterAnimationMove,    RegisterAnimationScale,
-         RegisterAnimRotation, RegisterCenterOfMass,      RegisterClampSpeed,       RegisterPlayerSpawnPoint,
-         RegisterAudioPlayer,  RegisterDensityController, RegisterSpawnEffect,      RegisterAdjustTimeScale,
-         RegisterParticleMenu, RegisterProximityActivate, RegisterRampAsset,        RegisterCircling});
+    AddTypes(types, "Game", {RegisterDroppedMoney,      RegisterDroppedRubin,      RegisterDynamicActivator,
+                             RegisterDestroyByDistance, RegisterDestroyAfter,      RegisterDisableAfter,
+                             RegisterAnimationMove,     RegisterAnimationScale,    RegisterAnimRotation,
+                             RegisterCenterOfMass,      RegisterClampSpeed,        RegisterPlayerSpawnPoint,
+                             RegisterAudioPlayer,       RegisterDensityController, RegisterSpawnEffect,
+                             RegisterAdjustTimeScale,   RegisterParticleMenu,      RegisterProximityActivate,
+                             RegisterRampAsset,         RegisterCircling,          RegisterBlinker});
 }
 
 }  // namespace Game
