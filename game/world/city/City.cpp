@@ -57,10 +57,14 @@ bool IsSmall(const Model& model) {
 }
 
 /// Lies just above the ground.
-PictureView* AddSpot(const char* picture, const Vector3& place, float width, SceneObject* parent) {
+PictureView* AddSpot(const char* picture, const CityThing& thing, const Vector3& aside, float width,
+                     SceneObject* parent) {
     auto object = World::Current().Create("Spot", parent);
-    object->SetPosition(place + Vector3{0, 0.05f, 0});
-    object->SetRotation(Quaternion::AngleAxis(90, {1, 0, 0}));
+    auto rise = thing.slope.x * aside.x + thing.slope.y * aside.z;
+    object->SetPosition(thing.at + aside + Vector3{0, rise + 0.05f, 0});
+    auto steep = std::atan(thing.slope.Length()) / DegreesToRadians;
+    auto lean = steep > 0 ? Quaternion::AngleAxis(steep, {-thing.slope.y, 0, thing.slope.x}) : Quaternion();
+    object->SetRotation(lean * Quaternion::AngleAxis(90, {1, 0, 0}));
     auto view = object->Add<PictureView>();
     view->picture = Resources::Current().LoadPicture(picture);
     view->size = {width, width};
@@ -70,13 +74,13 @@ PictureView* AddSpot(const char* picture, const Vector3& place, float width, Sce
 /// Below trees, for where the picture's quality has no shadows; below street lamps for the evening.
 void AddSpots(const CityThing& thing, SceneObject* parent) {
     if (thing.model == "tree" || thing.model == "palm" || thing.model == "pine") {
-        auto shade = AddSpot("sprites/shadow", thing.at, 4.4f * thing.size, parent);
+        auto shade = AddSpot("sprites/shadow", thing, {}, 4.4f * thing.size, parent);
         shade->color.alpha = 0.6f;
         shade->replacesShadow = true;
     }
     if (thing.model == "street_lamp") {
         constexpr Vector3 Head{-1.5f, 0, 0};
-        auto light = AddSpot("sprites/glow", thing.at + thing.Rotation() * Head, 9, parent);
+        auto light = AddSpot("sprites/glow", thing, thing.Rotation() * Head, 9, parent);
         light->color = {1, 0.62f, 0.28f, 0.5f};
         light->isLamplight = true;
     }
@@ -120,12 +124,14 @@ void City::AddSquare(int x, int z) {
     if (!model) return;
     numbers[PlaceOf(x, z)] = static_cast<int>(squares.size());
     auto object = World().Create(Format("Square {0} {1}", x, z), &Owner());
-    Square square{x, z, {}, {}, {}, {}, {}, {}};
+    Square square{x, z, {}, {}, {}, {}, {}, {}, {}, {}};
     square.skyline = AddMesh("skyline", *model, object);
     square.ground = World().CreateInactive("Nearby", object);
     AddMesh("ground", *model, square.ground)->SetActive(true);
     square.marks = AddMesh("marks", *model, square.ground);
     square.houses = AddMesh("far", *model, object);
+    square.towers = AddMesh("towers", *model, object);
+    square.blocks = AddMesh("blocks", *model, object);
     square.things = World().CreateInactive("things", object);
     squares.push_back(square);
 
@@ -291,12 +297,15 @@ float City::Square::DistanceTo(const Vector3& place) const {
     return std::hypot(beside(place.x, x), beside(place.z, z));
 }
 
-void City::Square::Show(Detail detail) {
+void City::Square::Show(Detail detail, bool keepsTowers) {
     if (shown == detail) return;
     shown = detail;
     skyline->SetActive(detail == Detail::Skyline);
     ground->SetActive(detail != Detail::Skyline);
     houses->SetActive(detail == Detail::Far);
+    auto areBlocks = detail == Detail::Skyline && !keepsTowers;
+    towers->SetActive(detail != Detail::Near && !areBlocks);
+    blocks->SetActive(areBlocks);
     things->SetActive(detail == Detail::Near);
 }
 
@@ -307,6 +316,7 @@ void City::FollowQuality() {
     if (quality == shown) return;
     quality = shown;
     seenFrom = {};
+    for (auto& square : squares) square.shown = {};
     struct Reach {
         float full, near, marks;
     };
@@ -331,7 +341,8 @@ void City::OnLateFrame() {
         auto distance = square.DistanceTo(eye);
         square.Show(distance < nearReach  ? Detail::Near
                     : distance < FarReach ? Detail::Far
-                                          : Detail::Skyline);
+                                          : Detail::Skyline,
+                    quality != PictureQuality::Low);
         square.marks->SetActive(distance < marksReach);
     }
 }

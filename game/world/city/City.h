@@ -28,7 +28,7 @@ class TrafficLights;
 ///
 ///     nearby         each thing by itself; how far that goes is a question of the picture's quality
 ///     up to 250 m    one mesh of all houses; trees, lamps and the like by themselves
-///     beyond         only what shows above the others' roofs
+///     beyond         towers as they were, at low quality as boxes, and the boxes of other tall houses
 class City : public Component {
 public:
     static void Describe(TypeBuilder<City>&) {}
@@ -48,9 +48,11 @@ private:
         WeakRef<SceneObject> ground;  ///< with what stands alone
         WeakRef<SceneObject> marks;
         WeakRef<SceneObject> houses;  ///< as one mesh
+        WeakRef<SceneObject> towers;  ///< as another, since they are seen from everywhere
+        WeakRef<SceneObject> blocks;  ///< those as boxes
         WeakRef<SceneObject> things;  ///< each by itself
         float DistanceTo(const Vector3& place) const;
-        void Show(Detail detail);
+        void Show(Detail detail, bool keepsTowers);
     };
 
     void FollowQuality();

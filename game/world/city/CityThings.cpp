@@ -18,6 +18,7 @@ void CityThing::Describe(TypeBuilder<CityThing>& type) {
         .Field<&CityThing::turn>()
         .Field<&CityThing::size>()
         .Field<&CityThing::stretch>()
+        .Field<&CityThing::slope>()
         .Field<&CityThing::colors>();
 }
 

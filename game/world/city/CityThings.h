@@ -28,6 +28,7 @@ struct CityThing {
     Vector3 at;
     float turn = 0, size = 1;
     Vector3 stretch{1, 1, 1};
+    Vector2 slope;  ///< how much the ground below it rises per metre along X and Z
     OrderedMap<std::string, std::string> colors;  ///< "#DB4232", by the material's name
     static void Describe(TypeBuilder<CityThing>& type);
 
