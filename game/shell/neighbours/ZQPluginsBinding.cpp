@@ -51,8 +51,9 @@ void ZQPluginsBinding::ShowVideo(BonusType bonus) {
     }
     time.Take();
     if (auto waiting = FindWindow<WaitingWindow>()) waiting->Show();
-    (*videoPlayer)(bonus, [self = Ref(this)](bool watched) {
-        if (self) self->VideoEnded(watched);
+    (*videoPlayer)(bonus, [self = Ref(this), isAnswered = std::make_shared<bool>()](bool watched) {
+        // A second answer may not be taken for that to the next request.
+        if (!std::exchange(*isAnswered, true) && self) self->VideoEnded(watched);
     });
 }
 

@@ -30,7 +30,7 @@ int32_t ATMController::Payout() {
 
 void ATMController::OnClick() {
     auto advertisements = ZQPluginsBinding::Instance();
-    if (!advertisements) return;
+    if (!advertisements || advertisements->IsVideoAwaited()) return;
     isClicked = true;  // a ticket pays before the call is over
     advertisements->ShowVideo(BonusType::video_atm_reward);
 }
@@ -46,6 +46,7 @@ void ATMController::OnStart() {
         isClicked = false;
         ShowPayout();
     });
+    refusals = ZQPluginsBinding::OnVideoRefusedAction.Add([this](BonusType) { isClicked = false; });
     if (atmParent) atmParent->SetActive(false);
     StartRoutine(Watch(*this));
 }

@@ -32,7 +32,7 @@ private:
     bool IsAvailable() const;
     static Routine Watch(ATMController& self);
 
-    ScopedConnection videos;
+    ScopedConnection videos, refusals;
 };
 
 }  // namespace Game

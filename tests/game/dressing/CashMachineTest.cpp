@@ -40,10 +40,20 @@ TEST_F(CashMachineTest, PaysAtTheTappedOneAndRaisesAll) {
     EXPECT_EQ(ResourcesHUD::MoneyAmount, 200);
 }
 
+TEST_F(CashMachineTest, PaysNothingForARefusedVideo) {
+    auto &refused = MakeMachine(), &other = MakeMachine();
+    app.Advance(20ms);
+    refused.OnClick();  // nobody plays videos
+    ResourcesHUD::TicketsAmount = 1;
+    other.OnClick();
+    EXPECT_EQ(ResourcesHUD::MoneyAmount, 50);
+}
+
 TEST_F(CashMachineTest, ForgetsATapWhenAnotherVideoPays) {
     auto& machine = MakeMachine();
     app.Advance(20ms);
-    machine.OnClick();  // refused: nobody plays videos
+    ZQPluginsBinding::videoPlayer = [](auto, auto) {};
+    machine.OnClick();
     EXPECT_TRUE(machine.isClicked);
     ZQPluginsBinding::OnVideoWatchedAction.Raise(ZQPluginsBinding::BonusType::video_button_reward);
     EXPECT_FALSE(machine.isClicked);

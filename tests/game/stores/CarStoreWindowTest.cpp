@@ -67,6 +67,10 @@ TEST_F(CarStoreWindowTest, ADotTellsOfWhatOneCanAfford) {
     app.Time().Advance(2s);
     ResourcesHUD::MoneyAmount = 600;  // a write counts, changed or not
     EXPECT_TRUE(dot->IsActiveSelf());
+    CarStoreWindow::Dot.ShowAttentionIcons = false;
+    app.Time().start.ticks -= std::chrono::days(1);  // the player sets his clock back
+    ResourcesHUD::MoneyAmount = 600;
+    EXPECT_TRUE(dot->IsActiveSelf());
 }
 
 }  // namespace

@@ -157,6 +157,10 @@ TEST_F(VideoRewardTest, TimeStandsStillWhileItPlaysAndOthersAreIgnored) {
     EXPECT_EQ(Clock::Current().Scale(), 1);
     EXPECT_EQ(ResourcesHUD::MoneyAmount, 100);
     EXPECT_EQ(Storage::Current().GetInt("VideoWatchedFirst"), 1);
+    auto again = end;
+    second.TryWatchVideoButton();
+    again(true);  // which says nothing of the second one's
+    EXPECT_EQ(ResourcesHUD::MoneyAmount, 100);
 }
 
 TEST_F(VideoRewardTest, FollowsTheUpgradeCostsWhereItIsShown) {
