@@ -6,7 +6,6 @@
 #include "game/shell/stores/CharactersController.h"
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/values/FindWindow.h"
-#include "game/shell/values/SaveSoon.h"
 #include "game/shell/values/Show.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/GameInput.h"
@@ -84,13 +83,7 @@ void KestrowManager::OnStart() {
     auto state = TutorialState.Get();
     if (state == FirstDrive) ShowTutorial(FirstDrive);
     // The phone calls for the next mission only when nothing is taught: it leads on from here.
-    if (state == MissionButton || state == HandcuffButton) Remember(None);
-}
-
-/// The player shall not learn the same again when the program is killed.
-void KestrowManager::Remember(const std::string& state) {
-    TutorialState = state;
-    SaveSoon();
+    if (state == MissionButton || state == HandcuffButton) TutorialState = None;
 }
 
 void KestrowManager::EndFirstDrive() {
@@ -108,7 +101,7 @@ void KestrowManager::HideHints() {
 
 void KestrowManager::ShowTutorial(const std::string& state) {
     StopRoutine(showing);
-    Remember(state);
+    TutorialState = state;
     HideHints();
     if (state == FirstDrive) {
         showing = StartRoutine(BeginFirstDrive(*this));
@@ -157,7 +150,7 @@ Routine KestrowManager::TeachJoystick(KestrowManager& self) {
 void KestrowManager::HideTutorial(const std::string& state) {
     if (TutorialState.Get() == state) {
         StopRoutine(showing);  // it would go on with what has ended
-        Remember(None);
+        TutorialState = None;
         HideHints();
         if (state == UseJoystick) {
             ShowTutorialDelay(MissionButton, 3);

@@ -56,7 +56,6 @@ private:
     static Routine TeachJoystick(KestrowManager& self);
     static Routine ShowLater(KestrowManager& self, std::string state, float delay);
     void HideHints();
-    static void Remember(const std::string& state);
 
     Routine showing;
     ScopedConnection getOutButton, characters, missions;

@@ -4,7 +4,6 @@
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/values/FindWindow.h"
-#include "game/shell/values/SaveSoon.h"
 #include "game/shell/values/Later.h"
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/MessageWindows.h"
@@ -13,6 +12,19 @@
 namespace Game {
 
 using Veltrane::UI::IWindow;
+
+namespace {
+
+/// Whatever the player has reached, bought or chosen outlives a killed program from then on. Where nothing
+/// was stored there is nothing to save.
+Routine KeepProgress() {
+    while (true) {
+        co_yield RealSeconds(2);
+        Storage::Current().Save();
+    }
+}
+
+}  // namespace
 
 void GameManager::Describe(TypeBuilder<GameManager>& type) {
     type.Field<&GameManager::showGameplayWindowOnFirstShow>()
@@ -29,7 +41,10 @@ void GameManager::OnCreate() {
     for (auto weapon : {"Weapon Fists", "Weapon Assault Rifles", "Pistol"}) StoredInt{weapon} = 5;
 }
 
-void GameManager::OnStart() { StartRoutine(OpenScene(*this)); }
+void GameManager::OnStart() {
+    StartRoutine(OpenScene(*this));
+    StartRoutine(KeepProgress());
+}
 void GameManager::OnDestroy() { pause.Release(); }
 
 // The first windows
@@ -56,7 +71,6 @@ void GameManager::StartWindowSequence() {
 }
 
 void GameManager::HandleWindowWillHide(IWindow& window) {
-    SaveSoon();  // whatever the player has chosen there outlives the program from now on
     if (!dynamic_cast<LoadingWindow*>(&window)) return;
     auto choice = FindWindow<ChooseCharacterWindow>();
     if (!choice) return;

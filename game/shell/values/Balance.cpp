@@ -5,7 +5,6 @@
 #include "game/shell/values/FindWindow.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/values/Rounding.h"
-#include "game/shell/values/SaveSoon.h"
 #include "game/world/people/PlaySound.h"
 #include "platform/core/Random.h"
 
@@ -15,10 +14,7 @@ void Balance::operator=(int32_t value) const {
     auto changes = amount != value;
     if (changes && quietUntil) PlayItsSound();
     amount = value;
-    if (changes) {
-        SaveSoon();
-        ResourcesHUD::OnResourcesChanged.Raise();
-    }
+    if (changes) ResourcesHUD::OnResourcesChanged.Raise();
     if (auto hud = FindWindow<ResourcesHUD>()) hud->UpdateView();
     if (!quietUntil) return;
     if (auto store = FindWindow<GunStoreWindow>()) store->TryShowAttentionIcons();

@@ -8,7 +8,6 @@
 #include "game/shell/values/RemoteValue.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/values/Rounding.h"
-#include "game/shell/values/SaveSoon.h"
 #include "game/shell/values/Show.h"
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/RateMeWindow.h"
@@ -76,7 +75,6 @@ void RewardPage::Offer(bool hasWon, const Parts& parts) {
     ShowDiamonds(parts);
     UnclaimedMoney = WholePart(noVideoButton ? VideoReward() : PlainReward());
     UnclaimedDiamonds = ResultsWindow::GetDiamondReward() * (noVideoButton ? LargerDiamonds : 1);
-    SaveSoon();
 }
 
 void RewardPage::OfferPlainRewardLater(const Parts& parts) {

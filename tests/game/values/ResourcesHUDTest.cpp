@@ -1,5 +1,6 @@
 #include <limits>
 
+#include "game/shell/missions/GameManager.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/values/StoreWindow.h"
 #include "tests/game/GameTest.h"
@@ -88,6 +89,7 @@ TEST_F(ResourcesHUDTest, ABlockedStoreStaysClosed) {
 TEST_F(ResourcesHUDTest, IsOnTheDiskSoonAfterAChange) {
     TestFolder folder;
     Storage storage(folder / "storage");
+    World::Current().Create("Game")->Add<GameManager>();
     ResourcesHUD::MoneyAmount = 250;
     app.Advance(3s);
     std::filesystem::copy_file(folder / "storage", folder / "copy");  // what a kill would leave behind

@@ -221,10 +221,10 @@ TEST_F(MenuTest, LanguagesStandInTheWantedOrder) {
 
 TEST_F(MenuTest, WhatWasChosenOutlivesAKilledProgram) {
     Open(The<LanguageWindow>());
+    Pass(3s);  // in which all that came before is saved
     Touch("Language/Panel/Content/List/Entries/Arabic");
     EXPECT_THAT(OnDisk(), testing::Not(testing::HasSubstr("Arabic")));
-    GoBack();
-    Pass(2s);
+    Pass(3s);
     EXPECT_THAT(OnDisk(), testing::HasSubstr("Arabic"));
 }
 
