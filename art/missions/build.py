@@ -425,6 +425,7 @@ def parcels(stage, m, taken):
 
 def chain():
     """Everything together: who comes after whom, and where each begins."""
+    START = "save_1"  # the player stands there whenever the scene loads, which must not change where he begins
     saves, entries = [], []
     generic, bonus = [], []
     for m in DATA["missions"]:
@@ -452,7 +453,7 @@ def chain():
         children=[thing("Authored", children=authored_ones), thing("Endless", children=endless_ones), thing("Saves", children=saves),
                   thing("Zones to begin from", children=[thing(place["name"], place["at"], place["turn"], components=[
                       ball(12), {"Game.TriggerSave": {"layerMask": ANY_PLAYER}}])
-                      for place in PLACES.values() if place["kind"] == "save"])])
+                      for place in PLACES.values() if place["kind"] == "save" and place["name"] != START])])
 
 
 def main():

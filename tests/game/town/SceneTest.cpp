@@ -386,5 +386,19 @@ TEST_F(SceneTest, ThePoliceGameHoldsItsLessonsToo) {
     EXPECT_THAT(missing, testing::IsEmpty());
 }
 
+/// After a failure the scene loads anew, with the player at its own beginning.
+TEST_F(TownTest, AMissionBeginsAnewWhereItBegan) {
+    constexpr int AtTheBuildingSite = 3;
+    for (int beginning = 0; beginning < 2; ++beginning) {
+        ASSERT_TRUE(app.Start("Town"));
+        Pass(1s);
+        if (beginning == 0) MissionController::Ins->Get()->ActivateMission(AtTheBuildingSite);
+        Pass(100ms);
+    }
+    auto place = MissionController::Ins->Get()->missionsPointSavesParent->FindChild("mission_3_start");
+    ASSERT_TRUE(place);
+    EXPECT_LT((Player::Instance->Get()->Owner().Position() - place->Position()).Length(), 3);
+}
+
 }  // namespace
 }  // namespace Game
