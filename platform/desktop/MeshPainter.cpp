@@ -204,6 +204,7 @@ void MeshPainter::PrepareSurfaces(const Shader& shader, const View& view) const 
 }
 
 void MeshPainter::PaintSurfaces(const View& view) const {
+    glEnable(GL_CLIP_DISTANCE0);
     for (auto isSkinned : {false, true}) {
         PrepareSurfaces(isSkinned ? surfaces.skinned : surfaces.stiff, view);
         batches.DrawSolid(0, isSkinned);
@@ -211,6 +212,7 @@ void MeshPainter::PaintSurfaces(const View& view) const {
         PrepareSurfaces(isSkinned ? fading.skinned : fading.stiff, view);
         batches.DrawFading(isSkinned);
     }
+    glDisable(GL_CLIP_DISTANCE0);
     if (view.hasSky) PaintSky(view);
 
     glEnable(GL_BLEND);

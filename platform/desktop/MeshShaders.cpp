@@ -143,6 +143,7 @@ constexpr auto CornerStep = R"(
 #ifdef PER_VERTEX
 out vec4 lit;
 #else
+uniform vec3 eye;
 out vec3 place, facing;
 out float open;
 flat out vec4 paint;
@@ -154,16 +155,23 @@ flat out float share;
 flat out float ripples;
 flat out vec4 drift;
 
+// What hangs loose opens where it is near and in the middle of the picture: behind it is who is played.
+float Opened(vec3 fromEye, float ahead) {
+    if (sway == 0u) return 1.0;
+    float aside = sqrt(max(dot(fromEye, fromEye) - ahead * ahead, 0));
+    return max(aside - 1.5, ahead - 4.5);
+}
+
 void main() {
     mat3x4 pose = Pose();
-    vec3 inWorld = InWorld(pose), turned = Turned(normal, pose);
+    vec3 inWorld = InWorld(pose), turned = Turned(normal, pose), fromEye = inWorld - eye;
     int first = int(tables.x) + int(material) * 3;
     vec4 color = texelFetch(materials, first), more = texelFetch(materials, first + 1);
     gl_Position = OnScreen(inWorld, more.z);
+    gl_ClipDistance[0] = Opened(fromEye, gl_Position.w);
     ripples = more.w;
     drift = texelFetch(materials, first + 2);
 #ifdef PER_VERTEX
-    vec3 fromEye = inWorld - eye;
     lit = Lit(fromEye, normalize(turned), shade, color, more.xy, 1);
     // A lamp somewhere behind this corner of a window; sines would cost all other corners, too.
     float bright = fract(dot(floor(inWorld * 0.6), vec3(0.731, 0.417, 0.293)));

@@ -246,8 +246,8 @@ TEST_F(MeshPainterTest, TheWindMovesWhatIsLoose) {
     AddCamera();
     auto loose = Pane(Red, false), firm = Pane(Green, false);
     for (auto& vertex : loose->vertices) vertex.sway = 60'000;
-    AddMesh(Shape::Box, {-0.6f, 0, 4}, White)->mesh = loose;
-    AddMesh(Shape::Box, {0.6f, 0, 4}, White)->mesh = firm;
+    AddMesh(Shape::Box, {-0.9f, 0, 6}, White)->mesh = loose;
+    AddMesh(Shape::Box, {0.9f, 0, 6}, White)->mesh = firm;
     int here = 0;
     for (int i = 0; i < 10; ++i) {
         app.Advance(700ms);
@@ -255,6 +255,21 @@ TEST_F(MeshPainterTest, TheWindMovesWhatIsLoose) {
         EXPECT_EQ(HueAt(44, 30), Green);
     }
     EXPECT_LT(here, 5);
+}
+
+TEST_F(MeshPainterTest, LeavesOpenBeforeWhoIsPlayed) {
+    AddCamera();
+    auto leaf = Pane(Red, false);
+    for (auto& vertex : leaf->vertices) vertex.sway = 1;
+    auto view = AddMesh(Shape::Box, {0, 0, 3}, White);
+    view->mesh = leaf;
+    for (auto quality : {PictureQuality::Low, PictureQuality::High}) {
+        Scenery::Current().quality = quality;
+        view->Owner().SetPosition({0, 0, 3});
+        EXPECT_EQ(HueAt(40, 30), Blue);
+        view->Owner().SetPosition({0, 0, 6});
+        EXPECT_EQ(HueAt(40, 30), Red);
+    }
 }
 
 TEST_F(MeshPainterTest, LampsShineBehindSomeWindowsOnly) {
