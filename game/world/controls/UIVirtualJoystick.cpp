@@ -97,7 +97,7 @@ void UIVirtualJoystick::OnPress(PointerEvent& event) {
 }
 
 void UIVirtualJoystick::BeginHold() {
-    onPointerDownEvent.Run();
+    TellIfThere(onPointerDownEvent);
     StopSwinging();
 }
 

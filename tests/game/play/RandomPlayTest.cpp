@@ -246,18 +246,20 @@ void RandomPlayTest::Play() {
 
 /// Whatever he has done, he can leave his car and walk away from it. He may just be getting in.
 void RandomPlayTest::EndOnFoot() {
-    constexpr int Turns = 120;
+    constexpr int Turns = 120, Answers = 600;
     constexpr float Away = 2;
     Vector3 start;
     auto isAway = false;
     LetGo();
-    for (auto turn = 0; turn < Turns && !isAway && IsAlive(); ++turn) {
+    for (int turn = 0, answers = 0; turn < Turns && answers < Answers && !isAway && IsAlive(); ++turn) {
         auto isInside = PlayerInteraction::PlayerInVehicle();
         if (isInside || turn == 0) start = Me()->Owner().Position();
         isAway = (Me()->Owner().Position() - start).Length() >= Away;
         Pass(200ms);
-        if (HasToAnswer()) continue;
-        if (!isInside) {
+        if (HasToAnswer()) {  // takes no time from him
+            ++answers;
+            --turn;
+        } else if (!isInside) {
             HoldStick(turn % 10 < 6 ? Vector2{0, 1} : Vector2{0.9f, 0.4f});
         } else if (turn % 10 == 0) {
             LetGo();
