@@ -58,7 +58,7 @@ public:
     void ActivateMission(int32_t id);
     void ActiveCurrentMissionAssets();  ///< begins what the stored state names
     void MissionCompleted();
-    /// How the mission ends is decided by what happens first. False when that was the opposite.
+    /// What happens first decides how it ends; false after the opposite. Who has won and dies begins anew.
     bool Decide(bool isWin);
 
     // What comes in between, with its waits
