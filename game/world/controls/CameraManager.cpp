@@ -28,7 +28,8 @@ void CameraManager::OnFrame() {
     interval -= World().Time().Delta();
     if (interval > 0) return;
     interval = 1;
-    if (auto billboards = GadsmeBinding::Instance()) billboards->SetGadsmeCamera(GetActiveCamera());
+    // Instance() would search a scene without billboards again each time.
+    if (GadsmeBinding::IsInstanceNotNull()) GadsmeBinding::Instance()->SetGadsmeCamera(GetActiveCamera());
 }
 
 void CameraManager::EnableMissionCompletedAnimatedCamera(SceneObject* cameraTarget, float duration,
