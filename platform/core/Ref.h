@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <cassert>
 #include <cstddef>
 #include <cstdint>
 #include <type_traits>
@@ -146,8 +147,11 @@ public:
 
     explicit operator bool() const { return lifeline && !lifeline->isCut.load(std::memory_order_relaxed); }
     T* Get() const { return *this ? target : nullptr; }
-    T* operator->() const { return target; }
-    T& operator*() const { return *target; }
+    T* operator->() const {
+        assert(*this);
+        return target;
+    }
+    T& operator*() const { return *operator->(); }
     operator T*() const { return Get(); }
 
 private:
