@@ -49,9 +49,11 @@ void GameManager::OnDestroy() { pause.Release(); }
 
 // The first windows
 
-/// The windows of the program's first scene are known only when the whole SDK is up.
+/// The windows of the program's first scene are known only when the whole SDK is up. Later ones open at once,
+/// or the scene would be seen for a frame.
 Routine GameManager::OpenScene(GameManager& manager) {
-    co_yield Until([] { return Core::IsInitialized() && Core::UI; });
+    auto isReady = [] { return Core::IsInitialized() && Core::UI; };
+    if (!isReady()) co_yield Until(isReady);
     manager.windowHides = Core::UI->WindowWillHide().Add(&manager, &GameManager::HandleWindowWillHide);
     manager.windowShows = Core::UI->WindowWillShow().Add(&manager, &GameManager::HandleWindowWillShow);
     if (auto menu = FindWindow<MainMenuWindow>()) menu->HideWithoutTransition();
