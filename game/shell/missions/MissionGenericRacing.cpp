@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "game/shell/missions/TriggerGame.h"
 #include "game/shell/neighbours/ZQPluginsBinding.h"
 #include "game/shell/values/Show.h"
 #include "game/shell/values/UpgradeController.h"
 #include "game/world/bots/CarAI.h"
+#include "game/world/bots/TrafficController.h"
 #include "game/world/vehicles/CarController.h"
 #include "platform/physics/Body.h"
 
@@ -113,12 +115,24 @@ Routine MissionGenericRacing::EndLater(MissionGenericRacing& race) {
     race.Owner().SetActive(false);
 }
 
+/// Of the rivals' cars, the player may have taken one.
+void MissionGenericRacing::ForRivals(void (*clear)(SceneObject& car)) {
+    for (auto& rival : rivals) {
+        if (rival && !TriggerGame::IsPlayerInVehicle(rival->Owner())) clear(rival->Owner());
+    }
+}
+
 void MissionGenericRacing::OnDisable() {
     traffic.Release();
-    for (auto& rival : rivals) {
-        if (rival) rival->Owner().SetActive(false);
-    }
+    ForRivals([](SceneObject& car) { car.SetActive(false); });
     SetActive(metaOBJ, false);
+}
+
+/// Cars that were driven don't lie below their mission any more.
+void MissionGenericRacing::OnDestroy() {
+    ForRivals([](SceneObject& car) { car.Destroy(); });
+    auto streets = TrafficController::Instance->Get();
+    if (streets && playerCar && playerCar->vehicleSync) streets->NoteTaken(*playerCar->vehicleSync);
 }
 
 void RegisterMissionGenericRacing(TypeRegistry& types) {

@@ -32,12 +32,14 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;  ///< whoever ends it, the rivals and the line go as well
+    void OnDestroy() override;
 
 private:
     static Routine SettleRivals(MissionGenericRacing& race);
     static Routine Lose(MissionGenericRacing& race);
     static Routine EndLater(MissionGenericRacing& race);
     void FreezeRivals(bool frozen);
+    void ForRivals(void (*clear)(SceneObject& car));
     void StartRival(CarController& car, float strength);
     void TunePlayerCar();
     float Speed(float strength) const { return minSpeedKMH + strength * (maxSpeedKMH - minSpeedKMH); }

@@ -7,6 +7,7 @@
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/values/Rounding.h"
 #include "game/shell/windows/ResultsWindow.h"
+#include "game/world/bots/TrafficController.h"
 #include "game/world/city/Daylight.h"
 #include "game/world/people/PlaySound.h"
 #include "game/world/people/Player.h"
@@ -34,9 +35,7 @@ void MissionStage::Prepare() {
     played = World().Copy(*original, &Owner());
     mission->missionParts.clear();
     for (auto part : played->FindAllBelow<MissionPart>(true)) mission->missionParts.emplace_back(part);
-    for (auto vehicle : played->FindAllBelow<VehicleSync>(true)) {
-        if (!vehicle->_aiPlayers.empty()) driven.emplace_back(vehicle);
-    }
+    for (auto vehicle : played->FindAllBelow<VehicleSync>(true)) vehicles.emplace_back(vehicle);
     played->SetActive(true);
 }
 
@@ -75,10 +74,15 @@ void MissionStage::OnDisable() {
 
 void MissionStage::Clear() {
     traffic.Release();
-    for (auto& vehicle : driven) {
-        if (vehicle && !vehicle->isPlayerInside) vehicle->Owner().Destroy();
+    auto streets = TrafficController::Instance->Get();
+    for (auto& vehicle : std::exchange(vehicles, {})) {
+        if (!vehicle || (played && vehicle->Owner().IsBelow(*played))) continue;
+        if (!vehicle->_aiPlayers.empty() && !vehicle->isPlayerInside) {
+            vehicle->Owner().Destroy();
+        } else if (streets) {
+            streets->NoteTaken(*vehicle);
+        }
     }
-    driven.clear();
     if (!played) return;
     played->SetActive(false);  // now: what comes next may stand in the same places
     played->Destroy();

@@ -39,7 +39,7 @@ private:
     WeakRef<SceneObject> played;
     TrafficHold traffic;
     Routine ending;
-    std::vector<WeakRef<VehicleSync>> driven;  ///< by bots: such cars don't stay below what they came with
+    std::vector<WeakRef<VehicleSync>> vehicles;  ///< one that was driven doesn't stay below what it came with
 };
 
 }  // namespace Game

@@ -128,6 +128,25 @@ TEST_F(RaceTest, TheNextMissionClearsTheRoad) {
     EXPECT_FALSE(race.metaOBJ->IsActive());
 }
 
+TEST_F(RaceTest, ThePlayerKeepsARivalsCarThatHeHasTaken) {
+    auto& race = MakeRace(2);
+    WeakRef<CarController> taken = race.rivals[0], other = race.rivals[1];
+    for (auto& car : {taken, other}) {
+        car->Owner().SetActive(true);
+        car->Owner().Add<VehicleSync>()->isPlayerInside = car.Get() == taken.Get();
+    }
+    race.Owner().SetActive(true);
+    race.StartRace();
+    race.MissionCompleted();
+    Pass(16);
+    EXPECT_TRUE(taken->Owner().IsActive());
+    EXPECT_FALSE(other->Owner().IsActive());
+    race.Owner().Destroy();
+    Pass(0.1);
+    EXPECT_TRUE(taken);
+    EXPECT_FALSE(other);
+}
+
 TEST_F(RaceTest, TheFirstCarOverTheLineDecides) {
     for (auto isPlayer : {true, false}) {
         auto& race = MakeRace(0);

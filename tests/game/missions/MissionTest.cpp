@@ -1,11 +1,14 @@
 #include "game/shell/missions/Mission.h"
 #include "game/shell/missions/MissionPart.h"
 #include "game/shell/missions/MissionPath.h"
+#include "game/shell/missions/MissionStage.h"
 #include "game/shell/missions/TriggerGame.h"
 #include "game/world/bots/CombatZone.h"
 #include "game/world/bots/PlayerAI.h"
+#include "game/world/bots/TrafficController.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
+#include "game/world/vehicles/VehicleSync.h"
 #include "platform/physics/Collider.h"
 #include "platform/scene/Layers.h"
 #include "tests/game/missions/MissionsTest.h"
@@ -68,6 +71,24 @@ TEST_F(MissionTest, CanBePlayedOnceMoreInTheSameScene) {
         EXPECT_FALSE(target.Owner().IsActive());
     }
     EXPECT_TRUE(mission.Owner().IsActive());
+}
+
+/// Else one would stand in the streets for each time that a mission was played.
+TEST_F(MissionTest, CarsLeftBehindGoInTheEnd) {
+    auto stage = mission.Owner().Add<MissionStage>();
+    stage->original = World::Current().CreateInactive("Original");
+    World::Current().Create("Car", stage->original.Get())->Add<VehicleSync>();
+    mission.onActivate.calls = {{&mission.Owner(), stage, "Prepare", {}}};
+    World::Current().Create("Traffic")->Add<TrafficController>()->count = 0;
+    for (int i = 0; i < 12; ++i) {
+        Missions().ActivateMission(0);
+        auto& car = mission.Owner().FindBelow<VehicleSync>()->Owner();
+        car.SetParent(nullptr);  // as when somebody gets in
+        car.SetPosition({1000, 0, 0});
+        Missions().ActivateMission(1);
+    }
+    Pass(5);
+    EXPECT_EQ(World::Current().FindAll<VehicleSync>().size(), 8);
 }
 
 TEST_F(MissionTest, OnlyTheCurrentMissionEnds) {
