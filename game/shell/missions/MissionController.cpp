@@ -130,8 +130,7 @@ void MissionController::Interrupt() {
         }
     }
     if (auto played = currentGenericMission.Get()) {
-        played->Owner().SetActive(
-            false);  // now, not when it is destroyed: the next one may use the same things
+        played->Owner().SetActive(false);  // now: the next one may use the same things
         played->Owner().Destroy();
     }
     currentGenericMission = nullptr;

@@ -140,6 +140,7 @@ Routine MissionController::BeginWithDescription(MissionController& controller, M
     if (window) window->ShowCurrentMission(details);
 }
 
+/// The description comes last: it takes the back key and lies above the list.
 void MissionController::ShowHideMission() {
     IndicatorHintArrow::hideIndicator = false;
     ActiveCurrentMissionAssets();

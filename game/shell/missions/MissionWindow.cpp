@@ -57,14 +57,14 @@ void MissionWindow::ShowCurrentMission(MissionDetails* missionDetails) {
     Withdraw();
     Clear();
     SetActive(descriptionLabel, true);
+    SetActive(okButton, true);
+    SetActive(getRewardVideoMultiplierButton, false);
+    SetActive(normalDiamondLabel, false);
+    SetActive(videoDiamondLabel, false);
     if (missionDetails) {
         ShowTranslation(titleLabel, missionDetails->tittleTextKey);
         ShowPicture(picture, missionDetails->iconSprite);
         ShowText(descriptionLabel, missionDetails->GetDescription());
-        SetActive(okButton, true);
-        SetActive(getRewardVideoMultiplierButton, false);
-        SetActive(normalDiamondLabel, false);
-        SetActive(videoDiamondLabel, false);
         SetActive(missionDetails->completedIcon, false);
         SetActive(missionDetails->icon, true);
     } else {

@@ -112,6 +112,33 @@ TEST_F(MissionRoadTest, SomeMissionsBeginWithTheirDescription) {
     EXPECT_TRUE(Window<PhoneHUD>().IsHidden());
 }
 
+/// From the claimed reward on, for who goes out into the world at once.
+TEST_F(MissionRoadTest, TheNextMissionComesInItsOwnTime) {
+    struct Case {
+        bool skipPhone;
+        float phoneDelay, seconds;
+    };
+    int mission = 0;
+    for (auto [skipPhone, phoneDelay, seconds] :
+         {Case{false, -1, 6}, Case{false, 5, 9}, Case{true, -1, 2.5f}, Case{true, 5, 5.5f}}) {
+        SCOPED_TRACE(seconds);
+        Missions().ActivateMission(mission++);
+        auto& next = Authoreds(static_cast<size_t>(mission)).missionDetails;
+        next.skipPhone = skipPhone;
+        next.phoneDelay = phoneDelay;
+        GoOut();
+        ASSERT_TRUE(Reach());
+        Claim();
+        auto claimed = Clock::Current().Time();
+        GoOut();
+        auto isOffered = [&] {
+            return skipPhone ? !Window<MissionWindow>().IsHidden() : !Window<PhoneHUD>().IsHidden();
+        };
+        EXPECT_TRUE(WaitFor(isOffered));
+        EXPECT_NEAR(Clock::Current().Time() - claimed, seconds, 0.2);
+    }
+}
+
 TEST_F(MissionRoadTest, TheGameEndsThePauseWhicheverWayItIsReached) {
     GoOut();
     GameManager::Ins->Get()->PauseGameButton();

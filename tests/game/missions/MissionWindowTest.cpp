@@ -56,6 +56,7 @@ TEST_F(MissionWindowTest, AVideoPaysThePageThatAskedForIt) {
 TEST_F(MissionWindowTest, TheBackKeyLeavesADescriptionButNoUnpaidSummary) {
     ZQPluginsBinding::isInReview = false;  // there that key would be shown at once
     auto isShown = [&] { return window.IsVisible(); };
+    window.okButton->SetActive(false);  // as after a summary
     window.ShowCurrentMission(nullptr);
     ASSERT_TRUE(WaitFor(isShown));
     window.ProcessBackRequest();

@@ -1,5 +1,9 @@
+#include "game/shell/missions/Mission.h"
+#include "game/shell/missions/MissionController.h"
+#include "game/shell/neighbours/IFirebaseService.h"
 #include "game/shell/values/MultiProjectService.h"
 #include "game/shell/values/RemoteValue.h"
+#include "game/shell/windows/ResultsWindow.h"
 #include "tests/game/GameTest.h"
 
 namespace Game {
@@ -20,6 +24,23 @@ protected:
     void Deinitialize() override {}
 };
 
+/// Remembers what it was told.
+class TestAnalytics : public Veltrane::CoreService, public IFirebaseService {
+public:
+    static void Describe(TypeBuilder<TestAnalytics>&) {}
+    void LogEvent(std::string_view name) override { LogEvent(name, {}); }
+    void LogEvent(std::string_view name, const Parameters& parameters) override {
+        std::string text(name);
+        for (auto [key, value] : parameters) text += " " + key + "=" + value.As<std::string>();
+        events.push_back(text);
+    }
+    static inline std::vector<std::string> events;
+
+protected:
+    void Initialize() override { events.clear(); }
+    void Deinitialize() override {}
+};
+
 namespace {
 
 struct RegisteredService {
@@ -27,6 +48,7 @@ struct RegisteredService {
         auto& types = TypeRegistry::Instance();
         Veltrane::RegisterCoreTypes(types);
         types.Add<TestRemoteConfigService, Veltrane::CoreService>("Game.TestRemoteConfigService");
+        types.Add<TestAnalytics, Veltrane::CoreService>("Game.TestAnalytics");
     }
 };
 
@@ -96,6 +118,21 @@ TEST_F(RemoteValueTest, FetchesOnceAndKeepsOldValuesWhenAnotherFetchFails) {
     EXPECT_EQ(failures, 1);
     EXPECT_TRUE(RemoteValue::IsRemoteConfigLoaded());
     EXPECT_EQ(RemoteValue::GetParameter("a", 0), 1);
+}
+
+TEST_F(RemoteValueTest, AnalyticsHearOfWonMissionsOnceTheValuesAreThere) {
+    auto& results = MakeWindow<ResultsWindow>("Results");
+    auto missions = World::Current().Create("Missions")->Add<MissionController>();
+    for (int32_t id : {0, 1}) {
+        auto mission = World::Current().Create("Mission")->Add<Mission>();
+        mission->missionDetails.id = id;
+        missions->missions.emplace_back(mission);
+    }
+    results.ShowResultPage(true);
+    EXPECT_EQ(TestAnalytics::events, std::vector<std::string>());
+    Fetch({});
+    results.ShowResultPage(true);
+    EXPECT_EQ(TestAnalytics::events, std::vector<std::string>{"MISSION_COMPLETED MISSION_ID=2"});
 }
 
 TEST_F(RemoteValueTest, FailsAtOnceWithoutAService) {
