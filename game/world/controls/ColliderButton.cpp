@@ -39,9 +39,9 @@ void ColliderButton::OnFrame() {
     auto& pointers = Input::Current().Pointers();
     if (pointers.empty()) return;
     auto& pointer = pointers[0];
-    if (pointer.phase == Pointer::Phase::Began && IsUnder(pointer.position)) {
-        isPressed = true;
-        Press();
+    if (pointer.phase == Pointer::Phase::Began) {
+        isPressed = IsUnder(pointer.position);
+        if (isPressed) Press();
     } else if (pointer.phase == Pointer::Phase::Ended && std::exchange(isPressed, false)) {
         RaiseUp(canMouseUp, OnButtonUp);
         if (IsUnder(pointer.position)) RaiseUp(canMouseUpAsButton, OnButtonUpAsButton);

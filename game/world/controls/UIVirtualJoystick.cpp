@@ -42,7 +42,7 @@ void UIVirtualJoystick::PutHandle(Vector2 at) {
 // Tutorial
 
 void UIVirtualJoystick::ShowTutorial() {
-    if (!showTutorialOnStart || TutorialCompleted) return;
+    if (!showTutorialOnStart || TutorialCompleted || isHeld) return;
     StopAllRoutines();
     SetAllActive(tutorialContent, true);
     ShowJoystickAnimation();

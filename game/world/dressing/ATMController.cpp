@@ -65,7 +65,9 @@ bool ATMController::IsAvailable() const {
 Routine ATMController::Watch(ATMController& self) {
     co_yield Seconds(0.5f);
     while (true) {
-        if (self.atmParent) self.atmParent->SetActive(self.IsAvailable());
+        auto isAvailable = self.IsAvailable();
+        if (self.atmParent) self.atmParent->SetActive(isAvailable);
+        if (isAvailable) self.ShowPayout();  // upgrades and other machines raise it
         co_yield Seconds(1);
     }
 }

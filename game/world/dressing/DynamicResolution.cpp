@@ -99,7 +99,14 @@ void DynamicResolution::FollowScreen() {
 void DynamicResolution::OnFrame() {
     ++fpsAccumulator;
     ++avgFpsAccumulator;
-    if (World().Time().RealTime() > fpsNextPeriod) Measure();
+    auto late = World().Time().RealTime() - fpsNextPeriod;
+    if (late > fpsMeasurePeriod) {  // the application was asleep
+        loadedAt += late;
+        fpsAccumulator = 0;
+        fpsNextPeriod += late + fpsMeasurePeriod;
+    } else if (late > 0) {
+        Measure();
+    }
 }
 
 void DynamicResolution::Measure() {

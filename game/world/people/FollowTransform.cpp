@@ -20,24 +20,16 @@ ThirdPersonController* FollowTransform::Controller() {
     return player ? player->thirdPersonController.Get() : nullptr;
 }
 
-void FollowTransform::OnStart() {
-    calculateOffset = offset;
-    shootingStarts = GameInput::OnStartShootingEvent.Add(this, &FollowTransform::StartAiming);
-    shootingStops = GameInput::OnStopShootingEvent.Add(this, &FollowTransform::StopAiming);
-}
+void FollowTransform::OnStart() { calculateOffset = offset; }
 
-/// From now on the yaw counts in the world, so it keeps the direction in which one looks.
-void FollowTransform::StartAiming() {
+/// While somebody aims, the yaw counts in the world: it keeps the direction in which he looked. Aiming also
+/// ends without a word, by his death or a results page.
+void FollowTransform::ChangeAim(bool value) {
     auto controller = Controller();
-    if (!controller) return;
-    controller->_cameraTargetYaw += controller->Owner().Rotation().ToEuler().y;
-    controller->CameraRotation();
-}
-
-void FollowTransform::StopAiming() {
-    auto controller = Controller();
-    if (!controller) return;
-    controller->_cameraTargetYaw = 0;
+    if (value == isAiming || !controller) return;
+    isAiming = value;
+    auto& yaw = controller->_cameraTargetYaw;
+    yaw = isAiming ? yaw + controller->Owner().Rotation().ToEuler().y : 0;
     controller->CameraRotation();
 }
 
@@ -63,7 +55,7 @@ void FollowTransform::OnLateFrame() {
     positionTarget = player->healthModule ? player->healthModule->ragdollMainRigidbody : nullptr;
     rotationTarget = &player->Owner();
     auto input = GameInput::Ins->Get();
-    auto isAiming = input && input->aim && !(player->healthModule && player->healthModule->isDeath);
+    ChangeAim(input && input->aim && !(player->healthModule && player->healthModule->isDeath));
     auto& clock = World().Time();
     if (clock.Delta() <= 0) return;
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/Namespaces.h"
-#include "platform/core/Signal.h"
 #include "platform/scene/SceneObject.h"
 
 namespace Game {
@@ -27,12 +26,11 @@ public:
 private:
     static ThirdPersonController* Controller();
     Vector3 FindPlace(float seconds);
-    void StartAiming();
-    void StopAiming();
+    void ChangeAim(bool value);
 
     float lying = 0;  ///< 1: follows a fallen body, on its way to 0 one that gets up
     Vector3 lastLying;
-    ScopedConnection shootingStarts, shootingStops;
+    bool isAiming = false;
 };
 
 }  // namespace Game

@@ -61,10 +61,6 @@ void ThirdPersonController::OnCreate() {
     health = Find<Health>();
 }
 
-void ThirdPersonController::OnStart() {
-    if (CameraTarget) _cameraTargetYaw = 0;
-}
-
 void ThirdPersonController::BlockPlayer(bool blockMovement, bool blockCamera) {
     _blockMovement = blockMovement;
     _blockCamera = blockCamera;

@@ -58,7 +58,6 @@ public:
     void SetRotateOnMove(bool value) { _rotateOnMove = value; }
 
     void OnCreate() override;
-    void OnStart() override;
     void OnStep() override;
     void OnFrame() override;
     void OnLateFrame() override;

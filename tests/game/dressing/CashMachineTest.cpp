@@ -1,7 +1,14 @@
 #include "game/shell/neighbours/ZQPluginsBinding.h"
 #include "game/shell/values/ResourcesHUD.h"
+#include "game/world/controls/CameraManager.h"
+#include "game/world/controls/GameInput.h"
 #include "game/world/dressing/ATMController.h"
+#include "game/world/dressing/WorldText.h"
 #include "game/world/people/Player.h"
+#include "platform/device/Screen.h"
+#include "platform/input/Input.h"
+#include "platform/physics/Collider.h"
+#include "platform/render/Camera.h"
 #include "tests/game/GameTest.h"
 
 namespace Game {
@@ -38,6 +45,47 @@ TEST_F(CashMachineTest, PaysAtTheTappedOneAndRaisesAll) {
     EXPECT_EQ(ATMController::Payout(), 150);
     other.OnClick();
     EXPECT_EQ(ResourcesHUD::MoneyAmount, 200);
+}
+
+TEST_F(CashMachineTest, ShowsWhatItWillPayWhereverMoneyWasTaken) {
+    auto &first = MakeMachine(), &second = MakeMachine();
+    for (auto machine : {&first, &second}) machine->cashText = machine->Owner().Add<WorldText>();
+    Player::Instance = Ref(World::Current().Create("Player")->Add<Player>());
+    app.Advance(20ms);
+    ResourcesHUD::TicketsAmount = 1;
+    second.OnClick();
+    app.Advance(1600ms);
+    EXPECT_EQ(first.cashText->text, "150$");
+    EXPECT_EQ(second.cashText->text, "150$");
+}
+
+/// Through the camera that is on, at what belongs to the layer "Vehicles", whatever stands before it.
+TEST_F(CashMachineTest, IsTappedInTheWorld) {
+    Screen::Current().Resize(200, 200);
+    World::Current().Create("Input")->Add<GameInput>();
+    auto manager = World::Current().Create("Cameras")->Add<CameraManager>();
+    manager->vehicleCamera = World::Current().Create("Camera")->Add<Camera>();
+    ZQPluginsBinding::videoPlayer = [](auto, auto) {};
+    auto& machine = MakeMachine({0, 0, 20});
+    machine.atmParent = nullptr;
+    auto makeSolid = [](SceneObject& object, const char* layer) {
+        object.SetLayer(Layers::ByName(layer));
+        object.Add<Collider>()->Reshape();
+    };
+    makeSolid(machine.Owner(), "Vehicles");
+    auto wall = World::Current().Create("Wall");
+    wall->SetPosition({0, 0, 10});
+    makeSolid(*wall, "Default");
+    app.Advance(40ms);
+    auto isTappedAt = [&](Vector2 pixel) {
+        Input::Current().PointerDown(pixel);
+        app.Advance(20ms);
+        Input::Current().PointerUp(pixel);
+        app.Advance(20ms);
+        return machine.isClicked;
+    };
+    EXPECT_FALSE(isTappedAt({20, 100}));
+    EXPECT_TRUE(isTappedAt({100, 100}));
 }
 
 TEST_F(CashMachineTest, PaysNothingForARefusedVideo) {

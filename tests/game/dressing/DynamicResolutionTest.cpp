@@ -50,6 +50,25 @@ TEST_F(DynamicResolutionTest, GoesDownToSeventyPercentAndUpAgain) {
     EXPECT_EQ(Painted(), (Vector2{2400, 1080}));
 }
 
+TEST_F(DynamicResolutionTest, OnlyAFirstLookMayReduceStrongly) {
+    auto& resolution = Make(false, 1);
+    Run(5s, 60);
+    Run(20s, 15);
+    EXPECT_EQ(resolution.currentwidth, 2208);  // 92 %
+}
+
+TEST_F(DynamicResolutionTest, AnApplicationThatWasAsleepIsNotSlow) {
+    for (auto usesAverage : {false, true}) {
+        auto& resolution = Make(false, -1);
+        resolution.BasedOnSceneAvg = usesAverage;
+        Run(3s, 60);
+        Run(1s, 50);  // has slowed down once: averages count from now on
+        app.Time().Advance(5min);
+        Run(10s, 60);
+        EXPECT_EQ(resolution.currentwidth, 2400) << usesAverage;
+    }
+}
+
 TEST_F(DynamicResolutionTest, KeepsItsShareOfAWindowThatIsResized) {
     auto& resolution = Make(false, 1);
     Run(5s, 25);

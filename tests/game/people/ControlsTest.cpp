@@ -1,11 +1,19 @@
 #include "game/shell/windows/ResultsWindow.h"
+#include "game/world/controls/CameraAvoidance.h"
 #include "game/world/controls/CameraFollow.h"
+#include "game/world/controls/CameraManager.h"
+#include "game/world/controls/ColliderButton.h"
 #include "game/world/controls/GameInput.h"
+#include "game/world/controls/Smoothing.h"
 #include "game/world/controls/SteeringWheel.h"
 #include "game/world/controls/UIVirtualButton.h"
 #include "game/world/controls/UIVirtualJoystick.h"
 #include "game/world/controls/UIVirtualTouchZone.h"
+#include "platform/cameras/CameraRig.h"
 #include "platform/canvas/Canvas.h"
+#include "platform/device/Screen.h"
+#include "platform/input/Input.h"
+#include "platform/physics/Collider.h"
 #include "platform/render/Camera.h"
 #include "tests/game/GameTest.h"
 
@@ -139,6 +147,47 @@ TEST_F(ControlsTest, TheSteeringWheelTurnsAndComesBack) {
     EXPECT_FALSE(input.isSteeringWheelHold);
     EXPECT_EQ(input.gear, 1);
     EXPECT_FALSE(SteeringWheel::ShowSteeringTutorial());
+
+    wheel->Press(At(100, 180));
+    wheel->Drag(At(160, 180));
+    app.Advance(20ms);
+    EXPECT_NE(input.steerValue, 0);
+    object.SetActive(false);  // who got out still held it
+    EXPECT_EQ(input.steerValue, 0);
+    EXPECT_FALSE(input.isSteeringWheelHold);
+}
+
+TEST_F(ControlsTest, AThingIsPressedForAMoment) {
+    Screen::Current().Resize(200, 200);
+    auto manager = World::Current().Create("Cameras")->Add<CameraManager>();
+    manager->vehicleCamera = World::Current().Create("Camera")->Add<Camera>();
+    auto thing = World::Current().Create("Thing");
+    thing->SetPosition({0, 0, 5});
+    thing->Add<Collider>()->Reshape();
+    auto button = thing->Add<ColliderButton>();
+    button->OnButtonUp = CallInput(input, "BeatButtonDown");
+    button->OnButtonUpAsButton = CallInput(input, "ChangeBrakingForceInput");
+    button->OnButtonUpAsButton.calls[0].argument = 1.0f;
+    app.Advance(40ms);
+    struct Case {
+        Vector2 down, up;
+        std::chrono::milliseconds held;
+        bool isUp, isClick;
+    };
+    constexpr Vector2 On{100, 100}, Off{5, 5};
+    for (auto& [down, up, held, isUp, isClick] :
+         {Case{On, On, 100ms, true, true}, Case{On, Off, 100ms, true, false},
+          Case{On, On, 800ms, false, false}, Case{Off, On, 100ms, false, false}}) {
+        input.isBeatButtonHold = false;
+        input.brakingForceInput = 0;
+        Input::Current().PointerDown(down);
+        app.Advance(held);
+        Input::Current().PointerMove(up);
+        Input::Current().PointerUp(up);
+        app.Advance(40ms);
+        EXPECT_EQ(input.isBeatButtonHold, isUp) << down.x << " " << up.x << " " << held.count();
+        EXPECT_EQ(input.brakingForceInput == 1, isClick) << down.x << " " << up.x << " " << held.count();
+    }
 }
 
 TEST_F(ControlsTest, TheChaseCameraRisesForAsLongAsItIsTold) {
@@ -155,6 +204,65 @@ TEST_F(ControlsTest, TheChaseCameraRisesForAsLongAsItIsTold) {
     EXPECT_GT(object->Position().y, 17);
     app.Advance(2s);
     EXPECT_NEAR(object->Position().y, 1.4f, 0.01f);
+}
+
+TEST_F(ControlsTest, ACameraComesCloserWhileSomethingStaysInItsSight) {
+    auto object = World::Current().Create("Camera");
+    auto chase = object->Add<CameraFollow>();
+    chase->height = 9;
+    auto seen = World::Current().Create("Seen");
+    seen->SetPosition({0, 0, 10});
+    auto wall = World::Current().Create("Wall");
+    wall->SetPosition({0, 0, 5});
+    wall->Add<Collider>()->Reshape();
+    auto avoidance = object->Add<CameraAvoidance>();
+    avoidance->rayTarget = seen;
+    avoidance->obstacleLayers = Layers::All;
+    app.Advance(400ms);
+    EXPECT_EQ(chase->height, 9);
+    app.Advance(4s);
+    EXPECT_NEAR(chase->height, 4, 0.05f);
+    wall->SetActive(false);
+    app.Advance(1800ms);
+    EXPECT_NEAR(chase->height, 4, 0.05f);
+    app.Advance(4s);
+    EXPECT_NEAR(chase->height, 9, 0.05f);
+}
+
+TEST_F(ControlsTest, AFinishedMissionIsShownForItsTime) {
+    auto manager = World::Current().Create("Cameras")->Add<CameraManager>();
+    auto chase = World::Current().Create("Camera_Vehicle")->Add<CameraFollow>();
+    auto shot = World::Current().CreateInactive("Shot");
+    manager->missionCompletedCamera = shot->Add<CameraRig>();
+    auto house = World::Current().Create("House");
+    manager->EnableMissionCompletedAnimatedCamera(house, 2);
+    app.Advance(1500ms);
+    manager->EnableMissionCompletedAnimatedCamera(house, 1);  // begins anew
+    app.Advance(900ms);
+    EXPECT_TRUE(shot->IsActive());
+    EXPECT_FALSE(chase->IsEnabled());
+    app.Advance(200ms);
+    EXPECT_FALSE(shot->IsActive());
+    EXPECT_TRUE(chase->IsEnabled());
+}
+
+/// The same way at any frame rate, and never too far.
+TEST_F(ControlsTest, SmoothedValuesArriveInTheirTime) {
+    for (auto seconds : {0.001f, 0.01f, 0.05f}) {
+        float value = 0, velocity = 0, time = 0;
+        for (; time < 0.5f - seconds / 2; time += seconds) {
+            auto before = value;
+            value = Smooth(value, 10, velocity, 0.5f, seconds);
+            EXPECT_GE(value, before);
+        }
+        EXPECT_NEAR(value, 10 * (1 - 3 * std::exp(-2.0f)), 0.35f) << seconds;
+        for (int i = 0; i < 5000; ++i) value = Smooth(value, 10, velocity, 0.5f, seconds);
+        EXPECT_NEAR(value, 10, 1e-3f);
+        EXPECT_LE(value, 10);
+    }
+    float velocity = 500;
+    EXPECT_EQ(Smooth(9, 10, velocity, 0.5f, 0.02f), 10);
+    EXPECT_EQ(velocity, 0);
 }
 
 }  // namespace

@@ -48,8 +48,15 @@ TEST_F(ThirdPersonControllerTest, LooksTheSameWayWhenAimingBegins) {
     app.Advance(100ms);
     EXPECT_NEAR(pivot->Owner().Rotation().ToEuler().y, yaw, 1);
     input->ChangelAimInput(false);
-    app.Advance(1s);
-    EXPECT_NEAR(pivot->Owner().Rotation().ToEuler().y, player.Rotation().ToEuler().y, 1);
+    auto expectBehindThePlayer = [&] {
+        app.Advance(1s);
+        EXPECT_NEAR(pivot->Owner().Rotation().ToEuler().y, player.Rotation().ToEuler().y, 1);
+    };
+    expectBehindThePlayer();
+    input->ChangelAimInput(true);
+    app.Advance(100ms);
+    ResultsWindow::OnShowResultsWindowEvent.Raise();  // the last enemy has fallen
+    expectBehindThePlayer();
 }
 
 TEST_F(ThirdPersonControllerTest, StandsInFrontOfAWall) {

@@ -1,8 +1,13 @@
+#include "game/shell/missions/GameManager.h"
+#include "game/shell/values/UpgradeController.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/vehicles/DamageHandler.h"
+#include "game/world/vehicles/VehicleController.h"
 #include "game/world/vehicles/VehicleDriver.h"
 #include "game/world/vehicles/VehicleMeshesDeformation.h"
+#include "game/world/vehicles/VehicleStats.h"
+#include "platform/input/Input.h"
 #include "platform/render/MeshView.h"
 #include "tests/game/vehicles/VehiclesTest.h"
 
@@ -201,6 +206,50 @@ TEST_F(CarTest, OnlyAHardImpactDents) {
     dents->Repair();
     app.Advance(8s);
     EXPECT_NEAR(view->Shown()->vertices[0].position.z, original.z, 0.002f);
+}
+
+TEST_F(CarTest, KeysAndTheWheelDriveADriverVehicle) {
+    auto machine = Make("Roller", {0, 0.6f, 0});
+    auto driver = machine->Add<VehicleDriver>();
+    auto controller = machine->Add<VehicleController>();
+    machine->SetActive(true);
+    MakePerson("Player", true).GetInVehicle(driver);
+    struct Case {
+        std::vector<Key> keys;
+        bool isHeld;
+        int32_t gear;
+        float throttle, brakes, steering;
+    };
+    Controls().steerValue = 0.5f;
+    for (auto& [keys, isHeld, gear, throttle, brakes, steering] :
+         {Case{{}, false, 1, 0, 0, 0.5f}, Case{{}, true, 1, 1, 0, 0.5f}, Case{{}, true, -1, 0, 1, 0.5f},
+          Case{{Key::S, Key::A}, true, 1, 1, 1, -1}, Case{{Key::Up, Key::Right}, false, 0, 1, 0, 1}}) {
+        SCOPED_TRACE(Format("{0} keys, gear {1}, held: {2}", keys.size(), gear, isHeld));
+        Controls().isSteeringWheelHold = isHeld;
+        Controls().gear = gear;
+        for (auto key : keys) Input::Current().Press(key);
+        app.Advance(20ms);
+        EXPECT_EQ(controller->input.throttle, throttle);
+        EXPECT_EQ(controller->input.brakes, brakes);
+        EXPECT_EQ(controller->input.steering, steering);
+        for (auto key : keys) Input::Current().Release(key);
+    }
+    GameManager::IsGamePaused = true;
+    app.Advance(20ms);
+    EXPECT_EQ(controller->input.throttle, 0);
+    EXPECT_EQ(controller->input.steering, 0);
+}
+
+TEST_F(CarTest, UpgradesRaiseAMachineToItsLimit) {
+    auto upgrades = World::Current().Create("Upgrades")->Add<UpgradeController>();
+    upgrades->upgrades.push_back({"engine", 1, {{{0, 1, 0, 1}, {200, 201, 1, 0}}}});
+    auto stats = World::Current().Create("Roller")->Add<VehicleStats>();
+    for (auto [starting, upgrade, level] : {std::tuple{1, 0, 1}, {1, 9, 10}, {1, 60, 50}, {-3, 0, 1}}) {
+        stats->startingEngineLevel = starting;
+        upgrades->upgrades[0].SetUpgradeLevel(upgrade);
+        EXPECT_EQ(stats->EngineLevel(), level);
+    }
+    EXPECT_EQ(stats->LoadoutLevel(), 1);
 }
 
 TEST_F(CarTest, ADriverVehicleFreezesAfterItsDriverHasLeft) {
