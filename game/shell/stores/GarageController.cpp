@@ -6,6 +6,7 @@
 #include "game/shell/values/FindWindow.h"
 #include "game/shell/values/Show.h"
 #include "game/world/people/Player.h"
+#include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/scene/World.h"
 
@@ -22,45 +23,68 @@ void GarageController::OnStart() {
     ReloadGarage();
 }
 
+/// Somebody has driven it away, and not brought it back to where new ones come.
+bool GarageController::IsTaken(const SceneObject& vehicle) const {
+    constexpr float Room = 6;  // metres
+    auto seats = vehicle.Find<VehicleSync>();
+    auto place = Owner().ToWorld().Inverse().Apply(vehicle.Position());
+    return seats && seats->wasUsed && std::ranges::none_of(vehicleTemplates, [&](auto& original) {
+        return original && (original->LocalPosition() - place).Length() < Room;
+    });
+}
+
+/// One that has exploded is still there for a while, switched off.
+static bool IsWhole(const SceneObject& vehicle) {
+    auto health = vehicle.Find<VehicleHealth>();
+    return !health || !health->isVehicleDestroyed;
+}
+
+SceneObject* GarageController::MakeVehicle(const SceneObject& original) {
+    auto vehicle = World().Copy(original, &Owner());
+    vehicle->SetActive(true);
+    auto store = FindWindow<CarStoreWindow>();
+    if (auto seats = vehicle->Find<VehicleSync>())
+        seats->isLockedNoBought = !(store && store->IsBought(vehicle->Name()));
+    return vehicle;
+}
+
 void GarageController::ReloadGarage() {
     for (auto& vehicle : vehclesInstance) {
-        auto seats = vehicle ? vehicle->Find<VehicleSync>() : nullptr;
-        if (vehicle && !(seats && seats->wasUsed)) vehicle->Destroy();
+        if (vehicle && !IsTaken(*vehicle)) vehicle->Destroy();
     }
     vehclesInstance.clear();
     SetAllActive(vehicleTemplates, false);
-    auto store = FindWindow<CarStoreWindow>();
-    for (auto& original : vehicleTemplates) {
-        if (!original) continue;
-        auto vehicle = World().Copy(*original, &Owner());
-        vehclesInstance.push_back(vehicle);
-        vehicle->SetActive(true);
-        if (auto seats = vehicle->Find<VehicleSync>())
-            seats->isLockedNoBought = !(store && store->IsBought(vehicle->Name()));
-    }
+    for (auto& original : vehicleTemplates)
+        vehclesInstance.push_back(original ? MakeVehicle(*original) : nullptr);
+}
+
+/// Who comes for a vehicle that he has left somewhere finds it here.
+void GarageController::FetchVehicle(size_t index) {
+    if (index >= vehclesInstance.size()) return;
+    auto& vehicle = vehclesInstance[index];
+    if (vehicle && IsWhole(*vehicle) && !IsTaken(*vehicle)) return;
+    if (vehicle) vehicle->Destroy();
+    vehicle = MakeVehicle(*vehicleTemplates[index]);
 }
 
 void GarageController::MovePlayerToGarage(std::string_view vehicleTemplateName) {
     auto player = Player::Instance->Get();
     if (!player) return;
+    interval = 0;  // what is near him now shows itself at once
     auto found = std::ranges::find_if(vehicleTemplates, [&](auto& original) {
         return original && original->Name().find(vehicleTemplateName) != std::string::npos;
     });
     auto index = static_cast<size_t>(found - vehicleTemplates.begin());
     auto hasSpot = index < vehicleTemplates.size() && index < playerTeleportPosition.size() &&
                    playerTeleportPosition[index];
-    if (!hasSpot) {
-        player->Teleport(Owner().Position());
-        return;
-    }
-    auto& spot = *playerTeleportPosition[index];
-    player->Teleport(spot.Position());
-    player->Owner().SetRotation(spot.Rotation());
+    player->Teleport(hasSpot ? playerTeleportPosition[index]->Position() : Owner().Position());
+    if (hasSpot) player->Owner().SetRotation(playerTeleportPosition[index]->Rotation());
+    FetchVehicle(index);
 }
 
 void GarageController::HandleOnVehicleBoughtEvent(const std::string& vehicleTemplateName) {
+    MovePlayerToGarage(vehicleTemplateName);  // first, for he may sit in one that is replaced
     ReloadGarage();
-    MovePlayerToGarage(vehicleTemplateName);
 }
 
 void GarageController::OnFrame() {
@@ -72,7 +96,7 @@ void GarageController::OnFrame() {
     constexpr float Near = 100;  // metres
     auto place = player->Owner().Position();
     for (auto& vehicle : vehclesInstance) {
-        if (vehicle) vehicle->SetActive((vehicle->Position() - place).Length() < Near);
+        if (vehicle && IsWhole(*vehicle)) vehicle->SetActive((vehicle->Position() - place).Length() < Near);
     }
 }
 

@@ -30,6 +30,9 @@ public:
     void OnFrame() override;
 
 private:
+    bool IsTaken(const SceneObject& vehicle) const;
+    SceneObject* MakeVehicle(const SceneObject& original);
+    void FetchVehicle(size_t index);
     ScopedConnection purchases;
 };
 

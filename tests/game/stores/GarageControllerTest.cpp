@@ -1,5 +1,6 @@
 #include "game/shell/stores/GarageController.h"
 #include "game/world/people/Player.h"
+#include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "tests/game/stores/StoresTest.h"
 
@@ -17,6 +18,7 @@ protected:
         for (auto name : {"Taxi", "Bus"}) {
             auto vehicle = World::Current().CreateInactive(name);
             vehicle->Add<VehicleSync>();
+            vehicle->Add<VehicleHealth>();
             garage->vehicleTemplates.push_back(vehicle);
         }
         auto spot = World::Current().Create("Spot");
@@ -36,6 +38,7 @@ TEST_F(GarageControllerTest, UnlocksWhatWasBoughtAndKeepsWhatWasDriven) {
     EXPECT_TRUE(Seats(0).isLockedNoBought);
     WeakRef<SceneObject> driven = garage->vehclesInstance[1], waiting = garage->vehclesInstance[0];
     Seats(1).wasUsed = true;
+    driven->SetPosition({90, 0, 0});
     MakeVehicle("Taxi", 500).Buy();
     EXPECT_FALSE(Seats(0).isLockedNoBought);
     EXPECT_TRUE(Seats(1).isLockedNoBought);
@@ -45,6 +48,31 @@ TEST_F(GarageControllerTest, UnlocksWhatWasBoughtAndKeepsWhatWasDriven) {
     app.Advance(20ms);
     EXPECT_TRUE(driven);
     EXPECT_FALSE(waiting);
+}
+
+TEST_F(GarageControllerTest, PutsNoneIntoOneThatWasOnlyTried) {
+    WeakRef<SceneObject> tried = garage->vehclesInstance[1];
+    Seats(1).wasUsed = true;
+    MakeVehicle("Taxi", 500).Buy();
+    app.Advance(20ms);
+    EXPECT_FALSE(tried);
+}
+
+TEST_F(GarageControllerTest, AVehicleWaitsForWhoComesForIt) {
+    WeakRef<SceneObject> left = garage->vehclesInstance[0], exploded = garage->vehclesInstance[1];
+    Seats(0).wasUsed = true;
+    left->SetPosition({90, 0, 0});
+    exploded->Find<VehicleHealth>()->DestroyVehicle();
+    app.Advance(2s);
+    EXPECT_FALSE(exploded->IsActive());
+    garage->MovePlayerToGarage("Taxi");
+    garage->MovePlayerToGarage("Bus");
+    app.Advance(2s);
+    EXPECT_FALSE(left);
+    for (size_t i = 0; i < 2; ++i) {
+        EXPECT_EQ(garage->vehclesInstance[i]->Position(), (Vector3{50, 0, 0}));
+        EXPECT_TRUE(garage->vehclesInstance[i]->IsActive());
+    }
 }
 
 TEST_F(GarageControllerTest, ShowsOnlyWhatIsNear) {
