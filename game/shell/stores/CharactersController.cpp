@@ -4,6 +4,7 @@
 
 #include "game/shell/values/Show.h"
 #include "game/world/people/Player.h"
+#include "game/world/vehicles/PlayerInteraction.h"
 
 namespace Game {
 
@@ -60,6 +61,7 @@ void CharactersController::SelectCharacter(int32_t index) {
     OnCharacterSelected.Raise(index);
     ChoosedCharacter = index;
     if (auto current = Player::Instance->Get()) {
+        if (current->playerInteraction) current->playerInteraction->StepOutAtOnce();
         auto position = current->Owner().Position();
         auto rotation = current->Owner().Rotation();
         for (auto& player : players) {

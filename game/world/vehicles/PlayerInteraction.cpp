@@ -148,6 +148,16 @@ void PlayerInteraction::InstantExitVehicle() {
     if (_anim) _anim->Play(Walking);
 }
 
+void PlayerInteraction::StepOutAtOnce() {
+    if (_myVehicleDriver) return GetOutOfDriverVehicle();
+    auto vehicle = wanted ? wanted : _myVehicle;
+    if (!vehicle) return;
+    auto seat = static_cast<size_t>(std::max(vehicle->GetSeatIDPlayer(*this), 0));
+    InstantExitVehicle();
+    if (auto& door = vehicle->_seats[seat].EnterPoint)
+        StandOnFreeGround(Owner(), *door, &vehicle->Owner());
+}
+
 // The player's wishes
 
 void PlayerInteraction::GetInVehicle(VehicleSync* vehicleSync) {

@@ -58,6 +58,7 @@ public:
     void RequestEntering(VehicleSync& vehicleSync, int seatID, bool forcedEnter, bool driverKickedOut);
     void RequestExiting();
     void InstantExitVehicle();                       ///< whatever was going on: he stands outside
+    void StepOutAtOnce();                            ///< the same, but beside the vehicle, if he is in one
     void BlockPlayer(bool block, bool blockCamera);  ///< nothing touches a blocked one
 
     // For the vehicle

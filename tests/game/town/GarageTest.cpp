@@ -56,5 +56,27 @@ TEST_F(TownTest, WhatIsBoughtWaitsInTheGarageToBeDriven) {
     }
 }
 
+TEST_F(TownTest, WhoBecomesSomebodyElseAtTheWheelStandsBesideTheCar) {
+    ASSERT_TRUE(app.Start("Town"));
+    Pass(5s);
+    World::Current().FindAny<SpawnNPC>()->Owner().SetActive(false);
+    TrafficController::Instance->Get()->Owner().SetActive(false);
+    FindWindow<ChooseCharacterWindow>()->ChooseCharacterButton(1);
+    Pass(2s);
+    GarageController::Instance->Get()->MovePlayerToGarage("Sedan");
+    Pass(500ms);
+    Ref<VehicleSync> car = GarageController::Instance->Get()->vehclesInstance[0]->Find<VehicleSync>();
+    Player::Instance->Get()->playerInteraction->GetInVehicle(car.Get());
+    Pass(3s);
+    ASSERT_TRUE(car->isPlayerInside);
+    CharactersController::Ins->Get()->SelectCharacter(2);
+    Pass(1s);
+    EXPECT_FALSE(car->isPlayerInside);
+    EXPECT_FALSE(FindWindow<GameplayWindow>()->steeringWheelHUD->IsActive());
+    auto place = car->Owner().ToWorld().Inverse().Apply(Player::Instance->Get()->Owner().Position());
+    EXPECT_GT(std::abs(place.x), 1);
+    EXPECT_LT(std::abs(place.y), 0.3f);
+}
+
 }  // namespace
 }  // namespace Game
