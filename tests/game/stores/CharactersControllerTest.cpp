@@ -46,6 +46,22 @@ TEST_F(CharactersControllerTest, TheFirstChoiceIsMadeOnceAndUnlocksNobody) {
     EXPECT_FALSE(characters.charactersParameters[2].IsUnlocked());
 }
 
+TEST_F(CharactersControllerTest, WhoIsPlayedButLockedCanOnlyBeUnlocked) {
+    auto& window = MakeWindow<CharactersWindow>(CharactersWindow::WindowKey);
+    for (auto part : {&window.unlockButton, &window.chooseButton, &window.inUseContent, &window.ownedContent})
+        *part = World::Current().Create("Part");
+    auto shown = [&](int32_t character) {
+        window.ShowSubPanel(character);
+        return std::vector{window.unlockButton->IsActive(), window.chooseButton->IsActive(),
+                           window.inUseContent->IsActive(), window.ownedContent->IsActive()};
+    };
+    characters.SelectCharacter(2);
+    EXPECT_EQ(shown(2), (std::vector{true, false, false, false}));
+    EXPECT_EQ(shown(0), (std::vector{false, true, false, true}));
+    characters.UnlockCharacter(2);
+    EXPECT_EQ(shown(2), (std::vector{false, false, true, true}));
+}
+
 TEST_F(CharactersControllerTest, OneOfThePlayersIsThere) {
     for (int32_t i = 0; i < 3; ++i) {
         auto player = World::Current().Create("Player")->Add<Player>();

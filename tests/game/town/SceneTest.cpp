@@ -15,6 +15,7 @@
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/stores/CarStoreWindow.h"
 #include "game/shell/stores/CharactersController.h"
+#include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/stores/GarageController.h"
 #include "game/shell/stores/GunStoreWindow.h"
 #include "game/shell/stores/UIVideoRewardButton.h"
@@ -28,6 +29,7 @@
 #include "game/world/controls/GameInput.h"
 #include "game/world/controls/SteeringWheel.h"
 #include "game/world/controls/UIVirtualJoystick.h"
+#include "game/world/dressing/ATMController.h"
 #include "game/world/people/FollowTransform.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/MMAModule.h"
@@ -234,6 +236,15 @@ protected:
             for (auto pivot : World::Current().FindAll<FollowTransform>(true))
                 Need(!pivot->Owner().IsBelow(player.Owner()), "The cameras' pivot sleeps with " + name + ".");
         }
+        auto& window = FindStore<CharactersWindow>();
+        auto tiles = window.Owner().FindAllBelow<UICharacterElement>(true);
+        Need(controller.players.size() == window.panels.size() &&
+                 controller.players.size() == window.characterElements.size(),
+             "Not every character can be chosen.");
+        for (size_t i = 0; i < window.panels.size(); ++i)
+            Need(window.panels[i]->Name() == controller.charactersParameters[i].name &&
+                     tiles[i] == window.characterElements[i].Get(),
+                 window.panels[i]->Name() + " is not at the same place in the window and in the table.");
         Need(awake == 1, Format("{0} characters are awake at the start.", awake));
     }
     template <class T>
@@ -312,15 +323,38 @@ protected:
             Need(std::ranges::any_of(vehicles,
                                      [&](auto& sold) { return vehicle->Name() == sold.templateName; }),
                  "Nobody sells the garage's " + vehicle->Name() + ".");
+        for (size_t i = 0; i < garage.playerTeleportPosition.size(); ++i) {
+            auto place = garage.playerTeleportPosition[i]->Position();
+            auto nearest = std::ranges::min_element(garage.vehicleTemplates, {}, [&](auto& vehicle) {
+                return (vehicle->Position() - place).Length();
+            });
+            Need(*nearest == garage.vehicleTemplates[i] && (*nearest)->Find<VehicleSync>(),
+                 "Who comes for the " + garage.vehicleTemplates[i]->Name() + " stands elsewhere.");
+        }
 
         auto& weapons = FindStore<GunStoreWindow>().items;
         Need(weapons.front().name == "fists", "The first weapon isn't fists.");
         Need(std::ranges::is_partitioned(weapons, [](auto& weapon) { return !weapon.isGun; }),
              "Guns stand before fists.");
-        for (auto& weapon : weapons) NeedText(weapon.name);
+        auto pay = UpgradeController::Instance->Get()->GetMissionReward();
+        Need(std::ranges::any_of(
+                 weapons,
+                 [&](auto& weapon) {
+                     return weapon.isGun && !weapon.useRedDiamonds && static_cast<float>(weapon.price) <= pay;
+                 }),
+             "Nobody can afford a gun after a mission.");
+        for (auto& weapon : weapons) {
+            NeedText(weapon.name);
+            Need(weapon.useRedDiamonds || weapon.price % 50 == 0, "A price is wrong: " + weapon.name);
+        }
         for (auto name : {"health", "power", "earnings", "engine", "loadout", "turbo"})
-            Need(UpgradeController::Instance->Get()->GetUpgrade(name),
-                 Format("{0} can't be upgraded.", name));
+            Need(UpgradeController::Instance->Get()->GetCost(name) > 0,
+                 Format("{0} can't be upgraded, or costs nothing.", name));
+        for (auto machine : World::Current().FindAll<ATMController>(true)) {
+            auto zone = machine->atmParent ? machine->atmParent->Find<Collider>() : nullptr;
+            Need(zone && zone->Owner().Layer() == Layers::ByName("Vehicles"),
+                 "Nobody can tap on " + machine->Owner().Name() + ".");
+        }
 
         std::set<std::string> trophies;
         for (auto& trophy : FindStore<AchievementsWindow>().achievements) {
