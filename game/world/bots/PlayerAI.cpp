@@ -173,7 +173,8 @@ void PlayerAI::ChangeBotType(BotTypeEnum newType) {
 
 LayerMask PlayerAI::People() { return MaskOf("Player") | MaskOf("Bot"); }
 
-bool PlayerAI::IsUnconscious() const { return health && health->IsUnconscious(); }
+/// Or lies there awake.
+bool PlayerAI::IsUnconscious() const { return health && !health->IsStanding(); }
 bool PlayerAI::IsHandcuffed() { return playerInteraction() && playerInteraction()->isHandcuffed; }
 bool PlayerAI::CanWalk() const { return agent && agent->IsActive(); }
 Vector3 PlayerAI::Forward() const { return Owner().Rotation() * Vector3{0, 0, 1}; }

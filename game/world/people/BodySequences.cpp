@@ -179,7 +179,7 @@ void Health::StandUp() {
     SetAgent(true);
     LeaveVehicleFlags();
     SetRigidbody(ragdollMainRigidbody, false, {});
-    isLying = false;
+    isKnockedOver = isLying = false;
 }
 
 void Health::BombExplosionAnimation() { Run(EjectionFromExplodedCar(*this)); }

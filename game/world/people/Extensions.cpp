@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <limits>
 
+#include "game/shell/values/SetTextParameter.h"
 #include "platform/animation/Animator.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/core/Random.h"
@@ -39,10 +40,7 @@ std::string KiloFormat(int32_t num) {
     if (num > 999'999) return Short(num / Million, 2) + "M";
     if (num > 99'999) return Short(num / Thousand, 1) + "K";
     if (num >= 10'000) return Short(num / Thousand, 2) + "K";
-    if (std::abs(num) < Thousand) return std::to_string(num);
-    std::array<char, 16> text;
-    std::snprintf(text.data(), text.size(), "%d,%03d", num / 1000, std::abs(num % 1000));
-    return text.data();
+    return WithThousands(num);
 }
 
 std::string ToFileName(const DateTime& time) {

@@ -53,8 +53,9 @@ public:
     void UpdateHealth(float health);  ///< the most that it can be, and that much now
     float normalizedCurrentHealth() const { return currentHealth / maxHealth; }
     bool IsUnconscious() const { return isKnockedOver || isDeath; }
-    bool IsLying() const { return isLying; }  ///< has fallen and isn't up again: not free to do anything
-    void DropMoney();                         ///< once, and not always
+    bool IsLying() const { return isLying; }                          ///< has fallen and isn't up again
+    bool IsStanding() const { return !IsUnconscious() && !isLying; }  ///< free to do something
+    void DropMoney();                                                 ///< once, and not always
 
     // Sequences of the body
     void SetRigidbody(SceneObject* ragdoll, bool state, const Vector3& currentVehicleVelocity);

@@ -42,7 +42,7 @@ void MMAModule::Initialze() {
 bool MMAModule::IsBot() const { return !player || !player->isPlayer; }
 
 bool MMAModule::IsStanding() const {
-    if (health && health->IsUnconscious()) return false;
+    if (health && !health->IsStanding()) return false;
     auto interaction = player ? player->playerInteraction.Get() : nullptr;
     return !interaction || !interaction->isHandcuffed;
 }
@@ -85,7 +85,7 @@ void MMAModule::SetEnemy(SceneObject* target) {
 }
 
 void MMAModule::CheckEnemy(float distance) {
-    if (!IsEnemyVeryClose(1)) enemy = nullptr;
+    if (!IsEnemyVeryClose(1) || !IsEnemyAlive()) enemy = nullptr;
     if (!enemy) enemy = FindClosest(distance);
 }
 

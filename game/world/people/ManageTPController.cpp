@@ -122,7 +122,7 @@ void ManageTPController::HideHeadMesh() {
 void ManageTPController::OnFrame() {
     if (!IsPlayer()) return;
     auto input = GameInput::Ins->Get();
-    auto isUp = !player->healthModule || !player->healthModule->IsUnconscious();
+    auto isUp = !player->healthModule || player->healthModule->IsStanding();
     auto isAiming = input && input->aim && isUp;
     auto weapon = weaponController ? weaponController->currentWeapon.Get() : nullptr;
     SetActive(WeaponAimCamera, isAiming);

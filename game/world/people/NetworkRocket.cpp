@@ -62,12 +62,17 @@ void RocketExplosionRadius::SetupExpliosion(Projectile& owner) {
     Owner().SetActive(true);
 }
 
+/// All that is inside in the same moment is told one by one, and the ground may be the first.
 void RocketExplosionRadius::OnInside(Collider& other) {
     constexpr float Seconds = 3;
-    if (std::exchange(isOver, true)) return;
-    if (_myOwner && CanBeHarmed(other.Owner())) HarmAround(*_myOwner, other.Owner().Position(), radius);
-    if (auto zone = Find<Collider>()) zone->SetEnabled(false);
-    Owner().DestroyAfter(Seconds);
+    auto now = World().Time().Time();
+    if (!wentOffAt) {
+        wentOffAt = now;
+        Owner().DestroyAfter(Seconds);
+    }
+    if (hasHarmed || now > *wentOffAt || !_myOwner || !CanBeHarmed(other.Owner())) return;
+    hasHarmed = true;
+    HarmAround(*_myOwner, other.Owner().Position(), radius);
 }
 
 void RegisterNetworkRocket(TypeRegistry& types) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "game/world/people/Projectile.h"
 
 namespace Game {
@@ -33,7 +35,8 @@ public:
     void OnInside(Collider& other) override;
 
 private:
-    bool isOver = false;
+    std::optional<double> wentOffAt;
+    bool hasHarmed = false;
 };
 
 /// For templates: they mark what belongs to an explosion.

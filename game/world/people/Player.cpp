@@ -101,7 +101,9 @@ void Player::OnCreate() {
 }
 
 void Player::OnEnable() {
-    if (isPlayer) Instance = this;
+    if (!isPlayer) return;
+    Instance = this;
+    lastPosition = {};  // wherever it was last, nobody walked from there
 }
 
 void Player::ActivatePlayer() {
@@ -119,6 +121,7 @@ void Player::Teleport(const Vector3& newPosition) {
     auto walker = Find<Walker>();
     if (walker) walker->SetEnabled(false);
     Owner().SetPosition(newPosition);
+    lastPosition = {};
     if (walker) walker->SetEnabled(true);
 }
 
@@ -143,11 +146,14 @@ void Player::OnFrame() {
     if (playerInteraction && playerInteraction->isPuttingHandcuff) return;
     auto input = GameInput::Ins->Get();
     if (input) {
-        if (mmaModule) Fight(*input);
+        if (mmaModule && IsUp()) Fight(*input);
         Shoot(*input);
     }
     CountWay();
 }
+
+/// Who has jumped out of a car is awake, but lies there.
+bool Player::IsUp() const { return !healthModule || healthModule->IsStanding(); }
 
 // Fists
 
@@ -203,7 +209,7 @@ void Player::TakeWeapon(std::string_view name) {
 // Guns
 
 void Player::Shoot(const GameInput& input) {
-    auto areHandsFree = !inventory || (!inventory->inCar && !inventory->usesParachute);
+    auto areHandsFree = IsUp() && (!inventory || (!inventory->inCar && !inventory->usesParachute));
     auto gun = GunStoreWindow::EquipedGunName.Get();
     auto isGun = [&](auto& weapon) { return weapon && weapon->Owner().Name() == gun; };
     PlayerInventoryModule::ShootingAllowed =

@@ -177,8 +177,8 @@ void PlayerInteraction::GetInVehicle(VehicleDriver* vehicleDriver) {
 
 /// Only the player, with both hands free, and only on his feet: standing up would end the ride for him.
 bool PlayerInteraction::CanGetIn() const {
-    auto isLying = health && (health->IsUnconscious() || health->IsLying());
-    return IsPlayer() && !isLying && !inVehicle && !kickingOut.IsRunning();
+    auto isStanding = !health || health->IsStanding();
+    return IsPlayer() && isStanding && !inVehicle && !kickingOut.IsRunning();
 }
 
 void PlayerInteraction::GetOutVehicle() {

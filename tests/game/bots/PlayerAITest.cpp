@@ -152,5 +152,16 @@ TEST_F(PlayerAITest, APatrolRunsOnWhileItFights) {
     EXPECT_TRUE(mind.isStopped);
 }
 
+TEST_F(PlayerAITest, WhoIsThrownOutOfAnExplodedCarShootsNobody) {
+    auto& guard = MakeMind({}, Kind::GuardShooter);
+    guard.protectedObject = World::Current().Create("Post");
+    auto& player = MakePlayer({0, 0, 10});
+    guard.health->TakeDamage(100, AttackType::CarExploded, {}, false);
+    app.Advance(1s);  // a bullet may be on its way
+    auto before = player.currentHealth;
+    app.Advance(3s);
+    EXPECT_EQ(player.currentHealth, before);
+}
+
 }  // namespace
 }  // namespace Game

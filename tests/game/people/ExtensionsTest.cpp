@@ -11,7 +11,7 @@ TEST_F(ExtensionsTest, ShortensLargeNumbers) {
     for (auto& [number, text] : std::vector<std::pair<int32_t, std::string>>{{0, "0"},
                                                                              {999, "999"},
                                                                              {9999, "9,999"},
-                                                                             {-1234, "-1,234"},
+                                                                             {-1'234'567, "-1,234,567"},
                                                                              {10'000, "10K"},
                                                                              {12'340, "12.34K"},
                                                                              {123'456, "123.5K"},

@@ -1,3 +1,6 @@
+#include "game/world/props/DroppedMoney.h"
+#include "game/world/props/DroppedRubin.h"
+#include "platform/core/Random.h"
 #include "tests/game/people/PeopleTest.h"
 
 namespace Game {
@@ -129,6 +132,30 @@ TEST_F(HealthTest, WhoStandsAboutFlinches) {
     app.Advance(2s);
     victim.TakeDamage(1, AttackType::Gun, -ahead, false);
     EXPECT_EQ(victim.animator->State(), "HitFront");
+}
+
+TEST_F(HealthTest, ThePlayerDoesNotWaitForEverToLieStill) {
+    auto& player = MakePlayer({0, 1000, 0});  // he falls all the time
+    player.FallFromVehicle(1, {});
+    app.Advance(8300ms);
+    EXPECT_TRUE(player.IsLying());
+    app.Advance(400ms);
+    EXPECT_FALSE(player.IsLying());
+}
+
+TEST_F(HealthTest, SomeDropMoneyOrADiamondOnce) {
+    for (auto [drawn, money, diamonds] :
+         {std::tuple(0.64, 1u, 0u), {0.66, 0u, 1u}, {0.79, 0u, 1u}, {0.81, 0u, 0u}}) {
+        auto& bot = MakeBot({60, 0, 0});
+        Random::Current().Script({drawn});
+        bot.DropMoney();
+        bot.DropMoney();
+        EXPECT_EQ(World::Current().FindAll<DroppedMoney>().size(), money) << drawn;
+        EXPECT_EQ(World::Current().FindAll<DroppedRubin>().size(), diamonds) << drawn;
+        for (auto pickup : World::Current().FindAll<DroppedMoney>()) pickup->Owner().Destroy();
+        for (auto pickup : World::Current().FindAll<DroppedRubin>()) pickup->Owner().Destroy();
+        app.Advance(20ms);
+    }
 }
 
 }  // namespace

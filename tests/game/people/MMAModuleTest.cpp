@@ -68,5 +68,15 @@ TEST_F(MMAModuleTest, OneTurnsBeforeOneStrikes) {
     EXPECT_TRUE(fists.isHitting);
 }
 
+TEST_F(MMAModuleTest, TheDeadAtOnesFeetHideNobodyElse) {
+    auto& dead = MakeBot({0, 0, 1});
+    app.Advance(200ms);
+    ASSERT_EQ(fists.enemy, &dead);
+    dead.TakeDamage(1000, AttackType::Gun, {}, false);
+    auto& next = MakeBot({0, 0, 1.4f});
+    app.Advance(200ms);
+    EXPECT_EQ(fists.enemy, &next);
+}
+
 }  // namespace
 }  // namespace Game

@@ -61,6 +61,9 @@ TEST_F(WeaponsTest, NothingIsFiredWithoutBullets) {
     weapons.currentWeapon = weapon;
     weapons.ShootBullet({0, 0, 1});
     EXPECT_EQ(weapons._lastTimeShoot, 0);
+    weapon->bulletPerShot = 1;
+    weapons.ShootBullet({0, 0, 1});  // it has no bullet to copy
+    EXPECT_EQ(CountBullets(), 0u);
     weapon->shootingWeapon = true, weapon->damage = 99;
     EXPECT_EQ(weapon->GetMeleeWeapon(), 10);
 }
@@ -72,6 +75,48 @@ TEST_F(WeaponsTest, WithoutTheCharactersBonusOnlyTheUpgradeCounts) {
     World::Current().Create("Upgrades")->Add<UpgradeController>();
     UpgradeController::powerMultiplier = 3;
     EXPECT_EQ(Player::PowerMultiplier(), 3);
+}
+
+TEST_F(WeaponsTest, NobodyShootsBeforeHeStandsAgain) {
+    GunStoreWindow::EquipedGunName = "pistol";
+    input->ChangelAimInput(true);
+    player.FallFromVehicle(1, {});
+    app.Advance(2s);
+    EXPECT_EQ(CountBullets(), 0u);
+    app.Advance(6s);
+    EXPECT_GT(CountBullets(), 0u);
+}
+
+TEST_F(WeaponsTest, ARocketHarmsAllAroundTwice) {
+    auto& hit = Make("People/Guard", {0, 0, 20});
+    auto& beside = Make("People/Guard", {2, 0, 20});
+    auto& away = Make("People/Guard", {9, 0, 20});
+    for (auto who : {&hit, &beside, &away}) who->UpdateHealth(1000);
+    for (auto weapon : player.Owner().FindAllBelow<Weapon>(true)) {
+        if (weapon->Owner().Name() == "rocket") weapons.currentWeapon = weapon;
+    }
+    weapons.currentWeapon->Owner().SetActive(true);
+    auto muzzle = weapons.currentWeapon->CurrentWeaponBulletSpawnPoint->Position();
+    weapons.ShootBullet(Vector3{0, 1, 20} - muzzle);
+    app.Advance(3s);
+    EXPECT_EQ(hit.currentHealth, 1000 - weapons.currentWeapon->damage - 200);
+    EXPECT_EQ(beside.currentHealth, 800);
+    EXPECT_EQ(away.currentHealth, 1000);
+    EXPECT_EQ(player.currentHealth, player.maxHealth);
+}
+
+TEST_F(WeaponsTest, OnlyStepsCountAsWalked) {
+    auto& walker = *player.player;
+    walker.Teleport({5, 0, 0});
+    app.Advance(40ms);
+    walker.Teleport({50, 0, 0});
+    app.Advance(20ms);
+    EXPECT_LT(walker.distanceTraveled, 1);
+    player.Owner().SetActive(false);
+    player.Owner().SetPosition({0, 0, 50});
+    player.Owner().SetActive(true);
+    app.Advance(20ms);
+    EXPECT_LT(walker.distanceTraveled, 1);
 }
 
 }  // namespace

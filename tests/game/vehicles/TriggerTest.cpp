@@ -1,6 +1,9 @@
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/missions/TriggerGame.h"
+#include "game/shell/missions/TriggerReset.h"
 #include "game/shell/missions/TriggerSave.h"
+#include "game/shell/windows/ResultsWindow.h"
+#include "game/world/people/ExplosiveObject.h"
 #include "tests/game/vehicles/VehiclesTest.h"
 
 namespace Game {
@@ -65,6 +68,50 @@ TEST_F(TriggerTest, GetsThePlayerOutAndLocksTheCar) {
     EXPECT_TRUE(car.isLocked);
     app.Advance(3s);
     EXPECT_FALSE(player.inVehicle);
+}
+
+TEST_F(TriggerTest, RunsTheCallsOfEachWayInAndOut) {
+    auto counter = [&] { return World::Current().Create("Counter")->Add<ExplosiveObject>(); };
+    auto entered = counter(), left = counter(), enteredLater = counter(), leftLater = counter();
+    auto count = [](AuthoredCalls& calls, ExplosiveObject* by) {
+        calls.calls.push_back({&by->Owner(), by, "TakeDamage", 1});
+    };
+    auto& trigger = MakeZone<TriggerGame>("Gate", {0, 1, 30});
+    trigger.isPlayer = true;
+    trigger.onlyOnce = false;
+    count(trigger.OnTriggerEnterEvent, entered);
+    count(trigger.OnTriggerExitEvent, left);
+    count(trigger.OnTriggerEnterEventWithDelay, enteredLater);
+    count(trigger.OnTriggerExitEventWithDelay, leftLater);
+    trigger.Owner().SetActive(true);
+    auto& car = MakeCar(1, {0, 0.1f, -60});
+    GetIn(car, MakePerson("Player", true));
+    auto counts = [&] {
+        std::vector<int> done;
+        for (auto by : {entered, left, enteredLater, leftLater}) done.push_back(100 - by->currentHealth);
+        return done;
+    };
+    Visit(car.Owner(), {0, 0.1f, 30});
+    EXPECT_EQ(counts(), (std::vector{1, 1, 0, 0}));
+    Visit(car.Owner(), {0, 0.1f, 30});
+    trigger.Owner().SetActive(false);  // what is on its way comes all the same
+    app.Advance(1s);
+    EXPECT_EQ(counts(), (std::vector{2, 2, 2, 2}));
+}
+
+TEST_F(TriggerTest, WhoIsTwiceInDeepWaterFailsOnce) {
+    MakeWindow<ResultsWindow>("Results");
+    auto& water = MakeZone<TriggerReset>("Water", {0, 1, 30});
+    water.Owner().SetActive(true);
+    auto& car = MakeCar(1, {0, 0.1f, -60});
+    GetIn(car, MakePerson("Player", true));
+    int pages = 0;
+    ScopedConnection connection = ResultsWindow::OnShowResultsWindowEvent.Add([&] { ++pages; });
+    Visit(car.Owner(), {0, 0.1f, 30});
+    Visit(car.Owner(), {0, 0.1f, 30});
+    EXPECT_EQ(pages, 0);
+    app.Advance(3s);
+    EXPECT_EQ(pages, 2) << "asked for once, then shown";
 }
 
 }  // namespace
