@@ -65,22 +65,45 @@ private:
     Ref<SpawnNPC> people;
 };
 
-void Frame(benchmark::State& state, bool isPhysicsAlone) {
-    static BusyCity city;  // it takes a while to fill
-    if (!city.IsBusy()) state.SkipWithError("the city is too empty");
-    for (auto _ : state) {
-        auto before = city.physics.passed;
-        auto start = std::chrono::steady_clock::now();
-        city.Pass(20ms);
-        std::chrono::duration<double> whole = std::chrono::steady_clock::now() - start;
-        state.SetIterationTime((isPhysicsAlone ? city.physics.passed - before : whole).count());
-    }
-}
-void WholeFrame(benchmark::State& state) { Frame(state, false); }
-void PhysicsOfFrame(benchmark::State& state) { Frame(state, true); }
+struct FrameTime {
+    double whole, physics;  ///< seconds
+};
 
-BENCHMARK(WholeFrame)->Name("Frame of the city, 200 people, 50 cars/ours")->UseManualTime();
-BENCHMARK(PhysicsOfFrame)->Name("Frame of the city, 200 people, 50 cars/its physics")->UseManualTime();
+/// Half a minute of the city: how full it is where the player stands changes all the time, so both sides of the
+/// comparison are taken from the same frames.
+const std::vector<FrameTime>& Frames() {
+    static const auto frames = [] {
+        BusyCity city;
+        std::vector<FrameTime> times;
+        while (city.IsBusy() && times.size() < 1500) {
+            auto before = city.physics.passed;
+            auto start = std::chrono::steady_clock::now();
+            city.Pass(20ms);
+            std::chrono::duration<double> whole = std::chrono::steady_clock::now() - start;
+            times.push_back({whole.count(), (city.physics.passed - before).count()});
+        }
+        return times;
+    }();
+    return frames;
+}
+
+void Tell(benchmark::State& state, double FrameTime::*part) {
+    auto& frames = Frames();
+    if (frames.size() < 1500) state.SkipWithError("the city is too empty");
+    auto frame = frames.begin();
+    for (auto _ : state) state.SetIterationTime((*frame++).*part);
+}
+void WholeFrame(benchmark::State& state) { Tell(state, &FrameTime::whole); }
+void PhysicsOfFrame(benchmark::State& state) { Tell(state, &FrameTime::physics); }
+
+BENCHMARK(WholeFrame)
+    ->Name("Frame of the city, 200 people, 50 cars/ours")
+    ->Iterations(1500)
+    ->UseManualTime();
+BENCHMARK(PhysicsOfFrame)
+    ->Name("Frame of the city, 200 people, 50 cars/its physics")
+    ->Iterations(1500)
+    ->UseManualTime();
 
 }  // namespace
 }  // namespace Game

@@ -18,7 +18,7 @@ struct RayHit {
 };
 
 enum class Zones { Skip, Count };
-enum class Movers { Skip, Count };  ///< bodies and walkers
+enum class Movers { Skip, Count, Only };  ///< bodies and walkers
 
 /// All bodies and colliders, and questions about what is where. A step depends on earlier steps only, never
 /// on how many frames were shown between them.

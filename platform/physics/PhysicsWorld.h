@@ -138,6 +138,7 @@ struct PhysicsWorld {
 struct Sweep : btCollisionWorld::ClosestConvexResultCallback {
     /// Of a walker: meets only what that can touch, and nothing that belongs to it.
     Sweep(const btVector3& from, const btVector3& to, LayerMask layers, const Collider* walker = nullptr);
+    bool needsCollision(btBroadphaseProxy* proxy) const override;
     btScalar addSingleResult(btCollisionWorld::LocalConvexResult& result, bool isWorldNormal) override;
     void Run(PhysicsWorld& world, const btConvexShape& shape);
 

@@ -181,11 +181,16 @@ Sweep::Sweep(const btVector3& from, const btVector3& to, LayerMask layers, const
     m_collisionFilterGroup = m_collisionFilterMask = -1;
 }
 
+/// Asked before any shape is looked at: to sweep along the ground is dear.
+bool Sweep::needsCollision(btBroadphaseProxy* proxy) const {
+    auto& thing = *static_cast<btCollisionObject*>(proxy->m_clientObject);
+    auto isMover = thing.getUserIndex() != static_cast<int>(Owned::ByCollider);
+    return thing.hasContactResponse() && movers != (isMover ? Movers::Skip : Movers::Only);
+}
+
 btScalar Sweep::addSingleResult(btCollisionWorld::LocalConvexResult& result, bool isWorldNormal) {
     constexpr btScalar GoOn = 1;
     auto& thing = *result.m_hitCollisionObject;
-    if (!thing.hasContactResponse()) return GoOn;
-    if (movers == Movers::Skip && thing.getUserIndex() != static_cast<int>(Owned::ByCollider)) return GoOn;
     auto part = result.m_localShapeInfo ? result.m_localShapeInfo->m_triangleIndex : 0;
     auto other = PhysicsWorld::ColliderOf(thing, part);
     if (!other || !(layers >> other->Owner().Layer() & 1)) return GoOn;

@@ -25,7 +25,7 @@ namespace {
 
 constexpr float ToKmh = 3.6f;
 constexpr float Gap = 2.5f;  // metres
-constexpr float FarSight = 30;
+constexpr float FarSight = 30, NearSight = 15;  // for what moves, and for what stands on a lane for good
 constexpr float Reached = 3;  // of a point of its lane
 constexpr uint32_t StepsBetweenLooks = 5;
 
@@ -207,7 +207,10 @@ float TrafficCar::FreeWay() {
     auto from = Owner().Position() + ahead * (HalfLength() + Width + 0.1f) + Vector3{0, Height, 0};
     auto to = PointAhead(HalfLength() + 8) + Vector3{0, Height, 0};
     // Along the slope: uphill, the road itself would be in the way.
-    auto hit = Physics::Current().CastBall({from, Normalized(to - from), FarSight}, Width);
+    Ray sight{from, Normalized(to - from), FarSight};
+    auto hit = Physics::Current().CastBall(sight, Width, Layers::All, Movers::Only);
+    sight.length = hit ? hit->distance : NearSight;
+    if (auto wall = Physics::Current().Cast(sight)) hit = wall;
     auto isWaiting = hit && hit->distance < Gap + 1 && Velocity().Length() < 0.5f;
     waiting = isWaiting || waiting > Patience ? waiting + (StepsBetweenLooks + 1) * Clock::FixedStep() : 0;
     auto person = hit ? hit->collider->Owner().Find<Player>() : nullptr;

@@ -66,9 +66,8 @@ void PlayerInteraction::ChangeStatePlayerInOutVehicle(bool state) {
 
 void PlayerInteraction::OnFrame() {
     if (_transformToStickTo) PutAt(Owner(), *_transformToStickTo);
-    if (!IsPlayer()) return;
     auto input = GameInput::Ins->Get();
-    if (!input) return;
+    if (!input || !(input->tryHandcuff || input->getOUT) || !IsPlayer()) return;
     if (input->tryHandcuff) FindAndHandcuff();
     input->getOUT = false;
 }
