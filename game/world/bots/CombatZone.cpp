@@ -41,13 +41,14 @@ void CombatZone::TurnGuardsOn(SceneObject* enemy) {
 
 void CombatZone::NoticePlayer() {
     CurrentZone = this;
+    hasPlayer = true;
     playerSeenAt = World().Time().Time();
 }
 
 void CombatZone::OnFrame() {
     // Who is switched off or taken elsewhere leaves without a word.
     constexpr double Gone = 0.5;
-    if (CurrentZone->Get() == this && World().Time().Time() - playerSeenAt > Gone) Leave();
+    if (hasPlayer && World().Time().Time() - playerSeenAt > Gone) Leave();
     CheckCleaned();
 }
 
@@ -70,6 +71,7 @@ void CombatZone::OnLeave(Collider& body) {
 void CombatZone::OnDisable() { Leave(); }
 
 void CombatZone::Leave() {
+    hasPlayer = false;
     if (CurrentZone->Get() == this) CurrentZone = nullptr;
     TurnGuardsOn(nullptr);
 }

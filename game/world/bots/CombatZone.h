@@ -41,6 +41,7 @@ private:
     void Leave();
     void CheckCleaned();
 
+    bool hasPlayer = false;
     double playerSeenAt = 0;  ///< scaled time at which he was last inside
 };
 

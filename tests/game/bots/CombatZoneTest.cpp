@@ -49,12 +49,15 @@ TEST_F(CombatZoneTest, AnotherZoneThatGoesEndsNoFight) {
     EXPECT_EQ(*CombatZone::CurrentZone, Ref<CombatZone>(zone));
 }
 
-TEST_F(CombatZoneTest, APlayerWhoIsSwitchedOffHasLeftToo) {
+TEST_F(CombatZoneTest, APlayerWhoIsSwitchedOffHasLeftAllZones) {
+    auto other = World::Current().Copy(zone->Owner());
+    auto second = other->FindBelow<PlayerAI>();
     player.Owner().SetPosition({0, 0, 47});
     app.Advance(100ms);
+    EXPECT_TRUE(guard->enemyTarget && second->enemyTarget);
     player.Owner().SetActive(false);
     app.Advance(1s);
-    EXPECT_FALSE(guard->enemyTarget);
+    EXPECT_FALSE(guard->enemyTarget || second->enemyTarget);
 }
 
 TEST_F(CombatZoneTest, IsClearedOnceAllAreDeadOrHandcuffed) {
