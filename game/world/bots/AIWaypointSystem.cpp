@@ -3,13 +3,17 @@
 #include <algorithm>
 #include <limits>
 
+#include "game/Static.h"
+#include "game/shell/values/WeightedRandomBag.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/people/Player.h"
 #include "platform/core/Random.h"
-#include "platform/scene/World.h"
+#include "platform/core/TypeSource.h"
 
 namespace Game {
+
+static Static<std::vector<WeakRef<AIWaypointSystem>>> waypoints;
 
 Vector3 AIWaypointSystem::InsideBall() {
     auto& chance = Random::Current();
@@ -22,9 +26,10 @@ Vector3 AIWaypointSystem::InsideBall() {
 AIWaypointSystem* AIWaypointSystem::NearestForWalkers(const Vector3& place) {
     AIWaypointSystem* closest = nullptr;
     auto nearest = std::numeric_limits<float>::infinity();
-    for (auto waypoint : World::Current().FindAll<AIWaypointSystem>()) {
+    for (auto& waypoint : *waypoints) {
+        if (!waypoint || waypoint->isCarWaypoint || !waypoint->IsActive()) continue;
         auto distance = (waypoint->Owner().Position() - place).Length();
-        if (waypoint->isCarWaypoint || distance >= nearest) continue;
+        if (distance >= nearest) continue;
         nearest = distance;
         closest = waypoint;
     }
@@ -38,6 +43,9 @@ void AIWaypointSystem::Describe(TypeBuilder<AIWaypointSystem>& type) {
 }
 
 void AIWaypointSystem::OnCreate() {
+    auto isOfEndedScene = !waypoints->empty() && !waypoints->front();
+    if (isOfEndedScene) std::erase_if(*waypoints, [](auto& each) { return !each; });
+    waypoints->emplace_back(this);
     std::erase_if(nextWaypoints, [this](auto& next) { return !next || next.Get() == this; });
 }
 
@@ -57,17 +65,14 @@ void AIWaypointSystem::OnEnter(Collider& other) {
 
 AIWaypointSystem* AIWaypointSystem::GetNextAIWaypoint(const Vector3& playerDir) {
     constexpr float Least = 0.1f;
-    std::vector<float> totals;
-    float total = 0;
+    WeightedRandomBag<AIWaypointSystem*> bag;
     for (auto& next : nextWaypoints) {
-        auto way = next ? next->Owner().Position() - Owner().Position() : Vector3{};
-        totals.push_back(total += std::max(Dot(playerDir, way), Least));
+        if (next)
+            bag.AddEntry(next,
+                         std::max(Dot(playerDir, next->Owner().Position() - Owner().Position()), Least));
     }
-    auto drawn = totals.empty() ? 0 : Random::Current().Unit() * total;
-    for (size_t i = 0; i < totals.size(); ++i) {
-        if (totals[i] >= drawn && nextWaypoints[i]) return nextWaypoints[i];
-    }
-    return this;
+    auto drawn = bag.GetRandom();
+    return drawn ? drawn : this;
 }
 
 Vector3 AIWaypointSystem::GetRandomPosition() const {
