@@ -14,11 +14,10 @@ void BotSpawner::Describe(TypeBuilder<BotSpawner>& type) {
 }
 
 void BotSpawner::OnFrame() {
-    if (_spawnedBot || !_playerTemplate) return;
+    if (_spawnedBot || !_playerTemplate || !_playerTemplate->Find<PlayerAI>()) return;
     auto copy = CopyTo(*_playerTemplate, Owner().Position(), Owner().Rotation());
     copy->SetActive(true);
     _spawnedBot = copy->Find<PlayerAI>();
-    if (!_spawnedBot) return;
     if (_targetedVehicle) _spawnedBot->_targetedVehicle = _targetedVehicle;
     _spawnedBot->Initializing();
 }

@@ -66,5 +66,12 @@ TEST_F(SpawnNPCTest, ASpawnerReplacesItsBotWhenThatIsGone) {
     EXPECT_TRUE(bots->_spawnedBot);
 }
 
+TEST_F(SpawnNPCTest, ASpawnerDoesNotFillTheSceneWithWhatIsNoBot) {
+    auto bots = World::Current().Create("BotSpawner")->Add<BotSpawner>();
+    bots->_playerTemplate = World::Current().CreateInactive("Statue");
+    app.Advance(1s);
+    EXPECT_FALSE(World::Current().FindByName("Statue(Clone)"));
+}
+
 }  // namespace
 }  // namespace Game
