@@ -1,6 +1,7 @@
 #include "game/world/bots/AISensor.h"
 
 #include "game/Static.h"
+#include "game/shell/values/Later.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/vehicles/CarController.h"
 
@@ -27,21 +28,17 @@ bool AISensor::IsInTheWay(const Collider& other) const {
 }
 
 void AISensor::OnInside(Collider& other) {
+    constexpr float Rest = 10;  // seconds between two signals
     if (!IsInTheWay(other)) return;
     carAI->Brake(1);
     if (!canHorn) return;
     canHorn = false;
-    StartRoutine(RearmHorn(*this));
+    AfterSeconds(*this, Rest, [](AISensor& self) { self.canHorn = true; });
     Horn(carController->CarHornID, Owner().Position(), Owner().Rotation(), Owner().Name());
 }
 
 void AISensor::OnLeave(Collider& other) {
     if (IsInTheWay(other)) carAI->Brake(0);
-}
-
-Routine AISensor::RearmHorn(AISensor& sensor) {
-    co_yield Seconds(10);
-    sensor.canHorn = true;
 }
 
 void AISensor::Horn(int hornID, const Vector3& position, const Quaternion& rotation,

@@ -3,7 +3,6 @@
 #include <string>
 
 #include "game/Namespaces.h"
-#include "platform/core/Routine.h"
 #include "platform/physics/TouchListener.h"
 
 namespace Game {
@@ -30,7 +29,6 @@ public:
 
 private:
     bool IsInTheWay(const Collider& other) const;
-    static Routine RearmHorn(AISensor& sensor);
 };
 
 }  // namespace Game

@@ -42,7 +42,8 @@ void CarAI::Describe(TypeBuilder<CarAI>& type) {
         .Field<&CarAI::ObstaclesLayerMask>()
         .Field<&CarAI::blockCar>()
         .Method("AllowDriving", &CarAI::AllowDriving)
-        .Method("StopDriving", &CarAI::StopDriving);
+        .Method("StopDriving", &CarAI::StopDriving)
+        .Method("SetWaypoint", &CarAI::SetWaypoint);
 }
 
 void CarAI::OnCreate() {
@@ -61,7 +62,7 @@ void CarAI::Brake(float brakingForceInput) {
     carController->brakingForceInput = brakingForceInput;
 }
 
-void CarAI::SetWaypoint(AIWaypointSystem* waypoint) {
+void CarAI::SetWaypoint(const Ref<AIWaypointSystem>& waypoint) {
     currentWaypoint = waypoint ? &waypoint->Owner() : nullptr;
 }
 
@@ -114,7 +115,7 @@ void CarAI::ReturnToLane() {
     auto hasNext = waypoint && !waypoint->nextWaypoints.empty() && waypoint->nextWaypoints.front();
     if (IsTaken(place)) {
         astray = ReturnsAfter - 1;
-        if (hasNext) SetWaypoint(waypoint->nextWaypoints.front().Get());
+        if (hasNext) SetWaypoint(waypoint->nextWaypoints.front());
         return;
     }
     auto way =

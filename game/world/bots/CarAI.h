@@ -31,7 +31,7 @@ public:
     void AllowDriving() { canDrive = true; }
     void StopDriving();
     void Brake(float brakingForceInput);
-    void SetWaypoint(AIWaypointSystem* waypoint);
+    void SetWaypoint(const Ref<AIWaypointSystem>& waypoint);
 
     void OnCreate() override;
     void OnStep() override;
