@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "platform/core/Clock.h"
 
@@ -16,7 +17,7 @@ float Eased(Ease ease, float share) {
         case Ease::Out:
             return 1 - left * left;
         case Ease::InOut:
-            return share < 0.5f ? 2 * share * share : 1 - 2 * left * left;
+            return (1 - std::cos(std::numbers::pi_v<float> * share)) / 2;  // as a pendulum swings
         case Ease::BackIn:
             return share * share * ((Back + 1) * share - Back);
         case Ease::BackOut:
