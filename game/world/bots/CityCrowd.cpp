@@ -84,7 +84,7 @@ void CityCrowd::OnAlarm(const Vector3& danger) {
         if (isRunning || (each->Owner().Position() - danger).Length() > hearing) continue;
         each->isfearful = true;
         AfterSeconds(*each, Random::Current().Range(0.0f, Slowest), [danger](PlayerAI& who) {
-            if (who.botType == PlayerAI::BotTypeEnum::Pedestrian) who.FleeFrom(danger);
+            if (who.isfearful) who.FleeFrom(danger);  // or somebody has hit him meanwhile
         });
     }
 }

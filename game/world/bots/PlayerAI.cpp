@@ -159,6 +159,7 @@ void PlayerAI::ChangeBotType(BotTypeEnum newType) {
         mmaModule = Find<MMAModule>();
         if (!mmaModule) mmaModule = Owner().Add<MMAModule>();
         health = Find<Health>();
+        _targetedVehicle = nullptr;  // whoever wants one doesn't fight
         auto player = Player::Instance->Get();
         if (botType == BotTypeEnum::Pedestrian && player) {
             auto most = player->healthModule ? player->healthModule->maxHealth : 100;
@@ -353,7 +354,9 @@ void PlayerAI::SetEnemyTarget(SceneObject* enemyTransform) {
 }
 
 void PlayerAI::TakedDamage(float) {
-    if (botType == BotTypeEnum::Pedestrian) ForceFearfulRunning();
+    if (botType != BotTypeEnum::Pedestrian) return;
+    isfearful = false;  // fright passes, this doesn't
+    ForceFearfulRunning();
 }
 
 // Ways

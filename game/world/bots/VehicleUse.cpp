@@ -24,12 +24,9 @@ void PlayerAI::OnArrival(void (PlayerAI::*then)()) {
     OnDestinationTargetReachedEvent.Add(this, then);
 }
 
-static Routine Wait(PlayerAI& self, float seconds, void (PlayerAI::*then)()) {
-    co_yield Seconds(seconds);
-    (self.*then)();
+void PlayerAI::After(float seconds, void (PlayerAI::*then)()) {
+    AfterSeconds(*this, seconds, [then](PlayerAI& self) { (self.*then)(); });
 }
-
-void PlayerAI::After(float seconds, void (PlayerAI::*then)()) { StartRoutine(Wait(*this, seconds, then)); }
 
 // Getting in
 
@@ -170,13 +167,11 @@ void PlayerAI::FleeFrom(const Vector3& danger) {
     _targetedWaypoint = AIWaypointSystem::NearestForWalkers(place + Normalized(way) * Away);
     SetNextWaypoint(_targetedWaypoint, "Running");
     ForceFearfulRunning();
-    AfterSeconds(*this, Fright, [](PlayerAI& self) { self.EndFlight(); });
+    After(Fright, &PlayerAI::EndFlight);
 }
 
 void PlayerAI::EndFlight() {
-    CalmDown();
-    auto isHurt = health && health->currentHealth < health->maxHealth;
-    if (!isHurt) forceRunning = false;
+    if (std::exchange(isfearful, false)) forceRunning = false;
 }
 
 void PlayerAI::EndFearfulness() { After(30, &PlayerAI::CalmDown); }

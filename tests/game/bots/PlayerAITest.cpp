@@ -52,6 +52,18 @@ TEST_F(PlayerAITest, TheHurtRunForGood) {
     EXPECT_GT(mind.Owner().Position().z, 40);
 }
 
+TEST_F(PlayerAITest, FrightPassesUnlessOneIsHurt) {
+    for (auto isHurt : {false, true}) {
+        auto& mind = MakeMind({0, 0, 5});
+        mind.FleeFrom({});
+        if (isHurt) mind.health->TakeDamage(0, AttackType::Gun, {}, true);
+        app.Advance(19s);
+        EXPECT_TRUE(mind.forceRunning);
+        app.Advance(2s);
+        EXPECT_EQ(mind.forceRunning, isHurt);
+    }
+}
+
 TEST_F(PlayerAITest, ThePunchedFightBack) {
     auto& player = MakePlayer();
     auto& mind = MakeMind({0, 0, 4});

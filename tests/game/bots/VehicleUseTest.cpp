@@ -1,5 +1,6 @@
 #include "game/world/bots/AISensor.h"
 #include "game/world/bots/CarAI.h"
+#include "game/world/bots/CarHorn.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/animation/Animator.h"
@@ -62,6 +63,15 @@ TEST_F(VehicleUseTest, EachCarHonksItself) {
     EXPECT_TRUE(sound->IsBelow(car.Owner()));
 }
 
+TEST_F(VehicleUseTest, AHornWithoutACarIsGivenUp) {
+    auto& car = MakeCar();
+    app.Advance(20ms);
+    car.Owner().FindBelow<AISensor>()->Horn(0, {}, {}, "Nobody");
+    EXPECT_TRUE(World::Current().FindAny<CarHorn>());
+    app.Advance(6s);
+    EXPECT_FALSE(World::Current().FindAny<CarHorn>());
+}
+
 TEST_F(VehicleUseTest, TheLastFreeSeatIsWanted) {
     auto& car = MakeCar();
     app.Advance(40ms);
@@ -87,6 +97,18 @@ TEST_F(VehicleUseTest, WhoIsDraggedOutRunsOnFromWaypointToWaypoint) {
     EXPECT_EQ(mind.CurrentAction, Action::Running);
     EXPECT_FALSE(mind.playerInteraction()->inVehicle);
     EXPECT_GT(mind.Owner().Position().z, 30);
+}
+
+TEST_F(VehicleUseTest, ADriverWhoIsPunchedAfterwardsFightsBack) {
+    auto& car = MakeCar();
+    auto& mind = MakeDriver(car, true);
+    auto& player = MakePlayer({-3, 0, 10});
+    car.RequesExitingAll();
+    app.Advance(2s);
+    player.Owner().SetPosition(mind.Owner().Position() + Vector3{-1.2f, 0, 0});
+    mind.health->TakeDamage(1, AttackType::MMA, {}, true);
+    for (int i = 0; i < 20 && player.currentHealth == player.maxHealth; ++i) app.Advance(500ms);
+    EXPECT_LT(player.currentHealth, player.maxHealth);
 }
 
 TEST_F(VehicleUseTest, OthersRunToTheFallbackPointOrStayForGood) {
