@@ -78,7 +78,7 @@ TEST_F(PlayerAITest, ThePunchedFightBack) {
 
 TEST_F(PlayerAITest, TheHandcuffedDoNothing) {
     auto& player = MakePlayer();
-    auto& mind = MakeMind({0, 0, 1.2f}, Kind::Boxer);
+    auto& mind = MakeMind({0, 0, -1.2f}, Kind::Boxer);  // face to face
     app.Advance(40ms);
     mind.SetEnemyTarget(&player.Owner());
     mind.playerInteraction()->isHandcuffed = true;
