@@ -155,7 +155,7 @@ void CarController::OnFrame() {
     ShowLights();
     if (IsIdle()) return;
     if (isControlledByCarAi) {
-        increaseCarDrag = false;
+        increaseCarDrag = activeSlowdown = false;
         SetDrag();
         currentSpeed = rigidbody->Velocity().Length() * ToKmh;
         EnableSounds(true);
@@ -272,7 +272,7 @@ void CarController::ShowLights() {
 }
 
 void CarController::OnLateFrame() {
-    if (rigidbody && rigidbody->IsAsleep()) return;
+    if (rigidbody && rigidbody->IsAsleep() && !canDrive) return;
     for (size_t i = 0; i < std::min(wheelsCollider.size(), wheelsTransform.size()); ++i) {
         if (!wheelsCollider[i] || !wheelsTransform[i]) continue;
         auto shown = wheelsCollider[i]->Look();
@@ -349,7 +349,7 @@ void CarController::OnStep() {
     auto hangs = [](auto& wheel) { return wheel && !wheel->IsGrounded(); };
     if (canDrive && std::ranges::count_if(wheelsCollider, hangs) > 2)
         KeepUpright(*rigidbody, Owner().Rotation());
-    if (rigidbody->IsAsleep() && verticalInput == 0) return;
+    if (rigidbody->IsAsleep() && verticalInput == 0 && !canDrive) return;
     HandleMotor();
     HandleSteering();
 }

@@ -65,6 +65,7 @@ void PlayerInteraction::ChangeStatePlayerInOutVehicle(bool state) {
 }
 
 void PlayerInteraction::OnFrame() {
+    if (inVehicle && !_myVehicle && !_myVehicleDriver) InstantExitVehicle();  // it is gone from under him
     if (_transformToStickTo) PutAt(Owner(), *_transformToStickTo);
     auto input = GameInput::Ins->Get();
     if (!input || !(input->tryHandcuff || input->getOUT) || !IsPlayer()) return;
@@ -79,8 +80,8 @@ void PlayerInteraction::OnInside(Collider& other) {
     auto zone = other.Owner().Find<VehicleEnter>();
     if (!zone || !zone->CanPlayerEnter()) return;
     auto button = zone->VehicleSync->buttonVehicle.Get();
-    if (!button || button->buttonState == ButtonVehicle::ButtonState::GetIn) return;
-    button->ChangeState(ButtonVehicle::ButtonState::GetIn);
+    if (!button) return;
+    button->ChangeState(ButtonVehicle::ButtonState::GetIn);  // each time: a tutorial may hide it meanwhile
     if (std::ranges::find(offered, button, &WeakRef<ButtonVehicle>::Get) == offered.end())
         offered.emplace_back(button);
 }
@@ -135,7 +136,7 @@ void PlayerInteraction::StandOutside() {
 void PlayerInteraction::InstantExitVehicle() {
     StopRoutine(leaving);
     StopRoutine(kickingOut);
-    if (std::exchange(_transformToStickTo, nullptr)) IndicatorHintArrow::hideIndicator = false;
+    if (std::exchange(_transformToStickTo, nullptr)) HideHint(false);
     for (auto vehicle : {std::exchange(wanted, nullptr), _myVehicle}) {
         if (vehicle) vehicle->ExitingInstant(*this);
     }
@@ -186,12 +187,15 @@ void PlayerInteraction::GetOutVehicle() {
         return;
     }
     if (!_myVehicle) return;
-    if (auto car = _myVehicle->Find<CarController>()) {
+    auto car = _myVehicle->Find<CarController>();
+    if (car) {
         currentVehicleType = 1;
         currentVehicleVelocity = car->currentSpeed;
     }
-    _myVehicle->EnterAnimationDuration = currentVehicleVelocity > JumpSpeed ? JumpOut : stepOutDuration;
+    auto isJump = currentVehicleVelocity > JumpSpeed;
+    _myVehicle->EnterAnimationDuration = isJump ? JumpOut : stepOutDuration;
     RequestExiting();
+    if (car && isJump && !car->canDrive) car->activeSlowdown = true;  // it rolls on
 }
 
 void PlayerInteraction::GetOutOfDriverVehicle() {
@@ -260,12 +264,17 @@ Routine PlayerInteraction::Leave(PlayerInteraction& self, WeakRef<SceneObject> e
     self.hasExit = false;
 }
 
+/// The way to the player's mission; bots that steal cars have no say in it.
+void PlayerInteraction::HideHint(bool isHidden) const {
+    if (IsPlayer()) IndicatorHintArrow::hideIndicator = isHidden;
+}
+
 void PlayerInteraction::KickOutOtherPlayer(SceneObject* pointToTeleport, float animDuration,
                                            VehicleSync& vehicle, bool forcedEnter) {
     auto staysOutside = MultiProjectTypeConfig::MultiProjectType() == Variant41;
     if (auto inventory = Find<PlayerInventoryModule>(); inventory && !staysOutside) inventory->inCar = true;
     ShowArrowAt(player());
-    if (!staysOutside) IndicatorHintArrow::hideIndicator = true;
+    if (!staysOutside) HideHint(true);
     _transformToStickTo = pointToTeleport;
     wanted = &vehicle;
     PoseFade::Begin(Owner());
@@ -288,7 +297,7 @@ Routine PlayerInteraction::KickOut(PlayerInteraction& self, float duration, Weak
         self.Pin(false);
         co_return;
     }
-    IndicatorHintArrow::hideIndicator = false;
+    self.HideHint(false);
     if (self.health && self.health->IsUnconscious()) co_return;
     self.wanted = nullptr;
     self.kickingOut = {};

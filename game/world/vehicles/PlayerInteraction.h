@@ -84,6 +84,7 @@ private:
     void StandOutside();
     void GetOutOfDriverVehicle();
     void ForgetButtons();
+    void HideHint(bool isHidden) const;
     static Routine Leave(PlayerInteraction& self, WeakRef<SceneObject> enterPoint, float duration,
                          bool isForced);
     static Routine KickOut(PlayerInteraction& self, float duration, WeakRef<VehicleSync> vehicle,

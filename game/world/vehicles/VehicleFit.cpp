@@ -23,6 +23,7 @@ void VehicleFit::OnCreate() {
     if (!model || !model->model) return;
     auto body = Measure(-std::numeric_limits<float>::infinity());
     PlaceWheels();
+    DropSeats();
     PlaceSeats(body);
     ShapeColliders(body);
     DressWreck();
@@ -92,10 +93,14 @@ void VehicleFit::PlaceSeats(const Shape& body) {
         Place(Name("enter", corner).c_str(), {side * (edge + Beside), 0, at.z - back});
         Place(Name("pull", corner).c_str(), {side * edge, 0, at.z - ToPull});
     }
+}
+
+void VehicleFit::DropSeats() {
+    auto view = Find<ModelView>();
     auto seats = Find<VehicleSync>();
-    if (!seats) return;
+    if (!seats || !view || !view->model) return;
     std::erase_if(seats->_seats, [&](const Seat& seat) {
-        return seat.SeatPoint && !model->model->Find(seat.SeatPoint->Name());
+        return seat.SeatPoint && !view->model->Find(seat.SeatPoint->Name());
     });
 }
 

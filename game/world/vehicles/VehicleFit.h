@@ -23,6 +23,8 @@ class VehicleFit : public Component {
 public:
     static void Describe(TypeBuilder<VehicleFit>&) {}
 
+    void DropSeats();  ///< that the model lacks; also for a vehicle that is still hidden in the traffic
+
     void OnCreate() override;
 
 private:

@@ -19,6 +19,7 @@
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/SoundAt.h"
 #include "game/world/vehicles/VehicleEnter.h"
+#include "game/world/vehicles/VehicleFit.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleMeshesDeformation.h"
 #include "platform/navigation/Obstacle.h"
@@ -114,7 +115,7 @@ void VehicleSync::OnFrame() {
     }
 }
 
-/// After an occupant who is no more.
+/// Whoever sat there is gone, and drives no further.
 void VehicleSync::Vacate(Seat& seat) {
     seat.PlayerSitting = false;
     if (!seat.DriverSeat) return;
@@ -127,6 +128,7 @@ void VehicleSync::Vacate(Seat& seat) {
 
 void VehicleSync::RequestEntering(int seatID, PlayerInteraction& player, bool forcedEnter,
                                   bool /*driverKickedOut*/, bool instant) {
+    if (auto fit = isInitalized ? nullptr : Find<VehicleFit>()) fit->DropSeats();
     if (seatID < 0 || static_cast<size_t>(seatID) >= _seats.size()) return;
     auto isLocal = player.IsPlayer();
     if (seatID != 0 && AI && isLocal) return;  // no passenger of a bot
@@ -260,14 +262,16 @@ void VehicleSync::RequestExiting(PlayerInteraction& player, bool forcedExit) {
     auto& seat = _seats[static_cast<size_t>(id)];
     auto duration = forcedExit ? KickOutAnimationDuration : EnterAnimationDuration;
     seat.PlayerSitting = false;
-    if (seat.DriverSeat) EnableCarForDriver(false);
+    if (seat.DriverSeat) {
+        EnableCarForDriver(false);
+        StopCarOf(_carAI);
+    }
     if (player.IsPlayer()) {
         EndRide();
     } else {
         AI = false;
         if (auto bot = player.Find<PlayerAI>()) bot->ServerEvent_GotKickedOutOfCar();
         if (seat.DriverSeat) {
-            StopCarOf(_carAI);
             if (_carAI) _carAI->canDrive = false;
             if (_vehicle) _vehicle->isControlledByCarAi = false;
         }
@@ -309,8 +313,7 @@ void VehicleSync::ExitingInstant(PlayerInteraction& player) {
     if (id < 0) return;
     auto& seat = _seats[static_cast<size_t>(id)];
     StopSeatProcedureIfExist(seat);
-    seat.PlayerSitting = false;
-    if (seat.DriverSeat) EnableCarForDriver(false);
+    Vacate(seat);
     player._myVehicle = nullptr;
     seat.Player = nullptr;
     seat.ForcedExiting = false;

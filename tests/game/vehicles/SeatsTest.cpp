@@ -4,8 +4,11 @@
 #include "game/world/bots/TrafficCar.h"
 #include "game/world/bots/TrafficController.h"
 #include "game/world/controls/ButtonVehicle.h"
+#include "game/world/controls/GameInput.h"
 #include "game/world/vehicles/VehicleDriver.h"
 #include "game/world/vehicles/VehicleEnter.h"
+#include "game/world/vehicles/VehicleFit.h"
+#include "platform/models/ModelView.h"
 #include "tests/game/vehicles/VehiclesTest.h"
 
 namespace Game {
@@ -19,6 +22,7 @@ TEST_F(SeatsTest, TheDriverSitsAfterTheAnimationAndThenDrives) {
     car.RequestEntering(2, player, false, false, false);
     EXPECT_FALSE(car.wasUsed);
 
+    car.isLocked = true;  // to whoever presses the button: scenes seat people all the same
     car.RequestEntering(0, player, false, false, false);
     EXPECT_EQ(car._seats[0].Player.Get(), &player.Owner());
     EXPECT_TRUE(player.inVehicle);
@@ -174,6 +178,60 @@ TEST_F(SeatsTest, ACarThatBlowsUpWhileItsDriverIsDraggedOutHoldsNobody) {
     EXPECT_FALSE(player._transformToStickTo);
 }
 
+TEST_F(SeatsTest, DoorsCloseBehindPeopleAndWaitForWhoDragsADriverOut) {
+    auto& car = MakeCar();
+    auto& seat = car._seats[0];
+    seat.Door = Point("door", {-0.9f, 0.5f, 0}, &car.Owner());
+    seat.DoorOpened = Quaternion::FromEuler({0, 70, 0});
+    auto turned = [&] { return seat.Door->LocalRotation().ToEuler().y; };
+    auto& player = MakePerson("Player", true);
+    auto& bot = MakePerson("Bot", false);
+    car.RequestEntering(0, bot, false, false, false);
+    app.Advance(450ms);
+    EXPECT_NEAR(turned(), 70, 0.1f);
+    app.Advance(700ms);
+    EXPECT_NEAR(turned(), 0, 0.1f);
+
+    player.GetInVehicle(&car);
+    app.Advance(4800ms);
+    EXPECT_NEAR(turned(), 70, 0.1f);
+    app.Advance(1s);
+    EXPECT_NEAR(turned(), 0, 0.1f);
+
+    player.GetOutVehicle();
+    app.Advance(1500ms);
+    EXPECT_NEAR(turned(), 70, 0.1f);
+    app.Advance(750ms);
+    EXPECT_NEAR(turned(), 0, 0.1f) << "before he has quite left";
+}
+
+TEST_F(SeatsTest, WhoseVehicleIsRemovedStandsOutside) {
+    auto& car = MakeCar();
+    auto& player = MakePerson("Player", true);
+    auto& bot = MakePerson("Bot", false);
+    GetIn(car, player);
+    GetIn(car, bot, 1);
+    EXPECT_FALSE(car._vehicle->isControlledByCarAi) << "a passenger doesn't drive";
+    car.Owner().Destroy();
+    app.Advance(40ms);
+    EXPECT_FALSE(player.inVehicle || bot.inVehicle);
+    EXPECT_FALSE(PlayerInteraction::PlayerInVehicle());
+}
+
+TEST_F(SeatsTest, WhoStepsOutOfASlowCarBrakesIt) {
+    auto& car = MakeCar();
+    auto& player = MakePerson("Player", true);
+    GetIn(car, player);
+    auto controls = World::Current().Create("Controls")->Add<GameInput>();
+    controls->gear = 1;
+    controls->isSteeringWheelHold = true;
+    auto controller = car.Find<CarController>();
+    for (int i = 0; i < 100 && controller->currentSpeed < 10; ++i) app.Advance(20ms);
+    player.GetOutVehicle();
+    app.Advance(1s);
+    EXPECT_LT(car.Find<Body>()->Velocity().Length(), 0.5f);
+}
+
 TEST_F(SeatsTest, TheTrafficDrivesOnWithACleanCopyOfWhatIsTaken) {
     auto traffic = Make("Traffic car", {30, 0, 0});
     traffic->Add<TrafficCar>();
@@ -201,6 +259,44 @@ TEST_F(SeatsTest, TheTrafficDrivesOnWithACleanCopyOfWhatIsTaken) {
     EXPECT_FALSE(successor->isInitalized || successor->isPlayerInside || successor->wasUsed);
     EXPECT_FALSE(successor->_seats[0].Player);
     EXPECT_EQ(successor->Owner().FindChild("Radio"), nullptr);
+}
+
+TEST_F(SeatsTest, WhoStandsBesideACarSeesItsButtonAsSoonAsATutorialAllowsIt) {
+    auto& car = MakeCar();
+    auto sign = Make("button", {0, 2, 0}, &car.Owner());
+    auto button = sign->Add<ButtonVehicle>();
+    button->getInButton = Point("get in", {}, sign);
+    sign->SetActive(true);
+    car.buttonVehicle = button;
+    auto zone = Make("zone", {0, 1, 0}, &car.Owner());
+    auto shape = zone->Add<Collider>();
+    shape->isZone = true;
+    shape->size = {6, 2, 6};
+    zone->Add<VehicleEnter>()->VehicleSync = &car;
+    zone->SetActive(true);
+    auto& player = MakePerson("Player", true, {-2, 0, 0});
+    player.Owner().Add<Collider>()->center = {0, 1, 0};
+    ButtonVehicle::forceHideGetInButton = true;
+    app.Advance(100ms);
+    EXPECT_FALSE(button->getInButton->IsActiveSelf());
+    ButtonVehicle::forceHideGetInButton = false;
+    app.Advance(100ms);
+    EXPECT_TRUE(button->getInButton->IsActiveSelf());
+}
+
+TEST_F(SeatsTest, NobodyTakesASeatThatAHiddenVehicleHasNotGot) {
+    auto traffic = Make("Traffic car", {30, 0, 0});
+    auto& hidden = MakeCar(2, {}, traffic);
+    hidden._seats[1].SeatPoint->SetName("seat_fr");
+    auto look = hidden.Owner().Add<ModelView>();
+    look->model = std::make_shared<Model>();
+    look->model->parts.resize(1);
+    look->model->parts[0].name = "seat";
+    hidden.Owner().Add<VehicleFit>();
+    traffic->SetActive(true);
+    auto& player = MakePerson("Player", true);
+    hidden.RequestEntering(1, player, false, false, false);
+    EXPECT_FALSE(player.inVehicle || hidden.wasUsed || hidden.isPlayerInside);
 }
 
 TEST_F(SeatsTest, WhoWantsACarOutOfTheTrafficDragsItsDriverOut) {
