@@ -144,7 +144,7 @@ void Animator::ForEachPlaying(Layer& layer, Visit visit) {
 
 void Animator::Advance(Layer& layer, float seconds) {
     constexpr float MostRounds = 100;  // in one frame
-    for (auto& playing : layer.playing) playing.age += seconds;
+    for (auto& playing : layer.playing) playing.age += std::abs(seconds);
     auto& last = layer.playing.back();
     if (last.age >= last.fade) layer.playing.erase(layer.playing.begin(), layer.playing.end() - 1);
 
@@ -153,7 +153,11 @@ void Animator::Advance(Layer& layer, float seconds) {
         auto length = 0.0f;
         ForEachClip(state, [&](auto& clip, float part) { length += clip.motion->length * part; });
         if (!state.isLoop && playing.hasPassed) return;
-        auto step = length > 0 ? std::clamp(seconds * state.speed / length, 0.0f, MostRounds) : 1;
+        auto step = length > 0 ? std::clamp(seconds * state.speed / length, -MostRounds, MostRounds) : 1;
+        if (step < 0) {  // only what goes round also goes backwards, and it calls nothing then
+            if (state.isLoop) playing.at += step - std::floor(playing.at + step);
+            return;
+        }
         auto from = playing.at, to = from + step;
         // What is on its way out calls nothing: a blow that was broken off must not hit, however long the
         // frame.
@@ -200,7 +204,7 @@ void Animator::TellEvents() {
 
 void Animator::OnFrame() {
     Prepare();
-    auto seconds = std::max(0.0f, World().Time().Delta() * speed);
+    auto seconds = World().Time().Delta() * speed;
     if (layers.empty() || (seconds == 0 && isPosed)) return;
     layers[0].weight = 1;
     for (size_t layer = 0; layer < layers.size(); ++layer) {

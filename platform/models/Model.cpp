@@ -85,8 +85,9 @@ private:
     GltfFile file;
     const tinygltf::Model& from;
     std::shared_ptr<Model> model = std::make_shared<Model>();
-    std::map<int, uint32_t> placeOf;  ///< of nodes among the parts
-    std::vector<Vector3> scales;      ///< of the parts' meshes: worked into them
+    std::map<int, uint32_t> placeOf;             ///< of nodes among the parts
+    std::vector<Vector3> scales;                 ///< of the parts' meshes: worked into them
+    std::map<int, std::shared_ptr<Mesh>> plain;  ///< several parts may look alike: one mesh, one drawing
     std::vector<Matrix4> toBones;
     std::map<uint32_t, uint32_t> placeInSet;  ///< of animated parts among those of the motions
 };
@@ -151,6 +152,11 @@ void ModelReader::ReadBones() {
 
 void ModelReader::ReadMesh(const tinygltf::Node& node, uint32_t part) {
     if (node.mesh < 0) return;
+    auto isPlain = node.skin < 0 && scales[part] == Vector3{1, 1, 1};
+    if (isPlain && plain.contains(node.mesh)) {
+        model->parts[part].mesh = plain[node.mesh];
+        return;
+    }
     auto mesh = std::make_shared<Mesh>();
     mesh->materials = model->materials;
     std::vector<uint32_t> seeThrough;
@@ -174,6 +180,7 @@ void ModelReader::ReadMesh(const tinygltf::Node& node, uint32_t part) {
     mesh->solidIndices = mesh->indices.size();
     mesh->indices.insert(mesh->indices.end(), seeThrough.begin(), seeThrough.end());
     if (!mesh->skin.empty()) mesh->toBones = toBones;
+    if (isPlain) plain[node.mesh] = mesh;
     model->parts[part].mesh = std::move(mesh);
 }
 

@@ -9,6 +9,7 @@
 #include "game/world/vehicles/VehicleStats.h"
 #include "platform/input/Input.h"
 #include "platform/render/MeshView.h"
+#include "platform/resources/Resources.h"
 #include "tests/game/vehicles/VehiclesTest.h"
 
 namespace Game {
@@ -238,6 +239,36 @@ TEST_F(CarTest, KeysAndTheWheelDriveADriverVehicle) {
     app.Advance(20ms);
     EXPECT_EQ(controller->input.throttle, 0);
     EXPECT_EQ(controller->input.steering, 0);
+}
+
+TEST_F(CarTest, TheTracksOfABulldozerRunAsItDrives) {
+    Resources assets{"assets"};
+    assets.Serve(World::Current());
+    auto machine = World::Current().Copy(*assets.LoadTemplate("Game/Vehicles/Bulldozer"));
+    machine->SetPosition({0, 0.1f, 0});
+    auto& player = MakePerson("Player", true);
+    app.Advance(1s);
+    auto& shoe = *machine->FindChild("track_l")->FindChild("shoe_l7");  // on the ground
+    /// Metres ahead, seen from the machine, in one frame.
+    auto runs = [&] {
+        auto before = shoe.LocalPosition().z;
+        app.Advance(20ms);
+        return shoe.LocalPosition().z - before;
+    };
+    EXPECT_EQ(runs(), 0);
+    player.GetInVehicle(machine->Find<VehicleDriver>());
+    for (auto [key, way] : {std::pair{Key::W, -1.0f}, {Key::S, 1.0f}}) {
+        Input::Current().Press(key);
+        app.Advance(4s);
+        auto speed = machine->Find<VehicleDriver>()->CurrentSpeed() / 3.6f;
+        auto most = 0.0f;
+        for (int i = 0; i < 10; ++i) most = std::max(most, runs() * way);  // in between it jumps back
+        EXPECT_NEAR(most, std::abs(speed) * 0.02f, 0.01f) << speed;
+        Input::Current().Release(key);
+    }
+    player.GetOutVehicle();
+    app.Advance(4s);
+    EXPECT_EQ(runs(), 0);
 }
 
 TEST_F(CarTest, UpgradesRaiseAMachineToItsLimit) {

@@ -116,6 +116,20 @@ TEST_F(AnimatorTest, FollowsConditionsAndReturnsAtTheEnd) {
     EXPECT_EQ(ear->texts, (std::vector<std::string>{"Hit", "End"}));
 }
 
+TEST_F(AnimatorTest, OnlyWhatGoesRoundGoesBackwards) {
+    animator->speed = -1;
+    animator->Set("Speed", 2);
+    animator->plan->motions->clips[1].turns[1] = {};  // from 0 to 40 degrees
+    for (auto angle : {30, 20, 10, 0, 30}) {
+        app.Advance(angle > 0 ? 250ms : 240ms);
+        EXPECT_NEAR(HandAngle(), angle, 0.5f);
+    }
+    EXPECT_TRUE(ear->steps.empty());
+    animator->Set("Punch", 2);
+    app.Advance(500ms);
+    EXPECT_NEAR(HandAngle(), 0, 0.5f);
+}
+
 TEST_F(AnimatorTest, ATriggerCountsOnceAndAClipMayEndItsOwnFigure) {
     animator->Trigger("Wave");
     app.Advance(240ms);
