@@ -1,9 +1,8 @@
 #include "game/shell/hud/HideIndicatorZone.h"
 
 #include "game/LayerMasks.h"
-#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/people/Player.h"
 #include "game/world/vehicles/VehicleDriver.h"
-#include "platform/physics/Body.h"
 
 namespace Game {
 
@@ -22,11 +21,11 @@ void HideIndicatorZone::OnLeave(Collider& other) {
 
 /// On foot, or in another vehicle than the zone's own.
 bool HideIndicatorZone::IsPlayer(const Collider& other) const {
-    auto body = other.AttachedTo();
-    if (!body || !IsOn(triggerLayer, other.Owner())) return false;
-    if (body->Find<PlayerInteraction>()) return true;
-    auto driver = body->Find<VehicleDriver>();
-    return driver && driver->isDriverInside && driver != vehicleDriver.Get();
+    auto& object = other.Owner();
+    if (!IsOn(triggerLayer, object)) return false;
+    auto driver = object.FindUpward<VehicleDriver>();
+    if (driver && driver->isDriverInside) return driver != vehicleDriver.Get();
+    return Player::IsPlayer(object);
 }
 
 void RegisterHideIndicatorZone(TypeRegistry& types) {

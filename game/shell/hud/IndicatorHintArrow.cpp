@@ -25,8 +25,7 @@ constexpr std::string_view Rubble = "transport_rubble", Materials = "transport_c
 
 Vector3 Unit(const Vector3& way) { return way.Length() > 1e-5f ? Normalized(way) : Vector3{}; }
 
-/// That the player would have to change to. Nobody in a vehicle: none of the
-/// kinds.
+/// That the player would have to change to. On foot there is no current one.
 VehicleDriver* NeededVehicle(const VehiclesController& vehicles, std::string_view missionType,
                              const VehicleStats* current) {
     if (missionType == "bulldozer" && !(current && current->isBulldozerVehicle))

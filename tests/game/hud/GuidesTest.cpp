@@ -42,26 +42,6 @@ TEST_F(GuidesTest, TheArrowFollowsTheMostImportantPoint) {
     EXPECT_FALSE(arrow->playerIndicator->IsActive());
 }
 
-TEST_F(GuidesTest, OnlyThePlayersBodyHidesTheArrow) {
-    auto zone = World::Current().Create("Zone")->Add<HideIndicatorZone>();
-    auto make = [](bool isPerson) {
-        auto object = World::Current().Create("Visitor");
-        object->Add<Body>();
-        if (isPerson) object->Add<PlayerInteraction>();
-        return object->Add<Collider>();
-    };
-    auto crate = make(false), person = make(true);
-    app.Advance(20ms);
-    zone->OnEnter(*crate);
-    EXPECT_FALSE(HideIndicatorZone::IsInHideZone);
-    zone->OnEnter(*person);
-    EXPECT_TRUE(HideIndicatorZone::IsInHideZone);
-    zone->OnLeave(*crate);
-    EXPECT_TRUE(HideIndicatorZone::IsInHideZone);
-    zone->OnLeave(*person);
-    EXPECT_FALSE(HideIndicatorZone::IsInHideZone);
-}
-
 TEST_F(GuidesTest, TheMapShowsTheCityWhereItIs) {
     Resources::Current().Provide("city/places", assets.LoadText("city/places"));
     auto& city = CityMap::Current().picture;

@@ -1,9 +1,11 @@
+#include "game/shell/hud/HideIndicatorZone.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/missions/TriggerGame.h"
 #include "game/shell/missions/TriggerReset.h"
 #include "game/shell/missions/TriggerSave.h"
 #include "game/shell/windows/ResultsWindow.h"
 #include "game/world/people/ExplosiveObject.h"
+#include "platform/physics/Walker.h"
 #include "tests/game/vehicles/VehiclesTest.h"
 
 namespace Game {
@@ -112,6 +114,35 @@ TEST_F(TriggerTest, WhoIsTwiceInDeepWaterFailsOnce) {
     EXPECT_EQ(pages, 0);
     app.Advance(3s);
     EXPECT_EQ(pages, 2) << "asked for once, then shown";
+}
+
+TEST_F(TriggerTest, TheArrowHidesWhereThePlayerSearchesButForNoPasserBy) {
+    auto search = Make("Search", {0, 1, 30});
+    auto zone = search->Add<Collider>();
+    zone->isZone = true;
+    zone->size = {4, 4, 4};
+    search->Add<HideIndicatorZone>();
+    search->SetActive(true);
+    auto hidesFor = [&](SceneObject& who) {
+        who.SetPosition({0, 0.1f, 30});
+        app.Advance(60ms);
+        auto isHidden = *HideIndicatorZone::IsInHideZone;
+        who.SetPosition({0, 0.1f, -60});
+        app.Advance(60ms);
+        EXPECT_FALSE(HideIndicatorZone::IsInHideZone);
+        return isHidden;
+    };
+    auto& passerBy = MakePerson("Passer-by", false, {0, 0, -50}).Owner();
+    passerBy.Add<Collider>()->center = {0, 1, 0};
+    passerBy.Add<Body>();
+    EXPECT_FALSE(hidesFor(passerBy));
+    auto& player = MakePerson("Player", true);
+    player.Owner().Add<Walker>();
+    EXPECT_TRUE(hidesFor(player.Owner()));
+    auto& car = MakeCar(1, {0, 0.1f, -60});
+    EXPECT_FALSE(hidesFor(car.Owner()));
+    GetIn(car, player);
+    EXPECT_TRUE(hidesFor(car.Owner()));
 }
 
 }  // namespace
