@@ -1,5 +1,8 @@
 #include "game/shell/hud/GameplayWindow.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "game/shell/hud/KestrowManager.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/values/LocalizeString.h"
@@ -41,7 +44,12 @@ void Count(const Ref<TextBox>& label, float& shown, float& velocity, int32_t bal
     auto target = static_cast<float>(balance);
     if (!label || shown == target) return;
     shown = Smooth(shown, target, velocity, 0.3f, Clock::Current().Delta());
-    ShowText(label, std::to_string(std::lrint(shown)));
+    // The last steps towards a large number are too small for a float to take them.
+    if (std::abs(shown - target) <= std::max(0.5f, target * 1e-5f)) {
+        shown = target;
+        velocity = 0;
+    }
+    ShowText(label, std::to_string(shown == target ? balance : std::lrint(shown)));
 }
 
 }  // namespace

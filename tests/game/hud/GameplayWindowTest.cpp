@@ -78,6 +78,11 @@ TEST_F(GameplayWindowTest, BalancesCountUpToWhatThereIs) {
     EXPECT_EQ(window->ticketsAmountLabel->Text(), "7");
     app.Advance(3s);
     EXPECT_EQ(window->moneyAmountLabel->Text(), "1000");
+    for (auto money : {9'000'001, 9'000'000, 0}) {
+        ResourcesHUD::MoneyAmount = money;
+        app.Advance(10s);
+        EXPECT_EQ(window->moneyAmountLabel->Text(), std::to_string(money));
+    }
 }
 
 TEST_F(GameplayWindowTest, UpgradesOpenOnceAMissionWasTried) {
