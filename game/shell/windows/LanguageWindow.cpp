@@ -9,7 +9,8 @@
 namespace Game {
 namespace {
 
-using Languages = std::vector<const Veltrane::Localization::ILanguage*>;
+using Veltrane::Localization::ILanguage;
+using Languages = std::vector<const ILanguage*>;
 
 void MoveToTop(Languages& languages, const std::vector<std::string>& order) {
     auto place = languages.begin();
@@ -47,9 +48,10 @@ void LanguageWindow::Init() {
     languagesCount = static_cast<int32_t>(languages.size());
     MoveToTop(languages, languageOrder);
 
-    if (auto chosen = ChoosedLanguage.Get(); !chosen.empty()) {
-        service->SetActiveLanguage(chosen);
-    } else {
+    auto chosen = std::ranges::find(languages, ChoosedLanguage.Get(), &ILanguage::Name);
+    if (chosen != languages.end()) {
+        service->SetActiveLanguage(*chosen);
+    } else {  // none yet, or one that there is no more
         ChoosedLanguage = service->ActiveLanguage()->Name();
     }
     auto active = std::ranges::find(languages, service->ActiveLanguage());

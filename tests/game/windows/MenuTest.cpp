@@ -219,6 +219,19 @@ TEST_F(MenuTest, LanguagesStandInTheWantedOrder) {
     EXPECT_THAT(names(*other), testing::ElementsAre("Hebrew", "German", "English", "Arabic"));
 }
 
+TEST_F(MenuTest, AChosenLanguageMayBeMissing) {
+    LanguageWindow::ChoosedLanguage = "Elvish";
+    World::Current().Load("Menus");
+    Pass(5s);
+    auto& window = The<LanguageWindow>();
+    ASSERT_EQ(window.buttons.size(), 4);
+    EXPECT_EQ(LanguageWindow::ChoosedLanguage.Get(), "English");
+    window.languagesCount = 1;
+    LanguageWindow::ShowSliderOnID = 0;
+    Open(window);
+    EXPECT_EQ(window.scrollRect->Position().y, 0);
+}
+
 TEST_F(MenuTest, WhatWasChosenOutlivesAKilledProgram) {
     Open(The<LanguageWindow>());
     Pass(3s);  // in which all that came before is saved
