@@ -127,6 +127,7 @@ void ResultsWindow::ShowResultPage(bool hasWon) {
                    videoDiamondLabel,
                    nullptr,
                    {0, 0, 0, 0}});
+    shownVideoReward = VideoReward();
     if (missionTimeLabel) missionTimeLabel->SetParameter(0, MissionTime());
 
     // What a mission is about may still lie there; the next try waits until it is closed.

@@ -47,6 +47,7 @@ TEST_F(ResultsWindowTest, ARefusedVideoLeavesThePlainReward) {
     EXPECT_EQ(Money(), 0);
     Touch("Question/Dialog/Ok");
     Pass(1s);
+    EXPECT_EQ(At("Results/Page/Plain key").Find<Image>()->OwnColor(), (Color{1, 1, 1, 1}));
     Touch("Results/Page/Plain key");
     Touch("Results/Page/Plain key");
     EXPECT_EQ(Money(), reward);
