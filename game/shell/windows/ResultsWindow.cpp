@@ -115,6 +115,7 @@ void ResultsWindow::ShowResultPage(bool hasWon) {
     if (!Decide(hasWon)) return;
     auto missions = MissionController::Ins->Get();
     if (!hasWon && IsClaimed() && missions && missions->IsBeginningAnew()) return;  // a failure is paid once
+    if (auto manager = GameManager::Ins->Get()) manager->ResumeGame();  // the page takes the menu's place
     isWin = hasWon;
     ShowMission();
     Offer(hasWon, {getRewardButton,

@@ -149,6 +149,12 @@ TEST_F(MissionRoadTest, TheGameEndsThePauseWhicheverWayItIsReached) {
     ASSERT_TRUE(WaitFor([] { return Window<GameplayWindow>().IsVisible(); }));
     EXPECT_EQ(Clock::Current().Scale(), 1);
     EXPECT_FALSE(GameManager::IsGamePaused);
+
+    GameManager::Ins->Get()->PauseGameButton();  // between the last step and the results
+    Window<ResultsWindow>().ShowResultPage(true);
+    ASSERT_TRUE(AreResultsShown());
+    EXPECT_EQ(Clock::Current().Scale(), 1) << "the plain reward would never be offered";
+    EXPECT_TRUE(GameManager::IsGamePaused);
 }
 
 /// Whoever ends the program on the page of results has his money at the next start: once, and wherever
