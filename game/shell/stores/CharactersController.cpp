@@ -58,10 +58,11 @@ void CharactersController::UnlockCharacter(int32_t index) {
 void CharactersController::SelectCharacter(int32_t index) {
     // Nobody would be left to play: the choice may come from a build with more characters.
     if (!players.empty() && (index < 0 || index >= static_cast<int32_t>(players.size()))) return;
+    auto chosen = players.empty() ? nullptr : players[static_cast<size_t>(index)].Get();
     OnCharacterSelected.Raise(index);
     ChoosedCharacter = index;
     if (auto current = Player::Instance->Get()) {
-        if (current->playerInteraction) current->playerInteraction->StepOutAtOnce();
+        if (current != chosen && current->playerInteraction) current->playerInteraction->StepOutAtOnce();
         auto position = current->Owner().Position();
         auto rotation = current->Owner().Rotation();
         for (auto& player : players) {
@@ -73,8 +74,7 @@ void CharactersController::SelectCharacter(int32_t index) {
     for (size_t i = 0; i < players.size(); ++i) {
         if (players[i]) players[i]->Owner().SetActive(static_cast<int32_t>(i) == index);
     }
-    if (!players.empty() && players[static_cast<size_t>(index)])
-        players[static_cast<size_t>(index)]->ActivatePlayer();
+    if (chosen) chosen->ActivatePlayer();
     SetOneActive(facesImages, index);
 }
 

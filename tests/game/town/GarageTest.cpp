@@ -68,6 +68,7 @@ TEST_F(TownTest, WhoBecomesSomebodyElseAtTheWheelStandsBesideTheCar) {
     Ref<VehicleSync> car = GarageController::Instance->Get()->vehclesInstance[0]->Find<VehicleSync>();
     Player::Instance->Get()->playerInteraction->GetInVehicle(car.Get());
     Pass(3s);
+    CharactersController::Ins->Get()->SelectCharacter(1);  // who he is already: he pays for it only now
     ASSERT_TRUE(car->isPlayerInside);
     CharactersController::Ins->Get()->SelectCharacter(2);
     Pass(1s);
