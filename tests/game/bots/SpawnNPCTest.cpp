@@ -1,5 +1,7 @@
 #include "game/shell/values/RemoteParametersController.h"
+#include "game/world/bots/BotRelocate.h"
 #include "game/world/bots/BotSpawner.h"
+#include "game/world/bots/PlayerAIWrapper.h"
 #include "game/world/bots/SpawnNPC.h"
 #include "tests/game/bots/BotsTest.h"
 
@@ -64,6 +66,24 @@ TEST_F(SpawnNPCTest, ASpawnerReplacesItsBotWhenThatIsGone) {
     app.Advance(60ms);
     EXPECT_FALSE(first);
     EXPECT_TRUE(bots->_spawnedBot);
+}
+
+TEST_F(SpawnNPCTest, ABotIsBroughtToAWaypointWheneverItsRelocatorIsSwitchedOn) {
+    auto object = World::Current().CreateInactive("Relocator");
+    auto relocate = object->Add<BotRelocate>();
+    auto &here = MakeWaypoint({60, 0, 0}, object), &next = MakeWaypoint({60, 0, 40});
+    here.nextWaypoints = {&next};
+    auto& mind = MakeMind({0, 0, 5});
+    relocate->playerAI = mind.Owner().Add<PlayerAIWrapper>();
+    app.Advance(100ms);
+    for (auto time : {0, 1}) {
+        object->SetActive(true);
+        app.Advance(2s);
+        EXPECT_NEAR(mind.Owner().Position().x, 60, 1) << time;
+        EXPECT_EQ(mind._targetedWaypoint, Ref<AIWaypointSystem>(&next));
+        object->SetActive(false);
+        mind.Owner().Find<PlayerAIWrapper>()->Teleport({0, 0, 5});
+    }
 }
 
 TEST_F(SpawnNPCTest, ASpawnerDoesNotFillTheSceneWithWhatIsNoBot) {
