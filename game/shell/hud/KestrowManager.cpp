@@ -83,7 +83,7 @@ void KestrowManager::OnStart() {
     auto state = TutorialState.Get();
     if (state == FirstDrive) ShowTutorial(FirstDrive);
     // The phone calls for the next mission only when nothing is taught: it leads on from here.
-    if (state == MissionButton || state == HandcuffButton) TutorialState = None;
+    if (state == MissionButton || state == HandcuffButton) HideTutorial(state);
 }
 
 void KestrowManager::EndFirstDrive() {

@@ -1,5 +1,6 @@
 #include "game/shell/values/RemoteValue.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 #include <optional>
@@ -21,6 +22,14 @@ std::optional<int32_t> ToInt(std::string_view text) {
     return static_cast<int32_t>(*number);
 }
 
+/// "1,250.5" is one number and "0.5,2" a list.
+void EraseThousandsSeparators(std::string& text) {
+    auto decimals = text.substr(std::min(text.find_first_of(".eE"), text.size()));
+    text.resize(text.size() - decimals.size());
+    std::erase(text, ',');
+    text += decimals;
+}
+
 /// As people write numbers: "1,250.5", "12-", "(3)" for less than nothing, "¤5".
 std::optional<float> ToFloat(std::string_view given) {
     constexpr std::string_view Currency = "¤";
@@ -35,7 +44,7 @@ std::optional<float> ToFloat(std::string_view given) {
         text.pop_back();
         if (text.front() == '-' || text.front() == '+') return {};
     }
-    std::erase(text, ',');
+    EraseThousandsSeparators(text);
     auto digits = Trim(text);
     if (digits.starts_with('+')) digits.remove_prefix(1);
     auto number = ParseNumber(digits);

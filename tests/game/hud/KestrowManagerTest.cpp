@@ -66,5 +66,15 @@ TEST_F(KestrowManagerTest, HandcuffsAreOfferedWithinReach) {
     EXPECT_EQ(Allowed(), "mhov");
 }
 
+TEST_F(KestrowManagerTest, WhatTheSceneBeforeHidIsShownAgain) {
+    tutorial->ShowTutorial(KestrowManager::MissionButton);
+    EXPECT_EQ(Allowed(), "m---");
+    tutorial->Owner().DestroyNow();
+    World::Current().Create("Tutorial")->Add<KestrowManager>();
+    app.Advance(100ms);
+    EXPECT_FALSE(KestrowManager::IsTutorialActive());
+    EXPECT_EQ(Allowed(), "mhov");
+}
+
 }  // namespace
 }  // namespace Game

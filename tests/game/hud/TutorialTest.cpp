@@ -65,6 +65,9 @@ TEST_F(TutorialTest, ADoneStepSwitchesNothingButIsCurrent) {
     EXPECT_EQ(TutorialManager::CurrentStep.Get(), TutorialManager::UseJoystick);
     steps->HideStep(TutorialManager::TakeFirstMission);
     EXPECT_FALSE(IsStepDone(TutorialManager::TakeFirstMission));
+    steps->ShowStep(steps->tutorialSteps[1]);  // only a step shown by its name becomes the current one
+    EXPECT_TRUE(TutorialManager::IsTutorialActive);
+    EXPECT_EQ(TutorialManager::CurrentStep.Get(), TutorialManager::UseJoystick);
 }
 
 TEST_F(TutorialTest, MoneyForTheFirstTurboIsGivenOnce) {

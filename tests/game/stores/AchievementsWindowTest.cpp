@@ -59,6 +59,32 @@ TEST_F(AchievementsWindowTest, ARowShowsHowFarOneIs) {
     EXPECT_EQ(walker().GetCurrentValueFormatted(), "0");
 }
 
+TEST_F(AchievementsWindowTest, TheListShowsWhatCanBeReached) {
+    auto object = World::Current().CreateInactive("List");
+    Rectangle::Of(*object);
+    object->Add<ElementGroup>();
+    auto list = object->Add<AchievementsWindow>();
+    list->key = "List";
+    list->achievements = window.achievements;
+    list->content = World::Current().Create("Content", object);
+    list->uiAchievementEntryTemplate =
+        World::Current().CreateInactive("Entry", object)->Add<UIAchievementEntry>();
+    list->attentionIcons = {World::Current().Create("Dot")};
+    object->SetActive(true);
+    Core::UI->RegisterWindow(*list);
+    ASSERT_EQ(list->uiAchievements.size(), 1u) << "the other one has no target";
+
+    auto& dot = *list->attentionIcons[0];
+    EXPECT_FALSE(dot.IsActive());
+    list->IncreaseAchievement("walker", 10);
+    EXPECT_TRUE(dot.IsActive());
+    list->Show();
+    app.Advance(1s);
+    EXPECT_FALSE(dot.IsActive());
+    for (int press = 0; press < 2; ++press) list->uiAchievements[0]->ClaimButton();
+    EXPECT_EQ(ResourcesHUD::RedDiamondsAmount, 1);
+}
+
 TEST_F(AchievementsWindowTest, NewsReplaceOlderNews) {
     auto& news = MakeWindow<NotificationsWindow>("Notifications");
     auto entry = World::Current().CreateInactive("Entry", &news.Owner())->Add<UIAchievementEntry>();

@@ -1,3 +1,4 @@
+#include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/stores/UIUpgradeButton.h"
 #include "game/shell/stores/UIUpgradeButtonsController.h"
 #include "game/shell/stores/UIVideoRewardButton.h"
@@ -124,6 +125,17 @@ TEST_F(VideoRewardTest, GrowsWithEachVideo) {
     EXPECT_EQ(ResourcesHUD::MoneyAmount, 250);
     EXPECT_EQ(ResourcesHUD::RedDiamondsAmount, 5);
     EXPECT_EQ(Storage::Current().GetInt("VideoWatchedGift"), 2);
+}
+
+TEST_F(VideoRewardTest, ItsAchievementCountsRefusedVideosToo) {
+    auto& achievements = MakeWindow<AchievementsWindow>("Achievements").achievements;
+    achievements.emplace_back().nameLocKey = "ad-dict";
+    auto& button = MakeButton("Gift");
+    for (auto watched : {false, true}) {
+        PlayVideos(watched);
+        button.TryWatchVideoButton();
+    }
+    EXPECT_EQ(achievements[0].CurrentValue(), 2);
 }
 
 TEST_F(VideoRewardTest, ATicketStandsInForAVideo) {

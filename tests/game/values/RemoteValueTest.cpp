@@ -72,6 +72,8 @@ TEST_F(RemoteValueTest, GivesTheDefaultForWhatIsMissingOrDoesNotFit) {
            {"much", "3000000000"},
            {"comma", "0,5"},
            {"point", "0.5"},
+           {"thousand", "1,250.5"},
+           {"list", "0.5,2"},
            {"below", "(2)"},
            {"exponent", "1e2"},
            {"nan", "nan"},
@@ -86,6 +88,8 @@ TEST_F(RemoteValueTest, GivesTheDefaultForWhatIsMissingOrDoesNotFit) {
     EXPECT_EQ(RemoteValue::GetParameter("much", 3), 3);
     EXPECT_EQ(RemoteValue::GetParameter("comma", 1.0f), 5);
     EXPECT_EQ(RemoteValue::GetParameter("point", 1.0f), 0.5f);
+    EXPECT_EQ(RemoteValue::GetParameter("thousand", 1.0f), 1250.5f);
+    EXPECT_EQ(RemoteValue::GetParameter("list", 1.0f), 1);
     EXPECT_EQ(RemoteValue::GetParameter("below", 1.0f), -2);
     EXPECT_EQ(RemoteValue::GetParameter("exponent", 1.0f), 100);
     EXPECT_EQ(RemoteValue::GetParameter("nan", 1.0f), 1);
