@@ -11,9 +11,9 @@ void NotificationsWindow::Describe(TypeBuilder<NotificationsWindow>& type) {
 }
 
 void NotificationsWindow::ShowNotification(const AchievementsWindow::AchievementParameters& achievement) {
+    if (!achievementNotification) return;
     Show();
     StopRoutine(telling);
-    if (!achievementNotification) return;
     achievementNotification->SetData(achievement);
     telling = StartRoutine(Tell(*this));
 }

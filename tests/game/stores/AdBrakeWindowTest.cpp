@@ -18,6 +18,8 @@ protected:
 };
 
 TEST_F(AdBrakeWindowTest, EndsByItselfOrWithAReward) {
+    app.Advance(7s);
+    EXPECT_EQ(AdBrakeWindow::AdBreakRewardBonus, 100) << "nobody has begun a break";
     window.TryShow();
     app.Advance(4900ms);
     EXPECT_TRUE(AdBrakeWindow::IsAdShowing);
