@@ -24,6 +24,7 @@ void MissionsWindow::Describe(TypeBuilder<MissionsWindow>& type) {
 void MissionsWindow::OnWillShow() {
     StandardWindow::OnWillShow();
     if (!ShowedFirstMissionTutorialStep2) ShowFirstMissionTutorial();
+    if (MissionController::IsMissionInitialized) HideStartNextMissionTutorial();  // taken by phone
     UpdateView();
 }
 

@@ -248,10 +248,12 @@ TEST_F(MenuTest, ThePhoneIsAnsweredOnce) {
     Device::Current().Vibrating.Add([&] { ++vibrations; });
     Open(phone);
     EXPECT_TRUE(IsSeen("Phone/Phone/Hand") && phone.ringing);
+    The<MissionsWindow>().ShowStartNextMissionTutorial();
     GoBack();
     EXPECT_TRUE(phone.IsHidden() && !phone.ringing);
     EXPECT_TRUE(MissionController::IsMissionInitialized);
     EXPECT_TRUE(The<MissionsWindow>().IsVisible());
+    EXPECT_FALSE(IsSeen("Missions/Panel/Content/Next hand"));
     phone.ReceivedCall();
     Pass(1s);
     EXPECT_TRUE(The<MissionsWindow>().IsVisible());
