@@ -63,13 +63,11 @@ void IndicatorHintArrow::Describe(TypeBuilder<IndicatorHintArrow>& type) {
 }
 
 void IndicatorHintArrow::OnStart() {
-    if (!playerParent) playerParent = Owner().Parent();
     if (vehicleIndicator) vehicleIndicator->SetActive(false);
 }
 
-void IndicatorHintArrow::SetVehicleView(SceneObject* anchor) {
-    if (!playerParent) playerParent = Owner().Parent();
-    if (anchor) Owner().SetParent(anchor);
+void IndicatorHintArrow::SetVehicleView(SceneObject* above) {
+    anchor = above;
     Owner().SetLocalPosition(anchor ? Vector3{} : Vector3{0, 1.5f, 0});
     auto scale = anchor ? 1.2f : 0.7f;
     Owner().SetLocalScale({scale, scale, scale});
@@ -77,7 +75,7 @@ void IndicatorHintArrow::SetVehicleView(SceneObject* anchor) {
 }
 
 void IndicatorHintArrow::SetPlayerView() {
-    if (playerParent) Owner().SetParent(playerParent);
+    anchor = nullptr;
     Owner().SetLocalPosition({});
     Owner().SetLocalScale({1, 1, 1});
     playerView = true;
@@ -90,6 +88,10 @@ void IndicatorHintArrow::OnFrame() {
     auto leads = MissionController::IsMissionInitialized && !hideIndicator;
     SetActive(playerIndicator, (leads || forceShow) && !HideIndicatorZone::IsInHideZone);
     LeanToCamera();
+}
+
+void IndicatorHintArrow::OnLateFrame() {
+    if (anchor) Owner().SetPosition(anchor->Position());
 }
 
 /// It would be seen from its edge.

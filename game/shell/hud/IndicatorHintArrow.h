@@ -15,16 +15,17 @@ public:
     Ref<SceneObject> playerIndicator, vehicleIndicator;
     bool calculateDir = false;  ///< for missions that need certain vehicles
 
-    WeakRef<SceneObject> playerParent;
+    WeakRef<SceneObject> anchor;  ///< on the vehicle; it goes along, but stays with the player
     Vector3 dir;
     bool playerView = true;
 
-    void SetVehicleView(SceneObject* anchor);  ///< none: above where it is
+    void SetVehicleView(SceneObject* above);  ///< none: above where it is
     void SetPlayerView();
     Vector3 CalculateDirection() const;  ///< of length 1, or zero
 
     void OnStart() override;
     void OnFrame() override;
+    void OnLateFrame() override;
 
 private:
     void Turn();

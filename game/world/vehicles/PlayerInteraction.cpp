@@ -129,6 +129,7 @@ void PlayerInteraction::StandOutside() {
     if (auto inventory = Find<PlayerInventoryModule>()) inventory->inCar = false;
     inVehicle = false;
     if (!IsPlayer()) return;
+    ShowArrowAt(player());
     ChangeStatePlayerInOutVehicle(false);
     if (auto cameras = Find<ManageTPController>()) cameras->StickCameraToPlayer();
 }
@@ -154,8 +155,7 @@ void PlayerInteraction::StepOutAtOnce() {
     if (!vehicle) return;
     auto seat = static_cast<size_t>(std::max(vehicle->GetSeatIDPlayer(*this), 0));
     InstantExitVehicle();
-    if (auto& door = vehicle->_seats[seat].EnterPoint)
-        StandOnFreeGround(Owner(), *door, &vehicle->Owner());
+    if (auto& door = vehicle->_seats[seat].EnterPoint) StandOnFreeGround(Owner(), *door, &vehicle->Owner());
 }
 
 // The player's wishes
@@ -203,7 +203,6 @@ void PlayerInteraction::GetOutOfDriverVehicle() {
     auto& vehicle = _myVehicleDriver->Owner();
     auto place = Owner().Position() - vehicle.Rotation() * Vector3{Aside, 0, 0};
     auto driver = std::exchange(_myVehicleDriver, nullptr);
-    ShowArrowAt(player());
     driver->DriverExit(*this);
     Owner().SetPosition(place);
     StandOnFreeGround(Owner(), Owner(), &vehicle);

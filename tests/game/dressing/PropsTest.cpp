@@ -146,6 +146,9 @@ TEST_F(PropsTest, StrewsOverASurfaceByItsSize) {
     Random::Current().Script({0.9, 0, 0});
     scatter->SamplePointOnMesh(mesh, place, normal);
     EXPECT_EQ(place, Vector3());
+    mesh.indices.clear();
+    scatter->BuildTriangleCdf(mesh);
+    scatter->SamplePointOnMesh(mesh, place, normal);  // nowhere to be found, and nothing breaks
 }
 
 }  // namespace Game

@@ -56,6 +56,53 @@ TEST_F(CarTest, ThePlayerDrivesSteersAndStopsByItself) {
     app.Advance(10s);
     EXPECT_TRUE(controller->activeSlowdown);
     EXPECT_LT(controller->currentSpeed, 2);
+    app.Advance(5s);
+    Controls().steerValue = 1;
+    app.Advance(40ms);
+    EXPECT_GT(controller->wheelsCollider[0]->steering, 10) << "though it sleeps";
+}
+
+TEST_F(CarTest, OnlyHardCrashesHurtButThenEveryTouchAsMuch) {
+    auto& car = MakeCar();
+    app.Advance(40ms);
+    auto wall = Make("Wall", {0, 50, 0});
+    Hit hit;
+    hit.other = wall->Add<Collider>();
+    hit.pointCount = 1;
+    struct Case {
+        float speed;
+        int left;
+    };
+    for (auto [speed, left] : {Case{9, 100}, {12.5f, 88}, {1, 76}, {20, 56}}) {
+        hit.speed = {0, 0, speed};
+        car.Find<CarController>()->OnHit(hit);
+        EXPECT_EQ(car.Find<VehicleHealth>()->currentHealth, left) << speed;
+    }
+}
+
+TEST_F(CarTest, PeopleAreRunOverFrom11Kmh) {
+    auto& car = MakeCar();
+    GetIn(car, MakePerson("Player", true));
+    auto& bot = MakePerson("Bot", false, {0, 0, 40});
+    Hit hit;
+    hit.other = bot.Owner().Add<Collider>();
+    hit.pointCount = 1;
+    for (auto [speed, left] : {std::pair{10.9f, 100.0f}, {11.9f, 89.0f}}) {
+        car.Find<CarController>()->currentSpeed = speed;
+        car.Find<CarController>()->OnHit(hit);
+        EXPECT_EQ(bot.health->currentHealth, left) << speed;
+    }
+}
+
+TEST_F(CarTest, AHurtCarRecoversButNotFromItsEnd) {
+    auto health = MakeCar().Find<VehicleHealth>();
+    health->shouldRegenerateHealth = true;
+    health->TakeDamage(3, false, false);
+    app.Advance(1s);
+    EXPECT_EQ(health->currentHealth, 101);
+    health->SetHealth(0);
+    app.Advance(1s);
+    EXPECT_EQ(health->currentHealth, 0);
 }
 
 TEST_F(CarTest, TheMotorIsStrongAtTheStartAndWeakAtSpeed) {

@@ -1,5 +1,6 @@
 #include <optional>
 
+#include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/bots/TrafficCar.h"
 #include "game/world/bots/TrafficController.h"
@@ -209,12 +210,18 @@ TEST_F(SeatsTest, WhoseVehicleIsRemovedStandsOutside) {
     auto& car = MakeCar();
     auto& player = MakePerson("Player", true);
     auto& bot = MakePerson("Bot", false);
+    auto arrow = Point("arrow", {0, 2, 0}, &player.Owner())->Add<IndicatorHintArrow>();
+    player.player()->hintArrow = arrow;
+    Point("indicator hint arrow anchor", {0, 3, 0}, &car.Owner());
     GetIn(car, player);
+    EXPECT_NEAR(arrow->Owner().Position().y, car.Owner().Position().y + 3, 0.01f);
     GetIn(car, bot, 1);
     EXPECT_FALSE(car._vehicle->isControlledByCarAi) << "a passenger doesn't drive";
     car.Owner().Destroy();
     app.Advance(40ms);
     EXPECT_FALSE(player.inVehicle || bot.inVehicle);
+    ASSERT_TRUE(player.player()->hintArrow) << "it shows him the way on foot, too";
+    EXPECT_TRUE(arrow->playerView);
     EXPECT_FALSE(PlayerInteraction::PlayerInVehicle());
 }
 
