@@ -1,5 +1,6 @@
 #include "game/shell/stores/UIVehicleItem.h"
 
+#include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/stores/GarageController.h"
 #include "game/shell/values/FindWindow.h"
 #include "game/shell/values/Show.h"
@@ -53,7 +54,11 @@ void UIVehicleItem::UseButton() {
     if (auto garage = GarageController::Instance->Get())
         garage->MovePlayerToGarage(VehicleParameters.templateName);
     UpdateView();
-    if (auto store = FindWindow<CarStoreWindow>()) store->Hide();
+    if (auto game = FindWindow<GameplayWindow>()) {
+        game->Show();  // in the store's place: behind that may be the menu, where time stands still
+    } else if (auto store = FindWindow<CarStoreWindow>()) {
+        store->Hide();
+    }
     OnUseVehicleEvent.Raise(VehicleParameters);
 }
 

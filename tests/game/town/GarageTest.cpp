@@ -1,5 +1,6 @@
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/hud/TutorialManager.h"
+#include "game/shell/missions/GameManager.h"
 #include "game/shell/stores/CarStoreWindow.h"
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/stores/GarageController.h"
@@ -34,12 +35,15 @@ TEST_F(TownTest, WhatIsBoughtWaitsInTheGarageToBeDriven) {
     for (auto& item : store.uiItems) {
         auto& name = item->VehicleParameters.templateName;
         SCOPED_TRACE(name);
+        GameManager::Ins->Get()->PauseGameButton();
+        Pass(1s);
         store.Show();
-        Pass(500ms);
+        Pass(1s);
+        ASSERT_TRUE(store.IsVisible());
         item->BuyButton();
         item->UseButton();
-        FindWindow<GameplayWindow>()->Show();
-        Pass(500ms);
+        Pass(1s);
+        ASSERT_TRUE(FindWindow<GameplayWindow>()->IsVisible());
         auto& garage = GarageController::Instance->Get()->vehclesInstance;
         auto bought = std::ranges::find_if(
             garage, [&](auto& vehicle) { return vehicle->Name().find(name) != std::string::npos; });
