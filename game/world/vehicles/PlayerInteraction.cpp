@@ -1,6 +1,7 @@
 #include "game/world/vehicles/PlayerInteraction.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "game/PlaceCopy.h"
 #include "game/shell/hud/IndicatorHintArrow.h"
@@ -67,6 +68,7 @@ void PlayerInteraction::ChangeStatePlayerInOutVehicle(bool state) {
 void PlayerInteraction::OnFrame() {
     if (inVehicle && !_myVehicle && !_myVehicleDriver) InstantExitVehicle();  // it is gone from under him
     if (_transformToStickTo) PutAt(Owner(), *_transformToStickTo);
+    if (!offers.empty()) WithdrawOffers(World().Time().Time());
     auto input = GameInput::Ins->Get();
     if (!input || !(input->tryHandcuff || input->getOUT) || !IsPlayer()) return;
     if (input->tryHandcuff) FindAndHandcuff();
@@ -79,27 +81,24 @@ void PlayerInteraction::OnInside(Collider& other) {
     if (inVehicle || !IsPlayer()) return;
     auto zone = other.Owner().Find<VehicleEnter>();
     if (!zone || !zone->CanPlayerEnter()) return;
-    auto button = zone->VehicleSync->buttonVehicle.Get();
-    if (!button) return;
-    button->ChangeState(ButtonVehicle::ButtonState::GetIn);  // each time: a tutorial may hide it meanwhile
-    if (std::ranges::find(offered, button, &WeakRef<ButtonVehicle>::Get) == offered.end())
-        offered.emplace_back(button);
+    if (auto button = zone->VehicleSync->buttonVehicle.Get()) Offer(*button);
 }
 
-void PlayerInteraction::OnLeave(Collider& other) {
-    if (inVehicle || !IsPlayer()) return;
-    auto zone = other.Owner().Find<VehicleEnter>();
-    if (!zone || !zone->VehicleSync || !zone->VehicleSync->buttonVehicle) return;
-    auto& button = zone->VehicleSync->buttonVehicle;
-    button->ChangeState(ButtonVehicle::ButtonState::None);
-    std::erase_if(offered, [&](auto& each) { return each.Get() == button.Get(); });
+void PlayerInteraction::Offer(ButtonVehicle& button) {
+    constexpr double Lasts = 0.1;                           // seconds: some steps
+    button.ChangeState(ButtonVehicle::ButtonState::GetIn);  // each time: a tutorial may hide it meanwhile
+    auto known = std::ranges::find(offers, &button, [](auto& offer) { return offer.button.Get(); });
+    if (known == offers.end()) known = offers.insert(known, {&button, 0});
+    known->until = World().Time().Time() + Lasts;
 }
 
-/// Who sits in a vehicle touches no zone, and so leaves none.
-void PlayerInteraction::ForgetButtons() {
-    for (auto& button : std::exchange(offered, {})) {
-        if (button) button->ChangeState(ButtonVehicle::ButtonState::None);
-    }
+/// Who is moved away, or sits in a vehicle, touches no zone and so leaves none.
+void PlayerInteraction::WithdrawOffers(double until) {
+    std::erase_if(offers, [&](auto& offer) {
+        if (offer.until > until) return false;
+        if (offer.button) offer.button->ChangeState(ButtonVehicle::ButtonState::None);
+        return true;
+    });
 }
 
 // What all ways in and out have in common
@@ -119,7 +118,7 @@ void PlayerInteraction::Sit() {
     Pin(true);
     if (auto inventory = Find<PlayerInventoryModule>()) inventory->inCar = true;
     inVehicle = true;
-    if (IsPlayer()) ForgetButtons();
+    WithdrawOffers(std::numeric_limits<double>::max());
 }
 
 void PlayerInteraction::StandOutside() {

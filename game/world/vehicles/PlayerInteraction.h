@@ -53,6 +53,7 @@ public:
     void GetInVehicle(VehicleSync* vehicleSync);
     void GetInVehicle(VehicleDriver* vehicleDriver);
     void GetOutVehicle();
+    void Offer(ButtonVehicle& button);  ///< of a vehicle beside him, again in each step that he stands there
 
     // For every character
     void RequestEntering(VehicleSync& vehicleSync, int seatID, bool forcedEnter, bool driverKickedOut);
@@ -75,15 +76,18 @@ public:
     void OnCreate() override;
     void OnFrame() override;
     void OnInside(Collider& other) override;
-    void OnLeave(Collider& other) override;
 
 private:
+    struct VehicleOffer {
+        WeakRef<ButtonVehicle> button;
+        double until;  ///< the scene's time
+    };
     bool CanGetIn() const;
     void Pin(bool isPinned);
     void Sit();
     void StandOutside();
     void GetOutOfDriverVehicle();
-    void ForgetButtons();
+    void WithdrawOffers(double until);
     void HideHint(bool isHidden) const;
     static Routine Leave(PlayerInteraction& self, WeakRef<SceneObject> enterPoint, float duration,
                          bool isForced);
@@ -92,8 +96,8 @@ private:
     static Routine HandcuffRoutine(PlayerInteraction& self);
 
     Routine leaving, kickingOut;
-    WeakRef<VehicleSync> wanted;                  ///< whose driver he is dragging out
-    std::vector<WeakRef<ButtonVehicle>> offered;  ///< of vehicles beside the player
+    WeakRef<VehicleSync> wanted;  ///< whose driver he is dragging out
+    std::vector<VehicleOffer> offers;
 };
 
 }  // namespace Game

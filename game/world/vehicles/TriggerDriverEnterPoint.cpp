@@ -10,17 +10,10 @@ void TriggerDriverEnterPoint::Describe(TypeBuilder<TriggerDriverEnterPoint>& typ
     type.Field<&TriggerDriverEnterPoint::driverLayerMask>().Field<&TriggerDriverEnterPoint::buttonVehicle>();
 }
 
-bool TriggerDriverEnterPoint::IsDriver(const Collider& other) const {
-    if (!buttonVehicle || !IsOn(driverLayerMask, other.Owner())) return false;
-    auto driver = other.Owner().Find<PlayerInteraction>();
-    return driver && !driver->inVehicle;
-}
-
 void TriggerDriverEnterPoint::OnInside(Collider& other) {
-    if (IsDriver(other)) buttonVehicle->ChangeState(ButtonVehicle::ButtonState::GetIn);
-}
-void TriggerDriverEnterPoint::OnLeave(Collider& other) {
-    if (IsDriver(other)) buttonVehicle->ChangeState(ButtonVehicle::ButtonState::None);
+    if (!buttonVehicle || !IsOn(driverLayerMask, other.Owner())) return;
+    auto driver = other.Owner().Find<PlayerInteraction>();
+    if (driver && driver->IsPlayer() && !driver->inVehicle) driver->Offer(*buttonVehicle);
 }
 
 void RegisterTriggerDriverEnterPoint(TypeRegistry& types) {

@@ -17,10 +17,6 @@ public:
     Ref<ButtonVehicle> buttonVehicle;
 
     void OnInside(Collider& other) override;
-    void OnLeave(Collider& other) override;
-
-private:
-    bool IsDriver(const Collider& other) const;
 };
 
 }  // namespace Game

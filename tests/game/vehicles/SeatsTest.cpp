@@ -6,10 +6,12 @@
 #include "game/world/bots/TrafficController.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/GameInput.h"
+#include "game/world/vehicles/TriggerDriverEnterPoint.h"
 #include "game/world/vehicles/VehicleDriver.h"
 #include "game/world/vehicles/VehicleEnter.h"
 #include "game/world/vehicles/VehicleFit.h"
 #include "platform/models/ModelView.h"
+#include "platform/physics/Walker.h"
 #include "tests/game/vehicles/VehiclesTest.h"
 
 namespace Game {
@@ -163,6 +165,31 @@ TEST_F(SeatsTest, TeleportingTakesThePlayerOutOfADriverVehicle) {
     EXPECT_FALSE(driver->isDriverInside);
     EXPECT_FALSE(driver->playerDriver);
     EXPECT_NEAR(player.Owner().Position().x, 20, 0.1f);
+}
+
+TEST_F(SeatsTest, WhoHasGoneIsOfferedNothingMoreWhereHeStood) {
+    auto machine = Make("Roller", {0, 0, -12});
+    auto zone = machine->Add<Collider>();
+    zone->isZone = true;
+    zone->size = {9, 4, 9};
+    auto button = machine->Add<ButtonVehicle>();
+    auto entrance = machine->Add<TriggerDriverEnterPoint>();
+    entrance->buttonVehicle = button;
+    entrance->driverLayerMask = Layers::All;
+    machine->SetActive(true);
+    auto& car = MakeCar();
+    auto& player = MakePerson("Player", true, {0, 1, -10});
+    player.Owner().Add<Walker>();
+    app.Advance(5s);  // he may stand as long as he likes
+    EXPECT_EQ(button->buttonState, ButtonVehicle::ButtonState::GetIn);
+    player.player()->Teleport({50, 1, 0});
+    app.Advance(200ms);
+    EXPECT_EQ(button->buttonState, ButtonVehicle::ButtonState::None);
+    player.player()->Teleport({0, 1, -10});
+    app.Advance(100ms);
+    EXPECT_EQ(button->buttonState, ButtonVehicle::ButtonState::GetIn);
+    GetIn(car, player);
+    EXPECT_EQ(button->buttonState, ButtonVehicle::ButtonState::None);
 }
 
 TEST_F(SeatsTest, ACarThatBlowsUpWhileItsDriverIsDraggedOutHoldsNobody) {
