@@ -189,7 +189,7 @@ Health* PlayerAI::FindClosestEnemy(LayerMask layerMask, float distance) {
         auto& object = collider->Owner();
         auto found = object.Find<Health>();
         auto mind = found && !found->IsUnconscious() ? object.Find<PlayerAI>() : nullptr;
-        if (!mind || mind->allyGroupID == allyGroupID) continue;
+        if (!mind || mind->allyGroupID == allyGroupID || mind->IsHandcuffed()) continue;
         auto away = DistanceTo(object.Position());
         if (away >= nearest) continue;
         nearest = away;

@@ -44,14 +44,18 @@ bool MMAModule::IsBot() const { return !player || !player->isPlayer; }
 bool MMAModule::IsStanding() const {
     if (health && !health->IsStanding()) return false;
     auto interaction = player ? player->playerInteraction.Get() : nullptr;
-    return !interaction || !interaction->isHandcuffed;
+    return !interaction || (!interaction->isHandcuffed && !interaction->inVehicle);
 }
 
 bool MMAModule::IsEnemyVeryClose(float multiplier) const {
     return enemy && (enemy->Owner().Position() - Owner().Position()).Length() < fightDist * multiplier;
 }
 
-bool MMAModule::IsEnemyAlive() const { return enemy && !enemy->IsUnconscious(); }
+/// Nor are prisoners beaten.
+bool MMAModule::IsEnemyAlive() const {
+    if (!enemy || enemy->IsUnconscious()) return false;
+    return !enemy->playerInteraction || !enemy->playerInteraction->isHandcuffed;
+}
 bool MMAModule::IsHitDelay() const { return hitDelay > World().Time().RealTime(); }
 
 bool MMAModule::CanMMAHit() const {

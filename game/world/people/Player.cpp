@@ -146,14 +146,17 @@ void Player::OnFrame() {
     if (playerInteraction && playerInteraction->isPuttingHandcuff) return;
     auto input = GameInput::Ins->Get();
     if (input) {
-        if (mmaModule && IsUp()) Fight(*input);
+        if (mmaModule && HasFreeHands()) Fight(*input);
         Shoot(*input);
     }
     CountWay();
 }
 
 /// Who has jumped out of a car is awake, but lies there.
-bool Player::IsUp() const { return !healthModule || healthModule->IsStanding(); }
+bool Player::HasFreeHands() const {
+    if (healthModule && !healthModule->IsStanding()) return false;
+    return !inventory || (!inventory->inCar && !inventory->usesParachute);
+}
 
 // Fists
 
@@ -209,7 +212,7 @@ void Player::TakeWeapon(std::string_view name) {
 // Guns
 
 void Player::Shoot(const GameInput& input) {
-    auto areHandsFree = IsUp() && (!inventory || (!inventory->inCar && !inventory->usesParachute));
+    auto areHandsFree = HasFreeHands();
     auto gun = GunStoreWindow::EquipedGunName.Get();
     auto isGun = [&](auto& weapon) { return weapon && weapon->Owner().Name() == gun; };
     PlayerInventoryModule::ShootingAllowed =

@@ -71,7 +71,7 @@ public:
     void OnFrame() override;
 
 private:
-    bool IsUp() const;
+    bool HasFreeHands() const;
     void Fight(const GameInput& input);
     void Shoot(const GameInput& input);
     void Fire();

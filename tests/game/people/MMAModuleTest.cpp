@@ -1,5 +1,7 @@
-#include "game/shell/values/UpgradeController.h"
+#include "game/world/bots/CombatZone.h"
+#include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/people/MMAModule.h"
+#include "game/world/vehicles/VehicleSync.h"
 #include "tests/game/people/PeopleTest.h"
 
 namespace Game {
@@ -68,14 +70,41 @@ TEST_F(MMAModuleTest, OneTurnsBeforeOneStrikes) {
     EXPECT_TRUE(fists.isHitting);
 }
 
-TEST_F(MMAModuleTest, TheDeadAtOnesFeetHideNobodyElse) {
-    auto& dead = MakeBot({0, 0, 1});
-    app.Advance(200ms);
-    ASSERT_EQ(fists.enemy, &dead);
-    dead.TakeDamage(1000, AttackType::Gun, {}, false);
-    auto& next = MakeBot({0, 0, 1.4f});
-    app.Advance(200ms);
-    EXPECT_EQ(fists.enemy, &next);
+TEST_F(MMAModuleTest, TheDeadAndPrisonersAtOnesFeetHideNobodyElse) {
+    for (auto isArrested : {false, true}) {
+        auto& first = MakeBot({0, 0, 1});
+        app.Advance(200ms);
+        ASSERT_EQ(fists.enemy, &first);
+        if (isArrested) {
+            first.playerInteraction->isHandcuffed = true;
+        } else {
+            first.TakeDamage(1000, AttackType::Gun, {}, false);
+        }
+        auto& next = MakeBot({0, 0, 1.4f});
+        app.Advance(200ms);
+        EXPECT_EQ(fists.enemy, &next) << isArrested;
+        next.Owner().Destroy();
+        app.Advance(20ms);
+    }
+}
+
+TEST_F(MMAModuleTest, WhoSitsInACarStrikesNobodyBesideIt) {
+    auto& bot = MakeBot({0, 0, 1.2f});
+    auto zone = World::Current().Create("Zone")->Add<CombatZone>();
+    zone->guards = {bot.Find<PlayerAI>()};
+    auto stayInside = [&] {
+        for (int i = 0; i < 50; ++i) {
+            CombatZone::CurrentZone = zone;
+            app.Advance(40ms);
+        }
+    };
+    player.playerInteraction->_myVehicle = World::Current().Create("Car")->Add<VehicleSync>();
+    player.playerInteraction->inVehicle = player.player->inventory->inCar = true;
+    stayInside();
+    EXPECT_EQ(bot.currentHealth, 100);
+    player.playerInteraction->InstantExitVehicle();
+    stayInside();
+    EXPECT_NE(bot.currentHealth, 100);
 }
 
 }  // namespace
