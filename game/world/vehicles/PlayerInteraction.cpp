@@ -66,7 +66,7 @@ void PlayerInteraction::ChangeStatePlayerInOutVehicle(bool state) {
 }
 
 void PlayerInteraction::OnFrame() {
-    if (inVehicle && !_myVehicle && !_myVehicleDriver) InstantExitVehicle();  // it is gone from under him
+    if (inVehicle && !_myVehicle && !_myVehicleDriver) LoseVehicle();
     if (_transformToStickTo) PutAt(Owner(), *_transformToStickTo);
     if (!offers.empty()) WithdrawOffers(World().Time().Time());
     auto input = GameInput::Ins->Get();
@@ -146,6 +146,13 @@ void PlayerInteraction::InstantExitVehicle() {
     hasExit = false;
     StandOutside();
     if (_anim) _anim->Play(Walking);
+}
+
+/// It was removed with him inside, and can't let him go itself any more.
+void PlayerInteraction::LoseVehicle() {
+    if (IsPlayer()) player()->isInsideVehicle = false;
+    if (auto controller = Find<ThirdPersonController>()) controller->BlockPlayer(false, false);
+    InstantExitVehicle();
 }
 
 void PlayerInteraction::StepOutAtOnce() {

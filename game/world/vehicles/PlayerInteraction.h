@@ -86,6 +86,7 @@ private:
     void Pin(bool isPinned);
     void Sit();
     void StandOutside();
+    void LoseVehicle();
     void GetOutOfDriverVehicle();
     void WithdrawOffers(double until);
     void HideHint(bool isHidden) const;

@@ -66,6 +66,8 @@ void VehicleDriver::StoreStartingPose() {
 }
 
 void VehicleDriver::OnFrame() {
+    // Not as a part of it: he would end with a vehicle that is removed.
+    if (isDriverInside && playerDriver && driverSeat) PutAt(playerDriver->Owner(), *driverSeat);
     if (!vehicleController) return;
     if (GameManager::IsGamePaused || !isDriverInside) {
         vehicleController->input = {};
@@ -73,7 +75,6 @@ void VehicleDriver::OnFrame() {
         return;
     }
     ReadControls();
-    if (playerDriver && driverSeat) PutAt(playerDriver->Owner(), *driverSeat);
 }
 
 void VehicleDriver::ReadControls() {
@@ -100,10 +101,7 @@ void VehicleDriver::DriverEnter(PlayerInteraction& driver) {
     CancelCalls("EnableKinematic");
     isDriverInside = true;
     playerDriver = driver.player();
-    if (driverSeat) {
-        driver.Owner().SetParent(driverSeat);
-        PutAt(driver.Owner(), *driverSeat);
-    }
+    if (driverSeat) PutAt(driver.Owner(), *driverSeat);
     if (auto controller = driver.Find<ThirdPersonController>()) controller->BlockPlayer(true, false);
     if (playerDriver && playerDriver->hintArrow) playerDriver->hintArrow->SetVehicleView(indicatorHintParent);
     FitToSeat(driver.Owner(), driverSeat, Owner());
@@ -115,7 +113,6 @@ void VehicleDriver::DriverEnter(PlayerInteraction& driver) {
 
 void VehicleDriver::DriverExit(PlayerInteraction& driver) {
     isDriverInside = false;
-    driver.Owner().SetParent(nullptr);
     auto player = driver.player();
     if (player && player->hintArrow) player->hintArrow->SetPlayerView();
     if (driver._anim) driver._anim->Play("Idle Walk Run Blend");

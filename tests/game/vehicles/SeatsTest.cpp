@@ -149,7 +149,7 @@ TEST_F(SeatsTest, WhoIsTakenOutOfAnOverturnedCarStandsUpright) {
     EXPECT_NEAR((player.Owner().Rotation() * Vector3{0, 1, 0}).y, 1, 1e-3f);
 }
 
-TEST_F(SeatsTest, TeleportingTakesThePlayerOutOfADriverVehicle) {
+TEST_F(SeatsTest, ThePlayerOutlivesHisDriverVehicleAndCanBeTakenOutOfIt) {
     auto machine = Make("Excavator", {0, 0.5f, 0});
     machine->Add<Body>();
     machine->Add<Collider>();
@@ -165,6 +165,12 @@ TEST_F(SeatsTest, TeleportingTakesThePlayerOutOfADriverVehicle) {
     EXPECT_FALSE(driver->isDriverInside);
     EXPECT_FALSE(driver->playerDriver);
     EXPECT_NEAR(player.Owner().Position().x, 20, 0.1f);
+
+    player.GetInVehicle(driver);
+    machine->Destroy();
+    app.Advance(40ms);
+    ASSERT_FALSE(player.IsDestroyed()) << "who sat in it is no part of it";
+    EXPECT_FALSE(player.inVehicle || player.player()->isInsideVehicle);
 }
 
 TEST_F(SeatsTest, WhoHasGoneIsOfferedNothingMoreWhereHeStood) {
