@@ -50,13 +50,10 @@ std::array<float, Count> ToFloats(const std::vector<double>& from, std::array<fl
 /// What a colour holds from 0 to 1, as the whole number that it stands for.
 uint16_t ToByte(float share) { return static_cast<uint16_t>(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f); }
 
-Material::Finish FinishOf(std::string_view name) {
-    constexpr std::string_view Grounds[] = {"asphalt", "alley",  "pavement", "pavement_2", "yard",
-                                            "yard_2",  "paving", "paving_2", "concrete",   "gravel",
-                                            "dirt",    "grass",  "sand",     "quay",       "court"};
-    if (name == "window") return Material::Finish::Window;
-    auto isGround = std::ranges::find(Grounds, name) != std::end(Grounds);
-    return isGround ? Material::Finish::Ground : Material::Finish::Plain;
+/// As the file's author marked it.
+Material::Finish FinishOf(const tinygltf::Material& given) {
+    if (given.extras.Has("window")) return Material::Finish::Window;
+    return given.extras.Has("ground") ? Material::Finish::Ground : Material::Finish::Plain;
 }
 
 class ModelReader {
@@ -98,7 +95,7 @@ void ModelReader::ReadMaterials() {
         auto& glow = given.emissiveFactor;
         Material material;
         material.name = given.name;
-        material.finish = FinishOf(given.name);
+        material.finish = FinishOf(given);
         material.isSeeThrough = given.alphaMode == "BLEND";
         material.color = {ToShown(surface.baseColorFactor.at(0)), ToShown(surface.baseColorFactor.at(1)),
                           ToShown(surface.baseColorFactor.at(2)),

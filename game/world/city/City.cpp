@@ -71,16 +71,14 @@ PictureView* AddSpot(const char* picture, const CityThing& thing, const Vector3&
     return view;
 }
 
-/// Below trees, for where the picture's quality has no shadows; below street lamps for the evening.
-void AddSpots(const CityThing& thing, SceneObject* parent) {
-    if (thing.model == "tree" || thing.model == "palm" || thing.model == "pine") {
-        auto shade = AddSpot("sprites/shadow", thing, {}, 4.4f * thing.size, parent);
+void AddSpots(const CityThing& thing, const CityKind& kind, SceneObject* parent) {
+    if (kind.shade > 0) {
+        auto shade = AddSpot("sprites/shadow", thing, {}, kind.shade * thing.size, parent);
         shade->color.alpha = 0.6f;
         shade->replacesShadow = true;
     }
-    if (thing.model == "street_lamp") {
-        constexpr Vector3 Head{-1.5f, 0, 0};
-        auto light = AddSpot("sprites/glow", thing, thing.Rotation() * Head, 9, parent);
+    for (auto& lamp : kind.lamps) {
+        auto light = AddSpot("sprites/glow", thing, thing.Rotation() * lamp, 9, parent);
         light->color = {1, 0.62f, 0.28f, 0.5f};
         light->isLamplight = true;
     }
@@ -167,7 +165,7 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, TrafficLights&
     auto& square = squares[number];
     auto parent = kind.alone ? square.ground : square.things;
     static const auto Nothing = std::make_shared<const Mesh>();
-    AddSpots(thing, square.marks);
+    AddSpots(thing, kind, square.marks);
     auto isSmall = IsSmall(*model);
     FerrisWheel* wheel = nullptr;
     ForEachMesh(

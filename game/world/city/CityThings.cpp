@@ -8,7 +8,9 @@ void CityKind::Describe(TypeBuilder<CityKind>& type) {
     type.Field<&CityKind::model>()
         .Field<&CityKind::boxes>()
         .Field<&CityKind::mesh>()
-        .Field<&CityKind::alone>();
+        .Field<&CityKind::alone>()
+        .Field<&CityKind::shade>()
+        .Field<&CityKind::lamps>();
 }
 
 void CityThing::Describe(TypeBuilder<CityThing>& type) {

@@ -17,9 +17,11 @@ namespace Game {
 struct CityKind {
     std::string model;
     std::vector<std::vector<Vector3>>
-        boxes;           ///< that it collides with: middle and size of each, in its space
-    bool mesh = false;   ///< collides as it looks, instead
-    bool alone = false;  ///< no part of its chunk's distant mesh
+        boxes;                   ///< that it collides with: middle and size of each, in its space
+    bool mesh = false;           ///< collides as it looks, instead
+    bool alone = false;          ///< no part of its chunk's distant mesh
+    float shade = 0;             ///< how wide it is on the ground below, where the picture has no shadows
+    std::vector<Vector3> lamps;  ///< spots on the ground where its light falls in the evening
     static void Describe(TypeBuilder<CityKind>& type);
 };
 

@@ -77,6 +77,17 @@ TEST(ModelTest, ComesInOurSpaceAndColours) {
     EXPECT_TRUE(FacesOutwards(*Decode(FileOf("lighthouse"))->parts[0].mesh));
 }
 
+TEST(ModelTest, FilesMarkWindowsAndGround) {
+    for (auto [mark, finish] : {std::pair{"window", Material::Finish::Window},
+                                {"ground", Material::Finish::Ground},
+                                {"mark", Material::Finish::Plain}}) {
+        auto marked = std::string(R"("extras": { ")") + mark + R"(": 1 }, "name": "paint")";
+        auto model = Decode(Pack(Replaced(Triangle, R"("name": "paint")", marked)));
+        ASSERT_TRUE(model);
+        EXPECT_EQ(model->materials[0]->finish, finish) << mark;
+    }
+}
+
 TEST(ModelTest, KnowsTheNumbersOfPartsAndMaterialsThatGamesRelyOn) {
     auto sedan = Decode(FileOf("sedan"));
     ASSERT_TRUE(sedan);
