@@ -37,7 +37,24 @@ Color ReadColor(const std::string& text) {
     return {part(16), part(8), part(0), 1};
 }
 
-/// Where each mesh of the model is, when the thing stands where it does.
+/// A mesh of a model, where a thing of that model has it.
+struct PlacedPart {
+    const Model::Part& part;
+    Vector3 at;
+    Quaternion rotation;
+    Vector3 scale;
+
+    MeshView* Show(const std::string& name, SceneObject* parent) const {
+        auto object = World::Current().Create(name, parent);
+        object->SetLocalPosition(at);
+        object->SetLocalRotation(rotation);
+        object->SetLocalScale(scale);
+        auto view = object->Add<MeshView>();
+        view->mesh = part.mesh;
+        return view;
+    }
+};
+
 template <class Visitor>
 void ForEachMesh(const CityThing& thing, const Model& model, Visitor visit) {
     auto rotation = thing.Rotation();
@@ -45,7 +62,8 @@ void ForEachMesh(const CityThing& thing, const Model& model, Visitor visit) {
     for (auto& part : model.parts) {
         if (!part.mesh) continue;
         auto rest = model.AtRest(part.name);
-        visit(part, thing.at + rotation * (rest.position * scale), rotation * rest.rotation, scale);
+        auto at = thing.at + rotation * (rest.position * scale);
+        visit(PlacedPart{part, at, rotation * rest.rotation, scale});
     }
 }
 
@@ -168,27 +186,21 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, TrafficLights&
     AddSpots(thing, kind, square.marks);
     auto isSmall = IsSmall(*model);
     FerrisWheel* wheel = nullptr;
-    ForEachMesh(
-        thing, *model,
-        [&](const Model::Part& part, const Vector3& place, const Quaternion& rotation, const Vector3& scale) {
-            auto object = World().Create(thing.name.empty() ? thing.model : thing.name, parent);
-            object->SetLocalPosition(place);
-            object->SetLocalRotation(rotation);
-            object->SetLocalScale(scale);
-            auto view = object->Add<MeshView>();
-            view->mesh = part.mesh;
-            view->farMesh = part.farMesh ? part.farMesh : Nothing;
-            if (isSmall) view->goneFrom = FarReach;  // one after the other, not with the whole square
-            // Nobody sits on nothing: what stands alone and has no simpler mesh stays for longer.
-            auto lasting = kind.alone && !part.farMesh ? 2.5f : 1.0f;
-            detailed.push_back({view, lasting});
-            if (thing.colors.size()) view->materials = ColorsOf(thing, *model);
-            if (thing.model == "traffic_light") lights.Add(*view);
-            if (part.name == "water") AddWaves(*object);
-            if (part.name == "wheel") wheel = object->Add<FerrisWheel>();
-            if (wheel && part.name.starts_with("cabin_")) wheel->Hang(*object);
-            if (part.name == "boat" || part.name == "sail_boat") object->Add<Sway>();
-        });
+    ForEachMesh(thing, *model, [&](const PlacedPart& placed) {
+        auto& part = placed.part;
+        auto view = placed.Show(thing.name.empty() ? thing.model : thing.name, parent);
+        view->farMesh = part.farMesh ? part.farMesh : Nothing;
+        if (isSmall) view->goneFrom = FarReach;  // one after the other, not with the whole square
+        // Nobody sits on nothing: what stands alone and has no simpler mesh stays for longer.
+        auto lasting = kind.alone && !part.farMesh ? 2.5f : 1.0f;
+        detailed.push_back({view, lasting});
+        if (thing.colors.size()) view->materials = ColorsOf(thing, *model);
+        if (thing.model == "traffic_light") lights.Add(*view);
+        if (part.name == "water") AddWaves(view->Owner());
+        if (part.name == "wheel") wheel = view->Owner().Add<FerrisWheel>();
+        if (wheel && part.name.starts_with("cabin_")) wheel->Hang(view->Owner());
+        if (part.name == "boat" || part.name == "sail_boat") view->Owner().Add<Sway>();
+    });
 }
 
 const std::vector<std::shared_ptr<Material>>& City::ColorsOf(const CityThing& thing, const Model& model) {
@@ -208,16 +220,14 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind) {
     if (kind.mesh) {
         auto model = ModelOf(thing);
         if (!model) return;
-        ForEachMesh(thing, *model,
-                    [&](const Model::Part& part, const Vector3& place, const Quaternion& rotation,
-                        const Vector3& scale) {
-                        auto object = Solid(thing.model.c_str(), place, rotation, {1, 1, 1});
-                        object->SetLocalScale(scale);
-                        auto collider = object->Find<Collider>();
-                        collider->form = Form::Mesh;
-                        collider->mesh = part.mesh;
-                        object->SetActive(true);
-                    });
+        ForEachMesh(thing, *model, [&](const PlacedPart& placed) {
+            auto object = Solid(thing.model.c_str(), placed.at, placed.rotation, {1, 1, 1});
+            object->SetLocalScale(placed.scale);
+            auto collider = object->Find<Collider>();
+            collider->form = Form::Mesh;
+            collider->mesh = placed.part.mesh;
+            object->SetActive(true);
+        });
         return;
     }
     for (auto& box : kind.boxes) {
@@ -259,17 +269,10 @@ void City::AddClouds() {
         cloud.at = away + Vector3{0, 130 + 35 * static_cast<float>(i % 3), 0};
         cloud.turn = number * Golden;
         cloud.size = 2.5f + 0.5f * static_cast<float>(i % 4);
-        ForEachMesh(cloud, *model,
-                    [&](const Model::Part& part, const Vector3& place, const Quaternion& rotation,
-                        const Vector3& scale) {
-                        auto object = World().Create("Cloud", &Owner());
-                        object->SetLocalPosition(place);
-                        object->SetLocalRotation(rotation);
-                        object->SetLocalScale(scale);
-                        auto view = object->Add<MeshView>();
-                        view->mesh = part.mesh;
-                        if (auto look = view->OwnMaterial("cloud")) look->glow = 0.25f;  // dark at night
-                    });
+        ForEachMesh(cloud, *model, [&](const PlacedPart& placed) {
+            auto look = placed.Show("Cloud", &Owner())->OwnMaterial("cloud");
+            if (look) look->glow = 0.25f;  // dark at night
+        });
     }
 }
 
@@ -368,11 +371,9 @@ std::shared_ptr<WalkMap> City::BakeWalkMap() {
         }
         auto model = kind.mesh ? resources.LoadModel("models/" + thing.model) : nullptr;
         if (!model) continue;
-        ForEachMesh(thing, *model,
-                    [&](const Model::Part& part, const Vector3& place, const Quaternion& rotation,
-                        const Vector3& scale) {
-                        ground.AddMesh(*part.mesh, Matrix4::FromPose(place, rotation, scale));
-                    });
+        ForEachMesh(thing, *model, [&](const PlacedPart& placed) {
+            ground.AddMesh(*placed.part.mesh, Matrix4::FromPose(placed.at, placed.rotation, placed.scale));
+        });
     }
     auto map = WalkMap::Bake(ground);
     if (auto start = CityMap::Current().Place("start")) map->KeepReachable(start->at);
