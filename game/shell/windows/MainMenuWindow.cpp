@@ -15,6 +15,7 @@ void MainMenuWindow::Describe(TypeBuilder<MainMenuWindow>& type) {
         .Field<&MainMenuWindow::missionButtonAttentionIndicator>()
         .Field<&MainMenuWindow::startFirstMissionTutorials>()
         .Field<&MainMenuWindow::startNextMissionTutorials>()
+        .Field<&MainMenuWindow::startButton>()
         .Field<&MainMenuWindow::OnUpgradeButtonShowed>()
         .Field<&MainMenuWindow::OnUpgradeButtonHidden>()
         .Field<&MainMenuWindow::showUpgradeButtonsAfterAttempts>()
@@ -43,14 +44,18 @@ void MainMenuWindow::ShowFirstMissionTutorial() {
         HideFirstMissionTutorial();
         return;
     }
-    SetAllActive(startFirstMissionTutorials, true);
-    startFirstMissionTutorialShown = true;
+    LeadToFirstMission(true);
 }
 
 void MainMenuWindow::HideFirstMissionTutorial() {
-    SetAllActive(startFirstMissionTutorials, false);
-    startFirstMissionTutorialShown = false;
+    LeadToFirstMission(false);
     StartFirstMissionTutorialShowed = true;
+}
+
+void MainMenuWindow::LeadToFirstMission(bool lead) {
+    SetAllActive(startFirstMissionTutorials, lead);
+    startFirstMissionTutorialShown = lead;
+    if (startButton) startButton->SetInteractable(!lead);
 }
 
 void MainMenuWindow::ShowNextMissionTutorial() { SetAllActive(startNextMissionTutorials, true); }

@@ -4,6 +4,7 @@
 
 #include "game/shell/hud/UpgradePanel.h"
 #include "game/shell/values/Stored.h"
+#include "platform/canvas/Button.h"
 #include "platform/core/Routine.h"
 #include "sdk/core/BackRequest.h"
 #include "sdk/ui/StandardWindow.h"
@@ -22,6 +23,7 @@ public:
 
     Ref<SceneObject> missionButtonAttentionIndicator;
     std::vector<Ref<SceneObject>> startFirstMissionTutorials, startNextMissionTutorials;  ///< hands
+    Ref<Button> startButton;  ///< waits while the first hands lead elsewhere
 
     bool startFirstMissionTutorialShown = false;
 
@@ -40,6 +42,7 @@ protected:
     void OnWillHide() override;
 
 private:
+    void LeadToFirstMission(bool lead);
     static Routine LeadToNextMission(MainMenuWindow& menu);
 };
 

@@ -42,6 +42,7 @@ void ResultsWindow::Describe(TypeBuilder<ResultsWindow>& type) {
         .Field<&ResultsWindow::summaryTextLabel>()
         .Field<&ResultsWindow::failTextLabel>()
         .Field<&ResultsWindow::missionTimeLabel>()
+        .Field<&ResultsWindow::plainRewardPlace>()
         .Field<&ResultsWindow::getRewardButton>()
         .Field<&ResultsWindow::getVideoRewardButton>()
         .Field<&ResultsWindow::tutorialHand>()
@@ -128,6 +129,7 @@ void ResultsWindow::ShowResultPage(bool hasWon) {
                    videoDiamondLabel,
                    nullptr,
                    {0, 0, 0, 0}});
+    SetActive(plainRewardPlace, !noVideoButton);  // alone, the other button lies in the middle
     shownVideoReward = VideoReward();
     if (missionTimeLabel) missionTimeLabel->SetParameter(0, MissionTime());
 

@@ -14,6 +14,8 @@ TEST_F(MenuTest, ANewPlayerIsLedToHisFirstMission) {
     ASSERT_TRUE(The<MainMenuWindow>().IsVisible());
     EXPECT_TRUE(IsSeen("Main menu/Hand"));
     EXPECT_FALSE(IsSeen("Main menu/Upgrade buttons"));
+    auto play = At("Main menu/Play").Find<Button>();
+    EXPECT_FALSE(play->Reacts());
     Touch("Main menu/Play");
     Pass(1s);
     EXPECT_TRUE(The<MainMenuWindow>().IsVisible());
@@ -36,6 +38,7 @@ TEST_F(MenuTest, ANewPlayerIsLedToHisFirstMission) {
 
     Open(The<MainMenuWindow>());
     EXPECT_FALSE(IsSeen("Main menu/Hand"));
+    EXPECT_TRUE(play->Reacts());
     Touch("Main menu/Play");
     Pass(1s);
     EXPECT_TRUE(The<GameplayWindow>().IsVisible());

@@ -26,12 +26,12 @@ protected:
 
 TEST_F(ResultsWindowTest, ANewPlayerIsLedToTheLargerRewardWithoutAVideo) {
     OpenPage(true, 0);
-    EXPECT_FALSE(IsSeen("Results/Page/Plain key"));
-    EXPECT_TRUE(IsSeen("Results/Page/Hand"));
-    Touch("Results/Page/Video key");
+    EXPECT_FALSE(IsSeen("Results/Page/Keys/Plain/Key"));
+    EXPECT_TRUE(IsSeen("Results/Page/Keys/Video key/Hand"));
+    Touch("Results/Page/Keys/Video key");
     auto paid = Money();
     EXPECT_GE(paid, 2 * reward);
-    Touch("Results/Page/Video key");  // while it hides
+    Touch("Results/Page/Keys/Video key");  // while it hides
     results.ButtonNormal();
     Pass(2s);
     EXPECT_EQ(Money(), paid);
@@ -41,15 +41,15 @@ TEST_F(ResultsWindowTest, ANewPlayerIsLedToTheLargerRewardWithoutAVideo) {
 
 TEST_F(ResultsWindowTest, ARefusedVideoLeavesThePlainReward) {
     OpenPage(true);
-    Touch("Results/Page/Video key");
+    Touch("Results/Page/Keys/Video key");
     Pass(1s);
     EXPECT_TRUE(The<QuestionWindow>().IsVisible());
     EXPECT_EQ(Money(), 0);
     Touch("Question/Dialog/Ok");
     Pass(1s);
-    EXPECT_EQ(At("Results/Page/Plain key").Find<Image>()->OwnColor(), (Color{1, 1, 1, 1}));
-    Touch("Results/Page/Plain key");
-    Touch("Results/Page/Plain key");
+    EXPECT_EQ(At("Results/Page/Keys/Plain/Key").Find<Image>()->OwnColor(), (Color{1, 1, 1, 1}));
+    Touch("Results/Page/Keys/Plain/Key");
+    Touch("Results/Page/Keys/Plain/Key");
     EXPECT_EQ(Money(), reward);
     Pass(1s);
     EXPECT_TRUE(results.IsHidden());
@@ -63,7 +63,7 @@ TEST_F(ResultsWindowTest, OnlyThePageThatAskedForAVideoIsPaidForIt) {
     ZQPluginsBinding::OnVideoWatchedAction.Raise(Bonus::mission_completed_reward);  // for somebody else
     EXPECT_EQ(Money(), 0);
 
-    Touch("Results/Page/Video key");
+    Touch("Results/Page/Keys/Video key");
     Pass(10s);  // time stands still, and the waiting window stays
     EXPECT_TRUE(The<WaitingWindow>().IsVisible());
     results.ButtonNormal();
@@ -85,13 +85,13 @@ TEST_F(ResultsWindowTest, TheFirstPageOfAMissionStays) {
     Pass(3s);
     EXPECT_TRUE(IsSeen("Results/Page/Failed"));
     EXPECT_FALSE(IsSeen("Results/Page/Headline"));
-    Touch("Results/Page/Plain key");
+    Touch("Results/Page/Keys/Plain/Key");
     EXPECT_EQ(Money(), reward);
 }
 
 TEST_F(ResultsWindowTest, AFailureIsPaidOnce) {
     OpenPage(false);
-    Touch("Results/Page/Plain key");
+    Touch("Results/Page/Keys/Plain/Key");
     results.ShowResultPage(false);  // dead, and in the water
     Pass(1s);
     EXPECT_TRUE(results.IsHidden());
@@ -102,13 +102,13 @@ TEST_F(ResultsWindowTest, ACallDoesNotCoverThePage) {
     OpenPage(false);
     Open(The<PhoneHUD>());
     Open(The<GameplayWindow>());  // taken up before the player died
-    Touch("Results/Page/Plain key");
+    Touch("Results/Page/Keys/Plain/Key");
     EXPECT_EQ(Money(), reward);
 }
 
 TEST_F(ResultsWindowTest, NothingCoversWhatThePlayerOpensNext) {
     OpenPage(true);
-    Touch("Results/Page/Plain key");
+    Touch("Results/Page/Keys/Plain/Key");
     Pass(500ms);
     Touch("Main menu/Menu keys/Settings");
     Pass(2s);
@@ -124,8 +124,8 @@ TEST_F(ResultsWindowTest, EveryFourthMissionEarnsDiamonds) {
         EXPECT_EQ(ResultsWindow::GetDiamondReward(), diamonds) << mission;
     }
     OpenPage(false, 8);
-    EXPECT_EQ(Shown("Results/Page/Video key/Diamonds"), "15");
-    Touch("Results/Page/Plain key");
+    EXPECT_EQ(Shown("Results/Page/Keys/Video key/Reward/Diamonds"), "15");
+    Touch("Results/Page/Keys/Plain/Key");
     EXPECT_EQ(ResourcesHUD::RedDiamondsAmount, 5);
 }
 
