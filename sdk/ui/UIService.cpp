@@ -1,5 +1,7 @@
 #include "sdk/ui/UIService.h"
 
+#include <ranges>
+
 #include "platform/canvas/EventSystem.h"
 #include "platform/canvas/Raycaster.h"
 #include "platform/core/TypeRegistry.h"
@@ -14,6 +16,7 @@
 #include "sdk/log/Log.h"
 #include "sdk/services/BehaviourHost.h"
 #include "sdk/ui/CanvasHierarchy.h"
+#include "sdk/ui/HudWindow.h"
 #include "sdk/ui/TransformHierarchy.h"
 #include "sdk/ui/WindowGroup.h"
 #include "sdk/util/Platform.h"
@@ -218,7 +221,14 @@ void UIService::CleanUpCanvases() {
 }
 
 IBackRequestHandler* UIService::FocusedBackRequestHandler() const {
-    return dynamic_cast<IBackRequestHandler*>(hierarchy->FocusOrder().Current());
+    auto focused = hierarchy->FocusOrder().Current();
+    // What lies over it is never focused, but a message there is what the player wants to be rid of.
+    for (auto window : std::views::reverse(hierarchy->VisibleWindows())) {
+        if (window == focused) break;
+        auto handler = dynamic_cast<HudWindow*>(window) ? dynamic_cast<IBackRequestHandler*>(window) : nullptr;
+        if (handler) return handler;
+    }
+    return dynamic_cast<IBackRequestHandler*>(focused);
 }
 
 // By type and by key

@@ -5,12 +5,13 @@
 
 #include "game/Namespaces.h"
 #include "platform/canvas/TextBox.h"
+#include "sdk/core/BackRequest.h"
 #include "sdk/ui/HudWindow.h"
 
 namespace Game {
 
 /// Tells the player something.
-class QuestionWindow : public Veltrane::UI::HudWindow {
+class QuestionWindow : public Veltrane::UI::HudWindow, public virtual Veltrane::UI::IBackRequestHandler {
 public:
     static void Describe(TypeBuilder<QuestionWindow>& type);
     static constexpr const char* WindowKey = "Question Window";
@@ -22,6 +23,7 @@ public:
     /// The callback comes at once; what the button says and does is the scene's affair.
     void Show(const std::string& titleText, const std::string& descriptionText,
               const std::string& buttonTextText, const std::function<void()>& onButtonClicked = {});
+    void ProcessBackRequest() override { Hide(); }
 };
 
 /// Covers the screen while something is being prepared, for some seconds at most.

@@ -2,12 +2,13 @@
 
 #include "game/shell/values/Stored.h"
 #include "game/shell/values/TimeHold.h"
+#include "sdk/core/BackRequest.h"
 #include "sdk/ui/HudWindow.h"
 
 namespace Game {
 
 /// Asks for a rating in the store, after missions that the makers can choose. Time stands still meanwhile.
-class RateMeWindow : public Veltrane::UI::HudWindow {
+class RateMeWindow : public Veltrane::UI::HudWindow, public virtual Veltrane::UI::IBackRequestHandler {
 public:
     static void Describe(TypeBuilder<RateMeWindow>& type);
     static constexpr const char* WindowKey = "Rate Me Window";
@@ -25,6 +26,7 @@ public:
     void IniRateMeWindow();
     void ButtonRate();
     void ButtonLater();
+    void ProcessBackRequest() override { ButtonLater(); }
 
 protected:
     void Initialize() override;

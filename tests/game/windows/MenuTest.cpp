@@ -91,6 +91,19 @@ TEST_F(MenuTest, ThePauseEndsInTheGame) {
     EXPECT_EQ(Clock::Current().Scale(), 1);
 }
 
+TEST_F(MenuTest, TheBackKeyEndsWhatLiesOverAWindowFirst) {
+    Open(The<MissionsWindow>());
+    using Messages = std::initializer_list<Veltrane::UI::UIElement*>;
+    for (auto message : Messages{&The<QuestionWindow>(), &The<RateMeWindow>()}) {
+        Open(*message);
+        GoBack();
+        EXPECT_TRUE(message->IsHidden());
+        EXPECT_TRUE(The<MissionsWindow>().IsVisible());
+    }
+    GoBack();
+    EXPECT_TRUE(The<MissionsWindow>().IsHidden());
+}
+
 // Each list from the menu, closed by its key, by the back key, and while it still opens.
 TEST_F(MenuTest, ListsOpenAndCloseInAnyWay) {
     auto& menu = The<MainMenuWindow>();
