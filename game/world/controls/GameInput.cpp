@@ -8,15 +8,30 @@
 #include "game/shell/windows/ResultsWindow.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/CameraManager.h"
+#include "game/world/controls/UIVirtualTouchZone.h"
 #include "game/world/dressing/ATMController.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/VectorExtensionMethods.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "platform/canvas/Canvases.h"
+#include "platform/canvas/Graphic.h"
 #include "platform/core/TypeSource.h"
 #include "platform/input/Input.h"
 #include "platform/render/Camera.h"
 
 namespace Game {
+
+namespace {
+
+/// Whether something on the screen keeps a touch from the world. The unseen zone in which one looks around
+/// lies before all of it and does not.
+bool IsCovered(Vector2 pixel) {
+    auto touched = Canvases::Current().TouchedAt(pixel);
+    if (!touched) return false;
+    return touched->OwnColor().alpha > 0 || !touched->Find<UIVirtualTouchZone>();
+}
+
+}  // namespace
 
 void GameInput::Describe(TypeBuilder<GameInput>& type) {
     using T = GameInput;
@@ -81,6 +96,7 @@ void GameInput::OnFrame() {
 /// On what belongs to a vehicle or is a cash machine.
 void GameInput::Tap(Vector2 pixel) {
     constexpr float Reach = 1000;
+    if (IsCovered(pixel)) return;
     auto manager = CameraManager::Ins->Get();
     auto camera = manager ? manager->GetActiveCamera() : nullptr;
     if (!camera) return;

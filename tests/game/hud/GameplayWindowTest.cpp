@@ -1,6 +1,14 @@
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/controls/CameraManager.h"
+#include "game/world/dressing/ATMController.h"
 #include "game/world/dressing/EffectWrapper.h"
+#include "platform/canvas/Canvases.h"
+#include "platform/canvas/Graphic.h"
+#include "platform/device/Screen.h"
+#include "platform/input/Input.h"
+#include "platform/physics/Collider.h"
+#include "platform/render/Camera.h"
 #include "tests/game/hud/HudTest.h"
 
 namespace Game {
@@ -66,6 +74,46 @@ TEST_F(GameplayWindowTest, TheWheelComesWhenThePlayerSits) {
     Ride(false);
     app.Advance(1s);
     EXPECT_FALSE(IsShown("At the wheel"));
+}
+
+TEST_F(GameplayWindowTest, AControlKeepsItsTouchFromTheWorldBehindIt) {
+    auto manager = World::Current().Create("Cameras")->Add<CameraManager>();
+    manager->vehicleCamera = World::Current().Create("Camera")->Add<Camera>();
+    auto wall = World::Current().Create("Cash machine as large as the screen");
+    wall->SetPosition({0, 0, 10});
+    wall->SetLayer(Layers::ByName("Vehicles"));
+    wall->Add<Collider>()->size = {100, 100, 1};
+    wall->Find<Collider>()->Reshape();
+    wall->Add<ATMController>();
+    MissionController::CurrentMission = 1;
+    app.Advance(40ms);
+    auto reachesWorld = [&](Vector2 pixel) {
+        GameInput::Ins->Get()->hits.clear();
+        Input::Current().PointerDown(pixel);
+        app.Advance(20ms);
+        Input::Current().PointerUp(pixel);
+        app.Advance(20ms);
+        return !GameInput::Ins->Get()->hits.empty();
+    };
+    auto corners = Part("On foot/Beat").Find<Rectangle>()->Corners();
+    auto beat = (corners[0] + corners[2]) * 0.5f;
+    auto size = Screen::Current().Size();
+    ASSERT_EQ(&Canvases::Current().TouchedAt({beat.x, beat.y})->Owner(), &Part("On foot/Beat"));
+    EXPECT_FALSE(reachesWorld({beat.x, beat.y}));
+    EXPECT_TRUE(reachesWorld(size * 0.5f));  // where one looks around
+}
+
+TEST_F(GameplayWindowTest, AKeyLetsNobodyOutWhileTheButtonIsHidden) {
+    int asked = 0;
+    ScopedConnection asking = GameInput::OnGetOutButtonStateChanged.Add([&](bool) { ++asked; });
+    Ride(true);
+    for (auto isAllowed : {false, true}) {
+        window->allowShowGetOUTButton = isAllowed;
+        app.Advance(1s);
+        Input::Current().Tap(Key::E);
+        app.Advance(20ms);
+        EXPECT_EQ(asked, isAllowed ? 1 : 0);
+    }
 }
 
 TEST_F(GameplayWindowTest, BalancesCountUpToWhatThereIs) {
