@@ -33,8 +33,10 @@ void ButtonVehicle::ChangeState(ButtonState state) {
     UpdateView();
 }
 
+bool ButtonVehicle::CanGetIn() const { return buttonState == ButtonState::GetIn && !forceHideGetInButton; }
+
 void ButtonVehicle::UpdateView() {
-    auto canGetIn = buttonState == ButtonState::GetIn && !forceHideGetInButton;
+    auto canGetIn = CanGetIn();
     SetActive(getInButton, canGetIn);
     SetActive(getOutButton, false);  // the HUD has a key for that
     SetActive(lockedButton, buttonState == ButtonState::Locked);

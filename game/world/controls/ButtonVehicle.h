@@ -24,6 +24,7 @@ public:
     ButtonState buttonState = ButtonState::None;
     Ref<SceneObject> getInHandTutorial;
 
+    bool CanGetIn() const;  ///< as the player sees it: a lesson may hide the button
     void ChangeState(ButtonState state);
     void UpdateView();
     void OnClick();

@@ -1,5 +1,7 @@
 #include "game/world/controls/KeyboardControls.h"
 
+#include <algorithm>
+
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/world/companions/EmoteWheel.h"
 #include "game/world/controls/ButtonVehicle.h"
@@ -8,6 +10,7 @@
 #include "game/world/controls/Smoothing.h"
 #include "game/world/controls/SteeringWheel.h"
 #include "game/world/controls/UIVirtualJoystick.h"
+#include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "platform/scene/World.h"
 #include "sdk/core/Core.h"
@@ -88,16 +91,22 @@ void KeyboardControls::Drive(GameInput& input, Vector2 wanted) {
     if (turned != std::exchange(steering, turned)) input.ChangeSteerValue(turned);
 }
 
-void KeyboardControls::GetInOrOut(GameInput& input) {
+/// As the buttons on the screen allow it: a lesson may keep him in or out.
+void KeyboardControls::GetInOrOut(GameInput& input) const {
     if (PlayerInteraction::PlayerInVehicle()) {
-        input.ChangeGetOUTInput(true);
+        auto button = window ? window->getOUTButton : nullptr;
+        if (!button || button->IsActive()) input.ChangeGetOUTInput(true);
         return;
     }
-    for (auto button : World::Current().FindAll<ButtonVehicle>()) {
-        if (button->buttonState != ButtonVehicle::ButtonState::GetIn) continue;
-        button->OnClick();
-        return;
-    }
+    auto player = Player::Instance->Get();
+    if (!player) return;
+    auto far = [&](const ButtonVehicle* button) {
+        return (button->Owner().Position() - player->Owner().Position()).Length();
+    };
+    auto buttons = World::Current().FindAll<ButtonVehicle>();
+    std::erase_if(buttons, [](auto button) { return !button->CanGetIn(); });
+    auto nearest = std::ranges::min_element(buttons, {}, far);
+    if (nearest != buttons.end()) (*nearest)->OnClick();
 }
 
 void RegisterKeyboardControls(TypeRegistry& types) {

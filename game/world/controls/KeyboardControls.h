@@ -32,7 +32,7 @@ private:
     void Fight(GameInput& input, bool isOnFoot);
     void Drive(GameInput& input, Vector2 wanted);
     float Turned(float from, float wanted) const;  ///< -1 to 1: the wheel after this frame
-    static void GetInOrOut(GameInput& input);
+    void GetInOrOut(GameInput& input) const;
 
     WeakRef<GameplayWindow> window;  ///< with the controls; none: everything goes to the input itself
     bool isListening = true;         ///< no other window is open

@@ -3,6 +3,7 @@
 #include <random>
 
 #include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/hud/KestrowManager.h"
 #include "game/shell/stores/GunStoreWindow.h"
 #include "game/shell/values/FindWindow.h"
 #include "game/world/controls/GameInput.h"
@@ -46,6 +47,7 @@ protected:
     bool HasToAnswer();
     void Walk(Player& player);
     void Drive();
+    static void GetOut();
     void PickGoal(const Vector3& place);
     static const VehicleEnter* NearestFree(const Vector3& place);
     static Vector3 NextCorner(const Vector3& from, const Vector3& to);
@@ -201,7 +203,13 @@ void RandomPlayTest::Drive() {
     Hold(Key::Left, Chance(4));
     Hold(Key::Right, Chance(4));
     Hold(Key::Space, Chance(10));
-    if (Chance(HasStood(10) ? 4 : 60)) Input::Current().Tap(Key::E);
+    if (Chance(HasStood(10) ? 4 : 60)) GetOut();
+}
+
+/// The police game keeps him in his first car up to a goal that he doesn't look for.
+void RandomPlayTest::GetOut() {
+    if (auto lesson = KestrowManager::Instance->Get()) lesson->FirstDriveCarGetOutStage();
+    Input::Current().Tap(Key::E);
 }
 
 /// What others might do to him.
@@ -263,7 +271,7 @@ void RandomPlayTest::EndOnFoot() {
             HoldStick(turn % 10 < 6 ? Vector2{0, 1} : Vector2{0.9f, 0.4f});
         } else if (turn % 10 == 0) {
             LetGo();
-            Input::Current().Tap(Key::E);
+            GetOut();
         }
     }
     EXPECT_TRUE(isAway || !IsAlive());

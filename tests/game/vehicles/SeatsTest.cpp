@@ -6,6 +6,7 @@
 #include "game/world/bots/TrafficController.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/GameInput.h"
+#include "game/world/controls/KeyboardControls.h"
 #include "game/world/vehicles/TriggerDriverEnterPoint.h"
 #include "game/world/vehicles/VehicleDriver.h"
 #include "game/world/vehicles/VehicleEnter.h"
@@ -317,11 +318,21 @@ TEST_F(SeatsTest, WhoStandsBesideACarSeesItsButtonAsSoonAsATutorialAllowsIt) {
     auto& player = MakePerson("Player", true, {-2, 0, 0});
     player.Owner().Add<Collider>()->center = {0, 1, 0};
     ButtonVehicle::forceHideGetInButton = true;
-    app.Advance(100ms);
-    EXPECT_FALSE(button->getInButton->IsActiveSelf());
+    Player::Instance = player.player();
+    World::Current().Create("Input")->Add<GameInput>();
+    World::Current().Create("Keys")->Add<KeyboardControls>();
+    auto pressKey = [&] {
+        app.Advance(100ms);
+        Input::Current().Tap(Key::E);
+        app.Advance(100ms);
+    };
+    pressKey();
+    EXPECT_FALSE(button->getInButton->IsActiveSelf() || car.GetSeatIDPlayer(player) >= 0);
     ButtonVehicle::forceHideGetInButton = false;
     app.Advance(100ms);
     EXPECT_TRUE(button->getInButton->IsActiveSelf());
+    pressKey();
+    EXPECT_EQ(car.GetSeatIDPlayer(player), 0);
 }
 
 TEST_F(SeatsTest, NobodyTakesASeatThatAHiddenVehicleHasNotGot) {
