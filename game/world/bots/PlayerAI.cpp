@@ -6,6 +6,7 @@
 #include "game/LayerMasks.h"
 #include "game/Pick.h"
 #include "game/world/bots/AIWaypointSystem.h"
+#include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/controls/Smoothing.h"
 #include "game/world/people/AimRig.h"
 #include "game/world/people/Health.h"
@@ -34,6 +35,23 @@ namespace Game {
 namespace {
 
 constexpr float WalkingSpeed = 2, RunningSpeed = 6;  // m/s
+
+/// The player, or his vehicle.
+bool IsPlayerInVehicle(const SceneObject& enemy) {
+    auto player = Player::Instance->Get();
+    auto inventory = player ? player->Find<PlayerInventoryModule>() : nullptr;
+    if (!inventory || !inventory->inCar || !Player::IsPlayer(enemy)) return false;
+    return !player->healthModule || !player->healthModule->IsUnconscious();
+}
+
+/// For those who shoot. Nothing touches who sits in a vehicle, so that no search finds him, and he could run
+/// them over in peace: who was after him goes on at the vehicle.
+SceneObject* FindTarget(PlayerAI& shooter, float sight) {
+    if (auto found = shooter.FindClosestEnemy(PlayerAI::People(), sight)) return &found->Owner();
+    auto last = shooter.enemyTarget.Get();
+    if (!last || !IsPlayerInVehicle(*last)) return nullptr;
+    return (last->Position() - shooter.Owner().Position()).Length() < sight ? last : nullptr;
+}
 
 }  // namespace
 
@@ -243,9 +261,8 @@ void PlayerAI::Guard() {
     constexpr float Search = 1, AfterChase = 30, Soon = 0.3f;        // seconds
     enemyTargetCheckInterval -= World().Time().Delta();
     if (enemyTargetCheckInterval < 0) {
-        enemyTarget = nullptr;
         enemyTargetCheckInterval = Search;
-        if (auto found = FindClosestEnemy(People(), Sight)) SetEnemyTarget(&found->Owner());
+        SetEnemyTarget(FindTarget(*this, Sight));
     }
     tmpPos = protectedObject->ToWorld().Apply(protectedObjectOffset);
 
@@ -291,8 +308,7 @@ bool PlayerAI::FollowForcedOrder() {
 
 void PlayerAI::ThinkAsPatrol() {
     constexpr float Sight = 100;
-    SetEnemyTarget(nullptr);
-    if (auto found = FindClosestEnemy(People(), Sight)) SetEnemyTarget(&found->Owner());
+    SetEnemyTarget(FindTarget(*this, Sight));
     if (FollowForcedOrder() || !enemyTarget) return;
     ChangeAction(keepShooting ? ActionsEnum::Shooting : ActionsEnum::Running);
 }

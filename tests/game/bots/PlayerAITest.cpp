@@ -1,3 +1,4 @@
+#include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/people/WeaponsController.h"
 #include "tests/game/bots/BotsTest.h"
 
@@ -162,6 +163,25 @@ TEST_F(PlayerAITest, APatrolRunsOnWhileItFights) {
     app.Advance(5s);
     EXPECT_FALSE(mind.enemyTarget);
     EXPECT_TRUE(mind.isStopped);
+}
+
+TEST_F(PlayerAITest, WhoShootsGoesOnWhenThePlayerGetsIntoAVehicle) {
+    auto& player = MakePlayer({0, 0, 20});
+    auto& patrol = MakeMind({8, 0, 0}, Kind::PatrolShooter);
+    auto& guard = MakeMind({-8, 0, 0}, Kind::GuardShooter);
+    guard.protectedObject = World::Current().Create("Post");
+    app.Advance(1500ms);
+    auto sit = [&](bool isInside) {
+        player.Find<PlayerInteraction>()->BlockPlayer(isInside, false);
+        player.Find<PlayerInventoryModule>()->inCar = isInside;
+    };
+    sit(true);
+    app.Advance(10s);
+    EXPECT_EQ(patrol.enemyTarget, &player.Owner());
+    EXPECT_EQ(guard.enemyTarget, &player.Owner());
+    player.Owner().SetPosition({0, 0, 200});  // driven away
+    app.Advance(10s);
+    EXPECT_FALSE(patrol.enemyTarget || guard.enemyTarget);
 }
 
 TEST_F(PlayerAITest, WhoIsThrownOutOfAnExplodedCarShootsNobody) {
