@@ -283,8 +283,10 @@ void City::AddBorder() {
         auto way = line[i + 1] - line[i];
         auto middle = (line[i] + line[i + 1]) * 0.5f;
         auto along = Quaternion::LookAlong({way.x, 0, way.y});
-        Solid("Border", {middle.x, Height / 4, middle.y}, along, {Thick, Height, way.Length() + Thick})
-            ->SetActive(true);
+        auto wall =
+            Solid("Border", {middle.x, Height / 4, middle.y}, along, {Thick, Height, way.Length() + Thick});
+        wall->SetLayer(Layers::ByName("Border"));
+        wall->SetActive(true);
     }
 }
 

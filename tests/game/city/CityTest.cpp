@@ -18,6 +18,7 @@ class CityTest : public testing::Test {
 protected:
     static void SetUpTestSuite() {
         StaticState::ResetAll();
+        RegisterGameTypes(TypeRegistry::Instance());  // and its layers
         AppSetup setup;
         setup.time = std::make_unique<ManualTime>();
         app = std::make_unique<App>(std::move(setup));
@@ -58,10 +59,13 @@ TEST_F(CityTest, KeepsEverybodyInside) {
     Vector3 middle{0, 3, 0};
     for (auto degrees : {0, 60, 120, 180, 240, 300}) {
         auto way = Quaternion::AngleAxis(static_cast<float>(degrees), {0, 1, 0}) * Vector3{0, 0, 1};
-        auto met = Physics::Current().CastAll({middle, way, 900});
-        EXPECT_TRUE(std::ranges::any_of(met, [](auto& hit) {
-            return hit.collider->Owner().Name() == "Border";
-        })) << degrees;
+        auto isStopped = [&](LayerMask layers) {
+            auto met = Physics::Current().CastAll({middle, way, 900}, layers);
+            return std::ranges::any_of(
+                met, [](auto& hit) { return hit.collider->Owner().Name() == "Border"; });
+        };
+        EXPECT_TRUE(isStopped(Layers::All)) << degrees;
+        EXPECT_FALSE(isStopped(LayerMask(1) << Layers::Default)) << "a camera there comes too close";
     }
 }
 
