@@ -132,7 +132,11 @@ void MissionGenericRacing::OnDisable() {
 void MissionGenericRacing::OnDestroy() {
     ForRivals([](SceneObject& car) { car.Destroy(); });
     auto streets = TrafficController::Instance->Get();
-    if (streets && playerCar && playerCar->vehicleSync) streets->NoteTaken(*playerCar->vehicleSync);
+    auto leave = [&](const Ref<CarController>& car) {
+        if (streets && car && car->vehicleSync) streets->NoteTaken(*car->vehicleSync);
+    };
+    leave(playerCar);
+    std::ranges::for_each(rivals, leave);
 }
 
 void RegisterMissionGenericRacing(TypeRegistry& types) {

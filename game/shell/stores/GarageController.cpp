@@ -23,13 +23,16 @@ void GarageController::OnStart() {
     ReloadGarage();
 }
 
+bool GarageController::IsAt(const SceneObject& vehicle, const SceneObject& original) const {
+    constexpr float Room = 6;  // metres
+    return (original.LocalPosition() - Owner().ToWorld().Inverse().Apply(vehicle.Position())).Length() < Room;
+}
+
 /// Somebody has driven it away, and not brought it back to where new ones come.
 bool GarageController::IsTaken(const SceneObject& vehicle) const {
-    constexpr float Room = 6;  // metres
     auto seats = vehicle.Find<VehicleSync>();
-    auto place = Owner().ToWorld().Inverse().Apply(vehicle.Position());
     return seats && seats->wasUsed && std::ranges::none_of(vehicleTemplates, [&](auto& original) {
-        return original && (original->LocalPosition() - place).Length() < Room;
+        return original && IsAt(vehicle, *original);
     });
 }
 
@@ -39,7 +42,11 @@ static bool IsWhole(const SceneObject& vehicle) {
     return !health || !health->isVehicleDestroyed;
 }
 
+/// Whatever has been parked in its place goes: one of the garage's own comes back when it is asked for.
 SceneObject* GarageController::MakeVehicle(const SceneObject& original) {
+    for (auto parked : World().FindAll<VehicleSync>()) {
+        if (IsAt(parked->Owner(), original)) parked->Owner().Destroy();
+    }
     auto vehicle = World().Copy(original, &Owner());
     vehicle->SetActive(true);
     auto store = FindWindow<CarStoreWindow>();
@@ -62,7 +69,7 @@ void GarageController::ReloadGarage() {
 void GarageController::FetchVehicle(size_t index) {
     if (index >= vehclesInstance.size()) return;
     auto& vehicle = vehclesInstance[index];
-    if (vehicle && IsWhole(*vehicle) && !IsTaken(*vehicle)) return;
+    if (vehicle && IsWhole(*vehicle) && IsAt(*vehicle, *vehicleTemplates[index])) return;
     if (vehicle) vehicle->Destroy();
     vehicle = MakeVehicle(*vehicleTemplates[index]);
 }

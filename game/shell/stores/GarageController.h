@@ -30,6 +30,7 @@ public:
     void OnFrame() override;
 
 private:
+    bool IsAt(const SceneObject& vehicle, const SceneObject& original) const;
     bool IsTaken(const SceneObject& vehicle) const;
     SceneObject* MakeVehicle(const SceneObject& original);
     void FetchVehicle(size_t index);

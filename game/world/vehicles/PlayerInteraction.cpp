@@ -65,8 +65,14 @@ void PlayerInteraction::ChangeStatePlayerInOutVehicle(bool state) {
     PlayerInOutVehicleEvent.Raise(state);
 }
 
+/// One that is switched off is as good as gone.
+bool PlayerInteraction::HasVehicle() const {
+    auto isThere = [](auto& vehicle) { return vehicle && vehicle->Owner().IsActive(); };
+    return isThere(_myVehicle) || isThere(_myVehicleDriver);
+}
+
 void PlayerInteraction::OnFrame() {
-    if (inVehicle && !_myVehicle && !_myVehicleDriver) LoseVehicle();
+    if (inVehicle && !HasVehicle()) LoseVehicle();
     if (_transformToStickTo) PutAt(Owner(), *_transformToStickTo);
     if (!offers.empty()) WithdrawOffers(World().Time().Time());
     auto input = GameInput::Ins->Get();
@@ -148,7 +154,7 @@ void PlayerInteraction::InstantExitVehicle() {
     if (_anim) _anim->Play(Walking);
 }
 
-/// It was removed with him inside, and can't let him go itself any more.
+/// It was removed or hidden with him inside, and can't let him go itself any more.
 void PlayerInteraction::LoseVehicle() {
     if (IsPlayer()) player()->isInsideVehicle = false;
     if (auto controller = Find<ThirdPersonController>()) controller->BlockPlayer(false, false);

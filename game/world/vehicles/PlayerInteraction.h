@@ -83,6 +83,7 @@ private:
         double until;  ///< the scene's time
     };
     bool CanGetIn() const;
+    bool HasVehicle() const;
     void Pin(bool isPinned);
     void Sit();
     void StandOutside();

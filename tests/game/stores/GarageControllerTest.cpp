@@ -19,6 +19,7 @@ protected:
             auto vehicle = World::Current().CreateInactive(name);
             vehicle->Add<VehicleSync>();
             vehicle->Add<VehicleHealth>();
+            vehicle->SetPosition(Vector3{10, 0, 0} * static_cast<float>(garage->vehicleTemplates.size()));
             garage->vehicleTemplates.push_back(vehicle);
         }
         auto spot = World::Current().Create("Spot");
@@ -70,9 +71,25 @@ TEST_F(GarageControllerTest, AVehicleWaitsForWhoComesForIt) {
     app.Advance(2s);
     EXPECT_FALSE(left);
     for (size_t i = 0; i < 2; ++i) {
-        EXPECT_EQ(garage->vehclesInstance[i]->Position(), (Vector3{50, 0, 0}));
+        EXPECT_EQ(garage->vehclesInstance[i]->Position().x, i == 0 ? 50 : 60);
         EXPECT_TRUE(garage->vehclesInstance[i]->IsActive());
     }
+}
+
+TEST_F(GarageControllerTest, WhatWasParkedInItsPlaceMakesRoom) {
+    auto stolen = World::Current().Create("Stolen");
+    stolen->Add<VehicleSync>();
+    stolen->SetPosition({62, 0, 0});
+    WeakRef<SceneObject> stranger = stolen, taxi = garage->vehclesInstance[0];
+    Seats(0).wasUsed = Seats(1).wasUsed = true;
+    taxi->SetPosition({59, 0, 0});
+    garage->vehclesInstance[1]->SetPosition({200, 0, 0});
+    garage->MovePlayerToGarage("Bus");
+    app.Advance(20ms);
+    EXPECT_FALSE(stranger || taxi);
+    garage->MovePlayerToGarage("Taxi");
+    app.Advance(20ms);
+    for (size_t i = 0; i < 2; ++i) EXPECT_EQ(garage->vehclesInstance[i]->Position().x, i == 0 ? 50 : 60);
 }
 
 TEST_F(GarageControllerTest, ShowsOnlyWhatIsNear) {

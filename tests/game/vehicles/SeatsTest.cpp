@@ -251,6 +251,12 @@ TEST_F(SeatsTest, WhoseVehicleIsRemovedStandsOutside) {
     EXPECT_NEAR(arrow->Owner().Position().y, car.Owner().Position().y + 3, 0.01f);
     GetIn(car, bot, 1);
     EXPECT_FALSE(car._vehicle->isControlledByCarAi) << "a passenger doesn't drive";
+    car.Owner().SetActive(false);
+    app.Advance(40ms);
+    EXPECT_FALSE(player.inVehicle || bot.inVehicle) << "switched off";
+    car.Owner().SetActive(true);
+    GetIn(car, player);
+    GetIn(car, bot, 1);
     car.Owner().Destroy();
     app.Advance(40ms);
     EXPECT_FALSE(player.inVehicle || bot.inVehicle);
