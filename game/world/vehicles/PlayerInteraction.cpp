@@ -140,9 +140,10 @@ void PlayerInteraction::StandOutside() {
 }
 
 void PlayerInteraction::InstantExitVehicle() {
+    if (kickingOut.IsRunning()) HideHint(false);
     StopRoutine(leaving);
     StopRoutine(kickingOut);
-    if (std::exchange(_transformToStickTo, nullptr)) HideHint(false);
+    _transformToStickTo = nullptr;
     for (auto vehicle : {std::exchange(wanted, nullptr), _myVehicle}) {
         if (vehicle) vehicle->ExitingInstant(*this);
     }

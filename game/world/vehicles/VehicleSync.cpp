@@ -133,7 +133,9 @@ void VehicleSync::RequestEntering(int seatID, PlayerInteraction& player, bool fo
     auto isLocal = player.IsPlayer();
     if (seatID != 0 && AI && isLocal) return;  // no passenger of a bot
     if (auto health = Find<VehicleHealth>(); health && health->isDestroyed) {
-        if (!player.inVehicle) player.InstantExitVehicle();  // who dragged the driver out is held to it
+        if (player.inVehicle) return;
+        player.InstantExitVehicle();  // who dragged the driver out is held to it
+        ExitingInstant(player);
         return;
     }
     wasUsed = true;

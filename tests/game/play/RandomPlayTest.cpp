@@ -166,7 +166,7 @@ void RandomPlayTest::PickGoal(const Vector3& place) {
 /// Whatever window has come up, until he may go on playing.
 bool RandomPlayTest::HasToAnswer() {
     auto window = dynamic_cast<Component*>(Core::UI->GetCurrentFocusedWindow());
-    for (auto key : {"Results", "Question Window"}) {  // they cover what has the focus
+    for (auto key : {"Results", "Question Window", "Mission"}) {  // they cover what has the focus
         auto cover = dynamic_cast<Veltrane::UI::UIElement*>(Core::UI->GetWindow(key));
         if (cover && !cover->IsHidden()) window = cover;
     }
@@ -196,7 +196,7 @@ void RandomPlayTest::Walk(Player& player) {
 }
 
 void RandomPlayTest::Drive() {
-    auto isBack = Chance(6);
+    auto isBack = Chance(6) || HasStood(5);  // something is in the way
     Hold(Key::F, false);
     Hold(Key::Up, !isBack);
     Hold(Key::Down, isBack);

@@ -208,9 +208,18 @@ TEST_F(SeatsTest, ACarThatBlowsUpWhileItsDriverIsDraggedOutHoldsNobody) {
     app.Advance(1s);
     car.Find<VehicleHealth>()->DestroyVehicle();
     app.Advance(6s);
-    EXPECT_FALSE(player.inVehicle);
+    EXPECT_FALSE(player.inVehicle || car.isPlayerInside);
     EXPECT_FALSE(PlayerInteraction::PlayerInVehicle());
     EXPECT_FALSE(player._transformToStickTo);
+
+    auto& other = MakeCar(1, {8, 0.1f, 0});
+    GetIn(other, MakePerson("Other", false));
+    player.GetInVehicle(&other);
+    EXPECT_TRUE(IndicatorHintArrow::hideIndicator);
+    other.Owner().Destroy();
+    app.Advance(1s);
+    player.InstantExitVehicle();
+    EXPECT_FALSE(IndicatorHintArrow::hideIndicator);
 }
 
 TEST_F(SeatsTest, DoorsCloseBehindPeopleAndWaitForWhoDragsADriverOut) {
