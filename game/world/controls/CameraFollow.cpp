@@ -66,7 +66,14 @@ void CameraFollow::OnLateFrame() {
     Place(seconds);
     Look(seconds);
     Widen(seconds);
+    if (camera && camera->IsActive()) {
+        sight.Keep(Owner().Position(), car->Position(), carRigidbody.Get(), World().Time().Time());
+    } else {
+        sight.End();
+    }
 }
+
+void CameraFollow::OnDisable() { sight.End(); }
 
 void CameraFollow::Place(float seconds) {
     auto yaw = MixAngle(Owner().Rotation().ToEuler().y, rotationVector.y, rotationDamping * seconds);

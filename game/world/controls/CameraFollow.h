@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Static.h"
+#include "game/world/controls/ClearSight.h"
 #include "platform/core/Math.h"
 #include "platform/scene/SceneObject.h"
 
@@ -42,6 +43,7 @@ public:
 
     void OnCreate() override;
     void OnLateFrame() override;
+    void OnDisable() override;
 
 private:
     void Place(float seconds);
@@ -49,6 +51,7 @@ private:
     void Look(float seconds);
     void Widen(float seconds);
 
+    ClearSight sight;
     float turned = 0;   ///< degrees, towards the front while it reverses
     float missing = 0;  ///< metres that a house takes from the distance
 };

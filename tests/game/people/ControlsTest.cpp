@@ -13,8 +13,10 @@
 #include "platform/canvas/Canvas.h"
 #include "platform/device/Screen.h"
 #include "platform/input/Input.h"
+#include "platform/physics/Body.h"
 #include "platform/physics/Collider.h"
 #include "platform/render/Camera.h"
+#include "platform/render/MeshView.h"
 #include "tests/game/GameTest.h"
 
 namespace Game {
@@ -204,6 +206,31 @@ TEST_F(ControlsTest, TheChaseCameraRisesForAsLongAsItIsTold) {
     EXPECT_GT(object->Position().y, 17);
     app.Advance(2s);
     EXPECT_NEAR(object->Position().y, 1.4f, 0.01f);
+}
+
+TEST_F(ControlsTest, ABusBehindTheCarDoesNotHideIt) {
+    auto car = World::Current().Create("Car");
+    auto object = World::Current().Create("Camera_Vehicle");
+    object->Add<Camera>();
+    object->Add<CameraFollow>()->SetTarget(car);
+    auto bus = World::Current().CreateInactive("Bus");
+    bus->SetLayer(Layers::ByName("Vehicles"));
+    bus->SetPosition({0, 0, -7});
+    bus->Add<Body>()->SetKinematic(true);
+    bus->Add<Collider>()->size = {2, 6, 8};
+    auto look = bus->Add<MeshView>();
+    bus->SetActive(true);
+    auto isSeen = [&] {
+        app.Advance(2s);
+        return look->goneFrom > 0;
+    };
+    EXPECT_FALSE(isSeen());
+    bus->SetPosition({6, 0, -7});  // passes
+    EXPECT_TRUE(isSeen());
+    bus->SetPosition({0, 0, -7});
+    EXPECT_FALSE(isSeen());
+    object->Find<Camera>()->SetEnabled(false);  // he got out
+    EXPECT_TRUE(isSeen());
 }
 
 TEST_F(ControlsTest, ACameraComesCloserWhileSomethingStaysInItsSight) {

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "game/Namespaces.h"
+#include "platform/core/Math.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform {
+class Body;
+class MeshView;
+}  // namespace platform
+
+namespace Game {
+
+/// Hides the vehicles that stand between a camera and the car that it follows: a bus that waits behind it, say.
+class ClearSight {
+public:
+    void Keep(const Vector3& camera, const Vector3& car, const Body* own, double now);
+    void End();  ///< shows them all again
+
+private:
+    struct Hidden {
+        WeakRef<Body> vehicle;
+        std::vector<WeakRef<MeshView>> views;
+        double until;
+    };
+    void Hide(Body& vehicle, double until);
+    static void Show(const Hidden& hidden, bool isShown);
+
+    std::vector<Hidden> hidden;
+};
+
+}  // namespace Game
