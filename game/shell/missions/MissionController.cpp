@@ -7,6 +7,7 @@
 #include "game/shell/missions/Mission.h"
 #include "game/shell/missions/MissionGenericBase.h"
 #include "game/shell/stores/AchievementsWindow.h"
+#include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/windows/RewardPage.h"
 #include "game/world/people/Player.h"
 #include "platform/core/TypeSource.h"
@@ -72,13 +73,14 @@ std::vector<MissionDetails*> MissionController::GetAvailableMissions() {
     return list;
 }
 
-/// Before the fourth mission, and then before every fourth one.
+/// Before the fourth mission, and then before every fourth one. Who goes past one is offered it at the next.
 void MissionController::OfferBonusMission(std::vector<MissionDetails*>& list) const {
     auto bonus = BonusTemplate();
-    auto before = BonusMissionCounter * 4 + 3;
-    if (!bonus || before < CurrentMission) return;
-    auto place = std::ranges::find(list, before, &MissionDetails::id);
-    if (place != list.end()) list.insert(place, &bonus->missionDetails);
+    auto first = std::max(BonusMissionCounter * 4 + 3, int32_t{CurrentMission});
+    auto place = std::ranges::find_if(list, [&](const MissionDetails* details) {
+        return details->id >= first && details->id % 4 == 3 && details->id < std::ssize(missions);
+    });
+    if (bonus && place != list.end()) list.insert(place, &bonus->missionDetails);
 }
 
 // Beginning one
@@ -117,6 +119,7 @@ void MissionController::ActiveCurrentMissionAssets() {
 void MissionController::Interrupt() {
     StopWaiting();
     isWon.reset();
+    prize = 0;
     MissionStartTime.SetNow();
     AnyMissionWasActivated = true;
     IndicatorHintArrow::hideIndicator = false;
@@ -184,6 +187,7 @@ void MissionController::MissionCompleted() {
     IndicatorHintArrow::hideIndicator = true;
     IsMissionInitialized = false;
     CountCompleted();
+    if (prize > 0) ResourcesHUD::AddMoney(std::exchange(prize, 0));
     MissionsCompletedAmount = MissionsCompletedAmount + 1;
     AchievementsWindow::Increase("detective", 1);
     afterCompletedMission = true;

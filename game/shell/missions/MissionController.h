@@ -47,6 +47,7 @@ public:
     std::vector<Ref<MissionGenericBase>> genericMissions, bonusMissions;  ///< templates
 
     WeakRef<MissionGenericBase> currentGenericMission;  ///< the copy that is played
+    int32_t prize = 0;  ///< paid when the win counts: who is interrupted before that plays once more
 
     // The details are the scene's own and live as long as it
     bool AllNormalMissionsCompleted() const;           ///< by the counter; some may have been passed over

@@ -2,9 +2,9 @@
 
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/Mission.h"
+#include "game/shell/missions/MissionController.h"
 #include "game/shell/missions/MissionPart.h"
 #include "game/shell/values/FindWindow.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/values/Rounding.h"
 #include "game/shell/windows/ResultsWindow.h"
 #include "game/world/bots/TrafficController.h"
@@ -44,7 +44,9 @@ void MissionStage::Say(std::string key) {
 }
 
 void MissionStage::Pay(int32_t amount) {
-    ResourcesHUD::AddMoney(WholePart(RoundTo(static_cast<float>(amount) * Player::EarningsMultiplier(), 1)));
+    auto missions = MissionController::Ins->Get();
+    if (!missions) return;
+    missions->prize = WholePart(RoundTo(static_cast<float>(amount) * Player::EarningsMultiplier(), 1));
     PlaySound("take_money");
 }
 

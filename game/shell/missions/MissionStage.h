@@ -24,7 +24,7 @@ public:
     // For the scene's events
     void Prepare();             ///< when the Mission beside this is activated, before its first step
     void Say(std::string key);  ///< a hint for the player
-    void Pay(int32_t amount);   ///< times what he has learned to earn
+    void Pay(int32_t amount);   ///< for winning, times what he has learned to earn
     void StopTraffic();         ///< so that those who drive here get through
     void End();                 ///< when it is won: the streets fill, and after the results it is day again
 

@@ -37,6 +37,18 @@ TEST_F(MissionControllerTest, ABonusMissionPassesOverOneThatCanBePlayedLater) {
     EXPECT_EQ(Offered(), (Ids{100, 101}));
 }
 
+TEST_F(MissionControllerTest, WhoGoesPastABonusMissionIsOfferedItLater) {
+    for (int32_t id = Authored; id < 9; ++id) {
+        auto more = World::Current().CreateInactive("Mission")->Add<Mission>();
+        more->missionDetails.id = id;
+        Missions().missions.emplace_back(more);
+    }
+    for (int32_t id : {0, 1, 2, 3}) Win(id);
+    EXPECT_EQ(Offered(), (Ids{4, 5, 6, Bonus, 7, 8, 100, 101}));
+    for (int32_t id : {4, 5, 6, Bonus}) Win(id);
+    EXPECT_EQ(Offered(), (Ids{7, 8, 100, 101}));
+}
+
 TEST_F(MissionControllerTest, EndlessMissionsTakeTurnsAndGetHarder) {
     MissionController::CurrentMission = Authored;
     for (size_t i = 0; i < Authored; ++i) Authoreds(i).missionDetails.SetCompleted(true);
