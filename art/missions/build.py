@@ -28,7 +28,7 @@ PLACES = TOWN.places
 TYPES = ["ReachPoint", "TakeMoney", "Kill", "PlantBoomb", "mma"]
 KIT = {"hatchback": "Hatchback", "sedan": "Sedan", "pickup": "Pickup", "taxi": "Taxi", "van": "Van", "offroad": "Offroad",
        "police": "Police", "sports": "Sports"}
-STURDY = 500  # what a mission's car stands; a bought one 100. Who loses it loses the mission
+STURDY = 2000  # what a mission's car stands; a bought one 100. Who loses it loses the mission
 PAINTS = {"slate": [0.3, 0.33, 0.38]}
 PEOPLE = {"Boxer": "People/Boxer", "PatrolShooter": "People/Guard"}  # by what they fight with; others don't
 WOMEN = {"runner", "officer", "grandma", "clerk", "student", "woman"}
@@ -113,7 +113,8 @@ class Stage:
             components.append({"Game.MissionRacingVehicle": {}})
             children.append(thing("mark", [0, 0.6, 0], layer="Rival", components=[{"Platform.Collider": {"size": [0.3, 0.3, 0.3]}}]))
         elif speed:
-            components.append({"Game.CarController": fields(maxSpeedKMH=speed, motorForce=v.get("motor"))})
+            warning = [call(self.root, "Game.MissionStage", "Say", v["warns"])] if "warns" in v else None
+            components.append({"Game.CarController": fields(maxSpeedKMH=speed, motorForce=v.get("motor"), OnVehicleCollision=warning)})
         own = self.path(v["name"])
         if "health" in v or "driver" not in v:
             stands = call(own, "Game.VehicleHealth", "SetHealth", v.get("health", STURDY))
@@ -377,9 +378,10 @@ def endless(m):
 def fight(stage, m, cleared):
     armed = m["kind"] == "shooting"
     stage.add_way("Spot", m["waypoints"], True, False)
-    weapon = {"damage": 6, "shootingMinInterval": 3, "shootingMaxInterval": 4.5, "BulletSpread": 1.5, "BulletSpeed": 22}
+    weapon = {"damage": 6, "shootingMinInterval": 3.5, "shootingMaxInterval": 5.5, "BulletSpread": 2.5, "BulletSpeed": 22}
     enemies = [stage.person(f"enemy {i}", model, [0, 0, 0], PEOPLE["PatrolShooter" if armed else "Boxer"],
-                            weapon=weapon if armed else None, damage=2) for i, model in enumerate(m["enemies"])]
+                            weapon=weapon if armed else None, damage=1) for i, model in enumerate(m["enemies"])]
+    for i, c in enumerate(m.get("cover", [])): stage.add(thing(f"Cover {i}", c["at"], c["turn"], "Game/Things/Cover"))
     zone = m["zone"]
     cleared.insert(0, call(stage.path("Music"), None, "SetActive", False))
     stage.add(*fight_music(stage.top, zone), thing("Stock", active=False, children=enemies),

@@ -46,7 +46,8 @@ protected:
             upgrades.GetUpgrade(name)->IncreaseUpgrade(mission / 3);
         upgrades.GetUpgrade("turbo")->IncreaseUpgrade(mission * 2 / 3);
         for (auto& item : GunStoreWindow::Instance->Get()->items) {
-            auto isOwned = (mission > 2 && item.name == "bat") || (mission > 3 && item.name == "pistol");
+            auto isOwned = (mission > 2 && item.name == "bat") || (mission > 3 && item.name == "pistol") ||
+                           (mission > 20 && item.name == "knife");
             if (!isOwned) continue;
             item.SetBought(true);
             item.SetEquipped(true);

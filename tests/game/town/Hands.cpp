@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/values/FindWindow.h"
@@ -162,16 +163,19 @@ void Hands::Aim(bool value) {
     if (!value) Controls().ChangeFullScreenLookInput({});
 }
 
-void Hands::Shoot(const SceneObject& target, float height) {
-    constexpr float Near = 22, Facing = 30;
+void Hands::Shoot(const SceneObject& target, float height, float range) {
+    constexpr float Facing = 30;
     auto& self = Player::Instance->Get()->Owner();
     auto goal = target.Position() + Vector3{0, height, 0};
     auto eye = self.Position() + Vector3{0, 1.5f, 0};
     auto way = goal - eye;
     auto solid = LayerMask(1) << Layers::ByName("Default") | Traffic();
     auto isSeen = !Physics::Current().Cast({eye, Normalized(way), way.Length() - 0.7f}, solid);
-    if (way.Length() > Near || !isSeen) return WalkTo(target.Position());
+    if (way.Length() > range || !isSeen) return WalkTo(target.Position());
     if (!Controls().aim && std::abs(Bearing(self, goal)) > Facing) return WalkTo(target.Position());
+    constexpr float Patience = 8, Steps = 1.5f;  // seconds; then he tries it from nearer
+    aiming = std::exchange(aimedAt, &target) == &target && aiming < Patience + Steps ? aiming + Interval : 0;
+    if (aiming > Patience) return WalkTo(target.Position());
     Controls().ChangeBeatInput(false);
     Pull({});
     Aim(true);
@@ -282,7 +286,7 @@ void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
     auto angle = Bearing(car, aim);
     auto wheel = std::clamp(angle / 28, -1.0f, 1.0f);
     if ((backing -= Interval) > 0) return Steer(-std::copysign(1.0f, wheel), -1, false);
-    if (std::abs(angle) > 110 && speed < 6) backing = 0.8f;  // turns in three moves
+    if (std::abs(angle) > 110 && speed < 6 && backing < -1.5f) backing = 0.8f;  // turns in three moves
     auto safe = isRamming ? 100 : std::min(SafeSpeed(), allowed);
     if (isInYard) safe = std::min(safe, 5.0f);
     if (!car.Find<VehicleHealth>()->shouldRegenerateHealth) safe = std::min(safe, 11.0f);  // with glass

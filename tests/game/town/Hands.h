@@ -25,7 +25,7 @@ public:
     void GetIn(VehicleSync& car);
     void GetOut();
     void Box(const Health& enemy);
-    void Shoot(const SceneObject& target, float height);
+    void Shoot(const SceneObject& target, float height, float range = 22);
     void Handcuff(const SceneObject& thief);
 
     static VehicleSync* Car();  ///< that the player drives
@@ -51,7 +51,8 @@ private:
     Vector3 wayTo;
     size_t passed = 0;
     Vector3 stoodAt;
-    float standing = 0, backing = 0, sidestep = 0, steered = 0;
+    float standing = 0, backing = 0, sidestep = 0, steered = 0, aiming = 0;
+    const SceneObject* aimedAt = nullptr;  ///< only compared
     int side = 1, stuckHere = 0;
 };
 

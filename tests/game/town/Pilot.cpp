@@ -1,6 +1,8 @@
 #include "tests/game/town/Pilot.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 #include "game/shell/missions/MissionGenericRacing.h"
 #include "game/shell/missions/MissionPart.h"
@@ -81,6 +83,33 @@ bool Pilot::CrossLine(const SceneObject& line) {
     return false;
 }
 
+/// When many shoot, until nobody falls any more; false when it's time to go to them.
+bool Pilot::FightFromCover(const CombatZone& zone, const SceneObject& target) {
+    constexpr ptrdiff_t Many = 9;
+    constexpr float There = 0.8f, Near = 8, Sight = 45, Patience = 30;
+    SceneObject* cover = nullptr;
+    auto away = [](const SceneObject& place) { return (place.Position() - Hands::Place()).Length(); };
+    for (auto thing : zone.Owner().Parent()->Children()) {
+        if (thing->Name().starts_with("Cover") && (!cover || away(*thing) < away(*cover))) cover = thing;
+    }
+    if (!cover) return false;
+    auto own = cover->Rotation().Inverse() * (Hands::Place() - cover->Position());
+    auto entrance = cover->ToWorld().Apply({std::copysign(3.6f, own.x), 0, -1.5f});  // beside the barriers
+    if (std::exchange(stoodBefore, standing) != standing || away(*cover) > Near) quiet = 0;
+    quiet += Hands::Interval;
+    isBored = isBored || quiet > Patience;
+    if (standing < Many || isBored) {
+        if (std::abs(own.x) > 3 || std::abs(own.z) > 2) return false;
+        GoTo(entrance, false, true);
+    } else if (!IsSeated() && away(*cover) < There) {
+        hands.Shoot(target, 1.3f, Sight);
+    } else {
+        auto isBefore = own.z > -0.5f && away(*cover) < Near;
+        GoTo(isBefore ? entrance : cover->Position(), false, true);
+    }
+    return true;
+}
+
 void Pilot::Fight(const CombatZone& zone) {
     Health* nearest = nullptr;
     auto away = [](auto& who) { return (who.Owner().Position() - Hands::Place()).Length(); };
@@ -96,6 +125,7 @@ void Pilot::Fight(const CombatZone& zone) {
     }
     if (!nearest) return hands.LetGo();
     enemy = nearest->Owner().Position();
+    if (isArmed && FightFromCover(zone, nearest->Owner())) return;
     if (IsSeated() || away(*nearest) > 90) return GoTo(enemy, false, true);
     isArmed ? hands.Shoot(nearest->Owner(), 1.1f) : hands.Box(*nearest);
 }

@@ -26,8 +26,12 @@ private:
     void TakeCar(VehicleSync& car);
     bool CrossLine(const SceneObject& line);
     void Fight(const CombatZone& zone);
+    bool FightFromCover(const CombatZone& zone, const SceneObject& target);
 
     int stuckBefore = 0;
+    std::ptrdiff_t stoodBefore = 0;
+    float quiet = 0;  ///< seconds since somebody fell
+    bool isBored = false;
     std::optional<Vector3> walksTo;  ///< where no car gets
 };
 
