@@ -109,6 +109,23 @@ float Wave(float turns) {
     return part * (8 - 16 * abs(part));
 }
 
+// How much light ground and water give back: soft patches, without which a lawn is one flat colour.
+float Patches(vec2 at, float fine) {
+    vec2 bent = vec2(dot(at, vec2(0.151, 0.113)), dot(at, vec2(-0.094, 0.167)));
+    bent += 0.21 * vec2(Wave(bent.y * 1.9), Wave(bent.x * 1.4 + 0.3));
+    return 0.11 * Wave(bent.x) * Wave(bent.y) + 0.05 * fine * Wave(bent.x * 5.3 + bent.y) * Wave(bent.y * 6.7);
+}
+
+// A net of lines is too fine to be seen from afar, where it would only flicker.
+float Fineness(float ahead) { return min(250 / (ahead * ahead), 1); }
+
+// Water mirrors the sky where one looks along it.
+vec3 UnderSky(vec3 light, vec3 fromEye) {
+    float along = 1 + min(fromEye.y * inversesqrt(dot(fromEye, fromEye)), 0);
+    along *= along;
+    return mix(light, mix(top, horizon, 0.5), 0.45 * along * along);
+}
+
 // Light that water gathers into a net of lines, and how its surface leans there.
 vec3 Ripples(vec2 place, vec4 drift) {
     vec2 a = place * 0.36 + drift.xy, b = place * 0.36 + drift.zw;
@@ -119,9 +136,10 @@ vec3 Ripples(vec2 place, vec4 drift) {
 
 // Paint and glow of a surface, in linear values; alpha is how much it covers.
 vec4 Lit(vec3 fromEye, vec3 normal, float shade, vec4 paint, vec2 look, float sunlit) {
-    float direct = max(dot(normal, toSun), 0) * sunlit;
+    float towards = dot(normal, toSun), direct = max(towards, 0) * sunlit;
     float open = shade * (shade * 0.35 + 0.65);
     vec3 around = mix(below, above, normal.y * 0.5 + 0.5) * open;
+    around += above * 0.45 * max(-towards, 0) * open;  // what lies in the sun lights what faces it
     vec3 light = paint.rgb * (sunColor * direct * mix(0.75, 1, shade) + around + look.x * (1 + 2 * lamps));
     float mirror = 0;
     if (paint.a > 0) {
@@ -273,9 +291,10 @@ float Worn(vec2 at) {
 void main() {
     Fade();
     vec3 normal = normalize(facing), fromEye = place - eye, wave = vec3(0);
-    float sunlit = 1;
+    float sunlit = 1, patches = 0;
     if (ripples > 0) {
-        wave = Ripples(place.xz, drift) * ripples;
+        patches = Patches(place.xz, 0);
+        wave = Ripples(place.xz, drift) * ripples * Fineness(1 / gl_FragCoord.w) * (1 + 6 * patches);
         normal = normalize(normal + vec3(wave.x, 0, wave.z) * 0.12);
     }
 #ifdef SHADOW_TAPS
@@ -283,6 +302,7 @@ void main() {
 #endif
     vec4 lit = Lit(fromEye, normal, open, paint, look, sunlit);
     if (ripples == -2) lit.rgb *= Worn(place.xz);
+    if (ripples > 0) lit.rgb = UnderSky(lit.rgb * (1 + patches), fromEye);
     lit.rgb += (sunColor * sunlit + above) * wave.y * 0.2;
     if (lamps > 0 && ripples == -1 && abs(normal.y) < 0.5) lit.rgb += Rooms(normal, fromEye) * lamps;
     result = vec4(Shown(InFog(lit.rgb, fromEye, look.x)), lit.a);
@@ -298,7 +318,14 @@ out vec4 result;
 void main() {
     Fade();
     vec3 fromEye = WayThrough(gl_FragCoord.xy) / gl_FragCoord.w, light = lit.rgb;
-    if (ripples > 0) light += (sunColor + above) * Ripples((eye + fromEye).xz, drift).y * ripples * 0.2;
+    if (ripples > 0 || ripples == -2) {
+        vec2 at = (eye + fromEye).xz;
+        float fine = Fineness(1 / gl_FragCoord.w), patches = Patches(at, fine);
+        light *= 1 + patches;
+        if (ripples > 0) light = UnderSky(light, fromEye);
+        fine *= ripples * (1 + 6 * patches);
+        if (fine > 0.02) light += (sunColor + above) * Ripples(at, drift).y * fine * 0.2;
+    }
     result = vec4(Shown(InFog(light, fromEye, 0)), lit.a);
 }
 )";
