@@ -92,7 +92,7 @@ PictureView* AddSpot(const char* picture, const CityThing& thing, const Vector3&
 void AddSpots(const CityThing& thing, const CityKind& kind, SceneObject* parent) {
     if (kind.shade > 0) {
         auto shade = AddSpot("sprites/shadow", thing, {}, kind.shade * thing.size, parent);
-        shade->color.alpha = 0.6f;
+        shade->color.alpha = 0.42f;
         shade->replacesShadow = true;
     }
     for (auto& lamp : kind.lamps) {
@@ -250,7 +250,10 @@ SceneObject* City::Solid(const char* name, const Vector3& place, const Quaternio
 void City::AddSea() {
     for (auto name : {"open_sea", "horizon"}) {
         auto model = Resources::Current().LoadModel(std::string("city/") + name);
-        if (model) AddMesh(name, *model, &Owner())->SetActive(true);
+        if (!model) continue;
+        auto object = AddMesh(name, *model, &Owner());
+        if (name == std::string_view("open_sea")) sea = object->Find<MeshView>();
+        object->SetActive(true);
     }
     constexpr float Wide = 3000, Thick = 10;
     Solid("Bed", {0, CityMap::Current().bed - Thick / 2, 0}, {}, {Wide, Thick, Wide})->SetActive(true);
@@ -332,9 +335,22 @@ void City::FollowQuality() {
     }
 }
 
+/// Its ripples drift evenly: chance would be spent on them, on which the game's course depends.
+void City::MoveSea() const {
+    auto& given = sea->Shown()->materials;
+    auto water = given.empty() ? nullptr : sea->OwnMaterial(given[0]->name);
+    if (!water) return;
+    auto drifted = [now = World().Time().Time()](double speed) {
+        return static_cast<float>(std::fmod(now * speed, 1));
+    };
+    water->ripples = 0.3f;
+    water->drift = {Vector2{drifted(0.05), drifted(0.04)}, {drifted(-0.02), drifted(-0.05)}};
+}
+
 void City::OnLateFrame() {
     constexpr float Step = 2;  // metres that the camera may move before it matters
     FollowQuality();
+    if (sea) MoveSea();
     auto camera = Scenery::Current().CurrentCamera();
     if (!camera) return;
     auto eye = camera->Owner().Position();

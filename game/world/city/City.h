@@ -62,6 +62,7 @@ private:
     void AddSolids(const CityThing& thing, const CityKind& kind);
     std::shared_ptr<Model> ModelOf(const CityThing& thing);
     void AddSea();
+    void MoveSea() const;
     void AddClouds();
     void AddBorder();
     const std::vector<std::shared_ptr<Material>>& ColorsOf(const CityThing& thing, const Model& model);
@@ -71,6 +72,7 @@ private:
     std::vector<Square> squares;
     std::vector<int> numbers;  ///< of squares, by their place; -1: nothing is there
     WeakRef<SceneObject> solids;
+    WeakRef<MeshView> sea;
     std::unordered_map<std::string, std::vector<std::shared_ptr<Material>>> colors;
     std::unordered_map<std::string, std::shared_ptr<Model>> models;  ///< while things are placed: read once
     struct Detailed {

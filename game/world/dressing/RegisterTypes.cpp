@@ -9,7 +9,7 @@ TypeSource RegisterEffectWrapper, RegisterFootsteps, RegisterATMController, Regi
     RegisterPoolWater, RegisterCoreAudioWrapper, RegisterTPCameraController, RegisterTPCharacterController,
     RegisterSimpleCharacterMotor, RegisterDemoScript, RegisterRandomVariation,
     RegisterKinematicRigidbodyController, RegisterScaleButton, RegisterPlacing, RegisterSkinnedSurfaceScatter,
-    RegisterMusic;
+    RegisterMusic, RegisterWading;
 
 void RegisterDressingTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -33,7 +33,8 @@ void RegisterDressingTypes(TypeRegistry& types) {
               RegisterScaleButton,
               RegisterPlacing,
               RegisterSkinnedSurfaceScatter,
-              RegisterMusic});
+              RegisterMusic,
+              RegisterWading});
 }
 
 }  // namespace Game

@@ -1,9 +1,11 @@
+#include "game/world/city/CityMap.h"
 #include "game/world/dressing/KinematicRigidbodyController.h"
 #include "game/world/dressing/Placing.h"
 #include "game/world/dressing/PoolWater.h"
 #include "game/world/dressing/RandomVariation.h"
 #include "game/world/dressing/ScaleButton.h"
 #include "game/world/dressing/SkinnedSurfaceScatter.h"
+#include "game/world/dressing/Wading.h"
 #include "platform/core/Random.h"
 #include "platform/physics/Body.h"
 #include "tests/game/GameTest.h"
@@ -124,6 +126,27 @@ TEST_F(PropsTest, RipplesDriftAndBeginAgain) {
     EXPECT_EQ(shared->drift[0], Vector2());  // others that wear it lie still
     app.Advance(700ms);
     EXPECT_NEAR(offset.y, 0.33f, 0.05f);
+}
+
+TEST_F(PropsTest, SpreadsRingsOnTheSeaWhileSomebodyStandsInIt) {
+    auto sea = CityMap::Current().water;
+    auto who = World::Current().Create("Bather");
+    who->SetPosition({3, sea + 1, 4});
+    auto wake = World::Current().Create("Wake", who);
+    auto ring = wake->Add<PictureView>();
+    wake->Add<Wading>();
+    app.Advance(100ms);
+    EXPECT_FALSE(ring->IsEnabled());
+    who->SetPosition({5, sea - 0.5f, 6});
+    app.Advance(100ms);
+    EXPECT_TRUE(ring->IsEnabled());
+    EXPECT_NEAR(wake->Position().y, sea, 0.1f);
+    auto width = ring->size.x;
+    app.Advance(100ms);
+    EXPECT_GT(ring->size.x, width);
+    who->SetPosition({5, sea, 6});
+    app.Advance(100ms);
+    EXPECT_FALSE(ring->IsEnabled());
 }
 
 TEST_F(PropsTest, StrewsOverASurfaceByItsSize) {
