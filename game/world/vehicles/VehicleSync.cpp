@@ -132,7 +132,9 @@ void VehicleSync::RequestEntering(int seatID, PlayerInteraction& player, bool fo
     if (seatID < 0 || static_cast<size_t>(seatID) >= _seats.size()) return;
     auto isLocal = player.IsPlayer();
     if (seatID != 0 && AI && isLocal) return;  // no passenger of a bot
-    if (auto health = Find<VehicleHealth>(); health && health->isDestroyed) {
+    auto health = Find<VehicleHealth>();
+    auto isHidden = isInitalized && !Owner().IsActive();  // what is still in the traffic shows itself below
+    if (isHidden || (health && health->isDestroyed)) {
         if (player.inVehicle) return;
         player.InstantExitVehicle();  // who dragged the driver out is held to it
         ExitingInstant(player);

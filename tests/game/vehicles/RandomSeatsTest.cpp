@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <random>
 
 #include "tests/game/vehicles/VehiclesTest.h"
@@ -103,6 +104,7 @@ TEST_F(RandomSeatsTest, NobodyIsHeldAndNoCarDrivesByItself) {
         }
         app.Advance(25s);
         SCOPED_TRACE(story);
+        EXPECT_THAT(log.Texts(LogLevel::Error), testing::Each(testing::Not(testing::HasSubstr("routine"))));
         for (auto& who : people) {
             if (who) CheckPerson(*who);
         }
