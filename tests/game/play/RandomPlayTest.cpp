@@ -1,5 +1,6 @@
 #include <cstdlib>
 #include <malloc.h>
+#include <optional>
 #include <random>
 
 #include "game/shell/hud/GameplayWindow.h"
@@ -65,11 +66,13 @@ protected:
     static std::string FindLost();
     static size_t CountComponents();
     bool HasStood(float seconds) const;
+    bool IsWhereHeLeft(const Vector3& place) const { return leftAt && (*leftAt - place).Length() < 6; }
     void LookWhetherStuck(const Vector3& place);
     void LookAtGrowth();
 
     std::mt19937 chance{static_cast<unsigned>(Setting("PLAY_SEED", 2))};
     Vector3 goal;
+    std::optional<Vector3> leftAt;  ///< his last vehicle, which may be wedged in there
     float newGoalAt = 0, deadSince = -1;
     bool isTouching = false, wasDriving = false;
     int rides = 0, deaths = 0;
@@ -150,7 +153,7 @@ void RandomPlayTest::PickGoal(const Vector3& place) {
         auto least = 40.0f;
         for (auto each : all) {
             auto away = (each->Owner().Position() - place).Length();
-            if (away < 0.5f || away >= least) continue;
+            if (away < 0.5f || away >= least || IsWhereHeLeft(each->Owner().Position())) continue;
             least = away;
             goal = each->Owner().Position();
         }
@@ -189,7 +192,7 @@ void RandomPlayTest::Walk(Player& player) {
     auto towards = player.Owner().Rotation().Inverse() * (goal - place);
     auto isAhead = towards.z > std::abs(towards.x);
     HoldStick(isAhead ? Vector2{towards.x / towards.z, 1} : Vector2{towards.x < 0 ? -0.9f : 0.9f, 0.4f});
-    if (Chance(4)) Input::Current().Tap(Key::E);
+    if (Chance(4) && !IsWhereHeLeft(place)) Input::Current().Tap(Key::E);
     if (rides == 0) return;
     Hold(Key::F, Chance(5));
     Hold(Key::Space, Chance(12));
@@ -226,6 +229,7 @@ void RandomPlayTest::Suffer(Player& player) {
 void RandomPlayTest::BeginAnew() {
     LetGo();
     way.clear();
+    leftAt.reset();
     deadSince = -1;
     ASSERT_TRUE(World::Current().LoadNow(GetParam()));
     Pass(1s);
@@ -246,6 +250,7 @@ void RandomPlayTest::Play() {
     }
     auto isDriving = PlayerInteraction::PlayerInVehicle();
     rides += isDriving && !wasDriving;
+    if (wasDriving && !isDriving) leftAt = player->Owner().Position();
     if (isDriving != std::exchange(wasDriving, isDriving)) LetGo();
     isDriving ? Drive() : Walk(*player);
     if (rides > 0 && Chance(120)) Suffer(*player);
