@@ -76,6 +76,7 @@ public:
     void OnCreate() override;
     void OnFrame() override;
     void OnInside(Collider& other) override;
+    void OnDisable() override { isPuttingHandcuff = false; }  ///< who becomes somebody else meanwhile
 
 private:
     struct VehicleOffer {

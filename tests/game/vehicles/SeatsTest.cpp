@@ -222,6 +222,16 @@ TEST_F(SeatsTest, ACarThatBlowsUpWhileItsDriverIsDraggedOutHoldsNobody) {
     EXPECT_FALSE(IndicatorHintArrow::hideIndicator);
 }
 
+TEST_F(SeatsTest, WhoIsSwitchedOffWithTheHandcuffsInHisHandsCanActAgainLater) {
+    auto& player = MakePerson("Player", true);
+    player.Handcuff(&MakePerson("Bot", false));
+    EXPECT_TRUE(player.isPuttingHandcuff);
+    player.Owner().SetActive(false);
+    player.Owner().SetActive(true);
+    app.Advance(10s);
+    EXPECT_FALSE(player.isPuttingHandcuff);
+}
+
 TEST_F(SeatsTest, DoorsCloseBehindPeopleAndWaitForWhoDragsADriverOut) {
     auto& car = MakeCar();
     auto& seat = car._seats[0];
