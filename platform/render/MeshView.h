@@ -23,7 +23,7 @@ public:
     std::shared_ptr<const Mesh> farMesh;  ///< in place of that from afar; empty: nothing is there
     float farFrom = 40;                   ///< metres from the camera
     float goneFrom = std::numeric_limits<float>::infinity();  ///< beyond, nothing is shown
-    bool makesRoom = false;  ///< thins out and vanishes when it is right before the camera
+    float roomFor = 0;  ///< metres before the camera that it leaves free: nearer it thins out and vanishes
     std::vector<std::shared_ptr<Material>> materials;  ///< worn in place of the mesh's of the same number
 
     const std::shared_ptr<const Mesh>& Shown() const { return mesh ? mesh : Mesh::Of(shape); }

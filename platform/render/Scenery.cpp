@@ -15,10 +15,11 @@ Camera* Scenery::CurrentCamera() const {
     return shown;
 }
 
-/// How much is left of somebody who may not hide what the camera is there for.
+/// How much is left of somebody who makes room for the camera.
 static float ShareBeforeCamera(const MeshView& view, float distance) {
-    constexpr float Gone = 2, Whole = 3.4f;  // metres
-    return view.makesRoom && distance < Whole ? (distance - Gone) / (Whole - Gone) : 1;
+    constexpr float Softness = 0.7f;  // of the room, over which he thins out
+    auto inside = distance - view.roomFor, over = view.roomFor * Softness;
+    return inside < over ? inside / over : 1;
 }
 
 /// A bit for each sight that meets it.

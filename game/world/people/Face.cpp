@@ -130,9 +130,9 @@ bool Face::HidesPlayer() const {
 }
 
 /// With all that he carries.
-void Face::MakeRoom(bool makesRoom) {
-    if (!body || body->makesRoom == makesRoom) return;
-    for (auto view : Owner().FindAllBelow<MeshView>(true)) view->makesRoom = makesRoom;
+void Face::MakeRoom(float metres) {
+    if (!body || body->roomFor == metres) return;
+    for (auto view : Owner().FindAllBelow<MeshView>(true)) view->roomFor = metres;
 }
 
 void Face::Think(double now) {
@@ -142,7 +142,8 @@ void Face::Think(double now) {
     isNear = IsNear();
     if (!isNear) return;
     FindParts();
-    MakeRoom(HidesPlayer());
+    constexpr float Bystander = 2, Own = 0.9f;  // of the player, one would see the inside of his head
+    MakeRoom(HidesPlayer() ? Bystander : Own);
     wanted = LookOf(Feeling());
 }
 
