@@ -22,10 +22,11 @@ void WalkGround::AddBlock(const Matrix4& pose) {
     Vector3 along = pose.Apply({0.5f, 0, 0}) - middle, up = pose.Apply({0, 0.5f, 0}) - middle,
             across = pose.Apply({0, 0, 0.5f}) - middle;
     auto height = std::abs(along.y) + std::abs(up.y) + std::abs(across.y);
+    constexpr float Thinnest = 0.16f;  // metres to each side: the map's squares would miss a fence
     auto reach = [&](const Vector3& side) {
         auto length = std::hypot(side.x, side.z);
         auto more = length > 1e-4f ? std::abs(side.x * up.x + side.z * up.z) / (length * length) : 0;
-        return Vector2{side.x, side.z} * (1 + more);
+        return Vector2{side.x, side.z} * std::max(1 + more, length > 1e-4f ? Thinnest / length : 1);
     };
     auto a = reach(along), b = reach(across);
     Vector2 center{middle.x, middle.z};

@@ -186,6 +186,18 @@ TEST_F(NavigatorTest, IsSeenAtAnEvenPaceAndTheSameAtAnyFrameRate) {
     EXPECT_THAT(ends[1], IsNear(ends[0], 0.08f));
 }
 
+TEST(WalkMapTest, LeadsRoundAWireFence) {
+    WalkGround ground;
+    ground.AddBox(Matrix4::FromPose({0, -0.5f, 0}, {}, {60, 1, 60}));
+    auto turned = Quaternion::FromEuler({0, 4.7f, 0});
+    ground.AddBlock(Matrix4::FromPose({0, 1, 0}, turned, {40, 2, 0.08f}));
+    auto map = WalkMap::Bake(ground);
+    for (auto x = -8.0f; x <= 8; x += 0.5f) {
+        auto beyond = map->Walk(*map->Nearest({x, 0, 3}), {x, 0, -3});
+        EXPECT_GT(beyond.place.z, -1) << x;
+    }
+}
+
 TEST(WalkMapTest, IsTheSameFromItsFile) {
     WalkGround ground;
     ground.AddBox(Matrix4::FromPose({0, -0.5f, 0}, {}, {200, 1, 200}));
