@@ -12,6 +12,7 @@
 #include "platform/core/Random.h"
 #include "platform/core/TypeSource.h"
 #include "platform/models/ModelView.h"
+#include "platform/navigation/Navigation.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/Camera.h"
 #include "platform/render/Scenery.h"
@@ -31,6 +32,13 @@ void Dress(SceneObject& person) {
     if (!view) return;
     view->SetColor("top", Pick(Tops));
     view->SetColor("skin", Pick(Skins));
+}
+
+/// A straight way between two places may lead through a yard that has no gate.
+Vector3 OnMap(const Vector3& place) {
+    auto& map = Navigation::Current().map;
+    auto nearest = map ? map->Nearest(place) : std::nullopt;
+    return nearest ? Vector3{nearest->place.x, place.y, nearest->place.z} : place;  // it knows heights roughly
 }
 
 }  // namespace
@@ -104,7 +112,7 @@ void CityCrowd::OnFrame() {
         if (!fresh) continue;
         auto& object = fresh->Owner();
         auto way = fresh->_targetedWaypoint->Owner().Position() - object.Position();
-        if (!isFilled) object.SetPosition(object.Position() + way * Random::Current().Unit());
+        if (!isFilled) object.SetPosition(OnMap(object.Position() + way * Random::Current().Unit()));
         way.y = 0;
         if (way.Length() > 0.1f) object.SetRotation(Quaternion::LookAlong(Normalized(way)));
         Dress(object);
