@@ -57,9 +57,9 @@ TEST_F(FaceTest, WhoHidesThePlayerMakesRoom) {
     auto& between = MakeBot({0, 0, 2});
     auto& behind = MakeBot({0, 0, 5.2f});
     app.Advance(400ms);
-    EXPECT_TRUE(between.Owner().FindBelow<SkinnedView>()->makesRoom);
-    EXPECT_FALSE(behind.Owner().FindBelow<SkinnedView>()->makesRoom);
-    EXPECT_FALSE(player.Owner().FindBelow<SkinnedView>()->makesRoom);
+    auto room = [](const Component& who) { return who.Owner().FindBelow<SkinnedView>()->roomFor; };
+    EXPECT_GT(room(between), room(player));
+    EXPECT_EQ(room(behind), room(player));
 }
 
 TEST_F(FaceTest, RestsWhereNobodyCanReadIt) {

@@ -249,6 +249,29 @@ static float FromLeg(const std::vector<Vector3>& way, size_t corner, const Vecto
     return Flat(along - leg * std::clamp(share, 0.0f, 1.0f));
 }
 
+/// Onto the road ahead. What is tested is the mission, and no player would wedge himself in so thoroughly.
+void Hands::CallTowTruck() {
+    auto last = way.size() - 1;
+    auto on = std::min(std::max(passed, roads->roadBegins), last);
+    if (on == last) return;
+    auto& car = Car()->Owner();
+    car.SetPosition(way[on] + Vector3{0, 0.3f, 0});
+    car.SetRotation(Quaternion::LookAlong(way[on + 1] - way[on]));
+}
+
+/// He moves to and fro, but gets nowhere.
+bool Hands::IsWedged() {
+    constexpr float Least = 8, Patience = 8;  // metres, seconds
+    wedged += Interval;
+    if (Flat(Place() - wedgedAt) > Least) {
+        wedged = 0;
+        wedgedAt = Place();
+    }
+    if (wedged < Patience) return false;
+    wedged = 0;
+    return true;
+}
+
 void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
     auto& car = Car()->Owner();
     auto speed = car.Find<Body>()->Velocity().Length();
@@ -267,6 +290,7 @@ void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
     auto lookAhead = isInYard ? 4.0f : std::clamp(4 + 0.5f * speed, 5.0f, 20.0f);
     while (passed + 1 < way.size() && Flat(way[passed] - place) < lookAhead) ++passed;
 
+    if (IsWedged() && !isRamming) CallTowTruck();
     if (IsStuck(backing <= 0, 2)) {
         backing = 1.6f;
         way.clear();

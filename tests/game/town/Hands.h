@@ -41,6 +41,8 @@ private:
     void Pull(Vector2 stick);
     void Aim(bool value);
     void Look(const Vector3& at);
+    bool IsWedged();
+    void CallTowTruck();
     bool IsStuck(bool wantsOn, float seconds);
     float SafeSpeed() const;
     float FreeAhead(float aside, float most) const;
@@ -50,8 +52,8 @@ private:
     std::vector<Vector3> way;
     Vector3 wayTo;
     size_t passed = 0;
-    Vector3 stoodAt;
-    float standing = 0, backing = 0, sidestep = 0, steered = 0, aiming = 0;
+    Vector3 stoodAt, wedgedAt;
+    float wedged = 0, standing = 0, backing = 0, sidestep = 0, steered = 0, aiming = 0;
     const SceneObject* aimedAt = nullptr;  ///< only compared
     int side = 1, stuckHere = 0;
 };

@@ -232,7 +232,7 @@ TEST_F(MeshPainterTest, WhatStandsBeforeTheCameraMakesRoomWhenItMay) {
     view->Owner().SetPosition({0, 0, 1.5f});
     view->mesh = Pane(Red, false);
     EXPECT_EQ(HueAt(40, 30), Red);
-    view->makesRoom = true;
+    view->roomFor = 2;
     for (auto quality : {PictureQuality::Low, PictureQuality::High}) {
         Scenery::Current().quality = quality;
         view->Owner().SetPosition({0, 0, 1.5f});
