@@ -18,8 +18,8 @@ class Health;
 class PlayerAI;
 
 /// Shows on a person's face how it fares, and blinks. Moves the model's parts "eyes", "brow_l", "brow_r",
-/// "mouth" and "lip"; from further away than a face can be read, nothing. Who
-/// stands between the camera and the player makes room, and so does he where a wall drives it into his head.
+/// "mouth" and "lip"; from further away than a face can be read, nothing. Who stands between the camera and
+/// the player makes room, and so does the player where a wall presses the camera into his head.
 class Face : public Component {
 public:
     enum class Mood { Calm, Angry, Afraid, Hurt, Happy, Unconscious };

@@ -17,13 +17,20 @@
 namespace Game {
 namespace {
 
-TEST_F(TownTest, WhatIsBoughtWaitsInTheGarageToBeDriven) {
-    ASSERT_TRUE(app.Start("Town"));
-    Pass(5s);
-    World::Current().FindAny<SpawnNPC>()->Owner().SetActive(false);
-    TrafficController::Instance->Get()->Owner().SetActive(false);
-    FindWindow<ChooseCharacterWindow>()->ChooseCharacterButton(1);
-    Pass(2s);
+class GarageTest : public TownTest {
+protected:
+    void BeginInEmptyStreets() {
+        ASSERT_TRUE(app.Start("Town"));
+        Pass(5s);
+        World::Current().FindAny<SpawnNPC>()->Owner().SetActive(false);
+        TrafficController::Instance->Get()->Owner().SetActive(false);
+        FindWindow<ChooseCharacterWindow>()->ChooseCharacterButton(1);
+        Pass(2s);
+    }
+};
+
+TEST_F(GarageTest, WhatIsBoughtWaitsInTheGarageToBeDriven) {
+    ASSERT_NO_FATAL_FAILURE(BeginInEmptyStreets());
     TutorialManager::Instance->Get()->HideStep("Tutorial Use Joystick");
     ResourcesHUD::MoneyAmount = 100'000'000;
     ResourcesHUD::RedDiamondsAmount = 100'000;
@@ -60,13 +67,8 @@ TEST_F(TownTest, WhatIsBoughtWaitsInTheGarageToBeDriven) {
     }
 }
 
-TEST_F(TownTest, WhoBecomesSomebodyElseAtTheWheelStandsBesideTheCar) {
-    ASSERT_TRUE(app.Start("Town"));
-    Pass(5s);
-    World::Current().FindAny<SpawnNPC>()->Owner().SetActive(false);
-    TrafficController::Instance->Get()->Owner().SetActive(false);
-    FindWindow<ChooseCharacterWindow>()->ChooseCharacterButton(1);
-    Pass(2s);
+TEST_F(GarageTest, WhoBecomesSomebodyElseAtTheWheelStandsBesideTheCar) {
+    ASSERT_NO_FATAL_FAILURE(BeginInEmptyStreets());
     GarageController::Instance->Get()->MovePlayerToGarage("Sedan");
     Pass(500ms);
     Ref<VehicleSync> car = GarageController::Instance->Get()->vehclesInstance[0]->Find<VehicleSync>();
