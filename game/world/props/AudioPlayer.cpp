@@ -58,7 +58,7 @@ void AudioPlayer::Describe(TypeBuilder<AudioPlayer>& type) {
         "PlayAudio", &AudioPlayer::PlayAudio);
 }
 
-void AudioPlayer::OnStart() {
+void AudioPlayer::OnEnable() {
     if (playAutomatically) PlayAudio();
 }
 

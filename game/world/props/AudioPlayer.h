@@ -32,11 +32,11 @@ public:
     static void Describe(TypeBuilder<AudioPlayer>& type);
 
     AudioEntity audioEntity;
-    bool playAutomatically = false;
+    bool playAutomatically = false;  ///< whenever it is switched on
 
     void PlayAudio() { audioEntity.Play(Owner()); }
 
-    void OnStart() override;
+    void OnEnable() override;
 };
 
 }  // namespace Game

@@ -131,6 +131,22 @@ TEST_F(CompanionsTest, SoundsAreMadeOnlyWhenTheyMayBeHeard) {
     EXPECT_EQ(player->audioEntity.audioSource->volume, 1);
 }
 
+/// The sea, when the player comes back to the beach.
+TEST_F(CompanionsTest, WhatSoundsByItselfDoesSoWheneverItIsSwitchedOn) {
+    auto object = World::Current().CreateInactive("Sea");
+    auto& sea = *object->Add<AudioPlayer>();
+    sea.playAutomatically = sea.audioEntity.loop = true;
+    sea.audioEntity.clip = std::make_shared<Clip>(std::vector<int16_t>(48000), 1, 48000);
+    for (int visit = 0; visit < 3; ++visit) {
+        object->SetActive(true);
+        app.Advance(40ms);
+        EXPECT_TRUE(sea.audioEntity.audioSource && sea.audioEntity.audioSource->IsPlaying()) << visit;
+        object->SetActive(false);
+        app.Advance(40ms);
+        EXPECT_FALSE(sea.audioEntity.audioSource->IsPlaying()) << visit;
+    }
+}
+
 TEST_F(CompanionsTest, ADiamondIsTakenOnceByWhoeverComesNear) {
     Ref<SceneObject> drop = World::Current().Copy(*assets.LoadTemplate("DroppedRubin"));
     drop->SetPosition({6, 0.5f, 0});
