@@ -43,14 +43,10 @@ void RandomStartAnimation::Describe(TypeBuilder<RandomStartAnimation>& type) {
         .Field<&RandomStartAnimation::maxDelay>();
 }
 
-void RandomStartAnimation::OnStart() {
-    if (!anim) anim = Find<Animator>();
-    StartRoutine(PlayNowAndThen(*this));
-}
-
 Routine RandomStartAnimation::PlayNowAndThen(RandomStartAnimation& self) {
     while (true) {
         co_yield Seconds(Random::Current().Range(self.minDelay, self.maxDelay));
+        if (!self.anim) self.anim = self.Find<Animator>();
         if (self.anim) self.anim->Play(self.animationName);
     }
 }

@@ -44,7 +44,7 @@ public:
     std::string animationName;
     float minDelay = 2, maxDelay = 5;  ///< seconds
 
-    void OnStart() override;
+    void OnEnable() override { StartRoutine(PlayNowAndThen(*this)); }
 
 private:
     static Routine PlayNowAndThen(RandomStartAnimation& self);

@@ -1,6 +1,7 @@
 #include "game/world/props/AnimationMove.h"
 
 #include "platform/animation/Tween.h"
+#include "platform/scene/World.h"
 
 namespace Game {
 
@@ -8,11 +9,12 @@ void AnimationMove::Describe(TypeBuilder<AnimationMove>& type) {
     type.Field<&AnimationMove::moveOffset>().Field<&AnimationMove::duration>();
 }
 
-void AnimationMove::OnStart() {
+void AnimationMove::OnStart() { from = Owner().Position(); }
+
+void AnimationMove::OnFrame() {
     Tween swing{.seconds = duration, .ease = Ease::InOut, .repeats = 0, .isBackAndForth = true};
-    StartRoutine(RunTween(swing, [this, from = Owner().Position()](float share) {
-        Owner().SetPosition(from + moveOffset * share);
-    }));
+    Owner().SetPosition(from + moveOffset * swing.At(time));
+    time += World().Time().Delta();
 }
 
 void RegisterAnimationMove(TypeRegistry& types) { AddComponent<AnimationMove>(types, "Game.AnimationMove"); }

@@ -1,6 +1,7 @@
 #include "game/world/props/AnimationScale.h"
 
 #include "platform/animation/Tween.h"
+#include "platform/scene/World.h"
 
 namespace Game {
 
@@ -8,12 +9,13 @@ void AnimationScale::Describe(TypeBuilder<AnimationScale>& type) {
     type.Field<&AnimationScale::scaleFactor>().Field<&AnimationScale::duration>();
 }
 
-void AnimationScale::OnStart() {
+void AnimationScale::OnStart() { from = Owner().LocalScale(); }
+
+void AnimationScale::OnFrame() {
     Tween swing{.seconds = duration, .ease = Ease::InOut, .repeats = 0, .isBackAndForth = true};
-    StartRoutine(RunTween(swing, [this, from = Owner().LocalScale()](float share) {
-        auto to = Vector3{1, 1, 1} * scaleFactor;
-        Owner().SetLocalScale(from + (to - from) * share);
-    }));
+    auto to = Vector3{1, 1, 1} * scaleFactor;
+    Owner().SetLocalScale(from + (to - from) * swing.At(time));
+    time += World().Time().Delta();
 }
 
 void RegisterAnimationScale(TypeRegistry& types) {

@@ -14,6 +14,11 @@ public:
     float duration = 0.5f;  ///< seconds one way
 
     void OnStart() override;
+    void OnFrame() override;
+
+private:
+    Vector3 from;
+    float time = 0;
 };
 
 }  // namespace Game

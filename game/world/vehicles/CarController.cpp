@@ -118,7 +118,6 @@ void CarController::OnStart() {
     }
     lastPosition = Owner().Position();
     StartSound();
-    StartRoutine(CarControllerRoutine(*this));
 }
 
 Routine CarController::CarControllerRoutine(CarController& car) {

@@ -106,6 +106,7 @@ public:
     void SpawnHitEffect(const Vector3& position, const Quaternion& rotation);
     void SpawnBloodEffect(const Vector3& position, const Quaternion& rotation);
 
+    void OnEnable() override { StartRoutine(CarControllerRoutine(*this)); }
     void OnStart() override;
     void OnStep() override;
     void OnFrame() override;

@@ -39,7 +39,6 @@ void VehicleStats::Describe(TypeBuilder<VehicleStats>& type) {
 void VehicleStats::OnCreate() {
     ShowUsageIcons(true);
     bought = CarStoreWindow::OnVehicleBoughtEvent.Add([this](const std::string&) { UpdateButtonsView(); });
-    StartRoutine(Refresh(*this));
 }
 
 void VehicleStats::OnStart() { CallLater("UpdateButtonsView", 0.1f); }

@@ -26,6 +26,7 @@ public:
     void ShowUsageIcons(bool value);
 
     void OnCreate() override;
+    void OnEnable() override { StartRoutine(Refresh(*this)); }
     void OnStart() override;
 
 private:

@@ -33,6 +33,13 @@ TEST_F(PropsTest, ASwingComesBackForEver) {
         app.Advance(1s);
         EXPECT_NEAR(swing->Owner().Position().y, height, 0.1f);
     }
+    swing->Owner().SetActive(false);
+    app.Advance(1s);
+    swing->Owner().SetActive(true);
+    for (auto height : {0.0f, 2.0f}) {
+        app.Advance(1s);
+        EXPECT_NEAR(swing->Owner().Position().y, height, 0.1f);
+    }
 }
 
 TEST_F(PropsTest, OnlyTheFastAreSlowedDown) {

@@ -330,6 +330,21 @@ TEST_F(CarTest, UpgradesRaiseAMachineToItsLimit) {
     EXPECT_EQ(stats->LoadoutLevel(), 1);
 }
 
+/// Those of the garage are switched off while the player is far away.
+TEST_F(CarTest, UpgradesMakeACarFasterThatWasSwitchedOff) {
+    auto upgrades = World::Current().Create("Upgrades")->Add<UpgradeController>();
+    upgrades->upgrades.push_back({"engine", 1, {{{0, 1, 0, 1}, {200, 201, 1, 0}}}});
+    auto& car = *MakeCar().Find<CarController>();
+    car.maxSpeedKMH = 40;
+    app.Advance(1s);
+    car.Owner().SetActive(false);
+    app.Advance(1s);
+    car.Owner().SetActive(true);
+    upgrades->upgrades[0].SetUpgradeLevel(200);
+    app.Advance(3100ms);
+    EXPECT_EQ(car.maxSpeedKMH, 90);
+}
+
 TEST_F(CarTest, ADriverVehicleFreezesAfterItsDriverHasLeft) {
     auto machine = Make("Roller", {0, 0.6f, 0});
     auto body = machine->Add<Body>();
