@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 #include "game/LayerMasks.h"
 #include "platform/physics/Body.h"
@@ -11,7 +12,10 @@
 namespace Game {
 
 void ClearSight::Keep(const Vector3& camera, const Vector3& car, const Body* own, double now) {
-    constexpr double Lasts = 0.3;  // seconds: who stands at the edge doesn't flicker
+    constexpr double BetweenLooks = 0.1;  // seconds: what is hidden fades for longer
+    constexpr double Lasts = 0.3;         // who stands at the edge doesn't flicker
+    if (now < nextLook) return;
+    nextLook = now + BetweenLooks;
     auto way = camera - car;
     Ray sight{car, Normalized(way), way.Length()};
     for (auto& hit : Physics::Current().CastAll(sight, MaskOf("Vehicle") | MaskOf("Vehicles"))) {
@@ -20,14 +24,15 @@ void ClearSight::Keep(const Vector3& camera, const Vector3& car, const Body* own
     }
     std::erase_if(hidden, [&](auto& each) {
         if (each.until > now) return false;
-        Show(each, true);
+        Show(each);
         return true;
     });
 }
 
 void ClearSight::End() {
-    for (auto& each : hidden) Show(each, true);
+    for (auto& each : hidden) Show(each);
     hidden.clear();
+    nextLook = 0;
 }
 
 void ClearSight::Hide(Body& vehicle, double until) {
@@ -37,15 +42,15 @@ void ClearSight::Hide(Body& vehicle, double until) {
         return;
     }
     auto& added = hidden.emplace_back(Hidden{&vehicle, {}, until});
-    for (auto view : vehicle.Owner().FindAllBelow<MeshView>(true)) added.views.emplace_back(view);
-    Show(added, false);
+    // By the distance from which nothing is seen of them, so that they come and go softly.
+    constexpr auto Nowhere = -std::numeric_limits<float>::infinity();
+    for (auto look : vehicle.Owner().FindAllBelow<MeshView>(true))
+        added.views.push_back({look, std::exchange(look->goneFrom, Nowhere)});
 }
 
-/// By the distance from which nothing is seen of them, so that they come and go softly.
-void ClearSight::Show(const Hidden& hidden, bool isShown) {
-    constexpr auto Far = std::numeric_limits<float>::infinity();
-    for (auto& view : hidden.views) {
-        if (view) view->goneFrom = isShown ? Far : -Far;
+void ClearSight::Show(const Hidden& hidden) {
+    for (auto& [look, goneFrom] : hidden.views) {
+        if (look) look->goneFrom = goneFrom;
     }
 }
 

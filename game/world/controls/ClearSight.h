@@ -20,15 +20,20 @@ public:
     void End();  ///< shows them all again
 
 private:
+    struct View {
+        WeakRef<MeshView> look;
+        float goneFrom;  ///< before
+    };
     struct Hidden {
         WeakRef<Body> vehicle;
-        std::vector<WeakRef<MeshView>> views;
+        std::vector<View> views;
         double until;
     };
     void Hide(Body& vehicle, double until);
-    static void Show(const Hidden& hidden, bool isShown);
+    static void Show(const Hidden& hidden);
 
     std::vector<Hidden> hidden;
+    double nextLook = 0;
 };
 
 }  // namespace Game

@@ -219,10 +219,11 @@ TEST_F(ControlsTest, ABusBehindTheCarDoesNotHideIt) {
     bus->Add<Body>()->SetKinematic(true);
     bus->Add<Collider>()->size = {2, 6, 8};
     auto look = bus->Add<MeshView>();
+    look->goneFrom = 300;
     bus->SetActive(true);
     auto isSeen = [&] {
         app.Advance(2s);
-        return look->goneFrom > 0;
+        return look->goneFrom == 300;
     };
     EXPECT_FALSE(isSeen());
     bus->SetPosition({6, 0, -7});  // passes
