@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/PlaceCopy.h"
 #include "game/shell/values/Show.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
@@ -63,12 +64,8 @@ void CharactersController::SelectCharacter(int32_t index) {
     ChoosedCharacter = index;
     if (auto current = Player::Instance->Get()) {
         if (current != chosen && current->playerInteraction) current->playerInteraction->StepOutAtOnce();
-        auto position = current->Owner().Position();
-        auto rotation = current->Owner().Rotation();
         for (auto& player : players) {
-            if (!player) continue;
-            player->Owner().SetPosition(position);
-            player->Owner().SetRotation(rotation);
+            if (player) PutAt(player->Owner(), current->Owner());
         }
     }
     for (size_t i = 0; i < players.size(); ++i) {

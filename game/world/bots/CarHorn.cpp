@@ -43,9 +43,7 @@ Routine CarHorn::Honk(CarHorn& self, std::shared_ptr<Clip> clip, Vector3 positio
         self.Owner().Destroy();
         co_return;
     }
-    auto source = MakeSoundAt("CarHornAudio", clip, position, volume, minDistance, maxDistance);
-    source->Owner().SetParent(car);
-    source->Owner().DestroyAfter(clip->Length());
+    MakeSoundAt("CarHornAudio", clip, position, volume, minDistance, maxDistance)->SetParent(car);
     self.Owner().DestroyAfter(clip->Length());
 }
 

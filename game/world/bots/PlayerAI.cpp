@@ -500,9 +500,7 @@ void PlayerAI::FearfulWalk() {
 void PlayerAI::TurnToEnemy(SceneObject& who) {
     constexpr float Quickness = 20;
     auto way = Normalized(enemyTarget->Position() - Owner().Position());
-    auto forward = Mix(who.Rotation() * Vector3{0, 0, 1}, way, Quickness * World().Time().Delta());
-    forward.y = 0;  // upright, wherever the enemy stands
-    if (forward.Length() > 1e-3f) who.SetRotation(Quaternion::LookAlong(Normalized(forward)));
+    TurnTowards(who, way, Quickness * World().Time().Delta());
 }
 
 void PlayerAI::Shooting() {

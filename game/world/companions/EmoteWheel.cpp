@@ -3,6 +3,7 @@
 #include "game/shell/neighbours/BSystemUI.h"
 #include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/people/Health.h"
+#include "game/world/people/OnFoot.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/ThirdPersonController.h"
 #include "platform/animation/Animator.h"
@@ -171,7 +172,7 @@ void EmoteWheel::CancelAnimation() {
     isPlayingAnimation = false;
     if (auto animator = Figure()) {
         animator->SetLayerWeight(2, 0);
-        if (HasFreeHands()) animator->Play("Idle Walk Run Blend", 0.2f);
+        if (HasFreeHands()) animator->Play(OnFoot, 0.2f);
     }
     BlockPlayer(false, false);
 }

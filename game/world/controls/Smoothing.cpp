@@ -1,5 +1,7 @@
 #include "game/world/controls/Smoothing.h"
 
+#include "platform/scene/SceneObject.h"
+
 namespace Game {
 
 float AngleBetween(Vector2 a, Vector2 b) {
@@ -17,6 +19,12 @@ Quaternion Mix(const Quaternion& from, const Quaternion& to, float share) {
     auto length = std::sqrt(mixed.x * mixed.x + mixed.y * mixed.y + mixed.z * mixed.z + mixed.w * mixed.w);
     if (length < 1e-6f) return to;
     return {mixed.x / length, mixed.y / length, mixed.z / length, mixed.w / length};
+}
+
+void TurnTowards(SceneObject& who, const Vector3& direction, float share) {
+    auto forward = Mix(who.Rotation() * Vector3{0, 0, 1}, direction, share);
+    forward.y = 0;
+    if (forward.Length() > 1e-3f) who.SetRotation(Quaternion::LookAlong(Normalized(forward)));
 }
 
 Quaternion FromUpTo(const Vector3& direction) {

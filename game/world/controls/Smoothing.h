@@ -7,6 +7,10 @@
 
 // How values come closer to others from frame to frame.
 
+namespace platform {
+class SceneObject;
+}
+
 namespace Game {
 
 inline float Share(float value) { return std::clamp(value, 0.0f, 1.0f); }
@@ -24,6 +28,8 @@ inline float MixAngle(float from, float to, float share) {
 }
 float AngleBetween(Vector2 a, Vector2 b);  ///< degrees from 0 to 180; 0 when one of them is zero
 Quaternion Mix(const Quaternion& from, const Quaternion& to, float share);
+/// Turns who stands upright by a share of the way to where a direction leads.
+void TurnTowards(SceneObject& who, const Vector3& direction, float share);
 /// Turns what points up to where the direction of length 1 points.
 Quaternion FromUpTo(const Vector3& direction);
 

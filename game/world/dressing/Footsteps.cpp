@@ -44,10 +44,8 @@ Vector3 Footsteps::Center() const {
 
 void Footsteps::PlayClipAt(const std::shared_ptr<Clip>& clip, const Vector3& position, float volume,
                            float minDistance, float maxDistance) {
-    if (!clip) return;
-    auto& object = MakeSoundAt("FootstepAudio", clip, position, volume, minDistance, maxDistance)->Owner();
-    object.SetParent(&Owner());
-    object.DestroyAfter(clip->Length());
+    auto step = MakeSoundAt("FootstepAudio", clip, position, volume, minDistance, maxDistance);
+    if (step) step->SetParent(&Owner());
 }
 
 void RegisterFootsteps(TypeRegistry& types) {

@@ -5,6 +5,7 @@
 #include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/people/AimRig.h"
 #include "game/world/people/Health.h"
+#include "game/world/people/OnFoot.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/PoseFade.h"
 #include "game/world/people/ThirdPersonController.h"
@@ -24,12 +25,6 @@
 // An animation holds the body up: it falls when it is limp and the animator is off.
 
 namespace Game {
-namespace {
-
-constexpr const char* Walking = "Idle Walk Run Blend";
-
-}  // namespace
-
 void Health::Run(Routine routine) {
     StopRoutine(sequence);
     sequence = StartRoutine(std::move(routine));
@@ -209,7 +204,7 @@ Routine Health::DeathRoutine(Health& self) {
         animator->Set("Grounded", 1);
         animator->Set("Kick", -1);
         animator->Set("Punch", -1);
-        animator->Play(Walking);
+        animator->Play(OnFoot);
     }
     if (self.navMeshAgent) self.navMeshAgent->speed = 0;
     self.DropRig();
@@ -298,7 +293,7 @@ Routine Health::StandUpPlane(Health& self) {
     self.SetAnimated(true);
     if (self.animator) {
         self.animator->Set("FreeFall", 0);
-        self.animator->Play(Walking);
+        self.animator->Play(OnFoot);
     }
     self.SetWalking(true);
     if (self.thirdPersonController && self.player && self.player->isPlayer)

@@ -13,6 +13,7 @@
 #include "game/world/people/Alarm.h"
 #include "game/world/people/MMAModule.h"
 #include "game/world/people/ManageTPController.h"
+#include "game/world/people/OnFoot.h"
 #include "game/world/people/PlaySound.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/ThirdPersonController.h"
@@ -101,7 +102,7 @@ void Health::TakeDamage(float amount, AttackType attackType, const Vector3& dire
 /// Only who stands about: it would look like a stumble, or end a blow.
 void Health::Flinch(const Vector3& direction) {
     constexpr float Standing = 0.5f, Fade = 0.08f;
-    if (IsUnconscious() || !animator || animator->State() != "Idle Walk Run Blend") return;
+    if (IsUnconscious() || !animator || animator->State() != OnFoot) return;
     if (animator->Get("Speed") > Standing) return;
     auto isFromBehind = Dot(direction, Owner().Rotation() * Vector3{0, 0, 1}) > 0;
     animator->Play(isFromBehind ? "HitBack" : "HitFront", Fade);

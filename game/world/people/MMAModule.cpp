@@ -5,6 +5,7 @@
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/controls/Smoothing.h"
 #include "game/world/people/Health.h"
+#include "game/world/people/OnFoot.h"
 #include "game/world/people/PlaySound.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/VectorExtensionMethods.h"
@@ -18,8 +19,6 @@
 #include "platform/scene/World.h"
 
 namespace Game {
-
-static constexpr const char* Standing = "Idle Walk Run Blend";  // the animator's state between blows
 
 void MMAModule::Describe(TypeBuilder<MMAModule>& type) {
     type.Field<&MMAModule::defaultDmg>().Field<&MMAModule::fightDist>().Method("AnimEvent",
@@ -101,11 +100,7 @@ Vector3 MMAModule::FlatWayToEnemy() const {
     return VectorExtensionMethods::Direction({way.x, 0, way.z});
 }
 
-void MMAModule::TurnBy(float share) {
-    auto forward = Mix(Owner().Rotation() * Vector3{0, 0, 1}, FlatWayToEnemy(), share);
-    forward.y = 0;
-    if (forward.Length() > 1e-3f) Owner().SetRotation(Quaternion::LookAlong(Normalized(forward)));
-}
+void MMAModule::TurnBy(float share) { TurnTowards(Owner(), FlatWayToEnemy(), share); }
 
 void MMAModule::RotateTowardsEnemy(float speed) {
     if (!isHitting && !isMoving && IsEnemyAlive() && IsStanding()) TurnBy(2 * World().Time().Delta() * speed);
@@ -181,7 +176,7 @@ bool MMAModule::IsSwingCutOff() {
     constexpr double Patience = 0.5;  // seconds
     if (!animator || !animator->IsActive()) return true;
     if (hasBegun) return animator->State() != swingState;
-    hasBegun = animator->State() != stateBefore && animator->State() != Standing;  // after the last blow
+    hasBegun = animator->State() != stateBefore && animator->State() != OnFoot;  // after the last blow
     swingState = animator->State();
     if (hasBegun) ForgetBlow();  // or it would begin anew after whatever comes next
     return !hasBegun && World().Time().Time() > swungAt + Patience;
@@ -235,7 +230,7 @@ void MMAModule::OnFrame() {
     isMoving = (place - lastPos).Length() > Leap;
     lastPos = place;
     if (isMoving && isHitting) {
-        if (animator) animator->Play(Standing);
+        if (animator) animator->Play(OnFoot);
         layer2Weight = 0;
         EndSwing();
     }

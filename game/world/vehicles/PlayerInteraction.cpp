@@ -13,6 +13,7 @@
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/ManageTPController.h"
+#include "game/world/people/OnFoot.h"
 #include "game/world/people/PlaySound.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/PoseFade.h"
@@ -28,7 +29,6 @@ namespace Game {
 
 namespace {
 
-constexpr const char* Walking = "Idle Walk Run Blend";
 constexpr float JumpSpeed = 15;  // km/h above which one doesn't step out, but jumps
 constexpr float JumpOut = 0.5f;  // seconds
 
@@ -152,7 +152,7 @@ void PlayerInteraction::InstantExitVehicle() {
     _myVehicleDriver = nullptr;
     hasExit = false;
     StandOutside();
-    if (_anim) _anim->Play(Walking);
+    if (_anim) _anim->Play(OnFoot);
 }
 
 /// It was removed or hidden with him inside, and can't let him go itself any more.
@@ -268,7 +268,7 @@ Routine PlayerInteraction::Leave(PlayerInteraction& self, WeakRef<SceneObject> e
     self.hasExit = isJump;
     self.StandOutside();
     if (!isJump) {
-        if (self._anim) self._anim->Play(Walking);
+        if (self._anim) self._anim->Play(OnFoot);
     } else if (!isForced && self.health) {
         auto body = vehicle ? vehicle->Find<Body>() : nullptr;
         self.health->FallFromVehicle(self.currentVehicleType, body ? body->Velocity() : Vector3{});
@@ -305,7 +305,7 @@ Routine PlayerInteraction::KickOut(PlayerInteraction& self, float duration, Weak
         if (vehicle) vehicle->ExitingInstant(self);
         auto place = vehicle && !vehicle->_seats.empty() ? vehicle->_seats[0].GetKickedOutPoint() : nullptr;
         if (place) StandOnFreeGround(self.Owner(), *place, &vehicle->Owner());
-        if (self._anim) self._anim->Play(Walking);
+        if (self._anim) self._anim->Play(OnFoot);
         self.Pin(false);
         co_return;
     }

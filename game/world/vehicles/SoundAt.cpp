@@ -5,8 +5,9 @@
 
 namespace Game {
 
-SoundSource* MakeSoundAt(const std::string& name, const std::shared_ptr<Clip>& clip, const Vector3& position,
+SceneObject* MakeSoundAt(const std::string& name, const std::shared_ptr<Clip>& clip, const Vector3& position,
                          float volume, float nearDistance, float farDistance) {
+    if (!clip) return nullptr;
     auto object = World::Current().Create(name);
     object->SetPosition(position);
     auto source = object->Add<SoundSource>();
@@ -16,7 +17,8 @@ SoundSource* MakeSoundAt(const std::string& name, const std::shared_ptr<Clip>& c
     source->nearDistance = nearDistance;
     source->farDistance = farDistance;
     source->Play();
-    return source;
+    object->DestroyAfter(clip->Length());
+    return object;
 }
 
 }  // namespace Game

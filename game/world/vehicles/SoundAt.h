@@ -8,13 +8,13 @@
 
 namespace platform {
 class Clip;
-class SoundSource;
+class SceneObject;
 }  // namespace platform
 
 namespace Game {
 
-/// A new object of the name that sounds once, from its place. Metres; whoever makes it sees to its end.
-SoundSource* MakeSoundAt(const std::string& name, const std::shared_ptr<Clip>& clip, const Vector3& position,
+/// A new object of the name that sounds once, from its place, and then goes; none without a clip. Metres.
+SceneObject* MakeSoundAt(const std::string& name, const std::shared_ptr<Clip>& clip, const Vector3& position,
                          float volume, float nearDistance, float farDistance);
 
 }  // namespace Game

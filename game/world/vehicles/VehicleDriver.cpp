@@ -6,6 +6,7 @@
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/missions/GameManager.h"
 #include "game/world/controls/GameInput.h"
+#include "game/world/people/OnFoot.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/ThirdPersonController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
@@ -115,7 +116,7 @@ void VehicleDriver::DriverExit(PlayerInteraction& driver) {
     isDriverInside = false;
     auto player = driver.player();
     if (player && player->hintArrow) player->hintArrow->SetPlayerView();
-    if (driver._anim) driver._anim->Play("Idle Walk Run Blend");
+    if (driver._anim) driver._anim->Play(OnFoot);
     if (auto controller = driver.Find<ThirdPersonController>()) controller->BlockPlayer(false, false);
     if (auto local = Player::Instance->Get()) local->isInsideVehicle = false;
     if (vehicleStats) vehicleStats->ShowUsageIcons(true);

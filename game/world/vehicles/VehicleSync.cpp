@@ -363,9 +363,7 @@ Routine VehicleSync::MoveDoor(VehicleSync& self, Seat& seat, float duration, boo
 
 void VehicleSync::PlayClipAt(const std::shared_ptr<Clip>& clip, const Vector3& position, float volume,
                              float minDistance, float maxDistance) {
-    if (!clip) return;
-    auto source = MakeSoundAt("CarDoorAudio", clip, position, volume, minDistance, maxDistance);
-    source->Owner().DestroyAfter(clip->Length());
+    MakeSoundAt("CarDoorAudio", clip, position, volume, minDistance, maxDistance);
 }
 
 // From the traffic
