@@ -43,8 +43,9 @@ static bool IsWhole(const SceneObject& vehicle) {
 }
 
 /// Whatever has been parked in its place goes: one of the garage's own comes back when it is asked for.
-SceneObject* GarageController::MakeVehicle(const SceneObject& original) {
-    for (auto parked : World().FindAll<VehicleSync>()) {
+SceneObject* GarageController::MakeVehicle(const SceneObject& original,
+                                           const std::vector<VehicleSync*>& around) {
+    for (auto parked : around) {
         if (IsAt(parked->Owner(), original)) parked->Owner().Destroy();
     }
     auto vehicle = World().Copy(original, &Owner());
@@ -61,8 +62,9 @@ void GarageController::ReloadGarage() {
     }
     vehclesInstance.clear();
     SetAllActive(vehicleTemplates, false);
+    auto around = World().FindAll<VehicleSync>();  // once: that takes long in a whole town
     for (auto& original : vehicleTemplates)
-        vehclesInstance.push_back(original ? MakeVehicle(*original) : nullptr);
+        vehclesInstance.push_back(original ? MakeVehicle(*original, around) : nullptr);
 }
 
 /// Who comes for a vehicle that he has left somewhere finds it here.
@@ -71,7 +73,7 @@ void GarageController::FetchVehicle(size_t index) {
     auto& vehicle = vehclesInstance[index];
     if (vehicle && IsWhole(*vehicle) && IsAt(*vehicle, *vehicleTemplates[index])) return;
     if (vehicle) vehicle->Destroy();
-    vehicle = MakeVehicle(*vehicleTemplates[index]);
+    vehicle = MakeVehicle(*vehicleTemplates[index], World().FindAll<VehicleSync>());
 }
 
 void GarageController::MovePlayerToGarage(std::string_view vehicleTemplateName) {

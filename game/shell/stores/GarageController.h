@@ -8,6 +8,8 @@
 
 namespace Game {
 
+class VehicleSync;
+
 /// The place where one of each vehicle of the store stands ready, locked until it is the player's.
 class GarageController : public Component {
 public:
@@ -32,7 +34,7 @@ public:
 private:
     bool IsAt(const SceneObject& vehicle, const SceneObject& original) const;
     bool IsTaken(const SceneObject& vehicle) const;
-    SceneObject* MakeVehicle(const SceneObject& original);
+    SceneObject* MakeVehicle(const SceneObject& original, const std::vector<VehicleSync*>& around);
     void FetchVehicle(size_t index);
     ScopedConnection purchases;
 };

@@ -20,18 +20,6 @@
 #include "platform/sounds/SoundSource.h"
 
 namespace Game {
-namespace {
-
-/// The rig of the camera that looks over the player's shoulder.
-CameraRig* PlayerCameraRig(World& world) {
-    for (auto rig : world.FindAll<CameraRig>(true)) {
-        if (rig->Owner().Name() == "PlayerFollowCamera") return rig;
-    }
-    return nullptr;
-}
-
-}  // namespace
-
 void ManageTPController::Describe(TypeBuilder<ManageTPController>& type) {
     using T = ManageTPController;
     type.Field<&T::PlayerRig>()
@@ -84,9 +72,18 @@ void ManageTPController::OnStart() {
 
 // Cameras
 
+/// Looked for once: that takes long in a whole town.
+CameraRig* ManageTPController::ShoulderCamera() {
+    if (shoulderCamera) return shoulderCamera;
+    for (auto rig : World().FindAll<CameraRig>(true)) {
+        if (rig->Owner().Name() == "PlayerFollowCamera") shoulderCamera = rig;
+    }
+    return shoulderCamera;
+}
+
 void ManageTPController::ShowVehicleCamera(bool isShown) {
     if (auto follow = CameraFollow::Ins->Get(); follow && follow->camera) follow->camera->SetEnabled(isShown);
-    auto rig = PlayerCameraRig(World());
+    auto rig = ShoulderCamera();
     if (rig) rig->SetEnabled(!isShown);
     if (auto manager = CameraManager::Ins->Get()) {
         if (manager->playerCamera) manager->playerCamera->SetEnabled(!isShown);
@@ -136,11 +133,7 @@ void ManageTPController::Aim(Weapon& weapon) {
     auto share = Quickness * World().Time().Delta();
     aimValue = 1;
     weapon.isAiming = true;
-    if (auto body = weapon.playerTransform()) {
-        auto forward = Mix(body->Rotation() * Vector3{0, 0, 1}, Normalized(player->aimDirection), share);
-        forward.y = 0;  // the body stands upright; the arms go up and down
-        if (forward.Length() > 1e-3f) body->SetRotation(Quaternion::LookAlong(Normalized(forward)));
-    }
+    if (auto body = weapon.playerTransform()) TurnTowards(*body, Normalized(player->aimDirection), share);
     if (PlayerRig) {
         constexpr float ShoulderHeight = 1.4f;
         auto way = player->collisionPoint - Owner().Position() - Vector3{0, ShoulderHeight, 0};

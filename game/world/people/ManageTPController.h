@@ -7,7 +7,8 @@
 
 namespace platform {
 class Animator;
-}
+class CameraRig;
+}  // namespace platform
 
 namespace Game {
 
@@ -54,8 +55,11 @@ public:
 private:
     void Aim(Weapon& weapon);
     bool IsPlayer() const;
+    CameraRig* ShoulderCamera();
     void ShowVehicleCamera(bool isShown);
     void EndShot() { isShooting = false; }
+
+    WeakRef<CameraRig> shoulderCamera;
 };
 
 }  // namespace Game
