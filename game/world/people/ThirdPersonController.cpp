@@ -67,6 +67,11 @@ void ThirdPersonController::BlockPlayer(bool blockMovement, bool blockCamera) {
 }
 
 void ThirdPersonController::OnFrame() {
+    Walk();
+    if (!_blockCamera) CameraRotation();  // before the camera's pivot follows it, or one would look a frame late
+}
+
+void ThirdPersonController::Walk() {
     if (_blockMovement) return;
     if (health && health->isDeath) {
         LockCameraPosition = true;
@@ -133,7 +138,8 @@ void ThirdPersonController::Move(float seconds) {
     constexpr float Recentring = 10;
     auto target = TargetSpeed(wanted);
     auto recentring = wanted.Length() > 1e-5f ? seconds * Recentring : 0;
-    _cameraTargetYaw = Mix(_cameraTargetYaw, 0, recentring);
+    auto yaw = std::remainder(_cameraTargetYaw, 360.0f);  // back the short way round
+    _cameraTargetYaw = Mix(yaw, 0, recentring);
     _cameraTargetPitch = Mix(_cameraTargetPitch, 0, recentring);
 
     auto speed = target;
@@ -178,10 +184,6 @@ void ThirdPersonController::Turn(Vector2 wanted, float seconds) {
     if (wanted.x == 0) return;
     auto by = wanted.x * Speed * seconds * (wanted.y < 0 ? Backwards : 1) * factor;
     Owner().SetRotation(Quaternion::FromEuler({0, Owner().Rotation().ToEuler().y + by, 0}));
-}
-
-void ThirdPersonController::OnLateFrame() {
-    if (!_blockCamera) CameraRotation();
 }
 
 void ThirdPersonController::CameraRotation() {

@@ -60,11 +60,11 @@ public:
     void OnCreate() override;
     void OnStep() override;
     void OnFrame() override;
-    void OnLateFrame() override;
     void OnHit(const Hit& hit) override;
     void OnBump(const Bump& bump) override;
 
 private:
+    void Walk();
     void Fall(float seconds);
     void FindGround();
     void MoveBy(const Vector3& flat, float seconds);

@@ -59,6 +59,21 @@ TEST_F(ThirdPersonControllerTest, LooksTheSameWayWhenAimingBegins) {
     expectBehindThePlayer();
 }
 
+/// Wherever he has looked.
+TEST_F(ThirdPersonControllerTest, WhoWalksOnLooksAheadTheShortWayRound) {
+    auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
+    auto controller = player.Find<ThirdPersonController>();
+    controller->CameraTarget = pivot;
+    controller->_cameraTargetYaw = 270;
+    app.Advance(1s);
+    input->ChangelMoveInput({0, 1});
+    auto aside = [&] { return std::remainder(pivot->Owner().Rotation().ToEuler().y, 360.0f); };
+    for (auto last = aside(); last < -1;) {
+        app.Advance(20ms);
+        ASSERT_GT(aside(), std::exchange(last, aside()));
+    }
+}
+
 TEST_F(ThirdPersonControllerTest, StandsInFrontOfAWall) {
     auto wall = World::Current().CreateInactive("Wall");
     wall->SetPosition({0, 1, 2});
