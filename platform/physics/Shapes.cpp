@@ -85,8 +85,8 @@ std::unique_ptr<btCollisionShape> MakeShape(const Collider& collider, const Vect
         }
         case Form::Mesh: {
             auto mesh = MeshOf(collider);
+            if (mesh && isMoving && !mesh->vertices.empty()) return MakeHull(*mesh, scale);
             if (!mesh || mesh->indices.size() < 3) break;
-            if (isMoving) return MakeHull(*mesh, scale);
             return std::make_unique<MeshShape>(TrianglesOf(mesh), scale);
         }
         case Form::Box:

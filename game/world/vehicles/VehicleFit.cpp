@@ -16,6 +16,23 @@ constexpr float Weight = 1500 * 9.81f;  // N
 
 std::string Name(const char* kind, const char* corner) { return std::string(kind) + "_" + corner; }
 
+/// Around the middle of a box of this size: with corners cut off, so that a car that hits a lamp or a tree with
+/// one slips past.
+std::shared_ptr<const Mesh> Bevelled(const Vector3& size) {
+    constexpr float Aside = 0.35f, Along = 0.5f;  // metres
+    auto mesh = std::make_shared<Mesh>();
+    auto half = size * 0.5f;
+    for (auto x : {-1.0f, 1.0f}) {
+        for (auto y : {-1.0f, 1.0f}) {
+            for (auto z : {-1.0f, 1.0f}) {
+                mesh->vertices.push_back({{x * (half.x - Aside), y * half.y, z * half.z}, {}});
+                mesh->vertices.push_back({{x * half.x, y * half.y, z * (half.z - Along)}, {}});
+            }
+        }
+    }
+    return mesh;
+}
+
 }  // namespace
 
 void VehicleFit::OnCreate() {
@@ -110,16 +127,23 @@ void VehicleFit::ShapeColliders(const Shape& body) {
     auto colliders = Owner().FindAll<Collider>();
     auto shape = [&](size_t i, const Shape& to) {
         if (i >= colliders.size()) return;
+        colliders[i]->form = Form::Mesh;
+        colliders[i]->mesh = Bevelled(to.Size());
         colliders[i]->center = to.Center();
         colliders[i]->size = to.Size();
         colliders[i]->Reshape();
     };
     auto shoulder = Clearance + 0.52f * height;
     auto cabin = Measure(shoulder + 0.05f * height);
-    cabin.lower.y = shoulder;
     constexpr float Inner = 0.05f;  // mirrors and bumpers are soft
-    shape(0, {{body.lower.x + Inner, Clearance, body.lower.z + Inner},
-              {body.upper.x - Inner, shoulder, body.upper.z - Inner}});
+    Shape chassis{{body.lower.x + Inner, Clearance, body.lower.z + Inner},
+                  {body.upper.x - Inner, shoulder, body.upper.z - Inner}};
+    // Further in, or both would scrape along a wall in turns, and each touch harms.
+    cabin.lower = {std::max(cabin.lower.x, chassis.lower.x + Inner), shoulder,
+                   std::max(cabin.lower.z, chassis.lower.z + Inner)};
+    cabin.upper = {std::min(cabin.upper.x, chassis.upper.x - Inner), cabin.upper.y,
+                   std::min(cabin.upper.z, chassis.upper.z - Inner)};
+    shape(0, chassis);
     shape(1, cabin);
 }
 

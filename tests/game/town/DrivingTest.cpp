@@ -145,6 +145,22 @@ TEST_F(DrivingTest, ACarOnItsRoofTurnsBackForItsDriver) {
     EXPECT_GT(Speed(), 19);
 }
 
+TEST_F(DrivingTest, ACornerSlipsPastALamp) {
+    for (auto kind : {"Sedan", "Van"}) {
+        SCOPED_TRACE(kind);
+        ASSERT_NO_FATAL_FAILURE(Take(kind));
+        SpeedUp(60);
+        auto lamp = World::Current().CreateInactive("Lamp");
+        lamp->SetPosition(car->Position() + Vector3{0.95f, 2, 12});
+        lamp->Add<Collider>()->size = {0.3f, 4, 0.3f};
+        lamp->SetActive(true);
+        Pass(2s);
+        EXPECT_GT(car->Position().z, lamp->Position().z + 10);
+        EXPECT_GT(Speed(), 40);
+        Input::Current().Release(Key::W);
+    }
+}
+
 TEST_F(DrivingTest, ACrashNeitherJerksThePictureNorLeadsItIntoTheWall) {
     ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
     SpeedUp(80);
