@@ -3,10 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/world/city/FerrisWheel.h"
-#include "game/world/city/Sway.h"
-#include "game/world/city/TrafficLights.h"
-#include "game/world/dressing/PoolWater.h"
 #include "platform/core/Text.h"
 #include "platform/navigation/Navigation.h"
 #include "platform/physics/Collider.h"
@@ -44,12 +40,11 @@ struct PlacedPart {
     Quaternion rotation;
     Vector3 scale;
 
-    MeshView* Show(const std::string& name, SceneObject* parent) const {
-        auto object = World::Current().Create(name, parent);
-        object->SetLocalPosition(at);
-        object->SetLocalRotation(rotation);
-        object->SetLocalScale(scale);
-        auto view = object->Add<MeshView>();
+    MeshView* ShowAs(SceneObject& object) const {
+        object.SetLocalPosition(at);
+        object.SetLocalRotation(rotation);
+        object.SetLocalScale(scale);
+        auto view = object.Add<MeshView>();
         view->mesh = part.mesh;
         return view;
     }
@@ -102,11 +97,10 @@ void AddSpots(const CityThing& thing, const CityKind& kind, SceneObject* parent)
     }
 }
 
-/// Ripples that drift slowly, each layer its own way.
-void AddWaves(SceneObject& water) {
-    auto pool = water.Add<PoolWater>();
-    pool->TextureLayers = {{"_MainTex", {0.02f, 0.06f}, {0.03f, 0.08f}, {}},
-                           {"_BumpMap", {-0.07f, -0.03f}, {-0.05f, 0.01f}, {}}};
+SceneObject* MakePart(const std::string& part, const CityKind& kind, SceneObject* parent) {
+    auto path = kind.living.Find(part);
+    auto original = path ? Resources::Current().LoadTemplate(*path) : nullptr;
+    return original ? World::Current().Copy(*original, parent) : World::Current().Create(part, parent);
 }
 
 }  // namespace
@@ -117,11 +111,10 @@ void City::OnCreate() {
     for (int z = -Most; z < Most; ++z) {
         for (int x = -Most; x < Most; ++x) AddSquare(x, z);
     }
-    auto lights = Owner().Add<TrafficLights>();
     if (auto things = CityThings::Read()) {
         for (auto& thing : things->things) {
             auto& kind = things->KindOf(thing);
-            AddThing(thing, kind, *lights);
+            AddThing(thing, kind);
             AddSolids(thing, kind);
         }
         models.clear();
@@ -176,7 +169,7 @@ std::shared_ptr<Model> City::ModelOf(const CityThing& thing) {
     return model;
 }
 
-void City::AddThing(const CityThing& thing, const CityKind& kind, TrafficLights& lights) {
+void City::AddThing(const CityThing& thing, const CityKind& kind) {
     auto number = numbers[PlaceOf(SquareAt(thing.at.x), SquareAt(thing.at.z))];
     auto model = ModelOf(thing);
     if (number < 0 || !model) return;
@@ -185,21 +178,21 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, TrafficLights&
     static const auto Nothing = std::make_shared<const Mesh>();
     AddSpots(thing, kind, square.marks);
     auto isSmall = IsSmall(*model);
-    FerrisWheel* wheel = nullptr;
+    std::vector<SceneObject*> objects(model->parts.size());
     ForEachMesh(thing, *model, [&](const PlacedPart& placed) {
         auto& part = placed.part;
-        auto view = placed.Show(thing.name.empty() ? thing.model : thing.name, parent);
+        auto object = MakePart(part.name, kind, parent);
+        object->SetName(thing.name.empty() ? thing.model : thing.name);
+        auto view = placed.ShowAs(*object);
+        objects[static_cast<size_t>(&part - model->parts.data())] = object;
+        auto carrier = part.above == Model::None ? nullptr : objects[part.above];
+        if (carrier) object->SetParent(carrier);
         view->farMesh = part.farMesh ? part.farMesh : Nothing;
         if (isSmall) view->goneFrom = FarReach;  // one after the other, not with the whole square
         // Nobody sits on nothing: what stands alone and has no simpler mesh stays for longer.
         auto lasting = kind.alone && !part.farMesh ? 2.5f : 1.0f;
         detailed.push_back({view, lasting});
         if (thing.colors.size()) view->materials = ColorsOf(thing, *model);
-        if (thing.model == "traffic_light") lights.Add(*view);
-        if (part.name == "water") AddWaves(view->Owner());
-        if (part.name == "wheel") wheel = view->Owner().Add<FerrisWheel>();
-        if (wheel && part.name.starts_with("cabin_")) wheel->Hang(view->Owner());
-        if (part.name == "boat" || part.name == "sail_boat") view->Owner().Add<Sway>();
     });
 }
 
@@ -273,7 +266,7 @@ void City::AddClouds() {
         cloud.turn = number * Golden;
         cloud.size = 2.5f + 0.5f * static_cast<float>(i % 4);
         ForEachMesh(cloud, *model, [&](const PlacedPart& placed) {
-            auto look = placed.Show("Cloud", &Owner())->OwnMaterial("cloud");
+            auto look = placed.ShowAs(*World().Create("Cloud", &Owner()))->OwnMaterial("cloud");
             if (look) look->glow = 0.25f;  // dark at night
         });
     }

@@ -21,8 +21,6 @@ class Physics;
 
 namespace Game {
 
-class TrafficLights;
-
 /// Puts the city into the scene: everything solid at once, and of what is seen as much as the distance calls
 /// for, in squares of 64 m:
 ///
@@ -58,7 +56,7 @@ private:
     void FollowQuality();
     void AddSquare(int x, int z);
     SceneObject* AddMesh(const char* name, const Model& model, SceneObject* parent);
-    void AddThing(const CityThing& thing, const CityKind& kind, TrafficLights& lights);
+    void AddThing(const CityThing& thing, const CityKind& kind);
     void AddSolids(const CityThing& thing, const CityKind& kind);
     std::shared_ptr<Model> ModelOf(const CityThing& thing);
     void AddSea();

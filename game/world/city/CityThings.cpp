@@ -10,7 +10,8 @@ void CityKind::Describe(TypeBuilder<CityKind>& type) {
         .Field<&CityKind::mesh>()
         .Field<&CityKind::alone>()
         .Field<&CityKind::shade>()
-        .Field<&CityKind::lamps>();
+        .Field<&CityKind::lamps>()
+        .Field<&CityKind::living>();
 }
 
 void CityThing::Describe(TypeBuilder<CityThing>& type) {

@@ -22,6 +22,7 @@ struct CityKind {
     bool alone = false;          ///< no part of its chunk's distant mesh
     float shade = 0;             ///< how wide it is on the ground below, where the picture has no shadows
     std::vector<Vector3> lamps;  ///< spots on the ground where its light falls in the evening
+    OrderedMap<std::string, std::string> living;  ///< parts that are copies of templates: what those do
     static void Describe(TypeBuilder<CityKind>& type);
 };
 

@@ -6,19 +6,12 @@
 
 namespace Game {
 
-void FerrisWheel::Hang(SceneObject& cabin) {
-    cabins.push_back({&cabin, cabin.LocalPosition() - Owner().LocalPosition()});
-}
-
 void FerrisWheel::OnFrame() {
     constexpr float Speed = 5;  // degrees a second
+    constexpr Vector3 Axle{0, 0, 1};
     turn = std::fmod(turn + Speed * World().Time().Delta(), 360.0f);
-    auto axle = rest * Vector3{0, 0, 1};
-    auto turned = Quaternion::AngleAxis(turn, axle);
-    Owner().SetLocalRotation(turned * rest);
-    for (auto& cabin : cabins) {
-        if (cabin.object) cabin.object->SetLocalPosition(Owner().LocalPosition() + turned * cabin.place);
-    }
+    Owner().SetLocalRotation(rest * Quaternion::AngleAxis(turn, Axle));
+    for (auto cabin : Owner().Children()) cabin->SetLocalRotation(Quaternion::AngleAxis(-turn, Axle));
 }
 
 void RegisterFerrisWheel(TypeRegistry& types) { AddComponent<FerrisWheel>(types, "Game.FerrisWheel"); }

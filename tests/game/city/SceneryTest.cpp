@@ -13,14 +13,14 @@ TEST_F(CitySceneryTest, CabinsGoRoundAndStayUpright) {
     auto hub = World::Current().Create("Wheel"), object = World::Current().Create("Cabin");
     hub->SetPosition({10, 17, 0});
     object->SetPosition({10, 30, 0});
-    auto upright = object->Rotation();
-    hub->Add<FerrisWheel>()->Hang(*object);
+    object->SetParent(hub);
+    hub->Add<FerrisWheel>();
     auto lowest = 30.0f;
     for (int second = 0; second < 80; ++second) {
         app.Advance(1s);
         lowest = std::min(lowest, object->Position().y);
         EXPECT_NEAR((object->Position() - hub->Position()).Length(), 13, 0.01f);
-        EXPECT_EQ(object->Rotation(), upright);
+        EXPECT_NEAR((object->Rotation() * Vector3{0, 1, 0}).y, 1, 1e-5f);
     }
     EXPECT_NEAR(lowest, 4, 0.1f);
 }
