@@ -58,18 +58,16 @@ PlayerAI* BenchSitter::JoinCrowd() const {
         constexpr auto Gone = std::numeric_limits<float>::max();
         return each ? (each->Owner().Position() - Owner().Position()).Length() : Gone;
     };
-    for (auto spawner : World().FindAll<SpawnNPC>()) {
-        auto stock = std::ranges::find_if(spawner->npcTemplates, isAlike);
-        auto& people = spawner->npcSpawned;
-        if (stock == spawner->npcTemplates.end() || people.empty()) continue;
-        auto copy = World().Copy(**stock, &spawner->Owner());
-        copy->SetActive(false);
-        auto furthest = std::ranges::max_element(people, {}, distance);
-        if (*furthest) (*furthest)->Owner().Destroy();
-        *furthest = copy->Find<PlayerAI>();
-        return *furthest;
-    }
-    return nullptr;
+    auto spawner = SpawnNPC::Instance->Get();
+    if (!spawner || !spawner->IsActive() || spawner->npcSpawned.empty()) return nullptr;
+    auto stock = std::ranges::find_if(spawner->npcTemplates, isAlike);
+    if (stock == spawner->npcTemplates.end()) return nullptr;
+    auto copy = World().Copy(**stock, &spawner->Owner());
+    copy->SetActive(false);
+    auto furthest = std::ranges::max_element(spawner->npcSpawned, {}, distance);
+    if (*furthest) (*furthest)->Owner().Destroy();
+    *furthest = copy->Find<PlayerAI>();
+    return *furthest;
 }
 
 void BenchSitter::ComeBack() {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/Namespaces.h"
+#include "game/Static.h"
 #include "platform/core/Routine.h"
 #include "platform/scene/SceneObject.h"
 
@@ -15,6 +15,8 @@ class PlayerAI;
 class SpawnNPC : public Component {
 public:
     static void Describe(TypeBuilder<SpawnNPC>& type);
+
+    static inline Static<WeakRef<SpawnNPC>> Instance;
 
     std::vector<Ref<SceneObject>> npcTemplates;
     std::vector<WeakRef<PlayerAI>> npcSpawned;
@@ -32,6 +34,7 @@ public:
     /// Another one begins there; the one before is gone at the end of the frame.
     PlayerAI* Replace(size_t index, AIWaypointSystem* w);
 
+    void OnCreate() override { Instance = this; }
     void OnStart() override;
 
 private:
