@@ -73,13 +73,11 @@ void ThirdPersonController::OnFrame() {
 
 void ThirdPersonController::Walk() {
     if (_blockMovement) return;
-    if (health && health->isDeath) {
-        LockCameraPosition = true;
-        return;
-    }
-    LockCameraPosition = PlayerInventoryModule::inWeaponWheel;
     auto seconds = World().Time().Delta();
+    auto isDead = health && health->isDeath;
+    LockCameraPosition = isDead || PlayerInventoryModule::inWeaponWheel;
     if (seconds <= 0) return;
+    if (isDead) return Drop(seconds);
     Fall(seconds);
     Move(seconds);
 }
@@ -97,8 +95,19 @@ void ThirdPersonController::Fall(float seconds) {
         } else if (_animator) {
             _animator->Set("FreeFall", 1);
         }
-        _verticalVelocity = std::max(_verticalVelocity + Gravity * seconds, -_terminalVelocity);
+        Accelerate(seconds);
     }
+}
+
+void ThirdPersonController::Accelerate(float seconds) {
+    _verticalVelocity = std::max(_verticalVelocity + Gravity * seconds, -_terminalVelocity);
+}
+
+/// Who dies in the air would hang there until his limbs are loose.
+void ThirdPersonController::Drop(float seconds) {
+    if (Grounded || !_controller || !_controller->IsActive()) return;
+    Accelerate(seconds);
+    Grounded = _controller->Move({0, _verticalVelocity * seconds, 0});
 }
 
 /// On the ground it clings to slopes and steps downwards.
