@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "game/world/bots/AIWaypointSystem.h"
+#include "game/world/controls/Smoothing.h"
 #include "game/world/people/Health.h"
 #include "game/world/vehicles/CarController.h"
 #include "platform/physics/Body.h"
@@ -120,12 +121,11 @@ void CarAI::ReturnToLane() {
     }
     auto way =
         hasNext ? waypoint->nextWaypoints.front()->Owner().Position() - place : place - Owner().Position();
-    way.y = 0;
     auto body = carController->Find<Body>();
     body->SetVelocity({});
     body->SetTurning({});
     Owner().SetPosition(place + Vector3{0, 0.4f, 0});
-    if (way.Length() > 0.1f) Owner().SetRotation(Quaternion::LookAlong(Normalized(way)));
+    TurnTowards(Owner(), way, 1);
     astray = 0;
 }
 

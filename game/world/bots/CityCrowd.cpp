@@ -6,6 +6,7 @@
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/bots/SpawnNPC.h"
 #include "game/world/city/CityMap.h"
+#include "game/world/controls/Smoothing.h"
 #include "game/world/people/Alarm.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
@@ -113,8 +114,7 @@ void CityCrowd::OnFrame() {
         auto& object = fresh->Owner();
         auto way = fresh->_targetedWaypoint->Owner().Position() - object.Position();
         if (!isFilled) object.SetPosition(OnMap(object.Position() + way * Random::Current().Unit()));
-        way.y = 0;
-        if (way.Length() > 0.1f) object.SetRotation(Quaternion::LookAlong(Normalized(way)));
+        TurnTowards(object, way, 1);
         Dress(object);
         object.SetActive(true);
     }

@@ -3,6 +3,7 @@
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/controls/Smoothing.h"
 #include "game/world/people/AimRig.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/OnFoot.h"
@@ -124,8 +125,7 @@ void Health::RiseFromGround() {
         auto way = hips->Rotation() * Vector3{0, isOnBack ? -1.0f : 1.0f, 0};
         limbs->Stand();
         Owner().SetPosition(place);
-        way.y = 0;
-        if (way.Length() > 0.1f) Owner().SetRotation(Quaternion::LookAlong(Normalized(way)));
+        TurnTowards(Owner(), way, 1);
         if (navMeshAgent) navMeshAgent->Warp(place);
     }
     isLimp = false;
