@@ -21,10 +21,14 @@
 #include "game/shell/stores/UIVideoRewardButton.h"
 #include "game/shell/values/UpgradeController.h"
 #include "game/shell/windows/SettingsWindow.h"
+#include "game/world/bots/AISensor.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/PlayerAI.h"
+#include "game/world/bots/TrafficCar.h"
 #include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/controls/ButtonVehicle.h"
+#include "game/world/controls/CameraFollow.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/controls/SteeringWheel.h"
@@ -40,39 +44,27 @@
 #include "game/world/people/WeaponsController.h"
 #include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleEnter.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/animation/Animator.h"
 #include "platform/canvas/Button.h"
 #include "platform/navigation/Navigator.h"
 #include "platform/physics/Collider.h"
+#include "platform/physics/Physics.h"
 #include "platform/physics/Ragdoll.h"
+#include "platform/physics/Wheel.h"
+#include "platform/render/Camera.h"
 #include "platform/resources/Resources.h"
 #include "platform/scene/Layers.h"
-#include "sdk/localization/ILocalizationService.h"
-#include "tests/game/town/TownTest.h"
+#include "tests/game/town/NeedsTest.h"
 
 namespace Game {
 namespace {
 
-/// What the code expects of a scene and finds by type, name, tag or layer. Says what is missing.
-class SceneTest : public TownTest {
+/// What the code expects of a scene and finds by type, name, tag or layer.
+class SceneTest : public NeedsTest {
 protected:
-    void Need(bool isThere, const std::string& otherwise) {
-        if (!isThere) missing.push_back(otherwise);
-    }
-    template <class T>
-    void NeedOne(const char* name) {
-        auto count = World::Current().FindAll<T>(true).size();
-        Need(count == 1, Format("There must be one {0}, not {1}.", name, count));
-    }
-    void NeedText(const std::string& key) {
-        std::string text;
-        for (auto language : Core::Localization->GetAllLanguages()) {
-            Need(key.empty() || Core::Localization->TryGetString(key, language, text),
-                 Format("\"{0}\" has no text in {1}.", key, language->Name()));
-        }
-    }
     void CheckSingles() {
         NeedOne<GameManager>("GameManager");
         NeedOne<MissionController>("MissionController");
@@ -87,6 +79,15 @@ protected:
              "The settings don't reach the resolution.");
         for (auto name : {"Camera_Vehicle", "PlayerFollowCamera", "MainCamera"})
             Need(World::Current().FindByName(name), Format("No object is called \"{0}\".", name));
+        auto ride = World::Current().FindByName("Camera_Vehicle");
+        Need(ride && ride->Find<CameraFollow>() && ride->Find<Camera>() && !ride->Find<Camera>()->IsEnabled(),
+             "Two cameras show the picture.");
+        auto cameras = World::Current().FindAll<Camera>(true);
+        Need(std::ranges::count_if(cameras,
+                                   [](auto camera) { return camera->Owner().Tag() == "MainCamera"; }) == 1,
+             "Not one camera is the main one.");
+        Need(Physics::Current().DoLayersTouch(VehicleEnter::Layer, Layers::ByName("Player")),
+             "Nobody is noticed beside a car.");
         for (auto name : {"Player", "Bot", "Vehicle", "Vehicles", "Default"})
             Need(Layers::ByName(name) >= 0, Format("There is no layer {0}.", name));
         for (auto name : {"DroppedMoney", "DroppedRubin"})
@@ -122,6 +123,9 @@ protected:
             auto shoots = mind->botType == PlayerAI::BotTypeEnum::PatrolShooter ||
                           mind->botType == PlayerAI::BotTypeEnum::GuardShooter;
             Need(!shoots || (weapons && weapons->currentWeapon), name + " has nothing to shoot with.");
+            Need(mind->botType != PlayerAI::BotTypeEnum::GuardShooter || mind->protectedObject ||
+                     who.FindUpward<MissionGenericBase>(),
+                 name + " guards nothing.");
             if (isPlayer)
                 Need(who.Find<PlayerInventoryModule>() && who.Find<ManageTPController>() &&
                          who.Find<ThirdPersonController>(),
@@ -134,6 +138,11 @@ protected:
     void CheckPlan(const AnimatorPlan& plan) {
         Need(plan.layers.size() == 3, "People have no layers for arms and fear.");
         std::set<std::string> states;
+        std::set<std::string> calls;
+        for (auto [clip, rules] : plan.clips) {
+            for (auto& event : rules.events) calls.insert(event.call);
+        }
+        Need(calls.contains("OnFootstep") && calls.contains("OnLand"), "Nobody hears steps.");
         for (auto& layer : plan.layers) {
             for (auto& state : layer.states) {
                 states.insert(state.name);
@@ -152,6 +161,18 @@ protected:
                           "ExitVehicle1", "GetKickedOut", "KickOut", "Handcuff", "Handcuffed",
                           "standingupbelly", "InAir", "FearfulRunning", "HandsUp"})
             Need(states.contains(name), Format("Nobody knows how to do {0}.", name));
+        for (auto car : World::Current().FindAll<VehicleSync>(true)) {
+            for (auto& seat : car->_seats) {
+                for (auto id : {seat.AnimID, seat.AnimShortenedID})
+                    Need(states.contains(Format("EnterVehicle{0}", id)) &&
+                             states.contains(Format("ExitVehicle{0}", id)),
+                         Format("Nobody gets into the {0} by way {1}.", car->Owner().Name(), id));
+            }
+        }
+        for (auto name : {"FearfulRunning", "HandsUp"})
+            Need(std::ranges::any_of(plan.layers.back().states,
+                                     [&](auto& state) { return state.name == name; }),
+                 Format("{0} is no matter of the arms.", name));
         for (auto [parameter, count] : {std::pair("Punch", 5), std::pair("Kick", 4)}) {
             for (int i = 0; i < count; ++i) {
                 auto begins = [&](const Transition& way) {
@@ -171,8 +192,36 @@ protected:
     void CheckWaypoints() {
         for (auto waypoint : World::Current().FindAll<AIWaypointSystem>(true)) {
             auto zone = waypoint->Find<Collider>();
-            Need(zone && zone->isZone, waypoint->Owner().Name() + " is a waypoint without a place.");
+            auto& name = waypoint->Owner().Name();
+            Need(zone && zone->isZone, name + " is a waypoint without a place.");
+            if (waypoint->isCarWaypoint) continue;
+            Need(IsOnGround(waypoint->Owner().Position()), "Nobody reaches " + name + ".");
         }
+    }
+    /// Where a wheel is, forwards from the middle.
+    static float Along(const CarController& car, size_t wheel) {
+        return car.Owner().ToWorld().Inverse().Apply(car.wheelsCollider[wheel]->Owner().Position()).z;
+    }
+    /// What lets the player in: a zone and a button that he can tap on. In the traffic they belong to the car
+    /// that is seen.
+    void CheckDoor(const TrafficCar* traffic, const VehicleSync& seats) {
+        auto& name = seats.Owner().Name();
+        auto& whole = traffic ? traffic->Owner() : seats.Owner();
+        auto isOutside = [&](const Component& part) {
+            return !traffic || !part.Owner().IsBelow(seats.Owner());
+        };
+        Need(std::ranges::any_of(whole.FindAllBelow<VehicleEnter>(true),
+                                 [&](auto zone) { return isOutside(*zone) && zone->VehicleSync == &seats; }),
+             "Nobody gets into the " + name + ".");
+        Need(std::ranges::any_of(whole.FindAllBelow<ButtonVehicle>(true),
+                                 [&](auto button) {
+                                     auto zone = button->getInButton ? button->getInButton->template Find<Collider>() : nullptr;
+                                     return isOutside(*button) && button->vehicleSync == &seats && zone &&
+                                            zone->Owner().Layer() == Layers::ByName("Vehicles");
+                                 }),
+             "Nobody can tap on the " + name + ".");
+        Need(!traffic || (!seats.Owner().IsActive() && seats._aiPlayers.empty()),
+             "The " + name + " in the traffic is there twice.");
     }
     void CheckVehicles() {
         for (auto car : World::Current().FindAll<CarController>(true)) {
@@ -188,6 +237,16 @@ protected:
                 name + " has no seat for a driver.");
             Need(car->CarHornID >= 0 && car->CarHornID <= 2, name + " has no horn.");
             Need(owner.FindChild("indicator hint arrow anchor"), name + " has no place for the arrow.");
+            Need(car->CarHornSoundTemplate && owner.Find<VehicleHealth>()->VehicleExplosionTemplate &&
+                     owner.Find<VehicleHealth>()->VehicleDestroyedTemplate,
+                 name + " leaves no wreck.");
+            auto sensor = owner.FindBelow<AISensor>(true);
+            Need(sensor && sensor->carAI.Get() == owner.Find<CarAI>(), name + " sees nobody ahead.");
+            Need(!owner.IsActive() || (car->wheelsCollider.size() == 4 && Along(*car, 0) > 0 &&
+                                       Along(*car, 1) > 0 && Along(*car, 2) < 0 && Along(*car, 3) < 0),
+                 name + " steers with the wrong wheels.");
+            auto traffic = owner.FindUpward<TrafficCar>();
+            if (seats && (!traffic || traffic->IsDriving())) CheckDoor(traffic, *seats);
         }
     }
     void CheckControls() {
@@ -210,6 +269,8 @@ protected:
         for (auto collider : World::Current().FindAll<Collider>(true)) {
             auto& owner = collider->Owner();
             if (collider->isZone) continue;
+            constexpr int Unnoticed = 31;
+            Need(owner.Layer() != Unnoticed, owner.Name() + " is never noticed.");
             Need(owner.Tag() != "Player" || owner.Find<Health>(), owner.Name() + " can't be hurt.");
             Need(owner.Tag() != "Vehicle" || owner.Find<VehicleHealth>(), owner.Name() + " can't be broken.");
         }
@@ -380,7 +441,6 @@ protected:
         Need(UpgradeController::healthValue >= 100, "The player has too little health to begin with.");
     }
 
-    std::vector<std::string> missing;
     std::set<std::shared_ptr<AnimatorPlan>> plans;
 };
 
@@ -388,6 +448,16 @@ TEST_F(SceneTest, TheTownHoldsWhatTheGameNeeds) {
     ASSERT_TRUE(app.Start("Town"));
     Pass(20ms);
     CheckAll();
+    EXPECT_THAT(missing, testing::IsEmpty());
+}
+
+TEST_F(SceneTest, AnyCarInTheStreetsCanBeTaken) {
+    ASSERT_TRUE(app.Start("Town"));
+    Pass(3s);
+    CheckVehicles();
+    std::set<std::string> kinds;
+    for (auto car : World::Current().FindAll<TrafficCar>()) kinds.insert(car->Owner().Name());
+    EXPECT_GE(kinds.size(), 8);
     EXPECT_THAT(missing, testing::IsEmpty());
 }
 

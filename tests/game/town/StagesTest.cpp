@@ -1,0 +1,105 @@
+#include "game/shell/missions/MissionController.h"
+#include "game/shell/missions/MissionGenericFight.h"
+#include "game/shell/missions/MissionGenericRacing.h"
+#include "game/shell/missions/MissionWindow.h"
+#include "game/shell/missions/TriggerReset.h"
+#include "game/shell/values/FindWindow.h"
+#include "game/world/bots/AIWaypointSystem.h"
+#include "game/world/bots/CarAI.h"
+#include "game/world/bots/CombatZone.h"
+#include "game/world/vehicles/CarController.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/physics/Collider.h"
+#include "tests/game/town/NeedsTest.h"
+
+namespace Game {
+namespace {
+
+/// What missions stand on: places to begin anew, fields for fights, courses for races.
+class StagesTest : public NeedsTest {
+protected:
+    static MissionController& Controller() { return *MissionController::Ins->Get(); }
+    static bool HasRoom(const Vector3& place) {
+        constexpr float Width = 0.3f;
+        auto around = Physics::Current().Within(place + Vector3{0, 0.9f, 0}, Width);
+        return std::ranges::none_of(around, [](auto thing) { return !thing->AttachedTo(); });
+    }
+    static bool Calls(const AuthoredCalls& event, const char* operation) {
+        return std::ranges::any_of(event.calls, [&](auto& call) { return call.operation == operation; });
+    }
+    static bool Notices(LayerMask layers, const char* name) { return (layers >> Layers::ByName(name) & 1) != 0; }
+
+    void CheckSaves() {
+        for (auto& parent : {Controller().missionsPointSavesParent, Controller().missionsTriggerSavesParent}) {
+            for (auto save : parent->Children()) {
+                Need(IsOnGround(save->Position()) && HasRoom(save->Position()),
+                     "Nobody can stand at " + save->Name() + ".");
+            }
+        }
+        for (auto save : Controller().missionsPointSavesParent->Children())
+            Need(!save->IsActive(), save->Name() + " is on at the start.");
+    }
+    void CheckFight(const MissionGenericFight& fight) {
+        auto& name = fight.Owner().Name();
+        auto zone = fight.combatZone.Get();
+        for (auto& waypoint : fight.waypoints)
+            Need(!waypoint->nextWaypoints.empty(), "The way ends at " + waypoint->Owner().Name() + " of " + name + ".");
+        Need(!fight.waypoints.empty() && !fight.enemyTemplates.empty(), "Nobody comes to " + name + ".");
+        Need(zone && zone->Owner().IsBelow(fight.Owner()) && Notices(zone->layerMask, "Player") &&
+                 Notices(zone->layerMask, "Vehicles") && Calls(zone->OnCombatZoneCleaned, "MissionCompleted"),
+             name + " never ends.");
+        for (auto& enemy : fight.enemyTemplates)
+            Need(zone && !enemy->Owner().IsBelow(zone->Owner()), "One of " + name + " never falls.");
+    }
+    void CheckRace(const MissionGenericRacing& race) {
+        auto& name = race.Owner().Name();
+        auto& start = race.playerCar->Owner().Find<VehicleSync>()->OnPlayerEntered;
+        Need(Calls(start, "StartRace"), name + " never begins.");
+        Need(!race.rivals.empty(), "Nobody else drives in " + name + ".");
+        for (auto& rival : race.rivals) {
+            auto& car = rival->Owner();
+            auto& drivers = car.Find<VehicleSync>()->_aiPlayers;
+            Need(!drivers.empty() && drivers[0] && car.Find<CarAI>()->currentWaypoint &&
+                     car.Find<MissionRacingVehicle>(),
+                 car.Name() + " stays at the start of " + name + ".");
+        }
+    }
+    void CheckEndless(const MissionGenericBase& mission) {
+        auto& name = mission.Owner().Name();
+        Need(!mission.Owner().IsActive(), name + " is on at the start.");
+        for (auto& save : mission.saveNameObject) Need(!!save, name + " begins anew nowhere.");
+        if (auto fight = dynamic_cast<const MissionGenericFight*>(&mission)) CheckFight(*fight);
+        if (auto race = dynamic_cast<const MissionGenericRacing*>(&mission)) CheckRace(*race);
+    }
+    /// From the harbour to the hills there is something below that ends a fall.
+    void CheckFall() {
+        for (float x = -400; x <= 400; x += 100) {
+            for (float z = -400; z <= 400; z += 100) {
+                auto zones = Physics::Current().CastAll({{x, -1, z}, {0, -1, 0}, 500}, Layers::All, Zones::Count);
+                Need(std::ranges::any_of(zones,
+                                         [](auto& hit) { return hit.collider->Owner().template Find<TriggerReset>(); }),
+                     Format("Who falls through the ground at {0}, {1} falls for ever.", x, z));
+            }
+        }
+    }
+};
+
+class StagesOfScenesTest : public StagesTest, public testing::WithParamInterface<const char*> {};
+
+TEST_P(StagesOfScenesTest, HoldWhatTheirMissionsNeed) {
+    ASSERT_TRUE(app.Start(GetParam()));
+    Pass(20ms);
+    CheckSaves();
+    for (auto& mission : Controller().genericMissions) CheckEndless(*mission);
+    for (auto& mission : Controller().bonusMissions) CheckEndless(*mission);
+    CheckFall();
+    auto skips = [](auto details) { return details->skipPhone; };
+    Need(std::ranges::none_of(Controller().GetAllMissionsDetails(), skips) || FindWindow<MissionWindow>(),
+         "Nobody describes a mission that begins without a call.");
+    EXPECT_THAT(missing, testing::IsEmpty());
+}
+
+INSTANTIATE_TEST_SUITE_P(, StagesOfScenesTest, testing::Values("Town", "Police"));
+
+}  // namespace
+}  // namespace Game
