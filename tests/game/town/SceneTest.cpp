@@ -213,12 +213,12 @@ protected:
         Need(std::ranges::any_of(whole.FindAllBelow<VehicleEnter>(true),
                                  [&](auto zone) { return isOutside(*zone) && zone->VehicleSync == &seats; }),
              "Nobody gets into the " + name + ".");
-        Need(std::ranges::any_of(whole.FindAllBelow<ButtonVehicle>(true),
-                                 [&](auto button) {
-                                     auto zone = button->getInButton ? button->getInButton->template Find<Collider>() : nullptr;
-                                     return isOutside(*button) && button->vehicleSync == &seats && zone &&
-                                            zone->Owner().Layer() == Layers::ByName("Vehicles");
-                                 }),
+        auto hasSign = [&](ButtonVehicle* button) {
+            auto sign = button->getInButton ? button->getInButton->Find<Collider>() : nullptr;
+            return isOutside(*button) && button->vehicleSync == &seats && sign &&
+                   sign->Owner().Layer() == Layers::ByName("Vehicles");
+        };
+        Need(std::ranges::any_of(whole.FindAllBelow<ButtonVehicle>(true), hasSign),
              "Nobody can tap on the " + name + ".");
         Need(!traffic || (!seats.Owner().IsActive() && seats._aiPlayers.empty()),
              "The " + name + " in the traffic is there twice.");

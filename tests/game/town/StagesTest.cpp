@@ -1,3 +1,4 @@
+#include "game/LayerMasks.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/missions/MissionGenericFight.h"
 #include "game/shell/missions/MissionGenericRacing.h"
@@ -27,26 +28,30 @@ protected:
     static bool Calls(const AuthoredCalls& event, const char* operation) {
         return std::ranges::any_of(event.calls, [&](auto& call) { return call.operation == operation; });
     }
-    static bool Notices(LayerMask layers, const char* name) { return (layers >> Layers::ByName(name) & 1) != 0; }
+    static bool Notices(const CombatZone& zone, const char* layer) {
+        return (zone.layerMask & MaskOf(layer)) != 0;
+    }
 
     void CheckSaves() {
-        for (auto& parent : {Controller().missionsPointSavesParent, Controller().missionsTriggerSavesParent}) {
-            for (auto save : parent->Children()) {
+        auto& points = Controller().missionsPointSavesParent;
+        auto& zones = Controller().missionsTriggerSavesParent;
+        for (auto& parent : {points, zones}) {
+            for (auto save : parent->Children())
                 Need(IsOnGround(save->Position()) && HasRoom(save->Position()),
                      "Nobody can stand at " + save->Name() + ".");
-            }
         }
-        for (auto save : Controller().missionsPointSavesParent->Children())
+        for (auto save : points->Children())
             Need(!save->IsActive(), save->Name() + " is on at the start.");
     }
     void CheckFight(const MissionGenericFight& fight) {
         auto& name = fight.Owner().Name();
         auto zone = fight.combatZone.Get();
         for (auto& waypoint : fight.waypoints)
-            Need(!waypoint->nextWaypoints.empty(), "The way ends at " + waypoint->Owner().Name() + " of " + name + ".");
+            Need(!waypoint->nextWaypoints.empty(),
+                 "The way ends at " + waypoint->Owner().Name() + " of " + name + ".");
         Need(!fight.waypoints.empty() && !fight.enemyTemplates.empty(), "Nobody comes to " + name + ".");
-        Need(zone && zone->Owner().IsBelow(fight.Owner()) && Notices(zone->layerMask, "Player") &&
-                 Notices(zone->layerMask, "Vehicles") && Calls(zone->OnCombatZoneCleaned, "MissionCompleted"),
+        Need(zone && zone->Owner().IsBelow(fight.Owner()) && Notices(*zone, "Player") &&
+                 Notices(*zone, "Vehicles") && Calls(zone->OnCombatZoneCleaned, "MissionCompleted"),
              name + " never ends.");
         for (auto& enemy : fight.enemyTemplates)
             Need(zone && !enemy->Owner().IsBelow(zone->Owner()), "One of " + name + " never falls.");
@@ -73,11 +78,11 @@ protected:
     }
     /// From the harbour to the hills there is something below that ends a fall.
     void CheckFall() {
+        auto ends = [](const RayHit& hit) { return hit.collider->Owner().Find<TriggerReset>(); };
         for (float x = -400; x <= 400; x += 100) {
             for (float z = -400; z <= 400; z += 100) {
-                auto zones = Physics::Current().CastAll({{x, -1, z}, {0, -1, 0}, 500}, Layers::All, Zones::Count);
-                Need(std::ranges::any_of(zones,
-                                         [](auto& hit) { return hit.collider->Owner().template Find<TriggerReset>(); }),
+                Ray down{{x, -1, z}, {0, -1, 0}, 500};
+                Need(std::ranges::any_of(Physics::Current().CastAll(down, Layers::All, Zones::Count), ends),
                      Format("Who falls through the ground at {0}, {1} falls for ever.", x, z));
             }
         }
