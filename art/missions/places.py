@@ -1,4 +1,8 @@
 """What stands at the city's named places: the garage with all that can be bought and parked cars."""
+import json
+from itertools import pairwise
+from pathlib import Path
+
 from scene import ANY_PLAYER, ball, thing
 
 # In the order of the garage's places: the store's name, the vehicle's template, km/h, Nm on each wheel
@@ -14,17 +18,25 @@ def places(known):
     cars = [thing(f"{PARKED[i % len(PARKED)]} {place['name']}", place["at"], place["turn"], f"Game/Vehicles/{PARKED[i % len(PARKED)]}")
             for i, place in enumerate(of("car"))]
     refuge = thing("Refuge", known["refuge"]["at"], tag="BOTWAYPOINT", components=[ball(6), {"Game.AIWaypointSystem": {"isCarWaypoint": False}}])
-    below = thing("Below the town", [0, -30, 0], components=[
-        {"Platform.Collider": {"isZone": True, "size": [4000, 20, 4000]}}, {"Game.TriggerReset": {"layerMask": ANY_PLAYER}}])
-    return thing("Places", children=[garage(known), thing("Parked cars", children=cars), refuge, below, *deep_water()])
+    return thing("Places", children=[garage(known), thing("Parked cars", children=cars), refuge, *deep_water()])
 
 
 def deep_water():
-    """All but the sea before the beach, out of which one can wade: from elsewhere there is no way back up."""
-    def zone(name, south, north):
-        return thing(name, [0, -5.8, (south + north) / 2], components=[
-            {"Platform.Collider": {"isZone": True, "size": [2000, 10, north - south]}}, {"Game.TriggerReset": {"layerMask": ANY_PLAYER}}])
-    return zone("Harbour and river", -1000, -50), zone("Northern sea", 312, 1000)
+    """Where no way leads back up: the harbour, the northern sea, and below the streets. One can wade ashore at the beach,
+    and out of the river by its slipways."""
+    ends = {"layerMask": ANY_PLAYER}
+    def zone(name, west, east, south, north):
+        return thing(name, [(west + east) / 2, -5.8, (south + north) / 2], components=[
+            {"Platform.Collider": {"isZone": True, "size": [east - west, 10, north - south]}}, {"Game.TriggerReset": ends}])
+    river = json.loads((Path(__file__).parent.parent / "city/city.json").read_text())["river"]
+    bank, mouth, beach = river["wide"] / 2 + 2, -206, -164
+    zones = [zone("Harbour", -1000, mouth, -1000, -50), zone("Northern sea", -1000, 1000, 312, 1000),
+             zone("Promenade", beach, beach + 6, -50, 312)]
+    for (west, z), (east, then) in pairwise(river["points"]):
+        west = max(west, mouth)
+        zones += [zone("South of the river", west, east, -1000, min(z, then) - bank),
+                  zone("North of the river", west, east, max(z, then) + bank, 312 if west >= beach else -50)]
+    return zones
 
 
 def garage(known):

@@ -17,6 +17,7 @@
 #include "platform/physics/Ragdoll.h"
 #include "platform/physics/Walker.h"
 #include "platform/render/Camera.h"
+#include "tests/game/town/Hands.h"
 #include "tests/game/town/TownTest.h"
 
 namespace Game {
@@ -139,6 +140,25 @@ TEST_F(MishapsTest, TheHarbourEndsAMission) {
     Player::Instance->Get()->Teleport({-225.7f, -1.3f, -76.6f});
     Pass(2s);
     EXPECT_TRUE(ResultsWindow::IsShown);
+}
+
+TEST_F(MishapsTest, TheRiverIsLeftByItsSlipways) {
+    ASSERT_TRUE(app.Start("Town"));
+    Pass(1s);
+    struct Way {
+        Vector3 from, to;
+    };
+    for (auto& [from, to] :
+         {Way{{-60, -1.3f, -184}, {-40, 0, -214}}, Way{{200, -1.3f, -200}, {180, 0, -168}}}) {
+        Player::Instance->Get()->Teleport(from);
+        Hands hands;
+        for (int looks = 0; looks < 300 && Hands::Place().y < 0; ++looks) {
+            hands.WalkTo(looks < 100 ? Vector3{to.x, 0, from.z} : to);
+            Pass(100ms);
+        }
+        EXPECT_GT(Hands::Place().y, 0) << Hands::Place().x << ' ' << Hands::Place().z;
+        EXPECT_FALSE(ResultsWindow::IsShown);
+    }
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/CombatZone.h"
+#include "game/world/city/CityMap.h"
 #include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/physics/Collider.h"
@@ -76,14 +77,16 @@ protected:
         if (auto fight = dynamic_cast<const MissionGenericFight*>(&mission)) CheckFight(*fight);
         if (auto race = dynamic_cast<const MissionGenericRacing*>(&mission)) CheckRace(*race);
     }
-    /// From the harbour to the hills there is something below that ends a fall.
+    /// There the bed of the sea would hold him for ever.
     void CheckFall() {
-        auto ends = [](const RayHit& hit) { return hit.collider->Owner().Find<TriggerReset>(); };
-        for (float x = -400; x <= 400; x += 100) {
-            for (float z = -400; z <= 400; z += 100) {
-                Ray down{{x, -1, z}, {0, -1, 0}, 500};
-                Need(std::ranges::any_of(Physics::Current().CastAll(down, Layers::All, Zones::Count), ends),
-                     Format("Who falls through the ground at {0}, {1} falls for ever.", x, z));
+        auto& map = CityMap::Current();
+        auto ends = [](const Collider* zone) { return zone->Owner().Find<TriggerReset>(); };
+        for (auto kind : {"car", "cash_machine", "garage", "save"}) {
+            for (auto place : map.Places(kind)) {
+                auto around = Physics::Current().Within({place->at.x, map.bed + 0.3f, place->at.z}, 0.3f,
+                                                        Layers::All, Zones::Count);
+                Need(std::ranges::any_of(around, ends),
+                     "Who falls through the ground at " + place->name + " never comes back.");
             }
         }
     }
