@@ -104,12 +104,15 @@ class PoliceRestartTest : public PoliceTest, public testing::WithParamInterface<
 TEST_P(PoliceRestartTest, GoesOn) {
     KestrowManager::TutorialState = GetParam();
     ASSERT_NO_FATAL_FAILURE(Begin());
+    for (auto lessons : {school().tutorialUseJoystick, school().tutorialMissionButton})
+        EXPECT_FALSE(lessons.front()->IsActive()) << lessons.front()->Name();
     if (State() == KestrowManager::UseJoystick) TouchJoystick();
     AnswerPhone();
 }
 
 INSTANTIATE_TEST_SUITE_P(, PoliceRestartTest,
-                         testing::Values(KestrowManager::UseJoystick, KestrowManager::MissionButton));
+                         testing::Values(KestrowManager::UseJoystick, KestrowManager::MissionButton,
+                                         KestrowManager::None));
 
 TEST_F(PoliceTest, LosesTheFirstCar) {
     ASSERT_NO_FATAL_FAILURE(Begin());

@@ -257,8 +257,8 @@ protected:
         Need(
             hud.movingJoystick && hud.healthBar && hud.getOUTButton && hud.tutorialHandMovingOutVehicleButton,
             "The HUD lacks a control.");
-        for (auto key :
-             {"Loading Window", "Question Window", "Waiting Window", "Rate Me Window", "Characters Window"})
+        for (auto key : {"Mission", "Missions", "Phone", "Loading Window", "Question Window",
+                         "Waiting Window", "Rate Me Window", "Characters Window"})
             Need(Core::UI->GetWindow(key), Format("There is no \"{0}\".", key));
         std::set<std::string> videos;
         for (auto button : World::Current().FindAll<UIVideoRewardButton>(true))
