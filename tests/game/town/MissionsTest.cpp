@@ -22,6 +22,7 @@
 #include "game/world/bots/SpawnNPC.h"
 #include "game/world/bots/TrafficController.h"
 #include "game/world/city/Daylight.h"
+#include "game/world/controls/UIVirtualJoystick.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
 #include "game/world/props/DroppedMoney.h"
@@ -205,7 +206,11 @@ TEST_F(MissionsTest, OneLeadsToTheNext) {
     Await<ChooseCharacterWindow>().ChooseCharacterButton(1);
     Await<GameplayWindow>();
     Pass(1s);
-    TutorialManager::Instance->Get()->HideStep("Tutorial Use Joystick");
+    EXPECT_TRUE(TutorialManager::IsTutorialActive);
+    Pass(10s);
+    EXPECT_FALSE(FindWindow<PhoneHUD>()->IsVisible()) << "before he has learnt to walk";
+    World::Current().FindAny<UIVirtualJoystick>()->Pull({0, 1});
+    World::Current().FindAny<UIVirtualJoystick>()->Pull({});
     EXPECT_EQ(player().Owner().Name(), "Ida");
 
     Await<PhoneHUD>().ReceivedCall();

@@ -32,6 +32,14 @@ protected:
         return ground.has_value();
     }
 
+    /// For somebody on his feet, whoever passes by.
+    static bool HasRoom(const Vector3& place, const SceneObject* beside = nullptr) {
+        auto around = Physics::Current().Within(place + Vector3{0, 0.9f, 0}, 0.3f);
+        return std::ranges::none_of(around, [&](auto thing) {
+            return !thing->AttachedTo() || (beside && thing->Owner().IsBelow(*beside));
+        });
+    }
+
     std::vector<std::string> missing;
 };
 

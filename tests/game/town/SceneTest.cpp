@@ -245,6 +245,8 @@ protected:
             Need(!owner.IsActive() || (car->wheelsCollider.size() == 4 && Along(*car, 0) > 0 &&
                                        Along(*car, 1) > 0 && Along(*car, 2) < 0 && Along(*car, 3) < 0),
                  name + " steers with the wrong wheels.");
+            Need(!owner.IsActive() || !seats || HasRoom(seats->_seats[0].EnterPoint->Position(), &owner),
+                 "Nobody can stand beside the " + name + ".");
             auto traffic = owner.FindUpward<TrafficCar>();
             if (seats && (!traffic || traffic->IsDriving())) CheckDoor(traffic, *seats);
         }

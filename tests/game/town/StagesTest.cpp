@@ -21,11 +21,6 @@ namespace {
 class StagesTest : public NeedsTest {
 protected:
     static MissionController& Controller() { return *MissionController::Ins->Get(); }
-    static bool HasRoom(const Vector3& place) {
-        constexpr float Width = 0.3f;
-        auto around = Physics::Current().Within(place + Vector3{0, 0.9f, 0}, Width);
-        return std::ranges::none_of(around, [](auto thing) { return !thing->AttachedTo(); });
-    }
     static bool Calls(const AuthoredCalls& event, const char* operation) {
         return std::ranges::any_of(event.calls, [&](auto& call) { return call.operation == operation; });
     }

@@ -274,7 +274,9 @@ TEST_F(MenuTest, ThePhoneIsAnsweredOnce) {
     Pass(1s);
     EXPECT_TRUE(The<MissionsWindow>().IsVisible());
 
-    Open(The<GameplayWindow>());
+    Touch("Mission/Dialog/Go");
+    Pass(1s);
+    EXPECT_TRUE(The<GameplayWindow>().IsVisible());
     SettingsWindow::VibrationEnabled = false;
     Open(phone);
     EXPECT_FALSE(IsSeen("Phone/Phone/Hand"));
