@@ -9,7 +9,7 @@ from shapely.ops import unary_union
 from shapely.prepared import prep
 
 WORN = {"grass": ("grass_2", 130), "sand": ("sand_2", 70), "dirt": ("dirt_2", 60)}
-ONLY_FLAT = {"gutter", "drain", "grass_2", "bay"}  # left out on slopes, where each cut costs triangles
+ONLY_FLAT = {"gutter", "drain", "grass_2", "bay", "trace"}  # left out on slopes, where each cut costs triangles
 
 
 def parts(shape):
@@ -36,6 +36,7 @@ def patterns(net, surfaces, buildings, things, paths):
         marks += [(look, p) for p in worn(layers[name].difference(built), metres)]
     marks += [("gutter", p) for p in cells(surfaces.road.difference(surfaces.road.buffer(-0.28).simplify(0.02)), 64)]
     marks += [("bay", p) for p in cells(yard_lines(yard, surfaces, things, paths), 64)]
+    marks += [("trace", p) for p in traces(yard.buffer(-0.5), things)]
     return marks + drains(net, surfaces)
 
 
@@ -53,6 +54,34 @@ def yard_lines(yard, surfaces, things, paths):
     return unary_union(
         [lines.intersection(yard), unary_union(dashes).buffer(0.09, cap_style=2).intersection(free)]
     )
+
+
+def traces(yard, things):
+    """What vehicles leave where they turn and stand: tyre marks in pairs, and oil."""
+    dice, found = random.Random(11), []
+    yard = yard.difference(unary_union([t.shape.buffer(0.3) for t in things]))
+    for polygon in parts(yard):
+        x0, z0, x1, z1 = polygon.bounds
+        inside = prep(polygon)
+        for _ in range(int((x1 - x0) * (z1 - z0) / 120)):
+            x, z, turn = dice.uniform(x0, x1), dice.uniform(z0, z1), dice.uniform(0, 2 * math.pi)
+            radius, arc = dice.uniform(7, 22), dice.uniform(4, 13)
+            bends = turn + np.linspace(0, arc / radius, 7)
+            pair = [
+                LineString([(x + r * math.cos(a), z + r * math.sin(a)) for a in bends]).buffer(0.1, cap_style=2, join_style=2)
+                for r in (radius, radius + 1.6)
+            ]
+            if all(inside.contains(track) for track in pair):
+                found += pair
+            wide = dice.uniform(0.25, 0.6)
+            drop = Polygon([
+                (x + wide * reach * math.cos(a), z + wide * reach * math.sin(a))
+                for a in np.arange(10) * math.pi / 5
+                for reach in [dice.uniform(0.9, 1.1)]
+            ])
+            if inside.contains(drop):
+                found.append(drop)
+    return found
 
 
 def cells(shape, side):

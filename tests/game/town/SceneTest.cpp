@@ -57,6 +57,7 @@
 #include "platform/render/Camera.h"
 #include "platform/resources/Resources.h"
 #include "platform/scene/Layers.h"
+#include "sdk/localization/Label.h"
 #include "tests/game/town/NeedsTest.h"
 
 namespace Game {
@@ -360,6 +361,8 @@ protected:
         for (int i = 1; i <= 4; ++i) NeedText(Format("mission_fail_default_{0}", i));
     }
     void CheckKeys() {
+        for (auto label : World::Current().FindAll<Veltrane::UI::Label>(true))
+            NeedText(label->LocalizedStringKey());
         for (auto button : World::Current().FindAll<Button>(true)) {
             for (auto& call : button->calls.calls) {
                 if (call.operation != "ShowWindow" && call.operation != "HideWindow") continue;
