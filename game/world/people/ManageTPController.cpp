@@ -72,18 +72,10 @@ void ManageTPController::OnStart() {
 
 // Cameras
 
-/// Looked for once: that takes long in a whole town.
-CameraRig* ManageTPController::ShoulderCamera() {
-    if (shoulderCamera) return shoulderCamera;
-    for (auto rig : World().FindAll<CameraRig>(true)) {
-        if (rig->Owner().Name() == "PlayerFollowCamera") shoulderCamera = rig;
-    }
-    return shoulderCamera;
-}
-
 void ManageTPController::ShowVehicleCamera(bool isShown) {
     if (auto follow = CameraFollow::Ins->Get(); follow && follow->camera) follow->camera->SetEnabled(isShown);
-    auto rig = ShoulderCamera();
+    auto shoulderCamera = World().FindByName("PlayerFollowCamera");
+    auto rig = shoulderCamera ? shoulderCamera->Find<CameraRig>() : nullptr;
     if (rig) rig->SetEnabled(!isShown);
     if (auto manager = CameraManager::Ins->Get()) {
         if (manager->playerCamera) manager->playerCamera->SetEnabled(!isShown);

@@ -7,8 +7,7 @@
 
 namespace platform {
 class Animator;
-class CameraRig;
-}  // namespace platform
+}
 
 namespace Game {
 
@@ -55,11 +54,8 @@ public:
 private:
     void Aim(Weapon& weapon);
     bool IsPlayer() const;
-    CameraRig* ShoulderCamera();
     void ShowVehicleCamera(bool isShown);
     void EndShot() { isShooting = false; }
-
-    WeakRef<CameraRig> shoulderCamera;
 };
 
 }  // namespace Game
