@@ -23,9 +23,8 @@ constexpr float FarReach = 250;
 int PlaceOf(int x, int z) { return (x + Most) + (z + Most) * 2 * Most; }
 int SquareAt(float metres) { return static_cast<int>(std::floor(metres / SquareSize)); }
 
-std::shared_ptr<Model> SquareModel(int x, int z) {
-    return Resources::Current().LoadModel(Format("city/chunks/{0}_{1}", x, z));
-}
+std::string SquarePath(int x, int z) { return Format("city/chunks/{0}_{1}", x, z); }
+std::string PathOf(const CityThing& thing) { return "models/" + thing.model; }
 
 Color ReadColor(const std::string& text) {
     auto number = std::stoul(text.substr(1), nullptr, 16);
@@ -111,13 +110,12 @@ void City::OnCreate() {
     for (int z = -Most; z < Most; ++z) {
         for (int x = -Most; x < Most; ++x) AddSquare(x, z);
     }
-    if (auto things = CityThings::Read()) {
+    if (auto things = CityThings::Current()) {
         for (auto& thing : things->things) {
             auto& kind = things->KindOf(thing);
             AddThing(thing, kind);
             AddSolids(thing, kind);
         }
-        models.clear();
     }
     AddSea();
     AddClouds();
@@ -129,7 +127,7 @@ void City::OnCreate() {
 }
 
 void City::AddSquare(int x, int z) {
-    auto model = SquareModel(x, z);
+    auto model = ModelAt(SquarePath(x, z));
     if (!model) return;
     numbers[PlaceOf(x, z)] = static_cast<int>(squares.size());
     auto object = World().Create(Format("Square {0} {1}", x, z), &Owner());
@@ -163,15 +161,15 @@ SceneObject* City::AddMesh(const char* name, const Model& model, SceneObject* pa
     return object;
 }
 
-std::shared_ptr<Model> City::ModelOf(const CityThing& thing) {
-    auto& model = models[thing.model];
-    if (!model) model = Resources::Current().LoadModel("models/" + thing.model);
+std::shared_ptr<Model> City::ModelAt(const std::string& path) {
+    auto& model = models[path];
+    if (!model) model = Resources::Current().LoadModel(path);
     return model;
 }
 
 void City::AddThing(const CityThing& thing, const CityKind& kind) {
     auto number = numbers[PlaceOf(SquareAt(thing.at.x), SquareAt(thing.at.z))];
-    auto model = ModelOf(thing);
+    auto model = ModelAt(PathOf(thing));
     if (number < 0 || !model) return;
     auto& square = squares[number];
     auto parent = kind.alone ? square.ground : square.things;
@@ -211,7 +209,7 @@ const std::vector<std::shared_ptr<Material>>& City::ColorsOf(const CityThing& th
 
 void City::AddSolids(const CityThing& thing, const CityKind& kind) {
     if (kind.mesh) {
-        auto model = ModelOf(thing);
+        auto model = ModelAt(PathOf(thing));
         if (!model) return;
         ForEachMesh(thing, *model, [&](const PlacedPart& placed) {
             auto object = Solid(thing.model.c_str(), placed.at, placed.rotation, {1, 1, 1});
@@ -366,13 +364,13 @@ std::shared_ptr<WalkMap> City::BakeWalkMap() {
     auto& resources = Resources::Current();
     for (int z = -Most; z < Most; ++z) {
         for (int x = -Most; x < Most; ++x) {
-            auto model = SquareModel(x, z);
+            auto model = resources.LoadModel(SquarePath(x, z));
             auto part = model ? model->Find("ground") : nullptr;
             if (part && part->mesh)
                 ground.AddMesh(*part->mesh, Matrix4::FromPose(part->position, {}, {1, 1, 1}));
         }
     }
-    auto things = CityThings::Read();
+    auto things = CityThings::Current();
     if (!things) return nullptr;
     for (auto& thing : things->things) {
         auto& kind = things->KindOf(thing);
@@ -380,7 +378,7 @@ std::shared_ptr<WalkMap> City::BakeWalkMap() {
             auto place = thing.at + thing.Rotation() * (box[0] * thing.Scale());
             ground.AddBlock(Matrix4::FromPose(place, thing.Rotation(), box[1] * thing.Scale()));
         }
-        auto model = kind.mesh ? resources.LoadModel("models/" + thing.model) : nullptr;
+        auto model = kind.mesh ? resources.LoadModel(PathOf(thing)) : nullptr;
         if (!model) continue;
         ForEachMesh(thing, *model, [&](const PlacedPart& placed) {
             ground.AddMesh(*placed.part.mesh, Matrix4::FromPose(placed.at, placed.rotation, placed.scale));

@@ -58,7 +58,7 @@ private:
     SceneObject* AddMesh(const char* name, const Model& model, SceneObject* parent);
     void AddThing(const CityThing& thing, const CityKind& kind);
     void AddSolids(const CityThing& thing, const CityKind& kind);
-    std::shared_ptr<Model> ModelOf(const CityThing& thing);
+    std::shared_ptr<Model> ModelAt(const std::string& path);
     void AddSea();
     void MoveSea() const;
     void AddClouds();
@@ -72,7 +72,8 @@ private:
     WeakRef<SceneObject> solids;
     WeakRef<MeshView> sea;
     std::unordered_map<std::string, std::vector<std::shared_ptr<Material>>> colors;
-    std::unordered_map<std::string, std::shared_ptr<Model>> models;  ///< while things are placed: read once
+    /// By their paths. Kept, so that the next city finds them when a scene begins anew.
+    std::unordered_map<std::string, std::shared_ptr<Model>> models;
     struct Detailed {
         WeakRef<MeshView> view;
         float lasting;  ///< how much farther than others it keeps its full mesh

@@ -1,5 +1,6 @@
 #include "game/world/city/CityThings.h"
 
+#include "game/Static.h"
 #include "platform/resources/Resources.h"
 
 namespace Game {
@@ -29,7 +30,13 @@ void CityThings::Describe(TypeBuilder<CityThings>& type) {
     type.Field<&CityThings::models>().Field<&CityThings::things>();
 }
 
-std::shared_ptr<CityThings> CityThings::Read() {
+const CityThings* CityThings::Current() {
+    static Static<std::shared_ptr<const CityThings>> read;
+    if (!*read) read = Read();
+    return read->get();
+}
+
+std::shared_ptr<const CityThings> CityThings::Read() {
     auto read = Resources::Current().LoadSettings<CityThings>("city/things");
     if (!read) return nullptr;
     for (size_t i = 0; i < read->models.size(); ++i) read->numbers[read->models[i].model] = i;

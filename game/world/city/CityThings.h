@@ -44,11 +44,12 @@ struct CityThings {
     std::vector<CityKind> models;
     std::vector<CityThing> things;
     static void Describe(TypeBuilder<CityThings>& type);
-    static std::shared_ptr<CityThings> Read();  ///< none without a city
+    static const CityThings* Current();  ///< read when somebody first asks; none without a city
 
     const CityKind& KindOf(const CityThing& thing) const { return models[numbers.at(thing.model)]; }
 
 private:
+    static std::shared_ptr<const CityThings> Read();
     std::unordered_map<std::string, size_t> numbers;
 };
 
