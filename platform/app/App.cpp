@@ -110,7 +110,14 @@ void App::TellPause(bool isPaused) {
     if (isPaused) parts->storage.Save();
 }
 
+/// Whatever is down: nobody may tell this program when it comes up.
+static void LetGo(Input& input) {
+    for (auto key = 0; key <= static_cast<int>(Key::Digit9); ++key) input.Release(static_cast<Key>(key));
+    for (auto& pointer : input.Pointers()) input.PointerCancel(pointer.id);
+}
+
 void App::TellFocus(bool hasFocus) {
+    if (!hasFocus) LetGo(parts->input);
     parts->device.FocusChanged.RaiseLogged("Error in a change of focus: ", hasFocus);
     parts->world.TellFocus(hasFocus);
 }

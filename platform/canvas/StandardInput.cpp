@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/canvas/Canvas.h"
+#include "platform/canvas/ElementGroup.h"
 #include "platform/canvas/Graphic.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/device/Screen.h"
@@ -13,6 +14,7 @@
 //     pressed         OnPress, OnDragPrepare  the nearest upward that handles them
 //     moved           OnDragBegin once it went far enough, then OnDrag; whoever took the press and is
 //                     somebody else gets OnRelease then, and no click
+//     covered         OnRelease, when a group around it stops reacting; nothing more then
 //     released        OnRelease, OnPointerClick when it is still over the clickable one, OnDragEnd
 //     goes away       OnPointerLeave
 
@@ -161,6 +163,7 @@ void StandardInput::Touch::Press(EventSystem& events) {
 }
 
 void StandardInput::Touch::Drag(const EventSystem& events) {
+    if (event.pressed && !ElementGroup::LetsReact(*event.pressed)) return Release(false);
     if (!isDown || !event.dragged || event.moved == Vector2{}) return;
     if (!event.isDragging) {
         constexpr float UsualDots = 160;

@@ -2,102 +2,40 @@
 
 #include <algorithm>
 
-#include "game/shell/hud/GameplayWindow.h"
-#include "game/world/companions/EmoteWheel.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/DesktopInput.h"
-#include "game/world/controls/GameInput.h"
 #include "game/world/controls/Smoothing.h"
 #include "game/world/controls/SteeringWheel.h"
+#include "game/world/controls/UIVirtualButton.h"
 #include "game/world/controls/UIVirtualJoystick.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "platform/canvas/Canvases.h"
+#include "platform/canvas/Graphic.h"
+#include "platform/canvas/Rectangle.h"
+#include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
-#include "sdk/core/Core.h"
-#include "sdk/ui/IUIService.h"
 
 namespace Game {
+namespace {
 
-void KeyboardControls::OnStart() { window = World().FindAny<GameplayWindow>(true); }
-
-void KeyboardControls::OnFrame() {
-    auto input = GameInput::Ins->Get();
-    if (!input) return;
-    isListening = !window || window->IsEnabled() || !Core::UI || !Core::UI->GetCurrentFocusedWindow();
-    auto& keys = Input::Current();
-    if (isListening && (keys.WentDown(Key::E) || keys.WentDown(Key::Enter))) GetInOrOut(*input);
-    if (isListening && keys.WentDown(Key::T)) {
-        if (auto wheel = World().FindAny<EmoteWheel>()) wheel->ToggleWheel();
-    }
-    auto wanted = isListening ? DesktopInput::Direction() : Vector2();
-    auto isDriving = PlayerInteraction::PlayerInVehicle();
-    Walk(*input, isDriving ? Vector2{} : wanted);
-    Fight(*input, !isDriving);
-    Drive(*input, isDriving ? wanted : Vector2{});
+/// Whether a finger would find it: it is shown, and nothing lies over its middle.
+bool IsInReach(const Component* control) {
+    if (!control || !control->IsActive()) return false;
+    auto corners = Rectangle::Of(control->Owner()).Corners();
+    auto middle = (corners[0] + corners[2]) * 0.5f;
+    auto touched = Canvases::Current().TouchedAt({middle.x, middle.y});
+    return touched && touched->Owner().IsBelow(control->Owner());
 }
 
-/// Says it only when it has changed: a finger may be on the joystick.
-void KeyboardControls::Walk(GameInput& input, Vector2 wanted) {
-    if (wanted == walked) return;
-    walked = wanted;
-    auto controls = window ? window->movingJoystick : nullptr;
-    auto stick = controls ? controls->FindBelow<UIVirtualJoystick>(true) : nullptr;
-    if (stick) {
-        stick->Pull(wanted);
-    } else {
-        input.ChangelMoveInput(wanted);
-    }
+bool IsHeld(Key key, const Component* control) { return Input::Current().IsDown(key) && IsInReach(control); }
+
+void Click(Button* button) {
+    if (IsInReach(button)) button->OnSubmit();
 }
 
-SteeringWheel* KeyboardControls::Wheel() const {
-    auto hud = window ? window->steeringWheelHUD : nullptr;
-    return hud && hud->IsActive() ? hud->Find<SteeringWheel>() : nullptr;
-}
-
-void KeyboardControls::Fight(GameInput& input, bool isOnFoot) {
-    auto shoots = isOnFoot && IsDown(Key::Space), beats = isOnFoot && IsDown(Key::F);
-    if (shoots != std::exchange(isShooting, shoots)) input.ChangelAimInput(shoots);
-    if (beats != std::exchange(isBeating, beats)) input.ChangeBeatInput(beats);
-}
-
-/// Back quicker than away: a car that goes on turning after the key has been let go can't be aimed.
-float KeyboardControls::Turned(float from, float wanted) const {
-    constexpr float Away = 4, Back = 8;  // per second
-    return MoveTowards(from, wanted, (wanted * from > 0 ? Away : Back) * World().Time().Delta());
-}
-
-void KeyboardControls::Drive(GameInput& input, Vector2 wanted) {
-    auto isHeld = wanted.y != 0;
-    auto wasHolding = std::exchange(isHolding, isHeld);
-    auto wantsBrake = IsDown(Key::Space);
-    if (wantsBrake != std::exchange(isBraking, wantsBrake)) input.ChangeBrakingForceInput(wantsBrake ? 1 : 0);
-
-    if (auto wheel = Wheel()) {
-        if (isHeld && (wheel->currentGear == 0) == (wanted.y > 0)) wheel->ChangeGearButton();
-        if (isHeld != wasHolding) {
-            wheel->wheelBeingHeld = isHeld;
-            wheel->OnChangingSteeringWheelHoldEvent.Run(isHeld);
-        }
-        // Until a finger takes it, or it stands straight again.
-        isTurning =
-            wanted.x != 0 || isHeld || (isTurning && !wheel->wheelBeingHeld && wheel->wheelAngle != 0);
-        if (isTurning)
-            wheel->wheelAngle = Turned(wheel->GetClampedValue(), wanted.x) * wheel->maximumSteeringAngle;
-        return;
-    }
-    if (isHeld) input.ChangeGearInput(wanted.y > 0 ? 1 : -1);
-    if (isHeld != wasHolding) input.ChangeIsSteeringWheelHold(isHeld);
-    auto turned = Turned(steering, wanted.x);
-    if (turned != std::exchange(steering, turned)) input.ChangeSteerValue(turned);
-}
-
-/// As the buttons on the screen allow it: a lesson may keep him in or out.
-void KeyboardControls::GetInOrOut(GameInput& input) const {
-    if (PlayerInteraction::PlayerInVehicle()) {
-        auto button = window ? window->getOUTButton : nullptr;
-        if (!button || button->IsActive()) input.ChangeGetOUTInput(true);
-        return;
-    }
+/// The nearest one that offers it: a lesson may keep him out.
+void GetIn() {
     auto player = Player::Instance->Get();
     if (!player) return;
     auto far = [&](const ButtonVehicle* button) {
@@ -107,6 +45,54 @@ void KeyboardControls::GetInOrOut(GameInput& input) const {
     std::erase_if(buttons, [](auto button) { return !button->CanGetIn(); });
     auto nearest = std::ranges::min_element(buttons, {}, far);
     if (nearest != buttons.end()) (*nearest)->OnClick();
+}
+
+}  // namespace
+
+void KeyboardControls::Describe(TypeBuilder<KeyboardControls>& type) {
+    type.Field<&KeyboardControls::stick>()
+        .Field<&KeyboardControls::brake>()
+        .Field<&KeyboardControls::shoot>()
+        .Field<&KeyboardControls::beat>()
+        .Field<&KeyboardControls::wheel>()
+        .Field<&KeyboardControls::getOut>()
+        .Field<&KeyboardControls::gestures>();
+}
+
+void KeyboardControls::OnFrame() {
+    auto wanted = DesktopInput::Direction();
+    if (stick) stick->Pull(wanted != Vector2() && IsInReach(stick.Get()) ? wanted : Vector2());
+    if (brake) brake->Pull({0, IsHeld(Key::Space, brake.Get()) ? 1.0f : 0.0f});
+    if (shoot) shoot->Hold(IsHeld(Key::Space, shoot.Get()));
+    if (beat) beat->Hold(IsHeld(Key::F, beat.Get()));
+    if (wheel) Drive(wanted);
+
+    auto& keys = Input::Current();
+    if (keys.WentDown(Key::T)) Click(gestures.Get());
+    if (!keys.WentDown(Key::E) && !keys.WentDown(Key::Enter)) return;
+    if (PlayerInteraction::PlayerInVehicle()) {
+        Click(getOut.Get());
+    } else if (IsInReach(stick.Get())) {
+        GetIn();
+    }
+}
+
+/// Back quicker than away: a car that goes on turning after the key has been let go can't be aimed.
+float KeyboardControls::Turned(float from, float wanted) const {
+    constexpr float Away = 4, Back = 8;  // per second
+    return MoveTowards(from, wanted, (wanted * from > 0 ? Away : Back) * World().Time().Delta());
+}
+
+void KeyboardControls::Drive(Vector2 wanted) {
+    auto& picture = wheel->steeringWheelGraphic;
+    if (wheel->IsTouched() || (wanted != Vector2() && !IsInReach(picture.Get()))) wanted = {};
+    auto isHeld = wanted.y != 0;
+    if (isHeld && (wheel->currentGear == 0) == (wanted.y > 0)) wheel->ChangeGearButton();
+    wheel->Hold(isHeld);
+    // Until a finger takes it, or it stands straight again.
+    isTurning = wanted != Vector2() || (isTurning && !wheel->IsTouched() && wheel->wheelAngle != 0);
+    if (isTurning)
+        wheel->wheelAngle = Turned(wheel->GetClampedValue(), wanted.x) * wheel->maximumSteeringAngle;
 }
 
 void RegisterKeyboardControls(TypeRegistry& types) {

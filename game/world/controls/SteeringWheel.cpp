@@ -67,19 +67,30 @@ float SteeringWheel::AngleOf(Vector2 pixel) const {
     return pixel.x < centerPoint.x ? -angle : angle;
 }
 
-void SteeringWheel::Press(const PointerEvent& event) {
+bool SteeringWheel::Take(int who) {
+    if (!holder.Take(who)) return false;
     wheelBeingHeld = true;
-    FindCenter();
-    wheelPrevAngle = AngleOf(event.position);
     OnPressEvent.Run();
     OnChangingSteeringWheelHoldEvent.Run(true);
+    return true;
+}
+
+void SteeringWheel::Hold(bool value) {
+    if (value) Take(Holder::Keyboard);
+    if (!value && holder.Is(Holder::Keyboard)) LetGo();
+}
+
+void SteeringWheel::Press(const PointerEvent& event) {
+    if (!Take(event.id)) return;
+    FindCenter();
+    wheelPrevAngle = AngleOf(event.position);
     SetShowSteeringTutorial(false);
     ShowHint();
 }
 
 void SteeringWheel::Drag(const PointerEvent& event) {
     constexpr float Nearest = 5;  // pixels: angles mean nothing at the centre
-    if (!wheelBeingHeld) return;
+    if (!holder.Is(event.id)) return;
     FindCenter();
     auto angle = AngleOf(event.position);
     if (!ignoreFirst) {
@@ -93,12 +104,13 @@ void SteeringWheel::Drag(const PointerEvent& event) {
 }
 
 void SteeringWheel::Release(const PointerEvent& event) {
+    if (!holder.Is(event.id)) return;
     Drag(event);
     LetGo();
 }
 
 void SteeringWheel::LetGo() {
-    if (!wheelBeingHeld) return;
+    if (!holder.LetGo()) return;
     OnReleaseEvent.Run();
     wheelBeingHeld = false;
     OnChangingSteeringWheelHoldEvent.Run(false);

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/shell/values/Stored.h"
+#include "game/world/controls/Holder.h"
 #include "platform/canvas/PointerEvent.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/scene/AuthoredCalls.h"
@@ -41,6 +42,10 @@ public:
     void Braking() {}
     float GetClampedValue() const { return wheelAngle / maximumSteeringAngle; }
 
+    /// For a keyboard, which turns wheelAngle itself then.
+    void Hold(bool value);
+    bool IsTouched() const { return holder && !holder.Is(Holder::Keyboard); }
+
     // What a pointer does on the wheel's picture
     void Press(const PointerEvent& event);
     void Drag(const PointerEvent& event);
@@ -51,11 +56,14 @@ public:
     void OnDisable() override;
 
 private:
+    bool Take(int who);
     void FindCenter();
     float AngleOf(Vector2 pixel) const;
     void ShowGear();
     void ShowHint();
     void LetGo();
+
+    Holder holder;
 };
 
 /// Stands on the wheel's picture and passes on its touches.

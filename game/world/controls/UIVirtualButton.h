@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Namespaces.h"
+#include "game/world/controls/Holder.h"
 #include "platform/canvas/PointerEvent.h"
 #include "platform/scene/AuthoredCalls.h"
 
@@ -14,6 +15,8 @@ public:
     AuthoredCalls buttonStateOutputEvent;  ///< with a bool
     AuthoredCalls buttonClickOutputEvent;
 
+    void Hold(bool value);  ///< for a keyboard: as if a finger did
+
     void OnPress(PointerEvent& event) override;
     void OnRelease(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
@@ -21,9 +24,10 @@ public:
     void OnDisable() override;
 
 private:
-    void Tell(bool value);
+    void Take(int who);
+    void Rest();
 
-    bool isHeld = false;
+    Holder holder;
 };
 
 }  // namespace Game

@@ -42,7 +42,7 @@ void UIVirtualJoystick::PutHandle(Vector2 at) {
 // Tutorial
 
 void UIVirtualJoystick::ShowTutorial() {
-    if (!showTutorialOnStart || TutorialCompleted || isHeld) return;
+    if (!showTutorialOnStart || TutorialCompleted || holder) return;
     StopAllRoutines();
     SetAllActive(tutorialContent, true);
     ShowJoystickAnimation();
@@ -91,7 +91,7 @@ void UIVirtualJoystick::OnTutorialStepEnd(const TutorialManager::TutorialStep& s
 // Touches
 
 void UIVirtualJoystick::OnPress(PointerEvent& event) {
-    isHeld = true;
+    if (!holder.Take(event.id)) return;
     OnDrag(event);
     BeginHold();
 }
@@ -102,15 +102,18 @@ void UIVirtualJoystick::BeginHold() {
 }
 
 void UIVirtualJoystick::Pull(Vector2 by) {
-    if (by == Vector2{}) return Rest();
-    auto isNew = !std::exchange(isHeld, true);
+    if (by == Vector2{}) {
+        if (holder.Is(Holder::Keyboard)) Rest();
+        return;
+    }
+    auto isNew = holder.Take(Holder::Keyboard);
     if (isNew) BeginHold();
-    PullTo(by);
+    if (holder.Is(Holder::Keyboard) && (isNew || by != pulledByKeys)) PullTo(pulledByKeys = by);
 }
 
 void UIVirtualJoystick::OnDrag(PointerEvent& event) {
     constexpr float Reach = 2.5f;  // a full pull is 0.4 of the container
-    auto at = containerRect && isHeld ? containerRect->FromScreen(event.position) : std::nullopt;
+    auto at = containerRect && holder.Is(event.id) ? containerRect->FromScreen(event.position) : std::nullopt;
     if (!at) return;
     auto size = containerRect->Size();
     PullTo({at->x / size.x * Reach, at->y / size.y * Reach});
@@ -123,7 +126,9 @@ void UIVirtualJoystick::PullTo(Vector2 by) {
         Vector2{invertXOutputValue ? -by.x : by.x, invertYOutputValue ? -by.y : by.y} * magnitudeMultiplier);
 }
 
-void UIVirtualJoystick::OnRelease(PointerEvent&) { Rest(); }
+void UIVirtualJoystick::OnRelease(PointerEvent& event) {
+    if (holder.Is(event.id)) Rest();
+}
 
 /// Whoever is hidden while he is held hears no release.
 void UIVirtualJoystick::OnDisable() {
@@ -131,7 +136,7 @@ void UIVirtualJoystick::OnDisable() {
 }
 
 void UIVirtualJoystick::Rest() {
-    if (!std::exchange(isHeld, false)) return;
+    if (!holder.LetGo()) return;
     TellIfThere(joystickOutputEvent, Vector2{});
     PutHandle({});
     TellIfThere(onPointerUpEvent);

@@ -4,6 +4,7 @@
 
 #include "game/shell/hud/ITutorialStepReceiver.h"
 #include "game/shell/values/Stored.h"
+#include "game/world/controls/Holder.h"
 #include "platform/canvas/PointerEvent.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/scene/AuthoredCalls.h"
@@ -36,7 +37,7 @@ public:
     void OnTutorialStepStart(const TutorialManager::TutorialStep& step) override;
     void OnTutorialStepEnd(const TutorialManager::TutorialStep& step) override;
 
-    /// For a keyboard: as if a finger pulled the knob; zero lets go.
+    /// For a keyboard: as if a finger pulled the knob, unless one does; zero lets go.
     void Pull(Vector2 by);
 
     void OnPress(PointerEvent& event) override;
@@ -54,10 +55,10 @@ private:
     void BeginHold();
     void PullTo(Vector2 by);
     void Rest();
-
     void StopSwinging();
 
-    bool isHeld = false;
+    Holder holder;
+    Vector2 pulledByKeys;
     bool isSwinging = false;  ///< to show what it is for
 };
 

@@ -34,7 +34,7 @@ Vector2 UIVirtualTouchZone::PlaceOf(const PointerEvent& event) const {
 }
 
 void UIVirtualTouchZone::OnPress(PointerEvent& event) {
-    isHeld = true;
+    finger = event.id;
     pointerDownPosition = PlaceOf(event);
     if (handleRect) {
         handleRect->Owner().SetActive(true);
@@ -44,7 +44,7 @@ void UIVirtualTouchZone::OnPress(PointerEvent& event) {
 }
 
 void UIVirtualTouchZone::OnDrag(PointerEvent& event) {
-    if (!isHeld) return;
+    if (finger != event.id) return;
     currentPointerPosition = PlaceOf(event);
     auto pull = currentPointerPosition - pointerDownPosition;
     pull = pull * (1 / std::max(pull.Length(), 1.0f));
@@ -55,7 +55,7 @@ void UIVirtualTouchZone::OnDrag(PointerEvent& event) {
 }
 
 void UIVirtualTouchZone::OnRelease(PointerEvent& event) {
-    Rest();
+    if (finger == event.id) Rest();
     if (joystickInside) joystickInside->OnRelease(event);
 }
 
@@ -65,7 +65,7 @@ void UIVirtualTouchZone::OnDisable() {
 }
 
 void UIVirtualTouchZone::Rest() {
-    if (!std::exchange(isHeld, false)) return;
+    if (!std::exchange(finger, std::nullopt)) return;
     pointerDownPosition = currentPointerPosition = {};
     TellIfThere(touchZoneOutputEvent, Vector2());
     if (!handleRect) return;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "game/Namespaces.h"
 #include "platform/canvas/PointerEvent.h"
 #include "platform/canvas/Rectangle.h"
@@ -36,7 +38,7 @@ private:
     Vector2 PlaceOf(const PointerEvent& event) const;
     void Rest();
 
-    bool isHeld = false;
+    std::optional<int> finger;  ///< that is heard: the last one put down, for others may just rest there
 };
 
 }  // namespace Game

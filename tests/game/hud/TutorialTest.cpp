@@ -42,7 +42,9 @@ TEST_F(TutorialTest, TheStickPullsFromItsMiddle) {
         PointerEvent event;
         event.position = {x, y};
         stick.Find<UIVirtualJoystick>()->OnPress(event);
-        return hud->FindBelow<GameInput>()->moveDirection;
+        auto pull = hud->FindBelow<GameInput>()->moveDirection;
+        stick.Find<UIVirtualJoystick>()->OnRelease(event);
+        return pull;
     };
     EXPECT_LT(pullAt(middle.x, middle.y).Length(), 0.01f);
     auto upwards = pullAt(middle.x, corners[1].y);

@@ -39,8 +39,9 @@ protected:
         place.SetAnchoredPosition({Size / 2, Size / 2});
         return *object;
     }
-    static PointerEvent At(float x, float y) {
+    static PointerEvent At(float x, float y, int finger = Pointer::MouseId) {
         PointerEvent event;
+        event.id = finger;
         event.position = {x, y};
         return event;
     }
@@ -71,6 +72,41 @@ TEST_F(ControlsTest, AHiddenJoystickLetsGo) {
     EXPECT_EQ(input.moveDirection, (Vector2{0.5f, 1}));
     object.SetActive(false);
     EXPECT_FALSE(input.isMovingInput());
+}
+
+TEST_F(ControlsTest, ASecondFingerTakesNothingFromTheFirst) {
+    auto& object = MakeControl();
+    auto stick = object.Add<UIVirtualJoystick>();
+    auto button = object.Add<UIVirtualButton>();
+    auto wheel = object.Add<SteeringWheel>();
+    stick->joystickOutputEvent = CallInput(input, "ChangelMoveInput");
+    button->buttonStateOutputEvent = CallInput(input, "ChangelAimInput");
+    wheel->OnChangingSteeringWheelHoldEvent = CallInput(input, "ChangeIsSteeringWheelHold");
+    app.Advance(20ms);
+    auto first = At(100, 180, 1), second = At(20, 20, 2);
+    auto isHeld = [&] {
+        return input.moveDirection == Vector2{0, 1} && input.aim && input.isSteeringWheelHold;
+    };
+    for (auto handler : {static_cast<PressHandler*>(stick), static_cast<PressHandler*>(button)}) {
+        handler->OnPress(first);
+        handler->OnPress(second);
+    }
+    wheel->Press(first);
+    wheel->Press(second);
+    stick->OnDrag(second);
+    EXPECT_TRUE(isHeld());
+    stick->Pull({1, 0});  // nor does the keyboard
+    stick->Pull({});
+    button->Hold(false);
+    wheel->Hold(false);
+    stick->OnRelease(second);
+    button->OnRelease(second);
+    wheel->Release(second);
+    EXPECT_TRUE(isHeld());
+    stick->OnRelease(first);
+    button->OnRelease(first);
+    wheel->Release(first);
+    EXPECT_FALSE(input.isMovingInput() || input.aim || input.isSteeringWheelHold);
 }
 
 TEST_F(ControlsTest, HeldControlsOutlastTheirSceneInSilence) {
@@ -123,6 +159,15 @@ TEST_F(ControlsTest, TheLookZoneTellsDirections) {
     EXPECT_FLOAT_EQ(input.lookDirection.y, 0.8f);
     zone->OnRelease(drag);
     EXPECT_EQ(input.lookDirection, Vector2());
+
+    auto resting = At(10, 10, 1), looking = At(150, 50, 2), aside = At(190, 50, 2);
+    zone->OnPress(resting);
+    zone->OnPress(looking);
+    zone->OnDrag(aside);
+    resting.position.x += 3;  // no thumb is quite still
+    zone->OnDrag(resting);
+    zone->OnRelease(resting);
+    EXPECT_EQ(input.lookDirection, (Vector2{1, 0}));
 }
 
 TEST_F(ControlsTest, TheSteeringWheelTurnsAndComesBack) {

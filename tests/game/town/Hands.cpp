@@ -202,11 +202,7 @@ void Hands::Steer(float wheel, int gear, bool brakes) {
     Controls().ChangeBrakingForceInput(brakes ? 1 : 0);
     if (auto onScreen = Wheel()) {
         if (gear != 0 && (onScreen->currentGear == 0) == (gear > 0)) onScreen->ChangeGearButton();
-        auto isHeld = gear != 0;
-        if (isHeld != onScreen->wheelBeingHeld) {
-            onScreen->wheelBeingHeld = isHeld;
-            onScreen->OnChangingSteeringWheelHoldEvent.Run(isHeld);
-        }
+        onScreen->Hold(gear != 0);
         onScreen->wheelAngle = steered * onScreen->maximumSteeringAngle;
         return;
     }

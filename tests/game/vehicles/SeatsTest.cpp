@@ -7,10 +7,14 @@
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/controls/KeyboardControls.h"
+#include "game/world/controls/UIVirtualJoystick.h"
 #include "game/world/vehicles/TriggerDriverEnterPoint.h"
 #include "game/world/vehicles/VehicleDriver.h"
 #include "game/world/vehicles/VehicleEnter.h"
 #include "game/world/vehicles/VehicleFit.h"
+#include "platform/canvas/Canvas.h"
+#include "platform/canvas/Image.h"
+#include "platform/canvas/Raycaster.h"
 #include "platform/models/ModelView.h"
 #include "platform/physics/Walker.h"
 #include "tests/game/vehicles/VehiclesTest.h"
@@ -345,7 +349,12 @@ TEST_F(SeatsTest, WhoStandsBesideACarSeesItsButtonAsSoonAsATutorialAllowsIt) {
     ButtonVehicle::forceHideGetInButton = true;
     Player::Instance = player.player();
     World::Current().Create("Input")->Add<GameInput>();
-    World::Current().Create("Keys")->Add<KeyboardControls>();
+    auto screen = World::Current().Create("Screen");
+    screen->Add<Canvas>();
+    screen->Add<Raycaster>();
+    auto knob = World::Current().Create("Knob", screen);
+    knob->Add<Image>();
+    World::Current().Create("Keys")->Add<KeyboardControls>()->stick = knob->Add<UIVirtualJoystick>();
     auto pressKey = [&] {
         app.Advance(100ms);
         Input::Current().Tap(Key::E);

@@ -56,6 +56,18 @@ TEST_F(AppTest, GoesOnWhenAHookFails) {
     EXPECT_FALSE(app.Start("Nowhere"));
 }
 
+TEST_F(AppTest, WhoTurnsToAnotherProgramLetsGoOfEverything) {
+    TestApp app;
+    auto& input = Input::Current();
+    input.Press(Key::W);
+    input.PointerDown({10, 10}, 1);
+    app.Advance(20ms);
+    app.TellFocus(false);
+    app.Advance(40ms);
+    EXPECT_FALSE(input.IsDown(Key::W));
+    EXPECT_TRUE(input.Pointers().empty());
+}
+
 TEST_F(AppTest, TellsItsEndOnceWhileEverythingIsStillThere) {
     TestFolder folder;
     {

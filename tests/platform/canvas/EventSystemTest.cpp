@@ -191,6 +191,17 @@ TEST_F(EventSystemTest, WhatIsSwitchedOffLetsGo) {
     EXPECT_THAT(Up({10, 10}), IsEmpty());
 }
 
+TEST_F(EventSystemTest, AFingerLosesWhatStopsReactingUnderIt) {
+    icon->Owner().Add<Presser>();
+    auto group = panel->Owner().Add<ElementGroup>();
+    Down({10, 10}, 1);
+    group->SetInteractable(false);  // another window has come up
+    EXPECT_THAT(Frame(), ElementsAre("Icon release"));
+    group->SetInteractable(true);
+    EXPECT_THAT(Up({10, 10}, 1), IsEmpty());
+    EXPECT_THAT(Down({10, 10}, 1), ElementsAre("Icon press"));
+}
+
 TEST_F(EventSystemTest, OnlyOneOfSeveralWorks) {
     auto other = World::Current().Create("Other events")->Add<EventSystem>();
     other->Owner().Add<StandardInput>();
