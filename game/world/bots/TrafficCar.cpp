@@ -9,9 +9,12 @@
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/Seat.h"
+#include "game/world/vehicles/SoundAt.h"
 #include "game/world/vehicles/VehicleController.h"
 #include "game/world/vehicles/VehicleEnter.h"
+#include "game/world/vehicles/VehicleSync.h"
 #include "platform/animation/Animator.h"
+#include "platform/audio/Audio.h"
 #include "platform/core/Random.h"
 #include "platform/models/ModelView.h"
 #include "platform/physics/Physics.h"
@@ -24,17 +27,22 @@ namespace Game {
 namespace {
 
 constexpr float ToKmh = 3.6f;
-constexpr float Gap = 2.5f;  // metres
 constexpr float FarSight = 30, NearSight = 15;  // for what moves, and for what stands on a lane for good
-constexpr float Reached = 3;  // of a point of its lane
+constexpr float Reached = 3;                    // of a point of its lane
+constexpr float Caught = 3;                     // seconds of getting nowhere before it backs off
+constexpr float Aside = 3.4f;                   // metres to the left, past what stands there
 constexpr uint32_t StepsBetweenLooks = 5;
 
 Vector3 Flat(const Vector3& way) { return {way.x, 0, way.z}; }
+Vector3 LeftOf(const Vector3& way) { return Normalized(Vector3{-way.z, 0, way.x}); }
 
 }  // namespace
 
 void TrafficCar::Describe(TypeBuilder<TrafficCar>& type) {
-    type.Field<&TrafficCar::hurry>().Field<&TrafficCar::figure>().Field<&TrafficCar::driver>();
+    type.Field<&TrafficCar::hurry>()
+        .Field<&TrafficCar::figure>()
+        .Field<&TrafficCar::driver>()
+        .Field<&TrafficCar::horn>();
 }
 
 void TrafficCar::OnCreate() {
@@ -60,6 +68,7 @@ void TrafficCar::Drive(TrafficController& among, int32_t onLane, size_t from) {
     point = from + 1;
     freeWay = FarSight;
     waiting = standing = 0;
+    passed = nullptr;
     mayCross = false;
     auto way = Normalized(points[point] - points[from]);
     Owner().SetPosition(points[from]);
@@ -140,13 +149,20 @@ bool TrafficCar::PassPoints() {
 /// On the lanes, so far from here.
 Vector3 TrafficCar::PointAhead(float metres) const {
     auto from = Owner().Position();
+    auto isPassing = IsPassing();
+    if (isPassing && point > 0) {  // it isn't on its lane
+        auto& points = traffic->Lane(lane).points;
+        auto side = LeftOf(points[point] - points[point - 1]);
+        from = from - side * Dot(from - points[point - 1], side);
+    }
     for (auto on : {lane, nextLane}) {
         if (on < 0) break;
         auto& points = traffic->Lane(on).points;
         for (auto i = on == lane ? point : 0; i < points.size(); ++i) {
             auto way = points[i] - from;
             auto length = Flat(way).Length();
-            if (length >= metres) return from + way * (metres / length);
+            if (length >= metres)
+                return from + way * (metres / length) + (isPassing ? LeftOf(way) * Aside : Vector3());
             metres -= length;
             from = points[i];
         }
@@ -163,7 +179,9 @@ float TrafficCar::AllowedSpeed(const Vector3& goal) {
     auto bend = Dot(Normalized(Flat(further - goal)), Normalized(Owner().Rotation() * Vector3{0, 0, 1}));
     speed *= std::clamp(0.25f + 0.75f * bend, 0.3f, 1.0f);
 
-    auto way = freeWay - Gap;
+    constexpr float Carefully = 5;
+    if (IsPassing()) speed = std::min(speed, Carefully);
+    auto way = freeWay - gap;
     if (nextLane >= 0 && (!mayCross || TrafficLights::Now(traffic->Lane(nextLane)) != TrafficLight::Green)) {
         auto toLine = ToLine();
         if (point + 2 >= here.points.size() || toLine < FarSight) way = std::min(way, toLine);
@@ -199,10 +217,9 @@ bool TrafficCar::IsSeen() const {
     return camera && camera->ToScreen(Owner().Position()).z > -Reach;
 }
 
-/// Metres from its bumper to whatever is in the way. After a while it squeezes past what doesn't move, but
-/// for the player it waits.
+/// Metres from its bumper to whatever is in the way.
 float TrafficCar::FreeWay() {
-    constexpr float Width = 0.8f, Height = 0.95f, Patience = 20, Squeezing = 3;  // longer than red
+    constexpr float Width = 0.8f, Height = 0.95f;
     auto ahead = Owner().Rotation() * Vector3{0, 0, 1};
     auto from = Owner().Position() + ahead * (HalfLength() + Width + 0.1f) + Vector3{0, Height, 0};
     auto to = PointAhead(HalfLength() + 8) + Vector3{0, Height, 0};
@@ -211,11 +228,65 @@ float TrafficCar::FreeWay() {
     auto hit = Physics::Current().CastBall(sight, Width, Layers::All, Movers::Only);
     sight.length = hit ? hit->distance : NearSight;
     if (auto wall = Physics::Current().Cast(sight)) hit = wall;
-    auto isWaiting = hit && hit->distance < Gap + 1 && Velocity().Length() < 0.5f;
+    return WaitFor(hit ? &*hit : nullptr) ? hit->distance : FarSight;
+}
+
+/// False when there is nothing to wait for. It goes round a vehicle that somebody has left standing, as soon
+/// as the other side of the road is free. After a while it squeezes past what else doesn't move, but not past
+/// the player, nor past others who wait for him.
+bool TrafficCar::WaitFor(const RayHit* ahead) {
+    constexpr float Patience = 20, Squeezing = 3, Short = 3;  // seconds; longer than red
+    constexpr float Room = 4.5f;                              // metres, to pull out
+    auto object = ahead ? &ahead->collider->Owner() : nullptr;
+    auto vehicle = object ? object->FindUpward<VehicleSync>() : nullptr;
+    auto other = object ? object->Find<TrafficCar>() : nullptr;
+    auto isPlayer = object && Player::IsPlayer(*object);
+    isPatient = isPlayer || (other && other->isPatient);
+    gap = vehicle ? Room + 1.5f : 2.5f;
+    auto isWaiting = ahead && ahead->distance < gap + 2 && Velocity().Length() < 0.5f;
     waiting = isWaiting || waiting > Patience ? waiting + (StepsBetweenLooks + 1) * Clock::FixedStep() : 0;
-    auto person = hit ? hit->collider->Owner().Find<Player>() : nullptr;
-    if (waiting > Patience + Squeezing || (person && person->isPlayer)) waiting = 0;
-    return !hit || waiting > Patience ? FarSight : hit->distance;
+    if (isPatient) waiting = std::min(waiting, Patience);
+    if (waiting > Patience + Squeezing) waiting = 0;
+    if ((vehicle || isPlayer) && waiting > Short) {
+        Honk();
+        if (vehicle && !IsPassing() && CanPass()) {
+            if (ahead->distance < Room) {
+                caught = Caught + Clock::FixedStep();  // back a little first
+            } else {
+                passed = &vehicle->Owner();
+            }
+        }
+    }
+    return ahead && waiting <= Patience;
+}
+
+void TrafficCar::Honk() {
+    constexpr double Rest = 10;  // seconds between two signals
+    auto now = World().Time().Time();
+    if (now < quietUntil) return;
+    quietUntil = now + Rest;
+    MakeSoundAt("CarHornAudio", horn, Owner().Position(), 0.5f, 1, 20);
+}
+
+/// Whether nobody comes towards it on the other side. Not at a junction: there the one ahead may just wait.
+bool TrafficCar::CanPass() const {
+    constexpr float FromJunction = 25, Oncoming = 50, Height = 0.95f;
+    auto isAtJunction = nextLane >= 0 && traffic->Lane(nextLane).junction >= 0 && ToLine() < FromJunction;
+    if (isAtJunction) return false;
+    auto there = PointAhead(HalfLength() + FromJunction);
+    auto way = there - Owner().Position();
+    auto from = Owner().Position() + LeftOf(way) * Aside + Vector3{0, Height, 0};
+    Ray sight{from, Normalized(way), Oncoming};
+    if (Physics::Current().CastBall(sight, Height, Layers::All, Movers::Only)) return false;
+    sight.length = FromJunction;
+    return !Physics::Current().Cast(sight);
+}
+
+/// Until it has left that behind.
+bool TrafficCar::IsPassing() const {
+    constexpr float Behind = 5;
+    if (!passed || !passed->IsActive()) return false;
+    return (Owner().Rotation().Inverse() * (passed->Position() - Owner().Position())).z > -Behind;
 }
 
 float TrafficCar::HalfLength() const {
@@ -224,7 +295,7 @@ float TrafficCar::HalfLength() const {
 }
 
 void TrafficCar::Press(float wantedSpeed) {
-    constexpr float Slow = 0.3f, Patience = 3, Back = 1.5f;  // m/s, seconds
+    constexpr float Slow = 0.3f, Back = 1.5f;  // m/s, seconds
     auto missing = wantedSpeed - controls->Speed();
     auto& input = controls->input;
     input.throttle = std::clamp(missing * 0.5f, 0.0f, 0.8f);
@@ -233,9 +304,9 @@ void TrafficCar::Press(float wantedSpeed) {
 
     // Caught on something low: back and the other way round.
     auto isCaught = wantedSpeed > 1 && std::abs(controls->Speed()) < Slow;
-    caught = isCaught || caught > Patience ? caught + Clock::FixedStep() : 0;
-    if (caught > Patience + Back) caught = 0;
-    if (caught <= Patience) return;
+    caught = isCaught || caught > Caught ? caught + Clock::FixedStep() : 0;
+    if (caught > Caught + Back) caught = 0;
+    if (caught <= Caught) return;
     input = {0, 0.6f, -input.steering};
     controls->isHolding = false;
 }

@@ -1,11 +1,15 @@
 #pragma once
 
+#include <memory>
+
 #include "game/Namespaces.h"
 #include "platform/scene/SceneObject.h"
 
 namespace platform {
 class Body;
+class Clip;
 class ModelView;
+struct RayHit;
 }  // namespace platform
 
 namespace Game {
@@ -20,8 +24,9 @@ class TrafficCar : public Component {
 public:
     static void Describe(TypeBuilder<TrafficCar>& type);
 
-    float hurry = 0.6f;       ///< share of the speed that lanes allow
-    Ref<ModelView> figure;    ///< who is seen at the wheel
+    float hurry = 0.6f;     ///< share of the speed that lanes allow
+    Ref<ModelView> figure;  ///< who is seen at the wheel
+    std::shared_ptr<Clip> horn;
     Ref<SceneObject> driver;  ///< whom he becomes when somebody wants the car; none: it is free to take
 
     void Drive(TrafficController& among, int32_t lane, size_t point);  ///< from there on
@@ -42,6 +47,10 @@ private:
     Vector3 PointAhead(float metres) const;
     float AllowedSpeed(const Vector3& goal);
     float FreeWay();
+    bool WaitFor(const RayHit* ahead);
+    void Honk();
+    bool CanPass() const;
+    bool IsPassing() const;
     float ToLine() const;
     bool MayCross() const;
     float HalfLength() const;
@@ -52,10 +61,14 @@ private:
     WeakRef<VehicleController> controls;
     WeakRef<Body> body;
     int32_t lane = 0, nextLane = 0;
-    size_t point = 0;    ///< of the lane, that it drives to
-    float freeWay = 0;   ///< metres ahead
-    float waiting = 0;   ///< seconds behind something
-    float standing = 0;  ///< seconds about the same place
+    size_t point = 0;        ///< of the lane, that it drives to
+    float freeWay = 0;       ///< metres ahead
+    float gap = 0;           ///< metres that it keeps from there
+    float waiting = 0;       ///< seconds behind something
+    bool isPatient = false;  ///< it waits for the player
+    double quietUntil = 0;
+    WeakRef<SceneObject> passed;  ///< what it goes round
+    float standing = 0;           ///< seconds about the same place
     Vector3 stoodAt;
     bool mayCross = false;  ///< the next junction
     float caught = 0;       ///< seconds on something that it doesn't see

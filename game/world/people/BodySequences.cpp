@@ -208,13 +208,16 @@ Routine Health::DeathRoutine(Health& self) {
     }
     if (self.navMeshAgent) self.navMeshAgent->speed = 0;
     self.DropRig();
-    co_yield Seconds(1.5f);
+    constexpr float Step = 0.5f;
+    auto isInAir = !FindFloor(self.Owner().Position(), Step);  // where nobody lies down
+    if (!isInAir) co_yield Seconds(1.5f);
     if (self.navMeshAgent) self.navMeshAgent->SetEnabled(false);
     self.DropRig();
     self.SetWalking(false);  // or the limbs would be thrown out of it
     self.SetCapsule(false);
     self.isLimp = true;
-    self.limpVelocity = {};
+    auto& controller = self.thirdPersonController;
+    self.limpVelocity = {0, isInAir && controller ? controller->_verticalVelocity : 0, 0};
     self.SetAnimated(false);
 }
 

@@ -111,7 +111,10 @@ void Health::Flinch(const Vector3& direction) {
 void Health::Die(AttackType attackType, bool fromPlayer) {
     isDeath = true;
     OnDeadEvent.Run();
-    if (playerInteraction) playerInteraction->OnPlayerImmobilized.Run();
+    if (playerInteraction) {
+        playerInteraction->StepOutAtOnce();  // nobody dies upright in a seat
+        playerInteraction->OnPlayerImmobilized.Run();
+    }
     if (IsBot()) {
         NPCDie();
         if (attackType == AttackType::Gun && fromPlayer) {

@@ -133,6 +133,74 @@ TEST_F(MishapsTest, LeaveThePlayerFree) {
     }
 }
 
+/// Whatever he was about, the dead fall down where they were, nothing holds them, and no car drives on.
+TEST_F(MishapsTest, TheDeadLieOnTheGround) {
+    struct Moment {
+        const char* name;
+        std::function<void()> begin;
+        std::chrono::milliseconds after;
+    };
+    auto input = [] { return GameInput::Ins->Get(); };
+    auto own = [&] { return me->playerInteraction.Get(); };
+    auto car = [&](bool isDriven) {
+        for (auto each : World::Current().FindAll<VehicleSync>()) {
+            if (!each->_seats.empty() && bool(each->_seats[0].Player) == isDriven) return each;
+        }
+        return static_cast<VehicleSync*>(nullptr);
+    };
+    auto drive = [&](float speed) {
+        own()->GetInVehicle(car(false));
+        Pass(4s);
+        own()->_myVehicle->Find<Body>()->SetVelocity(own()->_myVehicle->Owner().Rotation() *
+                                                     Vector3{0, 0, speed});
+    };
+    const std::vector<Moment> moments{
+        {"standing", [] {}, 100ms},
+        {"running",
+         [&] {
+             input()->ChangelMoveInput({0, 1});
+         },
+         1s},
+        {"falling",
+         [&] {
+             me->Teleport({-20, 12, 5});
+         },
+         400ms},
+        {"aiming", [&] { input()->ChangelAimInput(true); }, 500ms},
+        {"punching", [&] { input()->ChangeBeatInput(true); }, 200ms},
+        {"getting in", [&] { own()->GetInVehicle(car(false)); }, 600ms},
+        {"dragging a driver out", [&] { own()->GetInVehicle(car(true)); }, 1500ms},
+        {"sitting", [&] { drive(0); }, 100ms},
+        {"driving", [&] { drive(15); }, 100ms},
+        {"getting out", [&] { drive(0), own()->GetOutVehicle(); }, 500ms},
+        {"jumping out", [&] { drive(15), Pass(100ms), own()->GetOutVehicle(); }, 300ms},
+        {"lying", [&] { drive(15), Pass(100ms), own()->GetOutVehicle(); }, 1500ms},
+        {"getting up", [&] { me->healthModule->FallFromVehicle(1, {}); }, 3s},
+        {"being dragged out", [&] { drive(0), own()->_myVehicle->RequestExiting(*own(), true); }, 700ms},
+        {"flying", [&] { me->healthModule->TakeDamage(1, AttackType::CarExploded, {}, false); }, 700ms},
+    };
+    ASSERT_TRUE(app.Start("Cars"));
+    for (auto& [name, begin, after] : moments) {
+        ASSERT_TRUE(World::Current().LoadNow("Cars"));
+        Pass(1s);
+        me = Player::Instance->Get();
+        begin();
+        Pass(after);
+        me->healthModule->TakeDamage(1000, AttackType::Gun, {}, false);
+        auto limbs = me->Owner().FindBelow<Ragdoll>(true);
+        auto hips = me->healthModule->ragdollMainRigidbody.Get();
+        Pass(5s);
+        EXPECT_TRUE(limbs->IsFallen()) << name;
+        EXPECT_LT(hips->Position().y, 0.5f) << name;
+        EXPECT_TRUE(limbs->IsSlowerThan(0.5f)) << name;
+        for (auto each : World::Current().FindAll<VehicleSync>(true)) {
+            EXPECT_FALSE(each->isPlayerInside || each->GetSeatIDPlayer(*own()) >= 0) << name;
+            EXPECT_FALSE(each->_vehicle && each->_vehicle->canDrive) << name;
+        }
+        EXPECT_FALSE(PlayerInteraction::PlayerInVehicle()) << name;
+    }
+}
+
 /// Where no way leads back up.
 TEST_F(MishapsTest, TheHarbourEndsAMission) {
     ASSERT_TRUE(app.Start("Town"));

@@ -1,11 +1,16 @@
 #include <map>
+#include <set>
 
+#include "game/LayerMasks.h"
 #include "game/world/bots/SpawnNPC.h"
 #include "game/world/bots/TrafficCar.h"
 #include "game/world/bots/TrafficController.h"
 #include "game/world/city/CityMap.h"
 #include "game/world/city/TrafficLights.h"
 #include "game/world/people/Player.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/physics/Physics.h"
 #include "tests/game/town/TownTest.h"
 
 namespace Game {
@@ -57,6 +62,36 @@ TEST_F(TrafficTest, WaitsAtRedLightsAndForThePlayer) {
     auto place = player.Owner().Position();
     Pass(25);
     EXPECT_LT((player.Owner().Position() - place).Length(), 0.3f);
+}
+
+TEST_F(TrafficTest, GoesRoundThePlayersCar) {
+    ASSERT_NO_FATAL_FAILURE(Open("Cars"));
+    auto& driver = *Player::Instance->Get()->playerInteraction;
+    auto cars = World::Current().FindAll<VehicleSync>();
+    driver.GetInVehicle(*std::ranges::find_if(cars, [](auto car) { return !car->_seats[0].Player; }));
+    Pass(4);
+    auto car = driver._myVehicle.Get();
+    ASSERT_TRUE(car);
+    const Vector3 onTheStreet{0, 0.3f, 47};  // whose traffic goes west
+    for (int i = 0; i < 200 && !Physics::Current().Within(onTheStreet, 15, MaskOf("Vehicles")).empty(); ++i)
+        Pass(0.2f);
+    car->Owner().SetPosition(onTheStreet);
+    car->Owner().SetRotation(Quaternion::LookAlong({-1, 0, 0}));
+    car->Find<Body>()->SetVelocity({});
+    Pass(1);
+    auto place = car->Owner().Position();
+    std::set<TrafficCar*> behind, past;
+    for (int i = 0; i < 400; ++i) {
+        Pass(0.2f);
+        for (auto each : World::Current().FindAll<TrafficCar>()) {
+            auto at = each->Owner().Position();
+            if (std::abs(at.z - 47) > 5 || std::abs(at.x) > 25) continue;
+            if (at.x > 5) behind.insert(each);
+            if (at.x < -8 && behind.contains(each)) past.insert(each);
+        }
+    }
+    EXPECT_LT((car->Owner().Position() - place).Length(), 0.3f);
+    EXPECT_GT(past.size(), 2u);
 }
 
 TEST_F(TrafficTest, FlowsInTheCity) {
