@@ -202,7 +202,9 @@ void Hands::Steer(float wheel, int gear, bool brakes) {
     Controls().ChangeBrakingForceInput(brakes ? 1 : 0);
     if (auto onScreen = Wheel()) {
         if (gear != 0 && (onScreen->currentGear == 0) == (gear > 0)) onScreen->ChangeGearButton();
-        onScreen->Hold(gear != 0);
+        PointerEvent finger;
+        auto isHeld = gear != 0;
+        if (isHeld != onScreen->wheelBeingHeld) isHeld ? onScreen->Press(finger) : onScreen->Release(finger);
         onScreen->wheelAngle = steered * onScreen->maximumSteeringAngle;
         return;
     }
