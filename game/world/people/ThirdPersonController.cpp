@@ -68,16 +68,19 @@ void ThirdPersonController::BlockPlayer(bool blockMovement, bool blockCamera) {
 
 void ThirdPersonController::OnFrame() {
     Walk();
-    if (!_blockCamera) CameraRotation();  // before the camera's pivot follows it, or one would look a frame late
+    if (!_blockCamera)
+        CameraRotation();  // before the camera's pivot follows it, or one would look a frame late
 }
 
 void ThirdPersonController::Walk() {
     if (_blockMovement) return;
+    if (health && health->isDeath) {
+        LockCameraPosition = true;
+        return;
+    }
+    LockCameraPosition = PlayerInventoryModule::inWeaponWheel;
     auto seconds = World().Time().Delta();
-    auto isDead = health && health->isDeath;
-    LockCameraPosition = isDead || PlayerInventoryModule::inWeaponWheel;
     if (seconds <= 0) return;
-    if (isDead) return Drop(seconds);
     Fall(seconds);
     Move(seconds);
 }
@@ -95,19 +98,8 @@ void ThirdPersonController::Fall(float seconds) {
         } else if (_animator) {
             _animator->Set("FreeFall", 1);
         }
-        Accelerate(seconds);
+        _verticalVelocity = std::max(_verticalVelocity + Gravity * seconds, -_terminalVelocity);
     }
-}
-
-void ThirdPersonController::Accelerate(float seconds) {
-    _verticalVelocity = std::max(_verticalVelocity + Gravity * seconds, -_terminalVelocity);
-}
-
-/// Who dies in the air would hang there until his limbs are loose.
-void ThirdPersonController::Drop(float seconds) {
-    if (Grounded || !_controller || !_controller->IsActive()) return;
-    Accelerate(seconds);
-    Grounded = _controller->Move({0, _verticalVelocity * seconds, 0});
 }
 
 /// On the ground it clings to slopes and steps downwards.

@@ -66,8 +66,6 @@ public:
 private:
     void Walk();
     void Fall(float seconds);
-    void Accelerate(float seconds);
-    void Drop(float seconds);
     void FindGround();
     void MoveBy(const Vector3& flat, float seconds);
     void Move(float seconds);

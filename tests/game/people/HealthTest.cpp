@@ -48,6 +48,17 @@ TEST_F(HealthTest, WhoIsShotWhileLyingStaysDown) {
     EXPECT_TRUE(IsFallen(bot));
 }
 
+TEST_F(HealthTest, WhoIsKilledInTheAirFallsOnLimply) {
+    auto& player = MakePlayer({0, 10, 0});
+    app.Advance(500ms);
+    auto& hips = *player.ragdollMainRigidbody;
+    auto height = hips.Position().y;
+    player.TakeDamage(1000, AttackType::Gun, {}, false);
+    app.Advance(300ms);
+    EXPECT_TRUE(IsFallen(player));
+    EXPECT_LT(hips.Position().y, height - 1.5f);  // as fast as before
+}
+
 TEST_F(HealthTest, TheLivingRecoverAndTheDeadDoNot) {
     auto& living = MakeBot({0, 0, 3});
     auto& dead = MakeBot({2, 0, 3});

@@ -74,17 +74,6 @@ TEST_F(ThirdPersonControllerTest, WhoWalksOnLooksAheadTheShortWayRound) {
     }
 }
 
-TEST_F(ThirdPersonControllerTest, WhoIsKilledInTheAirFallsOn) {
-    player.SetPosition({0, 8, 0});
-    app.Advance(500ms);
-    auto height = player.Position().y;
-    player.Find<Health>()->TakeDamage(1000, AttackType::Gun, {}, false);
-    app.Advance(300ms);
-    EXPECT_LT(player.Position().y, height - 1.5f);
-    app.Advance(1s);
-    EXPECT_NEAR(player.Position().y, 0, 0.05f);
-}
-
 TEST_F(ThirdPersonControllerTest, StandsInFrontOfAWall) {
     auto wall = World::Current().CreateInactive("Wall");
     wall->SetPosition({0, 1, 2});
