@@ -137,7 +137,7 @@ void Walker::Mover::GetFree() {
         btVector3 out{0, 0, 0};
     };
     constexpr int MostTries = 3;
-    constexpr float Enough = 1e-4f, More = 1.01f;
+    constexpr float Enough = 1e-4f;
     for (int i = 0; i < MostTries; ++i) {
         Deepest deepest;
         deepest.walker = &walker;
@@ -145,7 +145,7 @@ void Walker::Mover::GetFree() {
         walker.alone->getWorldTransform().setOrigin(at);
         world.bullet.contactTest(walker.alone.get(), deepest);
         if (deepest.out.length() < Enough) return;
-        at += deepest.out * More;
+        at += deepest.out + deepest.out.normalized() * Skin;  // who only just touches a wall sticks to it
     }
 }
 

@@ -119,6 +119,30 @@ TEST_F(WalkerTest, GetsPushedByACarThatHardlySlows) {
     EXPECT_THAT(Ear::Taken(), testing::ElementsAre("Walker hits Car"));
 }
 
+/// As when a car has pressed him to a house.
+TEST_F(WalkerTest, GetsOutOfAGapNarrowerThanHimself) {
+    constexpr float Wall = 4.5f;
+    Floor();
+    Standing("Wall", {0, 2, Wall + 0.5f}, {20, 4, 1});
+    for (auto gap : {0.3f, 0.4f, 0.5f}) {
+        for (auto turn : {0.0f, 15.0f, 40.0f}) {
+            auto car = Standing("Car", {}, {1.8f, 1, 4});
+            car->Owner().SetRotation(Quaternion::AngleAxis(turn, {0, 1, 0}));
+            auto corner = car->Owner().ToWorld().Apply({-0.9f, 0, 2});
+            car->Owner().SetPosition({-corner.x, 0.6f, Wall - gap - corner.z});
+            auto walker = PutOn({0, 0.02f, Wall - gap / 2});
+            auto isOut = false;
+            for (auto speed : {3.0f, -3.0f}) {
+                Walk(*walker, {speed, 0, 0}, 1.5f);
+                isOut |= std::abs(walker->Owner().Position().x) > 2;
+            }
+            EXPECT_TRUE(isOut) << gap << " m, " << turn << " degrees";
+            car->Owner().DestroyNow();
+            walker->Owner().DestroyNow();
+        }
+    }
+}
+
 TEST_F(WalkerTest, IsNoticedByZonesAndRays) {
     Floor();
     Zone("Zone", {0, 1, 5}, {2, 2, 2})->Owner().Add<Ear>();
