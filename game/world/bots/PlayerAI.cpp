@@ -288,6 +288,7 @@ void PlayerAI::CheckActionState() {
     currentActionTime -= World().Time().Delta();
     if (currentActionTime > 0) return;
     if (botType == BotTypeEnum::Pedestrian) {
+        TurnBackWhereHeld();
         if (FollowForcedOrder()) return;
         ChangeAction(Random::Current().Unit() < Strolls ? ActionsEnum::Walking : ActionsEnum::Idle);
     } else if (botType == BotTypeEnum::PatrolShooter) {
@@ -295,6 +296,15 @@ void PlayerAI::CheckActionState() {
     } else if (botType == BotTypeEnum::Boxer) {
         ThinkAsBoxer();
     }
+}
+
+/// The map doesn't know where cars stand. Who ran on against one would press others into the gap beside it.
+void PlayerAI::TurnBackWhereHeld() {
+    constexpr float Least = 0.5f;  // metres since the last decision
+    auto place = Owner().Position();
+    auto isHeld = (place - std::exchange(decidedAt, place)).Length() < Least;
+    if (!isHeld || isStopped || !_travellingToTarget || !currentWaypoint) return;
+    SetNextWaypoint(currentWaypoint->GetNextAIWaypoint(Forward() * -1), forceRunning ? "Running" : "Walking");
 }
 
 bool PlayerAI::FollowForcedOrder() {

@@ -133,6 +133,7 @@ private:
     void ThinkAsBoxer();
     void Guard();
     void Fight();  ///< shoots, when there is somebody to shoot and it can
+    void TurnBackWhereHeld();
     bool FollowForcedOrder();
     void GoToNextWaypoint(const char* movement);
     void TravelingToTarget();
@@ -155,6 +156,8 @@ private:
     void Resume(float speed);
     void TurnToEnemy(SceneObject& who);
     void ChooseMeleeWeapon();
+
+    Vector3 decidedAt;  ///< where it last thought
 };
 void DescribeType(TypeBuilder<PlayerAI::BotTypeEnum>& type);
 void DescribeType(TypeBuilder<PlayerAI::ActionsEnum>& type);

@@ -41,6 +41,21 @@ TEST_F(PlayerAITest, APedestrianWalksFromWaypointToWaypoint) {
     EXPECT_NEAR(mind.agent->Velocity().Length(), 2, 0.2f);
 }
 
+/// As against a parked car, which no map knows.
+TEST_F(PlayerAITest, WhoIsHeldOnHisWayTurnsBack) {
+    auto wall = World::Current().CreateInactive("Wall");
+    wall->SetPosition({0, 1.5f, 4});
+    wall->Add<Collider>()->size = {20, 3, 1};
+    wall->SetActive(true);
+    auto &beyond = MakeWaypoint({0, 0, 10}), &before = MakeWaypoint({0, 0, -20});
+    beyond.nextWaypoints = {Ref<AIWaypointSystem>(&before)};
+    auto& mind = MakeMind({0, 0, 2});
+    mind._targetedWaypoint = &beyond;
+    mind.ForceFearfulRunning();
+    app.Advance(15s);
+    EXPECT_LT(mind.Owner().Position().z, -10);
+}
+
 TEST_F(PlayerAITest, TheHurtRunForGood) {
     auto &far = MakeWaypoint({0, 0, 100}), &near = MakeWaypoint({0, 0, 5});
     far.nextWaypoints = {Ref<AIWaypointSystem>(&near)};
