@@ -7,6 +7,8 @@
 #include "game/shell/hud/KestrowManager.h"
 #include "game/shell/stores/GunStoreWindow.h"
 #include "game/shell/values/FindWindow.h"
+#include "game/world/bots/TrafficController.h"
+#include "game/world/city/CityMap.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/controls/UIVirtualJoystick.h"
 #include "game/world/people/Health.h"
@@ -47,10 +49,11 @@ protected:
     void Play();
     bool HasToAnswer();
     void Walk(Player& player);
-    void Drive();
+    static Vector3 PointAhead(const SceneObject& car);
+    void Drive(const SceneObject& car);
     static void GetOut();
     void PickGoal(const Vector3& place);
-    static const VehicleEnter* NearestFree(const Vector3& place);
+    const VehicleEnter* NearestFree(const Vector3& place) const;
     static Vector3 NextCorner(const Vector3& from, const Vector3& to);
     void HoldStick(Vector2 way);
     void Hold(Key key, bool isDown);
@@ -68,14 +71,16 @@ protected:
     bool HasStood(float seconds) const;
     bool IsWhereHeLeft(const Vector3& place) const { return leftAt && (*leftAt - place).Length() < 6; }
     void LookWhetherStuck(const Vector3& place);
+    void LookWhetherHeld();
     void LookAtGrowth();
 
     std::mt19937 chance{static_cast<unsigned>(Setting("PLAY_SEED", 2))};
     Vector3 goal;
     std::optional<Vector3> leftAt;  ///< his last vehicle, which may be wedged in there
-    float newGoalAt = 0, deadSince = -1;
+    float newGoalAt = 0, needsCarAt = 0, backUntil = 0, deadSince = -1;
     bool isTouching = false, wasDriving = false;
     int rides = 0, deaths = 0;
+    int answering = 0;                           ///< fifths of a second since he could last play
     std::map<std::string, int> answered;         ///< fifths of a second before each window
     std::vector<std::pair<float, Vector3>> way;  ///< of the last half minute
     std::vector<size_t> memory, components;      ///< in use, once a minute
@@ -115,10 +120,12 @@ void RandomPlayTest::LetGo() {
     for (auto key : {Key::Up, Key::Down, Key::Left, Key::Right, Key::Space, Key::F}) Hold(key, false);
 }
 
-const VehicleEnter* RandomPlayTest::NearestFree(const Vector3& place) {
+const VehicleEnter* RandomPlayTest::NearestFree(const Vector3& place) const {
     auto all = World::Current().FindAll<VehicleEnter>();
-    std::erase_if(
-        all, [](auto each) { return !each->CanPlayerEnter() || each->VehicleSync->_seats[0].PlayerSitting; });
+    std::erase_if(all, [this](auto each) {
+        return !each->CanPlayerEnter() || each->VehicleSync->_seats[0].PlayerSitting ||
+               IsWhereHeLeft(each->Owner().Position());
+    });
     auto distance = [&](auto each) { return (each->Owner().Position() - place).Length(); };
     auto nearest = std::ranges::min_element(all, {}, distance);
     return nearest == all.end() ? nullptr : *nearest;
@@ -138,9 +145,16 @@ Vector3 RandomPlayTest::NextCorner(const Vector3& from, const Vector3& to) {
     return next == corners.end() ? to : *next;
 }
 
-/// At first the nearest free vehicle. Later a car, somebody to fight with or just anywhere.
+/// The nearest free vehicle at first and after a long walk, else a car, somebody to fight with or anywhere.
+/// Whom something has held for long tries one way after the other.
 void RandomPlayTest::PickGoal(const Vector3& place) {
-    auto wanted = rides == 0 && !HasStood(4) ? NearestFree(place) : nullptr;
+    if (HasStood(8)) {
+        constexpr float FarFromAllBefore = 137.5f;  // degrees
+        newGoalAt = Seconds() + 2.5f;
+        goal = place + Quaternion::AngleAxis(FarFromAllBefore, {0, 1, 0}) * Normalized(goal - place) * 30;
+        return;
+    }
+    auto wanted = Seconds() > needsCarAt && !HasStood(4) ? NearestFree(place) : nullptr;
     if (wanted) {
         newGoalAt = Seconds();
         goal = NextCorner(place, wanted->Owner().Position());
@@ -158,7 +172,6 @@ void RandomPlayTest::PickGoal(const Vector3& place) {
             goal = each->Owner().Position();
         }
     };
-    if (HasStood(8)) return;  // there is no way to what he wanted
     if (!Chance(3)) {
         take(World::Current().FindAll<VehicleEnter>());
     } else if (Chance(2)) {
@@ -198,15 +211,40 @@ void RandomPlayTest::Walk(Player& player) {
     Hold(Key::Space, Chance(12));
 }
 
-void RandomPlayTest::Drive() {
-    auto isBack = Chance(6) || HasStood(5);  // something is in the way
+/// Where the nearest lane leads from here, to another one at each junction.
+Vector3 RandomPlayTest::PointAhead(const SceneObject& car) {
+    constexpr float Ahead = 8, Far = 40;
+    auto traffic = TrafficController::Instance->Get();
+    auto ahead = car.Position() + car.Rotation() * Vector3{0, 0, Ahead};
+    if (!traffic) return ahead;
+    auto& lanes = traffic->lanes.empty() ? CityMap::Current().lanes : traffic->lanes;
+    auto least = Far;
+    auto best = ahead;
+    for (auto& lane : lanes) {
+        for (auto& point : lane.points) {
+            auto away = (point - ahead).Length();
+            if (away >= least) continue;
+            least = away;
+            best = point;
+        }
+    }
+    return best;
+}
+
+/// Along the streets at full speed, as well as that goes.
+void RandomPlayTest::Drive(const SceneObject& car) {
+    constexpr float Straight = 0.1f;
+    auto towards = car.Rotation().Inverse() * Normalized(PointAhead(car) - car.Position());
+    if (HasStood(4)) backUntil = Seconds() + 2;  // something is in the way
+    auto isBack = Seconds() < backUntil || Chance(20);
+    auto isCareless = Chance(4) || isBack;
     Hold(Key::F, false);
     Hold(Key::Up, !isBack);
     Hold(Key::Down, isBack);
-    Hold(Key::Left, Chance(4));
-    Hold(Key::Right, Chance(4));
-    Hold(Key::Space, Chance(10));
-    if (Chance(HasStood(10) ? 4 : 60)) GetOut();
+    Hold(Key::Left, isCareless ? Chance(3) : towards.x < -Straight);
+    Hold(Key::Right, isCareless ? Chance(3) : towards.x > Straight);
+    Hold(Key::Space, Chance(20));
+    if (Chance(HasStood(10) ? 4 : 200)) GetOut();
 }
 
 /// The police game keeps him in his first car up to a goal that he doesn't look for.
@@ -230,6 +268,7 @@ void RandomPlayTest::BeginAnew() {
     LetGo();
     way.clear();
     leftAt.reset();
+    needsCarAt = 0;
     deadSince = -1;
     ASSERT_TRUE(World::Current().LoadNow(GetParam()));
     Pass(1s);
@@ -237,7 +276,8 @@ void RandomPlayTest::BeginAnew() {
 
 void RandomPlayTest::Play() {
     constexpr float Mourning = 20;  // seconds
-    if (HasToAnswer()) return;
+    if (HasToAnswer()) return LookWhetherHeld();
+    answering = 0;
     auto player = Me();
     if (!IsAlive()) {
         if (deadSince < 0) {
@@ -250,9 +290,17 @@ void RandomPlayTest::Play() {
     }
     auto isDriving = PlayerInteraction::PlayerInVehicle();
     rides += isDriving && !wasDriving;
-    if (wasDriving && !isDriving) leftAt = player->Owner().Position();
-    if (isDriving != std::exchange(wasDriving, isDriving)) LetGo();
-    isDriving ? Drive() : Walk(*player);
+    if (wasDriving && !isDriving) {
+        constexpr float LongWalk = 40;
+        leftAt = player->Owner().Position();
+        needsCarAt = Seconds() + LongWalk;
+    }
+    if (isDriving != std::exchange(wasDriving, isDriving)) {
+        LetGo();
+        newGoalAt = 0;
+    }
+    auto car = isDriving ? player->playerInteraction->_myVehicle.Get() : nullptr;
+    car ? Drive(car->Owner()) : Walk(*player);
     if (rides > 0 && Chance(120)) Suffer(*player);
     LookWhetherStuck(player->Owner().Position());
 }
@@ -332,6 +380,12 @@ void RandomPlayTest::LookWhetherStuck(const Vector3& place) {
                                  << place.y << ", " << place.z;
 }
 
+/// By windows that lead nowhere but to each other. They don't count as play.
+void RandomPlayTest::LookWhetherHeld() {
+    constexpr int Long = 3000;  // taps at random, mostly into nothing
+    ASSERT_LT(++answering, Long) << "before a window";
+}
+
 size_t RandomPlayTest::CountComponents() {
     size_t count = 0;
     for (auto& scene : World::Current().Scenes()) {
@@ -366,9 +420,10 @@ TEST_P(RandomPlayTest, FindsNoFault) {
     auto minutes = Setting("PLAY_MINUTES", 0);
     auto turns = 5 * (minutes > 0 ? 60 * minutes : Usual);
     auto goesOn = [&](int turn) { return turn < turns || (rides == 0 && turn < 5 * Longest); };
-    for (auto turn = 0; goesOn(turn) && !HasFatalFailure(); ++turn) {
+    for (auto turn = 0; goesOn(turn) && !HasFatalFailure(); turn += answering == 0) {
         Play();
         Pass(200ms);
+        if (answering > 0) continue;
         if (turn % 10 == 0) Look();
         if (turn % 300 == 0) LookAtGrowth();
     }
