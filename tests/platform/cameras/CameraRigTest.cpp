@@ -153,5 +153,17 @@ TEST_F(CameraRigTest, BeginsAtTheLeadingRigWithoutAGlide) {
     EXPECT_THAT(Seen(), IsNear(Vector3{0, 2, -20}, 1e-3f));
 }
 
+TEST_F(CameraRigTest, DoesNotGlideFromWhereItWasLeft) {
+    auto player = Rig(std::make_shared<OrbitStage>());
+    Seen();
+    auto theft = Rig(std::make_shared<OrbitStage>());
+    Seen();
+    for (auto rig : {player, theft}) rig->SetEnabled(false);  // he drives away
+    Seen();
+    hero->SetPosition({0, 0, 500});
+    player->SetEnabled(true);
+    EXPECT_THAT(Seen(), IsNear(Vector3{0, 2, 494}, 1e-3f));
+}
+
 }  // namespace
 }  // namespace platform
