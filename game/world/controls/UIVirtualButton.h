@@ -7,8 +7,12 @@
 
 namespace Game {
 
-/// Tells as long as it is held.
-class UIVirtualButton : public Component, public PressHandler, public ReleaseHandler, public ClickHandler {
+/// Tells as long as it is held, wherever the finger slides meanwhile.
+class UIVirtualButton : public Component,
+                        public PressHandler,
+                        public ReleaseHandler,
+                        public ClickHandler,
+                        public DragHandler {
 public:
     static void Describe(TypeBuilder<UIVirtualButton>& type);
 
@@ -20,6 +24,7 @@ public:
     void OnPress(PointerEvent& event) override;
     void OnRelease(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
+    void OnDrag(PointerEvent&) override {}  // or what it lies in would take the finger
 
     void OnDisable() override;
 

@@ -43,6 +43,11 @@ void UIVirtualTouchZone::OnPress(PointerEvent& event) {
     if (joystickInside) joystickInside->OnPress(event);
 }
 
+/// Buttons may lie in it, and no thumb taps without moving.
+void UIVirtualTouchZone::OnDragPrepare(PointerEvent& event) {
+    event.needsDragStart = event.pressed.Held() != &Owner();
+}
+
 void UIVirtualTouchZone::OnDrag(PointerEvent& event) {
     if (finger != event.id) return;
     currentPointerPosition = PlaceOf(event);

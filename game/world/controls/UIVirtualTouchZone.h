@@ -28,7 +28,7 @@ public:
 
     void OnPress(PointerEvent& event) override;
     void OnRelease(PointerEvent& event) override;
-    void OnDragPrepare(PointerEvent& event) override { event.needsDragStart = false; }
+    void OnDragPrepare(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
 
     void OnStart() override;

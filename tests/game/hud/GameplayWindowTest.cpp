@@ -3,6 +3,7 @@
 #include "game/world/controls/CameraManager.h"
 #include "game/world/dressing/ATMController.h"
 #include "game/world/dressing/EffectWrapper.h"
+#include "platform/canvas/Button.h"
 #include "platform/canvas/Canvases.h"
 #include "platform/canvas/Graphic.h"
 #include "platform/device/Screen.h"
@@ -34,6 +35,23 @@ protected:
         return *panel;
     }
 };
+
+TEST_F(GameplayWindowTest, AThumbThatTremblesStillPressesAButton) {
+    auto& button = *Part("On foot/Gestures").Find<Button>();
+    int clicks = 0;
+    button.Clicked.Add([&] { ++clicks; });
+    auto corners = Rectangle::Of(button.Owner()).Corners();
+    auto middle = (corners[0] + corners[2]) * 0.5f;
+    auto& input = Input::Current();
+    input.PointerDown({middle.x, middle.y}, 1);
+    app.Advance(20ms);
+    input.PointerMove({middle.x + 3, middle.y}, 1);
+    app.Advance(20ms);
+    EXPECT_EQ(hud->FindBelow<GameInput>()->lookDirection, Vector2());
+    input.PointerUp({middle.x + 3, middle.y}, 1);
+    app.Advance(20ms);
+    EXPECT_EQ(clicks, 1);
+}
 
 TEST_F(GameplayWindowTest, ShowsTheControlsThatFit) {
     struct Case {

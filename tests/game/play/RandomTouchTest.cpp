@@ -28,6 +28,7 @@ struct HeldControl {
     const char* path;  ///< below the gameplay window
     std::vector<Key> keys;
     std::function<bool(const GameInput&)> works;
+    bool needsPull = false;
 };
 
 const std::vector<Key> Ways{Key::W, Key::A, Key::S, Key::D, Key::Up, Key::Left, Key::Down, Key::Right};
@@ -44,6 +45,7 @@ protected:
         bool isDown = false;
         Vector2 at;
         std::vector<const HeldControl*> began;  ///< what it may have touched first
+        const HeldControl* holds = nullptr;     ///< what it alone has had hold of since then
     };
 
     unsigned Draw(size_t of) { return static_cast<unsigned>(chance() % of); }
@@ -65,23 +67,29 @@ protected:
     void LetGo();
     void Close();
     void Watch();
+    void WatchHolds();
+    bool IsKeyed(const HeldControl& control) const {
+        return std::ranges::any_of(control.keys, [](Key key) { return Input::Current().IsDown(key); });
+    }
+    const HeldControl* FreeControlAt(Vector2 pixel) const;
     void Frames(int count);
     void Walk();
 
     const std::vector<HeldControl> controls{
-        {"On foot/Stick", Ways, [](auto& input) { return input.isMovingInput(); }},
+        {"On foot/Stick", Ways, [](auto& input) { return input.isMovingInput(); }, true},
         {"On foot/Shoot", {Key::Space}, [](auto& input) { return input.aim; }},
         {"On foot/Beat", {Key::F}, [](auto& input) { return input.isBeatButtonHold; }},
         {"At the wheel/Wheel", Ways, [](auto& input) { return input.isSteeringWheelHold; }},
         {"At the wheel/Brake", {Key::Space}, [](auto& input) { return input.brakingForceInput != 0; }},
-        {"On foot", {}, [](auto& input) { return input.lookDirection != Vector2(); }},
+        {"On foot", {}, [](auto& input) { return input.lookDirection != Vector2(); }, true},
     };
     std::mt19937 chance;
     std::string story;
     Ref<GameplayWindow> window;
     std::array<Finger, 4> fingers;
-    std::map<const HeldControl*, int> wrong;  ///< frames in a row
-    std::map<std::string, int> worked;        ///< frames
+    static constexpr int Late = 2;                  ///< frames until it counts
+    std::map<const HeldControl*, int> wrong, lost;  ///< frames in a row
+    std::map<std::string, int> worked;              ///< frames
     std::chrono::milliseconds frame{20};
 };
 
@@ -89,10 +97,23 @@ void RandomTouchTest::Open() {
     GunStoreWindow::EquipedGunName = "rifle";
     MissionController::CurrentMission = 3;  // all controls are there by then
     ASSERT_TRUE(World::Current().LoadNow("Town"));
-    Pass(2s);
+    Pass(4s);  // until it is loaded
     window = FindWindow<GameplayWindow>();
     ASSERT_TRUE(window);
     Close();
+}
+
+/// One that works for as long as it is held, and isn't yet.
+const HeldControl* RandomTouchTest::FreeControlAt(Vector2 pixel) const {
+    auto touched = Canvases::Current().TouchedAt(pixel);
+    for (auto& control : controls) {
+        auto isIt = touched && !control.needsPull && touched->Owner().IsBelow(*Find(control));
+        auto isHeld = std::ranges::any_of(fingers, [&](auto& finger) {
+            return finger.isDown && std::ranges::find(finger.began, &control) != finger.began.end();
+        });
+        if (isIt && !isHeld && !IsKeyed(control)) return &control;
+    }
+    return nullptr;
 }
 
 void RandomTouchTest::Touch(size_t id) {
@@ -106,6 +127,7 @@ void RandomTouchTest::Touch(size_t id) {
         finger.at = {middle.x + static_cast<float>(Draw(40)) - 20,
                      middle.y + static_cast<float>(Draw(40)) - 20};
     }
+    finger.holds = FreeControlAt(finger.at);
     finger.isDown = true;
     finger.began.clear();
     for (auto& control : controls) {
@@ -129,6 +151,7 @@ void RandomTouchTest::Slide(size_t id) {
 void RandomTouchTest::Lift(size_t id) {
     Tell(Format("finger {0} up", id));
     fingers[id].isDown = false;
+    fingers[id].holds = nullptr;
     Draw(5) ? Input::Current().PointerUp(fingers[id].at, static_cast<int>(id))
             : Input::Current().PointerCancel(static_cast<int>(id));
 }
@@ -154,7 +177,7 @@ void RandomTouchTest::Disturb() {
     } else if (what == 1) {
         Tell("another program comes to the front");  // and takes what follows
         app.TellFocus(false);
-        for (auto& finger : fingers) finger.isDown = false;
+        for (auto& finger : fingers) finger = {};
         Frames(3);
         app.TellFocus(true);
     } else if (what == 2) {
@@ -205,16 +228,13 @@ void RandomTouchTest::LetGo() {
 }
 
 void RandomTouchTest::Watch() {
-    constexpr int Late = 2;  // frames
     auto& input = Controls();
     for (auto& control : controls) {
-        auto isKeyed =
-            std::ranges::any_of(control.keys, [](Key key) { return Input::Current().IsDown(key); });
         auto isTouched = std::ranges::any_of(fingers, [&](auto& finger) {
             return finger.isDown && std::ranges::find(finger.began, &control) != finger.began.end();
         });
         worked[control.path] += control.works(input);
-        auto isRight = !control.works(input) || (IsThere(control) && (isKeyed || isTouched));
+        auto isRight = !control.works(input) || (IsThere(control) && (IsKeyed(control) || isTouched));
         auto& frames = wrong[&control];
         frames = isRight ? 0 : frames + 1;
         if (frames > Late) {
@@ -226,10 +246,22 @@ void RandomTouchTest::Watch() {
     }
 }
 
+/// Nobody else takes it from a finger.
+void RandomTouchTest::WatchHolds() {
+    for (auto& finger : fingers) {
+        if (finger.holds && !IsThere(*finger.holds)) finger.holds = nullptr;
+        if (!finger.holds) continue;
+        auto& frames = lost[finger.holds];
+        frames = finger.holds->works(Controls()) ? 0 : frames + 1;
+        if (frames > Late) FAIL() << finger.holds->path << " has left its finger\n" << story;
+    }
+}
+
 void RandomTouchTest::Frames(int count) {
     for (int i = 0; i < count && !HasFatalFailure(); ++i) {
         Pass(frame, frame);
         Watch();
+        WatchHolds();
     }
 }
 
@@ -240,7 +272,7 @@ void RandomTouchTest::Walk() {
     auto middle = (corners[0] + corners[2]) * 0.5f;
     auto& input = Input::Current();
     auto& finger = fingers[0];
-    finger = {true, {middle.x, middle.y}, {&controls[0], &controls[5]}};
+    finger = {true, {middle.x, middle.y}, {&controls[0], &controls[5]}, nullptr};
     auto& found = Canvases::Current().TouchedAt(finger.at)->Owner();
     ASSERT_TRUE(found.IsBelow(*Find(controls[0]))) << found.Name() << " lies over it\n" << story;
     input.PointerDown(finger.at, 0);
