@@ -19,6 +19,11 @@ def stands(where, at, reach=14):
 def parks(where, v):
     w, l = SIZE.get(v["model"], (1, 2.2)); at = v["at"]; hit = T.in_the_way(at[0], at[2], v["turn"], w, l, ground=at[1])
     if hit: wrong(where, v["name"] if "name" in v else "", "stands in", hit, at)
+    if "driver" in v: return
+    side, ahead = math.sin(math.radians(v["turn"])), math.cos(math.radians(v["turn"]))
+    for s in range(30):  # who holds the wheel straight at first
+        hit = T.in_the_way(at[0] + s * side, at[2] + s * ahead, v["turn"], w, l, ground=at[1])
+        if hit: return wrong(where, v.get("name", ""), "is driven against", hit, "after", s, "m")
 def course(where, points):
     for p, q in zip(points, points[1:]):
         if T.near_lane(q[0], q[2])[0] > 3.5 and not any("junction" in l and min(math.dist(q, c) for c in l["points"]) < 8 for l in T.lanes): wrong(where, "leaves the road at", q)
