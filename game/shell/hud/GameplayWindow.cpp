@@ -83,6 +83,7 @@ void GameplayWindow::Describe(TypeBuilder<GameplayWindow>& type) {
         .Field<&T::tutorialHandcuffButtonEffect>()
         .Field<&T::tutorialGirlPromptContainer>()
         .Field<&T::tutorialGirlPromptLabel>()
+        .Field<&T::promptFace>()
         .Field<&T::newMissionAttentionDot>()
         .Field<&T::missionsButtonEffect>()
         .Field<&T::OnUpgradeButtonShowed>()
@@ -222,6 +223,11 @@ void GameplayWindow::ShowTutorialGirlPrompt(const std::string& messageKey) {
 }
 
 void GameplayWindow::HideTutorialGirlPrompt() { SetActive(tutorialGirlPromptContainer, false); }
+
+void GameplayWindow::Say(const std::string& messageKey, const std::shared_ptr<Picture>& face) {
+    ShowPicture(promptFace, face);
+    ShowTutorialGirlPrompt(messageKey);
+}
 
 void GameplayWindow::OnTutorialStepStart(const TutorialManager::TutorialStep& step) {
     if (step.name == TutorialManager::UseJoystick) allowShowMissionsButton = false;

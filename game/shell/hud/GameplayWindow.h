@@ -40,6 +40,7 @@ public:
         tutorialHandcuffButton, tutorialGirlPromptContainer;
     Ref<Veltrane::Effects::Effect> tutorialHandcuffButtonEffect;
     Ref<TextBox> tutorialGirlPromptLabel;
+    Ref<Image> promptFace;  ///< who speaks
     Ref<SceneObject> newMissionAttentionDot;
     Ref<Veltrane::Effects::Effect> missionsButtonEffect;
 
@@ -58,6 +59,7 @@ public:
     void ShowTutorial();
     void ShowTutorialGirlPrompt(const std::string& messageKey);
     void HideTutorialGirlPrompt();
+    void Say(const std::string& messageKey, const std::shared_ptr<Picture>& face);
 
     void OnTutorialStepStart(const TutorialManager::TutorialStep& step) override;
     void OnTutorialStepEnd(const TutorialManager::TutorialStep& step) override;

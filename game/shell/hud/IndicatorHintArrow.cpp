@@ -10,8 +10,10 @@
 #include "game/shell/neighbours/Demolition.h"
 #include "game/shell/values/Show.h"
 #include "game/world/controls/CameraManager.h"
+#include "game/world/controls/GameInput.h"
 #include "game/world/controls/Smoothing.h"
 #include "game/world/people/Player.h"
+#include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleStats.h"
 #include "game/world/vehicles/VehiclesController.h"
 #include "platform/core/Clock.h"
@@ -94,6 +96,14 @@ void IndicatorHintArrow::OnLateFrame() {
     if (anchor) Owner().SetPosition(anchor->Position());
 }
 
+/// While it would hide what he aims at, or the sign of a car that he can get into.
+static bool IsInTheWay() {
+    auto input = GameInput::Ins->Get();
+    auto player = Player::Instance->Get();
+    auto interaction = player ? player->playerInteraction.Get() : nullptr;
+    return (input && input->aim) || (interaction && interaction->IsOfferedVehicle());
+}
+
 /// It would be seen from its edge.
 void IndicatorHintArrow::LeanToCamera() {
     auto cameras = CameraManager::Ins->Get();
@@ -102,6 +112,8 @@ void IndicatorHintArrow::LeanToCamera() {
     constexpr float Lean = -40;  // degrees
     auto aside = camera->Owner().Rotation() * Vector3{1, 0, 0};
     playerIndicator->SetRotation(Quaternion::AngleAxis(Lean, aside) * Owner().Rotation());
+    auto size = IsInTheWay() ? 0.4f : 1;
+    playerIndicator->SetLocalScale({size, size, size});
 }
 
 /// About the upright axis only.

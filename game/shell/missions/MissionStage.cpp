@@ -4,6 +4,7 @@
 #include "game/shell/missions/Mission.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/missions/MissionPart.h"
+#include "game/shell/missions/MissionWindow.h"
 #include "game/shell/values/FindWindow.h"
 #include "game/shell/values/Rounding.h"
 #include "game/shell/windows/ResultsWindow.h"
@@ -39,8 +40,16 @@ void MissionStage::Prepare() {
     played->SetActive(true);
 }
 
-void MissionStage::Say(std::string key) {
-    if (auto window = FindWindow<GameplayWindow>()) window->ShowTutorialGirlPrompt(key);
+void MissionStage::Say(std::string key) { speaking = StartRoutine(Speak(*this, std::move(key))); }
+
+/// A mission begins below its description, or below the menu: there nobody would see the hint before it goes.
+Routine MissionStage::Speak(MissionStage& stage, std::string key) {
+    co_yield NextFrame();  // in which the description opens
+    co_yield IsClosed<MissionWindow>();
+    co_yield IsVisible<GameplayWindow>();
+    auto window = FindWindow<GameplayWindow>();
+    auto mission = stage.Find<Mission>();
+    if (window) window->Say(key, mission ? mission->missionDetails.iconResultWindowSprite : nullptr);
 }
 
 void MissionStage::Pay(int32_t amount) {

@@ -23,7 +23,7 @@ public:
 
     // For the scene's events
     void Prepare();             ///< when the Mission beside this is activated, before its first step
-    void Say(std::string key);  ///< a hint for the player
+    void Say(std::string key);  ///< a hint for the player, by who has called him
     void Pay(int32_t amount);   ///< for winning, times what he has learned to earn
     void StopTraffic();         ///< so that those who drive here get through
     void End();                 ///< when it is won: the streets fill, and after the results it is day again
@@ -35,10 +35,11 @@ private:
     void Clear();
     void ShowHour(const std::string& name) const;
     static Routine EndHour(MissionStage& stage);
+    static Routine Speak(MissionStage& stage, std::string key);
 
     WeakRef<SceneObject> played;
     TrafficHold traffic;
-    Routine ending;
+    Routine ending, speaking;
     std::vector<WeakRef<VehicleSync>> vehicles;  ///< one that was driven doesn't stay below what it came with
 };
 

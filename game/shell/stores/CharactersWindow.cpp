@@ -22,6 +22,7 @@ void CharactersWindow::Describe(TypeBuilder<CharactersWindow>& type) {
         .Field<&CharactersWindow::panels>()
         .Field<&CharactersWindow::currentPanel>()
         .Field<&CharactersWindow::characterElements>()
+        .Method("ShowPlayed", &CharactersWindow::ShowPlayed)
         .Method("ShowSubPanel", &CharactersWindow::ShowSubPanel)
         .Method("UnlockCharacterButton", &CharactersWindow::UnlockCharacterButton)
         .Method("ChooseCharacterButton", &CharactersWindow::ChooseCharacterButton);
@@ -43,6 +44,11 @@ void CharactersWindow::Show(std::string_view characterName) {
     for (size_t i = 0; i < panels.size(); ++i) {
         if (panels[i] && panels[i]->Name() == characterName) ShowSubPanel(static_cast<int32_t>(i));
     }
+    Show();
+}
+
+void CharactersWindow::ShowPlayed() {
+    currentPanel = CharactersController::ChoosedCharacter;
     Show();
 }
 

@@ -27,6 +27,7 @@ public:
 
     using StandardWindow::Show;
     void Show(std::string_view characterName);
+    void ShowPlayed();  ///< opens on whom one plays
 
     void ShowSubPanel(int32_t index);
     void SetData();

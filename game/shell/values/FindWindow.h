@@ -20,4 +20,11 @@ Until IsClosed() {
         [window = Ref<Veltrane::UI::UIElement>(FindWindow<T>())] { return !window || window->IsHidden(); });
 }
 
+/// The same for one that is open.
+template <class T>
+Until IsVisible() {
+    return Until(
+        [window = Ref<Veltrane::UI::UIElement>(FindWindow<T>())] { return !window || window->IsVisible(); });
+}
+
 }  // namespace Game

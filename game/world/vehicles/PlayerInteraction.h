@@ -69,6 +69,7 @@ public:
                             bool forcedEnter);
     void Exited() { _myVehicle = nullptr; }
 
+    bool IsOfferedVehicle() const { return !offers.empty(); }
     void FindAndHandcuff();
     void Handcuff(PlayerInteraction* enemy);
     void Handcuffed(SceneObject& policeman);

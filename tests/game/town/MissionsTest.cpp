@@ -151,6 +151,19 @@ protected:
     }
 };
 
+TEST_F(MissionsTest, AHintWaitsUntilThePlayerSeesIt) {
+    Begin();
+    auto& choice = Await<ChooseCharacterWindow>();
+    MissionController::Ins->Get()->ActivateMission(0);
+    Pass(20s);
+    auto& hud = *FindWindow<GameplayWindow>();
+    EXPECT_FALSE(hud.tutorialGirlPromptContainer->IsActive());
+    choice.ChooseCharacterButton(1);
+    Pass(2s);
+    EXPECT_TRUE(hud.tutorialGirlPromptContainer->IsActive());
+    EXPECT_EQ(hud.promptFace->Shown(), Current().missionDetails.iconResultWindowSprite);
+}
+
 TEST_F(MissionsTest, EachCanBeWon) {
     Begin();
     Core::UI->UnregisterWindow(Core::UI->GetWindow<ResultsWindow>());  // would count them, too
