@@ -80,8 +80,8 @@ void CameraRigs::FindNext() {
         }
     }
     for (auto& lead : leads) {
-        if (!lead.next) lead.rig = nullptr;
-        if (lead.rig.Held() || !lead.next) continue;  // the first one, or after a while, begins where it belongs
+        if (!lead.next) lead.rig = nullptr;           // where it is left now is of no interest later
+        if (lead.rig.Held() || !lead.next) continue;  // the first one begins where it belongs
         lead.rig = lead.next;
         lead.glided = lead.next->glide;
     }

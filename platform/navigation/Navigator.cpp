@@ -173,11 +173,13 @@ void Navigator::Move(Body* body) {
         if (velocity == Vector3{} && !hasGoal) return;
         constexpr float Climbing = 2, Sunk = 0.03f;  // m/s, metres
         constexpr float Slowed = 0.7f;               // share of its speed: something is in front of its feet
+        constexpr float Landing = 0.05f;             // seconds: it slows, too, but nobody is to hop then
+        auto isSlowed = FlatLength(body->Velocity()) < Slowed * FlatLength(velocity);
+        heldUp = isSlowed ? heldUp + Step : 0;
         auto upward = body->Velocity().y;
         auto deep = at.area ? at.place.y - Owner().Position().y : 0;
         // The map knows heights roughly, so nobody is lifted who gets on by himself.
-        if (deep > Sunk && FlatLength(body->Velocity()) < Slowed * FlatLength(velocity))
-            upward = std::max(upward, std::min(Climbing, deep / Step));
+        if (deep > Sunk && heldUp > Landing) upward = std::max(upward, std::min(Climbing, deep / Step));
         body->SetVelocity({velocity.x, upward, velocity.z});
         Turn(body, Step);
         return;

@@ -60,6 +60,7 @@ private:
     float rest = 0;                ///< metres of the way after that
     float sinceWay = 0;            ///< seconds since the way was found or looked at
     float remainedThen = 0;        ///< metres
+    float heldUp = 0;              ///< seconds for which its body has been slower than it wants to be
     bool hasGoal = false, hasWay = false, canReach = false, isHalted = false;
 
     Vector3 velocity;

@@ -16,8 +16,7 @@ constexpr float Weight = 1500 * 9.81f;  // N
 
 std::string Name(const char* kind, const char* corner) { return std::string(kind) + "_" + corner; }
 
-/// Around the middle of a box of this size: with corners cut off, so that a car that hits a lamp or a tree with
-/// one slips past.
+/// A box of this size without its upright edges: a car that clips a lamp or a tree with one slips past.
 std::shared_ptr<const Mesh> Bevelled(const Vector3& size) {
     constexpr float Aside = 0.35f, Along = 0.5f;  // metres
     auto mesh = std::make_shared<Mesh>();

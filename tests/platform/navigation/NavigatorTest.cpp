@@ -165,6 +165,23 @@ TEST_F(NavigatorTest, ClimbsStepsAndStaysOnTheGround) {
     }
 }
 
+/// Though landing slows him, and the map lies higher than the ground here.
+TEST_F(NavigatorTest, WhoStepsDownDoesNotHopOn) {
+    constexpr float Ground = 0.11f;
+    Standing("Ground", {0, Ground - 0.5f, 0}, {40, 1, 40});
+    Standing("Kerb", {0, Ground, -5}, {4, 0.3f, 4});
+    Bake();
+    auto person = PutPerson({0, Ground + 0.16f, -5});
+    person->speed = 2;
+    person->GoTo({0, Ground, 15});
+    Pass(3);
+    for (int i = 0; i < 100; ++i) {
+        Pass(0.02f);
+        ASSERT_NEAR(person->Owner().Position().y, Ground, 0.05f);
+    }
+    EXPECT_GT(person->Owner().Position().z, 3);
+}
+
 TEST_F(NavigatorTest, IsSeenAtAnEvenPaceAndTheSameAtAnyFrameRate) {
     std::vector<Vector3> ends;
     for (auto rate : {50, 144}) {
