@@ -43,14 +43,20 @@ TEST_F(GameplayWindowTest, AThumbThatTremblesStillPressesAButton) {
     auto corners = Rectangle::Of(button.Owner()).Corners();
     auto middle = (corners[0] + corners[2]) * 0.5f;
     auto& input = Input::Current();
-    input.PointerDown({middle.x, middle.y}, 1);
-    app.Advance(20ms);
-    input.PointerMove({middle.x + 3, middle.y}, 1);
-    app.Advance(20ms);
-    EXPECT_EQ(hud->FindBelow<GameInput>()->lookDirection, Vector2());
-    input.PointerUp({middle.x + 3, middle.y}, 1);
-    app.Advance(20ms);
+    auto tap = [&] {
+        input.PointerDown({middle.x, middle.y}, 1);
+        app.Advance(20ms);
+        input.PointerMove({middle.x + 3, middle.y}, 1);
+        app.Advance(20ms);
+        EXPECT_EQ(hud->FindBelow<GameInput>()->lookDirection, Vector2());
+        input.PointerUp({middle.x + 3, middle.y}, 1);
+        app.Advance(20ms);
+    };
+    tap();
     EXPECT_EQ(clicks, 1);
+    Part("On foot/Emotes/Wheel").SetActive(true);
+    tap();
+    EXPECT_EQ(clicks, 2) << "it closes what it has opened";
 }
 
 TEST_F(GameplayWindowTest, ShowsTheControlsThatFit) {
