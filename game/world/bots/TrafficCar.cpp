@@ -247,14 +247,12 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
     waiting = isWaiting || waiting > Patience ? waiting + (StepsBetweenLooks + 1) * Clock::FixedStep() : 0;
     if (isPatient) waiting = std::min(waiting, Patience);
     if (waiting > Patience + Squeezing) waiting = 0;
-    if ((vehicle || isPlayer) && waiting > Short) {
-        Honk();
-        if (vehicle && !IsPassing() && CanPass()) {
-            if (ahead->distance < Room) {
-                caught = Caught + Clock::FixedStep();  // back a little first
-            } else {
-                passed = &vehicle->Owner();
-            }
+    if ((vehicle || isPlayer) && waiting > Short) Honk();
+    if (vehicle && waiting > Short && !IsPassing() && CanPass()) {
+        if (ahead->distance < Room) {
+            caught = Caught + Clock::FixedStep();  // back a little first
+        } else {
+            passed = &vehicle->Owner();
         }
     }
     return ahead && waiting <= Patience;

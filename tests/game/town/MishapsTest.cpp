@@ -3,6 +3,7 @@
 
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/windows/ResultsWindow.h"
+#include "game/world/companions/EmoteWheel.h"
 #include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
@@ -156,18 +157,12 @@ TEST_F(MishapsTest, TheDeadLieOnTheGround) {
     };
     const std::vector<Moment> moments{
         {"standing", [] {}, 100ms},
-        {"running",
-         [&] {
-             input()->ChangelMoveInput({0, 1});
-         },
-         1s},
-        {"falling",
-         [&] {
-             me->Teleport({-20, 12, 5});
-         },
-         400ms},
+        {"running", [&] { input()->ChangelMoveInput(Vector2(0, 1)); }, 1s},
+        {"falling", [&] { me->Teleport(Vector3(-20, 12, 5)); }, 400ms},
         {"aiming", [&] { input()->ChangelAimInput(true); }, 500ms},
         {"punching", [&] { input()->ChangeBeatInput(true); }, 200ms},
+        {"dancing", [&] { World::Current().FindAny<EmoteWheel>()->PlayEmote("Dance", 5, false); }, 1s},
+        {"putting handcuffs on", [&] { own()->Handcuff(AnyBot()); }, 1s},
         {"getting in", [&] { own()->GetInVehicle(car(false)); }, 600ms},
         {"dragging a driver out", [&] { own()->GetInVehicle(car(true)); }, 1500ms},
         {"sitting", [&] { drive(0); }, 100ms},
