@@ -237,15 +237,16 @@ float TrafficCar::FreeWay() {
 bool TrafficCar::WaitFor(const RayHit* ahead) {
     constexpr float Patience = 20, Squeezing = 3, Short = 3;  // seconds; longer than red
     constexpr float Room = 4.5f;                              // metres, to pull out
+    constexpr int LongestQueue = 20;                          // or it is a ring, and he has long gone
     auto object = ahead ? &ahead->collider->Owner() : nullptr;
     auto vehicle = object ? object->FindUpward<VehicleSync>() : nullptr;
     auto other = object ? object->Find<TrafficCar>() : nullptr;
     auto isPlayer = object && Player::IsPlayer(*object);
-    isPatient = isPlayer || (other && other->isPatient);
+    queued = isPlayer ? 1 : other && other->queued > 0 ? (other->queued + 1) % LongestQueue : 0;
     gap = vehicle ? Room + 1.5f : 2.5f;
     auto isWaiting = ahead && ahead->distance < gap + 2 && Velocity().Length() < 0.5f;
     waiting = isWaiting || waiting > Patience ? waiting + (StepsBetweenLooks + 1) * Clock::FixedStep() : 0;
-    if (isPatient) waiting = std::min(waiting, Patience);
+    if (queued > 0) waiting = std::min(waiting, Patience);
     if (waiting > Patience + Squeezing) waiting = 0;
     if ((vehicle || isPlayer) && waiting > Short) Honk();
     if (vehicle && waiting > Short && !IsPassing() && CanPass()) {

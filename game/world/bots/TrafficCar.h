@@ -61,11 +61,11 @@ private:
     WeakRef<VehicleController> controls;
     WeakRef<Body> body;
     int32_t lane = 0, nextLane = 0;
-    size_t point = 0;        ///< of the lane, that it drives to
-    float freeWay = 0;       ///< metres ahead
-    float gap = 0;           ///< metres that it keeps from there
-    float waiting = 0;       ///< seconds behind something
-    bool isPatient = false;  ///< it waits for the player
+    size_t point = 0;   ///< of the lane, that it drives to
+    float freeWay = 0;  ///< metres ahead
+    float gap = 0;      ///< metres that it keeps from there
+    float waiting = 0;  ///< seconds behind something
+    int queued = 0;     ///< 1 right behind the player, and so on; 0: it waits for something else
     double quietUntil = 0;
     WeakRef<SceneObject> passed;  ///< what it goes round
     float standing = 0;           ///< seconds about the same place
