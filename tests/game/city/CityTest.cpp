@@ -3,6 +3,8 @@
 #include "game/RegisterTypes.h"
 #include "game/Static.h"
 #include "game/world/city/City.h"
+#include "game/world/city/FerrisWheel.h"
+#include "game/world/city/Sway.h"
 #include "game/world/city/TrafficLights.h"
 #include "platform/app/App.h"
 #include "platform/navigation/Navigation.h"
@@ -102,6 +104,20 @@ TEST_F(CityTest, ShowsEachThingNearbyAndSkylinesFarAway) {
     auto skylines = std::ranges::count_if(Scenery::Current().Meshes(),
                                           [](auto view) { return view->Owner().Name() == "skyline"; });
     EXPECT_GT(skylines, 100);
+}
+
+TEST_F(CityTest, LetsItsDataSayWhatLives) {
+    auto wheels = World::Current().FindAll<FerrisWheel>(true);
+    ASSERT_EQ(wheels.size(), 1u);
+    EXPECT_EQ(wheels[0]->Owner().Children().size(), 12u);
+    EXPECT_GT(World::Current().FindAll<Sway>(true).size(), 10u);
+
+    auto posts = World::Current().FindAll<TrafficLights>(true);
+    ASSERT_GT(posts.size(), 50u);
+    LookFrom(posts[0]->Owner().Position());
+    auto isLit = [](auto& material) { return material && material->glow == 1; };
+    for (auto post : World::Current().FindAll<TrafficLights>())
+        EXPECT_EQ(std::ranges::count_if(post->Find<MeshView>()->materials, isLit), 1);
 }
 
 TEST_F(CityTest, LetsNobodyCrossWhileOthersDrive) {
