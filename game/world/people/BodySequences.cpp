@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <limits>
 
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/stores/AchievementsWindow.h"
@@ -26,6 +27,20 @@
 // An animation holds the body up: it falls when it is limp and the animator is off.
 
 namespace Game {
+namespace {
+
+constexpr auto Forever = std::numeric_limits<float>::infinity();
+
+/// Until the condition holds, but no longer than so many seconds.
+template <class Condition>
+Until AtMost(float seconds, Condition condition) {
+    auto& clock = Clock::Current();
+    return Until(
+        [&clock, end = clock.Time() + seconds, condition] { return condition() || clock.Time() >= end; });
+}
+
+}  // namespace
+
 void Health::Run(Routine routine) {
     StopRoutine(sequence);
     sequence = StartRoutine(std::move(routine));
@@ -263,11 +278,8 @@ Routine Health::EjectionFromExplodedCar(Health& self) {
         }
     }
     co_yield Seconds(2);
-    auto& clock = self.World().Time();
-    auto end = clock.Time() + LongestFlight;
-    co_yield Until([&self, &clock, end] { return self.IsOnGround() || clock.Time() >= end; });
-    end = clock.Time() + LongestRest;
-    co_yield Until([&self, &clock, end] { return self.IsSlowerThan(Slow) || clock.Time() >= end; });
+    co_yield AtMost(LongestFlight, [&self] { return self.IsOnGround(); });
+    co_yield AtMost(LongestRest, [&self] { return self.IsSlowerThan(Slow); });
     if (self.currentHealth > 0) {
         self.StandUp();
     } else if (isPlayer) {
@@ -281,12 +293,8 @@ Routine Health::StandUpCar(Health& self) {
     self.SetAgent(false);
     self.SetAnimated(false);
     co_yield Seconds(2.5f);
-    auto& clock = self.World().Time();
     auto isPlayer = self.player && self.player->isPlayer;
-    auto end = clock.Time() + LongestForPlayer;
-    co_yield Until([&self, &clock, isPlayer, end] {
-        return self.IsSlowerThan(Slow) || (isPlayer && clock.Time() >= end);
-    });
+    co_yield AtMost(isPlayer ? LongestForPlayer : Forever, [&self] { return self.IsSlowerThan(Slow); });
     self.StandUp();
 }
 

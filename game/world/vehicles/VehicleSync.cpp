@@ -381,9 +381,7 @@ void VehicleSync::InitializedAutonomousVehicle() {
     if (traffic && controller) {
         controller->NoteTaken(*this);
         traffic->SeatDriver(*this);
-        traffic->StopDriving();
         traffic->MoveToPool();
-        traffic->Owner().SetActive(false);
     }
     // One that hangs on the traffic car is left to that.
     if (trafficButton && !trafficButton->Owner().IsBelow(Owner())) {
