@@ -32,11 +32,12 @@ void Physics::SetLayersTouch(int a, int b, bool touch) {
         auto& mask = inside->layersTouched[one];
         mask = touch ? mask | bit : mask & ~bit;
     }
-    auto& things = inside->bullet.getCollisionObjectArray();
-    for (int i = 0; i < things.size(); ++i) {
-        inside->broadphase.getOverlappingPairCache()->cleanProxyFromPairs(things[i]->getBroadphaseHandle(),
-                                                                          &inside->dispatcher);
-        inside->Rouse(*things[i]);
+    auto& near = *inside->broadphase.getOverlappingPairCache();
+    for (int i = 0; i < near.getNumOverlappingPairs(); ++i) {
+        auto& pair = near.getOverlappingPairArray()[i];
+        near.cleanOverlappingPair(pair, &inside->dispatcher);
+        for (auto proxy : {pair.m_pProxy0, pair.m_pProxy1})
+            inside->Rouse(*static_cast<btCollisionObject*>(proxy->m_clientObject));
     }
 }
 

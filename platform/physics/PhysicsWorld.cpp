@@ -83,21 +83,24 @@ bool PhysicsWorld::IsAsleep(const Collider& collider) {
 
 void PhysicsWorld::Add(btCollisionObject& thing) {
     constexpr int All = -1;  // the filter decides
-    if (auto solid = btRigidBody::upcast(&thing)) {
-        bullet.addRigidBody(solid, All, All);
-    } else {
-        bullet.addCollisionObject(&thing, All, All);
-    }
+    if (auto solid = btRigidBody::upcast(&thing)) return bullet.addRigidBody(solid, All, All);
+    // Bullet goes through its own things several times in each step, and a city has thousands that stand still.
+    auto& shape = *thing.getCollisionShape();
+    btVector3 lower, upper;
+    shape.getAabb(thing.getWorldTransform(), lower, upper);
+    thing.setBroadphaseHandle(
+        broadphase.createProxy(lower, upper, shape.getShapeType(), &thing, All, All, &dispatcher));
+    bullet.updateSingleAabb(&thing);  // with the margin that it wants
 }
 
 void PhysicsWorld::Remove(btCollisionObject& thing) {
     if (thing.hasContactResponse()) WakeAround(thing);
     if (thing.getActivationState() == ACTIVE_TAG) std::erase(stirred, &thing);
-    if (auto solid = btRigidBody::upcast(&thing)) {
-        bullet.removeRigidBody(solid);
-    } else {
-        bullet.removeCollisionObject(&thing);
-    }
+    if (auto solid = btRigidBody::upcast(&thing)) return bullet.removeRigidBody(solid);
+    auto proxy = thing.getBroadphaseHandle();
+    broadphase.getOverlappingPairCache()->cleanProxyFromPairs(proxy, &dispatcher);
+    broadphase.destroyProxy(proxy, &dispatcher);
+    thing.setBroadphaseHandle(nullptr);
 }
 
 void PhysicsWorld::WakeAround(const btCollisionObject& thing) {
