@@ -84,7 +84,7 @@ bool PhysicsWorld::IsAsleep(const Collider& collider) {
 void PhysicsWorld::Add(btCollisionObject& thing) {
     constexpr int All = -1;  // the filter decides
     if (auto solid = btRigidBody::upcast(&thing)) return bullet.addRigidBody(solid, All, All);
-    // Bullet goes through its own things several times in each step, and a city has thousands that stand still.
+    // Bullet goes through its own things several times in each step, and a city has thousands at rest.
     auto& shape = *thing.getCollisionShape();
     btVector3 lower, upper;
     shape.getAabb(thing.getWorldTransform(), lower, upper);
