@@ -90,7 +90,6 @@ void PhysicsWorld::Add(btCollisionObject& thing) {
     shape.getAabb(thing.getWorldTransform(), lower, upper);
     thing.setBroadphaseHandle(
         broadphase.createProxy(lower, upper, shape.getShapeType(), &thing, All, All, &dispatcher));
-    bullet.updateSingleAabb(&thing);  // with the margin that it wants
 }
 
 void PhysicsWorld::Remove(btCollisionObject& thing) {
