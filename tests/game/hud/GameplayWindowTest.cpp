@@ -59,6 +59,28 @@ TEST_F(GameplayWindowTest, AThumbThatTremblesStillPressesAButton) {
     EXPECT_EQ(clicks, 2) << "it closes what it has opened";
 }
 
+/// Or nobody could aim with it.
+TEST_F(GameplayWindowTest, AThumbLooksAsQuicklyAsItIsMovedFar) {
+    MissionController::CurrentMission = 1;
+    PlayerInventoryModule::ShootingAllowed = true;
+    app.Advance(40ms);
+    for (auto name : {"On foot", "On foot/Shoot"}) {
+        auto corners = Rectangle::Of(Part(name)).Corners();
+        auto at = (corners[0] + corners[2]) * 0.5f;
+        auto unit = (Part("On foot/Span").ToWorld().Apply({1, 0, 0}) - Part("On foot/Span").Position()).x;
+        auto& input = Input::Current();
+        input.PointerDown({at.x, at.y}, 1);
+        app.Advance(20ms);
+        for (auto [way, look] : {std::pair{0.3f, 0.3f}, {-0.5f, -0.5f}, {3.0f, 1.0f}}) {
+            input.PointerMove({at.x + way * unit, at.y}, 1);
+            app.Advance(20ms);
+            EXPECT_NEAR(GameInput::Ins->Get()->lookDirection.x, look, 0.01f) << name;
+        }
+        input.PointerUp({at.x, at.y}, 1);
+        app.Advance(20ms);
+    }
+}
+
 TEST_F(GameplayWindowTest, ShowsTheControlsThatFit) {
     struct Case {
         bool rides, aims;
