@@ -137,14 +137,13 @@ void Walker::Mover::GetFree() {
         btVector3 out{0, 0, 0};
     };
     constexpr int MostTries = 3;
-    constexpr float Enough = 1e-4f;
     for (int i = 0; i < MostTries; ++i) {
         Deepest deepest;
         deepest.walker = &walker;
         deepest.m_collisionFilterGroup = deepest.m_collisionFilterMask = -1;
         walker.alone->getWorldTransform().setOrigin(at);
         world.bullet.contactTest(walker.alone.get(), deepest);
-        if (deepest.out.length() < Enough) return;
+        if (deepest.out.fuzzyZero()) return;
         at += deepest.out + deepest.out.normalized() * Skin;  // who only just touches a wall sticks to it
     }
 }

@@ -124,8 +124,8 @@ TEST_F(WalkerTest, GetsOutOfAGapNarrowerThanHimself) {
     constexpr float Wall = 4.5f;
     Floor();
     Standing("Wall", {0, 2, Wall + 0.5f}, {20, 4, 1});
-    for (auto gap : {0.3f, 0.4f, 0.5f}) {
-        for (auto turn : {0.0f, 15.0f, 40.0f}) {
+    for (auto gap : {0.3f, 0.4f, 0.45f, 0.5f}) {
+        for (auto turn : {0.0f, 10.0f, 15.0f, 40.0f}) {
             auto car = Standing("Car", {}, {1.8f, 1, 4});
             car->Owner().SetRotation(Quaternion::AngleAxis(turn, {0, 1, 0}));
             auto corner = car->Owner().ToWorld().Apply({-0.9f, 0, 2});
