@@ -12,6 +12,21 @@ Quaternion Heading(const Quaternion& rotation) {
     return Quaternion::AngleAxis(std::atan2(ahead.x, ahead.z) / DegreesToRadians, {0, 1, 0});
 }
 
+bool IsSlim(const RayHit& hit) {
+    constexpr float Slim = 1;  // metres
+    auto size = hit.collider->WorldExtent().Size();
+    return std::max(size.x, size.z) < Slim;
+}
+
+/// Metres to the first wall, whatever slim stands before it.
+float FreeWay(const Ray& ray, LayerMask layers) {
+    auto free = ray.length;
+    for (auto& hit : Physics::Current().CastAll(ray, layers)) {
+        if (!hit.collider->AttachedTo() && !IsSlim(hit)) free = std::min(free, hit.distance);
+    }
+    return free;
+}
+
 }  // namespace
 
 void FollowStage::Describe(TypeBuilder<FollowStage>& type) {
@@ -71,9 +86,19 @@ void KeepClearStage::Shape(CameraView& view, const CameraRig& rig, float seconds
     auto way = view.place - from;
     auto length = way.Length();
     if (length < 1e-3f) return;
-    auto wall = Physics::Current().CastBall({from, way * (1 / length), length}, radius, layers, Movers::Skip);
+    Ray ray{from, way * (1 / length), length};
+    auto hit = Physics::Current().CastBall(ray, radius, layers, Movers::Skip);
+    auto needed = hit ? length - hit->distance : 0;
+    auto isSlim = hit && IsSlim(*hit);
+    hidden = isSlim ? hidden + seconds : 0;
     missing *= delay > 0 ? std::exp(-seconds / delay) : 0;
-    if (wall) missing = std::max(missing, length - wall->distance);
+    if (isSlim) {
+        constexpr float Patience = 0.3f, Pace = 8;  // seconds, m/s
+        auto gently = hidden > Patience ? std::min(needed, missing + Pace * seconds) : 0;
+        auto free = FreeWay(ray, layers);
+        needed = std::max(gently, free < length ? length - free + radius : 0);
+    }
+    missing = std::max(missing, needed);
     view.place = from + way * (std::max(length - missing, 0.0f) / length);
 }
 

@@ -63,7 +63,8 @@ private:
     DelayedPlace place;
 };
 
-/// Keeps what stands still from hiding the target: comes closer at once, and goes back slowly.
+/// Keeps what stands still from hiding the target: comes closer at once, and goes back slowly. Trunks and
+/// lamps are mostly gone too soon to jump for: only for one that stays it comes closer, gently.
 class KeepClearStage : public CameraStage {
 public:
     static void Describe(TypeBuilder<KeepClearStage>& type);
@@ -74,10 +75,11 @@ public:
     float delay = 0.5f;  ///< seconds, on the way back
 
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
-    void Cut() override { missing = 0; }
+    void Cut() override { missing = hidden = 0; }
 
 private:
     float missing = 0;  ///< metres that it is too close
+    float hidden = 0;   ///< seconds for which something slim has been in between
 };
 
 /// Looks neither too steeply up nor down.

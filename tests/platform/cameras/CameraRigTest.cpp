@@ -136,6 +136,25 @@ TEST_F(CameraRigTest, ReadsItsStagesFromFilesAndCopiesThem) {
     EXPECT_TRUE(copy->Stage<KeepClearStage>());
 }
 
+TEST_F(CameraRigTest, DoesNotJumpForALampThatPassesBy) {
+    auto rig = Rig(std::make_shared<FollowStage>());
+    rig->Stage<FollowStage>()->offset = {0, 1.5f, -6};
+    rig->stages.push_back(std::make_shared<KeepClearStage>());
+    Standing("Lamp", {0, 2, -3}, {0.3f, 4, 0.3f});
+    RunFrame();
+    for (int i = 0; i < 10; ++i) EXPECT_NEAR(Seen().z, -6, 0.01f);
+    for (auto last = Seen().z; last < -2.61f;) {
+        auto now = Seen().z;
+        ASSERT_LT(now, last + 0.2f);
+        ASSERT_GE(now, std::exchange(last, now));
+    }
+    for (int i = 0; i < 20; ++i) EXPECT_NEAR(Seen().z, -3 + 0.15f + 0.25f, 0.02f);
+    Standing("Wall", {0, 2, -4}, {10, 4, 0.2f});  // behind it: the way back is shorter now
+    rig->Cut();
+    RunFrame();
+    EXPECT_NEAR(Seen().z, -4 + 0.1f + 0.25f, 0.02f);
+}
+
 TEST_F(CameraRigTest, SeesWallsBehindThoseWhoStandInBetween) {
     auto rig = Rig(std::make_shared<FollowStage>());
     rig->Stage<FollowStage>()->offset = {0, 1.5f, -6};
