@@ -31,10 +31,19 @@ constexpr float FarSight = 30, NearSight = 15;  // for what moves, and for what 
 constexpr float Reached = 3;                    // of a point of its lane
 constexpr float Caught = 3;                     // seconds of getting nowhere before it backs off
 constexpr float Aside = 3.4f;                   // metres to the left, past what stands there
+constexpr float NearLine = 10;                  // of a junction: metres at which it asks whether it may cross
 constexpr uint32_t StepsBetweenLooks = 5;
 
 Vector3 Flat(const Vector3& way) { return {way.x, 0, way.z}; }
 Vector3 LeftOf(const Vector3& way) { return Normalized(Vector3{-way.z, 0, way.x}); }
+
+bool TurnsLeft(const CityLane& lane) {
+    constexpr float Bend = 0.35f;  // sine of half the turn
+    auto& points = lane.points;
+    if (points.size() < 3) return false;
+    auto in = Normalized(Flat(points[1] - points[0])), all = Normalized(Flat(points.back() - points[0]));
+    return in.x * all.z - in.z * all.x > Bend;
+}
 
 }  // namespace
 
@@ -196,19 +205,25 @@ float TrafficCar::ToLine() const {
     return Flat(end - Owner().Position()).Length() - std::max(HalfLength(), Reached) - Before;
 }
 
-/// Where no lights tell whose turn it is, who comes first goes and the others wait until he is through.
+/// Where no lights tell whose turn it is, who comes first goes and the others wait until he is through. At
+/// lights only who turns left waits for others, or he would meet those who come towards him.
 bool TrafficCar::MayCross() const {
     if (nextLane < 0) return true;
     auto& next = traffic->Lane(nextLane);
-    if (next.junction < 0 || next.phase >= 0) return true;
-    constexpr float Near = 10;
+    if (next.junction < 0 || (next.phase >= 0 && !TurnsLeft(next))) return true;
     auto toLine = ToLine();
-    return toLine < Near && freeWay > toLine && traffic->IsFreeToCross(nextLane, *this);
+    return toLine < NearLine && freeWay > toLine && traffic->IsFreeToCross(nextLane, *this);
 }
 
 int32_t TrafficCar::Crossing() const {
     if (!traffic) return -1;
-    return traffic->Lane(lane).junction < 0 && mayCross ? nextLane : lane;
+    if (traffic->Lane(lane).junction >= 0 || nextLane < 0 || !mayCross) return lane;
+    auto& next = traffic->Lane(nextLane);
+    if (next.phase < 0) return nextLane;
+    constexpr float TurnTakes = 4;  // seconds, of those who wait for it
+    auto toLine = ToLine();
+    auto isComing = toLine < NearLine + TurnTakes * Velocity().Length() && freeWay > toLine;
+    return isComing && TrafficLights::Now(next) == TrafficLight::Green ? nextLane : lane;
 }
 
 bool TrafficCar::IsSeen() const {

@@ -152,5 +152,39 @@ TEST_F(TrafficTest, NeverJamsTheRoadToTheLighthouse) {
     EXPECT_LT(jammed, 30);  // seconds of all cars
 }
 
+/// Both have green: one who turns left, and three who come towards him and go straight on.
+TEST_F(TrafficTest, WhoTurnsLeftLetsOthersPass) {
+    ASSERT_NO_FATAL_FAILURE(Open("Drive"));
+    const Vector3 junction{-35.5f, 0, 57};
+    auto& traffic = *TrafficController::Instance->Get();
+    auto cars = World::Current().FindAll<TrafficCar>();
+    traffic.count = 0;
+    for (size_t i = 4; i < cars.size(); ++i) cars[i]->MoveToPool();
+    Player::Instance->Get()->Teleport({-60, 0.3f, 40});
+    auto& lanes = traffic.lanes = CityMap::Current().lanes;
+    auto nearest = [&](const Vector3& end) {
+        auto away = [&](auto& lane) {
+            return lane.junction >= 0 ? 1000 : (lane.points.back() - end).Length();
+        };
+        return static_cast<int32_t>(std::ranges::min_element(lanes, {}, away) - lanes.begin());
+    };
+    auto goOnTo = [&](int32_t from, const Vector3& end) {
+        auto away = [&](int32_t next) { return (lanes[size_t(next)].points.back() - end).Length(); };
+        auto& next = lanes[size_t(from)].next;
+        next = {*std::ranges::min_element(next, {}, away)};
+        return next[0];
+    };
+    auto fromNorth = nearest({-38, 0, 69}), fromSouth = nearest({-32, 0, 45.5f});
+    auto turn = goOnTo(fromNorth, {-27, 0, 56});
+    goOnTo(fromSouth, {-33.6f, 0, 65.4f});
+    while (TrafficLights::Now(lanes[size_t(turn)]) != TrafficLight::Red) Pass(0.1f);
+    while (TrafficLights::Now(lanes[size_t(turn)]) == TrafficLight::Red) Pass(0.1f);
+    cars[0]->Drive(traffic, fromNorth, lanes[size_t(fromNorth)].points.size() - 2);
+    for (size_t i = 1; i <= 3; ++i)
+        cars[i]->Drive(traffic, fromSouth, lanes[size_t(fromSouth)].points.size() - 1 - i);
+    Pass(30);
+    for (size_t i = 0; i <= 3; ++i) EXPECT_GT((cars[i]->Owner().Position() - junction).Length(), 20) << i;
+}
+
 }  // namespace
 }  // namespace Game
