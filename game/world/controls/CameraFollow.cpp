@@ -87,9 +87,12 @@ void CameraFollow::Place(float seconds) {
     Owner().SetPosition(place);
 
     constexpr float Reversing = -0.5f;  // m/s
+    constexpr float Push = 1;           // seconds for which others may push him back
     constexpr float Swing = 360;        // degrees per second: a bump backwards hardly moves it
     auto ahead = carRigidbody ? (car->Rotation().Inverse() * carRigidbody->Velocity()).z : 0;
-    turned = MoveTowards(turned, ahead < Reversing ? 180 : 0, Swing * seconds);
+    reversing = ahead < Reversing ? reversing + seconds : 0;
+    auto isMeant = turned > 0 || !carController || carController->verticalInput < 0;
+    turned = MoveTowards(turned, reversing > (isMeant ? 0 : Push) ? 180 : 0, Swing * seconds);
     rotationVector.y = car->Rotation().ToEuler().y + turned;
 }
 

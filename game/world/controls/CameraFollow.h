@@ -52,8 +52,9 @@ private:
     void Widen(float seconds);
 
     ClearSight sight;
-    float turned = 0;   ///< degrees, towards the front while it reverses
-    float missing = 0;  ///< metres that a house takes from the distance
+    float turned = 0;     ///< degrees, towards the front while it reverses
+    float reversing = 0;  ///< seconds since it began
+    float missing = 0;    ///< metres that a house takes from the distance
 };
 
 }  // namespace Game

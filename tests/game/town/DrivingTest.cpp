@@ -145,6 +145,21 @@ TEST_F(DrivingTest, ACarOnItsRoofTurnsBackForItsDriver) {
     EXPECT_GT(Speed(), 19);
 }
 
+TEST_F(DrivingTest, WhoIsPushedBackALittleGoesOnLookingAhead) {
+    ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
+    auto camera = CameraManager::Ins->Get()->GetActiveCamera();
+    auto looksAhead = [&] { return (camera->Owner().Rotation() * Vector3{0, 0, 1}).z > 0.9f; };
+    for (int i = 0; i < 45; ++i) {
+        car->Find<Body>()->SetVelocity({0, 0, -1.5f});
+        Pass(20ms);
+        ASSERT_TRUE(looksAhead());
+    }
+    Input::Current().Press(Key::S);
+    Pass(2s);
+    EXPECT_FALSE(looksAhead());
+    Input::Current().Release(Key::S);
+}
+
 TEST_F(DrivingTest, ACornerSlipsPastALamp) {
     for (auto kind : {"Sedan", "Van"}) {
         SCOPED_TRACE(kind);
