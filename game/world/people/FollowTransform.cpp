@@ -1,5 +1,7 @@
 #include "game/world/people/FollowTransform.h"
 
+#include <algorithm>
+
 #include "game/world/controls/GameInput.h"
 #include "game/world/controls/Smoothing.h"
 #include "game/world/people/Health.h"
@@ -33,11 +35,20 @@ void FollowTransform::ChangeAim(bool value) {
     controller->CameraRotation();
 }
 
+/// Up and down kerbs and stairs without a jolt.
+float FollowTransform::Level(float height, float seconds) {
+    constexpr float Length = 0.12f, Most = 0.3f;  // seconds, metres
+    level = Smooth(level, height, rising, Length, seconds);
+    level = std::clamp(level, height - Most, height + Most);
+    return level;
+}
+
 /// Where the hips are when somebody stands: following the hips themselves, the picture would sway with every
 /// step. Only a fallen body is followed where it rolls.
 Vector3 FollowTransform::FindPlace(float seconds) {
     constexpr float HipsHeight = 0.95f, Quickness = 5;
-    auto standing = rotationTarget->Position() + Vector3{0, HipsHeight, 0};
+    auto standing = rotationTarget->Position();
+    standing.y = Level(standing.y, seconds) + HipsHeight;
     auto limbs = rotationTarget->FindBelow<Ragdoll>();
     auto isFallen = positionTarget && limbs && limbs->IsFallen();
     if (isFallen) {

@@ -25,10 +25,12 @@ public:
 
 private:
     static ThirdPersonController* Controller();
+    float Level(float height, float seconds);
     Vector3 FindPlace(float seconds);
     void ChangeAim(bool value);
 
-    float lying = 0;  ///< 1: follows a fallen body, on its way to 0 one that gets up
+    float level = 0, rising = 0;  ///< of the ground below the player, smoothed; m/s
+    float lying = 0;              ///< 1: follows a fallen body, on its way to 0 one that gets up
     Vector3 lastLying;
     bool isAiming = false;
 };

@@ -59,6 +59,24 @@ TEST_F(ThirdPersonControllerTest, LooksTheSameWayWhenAimingBegins) {
     expectBehindThePlayer();
 }
 
+TEST_F(ThirdPersonControllerTest, AKerbDoesNotJoltThePicture) {
+    auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
+    player.Find<ThirdPersonController>()->CameraTarget = pivot;
+    auto kerb = World::Current().CreateInactive("Kerb");
+    kerb->SetPosition({0, 0.075f, 54});
+    kerb->Add<Collider>()->size = {9, 0.15f, 100};
+    kerb->SetActive(true);
+    app.Advance(100ms);
+    auto before = pivot->Owner().Position().y, low = before;
+    input->ChangelMoveInput({0, 1});
+    for (int i = 0; i < 100; ++i) {
+        app.Advance(20ms);
+        auto now = pivot->Owner().Position().y;
+        ASSERT_LT(std::abs(now - std::exchange(before, now)), 0.03f);
+    }
+    EXPECT_NEAR(before, low + 0.15f, 0.02f);
+}
+
 /// Wherever he has looked.
 TEST_F(ThirdPersonControllerTest, WhoWalksOnLooksAheadTheShortWayRound) {
     auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
