@@ -247,6 +247,7 @@ def authored(m):
         if when == "cleared":
             zone = next(group["zone"] for group in m["bots"] if group["name"] == of)
             children += fight_music(stage.path(f"Part {i}"), zone)
+            way[0]["components"].append({"Game.WayToGuards": {"zone": stage.path(of)}})
         elif when in ("caught", "stopped", "first", "arrived"):
             children.append(chase_music())
         if part.get("then") == "open_weapon_shop":
@@ -385,7 +386,7 @@ def fight(stage, m, cleared):
     zone = m["zone"]
     cleared.insert(0, call(stage.path("Music"), None, "SetActive", False))
     stage.add(*fight_music(stage.top, zone), thing("Stock", active=False, children=enemies),
-              thing("Way", zone["at"], components=[{"Game.MissionPath": {"priority": 1}}]),
+              thing("Way", zone["at"], components=[{"Game.MissionPath": {"priority": 1}}, {"Game.WayToGuards": {"zone": stage.path("Zone")}}]),
               thing("Zone", zone["at"], components=[ball(zone["radius"]), {"Game.CombatZone": {
                   "layerMask": ANY_PLAYER, "OnCombatZoneCleaned": cleared}}]))
     return {"enemyTemplates": [f"Stock/enemy {i}" for i in range(len(enemies))], "combatZone": "Zone",

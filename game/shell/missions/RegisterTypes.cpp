@@ -8,7 +8,7 @@ TypeSource RegisterMissionDetails, RegisterGameManager, RegisterMissionControlle
     RegisterMissionStage, RegisterMission, RegisterMissionPart, RegisterMissionTarget, RegisterMissionPath,
     RegisterMissionGenericBase, RegisterMissionGenericFight, RegisterMissionGeneric,
     RegisterMissionGenericRacing, RegisterMissionRacingFinishLineTrigger, RegisterTriggerGame,
-    RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave;
+    RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave, RegisterWayToGuards;
 
 void RegisterMissionsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -16,7 +16,8 @@ void RegisterMissionsTypes(TypeRegistry& types) {
               RegisterMissionStage, RegisterMission, RegisterMissionPart, RegisterMissionTarget,
               RegisterMissionPath, RegisterMissionGenericBase, RegisterMissionGenericFight,
               RegisterMissionGeneric, RegisterMissionGenericRacing, RegisterMissionRacingFinishLineTrigger,
-              RegisterTriggerGame, RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave});
+              RegisterTriggerGame, RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave,
+              RegisterWayToGuards});
 }
 
 }  // namespace Game

@@ -20,13 +20,23 @@ void CombatZone::OnCreate() {
     for (auto guard : Owner().FindAllBelow<PlayerAI>(true)) guards.emplace_back(guard);
 }
 
-bool CombatZone::AllGuardsKnockedOver() const {
-    return std::ranges::all_of(guards, [](const WeakRef<PlayerAI>& guard) {
-        if (!guard) return true;
-        auto interaction = guard->playerInteraction();
-        auto health = guard->Find<Health>();  // a guard that was never active hasn't looked for it yet
-        return (health && health->isDeath) || (interaction && interaction->isHandcuffed);
-    });
+static bool IsKnockedOver(const WeakRef<PlayerAI>& guard) {
+    if (!guard) return true;
+    auto interaction = guard->playerInteraction();
+    auto health = guard->Find<Health>();  // a guard that was never active hasn't looked for it yet
+    return (health && health->isDeath) || (interaction && interaction->isHandcuffed);
+}
+
+bool CombatZone::AllGuardsKnockedOver() const { return std::ranges::all_of(guards, IsKnockedOver); }
+
+const SceneObject* CombatZone::NearestGuard(const Vector3& place) const {
+    const SceneObject* nearest = nullptr;
+    auto away = [&](const SceneObject& guard) { return (guard.Position() - place).Length(); };
+    for (auto& guard : guards) {
+        if (IsKnockedOver(guard)) continue;
+        if (!nearest || away(guard->Owner()) < away(*nearest)) nearest = &guard->Owner();
+    }
+    return nearest;
 }
 
 bool CombatZone::IsPlayer(const Collider& body) const {
