@@ -117,6 +117,7 @@ void GameplayWindow::OnCreate() {
 // Shown and hidden
 
 void GameplayWindow::OnShown() {
+    SetActive(steeringWheelHUD, PlayerInteraction::PlayerInVehicle());  // he may have sat down before
     ShowMainMenuUI();
     StandardWindow::OnShown();
 }

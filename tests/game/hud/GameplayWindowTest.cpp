@@ -106,6 +106,15 @@ TEST_F(GameplayWindowTest, ShowsTheControlsThatFit) {
     EXPECT_EQ(ShownControls(), "");
 }
 
+/// Through a menu that a scene begins with, one can touch the sign of a car.
+TEST_F(GameplayWindowTest, WhoSatDownBeforeItCameUpFindsTheWheel) {
+    Core::UI->UnregisterWindow(window.Get());
+    hud->Destroy();
+    Ride(true);
+    Open();
+    EXPECT_TRUE(IsShown("At the wheel"));
+}
+
 TEST_F(GameplayWindowTest, TheWheelComesWhenThePlayerSits) {
     Ride(true);
     app.Advance(300ms);

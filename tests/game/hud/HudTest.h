@@ -17,6 +17,9 @@ protected:
         Veltrane::Effects::RegisterEffectTypes(TypeRegistry::Instance());
         assets.Serve(World::Current());
         Veltrane::Effects::ServeEffectData(assets, World::Current());
+        Open();
+    }
+    void Open() {
         auto shipped = assets.LoadTemplate("Game/Windows/Hud");
         if (!shipped) throw std::runtime_error(testing::PrintToString(log.Texts(LogLevel::Error)));
         hud = World::Current().Copy(*shipped);
