@@ -7,8 +7,13 @@ namespace {
 /// A provider that says it has found another version.
 class SyncedProvider : public PlayerPrefsDataProvider {
 public:
+    static inline std::vector<TaskSource<Result>>* held = nullptr;  ///< starts that wait; none: they don't
+
+    Task<Result> Initialize(bool readOnly) override {
+        return held ? held->emplace_back().Task() : PlayerPrefsDataProvider::Initialize(readOnly);
+    }
     void Conflict(std::string& decision) {
-        auto other = std::make_shared<PlayerPrefsDataProvider>();
+        auto other = std::make_shared<SyncedProvider>();
         other->DataIdentifier = "other";
         OrderedMap<std::string, ConflictingDataProviders> conflict;
         conflict.Add("", {std::make_shared<PlayerPrefsDataProvider>(), other});
@@ -82,6 +87,27 @@ TEST_F(DataConflictTest, ACheckWithoutAConflictTellsNothing) {
     Provider("Local").DataConflictChecked.Raise();
     EXPECT_TRUE(conflicts.empty());
     EXPECT_FALSE(data->Conflicts().IsResolvingConflict());
+}
+
+TEST_F(DataConflictTest, WhatAFurtherCheckFindsMeanwhileIsToldTogether) {
+    std::vector<TaskSource<DataOperationResult>> starts;
+    SyncedProvider::held = &starts;
+    std::string decision;
+    for (auto key : {"Cloud", "Local"}) {
+        Provider(key).WillCheckDataConflict.Raise();
+        Provider(key).Conflict(decision);
+        Provider(key).DataConflictChecked.Raise();
+    }
+    SyncedProvider::held = nullptr;
+    EXPECT_TRUE(conflicts.empty());
+    while (!starts.empty()) {
+        auto first = starts.front();
+        starts.erase(starts.begin());
+        first.Succeed(DataOperationResult::Success());
+        app.Advance(20ms);
+    }
+    ASSERT_EQ(conflicts.size(), 1u);
+    EXPECT_EQ(conflicts[0]->DataContainersConflicts.size(), 2u);
 }
 
 TEST_F(DataConflictTest, TheOlderHandlerAnswersForEachContainer) {
