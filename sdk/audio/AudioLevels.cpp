@@ -21,6 +21,8 @@
 namespace Veltrane::Audio {
 namespace {
 
+constexpr std::string_view ListenerError = "Error in who heard of a mute: ";
+
 float Clamped(float volume) { return std::clamp(volume, 0.0f, 1.0f); }
 
 void StopFade(Routine& fade) {
@@ -48,7 +50,7 @@ void AudioLevels::ReadLevels(const Configuration::AudioConfigNode& node) {
     masterMute = AudioProperties::GetPersistentBoolProperty("AudioCoreMute", false);
     masterMuteChange = masterMute->ValueChanged().Add([this](bool isMuted) {
         UpdateVolumes();
-        MutedAllAudio.Raise(isMuted);
+        MutedAllAudio.RaiseLogged(ListenerError, isMuted);
     });
     for (size_t i = 0; i < types.size(); ++i) {
         auto type = static_cast<SoundType>(i);
@@ -62,7 +64,7 @@ void AudioLevels::ReadLevels(const Configuration::AudioConfigNode& node) {
             Format("AudioCore{0}Mute", AudioProperties::NameOf(type)), false);
         types[i].muteChange = types[i].mute->ValueChanged().Add([this, type](bool isMuted) {
             UpdateVolumes(type);
-            MutedAudioType.Raise(type, isMuted);
+            MutedAudioType.RaiseLogged(ListenerError, type, isMuted);
         });
     }
     longestFadeStep = float(std::max(node.maximumFadeStepInFrames, 1));
@@ -197,7 +199,7 @@ void AudioLevels::SetMute(bool isMuted, std::string_view tag, float fadeTime) {
         if (!isMuted && source.IsVolumeOfTagFade()) source.SetVolume(1);  // as the fade would have left it
         source.UpdateVolume();
     });
-    MutedAudioWithTag.Raise(std::string(tag), isMuted);
+    MutedAudioWithTag.RaiseLogged(ListenerError, std::string(tag), isMuted);
 }
 
 /// Only the first one who asks for silence and the last one who needs it change anything.

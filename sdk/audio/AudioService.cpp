@@ -96,7 +96,7 @@ CoreAudioSource::Sounds AudioService::GetSoundData(std::string_view key) {
     for (auto& group : audioConfigNode->soundGroupsData) {
         if (group->groupKey != key) continue;
         for (auto& soundKey : group->soundsKeys.keys) {
-            auto sound = std::ranges::find(sounds, soundKey, [](auto& sound) { return sound->key; });
+            auto sound = std::ranges::find(sounds, soundKey, [](auto& sound) -> auto& { return sound->key; });
             if (sound == sounds.end())
                 throw ArgumentError(Format("The sound group '{0}' has no sound '{1}'.", key, soundKey));
             if (group->overridePlaybackDataForSounds) (*sound)->soundPlaybackData = group->soundPlaybackData;

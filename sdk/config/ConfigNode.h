@@ -24,7 +24,7 @@ public:
     virtual bool WantsExternalUpdates() const { return true; }  ///< false: a patch changes only the tree
     void TellUpdated() {
         OnContentExternallyUpdated();
-        UpdatedExternally.Raise();
+        UpdatedExternally.RaiseLogged("Error after a change of the configuration: ");
     }
     Signal<> UpdatedExternally;  ///< once for each patch that reached it
 

@@ -18,12 +18,12 @@ void Button::OnPointerClick(platform::PointerEvent& event) {
 
 void Button::Press() {
     if (!Reacts()) return;
-    events.Execute();
+    RunLogged([this] { events.Execute(); }, ListenerError);
     OnClick();
 }
 
 void Button::OnClick() {
-    Click.Raise(*this);
+    Click.RaiseLogged(ListenerError, *this);
     if (trackingId.empty()) return;
     if (auto handler = dynamic_cast<IButtonWasClickedMethodHandler*>(Core::UI.Get())) {
         handler->ButtonWasClicked(trackingId);

@@ -9,6 +9,7 @@
 #include "platform/scene/World.h"
 #include "sdk/controls/InputCaret.h"
 #include "sdk/controls/SetPropertyUtility.h"
+#include "sdk/controls/TellChange.h"
 #include "sdk/localization/BidiEngine.h"
 #include "sdk/util/FontUtility.h"
 
@@ -205,7 +206,8 @@ void InputField::SetText(const std::string& value) {
 
 void InputField::TextChanged() {
     m_Text = ToUtf8(edit.Text());
-    m_OnValueChange.Execute(std::string(m_Text));  // who hears of it may change it
+    auto text = m_Text;  // who hears of it may change it
+    RunLogged([&] { m_OnValueChange.Execute(text); }, ListenerError);
 }
 
 void InputField::SelectText(int anchor, int focus) {
@@ -412,8 +414,7 @@ void InputField::DeactivateInputField() {
         m_Keyboard = nullptr;
         edit.Select(0, 0);
         auto text = m_Text;
-        m_EndEdit.Execute(text);
-        valueChanged.Raise(text);
+        TellChange(m_EndEdit, valueChanged, text);
     }
     UpdateLabel();
     ShowState(fadeTime);

@@ -7,6 +7,7 @@
 #include "platform/core/TypeRegistry.h"
 #include "sdk/controls/Approximately.h"
 #include "sdk/controls/SetPropertyUtility.h"
+#include "sdk/controls/TellChange.h"
 
 namespace Veltrane::UI {
 
@@ -151,9 +152,8 @@ void Slider::Set(float input, bool sendCallback) {
 }
 
 void Slider::Tell() {
-    auto value = m_Value;
-    m_OnValueChanged.Execute(value);
-    valueChanged.Raise(value);
+    auto value = m_Value;  // who hears of it may change it
+    TellChange(m_OnValueChanged, valueChanged, value);
 }
 
 float Slider::NormalizedValue() const {

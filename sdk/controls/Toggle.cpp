@@ -2,6 +2,7 @@
 
 #include "platform/core/TypeRegistry.h"
 #include "sdk/controls/Approximately.h"
+#include "sdk/controls/TellChange.h"
 #include "sdk/controls/ToggleGroup.h"
 
 namespace Veltrane::UI {
@@ -50,8 +51,7 @@ void Toggle::Set(bool value) {
     }
     PlayEffect(toggleTransition == ToggleTransition::None);
     auto state = m_IsOn;  // listeners may change it
-    onValueChanged.Execute(state);
-    valueChanged.Raise(state);
+    TellChange(onValueChanged, valueChanged, state);
 }
 
 void Toggle::PlayEffect(bool instant) {

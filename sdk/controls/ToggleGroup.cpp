@@ -44,12 +44,7 @@ void ToggleGroup::UnregisterToggle(const Toggle& toggle) {
 
 void ToggleGroup::SetAllTogglesOff() {
     auto allowed = std::exchange(m_AllowSwitchOff, true);
-    try {
-        SwitchOffAllBut(nullptr);
-    } catch (...) {
-        m_AllowSwitchOff = allowed;
-        throw;
-    }
+    SwitchOffAllBut(nullptr);
     m_AllowSwitchOff = allowed;
 }
 

@@ -7,6 +7,9 @@
 namespace Veltrane {
 namespace {
 
+/// Whoever throws keeps neither the service nor the next ones from starting and stopping.
+constexpr std::string_view ListenerError = "Error in a handler of a service's events: ";
+
 void WarnInitialized(const ICoreServiceBase& service) {
     Log::WarningFormat("Cannot initialize service of type '{0}'. It's already initialized.",
                        RuntimeTypeOf(service).FullName());
@@ -35,12 +38,12 @@ void AsyncCoreService::InitializeService() {
     if (isInitialized) return WarnInitialized(*this);
     open = std::make_shared<Question>();
     std::weak_ptr asked = open;
-    WillInitialize.Raise();
+    WillInitialize.RaiseLogged(ListenerError);
     Initialize([this, asked](bool succeeded) {
         if (asked.expired()) return;
         open = nullptr;
         isInitialized = succeeded;
-        (succeeded ? InitializationSucceeded : InitializationFailed).Raise();
+        (succeeded ? InitializationSucceeded : InitializationFailed).RaiseLogged(ListenerError);
     });
 }
 
@@ -50,10 +53,10 @@ void AsyncCoreService::DeinitializeService() {
         if (asked.expired()) return;
         open = nullptr;
         isInitialized = false;
-        Deinitialized.Raise();
+        Deinitialized.RaiseLogged(ListenerError);
     };
     if (isInitialized) {
-        WillDeinitialize.Raise();
+        WillDeinitialize.RaiseLogged(ListenerError);
         Deinitialize(finish);
     } else {
         WarnNotInitialized(*this);

@@ -88,7 +88,7 @@ void DataContainerController::CreateContainer() {
             definition.providerTypeName, Key());
     }
     container->SerializeOnThread = configuration->serializeOnThread;
-    events->ContainerCreated.Raise(Key(), *container);
+    events->ContainerCreated.RaiseLogged(events->ListenerError, Key(), *container);
 }
 
 Task<DataOperationResult> DataContainerController::Initialize() {
@@ -117,10 +117,10 @@ Task<DataOperationResult> DataContainerController::Initialize() {
         propertyDataUpdated =
             source.PropertyDataUpdated.Add(this, &DataContainerController::OnPropertyDataUpdated);
         Log::InfoFormat("Data container controller '{0}' initialization succeeded", Key());
-        events->ContainerInitializationSucceeded.Raise(Key());
+        events->ContainerInitializationSucceeded.RaiseLogged(events->ListenerError, Key());
     } else {
         Log::InfoFormat("Data container controller '{0}' initialization failed", Key());
-        events->ContainerInitializationFailed.Raise(Key());
+        events->ContainerInitializationFailed.RaiseLogged(events->ListenerError, Key());
     }
     co_return result;
 }
@@ -209,7 +209,7 @@ Task<> DataContainerController::DeleteEarlierData(std::optional<std::string> onl
 void DataContainerController::MarkCorrupted(const std::string& error) {
     isDataCorrupted = true;
     Log::Error(error);
-    events->DataFormatError.Raise(Key());
+    events->DataFormatError.RaiseLogged(events->ListenerError, Key());
 }
 
 void DataContainerController::SetProperties(const Records& records) {
@@ -236,7 +236,7 @@ void DataContainerController::SetProperty(const std::string& key, const Property
         }
         UpdateFormat(*record, config->converters);
     }
-    RunLogged([&] { properties->SetPropertyData(record); }, "Error in what follows a loaded property: ");
+    properties->SetPropertyData(record);
 }
 
 void DataContainerController::UpdateFormat(PropertyData& record,

@@ -22,6 +22,8 @@ struct DataContainerEvents {
     Signal<const std::string&> ContainerInitializationFailed;
     Signal<const std::string&> DataFormatError;  ///< what is stored can't be read
     Signal<const std::string&, DataContainer&> ContainerCreated;
+
+    static constexpr std::string_view ListenerError = "Error in what listens to containers: ";
 };
 
 /// Runs one configured container: loads what it stores into the registry and saves from there. A container

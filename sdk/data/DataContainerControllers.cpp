@@ -24,7 +24,7 @@ void DataContainerControllers::InitializeDataContainerController(
                                                                 properties, events);
     controllers[configuration->key] = controller;
     if (!configuration->initializeAutomatically) return;
-    events->WillInitializeContainer.Raise(controller->Key());
+    events->WillInitializeContainer.RaiseLogged(events->ListenerError, controller->Key());
     auto start = controller->Initialize();
     if (!start.IsDone()) return start.Detach();
     start.Result();  // throws what is wrong with the configuration
@@ -46,7 +46,7 @@ Task<DataOperationResult> DataContainerControllers::InitializeDataContainer(std:
         Log::Warning(text);
         return Ended(Result::Failure(DataErrorCodes::InitializationFailed, text));
     }
-    events->WillInitializeContainer.Raise(containerKey);
+    events->WillInitializeContainer.RaiseLogged(events->ListenerError, containerKey);
     return controller->Initialize();
 }
 

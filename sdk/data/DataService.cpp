@@ -116,10 +116,11 @@ void DataService::Describe(TypeBuilder<DataService>& type) {
 
 void DataService::Initialize(std::function<void(bool)> callback) {
     ReadConfiguration();
-    connections.emplace_back(
-        properties->PropertyCreated.Add([this](auto& record) { PropertyCreated.Raise(record.Key); }));
-    connections.emplace_back(
-        properties->PropertyRemoved.Add([this](auto& record) { PropertyDeleted.Raise(record.Key); }));
+    constexpr std::string_view error = "Error in what listens to properties: ";
+    connections.emplace_back(properties->PropertyCreated.Add(
+        [this](auto& record) { PropertyCreated.RaiseLogged(error, record.Key); }));
+    connections.emplace_back(properties->PropertyRemoved.Add(
+        [this](auto& record) { PropertyDeleted.RaiseLogged(error, record.Key); }));
     connections.emplace_back(
         controllers->Events().ContainerCreated.Add([this](const std::string& key, DataContainer& container) {
             conflictController->InitializeConflictResolution(key, container);

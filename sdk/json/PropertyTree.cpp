@@ -144,13 +144,8 @@ bool PropertyTree::RemovePropertyTree(std::string_view key) {
 void PropertyTree::Update(const PropertyTree& patch) {
     disableEvents = true;  // what handlers of merged subtrees edit here is part of this change
     std::vector<Change> changes;
-    try {
-        for (auto [key, tree] : patch.propertyTrees) MergeTree(key, tree);
-        for (auto [key, property] : patch.properties) MergeProperty(key, property, changes);
-    } catch (...) {
-        disableEvents = false;
-        throw;
-    }
+    for (auto [key, tree] : patch.propertyTrees) MergeTree(key, tree);
+    for (auto [key, property] : patch.properties) MergeProperty(key, property, changes);
     disableEvents = false;
     for (auto& change : changes) change.property->SendUpdateEvent(change.previous);
     OnObjectChanged();

@@ -55,7 +55,7 @@ public:
     virtual void Update(const PropertyTree& patch);
 
 protected:
-    virtual void OnObjectChanged() { ObjectChanged.Raise(); }
+    virtual void OnObjectChanged() { ObjectChanged.RaiseLogged("Error after a change of a tree: "); }
 
     OrderedMap<std::string, PropertyRef> properties;
     OrderedMap<std::string, TreeRef> propertyTrees;

@@ -67,16 +67,17 @@ public:
         storedValue = std::move(value);
         return true;
     }
-    /// All hear the same value, whatever they do with the property; one of them may even destroy it.
+    /// All hear the same value, whatever they throw or do with the property; one of them may even destroy it.
     void SendUpdateEvent(const T& previous) {
         ValueChange();
         auto told = listeners.load(std::memory_order_acquire);
         if (!told) return;
         const T value = storedValue;
         typename ListenerLists::Telling telling(*told);
-        told->changed.Raise(value);
-        told->changedFrom.Raise(value, previous);
-        told->untyped.Raise(*this);
+        constexpr std::string_view error = "Error after a change of a value: ";
+        told->changed.RaiseLogged(error, value);
+        told->changedFrom.RaiseLogged(error, value, previous);
+        told->untyped.RaiseLogged(error, *this);
     }
 
 protected:

@@ -40,8 +40,7 @@ Routine Wait(const Clock& clock, float time, float (Clock::*delta)() const) {
 }  // namespace
 
 void HostComponent::OnFrame() {
-    // Calls from other threads don't wait for a handler to be mended.
-    RunLogged([this] { FrameUpdateEvent.Raise(); }, "Error in a frame update: ");
+    FrameUpdateEvent.RaiseLogged(ListenerError);
     Utility::ThreadUtility::InvokeAwaitingCallbacks();
 }
 

@@ -8,7 +8,8 @@
 
 namespace Veltrane::Host {
 
-/// Relays what its scene object is told.
+/// Relays what its scene object is told. Everybody hears it, whatever others throw: one of them saves the
+/// player's progress.
 class HostComponent : public Component {
 public:
     Signal<> FrameUpdateEvent;
@@ -19,11 +20,18 @@ public:
     Signal<> DisableEvent;
 
     void OnFrame() override;
-    void OnLateFrame() override { LateFrameUpdateEvent.Raise(); }
-    void OnApplicationPause(bool isPaused) override { ApplicationPauseEvent.Raise(isPaused); }
-    void OnApplicationFocus(bool hasFocus) override { ApplicationFocusEvent.Raise(hasFocus); }
-    void OnApplicationQuit() override { ApplicationQuitEvent.Raise(); }
-    void OnDisable() override { DisableEvent.Raise(); }
+    void OnLateFrame() override { LateFrameUpdateEvent.RaiseLogged(ListenerError); }
+    void OnApplicationPause(bool isPaused) override {
+        ApplicationPauseEvent.RaiseLogged(ListenerError, isPaused);
+    }
+    void OnApplicationFocus(bool hasFocus) override {
+        ApplicationFocusEvent.RaiseLogged(ListenerError, hasFocus);
+    }
+    void OnApplicationQuit() override { ApplicationQuitEvent.RaiseLogged(ListenerError); }
+    void OnDisable() override { DisableEvent.RaiseLogged(ListenerError); }
+
+private:
+    static constexpr std::string_view ListenerError = "Error in a handler of the behaviour host: ";
 };
 
 class BehaviourHostService : public CoreService, public BehaviourHost {

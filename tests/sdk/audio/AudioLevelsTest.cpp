@@ -79,6 +79,20 @@ TEST_F(AudioLevelsTest, MutesAtOnce) {
     }
 }
 
+TEST_F(AudioLevelsTest, SoundsComeBackWhateverListenersThrow) {
+    StartMusic();
+    auto fail = [](auto&&...) { throw std::runtime_error("listener"); };
+    audio->MutedAllAudio.Add(fail);
+    audio->MutedAudioType.Add(fail);
+    for (auto time : {0.0f, 0.1f}) {
+        for (auto isMuted : {true, false}) {
+            audio->SetMute(isMuted, time);
+            audio->SetMute(isMuted, SoundType::Music, time);
+            EXPECT_EQ(Music(500ms), isMuted ? 0 : 1) << time;
+        }
+    }
+}
+
 TEST_F(AudioLevelsTest, MutedEffectsDontStartButMusicDoes) {
     Start();
     audio->SetMute(true);

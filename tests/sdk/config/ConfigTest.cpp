@@ -207,6 +207,18 @@ TEST_F(ConfigTest, NestedNodesHearOfTheirPatches) {
     EXPECT_EQ(outer->inner.volume, 2);
 }
 
+TEST_F(ConfigTest, AListenerThatThrowsKeepsNoOtherNodeAsItWas) {
+    Load(R"({"garage":{"places":1},"outer":{"count":1}})");
+    auto garage = config->GetConfigNode<GarageNode>("garage");
+    auto outer = config->GetConfigNode<OuterNode>();
+    garage->UpdatedExternally.Add([] { throw std::runtime_error("listener"); });
+    int told = 0;
+    garage->UpdatedExternally.Add([&] { ++told; });
+    Patch(R"({"garage":{"places":2},"outer":{"count":2}})");
+    EXPECT_EQ(outer->count, 2);
+    EXPECT_EQ(told, 1);
+}
+
 TEST_F(ConfigTest, NullResetsToWhatAFreshNodeHolds) {
     Load(R"({"outer":{"count":6,"spare":{"name":"shipped","size":4},"prices":[3,4,5]}})");
     auto outer = config->GetConfigNode<OuterNode>();

@@ -88,6 +88,15 @@ TEST_F(InputFieldTest, EscapeBringsTheOldTextBackAndGoesNoFurther) {
     EXPECT_FALSE(window.IsVisible());
 }
 
+TEST_F(InputFieldTest, ShowsItsBeginningAfterAnEditWhateverListenersThrow) {
+    field.ValueChanged().Add([](const std::string&) { throw std::runtime_error("listener"); });
+    Begin();
+    Type("a" + std::string(100, 'b'));
+    EXPECT_EQ(label.Text()[0], 'b');
+    Strike(Key::Enter);
+    EXPECT_EQ(label.Text()[0], 'a');
+}
+
 TEST_F(InputFieldTest, TakesOnlyWhatItsKindAllows) {
     struct Case {
         Kind kind;

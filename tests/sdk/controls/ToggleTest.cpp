@@ -70,7 +70,12 @@ TEST_F(ToggleTest, AllGoOffWhateverListenersDo) {
     hiding.Disconnect();
     b.SetIsOn(true);
     b.ValueChanged().Add([](bool) { throw std::runtime_error("listener"); });
-    EXPECT_ANY_THROW(group.SetAllTogglesOff());
+    auto& c = Add("c", 0);
+    c.SetIsOn(true);
+    EXPECT_EQ(told.back(), "c+");
+    EXPECT_FALSE(b.IsOn());
+    group.SetAllTogglesOff();
+    EXPECT_FALSE(group.AnyTogglesOn());
     EXPECT_FALSE(group.AllowSwitchOff());
 }
 

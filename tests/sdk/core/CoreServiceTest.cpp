@@ -78,6 +78,20 @@ TEST_F(CoreServiceTest, AnAsynchronousOneReportsItsEnds) {
                                      "InitializationSucceeded", "WillDeinitialize", "Deinitialized"}));
 }
 
+TEST_F(CoreServiceTest, AListenerThatThrowsKeepsNobodyFromHearing) {
+    LateService service;
+    Texts heard;
+    for (auto event : {&service.WillInitialize, &service.InitializationSucceeded, &service.WillDeinitialize,
+                       &service.Deinitialized}) {
+        event->Add([] { throw std::runtime_error("listener"); });
+        event->Add([&heard] { heard.push_back("heard"); });
+    }
+    service.InitializeService();
+    service.started(true);
+    service.DeinitializeService();
+    EXPECT_EQ(heard.size(), 4u);
+}
+
 TEST_F(CoreServiceTest, LateAnswersAreDropped) {
     auto service = std::make_unique<LateService>();
     service->InitializeService();

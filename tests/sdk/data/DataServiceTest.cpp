@@ -115,6 +115,36 @@ TEST_F(DataTest, TheServiceStopsWhenTheLastSaveHasEnded) {
     EXPECT_EQ(Number("level")->Value(), 1);
 }
 
+TEST_F(DataTest, ListenersThatThrowKeepTheServiceNeitherFromSavingNorFromStopping) {
+    auto fail = [](auto&&...) { throw std::runtime_error("listener"); };
+    node.dataContainers[0]->savingMode = SavingMode::Aggresive;
+    AddContainer().initializeAutomatically = false;
+    Start();
+    data->PropertyCreated.Add(fail);
+    data->PropertyDeleted.Add(fail);
+    data->ContainerEvents().ContainerInitializationSucceeded.Add(fail);
+    auto isInitialized = false;
+    data->InitializeDataContainer("Cloud",
+                                  [&](auto&, auto& result) { isInitialized = result.IsSuccess(); });
+    EXPECT_TRUE(isInitialized);
+
+    auto level = Number("level");
+    level->ValueChanged().Add(fail);
+    level->SetValue(1);
+    Start();
+    EXPECT_EQ(Number("level")->Value(), 1);
+
+    data->PropertyDeleted.Add(fail);
+    data->ClearAll();
+    EXPECT_FALSE(data->ContainsPropertyKey("level"));
+    data->Deinitialized.Add(fail);
+    auto isStopped = false;
+    Core::Deinitialize([&] { isStopped = true; });
+    EXPECT_TRUE(isStopped);
+    Start();
+    EXPECT_EQ(Number("level")->Value(), 0);
+}
+
 TEST_F(DataTest, RequestsWaitForTheRunningSaveAndShareOne) {
     Number("a"), Number("b");
     Answers answers;

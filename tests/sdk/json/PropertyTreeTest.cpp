@@ -143,4 +143,12 @@ TEST_F(PropertyTreeTest, APatchTellsItsChangesWhenAllAreMade) {
     EXPECT_THAT(told, ElementsAre("t/", "a:1>2", "b:1>3", ""));
 }
 
+TEST_F(PropertyTreeTest, APatchChangesEverythingWhateverListenersThrow) {
+    auto tree = Tree(R"({"a":1,"t":{"b":1},"u":{"c":1}})");
+    tree->GetProperty("t/b")->ValueChanged().Add([](auto&) { throw std::runtime_error("listener"); });
+    tree->GetPropertyTree("t")->ObjectChanged.Add([] { throw std::runtime_error("listener"); });
+    tree->Update(*Tree(R"({"a":2,"t":{"b":2},"u":{"c":2}})"));
+    EXPECT_EQ(Json::GetJsonFromPropertyTree(*tree), R"({"a":2,"t":{"b":2},"u":{"c":2}})");
+}
+
 }  // namespace

@@ -60,12 +60,16 @@ TEST_F(BehaviourHostTest, RelaysWhatItsObjectIsTold) {
     EXPECT_EQ(order, "pause resume blur quit frame late disable ");
 }
 
-TEST_F(BehaviourHostTest, AFailingHandlerDoesNotHoldUpTheQueue) {
+TEST_F(BehaviourHostTest, AFailingHandlerHoldsUpNobody) {
     host.FrameUpdate().Add([] { throw ArgumentError("broken"); });
+    host.FrameUpdate().Add([this] { Note("frame"); });
+    host.ApplicationPause().Add([](bool) { throw ArgumentError("broken"); });
+    host.ApplicationPause().Add([this](bool) { Note("pause"); });
     std::thread([this] { ThreadUtility::ExecuteOnMainThread([this] { Note("queued"); }); }).join();
     app.Advance(20ms);
-    EXPECT_EQ(order, "queued ");
-    EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+    app.TellPause(true);
+    EXPECT_EQ(order, "frame queued pause ");
+    EXPECT_EQ(log.Count(LogLevel::Error), 2u);
 }
 
 TEST_F(BehaviourHostTest, SurvivesSceneLoads) {
