@@ -48,8 +48,9 @@ void MeshBatches::Gather(const Scenery& scenery, std::span<const Sight> sights) 
     bones.clear();
     scenery.FindSeen(sights, seen);
     for (auto& view : seen) Add(view);
-    for (size_t sight = 0; sight < sights.size(); ++sight) SortSolid(solid[sight], sight, false);
-    SortSolid(fading, 0, true);
+    for (size_t sight = 0; sight < sights.size(); ++sight) SortSolid(solid[sight], sight);
+    SortSolid(ground, 0);
+    SortSolid(fading, 0);
     SortSeeThrough();
 
     glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
@@ -68,8 +69,8 @@ void MeshBatches::Add(const SeenView& view) {
     if (kind.mesh.All() == 0) return;
 
     auto& pose = view.view->Owner().ToWorld();
-    Item item{&kind.mesh, {RowsOf(pose), 0, 0, view.share}, view.distance, view.seenBy, IsMirrored(pose),
-              false};
+    Item item{&kind.mesh,       {RowsOf(pose), 0, 0, view.share},          view.distance, view.seenBy,
+              IsMirrored(pose), view.view->role == MeshView::Role::Ground, false};
     item.instance.firstMaterial = MaterialsOf(*view.view, kind, item.isMixed);
     if (kind.mesh.HasSkin()) item.instance.firstBone = BonesOf(*view.view, *mesh);
     items.push_back(item);
@@ -112,19 +113,24 @@ float MeshBatches::BonesOf(const MeshView& view, const Mesh& mesh) {
 }
 
 /// Kinds in the order of their nearest ones, each from near to far, so that what is hidden costs little.
-void MeshBatches::SortSolid(std::vector<Batch>& batches, size_t sight, bool isFading) {
+void MeshBatches::SortSolid(std::vector<Batch>& batches, size_t sight) {
     keys.clear();
     for (uint32_t at = 0; at < items.size(); ++at) {
         auto& item = items[at];
         auto isEmpty = !item.isMixed && item.mesh->Solid() == 0;
-        auto fades = sight == 0 && item.instance.IsFading();
-        if (item.seenBy >> sight & 1 && !isEmpty && fades == isFading)
+        if (item.seenBy >> sight & 1 && !isEmpty && &BatchesFor(item, sight) == &batches)
             keys.push_back({item.mesh, item.distance, at});
     }
     std::ranges::sort(keys, {}, [](auto& key) { return std::tuple(key.mesh, key.distance); });
     batches.clear();
     for (auto& key : keys) Append(batches, items[key.item], false);
     std::ranges::sort(batches, {}, &Batch::distance);
+}
+
+const std::vector<MeshBatches::Batch>& MeshBatches::BatchesFor(const Item& item, size_t sight) const {
+    if (sight > 0) return solid[sight];
+    if (item.instance.IsFading()) return fading;
+    return item.isGround ? ground : solid[0];
 }
 
 /// From far to near: each shines through those before it.

@@ -27,6 +27,7 @@ public:
 
     /// With its shader in use; the nearest ones come first. The tables are bound to units 0 and 1.
     void DrawSolid(size_t sight, bool isSkinned) const { Draw(solid[sight], isSkinned); }
+    void DrawGround() const { Draw(ground, false); }  ///< for the camera, after what hides much of it
     bool AnyFades() const { return !fading.empty(); }
     void DrawFading(bool isSkinned) const { Draw(fading, isSkinned); }          ///< for the camera, in part
     void DrawSeeThrough(bool isSkinned) const { Draw(seeThrough, isSkinned); }  ///< the nearest ones last
@@ -50,6 +51,7 @@ private:
         float distance;
         uint32_t seenBy;
         bool isMirrored;
+        bool isGround;
         bool isMixed;  ///< wears see-through materials in other places than its mesh foresees
     };
     struct Batch {
@@ -68,7 +70,8 @@ private:
     void Add(const SeenView& view);
     float MaterialsOf(const MeshView& view, Kind& kind, bool& isMixed);
     float BonesOf(const MeshView& view, const Mesh& mesh);
-    void SortSolid(std::vector<Batch>& batches, size_t sight, bool isFading);
+    void SortSolid(std::vector<Batch>& batches, size_t sight);
+    const std::vector<Batch>& BatchesFor(const Item& item, size_t sight) const;
     void SortSeeThrough();
     void Append(std::vector<Batch>& batches, const Item& item, bool isSeeThrough);
     void Draw(const std::vector<Batch>& batches, bool isSkinned) const;
@@ -82,7 +85,7 @@ private:
     std::vector<PaintedMaterial> materials;
     std::vector<std::array<float, 12>> bones;
     std::array<std::vector<Batch>, 3> solid;
-    std::vector<Batch> fading, seeThrough;
+    std::vector<Batch> ground, fading, seeThrough;
     GraphicsName instanceBuffer{GraphicsName::Kind::Buffer};
     DeviceTable materialTable, boneTable;
 };

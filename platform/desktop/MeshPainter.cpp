@@ -18,11 +18,11 @@ constexpr float NearReach = 16;  // metres that the nearer shadow map shows to e
 MeshShading ShadingOf(PictureQuality quality, bool isSkinned, bool fades = false) {
     switch (quality) {
         case PictureQuality::Low:
-            return {isSkinned, true, fades, 0};
+            return {isSkinned, true, false, fades, 0};
         case PictureQuality::Medium:
-            return {isSkinned, false, fades, 2};
+            return {isSkinned, false, false, fades, 2};
         default:
-            return {isSkinned, false, fades, 3};
+            return {isSkinned, false, false, fades, 3};
     }
 }
 
@@ -66,6 +66,7 @@ int SideOf(ShadowResolution resolution) { return 512 * (static_cast<int>(resolut
 struct MeshPainter::View {
     View(const Scenery& scenery, const Camera& camera, const Surface& surface);
     void SetLight(const Shader& shader) const;
+    Vector3 Shaded() const;
 
     Matrix4 toScreen;
     Vector3 firstPixel, right, up;  ///< the way that each pixel looks
@@ -116,9 +117,15 @@ void MeshPainter::View::SetLight(const Shader& shader) const {
     Set(shader, "up", up);
 }
 
+/// What a shadow leaves of the light on level ground.
+Vector3 MeshPainter::View::Shaded() const {
+    auto direct = sun * std::max(toSun.y, 0.0f);
+    auto left = [](float around, float direct) { return around / std::max(around + direct, 0.001f); };
+    return {left(above.x, direct.x), left(above.y, direct.y), left(above.z, direct.z)};
+}
+
 MeshPainter::Shadows::Shadows(const PictureSettings& settings)
-    : shaders{MakeShadowShader(false), MakeShadowShader(true)},
-      resolution(settings.shadowResolution),
+    : resolution(settings.shadowResolution),
       distance(settings.shadowDistance),
       near(SideOf(resolution), NearReach),
       wide(SideOf(resolution), distance) {}
@@ -127,7 +134,10 @@ MeshPainter::MeshPainter(PictureQuality quality)
     : quality(quality),
       surfaces{MakeMeshShader(ShadingOf(quality, false)), MakeMeshShader(ShadingOf(quality, true))},
       fading{MakeMeshShader(ShadingOf(quality, false, true)), MakeMeshShader(ShadingOf(quality, true, true))},
-      sky(MakeSkyShader()) {}
+      casters{MakeShadowShader(false), MakeShadowShader(true)},
+      sky(MakeSkyShader()) {
+    if (quality == PictureQuality::Low) stillShadows.emplace();
+}
 
 void MeshPainter::FollowSettings(const PictureSettings& settings) {
     bonesPerVertex = settings.bonesPerVertex;
@@ -141,28 +151,22 @@ void MeshPainter::Paint(const Scenery& scenery, const Camera& camera, const Surf
     constexpr double WindRepeats = 20 * std::numbers::pi;  // seconds: whole turns of its waves
     time = static_cast<float>(std::fmod(camera.Owner().World().Time().Time(), WindRepeats));
     FollowSettings(scenery.settings);
+    if (stillShadows) ++stillShadows->frames;
     View view(scenery, camera, surface);
     sights.assign(1, Sight(view.toScreen, view.eye));
     sights[0].layers = camera.layers;
     sights[0].leastSize = LeastSize(quality);
     auto light = scenery.CurrentLight();
-    auto hasShadows = shadows && light;
-    if (hasShadows) {
-        auto ahead = camera.Owner().Rotation() * Vector3{0, 0, 0.8f};
-        for (auto map : {&shadows->near, &shadows->wide}) {
-            map->LookAt(view.eye + ahead * map->Reach(), light->Owner().Rotation());
-            sights.push_back(map->Casters());
-            sights.back().layers = camera.layers;
-            sights.back().leastSize = LeastSize(quality);
-        }
-    }
+    if (light) AddShadows(view, camera, *light);
     batches.Gather(scenery, sights);
 
     glEnable(GL_DEPTH_TEST);
     glEnable(GL_CULL_FACE);
-    if (hasShadows) {
+    if (sights.size() > 2) {
         PaintShadows(shadows->near, 1);
         PaintShadows(shadows->wide, 2);
+    } else if (sights.size() > 1) {
+        PaintShadows(stillShadows->map, 1);
     }
     glBindFramebuffer(GL_FRAMEBUFFER, surface.Frame());
     glViewport(0, 0, surface.Width(), surface.Height());
@@ -174,12 +178,39 @@ void MeshPainter::Paint(const Scenery& scenery, const Camera& camera, const Surf
     glActiveTexture(GL_TEXTURE0);
 }
 
+/// Those that have to be painted in this frame.
+void MeshPainter::AddShadows(const View& view, const Camera& camera, const Light& light) {
+    auto add = [&](ShadowMap& map, const Vector3& middle) {
+        map.LookAt(middle, light.Owner().Rotation());
+        sights.push_back(map.Casters());
+        sights.back().layers = camera.layers;
+        sights.back().leastSize = LeastSize(quality);
+    };
+    if (stillShadows && stillShadows->AreOld(view)) {
+        stillShadows->eye = view.eye;
+        stillShadows->toSun = view.toSun;
+        stillShadows->frames = 0;
+        add(stillShadows->map, view.eye);
+        sights.back().onlyStill = true;
+    }
+    if (!shadows) return;
+    auto ahead = camera.Owner().Rotation() * Vector3{0, 0, 0.8f};
+    for (auto map : {&shadows->near, &shadows->wide}) add(*map, view.eye + ahead * map->Reach());
+}
+
+/// Now and then something comes or goes, too.
+bool MeshPainter::StillShadows::AreOld(const View& view) const {
+    constexpr float Step = 12;  // metres
+    constexpr int Most = 120;
+    return frames > Most || (view.eye - eye).Length() > Step || Dot(view.toSun, toSun) < 0.9999f;
+}
+
 void MeshPainter::PaintShadows(const ShadowMap& map, size_t sight) const {
     map.Begin();
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(2, 4);
     for (auto isSkinned : {false, true}) {
-        auto& shader = isSkinned ? shadows->shaders.skinned : shadows->shaders.stiff;
+        auto& shader = isSkinned ? casters.skinned : casters.stiff;
         shader.Use();
         SetTables(shader, bonesPerVertex, time);
         Set(shader, "toScreen", map.FromWorld());
@@ -194,6 +225,14 @@ void MeshPainter::PrepareSurfaces(const Shader& shader, const View& view) const 
     view.SetLight(shader);
     Set(shader, "toScreen", view.toScreen);
     Set(shader, "seeThrough", 0.0f);
+    if (stillShadows) {
+        Set(shader, "toStillShadow", stillShadows->map.InPicture());
+        auto shaded = view.Shaded();
+        Set(shader, "shaded", shaded);
+        Set(shader, "direct", Vector3{1, 1, 1} - shaded);
+        SetUnit(shader, "stillShadow", NearShadow);
+        stillShadows->map.Bind(NearShadow);
+    }
     if (!shadows) return;
     Set(shader, "toNearShadow", shadows->near.FromWorld());
     Set(shader, "toWideShadow", shadows->wide.FromWorld());
@@ -212,6 +251,8 @@ void MeshPainter::PaintSurfaces(const View& view) const {
         PrepareSurfaces(isSkinned ? fading.skinned : fading.stiff, view);
         batches.DrawFading(isSkinned);
     }
+    PrepareSurfaces(Ground(), view);
+    batches.DrawGround();
     glDisable(GL_CLIP_DISTANCE0);
     if (view.hasSky) PaintSky(view);
 
@@ -219,7 +260,7 @@ void MeshPainter::PaintSurfaces(const View& view) const {
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
     glDepthMask(GL_FALSE);
     for (auto isSkinned : {false, true}) {
-        auto& shader = isSkinned ? surfaces.skinned : surfaces.stiff;
+        auto& shader = isSkinned ? surfaces.skinned : Ground();
         shader.Use();
         Set(shader, "seeThrough", 1.0f);
         batches.DrawSeeThrough(isSkinned);

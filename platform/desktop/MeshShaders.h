@@ -9,6 +9,7 @@ namespace platform {
 struct MeshShading {
     bool isSkinned = false;
     bool isPerVertex = false;  ///< light is worked out at corners only: for machines without a graphics card
+    bool isGround = false;     ///< with those corners: worn, wet, and in the shade of what stands still
     bool fades = false;        ///< leaves out pixels of what makes room for another mesh
     int shadowTaps = 0;        ///< along a side of the square that is looked at; 0: no shadows
 };

@@ -16,8 +16,10 @@ ShadowMap::ShadowMap(int side, float reach)
                  nullptr);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    constexpr float Sunny[] = {1, 1, 1, 1};
+    glTexParameterfv(GL_TEXTURE_2D, GL_TEXTURE_BORDER_COLOR, Sunny);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_BORDER);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_BORDER);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depth, 0);
@@ -34,6 +36,10 @@ void ShadowMap::LookAt(const Vector3& middle, const Quaternion& light) {
     flat.m[0] = flat.m[5] = 1 / reach;
     flat.m[10] = 1 / Depth;
     fromWorld = flat * Matrix4::FromPose(light * inLight, light, {1, 1, 1}).Inverse();
+}
+
+Matrix4 ShadowMap::InPicture() const {
+    return Matrix4::FromPose({0.5f, 0.5f, 0.5f}, {}, {0.5f, 0.5f, 0.5f}) * fromWorld;
 }
 
 Sight ShadowMap::Casters() const { return Sight(fromWorld, {}); }

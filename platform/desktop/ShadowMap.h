@@ -14,6 +14,7 @@ public:
     /// Looks at the ground around a place. Moves in whole pixels, or the edges of shadows would crawl.
     void LookAt(const Vector3& middle, const Quaternion& light);
     const Matrix4& FromWorld() const { return fromWorld; }
+    Matrix4 InPicture() const;  ///< the same from 0 to 1, as pictures are looked up
     float Reach() const { return reach; }
     Sight Casters() const;  ///< what may throw a shadow into it
     void Begin() const;     ///< depth goes here from now on

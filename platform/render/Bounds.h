@@ -22,7 +22,8 @@ public:
     float DistanceTo(const Vector3& place) const { return (place - eye).Length(); }
 
     LayerMask layers = Layers::All;
-    float leastSize = 0;  ///< radius, as a share of the distance, below which nothing is worth drawing
+    float leastSize = 0;     ///< radius, as a share of the distance, below which nothing is worth drawing
+    bool onlyStill = false;  ///< sees nothing that moves
 
 private:
     struct Plane {

@@ -17,6 +17,9 @@ class MeshView : public Component {
 public:
     static void Describe(TypeBuilder<MeshView>& type);
 
+    /// Where shadows are dear, only the ground shows any, and only those of what stands still.
+    enum class Role : uint8_t { Moving, Still, Ground };
+
     Shape shape = Shape::Box;
     Color color;                          ///< of all that has no material
     std::shared_ptr<const Mesh> mesh;     ///< in place of the shape
@@ -24,6 +27,7 @@ public:
     float farFrom = 40;                   ///< metres from the camera
     float goneFrom = std::numeric_limits<float>::infinity();  ///< beyond, nothing is shown
     float roomFor = 0;  ///< metres before the camera that it leaves free: nearer it thins out and vanishes
+    Role role = Role::Moving;
     std::vector<std::shared_ptr<Material>> materials;  ///< worn in place of the mesh's of the same number
 
     const std::shared_ptr<const Mesh>& Shown() const { return mesh ? mesh : Mesh::Of(shape); }

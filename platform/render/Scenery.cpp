@@ -29,6 +29,7 @@ static uint32_t SeenBy(std::span<const Sight> sights, const MeshView& view, cons
     uint32_t seenBy = 0;
     for (size_t at = 0; at < sights.size(); ++at) {
         auto& sight = sights[at];
+        if (sight.onlyStill && view.role != MeshView::Role::Still) continue;
         auto isWorthIt = bounds.radius > sight.leastSize * distance && sight.layers & layer;
         if (isWorthIt && sight.Meets(bounds)) seenBy |= 1u << at;
     }

@@ -23,7 +23,7 @@ class SceneObject;
 class Sky;
 struct Mesh;
 
-/// Low is for machines without a graphics card: no shadows, light worked out at corners only, nothing small
+/// Low is for machines without a graphics card: few shadows, light worked out at corners only, nothing small
 /// or far away.
 enum class PictureQuality { Low, Medium, High };
 

@@ -19,6 +19,7 @@ namespace {
 constexpr int Most = 9;           // squares from the middle to each side
 constexpr float SquareSize = 64;  // metres, as are these:
 constexpr float FarReach = 250;
+constexpr std::string_view GroundMeshes[] = {"ground", "marks", "open_sea"};
 
 int PlaceOf(int x, int z) { return (x + Most) + (z + Most) * 2 * Most; }
 int SquareAt(float metres) { return static_cast<int>(std::floor(metres / SquareSize)); }
@@ -84,11 +85,6 @@ PictureView* AddSpot(const char* picture, const CityThing& thing, const Vector3&
 }
 
 void AddSpots(const CityThing& thing, const CityKind& kind, SceneObject* parent) {
-    if (kind.shade > 0) {
-        auto shade = AddSpot("sprites/shadow", thing, {}, kind.shade * thing.size, parent);
-        shade->color.alpha = 0.42f;
-        shade->replacesShadow = true;
-    }
     for (auto& lamp : kind.lamps) {
         auto light = AddSpot("sprites/glow", thing, thing.Rotation() * lamp, 9, parent);
         light->color = {1, 0.62f, 0.28f, 0.5f};
@@ -157,7 +153,10 @@ SceneObject* City::AddMesh(const char* name, const Model& model, SceneObject* pa
     auto part = model.Find(name);
     if (!part || !part->mesh || part->mesh->indices.empty()) return object;
     object->SetPosition(part->position);
-    object->Add<MeshView>()->mesh = part->mesh;
+    auto view = object->Add<MeshView>();
+    view->mesh = part->mesh;
+    auto isGround = std::ranges::find(GroundMeshes, std::string_view(name)) != std::end(GroundMeshes);
+    view->role = isGround ? MeshView::Role::Ground : MeshView::Role::Still;
     return object;
 }
 
@@ -191,6 +190,7 @@ void City::AddThing(const CityThing& thing, const CityKind& kind) {
         auto lasting = kind.alone && !part.farMesh ? 2.5f : 1.0f;
         detailed.push_back({view, lasting});
         if (thing.colors.size()) view->materials = ColorsOf(thing, *model);
+        if (!kind.airy) view->role = MeshView::Role::Still;
     });
 }
 

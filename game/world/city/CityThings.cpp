@@ -10,7 +10,7 @@ void CityKind::Describe(TypeBuilder<CityKind>& type) {
         .Field<&CityKind::boxes>()
         .Field<&CityKind::mesh>()
         .Field<&CityKind::alone>()
-        .Field<&CityKind::shade>()
+        .Field<&CityKind::airy>()
         .Field<&CityKind::lamps>()
         .Field<&CityKind::living>();
 }

@@ -20,7 +20,7 @@ struct CityKind {
         boxes;                   ///< that it collides with: middle and size of each, in its space
     bool mesh = false;           ///< collides as it looks, instead
     bool alone = false;          ///< no part of its chunk's distant mesh
-    float shade = 0;             ///< how wide it is on the ground below, where the picture has no shadows
+    bool airy = false;           ///< all rods: a coarse picture of its shadow would be blots
     std::vector<Vector3> lamps;  ///< spots on the ground where its light falls in the evening
     OrderedMap<std::string, std::string> living;  ///< parts that are copies of templates: what those do
     static void Describe(TypeBuilder<CityKind>& type);

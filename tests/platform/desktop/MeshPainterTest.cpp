@@ -55,6 +55,27 @@ TEST_F(MeshPainterTest, ThingsThrowShadowsAwayFromTheSun) {
     EXPECT_NEAR(Brightness(PixelAt(52, 30)), Brightness(PixelAt(28, 30)), 0.05f);
 }
 
+TEST_F(MeshPainterTest, LowQualityShowsShadowsOfWhatStandsStillOnTheGround) {
+    Scenery::Current().quality = PictureQuality::Low;
+    AddCameraAt({0, 10, 0}, {90, 0, 0});
+    AddSun({45, 90, 0});
+    auto ground = AddMesh(Shape::Plane, {}, White);
+    ground->Owner().SetLocalScale({30, 1, 30});
+    ground->role = MeshView::Role::Ground;
+    auto worn = std::make_shared<Mesh>(*Mesh::Of(Shape::Plane));
+    auto asphalt = std::make_shared<Material>(Material{"asphalt", White});
+    asphalt->finish = Material::Finish::Ground;
+    worn->materials = {asphalt};
+    ground->mesh = worn;
+    auto thing = AddMesh(Shape::Box, {0, 2, 0}, White);
+    auto darker = [&] { return Brightness(PixelAt(28, 30)) - Brightness(PixelAt(52, 30)); };
+    EXPECT_LT(darker(), 0.2f);
+
+    thing->role = MeshView::Role::Still;
+    for (int frame = 0; frame < 130; ++frame) window.Draw();  // it is noticed after a while
+    EXPECT_GT(darker(), 0.3f);
+}
+
 TEST_F(MeshPainterTest, ShadowsReachAsFarAsTheSettingsSay) {
     AddCameraAt({0, 55, 0}, {90, 0, 0});
     AddSun({45, 90, 0});
