@@ -77,16 +77,20 @@ bool Navigator::IsIdle() const {
     return !hasGoal && velocity == Vector3{} && before == at.place && Owner().PoseVersion() == seenPose;
 }
 
-/// Begins anew from there.
+/// Begins anew from there. The way goes on when that is close to where he was: somebody beside the map comes
+/// here in every step, and to look for one each time would cost more than all others together.
 void Navigator::Stand(const Vector3& place) {
+    constexpr float Close = 1;
     auto& navigation = Navigation::Current();
+    auto isSameMap = map == navigation.map.get();
+    auto left = at.place;
     map = navigation.map.get();
     auto found = map ? map->Nearest(place) : std::nullopt;
     at = found ? *found : WalkPoint{place, 0};
     before = at.place;
     shown = place;
     seenPose = Owner().PoseVersion();
-    hasWay = false;
+    hasWay &= isSameMap && FlatLength(at.place - left) < Close;
     self.place = self.middle = place;
     navigation.Put(self);
 }

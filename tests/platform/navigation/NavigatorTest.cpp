@@ -64,6 +64,16 @@ TEST_F(NavigatorTest, WalksAroundWallsAndStopsAtItsGoal) {
     }
 }
 
+TEST_F(NavigatorTest, ComesBackToTheMapFromBesideIt) {
+    BakeRoom();
+    Standing("Yard", {0, -0.5f, -25}, {40, 1, 10});  // behind the room's edge, and not on the map
+    auto walker = PutPerson({0, 0, -22});
+    walker->GoTo({8, 0, -8});
+    Pass(8);
+    EXPECT_TRUE(walker->HasArrived());
+    EXPECT_THAT(walker->Owner().Position(), IsNear(Vector3{8, 0, -8}, 0.3f));
+}
+
 TEST_F(NavigatorTest, ObeysWhileItWalks) {
     BakeRoom();
     auto walker = PutWalker({-10, 0, -8});
