@@ -9,6 +9,7 @@ void Sound::Play() {
     if (audio || !clip) return;
     audio = &Audio::Current();
     audio->playing.push_back(this);
+    ++beginnings;
     countedUntil = audio->clock.Stopwatch();
 }
 

@@ -88,6 +88,7 @@ public:
     void Pause();
     void Stop();  ///< and back to the start
     bool IsPlaying() const { return audio != nullptr; }
+    uint32_t Beginnings() const { return beginnings; }  ///< how often it has begun to play, or gone on
     float Time() const { return float(time); }  ///< seconds into the clip
     void SetTime(float seconds) { time = seconds > 0 ? seconds : 0; }
 
@@ -109,6 +110,7 @@ private:
     double time = 0;
     float shift = 1;  ///< of its pitch, by speed
     Ticks countedUntil{0};
+    uint32_t beginnings = 0;
 };
 
 /// All sounds and the listener.

@@ -58,6 +58,7 @@ struct Voice {
 
     ALuint name = 0;  ///< none when the device has no more
     std::shared_ptr<Clip> clip;
+    uint32_t beginning = 0;  ///< of the sound that it plays
     bool isWanted = false;
 };
 
@@ -117,7 +118,7 @@ void Loudspeaker::Place(const Voice& voice, const Sound& sound, const Listener& 
 /// The sound's own time leads: the device begins there, and again when it has come too far from it.
 void Loudspeaker::Follow(Voice& voice, const Sound& sound) {
     constexpr float Tolerance = 0.1f;  // seconds
-    if (voice.clip == sound.clip) {
+    if (voice.clip == sound.clip && voice.beginning == sound.Beginnings()) {
         ALint state = AL_INITIAL;
         ALfloat heard = 0;
         alGetSourcei(voice.name, AL_SOURCE_STATE, &state);
@@ -129,6 +130,7 @@ void Loudspeaker::Follow(Voice& voice, const Sound& sound) {
         if (apart < Tolerance) return;
     }
     voice.clip = sound.clip;
+    voice.beginning = sound.Beginnings();
     alSourceStop(voice.name);
     alSourcei(voice.name, AL_BUFFER, static_cast<ALint>(SamplesOf(sound.clip)));
     alSourcef(voice.name, AL_SEC_OFFSET, sound.Time());

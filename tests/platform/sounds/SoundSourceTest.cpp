@@ -93,6 +93,20 @@ TEST_F(SoundSourceTest, IsHigherWhileItComesCloser) {
     EXPECT_NEAR(passages(-34.3f), 500 / 1.1, 10);
 }
 
+TEST_F(SoundSourceTest, IsHeardAgainHoweverSoonItBeginsAnew) {
+    std::vector<int16_t> shot(Rate);  // a bang, then silence
+    std::fill_n(shot.begin(), Rate / 25, int16_t(20000));
+    source->clip = std::make_shared<Clip>(std::move(shot), 1, Rate);
+    source->loops = false;
+    for (int i = 0; i < 4; ++i) {
+        source->Stop();
+        source->Play();
+        std::vector<float> samples;
+        Record(3, samples);
+        EXPECT_GT(std::ranges::max(samples), 0.1f) << i;
+    }
+}
+
 TEST_F(SoundSourceTest, FallsSilentWithItsObject) {
     source->Play();
     EXPECT_GT(Hear().Both(), 0.1f);
