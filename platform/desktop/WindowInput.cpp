@@ -111,6 +111,11 @@ void WindowInput::TakeMouse(const SDL_MouseMotionEvent& motion) {
     input.PointerMove(mouse);
 }
 
+/// The system's own mouse, that we hold, comes to the window's edge: a click there would turn the view back.
+Vector2 WindowInput::PlaceOf(const SDL_MouseButtonEvent& click) const {
+    return Input::Current().holdsMouse ? mouse : OnScreen(window, click.x, click.y);
+}
+
 void WindowInput::Take(const SDL_Event& event) {
     auto& input = Input::Current();
     switch (event.type) {
@@ -130,12 +135,12 @@ void WindowInput::Take(const SDL_Event& event) {
         case SDL_MOUSEBUTTONDOWN:
             if (event.button.button == SDL_BUTTON_RIGHT) input.Press(Key::RightMouse);
             if (event.button.button != SDL_BUTTON_LEFT) break;
-            input.PointerDown(OnScreen(window, event.button.x, event.button.y));
+            input.PointerDown(PlaceOf(event.button));
             break;
         case SDL_MOUSEBUTTONUP:
             if (event.button.button == SDL_BUTTON_RIGHT) input.Release(Key::RightMouse);
             if (event.button.button != SDL_BUTTON_LEFT) break;
-            input.PointerUp(OnScreen(window, event.button.x, event.button.y));
+            input.PointerUp(PlaceOf(event.button));
             break;
         case SDL_MOUSEWHEEL:
             input.Scroll({event.wheel.preciseX, event.wheel.preciseY});

@@ -6,6 +6,7 @@
 #include "platform/core/Math.h"
 #include "platform/core/Signal.h"
 
+struct SDL_MouseButtonEvent;
 struct SDL_MouseMotionEvent;
 union SDL_Event;
 struct SDL_Window;
@@ -21,6 +22,7 @@ public:
 private:
     int FingerOf(int64_t systemId);
     void TakeMouse(const SDL_MouseMotionEvent& motion);
+    Vector2 PlaceOf(const SDL_MouseButtonEvent& click) const;
 
     SDL_Window* window;
     Vector2 mouse;

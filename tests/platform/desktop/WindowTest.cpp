@@ -118,6 +118,24 @@ TEST_F(WindowTest, PassesOnWhatThePlayerDoes) {
     EXPECT_FALSE((Rect{0, 0, 80, 60}).Contains(input.MousePosition()));
 }
 
+TEST_F(WindowTest, AClickMovesNoMouseThatIsHeld) {
+    auto& input = Input::Current();
+    input.holdsMouse = true;
+    Send(SDL_MOUSEMOTION, [](auto& event) { event.motion.xrel = 500; });  // far beyond the window's edge
+    window.ReadEvents();
+    app.Advance(20ms);
+    EXPECT_EQ(input.MouseMoved(), (Vector2{500, 0}));
+    for (auto type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+        Send(type, [](auto& event) {
+            event.button.button = SDL_BUTTON_LEFT;
+            event.button.x = 79;
+        });
+        window.ReadEvents();
+        app.Advance(20ms);
+        EXPECT_EQ(input.MouseMoved(), Vector2{});
+    }
+}
+
 TEST_F(WindowTest, SharesTheClipboard) {
     Input::Current().SetClipboardText("ours");
     std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
