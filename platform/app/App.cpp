@@ -113,7 +113,8 @@ void App::TellPause(bool isPaused) {
 /// Whatever is down: nobody may tell this program when it comes up.
 static void LetGo(Input& input) {
     for (auto key = 0; key <= static_cast<int>(Key::Digit9); ++key) input.Release(static_cast<Key>(key));
-    for (auto& pointer : input.Pointers()) input.PointerCancel(pointer.id);
+    constexpr int Fingers = 10;  // also one that no frame has seen yet
+    for (auto id = Pointer::MouseId; id < Fingers; ++id) input.PointerCancel(id);
 }
 
 void App::TellFocus(bool hasFocus) {

@@ -62,8 +62,9 @@ TEST_F(AppTest, WhoTurnsToAnotherProgramLetsGoOfEverything) {
     input.Press(Key::W);
     input.PointerDown({10, 10}, 1);
     app.Advance(20ms);
+    input.PointerDown({20, 10}, 2);  // no frame has seen it yet
     app.TellFocus(false);
-    app.Advance(40ms);
+    app.Advance(60ms);
     EXPECT_FALSE(input.IsDown(Key::W));
     EXPECT_TRUE(input.Pointers().empty());
 }
