@@ -158,7 +158,7 @@ void Image::PaintFilled(Brush& brush, const Rect& area) {
             share.y = 1 - fillAmount;
         }
     }
-    brush.Draw(place, OwnColor(), picture, share);
+    brush.Draw(place, OwnColor(), Painted(), share);
 }
 
 /// A fan of triangles around the centre, from the hand's first position to its last. Angles are counted in
@@ -177,7 +177,7 @@ void Image::PaintRadial(Brush& brush, const Rect& area) const {
             places[i] = {area.x + shares[i].x * area.width, area.y + shares[i].y * area.height};
             inPicture[i] = {shares[i].x, 1 - shares[i].y};
         }
-        brush.Draw(places, inPicture, OwnColor(), picture);
+        brush.Draw(places, inPicture, OwnColor(), Painted());
     };
 
     float start = 0;

@@ -54,6 +54,21 @@ TEST_F(ImageTest, ShowsThePictureUprightAndInItsShape) {
     EXPECT_EQ(list.vertices[2].texture, (Vector2{0.75f, 0}));
 }
 
+TEST_F(ImageTest, AStandInIsShownInEveryKind) {
+    auto standIn = std::make_shared<Picture>(1, 1);
+    image->SetPicture(picture);
+    image->SetStandIn(standIn);
+    image->SetFillAmount(0.5f);
+    for (auto kind : {Image::Kind::Plain, Image::Kind::Sliced, Image::Kind::Filled}) {
+        image->SetKind(kind);
+        for (auto way : {Image::FillWay::Vertical, Image::FillWay::Radial}) {
+            image->SetFilling(way, Image::Side::Top);
+            Draw();
+            EXPECT_EQ(list.batches[0].picture, standIn);
+        }
+    }
+}
+
 TEST_F(ImageTest, SlicedKeepsItsCornersAndPressesThemWithoutRoom) {
     picture->border = {10, 5, 10, 5};
     image->SetPicture(picture);
