@@ -190,9 +190,11 @@ void Animator::Collect(const AnimationState& state, float from, float to, float 
 /// The components may do anything in the meantime, this one's end included.
 void Animator::TellEvents() {
     if (due.empty()) return;
+    static Value full = AnimationEvent(), text = std::string();  // the main thread's, kept for their memory
     auto keptPlan = prepared;
-    for (auto& [event, weight] : std::exchange(due, {})) {
-        Value full = AnimationEvent{event->text, weight}, text = event->text;
+    for (auto& [event, weight] : due) {
+        *static_cast<AnimationEvent*>(full.Data()) = {event->text, weight};
+        *static_cast<std::string*>(text.Data()) = event->text;
         for (size_t i = 0; i < Owner().Components().size(); ++i) {
             auto component = Owner().Components()[i];
             RunLogged(
@@ -200,6 +202,7 @@ void Animator::TellEvents() {
                 "Error in what a clip calls: ");
         }
     }
+    due.clear();
 }
 
 void Animator::OnFrame() {

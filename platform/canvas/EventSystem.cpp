@@ -43,8 +43,9 @@ void EventSystem::OnDisable() {
 
 void EventSystem::OnFrame() {
     if (Current() != this) return;
-    for (auto module : Owner().FindAll<InputModule>()) {
-        if (module->IsActive()) module->Work(*this);
+    for (size_t i = 0; i < Owner().Components().size(); ++i) {  // they may change meanwhile
+        auto module = dynamic_cast<InputModule*>(Owner().Components()[i].Get());
+        if (module && module->IsActive()) module->Work(*this);
     }
 }
 

@@ -140,13 +140,13 @@ void Touches::Collect(btCollisionDispatcher& dispatcher) {
             auto isSwapped = a->number > b->number;
             if (isSwapped) std::swap(a, b);
             if (HasListener(*a) || HasListener(*b)) {
-                contacts.push_back(
-                    {static_cast<uint64_t>(a->number) << 32 | b->number, a, b, manifold, isSwapped, isZone});
+                contacts.push_back({static_cast<uint64_t>(a->number) << 32 | b->number, a, b, manifold,
+                                    isSwapped, isZone, contacts.size()});
             }
             if (!hasParts) break;
         }
     }
-    std::ranges::stable_sort(contacts, {}, &Contact::pair);
+    std::ranges::sort(contacts, {}, [](auto& contact) { return std::pair(contact.pair, contact.order); });
 }
 
 /// Walks the old touches and the new contacts side by side: both are sorted.

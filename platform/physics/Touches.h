@@ -36,6 +36,7 @@ private:
         const btPersistentManifold* manifold;
         bool isSwapped;  ///< Bullet's first thing is b
         bool isZone;
+        size_t order;  ///< in which Bullet tells them
     };
     struct Meeting {
         size_t touch;

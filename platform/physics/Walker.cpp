@@ -32,6 +32,7 @@ struct Walker::Mover {
     void Slide(btVector3 by, bool isFalling);
     void Walk(const btVector3& by);
     void GetFree();
+    void Tell() const;
 
     Walker& walker;
     PhysicsWorld& world;
@@ -39,7 +40,8 @@ struct Walker::Mover {
     float level;   ///< upward share of the normal of what it can stand on
     btVector3 at;  ///< its middle
     bool isGrounded = false;
-    std::vector<Met> all;
+    std::array<Met, 3 * MostSlides> met;  ///< ahead, once more over a step, and down
+    size_t metCount = 0;
 };
 
 /// How much of the way it gets, from 0 to 1.
@@ -71,16 +73,16 @@ bool Walker::Mover::IsLevel(const Met& met) const {
 void Walker::Mover::Slide(btVector3 by, bool isFalling) {
     auto first = by;
     for (int i = 0; i < MostSlides && by.length2() > 1e-10f; ++i) {
-        Met met;
-        auto share = Try(by, met);
+        auto& now = met[metCount];
+        auto share = Try(by, now);
         at += by * share;
         if (share >= 1) return;
-        met.direction = first.normalized();
-        all.push_back(met);
-        auto isFloor = isFalling ? IsLevel(met) : met.normal.y() > level;
+        now.direction = first.normalized();
+        ++metCount;
+        auto isFloor = isFalling ? IsLevel(now) : now.normal.y() > level;
         isGrounded |= isFloor;
         if (isFloor && isFalling) return;
-        auto wall = met.normal;
+        auto wall = now.normal;
         if (!isFloor && !isFalling) {  // too steep: a wall, however it leans
             wall.setY(0);
             if (wall.length2() < 1e-6f) return;
@@ -95,12 +97,12 @@ void Walker::Mover::Slide(btVector3 by, bool isFalling) {
 void Walker::Mover::Walk(const btVector3& by) {
     auto start = at;
     Slide(by, false);
-    auto isBlocked = std::ranges::any_of(all, [&](const Met& met) { return met.normal.y() <= level; });
-    if (!isBlocked) return;
+    auto count = metCount;
+    auto isWall = [&](const Met& one) { return one.normal.y() <= level; };
+    if (std::none_of(met.begin(), met.begin() + count, isWall)) return;
 
     // Once more, from a step higher up, then down onto it.
     auto here = at;
-    auto met = all;
     auto reach = (at - start).dot(by);
     at = start;
     Met ignored;
@@ -114,7 +116,7 @@ void Walker::Mover::Walk(const btVector3& by) {
     auto highest = start.y() - walker.Height() / 2 + walker.stepHeight + Skin;
     auto isStep = down < 1 && IsLevel(floor) && floor.point.y() <= highest;
     if (!isStep || further <= reach + 1e-7f) at = here;
-    all = met;
+    metCount = count;
 }
 
 /// Out of what has moved into it.
@@ -145,6 +147,23 @@ void Walker::Mover::GetFree() {
         world.bullet.contactTest(walker.alone.get(), deepest);
         if (deepest.out.fuzzyZero()) return;
         at += deepest.out + deepest.out.normalized() * Skin;  // who only just touches a wall sticks to it
+    }
+}
+
+/// What ends meanwhile keeps its memory to the end of the frame.
+void Walker::Mover::Tell() const {
+    auto& object = walker.Owner();
+    for (size_t i = 0; metCount > 0 && i < object.Components().size(); ++i) {
+        auto component = object.Components()[i].Held();
+        auto listener = dynamic_cast<WalkerListener*>(component);
+        if (!listener) continue;
+        for (auto& [other, point, normal, direction] : std::span(met).first(metCount)) {
+            if (!walker.physics || component->IsDestroyed() || !other->IsActive()) continue;
+            CallBack(*component, "OnBump", [&] {
+                listener->OnBump(
+                    {walker, *other, FromBullet(point), FromBullet(normal), FromBullet(direction)});
+            });
+        }
     }
 }
 
@@ -190,21 +209,7 @@ bool Walker::Move(const Vector3& by) {
     isGrounded = mover.isGrounded;
     PutAt(mover.at);
 
-    if (mover.all.empty()) return isGrounded;
-    auto me = Ref<Walker>(this);
-    auto listeners = Owner().FindAll<WalkerListener>();
-    for (auto& met : mover.all) {
-        auto other = Ref<Collider>(met.collider);
-        for (auto listener : listeners) {
-            if (!me || !physics || !other || !other->IsActive()) break;
-            auto component = dynamic_cast<Component*>(listener);
-            if (component->IsDestroyed()) continue;
-            CallBack(*component, "OnBump", [&] {
-                listener->OnBump({*this, *met.collider, FromBullet(met.point), FromBullet(met.normal),
-                                  FromBullet(met.direction)});
-            });
-        }
-    }
+    mover.Tell();
     return isGrounded;
 }
 
