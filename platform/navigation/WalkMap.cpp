@@ -5,12 +5,11 @@
 #include <DetourNavMeshQuery.h>
 #include <Recast.h>
 #include <algorithm>
-#include <atomic>
 #include <cstring>
-#include <thread>
 #include <unordered_set>
 
 #include "platform/core/Errors.h"
+#include "platform/core/Together.h"
 
 namespace platform {
 namespace {
@@ -235,17 +234,10 @@ std::shared_ptr<WalkMap> WalkMap::Bake(const WalkGround& ground) {
     map->parts->Begin(params);
 
     std::vector<Tile> tiles(static_cast<size_t>(wide) * deep);
-    std::atomic<size_t> next = 0;
-    auto work = [&] {
-        TileBaker baker(ground, lower, upper);
-        for (size_t i; (i = next++) < tiles.size();)
-            tiles[i] = baker.Bake(static_cast<int>(i) % wide, static_cast<int>(i) / wide);
-    };
-    constexpr size_t TilesWorthAThread = 16, MostThreads = 4;
-    std::vector<std::jthread> others(std::min(tiles.size() / TilesWorthAThread, MostThreads - 1));
-    for (auto& other : others) other = std::jthread(work);
-    work();
-    others.clear();
+    RunTogether(tiles.size(), [&](size_t i) {
+        tiles[i] =
+            TileBaker(ground, lower, upper).Bake(static_cast<int>(i) % wide, static_cast<int>(i) / wide);
+    });
     for (auto& tile : tiles) {
         if (tile.data) map->parts->Add(tile);
     }

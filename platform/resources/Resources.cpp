@@ -7,6 +7,7 @@
 #include "platform/audio/Audio.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/Text.h"
+#include "platform/core/Together.h"
 #include "platform/fonts/Font.h"
 #include "platform/models/Model.h"
 #include "platform/pictures/Picture.h"
@@ -94,13 +95,32 @@ std::shared_ptr<Clip> Resources::LoadClip(std::string_view path) {
 }
 
 std::shared_ptr<Model> Resources::LoadModel(std::string_view path) {
-    return Load(models, path, {".glb"}, [&](std::string_view content) {
-        auto model = Model::Decode(std::as_bytes(std::span(content)));
-        auto simpler = model ? Read(std::string(path) + "_far", {".glb"}) : std::nullopt;
-        auto farModel = simpler ? Model::Decode(std::as_bytes(std::span(*simpler))) : nullptr;
-        if (farModel) model->AddFarVersion(*farModel);
-        return model;
+    std::string one(path);
+    return LoadModels({&one, 1}).front();
+}
+
+std::vector<std::shared_ptr<Model>> Resources::LoadModels(std::span<const std::string> paths) {
+    std::vector<std::shared_ptr<Model>> loaded;
+    for (auto& path : paths) loaded.push_back(models[path].lock());
+    RunTogether(paths.size(), [&](size_t i) {
+        if (!loaded[i]) loaded[i] = ReadModel(paths[i]);
     });
+    for (size_t i = 0; i < paths.size(); ++i) models[paths[i]] = loaded[i];
+    return loaded;
+}
+
+/// With the simpler version for afar. Any thread.
+std::shared_ptr<Model> Resources::ReadModel(const std::string& path) const {
+    auto read = [this](const std::string& version) -> std::shared_ptr<Model> {
+        auto content = Read(version, {".glb"});
+        auto model = content ? Model::Decode(std::as_bytes(std::span(*content))) : nullptr;
+        if (content && !model) EngineLog::Error(Format("Resource '{0}' is damaged.", version));
+        return model;
+    };
+    auto model = read(path);
+    auto simpler = model ? read(path + "_far") : nullptr;
+    if (simpler) model->AddFarVersion(*simpler);
+    return model;
 }
 
 std::shared_ptr<AnimatorPlan> Resources::LoadPlan(std::string_view path) {

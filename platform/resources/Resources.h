@@ -4,9 +4,11 @@
 #include <initializer_list>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <vector>
 
 #include "platform/core/Reachable.h"
 #include "platform/files/Files.h"
@@ -38,6 +40,8 @@ public:
     std::shared_ptr<Clip> LoadClip(std::string_view path);  ///< .ogg .wav .flac
     /// .glb. With the simpler version for afar, when there is one: "models/taxi_far" beside "models/taxi".
     std::shared_ptr<Model> LoadModel(std::string_view path);
+    /// Many different ones in a fraction of the time, as several are read at once.
+    std::vector<std::shared_ptr<Model>> LoadModels(std::span<const std::string> paths);
     std::shared_ptr<AnimatorPlan> LoadPlan(std::string_view path);  ///< .json: how a figure moves
     SceneObject* LoadTemplate(std::string_view path);               ///< .template: an object to copy from
     std::optional<std::string> SceneText(const std::string& name) const;  ///< .scene, in the folder "scenes"
@@ -65,6 +69,7 @@ private:
     template <class T, class Decoder>
     std::shared_ptr<T> Load(Shared<T>& known, std::string_view path, Extensions extensions, Decoder decode);
 
+    std::shared_ptr<Model> ReadModel(const std::string& path) const;
     std::shared_ptr<void> LoadAsset(std::string_view path, const Type& type);
 
     std::filesystem::path folder;

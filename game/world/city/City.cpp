@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "platform/core/Text.h"
 #include "platform/navigation/Navigation.h"
@@ -100,7 +101,22 @@ SceneObject* MakePart(const std::string& part, const CityKind& kind, SceneObject
 
 }  // namespace
 
+/// All at once: one after the other they would take a third of the time until the city stands.
+void City::LoadModels() {
+    std::set<std::string> wanted;
+    for (int z = -Most; z < Most; ++z) {
+        for (int x = -Most; x < Most; ++x) wanted.insert(SquarePath(x, z));
+    }
+    if (auto things = CityThings::Current()) {
+        for (auto& thing : things->things) wanted.insert(PathOf(thing));
+    }
+    std::vector<std::string> paths(wanted.begin(), wanted.end());
+    auto loaded = Resources::Current().LoadModels(paths);
+    for (size_t i = 0; i < paths.size(); ++i) models[paths[i]] = loaded[i];
+}
+
 void City::OnCreate() {
+    LoadModels();
     numbers.assign(4 * Most * Most, -1);
     solids = World().Create("Solids", &Owner());
     for (int z = -Most; z < Most; ++z) {
@@ -123,7 +139,7 @@ void City::OnCreate() {
 }
 
 void City::AddSquare(int x, int z) {
-    auto model = ModelAt(SquarePath(x, z));
+    auto model = models.at(SquarePath(x, z));
     if (!model) return;
     numbers[PlaceOf(x, z)] = static_cast<int>(squares.size());
     auto object = World().Create(Format("Square {0} {1}", x, z), &Owner());
@@ -160,15 +176,9 @@ SceneObject* City::AddMesh(const char* name, const Model& model, SceneObject* pa
     return object;
 }
 
-std::shared_ptr<Model> City::ModelAt(const std::string& path) {
-    auto& model = models[path];
-    if (!model) model = Resources::Current().LoadModel(path);
-    return model;
-}
-
 void City::AddThing(const CityThing& thing, const CityKind& kind) {
     auto number = numbers[PlaceOf(SquareAt(thing.at.x), SquareAt(thing.at.z))];
-    auto model = ModelAt(PathOf(thing));
+    auto model = models.at(PathOf(thing));
     if (number < 0 || !model) return;
     auto& square = squares[number];
     auto parent = kind.alone ? square.ground : square.things;
@@ -209,7 +219,7 @@ const std::vector<std::shared_ptr<Material>>& City::ColorsOf(const CityThing& th
 
 void City::AddSolids(const CityThing& thing, const CityKind& kind) {
     if (kind.mesh) {
-        auto model = ModelAt(PathOf(thing));
+        auto model = models.at(PathOf(thing));
         if (!model) return;
         ForEachMesh(thing, *model, [&](const PlacedPart& placed) {
             auto object = Solid(thing.model.c_str(), placed.at, placed.rotation, {1, 1, 1});

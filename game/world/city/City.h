@@ -53,12 +53,12 @@ private:
         void Show(Detail detail, bool keepsTowers);
     };
 
+    void LoadModels();
     void FollowQuality();
     void AddSquare(int x, int z);
     SceneObject* AddMesh(const char* name, const Model& model, SceneObject* parent);
     void AddThing(const CityThing& thing, const CityKind& kind);
     void AddSolids(const CityThing& thing, const CityKind& kind);
-    std::shared_ptr<Model> ModelAt(const std::string& path);
     void AddSea();
     void MoveSea() const;
     void AddClouds();
