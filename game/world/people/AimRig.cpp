@@ -3,6 +3,7 @@
 #include "game/world/controls/Smoothing.h"
 #include "game/world/people/Extensions.h"
 #include "platform/core/TypeSource.h"
+#include "platform/physics/Ragdoll.h"
 #include "platform/scene/World.h"
 
 namespace Game {
@@ -12,6 +13,7 @@ void AimRig::Describe(TypeBuilder<AimRig>& type) { type.Field<&AimRig::bone>(); 
 void AimRig::OnLateFrame() {
     constexpr float Quickness = 12;
     shown = Mix(shown, weight * pitch, Quickness * World().Time().Delta());
+    if (auto limbs = Find<Ragdoll>(); limbs && limbs->IsFallen()) shown = 0;  // or it would whirl the body
     if (std::abs(shown) < 0.05f) return;
     if (!bent) bent = Extensions::FindChildRecursively(Owner(), bone);
     if (bent) {

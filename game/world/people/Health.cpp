@@ -58,11 +58,11 @@ void Health::OnCreate() {
     thirdPersonController = Find<ThirdPersonController>();
     playerAI = Find<PlayerAI>();
     playerInteraction = Find<PlayerInteraction>();
-    if (auto manager = Find<ManageTPController>(); manager && !rig) rig = manager->PlayerRig;
     currentHealth = maxHealth;
 }
 
 void Health::OnStart() {
+    if (auto manager = Find<ManageTPController>(); manager && !rig) rig = manager->PlayerRig;
     if (healthBar) healthBar->SetActive(false);
     constexpr float Deadly = 1e9f;
     if (deathOnStart) TakeDamage(Deadly, AttackType::Gun, {}, false);
