@@ -125,8 +125,16 @@ void ManageTPController::Aim(Weapon& weapon) {
     auto share = Quickness * World().Time().Delta();
     aimValue = 1;
     weapon.isAiming = true;
-    if (auto body = weapon.playerTransform()) TurnTowards(*body, Normalized(player->aimDirection), share);
-    if (PlayerRig) {
+    auto hasShot = player->aimDirection != Vector3();
+    auto body = weapon.playerTransform();
+    if (body && hasShot) {
+        // The barrel turns to whom it is for; but who stands close is aside from its end.
+        constexpr float Close = 1;
+        auto isClose = player->aimDirection.Length() < Close;
+        auto way = isClose ? player->collisionPoint - body->Position() : player->aimDirection;
+        TurnTowards(*body, Normalized(way), share);
+    }
+    if (PlayerRig && hasShot) {
         constexpr float ShoulderHeight = 1.4f;
         auto way = player->collisionPoint - Owner().Position() - Vector3{0, ShoulderHeight, 0};
         PlayerRig->weight = 1;

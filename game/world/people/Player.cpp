@@ -222,7 +222,10 @@ void Player::Shoot(const GameInput& input) {
 
     constexpr double RaisingTime = 0.25;  // seconds in which the arms and the camera get there
     auto now = World().Time().Time();
-    if (!allowShooting) raisedAt = now + RaisingTime;
+    if (!allowShooting) {
+        raisedAt = now + RaisingTime;
+        aimDirection = {};  // he doesn't turn to what he shot at before
+    }
     if (allowShooting && weaponsController) {
         TakeWeapon(gun);
         if (animator) animator->SetLayerWeight(1, 1);
@@ -245,12 +248,12 @@ void Player::LowerWeapon() {
     if (manageTPController && manageTPController->PlayerRig) manageTPController->PlayerRig->weight = 0;
 }
 
-/// What lies in the middle of the picture, beyond the muzzle: the camera looks past the player.
-static Vector3 FindSightedPoint(const Camera& camera, const Vector3& muzzle, LayerMask layers) {
-    constexpr float Ahead = 50, Past = 0.3f;
+/// What lies in the middle of the picture, from the player on: the camera looks past him.
+static Vector3 FindSightedPoint(const Camera& camera, const Vector3& chest, LayerMask layers) {
+    constexpr float Ahead = 50;
     auto middle = Screen::Current().Size() * 0.5f;
     auto farthest = camera.ToWorld(middle, Ahead);
-    auto start = camera.ToWorld(middle, std::clamp(camera.ToScreen(muzzle).z + Past, 0.0f, Ahead));
+    auto start = camera.ToWorld(middle, std::clamp(camera.ToScreen(chest).z, 0.0f, Ahead));
     auto way = farthest - start;
     auto seen = Physics::Current().Cast({start, Normalized(way), way.Length()}, layers);
     return seen ? seen->point : farthest;
@@ -260,10 +263,14 @@ Vector3 Player::FindAimPoint(const Vector3& muzzle) {
     constexpr float Reach = 100;
     auto manager = CameraManager::Ins->Get();
     auto camera = manager ? manager->GetActiveCamera() : nullptr;
-    auto aimed = camera ? FindSightedPoint(*camera, muzzle, shootingLayers)
+    auto chest = Owner().Position();
+    chest.y = muzzle.y;
+    auto aimed = camera ? FindSightedPoint(*camera, chest, shootingLayers)
                         : muzzle + Owner().Rotation() * Vector3{0, 0, Reach};
     ray = {muzzle, VectorExtensionMethods::Direction(aimed - muzzle), Reach};
-    hit = Physics::Current().Cast(ray, shootingLayers);
+    auto isBesideBarrel = Dot(aimed - muzzle, muzzle - chest) <= 0;
+    hit = isBesideBarrel ? std::nullopt : Physics::Current().Cast(ray, shootingLayers);
+    if (isBesideBarrel) return aimed;
     return hit ? hit->point : ray.At(Reach);
 }
 

@@ -1,5 +1,7 @@
 #include "game/world/people/WeaponsController.h"
 
+#include <algorithm>
+
 #include "game/world/people/Alarm.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/Projectile.h"
@@ -37,8 +39,37 @@ double WeaponsController::SinceLoad() const { return World().Time().Time() - loa
 bool WeaponsController::CanShoot() const { return _lastTimeShoot < SinceLoad(); }
 
 void WeaponsController::ShootBullet(const Vector3& shootingDirection) {
+    volley.clear();
     for (int32_t i = 0; currentWeapon && i < currentWeapon->bulletPerShot; ++i)
         Fire(*currentWeapon, shootingDirection);
+}
+
+/// Barrels are longer than arms: they reach through a thin wall, and past whoever stands close. The bullet
+/// begins before them, and flies there.
+Vector3 WeaponsController::DrawBack(SceneObject& bullet, const Vector3& direction) const {
+    constexpr float Before = 0.1f;
+    auto muzzle = bullet.Position(), from = Owner().Position();
+    from.y = muzzle.y;
+    auto barrel = muzzle - from, way = Normalized(barrel);
+    auto reach = barrel.Length(), free = reach;
+    for (auto& hit : Physics::Current().CastAll({from, way, reach})) {
+        auto& met = hit.collider->Owner();
+        if (&met != &Owner() && !met.IsBelow(Owner()) && !met.Find<Projectile>())
+            free = std::min(free, hit.distance);
+    }
+    if (free == reach) return direction;
+    bullet.SetPosition(from + way * std::max(0.0f, free - Before));
+    return way * direction.Length();
+}
+
+/// The bullets of a shotgun begin in the same place, and would stop each other there.
+void WeaponsController::JoinVolley(SceneObject& bullet) {
+    auto solid = bullet.Find<Collider>();
+    if (!solid) return;
+    for (auto& other : volley) {
+        if (other) Physics::Current().Ignore(*other, *solid);
+    }
+    volley.emplace_back(solid);
 }
 
 void WeaponsController::Fire(Weapon& weapon, const Vector3& direction) {
@@ -53,8 +84,10 @@ void WeaponsController::Fire(Weapon& weapon, const Vector3& direction) {
     if (weapon.WeaponBulletTemplate) {
         auto bullet = PutCopy(*weapon.WeaponBulletTemplate, *muzzle);
         SetCollisions(true, &Owner(), bullet);
+        JoinVolley(*bullet);
+        auto way = DrawBack(*bullet, direction);
         if (auto body = bullet->Find<Body>())
-            body->SetVelocity(Quaternion::FromEuler({x, y, z}) * direction * weapon.BulletSpeed);
+            body->SetVelocity(Quaternion::FromEuler({x, y, z}) * way * weapon.BulletSpeed);
         if (auto projectile = bullet->Find<Projectile>()) {
             projectile->Damage = weapon.damage * (isPlayer ? Player::PowerMultiplier() : 1);
             projectile->fromPlayer = isPlayer;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/Namespaces.h"
-#include "platform/scene/SceneObject.h"
+#include "platform/physics/Collider.h"
 
 namespace Game {
 
@@ -29,8 +29,11 @@ public:
 private:
     double SinceLoad() const;
     void Fire(Weapon& weapon, const Vector3& direction);
+    Vector3 DrawBack(SceneObject& bullet, const Vector3& direction) const;
+    void JoinVolley(SceneObject& bullet);
 
     double loadedAt = 0;
+    std::vector<WeakRef<Collider>> volley;  ///< bullets of the last shot
 };
 
 }  // namespace Game

@@ -1,9 +1,11 @@
 #include "game/shell/stores/GunStoreWindow.h"
 #include "game/shell/values/UpgradeController.h"
+#include "game/world/controls/CameraManager.h"
 #include "game/world/people/NetworkRocket.h"
 #include "game/world/people/Weapon.h"
 #include "game/world/people/WeaponsController.h"
 #include "game/world/vehicles/VehicleHealth.h"
+#include "platform/render/Camera.h"
 #include "tests/game/people/PeopleTest.h"
 
 namespace Game {
@@ -13,6 +15,21 @@ class WeaponsTest : public PeopleTest {
 protected:
     WeaponsTest() {
         GunStoreWindow::Instance = Ref(World::Current().CreateInactive("Store")->Add<GunStoreWindow>());
+    }
+    /// The view over the right shoulder.
+    void MakeCamera(float upwards = 0) {
+        constexpr float Aside = 0.42f;
+        auto object = World::Current().Create("Camera");
+        object->SetPosition({Aside, 1.4f, -2});
+        object->SetRotation(Quaternion::FromEuler({-upwards, 0, 0}));
+        object->Add<CameraManager>()->playerCamera = object->Add<Camera>();
+    }
+    Weapon& Take(const std::string& name) {
+        for (auto weapon : player.Owner().FindAllBelow<Weapon>(true)) {
+            if (weapon->Owner().Name() == name) weapons.currentWeapon = weapon;
+        }
+        weapons.currentWeapon->Owner().SetActive(true);
+        return *weapons.currentWeapon;
     }
     static size_t CountBullets() { return World::Current().FindAll<NetworkBullet>().size(); }
 
@@ -37,6 +54,76 @@ TEST_F(WeaponsTest, AimingShootsTheEquippedGunAtItsOwnPace) {
     input->ChangelAimInput(false);
     app.Advance(6s);
     EXPECT_EQ(CountBullets(), 0u);
+}
+
+/// However long the barrel is.
+TEST_F(WeaponsTest, WhoIsInTheSightIsHit) {
+    MakeCamera();
+    for (auto gun : {"pistol", "rifle", "shotgun", "rocket"}) {
+        for (auto distance : {0.44f, 0.7f, 1.1f, 1.5f, 2.0f, 5.0f, 15.0f}) {
+            player.player->Teleport({});
+            player.Owner().SetRotation({});
+            player.UpdateHealth(1000);  // rockets harm him, too
+            auto& bot = MakeBot({0.42f, 0, distance});
+            GunStoreWindow::EquipedGunName = gun;
+            input->ChangelAimInput(true);
+            app.Advance(1200ms);
+            EXPECT_LT(bot.currentHealth, 100) << gun << ", " << distance << " m";
+            input->ChangelAimInput(false);
+            bot.Owner().Destroy();
+            app.Advance(2s);
+        }
+    }
+}
+
+TEST_F(WeaponsTest, TheBulletsOfAShotgunDoNotStopEachOther) {
+    auto& bot = MakeBot({0, 0, 3});
+    bot.UpdateHealth(1000);
+    auto& gun = Take("shotgun");
+    gun.BulletSpread = 0;
+    weapons.ShootBullet(bot.Owner().Position() + Vector3{0, 1, 0} -
+                        gun.CurrentWeaponBulletSpawnPoint->Position());
+    app.Advance(500ms);
+    EXPECT_EQ(bot.currentHealth, 1000 - 6 * gun.damage);
+}
+
+TEST_F(WeaponsTest, NoBarrelReachesThroughAWall) {
+    auto& bot = MakeBot({0, 0, 3});
+    auto wall = World::Current().CreateInactive("Wall");
+    wall->SetPosition({0, 1, 0.5f});
+    wall->Add<Collider>()->size = {4, 2, 0.1f};
+    wall->SetActive(true);
+    GunStoreWindow::EquipedGunName = "rifle";
+    input->ChangelAimInput(true);
+    app.Advance(200ms);  // the first shot comes a little later
+    auto muzzle = weapons.currentWeapon->CurrentWeaponBulletSpawnPoint->Position();
+    ASSERT_GT(muzzle.z, 0.6f);
+    weapons.ShootBullet(bot.Owner().Position() + Vector3{0, 1, 0} - muzzle);
+    app.Advance(500ms);
+    EXPECT_EQ(bot.currentHealth, 100);
+}
+
+TEST_F(WeaponsTest, WhoAimsAgainLooksAheadWhateverHeShotAtBefore) {
+    GunStoreWindow::EquipedGunName = "pistol";
+    for (auto yaw : {0.0f, 120.0f}) {
+        player.Owner().SetRotation(Quaternion::FromEuler({0, yaw, 0}));
+        input->ChangelAimInput(true);
+        app.Advance(200ms);
+        EXPECT_NEAR(player.Owner().Rotation().ToEuler().y, yaw, 1);
+        app.Advance(1s);
+        input->ChangelAimInput(false);
+        app.Advance(200ms);
+    }
+}
+
+TEST_F(WeaponsTest, ABodyLiesStillThatFellWhileAiming) {
+    MakeCamera(30);
+    GunStoreWindow::EquipedGunName = "pistol";
+    input->ChangelAimInput(true);
+    app.Advance(1s);
+    player.TakeDamage(1000, AttackType::Gun, {}, false);
+    app.Advance(5s);
+    EXPECT_TRUE(player.Find<Ragdoll>()->IsSlowerThan(0.5f));
 }
 
 TEST_F(WeaponsTest, ABulletHarmsVehiclesByWholePoints) {
@@ -92,11 +179,7 @@ TEST_F(WeaponsTest, ARocketHarmsAllAroundTwice) {
     auto& beside = Make("People/Guard", {2, 0, 20});
     auto& away = Make("People/Guard", {9, 0, 20});
     for (auto who : {&hit, &beside, &away}) who->UpdateHealth(1000);
-    for (auto weapon : player.Owner().FindAllBelow<Weapon>(true)) {
-        if (weapon->Owner().Name() == "rocket") weapons.currentWeapon = weapon;
-    }
-    weapons.currentWeapon->Owner().SetActive(true);
-    auto muzzle = weapons.currentWeapon->CurrentWeaponBulletSpawnPoint->Position();
+    auto muzzle = Take("rocket").CurrentWeaponBulletSpawnPoint->Position();
     weapons.ShootBullet(Vector3{0, 1, 20} - muzzle);
     app.Advance(3s);
     EXPECT_EQ(hit.currentHealth, 1000 - weapons.currentWeapon->damage - 200);
