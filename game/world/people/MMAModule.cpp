@@ -16,6 +16,7 @@
 #include "platform/core/Random.h"
 #include "platform/core/TypeSource.h"
 #include "platform/navigation/Navigator.h"
+#include "platform/physics/Physics.h"
 #include "platform/scene/World.h"
 
 namespace Game {
@@ -46,9 +47,10 @@ bool MMAModule::IsStanding() const {
     return !interaction || (!interaction->isHandcuffed && !interaction->inVehicle);
 }
 
-bool MMAModule::IsEnemyVeryClose(float multiplier) const {
-    return enemy && (enemy->Owner().Position() - Owner().Position()).Length() < fightDist * multiplier;
+bool MMAModule::IsInReach(const Health* who, float multiplier) const {
+    return who && (who->Owner().Position() - Owner().Position()).Length() < fightDist * multiplier;
 }
+bool MMAModule::IsEnemyVeryClose(float multiplier) const { return IsInReach(enemy, multiplier); }
 
 /// Nor are prisoners beaten.
 bool MMAModule::IsEnemyAlive() const {
@@ -67,6 +69,15 @@ Health* MMAModule::FindClosest(float distance) const {
 }
 
 bool MMAModule::IsEnemyNear(float distance) const { return FindClosest(distance) != nullptr; }
+
+/// Fences and parapets are lower than arms.
+static bool IsWallBetween(const SceneObject& fighter, const SceneObject& target) {
+    constexpr float ArmHeight = 1.25f;
+    auto way = target.Position() - fighter.Position();
+    Ray ray{fighter.Position() + Vector3{0, ArmHeight, 0}, Normalized(way), way.Length()};
+    auto hit = Physics::Current().Cast(ray, ~PlayerAI::People());
+    return hit && !hit->collider->AttachedTo();
+}
 
 // Whom to fight
 
@@ -184,8 +195,9 @@ bool MMAModule::IsSwingCutOff() {
 
 void MMAModule::AnimEvent(std::string info) {
     constexpr float Reach = 1.3f, Rest = 0.1f;
-    if (IsEnemyVeryClose(Reach) && IsEnemyAlive() && IsStanding() && !isMoving &&
-        info.find("Hit") != std::string::npos)
+    // Another one may have become the enemy since the swing began.
+    if (IsEnemyVeryClose(Reach) && IsInReach(enemyToHit, Reach) && IsEnemyAlive() && IsStanding() &&
+        !isMoving && info.find("Hit") != std::string::npos)
         HitEnemy(enemyToHit);
     PlaySound("punch");
     EndSwing();
@@ -193,7 +205,7 @@ void MMAModule::AnimEvent(std::string info) {
 }
 
 void MMAModule::HitEnemy(Health* target) {
-    if (!target || !IsEnemyAlive()) return;
+    if (!target || !IsEnemyAlive() || IsWallBetween(Owner(), target->Owner())) return;
     dmg = GetDmg();
     auto way = VectorExtensionMethods::Direction(target->Owner().Position() - Owner().Position());
     target->TakeDamage(dmg, AttackType::MMA, way, false);

@@ -65,6 +65,7 @@ public:
 
 private:
     bool IsStanding() const;  ///< and free to fight
+    bool IsInReach(const Health* who, float multiplier) const;
     Health* FindClosest(float distance) const;
     Vector3 FlatWayToEnemy() const;
     void TurnBy(float share);

@@ -323,7 +323,7 @@ Routine PlayerInteraction::KickOut(PlayerInteraction& self, float duration, Weak
 
 void PlayerInteraction::FindAndHandcuff() {
     constexpr float Reach = 2.5f;
-    if (isPuttingHandcuff) return;
+    if (isPuttingHandcuff || (health && !health->IsStanding())) return;
     auto eyes = Find<PlayerAI>();
     if (!eyes) return;
     if (auto enemy = eyes->FindClosestEnemy(PlayerAI::People(), Reach))

@@ -35,6 +35,32 @@ TEST_F(MMAModuleTest, ASwingAtTheAirHarmsNobodyWhoComesLater) {
     EXPECT_FALSE(fists.isHitting);
 }
 
+TEST_F(MMAModuleTest, WhoHasLeftIsNotHitWhoeverCameInstead) {
+    auto& bot = MakeBot({0, 0, 1.2f});
+    fists.ThrowSinglePunch();
+    ASSERT_EQ(fists.enemyToHit, &bot);
+    bot.Owner().SetPosition({0, 0, 5});
+    fists.SetEnemy(&MakeBot({0, 0, 1.2f}).Owner());
+    fists.AnimEvent("Hit");
+    EXPECT_EQ(bot.currentHealth, 100);
+}
+
+TEST_F(MMAModuleTest, NoBlowGoesThroughAWall) {
+    for (auto height : {1.0f, 2.0f}) {  // over a fence it does
+        auto wall = World::Current().CreateInactive("Wall");
+        wall->SetPosition({0, height / 2, 0.7f});
+        wall->Add<Collider>()->size = {4, height, 0.1f};
+        wall->SetActive(true);
+        auto& bot = MakeBot({0, 0, 1.4f});
+        fists.ThrowSinglePunch();
+        app.Advance(1s);
+        EXPECT_EQ(bot.currentHealth == 100, height > 1.5f);
+        bot.Owner().Destroy();
+        wall->Destroy();
+        app.Advance(20ms);
+    }
+}
+
 TEST_F(MMAModuleTest, ASwingThatIsCutOffEnds) {
     auto animator = player.Find<Animator>();
     fists.ThrowSinglePunch();
@@ -48,6 +74,14 @@ TEST_F(MMAModuleTest, ASwingThatIsCutOffEnds) {
     app.Advance(500ms);
     fists.ThrowSinglePunch();
     EXPECT_TRUE(fists.isHitting);
+}
+
+TEST_F(MMAModuleTest, TheDeadArrestNobody) {
+    auto& bot = MakeBot({0, 0, 1.2f});
+    player.TakeDamage(1000, AttackType::Gun, {}, false);
+    input->ChangeHandcuffInput(true);
+    app.Advance(100ms);
+    EXPECT_FALSE(bot.playerInteraction->isHandcuffed);
 }
 
 TEST_F(MMAModuleTest, TheHandcuffedDoNotFight) {
