@@ -66,6 +66,11 @@ class Loudspeaker final : public AudioOutput {
 public:
     explicit Loudspeaker(ALCdevice* device, const ALCint* settings = nullptr) : device(device, settings) {}
     bool IsOpen() const { return device.context != nullptr; }
+    bool IsLost() const {
+        ALCint isConnected = ALC_TRUE;
+        alcGetIntegerv(device.device, ALC_CONNECTED, 1, &isConnected);
+        return !isConnected;
+    }
     void Update(std::span<Sound* const> playing, const Listener& listener) override;
 
 private:
@@ -146,10 +151,33 @@ ALuint Loudspeaker::SamplesOf(const std::shared_ptr<Clip>& clip) {
     return copy.name;
 }
 
+/// The machine's own. It is opened anew when it gets lost: headphones are pulled out, sound servers restart.
+class LastingLoudspeaker final : public AudioOutput {
+public:
+    LastingLoudspeaker() { Open(); }
+    bool IsOpen() const { return current != nullptr; }
+
+    void Update(std::span<Sound* const> playing, const Listener& listener) override {
+        constexpr unsigned FramesBetween = 300;  // to look in vain takes the time of a frame
+        if (++frames % FramesBetween == 0 && (!current || current->IsLost())) Open();
+        if (current) current->Update(playing, listener);
+    }
+
+private:
+    void Open() {
+        current = nullptr;  // first, for it gives back what it has of the device
+        current = std::make_unique<Loudspeaker>(alcOpenDevice(nullptr));
+        if (!current->IsOpen()) current = nullptr;
+    }
+
+    std::unique_ptr<Loudspeaker> current;
+    unsigned frames = 0;
+};
+
 }  // namespace
 
 std::unique_ptr<AudioOutput> OpenLoudspeaker() {
-    auto loudspeaker = std::make_unique<Loudspeaker>(alcOpenDevice(nullptr));
+    auto loudspeaker = std::make_unique<LastingLoudspeaker>();
     if (!loudspeaker->IsOpen()) return nullptr;
     return loudspeaker;
 }
