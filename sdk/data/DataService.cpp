@@ -1,6 +1,7 @@
 #include "sdk/data/DataService.h"
 
 #include <algorithm>
+#include <array>
 
 #include "platform/core/TypeRegistry.h"
 #include "sdk/config/Config.h"
@@ -82,14 +83,15 @@ Task<DataOperationResult> ClearContainer(std::shared_ptr<Properties> properties,
     co_return result;
 }
 
-/// A start that is under way has to end first.
+/// A start that is under way has to end first, well or badly.
 void Reinitialize(std::function<void()> callback) {
     if (Core::IsInitializing()) {
-        auto started = std::make_shared<Connection>();
-        *started = Core::InitializationSucceeded.Add([started, callback] {
-            started->Disconnect();
+        auto ends = std::make_shared<std::array<Connection, 2>>();
+        auto goOn = [ends, callback] {
+            for (auto& end : *ends) end.Disconnect();
             Reinitialize(callback);
-        });
+        };
+        *ends = {Core::InitializationSucceeded.Add(goOn), Core::InitializationFailed.Add(goOn)};
         return;
     }
     Core::Deinitialize(

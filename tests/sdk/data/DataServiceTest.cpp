@@ -1,4 +1,5 @@
 #include "sdk/config/Config.h"
+#include "sdk/core/ServiceAttributes.h"
 #include "sdk/data/DataService.h"
 #include "sdk/util/FileUtility.h"
 #include "tests/sdk/data/DataTest.h"
@@ -358,6 +359,37 @@ TEST_F(DataTest, TheRestartComesWhetherAnythingWasClearedOrNot) {
         EXPECT_EQ(cleared, allowed ? "yes" : "no");
         EXPECT_EQ(Number("a")->Value(), allowed ? 0 : 1);
     }
+}
+
+/// Starts after the save data, and as the test says.
+struct LateService : AsyncCoreService {
+    static inline std::function<bool()> start;
+    static void Describe(TypeBuilder<LateService>& type) {
+        type.With(RequiredServicesAttribute::Of<IDataService>())
+            .With(ServiceInitializationConfigurationAttribute{true});
+    }
+    void Initialize(std::function<void(bool)> callback) override { callback(!start || start()); }
+    void Deinitialize(std::function<void()> callback) override { callback(); }
+};
+
+TEST_F(DataTest, TheRestartComesAlsoAfterAStartThatFails) {
+    TypeRegistry::Instance().InAssembly("Test");
+    TypeRegistry::Instance().Add<LateService, AsyncCoreService>("LateService");
+    int starts = 0;
+    Answers cleared;
+    LateService::start = [&] {
+        if (++starts > 1) return true;
+        Core::Data->ClearAllAndReinitialize(
+            [&](bool succeeded) { cleared.push_back(succeeded ? "yes" : "no"); });
+        return false;
+    };
+    Core::Deinitialize();
+    Core::Initialize();
+    for (int frame = 0; frame < 5; ++frame) FinishThreads();
+    EXPECT_TRUE(Core::IsInitialized());
+    EXPECT_EQ(starts, 2);
+    EXPECT_EQ(cleared, Answers{"yes"});
+    LateService::start = nullptr;
 }
 
 // Moving
