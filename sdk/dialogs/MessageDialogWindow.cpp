@@ -70,6 +70,7 @@ void MessageDialogWindow::FeedContentToLabel(const LocalizedText& content, Label
     auto isEmpty = entry.localizedStringKey.empty() && entry.rawString.empty();
     label->Owner().SetActive(!isEmpty);
     if (isEmpty) return;
+    label->ReplaceParameters({});  // an earlier question may have had more
     if (entry.isValueLocalizedStringKey) {
         label->SetText(entry.localizedStringKey, content.Parameters());
     } else {

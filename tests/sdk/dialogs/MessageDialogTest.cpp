@@ -19,6 +19,20 @@ TEST_F(MessageDialogTest, ShowsWhatThereIsAndAnswersOnce) {
     EXPECT_EQ(pressed, Buttons{1});
 }
 
+TEST_F(MessageDialogTest, AQuestionHasOnlyItsOwnParameters) {
+    auto content = Question("{0} for {1}?");
+    content.textContent = LocalizedText(LocalizedEntry("{0} for {1}?", false),
+                                        {LocalizedEntry("A car", false), LocalizedEntry("5 coins", false)});
+    dialog.Show(content, Note());
+    Finish();
+    EXPECT_EQ(dialog.message->Text(), "A car for 5 coins?");
+    dialog.Hide();
+    Finish();
+    dialog.Show(Question("Write {0}?"), Note());
+    Finish();
+    EXPECT_EQ(dialog.message->Text(), "Write {0}?");
+}
+
 TEST_F(MessageDialogTest, AHideAnswersToo) {
     dialog.Show(Question("?", 3, 2), Note());
     Finish();
