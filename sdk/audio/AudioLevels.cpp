@@ -74,6 +74,12 @@ void AudioLevels::ReadLevels(const Configuration::AudioConfigNode& node) {
 void AudioLevels::ForgetLevels() {
     isRunning = false;
     masterMuteChange.Disconnect();
+    for (auto& type : types) {
+        type.muteChange.Disconnect();
+        type.sources.clear();
+    }
+    FinishFades();
+    AudioProperties::ForgetFadeFactors();
     for (auto& type : types) type = {};
     MutedAudioWithTag.Clear();
     MutedAudioType.Clear();
@@ -148,10 +154,9 @@ bool AudioLevels::IsMuted(std::string_view tag) const { return AudioProperties::
 void AudioLevels::SetMute(bool isMuted, float fadeTime) {
     StopFade(muteFade);
     if (fadeTime > 0) {
-        muteFade =
-            StartFade({[this] { return muteFadeVolume; }, [this](float value) { SetMuteFadeVolume(value); },
-                       [this](bool value) { masterMute->SetValue(value); }},
-                      isMuted, fadeTime);
+        muteFade = StartFade({[this] { return muteFadeVolume; },
+                              [this](float value) { SetMuteFadeVolume(value); }, masterMute},
+                             isMuted, fadeTime);
         return;
     }
     masterMute->SetValue(isMuted);
@@ -166,14 +171,14 @@ void AudioLevels::SetMute(bool isMuted, SoundType soundType, float fadeTime) {
         factor->SetValue(value);
         UpdateVolumes(soundType);
     };
-    auto setMuted = [this, soundType](bool value) { Of(soundType).mute->SetValue(value); };
+    auto flag = Of(soundType).mute;
     if (fadeTime > 0) {
         fade->SetValue(
-            StartFade({[factor] { return factor->Value(); }, setFactor, setMuted, 0.05f}, isMuted, fadeTime));
+            StartFade({[factor] { return factor->Value(); }, setFactor, flag, 0.05f}, isMuted, fadeTime));
         return;
     }
     setFactor(isMuted ? 0 : 1);
-    setMuted(isMuted);
+    flag->SetValue(isMuted);
 }
 
 void AudioLevels::SetMute(bool isMuted, std::string_view tag, float fadeTime) {
@@ -185,12 +190,8 @@ void AudioLevels::SetMute(bool isMuted, std::string_view tag, float fadeTime) {
             factor->SetValue(value);
             ForEachTagged(tag, [&](CoreAudioSource& source) { source.SetVolumeByTagFade(value); });
         };
-        auto setMuted = [this, flag, tag = std::string(tag)](bool value) {
-            flag->SetValue(value);
-            ForEachTagged(tag, [](CoreAudioSource& source) { source.UpdateVolume(); });
-        };
         fade->SetValue(
-            StartFade({[factor] { return factor->Value(); }, setFactor, setMuted, 0.05f}, isMuted, fadeTime));
+            StartFade({[factor] { return factor->Value(); }, setFactor, flag, 0.05f}, isMuted, fadeTime));
         return;
     }
     flag->SetValue(isMuted);
@@ -225,27 +226,42 @@ void AudioLevels::SetMuteTemporary(bool mute, float fadeTime) {
 
 Routine AudioLevels::StartFade(FadedLevel level, bool isMuted, float fadeTime) {
     auto fade = Fade(*this, std::move(level), isMuted, fadeTime);
+    std::erase_if(fades, [](auto& other) { return !other.IsRunning(); });
+    fades.push_back(fade);
     if (auto host = Core::GetService<Host::IBehaviourHostService>()) host->StartRoutine(fade);
     return fade;
+}
+
+/// Nobody else would: what they have reached outlives the service. They go on from where they wait, and find
+/// that it doesn't run any more.
+void AudioLevels::FinishFades() {
+    auto host = Core::GetService<Host::IBehaviourHostService>();
+    for (auto& fade : std::exchange(fades, {})) {
+        if (!host || !fade.IsRunning()) continue;
+        host->StopRoutine(fade);
+        host->StartRoutine(fade);
+    }
 }
 
 /// The way down takes the whole time from wherever it begins; the way up only what is left of it.
 Routine AudioLevels::Fade(AudioLevels& levels, FadedLevel level, bool isMuted, float fadeTime) {
     constexpr float UsualFrameRate = 60;
     auto& clock = Clock::Current();
-    if (!isMuted) level.setMuted(false);
+    if (!isMuted && level.mute) {
+        if (level.mute->Value()) level.setFactor(0);  // a mute from before the start left it at 1
+        level.mute->SetValue(false);
+    }
     auto way = isMuted ? -level.factor() : 1;
-    while (true) {
+    while (levels.isRunning) {
         auto rate = clock.TargetFrameRate() > 0 ? float(clock.TargetFrameRate()) : UsualFrameRate;
         auto step = std::min(clock.UnscaledDelta(), levels.longestFadeStep / rate);
         auto factor = Clamped(level.factor() + way * step / fadeTime);
         if (isMuted ? factor <= level.silence : factor >= 1) break;
         level.setFactor(factor);
         co_yield NextFrame();
-        if (!levels.isRunning) co_return;
     }
     level.setFactor(isMuted ? 0 : 1);
-    if (isMuted) level.setMuted(true);
+    if (isMuted && level.mute) level.mute->SetValue(true);
 }
 
 }  // namespace Veltrane::Audio

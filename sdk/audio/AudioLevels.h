@@ -69,11 +69,12 @@ private:
     struct FadedLevel {
         std::function<float()> factor;
         std::function<void(float)> setFactor;  ///< and lets it be heard
-        std::function<void(bool)> setMuted = [](bool) {};
-        float silence = 0;  ///< a fade-out is over there
+        Flag mute = nullptr;                   ///< some levels have none
+        float silence = 0;                     ///< a fade-out is over there
     };
     Routine StartFade(FadedLevel level, bool isMuted, float fadeTime);
     static Routine Fade(AudioLevels& levels, FadedLevel level, bool isMuted, float fadeTime);
+    void FinishFades();
 
     /// Others count as effects.
     static size_t IndexOf(SoundType type) {
@@ -101,7 +102,8 @@ private:
     float temporaryMuteVolume = 1;
 
     bool isRunning = false;
-    float longestFadeStep = 0;  ///< in frames
+    float longestFadeStep = 0;   ///< in frames
+    std::vector<Routine> fades;  ///< those that run, and some that don't any more
 };
 
 }  // namespace Veltrane::Audio

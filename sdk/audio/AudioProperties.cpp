@@ -93,6 +93,10 @@ std::string_view AudioProperties::NameOf(SoundType type) {
     return type == SoundType::Music ? "Music" : type == SoundType::Voice ? "Voice" : "Sfx";
 }
 
+void AudioProperties::ForgetFadeFactors() {
+    for (auto& [key, factor] : floatTemporaryProperties) factor->SetValue(1);
+}
+
 void AudioProperties::Reset() {
     floatTemporaryProperties.clear();
     iEnumeratorTemporaryProperties.clear();

@@ -36,6 +36,8 @@ public:
     static std::shared_ptr<SmartProperty<Routine>> TypeFade(SoundType type);
     static std::string_view NameOf(SoundType type);  ///< as the keys spell it; others count as effects
 
+    /// To 1: what is muted is silent by its flag, and the next start may read other flags.
+    static void ForgetFadeFactors();
     static void Reset();  ///< as if the process had just begun: for tests
 
 private:

@@ -179,6 +179,52 @@ TEST_F(AudioLevelsTest, TemporaryMutesCount) {
     EXPECT_EQ(Music(), 1);
 }
 
+/// The flags come back as they were saved, here never, and nothing else is left of a mute.
+TEST_F(AudioLevelsTest, NoMuteIsHalfThereAfterARestart) {
+    StartMusic();
+    auto restart = [this] {
+        Core::Deinitialize();
+        Core::Initialize();
+        audio = Core::Audio;
+        audio->Play("music");
+    };
+    std::function<void(bool, float)> levels[] = {
+        [&](bool isMuted, float time) { audio->SetMute(isMuted, time); },
+        [&](bool isMuted, float time) { audio->SetMute(isMuted, SoundType::Music, time); },
+        [&](bool isMuted, float time) { audio->SetMute(isMuted, "song", time); },
+        [&](bool isMuted, float time) { audio->SetMuteTemporary(isMuted, time); },
+    };
+    for (auto& set : levels) {
+        for (auto time : {1.0f, 0.0f}) {
+            set(true, time);
+            EXPECT_LT(Music(500ms), 0.6f);
+            restart();
+            EXPECT_EQ(Music(), 1) << &set - levels << " in " << time;
+            EXPECT_EQ(Music(1s), 1);
+        }
+    }
+}
+
+TEST_F(AudioLevelsTest, TheStopFinishesAFadeAndTheNextStartFadesBack) {
+    StartMusic();
+    audio->SetMute(true, SoundType::Music, 1);
+    app.Advance(20ms);
+    auto flag = AudioProperties::GetPersistentBoolProperty("AudioCoreMusicMute", false);
+    Core::Deinitialize();
+    EXPECT_TRUE(flag->Value());
+    Core::Initialize();
+    audio = Core::Audio;
+    audio->SetMute(true, SoundType::Music);
+    app.TellPause(true);
+    app.TellPause(false);
+    Core::Deinitialize();
+    Core::Initialize();
+    audio = Core::Audio;
+    audio->Play("music");
+    audio->SetMute(false, SoundType::Music, 1);
+    EXPECT_NEAR(Music(500ms), 0.5f, 0.05f);
+}
+
 TEST_F(AudioLevelsTest, FadesWaitForSlowFrames) {
     StartMusic();
     audio->SetMute(true, 1);
