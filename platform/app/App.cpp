@@ -105,6 +105,7 @@ void App::EndFrame() {
 
 void App::TellPause(bool isPaused) {
     parts->audio.SetPaused(isPaused);
+    parts->device.isPaused = isPaused;
     parts->device.PauseChanged.RaiseLogged("Error in a pause: ", isPaused);
     parts->world.TellPause(isPaused);
     if (isPaused) parts->storage.Save();
@@ -119,6 +120,7 @@ static void LetGo(Input& input) {
 
 void App::TellFocus(bool hasFocus) {
     if (!hasFocus) LetGo(parts->input);
+    parts->device.hasFocus = hasFocus;
     parts->device.FocusChanged.RaiseLogged("Error in a change of focus: ", hasFocus);
     parts->world.TellFocus(hasFocus);
 }

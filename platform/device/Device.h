@@ -30,6 +30,7 @@ public:
     static Reachability ReadReachability();  ///< now; whoever keeps `facts` up to date asks again
 
     DeviceFacts facts;
+    bool isPaused = false, hasFocus = true;  ///< the program
     Signal<bool> PauseChanged;
     Signal<bool> FocusChanged;
     Signal<> Quitting;

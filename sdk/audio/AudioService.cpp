@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/core/TypeRegistry.h"
+#include "platform/device/Device.h"
 #include "platform/resources/Resources.h"
 #include "sdk/audio/Supervisor.h"
 #include "sdk/config/Config.h"
@@ -42,11 +43,13 @@ void AudioService::Initialize(std::function<void(bool)> callback) {
     audioConfigNode = Core::Config->GetConfigNode<Configuration::AudioConfigNode>(
         Configuration::AudioConfigNode::ConfigKey);
     ReadLevels(*audioConfigNode);
-    Log::Info("Core Audio service initialized.");
-    callback(true);
+    applicationPaused = Device::Current().isPaused;
+    applicationFocused = Device::Current().hasFocus;
     auto host = Core::GetService<Host::IBehaviourHostService>();
     pauseChange = host->ApplicationPause().Add([](bool isPaused) { applicationPaused = isPaused; });
     focusChange = host->ApplicationFocus().Add([](bool hasFocus) { applicationFocused = hasFocus; });
+    Log::Info("Core Audio service initialized.");
+    callback(true);
 }
 
 void AudioService::Deinitialize(std::function<void()> callback) {

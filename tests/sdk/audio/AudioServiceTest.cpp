@@ -226,6 +226,20 @@ TEST_F(AudioTest, EndsWithTheSdk) {
     EXPECT_EQ(heard.size(), 1u);
 }
 
+TEST_F(AudioTest, HearsEndsWhateverHappenedWhileTheSdkWasDown) {
+    Start();
+    app.TellPause(true);
+    app.TellFocus(false);
+    Core::Deinitialize();
+    app.TellPause(false);
+    app.TellFocus(true);
+    Core::Initialize();
+    bool hasEnded = false;
+    Core::Audio->Play("effect", [&] { hasEnded = true; });
+    app.Advance(1200ms);
+    EXPECT_TRUE(hasEnded);
+}
+
 TEST_F(AudioTest, AMissingDefaultVolumeStopsTheStart) {
     Resources::Current().Provide("Core/config",
                                  R"({ "servicesFacade": { "initializeCoreAutomatically": false },
