@@ -34,6 +34,23 @@ protected:
     TestApp app;
 };
 
+TEST_F(ModelViewTest, ManyAreReadAtOnceAndShared) {
+    auto& resources = Resources::Current();
+    std::vector<std::string> paths{"models/nobody"};
+    for (int i = 0; i < 50; ++i) {
+        paths.push_back("crowd/" + std::to_string(i));
+        resources.Provide(paths.back(),
+                          Files::ReadText(i % 2 ? "assets/models/man.glb" : "assets/models/pistol.glb"));
+    }
+    auto loaded = resources.LoadModels(paths);
+    ASSERT_EQ(loaded.size(), paths.size());
+    EXPECT_FALSE(loaded[0]);
+    for (int i = 0; i < 50; ++i) {
+        EXPECT_EQ(loaded[i + 1]->Find("spine") != nullptr, i % 2 == 1);
+        EXPECT_EQ(resources.LoadModel(paths[i + 1]), loaded[i + 1]);
+    }
+}
+
 TEST_F(ModelViewTest, ASceneFilePositionsColoursAndExtendsAModel) {
     Resources::Current().Provide("scenes/Yard", R"({ "objects": [{ "name": "Taxi", "position": [5, 0, 0],
         "components": [{ "Platform.ModelView": { "model": "models/sedan", "colors": { "paint": [1, 0.8, 0] } } }],
