@@ -13,6 +13,7 @@ namespace Game {
 
 void PhoneHUD::Describe(TypeBuilder<PhoneHUD>& type) {
     type.Field<&PhoneHUD::tutorialHand>()
+        .Field<&PhoneHUD::phone>()
         .Field<&PhoneHUD::missionTitle>()
         .Field<&PhoneHUD::callerFace>()
         .Method("ReceivedCall", &PhoneHUD::ReceivedCall);
@@ -38,18 +39,24 @@ void PhoneHUD::ShowCaller() {
     ShowPicture(callerFace, details->iconSprite);
 }
 
-/// The player may have looked at something else meanwhile: the controls of the game come back above the
-/// phone.
+/// The player may look at something else meanwhile: the phone would lie below the keys of the menu. The
+/// controls of the game come back above it.
 void PhoneHUD::Initialize() {
     FreeWindow::Initialize();
+    windowHides = Core::UI->WindowWillHide().Add([this](Veltrane::UI::IWindow& window) {
+        if (dynamic_cast<GameplayWindow*>(&window)) SetActive(phone, false);
+    });
     windowShows = Core::UI->WindowWillShow().Add([this](Veltrane::UI::IWindow& window) {
         auto game = dynamic_cast<GameplayWindow*>(&window);
-        if (game && !IsHidden()) DrawOver(*this, game);
+        if (!game) return;
+        SetActive(phone, true);
+        if (!IsHidden()) DrawOver(*this, game);
     });
 }
 
 void PhoneHUD::OnWillShow() {
     FreeWindow::OnWillShow();
+    SetActive(phone, true);
     DrawOver(*this, FindWindow<GameplayWindow>());
     ShowCaller();
     Vibrate();

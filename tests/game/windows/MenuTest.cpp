@@ -287,6 +287,7 @@ TEST_F(MenuTest, WhatLiesOverTheGameCanBeTouchedAfterALookAtTheMenu) {
     auto& game = The<GameplayWindow>();
     auto lookAway = [&] {
         Open(The<MainMenuWindow>());
+        EXPECT_FALSE(The<PhoneHUD>().phone->IsActive()) << "below the keys of the menu";
         Open(game);
     };
     Open(game);
@@ -300,6 +301,22 @@ TEST_F(MenuTest, WhatLiesOverTheGameCanBeTouchedAfterALookAtTheMenu) {
     Touch("Core UI/Canvas main/SafeArea/Mission/Dialog/Go");
     Pass(1s);
     EXPECT_TRUE(The<MissionWindow>().IsHidden() && game.IsVisible());
+}
+
+TEST_F(MenuTest, OnlyTheGameLetsTouchesThroughToTheStreet) {
+    auto size = Screen::Current().Size();
+    for (auto window : Core::UI->GetWindows()) {
+        if (!dynamic_cast<Veltrane::UI::StandardWindow*>(window) || dynamic_cast<GameplayWindow*>(window) ||
+            dynamic_cast<EmptyWindow*>(window))
+            continue;
+        SCOPED_TRACE(window->Owner().Name());
+        Open(*window);
+        for (auto x : {0.01f, 0.5f, 0.7f}) {
+            for (auto y : {0.01f, 0.3f, 0.6f}) {
+                EXPECT_TRUE(Canvases::Current().TouchedAt({size.x * x, size.y * y})) << x << " " << y;
+            }
+        }
+    }
 }
 
 TEST_F(MenuTest, AskingForARatingHoldsTheTime) {
