@@ -34,6 +34,14 @@ TEST_F(TutorialTest, WalkingLeadsToTheFirstMission) {
     EXPECT_FALSE(TutorialManager::IsTutorialActive);
 }
 
+TEST_F(TutorialTest, WhoGetsIntoACarFirstLearnsToDrive) {
+    Ride(true);
+    app.Advance(1s);
+    EXPECT_FALSE(IsShown("Walking"));
+    EXPECT_TRUE(IsShown("At the wheel/Driving"));
+    EXPECT_FALSE(TutorialManager::IsTutorialActive) << "the phone stays silent";
+}
+
 TEST_F(TutorialTest, TheStickPullsFromItsMiddle) {
     auto& stick = Part("On foot/Stick");
     auto corners = Rectangle::Of(stick).Corners();
