@@ -10,6 +10,9 @@ GARAGE = [("Sedan", "Sedan", 80, 550), ("Scooter", "Scooter", 75, 420), ("Hatchb
           ("Pickup", "Pickup", 85, 570), ("Taxi", "Taxi", 95, 640), ("Van", "Van", 80, 510), ("Offroader", "Offroad", 100, 670),
           ("Ambulance", "Ambulance", 105, 650), ("Bus", "Bus", 80, 480), ("Patrol Car", "Police", 120, 800),
           ("Fire Engine", "FireEngine", 95, 560), ("Racer", "Sports", 140, 1000)]
+# As the store's pictures show them
+PAINT = {"Sedan": [0.86, 0.26, 0.2], "Hatchback": [0.31, 0.69, 0.65], "Pickup": [0.18, 0.45, 0.77], "Offroader": [0.86, 0.26, 0.2],
+         "Racer": [0.94, 0.53, 0.23]}
 PARKED = ["Hatchback", "Sedan", "Pickup", "Taxi", "Offroad", "Van", "Sports"]
 
 
@@ -45,8 +48,9 @@ def garage(known):
     vehicles, spots = [], []
     for i, (name, template, speed, force) in enumerate(GARAGE):
         slot = known[f"garage_slot_{i + 1}"]
+        paint = [{"Platform.ModelView": {"colors": {"paint": PAINT[name]}}}] if name in PAINT else []
         vehicles.append(thing(name, here(slot["at"]), slot["turn"], f"Game/Vehicles/{template}", components=[
-            {"Game.CarController": {"maxSpeedKMH": speed, "motorForce": force}}]))
+            *paint, {"Game.CarController": {"maxSpeedKMH": speed, "motorForce": force}}]))
         spots.append(thing(f"Beside {name}", here(slot["player"]), slot["turn"]))
     return thing("Garage", at, components=[{"Game.GarageController": {
         "vehicleTemplates": [name for name, *_ in GARAGE],
