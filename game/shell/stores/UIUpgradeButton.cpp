@@ -46,7 +46,7 @@ bool UIUpgradeButton::IsEnoughMoney() { return CanRise() && cost <= ResourcesHUD
 void UIUpgradeButton::UpdateView() {
     auto isEnough = IsEnoughMoney();
     if (isEnough) isForVideo = false;
-    SetActive(forMoneyContainer, !isForVideo);
+    SetActive(forMoneyContainer, !isForVideo && CanRise());
     SetActive(forVideoContainer, isForVideo);
     SetActive(buttonOffImage, !isEnough && !isForVideo);
 }
