@@ -85,6 +85,7 @@ void MMAModule::ChangeModuleState(bool state) {
     if (moduleEnabled == state) return;
     moduleEnabled = state;
     if (state) return;
+    isMoving = false;  // nobody looks any more
     ForgetBlow();
     if (animator) animator->ResetTrigger("Guard");
     if (navMeshAgent) navMeshAgent->SetEnabled(true);

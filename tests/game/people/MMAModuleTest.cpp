@@ -76,6 +76,19 @@ TEST_F(MMAModuleTest, ASwingThatIsCutOffEnds) {
     EXPECT_TRUE(fists.isHitting);
 }
 
+TEST_F(MMAModuleTest, WhoLeavesAFightAtARunCanStrikeAgain) {
+    auto zone = World::Current().Create("Zone")->Add<CombatZone>();
+    zone->guards = {MakeBot({0, 0, 30}).Find<PlayerAI>()};
+    CombatZone::CurrentZone = zone;
+    player.Owner().SetPosition({0, 0, 5});  // since his last fight
+    app.Advance(20ms);
+    ASSERT_TRUE(fists.isMoving);
+    CombatZone::CurrentZone = nullptr;
+    app.Advance(1s);
+    fists.ThrowSinglePunch();
+    EXPECT_TRUE(fists.isHitting);
+}
+
 TEST_F(MMAModuleTest, TheDeadArrestNobody) {
     auto& bot = MakeBot({0, 0, 1.2f});
     player.TakeDamage(1000, AttackType::Gun, {}, false);
