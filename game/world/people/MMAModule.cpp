@@ -70,13 +70,17 @@ Health* MMAModule::FindClosest(float distance) const {
 
 bool MMAModule::IsEnemyNear(float distance) const { return FindClosest(distance) != nullptr; }
 
-/// Fences and parapets are lower than arms.
+/// Arms reach over fences and round lamp posts.
 static bool IsWallBetween(const SceneObject& fighter, const SceneObject& target) {
-    constexpr float ArmHeight = 1.25f;
-    auto way = target.Position() - fighter.Position();
-    Ray ray{fighter.Position() + Vector3{0, ArmHeight, 0}, Normalized(way), way.Length()};
-    auto hit = Physics::Current().Cast(ray, ~PlayerAI::People());
-    return hit && !hit->collider->AttachedTo();
+    constexpr float ArmHeight = 1.25f, Shoulder = 0.25f;
+    auto from = fighter.Position() + Vector3{0, ArmHeight, 0}, way = target.Position() - fighter.Position();
+    auto direction = Normalized(way);
+    auto isHeld = [&](float aside) {
+        Vector3 start = from + Vector3{direction.z, 0, -direction.x} * aside;
+        auto hit = Physics::Current().Cast({start, direction, way.Length()}, ~PlayerAI::People());
+        return hit && !hit->collider->AttachedTo();
+    };
+    return isHeld(Shoulder) && isHeld(-Shoulder);
 }
 
 // Whom to fight

@@ -46,17 +46,23 @@ TEST_F(MMAModuleTest, WhoHasLeftIsNotHitWhoeverCameInstead) {
 }
 
 TEST_F(MMAModuleTest, NoBlowGoesThroughAWall) {
-    for (auto height : {1.0f, 2.0f}) {  // over a fence it does
-        auto wall = World::Current().CreateInactive("Wall");
-        wall->SetPosition({0, height / 2, 0.7f});
-        wall->Add<Collider>()->size = {4, height, 0.1f};
-        wall->SetActive(true);
+    struct Case {
+        const char* what;
+        float width, height;
+        bool isHit;
+    };
+    for (auto& [what, width, height, isHit] :
+         {Case{"wall", 4, 2, false}, Case{"fence", 4, 1, true}, Case{"post", 0.2f, 4, true}}) {
+        auto obstacle = World::Current().CreateInactive(what);
+        obstacle->SetPosition({0, height / 2, 0.7f});
+        obstacle->Add<Collider>()->size = {width, height, 0.1f};
+        obstacle->SetActive(true);
         auto& bot = MakeBot({0, 0, 1.4f});
         fists.ThrowSinglePunch();
         app.Advance(1s);
-        EXPECT_EQ(bot.currentHealth == 100, height > 1.5f);
+        EXPECT_EQ(bot.currentHealth < 100, isHit) << what;
         bot.Owner().Destroy();
-        wall->Destroy();
+        obstacle->Destroy();
         app.Advance(20ms);
     }
 }
