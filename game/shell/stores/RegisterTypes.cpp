@@ -7,7 +7,7 @@ namespace Game {
 TypeSource RegisterCarStoreWindow, RegisterUIVehicleItem, RegisterUIVehicleStats, RegisterGarageController,
     RegisterGunStoreWindow, RegisterUIWeaponItem, RegisterCharactersController, RegisterCharactersWindow,
     RegisterUIUpgradeButton, RegisterUIUpgradeButtonsController, RegisterUIVideoRewardButton,
-    RegisterAdBrakeWindow, RegisterAchievementsWindow, RegisterNotificationsWindow;
+    RegisterAdBrakeWindow, RegisterAchievementsWindow, RegisterNotificationsWindow, RegisterTicketInstead;
 
 void RegisterStoresTypes(TypeRegistry& types) {
     AddTypes(
@@ -15,7 +15,8 @@ void RegisterStoresTypes(TypeRegistry& types) {
         {RegisterCarStoreWindow, RegisterUIVehicleItem, RegisterUIVehicleStats, RegisterGarageController,
          RegisterGunStoreWindow, RegisterUIWeaponItem, RegisterCharactersController, RegisterCharactersWindow,
          RegisterUIUpgradeButton, RegisterUIUpgradeButtonsController, RegisterUIVideoRewardButton,
-         RegisterAdBrakeWindow, RegisterAchievementsWindow, RegisterNotificationsWindow});
+         RegisterAdBrakeWindow, RegisterAchievementsWindow, RegisterNotificationsWindow,
+         RegisterTicketInstead});
 }
 
 }  // namespace Game
