@@ -75,7 +75,6 @@ bool Core::IsShuttingDown() { return State().isShuttingDown; }
 
 void Core::Initialize(std::function<void(bool succeeded)> callback) {
     if (IsInitialized() || IsInitializing()) return;
-    WillInitialize.Tell();
     State().initializer.Initialize([callback = std::move(callback)](bool succeeded) {
         if (succeeded) ConfigTools::KeepPatch();
         if (succeeded && States)

@@ -69,7 +69,8 @@ const ServicesFacadeConfigNode& CoreInitializer::FacadeNode() {
 // Start
 
 void CoreInitializer::Initialize(std::function<void(bool succeeded)> callback) {
-    isInitializing = true;
+    isInitializing = true;  // also for those who are told, and may ask for a start themselves
+    Core::WillInitialize.Tell();
     Start(std::move(callback)).Detach();
 }
 

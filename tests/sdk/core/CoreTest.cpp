@@ -410,6 +410,7 @@ TEST_F(CoreTest, StartsByItselfOnFirstUse) {
 
 TEST_F(CoreTest, ASecondStartWhileOneRunsIsRefused) {
     TellEvents();
+    Core::WillInitialize.Add([this] { Start(); });
     waiting = {"Wheels"};
     Start();
     Start();
