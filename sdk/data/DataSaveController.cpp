@@ -71,23 +71,23 @@ void DataSaveController::ChangeConfiguration(std::string_view containerKey,
 
 // Requests
 
-void DataSaveController::Run(Task<Result> save, ResultCallback answer) {
+void DataSaveController::Run(Begin begin, ResultCallback answer) {
     ++running;
-    Finish(std::move(save), std::move(answer)).Detach();
+    Finish(std::move(begin), std::move(answer)).Detach();
 }
 
 /// A part of a greater save, whose end lets waiting requests go on as well.
-Task<DataOperationResult> DataSaveController::Run(Task<Result> save) {
+Task<DataOperationResult> DataSaveController::Run(Begin begin) {
     TaskSource<Result> outcome;
-    Run(std::move(save), [outcome](const Result& result) { outcome.Succeed(result); });
+    Run(std::move(begin), [outcome](const Result& result) { outcome.Succeed(result); });
     return outcome.Task();
 }
 
-Task<> DataSaveController::Finish(Task<Result> save, ResultCallback answer) {
+Task<> DataSaveController::Finish(Begin begin, ResultCallback answer) {
     auto self = shared_from_this();
     auto result = Result::Success();
     try {
-        result = co_await save;
+        result = co_await begin();
     } catch (const TaskCancelled&) {
         throw;  // the application has ended
     } catch (const std::exception& error) {
@@ -102,16 +102,18 @@ Task<> DataSaveController::Finish(Task<Result> save, ResultCallback answer) {
 
 void DataSaveController::SaveProperty(const std::string& key, bool isImmediate,
                                       const KeyResultCallback& callback) {
-    Run(RequestProperty(key, isImmediate), [=](auto& result) { Report(callback, key, result); });
+    Run([&] { return RequestProperty(key, isImmediate); },
+        [=](auto& result) { Report(callback, key, result); });
 }
 
 void DataSaveController::SaveContainer(const std::string& key, bool isImmediate,
                                        const KeyResultCallback& callback) {
-    Run(RequestContainer(key, isImmediate), [=](auto& result) { Report(callback, key, result); });
+    Run([&] { return RequestContainer(key, isImmediate); },
+        [=](auto& result) { Report(callback, key, result); });
 }
 
 void DataSaveController::SaveAll(bool isImmediate, ResultCallback callback) {
-    Run(SaveEachContainer(isImmediate), std::move(callback));
+    Run([&] { return SaveEachContainer(isImmediate); }, std::move(callback));
 }
 
 bool DataSaveController::IsBusy(const std::string& containerKey) const {
@@ -180,11 +182,12 @@ Task<DataOperationResult> DataSaveController::SaveEachContainer(bool isImmediate
         return controller->IsInitialized() && std::ranges::count(moved, controller->Key()) > 0;
     };
     if (std::erase_if(others, isMoving) > 0) {
-        auto result = co_await Run(SaveMovedProperties(isImmediate));
+        auto result = co_await Run([=, this] { return SaveMovedProperties(isImmediate); });
         if (!result.IsSuccess()) co_return result;
     }
     for (auto& controller : others) {
-        all.emplace_back(controller->Key(), Run(SaveAllContainerProperties(controller, isImmediate)));
+        all.emplace_back(controller->Key(),
+                         Run([=, this] { return SaveAllContainerProperties(controller, isImmediate); }));
     }
     std::string details;
     for (auto& [key, save] : all) {

@@ -51,8 +51,10 @@ public:
 
     Task<Result> SaveContainerExplicit(std::string containerKey, bool isImmediate);
     Task<Result> SavePropertiesExplicit(std::vector<PropertyRecord> records, bool isImmediate);
-    /// Answers with the save's result and lets those go on that waited for it.
-    void Run(Task<Result> save, ResultCallback answer);
+    using Begin = std::function<Task<Result>()>;  ///< called at once
+    /// Answers with the save's result and lets those go on that waited for it. It counts from before its
+    /// beginning: who hears of that may stop the service.
+    void Run(Begin begin, ResultCallback answer);
     bool IsBusy(const std::string& containerKey) const;  ///< it, or a property in it, is being saved
 
 private:
@@ -60,8 +62,8 @@ private:
     using Controller = DataContainerControllers::Controller;
 
     bool IsBatching(const Controller& controller) const;
-    Task<Result> Run(Task<Result> save);
-    Task<> Finish(Task<Result> save, ResultCallback answer);
+    Task<Result> Run(Begin begin);
+    Task<> Finish(Begin begin, ResultCallback answer);
     Task<Result> RequestProperty(const std::string& propertyKey, bool isImmediate);
     Task<Result> RequestContainer(const std::string& containerKey, bool isImmediate);
     Task<Result> SaveEachContainer(bool isImmediate);

@@ -83,19 +83,25 @@ Task<DataOperationResult> ClearContainer(std::shared_ptr<Properties> properties,
     co_return result;
 }
 
-/// A start that is under way has to end first, well or badly.
+/// Whether it succeeds or fails.
+void AfterNextStart(std::function<void()> call) {
+    auto ends = std::make_shared<std::array<Connection, 2>>();
+    auto goOn = [ends, call = std::move(call)] {
+        for (auto& end : *ends) end.Disconnect();
+        call();
+    };
+    *ends = {Core::InitializationSucceeded.Add(goOn), Core::InitializationFailed.Add(goOn)};
+}
+
+/// A start that is under way has to end first; a stop, whoever asked for it, is ours too.
 void Reinitialize(std::function<void()> callback) {
-    if (Core::IsInitializing()) {
-        auto ends = std::make_shared<std::array<Connection, 2>>();
-        auto goOn = [ends, callback] {
-            for (auto& end : *ends) end.Disconnect();
-            Reinitialize(callback);
-        };
-        *ends = {Core::InitializationSucceeded.Add(goOn), Core::InitializationFailed.Add(goOn)};
-        return;
-    }
-    Core::Deinitialize(
-        [callback = std::move(callback)] { Core::Initialize([callback](bool) { callback(); }); });
+    if (Core::IsInitializing()) return AfterNextStart([callback] { Reinitialize(callback); });
+    auto stop = Core::Deinitialized.Add([] { Core::Initialize(); });
+    AfterNextStart([stop, callback]() mutable {
+        stop.Disconnect();
+        callback();
+    });
+    if (!Core::IsDeinitializing()) Core::Deinitialize();
 }
 
 }  // namespace
@@ -424,9 +430,12 @@ void DataService::SwitchProfile(std::string_view profileKey) {
     }
     auto profile = FindProfile(profileKey);
     if (!profile) return;
-    if (node->reinitializeCoreOnProfileSwitch) SaveAllImmediately({});  // what the old profile has reached
-    SetCurrentProfileIdentifier(profile->uniqueIdentifier);
-    if (node->reinitializeCoreOnProfileSwitch && !std::exchange(isRestarting, true)) Reinitialize([] {});
+    if (!node->reinitializeCoreOnProfileSwitch) return SetCurrentProfileIdentifier(profile->uniqueIdentifier);
+    // What the old profile has reached comes first. The choice is part of that save: who hears of its end may
+    // stop the service.
+    currentProfileIdentifier->SetValue(profile->uniqueIdentifier);
+    SaveAllImmediately([this](const Result&) { SaveProperty(CurrentProfileIdentifierPropertyKey, {}); });
+    if (!std::exchange(isRestarting, true)) Reinitialize([] {});
 }
 
 const IProfile* DataService::FindProfile(std::string_view profileKey) const {

@@ -87,9 +87,11 @@ void SaveRequestBatcher::SaveBatchedRequests(const std::string& containerKey, bo
     std::vector<PropertyRecord> records;
     for (auto [address, request] : properties) records.push_back(request.record);
     if (container) Log::InfoFormat("Executing batched save call for container '{0}'", containerKey);
-    auto save = container ? saveController->SaveContainerExplicit(containerKey, isImmediate)
-                          : saveController->SavePropertiesExplicit(std::move(records), isImmediate);
-    saveController->Run(save, [container, properties](const Result& result) {
+    auto begin = [&] {
+        return container ? saveController->SaveContainerExplicit(containerKey, isImmediate)
+                         : saveController->SavePropertiesExplicit(std::move(records), isImmediate);
+    };
+    saveController->Run(begin, [container, properties](const Result& result) {
         for (auto [address, request] : properties) request.source.Succeed(result);
         if (container) container->Succeed(result);
     });
