@@ -100,6 +100,12 @@ protected:
         return nullptr;
     }
 
+    /// The hint of a step that has just begun; not at the wheel.
+    static bool IsReading(double seconds) {
+        constexpr double Slowness = 8;
+        return !Hands::Car() && seconds < Slowness * Hands::Reaction();
+    }
+
     /// True when he has won.
     bool PlayAll(int id, double most) {
         auto& results = *FindWindow<ResultsWindow>();
@@ -117,7 +123,11 @@ protected:
                 before = index;
             }
             auto endless = MissionController::Ins->Get()->currentGenericMission.Get();
-            part ? pilot.Play(*part) : endless ? pilot.Play(*endless) : pilot.hands.LetGo();
+            if (IsReading(Clock::Current().Time() - partBegin)) {
+                pilot.hands.LetGo();
+            } else {
+                part ? pilot.Play(*part) : endless ? pilot.Play(*endless) : pilot.hands.LetGo();
+            }
             logbook.Look("mission_" + std::to_string(id), elapsed(), index, pilot);
             Pass(100ms);
         }

@@ -17,6 +17,8 @@
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Random.h"
 #include "platform/navigation/Navigation.h"
 #include "platform/physics/Body.h"
 #include "platform/physics/Physics.h"
@@ -48,7 +50,46 @@ SteeringWheel* Wheel() {
     return hud && hud->IsActive() ? hud->Find<SteeringWheel>() : nullptr;
 }
 
+/// The wheel and its lever, or the keys.
+void Hold(float turned, int gear, bool brakes) {
+    Controls().ChangeBrakingForceInput(brakes ? 1 : 0);
+    if (auto onScreen = Wheel()) {
+        if (gear != 0 && (onScreen->currentGear == 0) == (gear > 0)) onScreen->ChangeGearButton();
+        PointerEvent finger;
+        auto isHeld = gear != 0;
+        if (isHeld != onScreen->wheelBeingHeld) isHeld ? onScreen->Press(finger) : onScreen->Release(finger);
+        onScreen->wheelAngle = turned * onScreen->maximumSteeringAngle;
+        return;
+    }
+    Controls().ChangeGearInput(gear);
+    Controls().ChangeIsSteeringWheelHold(gear != 0);
+    Controls().ChangeSteerValue(turned);
+}
+
 }  // namespace
+
+float Hands::Reaction() {
+    static auto given = std::getenv("AUTOPILOT_REACTION");
+    return given ? std::strtof(given, nullptr) : 0;
+}
+
+void Hands::Do(std::function<void()> action) {
+    constexpr double Rounding = 0.01;
+    auto now = Clock::Current().Time();
+    decisions.push_back({now + Reaction() - Rounding, std::move(action)});
+    while (!decisions.empty() && decisions.front().time <= now) {
+        auto next = std::move(decisions.front().action);
+        decisions.pop_front();
+        next();
+    }
+}
+
+/// An error that changes slowly.
+float Hands::Tremble(float most) {
+    if (Reaction() <= 0) return 0;
+    tremor = std::clamp(tremor + Random::Current().Range(-0.4f, 0.4f), -1.0f, 1.0f);
+    return most * tremor;
+}
 
 VehicleSync* Hands::Car() { return Player::Instance->Get()->playerInteraction->_myVehicle.Get(); }
 
@@ -93,7 +134,9 @@ bool Hands::IsStuck(bool wantsOn, float seconds) {
 
 // On foot
 
-void Hands::Pull(Vector2 stick) { Controls().ChangelMoveInput(stick); }
+void Hands::Pull(Vector2 stick) {
+    Do([stick] { Controls().ChangelMoveInput(stick); });
+}
 
 void Hands::WalkTo(const Vector3& goal) {
     Aim(false);
@@ -114,14 +157,15 @@ void Hands::WalkTo(const Vector3& goal) {
         }
         if (Flat(next - self.Position()) < 0.3f) next = goal;
     }
-    if (IsStuck(true, 1.5f)) {
+    if (IsStuck(true, 1.5f + 4 * Reaction())) {
         if (std::getenv("AUTOPILOT_TRACE"))
             std::printf("   stuck at %.2f %.2f on the way to %.2f %.2f\n", Place().x, Place().z, next.x,
                         next.z);
         sidestep = 0.8f * static_cast<float>(std::min(stuckHere, 6));  // ever further round it
         side = -side;
     }
-    auto angle = std::clamp(1.5f * Bearing(self, next), -78.0f, 78.0f) * DegreesToRadians;
+    auto haste = std::min(1.5f, 0.45f / std::max(Reaction(), 0.1f));  // who is slow turns gently
+    auto angle = std::clamp(haste * Bearing(self, next) + Tremble(20), -78.0f, 78.0f) * DegreesToRadians;
     if ((sidestep -= Interval) > 0)
         angle = static_cast<float>(side * (60 + 15 * std::min(stuckHere, 6))) * DegreesToRadians;
     Pull({std::sin(angle), std::cos(angle)});
@@ -155,7 +199,7 @@ void Hands::Box(const Health& enemy) {
 
 void Hands::Handcuff(const SceneObject& thief) {
     WalkTo(thief.Position());
-    if (Flat(thief.Position() - Place()) < 2.3f) Controls().ChangeHandcuffInput(true);
+    if (Flat(thief.Position() - Place()) < 2.3f) Do([] { Controls().ChangeHandcuffInput(true); });
 }
 
 void Hands::Aim(bool value) {
@@ -190,27 +234,18 @@ void Hands::Look(const Vector3& at) {
     auto pitch = [](const Vector3& v) { return -std::atan2(v.y, Flat(v)) / DegreesToRadians; };
     constexpr float Hurry = 0.035f, Fastest = 4;
     auto aside = Turned(Heading(way) - Heading(ahead)), down = pitch(way) - pitch(ahead);
-    Controls().ChangeFullScreenLookInput(
-        {std::clamp(Hurry * aside, -Fastest, Fastest), std::clamp(Hurry * down, -Fastest, Fastest)});
+    constexpr float Error = 2;  // degrees
+    Vector2 by{std::clamp(Hurry * (aside + Tremble(Error)), -Fastest, Fastest),
+               std::clamp(Hurry * (down + Tremble(Error)), -Fastest, Fastest)};
+    Do([by] { Controls().ChangeFullScreenLookInput(by); });
 }
 
 // At the wheel
 
 void Hands::Steer(float wheel, int gear, bool brakes) {
     constexpr float HandSpeed = 5;  // from side to side in 0.4 s
-    steered = MoveTowards(steered, wheel, HandSpeed * Interval);
-    Controls().ChangeBrakingForceInput(brakes ? 1 : 0);
-    if (auto onScreen = Wheel()) {
-        if (gear != 0 && (onScreen->currentGear == 0) == (gear > 0)) onScreen->ChangeGearButton();
-        PointerEvent finger;
-        auto isHeld = gear != 0;
-        if (isHeld != onScreen->wheelBeingHeld) isHeld ? onScreen->Press(finger) : onScreen->Release(finger);
-        onScreen->wheelAngle = steered * onScreen->maximumSteeringAngle;
-        return;
-    }
-    Controls().ChangeGearInput(gear);
-    Controls().ChangeIsSteeringWheelHold(gear != 0);
-    Controls().ChangeSteerValue(steered);
+    steered = MoveTowards(steered, wheel + Tremble(0.1f), HandSpeed * Interval);
+    Do([turned = steered, gear, brakes] { Hold(turned, gear, brakes); });
 }
 
 /// What the bends ahead allow, in m/s.
@@ -272,7 +307,8 @@ bool Hands::IsWedged() {
 
 void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
     auto& car = Car()->Owner();
-    auto speed = car.Find<Body>()->Velocity().Length();
+    auto& body = *car.Find<Body>();
+    auto speed = body.Velocity().Length();
     auto place = car.Position(), forward = car.Rotation() * Vector3{0, 0, 1};
     if (!roads) roads.emplace();
     auto isLost = way.empty() || FromLeg(way, passed, place) > 30;
@@ -305,7 +341,8 @@ void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
         aim = aim + car.Rotation() * Vector3{aside, 0, 0};
         if (aside == 0) allowed = std::sqrt(2 * 6 * std::max(free - 3, 0.5f));
     }
-    auto angle = Bearing(car, aim);
+    auto soon = body.Velocity() * Reaction();  // he knows where he'll be when his hands have moved
+    auto angle = Bearing(car, aim - soon) - body.Turning().y * Reaction() / DegreesToRadians;
     auto wheel = std::clamp(angle / 28, -1.0f, 1.0f);
     if ((backing -= Interval) > 0) return Steer(-std::copysign(1.0f, wheel), -1, false);
     if (std::abs(angle) > 110 && speed < 6 && backing < -1.5f) backing = 0.8f;  // turns in three moves

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <deque>
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -14,7 +16,8 @@ class Health;
 class VehicleSync;
 
 /// A player of middling skill: looks ten times a second, and has no more than what is on the screen: the
-/// joystick, the wheel with its lever, the brake, and the buttons.
+/// joystick, the wheel with its lever, the brake, and the buttons. With AUTOPILOT_REACTION=0.3 he does
+/// everything by so many seconds late, and not exactly.
 class Hands {
 public:
     static constexpr float Interval = 0.1f;  ///< seconds between two looks
@@ -28,6 +31,7 @@ public:
     void Shoot(const SceneObject& target, float height, float range = 22);
     void Handcuff(const SceneObject& thief);
 
+    static float Reaction();    ///< seconds
     static VehicleSync* Car();  ///< that the player drives
     static Vector3 Place();
     static std::string Around();  ///< names of what is very near
@@ -37,6 +41,8 @@ public:
     std::string obstacle;  ///< what was there
 
 private:
+    void Do(std::function<void()> action);  ///< as soon as he has reacted
+    float Tremble(float most);
     void Steer(float wheel, int gear, bool brakes);
     void Pull(Vector2 stick);
     void Aim(bool value);
@@ -47,6 +53,12 @@ private:
     float SafeSpeed() const;
     float FreeAhead(float aside, float most) const;
 
+    struct Decision {
+        double time;
+        std::function<void()> action;
+    };
+    std::deque<Decision> decisions;
+    float tremor = 0;
     std::optional<WalkPoint> stood;
     std::optional<Roads> roads;
     std::vector<Vector3> way;
