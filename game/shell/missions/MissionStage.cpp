@@ -1,5 +1,7 @@
 #include "game/shell/missions/MissionStage.h"
 
+#include <algorithm>
+
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/Mission.h"
 #include "game/shell/missions/MissionController.h"
@@ -38,6 +40,12 @@ void MissionStage::Prepare() {
     for (auto part : played->FindAllBelow<MissionPart>(true)) mission->missionParts.emplace_back(part);
     for (auto vehicle : played->FindAllBelow<VehicleSync>(true)) vehicles.emplace_back(vehicle);
     played->SetActive(true);
+}
+
+bool MissionStage::Needs(const VehicleSync& vehicle) {
+    return std::ranges::any_of(vehicle.World().FindAll<MissionStage>(), [&](auto stage) {
+        return std::ranges::any_of(stage->vehicles, [&](auto& own) { return own.Get() == &vehicle; });
+    });
 }
 
 void MissionStage::Say(std::string key) { speaking = StartRoutine(Speak(*this, std::move(key))); }

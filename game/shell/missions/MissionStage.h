@@ -28,6 +28,8 @@ public:
     void StopTraffic();         ///< so that those who drive here get through
     void End();                 ///< when it is won: the streets fill, and after the results it is day again
 
+    static bool Needs(const VehicleSync& vehicle);  ///< whether a running mission came with it
+
     void OnEnable() override;
     void OnDisable() override;
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/shell/missions/MissionStage.h"
 #include "game/shell/stores/CarStoreWindow.h"
 #include "game/shell/values/FindWindow.h"
 #include "game/shell/values/Show.h"
@@ -42,13 +43,24 @@ static bool IsWhole(const SceneObject& vehicle) {
     return !health || !health->isVehicleDestroyed;
 }
 
-/// Whatever has been parked in its place goes: one of the garage's own comes back when it is asked for.
+/// Into the gap between two places, on the side where the player doesn't stand.
+static void PutAside(SceneObject& parked, const SceneObject& fetched) {
+    constexpr float Aside = 5, Room = 4.5f;  // metres
+    if ((parked.Position() - fetched.Position()).Length() > Room) return;
+    parked.SetPosition(fetched.ToWorld().Apply({-Aside, 0, 0}));
+    parked.SetRotation(fetched.Rotation());
+}
+
+/// Whatever has been parked in its place goes: one of the garage's own comes back when it is asked for. Only
+/// the car of a running mission is still needed.
 SceneObject* GarageController::MakeVehicle(const SceneObject& original,
                                            const std::vector<VehicleSync*>& around) {
-    for (auto parked : around) {
-        if (IsAt(parked->Owner(), original)) parked->Owner().Destroy();
-    }
     auto vehicle = World().Copy(original, &Owner());
+    for (auto parked : around) {
+        auto& object = parked->Owner();
+        if (!IsAt(object, original)) continue;
+        MissionStage::Needs(*parked) ? PutAside(object, *vehicle) : object.Destroy();
+    }
     vehicle->SetActive(true);
     auto store = FindWindow<CarStoreWindow>();
     if (auto seats = vehicle->Find<VehicleSync>())

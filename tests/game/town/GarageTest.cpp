@@ -1,6 +1,7 @@
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/hud/TutorialManager.h"
 #include "game/shell/missions/GameManager.h"
+#include "game/shell/missions/MissionController.h"
 #include "game/shell/stores/CarStoreWindow.h"
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/stores/GarageController.h"
@@ -11,6 +12,7 @@
 #include "game/world/bots/TrafficController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleSync.h"
+#include "platform/physics/Body.h"
 #include "tests/game/town/Hands.h"
 #include "tests/game/town/TownTest.h"
 
@@ -64,6 +66,34 @@ TEST_F(GarageTest, WhatIsBoughtWaitsInTheGarageToBeDriven) {
         EXPECT_EQ(Hands::Car(), vehicle.Get());
         if (Hands::Car()) Player::Instance->Get()->playerInteraction->InstantExitVehicle();
         Pass(200ms);
+    }
+}
+
+TEST_F(GarageTest, TheMissionsCarMakesRoomButStays) {
+    constexpr int Ramps = 7;
+    ASSERT_NO_FATAL_FAILURE(BeginInEmptyStreets());
+    MissionController::Ins->Get()->ActivateMission(Ramps);
+    Pass(1s);
+    Ref<VehicleSync> given;
+    for (auto car : World::Current().FindAll<VehicleSync>()) {
+        if (car->Owner().Name() == "test_car") given = car;
+    }
+    ASSERT_TRUE(given);
+    auto& garage = *GarageController::Instance->Get();
+    auto moves = [](auto& car) { return car.template Find<Body>()->Velocity().Length() > 0.5f; };
+    for (size_t i = 0; i < garage.vehicleTemplates.size(); ++i) {
+        auto& original = *garage.vehicleTemplates[i];
+        SCOPED_TRACE(original.Name());
+        auto place = garage.vehclesInstance[i]->Position();
+        garage.vehclesInstance[i]->SetPosition({-160, 0.2f, 100});  // he has driven it away
+        given->Owner().SetPosition(place + Vector3{1, 0.2f, 1});
+        garage.MovePlayerToGarage(original.Name());
+        Pass(2s);
+        ASSERT_TRUE(given);
+        auto& fetched = *garage.vehclesInstance[i];
+        EXPECT_LT((fetched.Position() - place).Length(), 0.5f);
+        EXPECT_NEAR((given->Owner().Position() - fetched.Position()).Length(), 5, 0.5f);
+        EXPECT_FALSE(moves(fetched) || moves(given->Owner()));
     }
 }
 
