@@ -123,9 +123,20 @@ void AchievementsWindow::Initialize() {
     }
 }
 
+/// They may be why the player came, and would lie at the end of a long list.
+void AchievementsWindow::PutRewardsFirst() {
+    for (auto waits : {true, false}) {
+        for (auto& row : uiAchievements) {
+            if (row && row->achievementParameters.WaitForClaim() == waits)
+                row->Owner().SetPlaceAmongSiblings(std::numeric_limits<int>::max());
+        }
+    }
+}
+
 void AchievementsWindow::OnWillShow() {
     StandardWindow::OnWillShow();
     ShowAttentionIcons = false;
+    PutRewardsFirst();
     UpdateView();
 }
 

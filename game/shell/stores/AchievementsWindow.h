@@ -73,6 +73,7 @@ protected:
 
 private:
     const AchievementParameters* Find(std::string_view name) const;
+    void PutRewardsFirst();
     static inline Static<WeakRef<AchievementsWindow>> instance;
 };
 
