@@ -29,7 +29,7 @@ TYPES = ["ReachPoint", "TakeMoney", "Kill", "PlantBoomb", "mma"]
 KIT = {"hatchback": "Hatchback", "sedan": "Sedan", "pickup": "Pickup", "taxi": "Taxi", "van": "Van", "offroad": "Offroad",
        "police": "Police", "sports": "Sports"}
 STURDY = 2000  # what a mission's car stands; a bought one 100. Who loses it loses the mission
-PAINTS = {"slate": [0.3, 0.33, 0.38]}
+PAINTS = {"slate": [0.3, 0.33, 0.38], "orange": [0.95, 0.4, 0.05]}
 PEOPLE = {"Boxer": "People/Boxer", "PatrolShooter": "People/Guard"}  # by what they fight with; others don't
 WOMEN = {"runner", "officer", "grandma", "clerk", "student", "woman"}
 ENDLESS_CALLERS = {"melee": "runa", "shooting": "dara", "race": "tilda", "parcels": "milo"}
