@@ -324,10 +324,13 @@ std::shared_ptr<Model> Model::Decode(std::span<const std::byte> file) {
 }
 
 void Model::AddFarVersion(const Model& simpler) {
-    // Its materials get the numbers that they have here, so that both wear the same colours.
+    // Its materials get the numbers that they have here, so that both wear the same colours. Glass and water
+    // that are solid from afar stay so: they have no place among the see-through triangles.
     std::vector<uint16_t> numbers;
     for (auto& material : simpler.materials) {
-        auto found = std::ranges::find(materials, material->name, [](auto& own) { return own->name; });
+        auto found = std::ranges::find_if(materials, [&](auto& own) {
+            return own->name == material->name && own->isSeeThrough == material->isSeeThrough;
+        });
         numbers.push_back(static_cast<uint16_t>(found - materials.begin()));
         if (found == materials.end()) materials.push_back(material);
     }

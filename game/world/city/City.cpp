@@ -7,6 +7,7 @@
 #include "platform/core/Text.h"
 #include "platform/navigation/Navigation.h"
 #include "platform/physics/Collider.h"
+#include "platform/physics/Physics.h"
 #include "platform/render/Camera.h"
 #include "platform/render/MeshView.h"
 #include "platform/render/PictureView.h"
@@ -119,6 +120,7 @@ void City::OnCreate() {
     LoadModels();
     numbers.assign(4 * Most * Most, -1);
     solids = World().Create("Solids", &Owner());
+    Physics::Current().SetLayersTouch(Layers::ByName("Loose"), Layers::ByName("Vehicles"), false);
     for (int z = -Most; z < Most; ++z) {
         for (int x = -Most; x < Most; ++x) AddSquare(x, z);
     }
@@ -201,6 +203,7 @@ void City::AddThing(const CityThing& thing, const CityKind& kind) {
         detailed.push_back({view, lasting});
         if (thing.colors.size()) view->materials = ColorsOf(thing, *model);
         if (!kind.airy) view->role = MeshView::Role::Still;
+        view->roomFor = kind.room * thing.size;
     });
 }
 
@@ -233,7 +236,9 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind) {
     }
     for (auto& box : kind.boxes) {
         auto place = thing.at + thing.Rotation() * (box[0] * thing.Scale());
-        Solid(thing.model.c_str(), place, thing.Rotation(), box[1] * thing.Scale())->SetActive(true);
+        auto solid = Solid(thing.model.c_str(), place, thing.Rotation(), box[1] * thing.Scale());
+        if (kind.loose) solid->SetLayer(Layers::ByName("Loose"));
+        solid->SetActive(true);
     }
 }
 

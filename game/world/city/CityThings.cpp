@@ -11,6 +11,8 @@ void CityKind::Describe(TypeBuilder<CityKind>& type) {
         .Field<&CityKind::mesh>()
         .Field<&CityKind::alone>()
         .Field<&CityKind::airy>()
+        .Field<&CityKind::loose>()
+        .Field<&CityKind::room>()
         .Field<&CityKind::lamps>()
         .Field<&CityKind::living>();
 }

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "game/RegisterTypes.h"
 #include "game/Static.h"
 #include "game/world/city/City.h"
@@ -8,6 +10,7 @@
 #include "game/world/city/TrafficLights.h"
 #include "platform/app/App.h"
 #include "platform/navigation/Navigation.h"
+#include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/Camera.h"
 #include "platform/render/MeshView.h"
@@ -118,6 +121,18 @@ TEST_F(CityTest, LetsItsDataSayWhatLives) {
     auto isLit = [](auto& material) { return material && material->glow == 1; };
     for (auto post : World::Current().FindAll<TrafficLights>())
         EXPECT_EQ(std::ranges::count_if(post->Find<MeshView>()->materials, isLit), 1);
+}
+
+TEST_F(CityTest, LetsVehiclesDriveOverDeckChairsButNotOverBenches) {
+    std::set<std::string> stopping;
+    for (auto collider : World::Current().FindAll<Collider>()) {
+        auto& solid = collider->Owner();
+        EXPECT_TRUE(Physics::Current().DoLayersTouch(solid.Layer(), Layers::ByName("Player"))) << solid.Name();
+        if (Physics::Current().DoLayersTouch(solid.Layer(), Layers::ByName("Vehicles")))
+            stopping.insert(solid.Name());
+    }
+    EXPECT_TRUE(stopping.contains("bench"));
+    EXPECT_FALSE(stopping.contains("deck_chair"));
 }
 
 TEST_F(CityTest, LetsNobodyCrossWhileOthersDrive) {

@@ -115,8 +115,10 @@ TEST(ModelTest, SeenFromAfarWearsTheSameMaterials) {
         EXPECT_LT(part.farMesh->indices.size(), part.mesh->indices.size());
         auto& other = *simpler->Find(part.name)->mesh;
         for (size_t i = 0; i < other.vertices.size(); ++i) {
-            ASSERT_EQ(part.farMesh->materials[part.farMesh->vertices[i].material]->name,
-                      other.materials[other.vertices[i].material]->name);
+            auto &worn = *part.farMesh->materials[part.farMesh->vertices[i].material],
+                 &own = *other.materials[other.vertices[i].material];
+            ASSERT_EQ(worn.name, own.name);
+            ASSERT_EQ(worn.isSeeThrough, own.isSeeThrough) << own.name;
         }
     }
 }
