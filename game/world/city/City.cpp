@@ -21,6 +21,7 @@ namespace {
 constexpr int Most = 9;           // squares from the middle to each side
 constexpr float SquareSize = 64;  // metres, as are these:
 constexpr float FarReach = 250;
+constexpr std::string_view Water = "sea";  // the material
 constexpr std::string_view GroundMeshes[] = {"ground", "marks", "open_sea"};
 
 int PlaceOf(int x, int z) { return (x + Most) + (z + Most) * 2 * Most; }
@@ -148,7 +149,9 @@ void City::AddSquare(int x, int z) {
     Square square{x, z, {}, {}, {}, {}, {}, {}, {}, {}};
     square.skyline = AddMesh("skyline", *model, object);
     square.ground = World().CreateInactive("Nearby", object);
-    AddMesh("ground", *model, square.ground)->SetActive(true);
+    auto nearby = AddMesh("ground", *model, square.ground);
+    nearby->SetActive(true);
+    if (auto view = nearby->Find<MeshView>(); view && view->OwnMaterial(Water)) waters.push_back(view);
     square.marks = AddMesh("marks", *model, square.ground);
     square.houses = AddMesh("far", *model, object);
     square.towers = AddMesh("towers", *model, object);
@@ -258,7 +261,7 @@ void City::AddSea() {
         auto model = Resources::Current().LoadModel(std::string("city/") + name);
         if (!model) continue;
         auto object = AddMesh(name, *model, &Owner());
-        if (name == std::string_view("open_sea")) sea = object->Find<MeshView>();
+        if (name == std::string_view("open_sea")) waters.push_back(object->Find<MeshView>());
         object->SetActive(true);
     }
     constexpr float Wide = 3000, Thick = 10;
@@ -342,21 +345,23 @@ void City::FollowQuality() {
 }
 
 /// Its ripples drift evenly: chance would be spent on them, on which the game's course depends.
-void City::MoveSea() const {
-    auto& given = sea->Shown()->materials;
-    auto water = given.empty() ? nullptr : sea->OwnMaterial(given[0]->name);
-    if (!water) return;
+void City::MoveWater() const {
     auto drifted = [now = World().Time().Time()](double speed) {
         return static_cast<float>(std::fmod(now * speed, 1));
     };
-    water->ripples = 0.3f;
-    water->drift = {Vector2{drifted(0.05), drifted(0.04)}, {drifted(-0.02), drifted(-0.05)}};
+    std::array drift{Vector2{drifted(0.05), drifted(0.04)}, Vector2{drifted(-0.02), drifted(-0.05)}};
+    for (auto& view : waters) {
+        auto water = view ? view->OwnMaterial(Water) : nullptr;
+        if (!water) continue;
+        water->ripples = 0.3f;
+        water->drift = drift;
+    }
 }
 
 void City::OnLateFrame() {
     constexpr float Step = 2;  // metres that the camera may move before it matters
     FollowQuality();
-    if (sea) MoveSea();
+    MoveWater();
     auto camera = Scenery::Current().CurrentCamera();
     if (!camera) return;
     auto eye = camera->Owner().Position();

@@ -60,7 +60,7 @@ private:
     void AddThing(const CityThing& thing, const CityKind& kind);
     void AddSolids(const CityThing& thing, const CityKind& kind);
     void AddSea();
-    void MoveSea() const;
+    void MoveWater() const;
     void AddClouds();
     void AddBorder();
     const std::vector<std::shared_ptr<Material>>& ColorsOf(const CityThing& thing, const Model& model);
@@ -70,7 +70,7 @@ private:
     std::vector<Square> squares;
     std::vector<int> numbers;  ///< of squares, by their place; -1: nothing is there
     WeakRef<SceneObject> solids;
-    WeakRef<MeshView> sea;
+    std::vector<WeakRef<MeshView>> waters;  ///< the sea, and ground with a lake in it
     std::unordered_map<std::string, std::vector<std::shared_ptr<Material>>> colors;
     /// By their paths. Kept, so that the next city finds them when a scene begins anew.
     std::unordered_map<std::string, std::shared_ptr<Model>> models;
