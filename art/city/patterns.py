@@ -9,7 +9,7 @@ from shapely.ops import unary_union
 from shapely.prepared import prep
 
 WORN = {"grass": ("grass_2", 130), "sand": ("sand_2", 70), "dirt": ("dirt_2", 60)}
-ONLY_FLAT = {"gutter", "drain", "grass_2", "bay", "trace"}  # left out on slopes, where each cut costs triangles
+ONLY_FLAT = {"gutter", "drain", "grass_2", "bay", "trace", "quay"}  # left out on slopes, where each cut costs triangles
 
 
 def parts(shape):
@@ -32,6 +32,8 @@ def patterns(net, surfaces, buildings, things, paths):
     yard = layers["concrete"].difference(built)
     marks += slabs(yard, 6, "yard_joint", "yard_2", 0.12)
     marks += slabs(layers["pavement"].difference(surfaces.walk).difference(built), 4, "joint", "pavement_2", 0.15)
+    coping = layers["pavement"].difference(surfaces.walk).intersection(surfaces.ground.boundary.buffer(0.6))
+    marks += [("quay", p) for p in cells(coping, 32)]
     for name, (look, metres) in WORN.items():
         marks += [(look, p) for p in worn(layers[name].difference(built), metres)]
     marks += [("gutter", p) for p in cells(surfaces.road.difference(surfaces.road.buffer(-0.28).simplify(0.02)), 64)]

@@ -306,6 +306,7 @@ bool Hands::IsWedged() {
 }
 
 void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
+    if (!Car()) return;  // he was thrown out, or is just getting out
     auto& car = Car()->Owner();
     auto& body = *car.Find<Body>();
     auto speed = body.Velocity().Length();

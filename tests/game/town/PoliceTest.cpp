@@ -65,6 +65,7 @@ protected:
 TEST_F(PoliceTest, LearnsToDriveToWalkAndToArrest) {
     ASSERT_NO_FATAL_FAILURE(Begin());
     ASSERT_TRUE(Await(10, [] { return Hands::Car() && PlayerInteraction::PlayerInVehicle(); }));
+    Hands::Car()->Owner().Find<VehicleHealth>()->currentHealth = 1e5f;  // the traffic is for others to test
     auto goal = school().tutorialFirstDriveContainer->FindChild("Goal")->Position();
     EXPECT_TRUE(Act(
         90, [] { return hud().getOUTButton->IsActive(); }, [&] { hands.DriveTo(goal, true); }))
