@@ -13,7 +13,7 @@ void NameLayers() {
     Layers::SetName(8, "Vehicle");
     Layers::SetName(9, "Enter zone");
     Layers::SetName(10, "Vehicles");
-    Layers::SetName(11, "Rival");  // tells those that a mission waits for from everybody else
+    Layers::SetName(11, "Rival");   // tells those that a mission waits for from everybody else
     Layers::SetName(12, "Border");  // stops everybody but cameras, for nobody sees it
     Layers::SetName(13, "Loose");   // vehicles drive over it
 }

@@ -89,7 +89,7 @@ public:
     void Stop();  ///< and back to the start
     bool IsPlaying() const { return audio != nullptr; }
     uint32_t Beginnings() const { return beginnings; }  ///< how often it has begun to play, or gone on
-    float Time() const { return float(time); }  ///< seconds into the clip
+    float Time() const { return float(time); }          ///< seconds into the clip
     void SetTime(float seconds) { time = seconds > 0 ? seconds : 0; }
 
     // As the listener hears it

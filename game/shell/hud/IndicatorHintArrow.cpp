@@ -112,7 +112,7 @@ void IndicatorHintArrow::LeanToCamera() {
     constexpr float Lean = -40;  // degrees
     auto aside = camera->Owner().Rotation() * Vector3{1, 0, 0};
     playerIndicator->SetRotation(Quaternion::AngleAxis(Lean, aside) * Owner().Rotation());
-    constexpr float Far = 4;  // metres: nearer, where a wall presses the camera towards him, it would fill the picture
+    constexpr float Far = 4;  // metres: a wall may press the camera nearer, where it would fill the picture
     auto away = (camera->Owner().Position() - playerIndicator->Position()).Length();
     auto size = std::min(IsInTheWay() ? 0.4f : 1, away / Far);
     playerIndicator->SetLocalScale({size, size, size});

@@ -11,13 +11,13 @@ TypeSource RegisterMissionDetails, RegisterGameManager, RegisterMissionControlle
     RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave, RegisterWayToGuards;
 
 void RegisterMissionsTypes(TypeRegistry& types) {
-    AddTypes(types, "Game",
-             {RegisterMissionDetails, RegisterGameManager, RegisterMissionController, RegisterMissionWindow,
-              RegisterMissionStage, RegisterMission, RegisterMissionPart, RegisterMissionTarget,
-              RegisterMissionPath, RegisterMissionGenericBase, RegisterMissionGenericFight,
-              RegisterMissionGeneric, RegisterMissionGenericRacing, RegisterMissionRacingFinishLineTrigger,
-              RegisterTriggerGame, RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave,
-              RegisterWayToGuards});
+    AddTypes(
+        types, "Game",
+        {RegisterMissionDetails, RegisterGameManager, RegisterMissionController, RegisterMissionWindow,
+         RegisterMissionStage, RegisterMission, RegisterMissionPart, RegisterMissionTarget,
+         RegisterMissionPath, RegisterMissionGenericBase, RegisterMissionGenericFight, RegisterMissionGeneric,
+         RegisterMissionGenericRacing, RegisterMissionRacingFinishLineTrigger, RegisterTriggerGame,
+         RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave, RegisterWayToGuards});
 }
 
 }  // namespace Game

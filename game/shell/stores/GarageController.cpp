@@ -33,8 +33,8 @@ bool GarageController::IsAt(const SceneObject& vehicle, const SceneObject& origi
 bool GarageController::IsTaken(const SceneObject& vehicle) const {
     auto seats = vehicle.Find<VehicleSync>();
     return seats && seats->wasUsed && std::ranges::none_of(vehicleTemplates, [&](auto& original) {
-        return original && IsAt(vehicle, *original);
-    });
+               return original && IsAt(vehicle, *original);
+           });
 }
 
 /// One that has exploded is still there for a while, switched off.

@@ -10,13 +10,12 @@ TypeSource RegisterCarStoreWindow, RegisterUIVehicleItem, RegisterUIVehicleStats
     RegisterAdBrakeWindow, RegisterAchievementsWindow, RegisterNotificationsWindow, RegisterTicketInstead;
 
 void RegisterStoresTypes(TypeRegistry& types) {
-    AddTypes(
-        types, "Game",
-        {RegisterCarStoreWindow, RegisterUIVehicleItem, RegisterUIVehicleStats, RegisterGarageController,
-         RegisterGunStoreWindow, RegisterUIWeaponItem, RegisterCharactersController, RegisterCharactersWindow,
-         RegisterUIUpgradeButton, RegisterUIUpgradeButtonsController, RegisterUIVideoRewardButton,
-         RegisterAdBrakeWindow, RegisterAchievementsWindow, RegisterNotificationsWindow,
-         RegisterTicketInstead});
+    AddTypes(types, "Game",
+             {RegisterCarStoreWindow, RegisterUIVehicleItem, RegisterUIVehicleStats, RegisterGarageController,
+              RegisterGunStoreWindow, RegisterUIWeaponItem, RegisterCharactersController,
+              RegisterCharactersWindow, RegisterUIUpgradeButton, RegisterUIUpgradeButtonsController,
+              RegisterUIVideoRewardButton, RegisterAdBrakeWindow, RegisterAchievementsWindow,
+              RegisterNotificationsWindow, RegisterTicketInstead});
 }
 
 }  // namespace Game

@@ -22,7 +22,7 @@ public:
     static inline const StoredFlag TutorialHandShowd{"TutorialHandShowd", FlagForm::One};
 
     Ref<SceneObject> tutorialHand;
-    Ref<SceneObject> phone;  ///< to be seen beside the running game only
+    Ref<SceneObject> phone;     ///< to be seen beside the running game only
     Ref<TextBox> missionTitle;  ///< what the call is about, and who calls
     Ref<Image> callerFace;
 

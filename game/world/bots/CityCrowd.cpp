@@ -39,7 +39,8 @@ void Dress(SceneObject& person) {
 Vector3 OnMap(const Vector3& place) {
     auto& map = Navigation::Current().map;
     auto nearest = map ? map->Nearest(place) : std::nullopt;
-    return nearest ? Vector3{nearest->place.x, place.y, nearest->place.z} : place;  // it knows heights roughly
+    if (!nearest) return place;
+    return {nearest->place.x, place.y, nearest->place.z};  // the map knows heights roughly
 }
 
 }  // namespace

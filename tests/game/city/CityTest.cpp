@@ -1,5 +1,4 @@
 #include <gmock/gmock.h>
-
 #include <set>
 
 #include "game/RegisterTypes.h"
@@ -66,8 +65,8 @@ TEST_F(CityTest, KeepsEverybodyInside) {
         auto way = Quaternion::AngleAxis(static_cast<float>(degrees), {0, 1, 0}) * Vector3{0, 0, 1};
         auto isStopped = [&](LayerMask layers) {
             auto met = Physics::Current().CastAll({middle, way, 900}, layers);
-            return std::ranges::any_of(
-                met, [](auto& hit) { return hit.collider->Owner().Name() == "Border"; });
+            return std::ranges::any_of(met,
+                                       [](auto& hit) { return hit.collider->Owner().Name() == "Border"; });
         };
         EXPECT_TRUE(isStopped(Layers::All)) << degrees;
         EXPECT_FALSE(isStopped(LayerMask(1) << Layers::Default)) << "a camera there comes too close";
@@ -127,7 +126,8 @@ TEST_F(CityTest, LetsVehiclesDriveOverDeckChairsButNotOverBenches) {
     std::set<std::string> stopping;
     for (auto collider : World::Current().FindAll<Collider>()) {
         auto& solid = collider->Owner();
-        EXPECT_TRUE(Physics::Current().DoLayersTouch(solid.Layer(), Layers::ByName("Player"))) << solid.Name();
+        EXPECT_TRUE(Physics::Current().DoLayersTouch(solid.Layer(), Layers::ByName("Player")))
+            << solid.Name();
         if (Physics::Current().DoLayersTouch(solid.Layer(), Layers::ByName("Vehicles")))
             stopping.insert(solid.Name());
     }

@@ -90,7 +90,7 @@ protected:
     }
 
     void KnockOut(CombatZone& zone) {
-        Player::Instance->Get()->healthModule->currentHealth = 1e5f;  // who wins the fight is for others to test
+        Player::Instance->Get()->healthModule->currentHealth = 1e5f;  // others test who wins
         Walk(zone.Owner().Position());
         Pass(500ms);
         for (auto& guard : zone.guards) guard->Find<Health>()->TakeDamage(1000, AttackType::MMA, {}, true);

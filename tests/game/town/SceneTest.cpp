@@ -403,11 +403,11 @@ protected:
         Need(std::ranges::is_partitioned(weapons, [](auto& weapon) { return !weapon.isGun; }),
              "Guns stand before fists.");
         auto pay = UpgradeController::Instance->Get()->GetMissionReward();
-        Need(std::ranges::any_of(
-                 weapons,
-                 [&](auto& weapon) {
-                     return weapon.isGun && !weapon.useRedDiamonds && static_cast<float>(weapon.price) <= pay;
-                 }),
+        Need(std::ranges::any_of(weapons,
+                                 [&](auto& weapon) {
+                                     return weapon.isGun && !weapon.useRedDiamonds &&
+                                            static_cast<float>(weapon.price) <= pay;
+                                 }),
              "Nobody can afford a gun after a mission.");
         for (auto& weapon : weapons) {
             NeedText(weapon.name);

@@ -36,8 +36,7 @@ protected:
                 Need(IsOnGround(save->Position()) && HasRoom(save->Position()),
                      "Nobody can stand at " + save->Name() + ".");
         }
-        for (auto save : points->Children())
-            Need(!save->IsActive(), save->Name() + " is on at the start.");
+        for (auto save : points->Children()) Need(!save->IsActive(), save->Name() + " is on at the start.");
     }
     void CheckFight(const MissionGenericFight& fight) {
         auto& name = fight.Owner().Name();

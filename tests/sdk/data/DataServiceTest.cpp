@@ -125,8 +125,7 @@ TEST_F(DataTest, ListenersThatThrowKeepTheServiceNeitherFromSavingNorFromStoppin
     data->PropertyDeleted.Add(fail);
     data->ContainerEvents().ContainerInitializationSucceeded.Add(fail);
     auto isInitialized = false;
-    data->InitializeDataContainer("Cloud",
-                                  [&](auto&, auto& result) { isInitialized = result.IsSuccess(); });
+    data->InitializeDataContainer("Cloud", [&](auto&, auto& result) { isInitialized = result.IsSuccess(); });
     EXPECT_TRUE(isInitialized);
 
     auto level = Number("level");
