@@ -24,6 +24,13 @@ protected:
 
     std::shared_ptr<ICoreAudioSource> music;
     std::string events;
+    /// All ways to mute the music, or not, in so many seconds.
+    std::function<void(bool, float)> levels[4] = {
+        [this](bool isMuted, float time) { audio->SetMute(isMuted, time); },
+        [this](bool isMuted, float time) { audio->SetMute(isMuted, SoundType::Music, time); },
+        [this](bool isMuted, float time) { audio->SetMute(isMuted, "song", time); },
+        [this](bool isMuted, float time) { audio->SetMuteTemporary(isMuted, time); },
+    };
 };
 
 TEST_F(AudioLevelsTest, VolumesOfAllLevelsMultiply) {
@@ -137,12 +144,6 @@ TEST_F(AudioLevelsTest, FadesOutAndIn) {
 
 TEST_F(AudioLevelsTest, WhatIsAskedForAtOnceEndsAFade) {
     StartMusic();
-    std::function<void(bool, float)> levels[] = {
-        [&](bool isMuted, float time) { audio->SetMute(isMuted, time); },
-        [&](bool isMuted, float time) { audio->SetMute(isMuted, SoundType::Music, time); },
-        [&](bool isMuted, float time) { audio->SetMute(isMuted, "song", time); },
-        [&](bool isMuted, float time) { audio->SetMuteTemporary(isMuted, time); },
-    };
     for (auto& set : levels) {
         set(true, 1);
         EXPECT_LT(Music(500ms), 0.6f);
@@ -187,12 +188,6 @@ TEST_F(AudioLevelsTest, NoMuteIsHalfThereAfterARestart) {
         Core::Initialize();
         audio = Core::Audio;
         audio->Play("music");
-    };
-    std::function<void(bool, float)> levels[] = {
-        [&](bool isMuted, float time) { audio->SetMute(isMuted, time); },
-        [&](bool isMuted, float time) { audio->SetMute(isMuted, SoundType::Music, time); },
-        [&](bool isMuted, float time) { audio->SetMute(isMuted, "song", time); },
-        [&](bool isMuted, float time) { audio->SetMuteTemporary(isMuted, time); },
     };
     for (auto& set : levels) {
         for (auto time : {1.0f, 0.0f}) {
