@@ -13,8 +13,8 @@
 #include "sdk/dialogs/RegisterTypes.h"
 #include "sdk/effects/RegisterTypes.h"
 #include "sdk/events/RegisterTypes.h"
+#include "sdk/host/RegisterTypes.h"
 #include "sdk/localization/RegisterTypes.h"
-#include "sdk/services/RegisterTypes.h"
 #include "sdk/ui/RegisterTypes.h"
 #include "sdk/util/ThreadUtility.h"
 

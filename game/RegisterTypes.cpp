@@ -22,6 +22,7 @@ void NameLayers() {
 
 void RegisterGameTypes(TypeRegistry& types) {
     NameLayers();
+    RegisterBaseTypes(types);
     RegisterValuesTypes(types);
     RegisterNeighboursTypes(types);
     RegisterMissionsTypes(types);
@@ -32,9 +33,8 @@ void RegisterGameTypes(TypeRegistry& types) {
     RegisterVehiclesTypes(types);
     RegisterBotsTypes(types);
     RegisterControlsTypes(types);
-    RegisterDressingTypes(types);
+    RegisterThingsTypes(types);
     RegisterCityTypes(types);
-    RegisterPropsTypes(types);
     RegisterCompanionsTypes(types);
 }
 

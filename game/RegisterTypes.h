@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 
 namespace platform {
 class TypeRegistry;
@@ -12,6 +12,7 @@ namespace Game {
 void RegisterGameTypes(TypeRegistry& types);
 
 // One for each folder
+void RegisterBaseTypes(TypeRegistry& types);
 void RegisterValuesTypes(TypeRegistry& types);
 void RegisterNeighboursTypes(TypeRegistry& types);
 void RegisterStoresTypes(TypeRegistry& types);
@@ -22,9 +23,8 @@ void RegisterPeopleTypes(TypeRegistry& types);
 void RegisterVehiclesTypes(TypeRegistry& types);
 void RegisterBotsTypes(TypeRegistry& types);
 void RegisterControlsTypes(TypeRegistry& types);
-void RegisterDressingTypes(TypeRegistry& types);
+void RegisterThingsTypes(TypeRegistry& types);
 void RegisterCityTypes(TypeRegistry& types);
-void RegisterPropsTypes(TypeRegistry& types);
 void RegisterCompanionsTypes(TypeRegistry& types);
 
 }  // namespace Game

@@ -12,7 +12,7 @@
 #include "sdk/data/BinarySerializer.h"
 #include "sdk/data/IDataService.h"
 #include "sdk/data/RegisterTypes.h"
-#include "sdk/services/RegisterTypes.h"
+#include "sdk/host/RegisterTypes.h"
 
 namespace {
 

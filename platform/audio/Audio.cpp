@@ -91,7 +91,10 @@ void Audio::Update() {
         sound->time = 0;
         return true;
     });
-    if (output) output->Update(heard, listener);
+    if (!output) return;
+    auto hearing = listener;
+    if (silence.Any()) hearing.volume = 0;
+    output->Update(heard, hearing);
 }
 
 void Audio::SetPaused(bool value) {

@@ -122,6 +122,7 @@ public:
 
     Listener listener;
     bool isListenerPaused = false;  ///< what doesn't ignore it stands still
+    Holds silence;                  ///< while there is one, nothing is heard, whatever the listener's volume
 
     void Update();  ///< once per frame
     /// While the application is: all sounds fall silent and stand still, though no frame may come meanwhile.
@@ -134,6 +135,12 @@ private:
     std::vector<Sound*> playing;
     std::vector<Sound*> heard;  ///< those of them that don't stand still
     bool isPaused = false;
+};
+
+/// Nothing is heard for as long as anybody holds this: an advertisement, a player who wants no sound.
+class SilenceHold : public Hold {
+public:
+    void Take() { Hold::Take(Audio::Current().silence); }
 };
 
 }  // namespace platform

@@ -18,7 +18,7 @@ void Clock::BeginFrame() {
     auto seconds = std::chrono::duration<double>(now - lastFrame).count();
     lastFrame = now;
     unscaledDelta = static_cast<float>(seconds);
-    delta = std::min(unscaledDelta, LongestFrame) * scale;
+    delta = std::min(unscaledDelta, LongestFrame) * Scale();
     smoothDelta = frame == 0 ? delta : smoothDelta + (delta - smoothDelta) * Smoothing;
     unscaledTime += seconds;
     time += delta;

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cstdint>
 
+#include "platform/core/Hold.h"
 #include "platform/core/Reachable.h"
 
 namespace platform {
@@ -44,8 +45,9 @@ public:
     double UnscaledTime() const { return unscaledTime; }
     uint64_t Frame() const { return frame; }  ///< how many frames have begun
 
-    float Scale() const { return scale; }
+    float Scale() const { return holds.Any() ? 0 : scale; }
     void SetScale(float value) { scale = value < 0 ? 0 : value; }  ///< 0 stops physics steps and scaled waits
+    Holds holds;                                                   ///< while there is one, the scale is 0
     static constexpr float FixedStep() { return 0.02f; }
     /// Seconds that a wait may end too early: lengths of time are single precision, and 0.1 is to be over
     /// after five frames of 0.02.
@@ -73,6 +75,12 @@ private:
     double time = 0, unscaledTime = 0, stepsOwed = 0;
     uint64_t frame = 0;
     int targetFrameRate = -1;
+};
+
+/// Scaled time stands still for as long as anybody holds it: the pause menu, a video, the rating window.
+class TimeHold : public Hold {
+public:
+    void Take() { Hold::Take(Clock::Current().holds); }
 };
 
 /// Time that stands still until somebody moves it.

@@ -7,9 +7,9 @@
 #include "sdk/assets/AssetFileDownloadRequest.h"
 #include "sdk/assets/AssetsRequestStatusCode.h"
 #include "sdk/assets/Cache.h"
+#include "sdk/host/BehaviourHost.h"
 #include "sdk/json/Exceptions.h"
 #include "sdk/log/Log.h"
-#include "sdk/services/BehaviourHost.h"
 
 namespace Veltrane::Assets {
 

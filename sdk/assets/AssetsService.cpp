@@ -12,8 +12,8 @@
 #include "sdk/config/Config.h"
 #include "sdk/core/Core.h"
 #include "sdk/core/ServiceAttributes.h"
+#include "sdk/host/BehaviourHost.h"
 #include "sdk/log/Log.h"
-#include "sdk/services/BehaviourHost.h"
 
 // Where a configured resource comes from:
 //

@@ -7,8 +7,8 @@
 #include "platform/core/Text.h"
 #include "sdk/audio/SupportedSoundFileTypes.h"
 #include "sdk/core/Core.h"
+#include "sdk/host/BehaviourHost.h"
 #include "sdk/log/Log.h"
-#include "sdk/services/BehaviourHost.h"
 
 namespace Veltrane::Audio {
 namespace {

@@ -6,7 +6,7 @@
 #include "sdk/audio/AudioProperties.h"
 #include "sdk/audio/CoreAudioSource.h"
 #include "sdk/core/Core.h"
-#include "sdk/services/BehaviourHost.h"
+#include "sdk/host/BehaviourHost.h"
 
 // Mutes and fades on four levels. While a level is muted nothing of it is heard; a fade moves its factor
 // there and back:

@@ -9,9 +9,9 @@
 #include "sdk/config/Config.h"
 #include "sdk/core/Core.h"
 #include "sdk/core/ServiceAttributes.h"
+#include "sdk/host/BehaviourHost.h"
 #include "sdk/json/Exceptions.h"
 #include "sdk/log/Log.h"
-#include "sdk/services/BehaviourHost.h"
 
 namespace Veltrane::Audio {
 namespace {

@@ -9,8 +9,8 @@
 #include "sdk/audio/AudioService.h"
 #include "sdk/audio/Supervisor.h"
 #include "sdk/core/Core.h"
+#include "sdk/host/BehaviourHost.h"
 #include "sdk/log/Log.h"
-#include "sdk/services/BehaviourHost.h"
 #include "sdk/util/FileUtility.h"
 
 // The way of a handle through its sounds:

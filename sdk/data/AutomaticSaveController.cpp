@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "sdk/core/Core.h"
-#include "sdk/services/BehaviourHost.h"
+#include "sdk/host/BehaviourHost.h"
 
 namespace Veltrane::Data {
 namespace {

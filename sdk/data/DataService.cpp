@@ -7,10 +7,10 @@
 #include "sdk/config/Config.h"
 #include "sdk/core/Core.h"
 #include "sdk/core/ServiceAttributes.h"
+#include "sdk/host/BehaviourHost.h"
+#include "sdk/host/LoggerConfigurator.h"
 #include "sdk/json/Exceptions.h"
 #include "sdk/json/ReflectionUtility.h"
-#include "sdk/services/BehaviourHost.h"
-#include "sdk/services/LoggerConfigurator.h"
 
 namespace Veltrane::Data {
 namespace {

@@ -3,7 +3,7 @@
 #include "platform/core/TypeRegistry.h"
 #include "sdk/core/Core.h"
 #include "sdk/data/DataSaveController.h"
-#include "sdk/services/BehaviourHost.h"
+#include "sdk/host/BehaviourHost.h"
 
 namespace Veltrane::Data {
 

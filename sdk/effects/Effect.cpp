@@ -3,10 +3,10 @@
 #include "platform/core/TypeRegistry.h"
 #include "platform/scene/World.h"
 #include "sdk/core/Core.h"
+#include "sdk/host/BehaviourHost.h"
+#include "sdk/host/BehaviourWatcher.h"
 #include "sdk/json/Exceptions.h"
 #include "sdk/json/ReflectionUtility.h"
-#include "sdk/services/BehaviourHost.h"
-#include "sdk/services/BehaviourWatcher.h"
 
 namespace Veltrane::Effects {
 

@@ -10,13 +10,13 @@
 #include "sdk/core/Core.h"
 #include "sdk/core/ServiceAttributes.h"
 #include "sdk/data/IDataService.h"
+#include "sdk/host/LoggerConfigurator.h"
 #include "sdk/json/Exceptions.h"
 #include "sdk/json/Json.h"
 #include "sdk/json/TextUtility.h"
 #include "sdk/localization/BidiEngine.h"
 #include "sdk/localization/SystemLanguage.h"
 #include "sdk/log/Log.h"
-#include "sdk/services/LoggerConfigurator.h"
 #include "sdk/util/FontUtility.h"
 
 namespace Veltrane::Localization {

@@ -12,8 +12,8 @@
 
 #include "platform/device/Screen.h"
 #include "sdk/core/Core.h"
+#include "sdk/host/BehaviourHost.h"
 #include "sdk/log/Log.h"
-#include "sdk/services/BehaviourHost.h"
 #include "sdk/ui/WindowsPools.h"
 
 namespace Veltrane::UI {

@@ -11,10 +11,10 @@
 #include "sdk/core/Core.h"
 #include "sdk/core/ServiceAttributes.h"
 #include "sdk/core/StateService.h"
+#include "sdk/host/BehaviourHost.h"
 #include "sdk/json/Exceptions.h"
 #include "sdk/log/EventMethodAttribute.h"
 #include "sdk/log/Log.h"
-#include "sdk/services/BehaviourHost.h"
 #include "sdk/ui/CanvasHierarchy.h"
 #include "sdk/ui/HudWindow.h"
 #include "sdk/ui/TransformHierarchy.h"
@@ -225,7 +225,8 @@ IBackRequestHandler* UIService::FocusedBackRequestHandler() const {
     // What lies over it is never focused, but a message there is what the player wants to be rid of.
     for (auto window : std::views::reverse(hierarchy->VisibleWindows())) {
         if (window == focused) break;
-        auto handler = dynamic_cast<HudWindow*>(window) ? dynamic_cast<IBackRequestHandler*>(window) : nullptr;
+        auto handler =
+            dynamic_cast<HudWindow*>(window) ? dynamic_cast<IBackRequestHandler*>(window) : nullptr;
         if (handler) return handler;
     }
     return dynamic_cast<IBackRequestHandler*>(focused);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sdk/services/Worker.h"
+#include "sdk/host/Worker.h"
 #include "sdk/ui/UIElement.h"
 
 namespace Veltrane::UI {

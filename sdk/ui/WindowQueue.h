@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "sdk/services/Worker.h"
+#include "sdk/host/Worker.h"
 #include "sdk/ui/UITask.h"
 
 namespace Veltrane::UI {

@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "game/RegisterTypes.h"
-#include "game/Static.h"
+#include "game/base/Static.h"
 #include "platform/canvas/ElementGroup.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/core/EngineLog.h"
@@ -13,8 +13,8 @@
 #include "platform/scene/World.h"
 #include "sdk/core/Core.h"
 #include "sdk/events/RegisterTypes.h"
+#include "sdk/host/RegisterTypes.h"
 #include "sdk/localization/RegisterTypes.h"
-#include "sdk/services/RegisterTypes.h"
 #include "sdk/ui/IUIService.h"
 #include "sdk/ui/RegisterTypes.h"
 #include "tests/support/TestApp.h"

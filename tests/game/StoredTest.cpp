@@ -1,5 +1,5 @@
 
-#include "game/shell/values/Stored.h"
+#include "game/base/Stored.h"
 #include "tests/game/GameTest.h"
 
 namespace Game {

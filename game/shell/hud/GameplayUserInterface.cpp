@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "game/base/Rounding.h"
+#include "game/base/Show.h"
+#include "game/base/Smoothing.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/missions/MissionWindow.h"
 #include "game/shell/neighbours/Demolition.h"
-#include "game/shell/values/Rounding.h"
-#include "game/shell/values/Show.h"
 #include "game/world/controls/CameraManager.h"
-#include "game/world/controls/Smoothing.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/VehiclesController.h"
 #include "platform/core/Clock.h"

@@ -3,18 +3,18 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/base/LocalizeString.h"
+#include "game/base/MultiProjectTypeConfig.h"
+#include "game/base/Show.h"
+#include "game/base/Smoothing.h"
 #include "game/shell/hud/KestrowManager.h"
 #include "game/shell/missions/MissionController.h"
-#include "game/shell/values/LocalizeString.h"
-#include "game/shell/values/MultiProjectTypeConfig.h"
 #include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/Show.h"
 #include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/controls/GameInput.h"
-#include "game/world/controls/Smoothing.h"
-#include "game/world/dressing/EffectWrapper.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
+#include "game/world/things/EffectWrapper.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "platform/core/Clock.h"
 

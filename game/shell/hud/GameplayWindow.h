@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/Static.h"
+#include "game/base/Static.h"
+#include "game/base/Stored.h"
 #include "game/shell/hud/ITutorialStepReceiver.h"
 #include "game/shell/hud/UpgradePanel.h"
-#include "game/shell/values/Stored.h"
 #include "platform/canvas/Image.h"
 #include "platform/canvas/TextBox.h"
 #include "sdk/core/BackRequest.h"

@@ -1,6 +1,6 @@
 #include "game/shell/hud/HideIndicatorZone.h"
 
-#include "game/LayerMasks.h"
+#include "game/base/LayerMasks.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/VehicleDriver.h"
 

@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
+#include "game/base/Show.h"
+#include "game/base/Smoothing.h"
 #include "game/shell/hud/HideIndicatorZone.h"
 #include "game/shell/hud/ShowIndicator.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/missions/MissionPath.h"
 #include "game/shell/missions/MissionWindow.h"
 #include "game/shell/neighbours/Demolition.h"
-#include "game/shell/values/Show.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
-#include "game/world/controls/Smoothing.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleStats.h"

@@ -1,10 +1,10 @@
 #include "game/shell/hud/MiniMapModule.h"
 
+#include "game/base/Show.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/missions/MissionPath.h"
 #include "game/shell/missions/MissionWindow.h"
 #include "game/shell/stores/GarageController.h"
-#include "game/shell/values/Show.h"
 #include "game/world/people/Player.h"
 
 namespace Game {

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 #include "platform/canvas/Image.h"
 
 namespace Game {

@@ -1,8 +1,8 @@
 #include "game/shell/hud/SteeringArrowsTutorial.h"
 
+#include "game/base/FindWindow.h"
+#include "game/base/Show.h"
 #include "game/shell/hud/GameplayWindow.h"
-#include "game/shell/values/FindWindow.h"
-#include "game/shell/values/Show.h"
 
 namespace Game {
 

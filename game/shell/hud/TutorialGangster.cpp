@@ -1,10 +1,10 @@
 #include "game/shell/hud/TutorialGangster.h"
 
+#include "game/base/Rounding.h"
+#include "game/base/Show.h"
+#include "game/base/UpgradeController.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/Rounding.h"
-#include "game/shell/values/Show.h"
-#include "game/shell/values/UpgradeController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 
 namespace Game {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "game/base/Show.h"
 #include "game/shell/hud/ITutorialStepReceiver.h"
-#include "game/shell/values/Show.h"
 
 namespace Game {
 

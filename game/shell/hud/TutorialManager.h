@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "game/Static.h"
-#include "game/shell/values/Stored.h"
+#include "game/base/Static.h"
+#include "game/base/Stored.h"
 #include "platform/scene/SceneObject.h"
 
 namespace Game {

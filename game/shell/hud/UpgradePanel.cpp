@@ -1,7 +1,7 @@
 #include "game/shell/hud/UpgradePanel.h"
 
+#include "game/base/Show.h"
 #include "game/shell/missions/MissionController.h"
-#include "game/shell/values/Show.h"
 
 namespace Game {
 

@@ -1,8 +1,8 @@
 #include "game/shell/missions/EndOfMission.h"
 
+#include "game/base/FindWindow.h"
+#include "game/base/Later.h"
 #include "game/shell/hud/GameplayWindow.h"
-#include "game/shell/values/FindWindow.h"
-#include "game/shell/values/Later.h"
 #include "game/shell/windows/ResultsWindow.h"
 
 namespace Game {

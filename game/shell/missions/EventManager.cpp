@@ -7,16 +7,18 @@
 namespace Game {
 
 void EventManager::SendEvent(std::string_view name) {
-    if (auto analytics = Core::GetService<IFirebaseService>()) analytics->LogEvent(name);
+    if (auto analytics = Core::GetService<Veltrane::Firebase::IFirebaseService>()) analytics->LogEvent(name);
 }
 
-void EventManager::SendEvent(std::string_view name, const IFirebaseService::Parameters& parameters) {
-    if (auto analytics = Core::GetService<IFirebaseService>()) analytics->LogEvent(name, parameters);
+void EventManager::SendEvent(std::string_view name,
+                             const Veltrane::Firebase::IFirebaseService::Parameters& parameters) {
+    if (auto analytics = Core::GetService<Veltrane::Firebase::IFirebaseService>())
+        analytics->LogEvent(name, parameters);
 }
 
 void EventManager::SendEventMissionCompleted(int32_t level) {
     if (!ZQPluginsBinding::IsReady()) return;
-    IFirebaseService::Parameters parameters;
+    Veltrane::Firebase::IFirebaseService::Parameters parameters;
     parameters["MISSION_ID"] = NumberText(level);
     SendEvent("MISSION_COMPLETED", parameters);
 }

@@ -1,10 +1,10 @@
 #include "game/shell/missions/GameManager.h"
 
+#include "game/base/FindWindow.h"
+#include "game/base/Later.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/stores/CharactersWindow.h"
-#include "game/shell/values/FindWindow.h"
-#include "game/shell/values/Later.h"
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/MessageWindows.h"
 #include "platform/scene/World.h"
@@ -36,7 +36,8 @@ void GameManager::Describe(TypeBuilder<GameManager>& type) {
 
 void GameManager::OnCreate() {
     Ins = this;
-    TimeHold::ReleaseAll();
+    Clock::Current().holds.EndAll();
+    Clock::Current().SetScale(1);
     IsGamePaused = false;
     for (auto weapon : {"Weapon Fists", "Weapon Assault Rifles", "Pistol"}) StoredInt{weapon} = 5;
 }

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/Static.h"
-#include "game/shell/values/Stored.h"
-#include "game/shell/values/TimeHold.h"
+#include "game/base/Static.h"
+#include "game/base/Stored.h"
+#include "platform/core/Clock.h"
 #include "platform/scene/SceneObject.h"
 
 namespace Veltrane::UI {

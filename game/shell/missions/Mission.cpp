@@ -1,14 +1,14 @@
 #include "game/shell/missions/Mission.h"
 
+#include "game/base/FindWindow.h"
+#include "game/base/PlaySound.h"
+#include "game/base/Show.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/EndOfMission.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/missions/MissionPart.h"
 #include "game/shell/missions/MissionTarget.h"
 #include "game/shell/missions/TriggerGame.h"
-#include "game/shell/values/FindWindow.h"
-#include "game/shell/values/Show.h"
-#include "game/world/people/PlaySound.h"
 
 namespace Game {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/PlaceCopy.h"
+#include "game/base/PlaceCopy.h"
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/missions/Mission.h"
 #include "game/shell/missions/MissionGenericBase.h"

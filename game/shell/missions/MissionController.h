@@ -5,10 +5,10 @@
 #include <string_view>
 #include <vector>
 
-#include "game/Static.h"
+#include "game/base/Static.h"
+#include "game/base/Stored.h"
+#include "game/base/StoredTime.h"
 #include "game/shell/missions/MissionDetails.h"
-#include "game/shell/values/Stored.h"
-#include "game/shell/values/StoredTime.h"
 
 namespace Game {
 

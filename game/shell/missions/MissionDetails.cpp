@@ -1,8 +1,8 @@
 #include "game/shell/missions/MissionDetails.h"
 
+#include "game/base/LocalizeString.h"
+#include "game/base/Stored.h"
 #include "game/shell/missions/MissionProgressInterface.h"
-#include "game/shell/values/LocalizeString.h"
-#include "game/shell/values/Stored.h"
 #include "platform/canvas/Image.h"
 #include "platform/core/Text.h"
 #include "platform/core/TypeSource.h"

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 #include "platform/core/TypeOf.h"
 #include "platform/scene/SceneObject.h"
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/Pick.h"
-#include "game/PlaceCopy.h"
+#include "game/base/Pick.h"
+#include "game/base/PlaceCopy.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/CombatZone.h"
 #include "game/world/people/Health.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/base/FindWindow.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/hud/KestrowManager.h"
@@ -14,7 +15,6 @@
 #include "game/shell/stores/CarStoreWindow.h"
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/stores/GunStoreWindow.h"
-#include "game/shell/values/FindWindow.h"
 #include "game/shell/values/StoreWindow.h"
 #include "game/shell/windows/LanguageWindow.h"
 #include "game/shell/windows/MainMenuWindow.h"

@@ -1,10 +1,10 @@
 #include "game/shell/missions/MissionGenericBase.h"
 
-#include "game/PlaceCopy.h"
+#include "game/base/PlaceCopy.h"
+#include "game/base/Vibrate.h"
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/missions/EndOfMission.h"
 #include "game/shell/missions/MissionController.h"
-#include "game/shell/values/Vibrate.h"
 #include "platform/core/Text.h"
 
 namespace Game {

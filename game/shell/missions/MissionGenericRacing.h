@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/Static.h"
+#include "game/base/Static.h"
+#include "game/base/Stored.h"
 #include "game/shell/missions/MissionGenericBase.h"
-#include "game/shell/values/Stored.h"
 #include "game/world/bots/TrafficHold.h"
 
 namespace Game {

@@ -2,17 +2,17 @@
 
 #include <algorithm>
 
+#include "game/base/FindWindow.h"
+#include "game/base/PlaySound.h"
+#include "game/base/Rounding.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/Mission.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/missions/MissionPart.h"
 #include "game/shell/missions/MissionWindow.h"
-#include "game/shell/values/FindWindow.h"
-#include "game/shell/values/Rounding.h"
 #include "game/shell/windows/ResultsWindow.h"
 #include "game/world/bots/TrafficController.h"
 #include "game/world/city/Daylight.h"
-#include "game/world/people/PlaySound.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/scene/World.h"

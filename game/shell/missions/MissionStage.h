@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 #include "game/world/bots/TrafficHold.h"
 #include "platform/core/Routine.h"
 #include "platform/scene/SceneObject.h"

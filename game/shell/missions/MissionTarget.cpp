@@ -1,9 +1,9 @@
 #include "game/shell/missions/MissionTarget.h"
 
+#include "game/base/Vibrate.h"
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/missions/EndOfMission.h"
 #include "game/shell/missions/MissionController.h"
-#include "game/shell/values/Vibrate.h"
 #include "game/world/bots/CombatZone.h"
 #include "platform/physics/Collider.h"
 #include "platform/scene/Layers.h"

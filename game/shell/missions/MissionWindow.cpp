@@ -1,15 +1,15 @@
 #include "game/shell/missions/MissionWindow.h"
 
+#include "game/base/FindWindow.h"
+#include "game/base/PlaySound.h"
+#include "game/base/Show.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/EventManager.h"
 #include "game/shell/missions/MissionController.h"
-#include "game/shell/values/FindWindow.h"
-#include "game/shell/values/Show.h"
 #include "game/shell/windows/DrawOver.h"
 #include "game/shell/windows/PhoneHUD.h"
 #include "game/shell/windows/ResultsWindow.h"
 #include "game/shell/windows/Window_Confetti.h"
-#include "game/world/people/PlaySound.h"
 
 namespace Game {
 

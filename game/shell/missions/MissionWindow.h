@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/Static.h"
+#include "game/base/Static.h"
 #include "game/shell/missions/MissionDetails.h"
 #include "game/shell/windows/RewardPage.h"
 #include "platform/canvas/TextBox.h"

@@ -2,7 +2,7 @@
 
 #include "game/shell/missions/TriggerGame.h"
 #include "sdk/core/Core.h"
-#include "sdk/services/BehaviourHost.h"
+#include "sdk/host/BehaviourHost.h"
 
 namespace Game {
 

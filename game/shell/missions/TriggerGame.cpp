@@ -1,6 +1,6 @@
 #include "game/shell/missions/TriggerGame.h"
 
-#include "game/LayerMasks.h"
+#include "game/base/LayerMasks.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/world/people/Player.h"
@@ -8,7 +8,7 @@
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "sdk/core/Core.h"
-#include "sdk/services/BehaviourHost.h"
+#include "sdk/host/BehaviourHost.h"
 
 namespace Game {
 

@@ -2,8 +2,8 @@
 
 #include <string>
 
+#include "game/base/UpgradeController.h"
 #include "game/shell/missions/MissionProgressInterface.h"
-#include "game/shell/values/UpgradeController.h"
 
 namespace Game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/shell/values/SceneSingleton.h"
+#include "game/base/SceneSingleton.h"
 
 namespace platform {
 class Camera;

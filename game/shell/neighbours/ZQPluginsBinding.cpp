@@ -1,12 +1,12 @@
 #include "game/shell/neighbours/ZQPluginsBinding.h"
 
-#include "game/shell/values/FindWindow.h"
-#include "game/shell/values/LocalizeKeys.h"
-#include "game/shell/values/LocalizeString.h"
-#include "game/shell/values/RemoteValue.h"
+#include "game/base/FindWindow.h"
+#include "game/base/LocalizeKeys.h"
+#include "game/base/LocalizeString.h"
+#include "game/base/PlaySound.h"
+#include "game/base/RemoteValue.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/windows/MessageWindows.h"
-#include "game/world/people/PlaySound.h"
 #include "platform/scene/World.h"
 
 namespace Game {

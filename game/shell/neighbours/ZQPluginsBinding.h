@@ -2,8 +2,8 @@
 
 #include <functional>
 
-#include "game/Static.h"
-#include "game/shell/values/TimeHold.h"
+#include "game/base/Static.h"
+#include "platform/core/Clock.h"
 #include "platform/scene/Component.h"
 
 namespace Game {

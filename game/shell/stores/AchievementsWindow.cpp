@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <limits>
 
+#include "game/base/FindWindow.h"
+#include "game/base/LocalizeString.h"
+#include "game/base/PlaySound.h"
+#include "game/base/Rounding.h"
+#include "game/base/Show.h"
 #include "game/shell/stores/NotificationsWindow.h"
-#include "game/shell/values/FindWindow.h"
-#include "game/shell/values/LocalizeString.h"
 #include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/Rounding.h"
-#include "game/shell/values/Show.h"
-#include "game/world/people/PlaySound.h"
 
 namespace Game {
 

@@ -4,9 +4,9 @@
 #include <string_view>
 #include <vector>
 
-#include "game/Static.h"
+#include "game/base/Static.h"
+#include "game/base/Stored.h"
 #include "game/shell/values/BalancesWindow.h"
-#include "game/shell/values/Stored.h"
 #include "platform/canvas/Image.h"
 #include "platform/canvas/TextBox.h"
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "game/base/Rounding.h"
+#include "game/base/UpgradeController.h"
 #include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/Rounding.h"
-#include "game/shell/values/UpgradeController.h"
 #include "platform/core/Clock.h"
 
 namespace Game {

@@ -1,6 +1,6 @@
 #include "game/shell/stores/AttentionDot.h"
 
-#include "game/shell/values/Show.h"
+#include "game/base/Show.h"
 
 namespace Game {
 

@@ -3,7 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "game/shell/values/StoredTime.h"
+#include "game/base/StoredTime.h"
 #include "platform/scene/SceneObject.h"
 
 namespace Game {

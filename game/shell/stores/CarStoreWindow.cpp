@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "game/base/Rounding.h"
+#include "game/base/Show.h"
 #include "game/shell/stores/UIVehicleItem.h"
 #include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/Rounding.h"
-#include "game/shell/values/Show.h"
 #include "game/shell/values/StoreWindow.h"
 
 namespace Game {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/PlaceCopy.h"
-#include "game/shell/values/Show.h"
+#include "game/base/PlaceCopy.h"
+#include "game/base/Show.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 

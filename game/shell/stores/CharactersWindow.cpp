@@ -1,11 +1,11 @@
 #include "game/shell/stores/CharactersWindow.h"
 
+#include "game/base/FindWindow.h"
+#include "game/base/PlaySound.h"
+#include "game/base/Show.h"
 #include "game/shell/hud/GameplayWindow.h"
-#include "game/shell/values/FindWindow.h"
 #include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/Show.h"
 #include "game/shell/values/StoreWindow.h"
-#include "game/world/people/PlaySound.h"
 #include "game/world/people/Player.h"
 
 namespace Game {

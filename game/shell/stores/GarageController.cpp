@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "game/base/FindWindow.h"
+#include "game/base/Show.h"
 #include "game/shell/missions/MissionStage.h"
 #include "game/shell/stores/CarStoreWindow.h"
-#include "game/shell/values/FindWindow.h"
-#include "game/shell/values/Show.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"

@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/Static.h"
+#include "game/base/Static.h"
 #include "platform/scene/SceneObject.h"
 
 namespace Game {

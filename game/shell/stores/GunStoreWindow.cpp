@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "game/base/PlaySound.h"
+#include "game/base/Rounding.h"
+#include "game/base/Show.h"
 #include "game/shell/neighbours/ZQPluginsBinding.h"
 #include "game/shell/stores/UIWeaponItem.h"
 #include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/Rounding.h"
-#include "game/shell/values/Show.h"
 #include "game/shell/values/StoreWindow.h"
-#include "game/world/people/PlaySound.h"
 
 namespace Game {
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "game/Static.h"
+#include "game/base/Static.h"
 #include "game/shell/stores/AttentionDot.h"
 #include "game/shell/values/BalancesWindow.h"
 #include "platform/animation/Curve.h"

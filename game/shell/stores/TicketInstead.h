@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "game/Static.h"
+#include "game/base/Static.h"
 #include "platform/canvas/Image.h"
 
 namespace Game {

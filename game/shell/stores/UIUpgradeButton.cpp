@@ -1,11 +1,11 @@
 #include "game/shell/stores/UIUpgradeButton.h"
 
+#include "game/base/PlaySound.h"
+#include "game/base/Rounding.h"
+#include "game/base/Show.h"
+#include "game/base/UpgradeController.h"
 #include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/Rounding.h"
-#include "game/shell/values/Show.h"
 #include "game/shell/values/StoreWindow.h"
-#include "game/shell/values/UpgradeController.h"
-#include "game/world/people/PlaySound.h"
 
 namespace Game {
 void UIUpgradeButton::Describe(TypeBuilder<UIUpgradeButton>& type) {

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "game/Pick.h"
+#include "game/base/Pick.h"
+#include "game/base/Show.h"
 #include "game/shell/stores/UIUpgradeButton.h"
 #include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/Show.h"
 
 namespace Game {
 

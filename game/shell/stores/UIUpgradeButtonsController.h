@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/shell/values/Stored.h"
+#include "game/base/Stored.h"
 #include "platform/scene/SceneObject.h"
 #include "sdk/effects/Effect.h"
 

@@ -1,9 +1,9 @@
 #include "game/shell/stores/UIVehicleItem.h"
 
+#include "game/base/FindWindow.h"
+#include "game/base/Show.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/stores/GarageController.h"
-#include "game/shell/values/FindWindow.h"
-#include "game/shell/values/Show.h"
 
 namespace Game {
 

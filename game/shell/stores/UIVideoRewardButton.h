@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/base/Stored.h"
 #include "game/shell/neighbours/ZQPluginsBinding.h"
-#include "game/shell/values/Stored.h"
 #include "platform/canvas/TextBox.h"
 
 namespace Game {

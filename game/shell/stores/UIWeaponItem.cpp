@@ -1,8 +1,8 @@
 #include "game/shell/stores/UIWeaponItem.h"
 
-#include "game/shell/values/FindWindow.h"
-#include "game/shell/values/Show.h"
-#include "game/world/people/PlaySound.h"
+#include "game/base/FindWindow.h"
+#include "game/base/PlaySound.h"
+#include "game/base/Show.h"
 
 namespace Game {
 void UIWeaponItem::Describe(TypeBuilder<UIWeaponItem>& type) {

@@ -1,11 +1,11 @@
 #include "game/shell/values/Balance.h"
 
+#include "game/base/FindWindow.h"
+#include "game/base/PlaySound.h"
+#include "game/base/Rounding.h"
 #include "game/shell/stores/CarStoreWindow.h"
 #include "game/shell/stores/GunStoreWindow.h"
-#include "game/shell/values/FindWindow.h"
 #include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/Rounding.h"
-#include "game/world/people/PlaySound.h"
 #include "platform/core/Random.h"
 
 namespace Game {

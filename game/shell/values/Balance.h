@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/Static.h"
-#include "game/shell/values/Stored.h"
+#include "game/base/Static.h"
+#include "game/base/Stored.h"
 
 namespace Game {
 

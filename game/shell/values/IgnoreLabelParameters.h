@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 #include "platform/scene/Component.h"
 #include "sdk/localization/ILocalizationService.h"
 #include "sdk/localization/Label.h"

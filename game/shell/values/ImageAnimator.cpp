@@ -1,6 +1,6 @@
 #include "game/shell/values/ImageAnimator.h"
 
-#include "game/shell/values/Show.h"
+#include "game/base/Show.h"
 #include "platform/core/Clock.h"
 #include "sdk/controls/Toggle.h"
 

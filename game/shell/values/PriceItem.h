@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 #include "platform/core/TypeOf.h"
 
 namespace Game {

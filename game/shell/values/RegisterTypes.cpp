@@ -4,17 +4,13 @@
 
 namespace Game {
 
-TypeSource RegisterPriceItem, RegisterResourcesHUD, RegisterStoreWindow, RegisterUpgradeController,
-    RegisterUpgradeEffects, RegisterMultiProjectTypeConfig, RegisterMultiProjectService,
-    RegisterRemoteParametersController, RegisterIgnoreLabelParameters, RegisterImageAnimator,
-    RegisterTestGoogleDoc;
+TypeSource RegisterPriceItem, RegisterResourcesHUD, RegisterStoreWindow, RegisterIgnoreLabelParameters,
+    RegisterImageAnimator, RegisterTestGoogleDoc;
 
 void RegisterValuesTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
-             {RegisterPriceItem, RegisterResourcesHUD, RegisterStoreWindow, RegisterUpgradeController,
-              RegisterUpgradeEffects, RegisterMultiProjectTypeConfig, RegisterMultiProjectService,
-              RegisterRemoteParametersController, RegisterIgnoreLabelParameters, RegisterImageAnimator,
-              RegisterTestGoogleDoc});
+             {RegisterPriceItem, RegisterResourcesHUD, RegisterStoreWindow, RegisterIgnoreLabelParameters,
+              RegisterImageAnimator, RegisterTestGoogleDoc});
 }
 
 }  // namespace Game

@@ -1,7 +1,7 @@
 #include "game/shell/values/ResourcesHUD.h"
 
-#include "game/shell/values/FindWindow.h"
-#include "game/shell/values/Show.h"
+#include "game/base/FindWindow.h"
+#include "game/base/Show.h"
 
 namespace Game {
 

@@ -1,6 +1,6 @@
 #include "game/shell/values/StoreWindow.h"
 
-#include "game/shell/values/FindWindow.h"
+#include "game/base/FindWindow.h"
 
 namespace Game {
 

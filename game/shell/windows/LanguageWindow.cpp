@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/shell/values/Show.h"
+#include "game/base/Show.h"
 #include "sdk/core/Core.h"
 #include "sdk/localization/ILocalizationService.h"
 

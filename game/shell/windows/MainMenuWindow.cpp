@@ -1,10 +1,10 @@
 #include "game/shell/windows/MainMenuWindow.h"
 
+#include "game/base/FindWindow.h"
+#include "game/base/Show.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/GameManager.h"
 #include "game/shell/missions/MissionController.h"
-#include "game/shell/values/FindWindow.h"
-#include "game/shell/values/Show.h"
 #include "game/shell/windows/MissionsWindow.h"
 #include "game/shell/windows/RateMeWindow.h"
 

@@ -2,8 +2,8 @@
 
 #include <vector>
 
+#include "game/base/Stored.h"
 #include "game/shell/hud/UpgradePanel.h"
-#include "game/shell/values/Stored.h"
 #include "platform/canvas/Button.h"
 #include "platform/core/Routine.h"
 #include "sdk/core/BackRequest.h"

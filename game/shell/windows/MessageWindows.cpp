@@ -1,9 +1,9 @@
 #include "game/shell/windows/MessageWindows.h"
 
+#include "game/base/FindWindow.h"
+#include "game/base/Later.h"
+#include "game/base/Show.h"
 #include "game/shell/missions/MissionWindow.h"
-#include "game/shell/values/FindWindow.h"
-#include "game/shell/values/Later.h"
-#include "game/shell/values/Show.h"
 #include "game/shell/windows/DrawOver.h"
 #include "game/shell/windows/MissionsWindow.h"
 

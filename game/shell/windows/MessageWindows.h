@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 #include "platform/canvas/TextBox.h"
 #include "sdk/core/BackRequest.h"
 #include "sdk/ui/HudWindow.h"

@@ -1,13 +1,13 @@
 #include "game/shell/windows/MissionsWindow.h"
 
+#include "game/base/FindWindow.h"
+#include "game/base/PlaySound.h"
+#include "game/base/Show.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/MissionController.h"
-#include "game/shell/values/FindWindow.h"
-#include "game/shell/values/Show.h"
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/ShowLater.h"
 #include "game/shell/windows/UIMission.h"
-#include "game/world/people/PlaySound.h"
 #include "sdk/effects/Effect.h"
 
 namespace Game {

@@ -1,10 +1,10 @@
 #include "game/shell/windows/PhoneHUD.h"
 
+#include "game/base/FindWindow.h"
+#include "game/base/Show.h"
+#include "game/base/Vibrate.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/MissionController.h"
-#include "game/shell/values/FindWindow.h"
-#include "game/shell/values/Show.h"
-#include "game/shell/values/Vibrate.h"
 #include "game/shell/windows/DrawOver.h"
 #include "sdk/audio/IAudioService.h"
 #include "sdk/audio/ICoreAudioSource.h"

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "game/shell/values/Stored.h"
+#include "game/base/Stored.h"
 #include "platform/canvas/Image.h"
 #include "platform/canvas/TextBox.h"
 #include "sdk/core/BackRequest.h"

@@ -1,11 +1,11 @@
 #include "game/shell/windows/RateMeWindow.h"
 
+#include "game/base/FindWindow.h"
+#include "game/base/PlaySound.h"
+#include "game/base/RemoteValue.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/neighbours/ZQPluginsBinding.h"
-#include "game/shell/values/FindWindow.h"
-#include "game/shell/values/RemoteValue.h"
 #include "game/shell/windows/DrawOver.h"
-#include "game/world/people/PlaySound.h"
 
 namespace Game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/shell/values/Stored.h"
-#include "game/shell/values/TimeHold.h"
+#include "game/base/Stored.h"
+#include "platform/core/Clock.h"
 #include "sdk/core/BackRequest.h"
 #include "sdk/ui/HudWindow.h"
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/Static.h"
+#include "game/base/Static.h"
 #include "game/shell/windows/RewardPage.h"
 #include "platform/canvas/Image.h"
 #include "sdk/localization/Label.h"
@@ -29,7 +29,7 @@ public:
     Ref<SceneObject> winContainer, failContainer;
     Ref<TextBox> summaryTextLabel, failTextLabel;
     Ref<Veltrane::UI::Label> missionTimeLabel;  ///< its text has the time as {0}
-    Ref<SceneObject> plainRewardPlace;  ///< of its button, which comes later
+    Ref<SceneObject> plainRewardPlace;          ///< of its button, which comes later
     Ref<SceneObject> getRewardButton, getVideoRewardButton, tutorialHand, videoIcon;
     Ref<VideoMultiplierAnimationBase> videoMultiplierAnimation;
     std::vector<Ref<TextBox>> normalRewardLabels, videoMultiplierRewardLabels;

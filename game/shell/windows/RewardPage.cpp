@@ -1,18 +1,18 @@
 #include "game/shell/windows/RewardPage.h"
 
+#include "game/base/FindWindow.h"
+#include "game/base/Later.h"
+#include "game/base/PlaySound.h"
+#include "game/base/RemoteValue.h"
+#include "game/base/Rounding.h"
+#include "game/base/Show.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/stores/AchievementsWindow.h"
-#include "game/shell/values/FindWindow.h"
-#include "game/shell/values/Later.h"
-#include "game/shell/values/RemoteValue.h"
 #include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/Rounding.h"
-#include "game/shell/values/Show.h"
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/RateMeWindow.h"
 #include "game/shell/windows/ResultsWindow.h"
-#include "game/world/people/PlaySound.h"
 
 namespace Game {
 namespace {

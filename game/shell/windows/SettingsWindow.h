@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/shell/values/Stored.h"
+#include "game/base/Stored.h"
 #include "platform/scene/SceneObject.h"
 #include "sdk/ui/StandardWindow.h"
 

@@ -1,6 +1,6 @@
 #include "game/shell/windows/ShowLater.h"
 
-#include "game/shell/values/Later.h"
+#include "game/base/Later.h"
 #include "platform/scene/SceneObject.h"
 
 namespace Game {

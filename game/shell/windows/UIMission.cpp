@@ -1,9 +1,9 @@
 #include "game/shell/windows/UIMission.h"
 
+#include "game/base/FindWindow.h"
+#include "game/base/LocalizeString.h"
+#include "game/base/Show.h"
 #include "game/shell/missions/MissionDetails.h"
-#include "game/shell/values/FindWindow.h"
-#include "game/shell/values/LocalizeString.h"
-#include "game/shell/values/Show.h"
 #include "game/shell/windows/MissionsWindow.h"
 #include "game/shell/windows/ResultsWindow.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/Pick.h"
+#include "game/base/Pick.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Random.h"
 #include "platform/scene/World.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 #include "platform/canvas/Image.h"
 
 namespace Game {

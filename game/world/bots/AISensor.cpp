@@ -1,7 +1,7 @@
 #include "game/world/bots/AISensor.h"
 
-#include "game/Static.h"
-#include "game/shell/values/Later.h"
+#include "game/base/Later.h"
+#include "game/base/Static.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/vehicles/CarController.h"
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 #include "platform/physics/TouchListener.h"
 
 namespace Game {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <limits>
 
-#include "game/Static.h"
-#include "game/shell/values/WeightedRandomBag.h"
+#include "game/base/Static.h"
+#include "game/base/WeightedRandomBag.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/people/Player.h"

@@ -1,10 +1,10 @@
 #include "game/world/bots/AnimalController.h"
 
-#include "game/LayerMasks.h"
-#include "game/Pick.h"
+#include "game/base/LayerMasks.h"
+#include "game/base/Pick.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/people/Extensions.h"
-#include "game/world/props/AudioPlayer.h"
+#include "game/world/things/AudioPlayer.h"
 #include "platform/animation/Animator.h"
 #include "platform/core/Random.h"
 #include "platform/navigation/Navigator.h"

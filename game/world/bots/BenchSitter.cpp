@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <limits>
 
-#include "game/shell/values/Later.h"
+#include "game/base/Alarm.h"
+#include "game/base/Later.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/bots/SpawnNPC.h"
-#include "game/world/people/Alarm.h"
 #include "game/world/people/Player.h"
 #include "platform/animation/Animator.h"
 #include "platform/core/TypeSource.h"

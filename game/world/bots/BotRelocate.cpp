@@ -1,6 +1,6 @@
 #include "game/world/bots/BotRelocate.h"
 
-#include "game/Pick.h"
+#include "game/base/Pick.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/PlayerAIWrapper.h"
 #include "platform/core/TypeSource.h"

@@ -1,6 +1,6 @@
 #include "game/world/bots/BotSpawner.h"
 
-#include "game/PlaceCopy.h"
+#include "game/base/PlaceCopy.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/core/TypeSource.h"

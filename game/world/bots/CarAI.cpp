@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/base/Smoothing.h"
 #include "game/world/bots/AIWaypointSystem.h"
-#include "game/world/controls/Smoothing.h"
 #include "game/world/people/Health.h"
 #include "game/world/vehicles/CarController.h"
 #include "platform/physics/Body.h"

@@ -1,6 +1,6 @@
 #include "game/world/bots/CarHorn.h"
 
-#include "game/world/vehicles/SoundAt.h"
+#include "game/base/SoundAt.h"
 #include "platform/scene/World.h"
 #include "platform/sounds/SoundSource.h"
 

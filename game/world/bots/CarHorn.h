@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 #include "platform/core/Routine.h"
 #include "platform/scene/SceneObject.h"
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 #include "platform/core/Signal.h"
 #include "platform/scene/SceneObject.h"
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <limits>
 
-#include "game/LayerMasks.h"
-#include "game/Pick.h"
+#include "game/base/LayerMasks.h"
+#include "game/base/Pick.h"
+#include "game/base/Smoothing.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/companions/PlayerInventoryModule.h"
-#include "game/world/controls/Smoothing.h"
 #include "game/world/people/AimRig.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/MMAModule.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "game/Pick.h"
-#include "game/PlaceCopy.h"
-#include "game/shell/values/RemoteParametersController.h"
+#include "game/base/Pick.h"
+#include "game/base/PlaceCopy.h"
+#include "game/base/RemoteParametersController.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/people/Health.h"

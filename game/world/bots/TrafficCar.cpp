@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/base/SoundAt.h"
 #include "game/world/bots/TrafficController.h"
 #include "game/world/city/TrafficLights.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/Seat.h"
-#include "game/world/vehicles/SoundAt.h"
 #include "game/world/vehicles/VehicleController.h"
 #include "game/world/vehicles/VehicleEnter.h"
 #include "game/world/vehicles/VehicleSync.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/Pick.h"
+#include "game/base/Pick.h"
 #include "game/world/bots/TrafficCar.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/VehicleSync.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/Static.h"
+#include "game/base/Static.h"
 #include "game/world/city/CityMap.h"
 #include "platform/scene/SceneObject.h"
 

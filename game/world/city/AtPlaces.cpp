@@ -1,6 +1,6 @@
 #include "game/world/city/AtPlaces.h"
 
-#include "game/PlaceCopy.h"
+#include "game/base/PlaceCopy.h"
 #include "game/world/city/CityMap.h"
 #include "platform/core/TypeSource.h"
 

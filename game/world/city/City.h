@@ -6,7 +6,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 #include "game/world/city/CityMap.h"
 #include "game/world/city/CityThings.h"
 #include "platform/core/Ref.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/Static.h"
+#include "game/base/Static.h"
 #include "platform/resources/Resources.h"
 
 namespace Game {

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 #include "platform/core/Math.h"
 #include "platform/core/OrderedMap.h"
 #include "platform/core/TypeOf.h"

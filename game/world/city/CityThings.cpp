@@ -1,6 +1,6 @@
 #include "game/world/city/CityThings.h"
 
-#include "game/Static.h"
+#include "game/base/Static.h"
 #include "platform/resources/Resources.h"
 
 namespace Game {

@@ -5,7 +5,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 #include "platform/core/Math.h"
 #include "platform/core/OrderedMap.h"
 #include "platform/core/TypeOf.h"

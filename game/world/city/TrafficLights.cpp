@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-#include "game/Static.h"
+#include "game/base/Static.h"
 #include "platform/core/Clock.h"
 #include "platform/render/MeshView.h"
 #include "platform/scene/World.h"

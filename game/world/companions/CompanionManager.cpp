@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
-#include "game/PlaceCopy.h"
+#include "game/base/PlaceCopy.h"
 #include "game/world/companions/Companion.h"
 #include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/people/Player.h"

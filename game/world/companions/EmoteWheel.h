@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "game/Static.h"
+#include "game/base/Static.h"
 #include "platform/core/Math.h"
 #include "platform/core/Routine.h"
 #include "platform/scene/SceneObject.h"

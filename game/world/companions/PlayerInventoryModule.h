@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/Static.h"
+#include "game/base/Static.h"
 #include "platform/scene/Component.h"
 
 namespace Game {

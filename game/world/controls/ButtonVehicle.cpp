@@ -1,8 +1,8 @@
 #include "game/world/controls/ButtonVehicle.h"
 
+#include "game/base/FindWindow.h"
+#include "game/base/Show.h"
 #include "game/shell/stores/CarStoreWindow.h"
-#include "game/shell/values/FindWindow.h"
-#include "game/shell/values/Show.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleDriver.h"

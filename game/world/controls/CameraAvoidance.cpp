@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "game/LayerMasks.h"
+#include "game/base/LayerMasks.h"
+#include "game/base/Smoothing.h"
 #include "game/world/controls/CameraFollow.h"
-#include "game/world/controls/Smoothing.h"
 #include "platform/cameras/CameraRig.h"
 #include "platform/cameras/CameraStages.h"
 #include "platform/core/TypeSource.h"

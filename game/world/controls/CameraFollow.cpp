@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/world/controls/Smoothing.h"
+#include "game/base/Smoothing.h"
 #include "game/world/vehicles/CameraParameters.h"
 #include "game/world/vehicles/CarController.h"
 #include "platform/core/TypeSource.h"

@@ -1,6 +1,6 @@
 #include "game/world/controls/CameraHelpers.h"
 
-#include "game/PlaceCopy.h"
+#include "game/base/PlaceCopy.h"
 #include "game/world/controls/CameraManager.h"
 #include "platform/cameras/CameraStages.h"
 #include "platform/core/TypeSource.h"

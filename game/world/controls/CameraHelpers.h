@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 #include "platform/cameras/CameraRig.h"
 
 // Small components that move or limit cameras.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Static.h"
+#include "game/base/Static.h"
 #include "platform/scene/SceneObject.h"
 
 namespace platform {

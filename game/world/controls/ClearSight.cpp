@@ -4,7 +4,7 @@
 #include <limits>
 #include <utility>
 
-#include "game/LayerMasks.h"
+#include "game/base/LayerMasks.h"
 #include "platform/physics/Body.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/MeshView.h"

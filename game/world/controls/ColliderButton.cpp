@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/shell/values/Show.h"
+#include "game/base/Show.h"
 #include "game/world/controls/CameraManager.h"
 #include "platform/canvas/EventSystem.h"
 #include "platform/core/TypeSource.h"

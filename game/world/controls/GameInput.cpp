@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "game/LayerMasks.h"
+#include "game/base/LayerMasks.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/hud/KestrowManager.h"
 #include "game/shell/windows/ResultsWindow.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/UIVirtualTouchZone.h"
-#include "game/world/dressing/ATMController.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/VectorExtensionMethods.h"
+#include "game/world/things/ATMController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "platform/canvas/Canvases.h"
 #include "platform/canvas/Graphic.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "game/base/Smoothing.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/DesktopInput.h"
-#include "game/world/controls/Smoothing.h"
 #include "game/world/controls/SteeringWheel.h"
 #include "game/world/controls/UIVirtualButton.h"
 #include "game/world/controls/UIVirtualJoystick.h"

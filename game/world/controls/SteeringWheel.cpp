@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/shell/values/Show.h"
-#include "game/world/controls/Smoothing.h"
+#include "game/base/Show.h"
+#include "game/base/Smoothing.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
 #include "sdk/effects/Effect.h"

@@ -3,7 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "game/shell/values/Stored.h"
+#include "game/base/Stored.h"
 #include "game/world/controls/Holder.h"
 #include "platform/canvas/PointerEvent.h"
 #include "platform/canvas/Rectangle.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 #include "game/world/controls/Holder.h"
 #include "platform/canvas/PointerEvent.h"
 #include "platform/scene/AuthoredCalls.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/shell/values/Show.h"
+#include "game/base/Show.h"
 #include "game/world/controls/TellIfThere.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"

@@ -2,8 +2,8 @@
 
 #include <vector>
 
+#include "game/base/Stored.h"
 #include "game/shell/hud/ITutorialStepReceiver.h"
-#include "game/shell/values/Stored.h"
 #include "game/world/controls/Holder.h"
 #include "platform/canvas/PointerEvent.h"
 #include "platform/canvas/Rectangle.h"

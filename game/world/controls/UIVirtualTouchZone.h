@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 #include "platform/canvas/PointerEvent.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/scene/AuthoredCalls.h"

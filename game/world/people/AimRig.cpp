@@ -1,6 +1,6 @@
 #include "game/world/people/AimRig.h"
 
-#include "game/world/controls/Smoothing.h"
+#include "game/base/Smoothing.h"
 #include "game/world/people/Extensions.h"
 #include "platform/core/TypeSource.h"
 #include "platform/physics/Ragdoll.h"

@@ -1,6 +1,6 @@
 #include "game/world/people/BasicRigidBodyPush.h"
 
-#include "game/LayerMasks.h"
+#include "game/base/LayerMasks.h"
 #include "platform/core/TypeSource.h"
 #include "platform/physics/Body.h"
 

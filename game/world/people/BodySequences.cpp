@@ -1,10 +1,10 @@
 #include <algorithm>
 #include <limits>
 
+#include "game/base/Smoothing.h"
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/world/companions/PlayerInventoryModule.h"
-#include "game/world/controls/Smoothing.h"
 #include "game/world/people/AimRig.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/OnFoot.h"

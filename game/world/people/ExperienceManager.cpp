@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "game/shell/values/Rounding.h"
+#include "game/base/Rounding.h"
 #include "platform/canvas/Image.h"
 #include "platform/canvas/TextBox.h"
 #include "platform/core/TypeSource.h"

@@ -1,7 +1,7 @@
 #include "game/world/people/ExplosiveObject.h"
 
-#include "game/PlaceCopy.h"
-#include "game/world/controls/Smoothing.h"
+#include "game/base/PlaceCopy.h"
+#include "game/base/Smoothing.h"
 #include "game/world/people/Projectile.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 #include "platform/animation/Curve.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Math.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/shell/values/FindWindow.h"
+#include "game/base/FindWindow.h"
 #include "game/shell/windows/ResultsWindow.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/people/Health.h"

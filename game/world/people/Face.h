@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 #include "platform/core/Ref.h"
 #include "platform/scene/SceneObject.h"
 

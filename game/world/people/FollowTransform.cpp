@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "game/base/Smoothing.h"
 #include "game/world/controls/GameInput.h"
-#include "game/world/controls/Smoothing.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/ThirdPersonController.h"

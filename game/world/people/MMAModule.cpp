@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "game/base/PlaySound.h"
+#include "game/base/Smoothing.h"
 #include "game/world/bots/PlayerAI.h"
-#include "game/world/controls/Smoothing.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/OnFoot.h"
-#include "game/world/people/PlaySound.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/VectorExtensionMethods.h"
 #include "game/world/people/Weapon.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 #include "platform/scene/SceneObject.h"
 
 namespace platform {

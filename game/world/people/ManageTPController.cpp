@@ -1,10 +1,10 @@
 #include "game/world/people/ManageTPController.h"
 
-#include "game/shell/values/Show.h"
+#include "game/base/Show.h"
+#include "game/base/Smoothing.h"
 #include "game/world/controls/CameraFollow.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
-#include "game/world/controls/Smoothing.h"
 #include "game/world/people/AimRig.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/base/UpgradeController.h"
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/stores/AchievementTally.h"
 #include "game/shell/stores/CharactersController.h"
 #include "game/shell/stores/GunStoreWindow.h"
-#include "game/shell/values/UpgradeController.h"
 #include "game/world/bots/CombatZone.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/companions/PlayerInventoryModule.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/Static.h"
+#include "game/base/Static.h"
 #include "platform/physics/Physics.h"
 
 namespace platform {

@@ -1,6 +1,6 @@
 #include "game/world/people/PoseFade.h"
 
-#include "game/world/controls/Smoothing.h"
+#include "game/base/Smoothing.h"
 #include "platform/core/TypeSource.h"
 #include "platform/models/ModelView.h"
 #include "platform/physics/Ragdoll.h"

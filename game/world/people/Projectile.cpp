@@ -1,7 +1,7 @@
 #include "game/world/people/Projectile.h"
 
-#include "game/PlaceCopy.h"
-#include "game/world/controls/Smoothing.h"
+#include "game/base/PlaceCopy.h"
+#include "game/base/Smoothing.h"
 #include "game/world/people/Health.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "platform/core/TypeSource.h"

@@ -1,6 +1,6 @@
 #include "game/world/people/RandomVector.h"
 
-#include "game/Pick.h"
+#include "game/base/Pick.h"
 #include "game/world/people/Extensions.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/core/TypeSource.h"

@@ -1,6 +1,6 @@
 #include "game/world/people/ShotEffects.h"
 
-#include "game/Pick.h"
+#include "game/base/Pick.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 #include "platform/sounds/SoundSource.h"
 
 // What comes along with shots: sounds and marks that go again by themselves.

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "game/base/Smoothing.h"
 #include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/controls/GameInput.h"
-#include "game/world/controls/Smoothing.h"
 #include "game/world/people/FollowTransform.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/PlayerInputState.h"

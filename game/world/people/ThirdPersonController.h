@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 #include "platform/physics/TouchListener.h"
 #include "platform/physics/Walker.h"
 #include "platform/scene/Layers.h"

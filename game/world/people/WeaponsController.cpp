@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/world/people/Alarm.h"
+#include "game/base/Alarm.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/Projectile.h"
 #include "game/world/people/Weapon.h"

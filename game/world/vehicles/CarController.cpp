@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/PlaceCopy.h"
+#include "game/base/PlaceCopy.h"
+#include "game/base/Show.h"
+#include "game/base/Smoothing.h"
+#include "game/base/UpgradeController.h"
 #include "game/shell/stores/AchievementTally.h"
-#include "game/shell/values/Show.h"
-#include "game/shell/values/UpgradeController.h"
 #include "game/shell/windows/ResultsWindow.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/CarHorn.h"
 #include "game/world/controls/GameInput.h"
-#include "game/world/controls/Smoothing.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/VehicleHealth.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "game/Namespaces.h"
+#include "game/base/Namespaces.h"
 #include "platform/physics/TouchListener.h"
 
 namespace platform {

@@ -3,10 +3,11 @@
 #include <algorithm>
 #include <limits>
 
-#include "game/PlaceCopy.h"
+#include "game/base/MultiProjectTypeConfig.h"
+#include "game/base/PlaceCopy.h"
+#include "game/base/PlaySound.h"
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/stores/AchievementsWindow.h"
-#include "game/shell/values/MultiProjectTypeConfig.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/controls/ButtonVehicle.h"
@@ -14,7 +15,6 @@
 #include "game/world/people/Health.h"
 #include "game/world/people/ManageTPController.h"
 #include "game/world/people/OnFoot.h"
-#include "game/world/people/PlaySound.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/PoseFade.h"
 #include "game/world/people/ThirdPersonController.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/Static.h"
+#include "game/base/Static.h"
 #include "platform/core/Routine.h"
 #include "platform/physics/TouchListener.h"
 #include "platform/scene/AuthoredCalls.h"

@@ -1,6 +1,6 @@
 #include "game/world/vehicles/Seat.h"
 
-#include "game/PlaceCopy.h"
+#include "game/base/PlaceCopy.h"
 #include "platform/animation/Animator.h"
 
 namespace Game {

@@ -1,6 +1,6 @@
 #include "game/world/vehicles/TriggerDriverEnterPoint.h"
 
-#include "game/LayerMasks.h"
+#include "game/base/LayerMasks.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 

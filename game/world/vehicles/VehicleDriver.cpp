@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/PlaceCopy.h"
+#include "game/base/PlaceCopy.h"
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/missions/GameManager.h"
 #include "game/world/controls/GameInput.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Static.h"
+#include "game/base/Static.h"
 #include "game/world/vehicles/CameraParameters.h"
 #include "platform/scene/AuthoredCalls.h"
 

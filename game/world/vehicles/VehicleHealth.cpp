@@ -1,9 +1,9 @@
 #include "game/world/vehicles/VehicleHealth.h"
 
-#include "game/PlaceCopy.h"
+#include "game/base/PlaceCopy.h"
+#include "game/base/PlaySound.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/world/people/Health.h"
-#include "game/world/people/PlaySound.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/core/Random.h"
 #include "platform/scene/World.h"

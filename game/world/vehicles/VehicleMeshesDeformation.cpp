@@ -1,6 +1,6 @@
 #include "game/world/vehicles/VehicleMeshesDeformation.h"
 
-#include "game/LayerMasks.h"
+#include "game/base/LayerMasks.h"
 #include "platform/core/Clock.h"
 #include "platform/render/MeshView.h"
 #include "platform/scene/World.h"

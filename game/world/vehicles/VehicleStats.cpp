@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "game/base/FindWindow.h"
+#include "game/base/UpgradeController.h"
 #include "game/shell/missions/GameManager.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/stores/CarStoreWindow.h"
-#include "game/shell/values/FindWindow.h"
-#include "game/shell/values/UpgradeController.h"
 
 namespace Game {
 

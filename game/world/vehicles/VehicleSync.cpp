@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "game/base/PlaySound.h"
+#include "game/base/Smoothing.h"
+#include "game/base/SoundAt.h"
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/world/bots/CarAI.h"
@@ -9,15 +12,12 @@
 #include "game/world/bots/TrafficCar.h"
 #include "game/world/bots/TrafficController.h"
 #include "game/world/controls/ButtonVehicle.h"
-#include "game/world/controls/Smoothing.h"
-#include "game/world/dressing/Music.h"
-#include "game/world/people/PlaySound.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/PoseFade.h"
+#include "game/world/things/Music.h"
 #include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/DamageHandler.h"
 #include "game/world/vehicles/PlayerInteraction.h"
-#include "game/world/vehicles/SoundAt.h"
 #include "game/world/vehicles/VehicleEnter.h"
 #include "game/world/vehicles/VehicleFit.h"
 #include "game/world/vehicles/VehicleHealth.h"

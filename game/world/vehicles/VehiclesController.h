@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/Static.h"
+#include "game/base/Static.h"
 #include "game/world/vehicles/VehicleDriver.h"
 
 namespace Game {

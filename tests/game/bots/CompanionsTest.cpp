@@ -5,8 +5,8 @@
 #include "game/world/companions/EmoteWheel.h"
 #include "game/world/companions/OutfitManager.h"
 #include "game/world/companions/PlayerInventoryModule.h"
-#include "game/world/props/AudioPlayer.h"
-#include "game/world/props/DynamicActivator.h"
+#include "game/world/things/AudioPlayer.h"
+#include "game/world/things/DynamicActivator.h"
 #include "platform/sounds/SoundSource.h"
 #include "tests/game/bots/BotsTest.h"
 

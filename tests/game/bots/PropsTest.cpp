@@ -1,9 +1,9 @@
-#include "game/world/props/AnimationMove.h"
-#include "game/world/props/ClampSpeed.h"
-#include "game/world/props/DestroyByDistance.h"
-#include "game/world/props/DisableAfter.h"
-#include "game/world/props/ParticleMenu.h"
-#include "game/world/props/ProximityActivate.h"
+#include "game/world/things/AnimationMove.h"
+#include "game/world/things/ClampSpeed.h"
+#include "game/world/things/DestroyByDistance.h"
+#include "game/world/things/DisableAfter.h"
+#include "game/world/things/ParticleMenu.h"
+#include "game/world/things/ProximityActivate.h"
 #include "tests/game/bots/BotsTest.h"
 
 namespace Game {

@@ -1,4 +1,4 @@
-#include "game/shell/values/RemoteParametersController.h"
+#include "game/base/RemoteParametersController.h"
 #include "game/world/bots/BotRelocate.h"
 #include "game/world/bots/BotSpawner.h"
 #include "game/world/bots/PlayerAIWrapper.h"

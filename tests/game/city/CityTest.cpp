@@ -2,7 +2,7 @@
 #include <set>
 
 #include "game/RegisterTypes.h"
-#include "game/Static.h"
+#include "game/base/Static.h"
 #include "game/world/city/City.h"
 #include "game/world/city/FerrisWheel.h"
 #include "game/world/city/Sway.h"

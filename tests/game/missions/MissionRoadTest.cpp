@@ -1,5 +1,5 @@
+#include "game/base/UpgradeController.h"
 #include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/UpgradeController.h"
 #include "platform/core/Clock.h"
 #include "platform/storage/StorageFile.h"
 #include "tests/game/missions/MissionsTest.h"

@@ -1,7 +1,7 @@
+#include "game/base/UpgradeController.h"
 #include "game/shell/missions/MissionWindow.h"
 #include "game/shell/neighbours/ZQPluginsBinding.h"
 #include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/UpgradeController.h"
 #include "tests/game/missions/MissionsTest.h"
 
 namespace Game {

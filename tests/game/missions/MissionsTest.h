@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/base/FindWindow.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/GameManager.h"
 #include "game/shell/missions/Mission.h"
@@ -7,7 +8,6 @@
 #include "game/shell/missions/MissionGenericBase.h"
 #include "game/shell/missions/MissionTarget.h"
 #include "game/shell/missions/MissionWindow.h"
-#include "game/shell/values/FindWindow.h"
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/MissionsWindow.h"
 #include "game/shell/windows/PhoneHUD.h"

@@ -1,5 +1,5 @@
-#include "game/world/props/DroppedMoney.h"
-#include "game/world/props/DroppedRubin.h"
+#include "game/world/things/DroppedMoney.h"
+#include "game/world/things/DroppedRubin.h"
 #include "platform/core/Random.h"
 #include "tests/game/people/PeopleTest.h"
 

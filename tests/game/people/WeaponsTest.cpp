@@ -1,5 +1,5 @@
+#include "game/base/UpgradeController.h"
 #include "game/shell/stores/GunStoreWindow.h"
-#include "game/shell/values/UpgradeController.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/people/NetworkRocket.h"
 #include "game/world/people/Weapon.h"

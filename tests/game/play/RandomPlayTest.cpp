@@ -3,10 +3,10 @@
 #include <optional>
 #include <random>
 
+#include "game/base/FindWindow.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/hud/KestrowManager.h"
 #include "game/shell/stores/GunStoreWindow.h"
-#include "game/shell/values/FindWindow.h"
 #include "game/world/bots/TrafficController.h"
 #include "game/world/city/CityMap.h"
 #include "game/world/controls/GameInput.h"

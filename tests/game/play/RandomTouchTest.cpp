@@ -2,10 +2,10 @@
 #include <cstdlib>
 #include <random>
 
+#include "game/base/FindWindow.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/stores/GunStoreWindow.h"
-#include "game/shell/values/FindWindow.h"
 #include "game/world/companions/EmoteWheel.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/Health.h"

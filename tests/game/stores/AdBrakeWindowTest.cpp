@@ -1,6 +1,6 @@
+#include "game/base/UpgradeController.h"
 #include "game/shell/stores/AdBrakeWindow.h"
 #include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/UpgradeController.h"
 #include "tests/game/stores/StoresTest.h"
 
 namespace Game {

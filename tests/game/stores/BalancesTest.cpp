@@ -1,10 +1,10 @@
 #include <random>
 #include <set>
 
+#include "game/base/UpgradeController.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/stores/UIUpgradeButton.h"
 #include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/UpgradeController.h"
 #include "tests/game/stores/StoresTest.h"
 
 namespace Game {

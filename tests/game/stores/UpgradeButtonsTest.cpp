@@ -1,9 +1,9 @@
+#include "game/base/UpgradeController.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/stores/UIUpgradeButton.h"
 #include "game/shell/stores/UIUpgradeButtonsController.h"
 #include "game/shell/stores/UIVideoRewardButton.h"
 #include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/UpgradeController.h"
 #include "tests/game/GameTest.h"
 
 namespace Game {

@@ -1,6 +1,8 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "game/base/FindWindow.h"
+#include "game/base/UpgradeController.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/hud/TutorialManager.h"
 #include "game/shell/missions/Mission.h"
@@ -9,9 +11,7 @@
 #include "game/shell/missions/MissionPart.h"
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/stores/GunStoreWindow.h"
-#include "game/shell/values/FindWindow.h"
 #include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/UpgradeController.h"
 #include "game/shell/windows/ResultsWindow.h"
 #include "game/world/people/Health.h"
 #include "platform/core/Random.h"

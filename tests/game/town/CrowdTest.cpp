@@ -1,6 +1,6 @@
+#include "game/base/Alarm.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/bots/SpawnNPC.h"
-#include "game/world/people/Alarm.h"
 #include "game/world/people/Player.h"
 #include "platform/physics/Physics.h"
 #include "tests/game/town/TownTest.h"

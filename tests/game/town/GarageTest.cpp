@@ -1,3 +1,4 @@
+#include "game/base/FindWindow.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/hud/TutorialManager.h"
 #include "game/shell/missions/GameManager.h"
@@ -6,7 +7,6 @@
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/stores/GarageController.h"
 #include "game/shell/stores/UIVehicleItem.h"
-#include "game/shell/values/FindWindow.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/world/bots/SpawnNPC.h"
 #include "game/world/bots/TrafficController.h"

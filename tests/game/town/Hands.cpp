@@ -4,12 +4,12 @@
 #include <cmath>
 #include <utility>
 
+#include "game/base/FindWindow.h"
+#include "game/base/Smoothing.h"
 #include "game/shell/hud/GameplayWindow.h"
-#include "game/shell/values/FindWindow.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
-#include "game/world/controls/Smoothing.h"
 #include "game/world/controls/SteeringWheel.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/MMAModule.h"

@@ -10,7 +10,7 @@
 #include "game/world/bots/CombatZone.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/people/Health.h"
-#include "game/world/props/DroppedMoney.h"
+#include "game/world/things/DroppedMoney.h"
 #include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleEnter.h"

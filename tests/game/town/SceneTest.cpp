@@ -1,5 +1,6 @@
 #include <set>
 
+#include "game/base/UpgradeController.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/hud/KestrowManager.h"
 #include "game/shell/missions/GameManager.h"
@@ -19,7 +20,6 @@
 #include "game/shell/stores/GarageController.h"
 #include "game/shell/stores/GunStoreWindow.h"
 #include "game/shell/stores/UIVideoRewardButton.h"
-#include "game/shell/values/UpgradeController.h"
 #include "game/shell/windows/SettingsWindow.h"
 #include "game/world/bots/AISensor.h"
 #include "game/world/bots/AIWaypointSystem.h"
@@ -33,7 +33,6 @@
 #include "game/world/controls/GameInput.h"
 #include "game/world/controls/SteeringWheel.h"
 #include "game/world/controls/UIVirtualJoystick.h"
-#include "game/world/dressing/ATMController.h"
 #include "game/world/people/FollowTransform.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/MMAModule.h"
@@ -42,6 +41,7 @@
 #include "game/world/people/ThirdPersonController.h"
 #include "game/world/people/Weapon.h"
 #include "game/world/people/WeaponsController.h"
+#include "game/world/things/ATMController.h"
 #include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleEnter.h"

@@ -5,7 +5,7 @@
 
 #include "app/ConnectSdk.h"
 #include "app/StartScene.h"
-#include "game/Static.h"
+#include "game/base/Static.h"
 #include "platform/app/App.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"

@@ -1,7 +1,7 @@
 #include <map>
 #include <set>
 
-#include "game/LayerMasks.h"
+#include "game/base/LayerMasks.h"
 #include "game/world/bots/SpawnNPC.h"
 #include "game/world/bots/TrafficCar.h"
 #include "game/world/bots/TrafficController.h"

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/base/FindWindow.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/MissionController.h"
-#include "game/shell/values/FindWindow.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/windows/LanguageWindow.h"
 #include "game/shell/windows/MainMenuWindow.h"

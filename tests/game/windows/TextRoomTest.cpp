@@ -1,5 +1,5 @@
+#include "game/base/FindWindow.h"
 #include "game/shell/hud/GameplayWindow.h"
-#include "game/shell/values/FindWindow.h"
 #include "platform/canvas/ClipArea.h"
 #include "platform/canvas/Image.h"
 #include "platform/canvas/Stack.h"

@@ -11,14 +11,16 @@ class AudioTest : public testing::Test {
 protected:
     /// What a loudspeaker was last told to play.
     struct Ear : AudioOutput {
-        explicit Ear(std::vector<Sound*>& heard) : heard(heard) {}
-        void Update(std::span<Sound* const> playing, const Listener&) override {
+        Ear(std::vector<Sound*>& heard, float& volume) : heard(heard), volume(volume) {}
+        void Update(std::span<Sound* const> playing, const Listener& listener) override {
             heard.assign(playing.begin(), playing.end());
+            volume = listener.volume;
         }
         std::vector<Sound*>& heard;
+        float& volume;
     };
 
-    AudioTest() { audio.SetOutput(std::make_unique<Ear>(heard)); }
+    AudioTest() { audio.SetOutput(std::make_unique<Ear>(heard, volume)); }
 
     void Pass(Ticks by) {
         time.Advance(by);
@@ -33,6 +35,7 @@ protected:
     Clock clock{time};
     Audio audio{clock};
     std::vector<Sound*> heard;
+    float volume = 1;
     Sound sound;
 };
 
@@ -50,6 +53,17 @@ TEST_F(AudioTest, RunsWithTimeAndEndsWithItsClip) {
     sound.Play();
     Pass(500ms);
     EXPECT_FLOAT_EQ(sound.Time(), 0.5f);
+}
+
+TEST_F(AudioTest, IsSilentWhileAnybodyHoldsThat) {
+    audio.listener.volume = 0.5f;
+    SilenceHold setting;
+    setting.Take();
+    Pass(1s);
+    EXPECT_EQ(volume, 0);
+    setting.Release();
+    Pass(1s);
+    EXPECT_EQ(volume, 0.5f);
 }
 
 TEST_F(AudioTest, GoesOnWhereItPaused) {

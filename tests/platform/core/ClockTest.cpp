@@ -35,6 +35,26 @@ TEST_F(ClockTest, OwesOneStepForEveryFiftiethOfASecond) {
     EXPECT_EQ(steps, 4500);
 }
 
+TEST_F(ClockTest, StandsStillUntilTheLastHolderLetsGo) {
+    clock.SetScale(0.5f);
+    TimeHold menu;
+    menu.Take();
+    {
+        TimeHold video;
+        video.Take();
+        menu.Release();
+        EXPECT_EQ(clock.Scale(), 0);
+    }
+    EXPECT_EQ(clock.Scale(), 0.5f);
+
+    menu.Take();
+    clock.holds.EndAll();
+    EXPECT_FALSE(menu.IsTaken());
+    EXPECT_EQ(clock.Scale(), 0.5f);
+    menu.Take();
+    EXPECT_EQ(clock.Scale(), 0);
+}
+
 TEST_F(ClockTest, ScaleMovesOnlyScaledTime) {
     clock.SetScale(0);
     Frame(100ms);

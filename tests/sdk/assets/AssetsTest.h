@@ -12,7 +12,7 @@
 #include "sdk/assets/IAssetsService.h"
 #include "sdk/assets/RegisterTypes.h"
 #include "sdk/core/Core.h"
-#include "sdk/services/RegisterTypes.h"
+#include "sdk/host/RegisterTypes.h"
 #include "sdk/util/ThreadUtility.h"
 #include "tests/support/BundleFile.h"
 #include "tests/support/HttpServer.h"

@@ -13,7 +13,7 @@
 #include "sdk/core/Core.h"
 #include "sdk/data/RegisterTypes.h"
 #include "sdk/events/RegisterTypes.h"
-#include "sdk/services/RegisterTypes.h"
+#include "sdk/host/RegisterTypes.h"
 #include "tests/support/TestApp.h"
 #include "tests/support/Wave.h"
 

@@ -9,10 +9,10 @@
 #include "sdk/core/RemoteConfigHandler.h"
 #include "sdk/core/ServiceAttributes.h"
 #include "sdk/core/StateService.h"
+#include "sdk/host/LoggerConfigurator.h"
+#include "sdk/host/RegisterTypes.h"
 #include "sdk/json/RegisterValueTypes.h"
 #include "sdk/log/Log.h"
-#include "sdk/services/LoggerConfigurator.h"
-#include "sdk/services/RegisterTypes.h"
 #include "tests/support/TestApp.h"
 
 using namespace Veltrane;

@@ -3,8 +3,8 @@
 #include "platform/core/TypeRegistry.h"
 #include "sdk/core/PluginsContract.h"
 #include "sdk/core/StoreEvents.h"
+#include "sdk/host/RegisterTypes.h"
 #include "sdk/json/Json.h"
-#include "sdk/services/RegisterTypes.h"
 
 namespace Veltrane {
 namespace {

@@ -10,8 +10,8 @@
 #include "sdk/core/Core.h"
 #include "sdk/data/DataService.h"
 #include "sdk/data/RegisterTypes.h"
+#include "sdk/host/RegisterTypes.h"
 #include "sdk/json/Json.h"
-#include "sdk/services/RegisterTypes.h"
 #include "sdk/util/ThreadUtility.h"
 #include "tests/support/TestApp.h"
 

@@ -9,7 +9,7 @@
 #include "sdk/core/Core.h"
 #include "sdk/effects/Effect.h"
 #include "sdk/effects/RegisterTypes.h"
-#include "sdk/services/RegisterTypes.h"
+#include "sdk/host/RegisterTypes.h"
 #include "tests/support/TestApp.h"
 
 namespace Veltrane::Effects {

@@ -7,7 +7,7 @@
 #include "sdk/core/Core.h"
 #include "sdk/events/Event.h"
 #include "sdk/events/RegisterTypes.h"
-#include "sdk/services/RegisterTypes.h"
+#include "sdk/host/RegisterTypes.h"
 #include "tests/support/TestApp.h"
 
 namespace Veltrane::Events {

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "platform/core/TypeOf.h"
+#include "sdk/host/StoreVariants.h"
 #include "sdk/json/Decimal.h"
 #include "sdk/json/JsonSchemaAttributes.h"
-#include "sdk/services/StoreVariants.h"
 
 namespace Veltrane::Serialization::JsonSchema {
 namespace {

@@ -12,9 +12,9 @@
 #include "sdk/core/Core.h"
 #include "sdk/data/RegisterTypes.h"
 #include "sdk/events/RegisterTypes.h"
+#include "sdk/host/RegisterTypes.h"
 #include "sdk/localization/ILocalizationService.h"
 #include "sdk/localization/RegisterTypes.h"
-#include "sdk/services/RegisterTypes.h"
 #include "tests/support/TestApp.h"
 
 namespace Veltrane::Localization {

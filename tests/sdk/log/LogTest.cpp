@@ -3,10 +3,10 @@
 
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
+#include "sdk/host/RegisterTypes.h"
 #include "sdk/log/Log.h"
 #include "sdk/log/LogCategories.h"
 #include "sdk/log/LoggerOutputs.h"
-#include "sdk/services/RegisterTypes.h"
 
 using namespace Veltrane;
 using namespace Veltrane::FilteredLogger;

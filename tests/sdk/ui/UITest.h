@@ -11,7 +11,7 @@
 #include "platform/scene/World.h"
 #include "sdk/core/Core.h"
 #include "sdk/effects/RegisterTypes.h"
-#include "sdk/services/RegisterTypes.h"
+#include "sdk/host/RegisterTypes.h"
 #include "sdk/ui/FreeWindow.h"
 #include "sdk/ui/HudWindow.h"
 #include "sdk/ui/RegisterTypes.h"

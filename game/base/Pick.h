@@ -1,0 +1,16 @@
+#pragma once
+
+#include <iterator>
+
+#include "game/base/Namespaces.h"
+#include "platform/core/Random.h"
+
+namespace Game {
+
+/// One of a list by chance. There must be some.
+template <class List>
+auto& Pick(List& list) {
+    return list[static_cast<size_t>(platform::Random::Current().Range(0, static_cast<int>(std::size(list))))];
+}
+
+}  // namespace Game

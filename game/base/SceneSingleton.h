@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/base/Static.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+/// A component that exists once: T derives from it. The first one stays the instance as long as it exists.
+template <class T>
+class SceneSingleton : public Component {
+public:
+    static T* Instance() {  ///< looks for one in the loaded scenes when none is known
+        if (!*instance) instance = World::Current().template FindAny<T>();
+        return instance->Get();
+    }
+    static bool IsInstanceExists() { return Instance() != nullptr; }
+    static bool IsInstanceNotNull() { return instance->Get() != nullptr; }
+
+    void OnCreate() override {
+        if (!*instance) instance = Find<T>();
+    }
+
+private:
+    static inline Static<WeakRef<T>> instance;
+};
+
+}  // namespace Game

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/base/Static.h"
+#include "platform/animation/Curve.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+/// All upgrades: their levels, what these are worth and what the next one costs.
+class UpgradeController : public Component {
+public:
+    struct Upgrade {
+        static void Describe(TypeBuilder<Upgrade>& type);
+        std::string upgradeName;
+        float costMultiplier = 1;
+        Curve upgradeCurve;  ///< its value by level
+
+        int32_t UpgradeLevel() const;
+        void SetUpgradeLevel(int32_t value) const;
+        float GetUpgradeValue() const { return upgradeCurve.At(static_cast<float>(UpgradeLevel())); }
+        void IncreaseUpgrade(int32_t value) const;
+    };
+    static void Describe(TypeBuilder<UpgradeController>& type);
+
+    static constexpr int32_t HighestLevel = 200;
+    static inline Static<WeakRef<UpgradeController>> Instance;
+    static inline Static<float> earningsMultiplier{1}, powerMultiplier{1}, healthValue{1}, loadoutValue{0};
+    static inline StaticEvent<const std::string&> OnUpgradeIncreased;
+    static inline StaticEvent<> OnUpdateHealth;
+
+    std::vector<Upgrade> upgrades;  ///< the first three make the averages and rewards
+    Curve upgradeCostCurve;         ///< money by level
+
+    const Upgrade* GetUpgrade(std::string_view upgradeName) const;
+    int32_t GetUpgradeLevel(std::string_view upgradeName) const;  ///< 0 for an unknown one
+    float GetUpgradeValue(std::string_view upgradeName) const;
+    float GetCost(std::string_view upgradeName) const;
+    float GetCost(std::string_view upgradeName, int fromLvl, int toLvl) const;
+    float GetAvgCost() const;
+    float GetAvgUpgradeLevel(bool all) const;
+    float GetMissionReward() const;
+    void UpdateParameters(std::string_view upgradeName) const;
+
+    void OnCreate() override { Instance = this; }
+    void OnStart() override;
+
+private:
+    float CostOfFirstThree() const;
+};
+
+}  // namespace Game

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "game/base/Namespaces.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+class AnimRotation : public Component {
+public:
+    static void Describe(TypeBuilder<AnimRotation>& type);
+
+    Vector3 rotateSpeed;  ///< degrees per frame about its own axes
+
+    void OnFrame() override;
+};
+
+}  // namespace Game

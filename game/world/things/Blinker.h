@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/base/Namespaces.h"
+#include "platform/core/Routine.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+/// Shows its object's children one after the other, each for a moment, as the lamps of a light bar.
+class Blinker : public Component {
+public:
+    static void Describe(TypeBuilder<Blinker>& type);
+
+    float seconds = 0.22f;  ///< for each
+
+    void OnEnable() override { StartRoutine(Blink(*this)); }
+
+private:
+    static Routine Blink(Blinker& blinker);
+};
+
+}  // namespace Game

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/base/Namespaces.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+/// Flies round and round the place where its object was at first, leaning into the turn.
+class Circling : public Component {
+public:
+    static void Describe(TypeBuilder<Circling>& type);
+
+    float radius = 14, speed = 7;  ///< metres, m/s
+    float rise = 2;                ///< metres that it climbs and sinks on its way round
+
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    Vector3 middle;
+    float turn = 0;  ///< degrees
+};
+
+}  // namespace Game

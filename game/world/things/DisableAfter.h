@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/base/Namespaces.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+/// Switches its object off some time after each time that it was switched on.
+class DisableAfter : public Component {
+public:
+    static void Describe(TypeBuilder<DisableAfter>& type);
+
+    float disableTime = 20;  ///< seconds
+
+    void DisableObject() { Owner().SetActive(false); }
+
+    void OnEnable() override;
+};
+
+}  // namespace Game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/base/Namespaces.h"
+#include "platform/core/Ref.h"
+#include "platform/scene/Component.h"
+
+namespace platform {
+class Camera;
+}
+
+namespace Game {
+
+/// Turns a gun to where the pointer is, unless that is too close to the edge of the screen.
+class GunAim : public Component {
+public:
+    static void Describe(TypeBuilder<GunAim>& type);
+
+    int32_t borderLeft = 0, borderRight = 0, borderTop = 0, borderBottom = 0;  ///< pixels
+    WeakRef<Camera> parentCamera;
+    bool isOutOfBounds = false;
+
+    bool GetIsOutOfBounds() const { return isOutOfBounds; }
+
+    void OnStart() override;
+    void OnFrame() override;
+};
+
+}  // namespace Game

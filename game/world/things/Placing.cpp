@@ -1,0 +1,36 @@
+#include "game/world/things/Placing.h"
+
+#include "platform/core/TypeSource.h"
+#include "platform/physics/Physics.h"
+
+namespace Game {
+
+void SetLayer::Describe(TypeBuilder<SetLayer>& type) { type.Field<&SetLayer::layerName>(); }
+
+void SetLayer::OnStart() {
+    auto layer = Layers::ByName(layerName);
+    if (layer >= 0) Owner().SetLayer(layer);
+}
+
+void SnapToGround::Describe(TypeBuilder<SnapToGround>& type) {
+    type.Field<&SnapToGround::hitPointOffset>().Field<&SnapToGround::above>();
+}
+
+void SnapToGround::OnFrame() {
+    constexpr float Reach = 10;
+    Ray down{Owner().Position() + Vector3{0, above, 0}, {0, -1, 0}, Reach};
+    auto hit = Physics::Current().Cast(down, LayerMask(1) << Layers::Default);
+    if (!hit || hit->collider->AttachedTo()) return;
+    Owner().SetLocalPosition(localStartPosition);
+    auto place = Owner().Position();
+    place.y = hit->point.y;
+    Owner().SetPosition(place + hitPointOffset);
+}
+
+void RegisterPlacing(TypeRegistry& types) {
+    AddComponent<SetLayer>(types, "Game.SetLayer");
+    AddComponent<SnapToGround>(types, "Game.SnapToGround");
+    AddComponent<SFXPlayer>(types, "Game.SFXPlayer");
+}
+
+}  // namespace Game

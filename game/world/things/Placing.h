@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+
+#include "game/base/Namespaces.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+/// Puts its object on a layer.
+class SetLayer : public Component {
+public:
+    static void Describe(TypeBuilder<SetLayer>& type);
+
+    std::string layerName = "Default";
+
+    void OnStart() override;
+};
+
+/// Keeps its object on the ground below it.
+class SnapToGround : public Component {
+public:
+    static void Describe(TypeBuilder<SnapToGround>& type);
+
+    Vector3 hitPointOffset;
+    float above = 3;  ///< metres from which it looks down: what is higher is a roof
+    Vector3 localStartPosition;
+
+    void OnCreate() override { localStartPosition = Owner().LocalPosition(); }
+    void OnFrame() override;
+};
+
+/// Marks an object for sounds.
+class SFXPlayer : public Component {
+public:
+    static void Describe(TypeBuilder<SFXPlayer>&) {}
+};
+
+}  // namespace Game

@@ -1,0 +1,37 @@
+#include "sdk/host/ApplicationMetadataFoldout.h"
+
+#include "platform/core/TypeRegistry.h"
+#include "platform/device/Device.h"
+#include "sdk/config/Config.h"
+#include "sdk/core/Core.h"
+#include "sdk/host/ApplicationMetadataService.h"
+
+namespace Veltrane::TesterGUI {
+
+using Metadata::IApplicationMetadataService;
+using Metadata::Configuration::ApplicationMetadataConfigNode;
+
+void ApplicationMetadataFoldout::FillContent(IElementFactory& factory) {
+    using Rows = ElementFactoryExtensions;
+    Rows::AddCopiableValue(factory, "App identifier", Device::Current().facts.appId);
+
+    auto metadata = Core::GetService<IApplicationMetadataService>();
+    auto identifier = metadata ? metadata->StoreApplicationIdentifier() : "";
+    if (identifier.empty()) {
+        Rows::AddLabel(factory, "StoreApplicationIdentifier: No metadata service or value not set");
+    } else {
+        Rows::AddCopiableValue(factory, "StoreApplicationIdentifier", identifier);
+    }
+
+    auto key = ApplicationMetadataConfigNode::NodeKey;
+    if (!Core::Config || !Core::Config->ContainsPropertyTreeKey(key)) return;
+    auto node = Core::Config->GetConfigNode<ApplicationMetadataConfigNode>(key);
+    Rows::AddCopiableValue(factory, "AppStore Id (meta)", node->appStoreId);
+}
+
+void RegisterApplicationMetadataFoldout(TypeRegistry& types) {
+    types.AddInterface<ITesterGUIFoldout>("Veltrane.TesterGUI.ITesterGUIFoldout");
+    types.Add<ApplicationMetadataFoldout, ITesterGUIFoldout>("Veltrane.TesterGUI.ApplicationMetadataFoldout");
+}
+
+}  // namespace Veltrane::TesterGUI

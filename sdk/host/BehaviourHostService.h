@@ -1,0 +1,73 @@
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "platform/scene/Component.h"
+#include "sdk/host/BehaviourHost.h"
+
+namespace Veltrane::Host {
+
+/// Relays what its scene object is told. Everybody hears it, whatever others throw: one of them saves the
+/// player's progress.
+class HostComponent : public Component {
+public:
+    Signal<> FrameUpdateEvent;
+    Signal<> LateFrameUpdateEvent;
+    Signal<bool> ApplicationPauseEvent;
+    Signal<bool> ApplicationFocusEvent;
+    Signal<> ApplicationQuitEvent;
+    Signal<> DisableEvent;
+
+    void OnFrame() override;
+    void OnLateFrame() override { LateFrameUpdateEvent.RaiseLogged(ListenerError); }
+    void OnApplicationPause(bool isPaused) override {
+        ApplicationPauseEvent.RaiseLogged(ListenerError, isPaused);
+    }
+    void OnApplicationFocus(bool hasFocus) override {
+        ApplicationFocusEvent.RaiseLogged(ListenerError, hasFocus);
+    }
+    void OnApplicationQuit() override { ApplicationQuitEvent.RaiseLogged(ListenerError); }
+    void OnDisable() override { DisableEvent.RaiseLogged(ListenerError); }
+
+private:
+    static constexpr std::string_view ListenerError = "Error in a handler of the behaviour host: ";
+};
+
+class BehaviourHostService : public CoreService, public BehaviourHost {
+public:
+    BehaviourHostService();
+    ~BehaviourHostService() override { Deinitialize(); }
+
+    Signal<>& FrameUpdate() override { return Host().FrameUpdateEvent; }
+    Signal<>& LateFrameUpdate() override { return Host().LateFrameUpdateEvent; }
+    Signal<bool>& ApplicationPause() override { return Host().ApplicationPauseEvent; }
+    Signal<bool>& ApplicationFocus() override { return Host().ApplicationFocusEvent; }
+    Signal<>& ApplicationQuit() override { return Host().ApplicationQuitEvent; }
+    Signal<>& Disable() override { return Host().DisableEvent; }
+
+    void InvokeAfterRealtime(Action<> callback, float time) override;
+    void InvokeAfter(Action<> callback, float time) override;
+    void CancelInvokeAfter(const Action<>& callback) override;
+    Routine StartRoutine(Routine routine) override;
+    Routine StartRoutine(Routine routine, std::function<void(const Routine&)> callback) override;
+    void StopRoutine(const Routine& routine) override;
+
+    static void Describe(TypeBuilder<BehaviourHostService>& type);
+
+protected:
+    void Initialize() override;
+    void Deinitialize() override;
+
+private:
+    HostComponent& Host() const;  ///< a destroyed one still takes handlers, and never calls them
+    Routine RunAndCall(Routine routine, std::function<void(const Routine&)> callback);
+    void CallAfter(Action<> callback, float time, float (Clock::*delta)() const);
+
+    Ref<HostComponent> behaviour;
+    // A handful at a time, searched from front to back.
+    std::vector<std::pair<Routine, Routine>> callbackRoutinesMap;      ///< to the one that waits for its end
+    std::vector<std::pair<Action<>, Routine>> invokeAfterCallbackMap;  ///< to its latest wait
+};
+
+}  // namespace Veltrane::Host

@@ -1,0 +1,113 @@
+#include "sdk/host/LoggerConfigurator.h"
+
+#include "platform/core/TypeRegistry.h"
+#include "sdk/config/ConfigTools.h"
+#include "sdk/core/ServiceAttributes.h"
+
+namespace Veltrane {
+
+void ILoggerConfiguratorService::Describe(TypeBuilder<ILoggerConfiguratorService>& type) {
+    type.With(ServiceTypeKeyAttribute{"servicesFacade/servicesConfig/loggerConfiguratorServiceType",
+                                      "Veltrane.FilteredLoggerConfigurator.LoggerConfiguratorService"})
+        .With(ServiceInitializationConfigurationAttribute{true});
+}
+
+namespace FilteredLoggerConfigurator {
+namespace {
+
+constinit LoggerConfiguratorOutputLoader* currentLoader = nullptr;
+
+template <class T>
+void Append(std::vector<T>& all, const std::vector<T>& more) {
+    all.insert(all.end(), more.begin(), more.end());
+}
+
+}  // namespace
+
+void BuildFilterSettings::Describe(TypeBuilder<BuildFilterSettings>& type) {
+    type.Field<&BuildFilterSettings::outputType>()
+        .Field<&BuildFilterSettings::typeFilter>()
+        .Field<&BuildFilterSettings::autogenerateCategories>();
+}
+
+void CategoryGroup::Describe(TypeBuilder<CategoryGroup>& type) {
+    type.Field<&CategoryGroup::name>().Field<&CategoryGroup::categories>();
+}
+
+#ifdef VELTRANE_RELEASE
+bool LoggerConfiguratorConfigNode::IsReleaseBuild = true;
+#else
+bool LoggerConfiguratorConfigNode::IsReleaseBuild = false;
+#endif
+
+void LoggerConfiguratorConfigNode::Describe(TypeBuilder<LoggerConfiguratorConfigNode>& type) {
+    type.Field<&LoggerConfiguratorConfigNode::releaseBuildFilterSettings>()
+        .Field<&LoggerConfiguratorConfigNode::devBuildFilterSettings>()
+        .Field<&LoggerConfiguratorConfigNode::editorFilterSettings>()
+        .Field<&LoggerConfiguratorConfigNode::predefinedCategories>()
+        .Field<&LoggerConfiguratorConfigNode::customCategories>()
+        .Field<&LoggerConfiguratorConfigNode::groupedCategories>();
+}
+
+std::vector<CategoryConfig> LoggerConfiguratorConfigNode::Categories() const {
+    auto all = predefinedCategories.categories;
+    Append(all, customCategories);
+    for (auto& group : groupedCategories) Append(all, group.categories);
+    return all;
+}
+
+const Type* LoggerConfiguratorConfigNode::OutputProviderType() const {
+    return TypeRegistry::Instance().FindIncludingFormerNames(CurrentBuildFilterSettings().outputType);
+}
+
+LoggerConfiguratorOutputLoader::LoggerConfiguratorOutputLoader(FilteredLogger::Logger& logger)
+    : logger(logger) {
+    currentLoader = this;
+    Load();
+}
+
+LoggerConfiguratorOutputLoader::~LoggerConfiguratorOutputLoader() { currentLoader = nullptr; }
+
+LoggerConfiguratorOutputLoader* LoggerConfiguratorOutputLoader::Current() { return currentLoader; }
+
+void LoggerConfiguratorOutputLoader::Load() {
+    auto node = ConfigTools::LoadConfig()->GetConfigNode<LoggerConfiguratorConfigNode>();
+    if (node == configNode) return;
+    if (configNode) logger.RemoveConfig(*configNode);
+    configNode = std::move(node);
+    logger.AddConfig(configNode);
+    updates = configNode->UpdatedExternally.Add([this] {
+        logger.RemoveConfig(*configNode);
+        logger.AddConfig(configNode);
+    });
+}
+
+std::shared_ptr<FilteredLogger::ILoggerOutputConfig> LoggerConfiguratorService::LoggerOutputConfig() const {
+    return currentLoader ? currentLoader->ConfigNode() : nullptr;
+}
+
+void LoggerConfiguratorService::Describe(TypeBuilder<LoggerConfiguratorService>& type) {
+    type.With(RequiredServicesAttribute())
+        .FormerlyKnownAs("FilteredLoggerConfigurator.LoggerConfigurator")
+        .FormerlyKnownAs("FilteredLoggerConfigurator.LoggerConfiguratorService");
+}
+
+void LoggerConfiguratorService::Initialize(std::function<void(bool succeeded)> callback) {
+    // When the SDK starts again, the configuration has forgotten the node that the logger follows.
+    if (currentLoader) currentLoader->Load();
+    callback(true);
+}
+
+void RegisterLoggerConfigurator(TypeRegistry& types) {
+    types.Add<LoggerConfiguratorConfigNode>(
+        "Veltrane.FilteredLoggerConfigurator.LoggerConfiguratorConfigNode");
+    types.AddInterface<ILoggerConfiguratorService, ICoreService>("Veltrane.ILoggerConfiguratorService");
+    types.Add<LoggerConfiguratorService, AsyncCoreService, ILoggerConfiguratorService>(
+        "Veltrane.FilteredLoggerConfigurator.LoggerConfiguratorService");
+    Log::ConfigureWith([](FilteredLogger::Logger& logger) -> std::shared_ptr<void> {
+        return std::make_shared<LoggerConfiguratorOutputLoader>(logger);
+    });
+}
+
+}  // namespace FilteredLoggerConfigurator
+}  // namespace Veltrane

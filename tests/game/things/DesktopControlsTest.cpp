@@ -1,0 +1,115 @@
+#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/things/DemoScript.h"
+#include "game/world/things/SimpleCharacterMotor.h"
+#include "game/world/things/TPCameraController.h"
+#include "game/world/things/TPCharacterController.h"
+#include "platform/cameras/CameraRig.h"
+#include "platform/cameras/CameraStages.h"
+#include "platform/input/Input.h"
+#include "platform/physics/Walker.h"
+#include "platform/render/Camera.h"
+#include "platform/render/PictureView.h"
+#include "tests/game/GameTest.h"
+
+namespace Game {
+
+class DesktopControlsTest : public GameTest {
+protected:
+    DesktopControlsTest() {
+        auto ground = World::Current().Create("Ground");
+        ground->SetPosition({0, -0.5f, 0});
+        auto solid = ground->Add<Collider>();
+        solid->size = {100, 1, 100};
+        solid->Reshape();
+        walker = World::Current().Create("Walker");
+        walker->Add<Walker>();
+        camera = World::Current().Create("Camera");
+        camera->Add<Camera>();
+    }
+    void ExpectAt(float x, float z) const {
+        EXPECT_NEAR(walker->Position().x, x, 0.3f);
+        EXPECT_NEAR(walker->Position().z, z, 0.3f);
+    }
+
+    Ref<SceneObject> walker, camera;
+    Input& input = Input::Current();
+};
+
+TEST_F(DesktopControlsTest, WalksTheWayTheCameraLooks) {
+    camera->SetRotation(Quaternion::FromEuler({20, 90, 0}));
+    walker->Add<TPCharacterController>();
+    input.Press(Key::W);
+    app.Advance(1s);
+    ExpectAt(6, 0);
+    input.Press(Key::S);  // both: nowhere
+    app.Advance(1s);
+    ExpectAt(6, 0);
+    input.Release(Key::W);
+    input.Release(Key::S);
+    input.Press(Key::D);
+    app.Advance(1s);
+    ExpectAt(6, -6);
+}
+
+TEST_F(DesktopControlsTest, TheMouseCirclesAroundThePlayerUnlessHeIsBusy) {
+    auto rig = camera->Add<CameraRig>();
+    auto orbit = std::make_shared<OrbitStage>();
+    rig->stages = {orbit};
+    camera->Add<TPCameraController>();
+    walker->Add<TPCharacterController>();
+    app.Advance(20ms);
+    auto height = orbit->height;
+    input.PointerMove(input.MousePosition() + Vector2{100, 10});
+    app.Advance(20ms);
+    EXPECT_FLOAT_EQ(orbit->angle, 90);
+    EXPECT_LT(orbit->height, height);
+    PlayerInventoryModule::inMenu = true;
+    input.PointerMove(input.MousePosition() + Vector2{100, 0});
+    app.Advance(20ms);
+    EXPECT_FLOAT_EQ(orbit->angle, 90);
+}
+
+TEST_F(DesktopControlsTest, RunsWithShiftAndLooksWithTheMouse) {
+    auto motor = walker->Add<SimpleCharacterMotor>();
+    motor->movementAcceleration = 50;
+    EXPECT_TRUE(input.holdsMouse);
+    app.Advance(100ms);
+    input.Press(Key::Up);
+    app.Advance(1s);
+    ExpectAt(0, 2);
+    input.Press(Key::Shift);
+    app.Advance(1s);
+    ExpectAt(0, 6);
+    input.PointerMove({200, 0});
+    app.Advance(20ms);
+    EXPECT_GT(walker->Rotation().ToEuler().y, 5);
+    motor->DestroyNow();
+    EXPECT_FALSE(input.holdsMouse);
+}
+
+TEST_F(DesktopControlsTest, TheRightButtonDragsTheViewRound) {
+    camera->Add<CameraController360>()->sensitivity = 0.5f;
+    input.PointerMove({100, 100});
+    input.Press(Key::RightMouse);
+    app.Advance(20ms);
+    input.PointerMove({120, 90});
+    app.Advance(20ms);
+    EXPECT_NEAR(camera->Rotation().ToEuler().x, 5, 0.01f);
+    EXPECT_NEAR(camera->Rotation().ToEuler().y, 10, 0.01f);
+}
+
+TEST_F(DesktopControlsTest, LandscapesEndAtTheirEnds) {
+    auto script = World::Current().Create("Demo")->Add<DemoScript>();
+    script->renderLandscape = World::Current().Create("Land")->Add<PictureView>();
+    auto first = std::make_shared<Picture>(1, 1), second = std::make_shared<Picture>(1, 1);
+    script->landscapes = {first, second};
+    app.Advance(20ms);
+    EXPECT_EQ(script->renderLandscape->picture, first);
+    script->PrevLand();
+    script->NextLand();
+    script->NextLand();
+    EXPECT_EQ(script->renderLandscape->picture, second);
+    EXPECT_EQ(script->currentLand, 1);
+}
+
+}  // namespace Game
