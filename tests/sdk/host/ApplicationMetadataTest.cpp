@@ -6,16 +6,8 @@
 #include "sdk/host/ApplicationMetadataService.h"
 #include "sdk/host/RegisterTypes.h"
 #include "sdk/host/SystemLocaleProvider.h"
+#include "tests/support/FilledSection.h"
 #include "tests/support/TestApp.h"
-
-namespace Veltrane::TesterGUI {
-
-class VisualElement {
-public:
-    std::string text;
-};
-
-}  // namespace Veltrane::TesterGUI
 
 using namespace Veltrane;
 using namespace Veltrane::Metadata;
@@ -27,23 +19,6 @@ constexpr const char* Settings = R"({ "core_applicationMetadata": {
     "privacyPolicyUrl": "https://a/privacy", "termsOfServiceUrl": "https://a/terms",
     "localizedUrls": [ { "privacyPolicyUrl": "https://none" },
                        { "isoLanguageCode": "DE", "privacyPolicyUrl": "https://a/de", "termsOfServiceUrl": "" } ] } })";
-
-/// Writes down what a section shows.
-class Rows : public TesterGUI::IElementFactory {
-public:
-    using Element = TesterGUI::VisualElementRef;
-    void Add(const Element& element) override { shown.push_back(element->text); }
-    Element GetLabel(std::string_view label) override { return Make(std::string(label)); }
-    Element GetCopiableValue(std::string_view label, const NullableString& value) override {
-        return Make(std::string(label) + " = " + value.value_or("none"));
-    }
-    std::vector<std::string> shown;
-
-private:
-    static Element Make(std::string text) {
-        return std::make_shared<TesterGUI::VisualElement>(TesterGUI::VisualElement{std::move(text)});
-    }
-};
 
 class ApplicationMetadataTest : public testing::Test {
 protected:
@@ -84,18 +59,14 @@ TEST_F(ApplicationMetadataTest, AsksForTheMobileLayout) {
 TEST_F(ApplicationMetadataTest, ShowsTestersWhichApplicationItIs) {
     TesterGUI::ApplicationMetadataFoldout foldout;
     Start(Settings);
-    Rows rows;
-    foldout.FillContent(rows);
-    EXPECT_THAT(rows.shown,
-                ElementsAre("App identifier = com.veltrane.test",
-                            "StoreApplicationIdentifier = com.veltrane.test", "AppStore Id (meta) = none"));
+    EXPECT_THAT(FilledSection(foldout).Texts(), ElementsAre("App identifier = com.veltrane.test",
+                                                            "StoreApplicationIdentifier = com.veltrane.test",
+                                                            "AppStore Id (meta) = no value"));
 
     Resources::Current().Provide("Core/config",
                                  R"({"servicesFacade":{"initializeCoreAutomatically":false}})");
     Core::Reset();
-    Rows without;
-    foldout.FillContent(without);
-    EXPECT_THAT(without.shown,
+    EXPECT_THAT(FilledSection(foldout).Texts(),
                 ElementsAre("App identifier = com.veltrane.test",
                             "StoreApplicationIdentifier: No metadata service or value not set"));
 }

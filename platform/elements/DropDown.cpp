@@ -1,0 +1,34 @@
+#include "platform/elements/DropDown.h"
+
+#include "platform/canvas/Button.h"
+#include "platform/elements/Bodies.h"
+#include "platform/elements/Panel.h"
+
+namespace platform::Elements {
+
+void DropDown::Choose(size_t newIndex) {
+    if (newIndex >= choices.size() || index == newIndex) return;
+    index = newIndex;
+    Changed();
+    auto kept = shared_from_this();
+    auto chosen = Value();
+    ValueChanged.Raise(chosen);
+}
+
+void DropDown::Dismantle() {
+    Element::Dismantle();
+    ValueChanged.Clear();
+}
+
+void DropDown::Connect(SceneObject& body) {
+    auto key = KeyOf(body, "Field");
+    if (key) connections.push_back(key->Clicked.Add([this] { OwnPanel()->ShowChoices(*this); }));
+}
+
+void DropDown::Renew(SceneObject& body) {
+    Element::Renew(body);
+    ShowText(body, "Words", text);
+    ShowText(body, "Field/Text", Value());
+}
+
+}  // namespace platform::Elements

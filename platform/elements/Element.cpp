@@ -1,0 +1,179 @@
+#include "platform/elements/Element.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "platform/canvas/ElementGroup.h"
+#include "platform/canvas/Graphic.h"
+#include "platform/canvas/Stack.h"
+#include "platform/core/Errors.h"
+#include "platform/elements/Panel.h"
+
+namespace platform::Elements {
+
+Element::~Element() {
+    for (auto& child : children) {
+        child->parent = nullptr;
+        child->Join(nullptr);
+    }
+    Disembody();
+}
+
+// Tree
+
+void Element::Insert(size_t place, const Handle& child) {
+    if (!child) throw ArgumentNullError("child");
+    for (auto above = this; above; above = above->parent) {
+        if (above == child.get()) throw ArgumentError("An element can't be added below itself.");
+    }
+    if (child->parent) child->parent->Remove(*child);
+    place = std::min(place, children.size());
+    children.insert(children.begin() + static_cast<ptrdiff_t>(place), child);
+    child->parent = this;
+    child->Join(panel);
+    ShowChildren();
+}
+
+void Element::Remove(Element& child) {
+    auto found = std::ranges::find(children, &child, [](auto& each) { return each.get(); });
+    if (found == children.end()) return;
+    auto kept = *found;
+    children.erase(found);
+    kept->parent = nullptr;
+    kept->Join(nullptr);
+    Changed();
+}
+
+void Element::Clear() {
+    for (auto& child : std::exchange(children, {})) {
+        child->parent = nullptr;
+        child->Join(nullptr);
+    }
+    Changed();
+}
+
+void Element::Dismantle() {
+    repeated.clear();
+    for (auto& child : children) child->Dismantle();
+}
+
+// What all have in common
+
+void Element::SetLook(std::string value) { look = std::move(value); }
+
+void Element::SetShown(bool value) {
+    if (std::exchange(isShown, value) == value) return;
+    Changed();
+    if (parent) parent->Changed();
+}
+
+void Element::SetEnabled(bool value) {
+    isEnabled = value;
+    Changed();
+}
+
+void Element::SetOpacity(float value) {
+    opacity = value;
+    Changed();
+}
+
+void Element::SetColor(const Color& value) {
+    color = value;
+    Changed();
+}
+
+void Element::SetHeight(float value) {
+    height = value;
+    Changed();
+}
+
+void Element::Every(float seconds, std::function<void()> call) {
+    Repeat(seconds, [call = std::move(call)] { return call(), true; });
+}
+
+void Element::EachFrame(std::function<bool()> call) { Repeat(0, std::move(call)); }
+
+void Element::Repeat(float seconds, std::function<bool()> call) {
+    repeated.push_back({seconds, std::move(call)});
+    if (panel && repeated.size() == 1) panel->Remember(*this);
+}
+
+void Element::RunRepeated(double now) {
+    for (size_t i = 0; i < repeated.size(); ++i) {
+        if (repeated[i].next > now) continue;
+        repeated[i].next = now + repeated[i].seconds;
+        auto goesOn = false;
+        auto call = repeated[i].call;  // it may clear them all
+        RunLogged([&] { goesOn = call(); }, "A repeated call of an element failed: ");
+        if (!goesOn && i < repeated.size()) repeated.erase(repeated.begin() + static_cast<ptrdiff_t>(i--));
+    }
+}
+
+// Bodies
+
+SceneObject* Element::Body() const { return body; }
+
+void Element::Changed() {
+    if (body) Renew(*body);
+}
+
+void Element::Renew(SceneObject& object) {
+    constexpr float Grey = 0.4f;
+    object.SetActive(isShown);
+    auto alpha = opacity * (isEnabled ? 1 : Grey);
+    auto group = object.Find<ElementGroup>();
+    if (!group && (alpha != 1 || !isEnabled)) group = object.Add<ElementGroup>();
+    if (group) {
+        group->SetAlpha(alpha);
+        group->SetInteractable(isEnabled);
+    }
+    auto graphic = color ? object.Find<Graphic>() : nullptr;
+    if (graphic) graphic->SetColor(*color);
+    if (height > 0) {
+        auto& place = Rectangle::Of(object);
+        place.SetSize({place.Size().x, height});
+    }
+}
+
+void Element::ShowChildren() {
+    if (!body || !ShowsChildren()) return;
+    auto room = Room(*body);
+    if (!room) return;
+    for (size_t i = 0; i < children.size(); ++i) {
+        if (!children[i]->body) children[i]->Embody(*room, i);
+    }
+    Changed();
+}
+
+void Element::Join(Panel* newPanel) {
+    if (!newPanel) Disembody();
+    if (panel == newPanel) return;
+    panel = newPanel;
+    if (panel && !repeated.empty()) panel->Remember(*this);
+    for (auto& child : children) child->Join(newPanel);
+}
+
+void Element::Embody(SceneObject& room, size_t place) {
+    body = &panel->Make(look, room);
+    body->SetPlaceAmongSiblings(static_cast<int>(place));
+    Connect(*body);
+    Renew(*body);
+    ShowChildren();
+}
+
+void Element::ShowPart(Element& part, SceneObject& room) {
+    part.Join(panel);
+    part.Embody(room, room.Children().size());
+}
+
+void Element::Disembody() {
+    connections.clear();
+    auto object = std::exchange(body, nullptr);
+    if (!object) return;
+    Disconnect();
+    object->SetActive(false);
+    object->SetPlaceAmongSiblings(std::numeric_limits<int>::max());  // it is there until the frame ends
+    object->Destroy();
+}
+
+}  // namespace platform::Elements

@@ -1,0 +1,61 @@
+#include "platform/elements/Foldout.h"
+
+#include "platform/canvas/Button.h"
+#include "platform/elements/Bodies.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform::Elements {
+
+void Foldout::SetText(std::string value) {
+    if (text == value) return;
+    text = std::move(value);
+    Changed();
+}
+
+void Foldout::SetOpen(bool value) {
+    if (isOpen == value) return;
+    isOpen = value;
+    ShowChildren();
+    Changed();
+    auto kept = shared_from_this();
+    Opened.Raise(value);
+}
+
+void Foldout::SetHeader(const Handle& element) {
+    Disconnect();
+    header = element;
+    ShowHeader();
+}
+
+void Foldout::ShowHeader() {
+    auto title = header && Body() ? Body()->FindChild("Header") : nullptr;
+    if (title) ShowPart(*header, *title);
+}
+
+void Foldout::Disconnect() {
+    if (header) HidePart(*header);
+}
+
+void Foldout::Dismantle() {
+    Element::Dismantle();
+    Opened.Clear();
+    if (header) header->Dismantle();
+}
+
+void Foldout::Connect(SceneObject& body) {
+    if (auto key = KeyOf(body, "Header"))
+        connections.push_back(key->Clicked.Add([this] { SetOpen(!isOpen); }));
+    ShowHeader();
+}
+
+void Foldout::Renew(SceneObject& body) {
+    Element::Renew(body);
+    ShowText(body, "Header/Words", text);
+    if (auto content = body.FindChild("Content")) content->SetActive(isOpen);
+    if (auto arrow = body.FindChild("Header/Arrow"))
+        arrow->SetLocalRotation(Quaternion::FromEuler({0, 0, isOpen ? 0.0f : 90.0f}));
+}
+
+SceneObject* Foldout::Room(SceneObject& body) { return body.FindChild("Content"); }
+
+}  // namespace platform::Elements

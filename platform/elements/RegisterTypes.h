@@ -1,0 +1,9 @@
+#pragma once
+
+namespace platform {
+
+class TypeRegistry;
+
+void RegisterElementTypes(TypeRegistry& types);
+
+}  // namespace platform

@@ -1,0 +1,87 @@
+#include "platform/elements/Slider.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "platform/canvas/ElementGroup.h"
+#include "platform/canvas/PointerEvent.h"
+#include "platform/canvas/Rectangle.h"
+#include "platform/elements/Bodies.h"
+
+namespace platform::Elements {
+namespace {
+
+/// Tells where on the track, from 0 to 1, a finger is.
+class Grip : public Component, public PressHandler, public DragHandler {
+public:
+    Signal<float> Moved;
+
+    void OnPress(PointerEvent& event) override { Follow(event); }
+    void OnDragPrepare(PointerEvent& event) override { event.needsDragStart = false; }
+    void OnDrag(PointerEvent& event) override { Follow(event); }
+
+private:
+    void Follow(const PointerEvent& event) {
+        auto& track = Rectangle::Of(PartOf(Owner(), "Track"));
+        auto place = track.FromScreen(event.position);
+        auto area = track.Area();
+        if (!place || area.width <= 0 || !ElementGroup::LetsReact(Owner())) return;
+        Moved.Raise(std::clamp((place->x - area.x) / area.width, 0.0f, 1.0f));
+    }
+};
+
+/// With as many digits as it takes to read the same number back.
+std::string ExactText(float value) {
+    std::array<char, 32> digits;
+    auto end = std::to_chars(digits.data(), digits.data() + digits.size(), value).ptr;
+    return {digits.data(), end};
+}
+
+}  // namespace
+
+Slider::Slider(std::string text, float low, float high, float value)
+    : Element("Slider"), text(std::move(text)), low(low), high(high), value(Within(value)) {}
+
+float Slider::Within(float newValue) const { return std::max(low, std::min(newValue, high)); }
+
+void Slider::SetRange(float newLow, float newHigh) {
+    low = newLow;
+    high = newHigh;
+    SetValue(value);
+    Changed();
+}
+
+void Slider::SetValue(float newValue) {
+    auto before = value;
+    SetValueUntold(newValue);
+    if (value == before) return;
+    auto kept = shared_from_this();
+    ValueChanged.Raise(value);
+}
+
+void Slider::SetValueUntold(float newValue) {
+    value = Within(newValue);
+    Changed();
+}
+
+void Slider::Dismantle() {
+    Element::Dismantle();
+    ValueChanged.Clear();
+}
+
+void Slider::Connect(SceneObject& body) {
+    auto grip = body.Find<Grip>();
+    if (!grip) grip = body.Add<Grip>();
+    connections.push_back(grip->Moved.Add([this](float share) { SetValue(low + share * (high - low)); }));
+}
+
+void Slider::Renew(SceneObject& body) {
+    Element::Renew(body);
+    if (!text.empty()) ShowText(body, "Words", text);
+    ShowText(body, "Value", ExactText(value));
+    auto share = high > low ? (value - low) / (high - low) : 0;
+    if (auto fill = body.FindChild("Track/Fill")) Rectangle::Of(*fill).SetAnchors({0, 0}, {share, 1});
+    if (auto knob = body.FindChild("Track/Knob")) Rectangle::Of(*knob).SetAnchors({share, 0.5f});
+}
+
+}  // namespace platform::Elements

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/elements/Element.h"
+
+namespace platform::Elements {
+
+/// A number between two ends, written beside its name.
+class Slider : public Element {
+public:
+    explicit Slider(std::string text = "", float low = 0, float high = 1, float value = 0);
+
+    const std::string& Text() const { return text; }
+    float Low() const { return low; }
+    float High() const { return high; }
+    void SetRange(float newLow, float newHigh);
+    float Value() const { return value; }
+    void SetValue(float newValue);  ///< tells of a change
+    void SetValueUntold(float newValue);
+    Signal<float> ValueChanged;
+
+    void Dismantle() override;
+
+protected:
+    void Connect(SceneObject& body) override;
+    void Renew(SceneObject& body) override;
+
+private:
+    float Within(float newValue) const;
+
+    std::string text;
+    float low, high, value;
+};
+
+}  // namespace platform::Elements

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/elements/Element.h"
+
+namespace platform::Elements {
+
+/// A line to write in.
+class TextField : public Element {
+public:
+    explicit TextField(std::string label = "", std::string text = "")
+        : Element("TextField"), label(std::move(label)), text(std::move(text)) {}
+
+    const std::string& Label() const { return label; }
+    const std::string& Text() const { return text; }
+    void SetText(std::string value);  ///< tells of a change
+    Signal<const std::string&> TextChanged;
+
+    void Dismantle() override;
+
+protected:
+    void Connect(SceneObject& body) override;
+    void Renew(SceneObject& body) override;
+
+private:
+    std::string label, text;
+};
+
+}  // namespace platform::Elements

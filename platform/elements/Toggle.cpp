@@ -1,0 +1,38 @@
+#include "platform/elements/Toggle.h"
+
+#include "platform/canvas/Button.h"
+#include "platform/elements/Bodies.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform::Elements {
+
+void Toggle::SetText(std::string value) {
+    if (text == value) return;
+    text = std::move(value);
+    Changed();
+}
+
+void Toggle::SetValue(bool value) {
+    if (isOn == value) return;
+    isOn = value;
+    Changed();
+    auto kept = shared_from_this();
+    ValueChanged.Raise(value);
+}
+
+void Toggle::Dismantle() {
+    Element::Dismantle();
+    ValueChanged.Clear();
+}
+
+void Toggle::Connect(SceneObject& body) {
+    if (auto key = KeyOf(body, "")) connections.push_back(key->Clicked.Add([this] { SetValue(!isOn); }));
+}
+
+void Toggle::Renew(SceneObject& body) {
+    Element::Renew(body);
+    ShowText(body, "Words", text);
+    if (auto lit = body.FindChild("Box/On")) lit->SetActive(isOn);
+}
+
+}  // namespace platform::Elements

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "sdk/core/TesterContract.h"
+
+namespace Veltrane::TesterGUI {
+
+/// Makes the elements that sections ask for. Each keeps the factories that it made, so that all of a section
+/// end together.
+class ElementFactory : public IElementFactory {
+public:
+    /// For a section's own foldout.
+    static std::shared_ptr<ElementFactory> ForSection(const std::string& name);
+    explicit ElementFactory(VisualElementRef content, std::string name = "");
+    ~ElementFactory() override;
+    /// The panel is gone: tells all that were made here.
+    void Destroy();
+
+    std::string Text() const override;
+    void SetText(const std::string& value) override;
+    const VisualElementRef& Content() const override { return content; }
+    std::shared_ptr<TesterGUI::Foldout> Foldout() const override;
+    bool IsExpanded() const override;
+    void SetExpanded(bool value) override;
+    bool IsBranchExpanded() const override;
+    void Clear() override { content->Clear(); }
+    void Add(const VisualElementRef& element) override { content->Add(element); }
+    void LogResult(const std::string& message) override;
+
+    Ref GetSubFactory(const std::string& name) override { return GetFactory(GetSubFoldout(name)); }
+    Ref GetFactory(const VisualElementRef& element) override;
+    Ref GetRow(const std::string& name) override;
+
+    using IElementFactory::GetToggle;
+    std::shared_ptr<Label> GetLabel(const std::string& label) override;
+    std::shared_ptr<Button> GetButton(const std::string& label, Call callback) override;
+    std::shared_ptr<Toggle> GetToggle(const std::string& label, OnBool callback, bool defaultValue) override;
+    std::shared_ptr<Toggle> GetToggle(const std::string& label, const std::string& prefKey, OnBool callback,
+                                      bool defaultValue) override;
+    std::shared_ptr<TextField> GetTextField(const std::string& textFieldLabel,
+                                            const std::string& initialValue = "",
+                                            OnText onChanged = nullptr) override;
+    std::shared_ptr<Slider> GetSlider(const std::string& label, float lowValue = 0, float highValue = 1,
+                                      float currentValue = 0) override;
+    std::shared_ptr<Slider> GetSlider(const std::string& label, float defaultValue,
+                                      OnFloat callback) override;
+    std::shared_ptr<Slider> GetSlider(const std::string& label, const std::string& prefKey,
+                                      float defaultValue, OnFloat callback) override;
+    std::shared_ptr<DropDown> GetDropdownField(const std::string& label, OnText callback,
+                                               const std::vector<std::string>& choices) override;
+    std::shared_ptr<TesterGUI::Foldout> GetSubFoldout(const std::string& name) override;
+    std::shared_ptr<TesterGUI::Foldout> GetConfirmation(const std::string& foldoutName,
+                                                        Call confirmed) override;
+    VisualElementRef GetValueLabel(const std::string& label, const NullableString& value,
+                                   bool copyable) override;
+    VisualElementRef GetRoundedBox() override;
+    BoolStatusRef GetBoolStatus(const std::string& name, bool value) override;
+    ProgressBarRef GetProgressBar(const std::string& name) override;
+    LogFoldoutRef GetLogFoldout(const std::string& name) override;
+
+    /// A row that tells which of its two buttons was pressed last.
+    VisualElementRef GetOnOffToggle(const std::string& parameterName, bool defaultValue, Call onAction,
+                                    Call offAction);
+
+private:
+    VisualElementRef content;
+    std::string labelText;                          ///< the section's name
+    std::shared_ptr<TesterGUI::Foldout> logTarget;  ///< a section's own foldout
+    std::weak_ptr<ElementFactory> parentFactory;
+    std::vector<std::shared_ptr<ElementFactory>> made;
+};
+
+}  // namespace Veltrane::TesterGUI

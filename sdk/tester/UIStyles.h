@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/core/Math.h"
+#include "sdk/log/Namespaces.h"
+
+/// What the panel's elements look like: names of templates in assets/UI/Tester, and colours that code gives.
+namespace Veltrane::TesterGUI::UIStyles {
+
+constexpr auto toolbarFoldout = "Foldout";
+constexpr auto subFoldout = "SubFoldout";
+constexpr auto rowClass = "Row";
+constexpr auto rowName = "RowName";
+constexpr auto valueBoxClass = "ValueBox";
+constexpr auto confirmButton = "ConfirmButton";
+constexpr auto cancelButton = "CancelButton";
+constexpr auto smallButton = "SmallButton";  ///< stands in a title
+constexpr auto statusBox = "Status";
+constexpr auto progressBar = "ProgressBar";
+constexpr auto roundedBox = "RoundedBox";
+constexpr auto logRow = "LogRow";
+constexpr auto logLabel = "LogLabel";
+constexpr auto colorSwatch = "ColorToggle";
+
+constexpr float baseBgLuma = 0.14f;
+constexpr Color warningColor{1, 1, 0, 1}, errorColor{1, 0.2f, 0.4f, 1},
+    exceptionColor = errorColor, normalColor{1, 1, 1, 1}, dimColor{0.7f, 0.7f, 0.7f, 0.7f};
+
+}  // namespace Veltrane::TesterGUI::UIStyles
