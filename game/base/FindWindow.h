@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/base/Namespaces.h"
 #include "platform/core/Routine.h"
 #include "sdk/core/Core.h"
 #include "sdk/ui/IUIService.h"
