@@ -11,6 +11,7 @@
 #include "platform/models/RegisterTypes.h"
 #include "platform/navigation/Navigation.h"
 #include "platform/navigation/RegisterTypes.h"
+#include "platform/network/RegisterTypes.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
 #include "platform/physics/RegisterTypes.h"
@@ -65,6 +66,7 @@ App::App(AppSetup setup) : parts(std::make_unique<Parts>(std::move(setup))) {
     RegisterPhysicsTypes(types);
     RegisterNavigationTypes(types);
     RegisterCameraTypes(types);
+    RegisterNetworkTypes(types);
     RegisterCanvasTypes(types);
     parts->resources.Serve(parts->world);
     parts->world.ReadAssetsWith<WalkMap>([this](const std::string& path) {

@@ -243,7 +243,18 @@ void World::FindTemplatesWith(std::function<SceneObject*(const std::string&)> fi
 
 SceneObject* World::ReadTemplate(const std::string& name, std::string_view text) {
     TemplateReading reading(parts->templatesBeingRead, name);
-    return platform::ReadTemplate(*this, *parts->templates, name, text);
+    auto root = platform::ReadTemplate(*this, *parts->templates, name, text);
+    parts->templateNames[root] = name;
+    return root;
+}
+
+SceneObject* World::FindTemplate(const std::string& name) const {
+    return parts->findTemplate ? parts->findTemplate(name) : nullptr;
+}
+
+const std::string* World::NameOfTemplate(const SceneObject& root) const {
+    auto found = parts->templateNames.find(&root);
+    return found == parts->templateNames.end() ? nullptr : &found->second;
 }
 
 // Frame

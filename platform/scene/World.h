@@ -125,6 +125,8 @@ public:
     SceneObject* ReadTemplate(const std::string& name, std::string_view text);
     /// Finds the templates that scene files place by name; it gives none for an unknown one.
     void FindTemplatesWith(std::function<SceneObject*(const std::string& name)> find);
+    SceneObject* FindTemplate(const std::string& name) const;          ///< none for an unknown name
+    const std::string* NameOfTemplate(const SceneObject& root) const;  ///< none for what is no template
     /// Files give fields of type std::shared_ptr<T> a path, and this gives them what lies there, or none.
     /// Copies share it.
     template <class T>

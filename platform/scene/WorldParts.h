@@ -17,6 +17,7 @@ struct World::Parts {
     SceneTexts texts;
     std::function<SceneObject*(const std::string&)> findTemplate;
     std::vector<std::string> templatesBeingRead;
+    std::unordered_map<const SceneObject*, std::string> templateNames;  ///< by their roots
     std::unordered_map<const Type*, AssetReader> assetReaders;
     RoutineRunner routines;
     FrameCallbacks frameCallbacks;

@@ -1,0 +1,297 @@
+#include "platform/network/Session.h"
+
+#include <algorithm>
+
+#include "platform/core/EngineLog.h"
+#include "platform/network/NetworkPose.h"
+#include "platform/network/Replicas.h"
+#include "platform/scene/World.h"
+
+// What goes on between a client and its host:
+//
+//     client  link, with the fingerprint of scene and program ─→  host   refuses another one
+//             messages of the Admission ←──────────────────────→         Admit() or Refuse()
+//             ←─ Admitted, then Spawned and Filled for each object that he sees
+//             ←─ Changed, Gone, Call, Poses
+//             Call, Poses of what he owns ─→
+
+namespace platform {
+namespace {
+
+constexpr double SendingInterval = 0.05;  // seconds
+constexpr int OwnPlace = 63, MostPlaces = 63;
+
+std::span<const std::byte> BytesOf(const uint64_t& number) { return std::as_bytes(std::span(&number, 1)); }
+
+/// Whose command it is, for as long as it runs.
+class Asking {
+public:
+    Asking(Client*& asker, Client& client) : asker(asker) { asker = &client; }
+    ~Asking() { asker = nullptr; }
+
+private:
+    Client*& asker;
+};
+
+}  // namespace
+
+Session::Session() = default;
+Session::~Session() = default;
+
+void Session::Describe(TypeBuilder<Session>& type) {
+    type.Field<&Session::port>()
+        .Field<&Session::mostClients>()
+        .Field<&Session::address>()
+        .Field<&Session::playerTemplate>()
+        .Field<&Session::startPlaces>();
+}
+
+void Session::OnCreate() {
+    links.Opened.Add(this, &Session::Open);
+    links.Received.Add([this](Link& link, std::span<const std::byte> message, Delivery) {
+        Take(static_cast<Client*>(link.user), message);
+    });
+    links.Ended.Add(this, &Session::End);
+    if (port == 0) return;
+    replicas = std::make_unique<Replicas>(*this);
+    replicas->AddScene();
+}
+
+// Beginning and end
+
+void Session::Begin(Stage value) {
+    stage = value;
+    nextSending = 0;
+    if (auto admission = Find<Admission>()) admission->OnBegin(*this);
+}
+
+bool Session::Host() {
+    Stop();
+    auto isOpen = port == 0;
+    if (replicas) {
+        auto places = static_cast<size_t>(std::clamp(mostClients, 1, MostPlaces));
+        isOpen = links.Listen(port, places);
+        auto own = replicas->Fingerprint();
+        links.Accept = [own](Link&, std::span<const std::byte> request) {
+            return std::ranges::equal(request, BytesOf(own));
+        };
+    }
+    Begin(Stage::Hosting);
+    OnJoin(Add(nullptr));
+    if (!isOpen) EngineLog::Warning("Nobody can join: port " + std::to_string(port) + " is taken.", this);
+    return isOpen;
+}
+
+bool Session::Join() {
+    Stop();
+    if (!replicas) {
+        replicas = std::make_unique<Replicas>(*this);
+        replicas->AddScene();
+    }
+    auto own = replicas->Fingerprint();
+    toHost = links.Connect(address, BytesOf(own));
+    if (toHost) Begin(Stage::Joining);
+    return toHost != nullptr;
+}
+
+void Session::Stop() {
+    if (stage == Stage::Alone) return;
+    links.Close();
+    toHost = nullptr;
+    if (replicas) replicas->EndSpawned();
+    for (auto& client : clients) {
+        if (client->player) client->player->Destroy();
+    }
+    std::ranges::move(clients, std::back_inserter(former));
+    clients.clear();
+    ofHost.clear(), ofClients.clear();
+    outbox = {};
+    hasHostErred = false;
+    end.reset();
+    stage = Stage::Alone;
+    OnStop();
+}
+
+void Session::GiveUp() {
+    if (IsClient()) end = LinkEnd::Refused;
+}
+
+// Clients
+
+Client& Session::Add(Link* link) {
+    auto place = link ? 0 : OwnPlace;
+    while (std::ranges::any_of(clients, [&](auto& client) { return client->place == place; })) ++place;
+    auto& client = *clients.emplace_back(new Client(link ? ++lastNumber : 0, place, link));
+    if (link) link->user = &client;
+    client.isAdmitted = !link;
+    return client;
+}
+
+void Session::Admit(Client& client) {
+    if (client.isAdmitted) return;
+    client.isAdmitted = true;
+    PutPart(client.outbox.parts, Part::Admitted, [&](PacketWriter& to) { to.Put(client.number); });
+    replicas->TellAllGone(client);
+    OnJoin(client);
+}
+
+void Session::Refuse(Client& client) {
+    client.outbox.SendTo(*client.link);
+    client.link->Refuse();
+}
+
+const SceneObject& Session::NextStart() {
+    auto places = startPlaces ? startPlaces->Children() : std::span<SceneObject* const>();
+    return places.empty() ? Owner() : *places[lastStart++ % places.size()];
+}
+
+void Session::OnJoin(Client& client) {
+    if (!playerTemplate) return;
+    auto copy = World().Copy(*playerTemplate);
+    auto& start = NextStart();
+    copy->SetPosition(start.Position());
+    copy->SetRotation(start.Rotation());
+    client.player = copy;
+    if (!client.link) player = copy;
+    Spawn(*copy, *playerTemplate, client.link ? &client : nullptr);
+    copy->SetActive(true);
+}
+
+void Session::Spawn(SceneObject& copy, const SceneObject& original, Client* owner) {
+    if (!replicas) return;
+    if (!IsHost()) throw NotSupportedError("Only the host may spawn objects.");
+    replicas->Add(copy, NameOfOriginal(original), owner && owner->link ? owner : nullptr);
+}
+
+void Session::Open(Link& link) {
+    auto admission = Find<Admission>();
+    if (IsHost()) {
+        auto& client = Add(&link);
+        if (admission) {
+            admission->OnGuest(*this, client);
+        } else {
+            Admit(client);
+        }
+    } else if (admission) {
+        admission->OnReached(*this);
+    }
+}
+
+void Session::End(Link& link, LinkEnd reason) {
+    if (!IsHost()) {
+        if (!end) end = reason;
+        return;
+    }
+    auto client = static_cast<Client*>(link.user);
+    if (client->isAdmitted) RunLogged([&] { OnLeave(*client); }, "Error after a client left: ");
+    replicas->Forget(*client);
+    auto place = std::ranges::find(clients, client, &std::unique_ptr<Client>::get);
+    former.push_back(std::move(*place));
+    clients.erase(place);
+}
+
+// Frames
+
+void Session::OnFrame() {
+    if (!links.IsOpen()) return;
+    former.clear();
+    links.Poll();
+    if (auto reason = end) {
+        Stop();
+        return Left.RaiseLogged("Error after the end of a shared game: ", *reason);
+    }
+    replicas->ShowPoses(World().Time().RealTime());
+}
+
+void Session::OnLateFrame() {
+    if (!links.IsOpen()) return;
+    auto now = World().Time().RealTime();
+    if (now < nextSending) return;
+    nextSending = std::max(nextSending + SendingInterval, now);
+    if (IsHost()) replicas->TellAll();
+    if (IsHost() || HasJoined()) replicas->TellPoses(now);
+    if (toHost) outbox.SendTo(*toHost);
+    for (auto& client : clients) {
+        if (client->link) client->outbox.SendTo(*client->link);
+    }
+    links.Flush();
+}
+
+// Messages
+
+void Session::PutMessage(Outbox& to, const platform::Type& type, const void* message) {
+    PutPart(to.parts, Part::Message, [&](PacketWriter& part) {
+        part.Put(NameNumber(type.FullName()));
+        PutValue(part, type, message);
+    });
+}
+
+void Session::TakeMessage(const Handlers& handlers, Client* from, PacketReader& body) {
+    auto found = handlers.find(body.Take<uint64_t>());
+    if (found == handlers.end()) return;
+    auto handler = found->second;  // it may end the session, and with it all handlers
+    handler(from, body);
+}
+
+void Session::Take(Client* from, std::span<const std::byte> message) {
+    PacketReader parts(message);
+    while (!parts.IsAtEnd() && links.IsOpen()) {
+        auto kind = parts.Take<Part>();
+        try {
+            PacketReader part(parts.Take(parts.Take<uint32_t>()));
+            if (from) {
+                TakeFromClient(*from, kind, part);
+            } else {
+                TakeFromHost(kind, part);
+            }
+        } catch (const std::exception&) {
+            // Who sends one thing that is wrong sends more: once is enough for the log.
+            if (!std::exchange(from ? from->hasErred : hasHostErred, true))
+                EngineLog::CaughtError("Error in what another program sent (part " +
+                                           std::to_string(static_cast<int>(kind)) + "): ",
+                                       this);
+        }
+    }
+}
+
+void Session::TakeFromClient(Client& from, Part kind, PacketReader& part) {
+    if (kind == Part::Message) {
+        TakeMessage(ofClients, &from, part);
+    } else if (kind == Part::Call && from.isAdmitted) {
+        Asking asking(asker, from);
+        replicas->TakeCall(&from, part);
+    } else if ((kind == Part::Poses || kind == Part::Rest) && from.isAdmitted) {
+        replicas->TakePoses(&from, part, kind == Part::Rest, World().Time().RealTime());
+    }
+}
+
+void Session::TakeFromHost(Part kind, PacketReader& part) {
+    switch (kind) {
+        case Part::Message:
+            return TakeMessage(ofHost, nullptr, part);
+        case Part::Admitted:
+            stage = Stage::Joined;
+            return Joined.RaiseLogged("Error after joining a shared game: ");
+        case Part::Spawned:
+            return replicas->TakeSpawned(part);
+        case Part::Filled:
+            return replicas->TakeFilled(part);
+        case Part::Gone:
+            return replicas->TakeGone(part);
+        case Part::Changed:
+            return replicas->TakeChanged(part);
+        case Part::Call:
+            return replicas->TakeCall(nullptr, part);
+        case Part::Poses:
+        case Part::Rest:
+            return replicas->TakePoses(nullptr, part, kind == Part::Rest, World().Time().RealTime());
+    }
+}
+
+void RegisterSession(TypeRegistry& types) {
+    AddComponent<Networked>(types, "Platform.Networked");
+    AddComponent<NetworkPose, Networked>(types, "Platform.NetworkPose");
+    AddComponent<Session>(types, "Platform.Session");
+}
+
+}  // namespace platform
