@@ -1,0 +1,79 @@
+#include "game/master/Tools.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdint>
+#include <openssl/evp.h>
+#include <openssl/rand.h>
+#include <regex>
+#include <stdexcept>
+
+#include "platform/core/Text.h"
+
+namespace MasterServer::Tools {
+namespace {
+
+constexpr int Rounds = 32;
+
+/// How the domains of the providers begin whose addresses may sign up.
+constexpr std::string_view _commonEmailDomains[] = {
+    "gmail.",    "yahoo.", "outlook.", "hotmail.",    "live.", "icloud.", "aol.",
+    "mail.",     "gmx.",   "web.",     "yandex.",     "zoho.", "proton.", "protonmail.",
+    "fastmail.", "msn.",   "me.",      "rocketmail.", "mac.",  "ymail.",  "inbox."};
+
+/// Digits and letters that nobody takes for one another.
+constexpr std::string_view _recoveryCodeSourceStr = "23456789QWERTYUPASDFGHKZXCVBNM";
+
+std::string AtRandom(size_t length) {
+    constexpr auto Fair = 256 - 256 % _recoveryCodeSourceStr.size();  // above, some would be likelier
+    std::string text(length, ' ');
+    for (auto& letter : text) {
+        uint8_t chance;
+        do {
+            if (RAND_bytes(&chance, 1) != 1) throw std::runtime_error("There is no secure chance.");
+        } while (chance >= Fair);
+        letter = _recoveryCodeSourceStr[chance % _recoveryCodeSourceStr.size()];
+    }
+    return text;
+}
+
+}  // namespace
+
+std::string TrimMultipleSpaces(std::string_view text) {
+    static const std::regex Spaces("\\s+");
+    return std::regex_replace(std::string(platform::Trim(text)), Spaces, " ");
+}
+
+bool IsValidStr(const std::string& text, size_t minLength, size_t maxLength, const std::string& pattern) {
+    if (text.size() > 4 * maxLength) return false;  // no more bytes than such characters can have
+    auto length = platform::ToUtf16(text).size();
+    return length >= minLength && length <= maxLength && std::regex_search(text, std::regex(pattern));
+}
+
+bool IsValidEmail(const std::string& text) {
+    if (!IsValidStr(text, 6, 60, "^[a-z0-9._-]+@[a-z]+\\.[a-z]+$")) return false;
+    auto domain = std::string_view(text).substr(text.find('@') + 1);
+    return std::ranges::any_of(_commonEmailDomains,
+                               [&](auto provider) { return domain.starts_with(provider); });
+}
+
+bool IsValidPassword(const std::string& text) { return IsValidStr(text, 6, 24, "^[A-z0-9~!#$%^&*()_+=@]+$"); }
+
+bool IsValidUsername(const std::string& text) { return IsValidStr(text, 4, 12, "^[A-z0-9]+$"); }
+bool IsValidRecoveryCode(const std::string& text) { return IsValidStr(text, 6, 6, "^[A-Z0-9]+$"); }
+
+std::string GenRecoveryCode() { return AtRandom(6); }
+std::string GetToken() { return AtRandom(32); }
+
+std::string PBKDF2Hash(std::string_view password, std::string_view salt) {
+    std::array<uint8_t, 20> hash;
+    if (PKCS5_PBKDF2_HMAC_SHA1(password.data(), static_cast<int>(password.size()),
+                               reinterpret_cast<const uint8_t*>(salt.data()), static_cast<int>(salt.size()),
+                               Rounds, hash.size(), hash.data()) != 1)
+        throw std::runtime_error("A password can't be hashed.");
+    std::string text;
+    for (auto byte : hash) text += {"0123456789ABCDEF"[byte >> 4], "0123456789ABCDEF"[byte & 15]};
+    return text;
+}
+
+}  // namespace MasterServer::Tools

@@ -1,0 +1,197 @@
+#include "server/MasterServer.h"
+
+#include <algorithm>
+
+#include "game/base/JSON.h"
+#include "game/master/Tools.h"
+#include "platform/core/EngineLog.h"
+#include "platform/core/MainThread.h"
+#include "platform/core/Text.h"
+
+// The way of a sign-in:
+//
+//     link with the connection key → AuthRequestPacket → judged by its form → hashed in the background
+//     → account found or made → AuthResponsePacket with a token, or with a code and the end of the link by
+//     the game
+//
+// The log names accounts by their number. Addresses, tokens and what came as a password are never written
+// there.
+
+namespace MasterServer {
+namespace {
+
+using namespace platform;
+using Game::JSON;
+
+constexpr size_t MostRequests = 100, MostInstances = 32, LongestName = 64,
+                 LongestList = 32'767;  // UTF-16 units
+constexpr int MostPlayers = 16;
+
+bool IsHash(const std::string& text) {
+    return text.size() == 40 && text.find_first_not_of("0123456789ABCDEF") == std::string::npos;
+}
+
+}  // namespace
+
+Server::Server(const ServerSetup& setup) : setup(setup), accounts(setup.accounts) {
+    RegisterPackets();
+    links.Accept = [key = setup.connectionKey](Link&, std::span<const std::byte> request) {
+        return PacketReader(request).TakeText() == key;
+    };
+    links.Opened.Add([this](Link& link) { guests.emplace(&link, Guest{++lastGuest}); });
+    links.Ended.Add([this](Link& link, LinkEnd) { guests.erase(&link); });
+    links.Received.Add([this](Link& link, std::span<const std::byte> message, Delivery delivery) {
+        packets.Read(link, message, delivery);
+    });
+    packets.Subscribe<AuthRequestPacket>([this](Link& link, auto& packet) { TakeRequest(link, packet); });
+    packets.Subscribe<InstancesPacket>([this](Link& link, auto& packet) { TakeInstances(link, packet); });
+    packets.Subscribe<GetInstancesPacket>([this](Link& link, auto&) { TellInstances(link); });
+    packets.Subscribe<GetConnectionInfoPacket>(
+        [this](Link& link, auto& packet) { TellConnection(link, packet.InstanceUniqueName); });
+    packets.Subscribe<AccountDataRequestPacket>(
+        [this](Link& link, auto& packet) { TellAccount(link, packet.Token); });
+}
+
+bool Server::Start() { return links.Listen(setup.port, setup.mostGuests); }
+
+// Signing in
+
+/// Why it is refused at once, if it is.
+std::optional<AuthCode> Server::Judge(const AuthRequestPacket& packet) const {
+    if (packet.ClientVersion < setup.oldestVersion) return AuthCode::OutdatedVersion;
+    if (!IsHash(packet.EncryptedPassword)) return AuthCode::BadPassword;
+    if (packet.Type != AuthRequestType::AccountCreation) return std::nullopt;
+    if (!Tools::IsValidEmail(packet.Email)) return AuthCode::BadEmail;
+    if (!Tools::IsValidUsername(packet.Username)) return AuthCode::BadUsername;
+    return std::nullopt;
+}
+
+void Server::TakeRequest(Link& link, const AuthRequestPacket& packet) {
+    auto& guest = guests.at(&link);
+    auto isWaiting = std::ranges::any_of(requests, [&](auto& each) { return each.guest == guest.number; });
+    if (guest.account != 0 || isWaiting) return;
+    if (auto refusal = Judge(packet)) return Answer(link, *refusal);
+    if (requests.size() >= MostRequests) return link.Close();
+    requests.push_back({guest.number, packet});
+    if (requests.size() == 1) HashNext();
+}
+
+void Server::HashNext() {
+    if (requests.empty()) return;
+    auto request = std::make_shared<Request>(requests.front());
+    auto isNew = request->packet.Type == AuthRequestType::AccountCreation;
+    if (!isNew) request->known = accounts.Find(request->packet.Email);
+    MainThread::Current().RunInBackground([this, request, isNew] {
+        auto& password = request->packet.EncryptedPassword;
+        if (isNew) {
+            request->made = PasswordHash::Make(password);
+        } else {  // an unknown address takes as long, or one could find out who has an account
+            request->isRight = request->known.value_or(Account{}).password.Fits(password) && request->known;
+        }
+        MainThread::Current().Post([this, request] {
+            requests.pop_front();
+            RunLogged([&] { Conclude(*request); }, "Error while somebody signed in: ");
+            HashNext();
+        });
+    });
+}
+
+void Server::Conclude(const Request& request) {
+    auto place =
+        std::ranges::find_if(guests, [&](auto& each) { return each.second.number == request.guest; });
+    if (place == guests.end()) return;  // he did not wait
+    auto& [link, guest] = *place;
+    auto& packet = request.packet;
+    if (request.made) {
+        auto account = accounts.Create(packet.Username, packet.Email, *request.made);
+        if (!account) return Answer(*link, AuthCode::NameTaken);
+        guest.account = *account;
+        guest.username = packet.Username;
+    } else {
+        if (!request.isRight) return Answer(*link, AuthCode::WrongCredentials);
+        auto id = request.known->id;
+        auto isInUse = std::ranges::any_of(guests, [&](auto& each) { return each.second.account == id; });
+        if (isInUse) return Answer(*link, AuthCode::InUse);
+        guest.account = id;
+        guest.username = request.known->username;
+    }
+    guest.token = Tools::GetToken();
+    EngineLog::Info("Account " + std::to_string(guest.account) + " signed in.");
+    Answer(*link, request.made ? AuthCode::Created : AuthCode::SignedIn, guest.token);
+}
+
+void Server::Answer(Link& link, AuthCode code, const std::string& token) {
+    SendPacket(link, AuthResponsePacket{static_cast<uint8_t>(code), token});
+}
+
+// Instances
+
+Server::Guest* Server::SignedIn(Link& link) {
+    auto& guest = guests.at(&link);
+    return guest.account != 0 ? &guest : nullptr;
+}
+
+/// A name is the first one's who hosts it, as long as he does: others would get his guests, with their
+/// tokens.
+bool Server::IsOfOther(const Guest& guest, const std::string& instance) const {
+    return std::ranges::any_of(guests, [&](auto& each) {
+        auto& other = each.second;
+        return &other != &guest && std::ranges::find(other.instances, instance, &InstanceInfo::uniqueName) !=
+                                       other.instances.end();
+    });
+}
+
+void Server::TakeInstances(Link& link, const InstancesPacket& packet) {
+    auto guest = SignedIn(link);
+    if (!guest) return;
+    auto told = JSON::FromJson<InstanceInfo>(packet.JSON);
+    auto isTooLong = [](auto& each) { return each.uniqueName.size() > LongestName; };
+    if (told.size() > MostInstances || std::ranges::any_of(told, isTooLong))
+        throw FormatError("More instances than anybody hosts, or a longer name.");
+    std::erase_if(told, [&](auto& each) { return IsOfOther(*guest, each.uniqueName); });
+    guest->instances = std::move(told);
+}
+
+void Server::TellInstances(Link& link) {
+    if (!SignedIn(link)) return;
+    std::vector<InstanceInfo> all;
+    for (auto& [host, guest] : guests) all.insert(all.end(), guest.instances.begin(), guest.instances.end());
+    auto list = JSON::ToJson(all);
+    for (size_t length; (length = ToUtf16(list).size()) > LongestList; list = JSON::ToJson(all))
+        all.resize(all.size() * LongestList / length);  // as many as fit
+    SendPacket(link, InstancesPacket{list});
+}
+
+void Server::TellConnection(Link& link, const std::string& name) {
+    auto asking = SignedIn(link);
+    if (!asking) return;
+    std::string address;
+    asking->seeksHost = 0;
+    for (auto& [host, guest] : guests) {
+        auto found = std::ranges::find(guest.instances, name, &InstanceInfo::uniqueName);
+        if (found == guest.instances.end()) continue;
+        address = "full";
+        if (found->numberOfPlayers >= MostPlayers) break;
+        address = host->Address();
+        address.resize(address.find(':') + 1);
+        address += std::to_string(setup.gamePort);
+        asking->seeksHost = guest.number;
+        break;
+    }
+    SendPacket(link, ConnectionInfoPacket{address});
+}
+
+void Server::TellAccount(Link& link, const std::string& token) {
+    auto host = SignedIn(link);
+    if (!host) return;
+    AccountDataResponsePacket answer;
+    answer.Token = token;
+    for (auto& [other, guest] : guests) {
+        if (guest.account == 0 || guest.token != token || guest.seeksHost != host->number) continue;
+        answer.Id = static_cast<int32_t>(guest.account);
+        answer.Username = guest.username;
+    }
+    SendPacket(link, answer);
+}
+
+}  // namespace MasterServer

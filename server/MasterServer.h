@@ -1,0 +1,68 @@
+#pragma once
+
+#include <deque>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "game/master/PacketProcessor.h"
+#include "server/Accounts.h"
+
+namespace MasterServer {
+
+struct ServerSetup {
+    uint16_t port = 25500;
+    std::string connectionKey;  ///< 13 characters that every game of ours knows: no secret
+    std::filesystem::path accounts;
+    int32_t oldestVersion = 10;  ///< of a game that may sign in: "1.0" without its dots
+    uint16_t gamePort = 7777;    ///< where hosts let others join
+    size_t mostGuests = 500;
+};
+
+/// Signs players in and tells them where others play. Needs a MainThread.
+class Server {
+public:
+    explicit Server(const ServerSetup& setup);
+    bool Start();  ///< false when the port is taken
+    void Poll() { links.Poll(); }
+
+private:
+    /// Somebody with an open link.
+    struct Guest {
+        int number;  ///< tells whether he is still the same after a wait
+        int64_t account = 0;
+        std::string username = {}, token = {};
+        std::vector<InstanceInfo> instances = {};  ///< that he hosts
+        int seeksHost = 0;                         ///< the guest whose address he asked for last
+    };
+    /// A request on its way through the slow hash.
+    struct Request {
+        int guest;
+        AuthRequestPacket packet;
+        std::optional<Account> known = {};
+        std::optional<PasswordHash> made = {};
+        bool isRight = false;
+    };
+
+    void TakeRequest(platform::Link& link, const AuthRequestPacket& packet);
+    std::optional<AuthCode> Judge(const AuthRequestPacket& packet) const;
+    void HashNext();
+    void Conclude(const Request& request);
+    void Answer(platform::Link& link, AuthCode code, const std::string& token = "");
+    void TakeInstances(platform::Link& link, const InstancesPacket& packet);
+    void TellInstances(platform::Link& link);
+    void TellConnection(platform::Link& link, const std::string& instance);
+    void TellAccount(platform::Link& link, const std::string& token);
+    bool IsOfOther(const Guest& guest, const std::string& instance) const;
+    Guest* SignedIn(platform::Link& link);
+
+    ServerSetup setup;
+    Accounts accounts;
+    PacketProcessor packets;
+    std::map<platform::Link*, Guest> guests;
+    int lastGuest = 0;
+    std::deque<Request> requests;  ///< one is hashed at a time: each takes a core and 32 MB
+    platform::Links links;         ///< goes first
+};
+
+}  // namespace MasterServer

@@ -1,0 +1,67 @@
+#include <csignal>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <thread>
+
+#include "platform/core/MainThread.h"
+#include "server/MasterServer.h"
+
+namespace {
+
+volatile std::sig_atomic_t mustStop = 0;
+
+constexpr auto Help = R"(The master server: accounts, and where others play.
+
+    --port 25500           where games reach it
+    --accounts FILE        SQLite, made when missing; accounts.sqlite
+    --game-port 7777       where hosts let others join
+    --oldest-version 10    of a game that may sign in: 1.0
+The connection key is the environment's VELTRANE_CONNECTION_KEY, else the one that the game ships with.
+)";
+
+}  // namespace
+
+int main(int count, char** words) {
+    MasterServer::ServerSetup setup;
+    setup.accounts = "accounts.sqlite";
+    auto key = std::getenv("VELTRANE_CONNECTION_KEY");
+    setup.connectionKey = key ? key : "veltrane-town";
+    for (int i = 1; i < count; i += 2) {
+        std::string_view option = words[i];
+        auto value = i + 1 < count ? words[i + 1] : nullptr;
+        if (value && option == "--port") {
+            setup.port = static_cast<uint16_t>(std::atoi(value));
+        } else if (value && option == "--accounts") {
+            setup.accounts = value;
+        } else if (value && option == "--game-port") {
+            setup.gamePort = static_cast<uint16_t>(std::atoi(value));
+        } else if (value && option == "--oldest-version") {
+            setup.oldestVersion = std::atoi(value);
+        } else {
+            std::fputs(Help, stderr);
+            return option == "--help" ? 0 : 2;
+        }
+    }
+    std::signal(SIGINT, [](int) { mustStop = 1; });
+    std::signal(SIGTERM, [](int) { mustStop = 1; });
+    try {
+        platform::SystemTime time;
+        platform::MainThread mainThread(time);
+        MasterServer::Server server(setup);
+        if (!server.Start()) {
+            std::fprintf(stderr, "Port %d is taken.\n", setup.port);
+            return 1;
+        }
+        std::fprintf(stderr, "Waiting for games on port %d. Ctrl-C ends it.\n", setup.port);
+        while (!mustStop) {
+            server.Poll();
+            mainThread.Run();
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+        mainThread.WaitForBackground();
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,212 @@
+#include <fstream>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "game/base/JSON.h"
+#include "game/master/Tools.h"
+#include "platform/core/EngineLog.h"
+#include "platform/core/MainThread.h"
+#include "server/MasterServer.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/network/SimulatedNetwork.h"
+
+using namespace platform;
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+
+namespace MasterServer {
+namespace {
+
+/// A game's side of a sign-in.
+class Game {
+public:
+    Game() {
+        links.Received.Add([this](Link& from, std::span<const std::byte> bytes, Delivery delivery) {
+            packets.Read(from, bytes, delivery);
+        });
+        links.Ended.Add(
+            [this](Link&, LinkEnd end) { codes.push_back(-static_cast<int>(end) - 1), link = nullptr; });
+        packets.Subscribe<AuthResponsePacket>(
+            [this](Link&, auto& packet) { codes.push_back(packet.Code), token = packet.Token; });
+        packets.Subscribe<InstancesPacket>([this](Link&, auto& packet) { instances = packet.JSON; });
+        packets.Subscribe<AccountDataResponsePacket>([this](Link&, auto& packet) { account = packet; });
+        packets.Subscribe<ConnectionInfoPacket>([this](Link&, auto& packet) { address = packet.Address; });
+    }
+    void Connect(std::string_view key = "veltrane-town") {
+        PacketWriter request;
+        request.Put(key);
+        link = links.Connect("127.0.0.1:25500", request.Bytes());
+    }
+
+    Links links;
+    PacketProcessor packets;
+    Link* link = nullptr;
+    std::vector<int> codes;
+    std::string token, instances, address;
+    AccountDataResponsePacket account;
+};
+
+class MasterServerTest : public testing::Test {
+protected:
+    MasterServerTest() { EXPECT_TRUE(server.Start()); }
+    void Advance(Ticks length = 500ms) {
+        for (; length > Ticks(0); length -= 20ms) {
+            time.Advance(20ms);
+            server.Poll();
+            for (auto game : {&anna, &ben}) game->links.Poll();
+            for (auto game : others) game->links.Poll();
+            mainThread.WaitForBackground();
+            mainThread.Run();
+        }
+    }
+    AuthRequestPacket Request(AuthRequestType type, std::string name, std::string password) {
+        return {10, type, name, name + "@mail.com", Tools::PBKDF2Hash(password)};
+    }
+    int Ask(Game& game, const AuthRequestPacket& request) {
+        if (!game.link) game.Connect(), Advance();
+        SendPacket(*game.link, request);
+        Advance();
+        return game.codes.empty() ? 0 : game.codes.back();
+    }
+
+    TestFolder folder;
+    ManualTime time;
+    SimulatedNetwork network{time};
+    MainThread mainThread{time};
+    ServerSetup setup{.connectionKey = "veltrane-town", .accounts = folder / "accounts"};
+    Server server{setup};
+    Game anna, ben;
+    std::vector<Game*> others;
+};
+
+constexpr auto New = AuthRequestType::AccountCreation, Known = AuthRequestType::Authorization;
+
+std::string ListOf(const std::string& name) {
+    return R"({"Items":[{"uniqueName":")" + name + R"(","numberOfPlayers":3,"ping":20}]})";
+}
+
+TEST_F(MasterServerTest, SignsInWhoHasAnAccountAndKnowsItsPassword) {
+    LogCapture log;
+    EXPECT_EQ(Ask(anna, Request(New, "anna", "secret1")), 101);
+    EXPECT_EQ(anna.token.size(), 32u);
+    EXPECT_EQ(Ask(ben, Request(Known, "anna", "secret1")), 205);
+    EXPECT_EQ(Ask(ben, Request(New, "anna", "secret2")), 207);
+    EXPECT_EQ(Ask(ben, Request(Known, "anna", "secret2")), 203);
+    EXPECT_EQ(Ask(ben, Request(Known, "nobody", "secret2")), 203);
+    anna.links.Close();
+    Advance();
+    EXPECT_EQ(Ask(ben, Request(Known, "anna", "secret1")), 100);
+    EXPECT_NE(ben.token, anna.token);
+
+    std::string stored;  // in the database and the log beside it
+    for (auto& entry : std::filesystem::directory_iterator(folder / "")) {
+        std::ifstream file(entry.path(), std::ios::binary);
+        stored.append(std::istreambuf_iterator<char>(file), {});
+    }
+    EXPECT_NE(stored.find("anna@mail.com"), std::string::npos);
+    for (auto& secret : {std::string("secret1"), Tools::PBKDF2Hash("secret1"), anna.token, ben.token}) {
+        EXPECT_EQ(stored.find(secret), std::string::npos);
+        for (auto& entry : log.Entries()) EXPECT_EQ(entry.text.find(secret), std::string::npos);
+    }
+}
+
+TEST_F(MasterServerTest, RefusesWhatCantBeRight) {
+    auto good = Request(New, "anna", "secret1");
+    auto with = [&](auto change) {
+        auto request = good;
+        change(request);
+        return Ask(anna, request);
+    };
+    EXPECT_EQ(with([](auto& request) { request.ClientVersion = 9; }), 202);
+    EXPECT_EQ(with([](auto& request) { request.Email = "anna"; }), 212);
+    EXPECT_EQ(with([](auto& request) { request.EncryptedPassword = "secret1"; }), 213);
+    EXPECT_EQ(with([](auto& request) { request.Username = "a"; }), 214);
+    ben.Connect("another key");
+    Advance();
+    EXPECT_THAT(ben.codes, ElementsAre(-1 - static_cast<int>(LinkEnd::Refused)));
+}
+
+TEST_F(MasterServerTest, TellsWhereOthersPlay) {
+    auto list = ListOf("Harbour");
+    Ask(anna, Request(New, "anna", "secret1"));
+    SendPacket(*anna.link, InstancesPacket{list});
+    Ask(ben, Request(New, "benjamin", "secret1"));
+    SendPacket(*ben.link, GetInstancesPacket());
+    SendPacket(*ben.link, GetConnectionInfoPacket{"Harbour"});
+    Advance();
+    EXPECT_EQ(ben.instances, list);
+    EXPECT_EQ(ben.address, "127.0.0.1:7777");
+    anna.links.Close();
+    Advance();
+    SendPacket(*ben.link, GetConnectionInfoPacket{"Harbour"});
+    Advance();
+    EXPECT_EQ(ben.address, "");
+}
+
+TEST_F(MasterServerTest, TellsAHostOnlyOfGuestsThatItSentThere) {
+    Ask(anna, Request(New, "anna", "secret1"));
+    Ask(ben, Request(New, "benjamin", "secret1"));
+    SendPacket(*anna.link, InstancesPacket{ListOf("Harbour")});
+    Advance();
+    SendPacket(*ben.link, InstancesPacket{ListOf("Harbour")});  // the name is anna's
+    Advance();
+    auto ask = [&] {
+        SendPacket(*anna.link, AccountDataRequestPacket{ben.token});
+        Advance();
+        return anna.account.Id;
+    };
+    EXPECT_EQ(ask(), 0);
+    SendPacket(*ben.link, GetConnectionInfoPacket{"Harbour"});
+    Advance();
+    EXPECT_EQ(ask(), 2);
+    EXPECT_EQ(anna.account.Username, "benjamin");
+    SendPacket(*ben.link, GetConnectionInfoPacket{"Elsewhere"});
+    Advance();
+    EXPECT_EQ(ask(), 0);
+}
+
+TEST_F(MasterServerTest, TellsOfAsManyInstancesAsFit) {
+    std::vector<InstanceInfo> many;
+    for (int i = 0; i < 32; ++i) many.push_back({std::string(60, '\x01') + std::to_string(i)});
+    Ask(anna, Request(New, "anna", "secret1"));
+    std::vector<Game> hosts(3);  // each tells 14,000 characters
+    for (size_t i = 0; i < hosts.size(); ++i) {
+        for (auto& each : many) each.uniqueName[0] = static_cast<char>('a' + i);
+        others.push_back(&hosts[i]);
+        Ask(hosts[i], Request(New, "host" + std::to_string(i), "secret1"));
+        SendPacket(*hosts[i].link, InstancesPacket{::Game::JSON::ToJson(many)});
+    }
+    Advance();
+    SendPacket(*anna.link, GetInstancesPacket());
+    Advance();
+    EXPECT_GT(anna.instances.size(), 30'000u);
+    EXPECT_GT(::Game::JSON::FromJson<InstanceInfo>(anna.instances).size(), 64u);
+    others.clear();
+}
+
+TEST(ToolsTest, KnowsWhatCanBeRight) {
+    using namespace Tools;
+    for (auto good : {"ida_9@gmail.com", "a.b-c@mail.de"}) EXPECT_TRUE(IsValidEmail(good)) << good;
+    for (auto bad : {"Ida@gmail.com", "ida@gmail.co.uk", "ida@own.com", "@gmail.com", "ida@gmail.com\n", ""})
+        EXPECT_FALSE(IsValidEmail(bad)) << bad;
+    EXPECT_TRUE(IsValidUsername("ida_") && IsValidUsername("Ida456789012"));
+    EXPECT_FALSE(IsValidUsername("ida") || IsValidUsername("Ida4567890123") || IsValidUsername("ida!"));
+    EXPECT_TRUE(IsValidPassword("a1!@=+") && !IsValidPassword("") && !IsValidPassword("with space"));
+    EXPECT_EQ(TrimMultipleSpaces("  a \t b\n"), "a b");
+    EXPECT_EQ(GetToken().size(), 32u);
+    EXPECT_TRUE(IsValidRecoveryCode(GenRecoveryCode()));
+}
+
+TEST(PacketsTest, TravelAsBytesThatOtherSidesExpect) {
+    RegisterPackets();
+    PacketWriter bytes;
+    AuthResponsePacket answer{100, "AB"};
+    PutValue(bytes, TypeOf<AuthResponsePacket>(), &answer);
+    auto text = std::string(reinterpret_cast<const char*>(bytes.Bytes().data()), bytes.Size());
+    EXPECT_EQ(text, std::string("\x64\x02\0\0\0AB", 7));
+    EXPECT_EQ(NameNumber("a"), 0xAF63DC4C8601EC8C);  // the published value
+    EXPECT_EQ(Tools::PBKDF2Hash("").size(), 40u);
+}
+
+}  // namespace
+}  // namespace MasterServer
