@@ -1,4 +1,4 @@
-"""Pictures of models on nothing, for cards and lists:  pictures.py VIEWER MODELS_FOLDER OUT_FOLDER
+"""Pictures of models on nothing, for cards and lists:  pictures.py VIEWER MODELS_FOLDER OUT_FOLDER [PICTURE...]
 
 The viewer is made by viewer/build.sh; needs ImageMagick and pngquant.
 """
@@ -6,7 +6,7 @@ import json, math, os, struct, subprocess, sys
 
 SKY = dict(toSun=[0.35, 0.70, 0.62], sun="#FFE9C8", sunPower=2.2, above="#D4DCE8", abovePower=1.1, below="#E3C6A4")
 SKY.update(belowPower=0.75, zenith="#8FC1EC", horizon="#E4F0F6", fog=0.0)
-viewer, models, out = sys.argv[1:4]
+viewer, models, out, *wanted = sys.argv[1:]
 os.makedirs(out, exist_ok=True)
 
 
@@ -33,6 +33,8 @@ def bounds(name):
 
 
 def shoot(file, thing, at, to, angle, width, height, reach=6, *turn):
+    if wanted and file not in wanted:
+        return
     scene = {
         "models": models,
         "sky": SKY,
@@ -146,3 +148,32 @@ for name, clip, time in (
         200,
         3,
     )
+
+
+def stand(file, turn, up, width=224, height=224, facing=0, *more):
+    """Seen from a little above, as large as it fits."""
+    low, high = bounds(file)
+    mid = [(a + b) / 2 for a, b in zip(low, high)]
+    size = math.dist(low, high)
+    a = math.radians(turn)
+    at = [mid[0] + size * 2.4 * math.sin(a), mid[1] + size * up, mid[2] + size * 2.4 * math.cos(a)]
+    shoot(file, {"model": file, "at": [0, 0, 0], "turn": facing}, at, mid, 30, width, height, size, *more)
+
+
+# Goods, and what is built and placed. Walls show their outside, roofs the side to which they fall.
+for name, turn in dict(
+    apple=20, melon=14, fish=-14, bread=-28, lemonade=10, ice_cream=0, hammer=62, torch=64, rod=70, ammo=28, straw_hat=0, whistle=62
+).items():
+    lean = ("-background", "none", "-rotate", "-38") if name == "rod" else ()
+    stand("item_" + name, turn, 0.9 if name in ("fish", "bread", "ammo", "straw_hat") else 0.45, 224, 224, 0, *lean)
+for name in "cherry lemon bell star seven shell gem".split():
+    stand("symbol_" + name, 0, 0.12 if name != "gem" else 0.8, 192, 192)
+for name in "table chair bed cupboard lamp campfire".split():
+    stand("home_" + name, 28, 0.85)
+for name in "floor floor_open tiles foundation lawn stairs wall window door bay railing fence gate".split():
+    is_floor = name in ("floor", "floor_open", "tiles", "foundation", "lawn", "stairs")
+    stand("piece_" + name, 32 if is_floor else 24, 1.3 if is_floor else 0.5, 224, 224, 0 if is_floor else 180)
+for name in "palm flower_bed deck_chair parasol bench".split():
+    stand(name, 28, 0.7)
+for name in ("roof", "roof_ridge", "roof_corner", "roof_peak"):
+    stand("piece_" + name, 32, 1.1)
