@@ -20,6 +20,23 @@ public:
     static inline std::function<void(const Values&)> succeed;
     static inline std::function<void()> fail;
 
+    Signal<>& FirebaseRemoteConfigInitializedSuccessful() override { return happened; }
+    Signal<Values&>& RemoteConfigLoadingSucceeded() override { return loaded; }
+    Signal<>& RemoteConfigLoadingFailed() override { return happened; }
+    Signal<const Values&, const std::vector<std::string>&>& RemoteConfigUpdated() override { return updated; }
+    bool IsRemoteConfigInitialized() const override { return true; }
+    bool IsRemoteConfigLoaded() const override { return false; }
+    bool IsFetching() const override { return false; }
+    Values& RemoteConfig() override { return values; }
+    void FetchRemoteConfig() override {}
+    Task<const Values*> FetchRemoteConfigAsync() override { co_return nullptr; }
+
+private:
+    Signal<> happened;
+    Signal<Values&> loaded;
+    Signal<const Values&, const std::vector<std::string>&> updated;
+    Values values;
+
 protected:
     void Initialize() override {}
     void Deinitialize() override {}
@@ -35,6 +52,12 @@ public:
         for (auto [key, value] : parameters) text += " " + key + "=" + value.As<std::string>();
         events.push_back(text);
     }
+    void LogEventOnce(std::string_view name) override { LogEvent(name); }
+    void SetConsent(bool) override {}
+    void SetUserId(const std::string&) override {}
+    void SetUserPropertyString(const std::string&, const Veltrane::NullableString&) override {}
+    Veltrane::NullableString AppInstanceId() const override { return {}; }
+    void SetAppInstanceId(Veltrane::NullableString) override {}
     static inline std::vector<std::string> events;
 
 protected:

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "platform/core/OrderedMap.h"
+#include "platform/core/Signal.h"
+#include "platform/core/TypeOf.h"
+#include "platform/core/Value.h"
+#include "sdk/core/CoreService.h"
+
+namespace Veltrane::Attribution {
+
+enum class ConversionStatus : int32_t { Unspecified = 0, Received = 1, Failed = 2 };
+enum class DeepLinkStatus : int32_t { Unspecified = 0, Found = 1, NotFound = 2, Error = 3 };
+
+/// Who sold the place of an advertisement.
+enum class AdRevenueMediation : int32_t {
+    PrimaryMediation = 0,
+    AppLovinMax = 1,
+    Custom = 2,
+    Direct = 3,
+    Other = 4,
+};
+void DescribeType(TypeBuilder<AdRevenueMediation>& type);
+std::string ToText(AdRevenueMediation mediation);
+
+/// Learns from its vendor which advertisement brought the player here, and tells it what the player is worth.
+/// Main thread only.
+class IAttributionService : public virtual ICoreService {
+public:
+    using Data = OrderedMap<std::string, Value>;
+    using Parameters = OrderedMap<std::string, std::string>;
+
+    Signal<const Data&> ConversionDataReceived;
+    Signal<const std::string&> ConversionDataFailed;
+    Signal<const Data&> DeepLinkDataReceived;
+    Signal<const std::string&> DeepLinkDataFailed;
+    Signal<> AttributionProviderStarted;
+
+    // What is known since the program began, whatever the SDK went through.
+    virtual Attribution::ConversionStatus ConversionDataStatus() const = 0;
+    virtual bool IsAttributionProviderStarted() const = 0;
+    virtual std::string UniqueDeviceId() const = 0;  ///< the vendor's, asked for each time
+    virtual const Data* ConversionData() const = 0;  ///< none until it has arrived
+    virtual Attribution::DeepLinkStatus DeepLinkDataStatus() const = 0;
+    virtual const Data* DeepLinkData() const = 0;  ///< of the last link that was found
+
+    virtual void StartAttributionProvider() = 0;  ///< once the user has been asked for consent
+    virtual void SetCustomUserId(const std::string& customUserId) = 0;
+
+    void SendEvent(const std::string& eventName) { SendEvent(eventName, {}); }
+    virtual void SendEvent(const std::string& eventName, const Parameters& parameters) = 0;
+    virtual void TrackPurchase(double revenue, const std::string& currency, const std::string& contentId) = 0;
+    virtual void LogAdRevenue(const std::string& monetizationNetwork, AdRevenueMediation mediation,
+                              double revenue, const std::string& revenueCurrency,
+                              const Parameters& revenueParameters) = 0;  ///< from any thread
+    virtual void SetAdditionalData(const Parameters& additionalData) = 0;
+
+    static void Describe(TypeBuilder<IAttributionService>& type);
+};
+
+}  // namespace Veltrane::Attribution

@@ -1,0 +1,112 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "platform/core/Clock.h"
+#include "platform/core/OrderedMap.h"
+#include "platform/core/Signal.h"
+#include "platform/core/TypeOf.h"
+#include "platform/core/Value.h"
+#include "sdk/core/CoreService.h"
+
+namespace platform {
+class Picture;
+}
+
+namespace Veltrane::Facebook {
+
+/// How a request to the social network ended.
+struct Result {
+    std::string Error;  ///< empty when nothing failed
+    bool Cancelled = false;
+    OrderedMap<std::string, Value> ResultDictionary;
+    std::string RawResult;
+
+    std::string ToString() const;
+};
+
+struct LoginResult : Result {
+    bool IsLoggedIn = false;
+    NullableString AuthenticationTokenString;
+    std::string UserId;
+    std::string AccessTokenString;
+    DateTime ExpirationTime;
+    std::vector<std::string> Permissions;
+
+    std::string ToString() const;  ///< without the secrets
+};
+
+struct GraphApiResult : Result {
+    std::vector<Value> ResultList;
+    std::shared_ptr<Picture> Texture;
+
+    std::string ToString() const;
+};
+
+struct ShareResult : Result {
+    std::string PostId;
+
+    std::string ToString() const;
+};
+
+struct InviteResult : Result {
+    std::string RequestId;
+    std::vector<std::string> Recipients;
+
+    std::string ToString() const;
+};
+
+enum class HttpMethod : int32_t { GET = 0, POST = 1, DELETE = 2 };
+
+/// A social network: players found by their friends, and advertisements that know what they brought. Before
+/// its kit is ready events wait; everything else is dropped with a warning, and its callback never comes.
+class IFacebookService : public virtual ICoreService {
+public:
+    using Parameters = OrderedMap<std::string, Value>;
+    using FormData = OrderedMap<std::string, std::string>;
+    template <class ResultType>
+    using Callback = std::function<void(const ResultType&)>;
+
+    Signal<> SdkInitialized;
+    Signal<> ViewWillShow;  ///< over the game
+    Signal<> ViewClosed;
+
+    virtual bool IsSdkInitialized() const = 0;
+    virtual bool IsLoggedIn() const = 0;
+    virtual void InitializeSdk() = 0;
+    void FacebookLogin(const std::vector<std::string>& permissions, Callback<LoginResult> callback) {
+        FacebookLogin(permissions, true, std::move(callback));
+    }
+    /// To read, or else to publish.
+    virtual void FacebookLogin(const std::vector<std::string>& permissions, bool readPermission,
+                               Callback<LoginResult> callback) = 0;
+    virtual void FacebookLogout() = 0;
+
+    virtual void LogEvent(const std::string& logEventName) = 0;
+    virtual void LogEvent(const std::string& logEventName, float valueToSum,
+                          const Parameters& parameters) = 0;
+    void LogPurchase(float purchaseValue, const std::string& currency) {
+        LogPurchase(purchaseValue, currency, {});
+    }
+    virtual void LogPurchase(float purchaseValue, const std::string& currency,
+                             const Parameters& parameters) = 0;
+    virtual void LogLevelEvent(int32_t level) = 0;
+    virtual void LogCompletedTutorial(const std::string& contentId, bool success) = 0;
+    virtual void LogSpentCreditsEvent(const std::string& contentId, const std::string& contentType,
+                                      float totalValue) = 0;
+
+    void GraphApiCall(const std::string& query, HttpMethod httpMethod, Callback<GraphApiResult> callback) {
+        GraphApiCall(query, httpMethod, {}, std::move(callback));
+    }
+    virtual void GraphApiCall(const std::string& query, HttpMethod httpMethod, const FormData& formData,
+                              Callback<GraphApiResult> callback) = 0;
+    virtual void ShareLink(const std::string& link, Callback<ShareResult> callback) = 0;
+    virtual void Invite(const std::string& message, Callback<InviteResult> callback) = 0;
+
+    static void Describe(TypeBuilder<IFacebookService>& type);
+};
+
+}  // namespace Veltrane::Facebook
