@@ -119,6 +119,10 @@ std::span<ICoreService* const> Core::Services() {
     return State().initializer.Services();
 }
 
+std::vector<std::shared_ptr<ICoreService>> Core::SharedServices() {
+    return State().initializer.SharedServices();
+}
+
 void Core::RequestBack() {
     auto windows = GetService<UI::IFocusedWindows>();
     if (auto handler = windows ? windows->FocusedBackRequestHandler() : nullptr) {

@@ -41,6 +41,16 @@ T* GetService() {
     return nullptr;
 }
 
+/// The same from any thread: it lives for as long as somebody holds it, at least.
+std::vector<std::shared_ptr<Veltrane::ICoreService>> SharedServices();
+template <class T>
+std::shared_ptr<T> ShareService() {
+    for (auto& service : SharedServices()) {
+        if (auto found = std::dynamic_pointer_cast<T>(service)) return found;
+    }
+    return nullptr;
+}
+
 bool IsInitialized();
 bool IsInitializing();
 bool IsDeinitializing();

@@ -37,6 +37,14 @@ void DestroyNextFrame(std::shared_ptr<void> object) {
     MainThread::Current().Post([object = std::move(object)] {});
 }
 
+/// Other threads may let go of it last.
+std::shared_ptr<ICoreService> EndingOnMainThread(ICoreService* service, std::shared_ptr<void> instance) {
+    return {service, [instance = std::move(instance)](ICoreService*) mutable {
+                if (MainThread::Exists() && !MainThread::Current().IsHere())
+                    DestroyNextFrame(std::move(instance));
+            }};
+}
+
 /// How the start of the service ends.
 Task<bool> StartReportOf(IAsyncCoreService& service) {
     TaskSource<bool> outcome;
@@ -146,7 +154,7 @@ Task<bool> CoreInitializer::StartServices() {
     for (auto& initializer : coreServiceInitializers) CreateServiceInstance(initializer);
 
     for (auto& initializer : coreServiceInitializers) {
-        auto succeeded = co_await StartService(initializer);
+        auto succeeded = co_await StartServiceLogged(initializer);
         auto name = initializer.serviceType->FullName();
         Log::InfoFormat("Initialize service of type '{0}'", name);
         if (succeeded || !initializer.FailsCoreInitialization()) continue;
@@ -171,7 +179,21 @@ void CoreInitializer::CreateServiceInstance(CoreServiceInitializer& initializer)
     initializer.service = static_cast<ICoreService*>(type.Cast(instance.get(), TypeOf<ICoreService>()));
     initializer.instance = instance;
     running.push_back(initializer.service);
+    std::lock_guard hold(sharedLock);
+    shared.push_back(EndingOnMainThread(initializer.service, instance));
     if (auto slot = SlotOf(identifyingType)) slot->Set(std::shared_ptr<void>(instance, identified));
+}
+
+/// One that throws has failed, no more than that: the others may do without it.
+Task<bool> CoreInitializer::StartServiceLogged(CoreServiceInitializer& initializer) {
+    auto begunAfter = resets;
+    try {
+        co_return co_await StartService(initializer);
+    } catch (const std::exception& error) {
+        if (begunAfter != resets) throw;
+        Log::ErrorFormat("Exception while initializing services:\n{0}", error.what());
+    }
+    co_return false;
 }
 
 Task<bool> CoreInitializer::StartService(CoreServiceInitializer& initializer) {
@@ -266,13 +288,25 @@ void CoreInitializer::ForgetServices(bool clearServiceInstances) {
         DestroyNextFrame(std::move(initializer.instance));
     }
     coreServiceInitializers.clear();
+    ForgetRunning();
+}
+
+void CoreInitializer::ForgetRunning() {
     running.clear();
+    std::vector<std::shared_ptr<ICoreService>> ending;  // outside the lock
+    std::lock_guard hold(sharedLock);
+    ending.swap(shared);
+}
+
+std::vector<std::shared_ptr<ICoreService>> CoreInitializer::SharedServices() const {
+    std::lock_guard hold(sharedLock);
+    return shared;
 }
 
 void CoreInitializer::Reset(std::vector<const Type*> types) {
     ++resets;
     for (auto slot = ServiceSlotBase::First(); slot; slot = slot->Next()) slot->Set(nullptr);
-    running.clear();
+    ForgetRunning();
     std::exchange(coreServiceInitializers, {});  // ends what waits for one of them
     remoteConfigHandler = nullptr;
     facadeNode = nullptr;

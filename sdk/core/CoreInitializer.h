@@ -29,6 +29,7 @@ public:
 
     /// In the order of their start, those that failed too.
     std::span<ICoreService* const> Services() const { return running; }
+    std::vector<std::shared_ptr<ICoreService>> SharedServices() const;  ///< from any thread
 
     /// Lets go of everything; only these types count as services from now on, without any all.
     void Reset(std::vector<const Type*> serviceTypes);
@@ -39,6 +40,7 @@ private:
     Task<bool> StartAll();
     Task<bool> StartServices();
     Task<bool> StartRemoteConfigHandler();
+    Task<bool> StartServiceLogged(CoreServiceInitializer& initializer);
     Task<bool> StartService(CoreServiceInitializer& initializer);
     void CreateServiceInstance(CoreServiceInitializer& initializer);
 
@@ -46,6 +48,7 @@ private:
     Task<> StopServices(bool onlyRunning);
     Task<> StopService(ICoreService& service);
     Task<> StopRemoteConfigHandler();
+    void ForgetRunning();
     void ForgetServices(bool clearServiceInstances);
 
     std::vector<const Type*> serviceTypes;  ///< empty: all
@@ -54,6 +57,8 @@ private:
     std::shared_ptr<IRemoteConfigHandler> remoteConfigHandler;
     std::vector<CoreServiceInitializer> coreServiceInitializers;  ///< in the order of their start
     std::vector<ICoreService*> running;
+    mutable SpinLock sharedLock;
+    std::vector<std::shared_ptr<ICoreService>> shared;  ///< the same for other threads
     bool isInitialized = false;
     bool isInitializing = false;
     bool isDeinitializing = false;

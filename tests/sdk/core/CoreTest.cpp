@@ -442,6 +442,18 @@ TEST_F(CoreTest, OnlyAnImportantServiceFailsTheStart) {
     EXPECT_THAT(results, ElementsAre(true, false, true));
 }
 
+TEST_F(CoreTest, AServiceThatThrowsHasOnlyFailedItself) {
+    Begin<IEngine, Horn, Engine>();
+    throwing = {"Horn"};
+    Start();
+    EXPECT_THAT(results, ElementsAre(true));
+    EXPECT_TRUE(log.Has(LogLevel::Error, "Exception while initializing services:\nIt broke."));
+
+    std::weak_ptr<ICoreService> held;
+    std::thread([&] { held = Core::ShareService<IEngine>(); }).join();
+    EXPECT_FALSE(held.expired());
+}
+
 TEST_F(CoreTest, AfterAFailureWhatStillRunsStopsBeforeTheNextStart) {
     for (auto& broken : {&failing, &throwing}) {
         Begin<IEngine, Horn, Engine>();

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "platform/core/Clock.h"
+#include "platform/core/OrderedMap.h"
+#include "platform/core/Reachable.h"
+#include "platform/core/Value.h"
+
+namespace platform {
+
+class Picture;
+
+/// The kit of the social network. Everything happens on the main thread.
+class SocialNetworkKit : public Reachable<SocialNetworkKit> {
+public:
+    using Parameters = OrderedMap<std::string, Value>;
+
+    struct Settings {
+        std::string applicationId, clientToken;
+        bool cookie = true, logging = false, status = true, xfbml = false, frictionlessRequests = true;
+        std::string locale;
+    };
+    struct AccessToken {
+        std::string userId, text;
+        DateTime expires;
+        std::vector<std::string> permissions;
+    };
+    /// How any request ended; each fills only its own part.
+    struct Answer {
+        std::string error;
+        bool isCancelled = false;
+        OrderedMap<std::string, Value> values;
+        std::string raw;
+
+        std::optional<std::string> authenticationToken;  ///< of a login
+        std::optional<AccessToken> accessToken;
+        std::vector<Value> list;  ///< of a graph request
+        std::shared_ptr<Picture> picture;
+        std::string postId;     ///< of a shared link
+        std::string requestId;  ///< of an invitation
+        std::vector<std::string> recipients;
+    };
+    using Answered = std::function<void(const Answer&)>;
+
+    virtual ~SocialNetworkKit() = default;
+
+    virtual bool IsInitialized() = 0;
+    virtual bool IsLoggedIn() = 0;
+    /// Tells when it is ready, and later when its own view covers the game or goes.
+    virtual void Initialize(const Settings& settings, std::function<void()> ready,
+                            std::function<void(bool isGameShown)> viewChanged) = 0;
+    virtual void ActivateApp() = 0;
+
+    virtual void SetDataProcessingOptions(const std::vector<std::string>& options) = 0;
+    virtual void SetAutomaticEvents(bool isOn) = 0;
+    virtual void SetAdvertiserTracking(bool isOn) = 0;
+
+    virtual void LogEvent(const std::string& name, std::optional<float> value,
+                          const std::optional<Parameters>& parameters) = 0;
+    virtual void LogPurchase(float value, const std::string& currency,
+                             const std::optional<Parameters>& parameters) = 0;
+
+    virtual void LogIn(bool toRead, const std::vector<std::string>& permissions, Answered answered) = 0;
+    virtual void LogOut() = 0;
+    virtual void RequestGraph(const std::string& query, const std::string& method,
+                              const OrderedMap<std::string, std::string>& form, Answered answered) = 0;
+    virtual void ShareLink(const std::string& link, Answered answered) = 0;
+    virtual void Invite(const std::string& message, Answered answered) = 0;
+};
+
+}  // namespace platform
