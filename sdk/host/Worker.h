@@ -28,6 +28,7 @@ public:
     virtual bool IsValidTask() const { return true; }         ///< asked when its turn comes
     virtual bool WouldCancel(const Task& earlier) const = 0;  ///< undoes one that waits right before it
     virtual bool IsTheSameAs(const Task& other) const = 0;    ///< both ask for the same thing
+    virtual bool LeadsSomewhere() const { return true; }      ///< as shows do: hides are never a detour
     virtual bool MustRun() const { return false; }            ///< never left out as needless
 
     void Success() { state = State::Succeded; }
@@ -62,6 +63,7 @@ private:
 ///
 ///     show A, hide A          →  nothing   the later one undoes the earlier
 ///     show A, show B, show A  →  show A    a detour that ends where it began
+///     hide A, show B, hide A  →  as it is  B is wanted
 ///
 /// An idle worker begins a task within RegisterTask(); a busy one comes to it in a later frame.
 template <class T = Task>
@@ -182,6 +184,7 @@ void Worker<T>::DropDetours() {
     std::deque<std::shared_ptr<T>> left;
     auto isBackAgain = [&](const T& task) {
         if (left.size() < 2 || left.back()->MustRun()) return false;
+        if (!task.LeadsSomewhere() || !left.back()->LeadsSomewhere()) return false;
         auto& start = *left[left.size() - 2];
         return !start.MustRun() && task.IsTheSameAs(start);
     };

@@ -231,6 +231,28 @@ TEST_F(WindowTest, RequestsThatCancelOutLeaveNoMark) {
     EXPECT_FALSE(wasCalled);
 }
 
+/// Nothing is a detour that somebody asked to see, or to see no more.
+TEST_F(WindowTest, HidesAreNoDetours) {
+    auto& busy = Make<StandardWindow>("Busy");
+    auto& a = Make<FreeWindow>("A");
+    auto& b = Make<FreeWindow>("B");
+    for (Window* window : std::initializer_list<Window*>{&a, &b}) window->ShowWithoutTransition();
+    busy.Show();
+    a.Hide();
+    b.Hide();
+    a.Hide();
+    Finish();
+    EXPECT_TRUE(a.IsHidden() && b.IsHidden());
+
+    a.ShowWithoutTransition();
+    busy.Hide();
+    a.Hide();
+    b.Show();
+    a.Hide();
+    Finish();
+    EXPECT_TRUE(a.IsHidden() && b.IsVisible());
+}
+
 Routine Visit(IWindow* window, int& step) {
     co_yield WaitForWindowShow(window);
     step = 1;
