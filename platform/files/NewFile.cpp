@@ -21,9 +21,31 @@ bool IsTaken(const std::filesystem::path& path) {
     return lstat(path.c_str(), &ignored) == 0;
 }
 
+/// What takes the content itself instead of being replaced: a device, a pipe.
+bool IsStream(const std::filesystem::path& path) {
+    struct stat facts;
+    return stat(path.c_str(), &facts) == 0 && !S_ISREG(facts.st_mode) && !S_ISDIR(facts.st_mode);
+}
+
+/// Where links lead, also when there is nothing yet: they stay, and what they name is replaced.
+std::filesystem::path FollowLinks(std::filesystem::path path) {
+    constexpr int Most = 40;  // as many as the system follows
+    std::error_code error;
+    for (int i = 0; i < Most && std::filesystem::is_symlink(path, error); ++i) {
+        path = path.parent_path() / std::filesystem::read_symlink(path);
+    }
+    return path;
+}
+
 }  // namespace
 
 NewFile::NewFile(std::filesystem::path path) : target(std::move(path)) {
+    if (IsStream(target)) {
+        file = FileHandle(open(target.c_str(), O_WRONLY | O_CLOEXEC | O_NOCTTY));
+        if (!file.IsOpen()) throw FileError(target, errno);
+        return;
+    }
+    target = FollowLinks(target);
     auto folder = target.parent_path();
     if (!folder.empty()) Files::MakeFolder(folder);
     for (int number = 0, removals = 0; !file.IsOpen();) {
@@ -71,12 +93,16 @@ void NewFile::DeleteLeftovers(const std::filesystem::path& folder) {
 }
 
 NewFile::~NewFile() {
-    if (file.IsOpen()) unlink(unfinished.c_str());
+    if (file.IsOpen() && !unfinished.empty()) unlink(unfinished.c_str());
 }
 
 void NewFile::Append(std::span<const std::byte> bytes) { file.Write(bytes, target); }
 
 void NewFile::Complete() {
+    if (unfinished.empty()) {
+        file = FileHandle();
+        return;
+    }
     // On the disk before it has the name: after a power cut the name must not lead to an empty file.
     if (fsync(file.Number()) != 0 || rename(unfinished.c_str(), target.c_str()) != 0) {
         throw FileError(target, errno);

@@ -9,7 +9,8 @@
 namespace platform {
 
 /// A file that is being written. It takes its name, and the place of an older one, only when it is complete;
-/// given up before that, it leaves nothing behind. Everything that fails throws FileError.
+/// given up before that, it leaves nothing behind. A link stays, and the file that it leads to is replaced;
+/// devices and pipes take what comes at once. Everything that fails throws FileError.
 class NewFile {
 public:
     explicit NewFile(std::filesystem::path target);  ///< makes missing folders
@@ -27,7 +28,7 @@ private:
     bool TryToClaim(const std::filesystem::path& path);
 
     std::filesystem::path target;
-    std::filesystem::path unfinished;
+    std::filesystem::path unfinished;  ///< none for a device
     FileHandle file;
 };
 

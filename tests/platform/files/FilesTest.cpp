@@ -2,6 +2,7 @@
 #include <fstream>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <thread>
 
 #include "platform/files/Files.h"
@@ -52,6 +53,33 @@ TEST(FilesTest, TellsErrorsApart) {
           Case{EBUSY, FileProblem::Busy}, Case{EIO, FileProblem::Other}}) {
         EXPECT_EQ(FileError("x", systemError).Problem(), problem) << systemError;
     }
+}
+
+TEST(FilesTest, ReplacesWhereALinkLeads) {
+    TestFolder folder;
+    Files::Write(folder / "elsewhere/target", "old");
+    std::filesystem::create_symlink("elsewhere/target", folder / "link");
+    std::filesystem::create_symlink("link", folder / "link to link");
+    std::filesystem::create_symlink(folder / "new/target", folder / "dangling");
+    Files::Write(folder / "link to link", "new");
+    Files::Write(folder / "dangling", "new");
+    EXPECT_TRUE(std::filesystem::is_symlink(folder / "link"));
+    EXPECT_EQ(Files::ReadText(folder / "elsewhere/target"), "new");
+    EXPECT_EQ(Files::ReadText(folder / "new/target"), "new");
+}
+
+TEST(FilesTest, WritesIntoWhatIsNoPlainFile) {
+    TestFolder folder;
+    auto pipe = folder / "pipe";
+    ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+    std::string arrived;
+    std::thread reader([&] { arrived = Files::ReadText(pipe); });
+    Files::Write(pipe, "content");
+    reader.join();
+    EXPECT_EQ(arrived, "content");
+    EXPECT_TRUE(std::filesystem::is_fifo(pipe));
+    Files::Write("/dev/null", "nothing");
+    EXPECT_TRUE(std::filesystem::is_character_file("/dev/null"));
 }
 
 TEST(FilesTest, FailedWriteLeavesTheOldContentAndNothingElse) {
