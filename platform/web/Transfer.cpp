@@ -282,11 +282,10 @@ void Transfer::Perform(const std::function<bool()>& isAborted, const std::functi
         if (ReceivedBytes() > bodyBytes + MostUnusedBytes) {  // libcurl drops a redirect's body, however long
             return Refuse(WebProblem::TooLarge, "The redirect is larger than allowed.");
         }
-        // Anything that moves counts, a single letter of a header, too.
         int moving = 0;
         curl_multi_poll(line.multi, nullptr, 0, wait, &moving);
         auto now = Clock::now();
-        if (moving > 0) lastMove = now;
+        if (moving > 0 && HasMovedOn()) lastMove = now;
         if (request.stallLimit > 0 && now - lastMove >= std::chrono::duration<float>(request.stallLimit)) {
             return Refuse(WebProblem::TimedOut, "The connection has stalled.");
         }
@@ -299,6 +298,17 @@ void Transfer::Perform(const std::function<bool()>& isAborted, const std::functi
     while (auto message = curl_multi_info_read(line.multi, &left)) {
         if (message->msg == CURLMSG_DONE) Conclude(message->data.result);
     }
+}
+
+/// Until the body comes anything counts, a single letter of a header, too: the limit for the answer ends what
+/// trickles there. A body that comes byte by byte would otherwise never end.
+bool Transfer::HasMovedOn() {
+    constexpr float LeastPerSecond = 100;  // bytes
+    if (!areHeadersWhole) return true;
+    auto received = ReceivedBytes();
+    if (double(received - countedBytes) < double(LeastPerSecond * request.stallLimit)) return false;
+    countedBytes = received;
+    return true;
 }
 
 void Transfer::Conclude(CURLcode result) {

@@ -50,6 +50,7 @@ private:
 
     void Refuse(WebProblem problem, std::string reason);
     void Perform(const std::function<bool()>& isAborted, const std::function<void(float)>& progress);
+    bool HasMovedOn();
     void Conclude(CURLcode result);
     bool IsBodyCut() const;
     bool IsLengthMissed() const;
@@ -73,6 +74,7 @@ private:
     std::optional<Unpacker> unpacker;
     size_t headerBytes = 0, bodyBytes = 0, keptBytes = 0;
     bool areHeadersWhole = false;
+    size_t countedBytes = 0;  ///< of the body, at its last move
     Clock::time_point lastMove = Clock::now();
     float toldProgress = -2;  ///< nothing yet
 };

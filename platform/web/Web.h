@@ -20,7 +20,7 @@ struct WebRequest {
     Bytes body = {};
     float timeLimit = 0;            ///< seconds for all of it; 0 waits as long as it takes
     float answerLimit = 0;          ///< seconds until the answer's headers are there; 0 likewise
-    float stallLimit = 0;           ///< seconds without a byte sent or received; 0 likewise
+    float stallLimit = 0;           ///< seconds in which nothing moves, or next to nothing; 0 likewise
     size_t sizeLimit = 64'000'000;  ///< bytes of the unpacked answer; a larger one ends the request
     bool followRedirects = true;
 };

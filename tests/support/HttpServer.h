@@ -7,6 +7,7 @@
 #include <map>
 #include <mutex>
 #include <netinet/in.h>
+#include <poll.h>
 #include <stdexcept>
 #include <string>
 #include <sys/socket.h>
@@ -25,10 +26,11 @@ struct HttpCall {
 struct HttpReply {
     enum class Manner {
         Whole,
-        Silent,   ///< nothing ever comes
-        Stalled,  ///< half of the body comes, then nothing
-        Broken,   ///< half of the body comes, then the connection ends
-        Raw,      ///< the body is all that comes, headers included, then the connection ends
+        Silent,     ///< nothing ever comes
+        Stalled,    ///< half of the body comes, then nothing
+        Trickling,  ///< byte after byte, for ever
+        Broken,     ///< half of the body comes, then the connection ends
+        Raw,        ///< the body is all that comes, headers included, then the connection ends
     };
 
     int status = 200;
@@ -184,6 +186,10 @@ private:
             auto size = send(connection, text.data() + sent, text.size() - sent, MSG_NOSIGNAL);
             if (size <= 0) return false;
             sent += static_cast<size_t>(size);
+        }
+        while (reply.manner == Manner::Trickling) {
+            pollfd client{connection, POLLIN, 0};
+            if (poll(&client, 1, 2) != 0 || send(connection, "x", 1, MSG_NOSIGNAL) != 1) return false;
         }
         std::string ignored;
         while (reply.manner == Manner::Silent || reply.manner == Manner::Stalled) {
