@@ -29,6 +29,9 @@ uint32_t SumOf(const Header& header) {
     return SumOf({reinterpret_cast<const char*>(&header), offsetof(Header, headerSum)});
 }
 
+/// Goes up with every change that earlier programs would read wrongly. Files that tell none are of the first.
+constexpr char Version = 1;
+
 enum Kind : char { Cleared = 'C', Deleted = 'D', Int = 'I', Float = 'F', Text = 'T' };
 
 /// Takes records apart. Whoever reads beyond their end gets an exception.
@@ -60,6 +63,7 @@ void Apply(std::string_view bytes, StorageEntries& entries) {
         auto kind = records.Number<char>();
         auto key = records.Text();
         if (kind == Cleared) {
+            if (!key.empty() && key[0] > Version) throw NewerStorage();
             entries.clear();
         } else if (kind == Deleted) {
             entries.erase(key);
@@ -70,7 +74,7 @@ void Apply(std::string_view bytes, StorageEntries& entries) {
         } else if (kind == Text) {
             entries.insert_or_assign(std::move(key), records.Text());
         } else {
-            throw std::out_of_range("A record of an unknown kind.");
+            throw NewerStorage();
         }
     }
 }
@@ -84,7 +88,7 @@ void StorageBatch::Add(char kind, std::string_view text) {
     bytes.append(reinterpret_cast<const char*>(&size), sizeof size).append(text);
 }
 
-void StorageBatch::Clear() { Add(Cleared, ""); }
+void StorageBatch::Clear(std::string_view save) { Add(Cleared, Version + std::string(save)); }
 void StorageBatch::Delete(const std::string& key) { Add(Deleted, key); }
 
 void StorageBatch::Put(const std::string& key, const StorageValue& value) {
@@ -134,13 +138,27 @@ bool StorageBatches::Collect(std::span<const std::byte> bytes) {
     return isClean;
 }
 
-StorageContent StorageBatches::Read() const {
-    auto isFirst = [](std::string_view records) { return records.starts_with(Cleared); };
-    auto first = found.end();
-    while (first != found.begin() && !isFirst((--first)->second)) {
+StorageBatches::Found::const_iterator StorageBatches::Beginning() const {
+    for (auto batch = found.end(); batch != found.begin();) {
+        if ((--batch)->second.starts_with(Cleared)) return batch;
     }
+    return found.end();
+}
+
+std::optional<std::string_view> StorageBatches::Save() const {
+    auto beginning = Beginning();
+    if (beginning == found.end()) return std::nullopt;
+    Records records(beginning->second);
+    records.Number<char>();
+    auto text = records.Bytes(records.Number<uint32_t>());
+    return text.substr(std::min<size_t>(text.size(), 1));
+}
+
+StorageContent StorageBatches::Read() const {
+    auto first = Beginning();
     StorageContent content;
-    content.isWhole = first != found.end() && isFirst(first->second);
+    content.isWhole = first != found.end();
+    if (!content.isWhole) first = found.begin();
     for (auto batch = first; batch != found.end(); ++batch) {
         auto isNext = batch == first || batch->first == std::prev(batch)->first + 1;
         content.isWhole &= isNext && batch->second.data();

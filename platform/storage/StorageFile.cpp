@@ -2,6 +2,7 @@
 
 #include <cerrno>
 #include <fcntl.h>
+#include <random>
 #include <string>
 #include <sys/file.h>
 #include <sys/stat.h>
@@ -16,8 +17,10 @@
 // The whole store lives in memory, so the disk only has to keep what changed: each writing adds one batch to
 // the end of the file and the same to a copy beside it. Reading takes every sound batch from either, in the
 // order of their numbers. So a process killed while writing leaves a batch that counts or none, and what is
-// damaged in one file is there in the other. When the files have grown far beyond what is in them, they are
-// replaced, one after the other, by new ones that hold the entries alone.
+// damaged in one file is there in the other. Both begin with the mark of their save, which every run makes
+// anew: who puts back a file of yesterday gets yesterday's progress, not a mixture with the copy. When the
+// files have grown far beyond what is in them, they are replaced, one after the other, by new ones that hold
+// the entries alone.
 //
 // What was added isn't forced onto the disk, which would cost a frame; after a power cut the last batches may
 // be missing, and those before are sound.
@@ -25,9 +28,9 @@
 namespace platform {
 namespace {
 
-constexpr auto LongestWait = std::chrono::milliseconds(500);  // for another process that is writing
-constexpr uintmax_t SpareSize = 4'000'000;                    // bytes that may be superseded in any case
-constexpr size_t PartSize = 16'384;                           // of a new file: damage takes one of them
+constexpr auto LongestWait = std::chrono::seconds(5);  // for others that are writing, one after the other
+constexpr uintmax_t SpareSize = 4'000'000;             // bytes that may be superseded in any case
+constexpr size_t PartSize = 16'384;                    // of a new file: damage takes one of them
 
 /// Keeps it, under a name that was free, for whoever wants to look into it.
 void KeepAside(const std::filesystem::path& path) {
@@ -39,10 +42,17 @@ void KeepAside(const std::filesystem::path& path) {
         aside += ".damaged-" + std::to_string(number);
     }
     std::error_code noLinks;
-    std::filesystem::create_hard_link(path, aside, noLinks);
+    std::filesystem::create_hard_link(std::filesystem::canonical(path), aside, noLinks);
     if (noLinks) std::filesystem::copy_file(path, aside);
     std::filesystem::create_hard_link(path.string() + "-wal", aside.string() + "-wal", noLinks);
     EngineLog::Warning("The damaged storage file is kept as " + aside.string() + ".");
+}
+
+std::string NewMark() {
+    std::random_device chance;
+    std::string mark(8, '\0');
+    for (auto& letter : mark) letter = static_cast<char>(chance());
+    return mark;
 }
 
 }  // namespace
@@ -74,10 +84,16 @@ StorageContent StorageFile::Read() {
             if (error.Problem() != FileProblem::Missing) failure = std::current_exception();
         }
     }
-    StorageBatches batches;
+    StorageBatches batches, copy;
     auto isSound = batches.Collect(bytes[0]);
     auto isOurs = !batches.IsEmpty();
-    isSound &= batches.Collect(bytes[1]);
+    isSound &= copy.Collect(bytes[1]);
+    auto areOfOneSave = !batches.Save() || !copy.Save() || batches.Save() == copy.Save();
+    if (areOfOneSave) {
+        batches.Collect(bytes[1]);
+    } else if (!batches.Read().isWhole && copy.Read().isWhole) {
+        batches = copy;
+    }
     if (batches.IsEmpty() && failure) std::rethrow_exception(failure);
 
     StorageContent content;
@@ -110,7 +126,7 @@ FileHandle StorageFile::Lock() const {
 
 void StorageFile::Write(const StorageChanges& changes, const StorageEntries& entries) {
     auto isWasteful = copies[0].size > SpareSize + 3 * renewedSize;
-    if (!canAppend || needsRenewal || isWasteful) {
+    if (!canAppend || needsRenewal || isWasteful || save.empty()) {
         try {
             return Renew(entries);
         } catch (const std::exception&) {
@@ -126,7 +142,8 @@ void StorageFile::Renew(const StorageEntries& entries) {
     auto number = lastNumber;
     std::string content;
     StorageBatch batch;
-    batch.Clear();
+    auto newSave = NewMark();
+    batch.Clear(newSave);
     for (auto& [key, value] : entries) {
         batch.Put(key, value);
         if (batch.Size() >= PartSize) content += batch.Finish(++number);
@@ -136,6 +153,7 @@ void StorageFile::Renew(const StorageEntries& entries) {
     Files::Write(copies[0].path, content);
     RemoveSqliteLog(copies[0].path);
     copies[0] = Look(copies[0].path);
+    save = newSave;
     lastNumber = number;
     renewedSize = content.size();
     canAppend = true;
@@ -150,7 +168,7 @@ void StorageFile::Renew(const StorageEntries& entries) {
 
 void StorageFile::Append(const StorageChanges& changes, const StorageEntries& entries) {
     StorageBatch batch;
-    if (changes.isCleared) batch.Clear();
+    if (changes.isCleared) batch.Clear(save);
     for (auto& key : changes.keys) {
         auto entry = entries.find(key);
         if (entry == entries.end()) {

@@ -38,6 +38,7 @@ private:
 
     std::array<Copy, 2> copies;
     uint64_t lastNumber = 0;
+    std::string save;  ///< both copies tell it; another one in every run, so that a restored file is known
     uintmax_t renewedSize = 0;
     bool canAppend = false;  ///< the first copy is there and of today's form
     bool needsRenewal = false;

@@ -1,5 +1,6 @@
 #include <cmath>
 #include <csignal>
+#include <cstring>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <limits>
@@ -8,11 +9,13 @@
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <zlib.h>
 
 #include "platform/core/EngineLog.h"
 #include "platform/files/Files.h"
 #include "platform/storage/SqliteStorage.h"
 #include "platform/storage/Storage.h"
+#include "platform/storage/StorageBatch.h"
 #include "platform/storage/StorageFile.h"
 #include "tests/support/TestFolder.h"
 
@@ -187,6 +190,76 @@ TEST_F(StorageTest, LosesOnlyWhatIsDamagedInBothFiles) {
     EXPECT_EQ(Files::ReadText(path.string() + ".damaged"), content);
     Restart();
     EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+}
+
+/// From yesterday, or from another device: it counts alone.
+TEST_F(StorageTest, ARestoredFileIsNotMixedWithTheCopy) {
+    storage->SetInt("day", 1);
+    storage->SetInt("coins", 10);
+    storage.reset();
+    auto yesterday = Files::ReadText(path);
+    Restart();
+    storage->SetInt("day", 2);
+    storage->SetInt("car", 1);
+    for (int i = 0; i < 5; ++i) {
+        storage->SetInt("coins", i);
+        storage->Save();
+    }
+    Overwrite(path, yesterday);
+    for (int round = 0; round < 2; ++round) {
+        Restart();
+        EXPECT_EQ(storage->GetInt("day"), 1);
+        EXPECT_EQ(storage->GetInt("coins"), 10);
+        EXPECT_FALSE(storage->Has("car"));
+    }
+    EXPECT_TRUE(log.Entries().empty());
+}
+
+/// With the right sums, whatever is in its records.
+std::string Sealed(std::string content) {
+    constexpr size_t RecordsSum = 16, HeaderSum = 20, Records = 24;
+    auto seal = [&](size_t at, std::string_view bytes) {
+        auto sum = static_cast<uint32_t>(crc32_z(0, (const Bytef*)bytes.data(), bytes.size()));
+        std::memcpy(&content[at], &sum, sizeof sum);
+    };
+    seal(RecordsSum, std::string_view(content).substr(Records));
+    seal(HeaderSum, std::string_view(content).substr(0, HeaderSum));
+    return content;
+}
+
+TEST_F(StorageTest, LeavesWhatANewerProgramWroteAsItIs) {
+    storage.reset();
+    StorageBatch batch;
+    batch.Clear();
+    batch.Put("coins", 10);
+    auto content = batch.Finish(1);
+    auto& version = content[24 + 5];  // after the header, the kind and the length of the text
+    ASSERT_EQ(version++, 1);
+    content = Sealed(content);
+    Overwrite(path, content);
+    Overwrite(copy, content);
+    Restart();
+    EXPECT_FALSE(storage->CouldBeRead());
+    storage->SetInt("coins", 0);
+    EXPECT_FALSE(storage->Save());
+    EXPECT_EQ(Files::ReadText(path), content);
+    EXPECT_EQ(Files::ReadText(copy), content);
+}
+
+/// As they were before saves had a mark.
+TEST_F(StorageTest, ReadsFilesThatTellNoVersion) {
+    storage.reset();
+    constexpr std::string_view Old(
+        "VKVB\x13\0\0\0\1\0\0\0\0\0\0\0"
+        "@@@@####"
+        "C\0\0\0\0I\5\0\0\0coins\7\0\0\0",
+        43);
+    auto content = Sealed(std::string(Old));
+    Overwrite(path, content);
+    Overwrite(copy, content);
+    Restart();
+    EXPECT_EQ(storage->GetInt("coins"), 7);
+    EXPECT_TRUE(log.Entries().empty());
 }
 
 TEST_F(StorageTest, KeepsForeignFilesAside) {
