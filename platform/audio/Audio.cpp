@@ -50,12 +50,21 @@ float Sound::LoudnessFor(const Listener& listener) const {
     return loudness * (1 + (atItsPlace - 1) * spatial);
 }
 
+/// What is as near as can be is heard all around: the nearer, the more in the middle. A driver's engine is
+/// not at his right ear because it lies a hand's breadth to the right of him.
+Vector3 Sound::PlaceFor(const Listener& listener) const {
+    auto place = listener.rotation.Inverse() * (position - listener.position);
+    if (place.Length() >= nearDistance) return Normalized(place);
+    auto x = place.x / nearDistance, y = place.y / nearDistance;
+    return {x, y, std::copysign(std::sqrt(std::max(0.0f, 1 - x * x - y * y)), place.z)};
+}
+
 Vector3 Sound::DirectionFor(const Listener& listener) const {
     constexpr Vector3 Ahead{0, 0, 1};
     auto side = std::clamp(pan, -1.0f, 1.0f);
     Vector3 flat{side, 0, std::sqrt(1 - side * side)};
     if (spatial <= 0) return flat;
-    auto place = Normalized(listener.rotation.Inverse() * (position - listener.position));
+    auto place = PlaceFor(listener);
     auto mixed = Normalized(flat * (1 - spatial) + place * spatial);
     return mixed == Vector3() ? Ahead : mixed;
 }

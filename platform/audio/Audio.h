@@ -104,6 +104,7 @@ protected:
 private:
     friend class Audio;
     bool Advance(double seconds);  ///< false when it has ended
+    Vector3 PlaceFor(const Listener& listener) const;
     float ShiftFor(const Listener& listener) const;
 
     Audio* audio = nullptr;  ///< where it plays

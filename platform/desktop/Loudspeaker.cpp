@@ -50,11 +50,17 @@ struct Samples {
 /// What plays one sound.
 struct Voice {
     Voice() { alGenSources(1, &name); }
+    Voice(Voice&& other) noexcept { *this = std::move(other); }
+    Voice& operator=(Voice&& other) noexcept {
+        std::swap(name, other.name);
+        std::swap(clip, other.clip);
+        beginning = other.beginning;
+        isWanted = other.isWanted;
+        return *this;
+    }
     ~Voice() {
         if (name) alDeleteSources(1, &name);
     }
-    Voice(const Voice&) = delete;
-    Voice& operator=(const Voice&) = delete;
 
     ALuint name = 0;  ///< none when the device has no more
     std::shared_ptr<Clip> clip;
@@ -77,12 +83,15 @@ private:
     static constexpr size_t MostAtOnce = 64;
 
     static void Place(const Voice& voice, const Sound& sound, const Listener& listener);
-    void Follow(Voice& voice, const Sound& sound);
+    static bool IsInStep(const Voice& voice, const Sound& sound);
+    void Begin(Voice& voice, const Sound& sound);
+    void FallSilent(Voice voice);
     ALuint SamplesOf(const std::shared_ptr<Clip>& clip);
 
     SoundDevice device;
     DeviceCopies<Clip, Samples> samples;
     std::unordered_map<const Sound*, Voice> voices;
+    std::vector<Voice> silenced, silent;  ///< in the last update, and in the one before
 };
 
 void Loudspeaker::Update(std::span<Sound* const> playing, const Listener& listener) {
@@ -92,20 +101,37 @@ void Loudspeaker::Update(std::span<Sound* const> playing, const Listener& listen
         std::ranges::stable_sort(chosen, {}, &Sound::priority);
         playing = std::span(chosen).first(MostAtOnce);
     }
+    silent = std::exchange(silenced, {});
     alListenerf(AL_GAIN, listener.volume);
     for (auto& [sound, voice] : voices) voice.isWanted = false;
     for (auto sound : playing) {
         auto& voice = voices[sound];
+        auto goesOn = IsInStep(voice, *sound);
+        if (!goesOn && voice.clip) FallSilent(std::exchange(voice, Voice()));
         voice.isWanted = true;
         if (!voice.name || !sound->clip) continue;
         alSourcef(voice.name, AL_GAIN, sound->LoudnessFor(listener));
         alSourcef(voice.name, AL_PITCH, std::max(sound->HeardPitch(), 0.01f));  // it cannot play backwards
         alSourcei(voice.name, AL_LOOPING, sound->loops);
         Place(voice, *sound, listener);
-        Follow(voice, *sound);
+        if (!goesOn) Begin(voice, *sound);
     }
-    std::erase_if(voices, [](auto& entry) { return !entry.second.isWanted; });
+    for (auto entry = voices.begin(); entry != voices.end();) {
+        if (entry->second.isWanted) {
+            ++entry;
+        } else {
+            FallSilent(std::move(entry->second));
+            entry = voices.erase(entry);
+        }
+    }
     samples.LetGo();
+}
+
+/// What stops in the middle of a swing clicks. The device turns it down within the next pieces that it mixes,
+/// and only then is it let go.
+void Loudspeaker::FallSilent(Voice voice) {
+    alSourcef(voice.name, AL_GAIN, 0);
+    silenced.push_back(std::move(voice));
 }
 
 /// The device only learns the direction: how loud and how high a sound arrives is the sound's to know.
@@ -121,22 +147,24 @@ void Loudspeaker::Place(const Voice& voice, const Sound& sound, const Listener& 
 }
 
 /// The sound's own time leads: the device begins there, and again when it has come too far from it.
-void Loudspeaker::Follow(Voice& voice, const Sound& sound) {
+bool Loudspeaker::IsInStep(const Voice& voice, const Sound& sound) {
     constexpr float Tolerance = 0.1f;  // seconds
-    if (voice.clip == sound.clip && voice.beginning == sound.Beginnings()) {
-        ALint state = AL_INITIAL;
-        ALfloat heard = 0;
-        alGetSourcei(voice.name, AL_SOURCE_STATE, &state);
-        alGetSourcef(voice.name, AL_SEC_OFFSET, &heard);
-        auto length = sound.clip->Length();
-        if (state == AL_STOPPED) heard = length;
-        auto apart = std::abs(sound.Time() - heard);
-        if (sound.loops) apart = std::min(apart, length - apart);
-        if (apart < Tolerance) return;
-    }
+    if (voice.clip != sound.clip || voice.beginning != sound.Beginnings()) return false;
+    if (!sound.clip) return true;
+    ALint state = AL_INITIAL;
+    ALfloat heard = 0;
+    alGetSourcei(voice.name, AL_SOURCE_STATE, &state);
+    alGetSourcef(voice.name, AL_SEC_OFFSET, &heard);
+    auto length = sound.clip->Length();
+    if (state == AL_STOPPED) heard = length;
+    auto apart = std::abs(sound.Time() - heard);
+    if (sound.loops) apart = std::min(apart, length - apart);
+    return apart < Tolerance;
+}
+
+void Loudspeaker::Begin(Voice& voice, const Sound& sound) {
     voice.clip = sound.clip;
     voice.beginning = sound.Beginnings();
-    alSourceStop(voice.name);
     alSourcei(voice.name, AL_BUFFER, static_cast<ALint>(SamplesOf(sound.clip)));
     alSourcef(voice.name, AL_SEC_OFFSET, sound.Time());
     alSourcePlay(voice.name);

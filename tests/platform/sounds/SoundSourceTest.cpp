@@ -73,6 +73,39 @@ TEST_F(SoundSourceTest, IsHeardFromItsPlace) {
     EXPECT_NEAR(farLeft.Both(), right.Both() / 4, right.Both() * 0.02f);
 }
 
+/// A driver's head is beside the middle of his car.
+TEST_F(SoundSourceTest, TheNearerItIsTheMoreItIsInTheMiddle) {
+    source->nearDistance = 4;
+    source->Owner().SetPosition({0.4f, -0.5f, 0.3f});
+    source->Play();
+    auto engine = Hear();
+    EXPECT_LT(engine.right, engine.left * 1.3f);
+    EXPECT_LT(engine.left, engine.right * 1.01f);
+    source->Owner().SetPosition({3.9f, 0, 0});
+    auto beside = Hear();
+    EXPECT_GT(beside.right, beside.left * 3);
+}
+
+TEST_F(SoundSourceTest, StopsWithoutAClick) {
+    source->spatial = 0;
+    auto sharpestTurn = [&](int frames) {  // of the wave, from one sample to the next
+        std::vector<float> samples;
+        Record(frames, samples);
+        float sharpest = 0;
+        for (size_t i = 4; i < samples.size(); i += 2)
+            sharpest = std::max(sharpest, std::abs(samples[i] - 2 * samples[i - 2] + samples[i - 4]));
+        return sharpest;
+    };
+    for (int i = 0; i < 20; ++i) {
+        source->SetTime(0.0137f * float(i));  // anywhere in its swing
+        source->Play();
+        Hear();
+        auto usual = sharpestTurn(3);
+        source->Stop();
+        EXPECT_LT(sharpestTurn(5), usual * 2) << i;
+    }
+}
+
 TEST_F(SoundSourceTest, IsHigherWhileItComesCloser) {
     auto passages = [&](float speed) {  // through zero, upwards
         source->doppler = 1;
