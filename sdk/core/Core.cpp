@@ -7,6 +7,7 @@
 #include "sdk/config/ConfigTools.h"
 #include "sdk/core/BackRequest.h"
 #include "sdk/core/CoreInitializer.h"
+#include "sdk/core/Lasting.h"
 #include "sdk/core/StateService.h"
 #include "sdk/log/EventMethodAttribute.h"
 #include "sdk/log/Log.h"
@@ -142,6 +143,7 @@ void Core::Reset(std::vector<const Type*> serviceTypes) {
                        &Deinitialized}) {
         event->Clear();
     }
+    LastingState::ForgetAll();
     ConfigTools::ResetConfigCache();
     Log::Reset();
     FirstUse::Forget();

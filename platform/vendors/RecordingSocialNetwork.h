@@ -1,0 +1,56 @@
+#pragma once
+
+#include "platform/vendors/SocialNetworkKit.h"
+
+namespace platform {
+
+/// Writes down what it is told. It is ready when its user calls `ready`.
+class RecordingSocialNetwork : public SocialNetworkKit {
+public:
+    std::vector<std::string> calls;
+    bool isInitialized = false;
+    std::function<void()> ready = [] {};
+
+    bool IsInitialized() override { return isInitialized; }
+    bool IsLoggedIn() override { return false; }
+    void Initialize(const Settings& settings, std::function<void()> whenReady,
+                    std::function<void(bool)>) override {
+        Record("Initialize " + settings.applicationId);
+        ready = [this, whenReady = std::move(whenReady)] {
+            isInitialized = true;
+            whenReady();
+        };
+    }
+    void ActivateApp() override { Record("ActivateApp"); }
+    void SetDataProcessingOptions(const std::vector<std::string>&) override {
+        Record("SetDataProcessingOptions");
+    }
+    void SetAutomaticEvents(bool isOn) override { Record("SetAutomaticEvents " + TextOf(isOn)); }
+    void SetAdvertiserTracking(bool isOn) override { Record("SetAdvertiserTracking " + TextOf(isOn)); }
+
+    void LogEvent(const std::string& name, std::optional<float>, const std::optional<Parameters>&) override {
+        Record(name);
+    }
+    void LogPurchase(float, const std::string& currency, const std::optional<Parameters>&) override {
+        Record("LogPurchase " + currency);
+    }
+    void LogIn(bool, const std::vector<std::string>&, Answered answered) override { Refuse(answered); }
+    void LogOut() override { Record("LogOut"); }
+    void RequestGraph(const std::string&, const std::string&, const OrderedMap<std::string, std::string>&,
+                      Answered answered) override {
+        Refuse(answered);
+    }
+    void ShareLink(const std::string&, Answered answered) override { Refuse(answered); }
+    void Invite(const std::string&, Answered answered) override { Refuse(answered); }
+
+private:
+    static void Refuse(const Answered& answered) {
+        Answer answer;
+        answer.isCancelled = true;
+        answered(answer);
+    }
+    static std::string TextOf(bool isOn) { return isOn ? "on" : "off"; }
+    void Record(std::string call) { calls.push_back(std::move(call)); }
+};
+
+}  // namespace platform

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <mutex>
+#include <string_view>
+
+#include "platform/android/Java.h"
+#include "sdk/log/Log.h"
+
+namespace Veltrane {
+
+/// A plug-in's Java class while its service runs. What is told to it before and after is lost, and when it
+/// fails that is logged: no event is worth what the game was doing. From any thread.
+class PluginClass {
+public:
+    void Open(JavaRef opened) { Exchange(std::move(opened)); }
+    void Close() { Exchange(nullptr); }
+    bool IsOpen() const { return Get() != nullptr; }
+
+    void Tell(std::string_view method, const JavaArguments& arguments = {}) const {
+        auto plugin = Get();
+        if (!plugin) return;
+        try {
+            plugin->Call(method, arguments);
+        } catch (const std::exception& error) {
+            Log::WarningFormat("A plug-in has failed in '{0}': {1}", method, error.what());
+        }
+    }
+
+private:
+    JavaRef Get() const {
+        std::lock_guard hold(lock);
+        return plugin;
+    }
+    void Exchange(JavaRef other) {  // the old one ends outside the lock
+        std::lock_guard hold(lock);
+        plugin.swap(other);
+    }
+
+    mutable SpinLock lock;
+    JavaRef plugin;
+};
+
+}  // namespace Veltrane

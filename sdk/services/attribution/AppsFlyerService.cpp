@@ -1,0 +1,300 @@
+#include "sdk/services/attribution/AppsFlyerService.h"
+
+#include "platform/android/Android.h"
+#include "platform/core/MainThread.h"
+#include "platform/core/TypeRegistry.h"
+#include "sdk/config/Config.h"
+#include "sdk/core/Core.h"
+#include "sdk/core/ServiceAttributes.h"
+#include "sdk/host/ApplicationMetadataService.h"
+#include "sdk/log/Log.h"
+#include "sdk/services/IAdvertisingIdService.h"
+#include "sdk/services/IConsentService.h"
+#include "sdk/services/IFirebaseMessagingService.h"
+#include "sdk/services/IFirebaseService.h"
+#include "sdk/util/Platform.h"
+
+namespace Veltrane::Attribution::AppsFlyer {
+
+using Configuration::AppsFlyerConfigNode;
+using Privacy::ConsentStatus;
+using Privacy::ConsentType;
+using Privacy::IConsentService;
+
+Lasting<AppsFlyerService::Known> AppsFlyerService::lasting;
+
+namespace {
+
+constexpr std::string_view ServiceName = "AppsFlyerService";
+constexpr std::string_view ListenerError = "Error after an answer of the attribution: ";
+
+/// The kit's own numbers; none for what it doesn't know.
+std::optional<int32_t> MediationCode(AdRevenueMediation mediation) {
+    switch (mediation) {
+        case AdRevenueMediation::PrimaryMediation:
+            return 2;
+        case AdRevenueMediation::AppLovinMax:
+            return 3;
+        case AdRevenueMediation::Custom:
+            return 13;
+        case AdRevenueMediation::Direct:
+            return 14;
+        default:
+            return std::nullopt;
+    }
+}
+
+bool HasBillingLibrary() {
+    try {
+        return Android::Current().Class("com.android.billingclient.api.BillingClientStateListener") !=
+               nullptr;
+    } catch (const JavaError&) {
+        return false;
+    }
+}
+
+}  // namespace
+
+void AppsFlyerService::Initialize() {
+    configNode = Core::Config->GetConfigNode<AppsFlyerConfigNode>();
+    try {
+        Open(AttributionKit::Current());
+    } catch (...) {
+        Deinitialize();
+        throw;
+    }
+}
+
+void AppsFlyerService::Open(AttributionKit& opened) {
+    auto metadata = Core::GetService<Metadata::IApplicationMetadataService>();
+    ListenTo(opened);
+    opened.Initialize(configNode->devKey, metadata ? metadata->StoreApplicationIdentifier() : "");
+    opened.SubscribeToDeepLinks();
+    opened.SetDebug(configNode->debugMode);
+    opened.CollectConsentStrings(true);
+    kit = &opened;
+    StartPurchaseConnector();
+    if (configNode->startAutomatically && !configNode->startRequiresCustomUserId) StartAttributionProvider();
+}
+
+void AppsFlyerService::Deinitialize() {
+    for (auto connection : {&conversionSuccess, &conversionFail, &deepLinkReceived, &purchaseValidated,
+                            &purchaseRefused, &consentChanged, &tokenReceived}) {
+        connection->Disconnect();
+    }
+    kit = nullptr;
+}
+
+/// It answers on a thread of its own; we go on on the main one.
+void AppsFlyerService::ListenTo(AttributionKit& opened) {
+    auto moved = [this](auto method) {
+        return [method, service = weak_from_this()](const auto& answer) {
+            MainThread::Current().Post([method, service, answer] {
+                auto living = service.lock();
+                if (living && living->kit) ((*living).*method)(answer);
+            });
+        };
+    };
+    auto logged = [](std::string_view callback) {
+        return [callback](const std::string& text) {
+            Log::InfoFormat("{0} :: {1} :: {2}", "AppsFlyerListener", callback, text);
+        };
+    };
+    conversionSuccess = opened.ConversionDataSuccess.Add(moved(&AppsFlyerService::OnConversionDataSuccess));
+    conversionFail = opened.ConversionDataFail.Add(moved(&AppsFlyerService::OnConversionDataFail));
+    deepLinkReceived = opened.DeepLinkReceived.Add(moved(&AppsFlyerService::OnDeepLinkReceived));
+    purchaseValidated = opened.PurchaseValidated.Add(logged("didReceivePurchaseRevenueValidationInfo"));
+    purchaseRefused = opened.PurchaseRefused.Add(logged("didReceivePurchaseRevenueError"));
+}
+
+void AppsFlyerService::StartPurchaseConnector() {
+    constexpr std::string_view Step = "InitAppsFlyerPurchaseConnector";
+    if (!configNode->usePurchaseConnector) {
+        Log::WarningFormat(
+            "{0} :: {1} :: Purchase Connector will not be initialized, because Purchase Connector is turned "
+            "off in Config Node.",
+            ServiceName, Step);
+    } else if (!HasBillingLibrary()) {
+        Log::InfoFormat(
+            "{0} :: {1} :: BillingClientStateListener Not Exist, tracking In App Purchases will not be "
+            "possible.",
+            ServiceName, Step);
+    } else {
+        kit.load()->ObservePurchases({.isSandbox = configNode->purchaseConnectorSandbox});
+    }
+}
+
+// The start
+
+void AppsFlyerService::StartAttributionProvider() {
+    if (!kit || known->isStarted) return;
+    if (!HasRequiredConsents()) {
+        if (auto consent = Core::GetService<IConsentService>()) {
+            consentChanged = consent->ConsentChanged.Add([this](ConsentType) {
+                if (!HasRequiredConsents()) return;
+                consentChanged.Disconnect();
+                StartAttributionProvider();
+            });
+        }
+        return;
+    }
+    Log::InfoFormat("{0} :: {1}", ServiceName, "StartAttributionProvider");
+    auto analytics = Core::GetService<Firebase::IFirebaseService>();
+    if (!hasCustomUserId && !configNode->startRequiresCustomUserId && analytics) {
+        auto id = analytics->AppInstanceId().value_or("");
+        if (!id.empty()) kit.load()->SetCustomerUserId(id);
+    }
+    if (configNode->userInviteAttribution && !configNode->oneLinkId.empty()) {
+        Log::InfoFormat("{0} :: {1} :: {2}", ServiceName, "SetUserInviteAttribution", configNode->oneLinkId);
+        kit.load()->SetInviteLink(configNode->oneLinkId);
+    }
+    kit.load()->Start();
+    known->isStarted = true;
+    TrackUninstalls();
+    AttributionProviderStarted.RaiseLogged(ListenerError);
+}
+
+/// Asked for everything, with an answer for the identifier: whatever it is.
+bool AppsFlyerService::HasRequiredConsents() const {
+    auto consent = Core::GetService<IConsentService>();
+    if (!consent || !consent->DidAskForConsent(ConsentType::All)) return false;
+    auto consents = consent->GetConsents(ConsentType::AdvertisingIdentifier);
+    if (consents.empty() || consents.front().Status == ConsentStatus::Unknown) return false;
+    if (consents.front().Status == ConsentStatus::Unavailable) {
+        Log::WarningFormat(
+            "{0} :: {1} :: Advertising ID Consent Status Unavailable. Check Consent Service configuration "
+            "AppsFlyer required Advertising Id consent for proper working.",
+            ServiceName, "HasRequiredConsents");
+    }
+    return true;
+}
+
+/// The vendor finds out by a silent push message.
+void AppsFlyerService::TrackUninstalls() {
+    auto messages = Core::GetService<Firebase::IFirebaseMessagingService>();
+    if (!messages) return;
+    if (auto token = messages->PushToken()) return kit.load()->SetUninstallToken(*token);
+    tokenReceived = messages->TokenReceived.Add(
+        [this](const std::string& token) { kit.load()->SetUninstallToken(token); });
+}
+
+void AppsFlyerService::SetCustomUserId(const std::string& customUserId) {
+    if (!kit) return;
+    hasCustomUserId = true;
+    kit.load()->SetCustomerUserId(customUserId);
+    if (configNode->startAutomatically && configNode->startRequiresCustomUserId) StartAttributionProvider();
+}
+
+// Answers
+
+void AppsFlyerService::OnConversionDataSuccess(const std::string& conversionData) {
+    Log::InfoFormat("{0} :: {1} :: conversionData={2}", ServiceName, "OnConversionDataSuccess",
+                    conversionData);
+    try {
+        known->conversionData = kit.load()->ReadConversionData(conversionData);
+    } catch (const std::exception& error) {
+        Log::WarningFormat("{0} :: {1} :: Exception while parsing conversion data={2}", ServiceName,
+                           "OnConversionDataSuccess", error.what());
+        if (!known->conversionData) {
+            known->conversionStatus = ConversionStatus::Failed;
+            ConversionDataFailed.RaiseLogged(ListenerError, std::string(error.what()));
+            return;
+        }
+    }
+    known->conversionStatus = ConversionStatus::Received;
+    ConversionDataReceived.RaiseLogged(ListenerError, *known->conversionData);
+}
+
+void AppsFlyerService::OnConversionDataFail(const std::string& error) {
+    Log::InfoFormat("{0} :: {1} :: error={2}", ServiceName, "OnConversionDataFail", error);
+    known->conversionStatus = ConversionStatus::Failed;
+    ConversionDataFailed.RaiseLogged(ListenerError, error);
+}
+
+void AppsFlyerService::OnDeepLinkReceived(const AttributionKit::DeepLink& link) {
+    using Status = AttributionKit::DeepLink::Status;
+    if (link.status == Status::Found) {
+        known->deepLinkData = link.data;
+        known->deepLinkStatus = DeepLinkStatus::Found;
+        DeepLinkDataReceived.RaiseLogged(ListenerError, *known->deepLinkData);
+        return;
+    }
+    auto isError = link.status == Status::Error;
+    known->deepLinkStatus = isError ? DeepLinkStatus::Error : DeepLinkStatus::NotFound;
+    DeepLinkDataFailed.RaiseLogged(ListenerError,
+                                   isError ? "Deep link Error:  " + link.error : "Deep link not found");
+}
+
+std::string AppsFlyerService::UniqueDeviceId() const { return kit ? kit.load()->DeviceId() : ""; }
+
+const AppsFlyerService::Data* AppsFlyerService::ConversionData() const {
+    return known->conversionData ? &*known->conversionData : nullptr;
+}
+
+const AppsFlyerService::Data* AppsFlyerService::DeepLinkData() const {
+    return known->deepLinkData ? &*known->deepLinkData : nullptr;
+}
+
+// Reports
+
+/// Lost while the kit isn't there. When it fails, whoever reports something goes on.
+template <class Call>
+void AppsFlyerService::Report(Call call) const {
+    if (auto opened = kit.load()) RunLogged([&] { call(*opened); }, "The attribution kit has failed: ");
+}
+
+void AppsFlyerService::SendEvent(const std::string& eventName, const Parameters& parameters) {
+    Report([&](auto& opened) { opened.SendEvent(eventName, parameters); });
+}
+
+/// Only what the purchase connector doesn't see by itself: it knows one store on each system.
+void AppsFlyerService::TrackPurchase(double revenue, const std::string& currency,
+                                     const std::string& contentId) {
+    if (!kit) return;
+    auto store = configNode->storeVariant;
+    auto isOtherStore =
+        store == Store::amazon || store == Store::samsung || store == Store::huawei || store == Store::xiaomi;
+    auto platform = Platform::Current();
+    auto isSeen = platform == Platform::iOS || (platform == Platform::Android && !isOtherStore);
+    if (configNode->usePurchaseConnector && isSeen) return;
+    SendEvent("af_purchase", {{"af_currency", currency},
+                              {"af_revenue", NumberText(revenue)},
+                              {"af_quantity", "1"},
+                              {"af_content_id", contentId}});
+}
+
+void AppsFlyerService::LogAdRevenue(const std::string& monetizationNetwork, AdRevenueMediation mediation,
+                                    double revenue, const std::string& revenueCurrency,
+                                    const Parameters& revenueParameters) {
+    auto code = MediationCode(mediation);
+    if (!code) {
+        Log::WarningFormat("{0} :: {1} :: AppsFlyer will not log ad revenue for mediation type other.",
+                           ServiceName, "LogAdRevenue");
+    } else {
+        Report([&](auto& opened) {
+            opened.LogAdRevenue({monetizationNetwork, *code, revenueCurrency, revenue}, revenueParameters);
+        });
+    }
+}
+
+void AppsFlyerService::SetAdditionalData(const Parameters& additionalData) {
+    if (additionalData.empty()) {
+        Log::WarningFormat("{0} :: {1} :: Additional data is empty.", ServiceName, "SetAdditionalData");
+    } else {
+        Report([&](auto& opened) { opened.SetAdditionalData(additionalData); });
+    }
+}
+
+void AppsFlyerService::Describe(TypeBuilder<AppsFlyerService>& type) {
+    type.With(RequiredServicesAttribute::Of<IConsentService, AdvertisingId::IAdvertisingIdService,
+                                            Metadata::IApplicationMetadataService>())
+        .With(InitializeAfterServicesAttribute::Of<Firebase::IFirebaseService,
+                                                   Firebase::IFirebaseMessagingService>());
+}
+
+void RegisterAppsFlyerService(TypeRegistry& types) {
+    types.Add<AppsFlyerService, CoreService, IAttributionService>(
+        "Veltrane.Attribution.AppsFlyer.AppsFlyerService");
+}
+
+}  // namespace Veltrane::Attribution::AppsFlyer

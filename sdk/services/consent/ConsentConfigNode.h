@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "sdk/config/ConfigNode.h"
+#include "sdk/services/IConsentService.h"
+
+namespace Veltrane::Privacy::Configuration {
+
+/// Which screen asks for a type of consent.
+struct ConsentTypeViewConfiguration {
+    ConsentType consentType = ConsentType::None;
+    std::string consentViewTypeName;          ///< of an IConsentView; empty: nobody asks for the type
+    bool askForConsentAutomatically = false;  ///< as the service starts
+
+    static void Describe(TypeBuilder<ConsentTypeViewConfiguration>& type);
+};
+
+class ConsentConfigNode : public ConfigNode {
+public:
+    static constexpr std::string_view ConfigKey = "consent";
+    std::string_view Key() const override { return ConfigKey; }
+
+    std::vector<ConsentTypeViewConfiguration> consentTypeViewConfigurations;
+
+    static void Describe(TypeBuilder<ConsentConfigNode>& type);
+};
+
+}  // namespace Veltrane::Privacy::Configuration

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <memory>
+#include <mutex>
+#include <string>
+#include <vector>
+
+#include "platform/core/OrderedMap.h"
+#include "sdk/services/IConsentService.h"
+#include "sdk/services/consent/ConsentConfigNode.h"
+#include "sdk/services/consent/IConsentView.h"
+
+namespace Veltrane::Privacy {
+
+/// Asks by the screens that the configuration names. It stores nothing: the consent vendor and the device
+/// know the decisions and tell them anew at every start.
+class ConsentService : public CoreService,
+                       public IConsentService,
+                       public std::enable_shared_from_this<ConsentService> {
+public:
+    std::vector<Consent> GetConsents(ConsentType consentType) const override;
+    ConsentStatus GetConsentStatus(const std::string& serviceId) const override;
+    bool DidAskForConsent(ConsentType consentType) const override;
+    Task<ConsentViewResult> AskForConsentAsync(ConsentType consentType) override;
+    Task<ConsentViewResult> OpenConsentManagementAsync() override;
+
+    static void Describe(TypeBuilder<ConsentService>& type);
+
+protected:
+    void Initialize() override;
+    void Deinitialize() override;
+
+private:
+    struct ConsentViewInfo {
+        const Type* consentViewType;
+        ConsentType consentType;  ///< all that it is configured for
+        std::shared_ptr<IConsentView> CreateInstance() const;
+    };
+
+    void CreateViewsInfos();
+    Task<> AskForConsentAutomatically();
+    ConsentViewResult Refuse(const std::string& error);
+    void ApplyConsentChange(const std::vector<Consent>& changed);
+
+    std::shared_ptr<Configuration::ConsentConfigNode> configNode;
+    std::vector<ConsentViewInfo> consentViewInfos;  ///< in the order in which they ask
+    ConsentType supportedConsentTypes = ConsentType::None;
+    ConsentType didAskForConsent = ConsentType::None;
+
+    mutable std::mutex mutex;  ///< vendors' threads read the decisions
+    OrderedMap<std::string, Consent> consents;
+};
+
+}  // namespace Veltrane::Privacy

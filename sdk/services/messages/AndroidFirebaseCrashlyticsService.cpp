@@ -1,0 +1,53 @@
+#include "sdk/services/messages/AndroidFirebaseCrashlyticsService.h"
+
+#include "platform/android/Android.h"
+#include "platform/core/TypeRegistry.h"
+#include "sdk/core/ServiceAttributes.h"
+#include "sdk/core/TesterContract.h"
+#include "sdk/log/Log.h"
+#include "sdk/services/IFirebaseService.h"
+
+namespace Veltrane::Firebase {
+
+void AndroidFirebaseCrashlyticsService::Initialize() {
+    plugin.Open(Android::Current().Class(FirebaseCrashlyticsJavaClass));
+    consent.Follow([this](bool isGranted) { SetCrashlyticsCollectionEnabled(isGranted); });
+}
+
+void AndroidFirebaseCrashlyticsService::LogException(const std::exception& ex) {
+    Log::InfoFormat("{0} {1} Exception '{2}' not sent. Method obsolete", "AndroidFirebaseCrashlyticsService",
+                    "LogException", ex.what());
+}
+
+void AndroidFirebaseCrashlyticsService::Describe(TypeBuilder<AndroidFirebaseCrashlyticsService>& type) {
+    type.With(RequiredServicesAttribute::Of<IFirebaseService>());
+}
+
+/// Lets testers see whether a crash is reported.
+class FirebaseCrashlyticsFoldout : public TesterGUI::ITesterGUIFoldout {
+public:
+    std::string Name() const override { return "FirebaseCrashlytics"; }
+    void FillContent(TesterGUI::IElementFactory& factory) override {
+        TesterGUI::ElementFactoryExtensions::AddButton(factory, "Crash", Crash);
+    }
+
+private:
+    /// The way that an uncaught error of the main thread takes.
+    static void Crash() {
+        Log::Info("FirebaseCrashlyticsFoldout :: CrashTest");
+        auto& android = Android::Current();
+        auto error = android.New("java.lang.Exception", {"This is a test crash, ignore."});
+        auto looper = android.Class("android.os.Looper")->Get<JavaRef>("getMainLooper");
+        auto thread = looper->Get<JavaRef>("getThread");
+        thread->Get<JavaRef>("getUncaughtExceptionHandler")->Call("uncaughtException", {thread, error});
+    }
+};
+
+void RegisterFirebaseCrashlyticsService(TypeRegistry& types) {
+    types.Add<AndroidFirebaseCrashlyticsService, CoreService, IFirebaseCrashlyticsService>(
+        "Veltrane.Firebase.AndroidFirebaseCrashlyticsService");
+    types.Add<FirebaseCrashlyticsFoldout, TesterGUI::ITesterGUIFoldout>(
+        "Veltrane.Firebase.FirebaseCrashlyticsFoldout");
+}
+
+}  // namespace Veltrane::Firebase

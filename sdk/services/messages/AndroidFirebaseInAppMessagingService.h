@@ -1,0 +1,55 @@
+#pragma once
+
+#include <string>
+
+#include "platform/scene/Component.h"
+#include "sdk/services/IFirebaseInAppMessagingService.h"
+#include "sdk/services/PluginClass.h"
+#include "sdk/services/consent/VendorConsent.h"
+
+namespace Veltrane::Firebase {
+
+/// The plug-in shows the messages and tells an object of the scene what they carry.
+class AndroidFirebaseInAppMessagingService : public CoreService, public IFirebaseInAppMessagingService {
+public:
+    static constexpr const char* JavaClassName =
+        "com.quillfen.sdk.firebaseinappmessaging.NativeFirebaseInAppMessaging";
+    static constexpr const char* ReceiverNameField = "receiverObjectName";
+
+    const Data& LastMessageData() const { return lastMessageData; }
+    void TriggerEvent(const std::string& triggerEventName) override;
+    void SuppressMessages(bool value) override;
+    void CollectDataAutomatically(bool value) override;
+
+    // From the plug-in
+    void OnMessageReceived(const std::string& messageJson) { Read(messageJson, MessageReceived); }
+    void OnMessageReceivedAfterClicked(const std::string& messageJson) {
+        Read(messageJson, MessageAfterClickReceived);
+    }
+
+    static void Describe(TypeBuilder<AndroidFirebaseInAppMessagingService>& type);
+
+protected:
+    void Initialize() override;
+    void Deinitialize() override;
+
+private:
+    void Read(const std::string& messageJson, Signal<const Data*, const NullableString&>& received);
+
+    PluginClass plugin;
+    std::string receiverObjectName = "FirebaseInAppMessaging";
+    Data lastMessageData;
+    Privacy::CollectionConsent consent;
+};
+
+class AndroidFirebaseInAppMessagingComponent : public Component {
+public:
+    void OnMessageReceived(const std::string& messageJson);
+    void OnMessageReceivedAfterClicked(const std::string& messageJson);
+
+    static void Describe(TypeBuilder<AndroidFirebaseInAppMessagingComponent>& type);
+
+    AndroidFirebaseInAppMessagingService* Service = nullptr;  ///< removes this before it ends
+};
+
+}  // namespace Veltrane::Firebase

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <set>
+#include <string>
+
+#include "platform/scene/Component.h"
+#include "sdk/config/ConfigNode.h"
+#include "sdk/services/IFirebaseMessagingService.h"
+#include "sdk/services/PluginClass.h"
+
+namespace Veltrane::Firebase {
+
+/// Push messages come two ways: while the program runs, to an object of the scene that the plug-in names; and
+/// with the notification that the program was opened from. Only entries for us are kept.
+class AndroidFirebaseMessagingService : public CoreService, public IFirebaseMessagingService {
+public:
+    static constexpr const char* JavaClassName =
+        "com.quillfen.plugins.firebase.messaging.QFFirebaseMessagingService";
+    static constexpr const char* ReceiverNameField = "receiverObjectName";
+    static constexpr const char* IntentExtrasMessageID = "google.message_id";
+    static constexpr const char* KeyPrefix = "quillfen.";
+
+    const Data& LastMessageData() const override { return lastMessageData; }
+    void ClearMessages() override;
+    NullableString PushToken() const override { return pushToken; }
+    void FetchMessages() override;
+    void ManualRegisterNotification() override;
+
+    // From the plug-in
+    void OnMessageReceived(const std::string& messageJson);
+    void OnTokenFetchSucceeded(const std::string& token);
+
+    static void Describe(TypeBuilder<AndroidFirebaseMessagingService>& type);
+
+protected:
+    void Initialize() override;
+    void Deinitialize() override;
+
+private:
+    void ProcessIntentExtras();
+
+    PluginClass plugin;
+    std::string receiverObjectName;
+    Data lastMessageData;
+    NullableString pushToken;
+};
+
+/// Takes the plug-in's calls, which it makes by the object's name.
+class AndroidFirebaseMessagingComponent : public Component {
+public:
+    void OnMessageReceived(const std::string& messageJson);
+    void OnTokenFetchSucceeded(const std::string& token);
+    void OnTokenFetchFailed(const std::string& message);
+
+    static void Describe(TypeBuilder<AndroidFirebaseMessagingComponent>& type);
+
+    AndroidFirebaseMessagingService* Service = nullptr;  ///< removes this before it ends
+};
+
+namespace Configuration {
+
+/// For the plug-in.
+class FirebaseCloudMessagingConfigNode : public ConfigNode {
+public:
+    static constexpr std::string_view ConfigKey = "firebase";
+    std::string_view Key() const override { return ConfigKey; }
+
+    bool pushManual = false;
+    bool developmentForApsEnvironment = false;
+    bool requestPermissionOnStart = true;
+
+    static void Describe(TypeBuilder<FirebaseCloudMessagingConfigNode>& type);
+};
+
+}  // namespace Configuration
+
+}  // namespace Veltrane::Firebase

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <stdexcept>
+#include <string>
+
+#include "platform/core/OrderedMap.h"
+#include "sdk/json/Json.h"
+
+namespace Veltrane::Firebase {
+
+/// The members of a JSON object as texts. Throws for a member that is null; what is itself an object or a
+/// list is passed over, for it has no text.
+inline OrderedMap<std::string, std::string> TextsOf(const PropertyTree& object) {
+    if (object.HasSequentialLayout) throw std::runtime_error("A list stands where an object should.");
+    OrderedMap<std::string, std::string> texts;
+    for (auto [key, property] : object.Properties()) {
+        auto text = property->Value();
+        if (!text || *text == "null") throw std::runtime_error("'" + key + "' is null.");
+        texts[key] = *text;
+    }
+    return texts;
+}
+
+}  // namespace Veltrane::Firebase

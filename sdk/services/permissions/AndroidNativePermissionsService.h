@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/android/Java.h"
+#include "sdk/services/INativePermissionsService.h"
+
+namespace Veltrane::Native::Permissions {
+
+/// Has the device ask for all that the program declares, once at the start.
+class AndroidNativePermissionsService : public CoreService,
+                                        public INativePermissionsService,
+                                        public std::enable_shared_from_this<AndroidNativePermissionsService> {
+public:
+    static constexpr const char* RequesterClass = "com.quillfen.nativepermissions.PermissionRequester";
+    static constexpr const char* JavaListenerInterface = "com.quillfen.nativepermissions.PermissionProxy";
+    static constexpr const char* RequestAllPermissionsJavaMethodName = "requestAllPermissions";
+
+    bool IsPermissionGranted(const std::string& permissionName) const override;
+    void RequestRuntimePermission(const std::string& permission) override;
+
+    static void Describe(TypeBuilder<AndroidNativePermissionsService>& type);
+
+protected:
+    void Initialize() override;
+    void Deinitialize() override {}
+
+private:
+    JavaRef MakePermissionsProxy();
+    void Complete(const std::string& name, bool isGranted);
+};
+
+}  // namespace Veltrane::Native::Permissions

@@ -1,0 +1,78 @@
+#include "sdk/services/remote/AndroidFirebaseRemoteConfig.h"
+
+#include "platform/android/Android.h"
+#include "platform/core/MainThread.h"
+
+namespace Veltrane::Firebase {
+namespace {
+
+/// On the plug-in's thread.
+FetchData Parse(const JavaArguments& arguments) {
+    auto java = std::get<JavaRef>(arguments.at(0));
+    FetchData data;
+    data.Fetched = java->GetField<bool>("fetched");
+    for (auto& item : ItemsOf(java->Call("getChangedEntries"))) {
+        auto entry = std::get<JavaRef>(item);
+        data.ChangedEntries.emplace_back(entry->GetField<std::string>("key"),
+                                         entry->GetField<std::string>("value"));
+    }
+    for (auto& key : ItemsOf(java->Call("getRemovedEntries"))) {
+        data.RemovedKeys.push_back(std::get<std::string>(key));
+    }
+    return data;
+}
+
+}  // namespace
+
+void AndroidFirebaseRemoteConfig::OnInitialize() {
+    auto java = Android::Current().Class(FirebaseRemoteConfigJavaClass)->Get<JavaRef>("getInstance");
+    java->Call("setHostProxyListener", {MakeNativeProxy()});
+    remoteConfigJava = java;
+    java->Call("initialize", {MinimumFetchInterval});
+}
+
+/// Every answer goes on on the main thread, and none reaches us after our end.
+JavaRef AndroidFirebaseRemoteConfig::MakeNativeProxy() {
+    using Self = AndroidFirebaseRemoteConfig;
+    auto post = [known = weak_from_this()](std::function<void(Self&)> step) -> JavaValue {
+        MainThread::Current().Post([known, step = std::move(step)] {
+            if (auto living = known.lock()) step(*living);
+        });
+        return {};
+    };
+    auto fail = [post](const std::exception& error) {
+        return post([text = std::string(error.what())](Self& self) { self.OnFetchFailed(text); });
+    };
+    JavaProxy::Methods methods;
+    methods["InitializeSucceeded"] = [post](auto&) {
+        return post([](Self& self) { self.OnInitializeSucceeded(); });
+    };
+    methods["FetchSucceeded"] = [post, fail](const JavaArguments& arguments) {
+        try {
+            return post([data = Parse(arguments)](Self& self) { self.OnFetchSucceeded(data); });
+        } catch (const std::exception& unreadable) {
+            return fail(unreadable);
+        }
+    };
+    methods["FetchFailed"] = [post](auto&) { return post([](Self& self) { self.OnFetchFailed(""); }); };
+    methods["UpdateValues"] = [post](const JavaArguments& arguments) {
+        return post([data = Parse(arguments)](Self& self) { self.OnValuesUpdated(data); });
+    };
+    return std::make_shared<JavaProxy>(JavaListenerInterface, std::move(methods));
+}
+
+void AndroidFirebaseRemoteConfig::NativeFetchCall() {
+    MainThread::Current().Post([known = weak_from_this()] {
+        auto self = known.lock();
+        if (!self) return;
+        if (!self->remoteConfigJava)
+            return self->OnFetchFailed("The plug-in for remote values is not there.");
+        try {
+            self->remoteConfigJava->Call("fetch");
+        } catch (const std::exception& error) {
+            self->OnFetchFailed(error.what());
+        }
+    });
+}
+
+}  // namespace Veltrane::Firebase

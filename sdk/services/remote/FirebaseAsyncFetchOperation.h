@@ -1,0 +1,39 @@
+#pragma once
+
+#include <functional>
+
+#include "platform/core/Signal.h"
+#include "platform/core/Task.h"
+#include "sdk/services/IFirebaseRemoteConfigService.h"
+
+namespace Veltrane::Firebase {
+
+/// One fetch, which all who want the values meanwhile share. Main thread only.
+class FirebaseAsyncFetchOperation {
+public:
+    enum class FetchStatus : int32_t { Ready = 0, Running = 1, Success = 2, Fail = 3, Canceled = 4 };
+
+    FirebaseAsyncFetchOperation();
+
+    Signal<const RemoteValues&> Succeeded;
+    Signal<> Failed;
+
+    FetchStatus Status() const { return status; }
+    bool IsRunning() const { return status == FetchStatus::Running; }
+    bool IsCompleted() const { return status > FetchStatus::Running; }
+    Task<const RemoteValues*> Result() const { return fetchToken.Task(); }  ///< none without success
+
+    void Start(const std::function<void()>& fetch);  ///< only once
+    // Only the first of these counts.
+    void SignalSuccess(const RemoteValues& values);
+    void SignalFail();
+    void Cancel();  ///< calls nobody; one that hasn't started goes on waiting
+
+private:
+    void Become(FetchStatus next);
+
+    FetchStatus status = FetchStatus::Ready;
+    TaskSource<const RemoteValues*> fetchToken;
+};
+
+}  // namespace Veltrane::Firebase

@@ -1,0 +1,100 @@
+#include "sdk/services/remote/FirebaseRemoteConfigHandler.h"
+
+#include "platform/core/TypeRegistry.h"
+#include "sdk/config/ConfigTools.h"
+#include "sdk/core/Core.h"
+#include "sdk/core/CoreConfigNodes.h"
+#include "sdk/log/Log.h"
+#include "sdk/services/analytics/AndroidFirebase.h"
+#include "sdk/services/remote/FirebaseRemoteConfigConfigNode.h"
+
+namespace Veltrane::Firebase {
+
+using Configuration::FirebaseRemoteConfigConfigNode;
+
+namespace {
+
+void ApplyPatchFrom(const RemoteValues& values, const std::string& key) {
+    auto patch = values.Find(key);
+    if (!patch) {
+        Log::Warning("Cannot apply remote diff from Firebase Remote Config. No Core Config diff with key: " +
+                     key);
+    } else if (!patch->empty()) {
+        ConfigTools::ApplyPatch(std::string(*patch));
+        Log::Info("Core Config patched with remote diff from Firebase Remote Config.");
+    }
+}
+
+}  // namespace
+
+bool FirebaseRemoteConfigHandler::FetchDelayedUntilConsentObtained() const {
+    return Core::Config->GetConfigNode<FirebaseRemoteConfigConfigNode>()->delayFetchUntilConsent;
+}
+
+void FirebaseRemoteConfigHandler::Initialize(std::function<void()> configDownloadedCallback) {
+    coreConfigPatchingCompletedCallback = std::move(configDownloadedCallback);
+    coreDiffKey = Core::Config->GetConfigNode<FirebaseRemoteConfigConfigNode>()->coreDiffKey;
+    auto isAwaited = Core::Config->GetConfigNode<ServicesFacadeConfigNode>()->waitForRemoteConfig;
+    if (coreDiffKey.empty()) {
+        constexpr auto text =
+            "Core remote config key is empty in Firebase Remote Config Config Node. Cannot download remote "
+            "diff.";
+        if (isAwaited) throw std::runtime_error(text);
+        Log::Warning(text);
+        return Finish();
+    }
+    if (!isAwaited) {
+        if (Core::IsInitialized()) return Fetch();
+        ready = Core::InitializationSucceeded.Add(this, &FirebaseRemoteConfigHandler::Fetch);
+        return;
+    }
+    Log::Info("Waiting for config.");
+    try {
+        Analytics->Initialize();
+        if (remote->IsInitialized()) return Fetch();  // since an earlier start
+        ready =
+            remote->FirebaseRemoteConfigInitializedSuccessful.Add(this, &FirebaseRemoteConfigHandler::Fetch);
+        remote->Initialize();
+    } catch (const std::exception& error) {
+        Log::ErrorFormat("Downloading Firebase Remote Config failed.\n{0}", error.what());
+        ready.Disconnect();
+        Finish();
+    }
+}
+
+void FirebaseRemoteConfigHandler::Fetch() {
+    ready.Disconnect();
+    Log::Info("Fetching remote config.");
+    auto whileLiving = [known = weak_from_this()](auto step) {
+        if (auto living = known.lock()) step(*living);
+    };
+    remote->FetchRemoteConfig(
+        [whileLiving](const RemoteValues& values) {
+            whileLiving([&](auto& self) {
+                ApplyPatchFrom(values, self.coreDiffKey);
+                self.Finish();
+            });
+        },
+        [whileLiving] {
+            whileLiving([](auto& self) {
+                Log::Error("Downloading Firebase Remote Config failed.");
+                self.Finish();
+            });
+        });
+}
+
+void FirebaseRemoteConfigHandler::Finish() {
+    if (auto callback = std::exchange(coreConfigPatchingCompletedCallback, nullptr)) callback();
+}
+
+void FirebaseRemoteConfigHandler::Deinitialize(std::function<void()> callback) {
+    ready.Disconnect();
+    if (callback) callback();
+}
+
+void RegisterFirebaseRemoteConfigHandler(TypeRegistry& types) {
+    types.Add<FirebaseRemoteConfigHandler, Initialization::IRemoteConfigHandler>(
+        "Veltrane.Firebase.FirebaseRemoteConfigHandler");
+}
+
+}  // namespace Veltrane::Firebase

@@ -1,0 +1,167 @@
+#include "sdk/services/remote/NativeFirebaseRemoteConfig.h"
+
+#include <algorithm>
+
+#include "platform/device/Device.h"
+#include "sdk/config/Config.h"
+#include "sdk/core/Core.h"
+#include "sdk/log/Log.h"
+#include "sdk/services/IConsentService.h"
+#include "sdk/services/IFirebaseService.h"
+#include "sdk/services/remote/FirebaseRemoteConfigConfigNode.h"
+
+namespace Veltrane::Firebase {
+
+using Configuration::FirebaseRemoteConfigConfigNode;
+using FetchStatus = FirebaseAsyncFetchOperation::FetchStatus;
+
+namespace {
+
+constexpr std::string_view ClassName = "AndroidFirebaseRemoteConfig";
+
+void LogStep(std::string_view step) { Log::InfoFormat("{0} {1}.", ClassName, step); }
+
+bool DelaysFetchUntilConsent() {
+    return Core::Config &&
+           Core::Config->GetConfigNode<FirebaseRemoteConfigConfigNode>()->delayFetchUntilConsent;
+}
+
+}  // namespace
+
+void NativeFirebaseRemoteConfig::Initialize() {
+    if (isInitialized) return;
+    quitting = Device::Current().Quitting.Add(this, &NativeFirebaseRemoteConfig::Cancel);
+    OnInitialize();
+}
+
+void NativeFirebaseRemoteConfig::Deinitialize() {
+    Cancel();
+    quitting.Disconnect();
+    isInitialized = false;
+    OnDeinitialize();
+}
+
+void NativeFirebaseRemoteConfig::Cancel() {
+    if (asyncFetchOperation) asyncFetchOperation->Cancel();
+}
+
+void NativeFirebaseRemoteConfig::OnInitializeSucceeded() {
+    LogStep("OnInitializeSucceeded");
+    isInitialized = true;
+    FirebaseRemoteConfigInitializedSuccessful.RaiseLogged("Error as remote values could be fetched: ");
+}
+
+// Fetching
+
+NativeFirebaseRemoteConfig::Operation NativeFirebaseRemoteConfig::PrepareOperation() {
+    if (!IsFetching()) asyncFetchOperation = std::make_shared<FirebaseAsyncFetchOperation>();
+    return asyncFetchOperation;
+}
+
+void NativeFirebaseRemoteConfig::FetchRemoteConfig(std::function<void(const Values&)> successCallback,
+                                                   std::function<void()> failCallback) {
+    LogStep("FetchRemoteConfig");
+    auto operation = PrepareOperation();
+    if (successCallback) operation->Succeeded.Add(std::move(successCallback));
+    if (failCallback) operation->Failed.Add(std::move(failCallback));
+    StartWhenAllowed();
+}
+
+void NativeFirebaseRemoteConfig::FetchRemoteConfig() {
+    LogStep("FetchRemoteConfig");
+    auto fetch = FetchRemoteConfigAsync();
+    fetch.WhenDone([this, fetch] {
+        if (fetch.HasFailed()) return;  // at the end of the program
+        if (fetch.Result()) {
+            LogStep("OnFirebaseRemoteConfigFetchSuccessful");
+            RemoteConfigLoadingSucceeded.Raise(remoteConfig);
+        } else {
+            LogStep("OnFirebaseRemoteConfigFetchFailed");
+            RemoteConfigLoadingFailed.Raise();
+        }
+    });
+}
+
+Task<const NativeFirebaseRemoteConfig::Values*> NativeFirebaseRemoteConfig::FetchRemoteConfigAsync() {
+    auto operation = PrepareOperation();
+    StartWhenAllowed();
+    return operation->Result();
+}
+
+void NativeFirebaseRemoteConfig::StartWhenAllowed() {
+    if (asyncFetchOperation->Status() != FetchStatus::Ready || isWaitingForConsent) return;
+    if (DelaysFetchUntilConsent()) return WaitForConsent();
+    asyncFetchOperation->Start([this] { NativeFetchCall(); });
+}
+
+void NativeFirebaseRemoteConfig::WaitForConsent() {
+    isWaitingForConsent = true;
+    auto start = [this] {
+        isWaitingForConsent = false;
+        asyncFetchOperation->Start([this] { NativeFetchCall(); });
+    };
+    if (!Core::IsInitialized()) {  // who has the consent is known once the SDK has started
+        coreStarted = Core::InitializationSucceeded.Add([this] {
+            coreStarted.Disconnect();
+            WaitForConsent();
+        });
+        return;
+    }
+    auto consumer = dynamic_cast<Privacy::IConsentConsumer*>(Core::GetService<IFirebaseService>());
+    if (!consumer) {  // nobody can give it
+        isWaitingForConsent = false;
+        return asyncFetchOperation->SignalFail();
+    }
+    if (consumer->HasConsent()) return start();
+    Log::WarningFormat("{0} Waiting for consent. Fetch will be started when consent is granted.", ClassName);
+    consentChanged = consumer->HasConsentChanged().Add([this, start](bool hasConsent) {
+        if (!hasConsent) return;
+        consentChanged.Disconnect();
+        start();
+    });
+}
+
+void NativeFirebaseRemoteConfig::OnFetchSucceeded(const FetchData& data) {
+    LogStep("OnFetchSucceeded");
+    auto isUsable = TakeFetched(data);
+    if (!asyncFetchOperation) return;
+    if (isUsable) {
+        asyncFetchOperation->SignalSuccess(remoteConfig);
+    } else {
+        asyncFetchOperation->SignalFail();
+    }
+}
+
+/// An empty delivery changes nothing, and is a success only where nothing new was fetched.
+bool NativeFirebaseRemoteConfig::TakeFetched(const FetchData& data) {
+    if (!data.Fetched && IsRemoteConfigLoaded()) return true;
+    Values values;
+    for (auto& [key, value] : data.ChangedEntries) values[key] = value;
+    if (values.empty()) return false;
+    remoteConfig = std::move(values);
+    return true;
+}
+
+void NativeFirebaseRemoteConfig::OnFetchFailed(const std::string& error) {
+    Log::ErrorFormat("{0} {1}.", ClassName, "OnFetchFailed");
+    if (!error.empty()) Log::Error(error);
+    if (asyncFetchOperation) asyncFetchOperation->SignalFail();
+}
+
+void NativeFirebaseRemoteConfig::OnValuesUpdated(const FetchData& data) {
+    Keys keys;
+    auto add = [&keys](const std::string& key) {
+        if (std::ranges::count(keys, key) == 0) keys.push_back(key);
+    };
+    for (auto& [key, value] : data.ChangedEntries) {
+        remoteConfig[key] = value;
+        add(key);
+    }
+    for (auto& key : data.RemovedKeys) {
+        remoteConfig.Remove(key);
+        add(key);
+    }
+    RemoteConfigUpdated.RaiseLogged("Error after a change of remote values: ", remoteConfig, keys);
+}
+
+}  // namespace Veltrane::Firebase

@@ -1,0 +1,316 @@
+#include "sdk/services/social/FacebookService.h"
+
+#include <array>
+
+#include "platform/core/TypeRegistry.h"
+#include "sdk/config/Config.h"
+#include "sdk/core/Core.h"
+#include "sdk/core/ServiceAttributes.h"
+#include "sdk/core/TesterContract.h"
+#include "sdk/log/Log.h"
+#include "sdk/services/IAdvertisingIdService.h"
+#include "sdk/services/consent/VendorConsent.h"
+
+namespace Veltrane::Facebook {
+
+using Configuration::FacebookConfigNode;
+using Privacy::ConsentStatus;
+using Privacy::ConsentType;
+using Privacy::IConsentService;
+
+Lasting<FacebookService::Known> FacebookService::lasting;
+
+namespace {
+
+constexpr std::string_view ServiceName = "FacebookService";
+
+/// For a callback of the kit, which knows nothing of our stops and starts.
+FacebookService* Running() { return dynamic_cast<FacebookService*>(Core::GetService<IFacebookService>()); }
+
+ConsentStatus AdvertisingIdStatus() {
+    auto consent = Core::GetService<IConsentService>();
+    if (!consent) return ConsentStatus::Unknown;
+    auto consents = consent->GetConsents(ConsentType::AdvertisingIdentifier);
+    return consents.empty() ? ConsentStatus::Unknown : consents.front().Status;
+}
+
+/// Fills a result's own part and hands it on, when somebody wants it.
+template <class ResultType, class Fill>
+SocialNetworkKit::Answered Answer(std::function<void(const ResultType&)> callback, Fill fill) {
+    return [callback = std::move(callback), fill](const SocialNetworkKit::Answer& answer) {
+        if (!callback) return;
+        ResultType result;
+        result.Error = answer.error;
+        result.Cancelled = answer.isCancelled;
+        result.ResultDictionary = answer.values;
+        result.RawResult = answer.raw;
+        fill(result, answer);
+        callback(result);
+    };
+}
+
+}  // namespace
+
+// The start
+
+void FacebookService::Initialize() {
+    configNode = Core::Config->GetConfigNode<FacebookConfigNode>();
+    kit = &SocialNetworkKit::Current();
+    auto consent = Core::GetService<IConsentService>();
+    consentFailed = consent->AskForConsentFailed.Add([](const std::string& error) {
+        Log::InfoFormat("{0} :: {1} :: {2}", ServiceName, "ConsentFailed", error);
+    });
+    consentChanged = consent->ConsentChanged.Add(this, &FacebookService::OnConsentChanged);
+    try {
+        if (known->initStarted && kit->IsInitialized()) OnInitComplete();  // while we were stopped
+        StartWhenAllowed();
+    } catch (...) {
+        Deinitialize();
+        throw;
+    }
+}
+
+void FacebookService::Deinitialize() {
+    consentChanged.Disconnect();
+    consentFailed.Disconnect();
+    kit = nullptr;
+}
+
+void FacebookService::StartWhenAllowed() {
+    if (!IsSdkInitialized() && configNode->initializeAutomatically && HasAdvertisingIdConsents())
+        InitializeSdk();
+}
+
+bool FacebookService::HasAdvertisingIdConsents() const {
+    auto status = AdvertisingIdStatus();
+    if (status == ConsentStatus::Unavailable) {
+        Log::WarningFormat(
+            "{0} :: {1} :: Advertising ID Consent Status Unavailable. Check Consent Service configuration, "
+            "Facebook required Advertising Id consent for proper working.",
+            ServiceName, "HasAdvertisingIdConsents");
+    }
+    return status != ConsentStatus::Unknown;
+}
+
+void FacebookService::InitializeSdk() {
+    if (!kit || kit->IsInitialized() || known->initStarted) return;
+    known->initStarted = true;
+    SocialNetworkKit::Settings settings{.applicationId = configNode->appId,
+                                        .clientToken = configNode->clientToken,
+                                        .cookie = configNode->cookie,
+                                        .logging = Log::CanDisplayLog(Severity::Info),
+                                        .status = configNode->status,
+                                        .xfbml = configNode->xfbml,
+                                        .frictionlessRequests = true,
+                                        .locale = "en_US"};
+    auto ready = [] {
+        if (auto service = Running()) service->OnInitComplete();
+    };
+    auto viewChanged = [](bool isGameShown) {
+        if (auto service = Running()) service->OnViewChanged(isGameShown);
+    };
+    try {
+        kit->Initialize(settings, ready, viewChanged);
+    } catch (...) {
+        known->initStarted = false;
+        throw;
+    }
+}
+
+void FacebookService::OnInitComplete() {
+    if (!kit) return;
+    Log::InfoFormat("{0} :: {1}", ServiceName, "OnInitComplete");
+    known->initStarted = false;
+    SetLegalConsent();
+    SetAdvertisingIdConsent();
+    kit->ActivateApp();
+    for (auto& queue = known->eventsQueue; !queue.empty(); queue.pop_front()) {
+        kit->LogEvent(queue.front().eventName, queue.front().eventValue, queue.front().parameters);
+    }
+    SdkInitialized.RaiseLogged("Error as the social network was ready: ");
+}
+
+void FacebookService::OnViewChanged(bool isGameShown) {
+    Log::InfoFormat("{0} :: {1} :: {2}", ServiceName, "OnHideGame", !isGameShown);
+    (isGameShown ? ViewClosed : ViewWillShow).RaiseLogged("Error around a view of the social network: ");
+}
+
+// Consent
+
+void FacebookService::OnConsentChanged(ConsentType consentType) {
+    if (IsSdkInitialized()) {
+        if (consentType == ConsentType::Legal) SetLegalConsent();
+    } else if (consentType == ConsentType::AdvertisingIdentifier) {
+        StartWhenAllowed();
+    }
+}
+
+void FacebookService::SetLegalConsent() {
+    auto status = Privacy::StatusOf(Privacy::Templates::SocialNetwork);
+    Log::InfoFormat("{0} :: {1} :: {2}", ServiceName, "SetLegalConsent", ToText(status));
+    if (status == ConsentStatus::Granted) kit->SetDataProcessingOptions({});
+    kit->SetAutomaticEvents(status == ConsentStatus::Granted);
+}
+
+void FacebookService::SetAdvertisingIdConsent() {
+    auto status = AdvertisingIdStatus();
+    Log::InfoFormat("{0} :: {1} :: {2}", ServiceName, "SetAdvertisingIdConsent", ToText(status));
+    if (status == ConsentStatus::Granted || status == ConsentStatus::Denied)
+        kit->SetAdvertiserTracking(status == ConsentStatus::Granted);
+}
+
+// What others ask of it
+
+bool FacebookService::IsSdkInitialized() const { return kit && kit->IsInitialized(); }
+bool FacebookService::IsLoggedIn() const { return kit && kit->IsLoggedIn(); }
+
+bool FacebookService::IsReadyFor(std::string_view operation) const {
+    if (IsSdkInitialized()) return true;
+    Log::WarningFormat("{0} :: {1} :: {2}", ServiceName, operation,
+                       "Facebook is not Initialized, check if method is not invoked too fast and if "
+                       "configuration is correct.");
+    return false;
+}
+
+void FacebookService::Send(std::string_view operation, FbEvent fbEvent) {
+    constexpr size_t MostWaiting = 1000;  // a kit that never starts would have them all
+    if (IsReadyFor(operation)) {
+        RunLogged([&] { kit->LogEvent(fbEvent.eventName, fbEvent.eventValue, fbEvent.parameters); },
+                  "The social network's kit has failed: ");
+    } else if (known->eventsQueue.size() < MostWaiting) {
+        known->eventsQueue.push_back(std::move(fbEvent));
+    }
+}
+
+void FacebookService::LogEvent(const std::string& logEventName) {
+    Send("LogEvent", {logEventName, std::nullopt, std::nullopt});
+}
+
+void FacebookService::LogEvent(const std::string& logEventName, float valueToSum,
+                               const Parameters& parameters) {
+    Send("LogEvent", {logEventName, valueToSum, parameters});
+}
+
+void FacebookService::LogLevelEvent(int32_t level) {
+    Send("LogLevelEvent", {"fb_mobile_level_achieved", std::nullopt, Parameters{{"fb_level", level}}});
+}
+
+void FacebookService::LogCompletedTutorial(const std::string& contentId, bool success) {
+    Send("LogCompletedTutorial",
+         {"fb_mobile_tutorial_completion", std::nullopt,
+          Parameters{{"fb_content_id", contentId}, {"fb_success", int32_t(success)}}});
+}
+
+void FacebookService::LogSpentCreditsEvent(const std::string& contentId, const std::string& contentType,
+                                           float totalValue) {
+    Send("LogSpentCreditsEvent",
+         {"fb_mobile_spent_credits", totalValue,
+          Parameters{{"fb_content_id", contentId}, {"fb_content_type", contentType}}});
+}
+
+void FacebookService::LogPurchase(float purchaseValue, const std::string& currency,
+                                  const Parameters& parameters) {
+    if (!IsReadyFor("LogPurchase")) return;
+    kit->LogPurchase(purchaseValue, currency, parameters.empty() ? std::nullopt : std::optional(parameters));
+}
+
+void FacebookService::FacebookLogin(const std::vector<std::string>& permissions, bool readPermission,
+                                    Callback<LoginResult> callback) {
+    if (!IsReadyFor("FacebookLogin")) return;
+    auto fill = [kit = kit](LoginResult& result, const SocialNetworkKit::Answer& answer) {
+        result.IsLoggedIn = kit->IsLoggedIn();
+        result.AuthenticationTokenString = answer.authenticationToken;
+        if (!answer.accessToken) return;
+        result.UserId = answer.accessToken->userId;
+        result.AccessTokenString = answer.accessToken->text;
+        result.ExpirationTime = answer.accessToken->expires;
+        result.Permissions = answer.accessToken->permissions;
+    };
+    kit->LogIn(readPermission, permissions, Answer(std::move(callback), fill));
+}
+
+void FacebookService::FacebookLogout() {
+    if (IsReadyFor("FacebookLogout")) kit->LogOut();
+}
+
+void FacebookService::GraphApiCall(const std::string& query, HttpMethod httpMethod, const FormData& formData,
+                                   Callback<GraphApiResult> callback) {
+    constexpr std::array Names = {"GET", "POST", "DELETE"};
+    if (!IsReadyFor("GraphApiCall")) return;
+    auto fill = [](GraphApiResult& result, const SocialNetworkKit::Answer& answer) {
+        result.ResultList = answer.list;
+        result.Texture = answer.picture;
+    };
+    kit->RequestGraph(query, Names.at(static_cast<size_t>(httpMethod)), formData,
+                      Answer(std::move(callback), fill));
+}
+
+void FacebookService::ShareLink(const std::string& link, Callback<ShareResult> callback) {
+    if (!IsReadyFor("ShareLink")) return;
+    kit->ShareLink(link, Answer(std::move(callback),
+                                [](ShareResult& result, auto& answer) { result.PostId = answer.postId; }));
+}
+
+void FacebookService::Invite(const std::string& message, Callback<InviteResult> callback) {
+    if (!IsReadyFor("Invite")) return;
+    kit->Invite(message, Answer(std::move(callback), [](InviteResult& result, auto& answer) {
+                    result.RequestId = answer.requestId;
+                    result.Recipients = answer.recipients;
+                }));
+}
+
+// Types
+
+void FacebookConfigNode::Describe(TypeBuilder<FacebookConfigNode>& type) {
+    using Node = FacebookConfigNode;
+    type.Field<&Node::appId>()
+        .Field<&Node::displayName>()
+        .Field<&Node::clientToken>()
+        .Field<&Node::initializeAutomatically>()
+        .Field<&Node::cookie>()
+        .Field<&Node::status>()
+        .Field<&Node::xfbml>()
+        .Field<&Node::enableContentProvider>();
+}
+
+void FacebookService::Describe(TypeBuilder<FacebookService>& type) {
+    type.With(RequiredServicesAttribute::Of<IConsentService>())
+        .With(InitializeAfterServicesAttribute::Of<AdvertisingId::IAdvertisingIdService>());
+}
+
+/// Lets testers try the network.
+class FacebookFoldout : public TesterGUI::ITesterGUIFoldout {
+public:
+    std::string Name() const override { return "Facebook"; }
+    void FillContent(TesterGUI::IElementFactory& factory) override {
+        using Rows = TesterGUI::ElementFactoryExtensions;
+        if (!Core::GetService<IFacebookService>()) return;
+        auto button = [](auto& section, const char* label, void (*press)(IFacebookService&)) {
+            Rows::AddButton(*section, label, [press] {
+                if (auto service = Core::GetService<IFacebookService>()) press(*service);
+            });
+        };
+        auto start = Rows::AddSubFactory(factory, "Initialize");
+        button(start, "Initialize", [](auto& service) { service.InitializeSdk(); });
+        auto login = Rows::AddSubFactory(factory, "Login");
+        button(login, "Is Login In",
+               [](auto& service) { Log::InfoFormat("FACEBOOK LOGGED IN? :: {0}", service.IsLoggedIn()); });
+        button(login, "Login", [](auto& service) {
+            service.FacebookLogin({}, [](const LoginResult& result) {
+                Log::InfoFormat("FACEBOOK LOGGED IN? :: {0} whole result {1}", result.IsLoggedIn,
+                                result.ToString());
+            });
+        });
+        button(login, "Logout", [](auto& service) { service.FacebookLogout(); });
+        auto events = Rows::AddSubFactory(factory, "Events");
+        button(events, "Send test event", [](auto& service) { service.LogEvent("Test event"); });
+    }
+};
+
+void RegisterFacebookService(TypeRegistry& types) {
+    types.Add<FacebookConfigNode>("Veltrane.Facebook.Configuration.FacebookConfigNode");
+    types.Add<FacebookService, CoreService, IFacebookService>("Veltrane.Facebook.FacebookService");
+    types.Add<FacebookFoldout, TesterGUI::ITesterGUIFoldout>("Veltrane.Facebook.FacebookFoldout");
+}
+
+}  // namespace Veltrane::Facebook

@@ -1,0 +1,50 @@
+#include "sdk/services/consent/VendorConsent.h"
+#include "tests/sdk/services/ServicesTest.h"
+
+namespace Veltrane::Facebook {
+namespace {
+
+class FacebookServiceTest : public ServicesTest {
+protected:
+    IFacebookService& Service() { return *Core::GetService<IFacebookService>(); }
+    void AnswerAll() {
+        AnswerConsent(Decision(Privacy::Templates::SocialNetwork, false));
+        AnswerIdentifier(true);
+        app.Advance(0s);
+    }
+};
+
+TEST_F(FacebookServiceTest, EventsWaitForTheKitAndPurchasesAreLost) {
+    Start();
+    Service().LogEvent("first");
+    Service().LogPurchase(1, "EUR");
+    Service().LogCompletedTutorial("t", false);
+    Service().InitializeSdk();  // before consent, if somebody wants it
+    Service().InitializeSdk();
+    AnswerAll();
+    bool isQueueSent = false;
+    Service().SdkInitialized.Add(
+        [&] { isQueueSent = network.calls.back() == "fb_mobile_tutorial_completion"; });
+    network.ready();
+    EXPECT_TRUE(isQueueSent);
+    EXPECT_THAT(network.calls,
+                ElementsAre("Initialize ", "SetAutomaticEvents off", "SetAdvertiserTracking off",
+                            "ActivateApp", "first", "fb_mobile_tutorial_completion"));
+}
+
+TEST_F(FacebookServiceTest, StartsWhenTheIdentifiersConsentIsSettledAndOutlivesARestart) {
+    Start();
+    EXPECT_THAT(network.calls, IsEmpty());
+    AnswerAll();
+    EXPECT_THAT(network.calls, ElementsAre("Initialize "));
+    Service().LogEvent("before");
+    Core::ShutDown(true);
+    app.Advance(20ms);
+    network.ready();  // while the SDK is down
+    Start();
+    EXPECT_EQ(network.calls.back(), "before");
+    EXPECT_EQ(std::ranges::count(network.calls, "Initialize "), 1);
+}
+
+}  // namespace
+}  // namespace Veltrane::Facebook

@@ -1,0 +1,93 @@
+#include "sdk/config/Config.h"
+#include "sdk/services/consent/VendorConsent.h"
+#include "tests/sdk/services/ServicesTest.h"
+
+namespace Veltrane::Firebase {
+namespace {
+
+class RemoteConfigTest : public ServicesTest {
+protected:
+    IFirebaseRemoteConfigService& Service() { return *Core::GetService<IFirebaseRemoteConfigService>(); }
+    void Fetch() {
+        Service().FetchRemoteConfig(
+            [this](const RemoteValues& values) {
+                ++successes;
+                received = &values;
+            },
+            [this] { ++failures; });
+        app.Advance(0s);
+    }
+    long Fetches() { return std::ranges::count(calls, "FirebaseRemoteConfigWrapper.fetch()"); }
+    void Deliver(bool isFetched, const Entries& entries) {
+        Answer(remote, "FetchSucceeded", {Delivery(isFetched, entries)});
+    }
+
+    int successes = 0, failures = 0;
+    const RemoteValues* received = nullptr;
+};
+
+TEST_F(RemoteConfigTest, ThePatchAmongTheFirstValuesChangesTheConfiguration) {
+    Start(std::string(Asking) + R"(,"usercentrics":{"settingsId":"old"})");
+    auto node = Core::Config->GetConfigNode<Privacy::Configuration::UsercentricsConfigNode>();
+    Deliver(true, {{"CORE_CONFIG_DIFF", R"({"usercentrics":{"settingsId":"new"}})"}});
+    EXPECT_EQ(node->settingsId, "new");
+}
+
+TEST_F(RemoteConfigTest, AllWhoAskShareOneFetchAndOneMap) {
+    Start();  // which fetches, too
+    for (int times = 0; times < 3; ++times) Fetch();
+    EXPECT_TRUE(Service().IsFetching());
+    EXPECT_EQ(Fetches(), 1);
+    Deliver(true, {{"a", "1"}, {"b", "2"}});
+    EXPECT_EQ(successes, 3);
+    EXPECT_EQ(received, &Service().RemoteConfig());
+
+    std::vector<std::string> keys;
+    Service().RemoteConfigUpdated().Add([&](const RemoteValues&, auto& changed) { keys = changed; });
+    Answer(remote, "UpdateValues", {Delivery(false, {{"a", "3"}, {"c", "4"}}, {"c", "b"})});
+    EXPECT_EQ(*received, (RemoteValues{{"a", "3"}}));
+    EXPECT_THAT(keys, ElementsAre("a", "c", "b"));
+
+    Fetch();
+    EXPECT_EQ(Fetches(), 2);
+    Deliver(false, {});  // nothing new
+    EXPECT_EQ(successes, 4);
+}
+
+TEST_F(RemoteConfigTest, AFailureOfAnyKindKeepsTheValues) {
+    Start();
+    Deliver(true, {{"a", "1"}});
+    Fetch();
+    Answer(remote, "FetchFailed");
+    Fetch();
+    Deliver(true, {});
+    Fetch();
+    Answer(remote, "FetchSucceeded", {std::make_shared<JavaProxy>("Unreadable")});
+    EXPECT_EQ(failures, 3);
+    EXPECT_FALSE(Service().IsFetching());
+    EXPECT_EQ(Service().RemoteConfig(), (RemoteValues{{"a", "1"}}));
+}
+
+TEST_F(RemoteConfigTest, MayWaitForTheConsentOfTheAnalytics) {
+    Start(std::string(Asking) + R"(,"core_firebaseRemoteConfig":{"delayFetchUntilConsent":true})");
+    Fetch();
+    EXPECT_TRUE(Service().IsFetching());
+    EXPECT_EQ(Fetches(), 0);
+    AnswerConsent(Decision(Privacy::Templates::Analytics, true));
+    AnswerIdentifier(false);
+    app.Advance(0s);
+    EXPECT_EQ(Fetches(), 1);
+    Deliver(true, {{"a", "1"}});
+    EXPECT_EQ(successes, 1);
+}
+
+TEST_F(RemoteConfigTest, TheEndOfTheSdkCancelsTheFetch) {
+    Start();
+    Fetch();
+    Core::ShutDown(true);
+    Deliver(true, {{"a", "1"}});
+    EXPECT_EQ(successes + failures, 0);
+}
+
+}  // namespace
+}  // namespace Veltrane::Firebase
