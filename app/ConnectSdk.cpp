@@ -15,6 +15,7 @@
 #include "sdk/events/RegisterTypes.h"
 #include "sdk/host/RegisterTypes.h"
 #include "sdk/localization/RegisterTypes.h"
+#include "sdk/tester/RegisterTypes.h"
 #include "sdk/ui/RegisterTypes.h"
 #include "sdk/util/ThreadUtility.h"
 
@@ -43,6 +44,7 @@ void ConnectSdk(platform::App& app) {
     Veltrane::UI::RegisterUITypes(types);
     Veltrane::UI::RegisterControlTypes(types);
     Veltrane::UI::RegisterDialogTypes(types);
+    Veltrane::TesterGUI::RegisterTesterTypes(types);
     Game::RegisterGameTypes(types);
     Veltrane::ConfigTools::ConfigHash = VELTRANE_CONFIG_HASH;
     app.AfterFirstScene.Add([&app] {

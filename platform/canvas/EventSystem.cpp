@@ -1,7 +1,6 @@
 #include "platform/canvas/EventSystem.h"
 
 #include <algorithm>
-#include <exception>
 
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
@@ -50,13 +49,7 @@ void EventSystem::OnFrame() {
 }
 
 void EventSystem::LogFailure(Component& component) {
-    try {
-        throw;
-    } catch (const std::exception& error) {
-        EngineLog::Error(std::string("An event was not handled: ") + error.what(), &component);
-    } catch (...) {
-        EngineLog::Error("An event was not handled.", &component);
-    }
+    EngineLog::CaughtError("An event was not handled: ", &component);
 }
 
 void InputModule::OnDisable() {

@@ -6,13 +6,14 @@ namespace platform {
 
 TypeSource RegisterRectangle, RegisterCanvas, RegisterRaycaster, RegisterElementGroup, RegisterClipArea,
     RegisterGraphic, RegisterImage, RegisterTextBox, RegisterControl, RegisterButton, RegisterEventSystem,
-    RegisterStandardInput, RegisterStack, RegisterScrollArea;
+    RegisterStandardInput, RegisterStack, RegisterScrollArea, RegisterGrowWithText;
 
 void RegisterCanvasTypes(TypeRegistry& types) {
     AddTypes(types, "Platform",
              {RegisterRectangle, RegisterCanvas, RegisterRaycaster, RegisterElementGroup, RegisterClipArea,
               RegisterGraphic, RegisterImage, RegisterTextBox, RegisterControl, RegisterButton,
-              RegisterEventSystem, RegisterStandardInput, RegisterStack, RegisterScrollArea});
+              RegisterEventSystem, RegisterStandardInput, RegisterStack, RegisterScrollArea,
+              RegisterGrowWithText});
 }
 
 }  // namespace platform

@@ -50,6 +50,12 @@ void ScrollArea::ScrollTo(Vector2 value) {
     if (room.y > 0 || before.y > 0) shown->SetOffsets(Axis::Up, 1, scrolled.y - size.y, scrolled.y);
 }
 
+bool ScrollArea::ScrollBy(Vector2 way) {
+    auto before = scrolled;
+    if (Content()) ScrollTo(scrolled + way);
+    return scrolled != before;
+}
+
 Vector2 ScrollArea::InUnits(const PointerEvent& event) {
     auto& own = Rectangle::Of(Owner());
     auto now = own.FromScreen(event.position), before = own.FromScreen(event.position - event.moved);
@@ -83,7 +89,7 @@ void ScrollArea::OnScroll(PointerEvent& event) {
     StopRoutine(gliding);
     auto room = Room();
     // A wheel has one direction, and so have most lists.
-    ScrollTo(scrolled - (room.y > 0 ? Vector2{0, event.scrolled.y} : Vector2{event.scrolled.y, 0}) * Notch);
+    ScrollBy((room.y > 0 ? Vector2{0, event.scrolled.y} : Vector2{event.scrolled.y, 0}) * -Notch);
 }
 
 Routine ScrollArea::Glide(ScrollArea& area) {
@@ -92,9 +98,7 @@ Routine ScrollArea::Glide(ScrollArea& area) {
         co_yield NextFrame();
         auto delta = Clock::Current().UnscaledDelta();
         if (!area.Content()) co_return;
-        auto before = area.scrolled;
-        area.ScrollBy(area.speed * delta);
-        if (area.scrolled == before && delta > 0) co_return;  // at an end
+        if (!area.ScrollBy(area.speed * delta) && delta > 0) co_return;  // at an end
         area.speed = area.speed * std::pow(KeptPerSecond, delta);
     }
 }

@@ -22,13 +22,14 @@ public:
     void OnDisable() override;
     void OnDestroy() override { contentResizes.Disconnect(); }
 
+protected:
+    Rectangle* Content();    ///< another one begins at its start, and rests
+    virtual Vector2 Room();  ///< how far it can be scrolled
+    /// False when it was at its end.
+    virtual bool ScrollBy(Vector2 way);
+
 private:
-    Rectangle* Content();  ///< another one begins at its start, and rests
-    Vector2 Room();        ///< how far it can be scrolled
     void ScrollTo(Vector2 value);
-    void ScrollBy(Vector2 way) {
-        if (Content()) ScrollTo(scrolled + way);
-    }
     void Keep() { ScrollBy({}); }
     Vector2 InUnits(const PointerEvent& event);  ///< how far the content went with the finger
     static Routine Glide(ScrollArea& area);

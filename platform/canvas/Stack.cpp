@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/canvas/GrowWithText.h"
 #include "platform/core/TypeRegistry.h"
 
 namespace platform {
@@ -54,9 +55,10 @@ void Stack::Arrange() {
             lineLength = 0;
             column = 0;
         }
+        if (perLine > 1) place(*child, beside, share * static_cast<float>(column), share - gap);
+        if (auto text = object->Find<GrowWithText>()) text->Grow();
         auto length = lengthOf(*child, along);
         place(*child, along, lineStart, length);
-        if (perLine > 1) place(*child, beside, share * static_cast<float>(column), share - gap);
         lineLength = std::max(lineLength, length);
         ++column;
     }

@@ -5,6 +5,8 @@
 #include <memory>
 #include <mutex>
 
+#include "platform/core/LogListeners.h"
+
 namespace platform {
 namespace {
 
@@ -24,12 +26,17 @@ Sink& TheSink() {
     return sink;
 }
 
+thread_local bool tellsOfException = false;  // what is being written now
+
 }  // namespace
 
 void EngineLog::Write(LogLevel level, std::string_view text, Object* context) {
-    auto& sink = TheSink();
-    std::lock_guard hold(sink.mutex);
-    sink.output({level, std::string(text), Ref<Object>(context)});
+    {
+        auto& sink = TheSink();
+        std::lock_guard hold(sink.mutex);
+        sink.output({level, std::string(text), Ref<Object>(context)});
+    }
+    LogListeners::Tell({level, std::string(text), tellsOfException});
 }
 
 void EngineLog::CaughtError(std::string_view words, Object* context) {
@@ -41,7 +48,9 @@ void EngineLog::CaughtError(std::string_view words, Object* context) {
     } catch (...) {
         text += "unknown error";
     }
+    tellsOfException = true;
     Error(text, context);
+    tellsOfException = false;
 }
 
 EngineLog::Output EngineLog::SetOutput(Output output) {

@@ -17,6 +17,10 @@ void ShowText(SceneObject& body, std::string_view path, const std::string& text,
     if (fontSize > 0) box->SetFontSize(fontSize);
 }
 
+void ShowColor(SceneObject& body, std::string_view path, const Color& color) {
+    if (auto graphic = PartOf(body, path).Find<Graphic>()) graphic->SetColor(color);
+}
+
 platform::Button* KeyOf(SceneObject& body, std::string_view path) {
     return PartOf(body, path).Find<platform::Button>();
 }

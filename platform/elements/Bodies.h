@@ -3,6 +3,8 @@
 #include <string>
 #include <string_view>
 
+#include "platform/core/Math.h"
+
 namespace platform {
 class Button;
 class SceneObject;
@@ -15,6 +17,7 @@ namespace platform::Elements {
 /// The object at the path, or the body itself when there is none.
 SceneObject& PartOf(SceneObject& body, std::string_view path);
 void ShowText(SceneObject& body, std::string_view path, const std::string& text, int fontSize = 0);
+void ShowColor(SceneObject& body, std::string_view path, const Color& color);
 platform::Button* KeyOf(SceneObject& body, std::string_view path);  ///< none without one
 
 }  // namespace platform::Elements

@@ -154,8 +154,13 @@ void Element::Join(Panel* newPanel) {
 }
 
 void Element::Embody(SceneObject& room, size_t place) {
-    body = &panel->Make(look, room);
-    body->SetPlaceAmongSiblings(static_cast<int>(place));
+    auto& made = panel->Make(look, room);
+    made.SetPlaceAmongSiblings(static_cast<int>(place));
+    Wear(made);
+}
+
+void Element::Wear(SceneObject& newBody) {
+    body = &newBody;
     Connect(*body);
     Renew(*body);
     ShowChildren();
@@ -164,6 +169,11 @@ void Element::Embody(SceneObject& room, size_t place) {
 void Element::ShowPart(Element& part, SceneObject& room) {
     part.Join(panel);
     part.Embody(room, room.Children().size());
+}
+
+void Element::WearPart(Element& part, SceneObject& itsBody) {
+    part.Join(panel);
+    part.Wear(itsBody);
 }
 
 void Element::Disembody() {

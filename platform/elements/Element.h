@@ -7,12 +7,8 @@
 #include <vector>
 
 #include "platform/core/Math.h"
-#include "platform/core/Ref.h"
 #include "platform/core/Signal.h"
-
-namespace platform {
-class SceneObject;
-}
+#include "platform/scene/SceneObject.h"
 
 namespace platform::Elements {
 
@@ -77,6 +73,7 @@ protected:
     void ShowChildren();  ///< gives those a body that lack one
     Panel* OwnPanel() const { return panel; }
     void ShowPart(Element& part, SceneObject& room);  ///< one that is none of the children
+    void WearPart(Element& part, SceneObject& itsBody);
     static void HidePart(Element& part) { part.Join(nullptr); }
 
     std::vector<ScopedConnection> connections;  ///< to the body
@@ -91,6 +88,7 @@ private:
     void RunRepeated(double now);
     void Join(Panel* newPanel);
     void Embody(SceneObject& room, size_t place);
+    void Wear(SceneObject& newBody);
     void Disembody();
 
     std::string look;

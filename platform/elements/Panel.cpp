@@ -31,6 +31,12 @@ void Panel::Show(const Element::Handle& root, SceneObject& room) {
     root->Embody(room, room.Children().size());
 }
 
+void Panel::Adopt(const Element::Handle& element, SceneObject& body) {
+    roots.push_back(element);
+    element->Join(this);
+    element->Wear(body);
+}
+
 void Panel::Clear() {
     for (auto& root : std::exchange(roots, {})) root->Join(nullptr);
     timed.clear();

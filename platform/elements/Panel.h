@@ -16,6 +16,8 @@ public:
 
     /// The root and what is added to it later.
     void Show(const Element::Handle& root, SceneObject& room);
+    /// With a body that is there already, as a part of a layout.
+    void Adopt(const Element::Handle& element, SceneObject& body);
     void Clear();  ///< takes the bodies back
     /// Over everything else, until one is chosen or something else is pressed.
     void ShowChoices(DropDown& asking);

@@ -7,8 +7,8 @@ namespace platform::Elements {
 /// Something that is on or off.
 class Toggle : public Element {
 public:
-    explicit Toggle(std::string text = "", bool isOn = false)
-        : Element("Toggle"), text(std::move(text)), isOn(isOn) {}
+    explicit Toggle(std::string text = "", bool isOn = false, std::string look = "Toggle")
+        : Element(std::move(look)), text(std::move(text)), isOn(isOn) {}
 
     const std::string& Text() const { return text; }
     void SetText(std::string value);

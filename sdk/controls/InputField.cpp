@@ -208,6 +208,7 @@ void InputField::TextChanged() {
     m_Text = ToUtf8(edit.Text());
     auto text = m_Text;  // who hears of it may change it
     RunLogged([&] { m_OnValueChange.Execute(text); }, ListenerError);
+    Typed.RaiseLogged(ListenerError, text);
 }
 
 void InputField::SelectText(int anchor, int focus) {

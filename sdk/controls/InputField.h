@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "platform/canvas/TextEntry.h"
 #include "platform/input/Input.h"
 #include "sdk/controls/CharacterValidation.h"
 #include "sdk/controls/EditedText.h"
@@ -22,6 +23,7 @@ class InputCaret;
 class InputField : public Selectable,
                    public platform::SubmitHandler,
                    public platform::DragHandler,
+                   public platform::TextEntry,
                    public IContentContainer<std::string>,
                    public IContentUpdateNotifier<std::string> {
 public:
@@ -58,6 +60,8 @@ public:
     void SetText(const std::string& value);  ///< as it is: neither validated nor cut
     std::string Content() const override { return Text(); }
     void SetContent(const std::string& content) override { SetText(content); }
+    std::string EnteredText() const override { return Text(); }
+    void Enter(const std::string& text) override { SetText(text); }
 
     // Of the kind of text
     ContentType ContentKind() const { return m_ContentType; }

@@ -8,6 +8,7 @@
 #include "platform/input/Input.h"
 #include "platform/resources/Resources.h"
 #include "sdk/config/Config.h"
+#include "sdk/core/BackKeyHold.h"
 #include "sdk/core/Core.h"
 #include "sdk/core/ServiceAttributes.h"
 #include "sdk/core/StateService.h"
@@ -128,11 +129,8 @@ void UIService::ListenForBackKey() {
 }
 
 void UIService::CheckBackKey() {
-    if (!platform::Input::Current().WentDown(Key::Back)) return;
-    auto events = platform::EventSystem::Current();
-    auto selected = events ? events->Selected() : nullptr;
-    auto control = selected ? selected->Find<platform::SelectionHandler>() : nullptr;
-    if (!control || !control->TakesBackKey()) Core::RequestBack();
+    if (platform::Input::Current().WentDown(Key::Back) && !BackKeyHolds.Any() && !IsBackKeyTyped())
+        Core::RequestBack();
 }
 
 // Registration

@@ -1,7 +1,8 @@
 #include <gmock/gmock.h>
 #include <thread>
 
-#include "platform/core/EngineLog.h"
+#include "platform/core/LogListeners.h"
+#include "platform/core/MainThread.h"
 
 namespace platform {
 namespace {
@@ -34,6 +35,28 @@ TEST(EngineLogTest, ACaptureGivesTheOutputBack) {
     }
     EngineLog::Error("outer");
     EXPECT_EQ(outer.Entries().size(), 1u);
+}
+
+TEST(EngineLogTest, ListenersReadAlongWhatTheMainThreadWrites) {
+    ManualTime time;
+    MainThread here(time);
+    LogCapture log;
+    std::vector<LogMessage> heard;
+    ScopedConnection connection = LogListeners::Add([&](const LogMessage& message) {
+        heard.push_back(message);
+        EngineLog::Info("Heard it");  // must not come back
+    });
+    EngineLog::Warning("Rain");
+    std::jthread([] { EngineLog::Info("Elsewhere"); }).join();
+    RunLogged([] { throw std::runtime_error("no umbrella"); }, "Wet: ");
+
+    ASSERT_EQ(heard.size(), 2u);
+    EXPECT_EQ(heard[0].text, "Rain");
+    EXPECT_FALSE(heard[0].isException);
+    EXPECT_EQ(heard[1].text, "Wet: no umbrella");
+    EXPECT_TRUE(heard[1].isException);
+    EXPECT_NE(heard[1].trace, "");
+    EXPECT_EQ(log.Entries().size(), 5u);
 }
 
 }  // namespace

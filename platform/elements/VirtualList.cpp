@@ -1,0 +1,175 @@
+#include "platform/elements/VirtualList.h"
+
+#include <algorithm>
+
+#include "platform/canvas/GrowWithText.h"
+#include "platform/canvas/ScrollArea.h"
+#include "platform/elements/Bodies.h"
+
+// Rows differ in height, and to know them all would mean to lay out every text. So the list has no length: it
+// remembers its first row, and rows are added and taken away at both ends as it moves.
+
+namespace platform::Elements {
+
+/// Scrolls as others do, but by moving the list.
+class VirtualList::Area : public ScrollArea {
+public:
+    VirtualList* list = nullptr;
+
+protected:
+    Vector2 Room() override { return {0, list && list->Count() > 0 ? 1.0f : 0.0f}; }
+    bool ScrollBy(Vector2 way) override { return list && list->ScrollBy(way.y); }
+};
+
+namespace {
+
+float HeightOf(const Label& row) { return row.Body() ? Rectangle::Of(*row.Body()).Size().y : 0; }
+
+}  // namespace
+
+VirtualList::VirtualList(std::string look, std::string rowLook)
+    : Element(std::move(look)), rowLook(std::move(rowLook)) {}
+
+VirtualList::~VirtualList() { Disconnect(); }
+
+void VirtualList::SetItems(std::function<size_t()> newCount, std::function<void(Label&, size_t)> newBind) {
+    count = std::move(newCount);
+    bind = std::move(newBind);
+    first = 0;
+    hidden = 0;
+    Refresh();
+}
+
+void VirtualList::Connect(SceneObject& body) {
+    auto area = body.Find<Area>();
+    if (!area) area = body.Add<Area>();
+    area->list = this;
+    Refresh();
+}
+
+void VirtualList::Disconnect() {
+    auto area = Body() ? Body()->Find<Area>() : nullptr;
+    if (area) area->list = nullptr;
+    for (auto& row : rows) HidePart(*row);
+    for (auto& row : spare) HidePart(*row);
+    rows.clear();
+    spare.clear();
+}
+
+std::shared_ptr<Label> VirtualList::TakeRow(size_t index) {
+    std::shared_ptr<Label> row;
+    if (spare.empty()) {
+        row = std::make_shared<Label>("", rowLook);
+        ShowPart(*row, PartOf(*Body(), "Rows"));
+    } else {
+        row = std::move(spare.back());
+        spare.pop_back();
+        row->SetShown(true);
+    }
+    Bind(*row, index);
+    return row;
+}
+
+void VirtualList::Bind(Label& row, size_t index) {
+    bind(row, index);
+    if (auto text = row.Body()->Find<GrowWithText>()) text->Grow();
+}
+
+void VirtualList::LetGo(std::shared_ptr<Label> row) {
+    row->SetShown(false);
+    spare.push_back(std::move(row));
+}
+
+void VirtualList::Refresh() {
+    if (!Body() || !bind) return;
+    auto all = Count();
+    while (!rows.empty() && first + rows.size() > all) {
+        LetGo(std::move(rows.back()));
+        rows.pop_back();
+    }
+    if (first >= all) {
+        first = all > 0 ? all - 1 : 0;
+        hidden = 0;
+    }
+    for (size_t i = 0; i < rows.size(); ++i) Bind(*rows[i], first + i);
+    Fill();
+}
+
+void VirtualList::ScrollTo(size_t index) {
+    for (auto& row : rows) LetGo(std::move(row));
+    rows.clear();
+    first = index;
+    hidden = 0;
+    Refresh();
+}
+
+void VirtualList::ScrollToEnd() {
+    // A few more rows are cheaper to add than all are to make anew.
+    auto all = Count(), end = first + rows.size();
+    if (rows.empty() || all < end || all - end > rows.size()) return ScrollTo(all > 0 ? all - 1 : 0);
+    Refresh();
+    for (end = first + rows.size(); end < all; ++end) rows.push_back(TakeRow(end));
+    ScrollBy(1e9f);
+}
+
+bool VirtualList::ScrollBy(float way) {
+    if (!Body() || !bind) return false;
+    auto before = std::pair(first, hidden);
+    hidden += way;
+    Fill();
+    return std::pair(first, hidden) != before;
+}
+
+/// Brings rows and what is seen together again, then places them.
+void VirtualList::Fill() {
+    auto& room = Rectangle::Of(PartOf(*Body(), "Rows"));
+    auto height = room.Size().y;
+    auto all = Count();
+    float length = 0;  // of all rows
+    for (auto& row : rows) length += HeightOf(*row);
+
+    auto addAbove = [&] {
+        while (hidden < 0 && first > 0) {
+            rows.push_front(TakeRow(--first));
+            hidden += HeightOf(*rows.front());
+            length += HeightOf(*rows.front());
+        }
+        hidden = std::max(hidden, 0.0f);
+    };
+    auto dropAbove = [&] {
+        while (rows.size() > 1 && hidden >= HeightOf(*rows.front())) {
+            auto gone = HeightOf(*rows.front());
+            hidden -= gone;
+            length -= gone;
+            ++first;
+            LetGo(std::move(rows.front()));
+            rows.pop_front();
+        }
+    };
+    addAbove();
+    while (length - hidden < height && first + rows.size() < all) {
+        rows.push_back(TakeRow(first + rows.size()));
+        length += HeightOf(*rows.back());
+        // Those that have left above make room at once: a long way down needs no more rows than a short one.
+        dropAbove();
+    }
+    if (length - hidden < height) {  // at the end the last row lies at the lower edge
+        hidden = length - height;
+        addAbove();
+    }
+    dropAbove();
+    while (!rows.empty() && length - HeightOf(*rows.back()) - hidden >= height) {
+        length -= HeightOf(*rows.back());
+        LetGo(std::move(rows.back()));
+        rows.pop_back();
+    }
+
+    auto top = -hidden;
+    for (auto& row : rows) {
+        auto rowHeight = HeightOf(*row);
+        Rectangle::Of(*row->Body()).SetOffsets(Axis::Up, 1, -top - rowHeight, -top);
+        top += rowHeight;
+    }
+}
+
+}  // namespace platform::Elements

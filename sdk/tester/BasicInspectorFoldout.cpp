@@ -1,0 +1,126 @@
+#include "sdk/tester/BasicInspectorFoldout.h"
+
+#include "platform/core/Text.h"
+#include "platform/core/TypeRegistry.h"
+#include "platform/core/Value.h"
+#include "platform/scene/World.h"
+
+namespace Veltrane::TesterGUI {
+
+using Rows = ElementFactoryExtensions;
+
+namespace {
+
+const Type& KindOf(const Component& component) { return RuntimeTypeOf(component); }
+
+void* DataOf(const Ref<Component>& component) { return dynamic_cast<void*>(component.Get()); }
+
+std::string TextOf(const Type& type, const void* value) {
+    auto as = [&]<class T>(T) { return NumberText(*static_cast<const T*>(value)); };
+    switch (type.Kind()) {
+        case TypeKind::Double:
+            return as(double());
+        case TypeKind::Int64:
+            return as(int64_t());
+        case TypeKind::UInt32:
+            return as(uint32_t());
+        case TypeKind::Byte:
+            return as(uint8_t());
+        case TypeKind::String:
+            return Value::CopyOf(type, value).As<NullableString>().value_or("none");
+        case TypeKind::Enum: {
+            auto number = type.Access().enumRead(value);
+            for (auto& row : type.Rows()) {
+                if (row.value == number) return row.name;
+            }
+            return NumberText(number);
+        }
+        case TypeKind::Reference: {
+            auto referred = type.Access().referred(value);
+            auto component = dynamic_cast<Component*>(referred);
+            auto object = component ? &component->Owner() : dynamic_cast<SceneObject*>(referred);
+            return object ? object->Name() : "none";
+        }
+        default:
+            return type.Name();
+    }
+}
+
+}  // namespace
+
+void BasicInspectorFoldout::Describe(TypeBuilder<BasicInspectorFoldout>& type) {
+    type.With(DefaultVisibilityAttribute{false});
+}
+
+void BasicInspectorFoldout::FillContent(IElementFactory& factory) {
+    auto& scenes = World::Current().Scenes();
+    for (auto& scene : scenes) {
+        auto place =
+            scenes.size() == 1 ? factory.shared_from_this() : Rows::AddSubFactory(factory, scene->Name());
+        for (auto root : scene->Roots()) AddObject(*place, *root, "{0} ({1})");
+    }
+}
+
+void BasicInspectorFoldout::AddObject(IElementFactory& factory, SceneObject& object,
+                                      const std::string& format) {
+    auto section = Rows::AddSubFactory(factory, Format(format, object.Name(), object.Children().size()));
+    section->Foldout()->Opened.Add(
+        [section = section.get(), living = WeakRef<SceneObject>(&object)](bool isOpen) {
+            if (isOpen && living && section->Content()->Children().empty()) FillObject(*section, *living);
+        });
+}
+
+void BasicInspectorFoldout::FillObject(IElementFactory& factory, SceneObject& object) {
+    Rows::AddToggle(factory, "Active:", object.IsActiveSelf(),
+                    [living = WeakRef<SceneObject>(&object)](bool value) {
+                        if (living) living->SetActive(value);
+                    });
+    auto components = object.Components();
+    auto list =
+        Rows::AddSubFactory(factory, Format("[Components on {0} ({1})]", object.Name(), components.size()));
+    for (auto& component : components) {
+        if (!component) continue;
+        auto section = Rows::AddSubFactory(*list, "[" + KindOf(*component).Name() + "] (Component)");
+        FillComponent(*section, component);
+    }
+    if (object.Children().empty()) return;
+    Rows::AddLabel(factory, "Children:");
+    for (auto child : object.Children()) AddObject(factory, *child, "- {0} ({1})");
+}
+
+void BasicInspectorFoldout::FillComponent(IElementFactory& factory, const Ref<Component>& component) {
+    auto& type = KindOf(*component);
+    for (auto& field : type.Fields()) AddField(factory, component, field);
+    for (auto& method : type.Methods()) {
+        if (!method.Parameters().empty() || method.IsStatic()) continue;
+        Rows::AddButton(factory, method.Name(), [component, &method] {
+            if (component) method.Invoke(DataOf(component), {});
+        });
+    }
+}
+
+void BasicInspectorFoldout::AddField(IElementFactory& factory, const Ref<Component>& component,
+                                     const Field& field) {
+    auto& type = field.FieldType();
+    auto write = [component, &field]<class T>(T value) {
+        if (component) *static_cast<T*>(field.In(DataOf(component))) = value;
+    };
+    auto value = field.In(DataOf(component));
+    if (type.Kind() == TypeKind::Single) {
+        factory.Add(factory.GetSlider(field.Name(), 0, [write](float input) { write(input); }));
+    } else if (type.Kind() == TypeKind::Int32) {
+        factory.Add(
+            factory.GetSlider(field.Name(), 0, [write](float input) { write(static_cast<int32_t>(input)); }));
+    } else if (type.Kind() == TypeKind::Boolean) {
+        Rows::AddToggle(factory, field.Name(), *static_cast<bool*>(value),
+                        [write](bool input) { write(input); });
+    } else {
+        Rows::AddLabel(factory, Format("{0}: {1}", field.Name(), TextOf(type, value)));
+    }
+}
+
+void RegisterBasicInspectorFoldout(TypeRegistry& types) {
+    types.Add<BasicInspectorFoldout, ITesterGUIFoldout>("Veltrane.TesterGUI.BasicInspectorFoldout");
+}
+
+}  // namespace Veltrane::TesterGUI

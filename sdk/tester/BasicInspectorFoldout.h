@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/scene/Component.h"
+#include "sdk/core/TesterContract.h"
+
+namespace Veltrane::TesterGUI {
+
+/// The objects of all scenes with what their components describe, to read and to change. Each is looked at
+/// when it is first opened.
+class BasicInspectorFoldout : public ITesterGUIFoldout {
+public:
+    static void Describe(TypeBuilder<BasicInspectorFoldout>& type);
+    std::string Name() const override { return "Basic Inspector"; }
+    void FillContent(IElementFactory& factory) override;
+
+private:
+    static void AddObject(IElementFactory& factory, SceneObject& object, const std::string& format);
+    static void FillObject(IElementFactory& factory, SceneObject& object);
+    static void FillComponent(IElementFactory& factory, const Ref<Component>& component);
+    static void AddField(IElementFactory& factory, const Ref<Component>& component, const Field& field);
+};
+
+}  // namespace Veltrane::TesterGUI

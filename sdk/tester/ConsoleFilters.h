@@ -1,0 +1,54 @@
+#pragma once
+
+#include "sdk/tester/ConsoleLineHandler.h"
+#include "sdk/tester/FilterSubFoldout.h"
+
+namespace Veltrane::TesterGUI {
+
+using LineConfig = std::shared_ptr<ConsoleLineHandlerConfiguration>;
+
+/// Texts to look for: those of the configuration, and one of the tester's own.
+class StringFilter : public FilterSubFoldout {
+public:
+    StringFilter(IElementFactory& factory, LineConfig lineConfig, std::string label)
+        : FilterSubFoldout(factory), lineConfig(std::move(lineConfig)), label(std::move(label)) {}
+    VisualElementRef GetVisualElement() override;
+
+protected:
+    std::vector<std::string> GetFilterOptions() const override;
+    std::string Name() const override { return "Preconfigured Filters"; }
+    std::string Title() const override { return label; }
+    void EnabledChanged(bool value) override;
+
+private:
+    void CustomTextChanged(const std::string& text);
+
+    LineConfig lineConfig;
+    std::string label;
+    StringParam customText{"Custom Filter"};
+    std::shared_ptr<Toggle> useCustom;
+    std::shared_ptr<TextField> customField;
+};
+
+/// Which of the configuration's colours rows take.
+class ColorSubFilter : public FilterSubFoldout {
+public:
+    ColorSubFilter(IElementFactory& factory, LineConfig lineConfig)
+        : FilterSubFoldout(factory), lineConfig(std::move(lineConfig)) {}
+    VisualElementRef GetVisualElement() override;
+
+protected:
+    std::vector<std::string> GetFilterOptions() const override;
+    std::string Name() const override { return "Custom colors"; }
+    void EnabledChanged(bool value) override;
+    void OptionChanged(Toggle& option) override;
+    std::shared_ptr<Toggle> MakeOption(const std::string& option, bool isOn) const override;
+
+private:
+    void Apply();
+    ColorFilterConfiguration* FilterOf(const Toggle& option) const;
+
+    LineConfig lineConfig;
+};
+
+}  // namespace Veltrane::TesterGUI

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "sdk/tester/LimitedList.h"
+
+namespace Veltrane::TesterGUI {
+
+enum class LogType { Error, Assert, Warning, Log, Exception };
+
+/// A line of the console.
+struct ConsoleMessage {
+    std::string message;
+    LogType type = LogType::Log;
+    int sequenceNumber = 0;  ///< from 1
+};
+
+using MessageList = LimitedList<ConsoleMessage>;
+
+}  // namespace Veltrane::TesterGUI

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <array>
+
+#include "platform/pictures/Picture.h"
+#include "platform/scene/SceneObject.h"
+#include "sdk/tester/FrameTimeBuffer.h"
+#include "sdk/tester/TesterGUIConfigNode.h"
+
+namespace Veltrane::TesterGUI {
+
+/// The graph of frame times over everything else, a column for each frame, with two lines of figures.
+class FpsGraphDisplayer {
+public:
+    FpsGraphDisplayer(const FPSCounterSettings& settings, const FrameTimeBuffer& buffer);
+    ~FpsGraphDisplayer() { SetVisible(false); }
+
+    void SetVisible(bool value);  ///< it has no objects while it is not
+    /// Corners in shares of the screen, seen from its upper left one.
+    void SetXStart(float value) { SetCorner(xStart, value); }
+    void SetXEnd(float value) { SetCorner(xEnd, value); }
+    void SetYStart(float value) { SetCorner(yStart, value); }
+    void SetYEnd(float value) { SetCorner(yEnd, value); }
+    void SetRect(const Rect& rect, bool normalized);
+    Rect CurrentRect() const;  ///< left, top, width and height in pixels
+    float Opacity() const { return settings.opacity; }
+    void SetOpacity(float value);
+
+    void RedrawTexture();  ///< when it is time
+    const std::shared_ptr<platform::Picture>& Texture() const { return texture; }
+    const std::array<std::string, 2>& Stats() const { return stats; }
+
+private:
+    void SetCorner(float& corner, float value);
+    void RecaluclateRect();
+    void PrepareTexture();
+    void UpdateStats();
+    void FillColumn(std::span<Color32> pixels, int column, int rows, Color32 color) const;
+
+    FPSCounterSettings settings;
+    const FrameTimeBuffer& buffer;
+    std::shared_ptr<platform::Picture> texture;
+    std::vector<Color32> background;  ///< the top row first
+    Color32 plotColor, markerColor;
+    float xStart = 0, xEnd = 1, yStart = 0, yEnd = 1;
+    float timeToPixelRatio = 1, averageTime = 0;
+    double lastRefresh = -1;
+    std::array<std::string, 2> stats;
+    Ref<SceneObject> canvas;
+};
+
+}  // namespace Veltrane::TesterGUI

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstddef>
+#include <deque>
+
+namespace Veltrane::TesterGUI {
+
+/// A list that loses its oldest entries, several at a time, when it has grown too long.
+template <class T>
+class LimitedList {
+public:
+    /// A capacity of 0 keeps everything.
+    explicit LimitedList(int capacity = 0, int removeOverlap = 0)
+        : capacity(capacity), removeOverlap(removeOverlap) {}
+
+    void Add(T item) {
+        list.push_back(std::move(item));
+        auto most = static_cast<size_t>(capacity > 0 ? capacity + removeOverlap : 0);
+        if (capacity > 0 && list.size() > most) RemoveOldest(static_cast<size_t>(removeOverlap));
+    }
+    void RemoveOldest(size_t number) {
+        list.erase(list.begin(), list.begin() + static_cast<ptrdiff_t>(number));
+    }
+    void Clear() { list.clear(); }
+    size_t Count() const { return list.size(); }
+    const T& operator[](size_t index) const { return list[index]; }
+    auto begin() const { return list.begin(); }
+    auto end() const { return list.end(); }
+
+private:
+    int capacity, removeOverlap;
+    std::deque<T> list;
+};
+
+}  // namespace Veltrane::TesterGUI

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Veltrane::TesterGUI {
+
+constexpr auto ProductName = "Veltrane", CompanyName = "Veltrane";
+
+}  // namespace Veltrane::TesterGUI

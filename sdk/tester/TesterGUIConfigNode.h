@@ -1,0 +1,137 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/core/Math.h"
+#include "platform/core/TypeOf.h"
+#include "sdk/config/ConfigNode.h"
+
+namespace Veltrane::TesterGUI {
+
+/// Colours as the configuration writes them, each part from 0 to 1.
+struct ConfigColor {
+    float r = 0, g = 0, b = 0, a = 1;
+    operator Color() const { return {r, g, b, a}; }
+    static void Describe(TypeBuilder<ConfigColor>& type);
+};
+
+/// A byte for each part.
+struct Color32 {
+    uint8_t r = 0, g = 0, b = 0, a = 255;
+    friend bool operator==(const Color32&, const Color32&) = default;
+    static void Describe(TypeBuilder<Color32>& type);
+};
+
+enum class ScreenCorner : int32_t { TopLeft = 0, BottomLeft = 1, TopRight = 2, BottomRight = 3, None = 4 };
+void DescribeType(TypeBuilder<ScreenCorner>& type);
+
+struct GeneralConfiguration {
+    bool showOnStartup = false;
+    /// Neither opens by itself nor by the gesture, and the console hears nothing.
+    bool disableTesterGUI = false;
+    bool rememberStateBetweenSessions = true;
+    static void Describe(TypeBuilder<GeneralConfiguration>& type);
+};
+
+struct LauncherConfiguration {
+    /// What one stroke of a finger has to pass: once around the screen. Fewer than three switch it off.
+    std::vector<ScreenCorner> sequence{ScreenCorner::TopLeft, ScreenCorner::TopRight,
+                                       ScreenCorner::BottomRight, ScreenCorner::BottomLeft,
+                                       ScreenCorner::TopLeft};
+    float cornerSize = 0.2f;  ///< of the screen's width and height
+    static void Describe(TypeBuilder<LauncherConfiguration>& type);
+};
+
+struct DisplayConfiguration {
+    float sortingOrder = 100;
+    std::string panelSettingsFileName = "TesterGUI_PanelSettings";  ///< a template with a canvas
+    std::string uxmlFileName = "TesterGUI_Layout";                  ///< a template with the panel
+    bool showAutoScrollOnMain = true;
+    float backgroundOpacity = 0.7f;
+    static void Describe(TypeBuilder<DisplayConfiguration>& type);
+};
+
+struct ColorFilterConfiguration {
+    std::string filterString = "RazirSelector";
+    ConfigColor color{0, 1, 0, 1};
+    bool enabled = true;
+    static void Describe(TypeBuilder<ColorFilterConfiguration>& type);
+};
+
+struct ConsoleConfiguration {
+    bool showConsole = true;
+    int32_t bufferLength = 3000;
+    int32_t bufferRemoveChunk = 100;
+    int32_t maxMessageLen = 300;
+    std::vector<ColorFilterConfiguration> colorFilters{{"RazirSelector", {0.2f, 0.7f, 0.2f, 1}, false},
+                                                       {"Advertisements", {0.6f, 0.4f, 0.8f, 1}, false},
+                                                       {"Veltrane", {0.8f, 0.2f, 0.7f, 1}, false},
+                                                       {"CrossPromotion", {0.6f, 0.4f, 0.4f, 1}, false},
+                                                       {"the", {0.6f, 0.7f, 0.4f, 1}, false}};
+    std::vector<std::string> predefinedFilters{"RazirSelector", "Advertisements", "CrossPromotion",
+                                               "Veltrane", "error"};
+    static void Describe(TypeBuilder<ConsoleConfiguration>& type);
+};
+
+/// In shares of the screen.
+struct NormalizedRect {
+    float x = 0, y = 0, width = 0, height = 0;
+    static void Describe(TypeBuilder<NormalizedRect>& type);
+};
+
+struct FPSCounterSettings {
+    bool captureInTheBackground = true;
+    int32_t sampleCount = 240;
+    int32_t textureHeight = 40;
+    Color32 plotColor{0, 255, 0, 255};
+    Color32 guidesColor{51, 178, 178, 128};
+    Color32 bgColor{31, 102, 77, 153};
+    Color32 bgColorAlt{102, 128, 128, 153};
+    Color32 markerColor{229, 51, 51, 255};
+    NormalizedRect initialRectNormalized{0.01f, 0.01f, 0.98f, 0.2f};
+    int32_t fontSize = 20;
+    float opacity = 0.6f;
+    float textureRefreshInterval = 0.1f;  ///< seconds
+    static void Describe(TypeBuilder<FPSCounterSettings>& type);
+};
+
+struct FoldoutVisibilityPreference {
+    std::string foldoutType;
+    std::string foldoutName;  ///< the short name of the section's class
+    bool enabled = false;
+    bool enabledByDefault = false;
+    static void Describe(TypeBuilder<FoldoutVisibilityPreference>& type);
+};
+
+/// Which sections there are.
+struct FoldoutVisibility {
+    std::vector<FoldoutVisibilityPreference> foldoutStatus;
+
+    bool ShouldDisplayFoldout(const Type& section) const;
+    static bool GetDefaultEnabledStatus(const Type& section);
+    static void Describe(TypeBuilder<FoldoutVisibility>& type);
+};
+
+/// The overlay's shipped settings, which the network may patch like any others.
+class TesterGUIConfigNode : public ConfigNode {
+public:
+    static constexpr std::string_view ConfigKey = "TesterGUIConfigNode";
+    static constexpr auto VisibilityPrefsKey = "TesterGUIVisibilityKey";
+    std::string_view Key() const override { return ConfigKey; }
+
+    /// The one in force, or the defaults without a configuration.
+    static std::shared_ptr<TesterGUIConfigNode> Current();
+    bool ShouldShowOnStart() const;
+
+    GeneralConfiguration generalConfiguration;
+    LauncherConfiguration launcherConfiguration;
+    DisplayConfiguration displayConfiguration;
+    ConsoleConfiguration console;
+    FPSCounterSettings fpsCounterSettings;
+    FoldoutVisibility enabledStatusConfiguration;
+
+    static void Describe(TypeBuilder<TesterGUIConfigNode>& type);
+};
+
+}  // namespace Veltrane::TesterGUI

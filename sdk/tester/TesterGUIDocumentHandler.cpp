@@ -1,0 +1,112 @@
+#include "sdk/tester/TesterGUIDocumentHandler.h"
+
+#include "platform/canvas/Canvas.h"
+#include "platform/core/TypeRegistry.h"
+#include "platform/input/Input.h"
+#include "platform/resources/Resources.h"
+#include "platform/scene/World.h"
+#include "sdk/core/Core.h"
+#include "sdk/log/Log.h"
+#include "sdk/tester/TesterGUIConfigNode.h"
+#include "sdk/tester/TesterGUIService.h"
+
+namespace Veltrane::TesterGUI {
+
+void TesterGUIDocumentHandler::Describe(TypeBuilder<TesterGUIDocumentHandler>& type) {
+    type.Field<&TesterGUIDocumentHandler::showOnStart>();
+}
+
+TesterGUIDocumentHandler& TesterGUIDocumentHandler::Instance() {
+    auto& world = World::Current();
+    if (!instance) instance = world.FindAny<TesterGUIDocumentHandler>();
+    if (!instance) {
+        auto object = world.Create("TesterGUI");
+        object->KeepThroughLoads();
+        instance = object->Add<TesterGUIDocumentHandler>();
+    }
+    return *instance;
+}
+
+void TesterGUIDocumentHandler::ShowStatic() {
+    if (!Instance().ShowUIDocument()) Log::Error("[TesterGUI] Could not show UI Document.");
+}
+
+void TesterGUIDocumentHandler::HideStatic() {
+    if (instance) instance->HideUIDocument();
+}
+
+void TesterGUIDocumentHandler::OnStart() {
+    if (!instance) instance = this;
+    if (instance.Get() != this) return Destroy();
+    if (showOnStart) ShowUIDocument();
+}
+
+bool TesterGUIDocumentHandler::ShowUIDocument() {
+    if (document) return true;
+    if (!std::exchange(wasChecked, true)) isDocumentValid = CheckDocument();
+    if (!isDocumentValid) return false;
+    SetEventActive(false);  // touches would reach the game below; the panel has an event system of its own
+    auto display = TesterGUIConfigNode::Current()->displayConfiguration;
+    document = World().Copy(*Resources::Current().LoadTemplate(display.uxmlFileName), &Owner());
+    isVisible = true;
+    backKey.Take();
+    return BuildUI();
+}
+
+bool TesterGUIDocumentHandler::CheckDocument() {
+    auto display = TesterGUIConfigNode::Current()->displayConfiguration;
+    if (!Resources::Current().LoadTemplate(display.uxmlFileName)) {
+        Log::ErrorFormat("[{0}:{1}] Failed to load UXML Layout.", "TesterGUIDocumentHandler",
+                         "CheckDocument");
+        return false;
+    }
+    auto settings = Resources::Current().LoadTemplate(display.panelSettingsFileName);
+    if (!settings || !settings->Find<Canvas>()) {
+        Log::InfoFormat("[{0}:{1}] Failed to load panel settings.", "TesterGUIDocumentHandler",
+                        "CheckDocument");
+        return false;
+    }
+    return true;
+}
+
+bool TesterGUIDocumentHandler::BuildUI() {
+    auto display = TesterGUIConfigNode::Current()->displayConfiguration;
+    auto canvas = document->Find<Canvas>();
+    if (!canvas) {
+        Log::Error("[TesterGUI] Could not find root visual element, loading document failed?");
+        return false;
+    }
+    canvas->SetScaling(
+        Resources::Current().LoadTemplate(display.panelSettingsFileName)->Find<Canvas>()->Scaling());
+    canvas->SetOrder(static_cast<int>(display.sortingOrder));
+    if (auto service = Core::GetService<TesterGUIService>()) service->AttachToDocument(*document);
+    return true;
+}
+
+void TesterGUIDocumentHandler::HideUIDocument() {
+    if (!document) return;
+    document->SetActive(false);  // and its event system, before the scene's goes on
+    document->Destroy();
+    document = nullptr;
+    isVisible = false;
+    backKey.Release();
+    SetEventActive(true);
+}
+
+void TesterGUIDocumentHandler::SetEventActive(bool isOn) {
+    if (!eventSystem) eventSystem = platform::EventSystem::Current();
+    if (eventSystem) eventSystem->SetEnabled(isOn);
+}
+
+void TesterGUIDocumentHandler::OnLateFrame() {
+    if (!document || !Input::Current().WentDown(Key::Back) || UI::IsBackKeyTyped()) return;
+    auto service = Core::GetService<TesterGUIService>();
+    if (service && service->IsVisible()) return service->Hide();
+    HideUIDocument();
+}
+
+void RegisterTesterGUIDocumentHandler(TypeRegistry& types) {
+    AddComponent<TesterGUIDocumentHandler>(types, "Veltrane.TesterGUI.TesterGUIDocumentHandler");
+}
+
+}  // namespace Veltrane::TesterGUI

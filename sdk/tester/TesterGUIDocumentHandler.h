@@ -1,0 +1,40 @@
+#pragma once
+
+#include "platform/canvas/EventSystem.h"
+#include "sdk/core/BackKeyHold.h"
+#include "sdk/log/Namespaces.h"
+
+namespace Veltrane::TesterGUI {
+
+/// Carries the panel on an object that outlives all scenes. The panel exists only while it is shown.
+class TesterGUIDocumentHandler : public Component {
+public:
+    static void Describe(TypeBuilder<TesterGUIDocumentHandler>& type);
+    static TesterGUIDocumentHandler& Instance();  ///< made when there is none
+    static bool IsDocumentVisible() { return isVisible; }
+    static void ShowStatic();
+    static void HideStatic();
+
+    bool ShowUIDocument();
+    void HideUIDocument();
+    SceneObject* Doc() const { return document; }  ///< the panel, none while it is hidden
+
+    bool showOnStart = false;  ///< authored
+
+    void OnStart() override;
+    void OnLateFrame() override;  ///< after everybody else has heard of the back key
+
+private:
+    bool CheckDocument();
+    bool BuildUI();
+    void SetEventActive(bool isOn);
+
+    static inline Ref<TesterGUIDocumentHandler> instance;
+    static inline bool isVisible = false;
+    Ref<platform::EventSystem> eventSystem;  ///< the scene's
+    Ref<SceneObject> document;
+    UI::BackKeyHold backKey;
+    bool wasChecked = false, isDocumentValid = false;
+};
+
+}  // namespace Veltrane::TesterGUI

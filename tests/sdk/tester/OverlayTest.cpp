@@ -1,0 +1,128 @@
+#include "platform/canvas/Rectangle.h"
+#include "sdk/core/BackKeyHold.h"
+#include "tests/sdk/tester/OverlayFixture.h"
+
+using namespace Veltrane;
+using namespace Veltrane::TesterGUI;
+using testing::Contains;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+class BrokenSection : public ITesterGUIFoldout {
+public:
+    std::string Name() const override { return "Broken"; }
+    void FillContent(IElementFactory& factory) override {
+        factory.Add(factory.GetLabel("Half"));
+        throw std::runtime_error("no more");
+    }
+};
+
+class OverlayTest : public OverlayFixture {
+protected:
+    OverlayTest() {
+        TypeRegistry::Instance().Add<BrokenSection, ITesterGUIFoldout>("Veltrane.TesterGUI.BrokenSection");
+    }
+
+    /// In pixels from the upper left corner, as a share of the screen.
+    void Stroke(std::initializer_list<Vector2> way) {
+        auto& input = Input::Current();
+        auto screen = Screen::Current().Size();
+        auto at = [&](Vector2 share) { return Vector2{share.x * screen.x, (1 - share.y) * screen.y}; };
+        input.PointerDown(at(*way.begin()));
+        Pass(1);
+        for (auto share : way) {
+            input.PointerMove(at(share) + Vector2{1, 0});
+            Pass(1);
+        }
+        input.PointerUp(at(*(way.end() - 1)));
+        Pass(1);
+    }
+};
+
+TEST_F(OverlayTest, OpensByTheGestureAndClosesWithTheBackKeyAlone) {
+    Stroke({{0.1f, 0.1f}, {0.9f, 0.1f}, {0.1f, 0.9f}, {0.9f, 0.9f}, {0.1f, 0.1f}});
+    EXPECT_FALSE(Overlay().IsVisible()) << "another order";
+    Stroke({{0.1f, 0.1f}, {0.5f, 0.5f}, {0.9f, 0.1f}, {0.9f, 0.9f}, {0.1f, 0.9f}, {0.1f, 0.1f}});
+    ASSERT_TRUE(Overlay().IsVisible()) << testing::PrintToString(log.Texts(LogLevel::Error));
+    EXPECT_EQ(Storage::Current().GetInt("TesterGUIVisibilityKey"), 1);
+    EXPECT_TRUE(UI::BackKeyHolds.Any()) << "windows must not hear of the back key";
+    EXPECT_THAT(log.Texts(LogLevel::Error), Contains(HasSubstr("content for Broken: no more")));
+
+    Input::Current().Tap(Key::Back);
+    Pass(2);
+    EXPECT_FALSE(Overlay().IsVisible());
+    EXPECT_FALSE(UI::BackKeyHolds.Any());
+    EXPECT_EQ(Storage::Current().GetInt("TesterGUIVisibilityKey"), 0);
+    EXPECT_EQ(log.Count(LogLevel::Error), 1u) << testing::PrintToString(log.Texts(LogLevel::Error));
+}
+
+TEST_F(OverlayTest, TakesTouchesFromTheSceneWhileItIsOpen) {
+    auto scene = World::Current().Create("Events")->Add<EventSystem>();
+    Pass(1);
+    Overlay().Show();
+    EXPECT_FALSE(scene->IsEnabled());
+    EXPECT_TRUE(EventSystem::Current()) << "its own";
+    Overlay().Hide();
+    EXPECT_TRUE(scene->IsEnabled());
+    EXPECT_EQ(EventSystem::Current(), scene);
+}
+
+TEST_F(OverlayTest, ARestartOfTheSdkClosesItAndOpensItAgain) {
+    Overlay().Show();
+    Pass(2);
+    Core::Deinitialize([] { Core::Initialize(); });
+    Pass(5);
+    ASSERT_TRUE(Core::GetService<TesterGUIService>());
+    EXPECT_TRUE(Overlay().IsVisible()) << "it was left open";
+    Overlay().Hide();
+    Pass(2);
+    Core::Deinitialize([] { Core::Initialize(); });
+    Pass(5);
+    EXPECT_FALSE(Overlay().IsVisible());
+}
+
+TEST_F(OverlayTest, MakesBodiesOnlyForWhatCanBeSeen) {
+    Overlay().Show();
+    Pass(2);
+    auto countObjects = [] { return World::Current().FindAll<Rectangle>(true).size(); };
+    for (int i = 0; i < 3000; ++i) EngineLog::Info("Message " + std::to_string(i));
+    Pass(2);
+    auto& list = Overlay().Console().ListView();
+    EXPECT_LT(list.Rows().size(), 40u);
+    EXPECT_THAT(list.Rows().back()->Text(), HasSubstr("Message 2999"));
+    auto before = countObjects();
+    for (int i = 0; i < 500; ++i) EngineLog::Info("More " + std::to_string(i));
+    Pass(2);
+    EXPECT_EQ(countObjects(), before);
+    Overlay().Hide();
+    Pass(2);
+    EXPECT_EQ(World::Current().FindAll<Rectangle>(true).size(), 0u) << "closed, it costs nothing";
+}
+
+/// Somebody who presses and drags everywhere, while messages come in.
+TEST_F(OverlayTest, SurvivesRandomFingers) {
+    Random random(7);
+    auto& input = Input::Current();
+    auto screen = Screen::Current().Size();
+    for (int i = 0; i < 400; ++i) {
+        if (!Overlay().IsVisible()) Overlay().Show();
+        EngineLog::Warning("Message " + std::to_string(i));
+        // Right of the console are most controls; the sections below "C…" hold what ends the program.
+        Vector2 from{random.Range(0.0f, screen.x), random.Range(0.0f, screen.y)};
+        input.PointerDown(from);
+        Pass(1);
+        if (i % 3 == 0)
+            input.PointerMove(from + Vector2{random.Range(-90.0f, 90.0f), random.Range(-200.0f, 200.0f)});
+        Pass(1);
+        input.PointerUp(from);
+        Pass(1);
+        if (i % 7 == 0) input.Type("error");
+        if (i % 50 == 0) Core::Deinitialize([] { Core::Initialize(); });
+        Pass(1);
+        ASSERT_TRUE(Core::GetService<TesterGUIService>());
+    }
+}
+
+}  // namespace
