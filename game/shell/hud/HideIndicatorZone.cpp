@@ -24,7 +24,7 @@ bool HideIndicatorZone::IsPlayer(const Collider& other) const {
     auto& object = other.Owner();
     if (!IsOn(triggerLayer, object)) return false;
     auto driver = object.FindUpward<VehicleDriver>();
-    if (driver && driver->isDriverInside) return driver != vehicleDriver.Get();
+    if (driver && driver->isDriverInside()) return driver != vehicleDriver.Get();
     return Player::IsPlayer(object);
 }
 

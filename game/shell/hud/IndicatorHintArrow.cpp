@@ -136,8 +136,8 @@ Vector3 IndicatorHintArrow::CalculateDirection() const {
         !vehicles || !player)
         return byMission;
     auto details = missions->GetMissionDetails(MissionController::CurrentMission);
-    auto current = player->isInsideVehicle ? vehicles->GetCurrentVehicle() : nullptr;
-    if (!details || (player->isInsideVehicle && !current)) return byMission;
+    auto current = player->isInsideVehicle() ? vehicles->GetCurrentVehicle() : nullptr;
+    if (!details || (player->isInsideVehicle() && !current)) return byMission;
 
     auto stats = current ? current->Find<VehicleStats>() : nullptr;
     if (auto needed = NeededVehicle(*vehicles, details->missionType, stats))

@@ -96,7 +96,7 @@ void MissionStage::Clear() {
     auto streets = TrafficController::Instance->Get();
     for (auto& vehicle : std::exchange(vehicles, {})) {
         if (!vehicle || (played && vehicle->Owner().IsBelow(*played))) continue;
-        if (!vehicle->_aiPlayers.empty() && !vehicle->isPlayerInside) {
+        if (!vehicle->_aiPlayers.empty() && !vehicle->isPlayerInside()) {
             vehicle->Owner().Destroy();
         } else if (streets) {
             streets->NoteTaken(*vehicle);

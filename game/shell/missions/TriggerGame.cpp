@@ -35,7 +35,7 @@ bool TriggerGame::IsPlayer(const SceneObject& object) { return Player::IsPlayer(
 
 bool TriggerGame::IsPlayerInVehicle(const SceneObject& object) {
     auto vehicle = object.FindUpward<VehicleSync>();
-    return vehicle && vehicle->isPlayerInside;
+    return vehicle && vehicle->isPlayerInside();
 }
 
 CarController* TriggerGame::GetCarController(const SceneObject& object) {

@@ -40,7 +40,7 @@ constexpr float WalkingSpeed = 2, RunningSpeed = 6;  // m/s
 bool IsPlayerInVehicle(const SceneObject& enemy) {
     auto player = Player::Instance->Get();
     auto inventory = player ? player->Find<PlayerInventoryModule>() : nullptr;
-    if (!inventory || !inventory->inCar || !Player::IsPlayer(enemy)) return false;
+    if (!inventory || !inventory->inCar() || !Player::IsPlayer(enemy)) return false;
     return !player->healthModule || !player->healthModule->IsUnconscious();
 }
 

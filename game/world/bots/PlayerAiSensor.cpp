@@ -18,7 +18,7 @@ void PlayerAiSensor::OnInside(Collider& other) {
     if (object.Tag() != "Player") return;
     auto person = object.Find<PlayerAI>();
     auto inventory = object.Find<PlayerInventoryModule>();
-    if (person && !person->isSetAsAi && inventory && !inventory->inCar) currentPlayer = &object;
+    if (person && !person->isSetAsAi && inventory && !inventory->inCar()) currentPlayer = &object;
 }
 
 void RegisterPlayerAiSensor(TypeRegistry& types) {

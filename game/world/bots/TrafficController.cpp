@@ -113,7 +113,7 @@ void TrafficController::CollectTaken(const Vector3& center) {
     if (taken.size() <= Kept) return;
     auto isLeft = [&](const WeakRef<VehicleSync>& vehicle) {
         return (vehicle->Owner().Position() - center).Length() > farthest &&
-               std::ranges::none_of(vehicle->_seats, [](auto& seat) { return !!seat.Player; });
+               std::ranges::none_of(vehicle->_seats, [](auto& seat) { return !!seat.Player(); });
     };
     auto oldest = std::ranges::find_if(taken, isLeft);
     if (oldest != taken.end()) (*oldest)->Owner().Destroy();

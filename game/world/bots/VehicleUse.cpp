@@ -38,7 +38,7 @@ void PlayerAI::GetInTheVehicle(VehicleSync* vehicle, bool freeSeat) {
         SetNavmeshTarget(seats[0].EnterPoint);
     }
     for (size_t i = 0; freeSeat && i < seats.size(); ++i) {
-        if (seats[i].PlayerSitting) continue;
+        if (seats[i].PlayerSitting()) continue;
         seatID = static_cast<int32_t>(i);
         SetNavmeshTarget(seats[i].EnterPoint);
     }
@@ -144,7 +144,7 @@ void PlayerAI::EndHandsUp() {
     HasHandsUp = false;
     if (animator()) animator()->ResetTrigger("HandsUp");
     EndFearfulness();
-    if (!playerInteraction() || !playerInteraction()->inVehicle) {
+    if (!playerInteraction() || !playerInteraction()->inVehicle()) {
         Moving(6);
         return;
     }

@@ -1,5 +1,6 @@
 #include "game/world/companions/PlayerInventoryModule.h"
 
+#include "game/world/vehicles/PlayerInteraction.h"
 #include "platform/core/TypeSource.h"
 
 namespace Game {
@@ -12,6 +13,11 @@ void PlayerInventoryModule::Describe(TypeBuilder<PlayerInventoryModule>& type) {
 
 ItemSO* PlayerInventoryModule::ItemIn(size_t slot) const {
     return slot < slots.size() ? slots[slot].itemSO.get() : nullptr;
+}
+
+bool PlayerInventoryModule::inCar() const {
+    auto interaction = Find<PlayerInteraction>();
+    return interaction && interaction->ride.IsOn();
 }
 
 void RegisterPlayerInventoryModule(TypeRegistry& types) {

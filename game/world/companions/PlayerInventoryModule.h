@@ -38,7 +38,8 @@ public:
     std::vector<Item> slots;
     ItemSO* ItemIn(size_t slot) const;  ///< none when it is empty
 
-    bool inCar = false, usesParachute = false, isAiming = false;
+    bool inCar() const;  ///< in any vehicle, or just taking one
+    bool usesParachute = false, isAiming = false;
 };
 
 }  // namespace Game

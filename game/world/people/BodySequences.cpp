@@ -4,7 +4,6 @@
 #include "game/base/Smoothing.h"
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/stores/AchievementsWindow.h"
-#include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/people/AimRig.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/OnFoot.h"
@@ -104,8 +103,7 @@ void Health::DropRig() {
 }
 
 void Health::LeaveVehicleFlags() {
-    if (auto inventory = Find<PlayerInventoryModule>()) inventory->inCar = false;
-    if (playerInteraction) playerInteraction->inVehicle = false;
+    if (playerInteraction && playerInteraction->ride.IsOn()) playerInteraction->InstantExitVehicle();
     if (player && player->isPlayer) PlayerInteraction::ChangeStatePlayerInOutVehicle(false);
 }
 
@@ -260,7 +258,7 @@ Routine Health::EjectionFromExplodedCar(Health& self) {
     constexpr float Above = 2, LongestFlight = 5, LongestRest = 6, Slow = 2;
     self.isLying = true;
     auto isPlayer = self.player && self.player->isPlayer;
-    if (auto vehicle = self.playerInteraction ? self.playerInteraction->_myVehicle.Get() : nullptr)
+    if (auto vehicle = self.playerInteraction ? self.playerInteraction->_myVehicle() : nullptr)
         self.Owner().SetPosition(vehicle->Owner().Position() + Vector3{0, Above, 0});
     if (isPlayer && self.player->hintArrow) self.player->hintArrow->SetPlayerView();
     if (self.playerInteraction) self.playerInteraction->InstantExitVehicle();

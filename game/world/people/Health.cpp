@@ -139,7 +139,7 @@ Routine Health::Respawn(Health& self) {
 
 void Health::RpcRespawn() {
     auto inventory = Find<PlayerInventoryModule>();
-    if (player && player->isPlayer && inventory && inventory->inCar && playerInteraction)
+    if (player && player->isPlayer && inventory && inventory->inCar() && playerInteraction)
         playerInteraction->InstantExitVehicle();
 }
 

@@ -133,7 +133,7 @@ float Player::GetDmgDPS() const {
 
 bool Player::IsPlayer(const SceneObject& object) {
     auto vehicle = object.FindUpward<VehicleSync>();
-    if (vehicle && vehicle->isPlayerInside) return true;
+    if (vehicle && vehicle->isPlayerInside()) return true;
     auto player = object.Find<Player>();
     return player && player->isPlayer;
 }
@@ -155,7 +155,7 @@ void Player::OnFrame() {
 /// Who has jumped out of a car is awake, but lies there.
 bool Player::HasFreeHands() const {
     if (healthModule && !healthModule->IsStanding()) return false;
-    return !inventory || (!inventory->inCar && !inventory->usesParachute);
+    return !inventory || (!inventory->inCar() && !inventory->usesParachute);
 }
 
 // Fists
@@ -277,12 +277,17 @@ Vector3 Player::FindAimPoint(const Vector3& muzzle) {
 void Player::CountWay() {
     constexpr float Least = 1e-5f;
     auto place = Owner().Position();
-    if (lastPosition.Length() >= Least && !(inventory && inventory->inCar)) {
+    if (lastPosition.Length() >= Least && !(inventory && inventory->inCar())) {
         distanceTraveled = (place - lastPosition).Length();
         walked->Add(distanceTraveled);
     }
     played->Add(World().Time().Delta());
     lastPosition = position = place;
+}
+
+bool Player::isInsideVehicle() const {
+    auto interaction = Find<PlayerInteraction>();
+    return interaction && interaction->_myVehicleDriver();
 }
 
 void RegisterPlayer(TypeRegistry& types) { AddComponent<Player>(types, "Game.Player"); }

@@ -51,7 +51,7 @@ public:
     Ref<ThirdPersonController> thirdPersonController;
     WeakRef<Animator> animator;
     std::vector<WeakRef<Weapon>> weapons;  ///< all of its own, hidden ones too
-    bool isInsideVehicle = false;
+    bool isInsideVehicle() const;          ///< one that runs on a VehicleDriver
     std::optional<RayHit> hit;
     Vector3 collisionPoint;
     Vector3 lastPosition, position;

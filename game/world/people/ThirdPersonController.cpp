@@ -188,7 +188,7 @@ void ThirdPersonController::Turn(Vector2 wanted, float seconds) {
 }
 
 void ThirdPersonController::CameraRotation() {
-    if (playerInteraction && playerInteraction->inVehicle) return;
+    if (playerInteraction && playerInteraction->inVehicle()) return;
     auto input = GameInput::Ins->Get();
     auto isAiming = input && input->aim;
     constexpr float Least = 0.1f, Quicker = 1.5f;

@@ -170,7 +170,7 @@ void CarController::OnFrame() {
     }
     if (verticalInput > 0) OnStartDriving.Run();
     if (StartedSound) UpdateSound();
-    if (vehicleSync && vehicleSync->isPlayerInside) {
+    if (vehicleSync && vehicleSync->isPlayerInside()) {
         distanceTraveled = (Owner().Position() - lastPosition).Length();
         driven->Add(distanceTraveled);
     }
@@ -205,7 +205,7 @@ void CarController::GetInput() {
 
 bool CarController::HasDriver() const {
     return vehicleSync && std::ranges::any_of(vehicleSync->_seats, [](const Seat& seat) {
-               return seat.DriverSeat && seat.Player;
+               return seat.DriverSeat && seat.Player();
            });
 }
 
@@ -267,7 +267,7 @@ void CarController::ShowLights() {
     }
     SetActive(brakeLights, areBrakeLightsOn && HasDriver());
     SetActive(driveBackwardsLights, areReverseLightsOn && HasDriver());
-    SetActive(policeLightBar, forceShowPoliceLights || (vehicleSync && vehicleSync->isPlayerInside));
+    SetActive(policeLightBar, forceShowPoliceLights || (vehicleSync && vehicleSync->isPlayerInside()));
 }
 
 void CarController::OnLateFrame() {
@@ -439,7 +439,7 @@ void CarController::OnHit(const Hit& hit) {
         }
         if (other.Layer() == Layers::ByName("Bot")) demageCount = 1;
         auto health = other.Tag() == "Bullet" ? nullptr : Owner().FindUpward<VehicleHealth>();
-        if (health) health->TakeDamage(demageCount, vehicleSync && vehicleSync->isPlayerInside, false);
+        if (health) health->TakeDamage(demageCount, vehicleSync && vehicleSync->isPlayerInside(), false);
     }
     if (other.Tag() != "Player") return;
     demageCount = static_cast<int>(currentSpeed);
@@ -449,7 +449,7 @@ void CarController::OnHit(const Hit& hit) {
     auto victim = canDrive ? other.Find<Health>() : nullptr;
     if (victim)
         victim->TakeDamage(static_cast<float>(demageCount), AttackType::Car, {},
-                           vehicleSync && vehicleSync->isPlayerInside);
+                           vehicleSync && vehicleSync->isPlayerInside());
 }
 
 void CarController::SpawnHitEffect(const Vector3& position, const Quaternion& rotation) {

@@ -68,12 +68,31 @@ void PlayerInteraction::ChangeStatePlayerInOutVehicle(bool state) {
 /// One that is switched off is as good as gone.
 bool PlayerInteraction::HasVehicle() const {
     auto isThere = [](auto& vehicle) { return vehicle && vehicle->Owner().IsActive(); };
-    return isThere(_myVehicle) || isThere(_myVehicleDriver);
+    return isThere(ride.car) || isThere(ride.machine);
+}
+
+SceneObject* PlayerInteraction::_transformToStickTo() const {
+    return ride.stage == Ride::Stage::Taking && ride.car ? ride.seat->KickOutPoint() : nullptr;
+}
+
+/// Who is switched off on his way in or out comes to no end of it, and leaves the seat to others.
+bool PlayerInteraction::Holds(const Seat& seat) const {
+    if (ride.seat != &seat || seat.lastOccupant.Get() != this) return false;
+    return inVehicle() && (ride.stage == Ride::Stage::Seated || IsActive());
+}
+
+void PlayerInteraction::OnEnable() {
+    auto isBetween = ride.IsOn() && ride.stage != Ride::Stage::Seated;
+    if (isBetween && !changing.IsRunning()) InstantExitVehicle();
+}
+
+void PlayerInteraction::OnDestroy() {
+    if (auto car = _myVehicle()) car->Vacate(*ride.seat);
 }
 
 void PlayerInteraction::OnFrame() {
-    if (inVehicle && !HasVehicle()) LoseVehicle();
-    if (_transformToStickTo) PutAt(Owner(), *_transformToStickTo);
+    if (ride.IsOn() && !HasVehicle()) InstantExitVehicle();  // it was removed or hidden with him inside
+    if (auto place = _transformToStickTo()) PutAt(Owner(), *place);
     if (!offers.empty()) WithdrawOffers(World().Time().Time());
     auto input = GameInput::Ins->Get();
     if (!input || !(input->tryHandcuff || input->getOUT) || !IsPlayer()) return;
@@ -84,7 +103,7 @@ void PlayerInteraction::OnFrame() {
 // Zones around vehicles
 
 void PlayerInteraction::OnInside(Collider& other) {
-    if (inVehicle || !IsPlayer()) return;
+    if (inVehicle() || !IsPlayer()) return;
     auto zone = other.Owner().Find<VehicleEnter>();
     if (!zone || !zone->CanPlayerEnter()) return;
     if (auto button = zone->VehicleSync->buttonVehicle.Get()) Offer(*button);
@@ -122,8 +141,6 @@ void PlayerInteraction::Pin(bool isPinned) {
 
 void PlayerInteraction::Sit() {
     Pin(true);
-    if (auto inventory = Find<PlayerInventoryModule>()) inventory->inCar = true;
-    inVehicle = true;
     WithdrawOffers(std::numeric_limits<double>::max());
 }
 
@@ -131,8 +148,6 @@ void PlayerInteraction::StandOutside() {
     Owner().SetRotation(
         Quaternion::FromEuler({0, Owner().Rotation().ToEuler().y, 0}));  // however the seat was
     Pin(false);
-    if (auto inventory = Find<PlayerInventoryModule>()) inventory->inCar = false;
-    inVehicle = false;
     if (!IsPlayer()) return;
     ShowArrowAt(player());
     ChangeStatePlayerInOutVehicle(false);
@@ -140,35 +155,30 @@ void PlayerInteraction::StandOutside() {
 }
 
 void PlayerInteraction::InstantExitVehicle() {
-    if (kickingOut.IsRunning()) HideHint(false);
-    StopRoutine(leaving);
-    StopRoutine(kickingOut);
-    _transformToStickTo = nullptr;
-    for (auto vehicle : {std::exchange(wanted, nullptr), _myVehicle}) {
-        if (vehicle) vehicle->ExitingInstant(*this);
-    }
-    _myVehicle = nullptr;
-    if (_myVehicleDriver) _myVehicleDriver->DriverExit(*this);
-    _myVehicleDriver = nullptr;
-    hasExit = false;
+    EndRide();
+    if (ride.IsOn()) return;  // who heard of it has put him into the next vehicle
     StandOutside();
     if (_anim) _anim->Play(OnFoot);
 }
 
-/// It was removed or hidden with him inside, and can't let him go itself any more.
-void PlayerInteraction::LoseVehicle() {
-    if (IsPlayer()) player()->isInsideVehicle = false;
+/// He has nothing to do with the vehicle any more, and it is told so.
+void PlayerInteraction::EndRide() {
+    if (!ride.IsOn()) return;
+    if (ride.stage == Ride::Stage::Taking) HideHint(false);
+    StopRoutine(changing);
+    auto ended = std::exchange(ride, {});
     if (auto controller = Find<ThirdPersonController>()) controller->BlockPlayer(false, false);
-    InstantExitVehicle();
+    if (ended.car) ended.car->NoteGone(*this, ended);
+    if (ended.machine) ended.machine->NoteGone(*this);
 }
 
 void PlayerInteraction::StepOutAtOnce() {
-    if (_myVehicleDriver) return GetOutOfDriverVehicle();
-    auto vehicle = wanted ? wanted : _myVehicle;
+    if (_myVehicleDriver()) return GetOutOfDriverVehicle();
+    auto vehicle = ride.car;
     if (!vehicle) return;
-    auto seat = static_cast<size_t>(std::max(vehicle->GetSeatIDPlayer(*this), 0));
+    WeakRef<SceneObject> door = ride.seat->EnterPoint.Get();
     InstantExitVehicle();
-    if (auto& door = vehicle->_seats[seat].EnterPoint) StandOnFreeGround(Owner(), *door, &vehicle->Owner());
+    if (door) StandOnFreeGround(Owner(), *door, &vehicle->Owner());
 }
 
 // The player's wishes
@@ -183,43 +193,39 @@ void PlayerInteraction::GetInVehicle(VehicleDriver* vehicleDriver) {
     if (auto cameras = Find<ManageTPController>())
         cameras->StickCameraToVehicle(vehicleDriver->cameraParameters);
     ChangeStatePlayerInOutVehicle(true);
+    ride.stage = Ride::Stage::Seated;
+    ride.machine = vehicleDriver;
     Sit();
     vehicleDriver->DriverEnter(*this);
-    _myVehicleDriver = vehicleDriver;
 }
 
 /// Only the player, with both hands free, and only on his feet: standing up would end the ride for him.
 bool PlayerInteraction::CanGetIn() const {
     auto isStanding = !health || health->IsStanding();
-    return IsPlayer() && isStanding && !inVehicle && !kickingOut.IsRunning();
+    return IsPlayer() && isStanding && !ride.IsOn();
 }
 
 void PlayerInteraction::GetOutVehicle() {
-    if (_myVehicleDriver && _myVehicleDriver->isDriverInside) {
-        GetOutOfDriverVehicle();
-        return;
-    }
-    if (!_myVehicle) return;
-    auto car = _myVehicle->Find<CarController>();
+    if (_myVehicleDriver()) return GetOutOfDriverVehicle();
+    auto vehicle = _myVehicle();
+    if (!vehicle) return;
+    auto car = vehicle->Find<CarController>();
     if (car) {
         currentVehicleType = 1;
         currentVehicleVelocity = car->currentSpeed;
     }
     auto isJump = currentVehicleVelocity > JumpSpeed;
-    _myVehicle->EnterAnimationDuration = isJump ? JumpOut : stepOutDuration;
+    vehicle->EnterAnimationDuration = isJump ? JumpOut : stepOutDuration;
     RequestExiting();
     if (car && isJump && !car->canDrive) car->activeSlowdown = true;  // it rolls on
 }
 
 void PlayerInteraction::GetOutOfDriverVehicle() {
     constexpr float Aside = 3;
-    auto& vehicle = _myVehicleDriver->Owner();
-    auto place = Owner().Position() - vehicle.Rotation() * Vector3{Aside, 0, 0};
-    auto driver = std::exchange(_myVehicleDriver, nullptr);
-    driver->DriverExit(*this);
-    Owner().SetPosition(place);
+    auto& vehicle = _myVehicleDriver()->Owner();
+    Owner().SetPosition(Owner().Position() - vehicle.Rotation() * Vector3{Aside, 0, 0});
     StandOnFreeGround(Owner(), Owner(), &vehicle);
-    StandOutside();
+    InstantExitVehicle();
 }
 
 void PlayerInteraction::RequestEntering(VehicleSync& vehicleSync, int seatID, bool forcedEnter,
@@ -228,10 +234,20 @@ void PlayerInteraction::RequestEntering(VehicleSync& vehicleSync, int seatID, bo
 }
 
 void PlayerInteraction::RequestExiting() {
-    if (_myVehicle) _myVehicle->RequestExiting(*this, false);
+    if (auto vehicle = _myVehicle()) vehicle->RequestExiting(*this, false);
 }
 
 // The character's part in what a kit vehicle's seats do
+
+void PlayerInteraction::Pass(Routine next) {
+    StopRoutine(changing);
+    changing = StartRoutine(std::move(next));
+}
+
+void PlayerInteraction::Take(VehicleSync& vehicle, Seat& seat, Ride::Stage stage) {
+    ride = {stage, &vehicle, &seat, {}};
+    if (inVehicle()) seat.lastOccupant = this;
+}
 
 void PlayerInteraction::EnterVehicle(VehicleSync& vehicleToEnter, int animID) {
     currentVehicleVelocity = 0;
@@ -241,7 +257,6 @@ void PlayerInteraction::EnterVehicle(VehicleSync& vehicleToEnter, int animID) {
             cameras->StickCameraToVehicle(followed ? followed : &vehicleToEnter.Owner());
         ChangeStatePlayerInOutVehicle(true);
     }
-    _myVehicle = &vehicleToEnter;
     Sit();
     if (_anim) _anim->Play("EnterVehicle" + std::to_string(animID));
 }
@@ -250,14 +265,13 @@ void PlayerInteraction::ExitVehicle(Seat& seat, float animDuration, int animID, 
     if (_anim) _anim->Play(forcedExit ? "GetKickedOut" : "ExitVehicle" + std::to_string(animID));
     if (auto place = seat.GetKickedOutPoint(); forcedExit && place) PutAt(Owner(), *place);
     if (currentVehicleVelocity > JumpSpeed) animDuration = JumpOut;
-    StopRoutine(leaving);
-    leaving = StartRoutine(Leave(*this, seat.EnterPoint, animDuration, forcedExit));
+    Pass(Leave(*this, seat.EnterPoint, animDuration, forcedExit));
 }
 
 Routine PlayerInteraction::Leave(PlayerInteraction& self, WeakRef<SceneObject> enterPoint, float duration,
                                  bool isForced) {
     co_yield Seconds(duration);
-    auto vehicle = std::exchange(self._myVehicle, nullptr);
+    auto vehicle = std::exchange(self.ride, {}).car;
     auto isJump = self.currentVehicleVelocity > JumpSpeed;
     if (!isJump) PoseFade::Begin(self.Owner());
     if (isForced) {
@@ -265,7 +279,6 @@ Routine PlayerInteraction::Leave(PlayerInteraction& self, WeakRef<SceneObject> e
     } else if (enterPoint) {
         StandOnFreeGround(self.Owner(), *enterPoint, vehicle ? &vehicle->Owner() : nullptr);
     }
-    self.hasExit = isJump;
     self.StandOutside();
     if (!isJump) {
         if (self._anim) self._anim->Play(OnFoot);
@@ -273,7 +286,6 @@ Routine PlayerInteraction::Leave(PlayerInteraction& self, WeakRef<SceneObject> e
         auto body = vehicle ? vehicle->Find<Body>() : nullptr;
         self.health->FallFromVehicle(self.currentVehicleType, body ? body->Velocity() : Vector3{});
     }
-    self.hasExit = false;
 }
 
 /// The way to the player's mission; bots that steal cars have no say in it.
@@ -281,42 +293,40 @@ void PlayerInteraction::HideHint(bool isHidden) const {
     if (IsPlayer()) IndicatorHintArrow::hideIndicator = isHidden;
 }
 
-void PlayerInteraction::KickOutOtherPlayer(SceneObject* pointToTeleport, float animDuration,
+void PlayerInteraction::KickOutOtherPlayer(SceneObject* /*pointToTeleport*/, float animDuration,
                                            VehicleSync& vehicle, bool forcedEnter) {
     auto staysOutside = MultiProjectTypeConfig::MultiProjectType() == Variant41;
-    if (auto inventory = Find<PlayerInventoryModule>(); inventory && !staysOutside) inventory->inCar = true;
     ShowArrowAt(player());
     if (!staysOutside) HideHint(true);
-    _transformToStickTo = pointToTeleport;
-    wanted = &vehicle;
+    Take(vehicle, vehicle._seats.front(), Ride::Stage::Taking);
     PoseFade::Begin(Owner());
     if (_anim) _anim->Play("KickOut");
     Pin(true);
-    StopRoutine(kickingOut);
-    kickingOut = StartRoutine(KickOut(*this, animDuration, &vehicle, forcedEnter, staysOutside));
+    Pass(KickOut(*this, animDuration, forcedEnter, staysOutside));
 }
 
-Routine PlayerInteraction::KickOut(PlayerInteraction& self, float duration, WeakRef<VehicleSync> vehicle,
-                                   bool forcedEnter, bool staysOutside) {
+Routine PlayerInteraction::KickOut(PlayerInteraction& self, float duration, bool forcedEnter,
+                                   bool staysOutside) {
     co_yield Seconds(duration);
-    self._transformToStickTo = nullptr;
+    auto vehicle = self.ride.car;
+    if (!vehicle) {
+        self.InstantExitVehicle();
+        co_return;
+    }
     if (staysOutside) {
-        self.wanted = nullptr;
-        if (vehicle) vehicle->ExitingInstant(self);
-        auto place = vehicle && !vehicle->_seats.empty() ? vehicle->_seats[0].GetKickedOutPoint() : nullptr;
+        auto place = self.ride.seat->GetKickedOutPoint();
+        self.InstantExitVehicle();
         if (place) StandOnFreeGround(self.Owner(), *place, &vehicle->Owner());
-        if (self._anim) self._anim->Play(OnFoot);
-        self.Pin(false);
         co_return;
     }
     self.HideHint(false);
-    if (self.health && self.health->IsUnconscious()) co_return;
-    self.wanted = nullptr;
-    self.kickingOut = {};
-    if (vehicle) self.RequestEntering(*vehicle, 0, forcedEnter, true);
-    // Somebody else was quicker, or there is no vehicle any more.
-    auto hasSeat = vehicle && vehicle->GetSeatIDPlayer(self) >= 0;
-    if (!hasSeat && !self.kickingOut) self.InstantExitVehicle();
+    if (self.health && self.health->IsUnconscious()) {
+        self.EndRide();
+        co_return;
+    }
+    self.changing = {};
+    self.RequestEntering(*vehicle, 0, forcedEnter, true);
+    if (!self.changing) self.InstantExitVehicle();  // somebody else was quicker
 }
 
 // Handcuffs

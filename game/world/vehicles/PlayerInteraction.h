@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "game/base/Static.h"
+#include "game/world/vehicles/Ride.h"
 #include "platform/core/Routine.h"
 #include "platform/physics/TouchListener.h"
 #include "platform/scene/AuthoredCalls.h"
@@ -16,9 +17,6 @@ namespace Game {
 class ButtonVehicle;
 class Health;
 class Player;
-class VehicleDriver;
-class VehicleSync;
-struct Seat;
 
 /// How a character, the player or a bot, gets into vehicles, out of them, and others out of theirs. The seats
 /// themselves are VehicleSync's.
@@ -37,17 +35,19 @@ public:
 
     WeakRef<Animator> _anim;
     WeakRef<Health> health;
-    bool inVehicle = false;
-    WeakRef<VehicleSync> _myVehicle;
-    WeakRef<VehicleDriver> _myVehicleDriver;
-    bool hasExit = false;                      ///< has left at speed
-    float currentVehicleVelocity = 0;          ///< km/h, when the player last asked to get out
-    int currentVehicleType = 0;                ///< 1 car, 2 aeroplane
-    WeakRef<SceneObject> _transformToStickTo;  ///< goes where this is
+    float currentVehicleVelocity = 0;  ///< km/h, when the player last asked to get out
+    int currentVehicleType = 0;        ///< 1 car, 2 aeroplane
     bool isPuttingHandcuff = false, isHandcuffed = false;
 
     Player* player() const;  ///< beside it
     bool IsPlayer() const;   ///< the local one; else a bot
+
+    Ride ride;  ///< what the following questions are answered from
+    bool inVehicle() const { return ride.IsInside(); }
+    VehicleSync* _myVehicle() const { return inVehicle() ? ride.car.Get() : nullptr; }
+    VehicleDriver* _myVehicleDriver() const { return ride.machine.Get(); }
+    SceneObject* _transformToStickTo() const;  ///< where he is held while he drags somebody out
+    bool Holds(const Seat& seat) const;
 
     // For the player only
     void GetInVehicle(VehicleSync* vehicleSync);
@@ -67,7 +67,9 @@ public:
     void ExitVehicle(Seat& seat, float animDuration, int animID, bool forcedExit);
     void KickOutOtherPlayer(SceneObject* pointToTeleport, float animDuration, VehicleSync& vehicle,
                             bool forcedEnter);
-    void Exited() { _myVehicle = nullptr; }
+    /// On his way into a seat or out of it: the next stage comes with the end of the routine.
+    void Pass(Routine next);
+    void Take(VehicleSync& vehicle, Seat& seat, Ride::Stage stage);
 
     bool IsOfferedVehicle() const { return !offers.empty(); }
     void FindAndHandcuff();
@@ -77,7 +79,9 @@ public:
     void OnCreate() override;
     void OnFrame() override;
     void OnInside(Collider& other) override;
+    void OnEnable() override;
     void OnDisable() override { isPuttingHandcuff = false; }  ///< who becomes somebody else meanwhile
+    void OnDestroy() override;
 
 private:
     struct VehicleOffer {
@@ -89,18 +93,16 @@ private:
     void Pin(bool isPinned);
     void Sit();
     void StandOutside();
-    void LoseVehicle();
+    void EndRide();
     void GetOutOfDriverVehicle();
     void WithdrawOffers(double until);
     void HideHint(bool isHidden) const;
     static Routine Leave(PlayerInteraction& self, WeakRef<SceneObject> enterPoint, float duration,
                          bool isForced);
-    static Routine KickOut(PlayerInteraction& self, float duration, WeakRef<VehicleSync> vehicle,
-                           bool forcedEnter, bool staysOutside);
+    static Routine KickOut(PlayerInteraction& self, float duration, bool forcedEnter, bool staysOutside);
     static Routine HandcuffRoutine(PlayerInteraction& self);
 
-    Routine leaving, kickingOut;
-    WeakRef<VehicleSync> wanted;  ///< whose driver he is dragging out
+    Routine changing;  ///< leads to the next stage of the ride
     std::vector<VehicleOffer> offers;
 };
 

@@ -1,6 +1,7 @@
 #include "game/world/vehicles/Seat.h"
 
 #include "game/base/PlaceCopy.h"
+#include "game/world/vehicles/PlayerInteraction.h"
 #include "platform/animation/Animator.h"
 
 namespace Game {
@@ -18,9 +19,31 @@ void Seat::Describe(TypeBuilder<Seat>& type) {
         .Field<&Seat::DoorClosed>();
 }
 
+PlayerInteraction* Seat::Occupant() const {
+    auto last = lastOccupant.Get();
+    return last && last->Holds(*this) ? last : nullptr;
+}
+
+SceneObject* Seat::Player() const {
+    auto occupant = Occupant();
+    return occupant ? &occupant->Owner() : nullptr;
+}
+
+bool Seat::PlayerSitting() const {
+    auto occupant = Occupant();
+    return occupant && occupant->ride.stage == Ride::Stage::Seated;
+}
+
+bool Seat::ForcedExiting() const {
+    auto occupant = Occupant();
+    return occupant && occupant->ride.stage == Ride::Stage::DraggedOut;
+}
+
 void Seat::Sync() const {
-    auto place = ForcedExiting ? GetKickedOutPoint() : SeatPoint.Get();
-    if (Player && place) PutAt(*Player, *place);
+    auto occupant = Occupant();
+    if (!occupant) return;
+    auto isDraggedOut = occupant->ride.stage == Ride::Stage::DraggedOut;
+    if (auto place = isDraggedOut ? GetKickedOutPoint() : SeatPoint.Get()) PutAt(occupant->Owner(), *place);
 }
 
 void FitToSeat(const SceneObject& person, const SceneObject* seat, const SceneObject& vehicle) {

@@ -9,6 +9,8 @@
 
 namespace Game {
 
+class PlayerInteraction;
+
 /// A place in a kit vehicle. See VehicleSync for its states.
 struct Seat {
     static void Describe(TypeBuilder<Seat>& type);
@@ -22,11 +24,15 @@ struct Seat {
     Ref<SceneObject> Door;
     Quaternion DoorOpened, DoorClosed;
 
-    // From the request to the end of the exit
-    WeakRef<SceneObject> Player;  ///< the character
-    bool PlayerSitting = false;
-    bool ForcedExiting = false;
-    Routine LerpDoorAnimation, EnteringExitingProcedure;
+    Routine LerpDoorAnimation;
+
+    // Answered by the character's Ride
+    WeakRef<PlayerInteraction> lastOccupant;
+    PlayerInteraction* Occupant() const;  ///< from the request to the end of the exit
+    SceneObject* Player() const;          ///< his object
+    bool PlayerSitting() const;
+    bool ForcedExiting() const;
+    bool IsChanging() const { return Occupant() && !PlayerSitting(); }  ///< somebody gets in or out
 
     SceneObject* GetKickedOutPoint() const { return _getKickedOutPoint ? _getKickedOutPoint : EnterPoint; }
     SceneObject* KickOutPoint() const { return _kickOutPoint ? _kickOutPoint : EnterPoint; }

@@ -13,7 +13,7 @@ void TriggerDriverEnterPoint::Describe(TypeBuilder<TriggerDriverEnterPoint>& typ
 void TriggerDriverEnterPoint::OnInside(Collider& other) {
     if (!buttonVehicle || !IsOn(driverLayerMask, other.Owner())) return;
     auto driver = other.Owner().Find<PlayerInteraction>();
-    if (driver && driver->IsPlayer() && !driver->inVehicle) driver->Offer(*buttonVehicle);
+    if (driver && driver->IsPlayer() && !driver->inVehicle()) driver->Offer(*buttonVehicle);
 }
 
 void RegisterTriggerDriverEnterPoint(TypeRegistry& types) {

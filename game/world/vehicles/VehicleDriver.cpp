@@ -6,7 +6,6 @@
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/missions/GameManager.h"
 #include "game/world/controls/GameInput.h"
-#include "game/world/people/OnFoot.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/ThirdPersonController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
@@ -45,12 +44,12 @@ void VehicleDriver::Describe(TypeBuilder<VehicleDriver>& type) {
 
 void VehicleDriver::OnCreate() {
     if (!vehicleStats) vehicleStats = Find<VehicleStats>();
+    if (!rigid) rigid = Find<Body>();
 }
 
 void VehicleDriver::OnStart() {
-    if (!rigid) rigid = Find<Body>();
     if (!vehicleController) vehicleController = Find<VehicleController>();
-    CallLater("EnableKinematic", 2);
+    if (!isDriverInside()) CallLater("EnableKinematic", 2);
     StartRoutine(Begin(*this));
 }
 
@@ -68,9 +67,10 @@ void VehicleDriver::StoreStartingPose() {
 
 void VehicleDriver::OnFrame() {
     // Not as a part of it: he would end with a vehicle that is removed.
-    if (isDriverInside && playerDriver && driverSeat) PutAt(playerDriver->Owner(), *driverSeat);
+    auto driver = playerDriver();
+    if (driver && driverSeat) PutAt(driver->Owner(), *driverSeat);
     if (!vehicleController) return;
-    if (GameManager::IsGamePaused || !isDriverInside) {
+    if (GameManager::IsGamePaused || !driver) {
         vehicleController->input = {};
         if (GameManager::IsGamePaused && rigid) rigid->Sleep();
         return;
@@ -97,33 +97,37 @@ float VehicleDriver::CurrentSpeed() const {
     return Dot(velocity, Owner().Rotation() * Vector3{0, 0, 1}) < 0 ? -kmh : kmh;
 }
 
+Player* VehicleDriver::playerDriver() const {
+    auto last = lastDriver.Get();
+    return last && last->_myVehicleDriver() == this ? last->player() : nullptr;
+}
+
 void VehicleDriver::DriverEnter(PlayerInteraction& driver) {
+    if (driver._myVehicleDriver() != this) return driver.GetInVehicle(this);
     DisableKinematic();
     CancelCalls("EnableKinematic");
-    isDriverInside = true;
-    playerDriver = driver.player();
+    lastDriver = &driver;
+    auto player = driver.player();
     if (driverSeat) PutAt(driver.Owner(), *driverSeat);
     if (auto controller = driver.Find<ThirdPersonController>()) controller->BlockPlayer(true, false);
-    if (playerDriver && playerDriver->hintArrow) playerDriver->hintArrow->SetVehicleView(indicatorHintParent);
+    if (player && player->hintArrow) player->hintArrow->SetVehicleView(indicatorHintParent);
     FitToSeat(driver.Owner(), driverSeat, Owner());
     if (driver._anim) driver._anim->Play("EnterVehicle0");
-    if (auto player = Player::Instance->Get()) player->isInsideVehicle = true;
     if (vehicleStats) vehicleStats->ShowUsageIcons(false);
     OnDriverEnterEvent.Run();
 }
 
 void VehicleDriver::DriverExit(PlayerInteraction& driver) {
-    isDriverInside = false;
+    if (driver._myVehicleDriver() == this) driver.StepOutAtOnce();
+}
+
+void VehicleDriver::NoteGone(PlayerInteraction& driver) {
     auto player = driver.player();
     if (player && player->hintArrow) player->hintArrow->SetPlayerView();
-    if (driver._anim) driver._anim->Play(OnFoot);
-    if (auto controller = driver.Find<ThirdPersonController>()) controller->BlockPlayer(false, false);
-    if (auto local = Player::Instance->Get()) local->isInsideVehicle = false;
     if (vehicleStats) vehicleStats->ShowUsageIcons(true);
-    OnDriverExitEvent.Run();
-    playerDriver = nullptr;
     CancelCalls("EnableKinematic");
     CallLater("EnableKinematic", 3);
+    OnDriverExitEvent.Run();
 }
 
 void VehicleDriver::PutBack() {

@@ -29,15 +29,16 @@ public:
     CameraParameters cameraParameters;
     Ref<VehicleStats> vehicleStats;
 
-    bool isDriverInside = false;
-    WeakRef<Player> playerDriver;
+    Player* playerDriver() const;  ///< none when it is empty
+    bool isDriverInside() const { return playerDriver(); }
     Vector3 vehicleStartingPosition;
     Quaternion vehicleStartingRotation;
 
     float CurrentSpeed() const;  ///< km/h, below 0 backwards
     void DriverEnter(PlayerInteraction& driver);
-    void DriverExit(PlayerInteraction& driver);
-    void SetStartingPosition();  ///< back to where it first stood
+    void DriverExit(PlayerInteraction& driver);  ///< he stands beside it, ready for the next one
+    void NoteGone(PlayerInteraction& driver);    ///< he has just left it, in whatever way
+    void SetStartingPosition();                  ///< back to where it first stood
     void IncreaseDrag(float dragAmount, float duration);
     void ResetDrag();
     void EnableKinematic();
@@ -53,6 +54,8 @@ private:
     void StoreStartingPose();
     void PutBack();
     void ReadControls();
+
+    WeakRef<PlayerInteraction> lastDriver;  ///< whose Ride knows whether he is still there
 };
 
 }  // namespace Game

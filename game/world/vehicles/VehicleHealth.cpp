@@ -84,7 +84,7 @@ void VehicleHealth::DestroyVehicle() {
         if (vehicleSync->radio) vehicleSync->radio->Destroy();
         std::vector<Ref<Health>> inside;
         for (auto& seat : vehicleSync->_seats) {
-            if (auto health = seat.Player ? seat.Player->Find<Health>() : nullptr)
+            if (auto health = seat.Player() ? seat.Player()->Find<Health>() : nullptr)
                 inside.emplace_back(health);
         }
         for (auto& health : inside) health->TakeDamage(100, AttackType::CarExploded, {}, false);

@@ -34,10 +34,6 @@ namespace {
 constexpr float DoorSwing = 0.3f;  // seconds
 constexpr float DoorVolume = 0.21f;
 
-PlayerInteraction* OccupantOf(const Seat& seat) {
-    return seat.Player ? seat.Player->Find<PlayerInteraction>() : nullptr;
-}
-
 /// Where the arrow to the mission is while the player drives.
 void ShowArrowAt(const VehicleSync& vehicle) {
     auto player = Player::Instance->Get();
@@ -109,15 +105,10 @@ void VehicleSync::OnStart() {
 }
 
 void VehicleSync::OnFrame() {
-    for (auto& seat : _seats) {
-        seat.Sync();
-        if (seat.PlayerSitting && !seat.Player) Vacate(seat);
-    }
+    for (auto& seat : _seats) seat.Sync();
 }
 
-/// Whoever sat there is gone, and drives no further.
-void VehicleSync::Vacate(Seat& seat) {
-    seat.PlayerSitting = false;
+void VehicleSync::Vacate(const Seat& seat) {
     if (!seat.DriverSeat) return;
     EnableCarForDriver(false);
     if (_vehicle) _vehicle->isControlledByCarAi = false;
@@ -135,15 +126,13 @@ void VehicleSync::RequestEntering(int seatID, PlayerInteraction& player, bool fo
     auto health = Find<VehicleHealth>();
     auto isHidden = isInitalized && !Owner().IsActive();  // what is still in the traffic shows itself below
     if (isHidden || (health && health->isDestroyed)) {
-        if (player.inVehicle) return;
-        player.InstantExitVehicle();  // who dragged the driver out is held to it
-        ExitingInstant(player);
+        if (!player.inVehicle()) player.InstantExitVehicle();  // who dragged the driver out is held to it
         return;
     }
+    if (player.inVehicle() && player.ride.car.Get() != this) player.InstantExitVehicle();
     wasUsed = true;
     if (isLocal) {
         OnPlayerEntering.Run();
-        isPlayerInside = true;
     } else {
         AI = true;
         OnBotEntering.Run();
@@ -153,24 +142,20 @@ void VehicleSync::RequestEntering(int seatID, PlayerInteraction& player, bool fo
     if (GetSeatIDPlayer(player) >= 0) return;  // nobody drags himself out
 
     auto& seat = _seats[static_cast<size_t>(seatID)];
-    if (seat.Player) {
-        if (seat.DriverSeat && !seat.EnteringExitingProcedure) {
+    if (seat.Occupant()) {
+        if (seat.DriverSeat && !seat.IsChanging()) {
             DragOut(seat, player, seatID);
-        } else if (isLocal) {
-            EndRide();  // or the vehicle would count as his for good
+        } else if (isLocal && !player.ride.IsOn()) {
+            EndRide();
         }
         return;
     }
     FitToSeat(player.Owner(), seat.SeatPoint, Owner());
     if (!instant) PoseFade::Begin(player.Owner());  // from where he stands to the door
+    player.Take(*this, seat, Ride::Stage::Entering);
     player.EnterVehicle(*this, seat.AnimID);
-    seat.Player = &player.Owner();
-    seat.PlayerSitting = false;
-    if (seat.DriverSeat) _vehicleOwner = &player;
     auto duration = forcedEnter ? EnterAnimationShortenedDuration : EnterAnimationDuration;
-    StopSeatProcedureIfExist(seat);
-    seat.EnteringExitingProcedure =
-        StartRoutine(EnterProcedure(*this, seat, &player, instant ? 0 : duration));
+    player.Pass(EnterProcedure(this, player, instant ? 0 : duration));
     PlayDoorAnimations(seat, duration, forcedEnter, false, false, false);
     PlayerEnters(player, seatID, forcedEnter);
 }
@@ -195,30 +180,27 @@ void VehicleSync::DragOut(Seat& seat, PlayerInteraction& player, int seatID) {
         PlaySound("man_get_out_1");
     }
     Drop(radio);
-    if (auto driver = OccupantOf(seat)) RequestExiting(*driver, true);
+    RequestExiting(*seat.Occupant(), true);
     StopCarOf(_carAI);
     PlayerKickOut(player, seatID);
 }
 
-Routine VehicleSync::EnterProcedure(VehicleSync& self, Seat& seat, WeakRef<PlayerInteraction> player,
-                                    float duration) {
+Routine VehicleSync::EnterProcedure(WeakRef<VehicleSync> vehicle, PlayerInteraction& player, float duration) {
     if (duration > 0) {
         co_yield Seconds(duration);
     } else {
         co_yield NextFrame();
     }
-    seat.EnteringExitingProcedure = {};
-    if (!player) {  // gone meanwhile
-        seat.Player = nullptr;
-        co_return;
-    }
-    if (seat.DriverSeat) self.EnableCarForDriver(true);
-    seat.PlayerSitting = true;
-    if (player->IsPlayer()) {
+    if (!vehicle) co_return;  // he finds out by himself
+    player.ride.stage = Ride::Stage::Seated;
+    auto& self = *vehicle;
+    auto isDriver = player.ride.seat->DriverSeat;
+    if (isDriver) self.EnableCarForDriver(true);
+    if (player.IsPlayer()) {
         self.OnPlayerEntered.Run();
         co_return;
     }
-    if (seat.DriverSeat) {
+    if (isDriver) {
         if (self._vehicle) self._vehicle->isControlledByCarAi = true;
         if (self._carAI) {
             self._carAI->canDrive = true;
@@ -229,12 +211,11 @@ Routine VehicleSync::EnterProcedure(VehicleSync& self, Seat& seat, WeakRef<Playe
 }
 
 void VehicleSync::SeatAtOnce(PlayerInteraction& driver) {
-    if (_seats.empty() || _seats[0].Player) return;
+    if (_seats.empty() || _seats[0].Occupant()) return;
     auto& seat = _seats[0];
     FitToSeat(driver.Owner(), seat.SeatPoint, Owner());
+    driver.Take(*this, seat, Ride::Stage::Seated);
     driver.EnterVehicle(*this, seat.AnimID);
-    seat.Player = &driver.Owner();
-    seat.PlayerSitting = true;
     seat.Sync();
     AI = true;
 }
@@ -243,8 +224,6 @@ void VehicleSync::PlayerEnters(PlayerInteraction& player, int seatID, bool force
     if (seatID < 0 || static_cast<size_t>(seatID) >= _seats.size()) return;
     auto& seat = _seats[static_cast<size_t>(seatID)];
     player.EnterVehicle(*this, forcedEnter ? seat.AnimShortenedID : seat.AnimID);
-    seat.PlayerSitting = false;
-    seat.Player = &player.Owner();
     PlayDoorAnimations(seat, forcedEnter ? EnterAnimationShortenedDuration : EnterAnimationDuration,
                        forcedEnter, false, false, false);
 }
@@ -262,10 +241,10 @@ void VehicleSync::PlayerKickOut(PlayerInteraction& player, int seatID) {
 
 void VehicleSync::RequestExiting(PlayerInteraction& player, bool forcedExit) {
     auto id = GetSeatIDPlayer(player);
-    if (id < 0 || !_seats[static_cast<size_t>(id)].PlayerSitting) return;
+    if (id < 0 || !_seats[static_cast<size_t>(id)].PlayerSitting()) return;
     auto& seat = _seats[static_cast<size_t>(id)];
     auto duration = forcedExit ? KickOutAnimationDuration : EnterAnimationDuration;
-    seat.PlayerSitting = false;
+    player.ride.stage = forcedExit ? Ride::Stage::DraggedOut : Ride::Stage::Leaving;
     if (seat.DriverSeat) {
         EnableCarForDriver(false);
         StopCarOf(_carAI);
@@ -288,7 +267,6 @@ void VehicleSync::RequestExiting(PlayerInteraction& player, bool forcedExit) {
 void VehicleSync::EndRide() {
     OnPlayerExit.Run();
     ShowArrowAtPlayer();
-    isPlayerInside = false;
     Drop(radio);
 }
 
@@ -298,34 +276,21 @@ void VehicleSync::PlayerExits(PlayerInteraction& player, bool forcedExit) {
     auto& seat = _seats[static_cast<size_t>(id)];
     auto duration = forcedExit ? KickOutAnimationDuration : EnterAnimationDuration;
     player.ExitVehicle(seat, duration, seat.AnimID, forcedExit);
-    StopSeatProcedureIfExist(seat);
-    seat.ForcedExiting = forcedExit;
-    seat.EnteringExitingProcedure = StartRoutine(ExitProcedure(seat, duration));
     PlayDoorAnimations(seat, 0.85f * duration, false, forcedExit, false, true);
 }
 
-Routine VehicleSync::ExitProcedure(Seat& seat, float duration) {
-    co_yield Seconds(duration);
-    seat.Player = nullptr;
-    seat.ForcedExiting = false;
-    seat.EnteringExitingProcedure = {};
+void VehicleSync::ExitingInstant(PlayerInteraction& player) {
+    if (player.ride.car.Get() == this) player.InstantExitVehicle();
 }
 
-void VehicleSync::ExitingInstant(PlayerInteraction& player) {
-    if (player.IsPlayer() && isPlayerInside) EndRide();  // he may still be dragging the driver out
-    auto id = GetSeatIDPlayer(player);
-    if (id < 0) return;
-    auto& seat = _seats[static_cast<size_t>(id)];
-    StopSeatProcedureIfExist(seat);
-    Vacate(seat);
-    player._myVehicle = nullptr;
-    seat.Player = nullptr;
-    seat.ForcedExiting = false;
+void VehicleSync::NoteGone(PlayerInteraction& player, const Ride& ride) {
+    if (ride.IsInside() && ride.seat->lastOccupant.Get() == &player) Vacate(*ride.seat);
+    if (ride.IsInCommand() && player.IsPlayer()) EndRide();
 }
 
 void VehicleSync::RequesExitingAll() {
     for (auto& seat : _seats) {
-        if (auto occupant = OccupantOf(seat)) RequestExiting(*occupant, false);
+        if (auto occupant = seat.Occupant()) RequestExiting(*occupant, false);
     }
 }
 
@@ -427,9 +392,15 @@ void VehicleSync::SwitchOn() {
 
 // The rest
 
-void VehicleSync::StopSeatProcedureIfExist(Seat& seat) {
-    if (seat.EnteringExitingProcedure) StopRoutine(seat.EnteringExitingProcedure);
-    seat.EnteringExitingProcedure = {};
+bool VehicleSync::isPlayerInside() const {
+    auto player = Player::Instance->Get();
+    auto who = player ? player->Find<PlayerInteraction>() : nullptr;
+    return who && who->ride.IsInCommand() && who->ride.car.Get() == this;
+}
+
+PlayerInteraction* VehicleSync::_vehicleOwner() const {
+    auto seat = std::ranges::find_if(_seats, &Seat::DriverSeat);
+    return seat == _seats.end() ? nullptr : seat->Occupant();
 }
 
 void VehicleSync::UnlockVehicle() {
@@ -439,14 +410,15 @@ void VehicleSync::UnlockVehicle() {
 
 int VehicleSync::GetSeatIDPlayer(const PlayerInteraction& player) const {
     for (auto i = _seats.size(); i-- > 0;) {
-        if (_seats[i].Player.Get() == &player.Owner()) return static_cast<int>(i);
+        if (player.Holds(_seats[i])) return static_cast<int>(i);
     }
     return -1;
 }
 
 void VehicleSync::EnableCarForDriver(bool canDrive) {
     if (_rigidBody) _rigidBody->SetKinematic(false);
-    if (_vehicle) _vehicle->canDrive = canDrive && _vehicleOwner && _vehicleOwner->IsPlayer();
+    auto owner = canDrive ? _vehicleOwner() : nullptr;
+    if (_vehicle) _vehicle->canDrive = owner && owner->IsPlayer();
 }
 
 void RegisterVehicleSync(TypeRegistry& types) {

@@ -18,6 +18,7 @@ class PlayerAI;
 class PlayerInteraction;
 class TrafficCar;
 class Vehicle;
+struct Ride;
 
 /// The seats of a kit vehicle. Characters ask to get in and out; what doesn't fit a seat's state is ignored.
 ///
@@ -42,22 +43,27 @@ public:
     Ref<SceneObject> cameraTargetPoint;     ///< none: the vehicle itself
     std::vector<Ref<PlayerAI>> _aiPlayers;  ///< who sits here from the start, seat by seat
 
-    WeakRef<PlayerInteraction> _vehicleOwner;  ///< who last asked for the driver's seat
     WeakRef<Body> _rigidBody;
     WeakRef<Vehicle> _vehicle;
     WeakRef<CarAI> _carAI;
-    bool AI = false;              ///< a bot has asked for a seat and hasn't left
-    bool isPlayerInside = false;  ///< the player has asked for one and hasn't left
-    bool isInitalized = false;    ///< stands on its own wheels, see InitializedAutonomousVehicle()
+    bool AI = false;            ///< a bot has asked for a seat, and none has left since
+    bool isInitalized = false;  ///< stands on its own wheels, see InitializedAutonomousVehicle()
     bool isLockedNoBought = false, isLocked = false;
     bool wasUsed = false;
     WeakRef<SceneObject> radio;
+
+    // Answered by the characters, each of whom knows where he is: see Ride
+    bool isPlayerInside() const;               ///< the player has asked for one and hasn't left
+    PlayerInteraction* _vehicleOwner() const;  ///< who has the driver's seat
 
     void RequestEntering(int seatID, PlayerInteraction& player, bool forcedEnter, bool driverKickedOut,
                          bool instant);
     void SeatAtOnce(PlayerInteraction& driver);  ///< somebody who has been driving all along
     void RequestExiting(PlayerInteraction& player, bool forcedExit);
     void ExitingInstant(PlayerInteraction& player);  ///< in any state: the character is free at once
+    void NoteGone(PlayerInteraction& player,
+                  const Ride& ride);  ///< he has just ended his ride, not by exiting
+    void Vacate(const Seat& seat);    ///< nobody there drives any further
     void RequesExitingAll();
     void LockVehicle() { isLocked = true; }
     void UnlockVehicle();
@@ -71,9 +77,6 @@ public:
                             bool driverKickedOut, bool isExiting);
     void PlayClipAt(const std::shared_ptr<Clip>& clip, const Vector3& position, float volume,
                     float minDistance, float maxDistance);
-    void StopSeatProcedureIfExist(Seat& seat);
-    void RemoveVehicleOwner() { _vehicleOwner = nullptr; }
-    void AssingVehicleOwner(PlayerInteraction&) {}
 
     /// At the first request for a seat: a car of the traffic leaves the traffic and becomes one of its own.
     /// It leaves a copy behind for the next one who wants a car.
@@ -87,10 +90,7 @@ private:
     void BeginRide();
     void EndRide();
     void DragOut(Seat& seat, PlayerInteraction& player, int seatID);
-    void Vacate(Seat& seat);
-    static Routine EnterProcedure(VehicleSync& self, Seat& seat, WeakRef<PlayerInteraction> player,
-                                  float duration);
-    static Routine ExitProcedure(Seat& seat, float duration);
+    static Routine EnterProcedure(WeakRef<VehicleSync> vehicle, PlayerInteraction& player, float duration);
     static Routine MoveDoor(VehicleSync& self, Seat& seat, float duration, bool forcedEnter, bool forcedExit,
                             bool isExiting);
     VehicleSync* LeaveSuccessor(TrafficCar& traffic);

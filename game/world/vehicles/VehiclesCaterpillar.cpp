@@ -13,7 +13,7 @@ void VehiclesCaterpillar::Describe(TypeBuilder<VehiclesCaterpillar>& type) {
 void VehiclesCaterpillar::OnCreate() { vehicleDriver = Find<VehicleDriver>(); }
 
 void VehiclesCaterpillar::OnFrame() {
-    auto isDriven = vehicleDriver && vehicleDriver->isDriverInside;
+    auto isDriven = vehicleDriver && vehicleDriver->isDriverInside();
     for (auto track : {caterpillar1Animation.Get(), caterpillar2Animation.Get()}) {
         if (!track) continue;
         track->SetEnabled(isDriven);

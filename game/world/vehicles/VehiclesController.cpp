@@ -30,7 +30,7 @@ void VehiclesController::Describe(TypeBuilder<VehiclesController>& type) {
 }
 
 VehicleDriver* VehiclesController::GetCurrentVehicle() const {
-    return First(vehiclesDrivers, [](const VehicleDriver& vehicle) { return vehicle.isDriverInside; });
+    return First(vehiclesDrivers, [](const VehicleDriver& vehicle) { return vehicle.isDriverInside(); });
 }
 
 VehicleDriver* VehiclesController::GetVehicleDriver(std::string_view name) const {

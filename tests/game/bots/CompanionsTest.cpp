@@ -7,6 +7,8 @@
 #include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/things/AudioPlayer.h"
 #include "game/world/things/DynamicActivator.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleSync.h"
 #include "platform/sounds/SoundSource.h"
 #include "tests/game/bots/BotsTest.h"
 
@@ -92,7 +94,9 @@ TEST_F(CompanionsTest, TheWheelPlaysAGestureAndCloses) {
     wheel->SetEnabled(true);
 
     wheel->ToggleWheel();
-    hero.Find<PlayerInventoryModule>()->inCar = true;
+    auto car = World::Current().Create("Car")->Add<VehicleSync>();
+    car->_seats.resize(1);
+    car->SeatAtOnce(*hero.Find<PlayerInteraction>());
     app.Advance(40ms);
     EXPECT_FALSE(wheel->inEmoteWheel);
     wheel->ToggleWheel();

@@ -1,5 +1,7 @@
 #include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/people/WeaponsController.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleSync.h"
 #include "tests/game/bots/BotsTest.h"
 
 namespace Game {
@@ -186,9 +188,11 @@ TEST_F(PlayerAITest, WhoShootsGoesOnWhenThePlayerGetsIntoAVehicle) {
     auto& guard = MakeMind({-8, 0, 0}, Kind::GuardShooter);
     guard.protectedObject = World::Current().Create("Post");
     app.Advance(1500ms);
+    auto car = World::Current().Create("Car")->Add<VehicleSync>();
+    car->_seats.resize(1);
     auto sit = [&](bool isInside) {
-        player.Find<PlayerInteraction>()->BlockPlayer(isInside, false);
-        player.Find<PlayerInventoryModule>()->inCar = isInside;
+        auto& interaction = *player.Find<PlayerInteraction>();
+        isInside ? car->SeatAtOnce(interaction) : car->ExitingInstant(interaction);
     };
     sit(true);
     app.Advance(10s);

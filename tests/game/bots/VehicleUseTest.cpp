@@ -24,8 +24,8 @@ protected:
         mind._targetedVehicle = &car;
         mind.runToWaypointAfterOutOfVehicle = goesOn;
         mind.forceRunning = true;
-        for (int i = 0; i < 100 && !car._seats[0].PlayerSitting; ++i) app.Advance(100ms);
-        EXPECT_EQ(car._seats[0].Player, &mind.Owner());
+        for (int i = 0; i < 100 && !car._seats[0].PlayerSitting(); ++i) app.Advance(100ms);
+        EXPECT_EQ(car._seats[0].Player(), &mind.Owner());
         return mind;
     }
 };
@@ -34,7 +34,7 @@ TEST_F(VehicleUseTest, ABotTakesTheWheelAndDrivesOff) {
     auto& car = MakeCar();
     car._carAI->SetWaypoint(&MakeWaypoint({0, 0, 80}));
     auto& mind = MakeDriver(car);
-    EXPECT_TRUE(mind.playerInteraction()->inVehicle);
+    EXPECT_TRUE(mind.playerInteraction()->inVehicle());
     app.Advance(5s);
     EXPECT_GT(car.Owner().Position().z, 20);
     EXPECT_LT(Between(mind, car), 2);
@@ -76,8 +76,13 @@ TEST_F(VehicleUseTest, TheLastFreeSeatIsWanted) {
     auto& car = MakeCar();
     app.Advance(40ms);
     auto& mind = MakeMind({-8, 0, 10});
+    std::vector<PlayerInteraction*> passengers;
     for (auto taken : {4, 3, 0}) {
-        for (int i = 0; i < 4; ++i) car._seats[static_cast<size_t>(i)].PlayerSitting = i >= taken;
+        while (passengers.size() < 4 - size_t(taken)) {
+            auto& seat = car._seats[3 - passengers.size()];
+            passengers.push_back(MakeMind({0, 0, -20}).playerInteraction());
+            passengers.back()->Take(car, seat, Ride::Stage::Seated);
+        }
         mind.seatID = -1;
         mind.GetInTheVehicle(&car, true);
         EXPECT_EQ(mind.seatID, taken - 1);
@@ -93,9 +98,9 @@ TEST_F(VehicleUseTest, WhoIsDraggedOutRunsOnFromWaypointToWaypoint) {
     auto& player = MakePlayer({-3, 0, 10});
     player.playerInteraction->GetInVehicle(&car);
     app.Advance(12s);
-    EXPECT_EQ(car._seats[0].Player, &player.Owner());
+    EXPECT_EQ(car._seats[0].Player(), &player.Owner());
     EXPECT_EQ(mind.CurrentAction, Action::Running);
-    EXPECT_FALSE(mind.playerInteraction()->inVehicle);
+    EXPECT_FALSE(mind.playerInteraction()->inVehicle());
     EXPECT_GT(mind.Owner().Position().z, 30);
 }
 
@@ -121,7 +126,7 @@ TEST_F(VehicleUseTest, OthersRunToTheFallbackPointOrStayForGood) {
         mind.stopAfterOutOfVehicle = stays;
         mind.ForceExitVehicle();
         app.Advance(10s);
-        EXPECT_FALSE(mind.playerInteraction()->inVehicle);
+        EXPECT_FALSE(mind.playerInteraction()->inVehicle());
         EXPECT_EQ((mind.Owner().Position() - refuge->Position()).Length() < 2, !stays);
         EXPECT_EQ(Between(mind, car) < 4, stays);
         mind.Owner().Destroy();

@@ -6,7 +6,9 @@
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/CombatZone.h"
 #include "game/world/people/Health.h"
+#include "game/world/people/Player.h"
 #include "game/world/vehicles/CarController.h"
+#include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/physics/Collider.h"
 #include "tests/game/missions/MissionsTest.h"
@@ -72,6 +74,14 @@ protected:
         car.Owner().Add<CarAI>();
         return car;
     }
+    static void SeatPlayer(VehicleSync& car) {
+        auto& player = Player::Instance->Get()->Owner();
+        auto interaction = player.Find<PlayerInteraction>();
+        if (!interaction) interaction = player.Add<PlayerInteraction>();
+        interaction->InstantExitVehicle();
+        car._seats.resize(1);
+        car.SeatAtOnce(*interaction);
+    }
     static MissionGenericRacing& MakeRace(size_t rivals) {
         auto& race = Template<MissionGenericRacing>("Race");
         for (size_t i = 0; i < rivals; ++i) race.rivals.emplace_back(&MakeCar("Rival"));
@@ -133,7 +143,8 @@ TEST_F(RaceTest, ThePlayerKeepsARivalsCarThatHeHasTaken) {
     WeakRef<CarController> taken = race.rivals[0], other = race.rivals[1];
     for (auto& car : {taken, other}) {
         car->Owner().SetActive(true);
-        car->Owner().Add<VehicleSync>()->isPlayerInside = car.Get() == taken.Get();
+        auto seats = car->Owner().Add<VehicleSync>();
+        if (car.Get() == taken.Get()) SeatPlayer(*seats);
     }
     race.Owner().SetActive(true);
     race.StartRace();
@@ -156,7 +167,8 @@ TEST_F(RaceTest, TheFirstCarOverTheLineDecides) {
         line.OnPlayerLoseEvent.calls = {{&race.Owner(), &race, "MissionFailed", {}}};
         auto cross = [&](bool driven) {
             auto car = World::Current().CreateInactive("Car");
-            car->Add<VehicleSync>()->isPlayerInside = driven;
+            auto seats = car->Add<VehicleSync>();
+            if (driven) SeatPlayer(*seats);
             car->Add<MissionRacingVehicle>();
             line.OnEnter(*car->Add<Collider>());
         };

@@ -151,8 +151,9 @@ TEST_F(MMAModuleTest, WhoSitsInACarStrikesNobodyBesideIt) {
             app.Advance(40ms);
         }
     };
-    player.playerInteraction->_myVehicle = World::Current().Create("Car")->Add<VehicleSync>();
-    player.playerInteraction->inVehicle = player.player->inventory->inCar = true;
+    auto car = World::Current().Create("Car")->Add<VehicleSync>();
+    car->_seats.resize(1);
+    car->SeatAtOnce(*player.playerInteraction);
     stayInside();
     EXPECT_EQ(bot.currentHealth, 100);
     player.playerInteraction->InstantExitVehicle();

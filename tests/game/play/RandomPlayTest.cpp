@@ -123,7 +123,7 @@ void RandomPlayTest::LetGo() {
 const VehicleEnter* RandomPlayTest::NearestFree(const Vector3& place) const {
     auto all = World::Current().FindAll<VehicleEnter>();
     std::erase_if(all, [this](auto each) {
-        return !each->CanPlayerEnter() || each->VehicleSync->_seats[0].PlayerSitting ||
+        return !each->CanPlayerEnter() || each->VehicleSync->_seats[0].PlayerSitting() ||
                IsWhereHeLeft(each->Owner().Position());
     });
     auto distance = [&](auto each) { return (each->Owner().Position() - place).Length(); };
@@ -255,7 +255,7 @@ void RandomPlayTest::GetOut() {
 
 /// What others might do to him.
 void RandomPlayTest::Suffer(Player& player) {
-    auto car = player.playerInteraction->_myVehicle;
+    auto car = player.playerInteraction->_myVehicle();
     if (auto health = car ? car->Find<VehicleHealth>() : nullptr) {
         health->TakeDamage(60, false, false);
     } else {
@@ -299,7 +299,7 @@ void RandomPlayTest::Play() {
         LetGo();
         newGoalAt = 0;
     }
-    auto car = isDriving ? player->playerInteraction->_myVehicle.Get() : nullptr;
+    auto car = isDriving ? player->playerInteraction->_myVehicle() : nullptr;
     car ? Drive(car->Owner()) : Walk(*player);
     if (rides > 0 && Chance(120)) Suffer(*player);
     LookWhetherStuck(player->Owner().Position());

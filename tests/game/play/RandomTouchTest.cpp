@@ -189,12 +189,12 @@ void RandomTouchTest::Disturb() {
         Core::UI->GetWindow(name)->Show();
     } else if (what == 4) {
         Close();
-    } else if (player->playerInteraction->inVehicle) {
+    } else if (player->playerInteraction->inVehicle()) {
         Tell("gets out");
         player->playerInteraction->GetOutVehicle();
     } else {
         for (auto car : World::Current().FindAll<VehicleSync>()) {
-            if (car->_seats.empty() || car->_seats[0].Player) continue;
+            if (car->_seats.empty() || car->_seats[0].Player()) continue;
             Tell("gets into " + car->Owner().Name());
             player->playerInteraction->GetInVehicle(car);
             break;

@@ -37,7 +37,7 @@ protected:
         Pass(500ms);
         player.playerInteraction->GetInVehicle(car->Find<VehicleSync>());
         Pass(2s);
-        ASSERT_TRUE(car->Find<VehicleSync>()->_seats[0].PlayerSitting);
+        ASSERT_TRUE(car->Find<VehicleSync>()->_seats[0].PlayerSitting());
     }
 
     float Speed() const { return car->Find<Body>()->Velocity().Length() * 3.6f; }  // km/h

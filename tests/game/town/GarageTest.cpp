@@ -105,10 +105,10 @@ TEST_F(GarageTest, WhoBecomesSomebodyElseAtTheWheelStandsBesideTheCar) {
     Player::Instance->Get()->playerInteraction->GetInVehicle(car.Get());
     Pass(3s);
     CharactersController::Ins->Get()->SelectCharacter(1);  // who he is already: he pays for it only now
-    ASSERT_TRUE(car->isPlayerInside);
+    ASSERT_TRUE(car->isPlayerInside());
     CharactersController::Ins->Get()->SelectCharacter(2);
     Pass(1s);
-    EXPECT_FALSE(car->isPlayerInside);
+    EXPECT_FALSE(car->isPlayerInside());
     EXPECT_FALSE(FindWindow<GameplayWindow>()->steeringWheelHUD->IsActive());
     auto place = car->Owner().ToWorld().Inverse().Apply(Player::Instance->Get()->Owner().Position());
     EXPECT_GT(std::abs(place.x), 1);

@@ -91,7 +91,7 @@ float Hands::Tremble(float most) {
     return most * tremor;
 }
 
-VehicleSync* Hands::Car() { return Player::Instance->Get()->playerInteraction->_myVehicle.Get(); }
+VehicleSync* Hands::Car() { return Player::Instance->Get()->playerInteraction->_myVehicle(); }
 
 Vector3 Hands::Place() {
     auto car = Car();

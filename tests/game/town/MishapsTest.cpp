@@ -50,7 +50,7 @@ protected:
         auto bot = AnyBot();
         auto event = chance() % 16;
         story += " " + std::to_string(event);
-        if (event < 4) own.GetInVehicle(own.inVehicle ? nullptr : car);
+        if (event < 4) own.GetInVehicle(own.inVehicle() ? nullptr : car);
         if (event == 4 || event == 5) own.GetOutVehicle();
         if (event == 6) me->Teleport({-20, 0.1f, 5});
         if (event == 7) me->healthModule->TakeDamage(30, AttackType::CarExploded, {}, false);
@@ -60,7 +60,7 @@ protected:
         if (event == 11 && bot) bot->Find<Health>()->TakeDamage(20, AttackType::Car, {0, 0, 1}, true);
         if (event == 12 && bot && IsOneOf(4)) own.Handcuff(bot);
         if (event == 13 && bot && IsOneOf(4)) bot->Find<Health>()->TakeDamage(500, AttackType::Gun, {}, true);
-        if (event == 14 && own._myVehicle) own._myVehicle->Find<Body>()->SetVelocity({0, 0, 12});
+        if (event == 14 && own._myVehicle()) own._myVehicle()->Find<Body>()->SetVelocity({0, 0, 12});
         if (event == 15 && bot) bot->InstantExitVehicle();
         me->healthModule->currentHealth = me->healthModule->maxHealth;
     }
@@ -74,12 +74,12 @@ protected:
         };
         for (auto car : World::Current().FindAll<VehicleSync>(true)) {
             need(car->GetSeatIDPlayer(own) < 0, "a seat is his");
-            need(!car->isPlayerInside, "a car believes him inside");
+            need(!car->isPlayerInside(), "a car believes him inside");
             need(!car->_vehicle || !car->_vehicle->canDrive, "a car obeys him");
         }
-        need(!own.inVehicle && !own._myVehicle && !own._transformToStickTo, "in a vehicle");
+        need(!own.inVehicle() && !own._myVehicle() && !own._transformToStickTo(), "in a vehicle");
         need(!PlayerInteraction::PlayerInVehicle(), "in a vehicle for all");
-        need(!me->Find<PlayerInventoryModule>()->inCar, "no free hands");
+        need(!me->Find<PlayerInventoryModule>()->inCar(), "no free hands");
         need(!IndicatorHintArrow::hideIndicator, "no arrow");
         need(me->healthModule && !me->healthModule->IsLying(), "lying");
         need(me->Find<Animator>()->IsEnabled(), "not animated");
@@ -145,15 +145,15 @@ TEST_F(MishapsTest, TheDeadLieOnTheGround) {
     auto own = [&] { return me->playerInteraction.Get(); };
     auto car = [&](bool isDriven) {
         for (auto each : World::Current().FindAll<VehicleSync>()) {
-            if (!each->_seats.empty() && bool(each->_seats[0].Player) == isDriven) return each;
+            if (!each->_seats.empty() && bool(each->_seats[0].Player()) == isDriven) return each;
         }
         return static_cast<VehicleSync*>(nullptr);
     };
     auto drive = [&](float speed) {
         own()->GetInVehicle(car(false));
         Pass(4s);
-        own()->_myVehicle->Find<Body>()->SetVelocity(own()->_myVehicle->Owner().Rotation() *
-                                                     Vector3{0, 0, speed});
+        own()->_myVehicle()->Find<Body>()->SetVelocity(own()->_myVehicle()->Owner().Rotation() *
+                                                       Vector3{0, 0, speed});
     };
     const std::vector<Moment> moments{
         {"standing", [] {}, 100ms},
@@ -171,7 +171,7 @@ TEST_F(MishapsTest, TheDeadLieOnTheGround) {
         {"jumping out", [&] { drive(15), Pass(100ms), own()->GetOutVehicle(); }, 300ms},
         {"lying", [&] { drive(15), Pass(100ms), own()->GetOutVehicle(); }, 1500ms},
         {"getting up", [&] { me->healthModule->FallFromVehicle(1, {}); }, 3s},
-        {"being dragged out", [&] { drive(0), own()->_myVehicle->RequestExiting(*own(), true); }, 700ms},
+        {"being dragged out", [&] { drive(0), own()->_myVehicle()->RequestExiting(*own(), true); }, 700ms},
         {"flying", [&] { me->healthModule->TakeDamage(1, AttackType::CarExploded, {}, false); }, 700ms},
     };
     ASSERT_TRUE(app.Start("Cars"));
@@ -189,7 +189,7 @@ TEST_F(MishapsTest, TheDeadLieOnTheGround) {
         EXPECT_LT(hips->Position().y, 0.5f) << name;
         EXPECT_TRUE(limbs->IsSlowerThan(0.5f)) << name;
         for (auto each : World::Current().FindAll<VehicleSync>(true)) {
-            EXPECT_FALSE(each->isPlayerInside || each->GetSeatIDPlayer(*own()) >= 0) << name;
+            EXPECT_FALSE(each->isPlayerInside() || each->GetSeatIDPlayer(*own()) >= 0) << name;
             EXPECT_FALSE(each->_vehicle && each->_vehicle->canDrive) << name;
         }
         EXPECT_FALSE(PlayerInteraction::PlayerInVehicle()) << name;

@@ -47,12 +47,12 @@ protected:
     }
 
     void Walk(const Vector3& place) {
-        if (auto car = player().playerInteraction->_myVehicle.Get(); car)
+        if (auto car = player().playerInteraction->_myVehicle(); car)
             player().playerInteraction->InstantExitVehicle();
         player().Teleport(place);
     }
     void Drive(const Vector3& place) {
-        auto car = player().playerInteraction->_myVehicle.Get();
+        auto car = player().playerInteraction->_myVehicle();
         ASSERT_TRUE(car) << "nothing to drive with";
         Put(car->Owner(), place);
     }

@@ -68,9 +68,9 @@ TEST_F(TrafficTest, GoesRoundThePlayersCar) {
     ASSERT_NO_FATAL_FAILURE(Open("Cars"));
     auto& driver = *Player::Instance->Get()->playerInteraction;
     auto cars = World::Current().FindAll<VehicleSync>();
-    driver.GetInVehicle(*std::ranges::find_if(cars, [](auto car) { return !car->_seats[0].Player; }));
+    driver.GetInVehicle(*std::ranges::find_if(cars, [](auto car) { return !car->_seats[0].Player(); }));
     Pass(4);
-    auto car = driver._myVehicle.Get();
+    auto car = driver._myVehicle();
     ASSERT_TRUE(car);
     const Vector3 onTheStreet{0, 0.3f, 47};  // whose traffic goes west
     for (int i = 0; i < 200 && !Physics::Current().Within(onTheStreet, 15, MaskOf("Vehicles")).empty(); ++i)

@@ -202,8 +202,8 @@ TEST_F(CarTest, AnExplosionThrowsTheDriverOut) {
     player.health->UpdateHealth(200);
     GetIn(car, player);
     car.Find<VehicleHealth>()->TakeDamage(150, false, false);
-    EXPECT_FALSE(player.inVehicle);
-    EXPECT_FALSE(car.isPlayerInside);
+    EXPECT_FALSE(player.inVehicle());
+    EXPECT_FALSE(car.isPlayerInside());
     EXPECT_EQ(player.health->currentHealth, 100);
     Ref<SceneObject> left = &car.Owner();
     app.Advance(31s);

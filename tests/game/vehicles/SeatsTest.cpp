@@ -9,7 +9,6 @@
 #include "game/world/controls/KeyboardControls.h"
 #include "game/world/controls/UIVirtualJoystick.h"
 #include "game/world/vehicles/TriggerDriverEnterPoint.h"
-#include "game/world/vehicles/VehicleDriver.h"
 #include "game/world/vehicles/VehicleEnter.h"
 #include "game/world/vehicles/VehicleFit.h"
 #include "platform/canvas/Canvas.h"
@@ -32,19 +31,19 @@ TEST_F(SeatsTest, TheDriverSitsAfterTheAnimationAndThenDrives) {
 
     car.isLocked = true;  // to whoever presses the button: scenes seat people all the same
     car.RequestEntering(0, player, false, false, false);
-    EXPECT_EQ(car._seats[0].Player.Get(), &player.Owner());
-    EXPECT_TRUE(player.inVehicle);
+    EXPECT_EQ(car._seats[0].Player(), &player.Owner());
+    EXPECT_TRUE(player.inVehicle());
     EXPECT_TRUE(PlayerInteraction::PlayerInVehicle());
     app.Advance(900ms);
-    EXPECT_FALSE(car._seats[0].PlayerSitting);
+    EXPECT_FALSE(car._seats[0].PlayerSitting());
     car.RequestExiting(player, false);  // too early
     app.Advance(200ms);
-    EXPECT_TRUE(car._seats[0].PlayerSitting);
+    EXPECT_TRUE(car._seats[0].PlayerSitting());
     EXPECT_TRUE(car._vehicle->canDrive);
 
     auto& other = MakeCar(1, {6, 0.1f, 0});
     player.GetInVehicle(&other);
-    EXPECT_FALSE(other._seats[0].Player) << "nobody sits in two cars";
+    EXPECT_FALSE(other._seats[0].Player()) << "nobody sits in two cars";
 }
 
 TEST_F(SeatsTest, LeavingSlowlyOrAtExactlyTheLimitPutsThePlayerBesideTheCar) {
@@ -57,11 +56,11 @@ TEST_F(SeatsTest, LeavingSlowlyOrAtExactlyTheLimitPutsThePlayerBesideTheCar) {
         player.GetOutVehicle();
         EXPECT_FLOAT_EQ(car.EnterAnimationDuration, 2.45f);
         app.Advance(2400ms);
-        EXPECT_TRUE(player.inVehicle);
+        EXPECT_TRUE(player.inVehicle());
         app.Advance(100ms);
-        EXPECT_FALSE(player.inVehicle) << speed;
+        EXPECT_FALSE(player.inVehicle()) << speed;
         EXPECT_FALSE(PlayerInteraction::PlayerInVehicle());
-        EXPECT_FALSE(car._seats[0].Player);
+        EXPECT_FALSE(car._seats[0].Player());
         EXPECT_NEAR(player.Owner().Position().x, car.Owner().Position().x - 1.7f, 0.1f);
     }
 }
@@ -73,14 +72,14 @@ TEST_F(SeatsTest, WhoJumpsOutAtSpeedFallsAndGetsIntoNothingBeforeHeStands) {
     car.Find<CarController>()->currentSpeed = 30;
     player.GetOutVehicle();
     app.Advance(540ms);
-    EXPECT_FALSE(player.inVehicle);
+    EXPECT_FALSE(player.inVehicle());
     EXPECT_TRUE(player.health->IsLying());
     player.GetInVehicle(&car);
-    EXPECT_FALSE(car._seats[0].Player);
+    EXPECT_FALSE(car._seats[0].Player());
     app.Advance(15s);
     EXPECT_FALSE(player.health->IsLying());
     player.GetInVehicle(&car);
-    EXPECT_TRUE(car._seats[0].Player);
+    EXPECT_TRUE(car._seats[0].Player());
 }
 
 TEST_F(SeatsTest, GettingOutBesideAWallLeadsToTheOtherSide) {
@@ -103,16 +102,16 @@ TEST_F(SeatsTest, WhoWantsADriversSeatDragsTheDriverOut) {
     EXPECT_TRUE(car._vehicle->isControlledByCarAi);
 
     player.GetInVehicle(&car);
-    EXPECT_TRUE(car._seats[0].ForcedExiting);
-    EXPECT_EQ(car._seats[0].Player.Get(), &bot.Owner());
+    EXPECT_TRUE(car._seats[0].ForcedExiting());
+    EXPECT_EQ(car._seats[0].Player(), &bot.Owner());
     EXPECT_FALSE(car._vehicle->isControlledByCarAi);
     app.Advance(4860ms);
-    EXPECT_TRUE(bot.inVehicle);
+    EXPECT_TRUE(bot.inVehicle());
     app.Advance(100ms);
-    EXPECT_FALSE(bot.inVehicle);
-    EXPECT_EQ(car._seats[0].Player.Get(), &player.Owner());
+    EXPECT_FALSE(bot.inVehicle());
+    EXPECT_EQ(car._seats[0].Player(), &player.Owner());
     app.Advance(600ms);
-    EXPECT_TRUE(car._seats[0].PlayerSitting);
+    EXPECT_TRUE(car._seats[0].PlayerSitting());
     EXPECT_TRUE(car._vehicle->canDrive);
 }
 
@@ -121,12 +120,12 @@ TEST_F(SeatsTest, InstantExitEndsWhateverIsGoingOn) {
     auto& player = MakePerson("Player", true);
     auto expectFree = [&](const char* when) {
         player.InstantExitVehicle();
-        EXPECT_NE(car._seats[0].Player.Get(), &player.Owner()) << when;
+        EXPECT_NE(car._seats[0].Player(), &player.Owner()) << when;
         auto place = player.Owner().Position() + Vector3{3, 0, 0};
         player.Owner().SetPosition(place);
         app.Advance(6s);
-        EXPECT_FALSE(player.inVehicle) << when;
-        EXPECT_FALSE(car._seats[0].PlayerSitting) << when;
+        EXPECT_FALSE(player.inVehicle()) << when;
+        EXPECT_FALSE(car._seats[0].PlayerSitting()) << when;
         EXPECT_FALSE(car._vehicle->canDrive) << when;
         EXPECT_NEAR(player.Owner().Position().x, place.x, 0.01f) << when;
     };
@@ -155,27 +154,56 @@ TEST_F(SeatsTest, WhoIsTakenOutOfAnOverturnedCarStandsUpright) {
 }
 
 TEST_F(SeatsTest, ThePlayerOutlivesHisDriverVehicleAndCanBeTakenOutOfIt) {
-    auto machine = Make("Excavator", {0, 0.5f, 0});
-    machine->Add<Body>();
-    machine->Add<Collider>();
-    auto driver = machine->Add<VehicleDriver>();
-    driver->driverSeat = Point("seat", {}, machine);
-    machine->SetActive(true);
+    auto driver = &MakeMachine("Excavator", {0, 0.5f, 0});
+    auto machine = &driver->Owner();
     auto& player = MakePerson("Player", true);
     app.Advance(40ms);
     player.GetInVehicle(driver);
-    EXPECT_TRUE(driver->isDriverInside);
+    EXPECT_TRUE(driver->isDriverInside());
     player.player()->Teleport({20, 0, 0});
     app.Advance(1s);
-    EXPECT_FALSE(driver->isDriverInside);
-    EXPECT_FALSE(driver->playerDriver);
+    EXPECT_FALSE(driver->isDriverInside());
+    EXPECT_FALSE(driver->playerDriver());
     EXPECT_NEAR(player.Owner().Position().x, 20, 0.1f);
 
     player.GetInVehicle(driver);
     machine->Destroy();
     app.Advance(40ms);
     ASSERT_FALSE(player.IsDestroyed()) << "who sat in it is no part of it";
-    EXPECT_FALSE(player.inVehicle || player.player()->isInsideVehicle);
+    EXPECT_FALSE(player.inVehicle() || player.player()->isInsideVehicle());
+}
+
+TEST_F(SeatsTest, ThePlayerChangesMachinesWithinAFrameAsOftenAsHeLikes) {
+    auto* from = &MakeMachine("Excavator", {0, 0.5f, 0});
+    auto* to = &MakeMachine("Roller", {12, 0.5f, 0});
+    auto& player = MakePerson("Player", true);
+    auto capsule = player.Owner().Add<Collider>();
+    player.GetInVehicle(from);  // before their first frame
+    for (int change = 0; change < 12; ++change) {
+        from->DriverExit(player);
+        EXPECT_FALSE(from->isDriverInside() || player.inVehicle());
+        EXPECT_TRUE(capsule->IsEnabled()) << "that alone frees him";
+        player.GetInVehicle(to);
+        ASSERT_EQ(to->playerDriver(), player.player()) << change;
+        std::swap(from, to);
+        if (change % 3 == 0) app.Advance(std::chrono::seconds(change));
+    }
+    app.Advance(5s);
+    EXPECT_FALSE(from->rigid->IsKinematic());
+    EXPECT_TRUE(to->rigid->IsKinematic()) << "who is left freezes";
+    EXPECT_TRUE(player.inVehicle() && PlayerInteraction::PlayerInVehicle() && !capsule->IsEnabled());
+    player.GetOutVehicle();
+    EXPECT_FALSE(player.inVehicle() || PlayerInteraction::PlayerInVehicle());
+    EXPECT_TRUE(capsule->IsEnabled());
+    EXPECT_GT((player.Owner().Position() - from->Owner().Position()).Length(), 2);
+    GetIn(MakeCar(1, {0, 0.1f, 20}), player);
+}
+
+TEST_F(SeatsTest, WhoIsSeatedBeforeAMachinesFirstFrameIsNotFrozenWithIt) {
+    auto& machine = MakeMachine("Roller", {0, 0.5f, 0});
+    MakePerson("Player", true).GetInVehicle(&machine);
+    app.Advance(5s);
+    EXPECT_FALSE(machine.rigid->IsKinematic());
 }
 
 TEST_F(SeatsTest, WhoHasGoneIsOfferedNothingMoreWhereHeStood) {
@@ -212,9 +240,9 @@ TEST_F(SeatsTest, ACarThatBlowsUpWhileItsDriverIsDraggedOutHoldsNobody) {
     app.Advance(1s);
     car.Find<VehicleHealth>()->DestroyVehicle();
     app.Advance(6s);
-    EXPECT_FALSE(player.inVehicle || car.isPlayerInside);
+    EXPECT_FALSE(player.inVehicle() || car.isPlayerInside());
     EXPECT_FALSE(PlayerInteraction::PlayerInVehicle());
-    EXPECT_FALSE(player._transformToStickTo);
+    EXPECT_FALSE(player._transformToStickTo());
 
     auto& other = MakeCar(1, {8, 0.1f, 0});
     GetIn(other, MakePerson("Other", false));
@@ -276,13 +304,13 @@ TEST_F(SeatsTest, WhoseVehicleIsRemovedStandsOutside) {
     EXPECT_FALSE(car._vehicle->isControlledByCarAi) << "a passenger doesn't drive";
     car.Owner().SetActive(false);
     app.Advance(40ms);
-    EXPECT_FALSE(player.inVehicle || bot.inVehicle) << "switched off";
+    EXPECT_FALSE(player.inVehicle() || bot.inVehicle()) << "switched off";
     car.Owner().SetActive(true);
     GetIn(car, player);
     GetIn(car, bot, 1);
     car.Owner().Destroy();
     app.Advance(40ms);
-    EXPECT_FALSE(player.inVehicle || bot.inVehicle);
+    EXPECT_FALSE(player.inVehicle() || bot.inVehicle());
     ASSERT_TRUE(player.player()->hintArrow) << "it shows him the way on foot, too";
     EXPECT_TRUE(arrow->playerView);
     EXPECT_FALSE(PlayerInteraction::PlayerInVehicle());
@@ -326,8 +354,8 @@ TEST_F(SeatsTest, TheTrafficDrivesOnWithACleanCopyOfWhatIsTaken) {
     EXPECT_EQ(button->vehicleSync.Get(), successor);
     EXPECT_NE(hidden.buttonVehicle.Get(), button);
     EXPECT_EQ(successor->Owner().Parent(), traffic);
-    EXPECT_FALSE(successor->isInitalized || successor->isPlayerInside || successor->wasUsed);
-    EXPECT_FALSE(successor->_seats[0].Player);
+    EXPECT_FALSE(successor->isInitalized || successor->isPlayerInside() || successor->wasUsed);
+    EXPECT_FALSE(successor->_seats[0].Player());
     EXPECT_EQ(successor->Owner().FindChild("Radio"), nullptr);
 }
 
@@ -381,7 +409,7 @@ TEST_F(SeatsTest, NobodyTakesASeatThatAHiddenVehicleHasNotGot) {
     traffic->SetActive(true);
     auto& player = MakePerson("Player", true);
     hidden.RequestEntering(1, player, false, false, false);
-    EXPECT_FALSE(player.inVehicle || hidden.wasUsed || hidden.isPlayerInside);
+    EXPECT_FALSE(player.inVehicle() || hidden.wasUsed || hidden.isPlayerInside());
 }
 
 TEST_F(SeatsTest, WhoWantsACarOutOfTheTrafficDragsItsDriverOut) {
@@ -394,14 +422,14 @@ TEST_F(SeatsTest, WhoWantsACarOutOfTheTrafficDragsItsDriverOut) {
     traffic->SetActive(true);
     auto& player = MakePerson("Player", true);
     player.GetInVehicle(&hidden);
-    auto driver = hidden._seats[0].Player;
+    auto driver = hidden._seats[0].Player();
     ASSERT_TRUE(driver);
-    EXPECT_NE(driver.Get(), &player.Owner());
-    EXPECT_TRUE(hidden._seats[0].ForcedExiting);
+    EXPECT_NE(driver, &player.Owner());
+    EXPECT_TRUE(hidden._seats[0].ForcedExiting());
     app.Advance(5600ms);
-    EXPECT_EQ(hidden._seats[0].Player.Get(), &player.Owner());
+    EXPECT_EQ(hidden._seats[0].Player(), &player.Owner());
     EXPECT_TRUE(hidden._vehicle->canDrive);
-    EXPECT_FALSE(driver->Find<PlayerInteraction>()->inVehicle);
+    EXPECT_FALSE(driver->Find<PlayerInteraction>()->inVehicle());
 }
 
 /// What the seats should do, told plainly: who has which one, and until when something goes on there.
@@ -509,12 +537,12 @@ TEST_F(SeatsTest, RandomWishesLeaveEverySeatAsAPlainAccountSays) {
         for (size_t i = 0; i < Seats; ++i) {
             auto& expected = plain.seats[i];
             auto who = expected.person < 0 ? nullptr : &people[size_t(expected.person)]->Owner();
-            ASSERT_EQ(car._seats[i].Player.Get(), who) << "seat " << i << ", step " << step;
-            ASSERT_EQ(car._seats[i].PlayerSitting, expected.state == PlainSeats::State::Seated) << step;
+            ASSERT_EQ(car._seats[i].Player(), who) << "seat " << i << ", step " << step;
+            ASSERT_EQ(car._seats[i].PlayerSitting(), expected.state == PlainSeats::State::Seated) << step;
         }
         for (int i = 0; i < People; ++i) {
             if (plain.Holds(i) || plain.IsBusy(i)) continue;
-            ASSERT_FALSE(people[size_t(i)]->inVehicle) << step;
+            ASSERT_FALSE(people[size_t(i)]->inVehicle()) << step;
         }
     }
 }

@@ -69,7 +69,7 @@ TEST_F(TriggerTest, GetsThePlayerOutAndLocksTheCar) {
     Visit(car.Owner(), {0, 0.1f, 30});
     EXPECT_TRUE(car.isLocked);
     app.Advance(3s);
-    EXPECT_FALSE(player.inVehicle);
+    EXPECT_FALSE(player.inVehicle());
 }
 
 TEST_F(TriggerTest, RunsTheCallsOfEachWayInAndOut) {

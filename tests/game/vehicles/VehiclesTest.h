@@ -6,6 +6,7 @@
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleDriver.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/physics/Wheel.h"
@@ -82,10 +83,21 @@ protected:
         return *sync;
     }
 
+    /// One that runs on a VehicleDriver.
+    VehicleDriver& MakeMachine(const std::string& name, const Vector3& place) {
+        auto machine = Make(name, place);
+        machine->Add<Body>();
+        machine->Add<Collider>();
+        auto driver = machine->Add<VehicleDriver>();
+        driver->driverSeat = Point("seat", {}, machine);
+        machine->SetActive(true);
+        return *driver;
+    }
+
     void GetIn(VehicleSync& car, PlayerInteraction& person, int seat = 0) {
         car.RequestEntering(seat, person, false, false, false);
         app.Advance(car.EnterAnimationDuration * 1s + 40ms);
-        ASSERT_TRUE(car._seats[static_cast<size_t>(seat)].PlayerSitting);
+        ASSERT_TRUE(car._seats[static_cast<size_t>(seat)].PlayerSitting());
     }
 };
 
