@@ -6,6 +6,7 @@
 #include "platform/canvas/ElementGroup.h"
 #include "platform/canvas/Graphic.h"
 #include "platform/canvas/Stack.h"
+#include "platform/core/Clock.h"
 #include "platform/core/Errors.h"
 #include "platform/elements/Panel.h"
 
@@ -100,7 +101,7 @@ void Element::Repeat(float seconds, std::function<bool()> call) {
 
 void Element::RunRepeated(double now) {
     for (size_t i = 0; i < repeated.size(); ++i) {
-        if (repeated[i].next > now) continue;
+        if (repeated[i].next > now + Clock::Rounding) continue;
         repeated[i].next = now + repeated[i].seconds;
         auto goesOn = false;
         auto call = repeated[i].call;  // it may clear them all

@@ -38,10 +38,17 @@ LogFoldout::LogFoldout(IElementFactory& factory, const std::string& name, bool s
     Clear();
 }
 
-void LogFoldout::Clear() {
+void LogFoldout::RemoveLines() {
     Foldout::Clear();
-    logCount = removedCount = 0;
+    removedCount = 0;
     statusLabel = nullptr;
+}
+
+std::string LogFoldout::TimeText() const { return Format("{0:F2}s", Clock::Current().RealTime()); }
+
+void LogFoldout::Clear() {
+    RemoveLines();
+    logCount = 0;
     SetText(Format(headerFormat, 0));
 }
 
@@ -59,7 +66,7 @@ void LogFoldout::Log(const std::string& message) {
 
 void LogFoldout::AddLine(const std::string& message) {
     if (logTimes) {
-        Add(std::make_shared<LogRow>(message, Format("{0:F2}s", Clock::Current().RealTime())));
+        Add(std::make_shared<LogRow>(message, TimeText()));
     } else {
         Add(std::make_shared<Label>(message, UIStyles::logLabel));
     }

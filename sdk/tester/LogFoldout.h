@@ -23,6 +23,10 @@ public:
     void LogSent(const std::string& message) override { Log(RightArrow + message); }
     VisualElementRef GetVisualElement() override { return shared_from_this(); }
 
+protected:
+    virtual std::string TimeText() const;  ///< before a line
+    void RemoveLines();
+
 private:
     void AddLine(const std::string& message);
     void ShowRemoved();

@@ -1,0 +1,114 @@
+#include "platform/canvas/Rectangle.h"
+#include "tests/sdk/tester/OverlayFixture.h"
+
+using namespace Veltrane;
+using namespace Veltrane::TesterGUI;
+using testing::ElementsAre;
+using Rows = ElementFactoryExtensions;
+
+namespace {
+
+/// One of each control, and what they told.
+class EveryControl : public ITesterGUIFoldout {
+public:
+    static inline std::vector<std::string> heard;
+    static inline std::shared_ptr<IElementFactory> factory;
+    static inline std::shared_ptr<Button> button;
+    static inline std::shared_ptr<Toggle> toggle;
+    static inline std::shared_ptr<Slider> slider;
+    static inline std::shared_ptr<DropDown> choice;
+    static inline std::shared_ptr<TextField> field;
+
+    std::string Name() const override { return "Every control"; }
+    void FillContent(IElementFactory& given) override {
+        factory = given.shared_from_this();
+        auto hear = [](const std::string& text) { heard.push_back(text); };
+        auto row = Rows::AddRow(given, "Row");
+        button = Rows::AddButton(*row, "Press", [=] { hear("pressed"); });
+        toggle = Rows::AddToggle(given, "Switch", false, [=](bool value) { hear(value ? "on" : "off"); });
+        slider =
+            Rows::AddSlider(given, "Size", 0, [=](float value) { hear(value > 0.4f ? "large" : "small"); });
+        choice = Rows::AddDropdownField(given, "Colour", hear, {"red", "green", "blue"});
+        field = Rows::AddTextField(given, "Name", "", hear);
+    }
+};
+
+class ControlsTest : public OverlayFixture {
+protected:
+    ControlsTest() {
+        TypeRegistry::Instance().Add<EveryControl, ITesterGUIFoldout>("Veltrane.TesterGUI.EveryControl");
+        EveryControl::heard.clear();
+        Storage::Current().SetString("TesterGuiPrefs_FoldoutPref", "Every control");
+        Overlay().Show();
+        Pass(3);
+    }
+    ~ControlsTest() override {
+        Overlay().Hide();
+        EveryControl::factory = nullptr;
+        Core::Reset();
+    }
+    /// At a share of its breadth.
+    void Press(SceneObject& object, float across = 0.5f) {
+        auto corners = Rectangle::Of(object).Corners();
+        Vector2 at{corners[0].x + (corners[2].x - corners[0].x) * across, (corners[0].y + corners[2].y) / 2};
+        Input::Current().PointerDown(at);
+        Pass(1);
+        Input::Current().PointerUp(at);
+        Pass(3);
+    }
+    using Controls = EveryControl;
+};
+
+TEST_F(ControlsTest, AreWorkedWithAFinger) {
+    ASSERT_TRUE(Controls::button->Body()) << "the section opened last opens by itself";
+    Press(*Controls::button->Body());
+    Press(*Controls::toggle->Body());
+    Press(*Controls::toggle->Body());
+    Press(*Controls::slider->Body(), 0.6f);
+    EXPECT_THAT(Controls::heard, ElementsAre("pressed", "on", "off", "large"));
+    EXPECT_NEAR(Controls::slider->Value(), 0.6f, 0.05f);
+
+    Controls::heard.clear();
+    Press(*Controls::choice->Body()->FindChild("Field"));
+    auto list = World::Current().FindByName("Around choices");
+    ASSERT_TRUE(list);
+    Press(*list->Children()[0]->Children()[2]);
+    EXPECT_EQ(Controls::choice->Value(), "blue");
+    EXPECT_FALSE(World::Current().FindByName("Around choices"));
+
+    Press(*Controls::field->Body()->FindChild("Field"));
+    Input::Current().Type("Ida");
+    Pass(2);
+    EXPECT_EQ(Controls::field->Text(), "Ida");
+    EXPECT_THAT(Controls::heard, ElementsAre("blue", "I", "Id", "Ida"));
+    Input::Current().Tap(Key::Back);
+    Pass(2);
+    EXPECT_TRUE(Overlay().IsVisible()) << "the key ended the writing";
+}
+
+TEST_F(ControlsTest, GreyOnesDoNothing) {
+    Controls::button->SetEnabled(false);
+    Controls::toggle->SetEnabled(false);
+    Controls::slider->SetEnabled(false);
+    Pass(1);
+    Press(*Controls::button->Body());
+    Press(*Controls::toggle->Body());
+    Press(*Controls::slider->Body(), 0.6f);
+    EXPECT_THAT(Controls::heard, testing::IsEmpty());
+}
+
+TEST_F(ControlsTest, RepeatedCallsRestWhileTheSectionIsClosed) {
+    auto calls = 0;
+    Rows::ExecuteEvery(
+        *Controls::factory, [&] { ++calls; }, 100, true);
+    Pass(50);
+    EXPECT_EQ(calls, 10);
+    Controls::factory->SetExpanded(false);
+    Pass(50);
+    EXPECT_EQ(calls, 10);
+    Overlay().Hide();
+    Pass(50);
+    EXPECT_EQ(calls, 10);
+}
+
+}  // namespace
