@@ -31,13 +31,21 @@ bool EventSystem::IsPointerOver() const {
 
 void EventSystem::OnEnable() {
     canvases = &Canvases::Current();
-    canvases->eventSystems.push_back(this);
+    auto& all = canvases->eventSystems;
+    Ref<EventSystem> before = Current();
+    all.insert(takesOver ? all.begin() : all.end(), this);
+    if (takesOver && before) before->LetGo();
 }
 
 void EventSystem::OnDisable() {
     std::erase(canvases->eventSystems, this);
-    for (auto module : Owner().FindAll<InputModule>()) module->LetGo(*this);
+    LetGo();
     Select(nullptr);
+}
+
+/// Ends what its modules are about.
+void EventSystem::LetGo() {
+    for (auto module : Owner().FindAll<InputModule>()) module->LetGo(*this);
 }
 
 void EventSystem::OnFrame() {

@@ -11,7 +11,7 @@ class InputModule;
 
 /// Brings what the player does to the objects on the canvases. Its input modules, components of the same
 /// object, say what that is; each can be switched off alone, the event system with all of them. Of several
-/// the one that was enabled first works.
+/// the one that was enabled first works, unless one takes over.
 class EventSystem : public Component {
 public:
     static void Describe(TypeBuilder<EventSystem>& type);
@@ -23,6 +23,9 @@ public:
 
     /// Pixels on a screen of 160 dots per inch.
     float dragStart = 10;
+    /// Works before all others as soon as it is enabled, and the back key is its own: for what covers
+    /// everything.
+    bool takesOver = false;
 
     /// Calls the active components of the object that are Handlers; false without any. What one throws is
     /// logged.
@@ -40,6 +43,7 @@ public:
 
 private:
     static void LogFailure(Component& component);  ///< inside a catch block
+    void LetGo();
 
     Ref<SceneObject> selected;
     Canvases* canvases = nullptr;  ///< that it has entered

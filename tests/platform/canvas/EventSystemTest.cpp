@@ -214,6 +214,20 @@ TEST_F(EventSystemTest, OnlyOneOfSeveralWorks) {
     EXPECT_THAT(Down({10, 10}), ElementsAre("Icon press"));
 }
 
+TEST_F(EventSystemTest, OneThatTakesOverWorksBeforeTheOthers) {
+    panel->Owner().Add<Presser>();
+    Down({10, 10});
+    auto cover = World::Current().CreateInactive("Cover");
+    cover->Add<EventSystem>()->takesOver = true;
+    cover->SetActive(true);
+    EXPECT_EQ(EventSystem::Current(), cover->Find<EventSystem>());
+    EXPECT_THAT(Up({10, 10}), ElementsAre("Panel release")) << "what was pressed before is no click";
+    EXPECT_THAT(Down({10, 10}), IsEmpty());
+    Up({10, 10});
+    cover->SetActive(false);
+    EXPECT_THAT(Down({10, 10}), ElementsAre("Panel press"));
+}
+
 TEST_F(EventSystemTest, AHandlerMayFailOrDestroyItsObject) {
     icon->Owner().Add<Presser>()->onPress = [] { throw std::runtime_error("no"); };
     icon->Owner().Add<Presser>()->onPress = [this] { icon->Owner().DestroyNow(); };

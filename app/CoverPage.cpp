@@ -1,0 +1,46 @@
+#include "app/CoverPage.h"
+
+#include "app/Overlay.h"
+#include "platform/canvas/Canvas.h"
+#include "platform/canvas/EventSystem.h"
+#include "platform/canvas/Image.h"
+#include "platform/canvas/Rectangle.h"
+#include "platform/canvas/StandardInput.h"
+#include "platform/input/Input.h"
+#include "platform/scene/World.h"
+
+using namespace platform;
+
+Ref<CoverPage> CoverPage::Open(std::string_view templatePath) {
+    Overlay overlay("Cover page", templatePath, Overlay::PageOrder);
+    if (!overlay.root) return nullptr;
+    // Out to the edges: nothing of the game is seen or touched beside the safe area.
+    auto& canvas = overlay.root->FindBelow<Canvas>(true)->Owner();
+    auto backdrop = World::Current().Create("Backdrop", &canvas)->Add<Image>();
+    backdrop->SetColor({0.05f, 0.05f, 0.07f});
+    Rectangle::Of(backdrop->Owner()).FillParent();
+    backdrop->Owner().SetPlaceAmongSiblings(0);
+
+    overlay.root->Add<EventSystem>()->takesOver = true;
+    overlay.root->Add<StandardInput>();
+    Ref<CoverPage> page = overlay.root->Add<CoverPage>();
+    page->content = overlay.content;
+    overlay.root->SetActive(true);
+    page->time.Take();
+    page->silence.Take();
+    return page;
+}
+
+void CoverPage::OnFrame() {
+    if (Input::Current().WentDown(Key::Back)) BackPressed.Raise();
+}
+
+void CoverPage::Close() {
+    LetGo();
+    Owner().Destroy();
+}
+
+void CoverPage::LetGo() {
+    time.Release();
+    silence.Release();
+}

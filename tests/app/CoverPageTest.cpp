@@ -1,0 +1,79 @@
+#include "app/ConnectSdk.h"
+#include "app/CoverPage.h"
+#include "app/StartScene.h"
+#include "platform/canvas/Button.h"
+#include "platform/canvas/Canvases.h"
+#include "platform/canvas/Rectangle.h"
+#include "platform/input/Input.h"
+#include "platform/scene/World.h"
+#include "sdk/core/Core.h"
+#include "sdk/ui/IUIService.h"
+#include "tests/app/ProvideAssets.h"
+#include "tests/support/TestApp.h"
+
+using namespace platform;
+using namespace std::chrono_literals;
+
+namespace {
+
+class CoverPageTest : public testing::Test {
+protected:
+    CoverPageTest() {
+        ProvideAssets();
+        Core::Reset();
+        ConnectSdk(app);
+        RegisterStartTypes(TypeRegistry::Instance());
+        app.Start("Start");
+        app.Advance(2s);
+        page = CoverPage::Open("UI/Ads/FullScreen");
+    }
+    ~CoverPageTest() override { Core::Reset(); }
+
+    void Touch(Component& component) {
+        auto corners = component.Find<Rectangle>()->Corners();
+        auto middle = (corners[0] + corners[2]) * 0.5f;
+        Input::Current().PointerDown({middle.x, middle.y});
+        Input::Current().PointerUp({middle.x, middle.y});
+        app.Advance(1s);
+    }
+    static std::string Visible() {
+        std::string keys;
+        for (auto window : Core::UI->GetWindows()) {
+            if (window->IsVisible()) keys += (keys.empty() ? "" : ", ") + window->Key();
+        }
+        return keys;
+    }
+
+    TestApp app;
+    Ref<CoverPage> page;
+};
+
+TEST_F(CoverPageTest, TheGameStandsStillAndSilentBehindItUntilItIsClosed) {
+    ASSERT_TRUE(page);
+    EXPECT_EQ(Clock::Current().Scale(), 0);
+    EXPECT_TRUE(Audio::Current().silence.Any());
+    World::Current().Load("Start");  // a game that goes on to another scene
+    app.Advance(1s);
+    ASSERT_TRUE(page);
+    page->Close();
+    EXPECT_EQ(Clock::Current().Scale(), 1);
+    EXPECT_FALSE(Audio::Current().silence.Any());
+}
+
+TEST_F(CoverPageTest, TouchesAndTheBackKeyReachOnlyThePage) {
+    int clicks = 0, backs = 0;
+    page->At<Button>("Game/Play").Clicked.Add([&] { ++clicks; });
+    page->BackPressed.Add([&] { ++backs; });
+    for (auto other : World::Current().FindAll<EventSystem>()) {  // what the game does while a video runs
+        if (!other->takesOver) other->SetEnabled(false);
+    }
+    auto before = Visible();
+    Touch(page->At<Button>("Game/Play"));
+    Input::Current().Tap(Key::Back);
+    app.Advance(1s);
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(backs, 1);
+    EXPECT_EQ(Visible(), before);
+}
+
+}  // namespace
