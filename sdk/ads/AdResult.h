@@ -12,6 +12,9 @@ namespace Veltrane::Advertisements {
 /// that extends this one: it chooses the unit's controller, its providers and its selector.
 class IAdResult {
 public:
+    IAdResult() = default;
+    IAdResult(const IAdResult&) = delete;
+    IAdResult& operator=(const IAdResult&) = delete;
     virtual ~IAdResult() = default;
     virtual std::string ToString() const = 0;
 

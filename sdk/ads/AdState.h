@@ -26,6 +26,9 @@ std::string_view NameOf(AdState state);  ///< as logs write it
 /// Whoever goes through these states. Main thread only.
 class IAdState {
 public:
+    IAdState() = default;
+    IAdState(const IAdState&) = delete;
+    IAdState& operator=(const IAdState&) = delete;
     virtual ~IAdState() = default;
     virtual AdState State() const = 0;
     Signal<AdState> StateChanged;  ///< also when the same state comes again

@@ -9,23 +9,26 @@
 
 namespace Veltrane::Advertisements {
 
-/// Loads and shows the advertisements of one source, for the ad unit whose result interface is T. The unit's
-/// controller makes one of each registered class:
-///
-///     types.Add<HouseAdProvider, IAdUnitProvider<IRewardedAdResult>, ICrossPromoProvider>("…");
-///
-/// Prepare() ends in the state Ready or PrepareFailed. Show() leads to Showing, any number of Clicked, then
-/// Finished; or to ShowFailed. All reports come on the main thread.
-template <class T>
-class IAdUnitProvider : public virtual IAdState {
+/// Loads and shows the advertisements of one source. Prepare() ends in the state Ready or PrepareFailed.
+/// Show() leads to Showing, any number of Clicked, then Finished; or to ShowFailed. All reports come on the
+/// main thread.
+class IAdProvider : public virtual IAdState {
 public:
-    virtual std::shared_ptr<T> CurrentResult() = 0;  ///< of the running or the last show
-    virtual void Initialize() = 0;                   ///< once, before all else
+    virtual void Initialize() = 0;  ///< once, before all else
     virtual void Deinitialize() = 0;
     virtual void Prepare(const std::string& placement) = 0;  ///< may come again while it loads
     virtual void Show(const std::string& placement) = 0;
     virtual bool IsReady() const = 0;
     virtual double ExpectedRevenue() const = 0;  ///< of one impression of the loaded advertisement
+};
+
+/// For the ad unit whose result interface is T. The unit's controller makes one of each registered class:
+///
+///     types.Add<HouseAdProvider, IAdUnitProvider<IRewardedAdResult>, ICrossPromoProvider>("…");
+template <class T>
+class IAdUnitProvider : public virtual IAdProvider {
+public:
+    virtual std::shared_ptr<T> CurrentResult() = 0;  ///< of the running or the last show
 };
 
 template <class T>

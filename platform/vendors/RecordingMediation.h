@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/vendors/MediationKit.h"
+
+namespace platform {
+
+/// Writes down what it is asked for and does nothing by itself: its user raises the events.
+class RecordingMediation : public MediationKit {
+public:
+    std::vector<std::string> calls;
+    bool isInterstitialReady = false, isRewardedAvailable = false, isCapped = false;
+
+    void ValidateIntegration() override { Record("ValidateIntegration"); }
+    void LoadRewardedByHand() override { Record("LoadRewardedByHand"); }
+    void SetAdaptersDebug(bool isOn) override { Record("SetAdaptersDebug", Text(isOn)); }
+    void SetMetaData(const std::string& key, const std::string& value) override { Record(key, value); }
+    void SetSegment(const std::string& name) override { Record("SetSegment", name); }
+    void TrackNetworkState(bool isOn) override { Record("TrackNetworkState", Text(isOn)); }
+    void SetUserId(const std::string& id) override { Record("SetUserId", id); }
+    void SetConsent(bool isGranted) override { Record("SetConsent", Text(isGranted)); }
+    void Initialize(const std::string& appKey) override { Record("Initialize", appKey); }
+
+    void LoadInterstitial() override { Record("LoadInterstitial"); }
+    bool IsInterstitialReady() override { return isInterstitialReady; }
+    void ShowInterstitial(const std::string& placement) override { Record("ShowInterstitial", placement); }
+    bool IsInterstitialCapped(const std::string&) override { return isCapped; }
+
+    void LoadRewarded() override { Record("LoadRewarded"); }
+    bool IsRewardedAvailable() override { return isRewardedAvailable; }
+    void ShowRewarded(const std::string& placement) override { Record("ShowRewarded", placement); }
+    bool IsRewardedCapped(const std::string&) override { return isCapped; }
+
+    void LoadBanner(const std::string& placement) override { Record("LoadBanner", placement); }
+    void HideBanner() override { Record("HideBanner"); }
+    void DisplayBanner() override { Record("DisplayBanner"); }
+    void DestroyBanner() override { Record("DestroyBanner"); }
+
+private:
+    static const char* Text(bool value) { return value ? "true" : "false"; }
+    void Record(const std::string& call, const std::string& argument = "") {
+        calls.push_back(argument.empty() ? call : call + " " + argument);
+    }
+};
+
+}  // namespace platform

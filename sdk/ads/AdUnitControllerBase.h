@@ -1,0 +1,219 @@
+#pragma once
+
+#include <optional>
+
+#include "sdk/ads/AdControllers.h"
+#include "sdk/ads/AdvertisementsConfigNode.h"
+#include "sdk/ads/ISelector.h"
+#include "sdk/ads/PrepareAsync.h"
+#include "sdk/ads/TypeLabel.h"
+#include "sdk/json/ReflectionUtility.h"
+#include "sdk/log/Log.h"
+
+namespace Veltrane::Advertisements {
+
+/// The selector that the configuration names for the unit, or the fallback, as its ISelector. Throws when the
+/// configuration names none.
+std::shared_ptr<void> CreateSelector(const Type& resultType, const Type& selectorInterface);
+
+/// Owns an ad unit's providers and its selector, and prepares advertisements:
+///
+///     selector chooses a provider → its states are followed → it prepares → Ready or PrepareFailed
+///
+/// A preparation that a newer one has replaced ends without a word.
+template <class T>
+class AdUnitControllerBase : public virtual IAdUnitController<T>,
+                             public std::enable_shared_from_this<AdUnitControllerBase<T>> {
+public:
+    using Provider = std::shared_ptr<IAdUnitProvider<T>>;
+    using Result = std::shared_ptr<T>;
+
+    const AdUnitProviders<T>& Providers() const override { return providers; }
+    Provider CurrentProvider() const override { return currentProvider; }
+    AdState State() const override { return currentProvider ? currentProvider->State() : AdState::Default; }
+
+    void Initialize() override;
+    void Deinitialize() override;
+
+protected:
+    virtual Result GetDefaultResult() = 0;  ///< a new one for the current placement
+    virtual void StateChangedHandler(AdState newState) = 0;
+
+    std::string ClassName() const { return ClassNameOf(*this); }
+    void SetCurrentProvider(Provider provider);
+    /// From now on the provider's states come to the handler, and nobody else's.
+    void Follow(IAdProvider& provider) {
+        followed = provider.StateChanged.Add([this](AdState state) { StateChangedHandler(state); });
+    }
+    void Unfollow() { followed.Disconnect(); }
+    /// Immediate: a show waits for it, and needs no Ready.
+    Task<> PrepareInternal(std::string placement, bool immediate);
+    void SendPrepareCallback(bool isReady);
+    void SendResultCallback(const Result& result);
+    Result GetFailedResult(const std::string& reason);
+    bool IsDeinitialized() const { return cancelTokenSource && cancelTokenSource->Token().IsCancelled(); }
+
+    std::string currentPlacement;
+    bool prepareOnFinished = false;
+    bool retryPrepareOnFailed = false;
+    bool isCurrentlyShowing = false;
+    std::shared_ptr<ISelector<T>> currentSelector;
+    // Each is called once.
+    std::vector<typename IAdUnitController<T>::ResultCallback> finishedCallbacks;
+    std::vector<typename IAdUnitController<T>::PrepareCallback> prepareResultCallbacks;
+
+private:
+    AdUnitProviders<T> CreateProviders(bool allowsDummies) const;
+    static Task<> PrepareFirst(std::shared_ptr<AdUnitControllerBase> controller);
+
+    AdUnitProviders<T> providers;
+    Provider currentProvider;
+    std::optional<CancellationSource> cancelTokenSource;  ///< of the newest preparation
+    ScopedConnection followed;
+};
+
+template <class T>
+void AdUnitControllerBase<T>::Initialize() {
+    currentSelector =
+        std::static_pointer_cast<ISelector<T>>(CreateSelector(TypeOf<T>(), TypeOf<ISelector<T>>()));
+    if (!currentSelector) {
+        Log::ErrorFormat("[{0}:{1}:{2}] Selector returned from service was null.", "Advertisements",
+                         ClassName(), "Initialize");
+    }
+    auto node = Configuration::AdvertisementsConfigNode::Current();
+    auto record = node->GetConfigForAdUnit(TypeOf<T>());
+    prepareOnFinished = record.AutoPrepareOnFinished();
+    retryPrepareOnFailed = record.AutoPrepareOnPrepareFailed();
+    providers = CreateProviders(node->useDummyProvidersOnDevice);
+    if (record.autoPrepare) PrepareFirst(this->shared_from_this()).Detach();
+}
+
+template <class T>
+AdUnitProviders<T> AdUnitControllerBase<T>::CreateProviders(bool allowsDummies) const {
+    AdUnitProviders<T> created;
+    auto& wanted = TypeOf<IAdUnitProvider<T>>();
+    for (auto type : ReflectionUtility::GetInheritingTypes(wanted)) {
+        if (!allowsDummies && type->IsAssignableTo(TypeOf<IDummyProvider>())) continue;
+        try {
+            auto object = type->Create();
+            Provider provider(object, static_cast<IAdUnitProvider<T>*>(type->Cast(object.get(), wanted)));
+            provider->Initialize();
+            created.push_back(std::move(provider));
+        } catch (const std::exception& error) {
+            Log::WarningFormat("[{0}:{1}]: {2} is left out: {3}", "Advertisements", ClassName(),
+                               type->FullName(), error.what());
+        }
+    }
+    return created;
+}
+
+/// When all units have started.
+template <class T>
+Task<> AdUnitControllerBase<T>::PrepareFirst(std::shared_ptr<AdUnitControllerBase> controller) {
+    co_await NextTurn();
+    if (!controller->IsDeinitialized()) co_await controller->PrepareInternal("initialPlacement", false);
+}
+
+template <class T>
+void AdUnitControllerBase<T>::Deinitialize() {
+    prepareOnFinished = false;
+    auto ending = std::exchange(providers, {});
+    for (auto& provider : ending)
+        RunLogged([&] { provider->Deinitialize(); }, "Error in the end of a provider: ");
+    if (!cancelTokenSource) cancelTokenSource.emplace();
+    cancelTokenSource->Cancel();
+}
+
+template <class T>
+void AdUnitControllerBase<T>::SetCurrentProvider(Provider provider) {
+    if (provider != currentProvider &&
+        Configuration::AdvertisementsConfigNode::Current()->debugProviderStateChanges) {
+        Log::Info("[" + ClassName() + "] Changing current provider to " +
+                  (provider ? ClassNameOf(*provider) : "null"));
+    }
+    currentProvider = std::move(provider);
+}
+
+template <class T>
+Task<> AdUnitControllerBase<T>::PrepareInternal(std::string placement, bool immediate) {
+    auto self = this->shared_from_this();
+    auto log = [name = ClassName()](std::string_view text) {
+        Log::InfoFormat("[{0}:{1}:{2}] {3}", "Advertisements", name, "PrepareInternal", text);
+    };
+    // What is on screen is followed to its end: it may have to be paid for.
+    if (!isCurrentlyShowing) Unfollow();
+    if (providers.empty()) {
+        log("No providers were found.");
+        StateChangedHandler(AdState::PrepareFailed);
+        co_return;
+    }
+    currentPlacement = placement;
+    CancellationSource source;
+    auto token = source.Token();
+    if (auto before = std::exchange(cancelTokenSource, source)) before->Cancel();
+    auto state = State();
+    if (state == AdState::PreInitialization || state == AdState::Finished || state == AdState::Default)
+        StateChangedHandler(AdState::Preparing);
+
+    Provider provider;
+    std::string error;
+    try {
+        if (currentSelector)
+            provider = co_await currentSelector->SelectProvider(providers, placement, immediate, token);
+    } catch (const TaskCancelled&) {
+        log("Prepare was cancelled, aborting");
+        co_return;
+    } catch (const std::exception& thrown) {
+        error = thrown.what();
+    }
+    if (token.IsCancelled()) co_return;
+    if (!error.empty()) {
+        Log::ErrorFormat("[{0}:{1}:{2}] Selector threw an exception {3}.", "Advertisements", ClassName(),
+                         "PrepareInternal", error);
+        StateChangedHandler(AdState::PrepareFailed);
+        co_return;
+    }
+    SetCurrentProvider(provider);
+    if (!provider) {
+        log("Selector returned null.");
+        StateChangedHandler(AdState::PrepareFailed);
+        co_return;
+    }
+    log(Format("Selector returned {0}, it's state is {1}.", ClassNameOf(*provider),
+               NameOf(provider->State())));
+    Follow(*provider);
+    if (!provider->IsReady()) {
+        log("Provider was not ready, trying to prepare async.");
+        co_await PrepareAsync(provider, placement, token);
+        if (token.IsCancelled() || provider != currentProvider) co_return;  // replaced, or shown meanwhile
+    }
+    if (!provider->IsReady()) {
+        log("Provider failed to get ready.");
+        if (provider->State() != AdState::PrepareFailed) StateChangedHandler(AdState::PrepareFailed);
+    } else if (!immediate) {
+        StateChangedHandler(AdState::Ready);
+    }
+}
+
+template <class T>
+void AdUnitControllerBase<T>::SendPrepareCallback(bool isReady) {
+    for (auto& callback : std::exchange(prepareResultCallbacks, {}))
+        RunLogged([&] { callback(isReady); }, "Error after a preparation: ");
+    this->AvailabilityChanged.RaiseLogged("Error after a preparation: ", isReady);
+}
+
+template <class T>
+void AdUnitControllerBase<T>::SendResultCallback(const Result& result) {
+    for (auto& callback : std::exchange(finishedCallbacks, {}))
+        RunLogged([&] { callback(result); }, "Error after an advertisement: ");
+}
+
+template <class T>
+typename AdUnitControllerBase<T>::Result AdUnitControllerBase<T>::GetFailedResult(const std::string& reason) {
+    auto result = GetDefaultResult();
+    result->WasSuccess = false;
+    result->ErrorDescription = reason;
+    return result;
+}
+
+}  // namespace Veltrane::Advertisements

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <vector>
+
+#include "sdk/ads/AdEvents.h"
+#include "sdk/ads/IAdvertisementsService.h"
+
+namespace Veltrane::Advertisements {
+
+/// Makes and ends the controllers, one for each ad unit of the build, and passes their events on.
+class AdvertisementsService : public IAdvertisementsService {
+public:
+    static void Describe(TypeBuilder<AdvertisementsService>& type);
+    ~AdvertisementsService() override { DeinitializeService(); }
+
+    bool IsInitialized() const override { return isInitialized; }
+    void InitializeService() override;
+    void DeinitializeService() override;
+
+    /// Tells all controllers that handle it, then those who ask whether the screen is covered.
+    template <class Event>
+    void RaiseEvent() {
+        auto listening = controllers;
+        for (auto& unit : listening) {
+            auto handler = dynamic_cast<IAdEventHandler<Event>*>(unit.controller.get());
+            if (handler) handler->OnAdEvent(Event());
+        }
+        constexpr bool isShown = std::is_same_v<Event, Events::FullscreenAdShownEvent>;
+        if (isShown || std::is_same_v<Event, Events::FullscreenAdHiddenEvent>) {
+            FullscreenAdShown.RaiseLogged(
+                "[AdvertisementsService:FullscreenAdShown] Exception while invoking event: ", isShown);
+        }
+    }
+
+protected:
+    std::shared_ptr<IAdUnitControllerBase> FindController(const Type& resultType) override;
+
+private:
+    struct Unit {
+        const Type* resultType;
+        std::shared_ptr<IAdUnitControllerBase> controller;
+    };
+    static std::shared_ptr<IAdUnitControllerBase> CreateController(const Type& resultType);
+
+    std::vector<Unit> controllers;
+    std::shared_ptr<void> configNode;  ///< kept, so that all who ask get the same
+    ScopedConnection quit;
+    bool isInitialized = false;
+};
+
+}  // namespace Veltrane::Advertisements

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/core/TypeRegistry.h"
+#include "sdk/ads/AdUnitController.h"
+#include "sdk/ads/selectors/CrossPromoSelectors.h"
+#include "sdk/ads/selectors/FirstReadySelector.h"
+#include "sdk/ads/selectors/RazirSelector.h"
+
+namespace Veltrane::Advertisements {
+
+/// What the framework has for every ad unit: nothing closes a generic type at run time. Then come the unit's
+/// controller and providers.
+template <class T>
+void RegisterAdUnit(TypeRegistry& types) {
+    std::vector<const Type*> unit{&TypeOf<T>()};
+    types.AddGeneric<IAdUnitProvider<T>, IAdState>("Veltrane.Advertisements.IAdUnitProvider", unit);
+    types.AddGeneric<AdUnitController<T>, IAdUnitControllerBase>("Veltrane.Advertisements.AdUnitController",
+                                                                 unit);
+    types.AddGeneric<ISelector<T>>("Veltrane.Advertisements.ISelector", unit);
+    using namespace Selectors;
+    const std::string folder = "Veltrane.Advertisements.Selectors.";
+    types.AddGeneric<FirstReadySelector<T>, ISelector<T>>(folder + "FirstReadySelector", unit);
+    types.AddGeneric<CrossPromoFirstSelector<T>, ISelector<T>>(folder + "CrossPromoFirstSelector", unit);
+    types.AddGeneric<CrossPromoLastSelector<T>, ISelector<T>>(folder + "CrossPromoLastSelector", unit);
+    types.AddGeneric<RazirSelector<T>, ISelector<T>>(folder + "RazirSelector", unit);
+}
+
+}  // namespace Veltrane::Advertisements

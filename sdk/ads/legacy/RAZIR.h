@@ -1,0 +1,84 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/core/OrderedMap.h"
+#include "platform/core/Value.h"
+#include "platform/scene/Component.h"
+#include "sdk/ads/IAdvertisementsService.h"
+#include "sdk/services/IConsentService.h"
+
+namespace Quillfen::VezorEvidar {
+
+/// The SDK's older programming interface, for code that still speaks it: passes everything on to the
+/// services. Its one object lives through all scenes, made when somebody first asks for it; the events come
+/// from then on.
+class RAZIR : public platform::Component {
+public:
+    using Controllers = Veltrane::Advertisements::AdvertisementsServiceExtensions;
+    using Data = platform::OrderedMap<std::string, platform::Value>;
+
+    static inline platform::Signal<> VideoSuccessEvent;
+    static inline platform::Signal<> VideoCancelEvent;  ///< closed before it was earned
+    static inline platform::Signal<> VideoFailEvent;
+    static inline platform::Signal<> VideoDisplayEvent;
+    static inline platform::Signal<> VideoClickEvent;
+    static inline platform::Signal<> InterstitialCloseEvent;
+    static inline platform::Signal<> InterstitialDisplayEvent;
+    static inline platform::Signal<> InterstitialClickEvent;
+    static inline platform::Signal<> InterstitialFailEvent;
+    static inline platform::Signal<> BannerDisplayEvent;  ///< also when it failed
+    static inline platform::Signal<> InitializationStartEvent;
+    static inline platform::Signal<> BackFromBackgroundEvent;
+    static inline platform::Signal<> FbInitComplete;
+    static inline platform::Signal<const Data&> ReceivedConversionData;  ///< never comes
+
+    static RAZIR* Instance();
+    static bool InitializationComplete();
+    static Veltrane::Advertisements::IAdvertisementsService* AdService();
+    static auto InterstitialController() { return Controllers::GetInterstitialController(AdService()); }
+    static auto RewardedController() { return Controllers::GetRewardedController(AdService()); }
+    static auto BannerController() { return Controllers::GetBannerController(AdService()); }
+
+    static void ShowInterstitial(const std::string& placement);
+    static void ShowRewarded(const std::string& placement);
+    static bool IsInterstitialReady(const std::string& placement);  ///< prepares one that is not
+    static bool IsRewardedReady(const std::string& placement, bool withCP = true);
+    static void StartCachingInterstitial();
+    static void ShowBanner(const std::string& placement = "default_banner");
+    static void HideBanner();
+
+    static void SetCustomUserId(const std::string& customUserId);
+    static bool HasConversionData();        ///< or there won't be any
+    static const Data* ConversionData();    ///< none without attribution
+    static platform::Task<> ShowConsent();  ///< ends when it closes
+    static void ShowIdfaPopupInReview();
+    static void ShowFPSCounter(int x = 0, int y = 0);
+    static void HideFPSCounter();
+    static std::string GetDeviceRegion();
+    static void ShowWifiSettings();
+    static void SetReviewMode(bool) {}
+
+    // What is no more throws NotSupportedError.
+    [[noreturn]] static std::string GetParameter(const std::string& key);
+    [[noreturn]] static std::string GetLocalParameter(const std::string& key);
+    [[noreturn]] static void ShowMoreGames();
+    [[noreturn]] static bool IsRewardedShowed();
+    [[noreturn]] static void TrackNoRewardedVideo(const std::string& placement);
+    [[noreturn]] static std::string GetAppId();
+
+    void OnApplicationPause(bool isPausing) override;
+
+private:
+    static platform::Task<> AskForIdentifier();
+    void OnCoreInitialization();
+    void BindAdEvents();
+
+    std::vector<platform::ScopedConnection> core;    ///< to the SDK's starts and stops
+    std::vector<platform::ScopedConnection> events;  ///< to the running SDK's services
+    bool isPaused = false;
+};
+
+}  // namespace Quillfen::VezorEvidar

@@ -1,0 +1,192 @@
+#include "sdk/ads/mediation/MediationUtils.h"
+
+#include <algorithm>
+
+#include "platform/android/Android.h"
+#include "platform/vendors/MediationKit.h"
+#include "sdk/ads/IAdvertisementsService.h"
+#include "sdk/ads/mediation/MediationConfigNode.h"
+#include "sdk/ads/mediation/UserJourneyService.h"
+#include "sdk/core/Core.h"
+#include "sdk/log/Log.h"
+#include "sdk/services/IAttributionService.h"
+#include "sdk/services/IConsentService.h"
+
+// The start, whichever of the two gates opens first:
+//
+//     settings ─┬─ consent was asked for ──────┬─ user journey ─ the kit starts ─ whoever waited is called
+//               └─ attribution has started ────┘
+//
+// Later answers of the user go to the kit, too. With each start of the SDK the gates are asked anew, for
+// their services are new; the kit itself goes on.
+
+namespace Veltrane::Advertisements::Mediation {
+namespace {
+
+using Privacy::ConsentStatus;
+using Privacy::ConsentType;
+
+struct MediationState {
+    bool isBound = false;      ///< to the services of the running SDK
+    bool isRequested = false;  ///< the kit was told to start
+    bool isInitialized = false;
+    bool isConsentKnown = false, isAttributionKnown = false;
+    std::vector<std::function<void()>> waiting;
+    std::shared_ptr<MediationConfigNode> config;
+    ScopedConnection identifierConsent, legalConsent, failedConsent, attribution;
+    ScopedConnection initialized, impressions, sdkEnd;
+};
+
+MediationState& State() {
+    static MediationState state;
+    return state;
+}
+
+/// Withdraws what the user's country lets companies do with data.
+void SetFacebookCcpa() {
+    try {
+        auto& java = Android::Current();
+        auto noOptions = java.Class("java.lang.reflect.Array")
+                             ->Call("newInstance", {java.Class("java.lang.String"), int32_t(0)});
+        java.Class("com.facebook.ads.AdSettings")
+            ->Call("setDataProcessingOptions", {noOptions, int32_t(0), int32_t(0)});
+    } catch (const std::exception& error) {
+        Log::ErrorFormat("[{0}] Exception in SetFacebookCcpa {1}", MediationUtils::MediationName,
+                         error.what());
+    }
+}
+
+/// On the kit's own thread.
+void ImpressionDataReadyEvent(const MediationKit::Ad& ad) {
+    auto info =
+        std::make_shared<const AdImpressionInfo>(MediationUtils::MediationName, ad.placement,
+                                                 ad.revenue.value_or(0), ad.network, ad.format, ad.instance);
+    if (auto ads = Core::ShareService<IAdvertisementsService>())
+        ads->AdImpression.RaiseLogged("Error in a paid impression: ", info);
+}
+
+void OnInitialized() {
+    auto& state = State();
+    state.isInitialized = true;
+    for (auto& call : std::exchange(state.waiting, {}))
+        RunLogged(call, "Error after the start of mediation: ");
+    state.impressions = MediationKit::Current().Impression.Add(&ImpressionDataReadyEvent);
+}
+
+void InitializeWhenAllIsKnown() {
+    auto& state = State();
+    if (!state.isConsentKnown || !state.isAttributionKnown || std::exchange(state.isRequested, true)) return;
+    auto& kit = MediationKit::Current();
+    state.initialized = kit.Initialized.Add(&OnInitialized);
+    if (auto journey = Core::GetService<MediationUserJourneyService>()) {
+        RunLogged([&] { journey->StartUserJourney(state.config->appKey); },
+                  "The quality of advertisements is not watched: ");
+    }
+    kit.Initialize(state.config->appKey);
+}
+
+void ConsentChanged(bool isGranted) {
+    State().isConsentKnown = true;
+    if (isGranted) SetFacebookCcpa();
+    auto& kit = MediationKit::Current();
+    kit.SetMetaData("do_not_sell", isGranted ? "false" : "true");
+    kit.SetMetaData("Moloco_COPPA", isGranted ? "true" : "false");
+    kit.SetConsent(isGranted);
+    InitializeWhenAllIsKnown();
+}
+
+/// The device's own question comes before the legal one.
+void OnIdentifierConsent(Privacy::IConsentService& consent, ConsentType type) {
+    if (type != ConsentType::AdvertisingIdentifier) return;
+    auto& state = State();
+    auto tell = [&consent] {
+        ConsentChanged(consent.GetConsentStatus(State().config->serviceId) == ConsentStatus::Granted);
+    };
+    if (consent.GetConsentStatus(state.config->serviceId) != ConsentStatus::Unknown ||
+        consent.DidAskForConsent(ConsentType::Legal)) {
+        return tell();
+    }
+    state.legalConsent = consent.ConsentChanged.Add([tell](ConsentType changed) {
+        if (changed == ConsentType::Legal) tell();
+    });
+    state.failedConsent = consent.AskForConsentFailed.Add([tell, &consent](const std::string&) {
+        if (consent.DidAskForConsent(ConsentType::Legal)) tell();
+    });
+}
+
+void FollowConsent() {
+    auto consent = Core::GetService<Privacy::IConsentService>();
+    if (!consent) return ConsentChanged(false);
+    auto known = consent->GetConsents(ConsentType::AdvertisingIdentifier);
+    if (!known.empty() && known.front().Status != ConsentStatus::Unknown) {
+        OnIdentifierConsent(*consent, ConsentType::AdvertisingIdentifier);
+    } else {
+        State().identifierConsent =
+            consent->ConsentChanged.Add([consent](ConsentType type) { OnIdentifierConsent(*consent, type); });
+    }
+}
+
+void FollowAttribution() {
+    auto attribution = Core::GetService<Attribution::IAttributionService>();
+    auto go = [attribution] {
+        if (attribution) MediationKit::Current().SetUserId(attribution->UniqueDeviceId());
+        State().isAttributionKnown = true;
+        InitializeWhenAllIsKnown();
+    };
+    if (!attribution || attribution->IsAttributionProviderStarted()) {
+        go();
+    } else {
+        State().attribution = attribution->AttributionProviderStarted.Add(go);
+    }
+}
+
+/// What belongs to the SDK that has ended. A kit that was told to start will do so.
+void ForgetSdk() {
+    auto& state = State();
+    state.isBound = state.isConsentKnown = state.isAttributionKnown = false;
+    state.waiting.clear();
+    state.config = nullptr;
+    for (auto connection :
+         {&state.identifierConsent, &state.legalConsent, &state.failedConsent, &state.attribution}) {
+        connection->Disconnect();
+    }
+}
+
+void Bind() {
+    auto& state = State();
+    state.isBound = true;
+    state.sdkEnd = Core::Deinitialized.Add(&ForgetSdk);
+    state.config = MediationConfigNode::Current();
+    auto& kit = MediationKit::Current();
+    kit.ValidateIntegration();
+    FollowConsent();
+    if (!state.config->automaticRewardedLoading) kit.LoadRewardedByHand();
+    kit.SetAdaptersDebug(state.config->enableMediationLogs);
+    if (state.config->enableTestSuite) kit.SetMetaData("is_test_suite", "enable");
+    kit.SetSegment(state.config->segmentName);
+    kit.TrackNetworkState(state.config->shouldTrackNetworkState);
+    FollowAttribution();
+}
+
+}  // namespace
+
+void MediationUtils::EnsureMediationIsInitialized(std::function<void()> onInitialized) {
+    if (!MediationKit::Exists()) return;
+    auto& state = State();
+    if (!state.isInitialized && onInitialized) state.waiting.push_back(onInitialized);
+    auto wasInitialized = state.isInitialized;
+    if (!state.isBound) Bind();
+    if (wasInitialized && onInitialized) onInitialized();
+}
+
+bool MediationUtils::IsMediationInitialized() { return State().isInitialized; }
+
+void MediationUtils::UnbindImpressionReadyEvent() {
+    auto& state = State();
+    state.impressions.Disconnect();
+    state.isBound = state.isRequested = state.isInitialized = false;
+}
+
+void MediationUtils::Reset() { State() = {}; }
+
+}  // namespace Veltrane::Advertisements::Mediation

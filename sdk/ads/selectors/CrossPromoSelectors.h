@@ -1,0 +1,36 @@
+#pragma once
+
+#include "sdk/ads/selectors/FirstReadySelector.h"
+
+namespace Veltrane::Advertisements::Selectors {
+
+/// One provider before the others, when it reports in time: that of our own games, or the first of the rest.
+class FavouriteChoice : public Choice {
+public:
+    Task<IAdProvider*> Select(AdProviders providers, std::string placement, bool immediate,
+                              CancellationToken token) override;
+
+protected:
+    FavouriteChoice(const Type& unit, bool favoursCrossPromo)
+        : others(unit), favoursCrossPromo(favoursCrossPromo) {}
+
+private:
+    FirstReadyChoice others;
+    bool favoursCrossPromo;
+};
+
+class CrossPromoFirstChoice : public FavouriteChoice {
+public:
+    explicit CrossPromoFirstChoice(const Type& unit) : FavouriteChoice(unit, true) {}
+};
+class CrossPromoLastChoice : public FavouriteChoice {
+public:
+    explicit CrossPromoLastChoice(const Type& unit) : FavouriteChoice(unit, false) {}
+};
+
+template <class T>
+class CrossPromoFirstSelector : public SelectorFor<T, CrossPromoFirstChoice> {};
+template <class T>
+class CrossPromoLastSelector : public SelectorFor<T, CrossPromoLastChoice> {};
+
+}  // namespace Veltrane::Advertisements::Selectors

@@ -1,0 +1,214 @@
+#include "sdk/ads/selectors/RazirSelector.h"
+
+#include <algorithm>
+
+#include "platform/core/Clock.h"
+#include "sdk/ads/PrepareAsync.h"
+#include "sdk/ads/TypeLabel.h"
+#include "sdk/config/Config.h"
+#include "sdk/core/Core.h"
+#include "sdk/log/Log.h"
+
+namespace Veltrane::Advertisements::Selectors {
+
+using Configuration::RazirSelectorAdUnitConfig;
+using Configuration::RazirSelectorConfigNode;
+
+namespace {
+
+constexpr double PerThousand = 1000;
+
+ICrossPromoProvider* AsCrossPromo(const AdProvider& provider) {
+    return dynamic_cast<ICrossPromoProvider*>(provider.get());
+}
+
+/// Why ours was shown, for its tracking.
+void TagIfCrossPromo(const AdProvider& provider, const char* reason) {
+    if (auto crossPromo = AsCrossPromo(provider)) crossPromo->AddTrackingParameter("af_sub3", reason);
+}
+
+}  // namespace
+
+template <class... Args>
+void RazirChoice::LogInfo(std::string_view text, const Args&... args) const {
+    Log::Info([&] {
+        return Format("{0} {1} Time since startup {2:F3}s", logPreamble, Format(text, args...),
+                      Clock::Current().RealTime());
+    });
+}
+
+RazirChoice::RazirChoice(const Type& unit)
+    : configNode(Core::Config ? Core::Config->GetConfigNode<RazirSelectorConfigNode>()
+                              : std::make_shared<RazirSelectorConfigNode>()),
+      importer(unit),
+      adUnitConfig(configNode->RecordOf(unit)) {
+    if (configNode->importFirebaseConfig) importer.ImportConfig(*configNode);
+    if (adUnitConfig) {
+        logPreamble += ":" + AdUnitNameOf(unit) + "]";
+    } else {
+        Log::Info("[RazirSelector] No configuration found for " + unit.Name() + ", creating default");
+        adUnitConfig = std::make_shared<RazirSelectorAdUnitConfig>();
+    }
+}
+
+Task<IAdProvider*> RazirChoice::Select(AdProviders providers, std::string placement, bool immediate,
+                                       CancellationToken token) {
+    LogInfo("Selecting from {0} providers,", providers.size());
+    AdProvider mediation, crossPromo;
+    for (auto& provider : providers) {
+        auto& kind = AsCrossPromo(provider) ? crossPromo : mediation;
+        if (!kind) kind = provider;
+    }
+    if (!mediation || !crossPromo) {  // nothing to choose
+        auto only = mediation ? mediation : crossPromo;
+        auto hasReported = co_await PrepareAsync(only, placement, token);
+        co_return hasReported ? only.get() : nullptr;
+    }
+
+    if (adUnitConfig->cpAdInterval == RazirSelectorAdUnitConfig::Never) {
+        for (int32_t i = 0; i < adUnitConfig->retryCount && !token.IsCancelled(); ++i) {
+            auto isReady = co_await PrepareOrTimeout(mediation, placement, token);
+            if (isReady) co_return mediation.get();
+        }
+        LogInfo(
+            "Cross-Promo interval is set to -1, but we failed to prepare non-crosspromo after {0} retries.",
+            adUnitConfig->retryCount);
+    }
+
+    auto order = Decide(mediation, crossPromo);
+    // While the settings may still be on their way
+    RunLogged([&] { order.selected->Prepare(placement); }, "Error in a preparation: ");
+    co_await WaitForRemoteSettings(token);
+    if (adUnitConfig->cpAdInterval == RazirSelectorAdUnitConfig::Never) {
+        auto chosen = co_await SelectMediation(order.selected, placement, token);
+        co_return chosen;
+    }
+
+    auto expected = order.selected->ExpectedRevenue() * PerThousand;
+    if (order.selected == mediation && expected < adUnitConfig->revenueThreshold) {
+        LogInfo(
+            "Ad expected revenue (cpm) {0} is below revenue threshold {1} for {2}, it will now fallback to "
+            "another provider.",
+            expected, adUnitConfig->revenueThreshold, ClassNameOf(*mediation));
+        auto isReady = co_await PrepareOrTimeout(order.fallback, placement, token);
+        if (isReady) {
+            TagIfCrossPromo(order.fallback, "ecpm-fill");
+            co_return order.fallback.get();
+        }
+    }
+    Tag(order);
+    if (immediate) {
+        if (order.selected->IsReady()) co_return order.selected.get();
+        if (order.fallback->IsReady()) {
+            LogInfo("Immediate call is true, and fallback provider is ready, returning fallback provider:");
+            co_return order.fallback.get();
+        }
+        LogInfo(
+            "Immediate call is true, but fallback provider is not ready, proceeding with normal procedure:");
+    }
+    auto chosen = co_await SelectInCycles(order, placement, token);
+    co_return chosen;
+}
+
+RazirChoice::Order RazirChoice::Decide(const AdProvider& mediation, const AdProvider& crossPromo) const {
+    auto& config = *adUnitConfig;
+    auto isAllowed = config.crossPromoMaxNumber < 1 || crossPromoAdCounter < config.crossPromoMaxNumber;
+    auto isNoFillOnly = config.cpAdInterval == RazirSelectorAdUnitConfig::FallbackOnly;
+    auto isItsTurn = !isNoFillOnly && config.cpAdInterval != RazirSelectorAdUnitConfig::Never &&
+                     nonCrossPromoAdCounter >= config.cpAdInterval;
+    if (isItsTurn && isAllowed) return {crossPromo, mediation, true, isAllowed, isNoFillOnly};
+    return {mediation, crossPromo, false, isAllowed, isNoFillOnly};
+}
+
+void RazirChoice::Tag(const Order& order) const {
+    if (!firstNonCpFired && order.isCrossPromoFirst) return TagIfCrossPromo(order.selected, "pre-fill");
+    auto isNoFill = firstNonCpFired && order.isNoFillOnly && !order.isCrossPromoFirst;
+    TagIfCrossPromo(order.isCrossPromoFirst ? order.selected : order.fallback,
+                    isNoFill ? "no-fill" : "internal-fill");
+}
+
+Task<> RazirChoice::WaitForRemoteSettings(CancellationToken token) const {
+    auto begin = Clock::Current().RealTime();
+    auto longest = configNode->firebaseConfigWaitTimeoutMs / 1000.0;
+    while (!token.IsCancelled() && importer.IsWaitingForFirebaseConfig() &&
+           Clock::Current().RealTime() - begin < longest) {
+        co_await NextTurn();
+    }
+}
+
+/// Our own games are switched off.
+Task<IAdProvider*> RazirChoice::SelectMediation(AdProvider mediation, std::string placement,
+                                                CancellationToken token) const {
+    for (int32_t cycle = 1; cycle <= adUnitConfig->retryCount; ++cycle) {
+        if (token.IsCancelled()) co_return nullptr;
+        LogInfo("(CrossPromo is disabled)  starting cycle {0} of {1}", cycle, adUnitConfig->retryCount);
+        auto isReady = co_await PrepareOrTimeout(mediation, placement, token);
+        if (isReady) co_return mediation.get();
+    }
+    LogInfo("(CrossPromo is disabled) Prepare has failed, but we still return mediation");
+    co_return mediation.get();
+}
+
+Task<IAdProvider*> RazirChoice::SelectInCycles(Order order, std::string placement,
+                                               CancellationToken token) const {
+    for (int32_t cycle = 1; cycle <= adUnitConfig->retryCount; ++cycle) {
+        if (token.IsCancelled()) {
+            LogInfo("Cancellation requested, returning null");
+            co_return nullptr;
+        }
+        LogInfo("starting cycle {0} of {1} preferred provider is {2}", cycle, adUnitConfig->retryCount,
+                ClassNameOf(*order.selected));
+        auto isReady = co_await PrepareOrTimeout(order.selected, placement, token);
+        if (isReady) {
+            auto cap = dynamic_cast<IPlacementCap*>(order.selected.get());
+            if (!cap || !cap->IsCapped(placement)) co_return order.selected.get();
+            LogInfo("Mediation cap reached for {0}, trying callback", ClassNameOf(*order.selected));
+            auto isOtherReady = co_await PrepareOrTimeout(order.fallback, placement, token);
+            co_return (isOtherReady ? order.fallback : order.selected).get();
+        }
+        LogInfo("Selected provider was not ready, trying fallback provider");
+        if (order.isCrossPromoAllowed || order.isCrossPromoFirst) {
+            auto isOtherReady = co_await PrepareOrTimeout(order.fallback, placement, token);
+            if (isOtherReady) co_return order.fallback.get();
+        }
+        co_await Delay(static_cast<float>(configNode->waitBeforeRetry) / 1000, token);
+    }
+    LogInfo("Selector failed to find a provider after {0} retries,", adUnitConfig->retryCount);
+    co_return nullptr;
+}
+
+Task<bool> RazirChoice::PrepareOrTimeout(AdProvider provider, std::string placement,
+                                         CancellationToken token) const {
+    if (token.IsCancelled()) co_return false;
+    auto preparation = PrepareAsync(provider, placement, token);
+    if (!preparation.IsDone()) {
+        std::vector<Task<>> ends;
+        TaskSource<> prepared;
+        preparation.WhenDone([prepared] { prepared.Succeed(); });
+        ends.push_back(prepared.Task());
+        ends.push_back(Delay(static_cast<float>(adUnitConfig->mediationTimeout) / 1000, token));
+        co_await WhenAny(ends);
+    }
+    if (!preparation.IsDone()) {
+        LogInfo("PrepareOrTimeout: Timeout occured after {0} ms for {1}", adUnitConfig->mediationTimeout,
+                ClassNameOf(*provider));
+        co_return false;
+    }
+    preparation.Result();  // cancelled when the program ends
+    co_return !token.IsCancelled() && provider->IsReady();
+}
+
+void RazirChoice::OnFinished(const IAdResult& result) {
+    LogInfo("Selector got Finished signal, result was success: {0},", result.WasSuccess);
+    if (!result.WasSuccess) return;
+    if (result.ProviderType && result.ProviderType->IsAssignableTo(TypeOf<ICrossPromoProvider>())) {
+        ++crossPromoAdCounter;
+        nonCrossPromoAdCounter = 0;
+        LogInfo("Selector discovered successful Cross-Promo impression (total of {0})", crossPromoAdCounter);
+        return;
+    }
+    ++nonCrossPromoAdCounter;
+    firstNonCpFired = true;
+}
+
+}  // namespace Veltrane::Advertisements::Selectors

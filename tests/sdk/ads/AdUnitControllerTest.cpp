@@ -1,0 +1,135 @@
+#include "tests/sdk/ads/ScriptedProvider.h"
+
+namespace Veltrane::Advertisements {
+namespace {
+
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class AdUnitControllerTest : public AdsTest {
+protected:
+    AdUnitControllerTest() {
+        Start(R"({ "AdvertisementsConfigNode": { "adUnitConfigs": [
+            { "adUnitResultType": "ITestAdResult", "autoPrepare": false, "autoPrepareOnFinished": false,
+              "selectorType": "Veltrane.Advertisements.Selectors.FirstReadySelector`1" } ] } })");
+        unit = ads->GetAdUnitController<ITestAdResult>();
+        provider = std::dynamic_pointer_cast<ScriptedProvider>(unit->Providers().at(0));
+        provider->preparing = [this] { provider->Tell(AdState::Ready); };
+        unit->WillShow.Add([this] { told.push_back("will show"); });
+        unit->Showing.Add([this] { told.push_back("showing"); });
+        unit->ShowFailed.Add([this] { told.push_back("failed"); });
+        unit->Ready.Add([this] { told.push_back("ready"); });
+        unit->Finished.Add(
+            [this](auto& result) { told.push_back(result->WasSuccess ? "success" : "no success"); });
+    }
+
+    std::vector<std::string> Show() {
+        unit->Show([this](auto& result) { results.push_back(result); }, "shop");
+        return std::exchange(told, {});
+    }
+
+    std::shared_ptr<IAdUnitController<ITestAdResult>> unit;
+    std::shared_ptr<ScriptedProvider> provider;
+    std::vector<std::string> told;
+    std::vector<std::shared_ptr<ITestAdResult>> results;
+};
+
+TEST_F(AdUnitControllerTest, AShowTellsItsStepsAndEndsOnce) {
+    EXPECT_THAT(Show(), ElementsAre("will show"));
+    provider->Tell(AdState::Showing);
+    EXPECT_TRUE(unit->IsShowing());
+    provider->result->WasSuccess = true;
+    provider->Tell(AdState::Finished);
+    provider->Tell(AdState::Finished);  // nobody follows it any more
+    EXPECT_THAT(told, ElementsAre("showing", "success"));
+    ASSERT_EQ(results.size(), 1);
+    EXPECT_EQ(results[0]->Placement, "shop");
+    EXPECT_EQ(results[0]->ProviderType, &TypeOf<ScriptedPaidProvider>());
+    EXPECT_FALSE(unit->IsReady());
+}
+
+TEST_F(AdUnitControllerTest, AShowThatComesToNothingEndsOnceToo) {
+    provider->showing = [] { throw std::runtime_error("broken"); };
+    EXPECT_THAT(Show(), ElementsAre("will show", "failed", "no success"));
+    provider->showing = [this] { provider->Tell(AdState::ShowFailed); };
+    EXPECT_THAT(Show(), ElementsAre("will show", "failed", "no success"));
+
+    provider->showing = nullptr;  // silent
+    Show();
+    app.Advance(9900ms);
+    EXPECT_THAT(told, IsEmpty());
+    app.Advance(200ms);
+    EXPECT_THAT(told, ElementsAre("failed", "no success"));
+
+    provider->preparing = [this] { provider->Tell(AdState::PrepareFailed); };
+    provider->isReady = false;
+    Show();
+    app.Advance(20s);
+    EXPECT_EQ(results.size(), 4);
+    EXPECT_THAT(results[1]->ErrorDescription, HasSubstr("Show Failed Provider was: ScriptedPaidProvider"));
+}
+
+TEST_F(AdUnitControllerTest, RetriesFailedPreparationsWithLongerAndLongerWaits) {
+    provider->preparing = [this] { provider->Tell(AdState::PrepareFailed); };
+    bool isReady = true;
+    unit->Prepare([&](bool value) { isReady = value; });
+    EXPECT_FALSE(isReady);
+    std::vector<int> counts;
+    for (auto wait : {490ms, 20ms, 980ms, 30ms, 1980ms, 30ms}) {
+        app.Advance(wait);
+        counts.push_back(provider->preparations);
+    }
+    // The selector asks, then the controller.
+    EXPECT_THAT(counts, ElementsAre(2, 4, 4, 6, 6, 8));
+}
+
+TEST_F(AdUnitControllerTest, TellsOfTheNextOneWhenThisOneIsGone) {
+    Show();
+    provider->Tell(AdState::Showing);
+    provider->Tell(AdState::Ready);
+    EXPECT_THAT(std::exchange(told, {}), ElementsAre("showing"));
+    provider->Tell(AdState::Finished);
+    EXPECT_THAT(std::exchange(told, {}), ElementsAre("no success"));
+    app.Advance(20ms);
+    EXPECT_THAT(told, ElementsAre("ready"));
+}
+
+TEST_F(AdUnitControllerTest, EndsItsWorkWithTheService) {
+    provider->preparing = nullptr;
+    unit->Prepare();
+    Core::Deinitialize();
+    app.Advance(1s);
+    provider->Tell(AdState::PrepareFailed);
+    auto before = provider->preparations;
+    app.Advance(10s);
+    EXPECT_EQ(provider->preparations, before);
+    EXPECT_THAT(unit->Providers(), IsEmpty());
+}
+
+TEST_F(AdsTest, GivesEachUnitARecordAndASelector) {
+    Start("{}");
+    auto node = Configuration::AdvertisementsConfigNode::Current();
+    std::vector<std::string> records;
+    for (auto& record : node->adUnitConfigs)
+        records.push_back(record.adUnitName + " " + record.adUnitResultType);
+    EXPECT_THAT(records, testing::UnorderedElementsAre("Interstitial IInterstitialAdResult",
+                                                       "Rewarded IRewardedAdResult", "Banner IBannerAdResult",
+                                                       "ITestAdResult ITestAdResult"));
+    EXPECT_EQ(node->adUnitConfigs[0].selectorType, "Veltrane.Advertisements.Selectors.RazirSelector`1");
+    EXPECT_TRUE(AdvertisementsServiceExtensions::GetBannerController(ads));
+    EXPECT_FALSE(AdvertisementsServiceExtensions::GetBannerController(nullptr));
+}
+
+TEST(AdResultTest, SaysWhatHappened) {
+    RegisterTestUnit(TypeRegistry::Instance());
+    InterstitialAdResult result("shop");
+    EXPECT_EQ(result.ToString(), "Result: WasSuccess: False Type: InterstitialAdResult Provider: null  ");
+    result.ErrorDescription = "gone";
+    EXPECT_EQ(result.ToString(),
+              "Result: WasSuccess: False Type: InterstitialAdResult Provider: null Error: gone ");
+}
+
+}  // namespace
+}  // namespace Veltrane::Advertisements

@@ -1,0 +1,109 @@
+#include "platform/vendors/RecordingMediation.h"
+#include "sdk/ads/mediation/MediationConfigNode.h"
+#include "sdk/ads/mediation/MediationUtils.h"
+#include "tests/sdk/ads/ScriptedProvider.h"
+
+namespace Veltrane::Advertisements::Mediation {
+namespace {
+
+using namespace std::chrono_literals;
+using testing::Contains;
+using testing::ElementsAre;
+
+/// The real units, with a kit in the test's hands.
+class MediationTest : public AdsTest {
+protected:
+    MediationTest() {
+        MediationUtils::Reset();
+        Start(R"({ "MedleyConfigNode": { "appKey": "key" } })");
+        app.Advance(40ms);  // all units prepare
+    }
+    ~MediationTest() override { MediationUtils::Reset(); }
+
+    void StartKit() {
+        kit.Initialized.Raise();
+        kit.isRewardedAvailable = kit.isInterstitialReady = true;
+        kit.rewarded.Available.Raise(ad);
+        kit.interstitial.Ready.Raise(ad);
+        app.Advance(40ms);
+        kit.calls.clear();
+    }
+
+    RecordingMediation kit;
+    MediationKit::Ad ad{"network", "format", "instance", "shop", 0.02};
+};
+
+TEST_F(MediationTest, TellsTheKitAllItNeedsBeforeItStarts) {
+    kit.calls.resize(11);  // then the banner asks
+    EXPECT_THAT(kit.calls,
+                ElementsAre("ValidateIntegration", "do_not_sell true", "Moloco_COPPA false",
+                            "SetConsent false", "SetAdaptersDebug false", "is_test_suite enable",
+                            "SetSegment istestwithbid", "TrackNetworkState true", "Initialize key", "", ""));
+}
+
+TEST_F(MediationTest, PaysForAVideoThatWasWatchedAndSaysWhenItWasNot) {
+    StartKit();
+    auto rewarded = AdvertisementsServiceExtensions::GetRewardedController(ads);
+    ASSERT_TRUE(rewarded->IsReady());
+    std::vector<std::string> ends;
+    auto show = [&] {
+        rewarded->Show([&](auto& result) { ends.push_back(result->ToString()); }, "shop");
+        kit.rewarded.Opened.Raise(ad);
+    };
+    show();
+    EXPECT_THAT(kit.calls, Contains("ShowRewarded shop"));
+    kit.rewarded.Rewarded.Raise(MediationKit::Reward{"coins", 1}, ad);
+    kit.rewarded.Closed.Raise(ad);
+    show();
+    kit.rewarded.Closed.Raise(ad);
+    ASSERT_EQ(ends.size(), 2);
+    EXPECT_THAT(ends[0], testing::HasSubstr("WasSuccess: True WasRewarded: True"));
+    EXPECT_THAT(ends[1], testing::HasSubstr("WasSuccess: True WasRewarded: False"));
+}
+
+TEST_F(MediationTest, RelaysWhatWasEarned) {
+    StartKit();
+    std::string told;
+    ads->AdImpression.Add([&](auto& info) {
+        told = Format("{0} {1} {2} {3} {4} {5}", info->Mediation(), info->AdNetwork(), info->AdFormat(),
+                      info->AdUnitId(), info->Placement(), info->Revenue());
+    });
+    kit.Impression.Raise(ad);
+    EXPECT_EQ(told, "Medley network format instance shop 0.02");
+}
+
+TEST_F(MediationTest, ABannerGivesWayToAFullScreenAdvertisementAndReturns) {
+    StartKit();
+    auto banner = AdvertisementsServiceExtensions::GetBannerController(ads);
+    auto interstitial = AdvertisementsServiceExtensions::GetInterstitialController(ads);
+    auto last = [&] {
+        app.Advance(40ms);
+        auto call = std::ranges::find_if(kit.calls.rbegin(), kit.calls.rend(),
+                                         [](auto& call) { return call.ends_with("Banner"); });
+        return call == kit.calls.rend() ? "" : *call;
+    };
+    banner->Show("menu");
+    kit.banner.Loaded.Raise(ad);
+    EXPECT_EQ(last(), "DisplayBanner");
+    interstitial->Show();
+    EXPECT_EQ(last(), "HideBanner");
+    kit.interstitial.Opened.Raise(ad);
+    kit.interstitial.Closed.Raise(ad);
+    EXPECT_EQ(last(), "DisplayBanner");
+    banner->Hide();
+    EXPECT_EQ(last(), "HideBanner");
+    kit.banner.Loaded.Raise(ad);
+    EXPECT_EQ(last(), "HideBanner") << "it was hidden since";
+}
+
+TEST_F(AdsTest, FindsTheSegmentOfWhatAnAdvertisementEarns) {
+    MediationConfigNode node;
+    std::ranges::reverse(node.dynamicSegments);
+    node.Validate();
+    EXPECT_EQ(node.SegmentFor(0)->segmentName, "LowestValuable");
+    EXPECT_EQ(node.SegmentFor(100)->segmentName, "HigherValuable");
+    EXPECT_EQ(node.SegmentFor(350), nullptr);
+}
+
+}  // namespace
+}  // namespace Veltrane::Advertisements::Mediation

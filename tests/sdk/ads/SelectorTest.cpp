@@ -1,0 +1,118 @@
+#include "sdk/ads/selectors/RazirSelector.h"
+
+#include "sdk/config/Config.h"
+#include "tests/sdk/ads/ScriptedProvider.h"
+
+namespace Veltrane::Advertisements {
+namespace {
+
+using namespace std::chrono_literals;
+using namespace Selectors;
+
+class SelectorTest : public AdsTest {
+protected:
+    SelectorTest() {
+        Start(
+            R"({ "RazirSelectorConfigNode": { "interstitialConfiguration": {}, "rewardedVideoConfiguration": {},
+                                                "bannerConfiguration": {} } })");
+        node = Core::Config->GetConfigNode<Configuration::RazirSelectorConfigNode>();
+        config = node->rewardedVideoConfiguration;
+    }
+
+    /// Who is chosen within a minute.
+    std::string Select(Choice& choice, bool immediate = false) {
+        auto selection = choice.Select({paid, ours}, "shop", immediate, CancellationToken());
+        for (int second = 0; second < 70 && !selection.IsDone(); ++second) app.Advance(1s);
+        auto chosen = selection.IsDone() ? selection.Result() : nullptr;
+        return chosen == paid.get() ? "paid" : chosen == ours.get() ? "ours" : "nobody";
+    }
+    void Finish(Choice& choice, bool isOurs) {
+        InterstitialAdResult result("shop");
+        result.WasSuccess = true;
+        result.ProviderType =
+            isOurs ? &TypeOf<ScriptedCrossPromoProvider>() : &TypeOf<ScriptedPaidProvider>();
+        choice.OnFinished(result);
+    }
+
+    std::shared_ptr<Configuration::RazirSelectorConfigNode> node;
+    std::shared_ptr<Configuration::RazirSelectorAdUnitConfig> config;
+    std::shared_ptr<ScriptedPaidProvider> paid = std::make_shared<ScriptedPaidProvider>();
+    std::shared_ptr<ScriptedCrossPromoProvider> ours = std::make_shared<ScriptedCrossPromoProvider>();
+};
+
+TEST_F(SelectorTest, OursStandsInWhenNothingPaysOrTooLittle) {
+    RazirChoice choice(TypeOf<IRewardedAdResult>());
+    paid->isReady = ours->isReady = true;
+    EXPECT_EQ(Select(choice), "paid");
+    EXPECT_EQ(ours->tag, "internal-fill");
+    Finish(choice, false);
+
+    paid->isCapped = true;
+    EXPECT_EQ(Select(choice), "ours");
+    EXPECT_EQ(ours->tag, "no-fill");
+    paid->isCapped = false;
+
+    config->revenueThreshold = 5;
+    paid->revenue = 0.004;
+    EXPECT_EQ(Select(choice), "ours");
+    EXPECT_EQ(ours->tag, "ecpm-fill");
+    paid->revenue = 0.006;
+    EXPECT_EQ(Select(choice), "paid");
+
+    paid->isReady = false;
+    EXPECT_EQ(Select(choice, true), "ours");
+    config->revenueThreshold = 0;
+    EXPECT_EQ(Select(choice), "ours") << "after ten seconds of silence";
+    ours->isReady = false;
+    EXPECT_EQ(Select(choice), "nobody");
+}
+
+TEST_F(SelectorTest, OursGoesFirstOnceInAnInterval) {
+    config->cpAdInterval = 2;
+    config->crossPromoMaxNumber = 1;
+    RazirChoice choice(TypeOf<IRewardedAdResult>());
+    paid->isReady = ours->isReady = true;
+    std::string order;
+    for (int i = 0; i < 6; ++i) {
+        auto chosen = Select(choice);
+        order += chosen[0];
+        Finish(choice, chosen == "ours");
+    }
+    EXPECT_EQ(order, "ppoppp") << "and no more than its number";
+}
+
+TEST_F(SelectorTest, OursCanBeSwitchedOff) {
+    config->cpAdInterval = Configuration::RazirSelectorAdUnitConfig::Never;
+    RazirChoice choice(TypeOf<IRewardedAdResult>());
+    ours->isReady = true;
+    EXPECT_EQ(Select(choice), "paid") << "though it isn't ready";
+}
+
+TEST_F(SelectorTest, TheFirstToReportIsChosenWhenNobodyIsReady) {
+    FirstReadyChoice choice(TypeOf<IRewardedAdResult>());
+    auto selection = choice.Select({paid, ours}, "shop", false, CancellationToken());
+    ours->Tell(AdState::PrepareFailed);
+    ASSERT_TRUE(selection.IsDone());
+    EXPECT_EQ(selection.Result(), ours.get());
+    EXPECT_EQ(paid->preparations, 1);
+}
+
+TEST_F(SelectorTest, TheServerChangesTheSettings) {
+    RazirFirebaseConfigurationImporter importer(TypeOf<IRewardedAdResult>());
+    importer.ImportConfig(*node);
+    auto after = [&](RazirFirebaseConfigurationImporter::Values values) {
+        *config = {};
+        importer.GetConfiguration(values);
+        return Format("{0} {1} {2}", config->cpAdInterval, config->crossPromoMaxNumber,
+                      config->revenueThreshold);
+    };
+    EXPECT_EQ(after({{"CPRewardedInterval", "5"}, {"QuibRewardedInterval", "2"}}), "5 0 0");
+    EXPECT_EQ(after({{"QuibRewardedInterval", "-1"}, {"QuibRewardedMaxNumber", "3"}}), "-1 3 0");
+    EXPECT_EQ(after({{"CPRewardedInterval", ""}, {"QuibRewardedInterval", "2"}}), "0 0 0");
+    EXPECT_EQ(after({{"CPRewardedMaxNumber", "abc"}, {"MediationRewardedRevenueThreshold", "1.5"}}),
+              "0 0 1.5");
+    EXPECT_EQ(after({{"CPBannerInterval", "5"}}), "0 0 0");
+}
+
+}  // namespace
+}  // namespace Veltrane::Advertisements
