@@ -4,6 +4,7 @@
 #include "platform/app/App.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
+#include "sdk/ads/RegisterTypes.h"
 #include "sdk/assets/RegisterTypes.h"
 #include "sdk/audio/RegisterTypes.h"
 #include "sdk/config/ConfigTools.h"
@@ -15,6 +16,7 @@
 #include "sdk/events/RegisterTypes.h"
 #include "sdk/host/RegisterTypes.h"
 #include "sdk/localization/RegisterTypes.h"
+#include "sdk/services/RegisterTypes.h"
 #include "sdk/tester/RegisterTypes.h"
 #include "sdk/ui/RegisterTypes.h"
 #include "sdk/util/ThreadUtility.h"
@@ -34,6 +36,8 @@ void EndWithoutSdk(platform::App& app) {
 void ConnectSdk(platform::App& app) {
     auto& types = platform::TypeRegistry::Instance();
     Veltrane::RegisterCoreTypes(types);
+    Veltrane::RegisterServicesTypes(types);
+    Veltrane::Advertisements::RegisterAdsTypes(types);
     Veltrane::Events::RegisterEventTypes(types);
     Veltrane::Assets::RegisterAssetsTypes(types);
     Veltrane::Data::RegisterDataTypes(types);

@@ -16,6 +16,7 @@ const char* const Options::Help = R"(Usage: ./play [options]
   --size WIDTHxHEIGHT of the window, at first 1280x720
   --safe-area LEFT,TOP,RIGHT,BOTTOM  of the window, in pixels: as if a notch took the rest
   --quality NAME      of the picture: low, medium, high; at first what fits the machine
+  --partner NAME      who brings the simulated advertisements: usual, slow, failing, silent
   --frames N          ends after so many frames
   --screenshot FILE   writes the last frame as a PNG picture
   --headless          runs without a display, 1/60 s per frame, each time the same; nothing is kept.
@@ -86,6 +87,15 @@ PictureQuality QualityNamed(std::string_view name) {
     throw OptionError(Format("There is no quality \"{0}\".", name));
 }
 
+SimulatedMediation::Mood PartnerNamed(std::string_view name) {
+    using Mood = SimulatedMediation::Mood;
+    if (name == "usual") return Mood::Usual;
+    if (name == "slow") return Mood::Slow;
+    if (name == "failing") return Mood::Failing;
+    if (name == "silent") return Mood::Silent;
+    throw OptionError(Format("There is no partner \"{0}\".", name));
+}
+
 std::function<void()> ReadPointerDeed(std::string_view option, std::string_view place) {
     auto [left, top] = Split(place, ',', option);
     // The middle of the pixel, counted from below.
@@ -134,6 +144,8 @@ void TakeValue(Options& options, std::string_view option, std::string_view value
         options.safeArea = ReadInsets(value, option);
     } else if (option == "--quality") {
         options.quality = QualityNamed(value);
+    } else if (option == "--partner") {
+        options.partner = PartnerNamed(value);
     } else if (option == "--frames") {
         options.frames = ReadCount(value, option);
     } else if (option == "--screenshot") {

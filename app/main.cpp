@@ -16,6 +16,7 @@
 #include "platform/device/Screen.h"
 #include "platform/fonts/Font.h"
 #include "platform/render/Scenery.h"
+#include "platform/vendors/RecordingMediation.h"
 
 using namespace platform;
 
@@ -109,6 +110,14 @@ int Play(const Options& options) {
         time = static_cast<ManualTime*>(setup.time.get());
     } else {
         setup = SetupForPlayer(options);
+    }
+
+    // Before the application, which may still speak to them as it ends.
+    std::unique_ptr<MediationKit> mediation;
+    if (options.isHeadless) {
+        mediation = std::make_unique<RecordingMediation>();
+    } else {
+        mediation = std::make_unique<SimulatedMediation>(options.partner);
     }
 
     App app(std::move(setup));

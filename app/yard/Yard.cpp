@@ -202,7 +202,9 @@ void YardWeapons::OnFrame() {
 
 void YardVideos::OnStart() {
     Game::ZQPluginsBinding::isInReview = false;
-    Game::ZQPluginsBinding::videoPlayer = [](auto, const auto& ended) { ended(true); };
+    Game::ZQPluginsBinding::videoPlayer = [](auto, const auto& ended) {
+        ended(Game::ZQPluginsBinding::VideoEnd::Watched);
+    };
 }
 
 void RegisterYardTypes(TypeRegistry& types) {

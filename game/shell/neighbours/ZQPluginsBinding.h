@@ -3,13 +3,15 @@
 #include <functional>
 
 #include "game/base/Static.h"
+#include "platform/audio/Audio.h"
 #include "platform/core/Clock.h"
 #include "platform/scene/Component.h"
 
 namespace Game {
 
-/// The game's way to advertisements. Until an advertisement service plays the videos they are refused, as on
-/// a phone without a network; a ticket stands in for one all the same.
+/// The game's way to advertisements: videos that pay, and the banner below windows that leave it room.
+/// Without somebody who plays videos they are refused, as on a phone without a network; a ticket stands in
+/// for one all the same.
 class ZQPluginsBinding : public Component {
 public:
     /// What a rewarded video is for.
@@ -21,8 +23,9 @@ public:
         ad_breark_video_reward = 3,
         video_atm_reward = 4,
     };
-    /// Shows one and tells once whether it was watched to its end.
-    using VideoPlayer = std::function<void(BonusType bonus, std::function<void(bool watched)> ended)>;
+    enum class VideoEnd { Failed, ClosedEarly, Watched };
+    /// Shows one and tells once how it ended.
+    using VideoPlayer = std::function<void(BonusType bonus, std::function<void(VideoEnd end)> ended)>;
 
     static void Describe(TypeBuilder<ZQPluginsBinding>&) {}
 
@@ -33,7 +36,7 @@ public:
     static inline StaticEvent<BonusType> OnVideoRefusedAction;  ///< the request ended without a reward
     static inline StaticEvent<> InitializationEvent;  ///< the remote values are there, or won't come
 
-    static inline Static<VideoPlayer> videoPlayer;
+    static inline Static<VideoPlayer> videoPlayer;  ///< instead of the advertisements service: for tests
 
     void ShowVideo(BonusType bonus);  ///< ignored while another one is awaited, unless there is a ticket
     bool IsVideoAwaited() const { return awaited != BonusType::none; }
@@ -44,15 +47,18 @@ public:
     void DisplayAppReviewPage() {}  ///< needs an id in a store
 
     void OnStart() override;
-    void OnDestroy() override { time.Release(); }
+    void OnDestroy() override;
 
 private:
-    void VideoEnded(bool watched);
+    void FetchRemoteValues();
+    static Routine PlayVideo(BonusType bonus, std::function<void(VideoEnd end)> ended);
+    void VideoEnded(VideoEnd end);
     static void GrantReward(BonusType bonus);
 
     BonusType awaited = BonusType::none;
     TimeHold time;
-    ScopedConnection fetched, failed;
+    SilenceHold silence;
+    ScopedConnection started, fetched, failed, windowShows, windowHides;
 };
 
 /// The advertisements during play, which only a service begins.

@@ -10,6 +10,7 @@ namespace Game {
 namespace {
 
 using BonusType = ZQPluginsBinding::BonusType;
+using VideoEnd = ZQPluginsBinding::VideoEnd;
 
 class UpgradeButtonsTest : public GameTest {
 protected:
@@ -39,8 +40,8 @@ protected:
     }
     static int32_t Level(const std::string& name) { return Storage::Current().GetInt("upgrade_" + name); }
     static void PlayVideos(bool watched) {
-        ZQPluginsBinding::videoPlayer =
-            ZQPluginsBinding::VideoPlayer([watched](BonusType, auto ended) { ended(watched); });
+        ZQPluginsBinding::videoPlayer = ZQPluginsBinding::VideoPlayer(
+            [watched](BonusType, auto ended) { ended(watched ? VideoEnd::Watched : VideoEnd::Failed); });
     }
 
     Ref<UIUpgradeButtonsController> row;
@@ -158,20 +159,20 @@ TEST_F(VideoRewardTest, OnlyTheButtonWhoseVideoWasWatchedPays) {
 
 TEST_F(VideoRewardTest, TimeStandsStillWhileItPlaysAndOthersAreIgnored) {
     auto &first = MakeButton("First"), &second = MakeButton("Second");
-    std::function<void(bool)> end;
+    std::function<void(VideoEnd)> end;
     ZQPluginsBinding::videoPlayer =
         ZQPluginsBinding::VideoPlayer([&](BonusType, auto ended) { end = ended; });
     first.TryWatchVideoButton();
     second.TryWatchVideoButton();
     EXPECT_EQ(Clock::Current().Scale(), 0);
-    end(true);
-    end(true);
+    end(VideoEnd::Watched);
+    end(VideoEnd::Watched);
     EXPECT_EQ(Clock::Current().Scale(), 1);
     EXPECT_EQ(ResourcesHUD::MoneyAmount, 100);
     EXPECT_EQ(Storage::Current().GetInt("VideoWatchedFirst"), 1);
     auto again = end;
     second.TryWatchVideoButton();
-    again(true);  // which says nothing of the second one's
+    again(VideoEnd::Watched);  // which says nothing of the second one's
     EXPECT_EQ(ResourcesHUD::MoneyAmount, 100);
 }
 

@@ -56,8 +56,8 @@ TEST_F(ResultsWindowTest, ARefusedVideoLeavesThePlainReward) {
 }
 
 TEST_F(ResultsWindowTest, OnlyThePageThatAskedForAVideoIsPaidForIt) {
-    std::function<void(bool)> end;
-    ZQPluginsBinding::videoPlayer = [&](auto, std::function<void(bool)> ended) { end = std::move(ended); };
+    std::function<void(ZQPluginsBinding::VideoEnd)> end;
+    ZQPluginsBinding::videoPlayer = [&](auto, auto ended) { end = std::move(ended); };
     using Bonus = ZQPluginsBinding::BonusType;
     OpenPage(true);
     ZQPluginsBinding::OnVideoWatchedAction.Raise(Bonus::mission_completed_reward);  // for somebody else
@@ -68,7 +68,7 @@ TEST_F(ResultsWindowTest, OnlyThePageThatAskedForAVideoIsPaidForIt) {
     EXPECT_TRUE(The<WaitingWindow>().IsVisible());
     results.ButtonNormal();
     EXPECT_EQ(Money(), 0);
-    end(true);
+    end(ZQPluginsBinding::VideoEnd::Watched);
     auto paid = Money();
     EXPECT_EQ(paid, ResultsWindow::GetMissionReward(results.missionRewardVideoMultiplier));
     results.ButtonNormal();

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "platform/core/Ref.h"
+#include "platform/vendors/MediationKit.h"
+
+namespace platform {
+class SceneObject;
+}
+
+/// Stands in for the mediation kit where there is a player but no partner: loads after a while, shows made-up
+/// advertisements, and pays.
+class SimulatedMediation : public platform::MediationKit {
+public:
+    /// How partners can be.
+    enum class Mood {
+        Usual,
+        Slow,     ///< takes half a minute for each advertisement
+        Failing,  ///< shows nothing of what it has loaded, and says so
+        Silent,   ///< says nothing
+    };
+    explicit SimulatedMediation(Mood mood = Mood::Usual) : mood(mood) {}
+
+    void ValidateIntegration() override {}
+    void LoadRewardedByHand() override { loadsRewardedItself = false; }
+    void SetAdaptersDebug(bool) override {}
+    void SetMetaData(const std::string&, const std::string&) override {}
+    void SetSegment(const std::string&) override {}
+    void TrackNetworkState(bool) override {}
+    void SetUserId(const std::string&) override {}
+    void SetConsent(bool) override {}
+    void Initialize(const std::string& appKey) override;
+
+    void LoadInterstitial() override;
+    bool IsInterstitialReady() override { return interstitials == Stock::Loaded; }
+    void ShowInterstitial(const std::string& placement) override;
+    bool IsInterstitialCapped(const std::string&) override { return false; }
+
+    void LoadRewarded() override;
+    bool IsRewardedAvailable() override { return videos == Stock::Loaded; }
+    void ShowRewarded(const std::string& placement) override;
+    bool IsRewardedCapped(const std::string&) override { return false; }
+
+    void LoadBanner(const std::string& placement) override;
+    void HideBanner() override;
+    void DisplayBanner() override;
+    void DestroyBanner() override;
+
+private:
+    enum class Stock { Empty, Loading, Loaded };
+
+    void After(float seconds, std::function<void()> call);
+    /// False when there is none, or the partner is in no mood to show it.
+    bool TakeToShow(Stock& stock, const std::function<void(const Error&)>& fail);
+    void ReportImpression(const Ad& ad);
+
+    Mood mood;
+    bool isStarted = false, isInitialized = false, loadsRewardedItself = true;
+    Stock interstitials = Stock::Empty, videos = Stock::Empty, banners = Stock::Empty;
+    platform::Ref<platform::SceneObject> shownBanner;
+    std::shared_ptr<int> mark = std::make_shared<int>();  ///< what comes later than the end does nothing
+};
