@@ -1,6 +1,7 @@
 #include "app/ConnectSdk.h"
 
 #include "game/RegisterTypes.h"
+#include "platform/android/Android.h"
 #include "platform/app/App.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
@@ -36,7 +37,7 @@ void EndWithoutSdk(platform::App& app) {
 void ConnectSdk(platform::App& app) {
     auto& types = platform::TypeRegistry::Instance();
     Veltrane::RegisterCoreTypes(types);
-    Veltrane::RegisterServicesTypes(types);
+    if (platform::Android::Exists()) Veltrane::RegisterServicesTypes(types);  // they speak to its plug-ins
     Veltrane::Advertisements::RegisterAdsTypes(types);
     Veltrane::Events::RegisterEventTypes(types);
     Veltrane::Assets::RegisterAssetsTypes(types);

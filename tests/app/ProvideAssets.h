@@ -8,7 +8,9 @@
 inline void ProvideAssets() {
     std::filesystem::path folder = "assets";
     for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-        if (!entry.is_regular_file()) continue;
+        auto kind = entry.path().extension();
+        auto isOnlyForItsReader = kind == ".webm" || kind == ".gif";  // a picture has the same name
+        if (!entry.is_regular_file() || isOnlyForItsReader) continue;
         auto path = entry.path().lexically_relative(folder).replace_extension().string();
         platform::Resources::Current().Provide(path, platform::Files::ReadText(entry.path()));
     }
