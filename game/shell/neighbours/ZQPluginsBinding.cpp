@@ -39,6 +39,9 @@ std::string PlacementOf(ZQPluginsBinding::BonusType bonus) {
     return row < std::size(Names) ? Names[row] : "none";
 }
 
+auto RewardedVideos() {
+    return AdvertisementsServiceExtensions::GetRewardedController(Core::GetService<IAdvertisementsService>());
+}
 auto Banner() {
     return AdvertisementsServiceExtensions::GetBannerController(Core::GetService<IAdvertisementsService>());
 }
@@ -97,7 +100,8 @@ void ZQPluginsBinding::ShowVideo(BonusType bonus) {
     }
     if (IsVideoAwaited()) return;
     awaited = bonus;
-    if (!*videoPlayer && !Core::GetService<IAdvertisementsService>()) {
+    auto videos = RewardedVideos();
+    if (!*videoPlayer && (!videos || videos->Providers().empty())) {
         VideoEnded(VideoEnd::Failed);
         return;
     }
@@ -120,8 +124,7 @@ Routine ZQPluginsBinding::PlayVideo(BonusType bonus, std::function<void(VideoEnd
     constexpr int Checks = 14;
     constexpr float SecondsBetween = 0.5f;
     for (int check = 1; check <= Checks; ++check) {
-        auto rewarded = AdvertisementsServiceExtensions::GetRewardedController(
-            Core::GetService<IAdvertisementsService>());
+        auto rewarded = RewardedVideos();
         if (rewarded && rewarded->IsReady()) {
             rewarded->Show(
                 [ended](auto& result) {

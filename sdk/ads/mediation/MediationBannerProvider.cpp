@@ -27,7 +27,7 @@ void MediationBannerProvider::ShowInternal(const std::string& placement) {
 
 void MediationBannerProvider::Hide() {
     LogMediation(" Hiding banner");
-    if (MediationKit::Exists()) Kit().HideBanner();
+    Kit().HideBanner();
     SetState(AdState::Hidden);
     hideRequested = true;
     showAfterLoad = false;

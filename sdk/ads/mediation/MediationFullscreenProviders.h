@@ -20,7 +20,7 @@ public:
 class MediationInterstitialProvider : public MediationProviderBase<IInterstitialAdResult>,
                                       public IPlacementCap {
 public:
-    bool IsReady() const override { return MediationKit::Exists() && Kit().IsInterstitialReady(); }
+    bool IsReady() const override { return Kit().IsInterstitialReady(); }
     bool IsCapped(const std::string& placement) const override {
         return Kit().IsInterstitialCapped(placement);
     }
@@ -36,7 +36,7 @@ protected:
 
 class MediationRewardedProvider : public MediationProviderBase<IRewardedAdResult>, public IPlacementCap {
 public:
-    bool IsReady() const override { return MediationKit::Exists() && Kit().IsRewardedAvailable(); }
+    bool IsReady() const override { return Kit().IsRewardedAvailable(); }
     bool IsCapped(const std::string& placement) const override { return Kit().IsRewardedCapped(placement); }
 
 protected:

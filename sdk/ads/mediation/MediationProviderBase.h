@@ -18,7 +18,11 @@ class MediationProviderBase : public StateEventBase,
                               public IAdUnitProvider<T>,
                               public std::enable_shared_from_this<MediationProviderBase<T>> {
 public:
-    void Initialize() override { configNode = MediationConfigNode::Current(); }
+    /// Throws without a kit: the provider is left out then.
+    void Initialize() override {
+        configNode = MediationConfigNode::Current();
+        Kit();
+    }
     void Deinitialize() override { events.clear(); }
 
     std::shared_ptr<T> CurrentResult() override {
@@ -73,7 +77,6 @@ private:
 template <class T>
 void MediationProviderBase<T>::Prepare(const std::string& placement) {
     currentPlacement = placement;
-    if (!MediationKit::Exists()) return SetState(AdState::PrepareFailed);
     if (events.empty()) BindEvents();
     if (this->IsReady() && State() != AdState::PreInitialization) {
         return Log::InfoFormat("[{0}]: Prepare not starting (already in state {1})", ClassNameOf(*this),
