@@ -28,6 +28,7 @@ Ref<CoverPage> CoverPage::Open(std::string_view templatePath) {
     overlay.root->SetActive(true);
     page->time.Take();
     page->silence.Take();
+    page->backKey.Take();
     return page;
 }
 
@@ -43,4 +44,5 @@ void CoverPage::Close() {
 void CoverPage::LetGo() {
     time.Release();
     silence.Release();
+    backKey.Release();
 }

@@ -5,6 +5,7 @@
 #include "platform/audio/Audio.h"
 #include "platform/core/Clock.h"
 #include "platform/scene/SceneObject.h"
+#include "sdk/core/BackKeyHold.h"
 
 /// A page over everything else, as a phone's other programs show them above ours: the game stands still and
 /// silent behind it, and touches and the back key reach only the page, whatever the game does to its own
@@ -37,4 +38,5 @@ private:
     platform::Ref<platform::SceneObject> content;
     platform::TimeHold time;
     platform::SilenceHold silence;
+    Veltrane::UI::BackKeyHold backKey;
 };

@@ -23,8 +23,7 @@ public:
 
     /// Pixels on a screen of 160 dots per inch.
     float dragStart = 10;
-    /// Works before all others as soon as it is enabled, and the back key is its own: for what covers
-    /// everything.
+    /// Works before all others as soon as it is enabled: for what covers everything.
     bool takesOver = false;
 
     /// Calls the active components of the object that are Handlers; false without any. What one throws is
