@@ -19,6 +19,8 @@ struct Storage::Parts {
     StorageEntries entries;
     StorageChanges changes;  ///< since the last save
     bool isRead = true;
+    int batches = 0;           ///< that are open
+    bool isSaveAsked = false;  ///< while they were
 
     void Load() {
         auto content = file->Read();
@@ -64,10 +66,18 @@ Storage::Storage(std::filesystem::path file) : parts(std::make_unique<Parts>()) 
 
 Storage::~Storage() { Save(); }
 
+Storage::Batch::Batch(Storage& storage) : storage(storage) { ++storage.parts->batches; }
+
+Storage::Batch::~Batch() {
+    auto& parts = *storage.parts;
+    if (--parts.batches == 0 && std::exchange(parts.isSaveAsked, false)) storage.Save();
+}
+
 bool Storage::CouldBeRead() const { return parts->isRead; }
 
 bool Storage::Save() {
     auto& changes = parts->changes;
+    if (parts->batches > 0) return parts->isSaveAsked = true;
     return (!changes.isCleared && changes.keys.empty()) || Write();
 }
 

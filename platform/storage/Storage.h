@@ -34,8 +34,25 @@ public:
     bool Has(std::string_view key) const;
     void Delete(std::string_view key);
     void DeleteAll();
-    /// False, and a logged error, when the disk refuses; the changes are kept for the next time.
+    /// False, and a logged error, when the disk refuses; the changes are kept for the next time. While a
+    /// batch is open, true only says that they will be written at its end.
     bool Save();
+
+    /// What is changed while one is open reaches the disk as one, whoever asks for a save meanwhile:
+    ///
+    ///     Storage::Batch payment(Storage::Current());
+    ///     unclaimed = 0;
+    ///     money += reward;
+    class Batch {
+    public:
+        explicit Batch(Storage& storage);
+        ~Batch();
+        Batch(const Batch&) = delete;
+        Batch& operator=(const Batch&) = delete;
+
+    private:
+        Storage& storage;
+    };
 
 private:
     struct Parts;

@@ -7,6 +7,7 @@
 #include "game/shell/stores/UIVehicleItem.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/values/StoreWindow.h"
+#include "platform/storage/Storage.h"
 
 namespace Game {
 
@@ -92,7 +93,8 @@ bool CarStoreWindow::IsBought(std::string_view templateName) const {
 void CarStoreWindow::TryBuyWeapon(UIVehicleItem& item) {
     auto& vehicle = item.VehicleParameters;
     auto& balance = vehicle.useRedDiamonds ? ResourcesHUD::RedDiamondsAmount : ResourcesHUD::MoneyAmount;
-    if (vehicle.IsBought()) return;  // a second press, while the first one's window still hides
+    if (vehicle.IsBought()) return;               // a second press, while the first one's window still hides
+    Storage::Batch purchase(Storage::Current());  // the price and what it is for
     if (balance.TrySpend(vehicle.GetPrice())) {
         vehicle.Buy();
     } else {

@@ -7,6 +7,7 @@
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/values/StoreWindow.h"
 #include "game/world/people/Player.h"
+#include "platform/storage/Storage.h"
 
 namespace Game {
 
@@ -85,6 +86,7 @@ void CharactersWindow::UnlockCharacterButton() {
     auto characters = CharactersController::Ins->Get();
     auto character = characters ? characters->GetCharacterParameters(currentPanel) : nullptr;
     if (!character || character->IsUnlocked()) return;
+    Storage::Batch purchase(Storage::Current());  // the price and what it is for
     if (ResourcesHUD::TrySpend(character->priceItem)) {
         characters->UnlockCharacter(currentPanel);
         characters->SelectCharacter(currentPanel);

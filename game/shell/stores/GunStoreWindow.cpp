@@ -9,6 +9,7 @@
 #include "game/shell/stores/UIWeaponItem.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/values/StoreWindow.h"
+#include "platform/storage/Storage.h"
 
 namespace Game {
 
@@ -103,7 +104,8 @@ void GunStoreWindow::Remember(Static<std::shared_ptr<const WeaponParameters>>& p
 void GunStoreWindow::TryBuyWeapon(UIWeaponItem& item) {
     auto& weapon = item.WeaponParameters;
     auto& balance = weapon.useRedDiamonds ? ResourcesHUD::RedDiamondsAmount : ResourcesHUD::MoneyAmount;
-    if (weapon.IsBought()) return;  // a second press
+    if (weapon.IsBought()) return;                // a second press
+    Storage::Batch purchase(Storage::Current());  // the price and what it is for
     if (balance.TrySpend(weapon.GetPrice())) {
         weapon.SetBought(true);
         TryEquipWeapon(item);

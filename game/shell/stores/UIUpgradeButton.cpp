@@ -6,6 +6,7 @@
 #include "game/base/UpgradeController.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/values/StoreWindow.h"
+#include "platform/storage/Storage.h"
 
 namespace Game {
 void UIUpgradeButton::Describe(TypeBuilder<UIUpgradeButton>& type) {
@@ -53,6 +54,7 @@ void UIUpgradeButton::UpdateView() {
 
 void UIUpgradeButton::OnButtonClicked() {
     if (!CanRise()) return;
+    Storage::Batch purchase(Storage::Current());  // the price and what it is for
     if (isForVideo) {
         if (auto binding = ZQPluginsBinding::Instance())
             binding->ShowVideo(ZQPluginsBinding::BonusType::upgrade_button_video_reward);

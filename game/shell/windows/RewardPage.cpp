@@ -13,6 +13,7 @@
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/RateMeWindow.h"
 #include "game/shell/windows/ResultsWindow.h"
+#include "platform/storage/Storage.h"
 
 namespace Game {
 namespace {
@@ -101,9 +102,10 @@ void RewardPage::ShowOnAll(const std::vector<Ref<TextBox>>& labels, float reward
     for (auto& label : labels) ShowText(label, NumberText(reward));
 }
 
-// Claims. What is paid and that it is paid reach the disk together: nothing is saved within a frame.
+// Claims. What is paid and that it is paid reach the disk together.
 
 void RewardPage::Pay(bool isLarger) {
+    Storage::Batch payment(Storage::Current());
     isClaimed = true;
     UnclaimedMoney = 0;
     UnclaimedDiamonds = 0;
@@ -115,6 +117,7 @@ void RewardPage::Pay(bool isLarger) {
 void RewardPage::PayUnclaimed() {
     int32_t money = UnclaimedMoney, diamonds = UnclaimedDiamonds;
     if (money == 0 && diamonds == 0) return;
+    Storage::Batch payment(Storage::Current());
     UnclaimedMoney = 0;
     UnclaimedDiamonds = 0;
     ResourcesHUD::MoneyAmount += money;

@@ -104,6 +104,29 @@ TEST_F(StorageTest, DeletesForGood) {
     EXPECT_EQ(storage->GetInt("c"), 2);
 }
 
+TEST_F(StorageTest, ABatchReachesTheDiskAsOneWhoeverSavesMeanwhile) {
+    storage->SetInt("unclaimed", 50);
+    storage->Save();
+    auto stored = [&] {
+        Storage onDisk(path);
+        return std::pair(onDisk.GetInt("unclaimed"), onDisk.GetInt("money"));
+    };
+    {
+        Storage::Batch payment(*storage);
+        storage->SetInt("unclaimed", 0);
+        storage->Save();
+        {
+            Storage::Batch within(*storage);
+            storage->SetInt("money", 50);
+        }
+        EXPECT_EQ(stored(), std::pair(50, 0));
+    }
+    EXPECT_EQ(stored(), std::pair(0, 50));
+    storage->SetInt("money", 60);
+    storage->Save();
+    EXPECT_EQ(stored(), std::pair(0, 60));
+}
+
 /// What a killed process had saved is there, whole: it writes the same number under two keys and tells it
 /// once Save() has returned.
 TEST_F(StorageTest, LosesNothingThatWasSavedWhenKilled) {
