@@ -31,7 +31,17 @@ function(veltrane_module name)
     target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
     target_link_libraries(${name} PUBLIC ${MODULE_USES} PRIVATE ${MODULE_PRIVATE_USES})
     target_precompile_headers(${name} REUSE_FROM standard_header)
+
+    # For tests/layers.py
+    set(folders "")
+    foreach(folder . ${MODULE_FOLDERS})
+        file(REAL_PATH ${folder} folder BASE_DIRECTORY ${CMAKE_CURRENT_SOURCE_DIR})
+        file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${folder})
+        list(APPEND folders ${folder})
+    endforeach()
+    file(APPEND ${CMAKE_BINARY_DIR}/modules.txt "${name}|${folders}|${MODULE_USES}|${MODULE_PRIVATE_USES}\n")
 endfunction()
+file(WRITE ${CMAKE_BINARY_DIR}/modules.txt "")
 
 # veltrane_tests(name USES modules [THREADS])
 #

@@ -1,5 +1,11 @@
 #include "game/RegisterTypes.h"
 
+#include "game/base/RegisterTypes.h"
+#include "game/demolition/RegisterTypes.h"
+#include "game/monetisation/RegisterTypes.h"
+#include "game/multiplayer/RegisterTypes.h"
+#include "game/shell/RegisterTypes.h"
+#include "game/world/RegisterTypes.h"
 #include "platform/scene/Layers.h"
 
 namespace Game {
@@ -23,12 +29,6 @@ void NameLayers() {
 void RegisterGameTypes(TypeRegistry& types) {
     NameLayers();
     RegisterBaseTypes(types);
-    RegisterValuesTypes(types);
-    RegisterNeighboursTypes(types);
-    RegisterMissionsTypes(types);
-    RegisterStoresTypes(types);
-    RegisterHudTypes(types);
-    RegisterWindowsTypes(types);
     RegisterPeopleTypes(types);
     RegisterVehiclesTypes(types);
     RegisterBotsTypes(types);
@@ -36,6 +36,14 @@ void RegisterGameTypes(TypeRegistry& types) {
     RegisterThingsTypes(types);
     RegisterCityTypes(types);
     RegisterCompanionsTypes(types);
+    RegisterValuesTypes(types);
+    RegisterMissionsTypes(types);
+    RegisterStoresTypes(types);
+    RegisterHudTypes(types);
+    RegisterWindowsTypes(types);
+    RegisterDemolitionTypes(types);
+    RegisterMultiplayerTypes(types);
+    RegisterMonetisationTypes(types);
 }
 
 }  // namespace Game

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/shell/neighbours/ZQPluginsBinding.h"
+#include "game/monetisation/ZQPluginsBinding.h"
 #include "game/shell/stores/GunStoreWindow.h"
 #include "game/world/people/Health.h"
 #include "platform/animation/Animator.h"

@@ -13,5 +13,9 @@ inline LayerMask MaskOf(std::string_view layerName) {
 }
 
 inline bool IsOn(LayerMask layers, const SceneObject& object) { return (layers >> object.Layer() & 1) != 0; }
+/// For a zone that waits for somebody: what is on the last layer never counts.
+inline bool IsInZone(LayerMask layers, const SceneObject& object) {
+    return IsOn(layers & Layers::All >> 1, object);
+}
 
 }  // namespace Game

@@ -1,12 +1,12 @@
 #include "game/base/Vibrate.h"
 
-#include "game/shell/windows/SettingsWindow.h"
+#include "game/base/GameState.h"
 #include "platform/device/Device.h"
 
 namespace Game {
 
 void Vibrate() {
-    if (SettingsWindow::VibrationEnabled) Device::Current().Vibrating.Raise();
+    if (GameState::VibrationEnabled) Device::Current().Vibrating.Raise();
 }
 
 }  // namespace Game

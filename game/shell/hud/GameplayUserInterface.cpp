@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "game/base/ITruckLoad.h"
 #include "game/base/Rounding.h"
 #include "game/base/Show.h"
 #include "game/base/Smoothing.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/missions/MissionWindow.h"
-#include "game/shell/neighbours/Demolition.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/VehiclesController.h"
@@ -96,8 +96,7 @@ bool GameplayUserInterface::ShowLoad(const std::string& missionType) {
     if (missionType != "transport_construction_materials" && missionType != "transport_rubble") return false;
     auto vehicles = VehiclesController::Instance->Get();
     currentVehicleDriver = vehicles ? vehicles->GetCurrentVehicle() : nullptr;
-    transportingVehicle =
-        currentVehicleDriver ? currentVehicleDriver->Find<TransportingVehicleController>() : nullptr;
+    transportingVehicle = currentVehicleDriver ? currentVehicleDriver->Find<ITruckLoad>() : nullptr;
     if (!transportingVehicle) return false;
     auto fill = transportingVehicle->CurrentFillNormalized();
     ShowShare(loadoutProgressBar, fill);

@@ -230,13 +230,13 @@ void GameplayWindow::Say(const std::string& messageKey, const std::shared_ptr<Pi
     ShowTutorialGirlPrompt(messageKey);
 }
 
-void GameplayWindow::OnTutorialStepStart(const TutorialManager::TutorialStep& step) {
-    if (step.name == TutorialManager::UseJoystick) allowShowMissionsButton = false;
-    if (step.name == TutorialManager::TakeFirstMission) allowShowMissionsButton = true;
+void GameplayWindow::OnTutorialStepStart(const TutorialStep& step) {
+    if (step.name == TutorialStep::UseJoystick) allowShowMissionsButton = false;
+    if (step.name == TutorialStep::TakeFirstMission) allowShowMissionsButton = true;
 }
 
-void GameplayWindow::OnTutorialStepEnd(const TutorialManager::TutorialStep& step) {
-    if (step.name == TutorialManager::UseJoystick || step.name == TutorialManager::TakeFirstMission)
+void GameplayWindow::OnTutorialStepEnd(const TutorialStep& step) {
+    if (step.name == TutorialStep::UseJoystick || step.name == TutorialStep::TakeFirstMission)
         allowShowMissionsButton = true;
 }
 

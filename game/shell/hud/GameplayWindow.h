@@ -1,8 +1,7 @@
 #pragma once
 
-#include "game/base/Static.h"
-#include "game/base/Stored.h"
-#include "game/shell/hud/ITutorialStepReceiver.h"
+#include "game/base/GameState.h"
+#include "game/base/TutorialStep.h"
 #include "game/shell/hud/UpgradePanel.h"
 #include "platform/canvas/Image.h"
 #include "platform/canvas/TextBox.h"
@@ -24,8 +23,8 @@ public:
 
     /// A place asks for the hand that shows how to get out.
     static inline Static<bool> showTutorialHandMovingOutVehicleButton{false};
-    static inline const StoredFlag TutorialHandMovingOutVehicleButtonShowed{
-        "GameplayWindow_TutorialHandMovingOutVehicleButtonShowed", FlagForm::One};
+    static constexpr auto& TutorialHandMovingOutVehicleButtonShowed =
+        GameState::TutorialHandMovingOutVehicleButtonShowed;
     static inline const StoredFlag ShowedFirstMissionTutorialStep1{"ShowedFirstMissionTutorialStep1",
                                                                    FlagForm::One};
 
@@ -61,8 +60,8 @@ public:
     void HideTutorialGirlPrompt();
     void Say(const std::string& messageKey, const std::shared_ptr<Picture>& face);
 
-    void OnTutorialStepStart(const TutorialManager::TutorialStep& step) override;
-    void OnTutorialStepEnd(const TutorialManager::TutorialStep& step) override;
+    void OnTutorialStepStart(const TutorialStep& step) override;
+    void OnTutorialStepEnd(const TutorialStep& step) override;
     void ProcessBackRequest() override {}
 
     void OnCreate() override;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/base/ITruckLoad.h"
 #include "game/base/Show.h"
 #include "game/base/Smoothing.h"
 #include "game/shell/hud/HideIndicatorZone.h"
@@ -9,7 +10,6 @@
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/missions/MissionPath.h"
 #include "game/shell/missions/MissionWindow.h"
-#include "game/shell/neighbours/Demolition.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/Player.h"
@@ -37,23 +37,6 @@ VehicleDriver* NeededVehicle(const VehiclesController& vehicles, std::string_vie
     if ((missionType == Rubble || missionType == Materials) && !(current && current->isTransportVehicle))
         return vehicles.GetUnlockedTransportVehicle();
     return nullptr;
-}
-
-bool CanTakeNoMoreRubble(const TransportingVehicleController& truck) {
-    if (truck.cargoLoadedSize >= truck.MaxCargoSize()) return true;
-    return truck.currentCargoType == "rubble" && truck.cargoLoadedSize > 0 && truck.rubbleSource &&
-           truck.rubbleSource->AllRubbleTaken;
-}
-
-/// Where the truck has to go next; none: where the mission says.
-std::optional<Vector3> CargoTarget(std::string_view missionType, const TransportingVehicleController& truck) {
-    auto shredder = DestroyingMachineController::Ins->Get();
-    if (missionType == Rubble && shredder && CanTakeNoMoreRubble(truck)) return shredder->TargetPosition();
-    auto warehouse = WarehouseController::Ins->Get();
-    if (missionType == Materials && warehouse && truck.cargoLoadedSize < truck.MaxCargoSize() &&
-        !ConstructionBuildingController::BuildingInProgress)
-        return warehouse->TargetPosition();
-    return {};
 }
 
 }  // namespace
@@ -142,8 +125,8 @@ Vector3 IndicatorHintArrow::CalculateDirection() const {
     auto stats = current ? current->Find<VehicleStats>() : nullptr;
     if (auto needed = NeededVehicle(*vehicles, details->missionType, stats))
         return Unit(needed->Owner().Position() - player->Owner().Position());
-    auto truck = current ? current->Find<TransportingVehicleController>() : nullptr;
-    auto target = truck ? CargoTarget(details->missionType, *truck) : std::nullopt;
+    auto truck = current ? current->Find<ITruckLoad>() : nullptr;
+    auto target = truck ? truck->NextPlace(details->missionType) : std::nullopt;
     return target ? Unit(*target - current->Owner().Position()) : byMission;
 }
 

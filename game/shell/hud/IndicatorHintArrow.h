@@ -1,16 +1,17 @@
 #pragma once
 
-#include "game/base/Static.h"
-#include "platform/scene/SceneObject.h"
+#include "game/base/GameState.h"
+#include "game/base/IHintArrow.h"
 
 namespace Game {
 
 /// The arrow that shows the way to the mission, over the player or over what he drives.
-class IndicatorHintArrow : public Component {
+class IndicatorHintArrow : public Component, public IHintArrow {
 public:
     static void Describe(TypeBuilder<IndicatorHintArrow>& type);
 
-    static inline Static<bool> hideIndicator{false}, forceShow{false};
+    static constexpr auto& hideIndicator = GameState::hideIndicator;
+    static inline Static<bool> forceShow{false};
 
     Ref<SceneObject> playerIndicator, vehicleIndicator;
     bool calculateDir = false;  ///< for missions that need certain vehicles
@@ -19,8 +20,8 @@ public:
     Vector3 dir;
     bool playerView = true;
 
-    void SetVehicleView(SceneObject* above);  ///< none: above where it is
-    void SetPlayerView();
+    void SetVehicleView(SceneObject* above) override;
+    void SetPlayerView() override;
     Vector3 CalculateDirection() const;  ///< of length 1, or zero
 
     void OnStart() override;

@@ -3,8 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/base/Static.h"
-#include "game/base/Stored.h"
+#include "game/base/GameState.h"
 #include "platform/core/Routine.h"
 #include "platform/scene/SceneObject.h"
 
@@ -26,7 +25,7 @@ public:
     static constexpr const char* None = "None";
 
     static inline Static<WeakRef<KestrowManager>> Instance;
-    static inline Static<bool> showTutorialHandcuffButton{false};
+    static constexpr auto& showTutorialHandcuffButton = GameState::showTutorialHandcuffButton;
     static inline const StoredText TutorialState{"TutorialState", FirstDrive};
     static bool IsTutorialActive();
 

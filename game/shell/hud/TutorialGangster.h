@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/shell/hud/ITutorialStepReceiver.h"
+#include "game/base/TutorialStep.h"
 
 namespace Game {
 

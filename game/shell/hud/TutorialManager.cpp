@@ -3,11 +3,8 @@
 #include <algorithm>
 
 #include "game/base/Show.h"
-#include "game/shell/hud/ITutorialStepReceiver.h"
 
 namespace Game {
-
-using TutorialStep = TutorialManager::TutorialStep;
 
 namespace {
 
@@ -19,13 +16,6 @@ void TellHandlers(const TutorialStep& step, Call call) {
 }
 
 }  // namespace
-
-void TutorialStep::Describe(TypeBuilder<TutorialStep>& type) {
-    type.Field<&TutorialStep::name>()
-        .Field<&TutorialStep::enableOjects>()
-        .Field<&TutorialStep::disableObjects>()
-        .Field<&TutorialStep::stepHandlers>();
-}
 
 void TutorialManager::Describe(TypeBuilder<TutorialManager>& type) {
     using ByName = void (TutorialManager::*)(const std::string&);
@@ -75,7 +65,6 @@ void TutorialManager::HideStep(const TutorialStep& step) {
 }
 
 void RegisterTutorialManager(TypeRegistry& types) {
-    types.Add<TutorialStep>("Game.TutorialManager+TutorialStep");
     AddComponent<TutorialManager>(types, "Game.TutorialManager");
 }
 

@@ -4,27 +4,19 @@
 #include <vector>
 
 #include "game/base/Static.h"
-#include "game/base/Stored.h"
-#include "platform/scene/SceneObject.h"
+#include "game/base/TutorialStep.h"
 
 namespace Game {
 
 /// The first steps of a new player, each shown until it was done once.
 class TutorialManager : public Component {
 public:
-    struct TutorialStep {
-        static void Describe(TypeBuilder<TutorialStep>& type);
-        std::string name;
-        std::vector<Ref<SceneObject>> enableOjects, disableObjects;  ///< while it shows
-        std::vector<Ref<SceneObject>> stepHandlers;                  ///< with an ITutorialStepReceiver
-
-        StoredFlag IsCompleted() const { return {name + "_Completed", FlagForm::One}; }
-    };
+    using TutorialStep = Game::TutorialStep;
     static void Describe(TypeBuilder<TutorialManager>& type);
 
     static constexpr const char* NoStep = "None";
-    static constexpr const char* UseJoystick = "Tutorial Use Joystick";
-    static constexpr const char* TakeFirstMission = "Tutorial Take First Mission";
+    static constexpr const char* UseJoystick = TutorialStep::UseJoystick;
+    static constexpr const char* TakeFirstMission = TutorialStep::TakeFirstMission;
 
     static inline Static<WeakRef<TutorialManager>> Instance;
     static inline Static<bool> IsTutorialActive{false};

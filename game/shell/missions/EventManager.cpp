@@ -1,6 +1,6 @@
 #include "game/shell/missions/EventManager.h"
 
-#include "game/shell/neighbours/ZQPluginsBinding.h"
+#include "game/base/IAdvertisements.h"
 #include "platform/core/Text.h"
 #include "sdk/core/Core.h"
 
@@ -17,7 +17,7 @@ void EventManager::SendEvent(std::string_view name,
 }
 
 void EventManager::SendEventMissionCompleted(int32_t level) {
-    if (!ZQPluginsBinding::IsReady()) return;
+    if (!IAdvertisements::IsReady()) return;
     Veltrane::Firebase::IFirebaseService::Parameters parameters;
     parameters["MISSION_ID"] = NumberText(level);
     SendEvent("MISSION_COMPLETED", parameters);

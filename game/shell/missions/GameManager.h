@@ -1,7 +1,6 @@
 #pragma once
 
-#include "game/base/Static.h"
-#include "game/base/Stored.h"
+#include "game/base/GameState.h"
 #include "platform/core/Clock.h"
 #include "platform/scene/SceneObject.h"
 
@@ -18,7 +17,7 @@ public:
     static void Describe(TypeBuilder<GameManager>& type);
 
     static inline Static<WeakRef<GameManager>> Ins;
-    static inline Static<bool> IsGamePaused{false};
+    static constexpr auto& IsGamePaused = GameState::IsGamePaused;
     /// Only in scenes without a choice of character; others keep the opposite there.
     static inline const StoredFlag IsFirstShow{"IsFirstShow", FlagForm::One, true};
 

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "game/base/Deeds.h"
 #include "game/base/PlaceCopy.h"
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/missions/Mission.h"
 #include "game/shell/missions/MissionGenericBase.h"
-#include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/windows/RewardPage.h"
 #include "game/world/people/Player.h"
@@ -23,6 +23,13 @@ void MissionController::Describe(TypeBuilder<MissionController>& type) {
         .Field<&MissionController::bonusMissions>()
         .Method("ActivateMission", &MissionController::ActivateMission)
         .Method("ShowHideMission", &MissionController::ShowHideMission);
+}
+
+void MissionController::OnCreate() {
+    Ins = this;
+    deaths = GameState::OnPlayerDied.Add([this] {
+        if (Ins->Get() == this) Decide(false);
+    });
 }
 
 // Which missions there are
@@ -189,7 +196,7 @@ void MissionController::MissionCompleted() {
     CountCompleted();
     if (prize > 0) ResourcesHUD::AddMoney(std::exchange(prize, 0));
     MissionsCompletedAmount = MissionsCompletedAmount + 1;
-    AchievementsWindow::Increase("detective", 1);
+    Deeds::Tell("detective");
     afterCompletedMission = true;
 }
 

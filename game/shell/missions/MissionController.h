@@ -5,8 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/base/Static.h"
-#include "game/base/Stored.h"
+#include "game/base/GameState.h"
 #include "game/base/StoredTime.h"
 #include "game/shell/missions/MissionDetails.h"
 
@@ -30,7 +29,7 @@ public:
     static inline StaticEvent<int32_t> OnMissionActivatedEvent;  ///< CurrentMission or CurrentGenericMission
     static inline Static<bool> afterCompletedMission{false};     ///< a rating may be asked for
 
-    static inline const StoredInt CurrentMission{"CurrentMission"};
+    static constexpr auto& CurrentMission = GameState::CurrentMission;
     static inline const StoredInt CurrentGenericMission{"CurrentGenericMission"};
     static inline const StoredInt CurrentBonusMission{"CurrentBonusMission"};
     static inline const StoredInt BonusMissionCounter{"BonusMissionCounter"};
@@ -73,7 +72,7 @@ public:
     void OnStartTryLoadMissionSave();
     void SetPlayerPosition(SceneObject* save);
 
-    void OnCreate() override { Ins = this; }
+    void OnCreate() override;
     void OnStart() override;
 
 private:
@@ -100,6 +99,7 @@ private:
     std::optional<bool> isWon;  ///< none while nothing has ended the mission
     Routine waiting;            ///< leads to the next mission
     Routine failing;            ///< leads to the same one again
+    ScopedConnection deaths;
 };
 
 }  // namespace Game

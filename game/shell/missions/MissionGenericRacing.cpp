@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "game/base/IAdvertisements.h"
 #include "game/base/Show.h"
 #include "game/base/UpgradeController.h"
 #include "game/shell/missions/TriggerGame.h"
-#include "game/shell/neighbours/ZQPluginsBinding.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/TrafficController.h"
 #include "game/world/vehicles/CarController.h"

@@ -42,10 +42,7 @@ CarController* TriggerGame::GetCarController(const SceneObject& object) {
     return object.FindUpward<CarController>();
 }
 
-/// What is on the last layer never counts.
-bool TriggerGame::IsIn(LayerMask mask, const Collider& body) {
-    return IsOn(mask & Layers::All >> 1, body.Owner());
-}
+bool TriggerGame::IsIn(LayerMask mask, const Collider& body) { return IsInZone(mask, body.Owner()); }
 
 void TriggerGame::OnEnter(Collider& body) {
     OnTrigger(body, OnTriggerEnterEvent, OnTriggerEnterEventWithDelay);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "game/base/Deeds.h"
 #include "game/base/FindWindow.h"
 #include "game/base/LocalizeString.h"
 #include "game/base/PlaySound.h"
@@ -67,10 +68,6 @@ AchievementsWindow* AchievementsWindow::Instance() {
     return instance->Get();
 }
 
-void AchievementsWindow::Increase(std::string_view name, float value) {
-    if (auto window = Instance()) window->IncreaseAchievement(name, value);
-}
-
 const Parameters* AchievementsWindow::Find(std::string_view name) const {
     auto found = std::ranges::find(achievements, name, &AchievementParameters::nameLocKey);
     return found == achievements.end() ? nullptr : &*found;
@@ -113,6 +110,9 @@ void AchievementsWindow::UpdateAttentionIcons() { SetAllActive(attentionIcons, S
 void AchievementsWindow::Initialize() {
     StandardWindow::Initialize();
     instance = this;
+    deeds = Deeds::OnDeed.Add([this](std::string_view name, float value) {
+        if (Instance() == this) IncreaseAchievement(name, value);
+    });
     UpdateAttentionIcons();
     for (auto& achievement : achievements) {
         if (!uiAchievementEntryTemplate || achievement.targetValues.empty()) continue;

@@ -47,8 +47,6 @@ public:
     static void Describe(TypeBuilder<AchievementsWindow>& type);
 
     static AchievementsWindow* Instance();  ///< none in a scene without one
-    /// In the scene's window, when there is one.
-    static void Increase(std::string_view name, float value);
     static inline Static<float> RewardMultiplier{1};
     static inline const StoredFlag ShowAttentionIcons{"Achievements_ShowAttentionIcons", FlagForm::Five};
 
@@ -75,6 +73,7 @@ private:
     const AchievementParameters* Find(std::string_view name) const;
     void PutRewardsFirst();
     static inline Static<WeakRef<AchievementsWindow>> instance;
+    ScopedConnection deeds;
 };
 
 /// An achievement in the list, and in the news of one.

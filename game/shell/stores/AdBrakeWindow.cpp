@@ -26,7 +26,7 @@ void AdBrakeWindow::Describe(TypeBuilder<AdBrakeWindow>& type) {
 
 void AdBrakeWindow::OnCreate() {
     HudWindow::OnCreate();
-    videos = ZQPluginsBinding::OnVideoWatchedAction.Add(this, &AdBrakeWindow::OnVideoWatched);
+    videos = IAdvertisements::OnVideoWatchedAction.Add(this, &AdBrakeWindow::OnVideoWatched);
 }
 
 float AdBrakeWindow::Reward() { return AverageCost() * 3 + static_cast<float>(AdBreakRewardBonus); }
@@ -55,18 +55,18 @@ void AdBrakeWindow::OnFrame() {
         timerLabel->SetTextDirectly(NumberText(seconds));
     if (timer > 1 || rewardGranted || timerOff) return;
     timerOff = true;
-    if (auto binding = ZQPluginsBinding::Instance()) binding->TryShowInterstitialAd();
+    if (auto binding = IAdvertisements::Instance()) binding->TryShowInterstitialAd();
     EndBreak();
 }
 
 void AdBrakeWindow::EarningsButton() {
     if (rewardGranted || timerOff) return;  // it is over, and only hides yet
-    if (auto binding = ZQPluginsBinding::Instance())
-        binding->ShowVideo(ZQPluginsBinding::BonusType::ad_breark_video_reward);
+    if (auto binding = IAdvertisements::Instance())
+        binding->ShowVideo(IAdvertisements::BonusType::ad_breark_video_reward);
 }
 
-void AdBrakeWindow::OnVideoWatched(ZQPluginsBinding::BonusType bonusType) {
-    if (bonusType == ZQPluginsBinding::BonusType::ad_breark_video_reward) GrantingsReward();
+void AdBrakeWindow::OnVideoWatched(IAdvertisements::BonusType bonusType) {
+    if (bonusType == IAdvertisements::BonusType::ad_breark_video_reward) GrantingsReward();
 }
 
 void AdBrakeWindow::GrantingsReward() {

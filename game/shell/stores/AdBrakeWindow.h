@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/base/IAdvertisements.h"
 #include "game/base/Stored.h"
-#include "game/shell/neighbours/ZQPluginsBinding.h"
 #include "sdk/localization/Label.h"
 #include "sdk/ui/HudWindow.h"
 
@@ -23,7 +23,7 @@ public:
 
     void TryShow();
     void EarningsButton();
-    void OnVideoWatched(ZQPluginsBinding::BonusType bonusType);
+    void OnVideoWatched(IAdvertisements::BonusType bonusType);
     void GrantingsReward();
 
     void OnCreate() override;

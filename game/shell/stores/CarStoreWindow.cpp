@@ -63,7 +63,7 @@ bool VehicleParameter::AddMoneyPartially(int32_t amount) const {
 
 void VehicleParameter::Buy() const {
     SetBought(true);
-    OnVehicleBoughtEvent.Raise(templateName);
+    IVehicleStore::OnVehicleBoughtEvent.Raise(templateName);
 }
 
 // The store
@@ -132,6 +132,7 @@ void CarStoreWindow::SetPrices() {
 void CarStoreWindow::Initialize() {
     UpdateView();
     StandardWindow::Initialize();
+    balances = ResourcesHUD::OnResourcesChanged.Add(this, &CarStoreWindow::TryShowAttentionIcons);
     for (auto& vehicle : vehicles) {
         if (vehicle.price <= 0) vehicle.SetBought(true);
     }

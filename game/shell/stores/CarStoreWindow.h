@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/base/Static.h"
+#include "game/base/IVehicleStore.h"
 #include "game/shell/stores/AttentionDot.h"
 #include "game/shell/values/BalancesWindow.h"
 #include "platform/animation/Curve.h"
@@ -15,7 +15,7 @@ namespace Game {
 class UIVehicleItem;
 
 /// Sells vehicles and knows which ones are the player's.
-class CarStoreWindow : public BalancesWindow {
+class CarStoreWindow : public BalancesWindow, public IVehicleStore {
 public:
     struct VehicleParameter {
         static void Describe(TypeBuilder<VehicleParameter>& type);
@@ -43,7 +43,6 @@ public:
     static void Describe(TypeBuilder<CarStoreWindow>& type);
 
     static inline Static<float> PriceMultiplier{1};
-    static inline StaticEvent<const std::string&> OnVehicleBoughtEvent;  ///< with its templateName
     static inline const AttentionDot Dot{"CarStoreWindow_ShowAttentionIcons",
                                          "CarStoreWindow_AttentionDotLastTime"};
 
@@ -57,7 +56,8 @@ public:
 
     /// The vehicle of an object of that name; the first one that fits.
     const VehicleParameter* GetVehicleParameters(std::string_view templateName) const;
-    bool IsBought(std::string_view templateName) const;
+    bool IsBought(std::string_view templateName) const override;
+    void Open() override { Show(); }
 
     void TryBuyWeapon(UIVehicleItem& item);  ///< sells a vehicle, whatever its name says
     bool CanBuySomething() const;
@@ -75,6 +75,7 @@ protected:
 private:
     void BuildItems();
     bool initialize = false;  ///< the items are built
+    ScopedConnection balances;
 };
 
 }  // namespace Game

@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/shell/stores/CharactersController.h"
+#include "game/world/people/CharactersController.h"
 #include "platform/canvas/Image.h"
 #include "platform/canvas/TextBox.h"
 #include "sdk/core/BackRequest.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "game/base/IAdvertisements.h"
 #include "game/base/PlaySound.h"
 #include "game/base/Rounding.h"
 #include "game/base/Show.h"
-#include "game/shell/neighbours/ZQPluginsBinding.h"
 #include "game/shell/stores/UIWeaponItem.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/values/StoreWindow.h"
@@ -162,6 +162,8 @@ void GunStoreWindow::Initialize() {
     UpdateView();
     StandardWindow::Initialize();
     Instance = this;
+    GameState::gunStore = this;
+    balances = ResourcesHUD::OnResourcesChanged.Add(this, &GunStoreWindow::TryShowAttentionIcons);
 }
 
 void GunStoreWindow::OnWillShow() {

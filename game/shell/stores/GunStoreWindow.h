@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "game/base/Static.h"
+#include "game/base/GameState.h"
 #include "game/shell/stores/AttentionDot.h"
 #include "game/shell/values/BalancesWindow.h"
 #include "platform/animation/Curve.h"
@@ -37,10 +37,10 @@ public:
     enum Tab : int32_t { MeleeTab = 0, GunTab = 1 };
     static void Describe(TypeBuilder<GunStoreWindow>& type);
 
-    static inline Static<WeakRef<GunStoreWindow>> Instance;  ///< guns are allowed only while there is one
+    static inline Static<WeakRef<GunStoreWindow>> Instance;
     static inline Static<float> PriceMultiplier{1};
-    static inline const StoredText EquipedMeleeWeaponName{"EquipedMeleeWeaponName", "fists"};
-    static inline const StoredText EquipedGunName{"EquipedGunName"};
+    static constexpr auto& EquipedMeleeWeaponName = GameState::EquipedMeleeWeaponName;
+    static constexpr auto& EquipedGunName = GameState::EquipedGunName;
     static inline Static<std::shared_ptr<const WeaponParameters>> EquipedMeleeWeapon, EquipedGunWeapon;
     static inline const AttentionDot Dot{"GunStore_ShowAttentionIcons",
                                          "GunStoreWindow_AttentionDotLastTime"};
@@ -74,6 +74,7 @@ protected:
     bool ShowsBalances() const override { return showResourcesHud; }
 
 private:
+    ScopedConnection balances;
     bool IsListed(const WeaponParameters& weapon) const;
     static void Remember(Static<std::shared_ptr<const WeaponParameters>>& place,
                          const WeaponParameters* weapon);

@@ -1,21 +1,20 @@
-#include "game/RegisterTypes.h"
+#include "game/shell/RegisterTypes.h"
 
 #include "platform/core/TypeSource.h"
 
 namespace Game {
 
 TypeSource RegisterCarStoreWindow, RegisterUIVehicleItem, RegisterUIVehicleStats, RegisterGarageController,
-    RegisterGunStoreWindow, RegisterUIWeaponItem, RegisterCharactersController, RegisterCharactersWindow,
-    RegisterUIUpgradeButton, RegisterUIUpgradeButtonsController, RegisterUIVideoRewardButton,
-    RegisterAdBrakeWindow, RegisterAchievementsWindow, RegisterNotificationsWindow, RegisterTicketInstead;
+    RegisterGunStoreWindow, RegisterUIWeaponItem, RegisterCharactersWindow, RegisterUIUpgradeButton,
+    RegisterUIUpgradeButtonsController, RegisterUIVideoRewardButton, RegisterAdBrakeWindow,
+    RegisterAchievementsWindow, RegisterNotificationsWindow, RegisterTicketInstead;
 
 void RegisterStoresTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterCarStoreWindow, RegisterUIVehicleItem, RegisterUIVehicleStats, RegisterGarageController,
-              RegisterGunStoreWindow, RegisterUIWeaponItem, RegisterCharactersController,
-              RegisterCharactersWindow, RegisterUIUpgradeButton, RegisterUIUpgradeButtonsController,
-              RegisterUIVideoRewardButton, RegisterAdBrakeWindow, RegisterAchievementsWindow,
-              RegisterNotificationsWindow, RegisterTicketInstead});
+              RegisterGunStoreWindow, RegisterUIWeaponItem, RegisterCharactersWindow, RegisterUIUpgradeButton,
+              RegisterUIUpgradeButtonsController, RegisterUIVideoRewardButton, RegisterAdBrakeWindow,
+              RegisterAchievementsWindow, RegisterNotificationsWindow, RegisterTicketInstead});
 }
 
 }  // namespace Game

@@ -26,7 +26,7 @@ void UIUpgradeButton::OnCreate() {
 
 void UIUpgradeButton::OnStart() {
     UpdateView();
-    videos = ZQPluginsBinding::OnVideoWatchedAction.Add(this, &UIUpgradeButton::OnVideoWatched);
+    videos = IAdvertisements::OnVideoWatchedAction.Add(this, &UIUpgradeButton::OnVideoWatched);
 }
 
 void UIUpgradeButton::LookUp() {
@@ -56,8 +56,8 @@ void UIUpgradeButton::OnButtonClicked() {
     if (!CanRise()) return;
     Storage::Batch purchase(Storage::Current());  // the price and what it is for
     if (isForVideo) {
-        if (auto binding = ZQPluginsBinding::Instance())
-            binding->ShowVideo(ZQPluginsBinding::BonusType::upgrade_button_video_reward);
+        if (auto binding = IAdvertisements::Instance())
+            binding->ShowVideo(IAdvertisements::BonusType::upgrade_button_video_reward);
     } else if (ResourcesHUD::TrySpendMoney(cost)) {
         Upgrade();
     } else {
@@ -65,8 +65,8 @@ void UIUpgradeButton::OnButtonClicked() {
     }
 }
 
-void UIUpgradeButton::OnVideoWatched(ZQPluginsBinding::BonusType bonusType) {
-    if (bonusType != ZQPluginsBinding::BonusType::upgrade_button_video_reward || !isForVideo) return;
+void UIUpgradeButton::OnVideoWatched(IAdvertisements::BonusType bonusType) {
+    if (bonusType != IAdvertisements::BonusType::upgrade_button_video_reward || !isForVideo) return;
     isForVideo = false;
     Upgrade();
 }

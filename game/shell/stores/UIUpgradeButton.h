@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "game/shell/neighbours/ZQPluginsBinding.h"
+#include "game/base/IAdvertisements.h"
 #include "platform/canvas/Image.h"
 #include "platform/canvas/TextBox.h"
 
@@ -27,7 +27,7 @@ public:
     void UpdateView();
     void Upgrade();
     void OnButtonClicked();
-    void OnVideoWatched(ZQPluginsBinding::BonusType bonusType);
+    void OnVideoWatched(IAdvertisements::BonusType bonusType);
 
     void OnCreate() override;
     void OnStart() override;

@@ -26,7 +26,7 @@ void UIUpgradeButtonsController::OnEnable() {
 void UIUpgradeButtonsController::OnFrame() {
     auto isAffordable = [](auto& button) { return button && button->IsEnoughMoney(); };
     allDisabled = std::ranges::none_of(upgradeButtons, isAffordable);
-    if (ZQPluginsBinding::isInReview) {
+    if (IAdvertisements::isInReview) {
         for (auto& button : upgradeButtons) {
             if (button) button->isForVideo = false;
         }

@@ -1,10 +1,10 @@
 #include "game/shell/stores/UIVideoRewardButton.h"
 
+#include "game/base/Deeds.h"
 #include "game/base/PlaySound.h"
 #include "game/base/Rounding.h"
 #include "game/base/Show.h"
 #include "game/base/UpgradeController.h"
-#include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/values/ResourcesHUD.h"
 
 namespace Game {
@@ -25,8 +25,8 @@ StoredInt UIVideoRewardButton::VideoWatched() const { return StoredInt("VideoWat
 
 void UIVideoRewardButton::OnStart() {
     UpdateView();
-    videos = ZQPluginsBinding::OnVideoWatchedAction.Add(this, &UIVideoRewardButton::AddReward);
-    refusals = ZQPluginsBinding::OnVideoRefusedAction.Add([this](auto) { clicked = false; });
+    videos = IAdvertisements::OnVideoWatchedAction.Add(this, &UIVideoRewardButton::AddReward);
+    refusals = IAdvertisements::OnVideoRefusedAction.Add([this](auto) { clicked = false; });
 }
 
 void UIVideoRewardButton::OnEnable() {
@@ -53,18 +53,18 @@ void UIVideoRewardButton::UpdateView() {
 
 void UIVideoRewardButton::TryWatchVideoButton() {
     PlaySound("buy_inapp");
-    auto binding = ZQPluginsBinding::Instance();
+    auto binding = IAdvertisements::Instance();
     if (binding && !binding->IsVideoAwaited()) {
         clicked = true;
-        binding->ShowVideo(ZQPluginsBinding::BonusType::video_button_reward);
+        binding->ShowVideo(IAdvertisements::BonusType::video_button_reward);
     }
-    AchievementsWindow::Increase("ad-dict", 1);
+    Deeds::Tell("ad-dict");
     UpdateView();
 }
 
-void UIVideoRewardButton::AddReward(ZQPluginsBinding::BonusType bonusType) {
+void UIVideoRewardButton::AddReward(IAdvertisements::BonusType bonusType) {
     auto isAwaited = std::exchange(clicked, false);
-    if (!isAwaited || bonusType != ZQPluginsBinding::BonusType::video_button_reward) return;
+    if (!isAwaited || bonusType != IAdvertisements::BonusType::video_button_reward) return;
     ResourcesHUD::MoneyAmount += moneyReward;
     ResourcesHUD::RedDiamondsAmount += DiamondsReward();
     ResourcesHUD::TicketsAmount += ticketsVideoRewardAmount;

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/base/IAdvertisements.h"
 #include "game/base/Stored.h"
-#include "game/shell/neighbours/ZQPluginsBinding.h"
 #include "platform/canvas/TextBox.h"
 
 namespace Game {
@@ -20,7 +20,7 @@ public:
 
     StoredInt VideoWatched() const;  ///< by the object's name
     void TryWatchVideoButton();
-    void AddReward(ZQPluginsBinding::BonusType bonusType);
+    void AddReward(IAdvertisements::BonusType bonusType);
     void UpdateView();
 
     void OnStart() override;

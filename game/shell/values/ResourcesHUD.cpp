@@ -13,15 +13,9 @@ void ResourcesHUD::Describe(TypeBuilder<ResourcesHUD>& type) {
         .Method("AddRedDiamonds", &ResourcesHUD::AddRedDiamonds);
 }
 
-bool ResourcesHUD::TrySpend(const PriceItem& priceItem) {
-    switch (priceItem.priceType) {
-        case PriceType::Money:
-            return TrySpendMoney(priceItem.amount);
-        case PriceType::RedDiamonds:
-            return TrySpendRedDiamonds(priceItem.amount);
-        default:
-            return false;
-    }
+void ResourcesHUD::Initialize() {
+    HudWindow::Initialize();
+    changes = OnResourcesChanged.Add(this, &ResourcesHUD::UpdateView);
 }
 
 void ResourcesHUD::ShowHud() {

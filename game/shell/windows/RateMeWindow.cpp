@@ -1,10 +1,10 @@
 #include "game/shell/windows/RateMeWindow.h"
 
 #include "game/base/FindWindow.h"
+#include "game/base/IAdvertisements.h"
 #include "game/base/PlaySound.h"
 #include "game/base/RemoteValue.h"
 #include "game/shell/missions/MissionController.h"
-#include "game/shell/neighbours/ZQPluginsBinding.h"
 #include "game/shell/windows/DrawOver.h"
 
 namespace Game {
@@ -20,10 +20,10 @@ void RateMeWindow::Describe(TypeBuilder<RateMeWindow>& type) {
 
 void RateMeWindow::Initialize() {
     HudWindow::Initialize();
-    if (ZQPluginsBinding::IsReady()) {
+    if (IAdvertisements::IsReady()) {
         IniRateMeWindow();
     } else {
-        remoteValues = ZQPluginsBinding::InitializationEvent.Add(this, &RateMeWindow::IniRateMeWindow);
+        remoteValues = IAdvertisements::InitializationEvent.Add(this, &RateMeWindow::IniRateMeWindow);
     }
 }
 
@@ -45,7 +45,7 @@ bool RateMeWindow::IsDueByMission() const {
 }
 
 bool RateMeWindow::CanShowRateMeWindow() {
-    if (blockRateMeWindow || ZQPluginsBinding::isInReview) return false;
+    if (blockRateMeWindow || IAdvertisements::isInReview) return false;
     if (ForceShowRateMeWindow) return true;
     if (!IsDueByMission()) return false;
     ForceShowRateMeWindow = true;
@@ -53,7 +53,7 @@ bool RateMeWindow::CanShowRateMeWindow() {
 }
 
 void RateMeWindow::ButtonRate() {
-    if (auto binding = ZQPluginsBinding::Instance()) binding->DisplayAppReviewPage();
+    if (auto binding = IAdvertisements::Instance()) binding->DisplayAppReviewPage();
     ButtonLater();
     Rated = true;
 }

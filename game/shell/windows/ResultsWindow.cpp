@@ -62,6 +62,7 @@ void ResultsWindow::Describe(TypeBuilder<ResultsWindow>& type) {
 void ResultsWindow::Initialize() {
     HudWindow::Initialize();
     HearOfVideos();
+    deaths = GameState::OnPlayerLiesDead.Add([this] { ShowResultPage(false); });
 }
 
 // Rewards
@@ -117,7 +118,7 @@ void ResultsWindow::ShowResultPage(bool hasWon) {
     auto missions = MissionController::Ins->Get();
     if (!hasWon && IsClaimed() && missions && missions->IsBeginningAnew()) return;  // a failure is paid once
     if (auto manager = GameManager::Ins->Get()) manager->ResumeGame();  // the page takes the menu's place
-    isWin = hasWon;
+    GameState::AreResultsWon = isWin = hasWon;
     ShowMission();
     Offer(hasWon, {getRewardButton,
                    getVideoRewardButton,

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/base/Static.h"
+#include "game/base/GameState.h"
 #include "game/shell/windows/RewardPage.h"
 #include "platform/canvas/Image.h"
 #include "sdk/localization/Label.h"
@@ -22,8 +22,8 @@ public:
     ResultsWindow() : RewardPage(this) {}
     static void Describe(TypeBuilder<ResultsWindow>& type);
 
-    static inline Static<bool> IsShown{false};
-    static inline StaticEvent<> OnShowResultsWindowEvent;  ///< asked for, and again when it has appeared
+    static constexpr auto& IsShown = GameState::AreResultsShown;
+    static constexpr auto& OnShowResultsWindowEvent = GameState::OnShowResultsWindowEvent;
 
     Ref<Window_Confetti> winParticles;
     Ref<SceneObject> winContainer, failContainer;
@@ -66,6 +66,7 @@ private:
     void ShowMission();
 
     float shownVideoReward = 0;
+    ScopedConnection deaths;
 };
 
 }  // namespace Game

@@ -1,5 +1,6 @@
 #include "game/shell/windows/RewardPage.h"
 
+#include "game/base/Deeds.h"
 #include "game/base/FindWindow.h"
 #include "game/base/Later.h"
 #include "game/base/PlaySound.h"
@@ -8,7 +9,6 @@
 #include "game/base/Show.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/MissionController.h"
-#include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/RateMeWindow.h"
@@ -45,12 +45,12 @@ void ShowNumberIf(bool isShown, const Ref<TextBox>& label, int32_t amount) {
 }  // namespace
 
 void RewardPage::HearOfVideos() {
-    using BonusType = ZQPluginsBinding::BonusType;
-    videoWatched = ZQPluginsBinding::OnVideoWatchedAction.Add([this](BonusType bonus) {
+    using BonusType = IAdvertisements::BonusType;
+    videoWatched = IAdvertisements::OnVideoWatchedAction.Add([this](BonusType bonus) {
         if (bonus == BonusType::mission_completed_reward && std::exchange(awaitsVideo, false))
             AddVideoReward();
     });
-    videoRefused = ZQPluginsBinding::OnVideoRefusedAction.Add([this](BonusType) { awaitsVideo = false; });
+    videoRefused = IAdvertisements::OnVideoRefusedAction.Add([this](BonusType) { awaitsVideo = false; });
 }
 
 // The offer
@@ -79,7 +79,7 @@ void RewardPage::Offer(bool hasWon, const Parts& parts) {
 }
 
 void RewardPage::OfferPlainRewardLater(const Parts& parts) {
-    bool isInReview = ZQPluginsBinding::isInReview;
+    bool isInReview = IAdvertisements::isInReview;
     if (auto image = parts.plainKey ? parts.plainKey->Find<Image>() : nullptr)
         image->SetColor(isInReview ? Color{1, 1, 1, 1} : parts.plainKeyColor);
     auto delay = isInReview ? 0 : RemoteValue::GetParameter("_GAME_MISSION_GET_REWARD_BUTTON_DELAY", 2.0f);
@@ -137,7 +137,7 @@ void RewardPage::ButtonNormal() {
         MissionController::afterCompletedMission = true;
         GoOn();
     }
-    auto binding = isWin && IsRatingDue() ? nullptr : ZQPluginsBinding::Instance();
+    auto binding = isWin && IsRatingDue() ? nullptr : IAdvertisements::Instance();
     if (binding) binding->TryShowInterstitialByAdBreak(isWin ? 1 : 2);
     GameplayInterstitials::ResetInterval();
 }
@@ -151,16 +151,16 @@ void RewardPage::ButtonVideoAd() {
         if (isWin) GoOn();
         return;
     }
-    auto binding = ZQPluginsBinding::Instance();
+    auto binding = IAdvertisements::Instance();
     if (!binding || binding->IsVideoAwaited()) return;
     awaitsVideo = true;
-    binding->ShowVideo(ZQPluginsBinding::BonusType::mission_completed_reward);
+    binding->ShowVideo(IAdvertisements::BonusType::mission_completed_reward);
 }
 
 void RewardPage::AddVideoReward() {
     if (isClaimed) return;
     Pay(true);
-    AchievementsWindow::Increase("ad-dict", 1);
+    Deeds::Tell("ad-dict");
     if (isWin) {
         MissionController::afterCompletedMission = true;
         IsRatingDue();  // remembered for the next mission's start

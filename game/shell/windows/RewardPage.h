@@ -2,8 +2,8 @@
 
 #include <vector>
 
+#include "game/base/IAdvertisements.h"
 #include "game/base/Stored.h"
-#include "game/shell/neighbours/ZQPluginsBinding.h"
 #include "platform/canvas/TextBox.h"
 #include "platform/core/Math.h"
 #include "sdk/effects/Effect.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/base/Stored.h"
+#include "game/base/GameState.h"
 #include "platform/scene/SceneObject.h"
 #include "sdk/ui/StandardWindow.h"
 
@@ -11,9 +11,9 @@ class SettingsWindow : public Veltrane::UI::StandardWindow {
 public:
     static void Describe(TypeBuilder<SettingsWindow>& type);
 
-    static inline const StoredFlag AudioEnabled{"AudioEnabled", FlagForm::One, true};
+    static constexpr auto& AudioEnabled = GameState::AudioEnabled;
     static inline const StoredFlag HighQuality{"HighQuality", FlagForm::One, true};
-    static inline const StoredFlag VibrationEnabled{"VibrationEnabled", FlagForm::One, true};
+    static constexpr auto& VibrationEnabled = GameState::VibrationEnabled;
 
     Ref<SceneObject> hqOn, hqOff, audioOn, audioOff, vibrationOn, vibrationOff;
     Ref<SceneObject> qualityResolutionLow, qualityResolutionHQ;  ///< what adapts the resolution in each

@@ -2,9 +2,10 @@
 
 #include <algorithm>
 
-#include "game/shell/missions/TriggerGame.h"
+#include "game/base/LayerMasks.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/people/Health.h"
+#include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
@@ -40,7 +41,7 @@ const SceneObject* CombatZone::NearestGuard(const Vector3& place) const {
 }
 
 bool CombatZone::IsPlayer(const Collider& body) const {
-    return TriggerGame::IsIn(layerMask, body) && TriggerGame::IsPlayer(body.Owner());
+    return IsInZone(layerMask, body.Owner()) && Player::IsPlayer(body.Owner());
 }
 
 void CombatZone::TurnGuardsOn(SceneObject* enemy) {

@@ -1,6 +1,6 @@
 #include "game/world/companions/EmoteWheel.h"
 
-#include "game/shell/neighbours/BSystemUI.h"
+#include "game/base/IBuildingMenu.h"
 #include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/OnFoot.h"
@@ -100,7 +100,7 @@ void EmoteWheel::Open() {
     inEmoteWheel = isEmoteWheelActive = true;
     if (BSystem::inMenu) {
         BSystem::inMenu = false;
-        if (auto menu = BSystemUI::Instance->Get()) menu->SetActive(false);
+        if (auto menu = IBuildingMenu::Instance->Get()) menu->SetActive(false);
     }
     if (EmoteWheelUi) EmoteWheelUi->SetActive(true);
     PointAt(AreaCentre);

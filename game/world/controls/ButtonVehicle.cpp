@@ -1,8 +1,8 @@
 #include "game/world/controls/ButtonVehicle.h"
 
 #include "game/base/FindWindow.h"
+#include "game/base/IVehicleStore.h"
 #include "game/base/Show.h"
-#include "game/shell/stores/CarStoreWindow.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleDriver.h"
@@ -47,7 +47,7 @@ void ButtonVehicle::OnClick() {
     auto player = Player::Instance->Get();
     auto interaction = player ? player->playerInteraction.Get() : nullptr;
     if (buttonState == ButtonState::Locked) {
-        if (auto store = FindWindow<CarStoreWindow>()) store->Show();
+        if (auto store = FindWindow<IVehicleStore>()) store->Open();
     } else if (buttonState == ButtonState::GetOut && interaction) {
         interaction->GetOutVehicle();
     } else if (buttonState == ButtonState::GetIn && interaction) {

@@ -1,6 +1,5 @@
 #include "game/world/controls/CameraManager.h"
 
-#include "game/shell/neighbours/GadsmeBinding.h"
 #include "game/world/controls/CameraFollow.h"
 #include "platform/cameras/CameraRig.h"
 #include "platform/cameras/CameraStages.h"
@@ -28,8 +27,7 @@ void CameraManager::OnFrame() {
     interval -= World().Time().Delta();
     if (interval > 0) return;
     interval = 1;
-    // Instance() would search a scene without billboards again each time.
-    if (GadsmeBinding::IsInstanceNotNull()) GadsmeBinding::Instance()->SetGadsmeCamera(GetActiveCamera());
+    OnActiveCamera.Raise(GetActiveCamera());
 }
 
 void CameraManager::EnableMissionCompletedAnimatedCamera(SceneObject* cameraTarget, float duration,

@@ -16,10 +16,11 @@ public:
     static void Describe(TypeBuilder<CameraManager>& type);
 
     static inline Static<WeakRef<CameraManager>> Ins;
+    static inline StaticEvent<Camera*> OnActiveCamera;  ///< once a second
 
     Ref<Camera> playerCamera, vehicleCamera;
     Ref<CameraRig> missionCompletedCamera;
-    float interval = 1;  ///< seconds until the billboards hear of the camera again
+    float interval = 1;  ///< seconds until others hear of the camera again
 
     Camera* GetActiveCamera() const;
     /// An offset of zero keeps the scene's.

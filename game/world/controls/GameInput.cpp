@@ -2,10 +2,8 @@
 
 #include <algorithm>
 
+#include "game/base/GameState.h"
 #include "game/base/LayerMasks.h"
-#include "game/shell/hud/GameplayWindow.h"
-#include "game/shell/hud/KestrowManager.h"
-#include "game/shell/windows/ResultsWindow.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/UIVirtualTouchZone.h"
@@ -52,7 +50,7 @@ void GameInput::Describe(TypeBuilder<GameInput>& type) {
 
 void GameInput::OnCreate() {
     Ins = this;
-    results = ResultsWindow::OnShowResultsWindowEvent.Add(this, &GameInput::LetGo);
+    results = GameState::OnShowResultsWindowEvent.Add(this, &GameInput::LetGo);
 }
 
 void GameInput::LetGo() {
@@ -74,11 +72,11 @@ void GameInput::ChangelAimInput(bool value) {
 
 void GameInput::ChangeHandcuffInput(bool value) {
     tryHandcuff = value;
-    KestrowManager::showTutorialHandcuffButton = false;
+    GameState::showTutorialHandcuffButton = false;
 }
 
 void GameInput::ChangeGetOUTInput(bool value) {
-    GameplayWindow::TutorialHandMovingOutVehicleButtonShowed = true;
+    GameState::TutorialHandMovingOutVehicleButtonShowed = true;
     auto player = Player::Instance->Get();
     if (player && player->playerInteraction) player->playerInteraction->GetOutVehicle();
     OnGetOutButtonStateChanged.Raise(value);

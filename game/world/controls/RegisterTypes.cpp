@@ -1,4 +1,4 @@
-#include "game/RegisterTypes.h"
+#include "game/world/RegisterTypes.h"
 
 #include "platform/core/TypeSource.h"
 

@@ -81,11 +81,11 @@ void UIVirtualJoystick::StopSwinging() {
     StopAllRoutines();
 }
 
-void UIVirtualJoystick::OnTutorialStepStart(const TutorialManager::TutorialStep& step) {
-    if (step.name == TutorialManager::UseJoystick) ShowJoystickAnimation();
+void UIVirtualJoystick::OnTutorialStepStart(const TutorialStep& step) {
+    if (step.name == TutorialStep::UseJoystick) ShowJoystickAnimation();
 }
-void UIVirtualJoystick::OnTutorialStepEnd(const TutorialManager::TutorialStep& step) {
-    if (step.name == TutorialManager::UseJoystick) HideJoystickAnimation();
+void UIVirtualJoystick::OnTutorialStepEnd(const TutorialStep& step) {
+    if (step.name == TutorialStep::UseJoystick) HideJoystickAnimation();
 }
 
 // Touches

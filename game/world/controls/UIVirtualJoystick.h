@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "game/base/Stored.h"
-#include "game/shell/hud/ITutorialStepReceiver.h"
+#include "game/base/TutorialStep.h"
 #include "game/world/controls/Holder.h"
 #include "platform/canvas/PointerEvent.h"
 #include "platform/canvas/Rectangle.h"
@@ -34,8 +34,8 @@ public:
     void ShowTutorial();
     void ShowJoystickAnimation();
     void HideJoystickAnimation();
-    void OnTutorialStepStart(const TutorialManager::TutorialStep& step) override;
-    void OnTutorialStepEnd(const TutorialManager::TutorialStep& step) override;
+    void OnTutorialStepStart(const TutorialStep& step) override;
+    void OnTutorialStepEnd(const TutorialStep& step) override;
 
     /// For a keyboard: as if a finger pulled the knob, unless one does; zero lets go.
     void Pull(Vector2 by);

@@ -1,9 +1,9 @@
 #include <algorithm>
 #include <limits>
 
+#include "game/base/Deeds.h"
+#include "game/base/IHintArrow.h"
 #include "game/base/Smoothing.h"
-#include "game/shell/hud/IndicatorHintArrow.h"
-#include "game/shell/stores/AchievementsWindow.h"
 #include "game/world/people/AimRig.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/OnFoot.h"
@@ -241,7 +241,7 @@ Routine Health::KnockedOverRoutine(Health& self) {
     self.SetAgent(false);
     self.SetRigidbody(self.ragdollMainRigidbody, true, {0, 1, 0});
     self.SetAnimated(false);
-    AchievementsWindow::Increase("carmageddon", 1);
+    Deeds::Tell("carmageddon");
     self.DropMoney();
     self.OnKnockedOverEvent.Run();
     co_yield Seconds(3);

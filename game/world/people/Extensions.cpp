@@ -5,7 +5,7 @@
 #include <cstdio>
 #include <limits>
 
-#include "game/shell/values/SetTextParameter.h"
+#include "game/base/SetTextParameter.h"
 #include "platform/animation/Animator.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/core/Random.h"

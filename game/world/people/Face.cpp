@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "game/base/FindWindow.h"
-#include "game/shell/windows/ResultsWindow.h"
+#include "game/base/GameState.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
@@ -35,11 +35,7 @@ Face::Mood MoodOf(std::string_view state) {
     return found == std::end(Moods) ? Calm : found->second;
 }
 
-bool HasJustWon() {
-    if (!ResultsWindow::IsShown) return false;
-    auto window = FindWindow<ResultsWindow>();
-    return window && window->isWin;
-}
+bool HasJustWon() { return GameState::AreResultsShown && GameState::AreResultsWon; }
 
 }  // namespace
 

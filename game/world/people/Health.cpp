@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "game/base/Alarm.h"
+#include "game/base/Deeds.h"
 #include "game/base/FindWindow.h"
+#include "game/base/GameState.h"
 #include "game/base/MultiProjectTypeConfig.h"
 #include "game/base/PlaceCopy.h"
 #include "game/base/PlaySound.h"
-#include "game/shell/stores/AchievementsWindow.h"
-#include "game/shell/windows/ResultsWindow.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/people/AimRig.h"
@@ -119,12 +119,12 @@ void Health::Die(AttackType attackType, bool fromPlayer) {
         NPCDie();
         if (attackType == AttackType::Gun && fromPlayer) {
             auto variant = MultiProjectTypeConfig::MultiProjectType();
-            if (variant == Variant38) AchievementsWindow::Increase("marksman", 1);
-            if (variant == Variant41) AchievementsWindow::Increase("brutality", 1);
+            if (variant == Variant38) Deeds::Tell("marksman");
+            if (variant == Variant41) Deeds::Tell("brutality");
         }
         DropMoney();
     } else {
-        ResultsWindow::Decide(false);
+        GameState::OnPlayerDied.Raise();
         StartRoutine(Respawn(*this));
     }
     Run(DeathRoutine(*this));
@@ -144,8 +144,7 @@ void Health::RpcRespawn() {
 }
 
 void Health::ShowFailPage() {
-    auto window = FindWindow<ResultsWindow>();
-    if (window && !std::exchange(isFailShown, true)) window->ShowResultPage(false);
+    if (!std::exchange(isFailShown, true)) GameState::OnPlayerLiesDead.Raise();
 }
 
 void Health::DropMoney() {

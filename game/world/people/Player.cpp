@@ -3,17 +3,17 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/base/AchievementTally.h"
+#include "game/base/GameState.h"
+#include "game/base/IHintArrow.h"
 #include "game/base/UpgradeController.h"
-#include "game/shell/hud/IndicatorHintArrow.h"
-#include "game/shell/stores/AchievementTally.h"
-#include "game/shell/stores/CharactersController.h"
-#include "game/shell/stores/GunStoreWindow.h"
 #include "game/world/bots/CombatZone.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/AimRig.h"
+#include "game/world/people/CharactersController.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/MMAModule.h"
 #include "game/world/people/ManageTPController.h"
@@ -177,7 +177,7 @@ void Player::Fight(const GameInput& input) {
     mmaModule->ChangeModuleState(isHostile);
     IsFightingInMMa = isHostile;
     if ((input.isBeatButtonHold || isHostile) && !input.aim)
-        TakeWeapon(GunStoreWindow::EquipedMeleeWeaponName.Get());
+        TakeWeapon(GameState::EquipedMeleeWeaponName.Get());
 
     if (input.isMovingInput()) {
         IsFightingInMMa = false;
@@ -213,10 +213,10 @@ void Player::TakeWeapon(std::string_view name) {
 
 void Player::Shoot(const GameInput& input) {
     auto areHandsFree = HasFreeHands();
-    auto gun = GunStoreWindow::EquipedGunName.Get();
+    auto gun = GameState::EquipedGunName.Get();
     auto isGun = [&](auto& weapon) { return weapon && weapon->Owner().Name() == gun; };
     PlayerInventoryModule::ShootingAllowed =
-        *GunStoreWindow::Instance && areHandsFree && std::ranges::any_of(weapons, isGun);
+        *GameState::gunStore && areHandsFree && std::ranges::any_of(weapons, isGun);
     allowShooting = !PlayerInventoryModule::inWeaponWheel && areHandsFree && input.aim &&
                     PlayerInventoryModule::ShootingAllowed;
 

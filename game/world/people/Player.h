@@ -13,7 +13,7 @@ namespace Game {
 
 class GameInput;
 class Health;
-class IndicatorHintArrow;
+class IHintArrow;
 class MMAModule;
 class ManageTPController;
 class PlayerInteraction;
@@ -45,7 +45,7 @@ public:
     bool allowShooting = false;
     LayerMask shootingLayers = Layers::All;
     Vector3 aimDirection;  ///< of the last shot: from the muzzle all the way to the aim point
-    Ref<IndicatorHintArrow> hintArrow;
+    Ref<IHintArrow> hintArrow;
     Ref<MMAModule> mmaModule;
     Ref<Health> healthModule;
     Ref<ThirdPersonController> thirdPersonController;

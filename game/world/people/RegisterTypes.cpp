@@ -1,18 +1,19 @@
-#include "game/RegisterTypes.h"
+#include "game/world/RegisterTypes.h"
 
 #include "platform/core/TypeSource.h"
 
 namespace Game {
 
-TypeSource RegisterPlayer, RegisterHealth, RegisterFace, RegisterAimRig, RegisterPoseFade, RegisterWeapon,
-    RegisterWeaponsController, RegisterProjectile, RegisterNetworkRocket, RegisterExplosiveObject,
-    RegisterShotEffects, RegisterMMAModule, RegisterThirdPersonController, RegisterFollowTransform,
-    RegisterManageTPController, RegisterBasicRigidBodyPush, RegisterPlayerInputState,
+TypeSource RegisterPlayer, RegisterCharactersController, RegisterHealth, RegisterFace, RegisterAimRig,
+    RegisterPoseFade, RegisterWeapon, RegisterWeaponsController, RegisterProjectile, RegisterNetworkRocket,
+    RegisterExplosiveObject, RegisterShotEffects, RegisterMMAModule, RegisterThirdPersonController,
+    RegisterFollowTransform, RegisterManageTPController, RegisterBasicRigidBodyPush, RegisterPlayerInputState,
     RegisterExperienceManager, RegisterPlayerNutritionModule, RegisterDeathScreen, RegisterRandomVector;
 
 void RegisterPeopleTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterPlayer,
+              RegisterCharactersController,
               RegisterHealth,
               RegisterFace,
               RegisterAimRig,

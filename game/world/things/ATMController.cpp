@@ -1,16 +1,16 @@
 #include "game/world/things/ATMController.h"
 
+#include "game/base/Balances.h"
+#include "game/base/IAdvertisements.h"
 #include "game/base/Rounding.h"
 #include "game/base/UpgradeController.h"
-#include "game/shell/neighbours/ZQPluginsBinding.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "game/world/people/Player.h"
 #include "game/world/things/WorldText.h"
 #include "platform/core/TypeSource.h"
 
 namespace Game {
 
-using BonusType = ZQPluginsBinding::BonusType;
+using BonusType = IAdvertisements::BonusType;
 
 void ATMController::Describe(TypeBuilder<ATMController>& type) {
     type.Field<&ATMController::atmParent>().Field<&ATMController::cashText>().Method("OnClick",
@@ -29,7 +29,7 @@ int32_t ATMController::Payout() {
 }
 
 void ATMController::OnClick() {
-    auto advertisements = ZQPluginsBinding::Instance();
+    auto advertisements = IAdvertisements::Instance();
     if (!advertisements || advertisements->IsVideoAwaited()) return;
     isClicked = true;  // a ticket pays before the call is over
     advertisements->ShowVideo(BonusType::video_atm_reward);
@@ -37,16 +37,16 @@ void ATMController::OnClick() {
 
 void ATMController::OnStart() {
     ShowPayout();
-    videos = ZQPluginsBinding::OnVideoWatchedAction.Add([this](BonusType bonus) {
+    videos = IAdvertisements::OnVideoWatchedAction.Add([this](BonusType bonus) {
         constexpr int32_t Raise = 100;
         if (bonus == BonusType::video_atm_reward && isClicked) {
-            ResourcesHUD::MoneyAmount += Payout();
+            Balances::MoneyAmount += Payout();
             MoreMoneyPerVideo = Saturated(int64_t{MoreMoneyPerVideo} + Raise);
         }
         isClicked = false;
         ShowPayout();
     });
-    refusals = ZQPluginsBinding::OnVideoRefusedAction.Add([this](BonusType) { isClicked = false; });
+    refusals = IAdvertisements::OnVideoRefusedAction.Add([this](BonusType) { isClicked = false; });
     if (atmParent) atmParent->SetActive(false);
     StartRoutine(Watch(*this));
 }
@@ -58,7 +58,7 @@ void ATMController::ShowPayout() {
 bool ATMController::IsAvailable() const {
     constexpr float Reach = 60;
     auto player = Player::Instance->Get();
-    return player && !ZQPluginsBinding::isInReview &&
+    return player && !IAdvertisements::isInReview &&
            (player->Owner().Position() - Owner().Position()).Length() < Reach;
 }
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "game/base/Balances.h"
 #include "game/base/PlaySound.h"
 #include "game/base/Rounding.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "game/world/people/Player.h"
 #include "platform/core/Clock.h"
 #include "platform/physics/Body.h"
@@ -53,7 +53,7 @@ void DroppedMoney::ComeLoose() {
 }
 
 void DroppedMoney::Take() {
-    ResourcesHUD::AddMoney(moneyAmount);
+    Balances::AddMoney(moneyAmount);
     PlaySound("take_money");
     Owner().SetActive(false);
     Owner().DestroyAfter(Remembered);

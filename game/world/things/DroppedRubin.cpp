@@ -1,7 +1,7 @@
 #include "game/world/things/DroppedRubin.h"
 
+#include "game/base/Balances.h"
 #include "game/base/PlaySound.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "game/world/people/Player.h"
 #include "platform/animation/Tween.h"
 #include "platform/physics/Body.h"
@@ -40,7 +40,7 @@ void DroppedRubin::Take() {
     collected = true;
     Owner().SetActive(false);
     Owner().DestroyAfter(Remembered);
-    ResourcesHUD::AddRedDiamonds(rubinAmount);
+    Balances::AddRedDiamonds(rubinAmount);
     PlaySound("take_diamond");
 }
 

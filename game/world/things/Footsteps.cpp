@@ -1,8 +1,8 @@
 #include "game/world/things/Footsteps.h"
 
+#include "game/base/GameState.h"
 #include "game/base/Pick.h"
 #include "game/base/SoundAt.h"
-#include "game/shell/windows/SettingsWindow.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
 #include "platform/sounds/SoundSource.h"
@@ -35,7 +35,7 @@ void Footsteps::OnLand(const AnimationEvent& event) {
 bool Footsteps::IsHeard(const AnimationEvent& event) const {
     if (event.weight <= 0.5f) return false;
     auto isNear = (Audio::Current().listener.position - Owner().Position()).Length() < Far;
-    return isNear && SettingsWindow::AudioEnabled;
+    return isNear && GameState::AudioEnabled;
 }
 
 Vector3 Footsteps::Center() const {

@@ -1,7 +1,7 @@
 #include "game/world/things/TPCameraController.h"
 
+#include "game/base/IBuildingMenu.h"
 #include "game/base/Smoothing.h"
-#include "game/shell/neighbours/BSystemUI.h"
 #include "game/world/companions/EmoteWheel.h"
 #include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/people/Player.h"
@@ -43,7 +43,7 @@ void TPCameraController::OnFrame() {
     auto rig = freeLookCamera->Get();
     auto orbit = rig ? rig->Stage<OrbitStage>() : nullptr;
     if (!orbit || !(rig->lookAt || rig->target)) return;
-    auto menu = BSystemUI::Instance->Get();
+    auto menu = IBuildingMenu::Instance->Get();
     auto isBusy = (menu && menu->Active()) || PlayerInventoryModule::inMenu ||
                   PlayerInventoryModule::inWeaponWheel || EmoteWheel::isEmoteWheelActive;
     if (isBusy) return;

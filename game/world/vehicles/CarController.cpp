@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/base/AchievementTally.h"
+#include "game/base/GameState.h"
 #include "game/base/PlaceCopy.h"
 #include "game/base/Show.h"
 #include "game/base/Smoothing.h"
 #include "game/base/UpgradeController.h"
-#include "game/shell/stores/AchievementTally.h"
-#include "game/shell/windows/ResultsWindow.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/CarHorn.h"
 #include "game/world/controls/GameInput.h"
@@ -194,7 +194,7 @@ void CarController::GetInput() {
         auto isAgainst = (ahead > 0 && verticalInput < 0) || (ahead < 0 && verticalInput > 0);
         if (isAgainst && rigidbody->Velocity().Length() > 1) brakingForceInput = 1;
     }
-    if (ResultsWindow::IsShown) {
+    if (GameState::AreResultsShown) {
         horizontalInput = verticalInput = 0;
         brakingForceInput = 1;
         activeSlowdown = false;

@@ -3,11 +3,12 @@
 #include <algorithm>
 #include <limits>
 
+#include "game/base/Deeds.h"
+#include "game/base/GameState.h"
+#include "game/base/IHintArrow.h"
 #include "game/base/MultiProjectTypeConfig.h"
 #include "game/base/PlaceCopy.h"
 #include "game/base/PlaySound.h"
-#include "game/shell/hud/IndicatorHintArrow.h"
-#include "game/shell/stores/AchievementsWindow.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/controls/ButtonVehicle.h"
@@ -290,7 +291,7 @@ Routine PlayerInteraction::Leave(PlayerInteraction& self, WeakRef<SceneObject> e
 
 /// The way to the player's mission; bots that steal cars have no say in it.
 void PlayerInteraction::HideHint(bool isHidden) const {
-    if (IsPlayer()) IndicatorHintArrow::hideIndicator = isHidden;
+    if (IsPlayer()) GameState::hideIndicator = isHidden;
 }
 
 void PlayerInteraction::KickOutOtherPlayer(SceneObject* /*pointToTeleport*/, float animDuration,
@@ -346,7 +347,7 @@ void PlayerInteraction::Handcuff(PlayerInteraction* enemy) {
     enemy->Handcuffed(Owner());
     if (auto input = GameInput::Ins->Get()) input->tryHandcuff = false;
     isPuttingHandcuff = true;
-    AchievementsWindow::Increase("handcuff", 1);
+    Deeds::Tell("handcuff");
     PlaySound("handcuff");
     StartRoutine(HandcuffRoutine(*this));
 }

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "game/base/GameState.h"
+#include "game/base/IHintArrow.h"
 #include "game/base/PlaceCopy.h"
-#include "game/shell/hud/IndicatorHintArrow.h"
-#include "game/shell/missions/GameManager.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/ThirdPersonController.h"
@@ -70,9 +70,9 @@ void VehicleDriver::OnFrame() {
     auto driver = playerDriver();
     if (driver && driverSeat) PutAt(driver->Owner(), *driverSeat);
     if (!vehicleController) return;
-    if (GameManager::IsGamePaused || !driver) {
+    if (GameState::IsGamePaused || !driver) {
         vehicleController->input = {};
-        if (GameManager::IsGamePaused && rigid) rigid->Sleep();
+        if (GameState::IsGamePaused && rigid) rigid->Sleep();
         return;
     }
     ReadControls();

@@ -1,8 +1,8 @@
 #include "game/world/vehicles/VehicleHealth.h"
 
+#include "game/base/Deeds.h"
 #include "game/base/PlaceCopy.h"
 #include "game/base/PlaySound.h"
-#include "game/shell/stores/AchievementsWindow.h"
 #include "game/world/people/Health.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/core/Random.h"
@@ -64,7 +64,7 @@ void VehicleHealth::TakeDamage(int amount, bool fromPlayer, bool bullet) {
     }
     if (currentHealth <= 0) {
         isDestroyed = true;
-        if (fromPlayer) AchievementsWindow::Increase("destructor", 1);
+        if (fromPlayer) Deeds::Tell("destructor");
         DestroyVehicle();
     } else if (bulletsHit > bulletsToDestroy) {
         isDestroyed = true;

@@ -3,10 +3,9 @@
 #include <algorithm>
 
 #include "game/base/FindWindow.h"
+#include "game/base/GameState.h"
+#include "game/base/IVehicleStore.h"
 #include "game/base/UpgradeController.h"
-#include "game/shell/missions/GameManager.h"
-#include "game/shell/missions/MissionController.h"
-#include "game/shell/stores/CarStoreWindow.h"
 
 namespace Game {
 
@@ -38,7 +37,7 @@ void VehicleStats::Describe(TypeBuilder<VehicleStats>& type) {
 
 void VehicleStats::OnCreate() {
     ShowUsageIcons(true);
-    bought = CarStoreWindow::OnVehicleBoughtEvent.Add([this](const std::string&) { UpdateButtonsView(); });
+    bought = IVehicleStore::OnVehicleBoughtEvent.Add([this](const std::string&) { UpdateButtonsView(); });
 }
 
 void VehicleStats::OnStart() { CallLater("UpdateButtonsView", 0.1f); }
@@ -48,8 +47,8 @@ Routine VehicleStats::Refresh(VehicleStats& stats) {
     stats.UpdateButtonsView();
     while (true) {
         co_yield Seconds(1);
-        auto isAllowed = MissionController::CurrentMission >= stats.allowVehicleButtonsUponMission;
-        if (stats.vehicleButtons) stats.vehicleButtons->SetActive(isAllowed && !GameManager::IsGamePaused);
+        auto isAllowed = GameState::CurrentMission >= stats.allowVehicleButtonsUponMission;
+        if (stats.vehicleButtons) stats.vehicleButtons->SetActive(isAllowed && !GameState::IsGamePaused);
         stats.UpdateButtonsView();
     }
 }
@@ -58,7 +57,7 @@ int VehicleStats::EngineLevel() const { return LevelWith(startingEngineLevel, ma
 int VehicleStats::LoadoutLevel() const { return LevelWith(startingLoadoutLevel, maxLoadoutLevel, "loadout"); }
 
 bool VehicleStats::IsUnlocked() const {
-    auto store = FindWindow<CarStoreWindow>();
+    auto store = FindWindow<IVehicleStore>();
     return store && store->IsBought(Owner().Name());
 }
 

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "game/base/Deeds.h"
+#include "game/base/IHintArrow.h"
 #include "game/base/PlaySound.h"
 #include "game/base/Smoothing.h"
 #include "game/base/SoundAt.h"
-#include "game/shell/hud/IndicatorHintArrow.h"
-#include "game/shell/stores/AchievementsWindow.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/bots/TrafficCar.h"
@@ -175,7 +175,7 @@ void VehicleSync::BeginRide() {
 
 void VehicleSync::DragOut(Seat& seat, PlayerInteraction& player, int seatID) {
     if (player.IsPlayer()) {
-        AchievementsWindow::Increase("thief", 1);
+        Deeds::Tell("thief");
         PlaySound("dragged_out_of_car");
         PlaySound("man_get_out_1");
     }

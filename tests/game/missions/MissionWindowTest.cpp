@@ -1,6 +1,6 @@
 #include "game/base/UpgradeController.h"
+#include "game/monetisation/ZQPluginsBinding.h"
 #include "game/shell/missions/MissionWindow.h"
-#include "game/shell/neighbours/ZQPluginsBinding.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "tests/game/missions/MissionsTest.h"
 

@@ -3,7 +3,7 @@
 #include <random>
 #include <sstream>
 
-#include "game/shell/stores/GunStoreWindow.h"
+#include "game/base/GameState.h"
 #include "game/world/people/Weapon.h"
 #include "game/world/people/WeaponsController.h"
 #include "platform/core/Random.h"
@@ -95,8 +95,8 @@ void RandomFightTest::Act() {
     if (deed == 1) input->ChangelMoveInput({});
     if (deed == 2) input->ChangeBeatInput(!input->isBeatButtonHold);
     if (deed == 3) input->ChangelAimInput(!input->aim);
-    if (deed == 4) GunStoreWindow::EquipedGunName = Guns[chance() % std::size(Guns)];
-    if (deed == 5) GunStoreWindow::EquipedMeleeWeaponName = Melees[chance() % std::size(Melees)];
+    if (deed == 4) GameState::EquipedGunName = Guns[chance() % std::size(Guns)];
+    if (deed == 5) GameState::EquipedMeleeWeaponName = Melees[chance() % std::size(Melees)];
     if (deed == 6 && Chance(3)) input->ChangeHandcuffInput(true);
     if (deed == 7) other.health->TakeDamage(Between(11, 60), AttackType::Car, {}, true);
     if (deed == 8 && !Me().isDeath)
@@ -159,7 +159,7 @@ void RandomFightTest::Fight() {
 }
 
 TEST_F(RandomFightTest, KeepsToThePlainRules) {
-    GunStoreWindow::Instance = Ref(World::Current().CreateInactive("Store")->Add<GunStoreWindow>());
+    GameState::gunStore = World::Current().Create("Store")->Add<Component>();
     auto seed = Setting("FIGHT_SEED", 1);
     for (int fight = 0; fight < Setting("FIGHTS", 10) && !HasFailure(); ++fight) {
         SCOPED_TRACE("FIGHT_SEED=" + std::to_string(seed + fight));

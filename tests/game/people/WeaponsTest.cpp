@@ -1,5 +1,5 @@
+#include "game/base/GameState.h"
 #include "game/base/UpgradeController.h"
-#include "game/shell/stores/GunStoreWindow.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/people/NetworkRocket.h"
 #include "game/world/people/Weapon.h"
@@ -13,9 +13,7 @@ namespace {
 
 class WeaponsTest : public PeopleTest {
 protected:
-    WeaponsTest() {
-        GunStoreWindow::Instance = Ref(World::Current().CreateInactive("Store")->Add<GunStoreWindow>());
-    }
+    WeaponsTest() { GameState::gunStore = World::Current().Create("Store")->Add<Component>(); }
     /// The view over the right shoulder.
     void MakeCamera(float upwards = 0) {
         constexpr float Aside = 0.42f;
@@ -44,7 +42,7 @@ TEST_F(WeaponsTest, AimingShootsTheEquippedGunAtItsOwnPace) {
     app.Advance(1s);
     EXPECT_EQ(bot.currentHealth, 1000);  // no gun is equipped
 
-    GunStoreWindow::EquipedGunName = "pistol";
+    GameState::EquipedGunName = "pistol";
     app.Advance(3s);
     auto shots = (1000 - bot.currentHealth) / weapons.currentWeapon->damage;
     EXPECT_GE(shots, 7);
@@ -65,7 +63,7 @@ TEST_F(WeaponsTest, WhoIsInTheSightIsHit) {
             player.Owner().SetRotation({});
             player.UpdateHealth(1000);  // rockets harm him, too
             auto& bot = MakeBot({0.42f, 0, distance});
-            GunStoreWindow::EquipedGunName = gun;
+            GameState::EquipedGunName = gun;
             input->ChangelAimInput(true);
             app.Advance(1200ms);
             EXPECT_LT(bot.currentHealth, 100) << gun << ", " << distance << " m";
@@ -93,7 +91,7 @@ TEST_F(WeaponsTest, NoBarrelReachesThroughAWall) {
     wall->SetPosition({0, 1, 0.5f});
     wall->Add<Collider>()->size = {4, 2, 0.1f};
     wall->SetActive(true);
-    GunStoreWindow::EquipedGunName = "rifle";
+    GameState::EquipedGunName = "rifle";
     input->ChangelAimInput(true);
     app.Advance(200ms);  // the first shot comes a little later
     auto muzzle = weapons.currentWeapon->CurrentWeaponBulletSpawnPoint->Position();
@@ -104,7 +102,7 @@ TEST_F(WeaponsTest, NoBarrelReachesThroughAWall) {
 }
 
 TEST_F(WeaponsTest, WhoAimsAgainLooksAheadWhateverHeShotAtBefore) {
-    GunStoreWindow::EquipedGunName = "pistol";
+    GameState::EquipedGunName = "pistol";
     for (auto yaw : {0.0f, 120.0f}) {
         player.Owner().SetRotation(Quaternion::FromEuler({0, yaw, 0}));
         input->ChangelAimInput(true);
@@ -118,7 +116,7 @@ TEST_F(WeaponsTest, WhoAimsAgainLooksAheadWhateverHeShotAtBefore) {
 
 TEST_F(WeaponsTest, ABodyLiesStillThatFellWhileAiming) {
     MakeCamera(30);
-    GunStoreWindow::EquipedGunName = "pistol";
+    GameState::EquipedGunName = "pistol";
     input->ChangelAimInput(true);
     app.Advance(1s);
     player.TakeDamage(1000, AttackType::Gun, {}, false);
@@ -165,7 +163,7 @@ TEST_F(WeaponsTest, WithoutTheCharactersBonusOnlyTheUpgradeCounts) {
 }
 
 TEST_F(WeaponsTest, NobodyShootsBeforeHeStandsAgain) {
-    GunStoreWindow::EquipedGunName = "pistol";
+    GameState::EquipedGunName = "pistol";
     input->ChangelAimInput(true);
     player.FallFromVehicle(1, {});
     app.Advance(2s);

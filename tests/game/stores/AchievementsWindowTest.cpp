@@ -1,4 +1,4 @@
-#include "game/shell/stores/AchievementTally.h"
+#include "game/base/AchievementTally.h"
 #include "game/shell/stores/NotificationsWindow.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "tests/game/GameTest.h"

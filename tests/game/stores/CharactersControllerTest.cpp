@@ -1,6 +1,6 @@
-#include "game/shell/stores/CharactersController.h"
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/values/ResourcesHUD.h"
+#include "game/world/people/CharactersController.h"
 #include "game/world/people/Player.h"
 #include "tests/game/stores/StoresTest.h"
 

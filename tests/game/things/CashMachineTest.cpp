@@ -1,4 +1,4 @@
-#include "game/shell/neighbours/ZQPluginsBinding.h"
+#include "game/monetisation/ZQPluginsBinding.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"

@@ -1,6 +1,7 @@
 #include <set>
 
 #include "game/base/UpgradeController.h"
+#include "game/monetisation/ZQPluginsBinding.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/hud/KestrowManager.h"
 #include "game/shell/missions/GameManager.h"
@@ -12,10 +13,8 @@
 #include "game/shell/missions/MissionTarget.h"
 #include "game/shell/missions/TriggerGame.h"
 #include "game/shell/missions/TriggerReset.h"
-#include "game/shell/neighbours/ZQPluginsBinding.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/stores/CarStoreWindow.h"
-#include "game/shell/stores/CharactersController.h"
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/stores/GarageController.h"
 #include "game/shell/stores/GunStoreWindow.h"
@@ -33,6 +32,7 @@
 #include "game/world/controls/GameInput.h"
 #include "game/world/controls/SteeringWheel.h"
 #include "game/world/controls/UIVirtualJoystick.h"
+#include "game/world/people/CharactersController.h"
 #include "game/world/people/FollowTransform.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/MMAModule.h"

@@ -1,3 +1,4 @@
+#include "game/base/Deeds.h"
 #include "game/shell/missions/GameManager.h"
 #include "game/shell/missions/MissionWindow.h"
 #include "game/shell/stores/AchievementsWindow.h"
@@ -178,7 +179,7 @@ TEST_F(MenuTest, WhatIsOnSaleCanBeBought) {
         EXPECT_TRUE(The<MainMenuWindow>().IsVisible());
     }
 
-    AchievementsWindow::Increase("detective", 1000);
+    Deeds::Tell("detective", 1000);
     Touch("Main menu/Menu keys/Trophies");
     Pass(1s);
     int32_t diamonds = ResourcesHUD::RedDiamondsAmount;

@@ -1,5 +1,5 @@
 #include "game/base/UpgradeController.h"
-#include "game/shell/neighbours/ZQPluginsBinding.h"
+#include "game/monetisation/ZQPluginsBinding.h"
 #include "platform/canvas/TextBox.h"
 #include "tests/game/windows/MenusTest.h"
 

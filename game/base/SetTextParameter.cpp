@@ -1,4 +1,4 @@
-#include "game/shell/values/SetTextParameter.h"
+#include "game/base/SetTextParameter.h"
 
 #include "platform/core/Text.h"
 #include "sdk/localization/Label.h"

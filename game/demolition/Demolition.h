@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "game/base/ILoosensProps.h"
+#include "game/base/ITruckLoad.h"
 #include "game/base/UpgradeController.h"
 #include "game/shell/missions/MissionProgressInterface.h"
 
@@ -20,7 +22,7 @@ public:
 };
 
 /// A truck's load.
-class TransportingVehicleController : public Component {
+class TransportingVehicleController : public Component, public ITruckLoad {
 public:
     static void Describe(TypeBuilder<TransportingVehicleController>& type);
 
@@ -31,7 +33,11 @@ public:
     WeakRef<DemolitionBuilding> rubbleSource;  ///< none for other loads
 
     float MaxCargoSize() const { return baseCargoSize + UpgradeController::loadoutValue; }
-    float CurrentFillNormalized() const { return cargoLoadedSize / MaxCargoSize(); }
+    float CurrentFillNormalized() const override { return cargoLoadedSize / MaxCargoSize(); }
+    std::optional<Vector3> NextPlace(std::string_view missionType) const override;
+
+private:
+    bool CanTakeNoMoreRubble() const;
 };
 
 /// A house that grows from what trucks bring.
@@ -60,7 +66,7 @@ public:
 };
 
 /// Marks bodies that loosen what they touch.
-class DemolitionRigidbodyActivator : public Component {
+class DemolitionRigidbodyActivator : public Component, public ILoosensProps {
 public:
     static void Describe(TypeBuilder<DemolitionRigidbodyActivator>&) {}
 };

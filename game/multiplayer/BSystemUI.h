@@ -1,25 +1,19 @@
 #pragma once
 
-#include "game/base/Static.h"
+#include "game/base/IBuildingMenu.h"
 #include "platform/scene/SceneObject.h"
 
 namespace Game {
 
-struct BSystem {
-    static inline Static<bool> inMenu{false};  ///< the building menu is open
-};
-
 /// The menu of things to build.
-class BSystemUI : public Component {
+class BSystemUI : public Component, public IBuildingMenu {
 public:
     static void Describe(TypeBuilder<BSystemUI>& type);
 
-    static inline Static<WeakRef<BSystemUI>> Instance;
-
     Ref<SceneObject> content;
 
-    bool Active() const { return content && content->IsActive(); }
-    void SetActive(bool active) {
+    bool Active() const override { return content && content->IsActive(); }
+    void SetActive(bool active) override {
         if (content) content->SetActive(active);
     }
 

@@ -3,7 +3,7 @@
 #include <string_view>
 #include <utility>
 
-#include "game/shell/stores/AchievementsWindow.h"
+#include "game/base/Deeds.h"
 
 namespace Game {
 
@@ -14,7 +14,7 @@ public:
     constexpr AchievementTally(std::string_view name, float step) : name(name), step(step) {}
     void Add(float value) {
         sum += value;
-        if (sum >= step) AchievementsWindow::Increase(name, std::exchange(sum, 0.0f));
+        if (sum >= step) Deeds::Tell(name, std::exchange(sum, 0.0f));
     }
 
 private:

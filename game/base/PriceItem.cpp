@@ -1,4 +1,4 @@
-#include "game/shell/values/PriceItem.h"
+#include "game/base/PriceItem.h"
 
 #include "platform/core/TypeRegistry.h"
 

@@ -15,7 +15,10 @@ public:
 
     void SetGadsmeCamera(Camera* value) { camera = value; }
 
+    void OnCreate() override;
+
 private:
+    ScopedConnection cameras;
     WeakRef<Camera> camera;
 };
 

@@ -1,4 +1,4 @@
-#include "game/shell/neighbours/BSystemUI.h"
+#include "game/multiplayer/BSystemUI.h"
 
 namespace Game {
 

@@ -1,4 +1,4 @@
-#include "game/shell/stores/CharactersController.h"
+#include "game/world/people/CharactersController.h"
 
 #include <algorithm>
 

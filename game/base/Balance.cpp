@@ -1,11 +1,8 @@
-#include "game/shell/values/Balance.h"
+#include "game/base/Balance.h"
 
-#include "game/base/FindWindow.h"
+#include "game/base/Balances.h"
 #include "game/base/PlaySound.h"
 #include "game/base/Rounding.h"
-#include "game/shell/stores/CarStoreWindow.h"
-#include "game/shell/stores/GunStoreWindow.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "platform/core/Random.h"
 
 namespace Game {
@@ -14,11 +11,7 @@ void Balance::operator=(int32_t value) const {
     auto changes = amount != value;
     if (changes && quietUntil) PlayItsSound();
     amount = value;
-    if (changes) ResourcesHUD::OnResourcesChanged.Raise();
-    if (auto hud = FindWindow<ResourcesHUD>()) hud->UpdateView();
-    if (!quietUntil) return;
-    if (auto store = FindWindow<GunStoreWindow>()) store->TryShowAttentionIcons();
-    if (auto store = FindWindow<CarStoreWindow>()) store->TryShowAttentionIcons();
+    if (changes) Balances::OnResourcesChanged.Raise();
 }
 
 void Balance::operator+=(int32_t value) const { *this = Saturated(int64_t{amount} + value); }
@@ -27,6 +20,17 @@ bool Balance::TrySpend(int32_t price) const {
     if (amount < price) return false;
     *this = Saturated(int64_t{amount} - price);
     return true;
+}
+
+bool Balances::TrySpend(const PriceItem& priceItem) {
+    switch (priceItem.priceType) {
+        case PriceType::Money:
+            return TrySpendMoney(priceItem.amount);
+        case PriceType::RedDiamonds:
+            return TrySpendRedDiamonds(priceItem.amount);
+        default:
+            return false;
+    }
 }
 
 void Balance::PlayItsSound() const {

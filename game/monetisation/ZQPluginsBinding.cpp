@@ -1,4 +1,4 @@
-#include "game/shell/neighbours/ZQPluginsBinding.h"
+#include "game/monetisation/ZQPluginsBinding.h"
 
 #include <algorithm>
 
@@ -53,15 +53,6 @@ bool LeavesRoomForBanner(const Veltrane::UI::IWindow& window) {
 }
 
 }  // namespace
-
-ZQPluginsBinding* ZQPluginsBinding::Instance() {
-    static Static<Ref<ZQPluginsBinding>> known;
-    if (!*known) known = platform::World::Current().FindAny<ZQPluginsBinding>();
-    if (!*known) EngineLog::Error("[Mezu] ZQPluginsBinding not found!");
-    return known->Get();
-}
-
-bool ZQPluginsBinding::IsReady() { return RemoteValue::IsRemoteConfigLoaded(); }
 
 void ZQPluginsBinding::OnStart() {
     auto tell = [] { InitializationEvent.Raise(); };

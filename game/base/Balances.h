@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/base/Balance.h"
+#include "game/base/PriceItem.h"
+
+namespace Game {
+
+/// The player's money, red diamonds and tickets:
+///
+///     if (Balances::TrySpendMoney(price)) …
+///     Balances::MoneyAmount += reward;
+struct Balances {
+    static inline Static<float> takeMoneyAudioInterval{0.1f}, takeDiamondAudioInterval{0.1f};
+    static inline const Balance MoneyAmount{"MoneyAmount", "take_money", takeMoneyAudioInterval};
+    static inline const Balance RedDiamondsAmount{"RedDiamondsAmount", "take_diamond",
+                                                  takeDiamondAudioInterval};
+    static inline const Balance TicketsAmount{"TicketsAmount"};
+    static inline StaticEvent<> OnResourcesChanged;
+
+    static bool TrySpendMoney(int32_t amount) { return MoneyAmount.TrySpend(amount); }
+    static bool TrySpendRedDiamonds(int32_t amount) { return RedDiamondsAmount.TrySpend(amount); }
+    static bool TrySpendTickets(int32_t amount) { return TicketsAmount.TrySpend(amount); }
+    static bool TrySpend(const PriceItem& priceItem);  ///< false for what is free
+    static void AddMoney(int32_t amount) { MoneyAmount += amount; }
+    static void AddRedDiamonds(int32_t amount) { RedDiamondsAmount += amount; }
+};
+
+}  // namespace Game

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/base/Namespaces.h"
+
+namespace platform {
+class TypeRegistry;
+}
+
+namespace Game {
+
+// One for each folder
+void RegisterValuesTypes(TypeRegistry& types);
+void RegisterMissionsTypes(TypeRegistry& types);
+void RegisterStoresTypes(TypeRegistry& types);
+void RegisterHudTypes(TypeRegistry& types);
+void RegisterWindowsTypes(TypeRegistry& types);
+
+}  // namespace Game
