@@ -36,11 +36,13 @@ void RegisterGameTypes(TypeRegistry& types) {
     RegisterThingsTypes(types);
     RegisterCityTypes(types);
     RegisterCompanionsTypes(types);
+    RegisterWorldSpareTypes(types);
     RegisterValuesTypes(types);
     RegisterMissionsTypes(types);
     RegisterStoresTypes(types);
     RegisterHudTypes(types);
     RegisterWindowsTypes(types);
+    RegisterShellSpareTypes(types);
     RegisterDemolitionTypes(types);
     RegisterMultiplayerTypes(types);
     RegisterMonetisationTypes(types);

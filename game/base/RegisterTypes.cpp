@@ -4,14 +4,13 @@
 
 namespace Game {
 
-TypeSource RegisterUpgradeController, RegisterUpgradeEffects, RegisterMultiProjectTypeConfig,
-    RegisterMultiProjectService, RegisterRemoteParametersController, RegisterPriceItem, RegisterTutorialStep;
+TypeSource RegisterUpgradeController, RegisterMultiProjectTypeConfig, RegisterMultiProjectService,
+    RegisterRemoteParametersController, RegisterPriceItem, RegisterTutorialStep;
 
 void RegisterBaseTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
-             {RegisterUpgradeController, RegisterUpgradeEffects, RegisterMultiProjectTypeConfig,
-              RegisterMultiProjectService, RegisterRemoteParametersController, RegisterPriceItem,
-              RegisterTutorialStep});
+             {RegisterUpgradeController, RegisterMultiProjectTypeConfig, RegisterMultiProjectService,
+              RegisterRemoteParametersController, RegisterPriceItem, RegisterTutorialStep});
 }
 
 }  // namespace Game

@@ -14,5 +14,6 @@ void RegisterMissionsTypes(TypeRegistry& types);
 void RegisterStoresTypes(TypeRegistry& types);
 void RegisterHudTypes(TypeRegistry& types);
 void RegisterWindowsTypes(TypeRegistry& types);
+void RegisterShellSpareTypes(TypeRegistry& types);
 
 }  // namespace Game

@@ -16,5 +16,6 @@ void RegisterControlsTypes(TypeRegistry& types);
 void RegisterThingsTypes(TypeRegistry& types);
 void RegisterCityTypes(TypeRegistry& types);
 void RegisterCompanionsTypes(TypeRegistry& types);
+void RegisterWorldSpareTypes(TypeRegistry& types);
 
 }  // namespace Game

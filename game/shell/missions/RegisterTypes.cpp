@@ -7,17 +7,16 @@ namespace Game {
 TypeSource RegisterMissionDetails, RegisterGameManager, RegisterMissionController, RegisterMissionWindow,
     RegisterMissionStage, RegisterMission, RegisterMissionPart, RegisterMissionTarget, RegisterMissionPath,
     RegisterMissionGenericBase, RegisterMissionGenericFight, RegisterMissionGeneric,
-    RegisterMissionGenericRacing, RegisterMissionRacingFinishLineTrigger, RegisterTriggerGame,
-    RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave, RegisterWayToGuards;
+    RegisterMissionGenericRacing, RegisterTriggerGame, RegisterTriggerEvent, RegisterTriggerReset,
+    RegisterTriggerSave, RegisterWayToGuards;
 
 void RegisterMissionsTypes(TypeRegistry& types) {
-    AddTypes(
-        types, "Game",
-        {RegisterMissionDetails, RegisterGameManager, RegisterMissionController, RegisterMissionWindow,
-         RegisterMissionStage, RegisterMission, RegisterMissionPart, RegisterMissionTarget,
-         RegisterMissionPath, RegisterMissionGenericBase, RegisterMissionGenericFight, RegisterMissionGeneric,
-         RegisterMissionGenericRacing, RegisterMissionRacingFinishLineTrigger, RegisterTriggerGame,
-         RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave, RegisterWayToGuards});
+    AddTypes(types, "Game",
+             {RegisterMissionDetails, RegisterGameManager, RegisterMissionController, RegisterMissionWindow,
+              RegisterMissionStage, RegisterMission, RegisterMissionPart, RegisterMissionTarget,
+              RegisterMissionPath, RegisterMissionGenericBase, RegisterMissionGenericFight,
+              RegisterMissionGeneric, RegisterMissionGenericRacing, RegisterTriggerGame, RegisterTriggerEvent,
+              RegisterTriggerReset, RegisterTriggerSave, RegisterWayToGuards});
 }
 
 }  // namespace Game

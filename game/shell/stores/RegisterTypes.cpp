@@ -4,15 +4,15 @@
 
 namespace Game {
 
-TypeSource RegisterCarStoreWindow, RegisterUIVehicleItem, RegisterUIVehicleStats, RegisterGarageController,
-    RegisterGunStoreWindow, RegisterUIWeaponItem, RegisterCharactersWindow, RegisterUIUpgradeButton,
+TypeSource RegisterCarStoreWindow, RegisterUIVehicleItem, RegisterGarageController, RegisterGunStoreWindow,
+    RegisterUIWeaponItem, RegisterCharactersWindow, RegisterUIUpgradeButton,
     RegisterUIUpgradeButtonsController, RegisterUIVideoRewardButton, RegisterAdBrakeWindow,
     RegisterAchievementsWindow, RegisterNotificationsWindow, RegisterTicketInstead;
 
 void RegisterStoresTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
-             {RegisterCarStoreWindow, RegisterUIVehicleItem, RegisterUIVehicleStats, RegisterGarageController,
-              RegisterGunStoreWindow, RegisterUIWeaponItem, RegisterCharactersWindow, RegisterUIUpgradeButton,
+             {RegisterCarStoreWindow, RegisterUIVehicleItem, RegisterGarageController, RegisterGunStoreWindow,
+              RegisterUIWeaponItem, RegisterCharactersWindow, RegisterUIUpgradeButton,
               RegisterUIUpgradeButtonsController, RegisterUIVideoRewardButton, RegisterAdBrakeWindow,
               RegisterAchievementsWindow, RegisterNotificationsWindow, RegisterTicketInstead});
 }

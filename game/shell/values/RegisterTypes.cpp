@@ -4,13 +4,10 @@
 
 namespace Game {
 
-TypeSource RegisterResourcesHUD, RegisterStoreWindow, RegisterIgnoreLabelParameters, RegisterImageAnimator,
-    RegisterTestGoogleDoc;
+TypeSource RegisterResourcesHUD, RegisterStoreWindow;
 
 void RegisterValuesTypes(TypeRegistry& types) {
-    AddTypes(types, "Game",
-             {RegisterResourcesHUD, RegisterStoreWindow, RegisterIgnoreLabelParameters, RegisterImageAnimator,
-              RegisterTestGoogleDoc});
+    AddTypes(types, "Game", {RegisterResourcesHUD, RegisterStoreWindow});
 }
 
 }  // namespace Game

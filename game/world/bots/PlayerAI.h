@@ -103,7 +103,7 @@ public:
     void CheckBullets() {}
     void CheckFearfulWalking() {}
 
-    // Vehicles and fear, see VehicleUse.cpp
+    // Vehicles and fear, see PlayerAIVehicleUse.cpp
     void GetInTheVehicle(VehicleSync* vehicle, bool freeSeat);  ///< runs to a seat's door and asks to get in
     void ServerEvent_GotKickedOutOfCar();                       ///< leaves its seat, dragged or not
     void ForceExitVehicle();

@@ -6,15 +6,13 @@ namespace Game {
 
 TypeSource RegisterPlayerAI, RegisterCombatZone, RegisterAIWaypointSystem, RegisterCarAI, RegisterAISensor,
     RegisterCarHorn, RegisterTrafficCar, RegisterTrafficController, RegisterSpawnNPC, RegisterCityCrowd,
-    RegisterBotSpawner, RegisterBotRelocate, RegisterPlayerAIWrapper, RegisterPlayerAiSensor,
-    RegisterBenchSitter, RegisterAnimalController;
+    RegisterBotSpawner, RegisterBenchSitter, RegisterAnimalController;
 
 void RegisterBotsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterPlayerAI, RegisterCombatZone, RegisterAIWaypointSystem, RegisterCarAI, RegisterAISensor,
               RegisterCarHorn, RegisterTrafficCar, RegisterTrafficController, RegisterSpawnNPC,
-              RegisterCityCrowd, RegisterBotSpawner, RegisterBotRelocate, RegisterPlayerAIWrapper,
-              RegisterPlayerAiSensor, RegisterBenchSitter, RegisterAnimalController});
+              RegisterCityCrowd, RegisterBotSpawner, RegisterBenchSitter, RegisterAnimalController});
 }
 
 }  // namespace Game

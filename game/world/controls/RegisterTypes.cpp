@@ -5,16 +5,14 @@
 namespace Game {
 
 TypeSource RegisterKeyboardControls, RegisterGameInput, RegisterUIVirtualJoystick, RegisterUIVirtualTouchZone,
-    RegisterUIVirtualButton, RegisterSteeringWheel, RegisterButtonVehicle, RegisterColliderButton,
-    RegisterUIButton, RegisterCameraManager, RegisterCameraFollow, RegisterCameraAvoidance,
-    RegisterCameraHelpers;
+    RegisterUIVirtualButton, RegisterSteeringWheel, RegisterButtonVehicle, RegisterCameraManager,
+    RegisterCameraFollow;
 
 void RegisterControlsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterKeyboardControls, RegisterGameInput, RegisterUIVirtualJoystick,
               RegisterUIVirtualTouchZone, RegisterUIVirtualButton, RegisterSteeringWheel,
-              RegisterButtonVehicle, RegisterColliderButton, RegisterUIButton, RegisterCameraManager,
-              RegisterCameraFollow, RegisterCameraAvoidance, RegisterCameraHelpers});
+              RegisterButtonVehicle, RegisterCameraManager, RegisterCameraFollow});
 }
 
 }  // namespace Game

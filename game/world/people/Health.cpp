@@ -25,7 +25,7 @@
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
 
-// What harms somebody and what comes of it. The sequences of the body are in BodySequences.cpp.
+// What harms somebody and what comes of it. The sequences of the body are in HealthSequences.cpp.
 
 namespace Game {
 

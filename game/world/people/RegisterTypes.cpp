@@ -6,34 +6,17 @@ namespace Game {
 
 TypeSource RegisterPlayer, RegisterCharactersController, RegisterHealth, RegisterFace, RegisterAimRig,
     RegisterPoseFade, RegisterWeapon, RegisterWeaponsController, RegisterProjectile, RegisterNetworkRocket,
-    RegisterExplosiveObject, RegisterShotEffects, RegisterMMAModule, RegisterThirdPersonController,
-    RegisterFollowTransform, RegisterManageTPController, RegisterBasicRigidBodyPush, RegisterPlayerInputState,
-    RegisterExperienceManager, RegisterPlayerNutritionModule, RegisterDeathScreen, RegisterRandomVector;
+    RegisterShotEffects, RegisterMMAModule, RegisterThirdPersonController, RegisterFollowTransform,
+    RegisterManageTPController, RegisterBasicRigidBodyPush, RegisterPlayerInputState,
+    RegisterPlayerNutritionModule, RegisterRandomVector;
 
 void RegisterPeopleTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
-             {RegisterPlayer,
-              RegisterCharactersController,
-              RegisterHealth,
-              RegisterFace,
-              RegisterAimRig,
-              RegisterPoseFade,
-              RegisterWeapon,
-              RegisterWeaponsController,
-              RegisterProjectile,
-              RegisterNetworkRocket,
-              RegisterExplosiveObject,
-              RegisterShotEffects,
-              RegisterMMAModule,
-              RegisterThirdPersonController,
-              RegisterFollowTransform,
-              RegisterManageTPController,
-              RegisterBasicRigidBodyPush,
-              RegisterPlayerInputState,
-              RegisterExperienceManager,
-              RegisterPlayerNutritionModule,
-              RegisterDeathScreen,
-              RegisterRandomVector});
+             {RegisterPlayer, RegisterCharactersController, RegisterHealth, RegisterFace, RegisterAimRig,
+              RegisterPoseFade, RegisterWeapon, RegisterWeaponsController, RegisterProjectile,
+              RegisterNetworkRocket, RegisterShotEffects, RegisterMMAModule, RegisterThirdPersonController,
+              RegisterFollowTransform, RegisterManageTPController, RegisterBasicRigidBodyPush,
+              RegisterPlayerInputState, RegisterPlayerNutritionModule, RegisterRandomVector});
 }
 
 }  // namespace Game

@@ -3,7 +3,7 @@
 #include "game/world/controls/DesktopInput.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/VectorExtensionMethods.h"
-#include "game/world/things/TPCameraController.h"
+#include "game/world/spare/TPCameraController.h"
 #include "platform/cameras/CameraRig.h"
 #include "platform/core/TypeSource.h"
 #include "platform/physics/Walker.h"

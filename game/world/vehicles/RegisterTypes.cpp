@@ -6,18 +6,16 @@ namespace Game {
 
 TypeSource RegisterCarController, RegisterVehicleSync, RegisterVehicleEnter, RegisterPlayerInteraction,
     RegisterVehicleHealth, RegisterExplodedVehicle, RegisterVehicleMeshesDeformation, RegisterDamageHandler,
-    RegisterCarNameInfo, RegisterVehicleWheel, RegisterFakeWheel, RegisterVehicleController,
-    RegisterVehicleDriver, RegisterTriggerDriverEnterPoint, RegisterVehiclesCaterpillar, RegisterVehicleStats,
-    RegisterVehicleFit, RegisterVehiclesController;
+    RegisterVehicleController, RegisterVehicleDriver, RegisterTriggerDriverEnterPoint,
+    RegisterVehiclesCaterpillar, RegisterVehicleStats, RegisterVehicleFit, RegisterVehiclesController;
 
 void RegisterVehiclesTypes(TypeRegistry& types) {
-    AddTypes(
-        types, "Game",
-        {RegisterCarController, RegisterVehicleSync, RegisterVehicleEnter, RegisterPlayerInteraction,
-         RegisterVehicleHealth, RegisterExplodedVehicle, RegisterVehicleMeshesDeformation,
-         RegisterDamageHandler, RegisterCarNameInfo, RegisterVehicleWheel, RegisterFakeWheel,
-         RegisterVehicleController, RegisterVehicleDriver, RegisterTriggerDriverEnterPoint,
-         RegisterVehiclesCaterpillar, RegisterVehicleStats, RegisterVehicleFit, RegisterVehiclesController});
+    AddTypes(types, "Game",
+             {RegisterCarController, RegisterVehicleSync, RegisterVehicleEnter, RegisterPlayerInteraction,
+              RegisterVehicleHealth, RegisterExplodedVehicle, RegisterVehicleMeshesDeformation,
+              RegisterDamageHandler, RegisterVehicleController, RegisterVehicleDriver,
+              RegisterTriggerDriverEnterPoint, RegisterVehiclesCaterpillar, RegisterVehicleStats,
+              RegisterVehicleFit, RegisterVehiclesController});
 }
 
 }  // namespace Game

@@ -1,7 +1,7 @@
 #include "game/base/LocalizeKeys.h"
 #include "game/base/LocalizeString.h"
 #include "game/base/SetTextParameter.h"
-#include "game/shell/values/IgnoreLabelParameters.h"
+#include "game/shell/spare/IgnoreLabelParameters.h"
 #include "tests/game/GameTest.h"
 
 namespace Game {

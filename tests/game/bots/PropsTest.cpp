@@ -1,9 +1,9 @@
-#include "game/world/things/AnimationMove.h"
-#include "game/world/things/ClampSpeed.h"
+#include "game/world/spare/AnimationMove.h"
+#include "game/world/spare/ClampSpeed.h"
+#include "game/world/spare/DisableAfter.h"
+#include "game/world/spare/ParticleMenu.h"
+#include "game/world/spare/ProximityActivate.h"
 #include "game/world/things/DestroyByDistance.h"
-#include "game/world/things/DisableAfter.h"
-#include "game/world/things/ParticleMenu.h"
-#include "game/world/things/ProximityActivate.h"
 #include "tests/game/bots/BotsTest.h"
 
 namespace Game {

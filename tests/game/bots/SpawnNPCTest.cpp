@@ -1,8 +1,8 @@
 #include "game/base/RemoteParametersController.h"
-#include "game/world/bots/BotRelocate.h"
 #include "game/world/bots/BotSpawner.h"
-#include "game/world/bots/PlayerAIWrapper.h"
 #include "game/world/bots/SpawnNPC.h"
+#include "game/world/spare/BotRelocate.h"
+#include "game/world/spare/PlayerAIWrapper.h"
 #include "tests/game/bots/BotsTest.h"
 
 namespace Game {

@@ -1,7 +1,7 @@
 #include "game/base/UpgradeController.h"
 #include "game/shell/missions/MissionGenericFight.h"
 #include "game/shell/missions/MissionGenericRacing.h"
-#include "game/shell/missions/MissionRacingFinishLineTrigger.h"
+#include "game/shell/spare/MissionRacingFinishLineTrigger.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/CombatZone.h"

@@ -1,5 +1,5 @@
-#include "game/world/people/ExperienceManager.h"
 #include "game/world/people/Extensions.h"
+#include "game/world/spare/ExperienceManager.h"
 #include "tests/game/GameTest.h"
 
 namespace Game {

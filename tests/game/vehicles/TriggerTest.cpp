@@ -4,7 +4,7 @@
 #include "game/shell/missions/TriggerReset.h"
 #include "game/shell/missions/TriggerSave.h"
 #include "game/shell/windows/ResultsWindow.h"
-#include "game/world/people/ExplosiveObject.h"
+#include "game/world/spare/ExplosiveObject.h"
 #include "platform/physics/Walker.h"
 #include "tests/game/vehicles/VehiclesTest.h"
 

@@ -1,0 +1,16 @@
+#include "game/shell/RegisterTypes.h"
+
+#include "platform/core/TypeSource.h"
+
+namespace Game {
+
+TypeSource RegisterUIVehicleStats, RegisterIgnoreLabelParameters, RegisterImageAnimator,
+    RegisterTestGoogleDoc, RegisterMissionRacingFinishLineTrigger;
+
+void RegisterShellSpareTypes(TypeRegistry& types) {
+    AddTypes(types, "Game",
+             {RegisterUIVehicleStats, RegisterIgnoreLabelParameters, RegisterImageAnimator,
+              RegisterTestGoogleDoc, RegisterMissionRacingFinishLineTrigger});
+}
+
+}  // namespace Game

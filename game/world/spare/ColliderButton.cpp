@@ -1,0 +1,72 @@
+#include "game/world/spare/ColliderButton.h"
+
+#include <algorithm>
+
+#include "game/base/Show.h"
+#include "game/world/controls/CameraManager.h"
+#include "platform/canvas/EventSystem.h"
+#include "platform/core/TypeSource.h"
+#include "platform/input/Input.h"
+#include "platform/physics/Physics.h"
+#include "platform/render/Camera.h"
+
+namespace Game {
+
+void ColliderButton::Describe(TypeBuilder<ColliderButton>& type) {
+    using T = ColliderButton;
+    type.Field<&T::useEventSystem>()
+        .Field<&T::disableObjectOnGameplay>()
+        .Field<&T::maxTimeToClick>()
+        .Field<&T::onDownObjects>()
+        .Field<&T::OnButtonDown>()
+        .Field<&T::OnButtonUp>()
+        .Field<&T::OnButtonUpAsButton>();
+}
+
+void ColliderButton::OnCreate() { ShowDown(false); }
+
+void ColliderButton::ShowDown(bool isDown) { SetAllActive(onDownObjects, isDown); }
+
+bool ColliderButton::IsUnder(Vector2 pixel) const {
+    auto manager = CameraManager::Ins->Get();
+    auto camera = manager ? manager->GetActiveCamera() : nullptr;
+    auto hit =
+        camera ? Physics::Current().Cast(camera->RayThrough(pixel), Layers::All, Zones::Count) : std::nullopt;
+    return hit && &hit->collider->Owner() == &Owner();
+}
+
+void ColliderButton::OnFrame() {
+    auto& pointers = Input::Current().Pointers();
+    if (pointers.empty()) return;
+    auto& pointer = pointers[0];
+    if (pointer.phase == Pointer::Phase::Began) {
+        isPressed = IsUnder(pointer.position);
+        if (isPressed) Press();
+    } else if (pointer.phase == Pointer::Phase::Ended && std::exchange(isPressed, false)) {
+        RaiseUp(canMouseUp, OnButtonUp);
+        if (IsUnder(pointer.position)) RaiseUp(canMouseUpAsButton, OnButtonUpAsButton);
+    }
+}
+
+void ColliderButton::Press() {
+    auto events = EventSystem::Current();
+    auto isCovered = useEventSystem && events && events->IsPointerOver();
+    canMouseUp = canMouseUpAsButton = !isCovered;
+    if (isCovered) return;
+    ShowDown(true);
+    clickTime = World().Time().UnscaledTime();
+    OnButtonDown.Run();
+}
+
+void ColliderButton::RaiseUp(bool& isAllowed, const AuthoredCalls& event) {
+    if (!std::exchange(isAllowed, false)) return;
+    ShowDown(false);
+    auto isLate = maxTimeToClick > 1e-5f && World().Time().UnscaledTime() - clickTime > maxTimeToClick;
+    if (!isLate) event.Run();
+}
+
+void RegisterColliderButton(TypeRegistry& types) {
+    AddComponent<ColliderButton>(types, "Game.ColliderButton");
+}
+
+}  // namespace Game

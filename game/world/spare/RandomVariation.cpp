@@ -1,0 +1,60 @@
+#include "game/world/spare/RandomVariation.h"
+
+#include "game/base/Pick.h"
+#include "platform/animation/Animator.h"
+#include "platform/core/Random.h"
+#include "platform/core/TypeSource.h"
+#include "platform/render/MeshView.h"
+
+namespace Game {
+
+void RandomChildActivator::OnEnable() {
+    auto all = Owner().Children();
+    std::vector<Ref<SceneObject>> children(all.begin(), all.end());
+    if (children.empty()) return;
+    for (auto& child : children) child->SetActive(false);
+    Pick(children)->SetActive(true);
+}
+
+void RandomMaterial::Describe(TypeBuilder<RandomMaterial>& type) {
+    type.Field<&RandomMaterial::materials>().Method("RandomColor", &RandomMaterial::RandomColor);
+}
+
+void RandomMaterial::RandomColor() {
+    if (materials.empty()) return;
+    auto& chosen = Pick(materials);
+    for (auto view : Owner().FindAllBelow<MeshView>(true)) {
+        auto& given = view->Shown()->materials;
+        auto count = std::max(given.size(), view->materials.size());
+        for (size_t i = 0; i < count; ++i) {
+            const Material* worn = i < view->materials.size() ? view->materials[i].get() : nullptr;
+            if (!worn && i < given.size()) worn = given[i].get();
+            if (!worn || worn->name.find("_COLOR") == std::string::npos) continue;
+            if (view->materials.size() <= i) view->materials.resize(i + 1);
+            view->materials[i] = chosen;
+        }
+    }
+}
+
+void RandomStartAnimation::Describe(TypeBuilder<RandomStartAnimation>& type) {
+    type.Field<&RandomStartAnimation::anim>()
+        .Field<&RandomStartAnimation::animationName>()
+        .Field<&RandomStartAnimation::minDelay>()
+        .Field<&RandomStartAnimation::maxDelay>();
+}
+
+Routine RandomStartAnimation::PlayNowAndThen(RandomStartAnimation& self) {
+    while (true) {
+        co_yield Seconds(Random::Current().Range(self.minDelay, self.maxDelay));
+        if (!self.anim) self.anim = self.Find<Animator>();
+        if (self.anim) self.anim->Play(self.animationName);
+    }
+}
+
+void RegisterRandomVariation(TypeRegistry& types) {
+    AddComponent<RandomChildActivator>(types, "Game.RandomChildActivator");
+    AddComponent<RandomMaterial>(types, "Game.RandomMaterial");
+    AddComponent<RandomStartAnimation>(types, "Game.RandomStartAnimation");
+}
+
+}  // namespace Game

@@ -1,0 +1,18 @@
+#include "game/world/spare/UpgradeEffects.h"
+
+#include "game/base/UpgradeController.h"
+#include "sdk/effects/Effect.h"
+
+namespace Game {
+
+void UpgradeEffects::OnCreate() {
+    increases = UpgradeController::OnUpgradeIncreased.Add([this](const std::string&) {
+        if (auto effect = Find<Veltrane::Effects::Effect>()) effect->Play();
+    });
+}
+
+void RegisterUpgradeEffects(TypeRegistry& types) {
+    AddComponent<UpgradeEffects>(types, "Game.UpgradeEffects");
+}
+
+}  // namespace Game
