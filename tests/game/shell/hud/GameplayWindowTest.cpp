@@ -1,0 +1,251 @@
+#include "game/shell/values/ResourcesHUD.h"
+#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/controls/CameraManager.h"
+#include "game/world/things/ATMController.h"
+#include "game/world/things/EffectWrapper.h"
+#include "platform/canvas/Button.h"
+#include "platform/canvas/Canvases.h"
+#include "platform/canvas/Graphic.h"
+#include "platform/device/Screen.h"
+#include "platform/input/Input.h"
+#include "platform/physics/Collider.h"
+#include "platform/render/Camera.h"
+#include "tests/game/shell/hud/HudTest.h"
+
+namespace Game {
+namespace {
+
+class GameplayWindowTest : public HudTest {
+protected:
+    std::string ShownControls() {
+        std::string shown;
+        for (auto name : {"On foot", "On foot/Shoot", "On foot/Beat", "On foot/Weapons", "On foot/Handcuffs",
+                          "At the wheel/Get out"}) {
+            if (Part(name).IsActiveSelf())
+                shown += std::string(name).substr(std::string(name).find('/') + 1) + " ";
+        }
+        return shown;
+    }
+    /// The panel of upgrades, as a scene without a main menu has it.
+    SceneObject& AddUpgrades() {
+        auto panel = World::Current().Create("Upgrades", &window->Owner());
+        window->upgradeButtonsAnimation = panel->Add<Veltrane::Effects::Effect>();
+        window->upgradeButtonsAnimation->durationTime = 0.2f;
+        panel->SetActive(false);
+        return *panel;
+    }
+};
+
+TEST_F(GameplayWindowTest, AThumbThatTremblesStillPressesAButton) {
+    auto& button = *Part("On foot/Gestures").Find<Button>();
+    int clicks = 0;
+    button.Clicked.Add([&] { ++clicks; });
+    auto corners = Rectangle::Of(button.Owner()).Corners();
+    auto middle = (corners[0] + corners[2]) * 0.5f;
+    auto& input = Input::Current();
+    auto tap = [&] {
+        input.PointerDown({middle.x, middle.y}, 1);
+        app.Advance(20ms);
+        input.PointerMove({middle.x + 3, middle.y}, 1);
+        app.Advance(20ms);
+        EXPECT_EQ(hud->FindBelow<GameInput>()->lookDirection, Vector2());
+        input.PointerUp({middle.x + 3, middle.y}, 1);
+        app.Advance(20ms);
+    };
+    tap();
+    EXPECT_EQ(clicks, 1);
+    Part("On foot/Emotes/Wheel").SetActive(true);
+    tap();
+    EXPECT_EQ(clicks, 2) << "it closes what it has opened";
+}
+
+/// Or nobody could aim with it.
+TEST_F(GameplayWindowTest, AThumbLooksAsQuicklyAsItIsMovedFar) {
+    MissionController::CurrentMission = 1;
+    PlayerInventoryModule::ShootingAllowed = true;
+    app.Advance(40ms);
+    for (auto name : {"On foot", "On foot/Shoot"}) {
+        auto corners = Rectangle::Of(Part(name)).Corners();
+        auto at = (corners[0] + corners[2]) * 0.5f;
+        auto unit = (Part("On foot/Span").ToWorld().Apply({1, 0, 0}) - Part("On foot/Span").Position()).x;
+        auto& input = Input::Current();
+        input.PointerDown({at.x, at.y}, 1);
+        app.Advance(20ms);
+        for (auto [way, look] : {std::pair{0.3f, 0.3f}, {-0.5f, -0.5f}, {3.0f, 1.0f}}) {
+            input.PointerMove({at.x + way * unit, at.y}, 1);
+            app.Advance(20ms);
+            EXPECT_NEAR(GameInput::Ins->Get()->lookDirection.x, look, 0.01f) << name;
+        }
+        input.PointerUp({at.x, at.y}, 1);
+        app.Advance(20ms);
+    }
+}
+
+TEST_F(GameplayWindowTest, ShowsTheControlsThatFit) {
+    struct Case {
+        bool rides, aims;
+        int32_t mission;
+        std::string shown;
+    };
+    PlayerInventoryModule::ShootingAllowed = true;
+    for (auto& [rides, aims, mission, shown] : std::vector<Case>{
+             {false, false, 0, "On foot Shoot "},
+             {false, false, 1, "On foot Shoot Beat Weapons "},
+             {false, false, 2, "On foot Shoot Beat Weapons Handcuffs "},
+             {false, true, 3, "On foot Shoot Weapons "},
+             {true, false, 3, "Get out "},
+         }) {
+        Ride(rides);
+        GameInput::Ins->Get()->aim = aims;
+        MissionController::CurrentMission = mission;
+        app.Advance(20ms);
+        EXPECT_EQ(ShownControls(), shown);
+    }
+    window->allowShowGetOUTButton = false;
+    app.Advance(20ms);
+    EXPECT_EQ(ShownControls(), "");
+}
+
+/// Through a menu that a scene begins with, one can touch the sign of a car.
+TEST_F(GameplayWindowTest, WhoSatDownBeforeItCameUpFindsTheWheel) {
+    Core::UI->UnregisterWindow(window.Get());
+    hud->Destroy();
+    Ride(true);
+    Open();
+    EXPECT_TRUE(IsShown("At the wheel"));
+}
+
+TEST_F(GameplayWindowTest, TheWheelComesWhenThePlayerSits) {
+    Ride(true);
+    app.Advance(300ms);
+    Ride(true);  // vehicles tell it twice
+    EXPECT_FALSE(IsShown("At the wheel"));
+    app.Advance(300ms);
+    EXPECT_TRUE(IsShown("At the wheel"));
+    Ride(false);
+    EXPECT_FALSE(IsShown("At the wheel"));
+    Ride(true);
+    app.Advance(300ms);
+    Ride(false);
+    app.Advance(1s);
+    EXPECT_FALSE(IsShown("At the wheel"));
+}
+
+TEST_F(GameplayWindowTest, AControlKeepsItsTouchFromTheWorldBehindIt) {
+    auto manager = World::Current().Create("Cameras")->Add<CameraManager>();
+    manager->vehicleCamera = World::Current().Create("Camera")->Add<Camera>();
+    auto wall = World::Current().Create("Cash machine as large as the screen");
+    wall->SetPosition({0, 0, 10});
+    wall->SetLayer(Layers::ByName("Vehicles"));
+    wall->Add<Collider>()->size = {100, 100, 1};
+    wall->Find<Collider>()->Reshape();
+    wall->Add<ATMController>();
+    MissionController::CurrentMission = 1;
+    app.Advance(40ms);
+    auto reachesWorld = [&](Vector2 pixel) {
+        GameInput::Ins->Get()->hits.clear();
+        Input::Current().PointerDown(pixel);
+        app.Advance(20ms);
+        Input::Current().PointerUp(pixel);
+        app.Advance(20ms);
+        return !GameInput::Ins->Get()->hits.empty();
+    };
+    auto corners = Part("On foot/Beat").Find<Rectangle>()->Corners();
+    auto beat = (corners[0] + corners[2]) * 0.5f;
+    auto size = Screen::Current().Size();
+    ASSERT_EQ(&Canvases::Current().TouchedAt({beat.x, beat.y})->Owner(), &Part("On foot/Beat"));
+    EXPECT_FALSE(reachesWorld({beat.x, beat.y}));
+    EXPECT_TRUE(reachesWorld(size * 0.5f));  // where one looks around
+}
+
+TEST_F(GameplayWindowTest, AKeyLetsNobodyOutWhileTheButtonIsHidden) {
+    int asked = 0;
+    ScopedConnection asking = GameInput::OnGetOutButtonStateChanged.Add([&](bool) { ++asked; });
+    Ride(true);
+    for (auto isAllowed : {false, true}) {
+        window->allowShowGetOUTButton = isAllowed;
+        app.Advance(1s);
+        Input::Current().Tap(Key::E);
+        app.Advance(20ms);
+        EXPECT_EQ(asked, isAllowed ? 1 : 0);
+    }
+}
+
+TEST_F(GameplayWindowTest, BalancesCountUpToWhatThereIs) {
+    ResourcesHUD::MoneyAmount = 1000;
+    ResourcesHUD::TicketsAmount = 7;
+    app.Advance(100ms);
+    auto money = std::stoi(window->moneyAmountLabel->Text());
+    EXPECT_GT(money, 0);
+    EXPECT_LT(money, 1000);
+    EXPECT_EQ(window->ticketsAmountLabel->Text(), "7");
+    app.Advance(3s);
+    EXPECT_EQ(window->moneyAmountLabel->Text(), "1000");
+    for (auto money : {9'000'001, 9'000'000, 0}) {
+        ResourcesHUD::MoneyAmount = money;
+        app.Advance(10s);
+        EXPECT_EQ(window->moneyAmountLabel->Text(), std::to_string(money));
+    }
+}
+
+TEST_F(GameplayWindowTest, UpgradesOpenOnceAMissionWasTried) {
+    auto& panel = AddUpgrades();
+    window->ShowMainMenuUI();
+    EXPECT_FALSE(window->upgradeButtonState);
+    MissionController::PlayerMissionsAttempts = 1;
+    window->ShowMainMenuUI();
+    EXPECT_TRUE(window->upgradeButtonState && panel.IsActive());
+    window->StartGameplayButton();
+    EXPECT_FALSE(window->upgradeButtonState);
+    window->ShowMainMenuUI();  // before it has gone
+    app.Advance(1s);
+    EXPECT_TRUE(panel.IsActive());
+    window->StartGameplayButton();
+    app.Advance(1s);
+    EXPECT_FALSE(panel.IsActive());
+    MissionController::IsBonusMissionActive = true;
+    window->ShowMainMenuUI();
+    EXPECT_FALSE(window->upgradeButtonState || panel.IsActive());
+}
+
+TEST_F(GameplayWindowTest, AStripThatHasComeBackStays) {
+    auto strip = World::Current().Create("Strip", &window->Owner());
+    auto effect = strip->Add<Veltrane::Effects::Effect>();
+    effect->durationTime = 0.2f;
+    auto wrapper = strip->Add<EffectWrapper>();
+    for (auto isShown : {true, false, true}) {
+        wrapper->SetState(isShown);
+        app.Advance(1s);
+        EXPECT_EQ(strip->IsActive(), isShown);
+    }
+    effect->Play();
+    app.Advance(1s);
+    EXPECT_TRUE(strip->IsActive());
+}
+
+TEST_F(GameplayWindowTest, AVehicleCanBeUpgradedInBonusMissions) {
+    Ride(true);
+    EXPECT_FALSE(IsShown("Turbo"));
+    MissionController::IsBonusMissionActive = true;
+    Ride(true);
+    EXPECT_TRUE(IsShown("Turbo"));
+    Ride(false);
+    EXPECT_FALSE(IsShown("Turbo"));
+}
+
+TEST_F(GameplayWindowTest, SomebodySpeaksForAWhile) {
+    window->ShowTutorialGirlPrompt("a");
+    app.Advance(10s);
+    window->ShowTutorialGirlPrompt("b");
+    app.Advance(10s);
+    EXPECT_TRUE(IsShown("Prompt"));
+    window->Owner().SetActive(false);  // the player reads something else
+    app.Advance(20s);
+    window->Owner().SetActive(true);
+    EXPECT_TRUE(IsShown("Prompt"));
+    app.Advance(6s);
+    EXPECT_FALSE(IsShown("Prompt"));
+}
+
+}  // namespace
+}  // namespace Game

@@ -1,0 +1,76 @@
+#include "game/shell/hud/HideIndicatorZone.h"
+#include "game/shell/hud/IndicatorHintArrow.h"
+#include "game/shell/hud/MiniMapModule.h"
+#include "game/shell/hud/ShowIndicator.h"
+#include "game/shell/missions/MissionPath.h"
+#include "game/world/city/CityMap.h"
+#include "tests/game/shell/hud/HudTest.h"
+
+namespace Game {
+namespace {
+
+class GuidesTest : public HudTest {
+protected:
+    static ShowIndicator& MakePoint(int32_t priority, const Vector3& place) {
+        auto object = World::Current().CreateInactive("Point");
+        object->SetPosition(place);
+        auto point = object->Add<ShowIndicator>();
+        point->priority = priority;
+        object->SetActive(true);
+        return *point;
+    }
+
+    MiniMapModule& map = *window->Owner().FindBelow<MiniMapModule>();
+};
+
+TEST_F(GuidesTest, TheArrowFollowsTheMostImportantPoint) {
+    MakePlayer();
+    auto arrow = World::Current().Create("Arrow")->Add<IndicatorHintArrow>();
+    arrow->playerIndicator = World::Current().Create("Shown", &arrow->Owner());
+    app.Advance(20ms);
+    EXPECT_FALSE(arrow->playerIndicator->IsActive());
+    MakePoint(1, {0, 0, -20});
+    auto& nearer = MakePoint(2, {20, 0, 0});
+    app.Advance(2s);
+    EXPECT_TRUE(arrow->playerIndicator->IsActive());
+    EXPECT_NEAR(arrow->Owner().Rotation().ToEuler().y, 90, 1);
+    nearer.Owner().SetActive(false);
+    app.Advance(2s);
+    EXPECT_NEAR(arrow->Owner().Rotation().ToEuler().y, 180, 1);
+    HideIndicatorZone::IsInHideZone = true;
+    app.Advance(20ms);
+    EXPECT_FALSE(arrow->playerIndicator->IsActive());
+}
+
+TEST_F(GuidesTest, TheMapShowsTheCityWhereItIs) {
+    Resources::Current().Provide("city/places", assets.LoadText("city/places"));
+    auto& city = CityMap::Current().picture;
+    auto half = city.metres / 2;
+    ASSERT_GT(half, 0);
+    EXPECT_EQ(map.worldOffset, (Vector3{city.west + half, 0, city.north - half}));
+    EXPECT_NEAR(Rectangle::Of(map.mapImage->Owner()).Size().x, city.metres * map.convertParameter, 0.5f);
+}
+
+TEST_F(GuidesTest, AFarMissionLiesOnTheRimOfTheMap) {
+    auto at = map.worldOffset + Vector3{100, 0, 50};
+    MakePlayer(at);
+    MissionController::IsMissionInitialized = true;
+    MissionPath::missionPosition = at + Vector3{0, 0, 500};
+    app.Advance(20ms);
+    auto place = [](const Ref<Image>& marker) { return Rectangle::Of(marker->Owner()).AnchoredPosition(); };
+    auto player = place(map.playerMarker);
+    EXPECT_NEAR(player.x, 100 * map.convertParameter, 0.01f);
+    EXPECT_NEAR(player.y, 50 * map.convertParameter, 0.01f);
+    EXPECT_EQ(place(map.mapImage), player * -1);
+    EXPECT_NEAR(place(map.mainMissionMarker).y - player.y, map.maxMgn, 0.01f);
+}
+
+TEST_F(GuidesTest, WithoutPointsTheMapIsTurnedByHalfACircle) {
+    map.firstWorldPoint = nullptr;
+    auto at = map.WorldToMinMap(map.worldOffset + Vector3{10, 0, 0});
+    EXPECT_NEAR(at.x, -10 * map.convertParameter, 0.01f);
+    EXPECT_NEAR(at.y, 0, 0.01f);
+}
+
+}  // namespace
+}  // namespace Game

@@ -1,0 +1,45 @@
+#include "game/base/UpgradeController.h"
+#include "game/shell/stores/AdBrakeWindow.h"
+#include "game/shell/values/ResourcesHUD.h"
+#include "tests/game/shell/stores/StoresTest.h"
+
+namespace Game {
+namespace {
+
+class AdBrakeWindowTest : public StoresTest {
+protected:
+    AdBrakeWindowTest() {
+        World::Current().Create("Binding")->Add<ZQPluginsBinding>();
+        auto upgrades = World::Current().Create("Upgrades")->Add<UpgradeController>();
+        upgrades->upgradeCostCurve = {{{0, 150}}};
+        for (auto name : {"health", "power", "earnings"}) upgrades->upgrades.push_back({name, 1, {}});
+    }
+    AdBrakeWindow& window = MakeWindow<AdBrakeWindow>("Ad break");
+};
+
+TEST_F(AdBrakeWindowTest, EndsByItselfOrWithAReward) {
+    app.Advance(7s);
+    EXPECT_EQ(AdBrakeWindow::AdBreakRewardBonus, 100) << "nobody has begun a break";
+    window.TryShow();
+    app.Advance(4900ms);
+    EXPECT_TRUE(AdBrakeWindow::IsAdShowing);
+    app.Advance(200ms);
+    EXPECT_FALSE(AdBrakeWindow::IsAdShowing);
+    EXPECT_EQ(AdBrakeWindow::AdBreakRewardBonus, 175);
+    EXPECT_EQ(ResourcesHUD::MoneyAmount, 0);
+    app.Advance(2s);
+    EXPECT_TRUE(window.IsHidden());
+
+    ResourcesHUD::TicketsAmount = 2;
+    window.TryShow();
+    app.Advance(1s);
+    window.EarningsButton();
+    window.EarningsButton();
+    EXPECT_EQ(ResourcesHUD::MoneyAmount, 625);
+    EXPECT_EQ(ResourcesHUD::TicketsAmount, 1);
+    app.Advance(9s);
+    EXPECT_EQ(AdBrakeWindow::AdBreakRewardBonus, 250);
+}
+
+}  // namespace
+}  // namespace Game

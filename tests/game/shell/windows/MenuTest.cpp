@@ -1,0 +1,367 @@
+#include "game/base/Deeds.h"
+#include "game/shell/missions/GameManager.h"
+#include "game/shell/missions/MissionWindow.h"
+#include "game/shell/stores/AchievementsWindow.h"
+#include "platform/canvas/Button.h"
+#include "platform/render/Scenery.h"
+#include "tests/game/shell/windows/MenusTest.h"
+
+namespace Game {
+namespace {
+
+using MenuTest = MenusTest;
+
+TEST_F(MenuTest, ANewPlayerIsLedToHisFirstMission) {
+    ASSERT_TRUE(The<MainMenuWindow>().IsVisible());
+    EXPECT_TRUE(IsSeen("Main menu/Hand"));
+    EXPECT_FALSE(IsSeen("Main menu/Upgrade buttons"));
+    auto play = At("Main menu/Play").Find<Button>();
+    EXPECT_FALSE(play->Reacts());
+    Touch("Main menu/Play");
+    Pass(1s);
+    EXPECT_TRUE(The<MainMenuWindow>().IsVisible());
+
+    Touch("Main menu/Missions");
+    Pass(1s);
+    auto& missions = The<MissionsWindow>();
+    ASSERT_TRUE(missions.IsVisible());
+    EXPECT_TRUE(IsSeen("Missions/Panel/Content/Hand"));
+    ASSERT_EQ(missions.missions.size(), 4);
+    EXPECT_TRUE(missions.missions[0]->takeMissionButton->IsActive());
+    EXPECT_FALSE(missions.missions[1]->takeMissionButton->IsActive());
+
+    missions.missions[0]->ActivateMissionButton();
+    EXPECT_FALSE(missions.missions[0]->takeMissionButton->IsActive());
+    EXPECT_FALSE(IsSeen("Missions/Panel/Content/Hand"));
+    Pass(3s);
+    EXPECT_TRUE(The<GameplayWindow>().IsVisible());
+    EXPECT_TRUE(MissionController::IsMissionInitialized);
+
+    Open(The<MainMenuWindow>());
+    EXPECT_FALSE(IsSeen("Main menu/Hand"));
+    EXPECT_TRUE(play->Reacts());
+    Touch("Main menu/Play");
+    Pass(1s);
+    EXPECT_TRUE(The<GameplayWindow>().IsVisible());
+}
+
+TEST_F(MenuTest, AMissionTakenByPhoneEndsTheHandsToo) {
+    MissionController::AnyMissionWasActivated = true;
+    Open(The<GameplayWindow>());
+    Open(The<MainMenuWindow>());
+    EXPECT_FALSE(IsSeen("Main menu/Hand"));
+    Touch("Main menu/Play");
+    Pass(1s);
+    EXPECT_TRUE(The<MissionsWindow>().IsVisible());
+    Touch("Missions/Panel/Close");
+    Pass(1s);
+    EXPECT_TRUE(The<GameplayWindow>().IsVisible());
+    Open(The<MainMenuWindow>());
+    Touch("Main menu/Missions");
+    Pass(1s);
+    GoBack();
+    EXPECT_TRUE(The<MissionsWindow>().IsHidden() && The<MainMenuWindow>().IsVisible());
+}
+
+TEST_F(MenuTest, TheUpgradesComeAfterTheFirstResults) {
+    auto& menu = The<MainMenuWindow>();
+    Open(The<GameplayWindow>());
+    MissionController::PlayerMissionsAttempts = 1;
+    Open(menu);
+    EXPECT_TRUE(menu.upgradeButtonState);
+    EXPECT_TRUE(IsSeen("Main menu/Upgrade buttons"));
+    Open(The<GameplayWindow>());
+    EXPECT_FALSE(menu.upgradeButtonState);
+    MissionController::IsBonusMissionActive = true;
+    Open(menu);
+    EXPECT_FALSE(menu.upgradeButtonState);
+}
+
+TEST_F(MenuTest, ThePauseEndsInTheGame) {
+    Open(The<GameplayWindow>());
+    MissionController::AnyMissionWasActivated = true;
+    MissionController::IsMissionInitialized = true;
+    GameManager::Ins->Get()->PauseGameButton();
+    Pass(1s);
+    EXPECT_EQ(Clock::Current().Scale(), 0);
+    GoBack();  // not a way out
+    EXPECT_TRUE(The<MainMenuWindow>().IsVisible());
+    Touch("Main menu/Play");
+    Pass(1s);
+    EXPECT_TRUE(The<GameplayWindow>().IsVisible());
+    EXPECT_EQ(Clock::Current().Scale(), 1);
+}
+
+TEST_F(MenuTest, TheBackKeyEndsWhatLiesOverAWindowFirst) {
+    Open(The<MissionsWindow>());
+    using Messages = std::initializer_list<Veltrane::UI::UIElement*>;
+    for (auto message : Messages{&The<QuestionWindow>(), &The<RateMeWindow>()}) {
+        Open(*message);
+        GoBack();
+        EXPECT_TRUE(message->IsHidden());
+        EXPECT_TRUE(The<MissionsWindow>().IsVisible());
+    }
+    GoBack();
+    EXPECT_TRUE(The<MissionsWindow>().IsHidden());
+}
+
+// Each list from the menu, closed by its key, by the back key, and while it still opens.
+TEST_F(MenuTest, ListsOpenAndCloseInAnyWay) {
+    auto& menu = The<MainMenuWindow>();
+    MissionController::AnyMissionWasActivated = true;
+    struct {
+        std::string key, name;
+    } cases[] = {{"Settings", "Settings"}, {"Language", "Language"},     {"Vehicles", "Vehicles"},
+                 {"Weapons", "Weapons"},   {"Trophies", "Achievements"}, {"Characters", "Characters Window"}};
+    for (auto& [key, name] : cases) {
+        SCOPED_TRACE(name);
+        auto& window = *Core::UI->GetWindow(name);
+        auto open = [&](auto duration) {
+            Touch("Main menu/Menu keys/" + key);
+            Pass(duration);
+        };
+        open(1s);
+        EXPECT_TRUE(window.IsVisible());
+        Touch(name + "/Panel/Close");
+        Touch(name + "/Panel/Close");
+        Pass(1s);
+        EXPECT_TRUE(window.IsHidden() && menu.IsVisible());
+        open(1s);
+        GoBack();
+        EXPECT_TRUE(window.IsHidden() && menu.IsVisible());
+        open(100ms);
+        Touch("Main menu/Menu keys/" + key);
+        GoBack();
+        Pass(1s);
+        EXPECT_NE(window.IsVisible(), menu.IsVisible());
+        if (window.IsVisible()) GoBack();
+        EXPECT_TRUE(menu.IsVisible());
+    }
+}
+
+TEST_F(MenuTest, WhatIsOnSaleCanBeBought) {
+    ResourcesHUD::MoneyAmount = 1'000'000;
+    ResourcesHUD::RedDiamondsAmount = 10'000;
+    MissionController::AnyMissionWasActivated = true;
+    MissionController::PlayerMissionsAttempts = 1;
+    Open(The<GameplayWindow>());
+    Open(The<MainMenuWindow>());
+    struct Purse {
+        int32_t money = ResourcesHUD::MoneyAmount, diamonds = ResourcesHUD::RedDiamondsAmount;
+        bool operator==(const Purse&) const = default;
+    };
+    Touch("Main menu/Upgrade buttons/Health");
+    EXPECT_EQ(StoredInt("upgrade_health"), 1);
+
+    struct {
+        std::string key, name, choice, priceKey;
+    } cases[] = {{"Vehicles", "Vehicles", "", "Money key"},
+                 {"Weapons", "Weapons", "", "Money key"},
+                 {"Characters", "Characters Window", "Panel/Content/Faces/Entries/Surfer", "Money key"},
+                 {"Characters", "Characters Window", "Panel/Content/Faces/Entries/Tilda", "Diamond key"}};
+    for (auto& [key, name, choice, priceKey] : cases) {
+        SCOPED_TRACE(name + " " + choice);
+        Touch("Main menu/Menu keys/" + key);
+        Pass(1s);
+        if (!choice.empty()) Touch(name + "/" + choice);
+        auto findKey = [&] {
+            auto keys = At(name).FindAllBelow<Button>();
+            auto found = std::ranges::find(keys, priceKey, [](auto it) { return it->Owner().Name(); });
+            return found == keys.end() ? nullptr : &(*found)->Owner();
+        };
+        Purse before;
+        auto price = findKey();
+        ASSERT_TRUE(price);
+        Touch(*price);
+        EXPECT_NE(Purse(), before);
+        EXPECT_FALSE(price->IsActive());
+        GoBack();
+        EXPECT_TRUE(The<MainMenuWindow>().IsVisible());
+    }
+
+    Deeds::Tell("detective", 1000);
+    Touch("Main menu/Menu keys/Trophies");
+    Pass(1s);
+    int32_t diamonds = ResourcesHUD::RedDiamondsAmount;
+    for (auto button : At("Achievements").FindAllBelow<Button>()) {
+        if (button->Owner().Name() == "Claim") Touch(button->Owner());
+    }
+    EXPECT_GT(ResourcesHUD::RedDiamondsAmount, diamonds);
+}
+
+TEST_F(MenuTest, SettingsAreKept) {
+    auto& settings = The<SettingsWindow>();
+    Open(settings);
+    struct {
+        const StoredFlag& setting;
+        std::string row;
+    } cases[] = {{SettingsWindow::AudioEnabled, "Sound"},
+                 {SettingsWindow::VibrationEnabled, "Vibration"},
+                 {SettingsWindow::HighQuality, "Fine picture"}};
+    for (auto& [setting, row] : cases) {
+        SCOPED_TRACE(row);
+        auto toggle = "Settings/Panel/Content/List/Entries/" + row + "/Toggle";
+        EXPECT_TRUE(setting && IsSeen(toggle + "/On"));
+        Touch(toggle);
+        EXPECT_FALSE(setting || IsSeen(toggle + "/On"));
+        EXPECT_EQ(Core::Audio->IsMuted(), row == "Sound");
+        EXPECT_EQ(Scenery::Current().settings.shadowDistance, row == "Fine picture" ? 40 : 60);
+        Touch(toggle);
+        EXPECT_TRUE(setting && IsSeen(toggle + "/On"));
+    }
+    EXPECT_FALSE(Core::Audio->IsMuted());
+    StoredInt("AudioEnabled") = 5;
+    EXPECT_FALSE(SettingsWindow::AudioEnabled);
+}
+
+TEST_F(MenuTest, LanguagesStandInTheWantedOrder) {
+    auto& window = The<LanguageWindow>();
+    auto names = [](const LanguageWindow& shown) {
+        std::vector<std::string> all;
+        for (auto& button : shown.buttons) all.push_back(button->languageName);
+        return all;
+    };
+    EXPECT_THAT(names(window), testing::ElementsAre("English", "German", "Arabic", "Hebrew"));
+    Open(window);
+    Touch("Language/Panel/Content/List/Entries/Arabic");
+    EXPECT_EQ(Core::Localization->ActiveLanguage()->Name(), "Arabic");
+    EXPECT_EQ(LanguageWindow::ChoosedLanguage.Get(), "Arabic");
+    for (auto& button : window.buttons)
+        EXPECT_EQ(button->toggleOn->IsActive(), button->languageName == "Arabic") << button->languageName;
+
+    auto other = World::Current().CreateInactive("Other")->Add<LanguageWindow>();
+    other->languageOrder = {"Hebrew", "Elvish", "German"};
+    other->languageButtonTemplate = World::Current().Create("Button", &other->Owner())->Add<LanguageButton>();
+    other->Init();
+    EXPECT_THAT(names(*other), testing::ElementsAre("Hebrew", "German", "English", "Arabic"));
+}
+
+TEST_F(MenuTest, AChosenLanguageMayBeMissing) {
+    LanguageWindow::ChoosedLanguage = "Elvish";
+    World::Current().Load("Menus");
+    Pass(5s);
+    auto& window = The<LanguageWindow>();
+    ASSERT_EQ(window.buttons.size(), 4);
+    EXPECT_EQ(LanguageWindow::ChoosedLanguage.Get(), "English");
+    window.languagesCount = 1;
+    LanguageWindow::ShowSliderOnID = 0;
+    Open(window);
+    EXPECT_EQ(window.scrollRect->Position().y, 0);
+}
+
+TEST_F(MenuTest, WhatWasChosenOutlivesAKilledProgram) {
+    Open(The<LanguageWindow>());
+    Pass(3s);  // in which all that came before is saved
+    Touch("Language/Panel/Content/List/Entries/Arabic");
+    EXPECT_THAT(OnDisk(), testing::Not(testing::HasSubstr("Arabic")));
+    Pass(3s);
+    EXPECT_THAT(OnDisk(), testing::HasSubstr("Arabic"));
+}
+
+TEST_F(MenuTest, ThePhoneIsAnsweredOnce) {
+    auto& phone = The<PhoneHUD>();
+    Open(The<GameplayWindow>());
+    int vibrations = 0;
+    Device::Current().Vibrating.Add([&] { ++vibrations; });
+    Open(phone);
+    EXPECT_TRUE(IsSeen("Phone/Phone/Hand") && phone.ringing);
+    The<MissionsWindow>().ShowStartNextMissionTutorial();
+    GoBack();
+    EXPECT_TRUE(phone.IsHidden() && !phone.ringing);
+    EXPECT_TRUE(MissionController::IsMissionInitialized);
+    EXPECT_TRUE(The<MissionsWindow>().IsVisible());
+    EXPECT_FALSE(IsSeen("Missions/Panel/Content/Next hand"));
+    phone.ReceivedCall();
+    Pass(1s);
+    EXPECT_TRUE(The<MissionsWindow>().IsVisible());
+
+    Touch("Mission/Dialog/Go");
+    Pass(1s);
+    EXPECT_TRUE(The<GameplayWindow>().IsVisible());
+    SettingsWindow::VibrationEnabled = false;
+    Open(phone);
+    EXPECT_FALSE(IsSeen("Phone/Phone/Hand"));
+    EXPECT_EQ(vibrations, 1);
+}
+
+TEST_F(MenuTest, WhatLiesOverTheGameCanBeTouchedAfterALookAtTheMenu) {
+    auto& game = The<GameplayWindow>();
+    auto lookAway = [&] {
+        Open(The<MainMenuWindow>());
+        EXPECT_FALSE(The<PhoneHUD>().phone->IsActive()) << "below the keys of the menu";
+        Open(game);
+    };
+    Open(game);
+    Open(The<PhoneHUD>());
+    lookAway();
+    Touch("Phone/Phone/Answer");
+    EXPECT_TRUE(The<PhoneHUD>().IsHidden());
+    Pass(1s);
+    ASSERT_TRUE(The<MissionWindow>().IsVisible());
+    lookAway();
+    Touch("Core UI/Canvas main/SafeArea/Mission/Dialog/Go");
+    Pass(1s);
+    EXPECT_TRUE(The<MissionWindow>().IsHidden() && game.IsVisible());
+}
+
+TEST_F(MenuTest, OnlyTheGameLetsTouchesThroughToTheStreet) {
+    auto size = Screen::Current().Size();
+    for (auto window : Core::UI->GetWindows()) {
+        if (!dynamic_cast<Veltrane::UI::StandardWindow*>(window) || dynamic_cast<GameplayWindow*>(window) ||
+            dynamic_cast<EmptyWindow*>(window))
+            continue;
+        SCOPED_TRACE(window->Owner().Name());
+        Open(*window);
+        for (auto x : {0.01f, 0.5f, 0.7f}) {
+            for (auto y : {0.01f, 0.3f, 0.6f}) {
+                EXPECT_TRUE(Canvases::Current().TouchedAt({size.x * x, size.y * y})) << x << " " << y;
+            }
+        }
+    }
+}
+
+TEST_F(MenuTest, AskingForARatingHoldsTheTime) {
+    auto& rating = The<RateMeWindow>();
+    Open(rating);
+    EXPECT_EQ(Clock::Current().Scale(), 0);
+    Touch("Rate me/Dialog/Rate");
+    Pass(1s);
+    EXPECT_TRUE(rating.IsHidden() && RateMeWindow::Rated);
+    EXPECT_EQ(Clock::Current().Scale(), 1);
+}
+
+TEST_F(MenuTest, ARatingIsAskedForNowAndThen) {
+    auto& rating = The<RateMeWindow>();
+    MissionController::CurrentMission = 3;
+    EXPECT_FALSE(rating.CanShowRateMeWindow());  // in review
+    ZQPluginsBinding::isInReview = false;
+    struct {
+        int32_t first, interval;
+        std::vector<int32_t> due;
+    } cases[] = {{3, 5, {3, 8, 13}}, {5, 0, {5}}, {-1, 5, {}}, {3, -1, {}}};
+    for (auto& [first, interval, due] : cases) {
+        rating.FIRST_RATE_ME_POPUP_ATTEMPT = first;
+        rating.RATE_ME_POPUP_ATTEMPT_INTERVAL = interval;
+        std::vector<int32_t> asked;
+        for (int32_t mission = 0; mission < 15; ++mission) {
+            MissionController::CurrentMission = mission;
+            if (rating.CanShowRateMeWindow()) asked.push_back(mission);
+            EXPECT_EQ(rating.CanShowRateMeWindow(), RateMeWindow::ForceShowRateMeWindow);
+            RateMeWindow::ForceShowRateMeWindow = false;
+        }
+        EXPECT_EQ(asked, due) << first << " " << interval;
+    }
+}
+
+TEST_F(MenuTest, EachSceneLoadsInItsOwnTime) {
+    Open(The<LoadingWindow>());
+    Pass(1s);
+    World::Current().Load("Menus");
+    Pass(2s);
+    EXPECT_TRUE(The<LoadingWindow>().IsVisible());
+    Pass(2s);
+    EXPECT_TRUE(The<LoadingWindow>().IsHidden() && The<MainMenuWindow>().IsVisible());
+}
+
+}  // namespace
+}  // namespace Game

@@ -1,0 +1,163 @@
+#include "game/base/UpgradeController.h"
+#include "game/monetisation/ZQPluginsBinding.h"
+#include "platform/canvas/TextBox.h"
+#include "tests/game/shell/windows/MenusTest.h"
+
+namespace Game {
+namespace {
+
+class ResultsWindowTest : public MenusTest {
+protected:
+    /// The first mission's page is another one.
+    void OpenPage(bool isWin, int32_t mission = 1) {
+        MissionController::CurrentMission = mission;
+        The<GameplayWindow>().Show();
+        Pass(1s);
+        results.ShowResultPage(isWin);
+        Pass(3s);
+        ASSERT_TRUE(results.IsVisible());
+    }
+    static std::string Shown(const std::string& path) { return At(path).Find<TextBox>()->Text(); }
+    static int32_t Money() { return ResourcesHUD::MoneyAmount; }
+
+    ResultsWindow& results = The<ResultsWindow>();
+    int32_t reward = int32_t(ResultsWindow::GetMissionReward(1));
+};
+
+TEST_F(ResultsWindowTest, ANewPlayerIsLedToTheLargerRewardWithoutAVideo) {
+    OpenPage(true, 0);
+    EXPECT_FALSE(IsSeen("Results/Page/Keys/Plain/Key"));
+    EXPECT_TRUE(IsSeen("Results/Page/Keys/Video key/Hand"));
+    Touch("Results/Page/Keys/Video key");
+    auto paid = Money();
+    EXPECT_GE(paid, 2 * reward);
+    Touch("Results/Page/Keys/Video key");  // while it hides
+    results.ButtonNormal();
+    Pass(2s);
+    EXPECT_EQ(Money(), paid);
+    EXPECT_TRUE(The<MainMenuWindow>().IsVisible());
+    EXPECT_EQ(MissionController::CurrentMission, 1);
+}
+
+TEST_F(ResultsWindowTest, ARefusedVideoLeavesThePlainReward) {
+    OpenPage(true);
+    Touch("Results/Page/Keys/Video key");
+    Pass(1s);
+    EXPECT_TRUE(The<QuestionWindow>().IsVisible());
+    EXPECT_EQ(Money(), 0);
+    Touch("Question/Dialog/Ok");
+    Pass(1s);
+    EXPECT_EQ(At("Results/Page/Keys/Plain/Key").Find<Image>()->OwnColor(), (Color{1, 1, 1, 1}));
+    Touch("Results/Page/Keys/Plain/Key");
+    Touch("Results/Page/Keys/Plain/Key");
+    EXPECT_EQ(Money(), reward);
+    Pass(1s);
+    EXPECT_TRUE(results.IsHidden());
+}
+
+TEST_F(ResultsWindowTest, OnlyThePageThatAskedForAVideoIsPaidForIt) {
+    std::function<void(ZQPluginsBinding::VideoEnd)> end;
+    ZQPluginsBinding::videoPlayer = [&](auto, auto ended) { end = std::move(ended); };
+    using Bonus = ZQPluginsBinding::BonusType;
+    OpenPage(true);
+    ZQPluginsBinding::OnVideoWatchedAction.Raise(Bonus::mission_completed_reward);  // for somebody else
+    EXPECT_EQ(Money(), 0);
+
+    Touch("Results/Page/Keys/Video key");
+    Pass(10s);  // time stands still, and the waiting window stays
+    EXPECT_TRUE(The<WaitingWindow>().IsVisible());
+    results.ButtonNormal();
+    EXPECT_EQ(Money(), 0);
+    end(ZQPluginsBinding::VideoEnd::Watched);
+    auto paid = Money();
+    EXPECT_EQ(paid, ResultsWindow::GetMissionReward(results.missionRewardVideoMultiplier));
+    results.ButtonNormal();
+    results.ButtonVideoAd();
+    Pass(2s);
+    EXPECT_EQ(Money(), paid);
+    EXPECT_TRUE(The<WaitingWindow>().IsHidden());
+}
+
+TEST_F(ResultsWindowTest, TheFirstPageOfAMissionStays) {
+    OpenPage(false);
+    EXPECT_TRUE(IsSeen("Results/Page/Failed"));
+    results.ShowResultPage(true);  // the target was reached all the same
+    Pass(3s);
+    EXPECT_TRUE(IsSeen("Results/Page/Failed"));
+    EXPECT_FALSE(IsSeen("Results/Page/Headline"));
+    Touch("Results/Page/Keys/Plain/Key");
+    EXPECT_EQ(Money(), reward);
+}
+
+TEST_F(ResultsWindowTest, AFailureIsPaidOnce) {
+    OpenPage(false);
+    Touch("Results/Page/Keys/Plain/Key");
+    results.ShowResultPage(false);  // dead, and in the water
+    Pass(1s);
+    EXPECT_TRUE(results.IsHidden());
+    EXPECT_EQ(Money(), reward);
+}
+
+TEST_F(ResultsWindowTest, ACallDoesNotCoverThePage) {
+    OpenPage(false);
+    Open(The<PhoneHUD>());
+    Open(The<GameplayWindow>());  // taken up before the player died
+    Touch("Results/Page/Keys/Plain/Key");
+    EXPECT_EQ(Money(), reward);
+}
+
+TEST_F(ResultsWindowTest, NothingCoversWhatThePlayerOpensNext) {
+    OpenPage(true);
+    Touch("Results/Page/Keys/Plain/Key");
+    Pass(500ms);
+    Touch("Main menu/Menu keys/Settings");
+    Pass(2s);
+    EXPECT_TRUE(The<SettingsWindow>().IsVisible());
+}
+
+TEST_F(ResultsWindowTest, EveryFourthMissionEarnsDiamonds) {
+    struct {
+        int32_t mission, diamonds;
+    } cases[] = {{0, 0}, {3, 0}, {4, 1}, {6, 0}, {8, 5}, {12, 9}};
+    for (auto& [mission, diamonds] : cases) {
+        MissionController::CurrentMission = mission;
+        EXPECT_EQ(ResultsWindow::GetDiamondReward(), diamonds) << mission;
+    }
+    OpenPage(false, 8);
+    EXPECT_EQ(Shown("Results/Page/Keys/Video key/Reward/Diamonds"), "15");
+    Touch("Results/Page/Keys/Plain/Key");
+    EXPECT_EQ(ResourcesHUD::RedDiamondsAmount, 5);
+}
+
+TEST_F(ResultsWindowTest, RewardsAreTensWithHalvesToTheEvenOne) {
+    auto& upgrades = *UpgradeController::Instance->Get();
+    struct {
+        float cost, reward;
+    } cases[] = {{50, 100}, {100, 210}, {200, 420}};  // times 2.1
+    for (auto& [cost, expected] : cases) {
+        upgrades.upgradeCostCurve = {{{0, cost}}};
+        for (auto& upgrade : upgrades.upgrades) upgrade.costMultiplier = 1;
+        EXPECT_EQ(ResultsWindow::GetMissionReward(1), expected);
+    }
+}
+
+TEST_F(ResultsWindowTest, TellsHowLongItTook) {
+    auto now = Clock::Current().UtcNow();
+    struct {
+        std::chrono::seconds since;
+        const char* shown;
+    } cases[] = {{161s, "00:02:4"}, {26h + 3min + 4s, "02:03:0"}, {-1h, "00:00:00"}};
+    for (auto& [since, shown] : cases) {
+        MissionController::MissionStartTime = DateTime{Clock::Current().UtcNow().ticks - since};
+        results.ShowResultPage(false);
+        Pass(1s);
+        EXPECT_THAT(Shown("Results/Page/Time"), testing::StartsWith(shown));
+    }
+    StoredText("MissionStartTime") = "yesterday";
+    results.ShowResultPage(false);
+    EXPECT_EQ(Shown("Results/Page/Time"), "00:00:00");
+    EXPECT_LT(now.ticks, Clock::Current().UtcNow().ticks);
+}
+
+}  // namespace
+}  // namespace Game

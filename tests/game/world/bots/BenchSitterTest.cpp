@@ -1,0 +1,69 @@
+#include "game/world/bots/BenchSitter.h"
+#include "game/world/bots/SpawnNPC.h"
+#include "platform/models/ModelView.h"
+#include "tests/game/world/bots/BotsTest.h"
+
+namespace Game {
+namespace {
+
+class BenchSitterTest : public BotsTest {
+protected:
+    BenchSitterTest() {
+        auto object = World::Current().CreateInactive("Crowd");
+        crowd = object->Add<SpawnNPC>();
+        crowd->npcTemplates = {assets.LoadTemplate("People/Pedestrian")};
+        crowd->npcAmount = 3;
+        crowd->useRemoteParameters = false;
+        MakeWaypoint({0, 0, 40}, object).isCarWaypoint = false;
+        object->SetActive(true);
+        sitter = World::Current().Copy(*assets.LoadTemplate("People/Seated"));
+        sitter->Find<ModelView>()->Show(assets.LoadModel("models/man"));
+        sitter->SetPosition({0, 0.6f, 5});
+        app.Advance(1s);
+    }
+    /// Of the crowd's, whoever is nearest to the seat.
+    float NearestToSeat() {
+        auto nearest = 1000.0f;
+        for (auto& each : crowd->npcSpawned)
+            nearest = std::min(nearest, Between(*each, *sitter->Find<Animator>()));
+        return nearest;
+    }
+
+    Health& player = MakePlayer();
+    SpawnNPC* crowd;
+    Ref<SceneObject> sitter;
+};
+
+TEST_F(BenchSitterTest, FleesFromViolenceNearbyAndComesBackUnseen) {
+    auto& far = MakeBot({0, 0, -30});
+    far.TakeDamage(1, AttackType::Gun, {}, false);
+    app.Advance(2s);
+    EXPECT_TRUE(sitter->IsActive());
+    EXPECT_GT(NearestToSeat(), 20);
+
+    player.TakeDamage(1, AttackType::Gun, {}, false);
+    app.Advance(900ms);
+    EXPECT_FALSE(sitter->IsActive());
+    ASSERT_EQ(crowd->npcSpawned.size(), 3u);
+    EXPECT_LT(NearestToSeat(), 2);
+    app.Advance(4s);
+    EXPECT_GT(NearestToSeat(), 8);
+
+    app.Advance(30s);
+    EXPECT_FALSE(sitter->IsActive());
+    player.Owner().SetPosition({0, 0, -95});
+    app.Advance(21s);
+    EXPECT_TRUE(sitter->IsActive());
+    EXPECT_EQ(sitter->Find<Animator>()->State(), "Sit");
+}
+
+TEST_F(BenchSitterTest, StaysWhereNoCrowdCouldTakeHimIn) {
+    crowd->npcTemplates.clear();
+    player.TakeDamage(1, AttackType::Gun, {}, false);
+    app.Advance(2s);
+    EXPECT_TRUE(sitter->IsActive());
+    EXPECT_EQ(sitter->Find<Animator>()->State(), "Sit");
+}
+
+}  // namespace
+}  // namespace Game

@@ -1,0 +1,218 @@
+#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/people/WeaponsController.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "tests/game/world/bots/BotsTest.h"
+
+namespace Game {
+namespace {
+
+using PlayerAITest = BotsTest;
+
+TEST_F(PlayerAITest, PedestriansDecideByOrderOrChance) {
+    auto& mind = MakeMind({0, 0, 5});
+    app.Advance(40ms);
+    struct {
+        bool idle, running;
+        double drawn;
+        Action expected;
+    } cases[] = {{false, false, 0.5, Action::Walking},
+                 {false, false, 0.9, Action::Idle},
+                 {false, true, 0.9, Action::Running},
+                 {true, true, 0.5, Action::Idle}};
+    for (auto& each : cases) {
+        mind.forceIdle = each.idle;
+        mind.forceRunning = each.running;
+        mind.currentActionTime = 0;
+        if (!each.idle && !each.running) Random::Current().Script({each.drawn});
+        mind.OnFrame();
+        EXPECT_EQ(mind.CurrentAction, each.expected);
+        EXPECT_GE(mind.currentActionTime, 3);
+    }
+}
+
+TEST_F(PlayerAITest, APedestrianWalksFromWaypointToWaypoint) {
+    auto &first = MakeWaypoint({0, 0, 10}), &second = MakeWaypoint({10, 0, 10});
+    first.nextWaypoints = {Ref<AIWaypointSystem>(&second)};
+    auto& mind = MakeMind({0, 0, 2});
+    mind._targetedWaypoint = &first;
+    Random::Current().Script({0.5, 1});  // walks for 6 s
+    app.Advance(5500ms);
+    EXPECT_EQ(mind.currentWaypoint, &second);
+    EXPECT_GT(mind.Owner().Position().x, 0.5f);
+    EXPECT_NEAR(mind.agent->Velocity().Length(), 2, 0.2f);
+}
+
+/// As against a parked car, which no map knows.
+TEST_F(PlayerAITest, WhoIsHeldOnHisWayTurnsBack) {
+    auto wall = World::Current().CreateInactive("Wall");
+    wall->SetPosition({0, 1.5f, 4});
+    wall->Add<Collider>()->size = {20, 3, 1};
+    wall->SetActive(true);
+    auto &beyond = MakeWaypoint({0, 0, 10}), &before = MakeWaypoint({0, 0, -20});
+    beyond.nextWaypoints = {Ref<AIWaypointSystem>(&before)};
+    auto& mind = MakeMind({0, 0, 2});
+    mind._targetedWaypoint = &beyond;
+    mind.ForceFearfulRunning();
+    app.Advance(15s);
+    EXPECT_LT(mind.Owner().Position().z, -10);
+}
+
+TEST_F(PlayerAITest, TheHurtRunForGood) {
+    auto &far = MakeWaypoint({0, 0, 100}), &near = MakeWaypoint({0, 0, 5});
+    far.nextWaypoints = {Ref<AIWaypointSystem>(&near)};
+    auto& mind = MakeMind({0, 0, 5});
+    mind._targetedWaypoint = &far;
+    app.Advance(40ms);
+    mind.health->TakeDamage(0, AttackType::Gun, {}, true);
+    app.Advance(8s);
+    EXPECT_EQ(mind.CurrentAction, Action::Running);
+    EXPECT_GT(mind.Owner().Position().z, 40);
+}
+
+TEST_F(PlayerAITest, FrightPassesUnlessOneIsHurt) {
+    for (auto isHurt : {false, true}) {
+        auto& mind = MakeMind({0, 0, 5});
+        mind.FleeFrom({});
+        if (isHurt) mind.health->TakeDamage(0, AttackType::Gun, {}, true);
+        app.Advance(19s);
+        EXPECT_TRUE(mind.forceRunning);
+        app.Advance(2s);
+        EXPECT_EQ(mind.forceRunning, isHurt);
+    }
+}
+
+TEST_F(PlayerAITest, ThePunchedFightBack) {
+    auto& player = MakePlayer();
+    auto& mind = MakeMind({0, 0, 4});
+    app.Advance(40ms);
+    mind.health->TakeDamage(1, AttackType::MMA, {}, true);
+    EXPECT_EQ(mind.botType, Kind::Boxer);
+    EXPECT_LE(mind.health->maxHealth, 0.5f * player.maxHealth);
+    for (int i = 0; i < 20 && player.currentHealth == player.maxHealth; ++i) app.Advance(500ms);
+    EXPECT_LT(player.currentHealth, player.maxHealth);
+    EXPECT_LT(Between(mind, player), 2);
+}
+
+TEST_F(PlayerAITest, TheHandcuffedDoNothing) {
+    auto& player = MakePlayer();
+    auto& mind = MakeMind({0, 0, -1.2f}, Kind::Boxer);  // face to face
+    app.Advance(40ms);
+    mind.SetEnemyTarget(&player.Owner());
+    mind.playerInteraction()->isHandcuffed = true;
+    app.Advance(4s);
+    EXPECT_EQ(player.currentHealth, player.maxHealth);
+}
+
+TEST_F(PlayerAITest, TheHandcuffedStandBeforeWhoeverCaughtThem) {
+    auto& player = MakePlayer();
+    auto& thief = MakeMind({0, 0, 2});
+    app.Advance(100ms);
+    player.playerInteraction->Handcuff(thief.playerInteraction());
+    app.Advance(3s);
+    EXPECT_NEAR(thief.Owner().Position().y, 0, 0.05f);
+    EXPECT_NEAR(Between(thief, player), 0.55f, 0.1f);
+}
+
+TEST_F(PlayerAITest, NobodyIsHandcuffedIntoAWall) {
+    auto wall = World::Current().CreateInactive("Wall");
+    wall->SetPosition({0, 1.5f, 0.9f});
+    wall->Add<Collider>()->size = {6, 3, 1};
+    wall->SetActive(true);
+    auto& player = MakePlayer();
+    auto& thief = MakeMind({0, 0, -2});
+    app.Advance(100ms);
+    player.playerInteraction->Handcuff(thief.playerInteraction());
+    EXPECT_LT(thief.Owner().Position().z, 0.2f);
+}
+
+TEST_F(PlayerAITest, OnlyStandingMembersOfOtherGroupsAreEnemies) {
+    auto& mind = MakeMind({});
+    MakeMind({0, 0, 2}, Kind::Pedestrian, 1);
+    auto& fallen = MakeMind({0, 0, 3}, Kind::Pedestrian, 2);
+    auto& enemy = MakeMind({0, 0, 8}, Kind::Pedestrian, 2);
+    MakeMind({0, 0, 9}, Kind::Pedestrian, 2);
+    app.Advance(40ms);
+    fallen.health->isKnockedOver = true;
+    EXPECT_EQ(mind.FindClosestEnemy(PlayerAI::People(), 20), enemy.health.Get());
+    EXPECT_EQ(mind.FindClosestEnemy(PlayerAI::People(), 5), nullptr);
+}
+
+TEST_F(PlayerAITest, AGuardShootsWhoComesNearAndReturnsToItsPost) {
+    auto post = World::Current().Create("Post");
+    auto& guard = MakeMind({}, Kind::GuardShooter);
+    guard.protectedObject = post;
+    auto& player = MakePlayer({0, 0, 60});
+    app.Advance(1500ms);
+    EXPECT_EQ(guard.enemyTarget, &player.Owner());
+    EXPECT_GT(guard.Owner().Position().z, 0.5f);  // after him
+    player.Owner().SetPosition({0, 0, 15});
+    for (int i = 0; i < 20 && player.currentHealth == player.maxHealth; ++i) app.Advance(500ms);
+    EXPECT_LT(player.currentHealth, player.maxHealth);
+    player.Owner().SetPosition({0, 0, 95});
+    app.Advance(12s);
+    EXPECT_LT((guard.Owner().Position() - post->Position()).Length(), 1.5f);
+    EXPECT_FALSE(guard.enemyTarget);
+}
+
+TEST_F(PlayerAITest, AScenesEventGivesAGuardItsPost) {
+    auto post = World::Current().Create("Post");
+    post->SetPosition({0, 0, 20});
+    auto& guard = MakeMind({}, Kind::GuardShooter);
+    AuthoredCalls entered;
+    entered.calls.push_back({&guard.Owner(), &guard, "SetProtectedObject", Ref<SceneObject>(post)});
+    entered.Run();
+    app.Advance(6s);
+    EXPECT_LT((guard.Owner().Position() - post->Position()).Length(), 2);
+}
+
+TEST_F(PlayerAITest, APatrolRunsOnWhileItFights) {
+    auto& player = MakePlayer({0, 0, 40});
+    auto& mind = MakeMind({}, Kind::PatrolShooter);
+    mind._targetedWaypoint = &MakeWaypoint({12, 0, 0});
+    app.Advance(100ms);
+    EXPECT_EQ(mind.CurrentAction, Action::Running);
+    for (int i = 0; i < 40 && mind.CurrentAction == Action::Running; ++i) app.Advance(100ms);
+    EXPECT_EQ(mind.CurrentAction, Action::Shooting);
+    EXPECT_GT(mind.Owner().Position().x, 10);
+
+    player.isDeath = true;  // nobody else is there
+    app.Advance(5s);
+    EXPECT_FALSE(mind.enemyTarget);
+    EXPECT_TRUE(mind.isStopped);
+}
+
+TEST_F(PlayerAITest, WhoShootsGoesOnWhenThePlayerGetsIntoAVehicle) {
+    auto& player = MakePlayer({0, 0, 20});
+    auto& patrol = MakeMind({8, 0, 0}, Kind::PatrolShooter);
+    auto& guard = MakeMind({-8, 0, 0}, Kind::GuardShooter);
+    guard.protectedObject = World::Current().Create("Post");
+    app.Advance(1500ms);
+    auto car = World::Current().Create("Car")->Add<VehicleSync>();
+    car->_seats.resize(1);
+    auto sit = [&](bool isInside) {
+        auto& interaction = *player.Find<PlayerInteraction>();
+        isInside ? car->SeatAtOnce(interaction) : car->ExitingInstant(interaction);
+    };
+    sit(true);
+    app.Advance(10s);
+    EXPECT_EQ(patrol.enemyTarget, &player.Owner());
+    EXPECT_EQ(guard.enemyTarget, &player.Owner());
+    player.Owner().SetPosition({0, 0, 200});  // driven away
+    app.Advance(10s);
+    EXPECT_FALSE(patrol.enemyTarget || guard.enemyTarget);
+}
+
+TEST_F(PlayerAITest, WhoIsThrownOutOfAnExplodedCarShootsNobody) {
+    auto& guard = MakeMind({}, Kind::GuardShooter);
+    guard.protectedObject = World::Current().Create("Post");
+    auto& player = MakePlayer({0, 0, 10});
+    guard.health->TakeDamage(100, AttackType::CarExploded, {}, false);
+    app.Advance(1s);  // a bullet may be on its way
+    auto before = player.currentHealth;
+    app.Advance(3s);
+    EXPECT_EQ(player.currentHealth, before);
+}
+
+}  // namespace
+}  // namespace Game

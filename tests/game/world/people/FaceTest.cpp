@@ -1,0 +1,73 @@
+#include "game/world/people/Face.h"
+#include "platform/models/ModelView.h"
+#include "platform/render/Camera.h"
+#include "platform/render/SkinnedView.h"
+#include "tests/game/world/people/PeopleTest.h"
+
+namespace Game {
+namespace {
+
+class FaceTest : public PeopleTest {
+protected:
+    FaceTest() { World::Current().Create("Camera")->Add<Camera>(); }
+
+    /// How far the eyes are open, at most, within a second: more than that no blink lasts.
+    float Eyes(const Health& who) {
+        float widest = 0;
+        for (int i = 0; i < 10; ++i) {
+            app.Advance(100ms);
+            widest = std::max(widest, who.Find<ModelView>()->Part("eyes")->LocalScale().y);
+        }
+        return widest;
+    }
+    static Face::Mood Mood(const Health& who) { return who.Find<Face>()->Feeling(); }
+};
+
+TEST_F(FaceTest, TellsWhatHappensToSomebody) {
+    auto& bot = MakeBot();
+    EXPECT_EQ(Mood(bot), Face::Mood::Calm);
+    EXPECT_NEAR(Eyes(bot), 1, 0.01f);
+
+    bot.TakeDamage(10, AttackType::Gun, {}, false);
+    app.Advance(400ms);
+    EXPECT_EQ(Mood(bot), Face::Mood::Hurt);
+    app.Advance(3s);
+    EXPECT_EQ(Mood(bot), Face::Mood::Afraid);  // and runs
+    EXPECT_GT(Eyes(bot), 1.1f);
+
+    bot.TakeDamage(1000, AttackType::Gun, {}, false);
+    EXPECT_EQ(Mood(bot), Face::Mood::Unconscious);
+    app.Advance(1s);
+    EXPECT_LT(Eyes(bot), 0.2f);
+}
+
+TEST_F(FaceTest, ShowsAngerInAFight) {
+    auto& player = MakePlayer();
+    auto& bot = MakeBot({0, 0, 1.2f});
+    auto& mind = *bot.Find<PlayerAI>();
+    mind.ChangeBotType(PlayerAI::BotTypeEnum::Boxer);
+    mind.SetEnemyTarget(&player.Owner());
+    EXPECT_EQ(Mood(bot), Face::Mood::Angry);
+    player.Find<Animator>()->Play("Punch");
+    EXPECT_EQ(Mood(player), Face::Mood::Angry);
+}
+
+TEST_F(FaceTest, WhoHidesThePlayerMakesRoom) {
+    auto& player = MakePlayer({0, 0, 4});
+    auto& between = MakeBot({0, 0, 2});
+    auto& behind = MakeBot({0, 0, 5.2f});
+    app.Advance(400ms);
+    auto room = [](const Component& who) { return who.Owner().FindBelow<SkinnedView>()->roomFor; };
+    EXPECT_GT(room(between), room(player));
+    EXPECT_EQ(room(behind), room(player));
+}
+
+TEST_F(FaceTest, RestsWhereNobodyCanReadIt) {
+    auto& bot = MakeBot({0, 0, 40});
+    bot.TakeDamage(1000, AttackType::Gun, {}, false);
+    app.Advance(2s);
+    EXPECT_EQ(Eyes(bot), 1);
+}
+
+}  // namespace
+}  // namespace Game

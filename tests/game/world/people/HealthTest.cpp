@@ -1,0 +1,173 @@
+#include "game/world/things/DroppedMoney.h"
+#include "game/world/things/DroppedRubin.h"
+#include "platform/core/Random.h"
+#include "tests/game/world/people/PeopleTest.h"
+
+namespace Game {
+namespace {
+
+class HealthTest : public PeopleTest {
+protected:
+    /// How often the page of a failed mission was asked for.
+    int CountFailPages(std::chrono::duration<double> time) {
+        int count = 0;
+        ScopedConnection connection = ResultsWindow::OnShowResultsWindowEvent.Add([&] { ++count; });
+        app.Advance(time);
+        return count;
+    }
+};
+
+TEST_F(HealthTest, ACarKnocksOverWhomItDoesNotKill) {
+    auto& weak = MakeBot({0, 0, 3});
+    auto& strong = MakeBot({2, 0, 3});
+    for (auto who : {&weak, &strong}) who->UpdateHealth(30);
+    weak.TakeDamage(40, AttackType::Car, {}, true);
+    strong.TakeDamage(20, AttackType::Car, {}, true);
+    EXPECT_TRUE(weak.isDeath);
+    EXPECT_FALSE(weak.isKnockedOver);
+    EXPECT_TRUE(strong.isKnockedOver);
+    EXPECT_FALSE(strong.isDeath);
+    app.Advance(1s);
+    EXPECT_TRUE(IsFallen(strong));
+
+    app.Advance(14s);
+    EXPECT_FALSE(strong.IsUnconscious());
+    EXPECT_FALSE(strong.IsLying());
+    EXPECT_FALSE(IsFallen(strong));
+    EXPECT_NEAR(strong.Owner().Position().y, 0, 0.05f);
+    EXPECT_TRUE(IsFallen(weak));
+}
+
+TEST_F(HealthTest, WhoIsShotWhileLyingStaysDown) {
+    auto& bot = MakeBot();
+    bot.TakeDamage(10, AttackType::Car, {}, true);
+    app.Advance(4s);
+    bot.TakeDamage(1000, AttackType::Gun, {}, true);
+    app.Advance(20s);
+    EXPECT_TRUE(bot.isDeath);
+    EXPECT_TRUE(IsFallen(bot));
+}
+
+TEST_F(HealthTest, WhoIsKilledInTheAirFallsOnLimply) {
+    auto& player = MakePlayer({0, 10, 0});
+    app.Advance(500ms);
+    auto& hips = *player.ragdollMainRigidbody;
+    auto height = hips.Position().y;
+    player.TakeDamage(1000, AttackType::Gun, {}, false);
+    app.Advance(300ms);
+    EXPECT_TRUE(IsFallen(player));
+    EXPECT_LT(hips.Position().y, height - 1.5f);  // as fast as before
+}
+
+TEST_F(HealthTest, TheLivingRecoverAndTheDeadDoNot) {
+    auto& living = MakeBot({0, 0, 3});
+    auto& dead = MakeBot({2, 0, 3});
+    living.regenerateHealth = dead.regenerateHealth = true;
+    living.TakeDamage(10, AttackType::Gun, {}, false);
+    dead.TakeDamage(100, AttackType::Gun, {}, false);
+    app.Advance(4.9s);
+    EXPECT_EQ(living.currentHealth, 90);
+    app.Advance(5s);
+    EXPECT_NEAR(living.currentHealth, 95, 0.2f);
+    app.Advance(10s);
+    EXPECT_EQ(living.currentHealth, 100);
+    EXPECT_EQ(dead.currentHealth, 0);
+}
+
+TEST_F(HealthTest, ThePlayersDeathFailsTheMissionOnce) {
+    auto& window = MakeWindow<ResultsWindow>("Results");
+    auto& player = MakePlayer();
+    player.TakeDamage(1000, AttackType::CarExploded, {}, false);
+    EXPECT_FALSE(player.isDeath);
+    app.Advance(1s);
+    player.TakeDamage(1, AttackType::Gun, {}, false);
+    EXPECT_TRUE(player.isDeath);
+    app.Advance(2.9s);
+    EXPECT_FALSE(window.IsShowing());
+    EXPECT_GT(CountFailPages(1s), 0);
+    EXPECT_EQ(CountFailPages(20s), 0);
+}
+
+TEST_F(HealthTest, WhoJumpsOutOfACarLiesForAWhile) {
+    auto& player = MakePlayer();
+    auto& controller = *player.Find<ThirdPersonController>();
+    player.FallFromVehicle(1, {0, 2, 9});
+    EXPECT_TRUE(player.IsLying());
+    EXPECT_FALSE(controller.IsEnabled());
+    app.Advance(2s);
+    EXPECT_TRUE(IsFallen(player));
+    app.Advance(7s);
+    EXPECT_FALSE(player.IsLying());
+    EXPECT_FALSE(IsFallen(player));
+    EXPECT_TRUE(controller.IsEnabled());
+    EXPECT_GT(player.Owner().Position().z, 2);  // he gets up where he has rolled to
+}
+
+TEST_F(HealthTest, OnlyThePlayerIsWalkedByTheJoystickAfterAFall) {
+    auto& bot = MakeBot();
+    auto controller = bot.Owner().Add<ThirdPersonController>();
+    controller->SetEnabled(false);
+    bot.thirdPersonController = controller;
+    bot.FallFromVehicle(1, {});
+    app.Advance(9s);
+    EXPECT_FALSE(bot.IsLying());
+    EXPECT_FALSE(controller->IsEnabled());
+}
+
+TEST_F(HealthTest, AnExplodedCarThrowsOutWhoMaySurviveIt) {
+    auto& player = MakePlayer();
+    player.UpdateHealth(150);
+    player.TakeDamage(100, AttackType::CarExploded, {}, false);
+    app.Advance(400ms);
+    EXPECT_GT(player.ragdollMainRigidbody->Position().y, 2);
+    app.Advance(14s);
+    EXPECT_FALSE(player.IsLying());
+    EXPECT_FALSE(IsFallen(player));
+}
+
+TEST_F(HealthTest, APunchedPedestrianFightsBack) {
+    auto& player = MakePlayer();
+    auto& bot = MakeBot();
+    bot.TakeDamage(5, AttackType::MMA, {}, false);
+    auto mind = bot.Find<PlayerAI>();
+    EXPECT_EQ(mind->botType, PlayerAI::BotTypeEnum::Boxer);
+    EXPECT_EQ(mind->enemyTarget.Get(), &player.Owner());
+}
+
+TEST_F(HealthTest, WhoStandsAboutFlinches) {
+    auto& victim = MakeBot();
+    app.Advance(100ms);
+    auto ahead = victim.Owner().Rotation() * Vector3{0, 0, 1};
+    victim.TakeDamage(1, AttackType::MMA, ahead, false);
+    EXPECT_EQ(victim.animator->State(), "HitBack");
+    app.Advance(2s);
+    victim.TakeDamage(1, AttackType::Gun, -ahead, false);
+    EXPECT_EQ(victim.animator->State(), "HitFront");
+}
+
+TEST_F(HealthTest, ThePlayerDoesNotWaitForEverToLieStill) {
+    auto& player = MakePlayer({0, 1000, 0});  // he falls all the time
+    player.FallFromVehicle(1, {});
+    app.Advance(8300ms);
+    EXPECT_TRUE(player.IsLying());
+    app.Advance(400ms);
+    EXPECT_FALSE(player.IsLying());
+}
+
+TEST_F(HealthTest, SomeDropMoneyOrADiamondOnce) {
+    for (auto [drawn, money, diamonds] :
+         {std::tuple(0.64, 1u, 0u), {0.66, 0u, 1u}, {0.79, 0u, 1u}, {0.81, 0u, 0u}}) {
+        auto& bot = MakeBot({60, 0, 0});
+        Random::Current().Script({drawn});
+        bot.DropMoney();
+        bot.DropMoney();
+        EXPECT_EQ(World::Current().FindAll<DroppedMoney>().size(), money) << drawn;
+        EXPECT_EQ(World::Current().FindAll<DroppedRubin>().size(), diamonds) << drawn;
+        for (auto pickup : World::Current().FindAll<DroppedMoney>()) pickup->Owner().Destroy();
+        for (auto pickup : World::Current().FindAll<DroppedRubin>()) pickup->Owner().Destroy();
+        app.Advance(20ms);
+    }
+}
+
+}  // namespace
+}  // namespace Game

@@ -1,0 +1,165 @@
+#include "game/world/bots/CombatZone.h"
+#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/people/MMAModule.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "tests/game/world/people/PeopleTest.h"
+
+namespace Game {
+namespace {
+
+class MMAModuleTest : public PeopleTest {
+protected:
+    Health& player = MakePlayer();
+    MMAModule& fists = *player.Find<MMAModule>();
+};
+
+TEST_F(MMAModuleTest, TheBeatButtonHitsWhoeverStandsInReach) {
+    auto& bot = MakeBot({0, 0, 1.2f});
+    input->BeatButtonDown();
+    app.Advance(1.5s);
+    EXPECT_LE(bot.currentHealth, 90);
+    auto before = bot.currentHealth;
+    input->BeatButtonUp();
+    app.Advance(1s);
+    EXPECT_NEAR(bot.currentHealth, before, 10);  // at most the blow that was on its way
+    EXPECT_FALSE(fists.isHitting);
+}
+
+TEST_F(MMAModuleTest, ASwingAtTheAirHarmsNobodyWhoComesLater) {
+    fists.ThrowSinglePunch();
+    ASSERT_TRUE(fists.isHitting);
+    auto& bot = MakeBot({0, 0, 1.2f});
+    fists.SetEnemy(&bot.Owner());
+    fists.AnimEvent("Hit");
+    EXPECT_EQ(bot.currentHealth, 100);
+    EXPECT_FALSE(fists.isHitting);
+}
+
+TEST_F(MMAModuleTest, WhoHasLeftIsNotHitWhoeverCameInstead) {
+    auto& bot = MakeBot({0, 0, 1.2f});
+    fists.ThrowSinglePunch();
+    ASSERT_EQ(fists.enemyToHit, &bot);
+    bot.Owner().SetPosition({0, 0, 5});
+    fists.SetEnemy(&MakeBot({0, 0, 1.2f}).Owner());
+    fists.AnimEvent("Hit");
+    EXPECT_EQ(bot.currentHealth, 100);
+}
+
+TEST_F(MMAModuleTest, NoBlowGoesThroughAWall) {
+    struct Case {
+        const char* what;
+        float width, height;
+        bool isHit;
+    };
+    for (auto& [what, width, height, isHit] :
+         {Case{"wall", 4, 2, false}, Case{"fence", 4, 1, true}, Case{"post", 0.2f, 4, true}}) {
+        auto obstacle = World::Current().CreateInactive(what);
+        obstacle->SetPosition({0, height / 2, 0.7f});
+        obstacle->Add<Collider>()->size = {width, height, 0.1f};
+        obstacle->SetActive(true);
+        auto& bot = MakeBot({0, 0, 1.4f});
+        fists.ThrowSinglePunch();
+        app.Advance(1s);
+        EXPECT_EQ(bot.currentHealth < 100, isHit) << what;
+        bot.Owner().Destroy();
+        obstacle->Destroy();
+        app.Advance(20ms);
+    }
+}
+
+TEST_F(MMAModuleTest, ASwingThatIsCutOffEnds) {
+    auto animator = player.Find<Animator>();
+    fists.ThrowSinglePunch();
+    app.Advance(60ms);
+    animator->Play("EnterVehicle0");
+    app.Advance(60ms);
+    EXPECT_FALSE(fists.isHitting);
+    EXPECT_EQ(animator->State(), "EnterVehicle0");
+
+    animator->Play("Idle Walk Run Blend");
+    app.Advance(500ms);
+    fists.ThrowSinglePunch();
+    EXPECT_TRUE(fists.isHitting);
+}
+
+TEST_F(MMAModuleTest, WhoLeavesAFightAtARunCanStrikeAgain) {
+    auto zone = World::Current().Create("Zone")->Add<CombatZone>();
+    zone->guards = {MakeBot({0, 0, 30}).Find<PlayerAI>()};
+    CombatZone::CurrentZone = zone;
+    player.Owner().SetPosition({0, 0, 5});  // since his last fight
+    app.Advance(20ms);
+    ASSERT_TRUE(fists.isMoving);
+    CombatZone::CurrentZone = nullptr;
+    app.Advance(1s);
+    fists.ThrowSinglePunch();
+    EXPECT_TRUE(fists.isHitting);
+}
+
+TEST_F(MMAModuleTest, TheDeadArrestNobody) {
+    auto& bot = MakeBot({0, 0, 1.2f});
+    player.TakeDamage(1000, AttackType::Gun, {}, false);
+    input->ChangeHandcuffInput(true);
+    app.Advance(100ms);
+    EXPECT_FALSE(bot.playerInteraction->isHandcuffed);
+}
+
+TEST_F(MMAModuleTest, TheHandcuffedDoNotFight) {
+    player.playerInteraction->isHandcuffed = true;
+    fists.ThrowSinglePunch();
+    EXPECT_FALSE(fists.isHitting);
+}
+
+TEST_F(MMAModuleTest, OneTurnsBeforeOneStrikes) {
+    auto& bot = MakeBot({1.2f, 0, 0});
+    fists.ChangeModuleState(true);
+    fists.SetEnemy(&bot.Owner());
+    fists.StartPunch();
+    EXPECT_FALSE(fists.isHitting);  // the enemy stands to the side
+    for (int i = 0; i < 60; ++i) {
+        fists.RotateTowardsEnemy(1);
+        app.Advance(20ms);
+    }
+    fists.StartPunch();
+    EXPECT_TRUE(fists.isHitting);
+}
+
+TEST_F(MMAModuleTest, TheDeadAndPrisonersAtOnesFeetHideNobodyElse) {
+    for (auto isArrested : {false, true}) {
+        auto& first = MakeBot({0, 0, 1});
+        app.Advance(200ms);
+        ASSERT_EQ(fists.enemy, &first);
+        if (isArrested) {
+            first.playerInteraction->isHandcuffed = true;
+        } else {
+            first.TakeDamage(1000, AttackType::Gun, {}, false);
+        }
+        auto& next = MakeBot({0, 0, 1.4f});
+        app.Advance(200ms);
+        EXPECT_EQ(fists.enemy, &next) << isArrested;
+        next.Owner().Destroy();
+        app.Advance(20ms);
+    }
+}
+
+TEST_F(MMAModuleTest, WhoSitsInACarStrikesNobodyBesideIt) {
+    auto& bot = MakeBot({0, 0, 1.2f});
+    auto zone = World::Current().Create("Zone")->Add<CombatZone>();
+    zone->guards = {bot.Find<PlayerAI>()};
+    auto stayInside = [&] {
+        for (int i = 0; i < 50; ++i) {
+            CombatZone::CurrentZone = zone;
+            app.Advance(40ms);
+        }
+    };
+    auto car = World::Current().Create("Car")->Add<VehicleSync>();
+    car->_seats.resize(1);
+    car->SeatAtOnce(*player.playerInteraction);
+    stayInside();
+    EXPECT_EQ(bot.currentHealth, 100);
+    player.playerInteraction->InstantExitVehicle();
+    stayInside();
+    EXPECT_NE(bot.currentHealth, 100);
+}
+
+}  // namespace
+}  // namespace Game

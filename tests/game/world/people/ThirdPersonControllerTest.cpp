@@ -1,0 +1,135 @@
+#include "game/world/people/FollowTransform.h"
+#include "game/world/people/ThirdPersonController.h"
+#include "tests/game/world/people/PeopleTest.h"
+
+namespace Game {
+namespace {
+
+class ThirdPersonControllerTest : public PeopleTest {
+protected:
+    ThirdPersonControllerTest() { app.Advance(500ms); }
+    SceneObject& player = MakePlayer().Owner();
+};
+
+TEST_F(ThirdPersonControllerTest, WalksAndTurnsByTheStick) {
+    struct Case {
+        Vector2 stick;
+        float speed, turning;  // m/s, degrees per second
+    };
+    constexpr float Full = 2 * 57.29578f;
+    for (auto& [stick, speed, turning] :
+         {Case{{0, 0}, 0, 0}, Case{{0, 1}, 5.335f, 0}, Case{{0, -0.5f}, -1.5f, 0}, Case{{1, 0.2f}, 0, Full},
+          Case{{0.9f, 0.35f}, 0.568f, 0.9f * Full}, Case{{0.3f, -0.5f}, -1.268f, 0.3f * 0.8f * Full}}) {
+        input->ChangelMoveInput(stick);
+        app.Advance(1s);
+        auto place = player.Position();
+        auto forward = player.Rotation() * Vector3{0, 0, 1};
+        auto yaw = player.Rotation().ToEuler().y;
+        app.Advance(20ms);
+        EXPECT_NEAR(Dot(player.Position() - place, forward) / 0.02f, speed, 0.05f)
+            << stick.x << " " << stick.y;
+        EXPECT_NEAR(std::remainder(player.Rotation().ToEuler().y - yaw, 360) / 0.02f, turning, 1);
+    }
+    EXPECT_NEAR(player.Position().y, 0, 0.05f);
+}
+
+TEST_F(ThirdPersonControllerTest, LooksTheSameWayWhenAimingBegins) {
+    auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
+    auto controller = player.Find<ThirdPersonController>();
+    controller->CameraTarget = pivot;
+    player.SetRotation(Quaternion::FromEuler({0, 90, 0}));
+    input->ChangeFullScreenLookInput({1, 0});
+    app.Advance(200ms);
+    input->ChangeFullScreenLookInput({});
+    app.Advance(400ms);
+    auto yaw = pivot->Owner().Rotation().ToEuler().y;
+    EXPECT_GT(yaw, 100);
+    input->ChangelAimInput(true);
+    app.Advance(100ms);
+    EXPECT_NEAR(pivot->Owner().Rotation().ToEuler().y, yaw, 1);
+    input->ChangelAimInput(false);
+    auto expectBehindThePlayer = [&] {
+        app.Advance(1s);
+        EXPECT_NEAR(pivot->Owner().Rotation().ToEuler().y, player.Rotation().ToEuler().y, 1);
+    };
+    expectBehindThePlayer();
+    input->ChangelAimInput(true);
+    app.Advance(100ms);
+    ResultsWindow::OnShowResultsWindowEvent.Raise();  // the last enemy has fallen
+    expectBehindThePlayer();
+}
+
+TEST_F(ThirdPersonControllerTest, AKerbDoesNotJoltThePicture) {
+    auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
+    player.Find<ThirdPersonController>()->CameraTarget = pivot;
+    auto kerb = World::Current().CreateInactive("Kerb");
+    kerb->SetPosition({0, 0.075f, 54});
+    kerb->Add<Collider>()->size = {9, 0.15f, 100};
+    kerb->SetActive(true);
+    app.Advance(100ms);
+    auto before = pivot->Owner().Position().y, low = before;
+    input->ChangelMoveInput({0, 1});
+    for (int i = 0; i < 100; ++i) {
+        app.Advance(20ms);
+        auto now = pivot->Owner().Position().y;
+        ASSERT_LT(std::abs(now - std::exchange(before, now)), 0.03f);
+    }
+    EXPECT_NEAR(before, low + 0.15f, 0.02f);
+}
+
+/// Wherever he has looked.
+TEST_F(ThirdPersonControllerTest, WhoWalksOnLooksAheadTheShortWayRound) {
+    auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
+    auto controller = player.Find<ThirdPersonController>();
+    controller->CameraTarget = pivot;
+    controller->_cameraTargetYaw = 270;
+    app.Advance(1s);
+    input->ChangelMoveInput({0, 1});
+    auto aside = [&] { return std::remainder(pivot->Owner().Rotation().ToEuler().y, 360.0f); };
+    for (auto last = aside(); last < -1;) {
+        app.Advance(20ms);
+        ASSERT_GT(aside(), std::exchange(last, aside()));
+    }
+}
+
+TEST_F(ThirdPersonControllerTest, StandsInFrontOfAWall) {
+    auto wall = World::Current().CreateInactive("Wall");
+    wall->SetPosition({0, 1, 2});
+    wall->Add<Collider>()->size = {9, 3, 1};
+    wall->SetActive(true);
+    input->ChangelMoveInput({0, 1});
+    app.Advance(2s);
+    EXPECT_LT(player.Position().z, 1.3f);
+    EXPECT_NEAR(player.Find<Animator>()->Get("Speed"), 0, 0.1f);
+    player.SetRotation(Quaternion::FromEuler({0, 180, 0}));
+    app.Advance(1s);
+    EXPECT_NEAR(player.Find<Animator>()->Get("Speed"), 5.3f, 0.1f);
+}
+
+/// Whatever the lengths of the frames: the picture doesn't shake, and feet on the ground stay there.
+TEST_F(ThirdPersonControllerTest, RunsSmoothly) {
+    auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
+    player.Find<ThirdPersonController>()->CameraTarget = pivot;
+    input->ChangelMoveInput({0, 1});
+    app.Advance(1s);
+    auto& foot = *World::Current().FindByName("foot_l");
+    auto wasDown = false;
+    auto slid = 0.0f;
+    auto ahead = pivot->Owner().Position() - player.Position();
+    for (int i = 0; i < 100; ++i) {
+        auto before = foot.Position();
+        app.Time().Advance(i % 3 == 0 ? 33ms : 16ms);
+        app.BeginFrame();
+        app.EndFrame();
+        ASSERT_LT((pivot->Owner().Position() - player.Position() - ahead).Length(), 0.002f);
+        constexpr float OnGround = 0.14f;
+        auto isDown = foot.Position().y < OnGround;
+        if (isDown && wasDown) slid = std::max(slid, std::abs(foot.Position().z - before.z));
+        wasDown = isDown;
+    }
+    EXPECT_GT(slid, 0);
+    EXPECT_LT(slid, 0.025f);
+}
+
+}  // namespace
+}  // namespace Game

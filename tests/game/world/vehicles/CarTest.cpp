@@ -1,0 +1,379 @@
+#include "game/base/UpgradeController.h"
+#include "game/shell/missions/GameManager.h"
+#include "game/world/bots/AIWaypointSystem.h"
+#include "game/world/controls/GameInput.h"
+#include "game/world/vehicles/DamageHandler.h"
+#include "game/world/vehicles/VehicleController.h"
+#include "game/world/vehicles/VehicleDriver.h"
+#include "game/world/vehicles/VehicleMeshesDeformation.h"
+#include "game/world/vehicles/VehicleStats.h"
+#include "platform/input/Input.h"
+#include "platform/render/MeshView.h"
+#include "platform/resources/Resources.h"
+#include "tests/game/world/vehicles/VehiclesTest.h"
+
+namespace Game {
+namespace {
+
+class CarTest : public VehiclesTest {
+protected:
+    GameInput& Controls() {
+        if (!controls) controls = World::Current().Create("Controls")->Add<GameInput>();
+        return *controls;
+    }
+    AIWaypointSystem* MakeNode(const Vector3& place) {
+        auto object = Make("Node", place);
+        auto zone = object->Add<Collider>();
+        zone->isZone = true;
+        zone->size = {4, 4, 4};
+        return object->Add<AIWaypointSystem>();
+    }
+    Ref<GameInput> controls;
+};
+
+TEST_F(CarTest, ThePlayerDrivesSteersAndStopsByItself) {
+    auto& car = MakeCar();
+    auto& player = MakePerson("Player", true);
+    GetIn(car, player);
+    Controls().gear = 1;
+    Controls().isSteeringWheelHold = true;
+    app.Advance(6s);
+    auto controller = car.Find<CarController>();
+    EXPECT_GT(controller->currentSpeed, 45);
+    EXPECT_LE(controller->currentSpeed, controller->maxSpeedKMH + 1);
+    EXPECT_FALSE(controller->areBrakeLightsOn);
+    Controls().brakingForceInput = 1;
+    app.Advance(40ms);
+    EXPECT_TRUE(controller->areBrakeLightsOn);
+    Controls().brakingForceInput = 0;
+    auto yaw = car.Owner().Rotation().ToEuler().y;
+    Controls().steerValue = 1;
+    app.Advance(1s);
+    EXPECT_GT(std::remainder(car.Owner().Rotation().ToEuler().y - yaw, 360.0f), 10);
+    EXPECT_GT((car.Owner().Rotation() * Vector3{0, 1, 0}).y, 0.9f);
+    Controls().steerValue = 0;
+    Controls().isSteeringWheelHold = false;
+    app.Advance(10s);
+    EXPECT_TRUE(controller->activeSlowdown);
+    EXPECT_LT(controller->currentSpeed, 2);
+    app.Advance(5s);
+    Controls().steerValue = 1;
+    app.Advance(40ms);
+    EXPECT_GT(controller->wheelsCollider[0]->steering, 10) << "though it sleeps";
+}
+
+TEST_F(CarTest, OnlyHardCrashesHurtButThenEveryTouchAsMuch) {
+    auto& car = MakeCar();
+    app.Advance(40ms);
+    auto wall = Make("Wall", {0, 50, 0});
+    Hit hit;
+    hit.other = wall->Add<Collider>();
+    hit.pointCount = 1;
+    struct Case {
+        float speed;
+        int left;
+    };
+    for (auto [speed, left] : {Case{9, 100}, {12.5f, 88}, {1, 76}, {20, 56}}) {
+        hit.speed = {0, 0, speed};
+        car.Find<CarController>()->OnHit(hit);
+        EXPECT_EQ(car.Find<VehicleHealth>()->currentHealth, left) << speed;
+    }
+}
+
+TEST_F(CarTest, PeopleAreRunOverFrom11Kmh) {
+    auto& car = MakeCar();
+    GetIn(car, MakePerson("Player", true));
+    auto& bot = MakePerson("Bot", false, {0, 0, 40});
+    Hit hit;
+    hit.other = bot.Owner().Add<Collider>();
+    hit.pointCount = 1;
+    for (auto [speed, left] : {std::pair{10.9f, 100.0f}, {11.9f, 89.0f}}) {
+        car.Find<CarController>()->currentSpeed = speed;
+        car.Find<CarController>()->OnHit(hit);
+        EXPECT_EQ(bot.health->currentHealth, left) << speed;
+    }
+}
+
+TEST_F(CarTest, AHurtCarRecoversButNotFromItsEnd) {
+    auto health = MakeCar().Find<VehicleHealth>();
+    health->shouldRegenerateHealth = true;
+    health->TakeDamage(3, false, false);
+    app.Advance(1s);
+    EXPECT_EQ(health->currentHealth, 101);
+    health->SetHealth(0);
+    app.Advance(1s);
+    EXPECT_EQ(health->currentHealth, 0);
+}
+
+TEST_F(CarTest, TheMotorIsStrongAtTheStartAndWeakAtSpeed) {
+    auto& car = MakeCar();
+    app.Advance(40ms);
+    auto controller = car.Find<CarController>();
+    struct Case {
+        float speed, share;
+    };
+    for (auto [speed, share] : {Case{0, 2}, {25, 1}, {125, 0.5f}, {200, 0.5f}}) {
+        controller->ApplyInput(0, 1, 0, 0, 0);
+        controller->currentSpeed = speed;
+        controller->OnStep();
+        EXPECT_FLOAT_EQ(controller->calTorque, controller->motorForce * share) << speed;
+    }
+    controller->stopCar = true;
+    controller->OnStep();
+    EXPECT_EQ(controller->calTorque, 0);
+    EXPECT_EQ(controller->currentbreakForce, controller->brakingForce);
+}
+
+TEST_F(CarTest, AParkedCarStaysOnASlope) {
+    auto slope = Make("Slope", {100, 0, 0});
+    slope->Add<Collider>()->size = {30, 1, 60};
+    slope->SetLocalEuler({15, 0, 0});
+    slope->SetActive(true);
+    auto& car = MakeCar(1, {100, 0.7f, 0});
+    car.Owner().SetRotation(Quaternion::FromEuler({15, 0, 0}));
+    app.Advance(1s);
+    auto before = car.Owner().Position();
+    app.Advance(10s);
+    EXPECT_LT((car.Owner().Position() - before).Length(), 0.3f);
+}
+
+TEST_F(CarTest, ABotDrivesFromNodeToNodeAndStopsBehindACar) {
+    auto& car = MakeCar();
+    auto& bot = MakePerson("Bot", false);
+    auto first = MakeNode({0, 1, 25}), second = MakeNode({25, 1, 45});
+    first->nextWaypoints = {first, second};
+    for (auto each : {first, second}) each->Owner().SetActive(true);
+    EXPECT_EQ(first->nextWaypoints.size(), 1u);
+    EXPECT_EQ(first->GetNextAIWaypoint({0, 0, -1}), second);
+    EXPECT_EQ(second->GetNextAIWaypoint({0, 0, 1}), second);
+
+    auto driver = car.Find<CarAI>();
+    driver->desiredSpeed = 25;
+    driver->SetWaypoint(first);
+    GetIn(car, bot);
+    app.Advance(8s);
+    EXPECT_EQ(driver->currentWaypoint.Get(), &second->Owner());
+    app.Advance(4s);
+    EXPECT_GT(car.Owner().Position().x, 8);
+}
+
+TEST_F(CarTest, AStuckBotGoesOnFromItsNodeThoughTheNextOneIsGone) {
+    auto& car = MakeCar();
+    auto& bot = MakePerson("Bot", false);
+    auto node = MakeNode({0, 1, 25}), next = MakeNode({0, 1, 45});
+    node->nextWaypoints = {next};
+    for (auto each : {node, next}) each->Owner().SetActive(true);
+    next->Owner().DestroyNow();
+    car.Find<CarAI>()->SetWaypoint(node);
+    GetIn(car, bot);
+    car.Find<Body>()->SetKinematic(true);
+    app.Advance(14s);
+    EXPECT_NEAR(car.Owner().Position().z, 25, 0.1f);
+}
+
+TEST_F(CarTest, DamageShowsByBandsAndEndsInFlames) {
+    auto& car = MakeCar();
+    auto health = car.Find<VehicleHealth>();
+    std::vector<SceneObject*> signs;
+    for (auto sign : {&VehicleHealth::engineDemageLevel1, &VehicleHealth::engineDemageLevel2,
+                      &VehicleHealth::engineDemageLevel3}) {
+        health->*sign = Point("smoke", {}, &car.Owner());
+        signs.push_back((health->*sign).Get());
+    }
+    struct Case {
+        int health, level;
+    };
+    for (auto [left, level] :
+         {Case{65, 0}, {64, 1}, {46, 1}, {45, 0}, {44, 2}, {26, 2}, {25, 0}, {24, 3}, {1, 3}}) {
+        health->currentHealth = left;
+        app.Advance(20ms);
+        for (int i = 0; i < 3; ++i) EXPECT_EQ(signs[size_t(i)]->IsActiveSelf(), level == i + 1) << left;
+    }
+    health->currentHealth = 100;
+    for (int i = 0; i < 20; ++i) health->TakeDamage(0, false, true);
+    EXPECT_TRUE(car.Owner().IsActive());
+    health->TakeDamage(0, false, true);
+    EXPECT_FALSE(car.Owner().IsActive());
+}
+
+TEST_F(CarTest, AnExplosionThrowsTheDriverOut) {
+    auto& car = MakeCar();
+    auto& player = MakePerson("Player", true);
+    player.health->UpdateHealth(200);
+    GetIn(car, player);
+    car.Find<VehicleHealth>()->TakeDamage(150, false, false);
+    EXPECT_FALSE(player.inVehicle());
+    EXPECT_FALSE(car.isPlayerInside());
+    EXPECT_EQ(player.health->currentHealth, 100);
+    Ref<SceneObject> left = &car.Owner();
+    app.Advance(31s);
+    EXPECT_FALSE(left);
+}
+
+TEST_F(CarTest, RepairedDentsDontSpoilTheUndentedMesh) {
+    auto object = Make("Thing", {});
+    auto view = object->Add<MeshView>();
+    auto dents = object->Add<DamageHandler>();
+    dents->deformationRadius = 2;
+    dents->deformationStrength = 5;
+    object->SetActive(true);
+    auto original = view->Shown()->vertices[0].position;
+    Hit hit;
+    hit.speed = {0, 0, 10};
+    hit.points[0] = {view->Shown()->vertices[0].position, {0, 1, 0}};
+    hit.pointCount = 1;
+    for (int i = 0; i < 2; ++i) {
+        dents->HandleCollision(hit);
+        app.Advance(1s);
+        EXPECT_NE(view->Shown()->vertices[0].position, original);
+        dents->Repair();
+        EXPECT_EQ(view->Shown()->vertices[0].position, original);
+    }
+}
+
+TEST_F(CarTest, OnlyAHardImpactDents) {
+    auto object = Make("Thing", {});
+    auto view = object->Add<MeshView>();
+    auto dents = object->Add<VehicleMeshesDeformation>();
+    dents->UseMeshesDeformation = true;
+    dents->meshFilters = {view};
+    auto other = Make("Wall", {0, 50, 0});
+    Hit hit;
+    hit.other = other->Add<Collider>();
+    object->SetActive(true);
+    app.Advance(20ms);
+    auto original = view->Shown()->vertices[0].position;
+    hit.points[0].place = original;
+    hit.pointCount = 1;
+    hit.speed = {0, 0, 2};
+    dents->OnHit(hit);
+    EXPECT_EQ(view->Shown()->vertices[0].position, original);
+    hit.speed = {0, 0, 2.1f};
+    dents->OnHit(hit);
+    EXPECT_GT(view->Shown()->vertices[0].position.z, original.z);
+    dents->Repair();
+    app.Advance(8s);
+    EXPECT_NEAR(view->Shown()->vertices[0].position.z, original.z, 0.002f);
+}
+
+TEST_F(CarTest, KeysAndTheWheelDriveADriverVehicle) {
+    auto machine = Make("Roller", {0, 0.6f, 0});
+    auto driver = machine->Add<VehicleDriver>();
+    auto controller = machine->Add<VehicleController>();
+    machine->SetActive(true);
+    MakePerson("Player", true).GetInVehicle(driver);
+    struct Case {
+        std::vector<Key> keys;
+        bool isHeld;
+        int32_t gear;
+        float throttle, brakes, steering;
+    };
+    Controls().steerValue = 0.5f;
+    for (auto& [keys, isHeld, gear, throttle, brakes, steering] :
+         {Case{{}, false, 1, 0, 0, 0.5f}, Case{{}, true, 1, 1, 0, 0.5f}, Case{{}, true, -1, 0, 1, 0.5f},
+          Case{{Key::S, Key::A}, true, 1, 1, 1, -1}, Case{{Key::Up, Key::Right}, false, 0, 1, 0, 1}}) {
+        SCOPED_TRACE(Format("{0} keys, gear {1}, held: {2}", keys.size(), gear, isHeld));
+        Controls().isSteeringWheelHold = isHeld;
+        Controls().gear = gear;
+        for (auto key : keys) Input::Current().Press(key);
+        app.Advance(20ms);
+        EXPECT_EQ(controller->input.throttle, throttle);
+        EXPECT_EQ(controller->input.brakes, brakes);
+        EXPECT_EQ(controller->input.steering, steering);
+        for (auto key : keys) Input::Current().Release(key);
+    }
+    GameManager::IsGamePaused = true;
+    app.Advance(20ms);
+    EXPECT_EQ(controller->input.throttle, 0);
+    EXPECT_EQ(controller->input.steering, 0);
+}
+
+TEST_F(CarTest, TheTracksOfABulldozerRunAsItDrives) {
+    Resources assets{"assets"};
+    assets.Serve(World::Current());
+    auto machine = World::Current().Copy(*assets.LoadTemplate("Game/Vehicles/Bulldozer"));
+    machine->SetPosition({0, 0.1f, 0});
+    auto& player = MakePerson("Player", true);
+    app.Advance(1s);
+    auto& shoe = *machine->FindChild("track_l")->FindChild("shoe_l7");  // on the ground
+    /// Metres ahead, seen from the machine, in one frame.
+    auto runs = [&] {
+        auto before = shoe.LocalPosition().z;
+        app.Advance(20ms);
+        return shoe.LocalPosition().z - before;
+    };
+    EXPECT_EQ(runs(), 0);
+    player.GetInVehicle(machine->Find<VehicleDriver>());
+    for (auto [key, way] : {std::pair{Key::W, -1.0f}, {Key::S, 1.0f}}) {
+        Input::Current().Press(key);
+        app.Advance(4s);
+        auto speed = machine->Find<VehicleDriver>()->CurrentSpeed() / 3.6f;
+        auto most = 0.0f;
+        for (int i = 0; i < 10; ++i) most = std::max(most, runs() * way);  // in between it jumps back
+        EXPECT_NEAR(most, std::abs(speed) * 0.02f, 0.01f) << speed;
+        Input::Current().Release(key);
+    }
+    player.GetOutVehicle();
+    app.Advance(4s);
+    EXPECT_EQ(runs(), 0);
+}
+
+TEST_F(CarTest, UpgradesRaiseAMachineToItsLimit) {
+    auto upgrades = World::Current().Create("Upgrades")->Add<UpgradeController>();
+    upgrades->upgrades.push_back({"engine", 1, {{{0, 1, 0, 1}, {200, 201, 1, 0}}}});
+    auto stats = World::Current().Create("Roller")->Add<VehicleStats>();
+    for (auto [starting, upgrade, level] : {std::tuple{1, 0, 1}, {1, 9, 10}, {1, 60, 50}, {-3, 0, 1}}) {
+        stats->startingEngineLevel = starting;
+        upgrades->upgrades[0].SetUpgradeLevel(upgrade);
+        EXPECT_EQ(stats->EngineLevel(), level);
+    }
+    EXPECT_EQ(stats->LoadoutLevel(), 1);
+}
+
+/// Those of the garage are switched off while the player is far away.
+TEST_F(CarTest, UpgradesMakeACarFasterThatWasSwitchedOff) {
+    auto upgrades = World::Current().Create("Upgrades")->Add<UpgradeController>();
+    upgrades->upgrades.push_back({"engine", 1, {{{0, 1, 0, 1}, {200, 201, 1, 0}}}});
+    auto& car = *MakeCar().Find<CarController>();
+    car.maxSpeedKMH = 40;
+    app.Advance(1s);
+    car.Owner().SetActive(false);
+    app.Advance(1s);
+    car.Owner().SetActive(true);
+    upgrades->upgrades[0].SetUpgradeLevel(200);
+    app.Advance(3100ms);
+    EXPECT_EQ(car.maxSpeedKMH, 90);
+}
+
+TEST_F(CarTest, ADriverVehicleFreezesAfterItsDriverHasLeft) {
+    auto machine = Make("Roller", {0, 0.6f, 0});
+    auto body = machine->Add<Body>();
+    machine->Add<Collider>();
+    auto driver = machine->Add<VehicleDriver>();
+    machine->SetActive(true);
+    auto& player = MakePerson("Player", true);
+    app.Advance(2100ms);
+    EXPECT_TRUE(body->IsKinematic());
+    player.GetInVehicle(driver);
+    EXPECT_FALSE(body->IsKinematic());
+    player.GetOutVehicle();
+    app.Advance(2s);
+    player.GetInVehicle(driver);  // before it froze
+    app.Advance(2s);
+    EXPECT_FALSE(body->IsKinematic());
+    player.GetOutVehicle();
+    app.Advance(3100ms);
+    EXPECT_TRUE(body->IsKinematic());
+
+    // He gets out on the left, unless a wall stands there.
+    auto left = player.Owner().Position() - Vector3{3, 0, 0};
+    player.GetInVehicle(driver);
+    auto wall = Make("Wall", left);
+    wall->Add<Collider>()->size = {2, 4, 2};
+    wall->SetActive(true);
+    player.GetOutVehicle();
+    EXPECT_GT((player.Owner().Position() - left).Length(), 2);
+}
+
+}  // namespace
+}  // namespace Game
