@@ -12,7 +12,7 @@ bool TransportingVehicleController::CanTakeNoMoreRubble() const {
            rubbleSource->AllRubbleTaken;
 }
 
-std::optional<Vector3> TransportingVehicleController::NextPlace(std::string_view missionType) const {
+std::optional<Vector3> TransportingVehicleController::NextStop(std::string_view missionType) const {
     auto shredder = DestroyingMachineController::Ins->Get();
     if (missionType == "transport_rubble" && shredder && CanTakeNoMoreRubble())
         return shredder->TargetPosition();

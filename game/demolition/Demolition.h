@@ -2,8 +2,7 @@
 
 #include <string>
 
-#include "game/base/ILoosensProps.h"
-#include "game/base/ITruckLoad.h"
+#include "game/base/Cargo.h"
 #include "game/base/UpgradeController.h"
 #include "game/shell/missions/MissionProgressInterface.h"
 
@@ -22,7 +21,7 @@ public:
 };
 
 /// A truck's load.
-class TransportingVehicleController : public Component, public ITruckLoad {
+class TransportingVehicleController : public Component, public Cargo {
 public:
     static void Describe(TypeBuilder<TransportingVehicleController>& type);
 
@@ -34,7 +33,7 @@ public:
 
     float MaxCargoSize() const { return baseCargoSize + UpgradeController::loadoutValue; }
     float CurrentFillNormalized() const override { return cargoLoadedSize / MaxCargoSize(); }
-    std::optional<Vector3> NextPlace(std::string_view missionType) const override;
+    std::optional<Vector3> NextStop(std::string_view missionType) const override;
 
 private:
     bool CanTakeNoMoreRubble() const;
@@ -66,7 +65,7 @@ public:
 };
 
 /// Marks bodies that loosen what they touch.
-class DemolitionRigidbodyActivator : public Component, public ILoosensProps {
+class DemolitionRigidbodyActivator : public Component, public LoosensProps {
 public:
     static void Describe(TypeBuilder<DemolitionRigidbodyActivator>&) {}
 };

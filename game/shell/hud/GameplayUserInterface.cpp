@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/base/ITruckLoad.h"
+#include "game/base/Cargo.h"
 #include "game/base/Rounding.h"
 #include "game/base/Show.h"
 #include "game/base/Smoothing.h"
@@ -96,9 +96,9 @@ bool GameplayUserInterface::ShowLoad(const std::string& missionType) {
     if (missionType != "transport_construction_materials" && missionType != "transport_rubble") return false;
     auto vehicles = VehiclesController::Instance->Get();
     currentVehicleDriver = vehicles ? vehicles->GetCurrentVehicle() : nullptr;
-    transportingVehicle = currentVehicleDriver ? currentVehicleDriver->Find<ITruckLoad>() : nullptr;
-    if (!transportingVehicle) return false;
-    auto fill = transportingVehicle->CurrentFillNormalized();
+    auto cargo = currentVehicleDriver ? currentVehicleDriver->Find<Cargo>() : nullptr;
+    if (!cargo) return false;
+    auto fill = cargo->CurrentFillNormalized();
     ShowShare(loadoutProgressBar, fill);
     ShowPercent(loadoutProgressLabel, fill);
     return true;

@@ -13,7 +13,6 @@ class Camera;
 
 namespace Game {
 
-class ITruckLoad;
 class VehicleDriver;
 struct MissionDetails;
 
@@ -45,7 +44,6 @@ public:
 
     Vector2 velocity;
     WeakRef<VehicleDriver> currentVehicleDriver;
-    WeakRef<ITruckLoad> transportingVehicle;
 
     /// Where on a canvas something in the world is seen, from the canvas's pivot.
     static Vector2 WorldToCanvasPosition(Rectangle& canvas, const Camera& camera, const Vector3& position);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/base/ITruckLoad.h"
+#include "game/base/Cargo.h"
 #include "game/base/Show.h"
 #include "game/base/Smoothing.h"
 #include "game/shell/hud/HideIndicatorZone.h"
@@ -125,8 +125,8 @@ Vector3 IndicatorHintArrow::CalculateDirection() const {
     auto stats = current ? current->Find<VehicleStats>() : nullptr;
     if (auto needed = NeededVehicle(*vehicles, details->missionType, stats))
         return Unit(needed->Owner().Position() - player->Owner().Position());
-    auto truck = current ? current->Find<ITruckLoad>() : nullptr;
-    auto target = truck ? truck->NextPlace(details->missionType) : std::nullopt;
+    auto cargo = current ? current->Find<Cargo>() : nullptr;
+    auto target = cargo ? cargo->NextStop(details->missionType) : std::nullopt;
     return target ? Unit(*target - current->Owner().Position()) : byMission;
 }
 

@@ -3,6 +3,7 @@
 #include "game/base/Rounding.h"
 #include "game/base/Show.h"
 #include "game/base/UpgradeController.h"
+#include "game/shell/hud/TutorialManager.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/world/vehicles/PlayerInteraction.h"
@@ -25,7 +26,7 @@ void TutorialGangster::OnCreate() {
 
 void TutorialGangster::OnStart() { SetAllActive(tutorialUpgradeVehicleButtons, false); }
 
-void TutorialGangster::OnTutorialStepEnd(const TutorialManager::TutorialStep& step) {
+void TutorialGangster::OnTutorialStepEnd(const TutorialStep& step) {
     if (step.name == TutorialManager::UseJoystick) ShowTutorialStep(TutorialManager::TakeFirstMission, 2);
 }
 

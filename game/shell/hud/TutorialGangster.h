@@ -19,8 +19,8 @@ public:
     void ShowTutorialStep(const std::string& stepName, float delay);
     void HideTutorialUpgradeVehicleButtons();
 
-    void OnTutorialStepStart(const TutorialManager::TutorialStep&) override {}
-    void OnTutorialStepEnd(const TutorialManager::TutorialStep& step) override;
+    void OnTutorialStepStart(const TutorialStep&) override {}
+    void OnTutorialStepEnd(const TutorialStep& step) override;
 
     void OnCreate() override;
     void OnStart() override;

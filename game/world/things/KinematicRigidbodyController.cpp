@@ -1,6 +1,6 @@
 #include "game/world/things/KinematicRigidbodyController.h"
 
-#include "game/base/ILoosensProps.h"
+#include "game/base/Cargo.h"
 #include "game/base/LayerMasks.h"
 #include "game/base/PlaySound.h"
 #include "platform/core/Random.h"
@@ -51,7 +51,7 @@ bool KinematicRigidbodyController::IsLoosenedBy(const SceneObject& other) {
     auto isVehicle =
         other.Tag() == "Wheel" || other.Tag() == "Vehicle" || other.Layer() == Layers::ByName("Vehicle");
     if (isVehicle || IsOn(activateLayerMask, other)) return true;
-    if (other.Find<ILoosensProps>()) return true;
+    if (other.Find<LoosensProps>()) return true;
     auto body = other.Find<Body>();
     return other.Find<KinematicRigidbodyActivator>() && body && Rigid() && body->Mass() >= rigid->Mass();
 }
