@@ -1,4 +1,5 @@
 #include "game/base/UpgradeController.h"
+#include "game/monetisation/ZQPluginsBinding.h"
 #include "game/shell/stores/AdBrakeWindow.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "tests/game/shell/stores/StoresTest.h"

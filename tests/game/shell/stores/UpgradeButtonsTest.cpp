@@ -1,4 +1,5 @@
 #include "game/base/UpgradeController.h"
+#include "game/monetisation/ZQPluginsBinding.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/stores/UIUpgradeButton.h"
 #include "game/shell/stores/UIUpgradeButtonsController.h"

@@ -1,4 +1,5 @@
 #include "game/base/Deeds.h"
+#include "game/monetisation/ZQPluginsBinding.h"
 #include "game/shell/missions/GameManager.h"
 #include "game/shell/missions/MissionWindow.h"
 #include "game/shell/stores/AchievementsWindow.h"
