@@ -12,6 +12,7 @@ void Balance::operator=(int32_t value) const {
     if (changes && quietUntil) PlayItsSound();
     amount = value;
     if (changes) Balances::OnResourcesChanged.Raise();
+    if (quietUntil) Balances::OnResourcesSet.Raise();
 }
 
 void Balance::operator+=(int32_t value) const { *this = Saturated(int64_t{amount} + value); }

@@ -16,6 +16,7 @@ struct Balances {
                                                   takeDiamondAudioInterval};
     static inline const Balance TicketsAmount{"TicketsAmount"};
     static inline StaticEvent<> OnResourcesChanged;
+    static inline StaticEvent<> OnResourcesSet;  ///< money or diamonds, changed or not
 
     static bool TrySpendMoney(int32_t amount) { return MoneyAmount.TrySpend(amount); }
     static bool TrySpendRedDiamonds(int32_t amount) { return RedDiamondsAmount.TrySpend(amount); }

@@ -132,7 +132,7 @@ void CarStoreWindow::SetPrices() {
 void CarStoreWindow::Initialize() {
     UpdateView();
     StandardWindow::Initialize();
-    balances = ResourcesHUD::OnResourcesChanged.Add(this, &CarStoreWindow::TryShowAttentionIcons);
+    balances = ResourcesHUD::OnResourcesSet.Add(this, &CarStoreWindow::TryShowAttentionIcons);
     for (auto& vehicle : vehicles) {
         if (vehicle.price <= 0) vehicle.SetBought(true);
     }

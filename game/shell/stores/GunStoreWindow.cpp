@@ -163,7 +163,7 @@ void GunStoreWindow::Initialize() {
     StandardWindow::Initialize();
     Instance = this;
     GameState::gunStore = this;
-    balances = ResourcesHUD::OnResourcesChanged.Add(this, &GunStoreWindow::TryShowAttentionIcons);
+    balances = ResourcesHUD::OnResourcesSet.Add(this, &GunStoreWindow::TryShowAttentionIcons);
 }
 
 void GunStoreWindow::OnWillShow() {
