@@ -4,6 +4,7 @@
 #include "platform/scene/World.h"
 #include "sdk/config/Config.h"
 #include "sdk/core/Core.h"
+#include "sdk/ui/SafeAreaStretch.h"
 #include "sdk/ui/UIConfigNode.h"
 #include "sdk/ui/WindowCanvas.h"
 
@@ -20,4 +21,6 @@ Overlay::Overlay(std::string name, std::string_view templatePath, int order) {
     Veltrane::UI::WindowCanvas canvas(*root, config->mainCanvas, *config);
     canvas.Canvas().SetOrder(order);
     content = World::Current().Copy(*original, &canvas.WindowsRoot());
+    auto fit = Veltrane::UI::CalculateSafeArea(config->mainCanvas, *config);
+    for (auto stretch : content->FindAllBelow<Veltrane::UI::SafeAreaStretch>(true)) stretch->Apply(fit);
 }

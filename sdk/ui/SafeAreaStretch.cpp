@@ -22,6 +22,10 @@ void SafeAreaStretch::Apply(const Window& window) {
     if (hierarchy && hierarchy->IsShrankToSafeArea()) {
         fit = CalculateSafeArea(window.alternativeCanvas, hierarchy->Config());
     }
+    Apply(fit);
+}
+
+void SafeAreaStretch::Apply(const SafeAreaFit& fit) {
     auto padding = alwaysAddSmallPadding ? smallPadding : 0;
     auto reach = [&](bool stretches, float inset) { return stretches ? inset + padding : 0; };
     auto& rectangle = Rectangle::Of(Owner());

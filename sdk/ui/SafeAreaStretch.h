@@ -6,6 +6,7 @@
 namespace Veltrane::UI {
 
 class Window;
+struct SafeAreaFit;
 
 /// Lets a part of a window, a background say, reach back out of the safe area to the edges of the screen.
 class SafeAreaStretch : public Component {
@@ -20,6 +21,7 @@ public:
     bool stretchToTheBottom = true;
 
     void Apply(const Window& window);
+    void Apply(const SafeAreaFit& fit);  ///< for what lies in the safe area of no window's canvas
 };
 
 }  // namespace Veltrane::UI
