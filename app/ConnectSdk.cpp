@@ -8,6 +8,7 @@
 #include "sdk/ads/RegisterTypes.h"
 #include "sdk/assets/RegisterTypes.h"
 #include "sdk/audio/RegisterTypes.h"
+#include "sdk/business/RegisterTypes.h"
 #include "sdk/config/ConfigTools.h"
 #include "sdk/controls/RegisterTypes.h"
 #include "sdk/core/Core.h"
@@ -37,8 +38,10 @@ void EndWithoutSdk(platform::App& app) {
 void ConnectSdk(platform::App& app) {
     auto& types = platform::TypeRegistry::Instance();
     Veltrane::RegisterCoreTypes(types);
-    if (platform::Android::Exists()) Veltrane::RegisterServicesTypes(types);  // they speak to its plug-ins
+    auto hasVendors = platform::Android::Exists();
+    if (hasVendors) Veltrane::RegisterServicesTypes(types);
     Veltrane::Advertisements::RegisterAdsTypes(types);
+    if (hasVendors) Veltrane::BusinessLogic::RegisterBusinessTypes(types);
     Veltrane::Events::RegisterEventTypes(types);
     Veltrane::Assets::RegisterAssetsTypes(types);
     Veltrane::Data::RegisterDataTypes(types);

@@ -16,7 +16,7 @@ const char* const Options::Help = R"(Usage: ./play [options]
   --size WIDTHxHEIGHT of the window, at first 1280x720
   --safe-area LEFT,TOP,RIGHT,BOTTOM  of the window, in pixels: as if a notch took the rest
   --quality NAME      of the picture: low, medium, high; at first what fits the machine
-  --partner NAME      who brings the simulated advertisements: usual, slow, failing, silent
+  --partner NAME      how advertisers and other vendors behave: usual, slow, failing, silent
   --frames N          ends after so many frames
   --screenshot FILE   writes the last frame as a PNG picture
   --headless          runs without a display, 1/60 s per frame, each time the same; nothing is kept.
@@ -87,8 +87,7 @@ PictureQuality QualityNamed(std::string_view name) {
     throw OptionError(Format("There is no quality \"{0}\".", name));
 }
 
-SimulatedMediation::Mood PartnerNamed(std::string_view name) {
-    using Mood = SimulatedMediation::Mood;
+Mood PartnerNamed(std::string_view name) {
     if (name == "usual") return Mood::Usual;
     if (name == "slow") return Mood::Slow;
     if (name == "failing") return Mood::Failing;

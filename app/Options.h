@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "app/vendors/SimulatedMediation.h"
+#include "app/vendors/Mood.h"
 #include "platform/render/Scenery.h"
 
 /// What the program was started with. `Help` lists it all.
@@ -28,7 +28,7 @@ struct Options {
     int width = 1280, height = 720;
     std::optional<Insets> safeArea;                   ///< from the edges of the window
     std::optional<platform::PictureQuality> quality;  ///< none: as fits the machine
-    SimulatedMediation::Mood partner = SimulatedMediation::Mood::Usual;
+    Mood partner = Mood::Usual;
     std::optional<int> frames;  ///< none: until the player quits
     std::string screenshot;     ///< a file, empty for none
     std::vector<Deed> deeds;    ///< in the order of their frames

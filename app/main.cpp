@@ -7,6 +7,7 @@
 #include "app/Options.h"
 #include "app/ScratchFolder.h"
 #include "app/StartScene.h"
+#include "app/vendors/Vendors.h"
 #include "app/yard/Yard.h"
 #include "platform/app/App.h"
 #include "platform/core/EngineLog.h"
@@ -16,7 +17,6 @@
 #include "platform/device/Screen.h"
 #include "platform/fonts/Font.h"
 #include "platform/render/Scenery.h"
-#include "platform/vendors/RecordingMediation.h"
 
 using namespace platform;
 
@@ -112,14 +112,7 @@ int Play(const Options& options) {
         setup = SetupForPlayer(options);
     }
 
-    // Before the application, which may still speak to them as it ends.
-    std::unique_ptr<MediationKit> mediation;
-    if (options.isHeadless) {
-        mediation = std::make_unique<RecordingMediation>();
-    } else {
-        mediation = std::make_unique<SimulatedMediation>(options.partner);
-    }
-
+    auto vendors = options.isHeadless ? Vendors() : Vendors(options.partner);
     App app(std::move(setup));
     ConnectSdk(app);
     RegisterStartTypes(TypeRegistry::Instance());

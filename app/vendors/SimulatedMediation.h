@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "app/vendors/Mood.h"
 #include "platform/core/Ref.h"
 #include "platform/vendors/MediationKit.h"
 
@@ -15,13 +16,6 @@ class SceneObject;
 /// advertisements, and pays.
 class SimulatedMediation : public platform::MediationKit {
 public:
-    /// How partners can be.
-    enum class Mood {
-        Usual,
-        Slow,     ///< takes half a minute for each advertisement
-        Failing,  ///< shows nothing of what it has loaded, and says so
-        Silent,   ///< says nothing
-    };
     explicit SimulatedMediation(Mood mood = Mood::Usual) : mood(mood) {}
 
     void ValidateIntegration() override {}

@@ -81,6 +81,8 @@ void RemoteValue::InitializeAndFetch(bool forceFetch) {
         return;
     }
     isRemoteConfigFetching = true;
+    Core::Deinitialized.Remove(&RemoteValue::ForgetFetch);
+    Core::Deinitialized.Add(&RemoteValue::ForgetFetch);
     if (auto service = RemoteConfigService()) {
         service->FetchRemoteConfig(&RemoteValue::Succeed, &RemoteValue::Fail);
     } else {
@@ -94,6 +96,9 @@ void RemoteValue::Succeed(const Values& values) {
     remoteConfig = values;
     RemoteConfigLoadingSucceeded.Raise();
 }
+
+/// Nobody answers any more.
+void RemoteValue::ForgetFetch() { isRemoteConfigFetching = false; }
 
 void RemoteValue::Fail() {
     isRemoteConfigFetching = false;

@@ -61,6 +61,7 @@ private:
     using Values = Veltrane::Firebase::IFirebaseRemoteConfigService::Values;
     static void Succeed(const Values& values);
     static void Fail();
+    static void ForgetFetch();
     static const std::string* Find(std::string_view keyName);
     static bool GetFlag(std::string_view keyName, bool defaultValue);
     static std::string ToUpper(std::string_view text);

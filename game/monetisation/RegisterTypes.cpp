@@ -4,10 +4,10 @@
 
 namespace Game {
 
-TypeSource RegisterZQPluginsBinding, RegisterGadsmeBinding;
+TypeSource RegisterZQPluginsBinding, RegisterGadsmeBinding, RegisterUsercentricsButton;
 
 void RegisterMonetisationTypes(TypeRegistry& types) {
-    AddTypes(types, "Game", {RegisterZQPluginsBinding, RegisterGadsmeBinding});
+    AddTypes(types, "Game", {RegisterZQPluginsBinding, RegisterGadsmeBinding, RegisterUsercentricsButton});
 }
 
 }  // namespace Game

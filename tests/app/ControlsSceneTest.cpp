@@ -1,6 +1,7 @@
 #include "app/ConnectSdk.h"
 #include "app/ControlsWindow.h"
 #include "app/StartScene.h"
+#include "app/vendors/Vendors.h"
 #include "platform/canvas/Stack.h"
 #include "sdk/controls/InputField.h"
 #include "sdk/controls/Slider.h"
@@ -42,6 +43,7 @@ protected:
         return *World::Current().FindByName(name)->Find<T>();
     }
 
+    Vendors vendors;
     TestApp app;
     LogCapture log;
 };

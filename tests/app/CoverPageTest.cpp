@@ -1,6 +1,7 @@
 #include "app/ConnectSdk.h"
 #include "app/CoverPage.h"
 #include "app/StartScene.h"
+#include "app/vendors/Vendors.h"
 #include "platform/canvas/Button.h"
 #include "platform/canvas/Canvases.h"
 #include "platform/canvas/Rectangle.h"
@@ -44,6 +45,7 @@ protected:
         return keys;
     }
 
+    Vendors vendors;
     TestApp app;
     Ref<CoverPage> page;
 };

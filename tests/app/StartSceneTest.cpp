@@ -1,5 +1,6 @@
 #include "app/ConnectSdk.h"
 #include "app/StartScene.h"
+#include "app/vendors/Vendors.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/canvas/TextBox.h"
 #include "platform/desktop/Loudspeaker.h"
@@ -51,6 +52,7 @@ protected:
         return keys;
     }
 
+    Vendors vendors;
     TestApp app;
     LogCapture log;
     bool isLoaded;

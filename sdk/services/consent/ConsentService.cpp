@@ -86,7 +86,15 @@ Task<> ConsentService::AskForConsentAutomatically() {
         if (entry.askForConsentAutomatically && !entry.consentViewTypeName.empty())
             types = types | entry.consentType;
     }
-    if (types != ConsentType::None) co_await AskForConsentAsync(types);
+    if (types == ConsentType::None) co_return;
+    auto self = shared_from_this();
+    try {
+        co_await AskForConsentAsync(types);
+    } catch (const TaskCancelled&) {         // the program ends
+    } catch (const std::exception& error) {  // others wait for the end of the question
+        Log::ErrorFormat("{0} {1} {2}", "ConsentService", "AskForConsentAutomatically", error.what());
+        Refuse(error.what());
+    }
 }
 
 // Asking

@@ -163,6 +163,12 @@ TEST_F(RemoteValueTest, AnalyticsHearOfWonMissionsOnceTheValuesAreThere) {
     EXPECT_EQ(TestAnalytics::events, std::vector<std::string>{"MISSION_COMPLETED MISSION_ID=2"});
 }
 
+TEST_F(RemoteValueTest, TheEndOfTheSdkEndsTheFetch) {
+    RemoteValue::InitializeAndFetch(false);
+    Core::ShutDown(true);
+    EXPECT_FALSE(RemoteValue::IsFetching());
+}
+
 TEST_F(RemoteValueTest, FailsAtOnceWithoutAService) {
     Core::Reset({&TypeOf<MultiProjectService>()});
     RemoteValue::InitializeAndFetch(false);

@@ -39,20 +39,26 @@ using testing::Not;
 /// the test says.
 class ServicesTest : public testing::Test {
 protected:
-    ServicesTest() {
+    /// Beside the services of the module.
+    explicit ServicesTest(const std::vector<const Type*>& more = {}) {
         auto& types = TypeRegistry::Instance();
         RegisterCoreTypes(types);
         RegisterServicesTypes(types);
-        Core::Reset({&TypeOf<Host::IBehaviourHostService>(), &TypeOf<Host::BehaviourHostService>(),
-                     &TypeOf<Metadata::ApplicationMetadataService>(), &TypeOf<Privacy::ConsentService>(),
-                     &TypeOf<AdvertisingId::AndroidAdvertisingIdService>(),
-                     &TypeOf<Firebase::FirebaseService>(), &TypeOf<Firebase::FirebaseRemoteConfigService>(),
-                     &TypeOf<Firebase::AndroidFirebaseMessagingService>(),
-                     &TypeOf<Firebase::AndroidFirebaseCrashlyticsService>(),
-                     &TypeOf<Firebase::AndroidFirebaseInAppMessagingService>(),
-                     &TypeOf<Attribution::AppsFlyer::AppsFlyerService>(),
-                     &TypeOf<Facebook::FacebookService>(),
-                     &TypeOf<Native::Permissions::AndroidNativePermissionsService>()});
+        std::vector<const Type*> all = {&TypeOf<Host::IBehaviourHostService>(),
+                                        &TypeOf<Host::BehaviourHostService>(),
+                                        &TypeOf<Metadata::ApplicationMetadataService>(),
+                                        &TypeOf<Privacy::ConsentService>(),
+                                        &TypeOf<AdvertisingId::AndroidAdvertisingIdService>(),
+                                        &TypeOf<Firebase::FirebaseService>(),
+                                        &TypeOf<Firebase::FirebaseRemoteConfigService>(),
+                                        &TypeOf<Firebase::AndroidFirebaseMessagingService>(),
+                                        &TypeOf<Firebase::AndroidFirebaseCrashlyticsService>(),
+                                        &TypeOf<Firebase::AndroidFirebaseInAppMessagingService>(),
+                                        &TypeOf<Attribution::AppsFlyer::AppsFlyerService>(),
+                                        &TypeOf<Facebook::FacebookService>(),
+                                        &TypeOf<Native::Permissions::AndroidNativePermissionsService>()};
+        all.insert(all.end(), more.begin(), more.end());
+        Core::Reset(all);
         Utility::ThreadUtility::SetMainThreadId();
         android.Called = [this](const std::string& call) { calls.push_back(call); };
         AddPlugin(Privacy::UsercentricsConsentView::JavaProxyClassName, "showFirstLayerIfNeeded", consent);

@@ -1,0 +1,9 @@
+#pragma once
+
+/// How the simulated vendors behave.
+enum class Mood {
+    Usual,
+    Slow,     ///< take half a minute for each answer
+    Failing,  ///< do nothing of what they are asked for, and say so
+    Silent,   ///< never answer
+};

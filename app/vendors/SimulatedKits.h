@@ -1,0 +1,62 @@
+#pragma once
+
+#include "app/vendors/Mood.h"
+#include "platform/vendors/AttributionKit.h"
+#include "platform/vendors/SocialNetworkKit.h"
+
+/// Stands in for the attribution kit: nobody came here by an advertisement.
+class SimulatedAttribution : public platform::AttributionKit {
+public:
+    explicit SimulatedAttribution(Mood mood) : mood(mood) {}
+
+    void Initialize(const std::string& accountKey, const std::string& applicationId) override;
+    void SubscribeToDeepLinks() override {}
+    void SetDebug(bool) override {}
+    void CollectConsentStrings(bool) override {}
+    void ObservePurchases(const PurchaseConnector&) override {}
+    void SetCustomerUserId(const std::string&) override {}
+    void SetInviteLink(const std::string&) override {}
+    void Start() override;
+    void SetUninstallToken(const std::string&) override {}
+    void SendEvent(const std::string&, const Parameters&) override {}
+    void LogAdRevenue(const AdRevenue&, const Parameters&) override {}
+    void SetAdditionalData(const Parameters&) override {}
+    std::string DeviceId() override { return "simulated"; }
+    Data ReadConversionData(const std::string& json) override;
+
+private:
+    Mood mood;
+    std::shared_ptr<int> mark = std::make_shared<int>();  ///< what comes later than the end does nothing
+};
+
+/// Stands in for the social network, in which nobody here has an account.
+class SimulatedSocialNetwork : public platform::SocialNetworkKit {
+public:
+    explicit SimulatedSocialNetwork(Mood mood) : mood(mood) {}
+
+    bool IsInitialized() override { return isInitialized; }
+    bool IsLoggedIn() override { return false; }
+    void Initialize(const Settings& settings, std::function<void()> ready,
+                    std::function<void(bool isGameShown)> viewChanged) override;
+    void ActivateApp() override {}
+    void SetDataProcessingOptions(const std::vector<std::string>&) override {}
+    void SetAutomaticEvents(bool) override {}
+    void SetAdvertiserTracking(bool) override {}
+    void LogEvent(const std::string&, std::optional<float>, const std::optional<Parameters>&) override {}
+    void LogPurchase(float, const std::string&, const std::optional<Parameters>&) override {}
+    void LogIn(bool, const std::vector<std::string>&, Answered answered) override { Refuse(answered); }
+    void LogOut() override {}
+    void RequestGraph(const std::string&, const std::string&,
+                      const platform::OrderedMap<std::string, std::string>&, Answered answered) override {
+        Refuse(answered);
+    }
+    void ShareLink(const std::string&, Answered answered) override { Refuse(answered); }
+    void Invite(const std::string&, Answered answered) override { Refuse(answered); }
+
+private:
+    static void Refuse(const Answered& answered);
+
+    Mood mood;
+    bool isInitialized = false;
+    std::shared_ptr<int> mark = std::make_shared<int>();
+};

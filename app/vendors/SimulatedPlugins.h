@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "app/vendors/ConsentPages.h"
+#include "app/vendors/Mood.h"
+#include "platform/android/Android.h"
+
+/// Stands in for the plug-ins that the program has on a phone: the analytics swallow everything, remote
+/// values come from a file, and the player is asked for consent.
+class SimulatedPlugins : public platform::AndroidStandIn {
+public:
+    explicit SimulatedPlugins(Mood mood);
+
+protected:
+    /// Without a player: all is granted at once, and remote values change nothing.
+    enum class NoPlayer {};
+    explicit SimulatedPlugins(NoPlayer) : hasPlayer(false) { AddPlugins(); }
+
+private:
+    using Listener = std::shared_ptr<platform::JavaRef>;  ///< as told last
+
+    void AddPlugins();
+    void AddConsent();
+    void AddAdvertisingId();
+    void AddAnalytics();
+    void AddRemoteValues();
+    void AddMessages();
+
+    /// On a thread of its own, as plug-ins do.
+    void Answer(platform::JavaRef listener, const char* method, platform::JavaArguments arguments = {});
+    void Later(std::function<void()> call);
+
+    Mood mood = Mood::Usual;
+    bool hasPlayer = true;
+    ConsentPages consent;
+    std::shared_ptr<int> mark = std::make_shared<int>();  ///< what comes later than the end does nothing
+};
+
+/// For runs without a display, and tests.
+class QuietPlugins : public SimulatedPlugins {
+public:
+    QuietPlugins() : SimulatedPlugins(NoPlayer()) {}
+};

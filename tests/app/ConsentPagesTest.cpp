@@ -1,0 +1,82 @@
+#include "app/ConnectSdk.h"
+#include "app/CoverPage.h"
+#include "app/StartScene.h"
+#include "app/vendors/Vendors.h"
+#include "platform/canvas/Button.h"
+#include "sdk/core/Core.h"
+#include "sdk/services/IConsentService.h"
+#include "tests/app/ProvideAssets.h"
+#include "tests/support/TestApp.h"
+
+using namespace platform;
+using namespace std::chrono_literals;
+using namespace Veltrane::Privacy;
+
+namespace {
+
+constexpr const char* Statistics = "13eYwrtpI60W-T";
+constexpr const char* Friends = "pft4DBR_p";
+
+/// The first start of a player, with the real configuration and pages.
+class ConsentPagesTest : public testing::Test {
+protected:
+    ConsentPagesTest() {
+        ProvideAssets();
+        Core::Reset();
+        ConnectSdk(app);
+        RegisterStartTypes(TypeRegistry::Instance());
+        app.Start("Start");
+        Wait();
+    }
+    ~ConsentPagesTest() override { Core::Reset(); }
+
+    /// Plug-ins answer on threads of their own.
+    void Wait() {
+        for (int times = 0; times < 4; ++times) {
+            app.Advance(1s);
+            MainThread::Current().WaitForBackground();
+        }
+    }
+    static CoverPage* Page() { return World::Current().FindAny<CoverPage>(); }
+    void Press(const char* key) {
+        Page()->At<Button>(key).Clicked.Raise();
+        Wait();
+    }
+    static ConsentStatus StatusOf(const char* service) {
+        return Core::GetService<IConsentService>()->GetConsentStatus(service);
+    }
+
+    Vendors vendors{Mood::Usual};
+    TestApp app;
+};
+
+TEST_F(ConsentPagesTest, AsksOnceAndKeepsTheAnswer) {
+    ASSERT_TRUE(Page());
+    Press("Dialog/Refuse");
+    EXPECT_FALSE(Page());
+    EXPECT_EQ(StatusOf(Statistics), ConsentStatus::Denied);
+
+    auto again = Core::GetService<IConsentService>()->AskForConsentAsync(ConsentType::Legal);
+    Wait();
+    EXPECT_TRUE(again.IsDone());
+    EXPECT_FALSE(Page());
+}
+
+TEST_F(ConsentPagesTest, EachServiceCanBeChosenAndChangedLater) {
+    Press("Dialog/Details");
+    Press("Panel/Content/List/Entries/Statistics/Toggle");
+    Press("Panel/Close");  // back to the question
+    Press("Dialog/Details");
+    Press("Panel/Content/List/Entries/Friends/Toggle");
+    Press("Panel/Content/Save");
+    EXPECT_EQ(StatusOf(Statistics), ConsentStatus::Denied);
+    EXPECT_EQ(StatusOf(Friends), ConsentStatus::Granted);
+
+    Core::GetService<IConsentService>()->OpenConsentManagementAsync().Detach();
+    Press("Panel/Content/List/Entries/Friends/Toggle");
+    Press("Panel/Close");
+    EXPECT_FALSE(Page());
+    EXPECT_EQ(StatusOf(Friends), ConsentStatus::Granted);
+}
+
+}  // namespace
