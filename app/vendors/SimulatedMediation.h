@@ -19,6 +19,7 @@ public:
     explicit SimulatedMediation(Mood mood = Mood::Usual) : mood(mood) {}
 
     void ValidateIntegration() override {}
+    void LaunchTestSuite() override {}
     void LoadRewardedByHand() override { loadsRewardedItself = false; }
     void SetAdaptersDebug(bool) override {}
     void SetMetaData(const std::string&, const std::string&) override {}

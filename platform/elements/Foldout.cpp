@@ -17,7 +17,7 @@ void Foldout::SetOpen(bool value) {
     isOpen = value;
     ShowChildren();
     Changed();
-    auto kept = shared_from_this();
+    auto kept = weak_from_this().lock();  // none in a constructor
     Opened.Raise(value);
 }
 

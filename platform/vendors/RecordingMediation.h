@@ -14,6 +14,7 @@ public:
     bool isInterstitialReady = false, isRewardedAvailable = false, isCapped = false;
 
     void ValidateIntegration() override { Record("ValidateIntegration"); }
+    void LaunchTestSuite() override { Record("LaunchTestSuite"); }
     void LoadRewardedByHand() override { Record("LoadRewardedByHand"); }
     void SetAdaptersDebug(bool isOn) override { Record("SetAdaptersDebug", Text(isOn)); }
     void SetMetaData(const std::string& key, const std::string& value) override { Record(key, value); }

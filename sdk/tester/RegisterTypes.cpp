@@ -3,11 +3,15 @@
 #include "platform/core/TypeSource.h"
 #include "platform/elements/RegisterTypes.h"
 
+namespace Veltrane::Advertisements {
+platform::TypeSource RegisterAdvertisementsFoldout;
+}
+
 namespace Veltrane::TesterGUI {
 
 platform::TypeSource RegisterTesterGUIConfigNode, RegisterTesterGUIService, RegisterTesterGUIDocumentHandler,
     RegisterTesterGUILauncherService, RegisterOpenTesterGUIButton, RegisterFpsCounterService,
-    RegisterConsoleFoldout, RegisterBuiltInFoldouts, RegisterBasicInspectorFoldout;
+    RegisterConsoleFoldout, RegisterBuiltInFoldouts, RegisterBasicInspectorFoldout, RegisterVendorFoldouts;
 
 void RegisterTesterTypes(platform::TypeRegistry& types) {
     platform::RegisterElementTypes(types);
@@ -15,7 +19,8 @@ void RegisterTesterTypes(platform::TypeRegistry& types) {
         types, "Core.TesterGUI",
         {RegisterTesterGUIConfigNode, RegisterTesterGUIService, RegisterTesterGUIDocumentHandler,
          RegisterTesterGUILauncherService, RegisterOpenTesterGUIButton, RegisterFpsCounterService,
-         RegisterConsoleFoldout, RegisterBuiltInFoldouts, RegisterBasicInspectorFoldout});
+         RegisterConsoleFoldout, RegisterBuiltInFoldouts, RegisterBasicInspectorFoldout,
+         Advertisements::RegisterAdvertisementsFoldout, RegisterVendorFoldouts});
 }
 
 }  // namespace Veltrane::TesterGUI

@@ -31,11 +31,11 @@ public:
         return texts;
     }
 
-    /// The first one with this text; throws when there is none.
+    /// The first one with this text, below another element when one is given; throws when there is none.
     template <class T>
-    T& Find(const std::string& text) const {
+    T& Find(const std::string& text, Element* within = nullptr) const {
         T* found = nullptr;
-        Visit(*factory->Content(), [&](Element& element) {
+        Visit(within ? *within : *factory->Content(), [&](Element& element) {
             auto candidate = dynamic_cast<T*>(&element);
             if (candidate && TextOf(element) == text) found = candidate;
             return found != nullptr;
@@ -43,7 +43,9 @@ public:
         if (!found) throw platform::ArgumentError("The section has no \"" + text + "\".");
         return *found;
     }
-    void Press(const std::string& text) const { Find<Veltrane::TesterGUI::Button>(text).Click(); }
+    void Press(const std::string& text, Element* within = nullptr) const {
+        Find<Veltrane::TesterGUI::Button>(text, within).Click();
+    }
 
     const std::shared_ptr<Veltrane::TesterGUI::ElementFactory> factory;
 

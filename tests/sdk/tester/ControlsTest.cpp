@@ -39,6 +39,7 @@ protected:
         TypeRegistry::Instance().Add<EveryControl, ITesterGUIFoldout>("Veltrane.TesterGUI.EveryControl");
         EveryControl::heard.clear();
         Storage::Current().SetString("TesterGuiPrefs_FoldoutPref", "Every control");
+        Storage::Current().SetString("TesterGuiPrefs_TESTERGUI_DPI", "300");  // all find room
         Overlay().Show();
         Pass(3);
     }

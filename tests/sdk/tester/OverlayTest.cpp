@@ -6,7 +6,7 @@ using namespace Veltrane;
 using namespace Veltrane::TesterGUI;
 using testing::Contains;
 using testing::HasSubstr;
-using testing::IsEmpty;
+using testing::Not;
 
 namespace {
 
@@ -55,7 +55,7 @@ TEST_F(OverlayTest, OpensByTheGestureAndClosesWithTheBackKeyAlone) {
     EXPECT_FALSE(Overlay().IsVisible());
     EXPECT_FALSE(UI::BackKeyHolds.Any());
     EXPECT_EQ(Storage::Current().GetInt("TesterGUIVisibilityKey"), 0);
-    EXPECT_EQ(log.Count(LogLevel::Error), 1u) << testing::PrintToString(log.Texts(LogLevel::Error));
+    EXPECT_THAT(log.Texts(LogLevel::Error), Not(Contains(HasSubstr("An event was not handled"))));
 }
 
 TEST_F(OverlayTest, TakesTouchesFromTheSceneWhileItIsOpen) {

@@ -1,0 +1,189 @@
+#include "sdk/tester/ads/TesterGUIAdUnitTester.h"
+
+#include "platform/core/Clock.h"
+#include "platform/core/Text.h"
+#include "sdk/ads/AdUnits.h"
+#include "sdk/ads/AdvertisementsConfigNode.h"
+#include "sdk/ads/TypeLabel.h"
+#include "sdk/config/Config.h"
+#include "sdk/log/Log.h"
+#include "sdk/tester/UIStyles.h"
+
+namespace Veltrane::Advertisements {
+
+using namespace TesterGUI;
+using Rows = ElementFactoryExtensions;
+
+namespace {
+
+constexpr auto Placement = "default", StatusPlacement = "testergui";
+constexpr int StatusRefreshTime = 100;  // milliseconds
+constexpr float LabelOpacity = 0.7f;
+constexpr Color SelectedProviderColor{0.85f, 0.55f, 1, 1};
+
+std::string TimeTag() { return Format("(t={0:F2}s)", Clock::Current().RealTime()); }
+
+std::string Without(std::string text, std::string_view part) {
+    auto at = part.empty() ? text.npos : text.find(part);
+    return at == text.npos ? text : text.erase(at, part.size());
+}
+
+std::string StateText(const IAdState& state) { return Format("{0}", NameOf(state.State())); }
+
+std::shared_ptr<AdUnitAccess> MakeAccess(const Type& type) {
+    auto made = type.Create();
+    return {made, static_cast<AdUnitAccess*>(type.Cast(made.get(), TypeOf<AdUnitAccess>()))};
+}
+
+}  // namespace
+
+std::string DescribeShown(const IAdResult& result) {
+    auto rewarded = dynamic_cast<const IRewardedAdResult*>(&result);
+    return (rewarded ? Format("WasRewarded:{0} ", rewarded->WasRewarded) : "") +
+           "Result: " + result.ToString();
+}
+
+std::string DescribeFinished(const IAdResult& result) {
+    auto provider = result.ProviderType ? result.ProviderType->Name() : "";
+    if (auto rewarded = dynamic_cast<const IRewardedAdResult*>(&result))
+        return Format("Finished Success:{0} Rewarded:{1} Clicked:{2} \n{3}", result.WasSuccess,
+                      rewarded->WasRewarded, result.WasClicked, provider);
+    return Format("Finished Success:{0} Clicked:{1}  \n{2}", result.WasSuccess, result.WasClicked, provider);
+}
+
+// The log
+
+AdUnitControllerLogFoldout::AdUnitControllerLogFoldout(IElementFactory& factory, AdUnitAccess& unit)
+    : LogFoldout(factory, "", true), section(factory.Foldout()) {
+    constexpr int Many = 200;
+    SetCapacity(Many);
+    events = unit.Listen([this](const std::string& message) { LogIncoming(message); });
+}
+
+void AdUnitControllerLogFoldout::Log(const std::string& message) {
+    auto around = section.lock();
+    if (around && around->IsOpen()) LogFoldout::Log(message);
+}
+
+std::string AdUnitControllerLogFoldout::TimeText() const {
+    return Format("{0:F3}s", Clock::Current().RealTime());
+}
+
+// A unit
+
+TesterGUIAdUnitTester::TesterGUIAdUnitTester(IElementFactory& factory, const Type& unit, std::string name)
+    : name(std::move(name)) {
+    auto prefix = "[TesterGUIAdUnitTester:" + unit.Name() + "] ";
+    auto accessType = FindGenericType("Veltrane.Advertisements.AdUnitAccessOf`1", unit);
+    if (accessType) access = MakeAccess(*accessType);
+    if (!access || !access->Controller()) Log::Error(prefix + "Controller was not returned");
+    if (!access) return;
+
+    auto config =
+        Core::Config ? Core::Config->GetConfigNode<Configuration::AdvertisementsConfigNode>() : nullptr;
+    if (!config) Log::Error(prefix + "Config node was not returned");
+    auto section = Rows::AddSubFactory(factory, this->name);
+    log = std::make_shared<AdUnitControllerLogFoldout>(*section, *access);
+    AddKeys(*section, config && config->GetConfigForAdUnit(unit).autoPrepare);
+    section->Add(log);
+    if (this->name != "Banner") AddStatus(*section, unit);
+}
+
+void TesterGUIAdUnitTester::AddKeys(IElementFactory& section, bool preparesItself) {
+    // What they answer may come when the overlay is hidden and the log is gone.
+    std::weak_ptr<AdUnitControllerLogFoldout> weak = log;
+    auto tell = [weak](const std::string& message) {
+        if (auto living = weak.lock()) living->LogIncoming(message);
+    };
+    auto send = [weak](const std::string& message) {
+        if (auto living = weak.lock()) living->LogSent(message);
+    };
+    auto isRewarded = name == "Rewarded";
+    Rows::AddButton(section, "Show()", [=, unit = access, name = name] {
+        send(Format("Called: Show(OnShowResult,\"{0}\");", Placement));
+        unit->Show(
+            [=](const std::string& result) {
+                tell(Format(
+                    isRewarded ? "ShowResult Callback: {0} {1} {2}" : "ShowResult Callback for {0} {1} {2}",
+                    name, result, TimeTag()));
+            },
+            Placement);
+    });
+    auto prepare = Rows::AddButton(section, "Prepare()", [=, unit = access, name = name] {
+        send(Format("Called: .Prepare(OnPrepare,\"{0}\");", Placement));
+        unit->Prepare(
+            [=](bool isReady) {
+                tell(Format("PrepareResult Callback for {0} Ready : {1} {2}", name, isReady, TimeTag()));
+            },
+            Placement);
+    });
+    if (preparesItself) prepare->SetOpacity(0.8f);
+    Rows::AddLabel(section, preparesItself ? "Auto prepare: Enabled" : "Auto prepare: Disabled");
+    if (name != "Banner") return;
+    Rows::AddLabel(section, "Hide:");
+    Rows::AddButton(section, "Hide()", [=, unit = access] {
+        send("Called: Hide();");
+        if (auto banner = dynamic_cast<IBannerController*>(unit->Controller())) banner->Hide();
+    });
+    Rows::AddButton(section, "Destroy()", [=, unit = access] {
+        send("Called: Destroy()");
+        if (auto banner = dynamic_cast<IBannerController*>(unit->Controller())) banner->Destroy();
+    });
+}
+
+void TesterGUIAdUnitTester::AddStatus(IElementFactory& section, const Type& unit) const {
+    auto unitName = Without(Without(unit.Name(), "Result"), "Ad");
+    if (unitName.starts_with('I')) unitName.erase(0, 1);
+    auto shortName = [unitName](const IAdProvider& provider) {
+        return Without(Without(ClassNameOf(provider), unitName), "Provider");
+    };
+    auto status = Rows::AddSubFactory(section, "Controller Status " + unitName);
+
+    std::vector<std::pair<std::shared_ptr<IAdProvider>, std::shared_ptr<Label>>> providers;
+    for (auto& provider : access->Providers()) {
+        auto label = Rows::AddLabel(*status, shortName(*provider));
+        label->SetOpacity(LabelOpacity);
+        providers.emplace_back(provider, label);
+        auto keys = Rows::AddRow(*status);
+        Rows::AddButton(*keys, "Prepare", [provider] { provider->Prepare(StatusPlacement); });
+        Rows::AddButton(*keys, "Show", [provider] { provider->Show(StatusPlacement); });
+        auto state = Rows::AddLabel(*status, "Status: ");
+        auto refresh = [provider, state = state.get()] {
+            state->SetText(
+                Format("   Status: [{0}]\n   [Ready:{1}]", StateText(*provider), provider->IsReady()));
+        };
+        Rows::ExecuteEvery(*status, refresh, StatusRefreshTime, true);
+    }
+
+    Rows::AddLabel(*status, "Controller status:")->SetOpacity(LabelOpacity);
+    auto text = Rows::AddLabel(*status, "Controller status:");
+    auto refresh = [unit = access, providers, shortName, text = text.get()] {
+        auto controller = unit->Controller();
+        if (!controller) return;
+        auto current = unit->CurrentProvider();
+        for (auto& [provider, label] : providers) {
+            label->SetColor(provider == current ? SelectedProviderColor : UIStyles::normalColor);
+        }
+        text->SetText(current ? Format("Active provider: [{0}]\n[Ready:{1}] [State:{2}]", shortName(*current),
+                                       controller->IsReady(), StateText(*controller))
+                              : Format("No active provider: [Null] [State:{0}]", StateText(*controller)));
+    };
+    Rows::ExecuteEvery(*status, refresh, StatusRefreshTime, true);
+}
+
+// All units
+
+void AdvertisementsFoldout::FillContent(IElementFactory& factory) {
+    Rows::AddLabel(factory, "Available ad units:");
+    for (auto unit : GetAdResultTypes()) TesterGUIAdUnitTester(factory, *unit, AdUnitNameOf(*unit));
+}
+
+void RegisterAdvertisementsFoldout(TypeRegistry& types) {
+    types.AddInterface<AdUnitAccess>("Veltrane.Advertisements.AdUnitAccess");
+    RegisterAdUnitTester<IInterstitialAdResult>(types);
+    RegisterAdUnitTester<IRewardedAdResult>(types);
+    RegisterAdUnitTester<IBannerAdResult>(types);
+    types.Add<AdvertisementsFoldout, ITesterGUIFoldout>("Veltrane.Advertisements.AdvertisementsFoldout");
+}
+
+}  // namespace Veltrane::Advertisements
