@@ -47,7 +47,7 @@ public:
 };
 
 /// Decides what each client sees, beside a Session. Without one everybody sees everything.
-class Sight : public Component {
+class Interest : public Component {
 public:
     virtual bool Sees(const Client& client, const SceneObject& object) = 0;  ///< not asked of his own objects
 };
