@@ -2,10 +2,41 @@
 
 #include "platform/core/TypeSource.h"
 
+namespace MasterServer {
+platform::TypeSource RegisterMasterServerClient;
+}
+
 namespace Game {
 
-TypeSource RegisterBSystemUI;
+TypeSource RegisterBSystemUI, RegisterCustomNetAuthenticator, RegisterCustomNetManager, RegisterDoorManager,
+    RegisterInstance, RegisterRunLocalHostManager, RegisterIsland, RegisterUIPopup, RegisterUIAuth,
+    RegisterUIBuildInfoText, RegisterUICategory, RegisterUIServerList, RegisterUIHUD, RegisterUIStuff,
+    RegisterUIFadeImage, RegisterUIMessage, RegisterLoadingScreen, RegisterChatSystem,
+    RegisterUIDraggableWindow, RegisterPlayerMiniMapCircle;
 
-void RegisterMultiplayerTypes(TypeRegistry& types) { AddTypes(types, "Game", {RegisterBSystemUI}); }
+void RegisterMultiplayerTypes(TypeRegistry& types) {
+    AddTypes(types, "Game",
+             {MasterServer::RegisterMasterServerClient,
+              RegisterBSystemUI,
+              RegisterCustomNetAuthenticator,
+              RegisterCustomNetManager,
+              RegisterDoorManager,
+              RegisterInstance,
+              RegisterRunLocalHostManager,
+              RegisterIsland,
+              RegisterUIPopup,
+              RegisterUIAuth,
+              RegisterUIBuildInfoText,
+              RegisterUICategory,
+              RegisterUIServerList,
+              RegisterUIHUD,
+              RegisterUIStuff,
+              RegisterUIFadeImage,
+              RegisterUIMessage,
+              RegisterLoadingScreen,
+              RegisterChatSystem,
+              RegisterUIDraggableWindow,
+              RegisterPlayerMiniMapCircle});
+}
 
 }  // namespace Game

@@ -17,6 +17,7 @@ public:
     WeakRef<PlayerAI> _spawnedBot;
     Ref<VehicleSync> _targetedVehicle;  ///< that its bot goes to
     Ref<SceneObject> _targetedWaypoint;
+    WeakRef<SceneObject> instance;  ///< of the world that it belongs to
 
     void OnFrame() override;
 };

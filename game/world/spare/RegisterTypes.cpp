@@ -12,7 +12,7 @@ TypeSource RegisterBotRelocate, RegisterPlayerAIWrapper, RegisterPlayerAiSensor,
     RegisterDensityController, RegisterDestroyAfter, RegisterDisableAfter, RegisterParticleMenu,
     RegisterPlayerSpawnPoint, RegisterProximityActivate, RegisterRampAsset, RegisterRandomVariation,
     RegisterScaleButton, RegisterSimpleCharacterMotor, RegisterSkinnedSurfaceScatter, RegisterSpawnEffect,
-    RegisterTPCameraController, RegisterUpgradeEffects;
+    RegisterUpgradeEffects;
 
 void RegisterWorldSpareTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -48,7 +48,6 @@ void RegisterWorldSpareTypes(TypeRegistry& types) {
               RegisterSimpleCharacterMotor,
               RegisterSkinnedSurfaceScatter,
               RegisterSpawnEffect,
-              RegisterTPCameraController,
               RegisterUpgradeEffects});
 }
 

@@ -8,8 +8,8 @@ TypeSource RegisterATMController, RegisterAnimRotation, RegisterAudioPlayer, Reg
     RegisterCircling, RegisterDestroyByDistance, RegisterDroppedMoney, RegisterDroppedRubin,
     RegisterDynamicActivator, RegisterDynamicResolution, RegisterEffectWrapper, RegisterExtinguishableFire,
     RegisterFootsteps, RegisterGunAim, RegisterGunShoot, RegisterKinematicRigidbodyController, RegisterMusic,
-    RegisterPlacing, RegisterPoolWater, RegisterTPCharacterController, RegisterTestComponents, RegisterWading,
-    RegisterWorldText;
+    RegisterPlacing, RegisterPoolWater, RegisterTPCameraController, RegisterTPCharacterController,
+    RegisterTestComponents, RegisterWading, RegisterWorldText;
 
 void RegisterThingsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -32,6 +32,7 @@ void RegisterThingsTypes(TypeRegistry& types) {
               RegisterMusic,
               RegisterPlacing,
               RegisterPoolWater,
+              RegisterTPCameraController,
               RegisterTPCharacterController,
               RegisterTestComponents,
               RegisterWading,

@@ -1,7 +1,7 @@
 #include "game/world/companions/PlayerInventoryModule.h"
 #include "game/world/spare/DemoScript.h"
 #include "game/world/spare/SimpleCharacterMotor.h"
-#include "game/world/spare/TPCameraController.h"
+#include "game/world/things/TPCameraController.h"
 #include "game/world/things/TPCharacterController.h"
 #include "platform/cameras/CameraRig.h"
 #include "platform/cameras/CameraStages.h"

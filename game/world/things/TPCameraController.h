@@ -9,8 +9,8 @@ class CameraRig;
 
 namespace Game {
 
-/// Looks around somebody with the mouse, for scenes without controls on the screen. It sits beside a
-/// CameraRig that circles, see OrbitStage.
+/// Looks around somebody with the mouse, for scenes without controls on the screen. It holds the mouse unless
+/// that is needed for something else. It sits beside a CameraRig that circles, see OrbitStage.
 class TPCameraController : public Component {
 public:
     static void Describe(TypeBuilder<TPCameraController>& type);
@@ -23,8 +23,11 @@ public:
     static void LockCursor(bool isLocked);  ///< frees it, whatever is asked for
     static void ResetAxis();
 
+    static bool IsBusy();  ///< the player has a menu or a window open, and doesn't walk or look around
+
     void OnCreate() override;
     void OnFrame() override;
+    void OnDisable() override { LockCursor(false); }
 
 private:
     static void Turn(float degrees, float share);  ///< around, and up from the ground

@@ -1,4 +1,4 @@
-#include "game/world/spare/TPCameraController.h"
+#include "game/world/things/TPCameraController.h"
 
 #include "game/base/IBuildingMenu.h"
 #include "game/base/Smoothing.h"
@@ -9,6 +9,8 @@
 #include "platform/cameras/CameraStages.h"
 #include "platform/core/TypeSource.h"
 #include "platform/input/Input.h"
+#include "sdk/core/Core.h"
+#include "sdk/ui/IUIService.h"
 
 namespace Game {
 
@@ -38,14 +40,20 @@ void TPCameraController::Turn(float degrees, float share) {
     orbit->height = Mix(Lowest, Highest, height);
 }
 
+bool TPCameraController::IsBusy() {
+    auto menu = IBuildingMenu::Instance->Get();
+    return (menu && menu->Active()) || PlayerInventoryModule::inMenu ||
+           PlayerInventoryModule::inWeaponWheel || EmoteWheel::isEmoteWheelActive ||
+           (Core::UI && Core::UI->GetCurrentFocusedWindow());
+}
+
 void TPCameraController::OnFrame() {
     if (auto player = Player::Instance->Get(); player && !localPlayer) localPlayer = &player->Owner();
     auto rig = freeLookCamera->Get();
     auto orbit = rig ? rig->Stage<OrbitStage>() : nullptr;
     if (!orbit || !(rig->lookAt || rig->target)) return;
-    auto menu = IBuildingMenu::Instance->Get();
-    auto isBusy = (menu && menu->Active()) || PlayerInventoryModule::inMenu ||
-                  PlayerInventoryModule::inWeaponWheel || EmoteWheel::isEmoteWheelActive;
+    auto isBusy = IsBusy();
+    Input::Current().holdsMouse = !isBusy;
     if (isBusy) return;
     auto moved = Input::Current().MouseMoved();
     if (moved == Vector2()) return;

@@ -1,0 +1,63 @@
+#include "game/multiplayer/ChatSystem.h"
+
+#include "game/world/things/TPCameraController.h"
+#include "platform/animation/Animator.h"
+#include "platform/core/Text.h"
+#include "platform/core/TypeSource.h"
+#include "platform/input/Input.h"
+
+void TolvarinStudio::Settings::TemplateSettings::Describe(platform::TypeBuilder<TemplateSettings>& type) {
+    type.Field<&TemplateSettings::useMobileInput>();
+}
+
+namespace Game {
+
+void ChatSystem::Describe(TypeBuilder<ChatSystem>& type) {
+    type.Field<&ChatSystem::chatMessage>()
+        .Field<&ChatSystem::chatHistory>()
+        .Field<&ChatSystem::scrollbar>()
+        .Field<&ChatSystem::templateSettings>()
+        .Method("OnSend", &ChatSystem::OnSend);
+}
+
+void ChatSystem::OnFrame() {
+    auto& input = Input::Current();
+    if (input.WentDown(Key::T)) Toggle();
+    if (input.WentDown(Key::Enter) && !isChatOpen && chatMessage && !chatMessage->Text().empty()) OnSend();
+}
+
+void ChatSystem::Toggle() {
+    isChatOpen = !isChatOpen;
+    if (auto animator = Find<Animator>()) animator->Play(isChatOpen ? "ChatIn" : "ChatOut");
+    if (!templateSettings.useMobileInput) TPCameraController::LockCursor(false);
+    if (!chatMessage) return;
+    if (isChatOpen) {
+        chatMessage->ActivateInputField();
+    } else {
+        chatMessage->DeactivateInputField();
+    }
+}
+
+void ChatSystem::OnSend() {
+    if (chatMessage && !Trim(chatMessage->Text()).empty()) chatMessage->SetText("");
+}
+
+void ChatSystem::AppendMessage(const std::string& message) {
+    if (!chatHistory) return;
+    chatHistory->SetText(chatHistory->Text() + message + "\n");
+    StartRoutine(ShowNewest(*this));
+}
+
+/// The text has its new height only then.
+Routine ChatSystem::ShowNewest(ChatSystem& chat) {
+    co_yield NextFrame();
+    co_yield NextFrame();
+    if (chat.scrollbar) chat.scrollbar->SetPosition({0, 1});
+}
+
+void RegisterChatSystem(TypeRegistry& types) {
+    types.Add<TolvarinStudio::Settings::TemplateSettings>("TolvarinStudio.Settings.TemplateSettings");
+    AddComponent<ChatSystem>(types, "Game.ChatSystem");
+}
+
+}  // namespace Game

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+#include "game/base/Namespaces.h"
+#include "platform/canvas/ScrollArea.h"
+#include "platform/canvas/TextBox.h"
+#include "sdk/controls/InputField.h"
+
+namespace TolvarinStudio::Settings {
+
+struct TemplateSettings {
+    static void Describe(platform::TypeBuilder<TemplateSettings>& type);
+    bool useMobileInput = false;
+};
+
+}  // namespace TolvarinStudio::Settings
+
+namespace Game {
+
+/// A window to write to the others, opened and closed by T. What is written goes nowhere yet.
+class ChatSystem : public Component {
+public:
+    static void Describe(TypeBuilder<ChatSystem>& type);
+
+    Ref<Veltrane::UI::InputField> chatMessage;
+    Ref<TextBox> chatHistory;
+    Ref<ScrollArea> scrollbar;
+    bool isChatOpen = false;
+    TolvarinStudio::Settings::TemplateSettings templateSettings;
+
+    void OnSend();
+    void OnPlayerMessage(const std::string& /*player*/, const std::string& /*message*/) {}
+    void AppendMessage(const std::string& message);
+    void OnFrame() override;
+
+private:
+    void Toggle();
+    static Routine ShowNewest(ChatSystem& chat);
+};
+
+}  // namespace Game

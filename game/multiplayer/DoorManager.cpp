@@ -1,0 +1,54 @@
+#include "game/multiplayer/DoorManager.h"
+
+#include "platform/animation/Animator.h"
+#include "platform/core/TypeSource.h"
+#include "platform/physics/Collider.h"
+
+namespace Game {
+
+void DoorManager::Describe(TypeBuilder<DoorManager>& type) {
+    type.Field<&DoorManager::isDoorOpen>(Synchronised())
+        .Field<&DoorManager::door>()
+        .Field<&DoorManager::animator>()
+        .Field<&DoorManager::doorOpenTriggerName>()
+        .Field<&DoorManager::doorCloseTriggerName>();
+}
+
+void DoorManager::OnEnable() {
+    if (!animator) animator = Find<Animator>();
+    Show();
+    if (isDoorOpen && IsHosted()) StartRoutine(CloseOnceEmpty());
+}
+
+void DoorManager::OnInside(Collider& visitor) {
+    if (!IsHosted() || visitor.Owner().Tag() != "Player") return;
+    isVisited = true;
+    if (isDoorOpen) return;
+    isDoorOpen = true;
+    Show();
+    StartRoutine(CloseOnceEmpty());
+}
+
+/// Who vanishes inside never leaves, so it looks who is still there.
+Routine DoorManager::CloseOnceEmpty() {
+    constexpr float Interval = 0.1f;  // some steps
+    do {
+        isVisited = false;
+        co_yield Seconds(Interval);
+    } while (isVisited);
+    isDoorOpen = false;
+    Show();
+}
+
+void DoorManager::Show() {
+    if (isShownOpen == isDoorOpen || !animator) return;
+    isShownOpen = isDoorOpen;
+    animator->ResetTrigger(isDoorOpen ? doorCloseTriggerName : doorOpenTriggerName);
+    animator->Trigger(isDoorOpen ? doorOpenTriggerName : doorCloseTriggerName);
+}
+
+void RegisterDoorManager(TypeRegistry& types) {
+    AddComponent<DoorManager, Networked>(types, "Game.DoorManager");
+}
+
+}  // namespace Game

@@ -1,0 +1,113 @@
+#include "game/multiplayer/Island.h"
+
+#include "game/multiplayer/CustomNetAuthenticator.h"
+#include "game/multiplayer/CustomNetworkManager.h"
+#include "game/multiplayer/MSClient.h"
+#include "game/multiplayer/UIPopup.h"
+#include "game/world/things/TPCameraController.h"
+#include "platform/core/TypeSource.h"
+#include "platform/input/Input.h"
+#include "platform/scene/World.h"
+#include "sdk/core/Core.h"
+#include "sdk/ui/IUIService.h"
+
+namespace Game {
+
+using MasterServer::MSClient;
+
+namespace {
+
+constexpr auto FriendsKey = Key::L;
+
+std::string WordsFor(LinkEnd reason) {
+    if (reason == LinkEnd::Refused) return "friends/refused";
+    return reason == LinkEnd::Unreachable ? "friends/unreachable" : "friends/host_gone";
+}
+
+}  // namespace
+
+void Island::Describe(TypeBuilder<Island>& type) { type.Method("ShowFriends", &Island::ShowFriends); }
+
+void Island::OnStart() {
+    if (!NetworkManager) NetworkManager = Find<Session>();
+    if (NetworkManager) Begin();
+    StartRoutine(OpenWindows(std::exchange(*farewell, {})));
+}
+
+void Island::Begin() {
+    auto& session = *NetworkManager;
+    states = MSClient::OnStateChanged.Add([this] { FollowState(); });
+    left = session.Left.Add([this](LinkEnd reason) { GoHome(reason); });
+    auto host = std::exchange(*visited, {});
+    if (!host.empty()) {
+        session.address = host;
+        if (!session.Join()) GoHome(LinkEnd::Unreachable);
+        return;
+    }
+    HostServer();
+    if (auto manager = dynamic_cast<CustomNetworkManager*>(&session)) {
+        came = manager->NetworkManagerEvent_OnPlayerConnected.Add([this](Client&) { Report(); });
+        leaves = manager->PlayerLeaves.Add([this](Client& client) { Report(&client); });
+    }
+    Report();
+}
+
+void Island::FollowState() {
+    auto form = Core::UI ? Core::UI->GetWindow("Sign in") : nullptr;
+    if (*MSClient::isAuthenticated && form && form->IsVisible()) {
+        form->Hide();
+        ShowFriends();
+    }
+    Report();
+}
+
+/// Tells the master server how many are here, if others can come.
+void Island::Report(const Client* leaving) const {
+    auto& name = *CustomNetAuthenticator::hosted_instanceName;
+    if (name.empty() || !NetworkManager->IsOpen() || !*MSClient::isAuthenticated) return;
+    int32_t players = 0;
+    for (auto& client : NetworkManager->Clients()) players += client->player && client.get() != leaving;
+    MSClient::SendInstances({{name, players, MSClient::Ping()}});
+}
+
+void Island::Name(const std::string& name) {
+    auto island = World::Current().FindAny<Island>();
+    if (!island || !island->NetworkManager) return;
+    if (!island->NetworkManager->IsOpen()) return UIPopup::Tell("friends/closed");
+    CustomNetAuthenticator::hosted_instanceName = name;
+    island->Report();
+}
+
+void Island::Visit(const std::string& address) {
+    auto island = World::Current().FindAny<Island>();
+    if (!island) return;
+    visited = address;
+    MSClient::SendInstances({});  // nobody is at home
+    island->World().Load(island->Owner().InScene()->Name());
+}
+
+void Island::GoHome(LinkEnd reason) {
+    farewell = WordsFor(reason);
+    World().Load(Owner().InScene()->Name());
+}
+
+Routine Island::OpenWindows(std::string told) {
+    co_yield Until([] { return Core::IsInitialized() && Core::UI; });
+    Core::UI->ShowWindow("Island");
+    if (!told.empty()) UIPopup::Tell(told);
+}
+
+void Island::ShowFriends() {
+    if (!Core::UI) return;
+    auto isSignedIn = *MSClient::isAuthenticated;
+    Core::UI->ShowWindow(isSignedIn ? "Server list" : "Sign in");
+    if (isSignedIn) MSClient::SendPacket(MasterServer::GetInstancesPacket());
+}
+
+void Island::OnFrame() {
+    if (Input::Current().WentDown(FriendsKey) && !TPCameraController::IsBusy()) ShowFriends();
+}
+
+void RegisterIsland(TypeRegistry& types) { AddComponent<Island, RunLocalHostManager>(types, "Game.Island"); }
+
+}  // namespace Game

@@ -1,0 +1,49 @@
+#include "game/multiplayer/LoadingScreen.h"
+
+#include "game/base/Pick.h"
+#include "game/base/Show.h"
+#include "platform/core/TypeSource.h"
+
+namespace Game {
+
+void LoadingScreenItem::Describe(TypeBuilder<LoadingScreenItem>& type) {
+    type.Field<&LoadingScreenItem::Name>()
+        .Field<&LoadingScreenItem::loadingScreenSprite>()
+        .Field<&LoadingScreenItem::tip>();
+}
+
+void LoadingScreen::Describe(TypeBuilder<LoadingScreen>& type) {
+    type.Field<&LoadingScreen::loadingScreenItems>()
+        .Field<&LoadingScreen::loadingScreenPicture>()
+        .Field<&LoadingScreen::loadingTexts>()
+        .Field<&LoadingScreen::loadingText>()
+        .Field<&LoadingScreen::tipText>()
+        .Field<&LoadingScreen::loadingScreenContent>();
+}
+
+void LoadingScreen::OnStart() {
+    SetActive(loadingScreenContent, true);
+    if (!loadingScreenItems.empty()) {
+        auto& item = Pick(loadingScreenItems);
+        ShowPicture(loadingScreenPicture, item.loadingScreenSprite);
+        ShowText(tipText, item.tip);
+    }
+    StartRoutine(TellAll(*this));
+}
+
+Routine LoadingScreen::TellAll(LoadingScreen& screen) {
+    constexpr float Each = 2, Last = 0.16f;  // seconds
+    for (auto& text : screen.loadingTexts) {
+        co_yield Seconds(Each);
+        SetActive(text, true);
+    }
+    co_yield Seconds(Last);
+    screen.Owner().Destroy();
+}
+
+void RegisterLoadingScreen(TypeRegistry& types) {
+    types.Add<LoadingScreenItem>("LoadingScreenItem");
+    AddComponent<LoadingScreen>(types, "Game.LoadingScreen");
+}
+
+}  // namespace Game

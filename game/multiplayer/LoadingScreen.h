@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/base/Namespaces.h"
+#include "platform/canvas/Image.h"
+#include "platform/canvas/TextBox.h"
+
+namespace Game {
+
+struct LoadingScreenItem {
+    static void Describe(TypeBuilder<LoadingScreenItem>& type);
+    std::string Name;
+    std::shared_ptr<Picture> loadingScreenSprite;
+    std::string tip;
+};
+
+/// The way to the island: a picture, a tip and one text after the other. Then it goes.
+class LoadingScreen : public Component {
+public:
+    static void Describe(TypeBuilder<LoadingScreen>& type);
+
+    std::vector<LoadingScreenItem> loadingScreenItems;
+    Ref<Image> loadingScreenPicture;
+    std::vector<Ref<SceneObject>> loadingTexts;
+    Ref<TextBox> loadingText, tipText;
+    Ref<SceneObject> loadingScreenContent;
+
+    void OnStart() override;
+
+private:
+    static Routine TellAll(LoadingScreen& screen);
+};
+
+}  // namespace Game

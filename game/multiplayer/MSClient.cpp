@@ -1,0 +1,108 @@
+#include "game/multiplayer/MSClient.h"
+
+#include <algorithm>
+
+#include "game/base/JSON.h"
+#include "game/master/Tools.h"
+#include "game/multiplayer/CustomNetAuthenticator.h"
+#include "platform/core/EngineLog.h"
+#include "platform/core/Text.h"
+#include "platform/core/TypeSource.h"
+#include "platform/device/Device.h"
+
+namespace MasterServer {
+
+using namespace platform;
+using Game::CustomNetAuthenticator;
+
+void MSClient::Describe(TypeBuilder<MSClient>& type) {
+    type.Field<&MSClient::_address>().Field<&MSClient::_passwordSalt>().Method("Connect", &MSClient::Connect);
+}
+
+/// A scene that is loaded anew brings another one along.
+void MSClient::OnCreate() {
+    if (*Instance) return Owner().Destroy();
+    Instance = this;
+    Owner().KeepThroughLoads();
+    MSManager::OnCreate();
+    connected = OnPeerConnectedAction.Add([this](Link& link) { SignIn(link); });
+    disconnected = OnPeerDisconnectedAction.Add([](Link&, LinkEnd reason) { End(reason); });
+}
+
+void MSClient::Subscribe() {
+    _netPacketProcessor.Subscribe<AuthResponsePacket>(TakeAnswer);
+    _netPacketProcessor.Subscribe<InstancesPacket>([](Link&, auto& packet) {
+        last_instances = Game::JSON::FromJson<InstanceInfo>(packet.JSON);
+        OnInstancesAction.Raise();
+    });
+    _netPacketProcessor.Subscribe<ConnectionInfoPacket>([](Link&, auto& packet) {
+        lastConnectionInfoPacket = packet;
+        OnConnectionInfoAction.Raise();
+    });
+    _netPacketProcessor.Subscribe<AccountDataResponsePacket>(
+        [](Link&, auto& packet) { OnAccountData.Raise(packet); });
+}
+
+void MSClient::SetState(NetworkState value) {
+    _state = value;
+    OnStateChanged.Raise();
+}
+
+// Signing in
+
+void MSClient::Connect() {
+    if (IsRunning()) return;
+    PacketWriter request;
+    request.Put(std::string_view(_connectionKey));
+    SetState(NetworkState::Pending);
+    if (_netManager.Connect(_address + ":" + std::to_string(_port), request.Bytes())) return;
+    SetState(NetworkState::Idle);
+    OnConnectionFailed.Raise();
+}
+
+void MSClient::SignIn(Link& link) {
+    EngineLog::Info("[MS] Connected");
+    auto version = Device::Current().facts.appVersion;
+    std::erase(version, '.');
+    auto number = ParseInteger(version);
+    if (!number) throw FormatError("The application's version is no number.");
+    auto salt = _passwordSalt.empty() ? Tools::Salt : std::string_view(_passwordSalt);
+    MasterServer::SendPacket(
+        link, AuthRequestPacket{static_cast<int32_t>(*number), localAuthRequestType, localUsername,
+                                localEmail, Tools::PBKDF2Hash(*localPassword, salt)});
+}
+
+void MSClient::TakeAnswer(Link& link, const AuthResponsePacket& packet) {
+    EngineLog::Info("OnAuthResponsePacket: " + std::to_string(packet.Code));
+    OnAuthResponse.Raise(packet.Code, packet.Token);
+    auto isSuccess = packet.Code == static_cast<uint8_t>(AuthCode::SignedIn) ||
+                     packet.Code == static_cast<uint8_t>(AuthCode::Created);
+    if (!isSuccess) return link.Close();
+    CustomNetAuthenticator::local_token = packet.Token;
+    isAuthenticated = true;
+    SetState(NetworkState::Lobby);
+}
+
+void MSClient::End(LinkEnd reason) {
+    isAuthenticated = false;
+    CustomNetAuthenticator::local_token = std::string();  // the server has forgotten it, too
+    SetState(NetworkState::Idle);
+    if (reason == LinkEnd::Unreachable || reason == LinkEnd::Refused) OnConnectionFailed.Raise();
+    EngineLog::Info("[MS] Disconnected: " + std::string(NameOf(reason)));
+}
+
+// Instances
+
+void MSClient::SendInstances(const std::vector<InstanceInfo>& instances) {
+    SendPacket(InstancesPacket{Game::JSON::ToJson(instances)});
+}
+
+int32_t MSClient::Ping() { return *peer ? (*peer)->Latency() : 0; }
+
+void RegisterMasterServerClient(TypeRegistry& types) {
+    RegisterPackets();
+    AddComponent<MSManager>(types, "MasterServer.MSManager");
+    AddComponent<MSClient, MSManager>(types, "MasterServer.MSClient");
+}
+
+}  // namespace MasterServer

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <vector>
+
+#include "game/multiplayer/MSManager.h"
+
+namespace MasterServer {
+
+/// Signs in at the master server and hears from it who else plays. It stays through loads: the link is what
+/// keeps one signed in.
+///
+///     Idle ── Connect() ─→ Pending ── 100, 101 ─→ Lobby
+///      ↑───────────── the link ends ────┴───────────┘
+class MSClient : public MSManager {
+public:
+    enum class NetworkState { Idle, Pending, Lobby, InGame };
+    static void Describe(TypeBuilder<MSClient>& type);
+
+    static inline Game::Static<platform::WeakRef<MSClient>> Instance;
+
+    std::string _address = "127.0.0.1";  ///< numbers only
+    std::string _passwordSalt;           ///< the server's own
+
+    // What the player typed
+    static inline Game::Static<AuthRequestType> localAuthRequestType{AuthRequestType::AccountCreation};
+    static inline Game::Static<std::string> localUsername, localEmail, localPassword;
+
+    static NetworkState State() { return _state; }
+    static void SetState(NetworkState value);
+    static inline Game::StaticEvent<> OnStateChanged;  ///< at each setting, changed or not
+    static inline Game::Static<bool> isAuthenticated{false};
+    static inline Game::StaticEvent<> OnConnectionFailed;
+    static inline Game::StaticEvent<uint8_t, const std::string&> OnAuthResponse;  ///< code, token
+    static inline Game::Static<std::vector<InstanceInfo>> last_instances;
+    static inline Game::StaticEvent<> OnInstancesAction;
+    static inline Game::Static<ConnectionInfoPacket> lastConnectionInfoPacket;
+    static inline Game::StaticEvent<> OnConnectionInfoAction;
+    static inline Game::StaticEvent<const AccountDataResponsePacket&> OnAccountData;
+
+    void Connect();  ///< and sign in
+    static void SendInstances(const std::vector<InstanceInfo>& instances);
+    static int32_t Ping();  ///< ms, one way
+
+    void OnCreate() override;
+
+protected:
+    void Subscribe() override;
+
+private:
+    void SignIn(platform::Link& link);
+    static void End(platform::LinkEnd reason);
+    static void TakeAnswer(platform::Link& link, const AuthResponsePacket& packet);
+
+    static inline Game::Static<NetworkState> _state{NetworkState::Idle};
+    platform::ScopedConnection connected, disconnected;
+};
+
+}  // namespace MasterServer

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/base/Namespaces.h"
+#include "platform/canvas/Button.h"
+#include "sdk/controls/InputField.h"
+
+namespace Game {
+
+/// The form with which one signs in at the master server, or makes an account there.
+class UIAuth : public Component {
+public:
+    static void Describe(TypeBuilder<UIAuth>& type);
+
+    Ref<SceneObject> _registrationContent, _loginContent, _loadingContent;
+    Ref<SceneObject> _lastContent;  ///< to come back to when the link ends
+    Ref<Veltrane::UI::InputField> _rUsernameIF, _rEmailIF, _rPasswordIF;
+    Ref<Button> _rContinueButton, _toLTextButton;
+    Ref<Veltrane::UI::InputField> _lEmailIF, _lPasswordIF;
+    Ref<Button> _lContinueButton, _toRTextButton;
+
+    void ChangeContent(SceneObject* panel);  ///< none: all are hidden
+    void OnCreate() override;
+
+private:
+    void SignIn();
+    void SignUp();
+    void FollowState();
+
+    ScopedConnection states, answers, failures;
+};
+
+}  // namespace Game

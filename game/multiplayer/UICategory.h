@@ -1,0 +1,44 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "game/base/Namespaces.h"
+#include "platform/canvas/Button.h"
+#include "platform/canvas/TextBox.h"
+
+namespace MasterServer {
+struct InstanceInfo;
+}
+
+namespace Game {
+
+/// A list of names of which one is chosen.
+class UICategory : public Component {
+public:
+    static void Describe(TypeBuilder<UICategory>& type);
+
+    struct Option {
+        Ref<SceneObject> gO;
+        bool item = false;  ///< not a category
+    };
+
+    Ref<SceneObject> _categoryOptionTemplate, _categoryItemTemplate;  ///< inactive ones
+    Ref<SceneObject> _content, _itemContent;
+    Color _color{1, 1, 1}, _selectedColor{1, 0.85, 0.4};
+    Ref<TextBox> headerText;
+    Ref<Button> returnButton;
+    std::map<std::string, Option> _options;
+    Signal<const std::string&> onOptionSelect;
+
+    void AddOption(const MasterServer::InstanceInfo& instance);
+    void ClearOptions();
+    void SelectOption(const std::string& name);  ///< empty: none is marked
+    static std::string EmptySpace(size_t length) { return std::string(length, ' '); }
+
+private:
+    SceneObject* Add(const std::string& name, const Ref<SceneObject>& original,
+                     const Ref<SceneObject>& parent, bool isItem);
+};
+
+}  // namespace Game

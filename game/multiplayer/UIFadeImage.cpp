@@ -1,0 +1,41 @@
+#include "game/multiplayer/UIFadeImage.h"
+
+#include <cmath>
+
+#include "game/multiplayer/UIStuff.h"
+#include "platform/core/TypeSource.h"
+
+namespace Game {
+
+void UIFadeImage::Describe(TypeBuilder<UIFadeImage>& type) {
+    type.Field<&UIFadeImage::_fadeImage>().Field<&UIFadeImage::_tweenTime>().Method("Hide",
+                                                                                    &UIFadeImage::Hide);
+}
+
+/// Whoever wanted the last scene's is gone with it.
+void UIFadeImage::OnCreate() {
+    if (*instance) throw NotSupportedError("instance");
+    instance = this;
+    _queue = 0;
+}
+
+void UIFadeImage::Show(float targetAlpha, const std::function<void()>& onComplete) {
+    ++*_queue;
+    if (!_fadeImage) return;
+    _fadeImage->Owner().SetActive(true);
+    auto now = _fadeImage->OwnColor().alpha;
+    UIStuff::ModifyAlpha(*_fadeImage, now, targetAlpha, std::abs(_tweenTime * (targetAlpha - now)),
+                         onComplete);
+}
+
+void UIFadeImage::Hide() {
+    --*_queue;
+    if (!_fadeImage || !_fadeImage->Owner().IsActive() || *_queue > 0) return;
+    auto now = _fadeImage->OwnColor().alpha;
+    UIStuff::ModifyAlpha(*_fadeImage, now, 0, _tweenTime * now,
+                         [image = _fadeImage.Get()] { image->Owner().SetActive(false); });
+}
+
+void RegisterUIFadeImage(TypeRegistry& types) { AddComponent<UIFadeImage>(types, "Game.UIFadeImage"); }
+
+}  // namespace Game

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/base/Namespaces.h"
+#include "platform/canvas/TextBox.h"
+#include "sdk/controls/Slider.h"
+
+namespace Game {
+
+// What is seen while one plays. They hold their parts for whoever fills them.
+
+class UIInteraction : public Component {
+public:
+    static void Describe(TypeBuilder<UIInteraction>& type);
+    Ref<SceneObject> _content;
+    Ref<TextBox> _interactionText;
+};
+
+class UIHUD : public Component {
+public:
+    static void Describe(TypeBuilder<UIHUD>& type);
+    Ref<Veltrane::UI::Slider> _nutritionSlider, _healthSlider;
+    Ref<TextBox> _nutritionText, _healthText;
+};
+
+class UIInGame : public Component {
+public:
+    static void Describe(TypeBuilder<UIInGame>& type);
+    Ref<SceneObject> _content;
+};
+
+}  // namespace Game

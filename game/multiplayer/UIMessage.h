@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "game/world/people/AttackType.h"
+#include "platform/canvas/TextBox.h"
+
+namespace Game {
+
+/// News that come, stay for a while and go by themselves.
+class UIMessage : public Component {
+public:
+    static void Describe(TypeBuilder<UIMessage>& type);
+
+    Ref<TextBox> messageText;
+
+    void ShowMessage(const std::string& text);
+};
+
+/// Who has beaten whom, and how.
+class KillMessage : public Component {
+public:
+    static void Describe(TypeBuilder<KillMessage>& type);
+
+    Ref<TextBox> killMessageText;
+
+    void ShowKillMessage(const std::string& killer, const std::string& victim, AttackType attack);
+};
+
+}  // namespace Game

@@ -1,0 +1,49 @@
+#include "game/multiplayer/UIPopup.h"
+
+#include "game/base/Show.h"
+#include "platform/canvas/Rectangle.h"
+#include "platform/core/TypeSource.h"
+#include "sdk/core/Core.h"
+#include "sdk/ui/IUIService.h"
+
+namespace Game {
+
+void UIBaseDialog::Describe(TypeBuilder<UIBaseDialog>& type) {
+    type.Field<&UIBaseDialog::_messageText>().Field<&UIBaseDialog::_bSizeDelta>();
+}
+
+void UIBaseDialog::Fill(const std::string& message) {
+    ShowText(_messageText, message);
+    FitMessage();
+}
+
+void UIBaseDialog::FitMessage() {
+    if (!_messageText) return;
+    auto dialog = _messageText->Owner().Parent()->Find<Rectangle>();
+    if (dialog) dialog->SetSize({_bSizeDelta.x, _bSizeDelta.y + _messageText->PreferredHeight()});
+}
+
+void UIConfirmation::Describe(TypeBuilder<UIConfirmation>& type) {
+    type.Field<&UIConfirmation::_confirmButton>();
+}
+
+void UIConfirmation::OnCreate() {
+    if (*Instance) throw NotSupportedError("Instance");
+    Instance = this;
+}
+
+void UIPopup::Tell(const std::string& key) {
+    auto window = Core::UI ? Core::UI->ShowWindow("Popup") : nullptr;
+    auto popup = window ? window->Find<UIPopup>() : nullptr;  // it may never have been shown before
+    if (!popup) return;
+    ShowTranslation(popup->_messageText, key);
+    popup->FitMessage();
+}
+
+void RegisterUIPopup(TypeRegistry& types) {
+    AddComponent<UIBaseDialog>(types, "Game.UIBaseDialog");
+    AddComponent<UIConfirmation, UIBaseDialog>(types, "Game.UIConfirmation");
+    AddComponent<UIPopup, UIBaseDialog>(types, "Game.UIPopup");
+}
+
+}  // namespace Game

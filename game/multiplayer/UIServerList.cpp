@@ -1,0 +1,114 @@
+#include "game/multiplayer/UIServerList.h"
+
+#include <algorithm>
+
+#include "game/base/Show.h"
+#include "game/master/Tools.h"
+#include "game/multiplayer/CustomNetAuthenticator.h"
+#include "game/multiplayer/Instance.h"
+#include "game/multiplayer/Island.h"
+#include "game/multiplayer/MSClient.h"
+#include "game/multiplayer/UIPopup.h"
+#include "platform/core/TypeSource.h"
+#include "sdk/controls/InputField.h"
+#include "sdk/core/Core.h"
+#include "sdk/ui/IUIService.h"
+
+namespace Game {
+
+using MasterServer::MSClient;
+
+namespace {
+
+void AskForInstances() { MSClient::SendPacket(MasterServer::GetInstancesPacket()); }
+
+void AskForWay() {
+    auto& name = *CustomNetAuthenticator::local_instanceName;
+    auto isOwn = name == *CustomNetAuthenticator::hosted_instanceName;
+    if (!name.empty() && !isOwn) MSClient::SendPacket(MasterServer::GetConnectionInfoPacket{name});
+}
+
+void Open(const char* window) {
+    if (Core::UI) Core::UI->ShowWindow(window);
+}
+
+}  // namespace
+
+void UIServerList::Describe(TypeBuilder<UIServerList>& type) {
+    type.Field<&UIServerList::_content>()
+        .Field<&UIServerList::_headerText>()
+        .Field<&UIServerList::_refreshButton>()
+        .Field<&UIServerList::_createServerButton>()
+        .Field<&UIServerList::_quickJoinButton>()
+        .Field<&UIServerList::_connectButton>()
+        .Field<&UIServerList::_uICategory>()
+        .Field<&UIServerList::_serverNameText>();
+}
+
+void UIServerList::OnCreate() {
+    instances = MSClient::OnInstancesAction.Add([this] { ShowInstances(); });
+    connections = MSClient::OnConnectionInfoAction.Add([this] { TakeConnection(); });
+    if (_uICategory) {
+        _uICategory->onOptionSelect.Add([this](const std::string& name) {
+            CustomNetAuthenticator::local_instanceName = name;
+            ShowText(_serverNameText, "<color=#aaa>Server:</color> " + name);
+        });
+    }
+    auto when = [](const Ref<Button>& button, auto call) {
+        if (button) button->Clicked.Add(call);
+    };
+    when(_refreshButton, AskForInstances);
+    when(_createServerButton, [] { Open("Create server"); });
+    when(_quickJoinButton, [this] { JoinAny(); });
+    when(_connectButton, AskForWay);
+}
+
+void UIServerList::ShowInstances() {
+    auto& all = *MSClient::last_instances;
+    ShowText(_headerText, "Global Server List <color=#aaa>(Debug UI)</color>" + UICategory::EmptySpace(32) +
+                              "<color=#aaa>Server Count:</color> " + std::to_string(all.size()));
+    if (!_uICategory) return;
+    _uICategory->ClearOptions();
+    for (auto& instance : all) _uICategory->AddOption(instance);
+}
+
+void UIServerList::JoinAny() {
+    auto& all = *MSClient::last_instances;
+    auto hasRoom = [](auto& instance) {
+        return instance.numberOfPlayers < Instance::MaxNumOfPlayersPerInstance &&
+               instance.uniqueName != *CustomNetAuthenticator::hosted_instanceName;
+    };
+    auto found = std::ranges::find_if(all, hasRoom);
+    if (found == all.end()) return UIPopup::Tell("friends/no_servers");
+    CustomNetAuthenticator::local_instanceName = found->uniqueName;
+    AskForWay();
+}
+
+void UIServerList::TakeConnection() {
+    auto& address = MSClient::lastConnectionInfoPacket->Address;
+    if (address.empty() || address == "full") return UIPopup::Tell("friends/no_servers");
+    Connect(address);
+}
+
+void UIServerList::Connect(const std::string& address) { Island::Visit(address); }
+
+void UICreateServer::Describe(TypeBuilder<UICreateServer>& type) {
+    type.Field<&UICreateServer::_serverNameIF>().Method("Create", &UICreateServer::Create);
+}
+
+void UICreateServer::Create() {
+    auto name = _serverNameIF ? MasterServer::Tools::TrimMultipleSpaces(_serverNameIF->Text()) : "";
+    if (name.empty()) return;
+    auto isTaken = [&](auto& instance) { return instance.uniqueName == name; };
+    if (std::ranges::any_of(*MSClient::last_instances, isTaken)) return UIPopup::Tell("friends/name_taken");
+    if (Core::UI) Core::UI->HideWindow("Create server");
+    Island::Name(name);
+    AskForInstances();
+}
+
+void RegisterUIServerList(TypeRegistry& types) {
+    AddComponent<UIServerList>(types, "Game.UIServerList");
+    AddComponent<UICreateServer>(types, "Game.UICreateServer");
+}
+
+}  // namespace Game

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/multiplayer/UICategory.h"
+
+namespace Veltrane::UI {
+class InputField;
+}
+
+namespace Game {
+
+/// The islands that one may visit.
+class UIServerList : public Component {
+public:
+    static void Describe(TypeBuilder<UIServerList>& type);
+
+    Ref<SceneObject> _content;
+    Ref<TextBox> _headerText;
+    Ref<Button> _refreshButton, _createServerButton, _quickJoinButton, _connectButton;
+    Ref<UICategory> _uICategory;
+    Ref<TextBox> _serverNameText;
+
+    void Connect(const std::string& address);
+    void OnCreate() override;
+
+private:
+    void ShowInstances();
+    void TakeConnection();
+    void JoinAny();
+
+    ScopedConnection instances, connections;
+};
+
+/// Asks for the name of one's own island.
+class UICreateServer : public Component {
+public:
+    static void Describe(TypeBuilder<UICreateServer>& type);
+
+    Ref<Veltrane::UI::InputField> _serverNameIF;
+
+    void Create();
+};
+
+}  // namespace Game

@@ -1,0 +1,62 @@
+#include "game/multiplayer/CustomNetManager.h"
+#include "game/multiplayer/DoorManager.h"
+#include "game/multiplayer/Instance.h"
+#include "platform/physics/Walker.h"
+#include "tests/game/GameTest.h"
+
+namespace Game {
+namespace {
+
+class DoorManagerTest : public GameTest {
+protected:
+    DoorManagerTest() {
+        auto object = World::Current().Create("Door");
+        auto zone = object->Add<Collider>();
+        zone->isZone = true;
+        zone->size = {2, 2, 2};
+        zone->Reshape();
+        door = object->Add<DoorManager>();
+    }
+    Ref<SceneObject> Visitor(const std::string& tag) {
+        auto object = World::Current().Create("Visitor");
+        object->SetTag(tag);
+        object->Add<Walker>();
+        app.Advance(200ms);
+        return object;
+    }
+    Ref<DoorManager> door;
+};
+
+TEST_F(DoorManagerTest, IsOpenWhileAnyPlayerIsInside) {
+    Visitor("Vehicle");
+    EXPECT_FALSE(door->isDoorOpen);
+    auto anna = Visitor("Player"), ben = Visitor("Player");
+    EXPECT_TRUE(door->isDoorOpen);
+    anna->SetPosition({9, 0, 0});
+    app.Advance(500ms);
+    EXPECT_TRUE(door->isDoorOpen);
+    ben->Destroy();  // he never leaves
+    app.Advance(500ms);
+    EXPECT_FALSE(door->isDoorOpen);
+}
+
+using InstanceTest = GameTest;
+
+TEST_F(InstanceTest, EachHasAPlaceOfItsOwn) {
+    EXPECT_FALSE(Instance::Create("Nobody hosts"));
+    auto original = World::Current().Create("Instance");
+    original->SetActive(false);
+    original->Add<Instance>();
+    auto session = World::Current().Create("Session")->Add<CustomNetManager>();
+    session->instanceTemplate = original;
+    session->Host();
+    auto first = Instance::Create("Harbour"), second = Instance::Create("Harbour");
+    ASSERT_TRUE(first && second);
+    EXPECT_EQ(Instance::instances->size(), 1u);
+    second->RemovePlayer(1);
+    EXPECT_TRUE(Instance::instances->empty());
+    EXPECT_FLOAT_EQ(Instance::Create("Lake")->Owner().Position().z, 3000);  // both others are still there
+}
+
+}  // namespace
+}  // namespace Game

@@ -1,0 +1,94 @@
+#include "game/multiplayer/CustomNetAuthenticator.h"
+#include "game/multiplayer/CustomNetworkManager.h"
+#include "game/multiplayer/Island.h"
+#include "game/multiplayer/MSClient.h"
+#include "game/multiplayer/UIServerList.h"
+#include "platform/core/MainThread.h"
+#include "server/MasterServer.h"
+#include "tests/game/GameTest.h"
+#include "tests/support/network/OtherProgram.h"
+#include "tests/support/network/SimulatedNetwork.h"
+
+namespace Game {
+namespace {
+
+using MasterServer::MSClient;
+
+/// One of the programs that meet on an island; the first also runs the master server.
+class Visitor {
+public:
+    explicit Visitor(const std::string& name) : name(name) {
+        StartSdk();
+        Resources::Current().Provide("scenes/Island", R"({"objects": [
+            { "name": "Session",
+              "components": [{ "Game.CustomNetworkManager": { "port": 7777, "playerTemplate": "Player" } },
+                             { "Game.CustomNetAuthenticator": {} }, { "Game.Island": {} }],
+              "children": [{ "name": "Player", "active": false, "components": [{ "Platform.NetworkPose": {} }] }] },
+            { "name": "Master server", "components": [{ "MasterServer.MSClient": {} }] },
+            { "name": "List", "components": [{ "Game.UIServerList": {} }] }]})");
+        World::Current().LoadNow("Island");
+    }
+    ~Visitor() { Core::Reset(); }
+
+    void Advance(Ticks length) {
+        for (; length > Ticks(0); length -= 20ms) {
+            if (server) server->Poll();
+            MainThread::Current().WaitForBackground();
+            app.Advance(20ms);
+        }
+    }
+    void Serve() {
+        server.emplace(
+            MasterServer::ServerSetup{.connectionKey = "veltrane-town", .accounts = folder / "accounts"});
+        EXPECT_TRUE(server->Start());
+    }
+    void SignUp() {
+        MSClient::localAuthRequestType = MasterServer::AuthRequestType::AccountCreation;
+        MSClient::localUsername = name;
+        MSClient::localEmail = name + "@mail.com";
+        MSClient::localPassword = std::string("secret1");
+        MSClient::Instance->Get()->Connect();
+        Advance(1s);
+        EXPECT_TRUE(*MSClient::isAuthenticated) << name;
+    }
+    CustomNetworkManager& Session() { return *CustomNetworkManager::Instance->Get(); }
+
+    std::string name;
+    TestFolder folder;
+    TestApp app;
+    SimulatedNetwork network{app.Time()};
+    std::optional<MasterServer::Server> server;
+};
+
+TEST(IslandTest, LetsInWhomTheMasterServerSentAndSendsHomeTheOthers) {
+    OtherProgram other([] {
+        Visitor anna("anna");
+        anna.Serve();
+        anna.SignUp();
+        Island::Name("Harbour");
+        anna.Advance(2500ms);
+        EXPECT_EQ(anna.Session().Clients().size(), 1u);  // nobody comes in by the back door
+        anna.Advance(3s);
+        EXPECT_EQ(anna.Session().Clients().size(), 2u);
+        World::Current().LoadNow("Island");
+        anna.Advance(2s);
+    });
+    Visitor ben("benjamin");
+    ben.Advance(1s);
+    ben.SignUp();
+    CustomNetAuthenticator::local_instanceName = std::string("Harbour");
+    Island::Visit("127.0.0.1:7777");
+    ben.Advance(2s);
+    EXPECT_TRUE(ben.Session().IsHost());  // refused, and back on his own
+
+    MSClient::SendPacket(MasterServer::GetConnectionInfoPacket{"Harbour"});
+    ben.Advance(2s);
+    ASSERT_TRUE(ben.Session().HasJoined());
+    EXPECT_TRUE(ben.Session().Player());
+    ben.Advance(2s);
+    EXPECT_TRUE(ben.Session().IsHost());  // the host's island began anew
+    EXPECT_TRUE(*MSClient::isAuthenticated);
+}
+
+}  // namespace
+}  // namespace Game
