@@ -12,7 +12,7 @@ TypeSource RegisterBSystemUI, RegisterCustomNetAuthenticator, RegisterCustomNetM
     RegisterInstance, RegisterRunLocalHostManager, RegisterIsland, RegisterUIPopup, RegisterUIAuth,
     RegisterUIBuildInfoText, RegisterUICategory, RegisterUIServerList, RegisterUIHUD, RegisterUIStuff,
     RegisterUIFadeImage, RegisterUIMessage, RegisterLoadingScreen, RegisterChatSystem,
-    RegisterUIDraggableWindow, RegisterPlayerMiniMapCircle;
+    RegisterUIDraggableWindow, RegisterPlayerColor, RegisterPlayerMiniMapCircle;
 
 void RegisterMultiplayerTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -36,6 +36,7 @@ void RegisterMultiplayerTypes(TypeRegistry& types) {
               RegisterLoadingScreen,
               RegisterChatSystem,
               RegisterUIDraggableWindow,
+              RegisterPlayerColor,
               RegisterPlayerMiniMapCircle});
 }
 
