@@ -33,6 +33,21 @@ TEST_F(RemoteConfigTest, ThePatchAmongTheFirstValuesChangesTheConfiguration) {
     EXPECT_EQ(node->settingsId, "new");
 }
 
+TEST_F(RemoteConfigTest, TheStartMayWaitForThePatch) {
+    Resources::Current().Provide("Core/config", R"({"servicesFacade":{"initializeCoreAutomatically":false,
+        "waitForRemoteConfig":true,"remoteConfigHandlerTypeName":"Veltrane.Firebase.FirebaseRemoteConfigHandler"},
+        "usercentrics":{"settingsId":"old"}})");
+    Core::Initialize();
+    Answer(remote, "InitializeSucceeded");
+    app.Advance(0s);
+    EXPECT_EQ(Fetches(), 1);
+    EXPECT_FALSE(Core::IsInitialized());
+    Deliver(true, {{"CORE_CONFIG_DIFF", R"({"usercentrics":{"settingsId":"new"}})"}});
+    EXPECT_TRUE(Core::IsInitialized());
+    EXPECT_EQ(Core::Config->GetConfigNode<Privacy::Configuration::UsercentricsConfigNode>()->settingsId,
+              "new");
+}
+
 TEST_F(RemoteConfigTest, AllWhoAskShareOneFetchAndOneMap) {
     Start();  // which fetches, too
     for (int times = 0; times < 3; ++times) Fetch();
