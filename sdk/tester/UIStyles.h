@@ -8,7 +8,6 @@ namespace Veltrane::TesterGUI::UIStyles {
 
 constexpr auto toolbarFoldout = "Foldout";
 constexpr auto subFoldout = "SubFoldout";
-constexpr auto rowClass = "Row";
 constexpr auto rowName = "RowName";
 constexpr auto valueBoxClass = "ValueBox";
 constexpr auto confirmButton = "ConfirmButton";
