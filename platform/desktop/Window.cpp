@@ -114,6 +114,7 @@ struct Window::Parts {
     CanvasPainter canvases;
     DrawList list;
     bool isMinimized = false;
+    int coveredFrames = 0;
     double nextFrame = 0;  ///< seconds of real time
 };
 
@@ -205,7 +206,10 @@ void Window::Parts::PaintWorld(int width, int height) {
     auto background = camera ? camera->background : Color{0, 0, 0, 1};
     auto isEmpty = scenery.Meshes().empty() && scenery.All<Particles>().empty() &&
                    scenery.All<PictureView>().empty() && !scenery.CurrentSky();
-    if (!camera || isEmpty) {
+    // Now and then it is painted all the same: what it is made of is on the card when the cover goes.
+    constexpr int Seldom = 30;  // frames
+    coveredFrames = scenery.covers.Any() ? coveredFrames + 1 : 0;
+    if (!camera || isEmpty || coveredFrames % Seldom != 0) {
         glBindFramebuffer(GL_FRAMEBUFFER, shown.Frame());
         glClearColor(background.red, background.green, background.blue, 1);
         glClear(GL_COLOR_BUFFER_BIT);

@@ -7,6 +7,7 @@
 #include <tuple>
 #include <vector>
 
+#include "platform/core/Hold.h"
 #include "platform/core/Reachable.h"
 #include "platform/core/Ref.h"
 #include "platform/render/Bounds.h"
@@ -74,6 +75,7 @@ public:
     /// Pixels that meshes are painted in before these are stretched to the screen; canvases stay sharp. None:
     /// as many as the screen has.
     std::optional<Vector2> paintedSize;
+    Holds covers;  ///< while there is one, nobody sees what would be painted
     /// Connected by whoever knows what is solid: the first thing that the ray meets.
     std::function<std::optional<ParticleHit>(const Ray&)> FindHit;
 
@@ -93,6 +95,12 @@ private:
                std::vector<PictureView*>>
         parts;  ///< in the order of their enabling
     std::vector<MeshView*> meshes;
+};
+
+/// Taken by what covers the whole screen, like a loading picture: the world below it need not be painted.
+class CoverHold : public Hold {
+public:
+    void Take() { Hold::Take(Scenery::Current().covers); }
 };
 
 /// A component that is part of the scenery while it is enabled.

@@ -55,7 +55,13 @@ void LoadingWindow::OnWillShow() {
 
 void LoadingWindow::OnShown() {
     HudWindow::OnShown();
+    cover.Take();
     HideLater(*this, hideAfter);
+}
+
+void LoadingWindow::OnWillHide() {
+    cover.Release();
+    HudWindow::OnWillHide();
 }
 
 void RegisterMessageWindows(TypeRegistry& types) {

@@ -5,6 +5,7 @@
 
 #include "game/base/Namespaces.h"
 #include "platform/canvas/TextBox.h"
+#include "platform/render/Scenery.h"
 #include "sdk/core/BackRequest.h"
 #include "sdk/ui/HudWindow.h"
 
@@ -50,6 +51,10 @@ public:
 protected:
     void OnWillShow() override;
     void OnShown() override;
+    void OnWillHide() override;
+
+private:
+    CoverHold cover;
 };
 
 }  // namespace Game

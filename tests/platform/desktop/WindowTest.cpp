@@ -46,6 +46,19 @@ TEST_F(WindowTest, ShowsMeshesAsTheCameraSeesThem) {
     EXPECT_EQ(HueAt(40, 30), Green);
 }
 
+TEST_F(WindowTest, PaintsTheWorldSeldomBelowWhatCoversIt) {
+    AddCamera();
+    AddMesh(Shape::Box, {0, 0, 4}, Green);
+    EXPECT_EQ(HueAt(40, 30), Green);
+    CoverHold cover;
+    cover.Take();
+    int painted = 0;
+    for (int frame = 0; frame < 60; ++frame) painted += HueAt(40, 30) == Green;
+    EXPECT_EQ(painted, 2);
+    cover.Release();
+    EXPECT_EQ(HueAt(40, 30), Green);
+}
+
 TEST_F(WindowTest, LightsTheSidesThatFaceTheLight) {
     AddCamera();
     auto light = World::Current().Create("Light")->Add<Light>();
