@@ -1,4 +1,5 @@
 #include "game/shell/hud/TutorialGangster.h"
+#include "game/shell/hud/TutorialManager.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/world/controls/UIVirtualJoystick.h"
 #include "tests/game/shell/hud/HudTest.h"
