@@ -19,7 +19,7 @@ private:
     GraphicsName buffer, texture;
 };
 
-/// What a frame draws, sorted so that each kind of mesh takes one call.
+/// What a frame draws, sorted so that each kind of mesh takes one draw call.
 class MeshBatches {
 public:
     /// Looks through all sights at once: the first is the camera's, the others those of shadows.

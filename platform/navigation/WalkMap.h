@@ -21,7 +21,7 @@ struct WalkPoint {
     uint32_t area = 0;  ///< of the map; 0: none
 };
 
-/// Where people can walk, and the ways there. Made once from the ground, in squares, and kept in a file.
+/// A navmesh: where people can walk, and the ways there. Made once from the ground, and kept in a file.
 class WalkMap {
 public:
     static void Describe(TypeBuilder<WalkMap>&) {}

@@ -23,7 +23,7 @@ public:
     Shape shape = Shape::Box;
     Color color;                          ///< of all that has no material
     std::shared_ptr<const Mesh> mesh;     ///< in place of the shape
-    std::shared_ptr<const Mesh> farMesh;  ///< in place of that from afar; empty: nothing is there
+    std::shared_ptr<const Mesh> farMesh;  ///< from afar, its lower level of detail; empty: none
     float farFrom = 40;                   ///< metres from the camera
     float goneFrom = std::numeric_limits<float>::infinity();  ///< beyond, nothing is shown
     float roomFor = 0;  ///< metres before the camera that it leaves free: nearer it thins out and vanishes

@@ -37,7 +37,7 @@ struct Paragraph {
 /// strictly from left to right, Arabic letters in their joined forms. Line breaks must be there before:
 /// every line is ordered by itself. Main thread only.
 ///
-/// It follows the Unicode Bidirectional Algorithm before it knew isolates and pairs of brackets.
+/// The Unicode Bidirectional Algorithm (right-to-left) before it knew isolates and pairs of brackets.
 class BidiEngine {
 public:
     static std::string LogicalToVisual(std::string_view logicalString);

@@ -38,7 +38,7 @@ public:
     static inline const StoredFlag AnyMissionWasActivated{"AnyMissionWasActivated", FlagForm::Five};
     static inline const StoredInt MissionsCompletedAmount{"missions_completed_amount"};
     static inline const StoredInt PlayerMissionsAttempts{"player_missions_attempts"};
-    static inline const StoredText MissionSave{"MissionSave"};  ///< name of the place to begin anew
+    static inline const StoredText MissionSave{"MissionSave"};  ///< checkpoint: the name of its place
     static inline const StoredTime MissionStartTime{"MissionStartTime"};
 
     std::vector<Ref<Mission>> missions;  ///< in their order; each one's id is its place

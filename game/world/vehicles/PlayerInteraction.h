@@ -73,7 +73,7 @@ public:
 
     bool IsOfferedVehicle() const { return !offers.empty(); }
     void FindAndHandcuff();
-    void Handcuff(PlayerInteraction* enemy);
+    void Handcuff(PlayerInteraction* enemy);  ///< arrests him
     void Handcuffed(SceneObject& policeman);
 
     void OnCreate() override;

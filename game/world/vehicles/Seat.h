@@ -11,7 +11,7 @@ namespace Game {
 
 class PlayerInteraction;
 
-/// A place in a kit vehicle. See VehicleSync for its states.
+/// A place in a kit vehicle for one occupant. See VehicleSync for its states.
 struct Seat {
     static void Describe(TypeBuilder<Seat>& type);
 
