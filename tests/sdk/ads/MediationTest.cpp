@@ -1,6 +1,7 @@
 #include "platform/vendors/RecordingMediation.h"
 #include "sdk/ads/mediation/MediationConfigNode.h"
 #include "sdk/ads/mediation/MediationUtils.h"
+#include "sdk/services/IConsentService.h"
 #include "tests/sdk/ads/ScriptedProvider.h"
 
 namespace Veltrane::Advertisements::Mediation {
@@ -94,6 +95,64 @@ TEST_F(MediationTest, ABannerGivesWayToAFullScreenAdvertisementAndReturns) {
     EXPECT_EQ(last(), "HideBanner");
     kit.banner.Loaded.Raise(ad);
     EXPECT_EQ(last(), "HideBanner") << "it was hidden since";
+}
+
+/// What the user says, in the test's words.
+class ScriptedConsent : public CoreService, public Privacy::IConsentService {
+public:
+    using Type = Privacy::ConsentType;
+    std::vector<Privacy::Consent> GetConsents(Type) const override {
+        return {{Type::AdvertisingIdentifier, "", Privacy::ConsentStatus::Granted}};
+    }
+    Privacy::ConsentStatus GetConsentStatus(const std::string&) const override { return status; }
+    bool DidAskForConsent(Type) const override { return status != Privacy::ConsentStatus::Unknown; }
+    Task<Privacy::ConsentViewResult> AskForConsentAsync(Type) override { return Never(); }
+    Task<Privacy::ConsentViewResult> OpenConsentManagementAsync() override { return Never(); }
+    static Task<Privacy::ConsentViewResult> Never() {
+        return TaskSource<Privacy::ConsentViewResult>().Task();
+    }
+    void Answer(Privacy::ConsentStatus value) {
+        status = value;
+        ConsentChanged.Raise(Type::Legal);
+    }
+
+protected:
+    void Initialize() override {}
+    void Deinitialize() override {}
+
+private:
+    Privacy::ConsentStatus status = Privacy::ConsentStatus::Unknown;
+};
+
+TEST_F(AdsTest, TheKitStartsOnceWhenTheUserHasBeenAskedAndHearsOfLaterAnswers) {
+    using Status = Privacy::ConsentStatus;
+    TypeRegistry::Instance().Add<ScriptedConsent, CoreService, Privacy::IConsentService>(
+        "Tests.ScriptedConsent");
+    MediationUtils::Reset();
+    RecordingMediation kit;
+    auto count = [&](std::string_view wanted) {
+        return std::ranges::count_if(kit.calls, [&](auto& call) { return call.starts_with(wanted); });
+    };
+    Start("{}", {&TypeOf<ScriptedConsent>()});
+    app.Advance(40ms);
+    auto consent = Core::GetService<ScriptedConsent>();
+    EXPECT_EQ(count("Initialize"), 0);
+    consent->Answer(Status::Granted);
+    consent->Answer(Status::Denied);
+    EXPECT_EQ(count("Initialize"), 1);
+    EXPECT_EQ(count("SetConsent true"), 1);
+    EXPECT_EQ(count("SetConsent false"), 1);
+
+    kit.Initialized.Raise();
+    Core::Deinitialize();
+    app.Advance(1s);
+    Core::Initialize();
+    app.Advance(1s);
+    kit.calls.clear();
+    Core::GetService<ScriptedConsent>()->Answer(Status::Granted);
+    EXPECT_EQ(count("Initialize"), 0);
+    EXPECT_EQ(count("SetConsent true"), 1) << "by the consent service of the new start";
+    MediationUtils::Reset();
 }
 
 TEST_F(AdsTest, FindsTheSegmentOfWhatAnAdvertisementEarns) {

@@ -1,6 +1,5 @@
-#include "sdk/ads/legacy/RAZIR.h"
-
 #include "platform/vendors/RecordingMediation.h"
+#include "sdk/ads/legacy/RAZIR.h"
 #include "sdk/ads/mediation/MediationUtils.h"
 #include "tests/sdk/ads/ScriptedProvider.h"
 

@@ -84,9 +84,11 @@ protected:
     AdsTest() { RegisterTestUnit(TypeRegistry::Instance()); }
     ~AdsTest() override { Core::Reset(); }
 
-    void Start(const char* config) {
+    void Start(const char* config, std::vector<const Type*> others = {}) {
         Resources::Current().Provide("Core/config", config);
-        Core::Reset({&TypeOf<Host::BehaviourHostService>(), &TypeOf<AdvertisementsService>()});
+        others.insert(others.end(),
+                      {&TypeOf<Host::BehaviourHostService>(), &TypeOf<AdvertisementsService>()});
+        Core::Reset(others);
         ads = Core::GetService<IAdvertisementsService>();
     }
 

@@ -1,5 +1,4 @@
 #include "sdk/ads/selectors/RazirSelector.h"
-
 #include "sdk/config/Config.h"
 #include "tests/sdk/ads/ScriptedProvider.h"
 
