@@ -55,6 +55,16 @@ TEST_F(ResultsWindowTest, ARefusedVideoLeavesThePlainReward) {
     EXPECT_TRUE(results.IsHidden());
 }
 
+TEST_F(ResultsWindowTest, AVideoClosedEarlyPaysNothingAndSaysWhy) {
+    using End = ZQPluginsBinding::VideoEnd;
+    ZQPluginsBinding::videoPlayer = [](auto, const auto& ended) { ended(End::ClosedEarly); };
+    OpenPage(true);
+    Touch("Results/Page/Keys/Video key");
+    Pass(1s);
+    EXPECT_EQ(Money(), 0);
+    EXPECT_NE(The<QuestionWindow>().description->Text().find("whole"), std::string::npos);
+}
+
 TEST_F(ResultsWindowTest, OnlyThePageThatAskedForAVideoIsPaidForIt) {
     std::function<void(ZQPluginsBinding::VideoEnd)> end;
     ZQPluginsBinding::videoPlayer = [&](auto, auto ended) { end = std::move(ended); };
