@@ -5,12 +5,13 @@
 namespace Game {
 
 TypeSource RegisterUpgradeController, RegisterMultiProjectTypeConfig, RegisterMultiProjectService,
-    RegisterRemoteParametersController, RegisterPriceItem, RegisterTutorialStep;
+    RegisterRemoteParametersController, RegisterPriceItem, RegisterTutorialStep, RegisterOwnProgress;
 
 void RegisterBaseTypes(TypeRegistry& types) {
-    AddTypes(types, "Game",
-             {RegisterUpgradeController, RegisterMultiProjectTypeConfig, RegisterMultiProjectService,
-              RegisterRemoteParametersController, RegisterPriceItem, RegisterTutorialStep});
+    AddTypes(
+        types, "Game",
+        {RegisterUpgradeController, RegisterMultiProjectTypeConfig, RegisterMultiProjectService,
+         RegisterRemoteParametersController, RegisterPriceItem, RegisterTutorialStep, RegisterOwnProgress});
 }
 
 }  // namespace Game

@@ -4,8 +4,22 @@
 
 namespace Game {
 
-TypeSource RegisterDemolition;
+TypeSource RegisterDemolitionBuilding, RegisterDemolitionBuildingChunk, RegisterDemolitionBuildingPart,
+    RegisterDemolitionVehicleController, RegisterDemolitionRigidbodyController,
+    RegisterTransportingVehicleController, RegisterTransportingLoadingMaterialsTrigger,
+    RegisterDestroyingMachineController, RegisterWarehouseController, RegisterConstructionBuildingController,
+    RegisterCompactorVehicleController, RegisterTriggerInGameButton, RegisterDemolitionConstructionManager,
+    RegisterSceneHelpers, RegisterProgressGoal;
 
-void RegisterDemolitionTypes(TypeRegistry& types) { AddTypes(types, "Game", {RegisterDemolition}); }
+void RegisterDemolitionTypes(TypeRegistry& types) {
+    AddTypes(types, "Game",
+             {RegisterDemolitionBuildingPart, RegisterDemolitionBuildingChunk, RegisterDemolitionBuilding,
+              RegisterDemolitionVehicleController, RegisterDemolitionRigidbodyController,
+              RegisterTransportingVehicleController, RegisterTransportingLoadingMaterialsTrigger,
+              RegisterDestroyingMachineController, RegisterWarehouseController,
+              RegisterConstructionBuildingController, RegisterCompactorVehicleController,
+              RegisterTriggerInGameButton, RegisterDemolitionConstructionManager, RegisterSceneHelpers,
+              RegisterProgressGoal});
+}
 
 }  // namespace Game

@@ -76,6 +76,8 @@ private:
     void ReadMesh(const tinygltf::Node& node, uint32_t part);
     void AddVertices(Mesh& mesh, const tinygltf::Primitive& primitive, const Vector3& scale) const;
     void AddSkin(Mesh& mesh, const tinygltf::Primitive& primitive) const;
+    void AddBlendShapes(Model::Part& part, const tinygltf::Primitive& primitive, size_t first, size_t count,
+                        const Vector3& scale) const;
     void ReadMotions();
     MotionClip ReadClip(const tinygltf::Animation& animation, const MotionSet& set) const;
 
@@ -149,7 +151,9 @@ void ModelReader::ReadBones() {
 
 void ModelReader::ReadMesh(const tinygltf::Node& node, uint32_t part) {
     if (node.mesh < 0) return;
-    auto isPlain = node.skin < 0 && scales[part] == Vector3{1, 1, 1};
+    auto& pieces = from.meshes.at(node.mesh).primitives;
+    auto isStiff = std::ranges::all_of(pieces, [](auto& piece) { return piece.targets.empty(); });
+    auto isPlain = isStiff && node.skin < 0 && scales[part] == Vector3{1, 1, 1};
     if (isPlain && plain.contains(node.mesh)) {
         model->parts[part].mesh = plain[node.mesh];
         return;
@@ -157,11 +161,13 @@ void ModelReader::ReadMesh(const tinygltf::Node& node, uint32_t part) {
     auto mesh = std::make_shared<Mesh>();
     mesh->materials = model->materials;
     std::vector<uint32_t> seeThrough;
-    for (auto& primitive : from.meshes.at(node.mesh).primitives) {
+    for (auto& primitive : pieces) {
         if (primitive.mode != TINYGLTF_MODE_TRIANGLES && primitive.mode != -1)
             throw FormatError("It has lines or points.");
         auto first = static_cast<uint32_t>(mesh->vertices.size());
-        AddVertices(*mesh, primitive, node.skin < 0 ? scales[part] : Vector3{1, 1, 1});
+        auto scale = node.skin < 0 ? scales[part] : Vector3{1, 1, 1};
+        AddVertices(*mesh, primitive, scale);
+        AddBlendShapes(model->parts[part], primitive, first, mesh->vertices.size(), scale);
         if (node.skin >= 0) AddSkin(*mesh, primitive);
         auto indices = file.Indices(primitive.indices);
         if (indices.size() % 3) throw FormatError("A triangle lacks a corner.");
@@ -224,6 +230,24 @@ void ModelReader::AddSkin(Mesh& mesh, const tinygltf::Primitive& primitive) cons
             skin.bones[k] = static_cast<uint8_t>(bones[i + k]);
             skin.weights[k] = weights[i + k] / whole;
         }
+    }
+}
+
+/// A piece of the mesh that lacks a shape stays as it is in that.
+void ModelReader::AddBlendShapes(Model::Part& part, const tinygltf::Primitive& primitive, size_t first,
+                                 size_t count, const Vector3& scale) const {
+    auto& shapes = part.blendShapes;
+    shapes.resize(std::max(shapes.size(), primitive.targets.size()));
+    for (size_t i = 0; i < shapes.size(); ++i) {
+        auto add = [&](std::vector<Vector3>& to, const char* name, const Vector3& by) {
+            to.resize(count);
+            if (i >= primitive.targets.size() || !primitive.targets[i].contains(name)) return;
+            auto moves = file.Numbers(primitive.targets[i].at(name), 3);
+            if (moves.size() != (count - first) * 3) throw FormatError("Its lists have different lengths.");
+            for (size_t k = 0; k < moves.size(); k += 3) to[first + k / 3] = ToPlace(&moves[k]) * by;
+        };
+        add(shapes[i].positions, "POSITION", scale);
+        add(shapes[i].normals, "NORMAL", {1, 1, 1});
     }
 }
 

@@ -15,6 +15,11 @@
 
 namespace platform {
 
+/// How far each vertex moves and its normal turns when a mesh takes on another form entirely.
+struct BlendShape {
+    std::vector<Vector3> positions, normals;
+};
+
 /// What a model file holds: a tree of named parts, each turning about its own origin, with its mesh. Shared
 /// and never changed; ModelView puts one into the scene. In our space and colours, whatever the file's.
 struct Model {
@@ -28,6 +33,7 @@ struct Model {
         Quaternion rotation;
         std::shared_ptr<const Mesh> mesh;     ///< none for a place such as "seat_fl", and for bones
         std::shared_ptr<const Mesh> farMesh;  ///< the same seen from afar; empty when there is nothing to see
+        std::vector<BlendShape> blendShapes;  ///< of the mesh, for BlendShapes
     };
     std::vector<Part> parts;
     std::vector<uint32_t> bones;                             ///< parts that skinned meshes follow

@@ -4,10 +4,10 @@
 
 namespace platform {
 
-TypeSource RegisterModel, RegisterModelView, RegisterHeld;
+TypeSource RegisterModel, RegisterModelView, RegisterHeld, RegisterBlendShapes;
 
 void RegisterModelTypes(TypeRegistry& types) {
-    AddTypes(types, "Platform", {RegisterModel, RegisterModelView, RegisterHeld});
+    AddTypes(types, "Platform", {RegisterModel, RegisterModelView, RegisterHeld, RegisterBlendShapes});
 }
 
 }  // namespace platform

@@ -6,13 +6,14 @@ namespace Game {
 
 TypeSource RegisterVideoMultiplierAnimation, RegisterWindow_Confetti, RegisterResultsWindow,
     RegisterMessageWindows, RegisterRateMeWindow, RegisterSettingsWindow, RegisterMainMenuWindow,
-    RegisterMissionsWindow, RegisterUIMission, RegisterPhoneHUD, RegisterLanguageWindow;
+    RegisterMissionsWindow, RegisterUIMission, RegisterPhoneHUD, RegisterLanguageWindow, RegisterSceneDoor;
 
 void RegisterWindowsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterVideoMultiplierAnimation, RegisterWindow_Confetti, RegisterResultsWindow,
               RegisterMessageWindows, RegisterRateMeWindow, RegisterSettingsWindow, RegisterMainMenuWindow,
-              RegisterMissionsWindow, RegisterUIMission, RegisterPhoneHUD, RegisterLanguageWindow});
+              RegisterMissionsWindow, RegisterUIMission, RegisterPhoneHUD, RegisterLanguageWindow,
+              RegisterSceneDoor});
 }
 
 }  // namespace Game

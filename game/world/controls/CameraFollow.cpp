@@ -33,10 +33,12 @@ void CameraFollow::SetTarget(const CameraParameters& parameters) {
     distance = parameters.distance;
     height = parameters.height;
     if (car) SetTarget(car.Get());
+    swingsRound = parameters.swingsRound;
 }
 
 void CameraFollow::SetTarget(SceneObject* target) {
     car = target;
+    swingsRound = true;
     carController = target ? target->FindUpward<CarController>() : nullptr;
     carRigidbody = target ? target->FindUpward<Body>() : nullptr;
     if (!carController) return;
@@ -90,7 +92,7 @@ void CameraFollow::Place(float seconds) {
     constexpr float Push = 1;           // seconds for which others may push him back
     constexpr float Swing = 360;        // degrees per second: a bump backwards hardly moves it
     auto ahead = carRigidbody ? (car->Rotation().Inverse() * carRigidbody->Velocity()).z : 0;
-    reversing = ahead < Reversing ? reversing + seconds : 0;
+    reversing = swingsRound && ahead < Reversing ? reversing + seconds : 0;
     auto isMeant = turned > 0 || !carController || carController->verticalInput < 0;
     turned = MoveTowards(turned, reversing > (isMeant ? 0 : Push) ? 180 : 0, Swing * seconds);
     rotationVector.y = car->Rotation().ToEuler().y + turned;

@@ -18,6 +18,7 @@ struct CameraParameters {
     Ref<Body> vehicleRigidbody;
     Ref<SceneObject> cameraFollowTarget;
     float distance = 8, height = 6;
+    bool swingsRound = true;  ///< before it, while it reverses
 };
 
 }  // namespace Game

@@ -22,7 +22,8 @@ void CameraParameters::Describe(TypeBuilder<CameraParameters>& type) {
     type.Field<&CameraParameters::vehicleRigidbody>()
         .Field<&CameraParameters::cameraFollowTarget>()
         .Field<&CameraParameters::distance>()
-        .Field<&CameraParameters::height>();
+        .Field<&CameraParameters::height>()
+        .Field<&CameraParameters::swingsRound>();
 }
 
 void VehicleDriver::Describe(TypeBuilder<VehicleDriver>& type) {

@@ -123,6 +123,17 @@ TEST(ModelTest, SeenFromAfarWearsTheSameMaterials) {
     }
 }
 
+TEST(ModelTest, MeshesBringTheFormsThatTheyTakeOn) {
+    auto given =
+        Replaced(Triangle, R"("material": 0 })", R"("material": 0, "targets": [{}, { "POSITION": 0 }] })");
+    auto model = Decode(Pack(given));
+    ASSERT_TRUE(model);
+    auto& part = model->parts[0];
+    ASSERT_EQ(part.blendShapes.size(), 2u);
+    EXPECT_EQ(part.blendShapes[0].positions, std::vector<Vector3>(3));
+    EXPECT_EQ(part.blendShapes[1].positions[0], part.mesh->vertices[0].position);  // here it doubles
+}
+
 TEST(ModelTest, RefusesWhatDoesNotFitTogether) {
     std::pair<std::string_view, std::string_view> spoiled[] = {
         {R"("nodes": [0] }],)", R"("nodes": [7] }],)"},

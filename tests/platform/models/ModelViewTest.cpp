@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/files/Files.h"
+#include "platform/models/BlendShapes.h"
 #include "platform/models/ModelView.h"
 #include "platform/render/SkinnedView.h"
 #include "tests/support/TestApp.h"
@@ -123,4 +124,23 @@ TEST_F(ModelViewTest, WhatIsHeldStaysInTheHand) {
     hand->Parent()->SetLocalEuler({70, 0, 0});
     EXPECT_LT((hand->ToWorld().Inverse().Apply(pistol->Position()) - before).Length(), 0.001f);
     EXPECT_GT((pistol->Position() - Vector3{5, 0, 0}).Length(), 0.1f);
+}
+
+TEST_F(ModelViewTest, AMeshBlendsIntoItsOtherForms) {
+    auto mesh = std::make_shared<Mesh>();
+    mesh->vertices = {{{0, 0, 0}, {0, 1, 0}}, {{1, 0, 0}, {0, 1, 0}}};
+    auto model = std::make_shared<Model>();
+    model->parts.emplace_back();
+    model->parts[0].mesh = mesh;
+    model->parts[0].blendShapes = {{{{}, {0, 2, 0}}, {{}, {}}}};
+    auto view = World::Current().Create("Truck")->Add<ModelView>();
+    view->Show(model);
+    auto shown = view->Owner().FindBelow<MeshView>();
+    auto heap = shown->Owner().Add<BlendShapes>();
+    heap->SetWeight(0, 50);
+    EXPECT_EQ(shown->mesh->vertices[1].position, (Vector3{1, 1, 0}));
+    heap->SetWeight(0, 0);
+    heap->SetWeight(3, 100);  // there is none
+    EXPECT_EQ(shown->mesh->vertices[1].position, (Vector3{1, 0, 0}));
+    EXPECT_EQ(mesh->vertices[1].position, (Vector3{1, 0, 0}));  // others show it, too
 }

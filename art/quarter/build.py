@@ -1,0 +1,144 @@
+#!/usr/bin/env python3
+"""Writes the demolition quarter from quarter.json:  build.py ASSETS_FOLDER
+
+That is Game/Demolition/Quarter.template: what stands there, what works there, the missions. ground.py makes the ground.
+"""
+import json
+import math
+import os
+import random
+import sys
+
+HERE = os.path.dirname(os.path.abspath(__file__))
+sys.path.insert(0, f"{HERE}/../missions")
+from scene import call, fields, lines, thing
+from sites import box, machine, model, place, road, ruin, shredder, site, warehouse
+
+PLAN = json.load(open(f"{HERE}/quarter.json", encoding="utf-8"))
+COLORS = ["#F6E4C3", "#EB7A5B", "#8EC3DE", "#EFB64B", "#F6F2E9", "#4FB0A6"]
+SOLID = {  # what one can run into, as boxes
+    "hoarding": [3, 2, 0.2], "fence_wire": [3, 2, 0.1], "street_lamp": [0.3, 5, 0.3], "tree": [0.5, 3, 0.5],
+    "container": [2.5, 2.6, 6.1], "silos": [8, 12, 8], "pipes": [3, 2, 4], "pallet_bricks": [1.2, 1, 1],
+    "tower_crane": [3, 20, 3], "warehouse": [18, 6, 14], "crusher": [6.4, 4, 5.4], "billboard": [0.6, 6, 0.6]}
+MISSION_TYPES = {"demolish": "demolition", "rubble": "transport_rubble", "build": "transport_construction_materials",
+                 "roll": "roadroller"}
+CALLERS = ["builder", "grandma", "woman", "shopkeeper", "grandma", "mechanic", "grandpa", "builder", "officer", "woman",
+           "rival", "grandma", "shopkeeper"]
+
+
+def prop(name, at, turn=0, colors=None, solid=None):
+    solid = solid or SOLID.get(name)
+    return place(name, at, turn, components=[model(name, colors)] + ([box(solid)] if solid else []))
+
+
+def props():
+    dice = random.Random(3)
+    made = [prop(one["model"], one["at"], one.get("turn", 0), one.get("colors")) for one in PLAN["things"]]
+    for row in PLAN["rows"]:
+        start, end = row["from"], row["to"]
+        count = max(1, round(math.dist(start, end) / row.get("every", 3.02)))
+        for i in range(count + 1):
+            at = [a + (b - a) * i / count for a, b in zip(start, end)]
+            made.append(prop(row["model"], at, row.get("turn", dice.uniform(0, 360))))
+    for side, models in PLAN["around"].items():
+        for i, name in enumerate(models):
+            t = (i + 0.5) / len(models) - 0.5
+            x, z, turn = {"north": (t * 150, 47, 180), "south": (44 + t * 56, -46, 0), "west": (-75, t * 84 + 2, 90),
+                          "east": (78, t * 84 + 2, 270)}[side]
+            made.append(prop(name, (x, z), turn, {"wall": dice.choice(COLORS)}, [10, 6, 8]))
+    return thing("Things", children=made)
+
+
+# Where something is done
+
+def pointer(up):
+    """What a lesson points with."""
+    return thing("first", [0, up, 0], active=False, children=[thing("shown", template="Game/Demolition/Pointer")])
+
+
+def plot(p):
+    """The old house, and the new one that takes its place."""
+    return [ruin(p["name"], p), *site("/Quarter", f"{p['name']} site", p, [p["name"]])]
+
+
+def machines():
+    for m in PLAN["machines"]:
+        if m["name"] == "Skid Steer":
+            yield machine(m, [call("/Quarter/Lessons", "Game.DemolitionConstructionManager", "TutorialStepCompleted", "GetInSkidSteer"),
+                              call("/Quarter/Skid Steer/first", None, "SetActive", False)], [pointer(4)])
+        else:
+            yield machine(m, children=[pointer(5)] if m["name"] == "Bulldozer Caterpillar" else [])
+
+
+# Missions
+
+def part(own, index, begins, at, goal):
+    done = call(own, "Game.Mission", "MissionPartCompleted", index)
+    return thing(f"Part {index}", active=False, components=[
+        {"Game.MissionPart": {"partIndex": index, "OnActivateMissionPartEvent": begins}},
+        {"Game.ProgressGoal": {**goal, "OnReachedEvent": [done]}}],
+        children=[place("Way", at, components=[{"Game.MissionPath": {"priority": 1}}])])
+
+
+def mission(number, m):
+    name, text = f"Mission {number}", f"quarter_{number}"
+    own = f"/Quarter/Missions/{name}"
+    kind, where = m["type"], m.get("plot")
+    at = next(p["at"] for p in PLAN["plots"] if p["name"] == where) if where else PLAN["rough_road"]["at"]
+    aim = {"demolish": where, "rubble": where, "build": f"{where} site", "roll": "North road"}[kind]
+    last = 1 if number == 0 else 0  # the first one begins with getting in
+    say = lambda part: call(own, "Game.MissionStage", "Say", f"{text}_part_{part}")
+    begins = [say(last)]
+    if kind == "demolish": begins.append(call(f"/Quarter/{where}", "Game.DemolitionBuilding", "EnableDemolition"))
+    if kind == "roll":
+        begins += [call("/Quarter/North road", "Game.CompactorVehicleController", "ActivateCompactor"),
+                   call("/Quarter/North road", None, "SetActive", True)]
+    loader = PLAN["machines"][0]
+    first = part(own, 0, [say(0)], loader["at"], {"machines": [f"/Quarter/{loader['name']}"]})
+    caller = f"UI/Pictures/face_{CALLERS[number]}"
+    return thing(name, active=False, components=[
+        {"Game.Mission": {"saveOnActivate": True, "saveNameObject": "/Quarter/Missions/Saves/yard", "missionParts": [f"Part {i}" for i in range(last + 1)],
+                          "missionDetails": fields(
+                              id=number, missionType=MISSION_TYPES[kind], tittleTextKey=f"{text}_title",
+                              descriptionTextKey=f"{text}_text", completedTextKey=f"{text}_won", iconSprite=caller,
+                              iconResultWindowSprite=caller, missionProgressInterface=f"/Quarter/{aim}")}},
+        {"Game.MissionStage": {}}], children=[
+            thing("Target", components=[{"Game.MissionTarget": {
+                "completedDelay": 5 if kind in ("build", "roll") else 2,  # there is something to look at
+                "OnMissionCompleted": [call(own, "Game.MissionStage", "Pay", m["prize"]), call(own, "Game.MissionStage", "End")]}}]),
+            *([first] if last else []),
+            part(own, last, begins, at, {"progressOf": f"/Quarter/{aim}", "missionType": MISSION_TYPES[kind]})])
+
+
+def missions():
+    start = PLAN["start"]
+    made = [mission(i, m) for i, m in enumerate(PLAN["missions"])]
+    return thing("Missions", components=[{"Game.MissionController": {
+        "missions": [m["name"] for m in made], "missionsPointSavesParent": "Saves"}}],
+        children=[*made, thing("Saves", children=[place("yard", start["at"], start["turn"], 0.03)])])
+
+
+def quarter():
+    w = PLAN["warehouse"]
+    names = [m["name"] for m in PLAN["machines"]]
+    return thing("Quarter", children=[
+        thing("Ground", components=[model("quarter_ground")]),
+        thing("Floor", [0, -0.5, 0], components=[{"Platform.Collider": {"size": [420, 1, 420], "surface": "earth"}}]),
+        props(), shredder(PLAN["crusher"]), prop("warehouse", w["at"], w["turn"]), warehouse(w["load"]),
+        *road("/Quarter", "North road", PLAN["rough_road"]),
+        *[part for p in PLAN["plots"] for part in plot(p)],
+        *machines(),
+        thing("Machines", components=[{"Game.VehiclesController": {"vehiclesDrivers": [f"/Quarter/{n}" for n in names]}}]),
+        thing("Lessons", components=[{"Game.DemolitionConstructionManager": {
+            "getInSkidSteerTutorial": "/Quarter/Skid Steer/first",
+            "getInCaterpillarBulldozerTutorial": ["/Quarter/Bulldozer Caterpillar/first"]}}]),
+        missions()])
+
+
+def main():
+    assets = sys.argv[1]
+    with open(f"{assets}/Game/Demolition/Quarter.template", "w", encoding="utf-8") as file:
+        file.write("// Made by art/quarter/build.py\n" + lines(quarter()) + "\n")
+
+
+main()

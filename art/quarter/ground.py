@@ -1,0 +1,46 @@
+"""The ground of the demolition quarter, from quarter.json:  blender -b -P ground.py -- ASSETS_FOLDER"""
+import json
+import math
+import os
+import sys
+
+sys.path.insert(0, os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
+import kit
+
+HERE = os.path.dirname(os.path.abspath(__file__))
+PLAN = json.load(open(f"{HERE}/quarter.json"))
+WIDE, WALK = 8.0, 3.0
+
+
+def ground():
+    part = kit.Part("quarter_ground")
+
+    def sheet(at, size, up, paint):
+        (x, z), (wide, deep) = at, size
+        a, b, c, d = -x - wide / 2, -x + wide / 2, -z - deep / 2, -z + deep / 2
+        part.sheet([(a, c, up), (b, c, up), (b, d, up), (a, d, up)], paint)
+
+    sheet((0, 0), (420, 420), 0, "grass")
+    sheet((0, 2), (130.0, 70), 0.02, "pavement")
+    sheet((-22, -42), (66, 24), 0.035, "yard")
+    for x in (-29, 29):
+        sheet((x, 2), (50, 48), 0.035, "dirt" if x < 0 else "yard")
+    for road in PLAN["roads"]:
+        (x0, z0), (x1, z1) = road["from"], road["to"]
+        long, flat = math.dist(road["from"], road["to"]), z0 == z1
+        middle = ((x0 + x1) / 2, (z0 + z1) / 2)
+        sheet(middle, (long + WIDE, WIDE) if flat else (WIDE, long - WIDE), 0.045, "asphalt")
+        count = int((long - WIDE) / 6)
+        for i in range(count):
+            t = -(long - WIDE) / 2 + (long - WIDE) * (i + 0.5) / count
+            if abs(middle[0] + t) < 6 and flat:
+                continue
+            at = (middle[0] + t, middle[1]) if flat else (middle[0], middle[1] + t)
+            sheet(at, (2.4, 0.16) if flat else (0.16, 2.4), 0.06, "marking")
+    for plot in PLAN["plots"]:
+        sheet(plot["at"], (19, 17), 0.05, "paving")
+    return part
+
+
+if __name__ == "__main__":
+    kit.make(f"{sys.argv[sys.argv.index('--') + 1]}/models", ground, distant=False, ground=None)

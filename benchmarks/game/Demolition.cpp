@@ -1,0 +1,44 @@
+// Two cottages of 200 parts each come down at once, and 15 seconds of the heap: a frame of all but the
+// picture. Beside it the same while every part stays in the physics for good. The aim: at most a quarter of
+// that, and never more than a frame at 60 a second has.
+
+#include <benchmark/benchmark.h>
+
+#include "game/demolition/DemolitionBuilding.h"
+#include "platform/resources/Resources.h"
+#include "tests/game/town/Town.h"
+
+namespace Game {
+namespace {
+
+void Fall(benchmark::State& state, bool isSetDown) {
+    constexpr int Frames = 900;
+    for (auto _ : state) {
+        Town town;
+        town.app.Start("Demolition");
+        std::vector<DemolitionBuilding*> houses;
+        for (float x : {30.0f, 45.0f}) {
+            auto house = World::Current().Copy(*Resources::Current().LoadTemplate("Game/Demolition/Cottage"));
+            house->SetPosition({x, 0, 0});
+            houses.push_back(house->Find<DemolitionBuilding>());
+        }
+        town.Pass(1s);
+        for (auto house : houses) {
+            house->DestroyAll();
+            house->SetEnabled(isSetDown);
+        }
+        auto start = std::chrono::steady_clock::now();
+        for (int i = 0; i < Frames; ++i) town.Pass(16667us, 16667us);
+        state.SetIterationTime(
+            std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() / Frames);
+    }
+}
+
+void Ours(benchmark::State& state) { Fall(state, true); }
+void NeverResting(benchmark::State& state) { Fall(state, false); }
+
+BENCHMARK(Ours)->Name("400 parts fall/ours")->UseManualTime()->Iterations(1);
+BENCHMARK(NeverResting)->Name("400 parts fall/never set down")->UseManualTime()->Iterations(1);
+
+}  // namespace
+}  // namespace Game

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <vector>
+
+#include "game/base/Stored.h"
+#include "game/shell/missions/MissionProgressInterface.h"
+#include "platform/core/Routine.h"
+#include "platform/physics/TouchListener.h"
+#include "platform/scene/AuthoredCalls.h"
+#include "platform/scene/Layers.h"
+
+namespace Game {
+
+/// Marks road rollers.
+class VehicleCompactor : public Component {
+public:
+    static void Describe(TypeBuilder<VehicleCompactor>&) {}
+    static constexpr float CompactorEffectiveness = 1;
+};
+
+/// A stretch of road, with a zone, that counts how far a roller drives on it. Far enough, it is flat: that is
+/// stored. The distance isn't.
+class CompactorVehicleController : public Component, public MissionProgressInterface, public TouchListener {
+public:
+    static void Describe(TypeBuilder<CompactorVehicleController>& type);
+
+    AuthoredCalls OnCompactedCompletedEvent, OnCompactedCompletedAnimationEndEvent;
+    LayerMask triggerLayerMask = Layers::All;
+    float distanceCompactorTarget = 100;  ///< metres
+    std::vector<Ref<SceneObject>> disableWhenCompleted, enableWhenCompleted;
+    Vector3 cameraOffset;
+    Ref<SceneObject> missionCompletedEffectsContainer;
+
+    float distanceCompactor = 0;
+
+    StoredFlag IsActivated() const;  ///< it shows after a load
+    StoredFlag IsCompleted() const;
+    void ActivateCompactor() { IsActivated() = true; }
+    void UpdateState();
+    float GetMissionProgress(std::string_view missionType) const override;
+
+    void OnCreate() override;
+    void OnInside(Collider& other) override;
+
+private:
+    void Finish();
+    static Routine Complete(CompactorVehicleController& road);
+
+    Vector3 lastPosition;  ///< of the roller; zero: not seen yet
+};
+
+}  // namespace Game

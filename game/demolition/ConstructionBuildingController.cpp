@@ -1,0 +1,218 @@
+#include "game/demolition/ConstructionBuildingController.h"
+
+#include <algorithm>
+
+#include "game/base/PlaySound.h"
+#include "game/base/Show.h"
+#include "game/demolition/DemolitionBuilding.h"
+#include "game/demolition/TransportingVehicleController.h"
+#include "game/world/controls/CameraFollow.h"
+#include "game/world/controls/CameraManager.h"
+#include "platform/core/TypeSource.h"
+#include "platform/models/BlendShapes.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+namespace {
+
+constexpr float AllSteps = 4;  // seconds that they take when all material is there
+
+void Collect(SceneObject& object, std::vector<Ref<SceneObject>>& all) {
+    all.emplace_back(&object);
+    for (auto child : object.Children()) Collect(*child, all);
+}
+
+}  // namespace
+
+void ConstructionBuildingController::Describe(TypeBuilder<ConstructionBuildingController>& type) {
+    using T = ConstructionBuildingController;
+    type.Field<&T::OnBuildingCompletedEvent>()
+        .Field<&T::OnBuildingAnimationsFinishedEvent>()
+        .Field<&T::materialNeededSize>()
+        .Field<&T::triggerLayerMask>()
+        .Field<&T::preDemolitionBuildings>()
+        .Field<&T::finalBuildings>()
+        .Field<&T::buildStepsParents>()
+        .Field<&T::skinnedMeshRenderersBuildingSteps>()
+        .Field<&T::missionCompletedEffectsContainer>()
+        .Field<&T::constructionHighlights>()
+        .Field<&T::cameraOffset>()
+        .Field<&T::showAnimationOnCompleted>()
+        .Method("CompleteBuilding", &T::CompleteBuilding);
+}
+
+bool ConstructionBuildingController::BuildingInProgress() {
+    return BuildingTime > Clock::Current().RealTime();
+}
+
+void ConstructionBuildingController::SetBuildingInProgress(bool value) {
+    BuildingTime = value ? Clock::Current().RealTime() + 1 : 0;
+}
+
+StoredFlag ConstructionBuildingController::IsBuildingCompleted() const {
+    return {"BuildingCompleted " + Owner().Name(), FlagForm::One};
+}
+
+bool ConstructionBuildingController::IsReadyForConstruction() const {
+    return std::ranges::all_of(preDemolitionBuildings, [](auto& building) {
+        return !building || building->IsDemolishedAndRubblesTaken() || !building->Owner().IsActive();
+    });
+}
+
+/// Nothing needed is as good as all delivered.
+float ConstructionBuildingController::Delivered() const {
+    return materialNeededSize > 0 ? std::clamp(materialDeliveredSize / materialNeededSize, 0.0f, 1.0f) : 1;
+}
+
+float ConstructionBuildingController::GetMissionProgress(std::string_view missionType) const {
+    constexpr float Other = 0.333f;
+    if (missionType != "transport_construction_materials") return Other;
+    return isCompleted || IsBuildingCompleted() ? 1 : Delivered();
+}
+
+void ConstructionBuildingController::OnStart() { Begin(); }
+
+void ConstructionBuildingController::Begin() {
+    buildSteps.clear();
+    for (auto& parent : buildStepsParents) {
+        if (parent) Collect(*parent, buildSteps);
+    }
+    if (IsBuildingCompleted()) return SetFinalStage();
+    StartRoutine(ShowPieces(*this));
+    StartRoutine(GrowMeshes(*this));
+}
+
+void ConstructionBuildingController::Reset() {
+    IsBuildingCompleted() = false;
+    isCompleted = false;
+    materialDeliveredSize = 0;
+    StopAllRoutines();
+    Begin();
+}
+
+/// What fell there before may still lie on the plot.
+void ConstructionBuildingController::SetFinalStage() {
+    IsBuildingCompleted() = true;
+    for (auto& building : preDemolitionBuildings) {
+        if (building) building->GiveWay();
+    }
+    SetAllActive(buildSteps, false);
+    SetAllActive(finalBuildings, true);
+    SetActive(constructionHighlights, false);
+    isCompleted = true;
+}
+
+void ConstructionBuildingController::OnFrame() {
+    constexpr double Pause = 0.5;
+    if (isCompleted || !highlight.IsDue(World().Time().RealTime(), Pause)) return;
+    SetActive(constructionHighlights, !IsSupplied() && IsReadyForConstruction());
+}
+
+void ConstructionBuildingController::OnInside(Collider& other) {
+    constexpr double Pause = 0.1, SoundLength = 4;
+    constexpr float Standing = 5, CameraHeight = 18;  // km/h, metres
+    if (isCompleted || Delivered() >= 1) return;
+    auto truck = TransportingVehicleController::Of(other, triggerLayerMask);
+    auto now = World().Time().RealTime();
+    if (!truck || !truck->IsAnyCargo(CargoType::BuildingMaterials) || !unloading.IsDue(now, Pause)) return;
+    if (sound.IsDue(now, SoundLength)) {
+        PlaySound("building", &Owner());
+        PlaySound("building_loop", &Owner());
+    }
+    auto got = truck->UnloadCargo(truck->CargoLoadingLimitPerSecond() / 15);
+    if (got <= 0) return;
+    SetBuildingInProgress(true);
+    materialDeliveredSize = std::min(materialDeliveredSize + got, materialNeededSize);
+    if (Delivered() >= 1) truck->ClearCargo("");
+    if (truck->VehicleSpeed() >= Standing) return;
+    CameraFollow::ForceMinHeight(1, CameraHeight);
+    if (auto camera = CameraFollow::Ins->Get()) camera->SetTemporaryLookAt(&Owner(), 2);
+}
+
+// Growing
+
+bool ConstructionBuildingController::IsDue(int step, int steps) const {
+    return IsReadyForConstruction() && static_cast<float>(step) / static_cast<float>(steps) < Delivered();
+}
+
+/// With all material there, one step is enough.
+bool ConstructionBuildingController::GoesOn(int step, int steps) const {
+    auto isEnough = step > 0 && IsSupplied() && IsReadyForConstruction();
+    return !isCompleted && step < steps && !isEnough;
+}
+
+Routine ConstructionBuildingController::ShowPieces(ConstructionBuildingController& site) {
+    SetAllActive(site.finalBuildings, false);
+    if (site.buildSteps.empty() && !site.skinnedMeshRenderersBuildingSteps.empty()) co_return;
+    auto steps = std::max(static_cast<int>(site.buildSteps.size()), 1);
+    for (int step = 0; site.GoesOn(step, steps);) {
+        if (site.IsDue(step, steps)) {
+            if (static_cast<size_t>(step) < site.buildSteps.size()) SetActive(site.buildSteps[step], true);
+            ++step;
+            co_yield Seconds(AllSteps / static_cast<float>(steps));
+        } else {
+            co_yield Seconds(1);
+        }
+    }
+    site.CompleteBuilding();
+}
+
+Routine ConstructionBuildingController::GrowMeshes(ConstructionBuildingController& site) {
+    constexpr int LeastSteps = 10;
+    constexpr float Speed = 0.5f;  // of a mesh in a second
+    auto& all = site.skinnedMeshRenderersBuildingSteps;
+    if (all.empty()) co_return;
+    SetAllActive(site.finalBuildings, false);
+    auto steps = std::max(static_cast<int>(all.size()), LeastSteps);
+    for (int step = 0; site.GoesOn(step, steps);) {
+        if (!site.IsDue(step, steps)) {
+            co_yield Seconds(1);
+            continue;
+        }
+        if (static_cast<size_t>(step) < all.size() && all[step]) {
+            SetActive(all[step], true);
+            for (float grown = 0; grown < 1;) {
+                grown = std::min(grown + site.World().Time().Delta() * Speed, 1.0f);
+                all[step]->SetWeight(0, grown * 100);
+                co_yield NextFrame();
+                if (site.isCompleted) co_return;
+            }
+        }
+        ++step;
+        co_yield Seconds(AllSteps / static_cast<float>(steps));
+    }
+    site.CompleteBuilding();
+}
+
+/// Once, whoever comes first: pieces or meshes.
+void ConstructionBuildingController::CompleteBuilding() {
+    if (isCompleted) return;
+    SetFinalStage();
+    StartRoutine(Complete(*this));
+    OnBuildingCompletedEvent.Run();
+}
+
+Routine ConstructionBuildingController::Complete(ConstructionBuildingController& site) {
+    constexpr float Lasts = 10;
+    for (auto& grown : site.skinnedMeshRenderersBuildingSteps) {
+        auto isFinal =
+            grown && std::ranges::count(site.finalBuildings, &grown->Owner(), &Ref<SceneObject>::Get);
+        if (!isFinal) SetActive(grown, false);
+    }
+    if (!site.showAnimationOnCompleted) co_return;
+    PlaySound("fanfare");
+    if (auto cameras = CameraManager::Ins->Get())
+        cameras->EnableMissionCompletedAnimatedCamera(&site.Owner(), Lasts, site.cameraOffset);
+    SetActive(site.missionCompletedEffectsContainer, true);
+    co_yield Seconds(Lasts);
+    SetActive(site.missionCompletedEffectsContainer, false);
+    site.OnBuildingAnimationsFinishedEvent.Run();
+    site.Owner().SetActive(false);
+}
+
+void RegisterConstructionBuildingController(TypeRegistry& types) {
+    AddComponent<ConstructionBuildingController>(types, "Game.ConstructionBuildingController");
+}
+
+}  // namespace Game

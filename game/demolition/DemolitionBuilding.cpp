@@ -1,0 +1,321 @@
+#include "game/demolition/DemolitionBuilding.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/base/PlaceCopy.h"
+#include "game/base/Show.h"
+#include "game/world/vehicles/VehiclesController.h"
+#include "platform/core/EngineLog.h"
+#include "platform/core/Text.h"
+#include "platform/core/TypeSource.h"
+#include "platform/physics/Physics.h"
+#include "platform/render/MeshView.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+namespace {
+
+constexpr std::string_view Initial = "initial", Demolished = "demolished", AllTaken = "all_rubble_taken";
+constexpr float NoRubble = 0.3f;  // what is less counts as nothing
+
+float ShareOf(float part, float whole) { return whole > 0 ? part / whole : 0; }
+
+}  // namespace
+
+void DemolitionBuilding::Describe(TypeBuilder<DemolitionBuilding>& type) {
+    using T = DemolitionBuilding;
+    type.Field<&T::OnBuildingDemolishedEvent>()
+        .Field<&T::OnAllRubbleTakenEvent>()
+        .Field<&T::OnAllRubbleDestroyedEvent>()
+        .Field<&T::IsDemolitionEnabled>()
+        .Field<&T::demolitionChunks>()
+        .Field<&T::foundationsPosY>()
+        .Field<&T::demolishedParticles>()
+        .Field<&T::totalBuildingDurability>()
+        .Field<&T::totalRubbleSize>()
+        .Field<&T::massOfPart>()
+        .Field<&T::demolitionHighlights>()
+        .Field<&T::takeRubbleHighlights>()
+        .Field<&T::forceDestroyed>()
+        .Field<&T::numberActivedRigidBodies2>()
+        .Field<&T::dust>()
+        .Field<&T::cloud>()
+        .Method("EnableDemolition", &T::EnableDemolition)
+        .Method("DestroyAll", &T::DestroyAll)
+        .Method("ResetPrefs", &T::ResetPrefs)
+        .Method("Log", &T::Log);
+}
+
+StoredText DemolitionBuilding::DemolitionCurrentStep() const {
+    return StoredText("DemolitionCurrentStep " + Owner().Name(), std::string(Initial));
+}
+
+void DemolitionBuilding::ResetPrefs() {
+    Storage::Current().Delete(PlaceOf("DemolitionCurrentStep " + Owner().Name()));
+    Storage::Current().Delete(PlaceOf("LeftRubbleSize " + Owner().Name()));
+}
+
+// Standing
+
+void DemolitionBuilding::InitializeBuildingEditor() {
+    Prepare();
+    DemolitionCurrentStep() = Initial;
+}
+
+void DemolitionBuilding::Prepare() {
+    demolitionParts.clear();
+    foundations.clear();
+    auto share = ShareOf(totalBuildingDurability, static_cast<float>(demolitionChunks.size()));
+    for (auto& chunk : demolitionChunks) {
+        if (!chunk) continue;
+        chunk->InitializeChunk(share);
+        auto& parts = chunk->demolitionParts;
+        demolitionParts.insert(demolitionParts.end(), parts.begin(), parts.end());
+    }
+    demolitionPartsTotalAmount = static_cast<int32_t>(demolitionParts.size());
+    for (auto& part : demolitionParts) {
+        if (part->IsStanding() && part->Owner().LocalPosition().y < foundationsPosY)
+            foundations.push_back(part);
+        part->size = totalRubbleSize / static_cast<float>(demolitionPartsTotalAmount);
+        part->Rigid().SetMass(massOfPart);
+        part->Rigid().SetKinematic(true);
+    }
+    isDemolished = false;
+    LeftRubbleSize = totalRubbleSize;
+}
+
+void DemolitionBuilding::OnStart() {
+    demolishedParticlesToActivate = demolishedParticles;
+    Physics::Current().SetLayersTouch(Layers::ByName("Loading zone"), Layers::ByName("Demolition"), false);
+    Prepare();
+    if (IsDemolitionEnabled) EnableDemolition();
+    Restore();
+}
+
+void DemolitionBuilding::Restore() {
+    auto step = DemolitionCurrentStep().Get();
+    if (step == AllTaken && !forceDestroyed) {
+        isDemolished = true;
+        RemoveParts();
+        Owner().SetActive(false);
+    } else if (step == Demolished || forceDestroyed) {
+        DestroyAll();
+    }
+}
+
+/// It may be asked for before the house has started.
+void DemolitionBuilding::EnableDemolition() {
+    IsDemolitionEnabled = true;
+    for (auto& part : demolitionParts) {
+        if (!part) continue;
+        part->Owner().SetLayer(Layers::ByName("Demolition"));
+        if (auto collider = part->Find<Collider>()) collider->Reshape();
+    }
+}
+
+void DemolitionBuilding::OnFrame() {
+    SetActive(takeRubbleHighlights, isDemolished && LeftRubbleSize > 0);
+    SetActive(demolitionHighlights, !isDemolished && IsDemolitionEnabled);
+    if (isDemolished) return;
+    auto seconds = World().Time().Delta();
+    auto isDue = [seconds](float& interval) {
+        interval -= seconds;
+        if (interval > 0) return false;
+        interval = 1;
+        return true;
+    };
+    if (isDue(interval1)) {
+        FindFloatingParts();
+        CheckIsDemolished();
+        NormalizedDurability = CalculateNormalizedDurability();
+    }
+    if (isDue(interval2)) {
+        NormalizedDurability = CalculateNormalizedDurability();
+        ActivateParticles();
+    }
+}
+
+float DemolitionBuilding::CalculateNormalizedDurability() const {
+    if (isDemolished) return 0;
+    if (demolitionParts.empty()) return 1;  // it hasn't started yet
+    auto standing =
+        std::ranges::count_if(demolitionParts, [](auto& part) { return part && part->IsStanding(); });
+    return static_cast<float>(standing) / static_cast<float>(demolitionParts.size());
+}
+
+/// From the foundations on, through whatever holds each other.
+void DemolitionBuilding::FindFloatingParts() {
+    static uint32_t search = 0;
+    if (foundations.empty()) return;
+    ++search;
+    std::vector<DemolitionBuildingPart*> supported;
+    auto reach = [&](const WeakRef<DemolitionBuildingPart>& part) {
+        if (!part || part->supportedAt == search || !part->IsStanding()) return;
+        part->supportedAt = search;
+        supported.push_back(part.Get());
+    };
+    for (auto& part : foundations) reach(part);
+    for (size_t i = 0; i < supported.size(); ++i) {
+        for (auto& part : supported[i]->neighboringParts) reach(part);
+    }
+    floatingParts.clear();
+    for (auto& part : demolitionParts) {
+        if (part && part->supportedAt != search && part->IsStanding()) floatingParts.push_back(part);
+    }
+    for (auto& part : floatingParts) part->Free();
+}
+
+void DemolitionBuilding::CheckIsDemolished() {
+    constexpr float Broken = 0.1f;
+    auto isBroken = [](auto& chunk) { return !chunk || chunk->NormalizedDurability() <= Broken; };
+    if (!isDemolished && std::ranges::all_of(demolitionChunks, isBroken)) Demolish();
+}
+
+void DemolitionBuilding::DestroyAll() {
+    if (!isDemolished) Demolish();
+}
+
+void DemolitionBuilding::Demolish() {
+    isDemolished = true;
+    for (auto& chunk : demolitionChunks) {
+        if (chunk) chunk->FreeAll();
+    }
+    LeftRubbleSize = totalRubbleSize;
+    DemolitionCurrentStep() = Demolished;
+    OnBuildingDemolishedEvent.Run();
+}
+
+// What one sees of it
+
+void DemolitionBuilding::ActivateParticles() {
+    auto all = static_cast<int>(demolishedParticlesToActivate.size());
+    auto count = std::clamp(static_cast<int>(std::nearbyint((1 - NormalizedDurability) * all)), 0, all);
+    for (int i = 0; i < all; ++i) SetActive(demolishedParticlesToActivate[i], i < count);
+}
+
+void DemolitionBuilding::Puff(const Ref<SceneObject>& effect, const Vector3& place) {
+    constexpr float Lasts = 5;
+    if (effect) PlaceCopy(effect.Get(), place, effect->LocalRotation(), Lasts);
+}
+
+void DemolitionBuilding::ShowHit(const Vector3& place) { Puff(dust, place); }
+
+/// From afar one mesh shows the whole house, and the parts nothing. What is broken looks so from everywhere;
+/// and who drives in sees what is before the machine.
+void DemolitionBuilding::ShowNearLook() {
+    constexpr float RoomForMachine = 3.5f;  // metres
+    if (std::exchange(isNearLookShown, true)) return;
+    auto show = [](const SceneObject& object) {
+        if (auto view = object.Find<MeshView>()) view->farMesh = nullptr, view->roomFor = RoomForMachine;
+    };
+    show(Owner());
+    for (auto& part : demolitionParts) {
+        if (part) show(part->Owner());
+    }
+}
+
+/// A cloud for every few parts, but few at a time: more would hide the house.
+void DemolitionBuilding::Loosen(DemolitionBuildingPart& part) {
+    constexpr int PartsInACloud = 7, MostClouds = 9;  // in a second
+    ShowNearLook();
+    loose.Free(part.Rigid(), Owner().Position());
+    auto now = World().Time().Time();
+    if (now >= cloudsUntil) clouds = 0, cloudsUntil = now + 1;
+    if (++freed % PartsInACloud || clouds == MostClouds) return;
+    ++clouds;
+    auto place = part.Owner().Position();
+    place.y = (place.y + Owner().Position().y) / 2;  // more of it comes from below
+    Puff(cloud, place);
+}
+
+void DemolitionBuilding::OnStep() {
+    if (loose.Falling() + loose.SetDown() == 0) return;
+    auto vehicles = VehiclesController::Instance->Get();
+    auto machine = vehicles ? vehicles->GetCurrentVehicle() : nullptr;
+    auto place = machine ? machine->Owner().Position() : Vector3();
+    loose.Step(machine ? &place : nullptr);
+}
+
+// Rubble
+
+float DemolitionBuilding::GetRubble(float requestedCargoSize) {
+    constexpr float MostAtOnce = 0.2f;  // of all
+    auto available = LeftRubbleSize - temporaryTakenRubble;
+    if (!isDemolished || available <= 0) return 0;
+    auto given = std::min({available, totalRubbleSize * MostAtOnce, requestedCargoSize});
+    temporaryTakenRubble += given;
+    UpdateRubbleParts();
+    if (AllRubbleTaken()) OnAllRubbleTakenEvent.Run();
+    return given;
+}
+
+void DemolitionBuilding::DestroyingRubble(float rubbleSize) {
+    if (rubbleSize <= 0) return;
+    LeftRubbleSize = std::max(LeftRubbleSize - rubbleSize, 0.0f);
+    temporaryTakenRubble = std::max(temporaryTakenRubble - rubbleSize, 0.0f);
+    if (LeftRubbleSize <= NoRubble) {
+        DemolitionCurrentStep() = AllTaken;
+        OnAllRubbleDestroyedEvent.Run();
+    }
+    UpdateRubbleParts();
+}
+
+void DemolitionBuilding::UpdateRubbleParts() {
+    if (LeftRubbleSize <= NoRubble) return ClearAllRubble();
+    auto left = ShareOf(LeftRubbleSize - temporaryTakenRubble, totalRubbleSize);
+    auto keep =
+        static_cast<size_t>(std::max(std::ceil(left * static_cast<float>(demolitionPartsTotalAmount)), 0.0f));
+    while (demolitionParts.size() > keep) {
+        if (demolitionParts.back()) demolitionParts.back()->Owner().Destroy();
+        demolitionParts.pop_back();
+    }
+}
+
+void DemolitionBuilding::ClearAllRubble() {
+    RemoveParts();
+    DemolitionCurrentStep() = AllTaken;
+    OnAllRubbleTakenEvent.Run();
+}
+
+void DemolitionBuilding::RemoveParts() {
+    LeftRubbleSize = 0;
+    for (auto& part : std::exchange(demolitionParts, {})) {
+        if (part) part->Owner().Destroy();
+    }
+}
+
+/// Its rubble may still be on its way to the shredder: that counts as done, or nobody could end it any more.
+void DemolitionBuilding::GiveWay() {
+    RemoveParts();
+    if (DemolitionCurrentStep().Get() == Demolished) DemolitionCurrentStep() = AllTaken;
+    Owner().SetActive(false);
+}
+
+// What others ask
+
+float DemolitionBuilding::GetMissionProgress(std::string_view missionType) const {
+    auto isPrepared = demolitionPartsTotalAmount > 0;
+    auto step = isPrepared ? std::string() : DemolitionCurrentStep().Get();
+    if (missionType == "transport_rubble")
+        return isPrepared ? 1 - ShareOf(LeftRubbleSize, totalRubbleSize) : step == AllTaken;
+    if (missionType == "demolition" || missionType == "bulldozer")
+        return isPrepared ? 1 - CalculateNormalizedDurability() : step != Initial;
+    return 0;
+}
+
+void DemolitionBuilding::Log() const {
+    EngineLog::Error(
+        Format("Building {0} - isDemolished: {1}, LeftRubbleSize: {2}, DemolitionCurrentStep: {3}, "
+               "demolitionParts count: {4}, foundations count: {5}, floatingParts count: {6}",
+               Owner().Name(), isDemolished, LeftRubbleSize, DemolitionCurrentStep().Get(),
+               demolitionParts.size(), foundations.size(), floatingParts.size()));
+    EngineLog::Error(DemolitionCurrentStep().Get());
+}
+
+void RegisterDemolitionBuilding(TypeRegistry& types) {
+    AddComponent<DemolitionBuilding>(types, "Game.DemolitionBuilding");
+}
+
+}  // namespace Game

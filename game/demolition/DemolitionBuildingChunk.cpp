@@ -1,0 +1,131 @@
+#include "game/demolition/DemolitionBuildingChunk.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/base/Pick.h"
+#include "game/base/PlaySound.h"
+#include "game/demolition/DemolitionBuilding.h"
+#include "platform/core/TypeSource.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+namespace {
+
+constexpr float Ruined = 0.1f;  // of visual durability, whatever the most is
+
+}  // namespace
+
+void DemolitionBuildingChunk::Describe(TypeBuilder<DemolitionBuildingChunk>& type) {
+    type.Field<&DemolitionBuildingChunk::OnBuildingChunkDemolishedEvent>().Method(
+        "FreeAll", &DemolitionBuildingChunk::FreeAll);
+}
+
+void DemolitionBuildingChunk::InitializeChunk(float durability) {
+    building = Owner().FindUpward<DemolitionBuilding>();
+    demolitionParts.clear();
+    for (auto part : Owner().FindAllBelow<DemolitionBuildingPart>()) demolitionParts.emplace_back(part);
+    maxDurability = currentDurability = durability;
+    for (auto& part : demolitionParts) {
+        part->demolitionChunk = this;
+        part->InitializePart();
+    }
+    GetVisualDurability();
+}
+
+/// A slice without parts has nothing that stands.
+float DemolitionBuildingChunk::GetVisualDurability() {
+    auto standing =
+        std::ranges::count_if(demolitionParts, [](auto& part) { return part && part->IsStanding(); });
+    auto all = std::max<size_t>(demolitionParts.size(), 1);
+    return currentVisualDurability = maxDurability * static_cast<float>(standing) / static_cast<float>(all);
+}
+
+void DemolitionBuildingChunk::Hit(DemolitionBuildingPart& demolitionPart,
+                                  const DemolitionVehicleController* /*vehicle*/, float dmg) {
+    currentDurability -= dmg;
+    if (building) building->ShowHit(demolitionPart.Owner().Position());
+    if (currentDurability <= GetVisualDurability()) ActivateRigidBody(demolitionPart);
+    auto tooMuch = GetVisualDurability() - currentDurability;
+    if (tooMuch > 0) FreeAround(demolitionPart, tooMuch);
+    if (GetVisualDurability() < Ruined) currentDurability = currentVisualDurability = 0;
+    CheckIsDemolished();
+}
+
+/// The nearest ones, as many as the durability is worth; of them the upper ones first.
+void DemolitionBuildingChunk::FreeAround(const DemolitionBuildingPart& hit, float durability) {
+    struct Near {
+        float distance;
+        DemolitionBuildingPart* part;
+        float Height() const { return part->Owner().Position().y; }
+    };
+    std::vector<Near> around;
+    auto place = hit.Owner().Position();
+    for (auto& part : demolitionParts) {
+        if (part && part->IsStanding())
+            around.push_back({(part->Owner().Position() - place).Length(), part.Get()});
+    }
+    std::ranges::stable_sort(around, {}, &Near::distance);
+    auto step = 1 / static_cast<float>(demolitionParts.size());
+    auto most = static_cast<size_t>(std::ceil(durability / step));
+    around.resize(std::min(most, around.size()));
+    std::ranges::stable_sort(around, std::greater(), &Near::Height);
+    for (auto& one : around) {
+        if (durability <= 0) break;
+        ActivateRigidBody(*one.part);
+        durability -= step;
+    }
+}
+
+void DemolitionBuildingChunk::ActivateRigidBody(DemolitionBuildingPart& part) {
+    part.ActivateRigidBody();
+    if (std::ranges::find(listActivatedParts, &part, &WeakRef<DemolitionBuildingPart>::Get) ==
+        listActivatedParts.end())
+        listActivatedParts.emplace_back(&part);
+    auto most = building ? building->numberActivedRigidBodies2 : 30;
+    if (static_cast<int64_t>(listActivatedParts.size()) > most) {
+        if (auto old = Pick(listActivatedParts).Get()) old->DisablePart();
+    }
+    PlayHit();
+}
+
+void DemolitionBuildingChunk::PlayHit() {
+    constexpr double Pause = 0.1;
+    if (sound.IsDue(World().Time().RealTime(), Pause))
+        PlaySound(Random::Current().Unit() < 0.3f ? "car_hit" : "default_hit", &Owner());
+}
+
+void DemolitionBuildingChunk::Free(DemolitionBuildingPart& demolitionPart) {
+    ActivateRigidBody(demolitionPart);
+    currentDurability = GetVisualDurability();
+    CheckIsDemolished();
+}
+
+void DemolitionBuildingChunk::FreeAll() {
+    if (std::exchange(isDemolished, true)) return;
+    for (auto& part : std::vector(demolitionParts)) {
+        if (part) ActivateRigidBody(*part);
+    }
+    currentDurability = GetVisualDurability();
+    OnBuildingChunkDemolishedEvent.Run();
+}
+
+void DemolitionBuildingChunk::CheckIsDemolished() {
+    if (!isDemolished && GetVisualDurability() < Ruined) FreeAll();
+}
+
+void DemolitionBuildingChunk::OnFrame() {
+    constexpr float Pause = 5;
+    if (isDemolished) return;
+    interval -= World().Time().Delta();
+    if (interval > 0) return;
+    interval = Pause;
+    CheckIsDemolished();
+}
+
+void RegisterDemolitionBuildingChunk(TypeRegistry& types) {
+    AddComponent<DemolitionBuildingChunk>(types, "Game.DemolitionBuildingChunk");
+}
+
+}  // namespace Game

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <vector>
+
+#include "game/base/Namespaces.h"
+#include "game/demolition/DemolitionBuildingPart.h"
+#include "game/demolition/Pace.h"
+#include "platform/scene/AuthoredCalls.h"
+
+namespace Game {
+
+class DemolitionBuilding;
+class DemolitionVehicleController;
+
+/// A slice of a house, from the ground to the roof, that breaks as one: hits take its durability, and the
+/// parts that still stand follow.
+class DemolitionBuildingChunk : public Component {
+public:
+    static void Describe(TypeBuilder<DemolitionBuildingChunk>& type);
+
+    AuthoredCalls OnBuildingChunkDemolishedEvent;
+
+    WeakRef<DemolitionBuilding> building;
+    std::vector<WeakRef<DemolitionBuildingPart>> demolitionParts;
+    float maxDurability = 1, currentDurability = 1, currentVisualDurability = 1;
+    bool isDemolished = false;
+    std::vector<WeakRef<DemolitionBuildingPart>> listActivatedParts;
+
+    void InitializeChunk(float durability);
+    void Hit(DemolitionBuildingPart& demolitionPart, const DemolitionVehicleController* vehicle, float dmg);
+    void ActivateRigidBody(DemolitionBuildingPart& part);
+    void Free(DemolitionBuildingPart& demolitionPart);
+    void FreeAll();
+    float GetVisualDurability();  ///< by the parts that stand
+    void CheckIsDemolished();
+    float NormalizedDurability() const { return maxDurability > 0 ? currentDurability / maxDurability : 0; }
+
+    void OnFrame() override;
+
+private:
+    void FreeAround(const DemolitionBuildingPart& hit, float durability);
+    void PlayHit();
+
+    Pace sound;
+    float interval = 5;  ///< seconds to the next look
+};
+
+}  // namespace Game

@@ -1,0 +1,87 @@
+#include "game/demolition/DemolitionBuildingPart.h"
+
+#include <algorithm>
+
+#include "game/demolition/DemolitionBuilding.h"
+#include "platform/core/TypeSource.h"
+#include "platform/physics/Physics.h"
+
+namespace Game {
+
+void DemolitionBuildingPart::Describe(TypeBuilder<DemolitionBuildingPart>& type) {
+    type.Field<&DemolitionBuildingPart::destroyAfterActivation>()
+        .Method("DisablePart", &DemolitionBuildingPart::DisablePart)
+        .Method("Free", &DemolitionBuildingPart::Free);
+}
+
+Body& DemolitionBuildingPart::Rigid() {
+    if (!rigid) rigid = Find<Body>();
+    if (!rigid) {
+        rigid = Owner().Add<Body>();
+        rigid->SetKinematic(true);
+    }
+    return *rigid;
+}
+
+void DemolitionBuildingPart::InitializePart() {
+    Rigid().isSmooth = false;
+    CalculateNeighbors();
+}
+
+void DemolitionBuildingPart::CalculateNeighbors() {
+    constexpr float Reach = 0.9f, WithoutCollider = 5;
+    auto collider = Find<Collider>();
+    auto radius = collider ? collider->WorldExtent().Size().Length() / 2 * Reach : WithoutCollider;
+    neighboringParts.clear();
+    for (auto other : Physics::Current().Within(Owner().Position(), radius)) {
+        auto part = other->Owner().Find<DemolitionBuildingPart>();
+        if (part && part != this && part->IsStanding()) neighboringParts.emplace_back(part);
+    }
+}
+
+void DemolitionBuildingPart::ActivateRigidBody() {
+    if (rigidBodyActivated || !IsStanding()) return;
+    Owner().SetParent(nullptr);
+    rigid->SetKinematic(false);
+    rigidBodyActivated = true;
+    if (demolitionChunk && demolitionChunk->building) demolitionChunk->building->Loosen(*this);
+    constexpr float Lies = 6, Sinks = 4;
+    if (destroyAfterActivation) vanishing = StartRoutine(Vanish(*this, Lies, Sinks));
+}
+
+void DemolitionBuildingPart::Hit(const DemolitionVehicleController* vehicle, float dmg) {
+    if (demolitionChunk && demolitionChunk->building && demolitionChunk->building->IsDemolitionEnabled)
+        demolitionChunk->Hit(*this, vehicle, dmg);
+}
+
+void DemolitionBuildingPart::Free() {
+    if (demolitionChunk) demolitionChunk->Free(*this);
+}
+
+void DemolitionBuildingPart::DisablePart() {
+    constexpr float Lies = 3, Sinks = 5;
+    if (!vanishing && Owner().IsActive()) vanishing = StartRoutine(Vanish(*this, Lies, Sinks));
+}
+
+Routine DemolitionBuildingPart::Vanish(DemolitionBuildingPart& part, float lies, float sinks) {
+    co_yield Seconds(lies);
+    part.Sink();
+    co_yield Seconds(sinks);
+    part.Owner().SetActive(false);
+}
+
+/// Without its collider it would drop through the ground like a stone through water: so much drag makes that
+/// half a metre a second.
+void DemolitionBuildingPart::Sink() {
+    constexpr float Syrup = 20;
+    if (auto collider = Find<Collider>()) collider->SetEnabled(false);
+    Rigid().SetEnabled(true);
+    rigid->drag = Syrup;
+    rigid->SetTurning({});
+}
+
+void RegisterDemolitionBuildingPart(TypeRegistry& types) {
+    AddComponent<DemolitionBuildingPart>(types, "Game.DemolitionBuildingPart");
+}
+
+}  // namespace Game

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <vector>
+
+#include "game/base/Namespaces.h"
+#include "platform/core/Routine.h"
+#include "platform/physics/Body.h"
+
+namespace Game {
+
+class DemolitionBuildingChunk;
+class DemolitionVehicleController;
+
+/// A stone, a window, a tile: it stands as long as its body is kinematic, then it is free for good.
+class DemolitionBuildingPart : public Component {
+public:
+    static void Describe(TypeBuilder<DemolitionBuildingPart>& type);
+
+    bool destroyAfterActivation = false;  ///< it goes some seconds after it came free
+
+    WeakRef<DemolitionBuildingChunk> demolitionChunk;
+    std::vector<WeakRef<DemolitionBuildingPart>> neighboringParts;  ///< that held it up at first
+    bool rigidBodyActivated = false;
+    float size = 1;            ///< its share of the rubble
+    uint32_t supportedAt = 0;  ///< the last search that found it connected to the ground
+
+    Body& Rigid();
+    bool IsStanding() { return Rigid().IsKinematic(); }
+    void InitializePart();
+    void CalculateNeighbors();
+    void ActivateRigidBody();
+    void Hit(const DemolitionVehicleController* vehicle, float dmg);
+    void Free();
+    void DisablePart();  ///< it goes, to make room for others
+
+private:
+    static Routine Vanish(DemolitionBuildingPart& part, float lies, float sinks);
+    void Sink();
+
+    Ref<Body> rigid;
+    Routine vanishing;
+};
+
+}  // namespace Game

@@ -1,0 +1,171 @@
+#include "game/demolition/DemolitionConstructionManager.h"
+
+#include "game/base/FindWindow.h"
+#include "game/base/PlaySound.h"
+#include "game/base/Show.h"
+#include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/missions/MissionController.h"
+#include "game/shell/stores/CarStoreWindow.h"
+#include "game/shell/stores/UIUpgradeButtonsController.h"
+#include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/windows/MainMenuWindow.h"
+#include "game/shell/windows/MissionsWindow.h"
+#include "platform/core/TypeSource.h"
+
+namespace Game {
+
+namespace {
+
+constexpr std::string_view Bulldozer = "Bulldozer Caterpillar";
+constexpr int32_t BulldozerMission = 3;
+
+StoredFlag IsDone(std::string_view step) {
+    return {"Demolition_" + std::string(step) + "_TutorialCompleted", FlagForm::One};
+}
+
+bool IsBulldozerBought() {
+    auto store = FindWindow<CarStoreWindow>();
+    return store && store->IsBought(Bulldozer);
+}
+
+/// What is still to pay for it, or more than he has?
+bool CanPayBulldozer() {
+    auto store = FindWindow<CarStoreWindow>();
+    auto vehicle = store ? store->GetVehicleParameters(Bulldozer) : nullptr;
+    return vehicle && ResourcesHUD::MoneyAmount >= vehicle->RemainingPrice();
+}
+
+}  // namespace
+
+void DemolitionConstructionManager::Describe(TypeBuilder<DemolitionConstructionManager>& type) {
+    using T = DemolitionConstructionManager;
+    type.Field<&T::getInSkidSteerTutorial>()
+        .Field<&T::getInCaterpillarBulldozerTutorial>()
+        .Field<&T::getInCaterpillarBulldozerTutorialEvent>()
+        .Field<&T::getInCaterpillarBulldozerTutorialCompletedEvent>()
+        .Method("ShowTutorial", &T::ShowTutorial)
+        .Method("HideTutorial", &T::HideTutorial)
+        .Method("TutorialStepCompleted", &T::TutorialStepCompleted);
+}
+
+/// The scene may be there before the SDK is.
+void DemolitionConstructionManager::OnCreate() {
+    Ins = this;
+    ShowTutorial(std::string(GetInSkidSteer));
+    bought =
+        CarStoreWindow::OnVehicleBoughtEvent.Add([this](auto& name) { HandleOnVehicleBoughtEvent(name); });
+    if (Core::UI) return HearWindows();
+    started = Core::InitializationSucceeded.Add([this] { HearWindows(); });
+}
+
+void DemolitionConstructionManager::HearWindows() {
+    if (!Core::UI) return;
+    showing = Core::UI->WindowWillShow().Add([this](auto& window) { OnWindowWillShow(window); });
+    hiding = Core::UI->WindowWillHide().Add([this](auto& window) { OnWindowWillHide(window); });
+}
+
+bool DemolitionConstructionManager::IsTutorialStepCompleted(std::string_view type) const {
+    return (type != GetInSkidSteer && type != GetInCaterpillarBulldozer) || IsDone(type);
+}
+
+void DemolitionConstructionManager::ShowTutorial(const std::string& type) {
+    if (IsTutorialStepCompleted(type)) return;
+    if (type == GetInSkidSteer) {
+        SetActive(getInSkidSteerTutorial, true);
+    } else if (MissionController::CurrentMission == BulldozerMission) {
+        ShowBulldozerStep();
+    }
+}
+
+void DemolitionConstructionManager::ShowBulldozerStep() {
+    constexpr int32_t Gift = 300;
+    SetAllActive(getInCaterpillarBulldozerTutorial, true);
+    getInCaterpillarBulldozerTutorialEvent.Run();
+    if (!MoneyForBulldozerGiven) {
+        MoneyForBulldozerGiven = true;
+        PlaySound("money");
+        ResourcesHUD::AddMoney(Gift);
+    }
+    StartRoutine(WaitForBulldozer(*this));
+}
+
+Routine DemolitionConstructionManager::WaitForBulldozer(DemolitionConstructionManager& manager) {
+    constexpr float Pause = 0.5f, Longest = 20;
+    for (float time = 0;
+         !IsBulldozerBought() && !manager.IsTutorialStepCompleted(GetInCaterpillarBulldozer);) {
+        time += Pause;
+        co_yield Seconds(Pause);
+        auto isStillWanted = MissionController::CurrentMission == BulldozerMission && CanPayBulldozer();
+        if (time <= Longest && isStillWanted) continue;
+        if (!manager.IsTutorialStepCompleted(GetInCaterpillarBulldozer)) manager.EndBulldozerStep();
+        co_return;
+    }
+}
+
+void DemolitionConstructionManager::EndBulldozerStep() {
+    HideTutorial(std::string(GetInCaterpillarBulldozer));
+    TutorialStepCompleted(std::string(GetInCaterpillarBulldozer));
+}
+
+void DemolitionConstructionManager::HideTutorial(const std::string& type) {
+    if (IsTutorialStepCompleted(type)) return;
+    if (type == GetInSkidSteer) {
+        StartRoutine(LeaveSkidSteerStep(*this));
+    } else {
+        SetAllActive(getInCaterpillarBulldozerTutorial, false);
+    }
+}
+
+Routine DemolitionConstructionManager::LeaveSkidSteerStep(DemolitionConstructionManager& manager) {
+    SetActive(manager.getInSkidSteerTutorial, false);
+    if (auto game = FindWindow<GameplayWindow>()) game->HideWithoutTransition();
+    if (auto empty = FindWindow<EmptyWindow>()) empty->Show();
+    co_yield Seconds(3);
+    if (auto menu = FindWindow<MainMenuWindow>()) menu->Show();
+}
+
+void DemolitionConstructionManager::TutorialStepCompleted(const std::string& type) {
+    if (type != GetInSkidSteer && type != GetInCaterpillarBulldozer) return;
+    IsDone(type) = true;
+    if (type == GetInCaterpillarBulldozer) getInCaterpillarBulldozerTutorialCompletedEvent.Run();
+}
+
+void DemolitionConstructionManager::HandleOnVehicleBoughtEvent(std::string_view vehicleName) {
+    if (vehicleName == Bulldozer) EndBulldozerStep();
+}
+
+// Windows
+
+void DemolitionConstructionManager::OnWindowWillShow(Veltrane::UI::IWindow& window) {
+    auto isMenu = dynamic_cast<MainMenuWindow*>(&window) && MissionController::CurrentMission > 0;
+    auto isGame = dynamic_cast<GameplayWindow*>(&window) != nullptr;
+    if (!isMenu && !isGame) return;
+    StopRoutine(onWindowWillShowRoutine);
+    onWindowWillShowRoutine = StartRoutine(isMenu ? LeadFromMenu() : LeadInGame(*this));
+}
+
+void DemolitionConstructionManager::OnWindowWillHide(Veltrane::UI::IWindow& window) {
+    if (!dynamic_cast<MainMenuWindow*>(&window) && !dynamic_cast<GameplayWindow*>(&window)) return;
+    StopRoutine(onWindowWillShowRoutine);
+    onWindowWillShowRoutine = {};
+}
+
+Routine DemolitionConstructionManager::LeadFromMenu() {
+    co_yield Until([] { return bool{UIUpgradeButtonsController::IsTutorialCompleted}; });
+    co_yield EndOfFrame();
+    co_yield Seconds(0.4f);
+    if (MissionController::CurrentMission != 1 || MissionController::IsMissionInitialized) co_return;
+    if (auto menu = FindWindow<MainMenuWindow>()) menu->ShowNextMissionTutorial();
+    if (auto missions = FindWindow<MissionsWindow>()) missions->ShowStartNextMissionTutorial();
+}
+
+Routine DemolitionConstructionManager::LeadInGame(DemolitionConstructionManager& manager) {
+    co_yield Seconds(0.2f);
+    if (!IsBulldozerBought()) manager.ShowTutorial(std::string(GetInCaterpillarBulldozer));
+}
+
+void RegisterDemolitionConstructionManager(TypeRegistry& types) {
+    AddComponent<DemolitionConstructionManager>(types, "Game.DemolitionConstructionManager");
+}
+
+}  // namespace Game

@@ -1,0 +1,57 @@
+#include "game/demolition/DemolitionVehicleController.h"
+
+#include <algorithm>
+
+#include "game/base/UpgradeController.h"
+#include "game/demolition/DemolitionBuildingPart.h"
+#include "game/demolition/DemolitionRigidbodyController.h"
+#include "game/world/people/AttackType.h"
+#include "game/world/people/Health.h"
+#include "platform/core/TypeSource.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+void DemolitionVehicleController::Describe(TypeBuilder<DemolitionVehicleController>& type) {
+    type.Field<&DemolitionVehicleController::baseDps>()
+        .Field<&DemolitionVehicleController::hitInterval>()
+        .Field<&DemolitionVehicleController::allowBuildingDemolition>();
+}
+
+void DemolitionVehicleController::OnCreate() { rigidbody = Owner().FindUpward<Body>(); }
+
+void DemolitionVehicleController::OnHit(const Hit& hit) {
+    if (hit.other) Collision(hit.other->Owner());
+}
+
+void DemolitionVehicleController::Collision(SceneObject& other) {
+    if (auto structure = other.Find<DemolitionRigidbodyController>())
+        structure->ActivateRigidBody(1, true, false);
+    auto part = allowBuildingDemolition ? other.Find<DemolitionBuildingPart>() : nullptr;
+    if (part && part->IsStanding() && pace.IsDue(World().Time().Time(), hitInterval))
+        part->Hit(this, Damage());
+}
+
+float DemolitionVehicleController::Damage() const {
+    auto upgrades = UpgradeController::Instance->Get();
+    auto engine = upgrades ? upgrades->GetUpgradeValue("engine") : 0;
+    // What it drives against has stopped it already
+    auto speed =
+        rigidbody ? std::max(rigidbody->Velocity().Length(), rigidbody->VelocityBefore().Length()) : 0;
+    auto kmh = speed * 3.6f;
+    return (baseDps + engine) * Clock::FixedStep() * std::clamp(kmh * 0.25f, 1.0f, 5.0f);
+}
+
+void VehicleCollisions::OnHit(const Hit& hit) {
+    constexpr float Damage = 5;
+    if (!hit.other || hit.other->Owner().Layer() != Layers::ByName("Bot")) return;
+    if (auto health = hit.other->Owner().Find<Health>())
+        health->TakeDamage(Damage, AttackType::Car, {}, false);
+}
+
+void RegisterDemolitionVehicleController(TypeRegistry& types) {
+    AddComponent<DemolitionVehicleController>(types, "Game.DemolitionVehicleController");
+    AddComponent<VehicleCollisions>(types, "Game.VehicleCollisions");
+}
+
+}  // namespace Game

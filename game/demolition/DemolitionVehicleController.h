@@ -1,0 +1,41 @@
+#pragma once
+
+#include "game/base/Namespaces.h"
+#include "game/demolition/Pace.h"
+#include "platform/physics/Body.h"
+#include "platform/physics/TouchListener.h"
+
+namespace Game {
+
+/// On machines that break houses: whatever part they touch takes damage, more the faster they are.
+class DemolitionVehicleController : public Component, public TouchListener {
+public:
+    static void Describe(TypeBuilder<DemolitionVehicleController>& type);
+
+    float baseDps = 0.1f;
+    float hitInterval = 0.1f;  ///< seconds between two hits
+    bool allowBuildingDemolition = true;
+
+    void Collision(SceneObject& other);
+
+    void OnCreate() override;
+    void OnHit(const Hit& hit) override;
+    void OnTouching(Collider& other) override { Collision(other.Owner()); }
+    void OnEnter(Collider& other) override { Collision(other.Owner()); }
+    void OnInside(Collider& other) override { Collision(other.Owner()); }
+
+private:
+    float Damage() const;
+
+    WeakRef<Body> rigidbody;
+    Pace pace;
+};
+
+/// Hurts bots that its vehicle runs into, however slowly.
+class VehicleCollisions : public Component, public TouchListener {
+public:
+    static void Describe(TypeBuilder<VehicleCollisions>&) {}
+    void OnHit(const Hit& hit) override;
+};
+
+}  // namespace Game

@@ -1,0 +1,72 @@
+#include "game/demolition/DestroyingMachineController.h"
+
+#include "game/base/Pick.h"
+#include "game/base/PlaceCopy.h"
+#include "game/base/PlaySound.h"
+#include "game/base/RandomPose.h"
+#include "game/demolition/DemolitionBuilding.h"
+#include "game/demolition/TransportingVehicleController.h"
+#include "game/world/controls/CameraFollow.h"
+#include "platform/core/TypeSource.h"
+#include "platform/render/Particles.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+void DestroyingMachineController::Describe(TypeBuilder<DestroyingMachineController>& type) {
+    using T = DestroyingMachineController;
+    type.Field<&T::OnVehicleUnloadedEvent>()
+        .Field<&T::debrisTemplates>()
+        .Field<&T::dumpPoints>()
+        .Field<&T::shredderParticles>()
+        .Field<&T::triggerLayerMask>()
+        .Method("EnableParticle", &T::EnableParticle)
+        .Method("DisableParticles", &T::DisableParticles);
+}
+
+void DestroyingMachineController::OnInside(Collider& other) {
+    constexpr double Pause = 0.1;
+    auto truck = TransportingVehicleController::Of(other, triggerLayerMask);
+    if (!truck || !unloading.IsDue(World().Time().RealTime(), Pause)) return;
+    auto isRubble = truck->IsAnyCargo(CargoType::Rubble);  // asked first: an empty truck has forgotten it
+    auto removed = truck->UnloadCargo(truck->Portion());
+    if (removed == 0) return OnVehicleUnloadedEvent.Run();
+    if (isRubble && truck->rubbleSource) truck->rubbleSource->DestroyingRubble(removed);
+    Shred();
+}
+
+void DestroyingMachineController::Shred() {
+    constexpr double SoundLength = 4;
+    constexpr float CameraHeight = 20, Runs = 5;
+    if (sound.IsDue(World().Time().RealTime(), SoundLength)) PlaySound("shredder", &Owner());
+    CameraFollow::ForceMinHeight(2, CameraHeight);
+    for (int i = 0; i < 3; ++i) ThrowDebris();
+    EnableParticle();
+    CancelCalls("DisableParticles");
+    CallLater("DisableParticles", Runs);
+}
+
+void DestroyingMachineController::ThrowDebris() {
+    if (debrisTemplates.empty() || dumpPoints.empty()) return;
+    auto& piece = Pick(debrisTemplates);
+    auto& point = Pick(dumpPoints);
+    if (piece && point) PlaceCopy(piece.Get(), point->Position() + RandomPoint(), RandomRotation());
+}
+
+void DestroyingMachineController::EnableParticle() {
+    for (auto& particles : shredderParticles) {
+        if (particles && !particles->IsPlaying()) particles->Play();
+    }
+}
+
+void DestroyingMachineController::DisableParticles() {
+    for (auto& particles : shredderParticles) {
+        if (particles) particles->Stop();
+    }
+}
+
+void RegisterDestroyingMachineController(TypeRegistry& types) {
+    AddComponent<DestroyingMachineController>(types, "Game.DestroyingMachineController");
+}
+
+}  // namespace Game

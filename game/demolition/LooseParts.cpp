@@ -1,0 +1,89 @@
+#include "game/demolition/LooseParts.h"
+
+#include <algorithm>
+
+#include "platform/core/Random.h"
+#include "platform/physics/Physics.h"
+
+namespace Game {
+
+namespace {
+
+/// Vanishing parts have no collider any more: they are on their way.
+bool IsSolid(const Body& part) {
+    auto collider = part.Find<Collider>();
+    return collider && collider->IsActive();
+}
+
+/// It touches something lower that doesn't move: what lies only on falling parts has to wait for them.
+bool LiesFirmly(const Body& part) {
+    constexpr float Gap = 0.05f;  // metres
+    auto& own = *part.Find<Collider>();
+    auto around = own.WorldExtent();
+    auto touched = Physics::Current().WithinBox(around.Center() - Vector3{0, Gap, 0}, around.Size(), {});
+    return std::ranges::any_of(touched, [&](Collider* other) {
+        auto isMoving = other->AttachedTo() && !other->AttachedTo()->IsKinematic();
+        return other != &own && !isMoving && other->WorldExtent().Center().y < around.Center().y - Gap;
+    });
+}
+
+}  // namespace
+
+void LooseParts::Free(Body& part, const Vector3& houseMiddle) {
+    constexpr float Nudge = 1.2f,
+                    Spin = 1;  // m/s and radians a second: a wall without mortar would just stand
+    auto& chance = Random::Current();
+    auto out = part.Owner().Position() - houseMiddle + Vector3{0.01f, 0, 0};
+    out.y = 0;
+    part.SetVelocity(Normalized(out) * (Nudge * chance.Range(0.3f, 1.3f)));
+    part.SetTurning({chance.Range(-Spin, Spin), chance.Range(-Spin, Spin), chance.Range(-Spin, Spin)});
+    falling.push_back({&part});
+}
+
+void LooseParts::Step(const Vector3* machine) {
+    if (machine) PickUpAround(*machine);
+    LookBelow();
+    SetDownCalmOnes();
+}
+
+void LooseParts::SetDownCalmOnes() {
+    constexpr float CalmSpeed = 0.5f, CalmTurning = 1;  // rocking stones are faster only now and then
+    constexpr int CalmSteps = 15;                       // 0.3 s
+    std::erase_if(falling, [&](Part& part) {
+        if (!part.body || !IsSolid(*part.body)) return true;
+        auto isCalm =
+            part.body->Velocity().Length() < CalmSpeed && part.body->Turning().Length() < CalmTurning;
+        part.calm = isCalm ? part.calm + 1 : 0;
+        if (part.calm < CalmSteps || !LiesFirmly(*part.body)) return false;
+        part.body->SetEnabled(false);
+        resting.push_back(part.body);
+        return true;
+    });
+}
+
+void LooseParts::PickUp(size_t place) {
+    auto part = std::exchange(resting[place], resting.back());
+    resting.pop_back();
+    if (!part) return;
+    part->SetEnabled(true);
+    falling.push_back({part});
+}
+
+/// Nobody tells a part that what it lay on has gone. Each is asked once in half a second.
+void LooseParts::LookBelow() {
+    constexpr size_t Steps = 25;
+    for (auto count = (resting.size() + Steps - 1) / Steps; count > 0 && !resting.empty(); --count) {
+        looked = looked + 1 < resting.size() ? looked + 1 : 0;
+        auto& part = resting[looked];
+        if (!part || !IsSolid(*part) || !LiesFirmly(*part)) PickUp(looked);
+    }
+}
+
+void LooseParts::PickUpAround(const Vector3& machine) {
+    constexpr float Reach = 3.5f;  // metres
+    for (size_t i = resting.size(); i-- > 0;) {
+        if (!resting[i] || (resting[i]->Owner().Position() - machine).Length() <= Reach) PickUp(i);
+    }
+}
+
+}  // namespace Game

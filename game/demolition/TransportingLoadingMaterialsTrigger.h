@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+#include "game/base/Namespaces.h"
+#include "game/demolition/Pace.h"
+#include "platform/physics/TouchListener.h"
+#include "platform/scene/Layers.h"
+
+namespace Game {
+
+/// On a house that comes down, with a zone: trucks that stand there load its rubble.
+class TransportingLoadingMaterialsTrigger : public Component, public TouchListener {
+public:
+    static void Describe(TypeBuilder<TransportingLoadingMaterialsTrigger>& type);
+
+    std::string materialName;  ///< only "rubble" loads anything
+    LayerMask triggerLayerMask = Layers::All;
+    float loadingInterval = 0.1f;  ///< seconds
+
+    void OnInside(Collider& other) override;
+
+private:
+    Pace pace;
+};
+
+}  // namespace Game

@@ -1,0 +1,195 @@
+#include "game/demolition/TriggerInGameButton.h"
+
+#include <algorithm>
+
+#include "game/base/FindWindow.h"
+#include "game/base/LayerMasks.h"
+#include "game/base/PlaceCopy.h"
+#include "game/base/RandomPose.h"
+#include "game/base/Rounding.h"
+#include "game/base/Show.h"
+#include "game/shell/hud/GameplayUserInterface.h"
+#include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/stores/UIVehicleItem.h"
+#include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/values/StoreWindow.h"
+#include "game/shell/windows/MessageWindows.h"
+#include "game/world/people/Player.h"
+#include "game/world/things/WorldText.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleDriver.h"
+#include "game/world/vehicles/VehicleStats.h"
+#include "platform/core/Text.h"
+#include "platform/core/TypeSource.h"
+#include "platform/resources/Resources.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+namespace {
+
+auto& Progress = GameplayUserInterface::GetInVehicleProgressValue;
+
+/// "$1,250"
+std::string PriceText(int32_t price) {
+    auto digits = NumberText(price);
+    std::string text = "$";
+    for (size_t i = 0; i < digits.size(); ++i) {
+        if (i > 0 && (digits.size() - i) % 3 == 0) text += ',';
+        text += digits[i];
+    }
+    return text;
+}
+
+/// Nothing else may be open: the store shows the same price.
+bool CanPayNow() {
+    auto store = FindWindow<CarStoreWindow>();
+    auto game = FindWindow<GameplayWindow>();
+    auto waiting = FindWindow<WaitingWindow>();
+    auto isStoreOpen = store && (store->IsVisible() || store->IsShowing());
+    return !isStoreOpen && game && game->IsFocused() && !(waiting && waiting->IsVisible());
+}
+
+}  // namespace
+
+void TriggerInGameButton::Describe(TypeBuilder<TriggerInGameButton>& type) {
+    using T = TriggerInGameButton;
+    type.Field<&T::triggerLayer>()
+        .Field<&T::buttonType>()
+        .Field<&T::container>()
+        .Field<&T::remainingPrice>()
+        .Field<&T::isButtonActive>()
+        .Field<&T::blockButtonDuration>()
+        .Method("ButtonState", &T::ButtonState);
+}
+
+float TriggerInGameButton::ButtonStep() { return Clock::FixedStep() / 3; }
+
+void TriggerInGameButton::OnCreate() {
+    vehicleDriver = Owner().FindUpward<VehicleDriver>();
+    used =
+        UIVehicleItem::OnUseVehicleEvent.Add([this](auto& vehicle) { HandleOnVehicleBoughtEvent(vehicle); });
+}
+
+void TriggerInGameButton::OnFrame() {
+    if (blockButtonTime > 0) blockButtonTime -= World().Time().Delta();
+}
+
+void TriggerInGameButton::ButtonState(bool state) {
+    SetActive(container, state);
+    isButtonActive = state;
+}
+
+bool TriggerInGameButton::IsPlayer(const Collider& other) const {
+    if (other.Owner().Find<PlayerInteraction>()) return true;
+    auto driver = other.Owner().FindUpward<VehicleDriver>();
+    return driver && driver->isDriverInside() && driver != vehicleDriver.Get();
+}
+
+void TriggerInGameButton::ResetProgress(const Collider& other) {
+    if (IsOn(triggerLayer, other.Owner()) && IsPlayer(other)) Progress = 0;
+}
+
+bool TriggerInGameButton::Hold() {
+    Progress = std::min(Progress + ButtonStep(), 1.0f);
+    return Progress >= 1;
+}
+
+void TriggerInGameButton::OnInside(Collider& other) {
+    if (isCounted || !IsPlayer(other)) return;
+    if (blockButtonTime > 0) {
+        blockButtonTime = 1;  // until he has left
+        return;
+    }
+    if (!isButtonActive || !IsOn(triggerLayer, other.Owner())) return;
+    isCounted = true;
+    if (IsGetIn()) {
+        GetInVehicle();
+    } else {
+        BuyVehicle();
+    }
+}
+
+void TriggerInGameButton::GetInVehicle() {
+    auto player = Player::Instance->Get();
+    auto interaction = player ? player->playerInteraction.Get() : nullptr;
+    if (!vehicleDriver || vehicleDriver->isDriverInside() || !interaction || !Hold()) return;
+    Progress = 0;
+    Seat(*interaction);
+}
+
+/// From his feet, or out of another machine, which goes back to where it belongs.
+void TriggerInGameButton::Seat(PlayerInteraction& player) {
+    auto left = player._myVehicleDriver();
+    if (left == vehicleDriver.Get()) return;
+    if (player.inVehicle()) player.StepOutAtOnce();
+    player.GetInVehicle(vehicleDriver.Get());
+    blockButtonTime = blockButtonDuration;
+    if (left) left->SetStartingPosition();
+}
+
+void TriggerInGameButton::HandleOnVehicleBoughtEvent(
+    const CarStoreWindow::VehicleParameter& vehicleParameter) {
+    auto player = Player::Instance->Get();
+    if (!vehicleDriver || !player || !player->playerInteraction || !IsGetIn()) return;
+    if (vehicleParameter.templateName == vehicleDriver->Owner().Name()) Seat(*player->playerInteraction);
+}
+
+void TriggerInGameButton::BuyVehicle() {
+    auto stats = vehicleDriver ? vehicleDriver->Find<VehicleStats>() : nullptr;
+    if (!stats || stats->IsUnlocked()) return;
+    if (!CanPayNow()) {
+        Progress = 0;
+        return;
+    }
+    auto isOver = Hold();
+    auto vehicle = FindWindow<CarStoreWindow>()->GetVehicleParameters(vehicleDriver->Owner().Name());
+    if (!vehicle || !vehicle->allowPartialPayment) return;
+    if (vehicle->RemainingPrice() <= 0) {
+        RemainingPriceUpdate();
+    } else if (ResourcesHUD::MoneyAmount > 0) {
+        Pay(*vehicle);
+    } else if (isOver) {
+        StoreWindow::Open();
+    }
+}
+
+void TriggerInGameButton::Pay(const CarStoreWindow::VehicleParameter& vehicle) {
+    constexpr float Duration = 6;  // seconds for the whole price
+    constexpr float DropChance = 0.3f;
+    Progress = 0;
+    auto share = WholePart(static_cast<float>(vehicle.GetStartingPrice()) / Duration * Clock::FixedStep());
+    auto amount =
+        std::max(std::min<int32_t>({share, vehicle.RemainingPrice(), ResourcesHUD::MoneyAmount}), 1);
+    Storage::Batch payment(Storage::Current());
+    if (!ResourcesHUD::TrySpendMoney(amount)) return;
+    auto isBought = vehicle.AddMoneyPartially(amount);
+    if (Random::Current().Unit() < DropChance) DropPurchaseFunds();
+    RemainingPriceUpdate();
+    if (isBought) blockButtonTime = blockButtonDuration;
+}
+
+void TriggerInGameButton::DropPurchaseFunds() {
+    constexpr float Chance = 0.8f, Above = 2.5f, Spread = 0.5f;
+    if (Random::Current().Unit() >= Chance) return;
+    auto money = Resources::Current().LoadTemplate("DroppedPurchaseMoney");
+    auto place = Owner().Position() + Vector3{0, Above, 0} + RandomPoint() * Spread;
+    if (money) PlaceCopy(money, place, Owner().Rotation() * RandomRotation());
+}
+
+void TriggerInGameButton::RemainingPriceUpdate() {
+    if (!remainingPrice || !vehicleDriver) return;
+    auto stats = vehicleDriver->Find<VehicleStats>();
+    if (!stats || stats->IsUnlocked()) return remainingPrice->SetText("");
+    auto store = FindWindow<CarStoreWindow>();
+    auto vehicle = store ? store->GetVehicleParameters(vehicleDriver->Owner().Name()) : nullptr;
+    if (!vehicle) return;
+    auto price = vehicle->RemainingPrice();
+    remainingPrice->SetText(price > 0 ? PriceText(price) : "");
+}
+
+void RegisterTriggerInGameButton(TypeRegistry& types) {
+    AddComponent<TriggerInGameButton>(types, "Game.TriggerInGameButton");
+}
+
+}  // namespace Game

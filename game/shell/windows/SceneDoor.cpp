@@ -1,0 +1,21 @@
+#include "game/shell/windows/SceneDoor.h"
+
+#include "game/base/FindWindow.h"
+#include "game/shell/windows/MessageWindows.h"
+#include "platform/core/TypeSource.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+void SceneDoor::Describe(TypeBuilder<SceneDoor>& type) {
+    type.Field<&SceneDoor::scene>().Method("Open", &SceneDoor::Open);
+}
+
+void SceneDoor::Open() {
+    if (auto loading = FindWindow<LoadingWindow>()) loading->ShowWithoutTransition();
+    World().Load(scene);
+}
+
+void RegisterSceneDoor(TypeRegistry& types) { AddComponent<SceneDoor>(types, "Game.SceneDoor"); }
+
+}  // namespace Game

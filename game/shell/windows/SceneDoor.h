@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+
+#include "game/base/Namespaces.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+/// Leads to another scene, behind the loading window.
+class SceneDoor : public Component {
+public:
+    static void Describe(TypeBuilder<SceneDoor>& type);
+
+    std::string scene;
+
+    void Open();
+};
+
+}  // namespace Game

@@ -1,0 +1,195 @@
+#include "game/demolition/ConstructionBuildingController.h"
+#include "game/demolition/DestroyingMachineController.h"
+#include "game/demolition/ProgressGoal.h"
+#include "game/demolition/TransportingLoadingMaterialsTrigger.h"
+#include "game/demolition/WarehouseController.h"
+#include "tests/game/demolition/DemolitionTest.h"
+
+namespace Game {
+namespace {
+
+class CargoTest : public DemolitionTest {
+protected:
+    static constexpr Vector3 Warehouse{50, 0, 0}, Shredder{0, 0, 50}, Site{50, 0, 50}, Nowhere{99, 0, 99};
+
+    DemolitionBuilding& MakeRuin() {
+        auto& house = MakeHouse();
+        auto zone = house.Owner().Add<Collider>();
+        zone->isZone = true;
+        zone->size = {30, 6, 30};
+        house.Owner().Add<TransportingLoadingMaterialsTrigger>()->materialName = "rubble";
+        Start(house);
+        house.DestroyAll();
+        return house;
+    }
+    void Visit(TransportingVehicleController& truck, const Vector3& place,
+               std::chrono::duration<double> time) {
+        truck.Owner().SetPosition(place);
+        app.Advance(time);
+    }
+    ConstructionBuildingController& MakeSite(float needed, int pieces = 4) {
+        auto& site = MakeStation<ConstructionBuildingController>("Site", Site);
+        site.materialNeededSize = needed;
+        site.finalBuildings.emplace_back(World::Current().Create("Villa"));
+        if (pieces == 0) return site;
+        auto scaffold = Make("scaffold");
+        site.buildStepsParents.emplace_back(scaffold);
+        for (int i = 1; i < pieces; ++i) Make("piece", {}, scaffold);
+        return site;
+    }
+    static bool IsBuilt(const ConstructionBuildingController& site) {
+        return site.finalBuildings[0]->IsActive();
+    }
+};
+
+TEST_F(CargoTest, ATruckTakesOneKindAndOnlyWhatFits) {
+    auto& truck = MakeTruck();
+    EXPECT_FALSE(truck.LoadCargo(CargoType::Rubble, 11));
+    EXPECT_FALSE(truck.LoadCargo(CargoType::Rubble, 0));
+    EXPECT_TRUE(truck.LoadCargo(CargoType::Rubble, 6));
+    EXPECT_FALSE(truck.LoadCargo(CargoType::BuildingMaterials, 1));
+    EXPECT_FALSE(truck.LoadCargo(CargoType::Rubble, 5));
+    EXPECT_FLOAT_EQ(truck.CurrentFillNormalized(), 0.6f);
+    truck.ClearCargo(CargoType::BuildingMaterials);
+    EXPECT_EQ(truck.UnloadCargo(100), 6);
+    EXPECT_TRUE(truck.LoadCargo(CargoType::BuildingMaterials, 1));
+}
+
+TEST_F(CargoTest, RubbleGoesFromTheRuinToTheShredder) {
+    auto& house = MakeRuin();
+    Start(MakeStation<DestroyingMachineController>("Shredder", Shredder));
+    auto& truck = MakeTruck(Nowhere);
+    truck.LoadCargo(CargoType::BuildingMaterials, 3);
+    Visit(truck, {0, 0, 8}, 5200ms);
+    EXPECT_TRUE(truck.IsFull());
+    EXPECT_TRUE(truck.IsAnyCargo(CargoType::Rubble));
+    EXPECT_EQ(truck.NextStop("transport_rubble"), Shredder);
+    Visit(truck, Shredder, 5400ms);
+    EXPECT_TRUE(truck.IsEmpty());
+    EXPECT_TRUE(house.IsDemolishedAndRubblesTaken());
+}
+
+TEST_F(CargoTest, TheShredderCountsOnlyRubble) {
+    auto& house = MakeRuin();
+    auto& shredder = MakeStation<DestroyingMachineController>("Shredder", Shredder);
+    auto unloaded = Mark(shredder.OnVehicleUnloadedEvent);
+    Start(shredder);
+    auto& truck = MakeTruck(Nowhere);
+    truck.rubbleSource = &house;
+    truck.LoadCargo(CargoType::BuildingMaterials, 10);
+    Visit(truck, Shredder, 5400ms);
+    EXPECT_TRUE(truck.IsEmpty());
+    EXPECT_TRUE(HasHappened(unloaded));
+    EXPECT_EQ(house.LeftRubbleSize, 10);
+}
+
+TEST_F(CargoTest, ARuinWithoutRubbleLeavesATrucksMaterialsAlone) {
+    auto& house = MakeRuin();
+    while (house.GetRubble(2) > 0) {
+    }
+    auto& truck = MakeTruck(Nowhere);
+    truck.LoadCargo(CargoType::BuildingMaterials, 3);
+    Visit(truck, {0, 0, 8}, 1s);
+    EXPECT_EQ(truck.cargoLoadedSize, 3);
+}
+
+TEST_F(CargoTest, TheWarehouseFillsTrucksWithoutRubble) {
+    auto& warehouse = MakeStation<WarehouseController>("Warehouse", Warehouse);
+    auto full = Mark(warehouse.OnVehicleLoadedEvent);
+    Start(warehouse);
+    auto& truck = MakeTruck(Nowhere);
+    EXPECT_EQ(truck.NextStop("transport_construction_materials"), Warehouse);
+    truck.LoadCargo(CargoType::Rubble, 1);
+    Visit(truck, Warehouse, 1s);
+    EXPECT_EQ(truck.cargoLoadedSize, 1);
+    truck.ClearCargo("");
+    app.Advance(4800ms);
+    EXPECT_FALSE(HasHappened(full));
+    app.Advance(400ms);
+    EXPECT_TRUE(HasHappened(full));
+    EXPECT_TRUE(truck.IsAnyCargo(CargoType::BuildingMaterials));
+}
+
+TEST_F(CargoTest, AHouseGrowsWithWhatIsDelivered) {
+    auto& site = MakeSite(1.9f, 10);
+    auto done = Mark(site.OnBuildingCompletedEvent);
+    Start(site);
+    EXPECT_FALSE(IsBuilt(site));
+    auto& truck = MakeTruck(Nowhere);
+    truck.LoadCargo(CargoType::BuildingMaterials, 0.8f);
+    Visit(truck, Site, 4s);
+    EXPECT_NEAR(site.GetMissionProgress("transport_construction_materials"), 0.421f, 0.001f);
+    EXPECT_NEAR(site.GetMissionProgress("demolition"), 0.333f, 1e-5f);
+    EXPECT_TRUE(site.buildSteps[4]->IsActive());
+    EXPECT_FALSE(site.buildSteps[5]->IsActive());
+    truck.LoadCargo(CargoType::BuildingMaterials, 9);
+    app.Advance(8s);
+    EXPECT_TRUE(truck.IsEmpty());  // the rest goes, too
+    EXPECT_TRUE(HasHappened(done));
+    EXPECT_TRUE(IsBuilt(site));
+    EXPECT_FALSE(site.buildSteps[0]->IsActive());
+    truck.LoadCargo(CargoType::BuildingMaterials, 5);
+    app.Advance(1s);
+    EXPECT_EQ(truck.cargoLoadedSize, 5);
+    app.Advance(12s);
+    EXPECT_FALSE(site.Owner().IsActive());
+    EXPECT_FALSE(HasHappened(done));
+    EXPECT_EQ(site.GetMissionProgress("transport_construction_materials"), 1);
+}
+
+TEST_F(CargoTest, NothingIsBuiltWhereAHouseStands) {
+    auto& house = MakeHouse();
+    Start(house);
+    auto& site = MakeSite(1);
+    site.preDemolitionBuildings.emplace_back(&house);
+    Start(site);
+    auto& truck = MakeTruck(Nowhere);
+    truck.LoadCargo(CargoType::BuildingMaterials, 2);
+    Visit(truck, Site, 12s);
+    EXPECT_EQ(site.materialDeliveredSize, 1);
+    EXPECT_FALSE(IsBuilt(site));
+    EXPECT_TRUE(house.Owner().IsActive());
+    house.DestroyAll();
+    while (house.GetRubble(2) > 0) {
+    }  // loaded, but never shredded
+    app.Advance(3s);
+    EXPECT_TRUE(IsBuilt(site));
+    EXPECT_EQ(house.DemolitionCurrentStep().Get(), "all_rubble_taken");
+}
+
+TEST_F(CargoTest, AFinishedHouseRemovesTheRuinThatALoadBroughtBack) {
+    for (auto isSiteFirst : {true, false}) {
+        auto& house = MakeHouse(2, 10, isSiteFirst ? "One" : "Other");
+        house.DemolitionCurrentStep() = "demolished";
+        auto& site = MakeSite(1);
+        site.IsBuildingCompleted() = true;
+        site.preDemolitionBuildings.emplace_back(&house);
+        if (isSiteFirst) Start(site);
+        Start(house);
+        if (!isSiteFirst) Start(site);
+        app.Advance(40ms);
+        EXPECT_TRUE(IsBuilt(site));
+        EXPECT_FALSE(house.Owner().IsActive());
+        EXPECT_FALSE(World::Current().FindByName("stone"));
+        site.Owner().DestroyNow();
+    }
+}
+
+TEST_F(CargoTest, AMissionPartEndsWhenItsAimWasReachedBefore) {
+    auto& site = MakeSite(1);
+    site.IsBuildingCompleted() = true;
+    Start(site);
+    auto part = Make("Part");
+    auto goal = part->Add<ProgressGoal>();
+    goal->progressOf = &site.Owner();
+    goal->missionType = "transport_construction_materials";
+    auto reached = Mark(goal->OnReachedEvent);
+    part->SetActive(true);
+    app.Advance(500ms);
+    EXPECT_TRUE(HasHappened(reached));
+    app.Advance(500ms);
+    EXPECT_FALSE(HasHappened(reached));
+}
+
+}  // namespace
+}  // namespace Game

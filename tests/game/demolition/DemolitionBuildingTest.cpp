@@ -1,0 +1,124 @@
+#include "tests/game/demolition/DemolitionTest.h"
+
+namespace Game {
+namespace {
+
+class DemolitionBuildingTest : public DemolitionTest {
+protected:
+    /// From above, so that what is left stands.
+    static void Break(DemolitionBuilding& house, size_t slice, float damage) {
+        house.demolitionChunks[slice]->demolitionParts[9]->Hit(nullptr, damage);
+    }
+    /// Without a new application: only the scene begins anew.
+    DemolitionBuilding& Reload(DemolitionBuilding& house) {
+        for (auto& part : house.demolitionParts) {
+            if (part) part->Owner().DestroyNow();
+        }
+        house.Owner().DestroyNow();
+        auto& again = MakeHouse();
+        Start(again);
+        return again;
+    }
+};
+
+TEST_F(DemolitionBuildingTest, HitsFreeAsManyPartsAsTheyAreWorth) {
+    auto& house = MakeHouse();
+    house.IsDemolitionEnabled = false;
+    Start(house);
+    Break(house, 0, 0.5f);
+    EXPECT_EQ(Standing(house), 20);
+    house.EnableDemolition();
+    Break(house, 0, 0.35f);
+    EXPECT_EQ(Standing(house), 16);  // a tenth each, and what began to break
+    EXPECT_NEAR(house.GetMissionProgress("demolition"), 0.2f, 1e-5f);
+    EXPECT_EQ(house.GetMissionProgress("roadroller"), 0);
+}
+
+TEST_F(DemolitionBuildingTest, WhatLosesItsGroundFallsByItself) {
+    auto& house = MakeHouse(1);
+    Start(house);
+    house.demolitionParts[0]->Free();
+    EXPECT_EQ(Standing(house), 9);
+    app.Advance(6s);
+    EXPECT_TRUE(house.isDemolished);
+    EXPECT_EQ(Standing(house), 0);
+    app.Advance(12s);
+    // Set down: they cost nothing any more
+    for (auto& part : house.demolitionParts)
+        EXPECT_FALSE(part->Rigid().IsEnabled()) << part->Owner().Position().y;
+}
+
+TEST_F(DemolitionBuildingTest, IsDownWhenEverySliceIsBroken) {
+    auto& house = MakeHouse();
+    auto down = Mark(house.OnBuildingDemolishedEvent);
+    Start(house);
+    Break(house, 0, 1);
+    app.Advance(6s);
+    EXPECT_FALSE(HasHappened(down));
+    Break(house, 1, 0.89f);
+    app.Advance(1100ms);
+    EXPECT_FALSE(house.isDemolished);
+    Break(house, 1, 0.02f);
+    app.Advance(1100ms);
+    EXPECT_TRUE(HasHappened(down));
+    EXPECT_EQ(house.GetMissionProgress("bulldozer"), 1);
+}
+
+TEST_F(DemolitionBuildingTest, ASliceWithoutPartsIsBroken) {
+    auto& house = MakeHouse();
+    house.demolitionChunks.emplace_back(
+        World::Current().Create("nothing", &house.Owner())->Add<DemolitionBuildingChunk>());
+    Start(house);
+    Break(house, 0, 1);
+    Break(house, 1, 1);
+    app.Advance(7s);
+    EXPECT_TRUE(house.isDemolished);
+}
+
+TEST_F(DemolitionBuildingTest, RubbleGoesInPortionsAndTheHeapWithIt) {
+    auto& house = MakeHouse();
+    Start(house);
+    EXPECT_EQ(house.GetRubble(1), 0);
+    house.DestroyAll();
+    EXPECT_EQ(house.GetRubble(100), 2);  // a fifth of all at most
+    EXPECT_FLOAT_EQ(house.GetRubble(0.2f), 0.2f);
+    EXPECT_EQ(house.demolitionParts.size(), 16u);
+    while (house.GetRubble(2) > 0) {
+    }
+    EXPECT_TRUE(house.AllRubbleTaken());
+    EXPECT_EQ(house.GetMissionProgress("transport_rubble"), 0);
+    auto gone = Mark(house.OnAllRubbleDestroyedEvent);
+    house.DestroyingRubble(9.8f);
+    EXPECT_TRUE(HasHappened(gone));
+    EXPECT_TRUE(house.IsDemolishedAndRubblesTaken());
+    EXPECT_EQ(house.GetMissionProgress("transport_rubble"), 1);
+}
+
+TEST_F(DemolitionBuildingTest, ComesBackAsItWasLeft) {
+    auto& house = MakeHouse();
+    Start(house);
+    house.DestroyAll();
+    house.GetRubble(2);
+    auto& ruin = Reload(house);
+    EXPECT_TRUE(ruin.isDemolished);
+    EXPECT_EQ(ruin.LeftRubbleSize, 10);
+    ruin.DestroyingRubble(10);
+    auto& plot = Reload(ruin);
+    EXPECT_FALSE(plot.Owner().IsActive());
+    EXPECT_EQ(plot.GetMissionProgress("transport_rubble"), 1);
+    plot.ResetPrefs();
+    EXPECT_EQ(Standing(Reload(plot)), 20);
+}
+
+TEST_F(DemolitionBuildingTest, KeepsOnlySoManyFreedParts) {
+    auto& house = MakeHouse(1);
+    house.numberActivedRigidBodies2 = 9;
+    Start(house);
+    house.DestroyAll();
+    app.Advance(9s);
+    auto gone = [](auto& part) { return !part->Owner().IsActive(); };
+    EXPECT_EQ(std::ranges::count_if(house.demolitionParts, gone), 1);
+}
+
+}  // namespace
+}  // namespace Game

@@ -1,0 +1,221 @@
+#include "game/demolition/CompactorVehicleController.h"
+#include "game/demolition/DemolitionConstructionManager.h"
+#include "game/demolition/DemolitionRigidbodyController.h"
+#include "game/demolition/DemolitionVehicleController.h"
+#include "game/demolition/TriggerInGameButton.h"
+#include "game/shell/hud/GameplayUserInterface.h"
+#include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/missions/MissionController.h"
+#include "game/shell/values/ResourcesHUD.h"
+#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/people/Health.h"
+#include "game/world/people/Player.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleDriver.h"
+#include "game/world/vehicles/VehicleStats.h"
+#include "tests/game/demolition/DemolitionTest.h"
+
+namespace Game {
+namespace {
+
+class MachinesTest : public DemolitionTest {
+protected:
+    static SceneObject& MakeMachine(const std::string& name, const Vector3& place) {
+        auto object = Make(name, place);
+        auto body = object->Add<Body>();
+        body->hasWeight = false;
+        object->Add<Collider>();
+        object->Add<VehicleStats>();
+        object->Add<VehicleDriver>();
+        return *object;
+    }
+    TriggerInGameButton& MakePad(SceneObject& machine, const std::string& type) {
+        auto object = Make("Pad", {0, 0, 5}, &machine);
+        auto zone = object->Add<Collider>();
+        zone->isZone = true;
+        zone->size = {2, 3, 2};
+        auto pad = object->Add<TriggerInGameButton>();
+        pad->buttonType = type;
+        object->SetActive(true);
+        return *pad;
+    }
+    PlayerInteraction& MakePlayer(const Vector3& place) {
+        auto object = Make("Hero", place);
+        object->Add<Collider>();
+        auto body = object->Add<Body>();
+        body->hasWeight = false;
+        object->Add<Health>();
+        auto interaction = object->Add<PlayerInteraction>();
+        auto player = object->Add<Player>();
+        player->isPlayer = true;
+        player->playerInteraction = interaction;
+        object->SetActive(true);
+        Player::Instance = player;
+        return *interaction;
+    }
+    CarStoreWindow& MakeStore(const std::string& machine, int32_t price) {
+        auto& store = MakeWindow<CarStoreWindow>("Vehicles");
+        CarStoreWindow::VehicleParameter vehicle;
+        vehicle.name = vehicle.templateName = machine;
+        vehicle.price = price;
+        vehicle.allowPartialPayment = true;
+        store.vehicles.push_back(vehicle);
+        return store;
+    }
+};
+
+TEST_F(MachinesTest, TheFasterAMachineTheMoreItBreaks) {
+    auto& house = MakeHouse(1);
+    Start(house);
+    auto& machine = *Make("Bulldozer", {40, 0, 0});
+    auto body = machine.Add<Body>();
+    body->hasWeight = false;
+    auto breaker = machine.Add<DemolitionVehicleController>();
+    breaker->baseDps = 1;
+    machine.SetActive(true);
+    auto& slice = *house.demolitionChunks[0];
+    auto hit = [&, stone = size_t{9}](float speed) mutable {
+        app.Advance(200ms);
+        body->SetVelocity({speed, 0, 0});
+        auto before = slice.currentDurability;
+        for (int i = 0; i < 3; ++i) breaker->Collision(slice.demolitionParts[stone]->Owner());  // counts once
+        --stone;
+        return before - slice.currentDurability;
+    };
+    EXPECT_NEAR(hit(0), 0.02f, 1e-5f);
+    EXPECT_NEAR(hit(20), 0.1f, 1e-5f);  // at most five times as much
+}
+
+TEST_F(MachinesTest, ATouchedStructureComesLooseAloneOnce) {
+    auto make = [&](float x) {
+        auto object = Make("Fence", {x, 0.5f, 0});
+        object->Add<Collider>();
+        auto fence = object->Add<DemolitionRigidbodyController>();
+        object->SetActive(true);
+        return fence;
+    };
+    auto fence = make(0), next = make(1);
+    fence->Rigid(), next->Rigid();
+    app.Advance(20ms);
+    fence->CalculateRelatedKinematics();
+    ASSERT_EQ(fence->relatedKinematics.size(), 1u);
+    fence->ActivateRigidBody(1, true, false);
+    EXPECT_FALSE(fence->IsHeld());
+    EXPECT_TRUE(next->IsHeld());
+}
+
+TEST_F(MachinesTest, ARoadIsFlatOnceTheRollerWentFarEnough) {
+    auto& road = MakeStation<CompactorVehicleController>("Road", {0, 0, 0});
+    road.Find<Collider>()->size = {10, 6, 60};
+    road.distanceCompactorTarget = 20;
+    road.IsActivated() = true;
+    Start(road);
+    auto& roller = *Make("Roller", {0, 1, -29});
+    roller.Add<Body>()->SetKinematic(true);
+    roller.Add<Collider>();
+    roller.SetActive(true);
+    auto drive = [&](float metres) {
+        for (float way = 0; way < metres; way += 0.5f) {
+            roller.SetPosition(roller.Position() + Vector3{0, 0, 0.5f});
+            app.Advance(20ms);
+        }
+    };
+    drive(8);
+    EXPECT_EQ(road.distanceCompactor, 0);  // any vehicle
+    roller.Add<VehicleCompactor>();
+    drive(10);
+    EXPECT_NEAR(road.GetMissionProgress("roadroller"), 0.5f, 0.06f);
+    roller.SetPosition({0, 1, 20});  // a jump
+    drive(8);
+    EXPECT_LT(road.GetMissionProgress("roadroller"), 1);
+    roller.SetPosition({0, 1, -20});
+    drive(8);
+    EXPECT_TRUE(road.IsCompleted());
+    EXPECT_EQ(road.GetMissionProgress("roadroller"), 1);
+    app.Advance(10100ms);
+    EXPECT_FALSE(road.Owner().IsActive());
+}
+
+TEST_F(MachinesTest, StandingOnAPadForThreeSecondsIsGettingIn) {
+    auto& first = MakeMachine("Loader", {0, 1, 0});
+    auto& second = MakeMachine("Truck", {20, 1, 0});
+    for (auto machine : {&first, &second}) {
+        MakePad(*machine, "get in vehicle");
+        machine->SetActive(true);
+    }
+    auto& player = MakePlayer({0, 1, 5});
+    app.Advance(2900ms);
+    EXPECT_FALSE(player.inVehicle());
+    EXPECT_GT(GameplayUserInterface::GetInVehicleProgressValue, 0.9f);
+    app.Advance(300ms);
+    ASSERT_EQ(player._myVehicleDriver(), first.Find<VehicleDriver>());
+    app.Advance(2s);
+    first.SetPosition({20, 1, 5});  // onto the other one's pad
+    app.Advance(3300ms);
+    EXPECT_EQ(player._myVehicleDriver(), second.Find<VehicleDriver>());
+    EXPECT_NEAR(first.Position().x, 0, 0.1f);
+}
+
+TEST_F(MachinesTest, AMachineIsPaidLittleByLittle) {
+    auto& machine = MakeMachine("Excavator", {0, 1, 0});
+    auto& pad = MakePad(machine, "buy button");
+    machine.SetActive(true);
+    auto& store = MakeStore("Excavator", 3000);
+    auto& game = MakeWindow<GameplayWindow>("Gameplay");
+    game.Show();
+    app.Advance(1s);
+    ASSERT_TRUE(game.IsFocused());
+    ResourcesHUD::MoneyAmount = 2507;
+    pad.BuyVehicle();
+    EXPECT_EQ(store.vehicles[0].RemainingPrice(), 2990);
+    EXPECT_EQ(ResourcesHUD::MoneyAmount, 2497);
+    while (ResourcesHUD::MoneyAmount > 0) pad.BuyVehicle();
+    EXPECT_EQ(store.vehicles[0].RemainingPrice(), 493);
+    ResourcesHUD::MoneyAmount = 1000;
+    for (int i = 0; i < 60; ++i) pad.BuyVehicle();
+    EXPECT_TRUE(store.vehicles[0].IsBought());
+    EXPECT_EQ(ResourcesHUD::MoneyAmount, 507);
+}
+
+TEST_F(MachinesTest, APadTakesNothingForWhatIsSoldOnlyAsAWhole) {
+    auto& machine = MakeMachine("Excavator", {0, 1, 0});
+    auto& pad = MakePad(machine, "buy button");
+    machine.SetActive(true);
+    MakeStore("Excavator", 3000).vehicles[0].allowPartialPayment = false;
+    MakeWindow<GameplayWindow>("Gameplay").Show();
+    app.Advance(1s);
+    ResourcesHUD::MoneyAmount = 500;
+    pad.BuyVehicle();
+    EXPECT_EQ(ResourcesHUD::MoneyAmount, 500);
+}
+
+TEST_F(MachinesTest, TheBulldozerIsPointedOutOnceWithSomeMoney) {
+    MakeStore("Bulldozer Caterpillar", 300);
+    auto object = Make("Manager");
+    auto manager = object->Add<DemolitionConstructionManager>();
+    Ref<SceneObject> pointer = Make("Pointer"), first = Make("First");
+    manager->getInCaterpillarBulldozerTutorial = {pointer};
+    manager->getInSkidSteerTutorial = first;
+    object->SetActive(true);
+    EXPECT_TRUE(first->IsActive());
+    auto& game = MakeWindow<GameplayWindow>("Gameplay");
+    MissionController::CurrentMission = 2;
+    game.Show();
+    app.Advance(1s);
+    EXPECT_FALSE(pointer->IsActive());
+    MissionController::CurrentMission = 3;
+    for (int i = 0; i < 2; ++i) {
+        game.Hide();
+        app.Advance(1s);
+        game.Show();
+        app.Advance(1s);
+        EXPECT_TRUE(pointer->IsActive());
+        EXPECT_EQ(ResourcesHUD::MoneyAmount, 300);
+    }
+    app.Advance(21s);
+    EXPECT_FALSE(pointer->IsActive());
+    EXPECT_TRUE(manager->IsTutorialStepCompleted("GetInCaterpillarBulldozer"));
+}
+
+}  // namespace
+}  // namespace Game

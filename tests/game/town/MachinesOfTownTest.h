@@ -1,0 +1,156 @@
+#pragma once
+
+#include "game/base/FindWindow.h"
+#include "game/demolition/DemolitionBuilding.h"
+#include "game/demolition/TransportingVehicleController.h"
+#include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/missions/Mission.h"
+#include "game/shell/missions/MissionController.h"
+#include "game/shell/stores/CharactersWindow.h"
+#include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/windows/ResultsWindow.h"
+#include "game/world/people/Player.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleController.h"
+#include "game/world/vehicles/VehiclesController.h"
+#include "platform/input/Input.h"
+#include "tests/game/town/Roads.h"
+#include "tests/game/town/TownTest.h"
+
+namespace Game {
+
+/// A player of machines: gets in by their pads and drives them by the keys.
+class MachinesOfTownTest : public TownTest {
+protected:
+    void Enter(const std::string& scene) {
+        ASSERT_TRUE(app.Start(scene));
+        Pass(4s);
+        if (auto choice = FindWindow<ChooseCharacterWindow>(); choice && choice->IsVisible())
+            choice->ChooseCharacterButton(1);
+        Pass(2s);
+        FindWindow<GameplayWindow>()->Show();
+        Pass(1s);
+    }
+
+    /// As if he had walked to its pad.
+    void GetInto(const std::string& machine) {
+        auto& player = *Player::Instance->Get();
+        if (player.playerInteraction->inVehicle()) player.playerInteraction->GetOutVehicle();
+        Pass(1s);
+        auto driver = VehiclesController::Instance->Get()->GetVehicleDriver(machine);
+        player.Teleport(driver->Owner().ToWorld().Apply({0, 0.1f, 5.6f}));
+        for (int i = 0; i < 60 && !driver->isDriverInside(); ++i) Pass(100ms);
+        ASSERT_TRUE(driver->isDriverInside()) << machine;
+        Pass(500ms);
+    }
+
+    SceneObject& Machine() { return VehiclesController::Instance->Get()->GetCurrentVehicle()->Owner(); }
+
+    void Hold(bool ahead, bool back, int steering) {
+        auto& keys = Input::Current();
+        auto set = [&](Key key, bool isDown) { isDown ? keys.Press(key) : keys.Release(key); };
+        set(Key::W, ahead);
+        set(Key::S, back);
+        set(Key::A, steering < 0);
+        set(Key::D, steering > 0);
+    }
+
+    /// Ahead to a place, or backwards, as well as he can.
+    void DriveTo(float x, float z, bool isBackwards = false, float near = 3, float seconds = 40) {
+        auto turnsOnTheSpot = Machine().Find<VehicleController>()->turnsOnTheSpot;
+        int setsBack = 0, stuck = 0;
+        Vector3 before;
+        for (int i = 0; i < static_cast<int>(seconds * 10); ++i) {
+            auto way = Machine().Rotation().Inverse() * (Vector3{x, 0, z} - Machine().Position());
+            if (std::hypot(way.x, way.z) < near) break;
+            if (isBackwards) way = way * -1;
+            auto bearing = std::atan2(way.x, way.z) / DegreesToRadians;
+            auto side = std::abs(bearing) < 4 ? 0 : bearing > 0 ? 1 : -1;
+            // What lies within his turning circle he reaches from further back
+            if (!turnsOnTheSpot && !isBackwards && std::abs(bearing) > 40 && std::hypot(way.x, way.z) < 15)
+                setsBack = 8;
+            constexpr int Patience = 15;
+            auto moved = (Machine().Position() - std::exchange(before, Machine().Position())).Length();
+            stuck = moved < 0.05f ? stuck + 1 : 0;
+            if (stuck == Patience && !turnsOnTheSpot) setsBack = isBackwards ? 0 : 18;
+            auto back = isBackwards || --setsBack > 0;
+            Hold(!back, back, back ? -side : side);
+            Pass(100ms);
+        }
+        Hold(false, false, 0);
+        Trace();
+    }
+    /// Along the city's lanes, then straight there.
+    void FollowRoad(const Vector3& goal, float near = 4) {
+        auto& machine = Machine();
+        auto way = Roads().FindWay(machine.Position(), machine.Rotation() * Vector3{0, 0, 1}, goal);
+        for (size_t i = 0; i < way.size(); ++i) {
+            auto isLast = i + 1 == way.size();
+            if (!isLast && (way[i] - machine.Position()).Length() < 9) continue;
+            DriveTo(way[i].x, way[i].z, false, isLast ? 4 : 7, 12);
+        }
+        DriveTo(goal.x, goal.z, false, near, 20);
+    }
+    void TakeDown(const DemolitionBuilding& house) {
+        for (int i = 0; i < 200 && !house.isDemolished; ++i) {
+            auto before = Progress();
+            auto stone = NearestStanding(house);
+            DriveTo(stone.x, stone.z, false, 0.8f, 2);
+            if (Progress() > before) continue;  // it gives way
+            auto middle = house.Owner().Position();
+            auto place = middle + Normalized(Machine().Position() - middle) * 9;
+            DriveTo(place.x, place.z, true, 2, 1.5f);
+        }
+    }
+    void Trace() {
+        if (!std::getenv("QUARTER_TRACE")) return;
+        auto at = Machine().Position();
+        std::printf("%4.0f s  %.1f %.1f %.1f  progress %.2f\n", World::Current().Time().Time(), at.x, at.y,
+                    at.z, Progress());
+    }
+    Vector3 NearestStanding(const DemolitionBuilding& house) {
+        constexpr float Reach = 2;  // of a blade, above the ground
+        Vector3 nearest = house.Owner().Position();
+        auto least = 100.0f;
+        for (auto& part : house.demolitionParts) {
+            auto place = part ? part->Owner().Position() : Vector3{0, Reach, 0};
+            auto away = (place - Machine().Position()).Length();
+            if (place.y >= Reach || away >= least || !part->IsStanding()) continue;
+            least = away;
+            nearest = place;
+        }
+        return nearest;
+    }
+    void Stop() {
+        for (int i = 0; i < 50 && Machine().Find<Body>()->Velocity().Length() > 0.5f; ++i) {
+            auto ahead = (Machine().Rotation().Inverse() * Machine().Find<Body>()->Velocity()).z;
+            Hold(ahead<0, ahead> 0, 0);
+            Pass(40ms);
+        }
+        Hold(false, false, 0);
+    }
+
+    void Begin(int mission) {
+        MissionController::Ins->Get()->ActivateMission(mission);
+        FindWindow<GameplayWindow>()->Show();
+        Pass(1s);
+    }
+    bool HasWon() {
+        auto& results = *FindWindow<ResultsWindow>();
+        for (int i = 0; i < 120 && !results.IsVisible(); ++i) Pass(100ms);
+        auto hasWon = results.IsVisible() && results.isWin;
+        if (results.IsVisible()) results.ButtonNormal();
+        Pass(3s);
+        return hasWon;
+    }
+    /// The house, the rubble or the site may need a moment to tell.
+    bool IsOver() {
+        for (int i = 0; i < 40 && !FindWindow<ResultsWindow>()->IsVisible(); ++i) Pass(100ms);
+        return FindWindow<ResultsWindow>()->IsVisible();
+    }
+    static float Progress() {
+        return MissionController::Ins->Get()->GetCurrentMissionDetails()->GetProgress();
+    }
+};
+
+}  // namespace Game
