@@ -5,8 +5,12 @@
 #include "game/base/Show.h"
 #include "platform/animation/Animator.h"
 #include "platform/core/TypeSource.h"
+#include "sdk/localization/RichText.h"
 
 namespace Game {
+
+using Veltrane::Localization::RichText;
+
 namespace {
 
 void Play(const Component& news, std::string_view state) {
@@ -40,7 +44,8 @@ void UIMessage::ShowMessage(const std::string& text) {
 void KillMessage::Describe(TypeBuilder<KillMessage>& type) { type.Field<&KillMessage::killMessageText>(); }
 
 void KillMessage::ShowKillMessage(const std::string& killer, const std::string& victim, AttackType attack) {
-    ShowText(killMessageText, "<color=red>" + killer + "</color> has killed <color=grey>" + victim +
+    ShowText(killMessageText, "<color=red>" + RichText::WithoutTags(killer) +
+                                  "</color> has killed <color=grey>" + RichText::WithoutTags(victim) +
                                   "</color><color=cyan>[" + NameOf(attack) + "]</color>");
     Play(*this, "KillMessageIn");
     StartRoutine(GoAfter(*this, 10, "KillMessageOut"));

@@ -12,11 +12,13 @@
 #include "platform/core/TypeSource.h"
 #include "sdk/controls/InputField.h"
 #include "sdk/core/Core.h"
+#include "sdk/localization/RichText.h"
 #include "sdk/ui/IUIService.h"
 
 namespace Game {
 
 using MasterServer::MSClient;
+using Veltrane::Localization::RichText;
 
 namespace {
 
@@ -51,7 +53,7 @@ void UIServerList::OnCreate() {
     if (_uICategory) {
         _uICategory->onOptionSelect.Add([this](const std::string& name) {
             CustomNetAuthenticator::local_instanceName = name;
-            ShowText(_serverNameText, "<color=#aaa>Server:</color> " + name);
+            ShowText(_serverNameText, "<color=#aaa>Server:</color> " + RichText::WithoutTags(name));
         });
     }
     auto when = [](const Ref<Button>& button, auto call) {

@@ -66,9 +66,20 @@ size_t TagAt(std::string_view text, size_t at) {
     return end < text.size() && text[end] == '>' ? end + 1 - at : 0;
 }
 
+/// By name, or as #ff0000, #ff0000ff or #f00.
 std::optional<Color> ReadColor(std::string_view value) {
     while (value.starts_with('"') || value.starts_with('#')) value.remove_prefix(1);
     if (value.ends_with('"')) value.remove_suffix(1);
+    static constexpr std::pair<std::string_view, Color> Names[] = {
+        {"red", {1, 0, 0, 1}}, {"grey", {0.5f, 0.5f, 0.5f, 1}}, {"cyan", {0, 1, 1, 1}}};
+    for (auto& [name, color] : Names) {
+        if (value == name) return color;
+    }
+    std::string twice;
+    if (value.size() == 3) {
+        for (auto digit : value) twice.append(2, digit);
+        value = twice;
+    }
     if (value.size() != 6 && value.size() != 8) return std::nullopt;
     uint32_t bits = 0;
     if (std::from_chars(value.data(), value.data() + value.size(), bits, 16).ptr !=
