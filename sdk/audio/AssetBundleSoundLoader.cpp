@@ -29,7 +29,7 @@ AssetBundleSoundLoader::Sounds AssetBundleSoundLoader::PrepareAudioAssetsToLoad(
                                                                                 const Bundle& bundle) {
     std::unordered_map<std::string, Sounds> byAsset;
     for (auto& sound : audioData) {
-        if (sound->soundSource == Configuration::SoundSource::AssetBundle)
+        if (sound && sound->soundSource == Configuration::SoundSource::AssetBundle)
             byAsset[ToLower(GetPathInAssetBundle(sound->pathToAudioFile))].push_back(sound);
     }
     Sounds held;

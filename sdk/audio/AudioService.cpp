@@ -93,13 +93,14 @@ std::shared_ptr<Clip> AudioService::LoadResource(const std::string& path) {
 
 // Sounds by key
 
+/// A patch may have put nothing in place of a sound or a group: nobody finds those.
 CoreAudioSource::Sounds AudioService::GetSoundData(std::string_view key) {
     auto& sounds = audioConfigNode->soundsData;
     CoreAudioSource::Sounds found;
     for (auto& group : audioConfigNode->soundGroupsData) {
-        if (group->groupKey != key) continue;
+        if (!group || group->groupKey != key) continue;
         for (auto& soundKey : group->soundsKeys.keys) {
-            auto sound = std::ranges::find(sounds, soundKey, [](auto& sound) -> auto& { return sound->key; });
+            auto sound = std::ranges::find_if(sounds, [&](auto& one) { return one && one->key == soundKey; });
             if (sound == sounds.end())
                 throw ArgumentError(Format("The sound group '{0}' has no sound '{1}'.", key, soundKey));
             if (group->overridePlaybackDataForSounds) (*sound)->soundPlaybackData = group->soundPlaybackData;
@@ -108,7 +109,8 @@ CoreAudioSource::Sounds AudioService::GetSoundData(std::string_view key) {
         }
         return found;
     }
-    std::ranges::copy_if(sounds, std::back_inserter(found), [&](auto& sound) { return sound->key == key; });
+    std::ranges::copy_if(sounds, std::back_inserter(found),
+                         [&](auto& sound) { return sound && sound->key == key; });
     if (found.empty()) {
         Log::ErrorFormat("There is no sound with a key: '{0}' in the Audio Config Node.", key);
     }

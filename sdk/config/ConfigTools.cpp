@@ -15,7 +15,7 @@
 //     lastCounterPatch.json     what the shipped configuration has for its keys
 //     Core_LastPatchId          digest of the patch text; empty: whatever the files hold is not in force
 //     Core_PatchedConfigHash    ConfigHash of the program that stored it; another program starts without it
-//     Core_PatchOnTrial         its digest from the moment a start reads it until the SDK has come up
+//     Core_PatchOnTrial         its digest from the moment a start reads it until the game has run with it
 //     Core_ProvenPatch          digest of the last patch with which it did
 //     Core_RefusedPatch         digest of the last one with which it did not
 
@@ -108,6 +108,7 @@ void ForgetOutdatedPatch() {
     storage.SetString(PatchedConfigHashKey, "");
     storage.SetString(LastPatchIdKey, "");
     storage.SetString(RefusedPatchKey, "");
+    storage.SetString(PatchOnTrialKey, "");
     Files::Delete(PathOf("Core/compressed_config.bytes"));
     Files::Delete(PathOf(LastCounterPatchFilename));
 }
@@ -292,12 +293,14 @@ void ConfigTools::ResetConfigCache() {
 }
 
 void ConfigTools::KeepPatch() {
+    if (!IsPatchOnTrial()) return;
     auto& storage = Storage::Current();
-    if (storage.GetString(PatchOnTrialKey).empty()) return;
     storage.SetString(ProvenPatchKey, storage.GetString(PatchOnTrialKey));
     storage.SetString(PatchOnTrialKey, "");
     storage.Save();
 }
+
+bool ConfigTools::IsPatchOnTrial() { return !Storage::Current().GetString(PatchOnTrialKey).empty(); }
 
 bool ConfigTools::SuspendPatch() {
     if (!patchInForce) return false;
@@ -312,7 +315,16 @@ void ConfigTools::RefusePatch() {
 
 bool ConfigTools::IsConfigFileUnchanged() { return isConfigFileUnchanged; }
 
+/// One that comes from whoever hears of another waits for that one's end, or parts of both would be in force.
 void ConfigTools::ApplyPatch(std::string_view patchText) {
+    static std::vector<std::string> waiting;
+    waiting.emplace_back(patchText);
+    if (waiting.size() > 1) return;
+    for (size_t i = 0; i < waiting.size(); ++i) ApplyAlone(std::string(waiting[i]));
+    waiting.clear();
+}
+
+void ConfigTools::ApplyAlone(const std::string& patchText) {
     auto id = CryptographyUtility::MD5(patchText);
     if (IsPatchInForce() && Storage::Current().GetString(LastPatchIdKey) == id) {
         Log::Info("New patch is identical to currently applied one");

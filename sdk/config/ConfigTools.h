@@ -21,7 +21,9 @@ public:
     /// the shape of the configuration, with nothing but what changes. One that is malformed, can't be stored
     /// or was refused before is logged and changes nothing.
     static void ApplyPatch(std::string_view patchText);
-    /// The SDK has come up with the stored patch. One without this word is refused at the next start.
+    /// From the moment a start reads the stored patch until somebody says that it works. A start that finds
+    /// the one before it never came to that refuses the patch.
+    static bool IsPatchOnTrial();
     static void KeepPatch();
     /// For another try without the patch: takes it out of the running configuration. False without one.
     static bool SuspendPatch();
@@ -39,6 +41,9 @@ public:
     /// else null.
     static std::shared_ptr<PropertyTree> ThreeWayMerge(const PropertyTree& patch, const PropertyTree* first,
                                                        const PropertyTree* second);
+
+private:
+    static void ApplyAlone(const std::string& patchText);
 };
 
 }  // namespace Veltrane

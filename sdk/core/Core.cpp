@@ -3,6 +3,7 @@
 #include "platform/core/MainThread.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/resources/Resources.h"
+#include "platform/scene/SceneObject.h"
 #include "platform/scene/World.h"
 #include "sdk/config/ConfigTools.h"
 #include "sdk/core/BackRequest.h"
@@ -25,6 +26,28 @@ struct CoreState {
     SceneHandle scene;
     bool isDeinitializing = false;
     bool isShuttingDown = false;
+};
+
+/// A patch can break what is only used later, a sound for example. So it has to bear some seconds of play;
+/// who leaves earlier in good order has found nothing wrong with it.
+class PatchTrial : public Component {
+public:
+    void OnStart() override { StartRoutine(Pass(*this)); }
+    void OnApplicationPause(bool isPaused) override {
+        if (isPaused) End();
+    }
+    void OnApplicationQuit() override { End(); }
+
+private:
+    static Routine Pass(PatchTrial& trial) {
+        constexpr float SecondsOfPlay = 20;
+        co_yield RealSeconds(SecondsOfPlay);
+        trial.End();
+    }
+    void End() {
+        ConfigTools::KeepPatch();
+        Owner().Destroy();
+    }
 };
 
 /// Making it starts nothing. Never destroyed: services don't outlive the platform that they use.
@@ -77,7 +100,11 @@ bool Core::IsShuttingDown() { return State().isShuttingDown; }
 void Core::Initialize(std::function<void(bool succeeded)> callback) {
     if (IsInitialized() || IsInitializing()) return;
     State().initializer.Initialize([callback = std::move(callback)](bool succeeded) {
-        if (succeeded) ConfigTools::KeepPatch();
+        if (succeeded && ConfigTools::IsPatchOnTrial()) {
+            auto trial = World::Current().Create("Patch Trial");
+            trial->KeepThroughLoads();
+            trial->Add<PatchTrial>();
+        }
         if (succeeded && States)
             RunLogged([] { States->StartUp(); }, "Exception while starting the state service");
         (succeeded ? InitializationSucceeded : InitializationFailed).Tell();

@@ -1,4 +1,5 @@
 #include "sdk/audio/AudioCommands.h"
+#include "sdk/config/ConfigTools.h"
 #include "tests/sdk/audio/AudioTest.h"
 
 namespace Veltrane::Audio {
@@ -29,6 +30,8 @@ TEST_F(AudioTest, RefusesWhatItCannotPlay) {
     SceneObject* gone = nullptr;
     EXPECT_THROW(audio->Play("effect", gone), ArgumentError);
     EXPECT_TRUE(audio->FadeIn("effect", 1, gone));
+    ConfigTools::ApplyPatch(R"({"audio":{"soundsData":{"0":null}}})");
+    EXPECT_FALSE(audio->Play("nothing"));
 }
 
 TEST_F(AudioTest, FollowsItsObjectAndEndsWithIt) {

@@ -154,6 +154,22 @@ TEST_F(ConfigToolsTest, WhatIsInForceIsAlwaysTheShippedOneWithTheLastPatch) {
     }
 }
 
+/// Who hears of a patch may bring the next one.
+TEST_F(ConfigToolsTest, APatchFromWithinAnotherReplacesIt) {
+    struct Sounds : ConfigNode {
+        std::string_view Key() const override { return "sounds"; }
+    };
+    auto node = ConfigTools::LoadConfig()->GetConfigNode<Sounds>("sounds");
+    ScopedConnection once = node->UpdatedExternally.Add([&] {
+        once.Disconnect();
+        ConfigTools::ApplyPatch(R"({"b":"3"})");
+    });
+    ConfigTools::ApplyPatch(R"({"a":"2","sounds":{"click":"off"}})");
+    EXPECT_EQ(Text(), R"({"a":"1","b":"3","sounds":{"click":"on"}})");
+    Restart(Shipped);
+    EXPECT_EQ(Text(), R"({"a":"1","b":"3","sounds":{"click":"on"}})");
+}
+
 TEST_F(ConfigToolsTest, AKeyThatOnlyAPatchHadReadsAsNullAfterIt) {
     ConfigTools::ApplyPatch(R"({"c":"1","d":{"e":"1"}})");
     EXPECT_EQ(Files::ReadText(Persistent("lastCounterPatch.json")), R"({"d":null,"c":null})");

@@ -354,14 +354,42 @@ TEST_F(PatchTrialTest, APatchWithWhichTheProcessEndedIsRefusedUntilTheProgramCha
     ConfigTools::ConfigHash = "";
 }
 
+/// What a patch breaks may be used only later.
+TEST_F(PatchTrialTest, APatchHasToBearSomeSecondsOfPlay) {
+    struct {
+        const char* name;
+        std::function<void()> play;
+        bool isKept;
+    } cases[] = {{"crash", [&] { app.Advance(std::chrono::seconds(3)); }, false},
+                 {"play", [&] { app.Advance(std::chrono::seconds(25)); }, true},
+                 {"pause", [&] { app.TellPause(true), app.TellPause(false); }, true}};
+    for (auto& [name, play, isKept] : cases) {
+        Send("Tests.QuietEngine");
+        Begin<IEngine, Engine, QuietEngine, Driver, Radio>();
+        Start();
+        app.Advance(std::chrono::milliseconds(20));
+        play();
+        Begin<IEngine, Engine, QuietEngine, Driver, Radio>();
+        Start();
+        EXPECT_EQ(story.front() == "QuietEngine", isKept) << name;
+        ConfigTools::ConfigHash = name;  // the next program knows nothing of it
+        Begin<IEngine, Engine, QuietEngine, Driver, Radio>();
+        Start();
+    }
+    ConfigTools::DeleteLastConfigPatch();
+    ConfigTools::ConfigHash = "";
+}
+
 /// The player may have ended the program by chance.
 TEST_F(PatchTrialTest, APatchThatHasWorkedGetsAnotherChance) {
     Send("Tests.Engine");
     BeginAndStart();
+    app.Advance(std::chrono::seconds(25));
     ConfigTools::ResetConfigCache();
     ConfigTools::LoadConfig();
     for (auto isExpected : {false, true, true}) {
         BeginAndStart();
+        app.Advance(std::chrono::seconds(25));
         EXPECT_EQ(Core::Config->ContainsPropertyTreeKey("servicesFacade/servicesConfig"), isExpected);
         Send("Tests.Engine");
     }
