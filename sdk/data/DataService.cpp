@@ -185,17 +185,21 @@ void DataService::StartContainers() {
     if (node->internalDataContainer) {
         containers.erase(containers.begin());
         controllers->InitializeDataContainerController(node->internalDataContainer, "");
-        currentProfileIdentifier = properties->GetProperty<NullableString>(
-            CurrentProfileIdentifierPropertyKey, "", InternalContainerKey());
-    } else {
-        currentProfileIdentifier =
-            properties->GetTemporaryProperty<NullableString>(CurrentProfileIdentifierPropertyKey, "");
     }
+    FindCurrentProfileIdentifier();
     conflictController->Initialize(containers);
     auto profile = profiles->GetProfileByIdentifier(CurrentProfileIdentifier());
     runningProfile = profile ? profile->uniqueIdentifier : "";
     for (auto& container : containers)
         controllers->InitializeDataContainerController(container, runningProfile);
+}
+
+/// Once more after a clear, which leaves us with a property that nobody saves.
+void DataService::FindCurrentProfileIdentifier() {
+    constexpr auto key = CurrentProfileIdentifierPropertyKey;
+    currentProfileIdentifier = node->internalDataContainer
+                                   ? properties->GetProperty<NullableString>(key, "", InternalContainerKey())
+                                   : properties->GetTemporaryProperty<NullableString>(key, "");
 }
 
 /// Properties may go there from now on, and have to be saved.
@@ -412,6 +416,7 @@ std::string DataService::CurrentProfileIdentifier() const {
 }
 
 void DataService::SetCurrentProfileIdentifier(std::string uniqueIdentifier) {
+    FindCurrentProfileIdentifier();
     currentProfileIdentifier->SetValue(std::move(uniqueIdentifier));
     SaveProperty(CurrentProfileIdentifierPropertyKey, {});
 }
@@ -424,6 +429,7 @@ NullableString DataService::CurrentProfileKey() const {
 
 void DataService::SwitchProfile(std::string_view profileKey) {
     if (Refuse("Cannot switch to profile '{0}' until '{1}' is initialized.", profileKey)) return;
+    FindCurrentProfileIdentifier();
     if (CurrentProfileKey() == profileKey) {
         Log::WarningFormat("Profile already set to '{0}'", profileKey);
         return;

@@ -94,6 +94,7 @@ private:
     void SaveProperty(std::string_view propertyKey, bool isImmediate, const KeyResultCallback& callback);
     void DeleteProperty(std::string_view key, bool isImmediate, const ResultCallback& callback);
     void DeleteProperties(const Keys& keys, bool isImmediate, const ResultCallback& callback);
+    void FindCurrentProfileIdentifier();
     const IProfile* FindProfile(std::string_view profileKey) const;
 
     std::shared_ptr<Configuration::DataConfigNode> node;

@@ -21,6 +21,13 @@ namespace Veltrane::Data {
 ///     auto volume = Core::Data->GetProperty("musicVolume", 1.0f, Core::Data->DefaultLocalContainerKey());
 ///     volume->SetValue(0.5f);
 ///
+/// Numbers, texts, dates and the like are known. What else a property is to hold, an enumeration, a list or
+/// an own record, is registered before the SDK starts:
+///
+///     types.Add<Season>("Game.Season");  // not for a list
+///     types.AddGeneric<SmartProperty<Season>, ISmartProperty>("Veltrane.SmartProperty",
+///     {&TypeOf<Season>()});
+///
 /// They are saved when the application pauses or quits, and when somebody asks for it. Saves asked for at
 /// once may be joined; the immediate forms have written before they return. Texts are a NullableString. Each
 /// callback comes once and may be absent; one that takes a bool instead of the result hears whether it

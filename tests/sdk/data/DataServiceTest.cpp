@@ -607,6 +607,20 @@ TEST_F(DataTest, EachProfileHasItsOwnData) {
     EXPECT_EQ(Number("level")->Value(), 0);
 }
 
+TEST_F(DataTest, WhoSwitchesAfterAClearGetsHisOwnData) {
+    node.profiles = {{"Ann", ""}, {"Bob", "b"}};
+    for (auto next : {"Bob", "Ann", "Bob"}) {
+        Start();
+        Number("level")->SetValue(1);
+        data->ClearAll();
+        data->SwitchProfile(next);
+        app.Advance(100ms);
+        data = Core::Data;
+        Start();
+        EXPECT_EQ(data->CurrentProfileKey(), next);
+    }
+}
+
 // Saving modes
 
 TEST_F(DataTest, AnAggressiveContainerSavesEachChange) {
