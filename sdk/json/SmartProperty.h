@@ -68,6 +68,7 @@ public:
         return true;
     }
     /// All hear the same value, whatever they throw or do with the property; one of them may even destroy it.
+    /// When one corrects the value, that change has told the further events already.
     void SendUpdateEvent(const T& previous) {
         ValueChange();
         auto told = listeners.load(std::memory_order_acquire);
@@ -76,6 +77,7 @@ public:
         typename ListenerLists::Telling telling(*told);
         constexpr std::string_view error = "Error after a change of a value: ";
         told->changed.RaiseLogged(error, value);
+        if (!told->isLeft && !IsSame(storedValue, value)) return;
         told->changedFrom.RaiseLogged(error, value, previous);
         told->untyped.RaiseLogged(error, *this);
     }

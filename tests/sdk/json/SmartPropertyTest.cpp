@@ -28,7 +28,7 @@ TEST(SmartPropertyTest, TellsARealChangeToEveryKindOfListenerInOrder) {
     EXPECT_THAT(property.told, ElementsAre("hook", "b", "b from a", "untyped b"));
 }
 
-TEST(SmartPropertyTest, EachHearsTheValueOfItsOwnChange) {
+TEST(SmartPropertyTest, NobodyHearsOfAValueThatWasCorrectedMeanwhile) {
     SmartProperty<int> property(1);
     std::vector<std::pair<int, int>> told;
     property.ValueChanged().Add([&](int value) {
@@ -36,7 +36,7 @@ TEST(SmartPropertyTest, EachHearsTheValueOfItsOwnChange) {
     });
     property.ValueChangedFrom().Add([&](int value, int previous) { told.emplace_back(value, previous); });
     property.SetValue(2);
-    EXPECT_THAT(told, ElementsAre(std::pair(3, 2), std::pair(2, 1)));
+    EXPECT_THAT(told, ElementsAre(std::pair(3, 2)));
 }
 
 TEST(SmartPropertyTest, AHandlerMayDestroyTheProperty) {
