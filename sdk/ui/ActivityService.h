@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <functional>
 #include <string>
 #include <vector>
@@ -36,8 +37,15 @@ public:
     virtual bool IsEntered() const = 0;
     virtual void Enter(bool withTransition = true, Callback callback = {}) = 0;
     virtual void Exit(bool withTransition = true, Callback callback = {}) = 0;
-    void Enter(Callback callback) { Enter(true, std::move(callback)); }
-    void Exit(Callback callback) { Exit(true, std::move(callback)); }
+    // Templates, for a lambda without captures would be a bool as well.
+    template <std::invocable<bool> Function>
+    void Enter(Function callback) {
+        Enter(true, Callback(std::move(callback)));
+    }
+    template <std::invocable<bool> Function>
+    void Exit(Function callback) {
+        Exit(true, Callback(std::move(callback)));
+    }
 };
 
 class ActivityService : public AsyncCoreService, public virtual IActivityService {

@@ -2,10 +2,21 @@
 
 #include <algorithm>
 
+#include "platform/canvas/ElementGroup.h"
 #include "sdk/log/Log.h"
 #include "sdk/ui/ModalWindow.h"
 
 namespace Veltrane::UI {
+
+namespace {
+
+/// Also before it is enabled, while it still comes into sight. Others are told only once.
+bool TakesInput(const Window& window) {
+    auto group = window.Find<platform::ElementGroup>();
+    return window.IsEnabled() || (group && group->BlocksTouches());
+}
+
+}  // namespace
 
 void FocusStack::Focus(FocusableWindow& window) {
     auto previous = Current();
@@ -53,7 +64,7 @@ void FocusStack::TellUnfocused(FocusableWindow& window) {
     window.Unfocus();
     WindowUnfocused.RaiseLogged(ListenerError, window);
     auto isLocked = dynamic_cast<ModalWindow*>(&window) && !window.IsFocused();
-    if (isLocked && !window.IsHidden()) {
+    if (isLocked && !window.IsHidden() && TakesInput(window)) {
         window.Disable(std::make_shared<DisableCallArgs>());
     }
 }

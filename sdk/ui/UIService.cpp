@@ -48,7 +48,7 @@ void UIService::Initialize(std::function<void(bool)> callback) {
     BuildRoot();
     PreloadWindows();
     SearchScenesForWindows();
-    ListenForBackKey();
+    frames = Core::BehaviourHost->FrameUpdate().Add(this, &UIService::CheckBackKey);
     callback(true);
 }
 
@@ -121,16 +121,39 @@ void UIService::Deinitialize(std::function<void()> callback) {
 
 // Back key
 
-void UIService::ListenForBackKey() {
+/// The configuration names keys by these numbers.
+Key UIService::BackKey() const {
+    constexpr int FirstLetter = 15, FirstDigit = 41, Zero = 50;  // 1 to 9, then 0
+    auto number = config->inputSystemBackKeyCode;
+    auto after = [&](Key first, int firstNumber) { return Key(int(first) + number - firstNumber); };
+    if (number >= FirstLetter && number < FirstDigit) return after(Key::A, FirstLetter);
+    if (number >= FirstDigit && number < Zero) return after(Key::Digit1, FirstDigit);
+    switch (number) {
+        case 1:
+            return Key::Space;
+        case 2:
+            return Key::Enter;
+        case 3:
+            return Key::Tab;
+        case Zero:
+            return Key::Digit0;
+        case 60:
+            return Key::Back;
+        case 65:
+            return Key::Backspace;
+        default:
+            return Key::None;
+    }
+}
+
+/// Asked in each frame, for a patch may change it.
+void UIService::CheckBackKey() {
     auto platform = Platform::Current();
     auto isPhone = platform == Platform::Android || platform == Platform::Amazon;
     if (!(isPhone ? config->enableBackWithSystemButton : config->enableBack)) return;
-    frames = Core::BehaviourHost->FrameUpdate().Add(this, &UIService::CheckBackKey);
-}
-
-void UIService::CheckBackKey() {
-    if (platform::Input::Current().WentDown(Key::Back) && !BackKeyHolds.Any() && !IsBackKeyTyped())
-        Core::RequestBack();
+    auto key = isPhone ? Key::Back : BackKey();
+    auto isPressed = key != Key::None && platform::Input::Current().WentDown(key);
+    if (isPressed && !BackKeyHolds.Any() && !IsBackKeyTyped()) Core::RequestBack();
 }
 
 // Registration

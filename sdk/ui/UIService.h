@@ -76,7 +76,7 @@ private:
     void BuildRoot();
     void PreloadWindows();
     void SearchScenesForWindows();
-    void ListenForBackKey();
+    platform::Key BackKey() const;
     void CheckBackKey();
     bool BindAndFile(Window& window);
 

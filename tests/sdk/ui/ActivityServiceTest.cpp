@@ -77,6 +77,8 @@ protected:
 
 TEST_F(ActivityServiceTest, CountsItsUsers) {
     auto& overlay = Make<ActivityWindow>("Activity");
+    activity.Enter([](bool) {});
+    activity.Exit([](bool) {});
     activity.Enter(Note("first"));
     activity.Enter(Note("second"));
     EXPECT_TRUE(events.empty());

@@ -1,3 +1,5 @@
+#include "platform/input/Input.h"
+#include "sdk/config/ConfigTools.h"
 #include "sdk/ui/WaitForWindow.h"
 #include "tests/sdk/ui/UITest.h"
 
@@ -168,6 +170,45 @@ TEST_F(WindowTest, AStandardWindowShownBelowAModalOneWaitsForTheLock) {
     modal.Hide();
     Finish();
     EXPECT_TRUE(standard.IsEnabled());
+}
+
+TEST_F(WindowTest, EachModalWindowIsDisabledOnce) {
+    auto& first = Make<ModalWindow>("First");
+    auto& second = Make<ModalWindow>("Second");
+    int disabled = 0;
+    first.Disabled().Add([&] { ++disabled; });
+    first.Show();
+    Finish();
+    second.Show();
+    Finish();
+    EXPECT_EQ(disabled, 1);
+    second.Hide();
+    Finish();
+    EXPECT_TRUE(first.IsEnabled());
+    first.Hide();
+    Finish();
+    EXPECT_EQ(disabled, 2);
+}
+
+TEST_F(WindowTest, TheBackKeyFollowsPatches) {
+    Start(R"({"UI":{"enableBack":true}})");
+    int count = 0;
+    auto press = [&](Key key) {
+        auto& shown = Make<FreeWindow>(std::to_string(++count));
+        shown.ShowWithoutTransition();
+        Input::Current().Tap(key);
+        Finish();
+        auto isGone = shown.IsHidden();
+        shown.HideWithoutTransition();
+        return isGone;
+    };
+    EXPECT_TRUE(press(Key::Back));
+    ConfigTools::ApplyPatch(R"({"UI":{"inputSystemBackKeyCode":65}})");
+    EXPECT_FALSE(press(Key::Back));
+    EXPECT_TRUE(press(Key::Backspace));
+    ConfigTools::ApplyPatch(R"({"UI":{"enableBack":false}})");
+    EXPECT_FALSE(press(Key::Back));
+    ConfigTools::DeleteLastConfigPatch();
 }
 
 struct Removal {
