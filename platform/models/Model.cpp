@@ -226,7 +226,8 @@ void ModelReader::AddSkin(Mesh& mesh, const tinygltf::Primitive& primitive) cons
         auto whole = weights[i] + weights[i + 1] + weights[i + 2] + weights[i + 3];
         if (!(whole > 0)) throw FormatError("A point of its skin follows no bone.");
         for (int k = 0; k < 4; ++k) {
-            if (!(bones[i + k] < static_cast<float>(toBones.size()))) throw FormatError("It lacks a bone.");
+            if (!(bones[i + k] >= 0 && bones[i + k] < static_cast<float>(toBones.size())))
+                throw FormatError("It lacks a bone.");
             skin.bones[k] = static_cast<uint8_t>(bones[i + k]);
             skin.weights[k] = weights[i + k] / whole;
         }

@@ -182,7 +182,9 @@ SceneObject* City::AddMesh(const char* name, const Model& model, SceneObject* pa
 }
 
 void City::AddThing(const CityThing& thing, const CityKind& kind) {
-    auto number = numbers[PlaceOf(SquareAt(thing.at.x), SquareAt(thing.at.z))];
+    auto x = SquareAt(thing.at.x), z = SquareAt(thing.at.z);
+    if (x < -Most || x >= Most || z < -Most || z >= Most) return;  // there is no ground
+    auto number = numbers[PlaceOf(x, z)];
     auto model = models.at(PathOf(thing));
     if (number < 0 || !model) return;
     auto& square = squares[number];
