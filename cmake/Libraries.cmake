@@ -22,6 +22,10 @@ find_path(RECAST_HEADERS Recast.h PATH_SUFFIXES recastnavigation REQUIRED)  # co
 add_library(recast INTERFACE)
 target_include_directories(recast SYSTEM INTERFACE ${RECAST_HEADERS})
 target_link_libraries(recast INTERFACE Recast Detour)
+pkg_check_modules(VPX REQUIRED IMPORTED_TARGET vpx)
+find_library(WEBM_LIBRARY webm REQUIRED)  # comes without a description
+add_library(webm INTERFACE)
+target_link_libraries(webm INTERFACE ${WEBM_LIBRARY})
 find_package(TinyGLTF REQUIRED)
 pkg_check_modules(FRIBIDI REQUIRED IMPORTED_TARGET fribidi)
 pkg_check_modules(ENET REQUIRED IMPORTED_TARGET libenet)

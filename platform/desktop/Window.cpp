@@ -9,11 +9,13 @@
 #include "platform/app/App.h"
 #include "platform/canvas/Canvas.h"
 #include "platform/core/Clock.h"
+#include "platform/core/EngineLog.h"
 #include "platform/desktop/CanvasPainter.h"
 #include "platform/desktop/MeshPainter.h"
 #include "platform/desktop/SpritePainter.h"
 #include "platform/desktop/Surface.h"
 #include "platform/desktop/WindowInput.h"
+#include "platform/device/Device.h"
 #include "platform/render/Camera.h"
 #include "platform/render/Scenery.h"
 
@@ -116,6 +118,7 @@ struct Window::Parts {
     bool isMinimized = false;
     int coveredFrames = 0;
     double nextFrame = 0;  ///< seconds of real time
+    ScopedConnection browser;
 };
 
 Window::Parts::Parts(App& app, const std::string& title, Place place)
@@ -123,7 +126,13 @@ Window::Parts::Parts(App& app, const std::string& title, Place place)
       place(place),
       system(title, place, Screen::Current().Width(), Screen::Current().Height()),
       input(system.window) {
-    if (place == Place::Desktop) SDL_GL_SetSwapInterval(1);
+    if (place == Place::Desktop) {
+        SDL_GL_SetSwapInterval(1);
+        browser = Device::Current().OpeningWebAddress.Add([](const std::string& address) {
+            if (SDL_OpenURL(address.c_str()) != 0)
+                EngineLog::Warning("No browser opens " + address + ": " + SDL_GetError());
+        });
+    }
     Scenery::Current().quality = FittingQuality();
     TellSize();
 }

@@ -8,6 +8,7 @@
 #include <string_view>
 #include <sys/utsname.h>
 
+#include "platform/core/EngineLog.h"
 #include "platform/core/Text.h"
 
 namespace platform {
@@ -81,6 +82,12 @@ Reachability Device::ReadReachability() {
     }
     freeifaddrs(all);
     return best;
+}
+
+void Device::OpenWebAddress(const std::string& address) {
+    auto start = ToLower(address.substr(0, 8));
+    if (start.starts_with("http://") || start == "https://") return OpeningWebAddress.Raise(address);
+    EngineLog::Warning("Only web pages are opened, not '" + address + "'.");
 }
 
 }  // namespace platform

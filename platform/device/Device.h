@@ -35,6 +35,11 @@ public:
     Signal<bool> FocusChanged;
     Signal<> Quitting;
     Signal<> Vibrating;  ///< the game wants it to, once; what can't doesn't listen
+
+    /// Shows a page in the player's browser. Other addresses than http and https are refused: they could
+    /// start any program.
+    void OpenWebAddress(const std::string& address);
+    Signal<const std::string&> OpeningWebAddress;  ///< for who has a browser
 };
 
 }  // namespace platform

@@ -47,5 +47,16 @@ TEST(ScreenTest, TellsOnlyRealChanges) {
     EXPECT_EQ(screen.SafeArea().y, 20);
 }
 
+TEST(DeviceTest, OpensNothingButWebPages) {
+    Device device(DeviceFacts{});
+    std::vector<std::string> opened;
+    device.OpeningWebAddress.Add([&](const std::string& address) { opened.push_back(address); });
+    for (auto address : {"https://a.example/b?c", "HTTP://a.example", "file:///etc/passwd", "javascript:x",
+                         "http:", "", " https://a.example"}) {
+        device.OpenWebAddress(address);
+    }
+    EXPECT_EQ(opened, (std::vector<std::string>{"https://a.example/b?c", "HTTP://a.example"}));
+}
+
 }  // namespace
 }  // namespace platform

@@ -1,0 +1,39 @@
+#include "platform/videos/VideoPlayer.h"
+
+#include <cmath>
+
+#include "platform/core/Clock.h"
+#include "platform/files/Files.h"
+
+namespace platform {
+
+bool VideoPlayer::Play(const std::string& path) {
+    Stop();
+    seconds = 0;
+    try {
+        video = Video::Open(Files::ReadBytes(path));
+    } catch (const FileError& error) {
+        EngineLog::Warning(std::string("No video: ") + error.what());
+        return false;
+    }
+    if (!video) EngineLog::Warning("This is no video that can be played: " + path);
+    if (video && target && !video->Show(0, *target)) Stop();
+    return IsPlaying();
+}
+
+void VideoPlayer::OnFrame() {
+    if (!video) return;
+    seconds += Clock::Current().UnscaledDelta();
+    auto hasEnded = seconds >= video->Length();
+    if (hasEnded && isLooping) seconds = std::fmod(seconds, video->Length());
+    if (hasEnded && !isLooping) {
+        Stop();
+    } else if (target && !video->Show(seconds, *target)) {
+        EngineLog::Warning("A video is damaged and ends early.");
+        Stop();
+        hasEnded = true;
+    }
+    if (hasEnded) Ended.Raise();
+}
+
+}  // namespace platform

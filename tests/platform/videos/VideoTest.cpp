@@ -1,0 +1,78 @@
+#include <gmock/gmock.h>
+
+#include "platform/app/App.h"
+#include "platform/scene/World.h"
+#include "platform/videos/VideoPlayer.h"
+
+namespace platform {
+namespace {
+
+constexpr auto Sample = "assets/Promo/tumblecab/square.webm";  // 9.6 s of 400 x 400
+
+TEST(VideoTest, ShowsWhatIsDue) {
+    auto video = Video::Open(Files::ReadBytes(Sample));
+    ASSERT_TRUE(video);
+    EXPECT_EQ(video->Width(), 400);
+    EXPECT_EQ(video->Height(), 400);
+    EXPECT_NEAR(video->Length(), 9.6, 0.2);
+
+    Picture shown(64, 64);
+    auto copyAt = [&](double seconds) {
+        EXPECT_TRUE(video->Show(seconds, shown));
+        return std::vector(shown.Pixels().begin(), shown.Pixels().end());
+    };
+    auto first = copyAt(0), later = copyAt(5);
+    EXPECT_NE(first, later);
+    auto version = shown.Version();
+    copyAt(5.01);
+    EXPECT_EQ(shown.Version(), version) << "the same picture is drawn once";
+    EXPECT_EQ(copyAt(0), first);
+}
+
+/// Cut or changed anywhere it may fail, but not crash.
+TEST(VideoTest, BearsDamagedFiles) {
+    auto file = Files::ReadBytes("assets/Promo/tumblecab/end.webm");
+    Picture shown(8, 8);
+    for (size_t at = 0; at < file.size(); at += 1 + file.size() / 150) {
+        auto damaged = file;
+        damaged[at] ^= std::byte{0xFF};
+        if (auto video = Video::Open(damaged)) video->Show(1, shown);
+        if (auto video = Video::Open(std::span(file).first(at))) video->Show(1, shown);
+    }
+    EXPECT_FALSE(Video::Open({}));
+}
+
+TEST(VideoPlayerTest, TellsItsEndAndMayBeginAnew) {
+    AppSetup setup;
+    setup.time = std::make_unique<ManualTime>();
+    auto& time = static_cast<ManualTime&>(*setup.time);
+    App app(std::move(setup));
+    auto player = World::Current().Create("Player")->Add<VideoPlayer>();
+    player->target = std::make_shared<Picture>(16, 16);
+    int ends = 0;
+    player->Ended.Add([&] { ++ends; });
+    auto pass = [&](int frames) {
+        for (int i = 0; i < frames; ++i) {
+            time.Advance(std::chrono::milliseconds(200));
+            app.BeginFrame();
+            app.EndFrame();
+        }
+    };
+
+    EXPECT_FALSE(player->Play("assets/Core/config.json"));
+    ASSERT_TRUE(player->Play("assets/Promo/tumblecab/video_portrait.webm"));
+    pass(10);
+    EXPECT_EQ(ends, 0) << "it takes 2.4 s";
+    pass(10);
+    EXPECT_EQ(ends, 1);
+    EXPECT_FALSE(player->IsPlaying());
+
+    player->isLooping = true;
+    player->Play("assets/Promo/tumblecab/video_portrait.webm");
+    pass(30);
+    EXPECT_EQ(ends, 3);
+    EXPECT_TRUE(player->IsPlaying());
+}
+
+}  // namespace
+}  // namespace platform
