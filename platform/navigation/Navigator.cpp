@@ -4,7 +4,7 @@
 
 #include "platform/core/Clock.h"
 #include "platform/core/TypeRegistry.h"
-#include "platform/physics/Body.h"
+#include "platform/physics/Physics.h"
 #include "platform/scene/World.h"
 
 namespace platform {
@@ -39,6 +39,7 @@ void Navigator::OnEnable() {
 }
 
 void Navigator::OnDisable() {
+    LetGo(Find<Body>());
     Navigation::Current().Remove(self);
     hasWay = false;
 }
@@ -74,7 +75,8 @@ Body* Navigator::Pushed() const {
 }
 
 bool Navigator::IsIdle() const {
-    return !hasGoal && velocity == Vector3{} && before == at.place && Owner().PoseVersion() == seenPose;
+    return !hasGoal && !isGuiding && velocity == Vector3{} && before == at.place &&
+           Owner().PoseVersion() == seenPose;
 }
 
 /// Begins anew from there. The way goes on when that is close to where he was: somebody beside the map comes
@@ -111,6 +113,7 @@ void Navigator::NoticePlace(const Body* body) {
 void Navigator::OnStep() {
     if (IsIdle()) return;
     auto body = Pushed();
+    if (!body) LetGo(Find<Body>());
     before = at.place;
     NoticePlace(body);
     if (hasGoal) {
@@ -174,7 +177,8 @@ Vector3 Navigator::WantedVelocity() const {
 
 void Navigator::Move(Body* body) {
     if (body) {
-        if (velocity == Vector3{} && !hasGoal) return;
+        if (velocity == Vector3{} && !hasGoal) return LetGo(body);
+        if (Guide(*body)) return;
         constexpr float Climbing = 2, Sunk = 0.03f;  // m/s, metres
         constexpr float Slowed = 0.7f;               // share of its speed: something is in front of its feet
         constexpr float Landing = 0.05f;             // seconds: it slows, too, but nobody is to hop then
@@ -194,6 +198,53 @@ void Navigator::Move(Body* body) {
     } else {
         at.place = to;
     }
+}
+
+/// To touch the ground of a city costs its people more than all else that they do. Who walks on the map needs
+/// no more than a look at it every few steps. He gets his full body back while he stands, when somebody hits
+/// or pushes him, and beside the map.
+bool Navigator::Guide(Body& body) {
+    constexpr float Push = 1, Beside = 0.25f, Recovery = 1;  // m/s, metres, seconds
+    onItsOwn = std::max(onItsOwn - Step, 0.0f);
+    auto isPushed = isGuiding && FlatLength(body.Velocity() - given) > Push;
+    auto isOnMap = at.area && FlatLength(at.place - Owner().Position()) < Beside;
+    if (isPushed || !isOnMap) onItsOwn = Recovery;
+    if (onItsOwn > 0 || (--stepsToLook < 0 && !FindGround(body))) {
+        LetGo(&body);
+        return false;
+    }
+    if (!isGuiding) return false;
+    constexpr float Fastest = 4, Weight = 9.81f * Step;  // m/s; what it falls within a step
+    auto rise = (ground - Owner().Position().y) / (static_cast<float>(stepsToLook + 1) * Step);
+    given = {velocity.x, std::clamp(rise, -Fastest, Fastest) + (body.hasWeight ? Weight : 0), velocity.z};
+    body.SetVelocity(given);
+    Turn(&body, Step);
+    return true;
+}
+
+/// Looks at the ground where its next steps lead. False where there is none that it could walk on so.
+bool Navigator::FindGround(Body& body) {
+    constexpr float Apart = 0.2f, Above = 0.7f, Reach = 1.5f, Stride = 0.5f;  // metres
+    constexpr int Fewest = 2, Most = 12;                                      // steps
+    auto way = FlatLength(velocity) * Step;
+    stepsToLook = way * Most > Apart ? std::max(static_cast<int>(Apart / way), Fewest) : Most;
+    auto place = Owner().Position();
+    auto ahead = isGuiding ? velocity * (static_cast<float>(stepsToLook + 1) * Step) : Vector3{};
+    auto hit = Physics::Current().Cast({place + ahead + Vector3{0, Above, 0}, {0, -1, 0}, Reach});
+    auto isGround = hit && hit->collider->form == Form::Mesh && !hit->collider->AttachedTo();
+    // At first he has to stand on it.
+    constexpr float Landed = 0.06f;
+    if (!isGround || std::abs(hit->point.y - place.y) > (isGuiding ? Stride : Landed)) return !isGuiding;
+    ground = hit->point.y;
+    isGuiding = true;
+    body.SetGuided(true);
+    return true;
+}
+
+void Navigator::LetGo(Body* body) {
+    if (!std::exchange(isGuiding, false)) return;
+    if (body) body->SetGuided(false);
+    stepsToLook = 0;
 }
 
 void Navigator::Turn(Body* body, float seconds) {

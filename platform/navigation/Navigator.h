@@ -52,6 +52,9 @@ private:
     void PassCorners();
     Vector3 WantedVelocity() const;
     void Move(Body* body);
+    bool Guide(Body& body);
+    bool FindGround(Body& body);
+    void LetGo(Body* body);
     void Turn(Body* body, float seconds);
 
     Vector3 goal, wayTo;           ///< where it wants to be, and where its way leads
@@ -61,6 +64,13 @@ private:
     float sinceWay = 0;            ///< seconds since the way was found or looked at
     float remainedThen = 0;        ///< metres
     float heldUp = 0;              ///< seconds for which its body has been slower than it wants to be
+
+    // While it keeps its body on the ground itself
+    bool isGuiding = false;
+    float onItsOwn = 0;  ///< seconds for which its body is left to physics
+    float ground = 0;    ///< height where it will be at the next look
+    int stepsToLook = 0;
+    Vector3 given;  ///< speed that its body should have
     bool hasGoal = false, hasWay = false, canReach = false, isHalted = false;
 
     Vector3 velocity;

@@ -256,6 +256,16 @@ void Body::SetUpright(bool value) {
     isUpright = value;
     Stale();
 }
+void Body::SetGuided(bool value) {
+    if (value == isGuided) return;
+    isGuided = value;
+    auto live = Live();
+    if (!live || !value) return;
+    // What it touches now is forgotten, or it would go on holding it.
+    auto& inside = *physics->inside;
+    auto proxy = live->solid.getBroadphaseHandle();
+    inside.broadphase.getOverlappingPairCache()->cleanProxyFromPairs(proxy, &inside.dispatcher);
+}
 void Body::SetMassCenter(const Vector3& value) {
     massCenter = value;
     Stale();

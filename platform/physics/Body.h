@@ -33,6 +33,10 @@ public:
     void SetKinematic(bool value);
     bool IsUpright() const { return isUpright; }  ///< others don't turn it
     void SetUpright(bool value);
+    bool IsGuided() const { return isGuided; }
+    /// Somebody keeps it on the ground and out of walls: it passes through meshes that stand still, which are
+    /// costly to touch, and meets all the rest.
+    void SetGuided(bool value);
     Vector3 MassCenter() const;  ///< in its object's space, in metres; at first the middle of its colliders
     void SetMassCenter(const Vector3& value);
 
@@ -82,7 +86,7 @@ private:
     void OnPoseChange() override;
 
     float mass = 1;
-    bool isKinematic = false, isUpright = false;
+    bool isKinematic = false, isUpright = false, isGuided = false;
     std::optional<Vector3> massCenter;
     Vector3 velocity, turning;  ///< while Bullet doesn't know it
 

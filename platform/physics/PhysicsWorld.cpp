@@ -18,6 +18,11 @@ Body* BodyOf(const btCollisionObject& thing) {
     return static_cast<Collider*>(thing.getUserPointer())->AttachedTo();
 }
 
+bool IsGuidedThrough(const Collider& one, const Collider& other) {
+    auto body = one.AttachedTo();
+    return body && body->IsGuided() && other.form == Form::Mesh && !other.AttachedTo();
+}
+
 /// Moved by Bullet.
 bool IsPushed(const btCollisionObject& thing) { return !thing.isStaticOrKinematicObject(); }
 
@@ -61,6 +66,7 @@ bool PhysicsWorld::MayShapesTouch(const btCollisionShape* a, const btCollisionSh
 bool PhysicsWorld::MayTouch(const Collider& a, const Collider& b) {
     auto& inside = *a.physics->inside;
     if (!(inside.layersTouched[a.Owner().Layer()] >> b.Owner().Layer() & 1)) return false;
+    if (IsGuidedThrough(a, b) || IsGuidedThrough(b, a)) return false;
     return !a.hasIgnored || !b.hasIgnored || !inside.ignored.contains(PairOf(a, b));
 }
 

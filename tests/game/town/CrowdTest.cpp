@@ -40,6 +40,29 @@ TEST_F(TownTest, PeopleGetOnAndComeAlong) {
     for (auto& each : people) EXPECT_LT((each->Owner().Position() - player.Owner().Position()).Length(), 80);
 }
 
+/// Over kerbs, stairs and quays, though he touches none of them.
+TEST_F(TownTest, WhoWalksHasHisFeetOnTheGround) {
+    ASSERT_TRUE(app.Start("Town"));
+    Pass(5s);
+    std::vector<float> heights;
+    for (auto i = 0; i < 100; ++i) {
+        Pass(200ms);
+        for (auto& who : World::Current().FindAny<SpawnNPC>()->npcSpawned) {
+            auto body = who ? who->Find<Body>() : nullptr;
+            if (body && body->IsGuided()) heights.push_back(HeightAboveGround(who->Owner()));
+        }
+    }
+    ASSERT_GT(heights.size(), 1000u);
+    std::ranges::sort(heights);
+    auto above = [&](double share) {
+        return heights[static_cast<size_t>(share * double(heights.size() - 1))];
+    };
+    EXPECT_NEAR(above(0.02), 0, 0.03);
+    EXPECT_NEAR(above(0.98), 0, 0.03);
+    EXPECT_NEAR(above(0), 0, 0.2);
+    EXPECT_NEAR(above(1), 0, 0.2);
+}
+
 TEST_F(TownTest, PassersByRunFromViolenceForAWhile) {
     ASSERT_TRUE(app.Start("Town"));
     Pass(4s);
