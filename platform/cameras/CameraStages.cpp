@@ -1,5 +1,9 @@
 #include "platform/cameras/CameraStages.h"
 
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
 #include "platform/cameras/CameraRig.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/physics/Physics.h"
@@ -27,6 +31,18 @@ float FreeWay(const Ray& ray, LayerMask layers) {
     return free;
 }
 
+constexpr float Steepest = 80;  // degrees
+
+/// A way from the target to the camera, turned up and clockwise about the target.
+Vector3 Turned(const Vector3& way, float up, float aside) {
+    auto length = way.Length();
+    auto heading = std::atan2(way.x, way.z) + aside * DegreesToRadians;
+    auto pitch = std::asin(way.y / length) + up * DegreesToRadians;
+    return Vector3{std::sin(heading) * std::cos(pitch), std::sin(pitch),
+                   std::cos(heading) * std::cos(pitch)} *
+           length;
+}
+
 }  // namespace
 
 void FollowStage::Describe(TypeBuilder<FollowStage>& type) {
@@ -52,12 +68,13 @@ void OrbitStage::Shape(CameraView& view, const CameraRig& rig, float) {
 void ThirdPersonStage::Describe(TypeBuilder<ThirdPersonStage>& type) {
     type.Field<&ThirdPersonStage::shoulder>()
         .Field<&ThirdPersonStage::distance>()
+        .Field<&ThirdPersonStage::tilt>()
         .Field<&ThirdPersonStage::delay>();
 }
 
 void ThirdPersonStage::Shape(CameraView& view, const CameraRig& rig, float seconds) {
     if (!rig.target) return;
-    view.rotation = rig.target->Rotation();
+    view.rotation = rig.target->Rotation() * Quaternion::FromEuler({-tilt, 0, 0});
     auto over = rig.target->Position() + view.rotation * shoulder;
     view.place = place.Follow(over, delay, seconds) - view.rotation * Vector3{0, 0, distance};
 }
@@ -77,15 +94,56 @@ void KeepClearStage::Describe(TypeBuilder<KeepClearStage>& type) {
     type.Field<&KeepClearStage::layers>()
         .Field<&KeepClearStage::height>()
         .Field<&KeepClearStage::radius>()
-        .Field<&KeepClearStage::delay>();
+        .Field<&KeepClearStage::delay>()
+        .Field<&KeepClearStage::enough>();
+}
+
+/// The smallest turn after which there is enough room, else the one with the most.
+KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3& way) const {
+    constexpr float Climbing = 1.2f, Changing = 0.5f, Tightness = 150;  // degrees aside that they are worth
+    auto length = way.Length();
+    auto steepest = Steepest - std::asin(way.y / length) / DegreesToRadians;
+    auto least = std::numeric_limits<float>::max();
+    Turn best;
+    for (auto up : {0.0f, 15.0f, 30.0f, 45.0f, 60.0f}) {
+        if (up > 0 && up > steepest) break;
+        for (auto aside : {0.0f, 20.0f, -20.0f, 40.0f, -40.0f, 60.0f, -60.0f, 80.0f, -80.0f, 100.0f, -100.0f}) {
+            auto cost = up * Climbing + std::abs(aside) + std::abs(aside - turn.aside) * Changing;
+            if (cost >= least) continue;
+            Ray ray{from, Turned(way, up, aside) * (1 / length), length};
+            auto hit = Physics::Current().CastBall(ray, radius, layers, Movers::Skip);
+            auto free = !hit ? length : IsSlim(*hit) ? FreeWay(ray, layers) : hit->distance;
+            auto wanted = std::min(enough, length);
+            if (up == 0 && aside == 0 && free >= wanted) return {};
+            cost += std::max(0.0f, wanted - free) * Tightness;
+            if (cost < least) least = cost, best = {up, aside};
+        }
+    }
+    return best;
+}
+
+void KeepClearStage::TurnAway(CameraView& view, const Vector3& from, float seconds) {
+    constexpr float Delay = 0.15f;  // seconds
+    auto way = view.place - from;
+    auto wanted = FindRoom(from, way);
+    auto share = isTurned ? 1 - std::exp(-seconds / Delay) : 1;
+    isTurned = true;
+    turn.up += (wanted.up - turn.up) * share;
+    turn.aside += (wanted.aside - turn.aside) * share;
+    if (std::abs(turn.up) + std::abs(turn.aside) < 0.1f) return;
+    view.place = from + Turned(way, turn.up, turn.aside);
+    auto look = view.rotation.ToEuler();
+    view.rotation =
+        Quaternion::FromEuler({std::remainder(look.x, 360.0f) + turn.up, look.y + turn.aside, look.z});
 }
 
 void KeepClearStage::Shape(CameraView& view, const CameraRig& rig, float seconds) {
     if (!rig.target) return;
     auto from = rig.target->Position() + Vector3{0, height, 0};
+    if ((view.place - from).Length() < 1e-3f) return;
+    if (enough > 0) TurnAway(view, from, seconds);
     auto way = view.place - from;
     auto length = way.Length();
-    if (length < 1e-3f) return;
     Ray ray{from, way * (1 / length), length};
     auto hit = Physics::Current().CastBall(ray, radius, layers, Movers::Skip);
     auto needed = hit ? length - hit->distance : 0;

@@ -39,6 +39,7 @@ public:
 
     Vector3 shoulder;    ///< in the target's space
     float distance = 4;  ///< behind that
+    float tilt = 0;      ///< degrees that it looks further up than the target
     float delay = 0;     ///< seconds
 
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
@@ -65,6 +66,7 @@ private:
 
 /// Keeps what stands still from hiding the target: comes closer at once, and goes back slowly. Trunks and
 /// lamps are mostly gone too soon to jump for: only for one that stays it comes closer, gently.
+/// With enough room to look for, it first turns up and aside around the target.
 class KeepClearStage : public CameraStage {
 public:
     static void Describe(TypeBuilder<KeepClearStage>& type);
@@ -73,13 +75,25 @@ public:
     float height = 1.5f;  ///< of the point above the target that stays in sight
     float radius = 0.25f;
     float delay = 0.5f;  ///< seconds, on the way back
+    float enough = 0;    ///< metres that it turns for; with 0 it only comes closer
 
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
-    void Cut() override { missing = hidden = 0; }
+    void Cut() override {
+        missing = hidden = 0;
+        isTurned = false;
+    }
 
 private:
-    float missing = 0;  ///< metres that it is too close
-    float hidden = 0;   ///< seconds for which something slim has been in between
+    struct Turn {
+        float up = 0, aside = 0;  ///< degrees
+    };
+    Turn FindRoom(const Vector3& from, const Vector3& way) const;
+    void TurnAway(CameraView& view, const Vector3& from, float seconds);
+
+    Turn turn;
+    bool isTurned = false;  ///< as far as it wants: not after a cut
+    float missing = 0;      ///< metres that it is too close
+    float hidden = 0;       ///< seconds for which something slim has been in between
 };
 
 /// Looks neither too steeply up nor down.

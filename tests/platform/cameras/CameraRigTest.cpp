@@ -74,6 +74,28 @@ TEST_F(CameraRigTest, ComesInFrontOfWallsAtOnceAndGoesBackSlowly) {
     EXPECT_NEAR(Seen().z, -6, 0.01f);
 }
 
+TEST_F(CameraRigTest, TurnsAroundWhoStandsWithHisBackToAWall) {
+    auto stage = std::make_shared<ThirdPersonStage>();
+    auto rig = Rig(stage);
+    auto clear = std::make_shared<KeepClearStage>();
+    clear->height = 0, clear->enough = 2.4f;
+    rig->stages.push_back(clear);
+    Standing("Wall", {0, 2, -0.6f}, {10, 8, 0.2f});
+    Standing("Ceiling", {0, 2.2f, 0}, {10, 0.2f, 10});  // an arcade: it can't look from above
+    hero->SetPosition({0, 1.5f, 0});
+    RunFrame();
+    auto seen = Seen();
+    EXPECT_GT((seen - hero->Position()).Length(), 2.0f);
+    EXPECT_GT(seen.z, -0.5f);
+    auto ahead = camera->Owner().Rotation() * Vector3{0, 0, 1};
+    EXPECT_THAT(ahead, IsNear(Normalized(hero->Position() - seen), 0.01f));
+    for (int i = 0; i < 50; ++i) EXPECT_THAT(Seen(), IsNear(seen, 0.05f));  // it rests there
+
+    hero->SetPosition({0, 1.5f, 20});
+    for (int i = 0; i < 250; ++i) Seen();
+    EXPECT_THAT(Seen(), IsNear(Vector3{0, 1.5f, 16}, 0.02f));
+}
+
 TEST_F(CameraRigTest, GlidesToTheRigThatLeads) {
     auto player = Rig(std::make_shared<OrbitStage>());
     Seen();
