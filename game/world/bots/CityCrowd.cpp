@@ -103,6 +103,9 @@ void CityCrowd::OnFrame() {
     auto player = Player::Instance->Get();
     if (!player || !spawner || spawner->npcSpawned.empty()) return;
     auto center = player->Owner().Position();
+    constexpr float Jump = 30;  // metres in a frame: a respawn, or a mission's start
+    if ((center - lastCenter).Length() > Jump) isFilled = false;
+    lastCenter = center;
     auto& people = spawner->npcSpawned;
     // One per frame, but all of the first ones at once.
     for (auto looks = isFilled ? 1 : people.size(); looks > 0; --looks) {

@@ -36,7 +36,8 @@ private:
     WeakRef<SpawnNPC> spawner;
     std::vector<WeakRef<AIWaypointSystem>> waypoints;
     bool isFilled = false;  ///< the first ones may stand in view
-    size_t next = 0;        ///< of the pedestrians, to look at
+    Vector3 lastCenter;
+    size_t next = 0;  ///< of the pedestrians, to look at
 };
 
 }  // namespace Game

@@ -47,10 +47,13 @@ int32_t TrafficController::After(int32_t lane) const {
     return drawn >= 0 && drawn < std::ssize(Lanes()) && !Lane(drawn).points.empty() ? drawn : -1;
 }
 
-void TrafficController::OnStart() {
+void TrafficController::OnStart() { Fill(); }
+
+void TrafficController::Fill() {
     constexpr float Least = 15;  // in view, but the player has only just opened his eyes
     constexpr int Tries = 4;
     for (int i = 0; i < count * Tries && std::ssize(driving) < count; ++i) Place(Center(), Least);
+    lastCenter = Center();
 }
 
 Vector3 TrafficController::Center() const {
@@ -66,6 +69,9 @@ void TrafficController::OnFrame() {
     auto center = Center();
     Collect(center);
     CollectTaken(center);
+    constexpr float Jump = 30;  // metres between two looks: a respawn, or a mission's start
+    if ((center - lastCenter).Length() > Jump) Fill();
+    lastCenter = center;
     if (std::ssize(driving) < count) Place(center, nearest);
 }
 

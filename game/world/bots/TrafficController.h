@@ -40,6 +40,7 @@ public:
 private:
     const std::vector<CityLane>& Lanes() const { return lanes.empty() ? CityMap::Current().lanes : lanes; }
     Vector3 Center() const;
+    void Fill();  ///< at once, before the player looks around
     void Collect(const Vector3& center);
     bool Place(const Vector3& center, float least);
     bool IsFree(const Vector3& place) const;
@@ -49,8 +50,9 @@ private:
 
     std::vector<WeakRef<TrafficCar>> driving, pool;
     std::vector<WeakRef<VehicleSync>> taken;
-    int holders = 0;      ///< who want the streets empty
-    size_t made = 0;      ///< so that all kinds come
+    int holders = 0;  ///< who want the streets empty
+    size_t made = 0;  ///< so that all kinds come
+    Vector3 lastCenter;
     float untilLook = 0;  ///< seconds
 };
 

@@ -1,6 +1,7 @@
 #include "game/base/Alarm.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/bots/SpawnNPC.h"
+#include "game/world/bots/TrafficCar.h"
 #include "game/world/people/Player.h"
 #include "platform/physics/Physics.h"
 #include "tests/game/town/TownTest.h"
@@ -35,6 +36,12 @@ TEST_F(TownTest, PeopleGetOnAndComeAlong) {
 
     auto& player = *Player::Instance->Get();
     player.Teleport({0, 1, 8});
+    Pass(200ms);  // nobody sees an empty street, wherever he jumps
+    auto isNear = [&](auto& who) {
+        return who && (who->Owner().Position() - player.Owner().Position()).Length() < 70;
+    };
+    EXPECT_GT(std::ranges::count_if(people, isNear), 20);
+    EXPECT_GT(std::ranges::count_if(World::Current().FindAll<TrafficCar>(), isNear), 1);
     Pass(3s);
     EXPECT_GT(spawner->activePedestrians(), 20);
     for (auto& each : people) EXPECT_LT((each->Owner().Position() - player.Owner().Position()).Length(), 80);
