@@ -1,5 +1,6 @@
 #include "game/world/people/NetworkRocket.h"
 
+#include "game/world/bots/TrafficCar.h"
 #include "game/world/people/Health.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "platform/core/TypeSource.h"
@@ -19,8 +20,8 @@ void HarmAround(Projectile& shot, const Vector3& center, float radius) {
     for (auto& collider : near) {
         if (!collider) continue;
         auto& object = collider->Owner();
-        if (object.Tag() == "Vehicle") {
-            if (auto health = object.Find<VehicleHealth>())
+        if (object.Tag() == "Vehicle" || object.Find<TrafficCar>()) {
+            if (auto health = VehicleHealth::Harmed(object))
                 shot.TakeDamageVehicle(*health, ToVehicles, false);
         } else if (object.Tag() == "Player") {
             if (auto health = object.Find<Health>()) shot.TakeDamage(*health, ToPeople, false);

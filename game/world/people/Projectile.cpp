@@ -43,8 +43,8 @@ void Projectile::OnHit(const Hit& hit) {
     _hitted = true;
     Ref<SceneObject> met = &hit.other->Owner();
     auto health = met->FindUpward<Health>();
-    auto vehicle = met->FindUpward<VehicleHealth>();
-    if (!health) SpawnHitEffect(hit);
+    auto vehicle = VehicleHealth::Harmed(*met);
+    if (!health) SpawnHitEffect(hit, vehicle ? vehicle->Owner() : *met);
     if (vehicle) TakeDamageVehicle(*vehicle, Damage, fromPlayer);
     if (health) TakeDamage(*health, Damage, fromPlayer);
     Projectile::OnCollidedRPC();  // or it would hang there until its time is over
@@ -67,10 +67,10 @@ void Projectile::StopProjectile() {
     body->SetKinematic(true);
 }
 
-void Projectile::SpawnHitEffect(const Hit& collision) {
+void Projectile::SpawnHitEffect(const Hit& collision, SceneObject& on) {
     if (!commonHitEffect || collision.pointCount == 0) return;
     auto& point = collision.points[0];
-    CopyTo(*commonHitEffect, point.place, FromUpTo(point.normal))->SetParent(&collision.other->Owner());
+    CopyTo(*commonHitEffect, point.place, FromUpTo(point.normal))->SetParent(&on);
 }
 
 void Projectile::OnCollidedRPC() {

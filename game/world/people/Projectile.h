@@ -28,7 +28,7 @@ public:
     void TakeDamage(Health& health, float damage, bool isFromPlayer);
     void TakeDamageVehicle(VehicleHealth& health, float damage, bool isFromPlayer);
     void StopProjectile();
-    void SpawnHitEffect(const Hit& collision);
+    void SpawnHitEffect(const Hit& collision, SceneObject& on);
 
     void OnCreate() override;
     void OnStart() override;

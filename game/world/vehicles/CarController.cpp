@@ -433,22 +433,20 @@ void CarController::OnHit(const Hit& hit) {
     if (stopOnCollisionWithPlayer && Player::IsPlayer(other)) stopCar = true;
     if (other.Layer() != Layers::ByName("Player")) {
         SpawnHitEffect(point.place, FromUpTo(point.normal));
-        if (hit.speed.Length() > Hard) {
-            OnVehicleCollision.Run();
-            demageCount = static_cast<int>(hit.speed.Length());
-        }
+        demageCount = hit.speed.Length() > Hard ? static_cast<int>(hit.speed.Length()) : 0;
+        if (demageCount > 0) OnVehicleCollision.Run();
         if (other.Layer() == Layers::ByName("Bot")) demageCount = 1;
         auto health = other.Tag() == "Bullet" ? nullptr : Owner().FindUpward<VehicleHealth>();
         if (health) health->TakeDamage(demageCount, vehicleSync && vehicleSync->isPlayerInside(), false);
     }
     if (other.Tag() != "Player") return;
-    demageCount = static_cast<int>(currentSpeed);
-    if (demageCount < Fast) return;
+    auto harm = static_cast<int>(currentSpeed);
+    if (harm < Fast) return;
     OnVehicleCollision.Run();
     SpawnBloodEffect(point.place, FromUpTo(point.normal));
     auto victim = canDrive ? other.Find<Health>() : nullptr;
     if (victim)
-        victim->TakeDamage(static_cast<float>(demageCount), AttackType::Car, {},
+        victim->TakeDamage(static_cast<float>(harm), AttackType::Car, {},
                            vehicleSync && vehicleSync->isPlayerInside());
 }
 

@@ -71,7 +71,7 @@ public:
     float currentSteerAngle = 0, currentbreakForce = 0, calTorque = 0;
     bool areBrakeLightsOn = false, areReverseLightsOn = false;
     bool increaseCarDrag = true;  ///< parked
-    int demageCount = 0;          ///< of the last hard collision
+    int demageCount = 0;          ///< of the last collision; none below 10 m/s
     Vector3 lastPosition;
     float distanceTraveled = 0;
     Vector3 LocalVelocity;

@@ -44,8 +44,22 @@ void VehicleFit::OnCreate() {
     ShapeColliders(body);
     DressWreck();
     Place("front", {0, 0.7f, body.upper.z});
+    PlaceSmoke(body);
     Place("rear", {0, 0.7f, body.lower.z});
     Place("top", {0, body.upper.y + 0.8f, 0});
+}
+
+/// Where the driver sees it, though he looks from behind: a lorry's load is higher than its engine.
+void VehicleFit::PlaceSmoke(const Shape& body) {
+    constexpr float Low = 1.8f;  // metres: it rises above a car by itself
+    if (body.upper.y < Low) return;
+    for (auto name : {"front/smoke", "front/dark smoke", "front/fire"}) {
+        auto object = Owner().FindChild(name);
+        if (!object) continue;
+        auto place = object->LocalPosition();
+        place.y = body.upper.y - object->Parent()->LocalPosition().y;
+        object->SetLocalPosition(place);
+    }
 }
 
 /// What is left of it has its shape and is black.

@@ -37,6 +37,7 @@ private:
     void DressWreck();
     void PlaceWheels();
     void PlaceSeats(const Shape& body);
+    void PlaceSmoke(const Shape& body);
     void ShapeColliders(const Shape& body);
     void Place(const char* name, const Vector3& at);
 

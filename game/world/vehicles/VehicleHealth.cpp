@@ -3,6 +3,7 @@
 #include "game/base/Deeds.h"
 #include "game/base/PlaceCopy.h"
 #include "game/base/PlaySound.h"
+#include "game/world/bots/TrafficCar.h"
 #include "game/world/people/Health.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/core/Random.h"
@@ -32,13 +33,22 @@ void VehicleHealth::Describe(TypeBuilder<VehicleHealth>& type) {
         .Method("DestroyVehicle", static_cast<void (VehicleHealth::*)()>(&VehicleHealth::DestroyVehicle));
 }
 
+VehicleHealth* VehicleHealth::Harmed(SceneObject& hit) {
+    auto traffic = hit.FindUpward<TrafficCar>();
+    if (!traffic) return hit.FindUpward<VehicleHealth>();
+    auto hidden = traffic->IsDriving() ? traffic->Owner().FindBelow<VehicleSync>(true) : nullptr;
+    if (!hidden) return nullptr;
+    hidden->InitializedAutonomousVehicle();
+    return hidden->Find<VehicleHealth>();
+}
+
 void VehicleHealth::OnCreate() { vehicleSync = Find<VehicleSync>(); }
 
 void VehicleHealth::OnFrame() {
     if (shownHealth == currentHealth) return;
     shownHealth = currentHealth;
-    ShowBetween(engineDemageLevel1, currentHealth, 46, 64);
-    ShowBetween(engineDemageLevel2, currentHealth, 26, 44);
+    ShowBetween(engineDemageLevel1, currentHealth, 45, 64);
+    ShowBetween(engineDemageLevel2, currentHealth, 25, 44);
     ShowBetween(engineDemageLevel3, currentHealth, 1, 24);
 }
 

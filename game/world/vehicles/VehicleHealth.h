@@ -28,6 +28,9 @@ public:
     double hornInterval = 0.5, audioInterval = 0;  ///< game time before which it is silent
     int bulletsHit = 0;
 
+    /// Of what was hit. A car of the traffic leaves it with that, and is harmed as any other.
+    static VehicleHealth* Harmed(SceneObject& hit);
+
     void TakeDamage(int amount, bool fromPlayer, bool bullet);
     void SetHealth(int32_t health) { currentHealth = health; }  ///< a weak one breaks sooner
     void Regenerate();

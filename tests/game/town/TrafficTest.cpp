@@ -9,6 +9,7 @@
 #include "game/world/city/TrafficLights.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/physics/Physics.h"
 #include "tests/game/town/TownTest.h"
@@ -62,6 +63,22 @@ TEST_F(TrafficTest, WaitsAtRedLightsAndForThePlayer) {
     auto place = player.Owner().Position();
     Pass(25);
     EXPECT_LT((player.Owner().Position() - place).Length(), 0.3f);
+}
+
+TEST_F(TrafficTest, WhatIsShotLeavesTheTrafficAndIsHarmed) {
+    ASSERT_NO_FATAL_FAILURE(Open("Cars"));
+    auto cars = World::Current().FindAll<TrafficCar>();
+    auto hit = std::ranges::find_if(cars, &TrafficCar::IsDriving);
+    ASSERT_NE(hit, cars.end());
+    auto place = (*hit)->Owner().Position();
+    Ref<VehicleHealth> health = VehicleHealth::Harmed((*hit)->Owner());
+    ASSERT_TRUE(health);
+    EXPECT_FALSE((*hit)->IsDriving());
+    EXPECT_FALSE(VehicleHealth::Harmed((*hit)->Owner())) << "each collider is hit, but there is only one car";
+    EXPECT_LT((health->Owner().Position() - place).Length(), 0.5f);
+    Pass(0.2f);
+    health->TakeDamage(100, true, true);
+    EXPECT_TRUE(health->isVehicleDestroyed);
 }
 
 TEST_F(TrafficTest, GoesRoundThePlayersCar) {

@@ -62,7 +62,7 @@ TEST_F(CarTest, ThePlayerDrivesSteersAndStopsByItself) {
     EXPECT_GT(controller->wheelsCollider[0]->steering, 10) << "though it sleeps";
 }
 
-TEST_F(CarTest, OnlyHardCrashesHurtButThenEveryTouchAsMuch) {
+TEST_F(CarTest, OnlyHardCrashesHurtAndNoTouchAfterThem) {
     auto& car = MakeCar();
     app.Advance(40ms);
     auto wall = Make("Wall", {0, 50, 0});
@@ -73,7 +73,7 @@ TEST_F(CarTest, OnlyHardCrashesHurtButThenEveryTouchAsMuch) {
         float speed;
         int left;
     };
-    for (auto [speed, left] : {Case{9, 100}, {12.5f, 88}, {1, 76}, {20, 56}}) {
+    for (auto [speed, left] : {Case{9, 100}, {12.5f, 88}, {1, 88}, {20, 68}, {9, 68}}) {
         hit.speed = {0, 0, speed};
         car.Find<CarController>()->OnHit(hit);
         EXPECT_EQ(car.Find<VehicleHealth>()->currentHealth, left) << speed;
@@ -184,7 +184,7 @@ TEST_F(CarTest, DamageShowsByBandsAndEndsInFlames) {
         int health, level;
     };
     for (auto [left, level] :
-         {Case{65, 0}, {64, 1}, {46, 1}, {45, 0}, {44, 2}, {26, 2}, {25, 0}, {24, 3}, {1, 3}}) {
+         {Case{65, 0}, {64, 1}, {46, 1}, {45, 1}, {44, 2}, {26, 2}, {25, 2}, {24, 3}, {1, 3}}) {
         health->currentHealth = left;
         app.Advance(20ms);
         for (int i = 0; i < 3; ++i) EXPECT_EQ(signs[size_t(i)]->IsActiveSelf(), level == i + 1) << left;
