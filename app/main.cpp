@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include "app/ConnectSdk.h"
+#include "app/GameLock.h"
 #include "app/Options.h"
 #include "app/ScratchFolder.h"
 #include "app/StartScene.h"
@@ -102,6 +103,7 @@ void RunFrames(App& app, Window& window, const Options& options, ManualTime* tim
 
 int Play(const Options& options) {
     std::optional<ScratchFolder> scratch;
+    std::optional<GameLock> lock;
     ManualTime* time = nullptr;
     AppSetup setup;
     if (options.isHeadless) {
@@ -110,8 +112,13 @@ int Play(const Options& options) {
         time = static_cast<ManualTime*>(setup.time.get());
     } else {
         setup = SetupForPlayer(options);
+        lock.emplace(setup.roots.persistent);
     }
 
+    if (!Files::FolderExists(setup.assets)) {
+        throw std::runtime_error("The game's scenes, models and sounds are missing. They should be in " +
+                                 setup.assets.string() + ".");
+    }
     auto vendors = options.isHeadless ? Vendors() : Vendors(options.partner);
     App app(std::move(setup));
     ConnectSdk(app);
