@@ -31,6 +31,9 @@ struct LocalizeKeys {
                           WatchWholeVideo_Default = "You need to watch whole video";
     static constexpr Text NoVideo_Key = "no_video",
                           NoVideo_Default = "No video at the moment. Please try again.";
+    static constexpr Text NotSaved_Key = "not_saved",
+                          NotSaved_Default =
+                              "Your progress can't be saved. What you reach now is lost when you leave.";
     static constexpr Text VehicleJumpUnlockedShort_Key = "vehicle_unlocked_jump_short",
                           VehicleJumpUnlockedShort_Default = "NEW VEHICLE UNLOCKED!";
     static constexpr Text Congratulations_Key = "congratulations",

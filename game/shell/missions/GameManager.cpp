@@ -2,6 +2,8 @@
 
 #include "game/base/FindWindow.h"
 #include "game/base/Later.h"
+#include "game/base/LocalizeKeys.h"
+#include "game/base/LocalizeString.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/stores/CharactersWindow.h"
@@ -15,12 +17,25 @@ using Veltrane::UI::IWindow;
 
 namespace {
 
+/// Once: who plays on knows that it is for today only.
+void TellThatNothingIsKept() {
+    static Static<bool> isTold;
+    auto window = isTold ? nullptr : FindWindow<QuestionWindow>();
+    if (!window) return;
+    isTold = true;
+    auto text = &LocalizeString::GetLocalize;
+    using Keys = LocalizeKeys;
+    window->Show(text(Keys::Sorry_Key, Keys::Sorry_Default), text(Keys::NotSaved_Key, Keys::NotSaved_Default),
+                 text(Keys::Ok_Key, Keys::Ok_Default));
+}
+
 /// Whatever the player has reached, bought or chosen outlives a killed program from then on. Where nothing
 /// was stored there is nothing to save.
 Routine KeepProgress() {
     while (true) {
         co_yield RealSeconds(2);
-        Storage::Current().Save();
+        auto& storage = Storage::Current();
+        if (!storage.Save() || !storage.CouldBeRead()) TellThatNothingIsKept();
     }
 }
 
