@@ -14,10 +14,6 @@ constexpr PictureSettings Fine{60, ShadowResolution::VeryHigh, 1, 2},
 
 void Toggle(const StoredFlag& setting) { setting = !setting; }
 
-void Mute() {
-    if (Core::Audio) Core::Audio->SetMute(!SettingsWindow::AudioEnabled);
-}
-
 }  // namespace
 
 void SettingsWindow::Describe(TypeBuilder<SettingsWindow>& type) {
@@ -32,6 +28,12 @@ void SettingsWindow::Describe(TypeBuilder<SettingsWindow>& type) {
         .Method("ButtonChangeAudio", &SettingsWindow::ButtonChangeAudio)
         .Method("ButtonChangeHQ", &SettingsWindow::ButtonChangeHQ)
         .Method("ButtonChangeVibration", &SettingsWindow::ButtonChangeVibration);
+}
+
+/// With the scene, which makes its sounds before the SDK is up and the window ready.
+void SettingsWindow::OnCreate() {
+    StandardWindow::OnCreate();
+    Mute();
 }
 
 void SettingsWindow::Initialize() {
@@ -56,6 +58,16 @@ void SettingsWindow::ButtonChangeHQ() {
 void SettingsWindow::ButtonChangeVibration() {
     Toggle(VibrationEnabled);
     UpdateView();
+}
+
+/// Most sounds are the world's own, of which the audio service knows nothing.
+void SettingsWindow::Mute() {
+    if (AudioEnabled) {
+        silence.Release();
+    } else {
+        silence.Take();
+    }
+    if (Core::Audio) Core::Audio->SetMute(!AudioEnabled);
 }
 
 void SettingsWindow::UpdateHQ() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/GameState.h"
+#include "platform/audio/Audio.h"
 #include "platform/scene/SceneObject.h"
 #include "sdk/ui/StandardWindow.h"
 
@@ -23,11 +24,16 @@ public:
     void ButtonChangeVibration();
     void UpdateView();
 
+    void OnCreate() override;
+
 protected:
     void Initialize() override;
 
 private:
+    void Mute();
     void UpdateHQ();
+
+    SilenceHold silence;  ///< while the player wants no sound
 };
 
 }  // namespace Game

@@ -1,6 +1,5 @@
 #include "game/world/things/AudioPlayer.h"
 
-#include "game/base/GameState.h"
 #include "platform/core/TypeSource.h"
 #include "platform/sounds/SoundSource.h"
 
@@ -24,7 +23,6 @@ void AudioEntity::Describe(TypeBuilder<AudioEntity>& type) {
 }
 
 void AudioEntity::Play(SceneObject& parent) {
-    if (!GameState::AudioEnabled) return;
     if (!audioSource) {
         audioSource = parent.Add<SoundSource>();
         audioSource->clip = clip;

@@ -12,7 +12,7 @@ class SoundSource;
 
 namespace Game {
 
-/// A sound that an object makes. Nothing is heard while the player has switched sounds off.
+/// A sound that an object makes.
 struct AudioEntity {
     static void Describe(TypeBuilder<AudioEntity>& type);
 

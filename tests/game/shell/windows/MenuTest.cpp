@@ -206,6 +206,7 @@ TEST_F(MenuTest, SettingsAreKept) {
         Touch(toggle);
         EXPECT_FALSE(setting || IsSeen(toggle + "/On"));
         EXPECT_EQ(Core::Audio->IsMuted(), row == "Sound");
+        EXPECT_EQ(Audio::Current().silence.Any(), row == "Sound");
         EXPECT_EQ(Scenery::Current().settings.shadowDistance, row == "Fine picture" ? 40 : 60);
         Touch(toggle);
         EXPECT_TRUE(setting && IsSeen(toggle + "/On"));
@@ -213,6 +214,17 @@ TEST_F(MenuTest, SettingsAreKept) {
     EXPECT_FALSE(Core::Audio->IsMuted());
     StoredInt("AudioEnabled") = 5;
     EXPECT_FALSE(SettingsWindow::AudioEnabled);
+}
+
+using ColdStartTest = TownTest;
+
+/// The world's sounds begin with the scene, before any window is ready.
+TEST_F(ColdStartTest, WithSoundOffNothingIsHeardFromTheFirstFrameOn) {
+    SettingsWindow::AudioEnabled = false;
+    ASSERT_TRUE(app.Start("Menus"));
+    EXPECT_TRUE(Audio::Current().silence.Any());
+    Pass(5s);
+    EXPECT_TRUE(Audio::Current().silence.Any());
 }
 
 TEST_F(MenuTest, LanguagesStandInTheWantedOrder) {

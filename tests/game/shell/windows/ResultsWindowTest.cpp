@@ -1,5 +1,6 @@
 #include "game/base/UpgradeController.h"
 #include "game/monetisation/ZQPluginsBinding.h"
+#include "game/world/things/CoreAudioWrapper.h"
 #include "platform/canvas/TextBox.h"
 #include "tests/game/shell/windows/MenusTest.h"
 
@@ -91,6 +92,7 @@ TEST_F(ResultsWindowTest, OnlyThePageThatAskedForAVideoIsPaidForIt) {
 TEST_F(ResultsWindowTest, TheFirstPageOfAMissionStays) {
     OpenPage(false);
     EXPECT_TRUE(IsSeen("Results/Page/Failed"));
+    EXPECT_TRUE(At("Results/Page/Failed").Find<CoreAudioWrapper>()->currentCoreAudioSource);
     results.ShowResultPage(true);  // the target was reached all the same
     Pass(3s);
     EXPECT_TRUE(IsSeen("Results/Page/Failed"));

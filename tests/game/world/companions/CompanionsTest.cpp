@@ -118,15 +118,13 @@ TEST_F(CompanionsTest, ADogStrollsUntilSomebodyComesTooNear) {
     EXPECT_EQ(dog.agent->speed, 6);
 }
 
-TEST_F(CompanionsTest, SoundsAreMadeOnlyWhenTheyMayBeHeard) {
+/// The town is heard as soon as the sound is switched on, for it plays all the time.
+TEST_F(CompanionsTest, SoundsPlayWhateverTheSettingIs) {
     auto player = World::Current().Create("Radio")->Add<AudioPlayer>();
     player->audioEntity.clip = std::make_shared<Clip>(std::vector<int16_t>(48000), 1, 48000);
     player->audioEntity.volume = -1;
     player->audioEntity.delay = 0.5f;
     Storage::Current().SetInt("AudioEnabled", 0);
-    player->PlayAudio();
-    EXPECT_FALSE(player->audioEntity.audioSource);
-    Storage::Current().SetInt("AudioEnabled", 1);
     player->PlayAudio();
     ASSERT_TRUE(player->audioEntity.audioSource);
     EXPECT_FALSE(player->audioEntity.audioSource->IsPlaying());
