@@ -8,11 +8,10 @@ TypeSource RegisterBotRelocate, RegisterPlayerAIWrapper, RegisterPlayerAiSensor,
     RegisterCameraHelpers, RegisterColliderButton, RegisterUIButton, RegisterDeathScreen,
     RegisterExperienceManager, RegisterExplosiveObject, RegisterCarNameInfo, RegisterFakeWheel,
     RegisterVehicleWheel, RegisterAdjustTimeScale, RegisterAnimationMove, RegisterAnimationScale,
-    RegisterCenterOfMass, RegisterClampSpeed, RegisterCoreAudioWrapper, RegisterDemoScript,
-    RegisterDensityController, RegisterDestroyAfter, RegisterDisableAfter, RegisterParticleMenu,
-    RegisterPlayerSpawnPoint, RegisterProximityActivate, RegisterRampAsset, RegisterRandomVariation,
-    RegisterScaleButton, RegisterSimpleCharacterMotor, RegisterSkinnedSurfaceScatter, RegisterSpawnEffect,
-    RegisterUpgradeEffects;
+    RegisterCenterOfMass, RegisterClampSpeed, RegisterDemoScript, RegisterDensityController,
+    RegisterDestroyAfter, RegisterDisableAfter, RegisterParticleMenu, RegisterPlayerSpawnPoint,
+    RegisterProximityActivate, RegisterRampAsset, RegisterRandomVariation, RegisterScaleButton,
+    RegisterSimpleCharacterMotor, RegisterSkinnedSurfaceScatter, RegisterSpawnEffect, RegisterUpgradeEffects;
 
 void RegisterWorldSpareTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -34,7 +33,6 @@ void RegisterWorldSpareTypes(TypeRegistry& types) {
               RegisterAnimationScale,
               RegisterCenterOfMass,
               RegisterClampSpeed,
-              RegisterCoreAudioWrapper,
               RegisterDemoScript,
               RegisterDensityController,
               RegisterDestroyAfter,

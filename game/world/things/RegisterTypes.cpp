@@ -5,11 +5,12 @@
 namespace Game {
 
 TypeSource RegisterATMController, RegisterAnimRotation, RegisterAudioPlayer, RegisterBlinker,
-    RegisterCircling, RegisterDestroyByDistance, RegisterDroppedMoney, RegisterDroppedRubin,
-    RegisterDynamicActivator, RegisterDynamicResolution, RegisterEffectWrapper, RegisterExtinguishableFire,
-    RegisterFootsteps, RegisterGunAim, RegisterGunShoot, RegisterKinematicRigidbodyController, RegisterMusic,
-    RegisterPlacing, RegisterPoolWater, RegisterTPCameraController, RegisterTPCharacterController,
-    RegisterTestComponents, RegisterWading, RegisterWorldText;
+    RegisterCircling, RegisterCoreAudioWrapper, RegisterDestroyByDistance, RegisterDroppedMoney,
+    RegisterDroppedRubin, RegisterDynamicActivator, RegisterDynamicResolution, RegisterEffectWrapper,
+    RegisterExtinguishableFire, RegisterFootsteps, RegisterGunAim, RegisterGunShoot,
+    RegisterKinematicRigidbodyController, RegisterMusic, RegisterPlacing, RegisterPoolWater,
+    RegisterTPCameraController, RegisterTPCharacterController, RegisterTestComponents, RegisterWading,
+    RegisterWorldText;
 
 void RegisterThingsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -18,6 +19,7 @@ void RegisterThingsTypes(TypeRegistry& types) {
               RegisterAudioPlayer,
               RegisterBlinker,
               RegisterCircling,
+              RegisterCoreAudioWrapper,
               RegisterDestroyByDistance,
               RegisterDroppedMoney,
               RegisterDroppedRubin,

@@ -1,4 +1,4 @@
-#include "game/world/spare/CoreAudioWrapper.h"
+#include "game/world/things/CoreAudioWrapper.h"
 
 #include "game/base/Pick.h"
 #include "platform/core/TypeSource.h"
