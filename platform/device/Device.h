@@ -14,6 +14,7 @@ struct DeviceFacts {
     std::string language = "en";  ///< two-letter code; three letters where there is none
     std::string region = "US";    ///< two-letter code
     std::string model;
+    std::string system;  ///< operating system and version, for people
     std::string deviceId;
     int platformVersion = 0;  ///< of the operating system's interface
     std::string appVersion = "1.0";

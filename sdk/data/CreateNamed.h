@@ -13,8 +13,7 @@ template <class T>
 std::shared_ptr<T> CreateNamed(std::string_view typeName) {
     auto type = ReflectionUtility::GetTypeIncludingFormerNames(typeName);
     if (!type || !type->CanCreate() || !type->IsAssignableTo(TypeOf<T>())) return nullptr;
-    auto object = type->Create();
-    return {object, static_cast<T*>(type->Cast(object.get(), TypeOf<T>()))};
+    return ReflectionUtility::CreateAs<T>(*type);
 }
 
 }  // namespace Veltrane::Data

@@ -33,6 +33,13 @@ public:
     static std::shared_ptr<void> CreateInstance(std::string_view typeFullName,
                                                 std::span<const Value> arguments = {});
 
+    /// A new object of the class, which must be a T or implement it.
+    template <class T>
+    static std::shared_ptr<T> CreateAs(const Type& type) {
+        auto object = type.Create();
+        return {object, static_cast<T*>(type.Cast(object.get(), TypeOf<T>()))};
+    }
+
     /// Classes that derive from the type or implement it, in the order of their registration.
     static std::vector<const Type*> GetInheritingTypes(const Type& baseType,
                                                        const InheritingTypesFilter& filter = {});

@@ -3,9 +3,7 @@
 #include "platform/core/Text.h"
 
 namespace Veltrane::Web {
-namespace {
 
-/// Everything is escaped but what RFC 3986 calls unreserved.
 std::string EscapeDataString(std::string_view text) {
     constexpr std::string_view marks = "-._~";
     std::string escaped;
@@ -20,8 +18,6 @@ std::string EscapeDataString(std::string_view text) {
     }
     return escaped;
 }
-
-}  // namespace
 
 UrlEncodedPayload UrlEncodedPayload::CreateFromDictionary(
     const OrderedMap<std::string, std::string>& parameters) {

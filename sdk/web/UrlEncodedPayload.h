@@ -7,6 +7,9 @@
 
 namespace Veltrane::Web {
 
+/// For a part of an address: everything is escaped but what RFC 3986 calls unreserved.
+std::string EscapeDataString(std::string_view text);
+
 /// Parameters that travel in the address.
 class UrlEncodedPayload : public IWebRequestPayload {
 public:

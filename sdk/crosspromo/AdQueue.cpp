@@ -1,0 +1,95 @@
+#include "sdk/crosspromo/AdQueue.h"
+
+#include "sdk/crosspromo/CrossPromoService.h"
+#include "sdk/log/Log.h"
+
+namespace Veltrane::CrossPromo {
+
+AdQueue::AdQueue(CrossPromoService& service, std::string placementId)
+    : placementId(std::move(placementId)), service(service) {
+    refused = service.AssetsDownloadManager().Refused.Add([this](const std::string& url) {
+        auto names = [&](const AdDataPtr& ad) {
+            return ad->remoteHostAssetUrl() == url || ad->remoteContentAssetUrl() == url;
+        };
+        if (std::ranges::any_of(queue, names)) QueueNextAdForDownload();
+    });
+}
+
+void AdQueue::Advance() {
+    if (currentAdIndex < queue.size()) queue[currentAdIndex]->RotateContent();
+    ++currentAdIndex;
+    QueueNextAdForDownload();
+}
+
+void AdQueue::StartDownloadingAssets(size_t adsDownloadedInAdvance) {
+    Log::InfoFormat("[CP] Starting assets prewarm for placement {0}", placementId);
+    size_t steps = 0;
+    for (size_t i = 0; i < adsDownloadedInAdvance && steps < queue.size(); ++i) {
+        steps = RequestMissingFiles(steps);
+    }
+}
+
+bool AdQueue::WillNeverCome(const AdData& ad) const {
+    auto& downloads = service.AssetsDownloadManager();
+    return (!ad.ContentAssetReady() && downloads.IsRefused(ad.remoteContentAssetUrl())) ||
+           (!ad.HostAssetReady() && downloads.IsRefused(ad.remoteHostAssetUrl()));
+}
+
+/// Of the first incomplete advertisement, so many steps or more from the current one. Returns how many lead
+/// behind it.
+size_t AdQueue::RequestMissingFiles(size_t steps) {
+    constexpr int32_t Priority = 2;
+    auto& downloads = service.AssetsDownloadManager();
+    while (steps < queue.size()) {
+        auto ad = queue[(currentAdIndex + steps++) % queue.size()];
+        auto needsVideo = !ad->ContentAssetReady(), needsPage = !ad->HostAssetReady();
+        if (!(needsVideo || needsPage) || !service.CanShowAd(*ad) || WillNeverCome(*ad)) continue;
+        if (needsVideo) downloads.QueueAssetDownload(ad->remoteContentAssetUrl(), true, ad, Priority);
+        if (needsPage) downloads.QueueAssetDownload(ad->remoteHostAssetUrl(), false, ad, Priority);
+        break;
+    }
+    return steps;
+}
+
+AdQueue::Readiness AdQueue::Test(size_t position, bool requireHostContent, bool requireAssetContent) const {
+    auto& ad = *queue[position];
+    if (!ad.CurrentContent() || (requireHostContent && ad.remoteHostAssetUrl().empty()) ||
+        (requireAssetContent && ad.remoteContentAssetUrl().empty()) || !service.CanShowAd(ad)) {
+        return Readiness::Unsuitable;
+    }
+    return ad.ContentAssetReady() && ad.HostAssetReady() ? Readiness::Ready : Readiness::Incomplete;
+}
+
+void AdQueue::MoveOn() {
+    if (++currentAdIndex >= queue.size()) currentAdIndex = 0;
+}
+
+AdDataPtr AdQueue::GetNextReadyQueueElement(bool requireHostContent, bool requireAssetContent) {
+    auto test = [&](size_t position) { return Test(position, requireHostContent, requireAssetContent); };
+    for (size_t i = 0; !isAnyAdReady && i < queue.size(); ++i) isAnyAdReady = test(i) == Readiness::Ready;
+    if (!isAnyAdReady) return nullptr;
+    if (currentAdIndex >= queue.size()) currentAdIndex = 0;
+
+    for (auto entry = notReadyElements.begin(); entry != notReadyElements.end(); ++entry) {
+        auto position = *entry;
+        if (test(position) != Readiness::Ready) continue;
+        notReadyElements.erase(entry);
+        Log::InfoFormat("[CP] Next ad is ready at {0} of {1}", position + 1, queue.size());
+        return queue[position];
+    }
+    for (size_t step = 0; step < queue.size(); ++step) {
+        auto isRemembered = std::ranges::find(notReadyElements, currentAdIndex) != notReadyElements.end();
+        if (isRemembered) {
+            MoveOn();
+            continue;
+        }
+        auto readiness = test(currentAdIndex);
+        if (readiness == Readiness::Ready) return queue[currentAdIndex];
+        if (readiness == Readiness::Incomplete) notReadyElements.push_back(currentAdIndex);
+        MoveOn();
+        QueueNextAdForDownload();
+    }
+    return nullptr;
+}
+
+}  // namespace Veltrane::CrossPromo

@@ -1,0 +1,125 @@
+#include "sdk/crosspromo/AssetsDownloadManager.h"
+
+#include "platform/core/MainThread.h"
+#include "sdk/assets/IAssetsService.h"
+#include "sdk/core/Core.h"
+#include "sdk/log/Log.h"
+
+namespace Veltrane::CrossPromo {
+
+/// Whichever creative is on by now: the file belongs to those that name it.
+void AssetsDownloadManager::Deliver(const AssetRequest& request, AdData& element) {
+    for (auto& content : element.contents) {
+        for (auto [key, asset] : content.Assets) {
+            if (asset && asset->RemoteUri == request.remoteUrl) asset->LocalUri = request.localUrl;
+        }
+    }
+}
+
+void AssetsDownloadManager::QueueAssetDownload(const std::string& remoteUrl, bool isContent,
+                                               AdDataPtr element, int32_t priority) {
+    auto [entry, isNew] = requests.try_emplace(remoteUrl);
+    auto& request = entry->second;
+    if (isNew) {
+        request.remoteUrl = remoteUrl;
+        request.isContent = isContent;
+        request.priority = static_cast<float>(priority);
+        request.order = ++orders;
+        queue.push_back(&request);
+    } else if (request.state == State::Ended) {
+        return Deliver(request, *element);
+    } else if (request.state == State::Waiting) {
+        if (!IsQueued(remoteUrl)) queue.push_back(&request);  // dropped before
+        request.priority = std::min(request.priority, static_cast<float>(priority)) / 2;
+    }
+    auto& elements = request.elements;
+    if (std::ranges::find(elements, element) == elements.end()) elements.push_back(std::move(element));
+    ProcessQueue();
+}
+
+bool AssetsDownloadManager::IsQueued(std::string_view assetUrl) const {
+    return std::ranges::any_of(queue, [&](auto request) { return request->remoteUrl == assetUrl; });
+}
+
+bool AssetsDownloadManager::IsRefused(const std::string& assetUrl) const {
+    auto found = requests.find(assetUrl);
+    return found != requests.end() && found->second.state == State::Refused;
+}
+
+void AssetsDownloadManager::StopAllDownloads() { queue.clear(); }
+
+/// A cached file is reported from inside its start: that call leaves the rest to this loop.
+void AssetsDownloadManager::ProcessQueue() {
+    if (isProcessing || !Core::GetService<Assets::IAssetsService>()) return;
+    isProcessing = true;
+    while (activeDownloads < MaximumActiveDownloads && !queue.empty()) {
+        auto next = std::ranges::min_element(
+            queue, {}, [](auto request) { return std::pair(request->priority, request->order); });
+        auto& request = **next;
+        queue.erase(next);
+        Start(request);
+    }
+    isProcessing = false;
+}
+
+void AssetsDownloadManager::Start(AssetRequest& request) {
+    constexpr uint32_t Version = 1;  // so that a file of an earlier run is taken from the cache
+    ++activeDownloads;
+    request.state = State::Downloading;
+    auto whileLiving = [this, alive = std::weak_ptr(mark)](auto step) {
+        return [this, alive, step](Assets::IAssetFileDownloadRequest& download) {
+            if (!alive.expired()) (this->*step)(download);
+        };
+    };
+    Core::GetService<Assets::IAssetsService>()->DownloadTemporaryResource(
+        request.remoteUrl, Version, {}, whileLiving(&AssetsDownloadManager::OnSucceeded),
+        whileLiving(&AssetsDownloadManager::OnFailed));
+}
+
+void AssetsDownloadManager::OnSucceeded(Assets::IAssetFileDownloadRequest& download) {
+    auto url = download.FileUrl(), path = download.DestinationPath();
+    Log::InfoFormat("[CP] Received asset {0} {1}", url, path);
+    --activeDownloads;
+    retryDelay = FirstRetryDelay;
+    if (auto found = requests.find(url); found != requests.end()) {
+        auto& request = found->second;
+        request.state = State::Ended;
+        request.localUrl = path;
+        for (auto& element : std::exchange(request.elements, {})) Deliver(request, *element);
+    } else {
+        Log::WarningFormat("[CP] Could not find matching request for url {0}", url);
+    }
+    ProcessQueue();
+}
+
+void AssetsDownloadManager::OnFailed(Assets::IAssetFileDownloadRequest& download) {
+    auto url = download.FileUrl();
+    --activeDownloads;
+    auto found = requests.find(url);
+    if (found == requests.end()) return ProcessQueue();
+    auto& request = found->second;
+    if (!download.HasAnswer()) {
+        request.state = State::Waiting;
+        queue.push_back(&request);
+        return TryAgainLater();
+    }
+    Log::ErrorFormat("[CP] Could not download asset {0} with error {1} status code {2}", url,
+                     download.Error(), download.StatusCode());
+    request.state = State::Refused;
+    request.elements.clear();
+    Refused.RaiseLogged("Error after a missing file: ", url);
+    ProcessQueue();
+}
+
+/// What waits goes on by itself once there is a connection.
+void AssetsDownloadManager::TryAgainLater() {
+    if (std::exchange(isRetryDue, true)) return;
+    MainThread::Current().PostAfter(retryDelay, [this, alive = std::weak_ptr(mark)] {
+        if (alive.expired()) return;
+        isRetryDue = false;
+        ProcessQueue();
+    });
+    retryDelay = std::min(retryDelay * 2, LongestRetryDelay);
+}
+
+}  // namespace Veltrane::CrossPromo

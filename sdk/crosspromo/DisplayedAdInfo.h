@@ -1,0 +1,89 @@
+#pragma once
+
+#include <set>
+
+#include "sdk/crosspromo/TrackingEvents.h"
+
+namespace Veltrane::CrossPromo {
+
+/// What clicks and impressions need to know of a shown advertisement.
+class IAdInfo {
+public:
+    virtual ~IAdInfo() = default;
+    virtual std::set<std::string>& AlreadyClickedSplit() = 0;
+    virtual bool IsInstalled() const = 0;
+    virtual void SetIsInstalled(bool value) = 0;
+    virtual const std::string& WebUrl() const = 0;
+    virtual const std::string& StoreUrl() const = 0;
+    virtual std::vector<std::string> Clicks() const = 0;  ///< links to follow, complete
+    virtual std::vector<std::string> Impressions() const = 0;
+    virtual bool AlreadyClicked() const = 0;
+    virtual void SetAlreadyClicked(bool value) = 0;
+    virtual ITrackingEvents* TrackingEvents() const = 0;  ///< or none
+    virtual const std::string& PlacementIdentifier() const = 0;
+    virtual const std::string& AppStoreId() const = 0;
+    virtual const std::string& SchemaUri() const = 0;
+    virtual void SetSchemaUri(std::string value) = 0;
+    virtual bool AlreadyImpressed() const = 0;
+    virtual void SetAlreadyImpressed(bool value) = 0;
+    virtual const std::string& PromotedAppId() const = 0;
+    virtual const std::string& BundleId() const = 0;
+    virtual const std::string& VendorBundleId() const = 0;
+    virtual const std::string& UtmSource() const = 0;
+    virtual const std::string& AppStoreProductPageId() const = 0;
+    virtual const std::string& DirectClickLink() const = 0;
+};
+
+/// An advertisement as a unit shows it. Each copy has flags of its own; all share `alreadyClickedSplit`,
+/// `trackingEvents` and `adData`.
+class DisplayedAdInfo : public IAdInfo {
+public:
+    /// The advertisement must have a current content.
+    static DisplayedAdInfo FromAdData(AdDataPtr adData, std::string placement);
+    static std::shared_ptr<ITrackingEvents> GetPlatformTrackingEventsInstance(AdDataPtr adData);
+
+    std::string placementIdentifier;
+    std::string creationId;
+    std::string promotedAppId, promotedAppName;
+    std::vector<std::string> clickTrackingUrls, impressionTrackingUrls;  ///< used without trackingEvents
+    std::shared_ptr<ITrackingEvents> trackingEvents;
+    std::string directClickLink;
+    std::string promotedMediaType;
+    std::string appStoreProductPageId, alternativeClickUrl, bundleId, vendorBundleId, appStoreId;
+    bool useDefaultPage = false;
+    std::string storeUrl, webUrl, utmSource;
+    bool alreadyClicked = false, alreadyImpressed = false;
+    std::shared_ptr<std::set<std::string>> alreadyClickedSplit = std::make_shared<std::set<std::string>>();
+    std::string additionalAssetParams;
+    std::string schemaUri;
+    bool isInstalled = false;
+    bool isSplitAd = false, isMoreGames = false;
+    AdDataPtr adData;
+
+    std::string ToString() const;  ///< for the log
+
+    std::set<std::string>& AlreadyClickedSplit() override { return *alreadyClickedSplit; }
+    bool IsInstalled() const override { return isInstalled; }
+    void SetIsInstalled(bool value) override { isInstalled = value; }
+    const std::string& WebUrl() const override { return webUrl; }
+    const std::string& StoreUrl() const override { return storeUrl; }
+    std::vector<std::string> Clicks() const override;
+    std::vector<std::string> Impressions() const override;
+    bool AlreadyClicked() const override { return alreadyClicked; }
+    void SetAlreadyClicked(bool value) override { alreadyClicked = value; }
+    ITrackingEvents* TrackingEvents() const override { return trackingEvents.get(); }
+    const std::string& PlacementIdentifier() const override { return placementIdentifier; }
+    const std::string& AppStoreId() const override { return appStoreId; }
+    const std::string& SchemaUri() const override { return schemaUri; }
+    void SetSchemaUri(std::string value) override { schemaUri = std::move(value); }
+    bool AlreadyImpressed() const override { return alreadyImpressed; }
+    void SetAlreadyImpressed(bool value) override { alreadyImpressed = value; }
+    const std::string& PromotedAppId() const override { return promotedAppId; }
+    const std::string& BundleId() const override { return bundleId; }
+    const std::string& VendorBundleId() const override { return vendorBundleId; }
+    const std::string& UtmSource() const override { return utmSource; }
+    const std::string& AppStoreProductPageId() const override { return appStoreProductPageId; }
+    const std::string& DirectClickLink() const override { return directClickLink; }
+};
+
+}  // namespace Veltrane::CrossPromo
