@@ -9,6 +9,7 @@ import os
 import sys
 
 from places import places
+import sites
 from scene import ANY_PLAYER, PLAYER, RIVAL, VEHICLE, VEHICLES, ball, call, fields, lines, thing
 from town import Town
 
@@ -24,6 +25,9 @@ def read(path):
 DATA = read(f"{HERE}/missions.json")
 TOWN = Town(f"{ASSETS}/city")
 PLACES = TOWN.places
+SITES = DATA["sites"]
+MACHINES = [m["name"] for m in SITES["machines"]]
+WORK = {"demolished": "demolition", "shredded": "transport_rubble", "built": "transport_construction_materials", "rolled": "roadroller"}
 
 TYPES = ["ReachPoint", "TakeMoney", "Kill", "PlantBoomb", "mma"]
 KIT = {"hatchback": "Hatchback", "sedan": "Sedan", "pickup": "Pickup", "taxi": "Taxi", "van": "Van", "offroad": "Offroad",
@@ -218,7 +222,7 @@ def authored(m):
         children = [*way, thing("Done", active=False, components=[{"Game.TutorialActivator": {
             "OnEnableEvent": [call(f"/{name}", "Game.Mission", "MissionPartCompleted", i)]}}])]
         if when in ("enter", "arrived") and "searches" not in m: children.append(thing("Goal", ends["at"], template="Game/Things/Goal"))
-        begins, completes = [], []
+        begins, completes, goal = [], [], []
         if n != (parts[i - 1][0] if i else None):
             begins.append(own("Say", f"{text}_part_{n}"))
         if when == "enter":
@@ -226,6 +230,8 @@ def authored(m):
                    "driver": {"layerMask": VEHICLE | VEHICLES, "checkIfPlayerInVehicle": True}}[ends["who"]]
             children.append(thing("Zone", ends["at"], components=[ball(ends["radius"]), {"Game.TriggerGame": {
                 **who, "OnTriggerEnterEvent": [done]}}]))
+        elif is_work(ends):
+            goal.append({"Game.ProgressGoal": fields(missionType=WORK.get(when), OnReachedEvent=[done])})
         elif when == "get_in":
             for vehicle in ends["of"]:
                 entered.setdefault(vehicle, []).append(done)
@@ -267,7 +273,7 @@ def authored(m):
         on_their_way = [stage.path(b["name"]) for b in m.get("bots", []) if "way" in b and b["name"] == of]
         made.append(thing(f"Part {i}", active=False, components=[{"Game.MissionPart": fields(
             partIndex=i, OnActivateMissionPartEvent=begins, OnCompleteMissionPartEvent=completes,
-            activateGOsWhenMissionPartActivated=on_their_way)}], children=children))
+            activateGOsWhenMissionPartActivated=on_their_way)}, *goal], children=children))
 
     for f in m.get("fails", []):
         if f["when"] == "destroyed": destroyed.setdefault(f["of"], [fail])
@@ -289,7 +295,8 @@ def authored(m):
             stage.add(pickup(name_here, p, at, taken.get(name_here, [])))
     for p in m.get("loose", []):
         for i, at in enumerate(p["at"]):
-            stage.add(board(stage, f"{p['name']} {i}", p, at, knocked.get(f"{p['name']} {i}", [])))
+            stand = board if p.get("bullets") else fence
+            stage.add(stand(stage, f"{p['name']} {i}", p, at, knocked.get(f"{p['name']} {i}", [])))
     for t in m.get("things", []):
         stage.add(thing(t["name"], t["at"], template=f"Game/Things/{t['name'].capitalize()}"))
 
@@ -326,6 +333,35 @@ def board(stage, name, p, at, hit):
         thing("standing", components=[look, {"Platform.Collider": {"center": [0, 1, 0], "size": [0.8, 2, 0.25]}},
                                       {"Game.Health": {"maxHealth": 1000000, "OnHitByBullet": fallen + hit}}]),
         thing("fallen", active=False, components=[look]) | {"rotation": [-84, 0, 0]}])
+
+
+def fence(stage, name, p, at, hit):
+    """Stands until a machine drives against it."""
+    return thing(name, at, p["turn"], components=[
+        {"Platform.ModelView": {"model": f"models/{p['model']}"}}, {"Platform.Collider": {"center": [0, 0.55, 0], "size": [3, 1.1, 0.12]}},
+        {"Platform.Body": {"isKinematic": True}}, {"Game.DemolitionRigidbodyController": {"OnActivationRigidbodyEvent": hit}},
+        {"Game.DestroyByDistance": {}}])
+
+
+def is_work(ends):
+    """Something is done at the city's sites, or with its machines."""
+    return ends["when"] in WORK or (ends["when"] == "get_in" and set(ends["of"]) <= set(MACHINES))
+
+
+def at_work(m):
+    """What a mission has to know of the sites, which lie outside of its own template."""
+    place = lambda name: f"/Missions/Sites/{name}"
+    begins, goals, shown = [], [], {}
+    for i, (_, part, of) in enumerate(split(m)):
+        ends = part["ends"]
+        if not is_work(ends): continue
+        goal = {"machines": [place(name) for name in of]} if ends["when"] == "get_in" else {"progressOf": place(of)}
+        goals.append(thing(f"Content/Part {i}", components=[{"Game.ProgressGoal": goal}]))
+        if ends["when"] in WORK: shown = {"missionDetails": {"missionProgressInterface": place(of)}}
+        if ends["when"] == "demolished": begins.append(call(place(of), "Game.DemolitionBuilding", "EnableDemolition"))
+        if ends["when"] == "rolled":
+            begins += [call(place(of), "Game.CompactorVehicleController", "ActivateCompactor"), call(place(of), None, "SetActive", True)]
+    return begins, goals, shown
 
 
 def add_group(stage, group, caught, cleared, is_marked):
@@ -426,6 +462,15 @@ def parcels(stage, m, taken):
 
 # The chain
 
+def all_sites():
+    root = "/Missions/Sites"
+    return thing("Sites", components=[{"Game.VehiclesController": {"vehiclesDrivers": MACHINES}}], children=[
+        *[sites.ruin(name, house) for name, house in SITES.get("ruins", {}).items()],
+        *[part for name, new in SITES.get("new", {}).items() for part in sites.site(root, name, new)],
+        *[part for name, way in SITES["roads"].items() for part in sites.road(root, name, way)],
+        *[sites.machine(m) for m in SITES["machines"]]])
+
+
 def chain():
     """Everything together: who comes after whom, and where each begins."""
     START = "save_1"  # the player stands there whenever the scene loads, which must not change where he begins
@@ -436,10 +481,12 @@ def chain():
         save = m["save"]
         saves.append(thing(save["name"], save["at"], save["turn"], active=False))
         zones = "/Missions/Zones to begin from"  # what the player passes in a mission is no place to begin that anew
+        begins, goals, shown = at_work(m)
         entries.append({"name": name, "template": f"Game/Missions/{name}", "components": [{"Game.Mission": {
+            **shown,
             "saveOnActivate": True, "saveNameObject": f"/Missions/Saves/{save['name']}",
-            "onActivate": [call(f"/Missions/Authored/{name}", "Game.MissionStage", "Prepare"), call(zones, None, "SetActive", False)],
-            "OnMissionCompletedEvent": [call(zones, None, "SetActive", True)]}}]})
+            "onActivate": [call(f"/Missions/Authored/{name}", "Game.MissionStage", "Prepare"), call(zones, None, "SetActive", False), *begins],
+            "OnMissionCompletedEvent": [call(zones, None, "SetActive", True)]}}]} | ({"children": goals} if goals else {}))
     for m in DATA["endless"] + [DATA["bonus"]]:
         (bonus if m.get("isBonusMission") else generic).append(f"Endless/{m['name']}")
         entry = {"name": m["name"], "template": f"Game/Missions/{m['name']}"}
@@ -453,7 +500,7 @@ def chain():
     return thing("Missions", components=[{"Game.MissionController": {
         "missions": [f"Authored/{entry['name']}" for entry in authored_ones], "genericMissions": generic, "bonusMissions": bonus,
         "missionsPointSavesParent": "Saves", "missionsTriggerSavesParent": "Zones to begin from"}}],
-        children=[thing("Authored", children=authored_ones), thing("Endless", children=endless_ones), thing("Saves", children=saves),
+        children=[all_sites(), thing("Authored", children=authored_ones), thing("Endless", children=endless_ones), thing("Saves", children=saves),
                   thing("Zones to begin from", children=[thing(place["name"], place["at"], place["turn"], components=[
                       ball(12), {"Game.TriggerSave": {"layerMask": ANY_PLAYER}}])
                       for place in PLACES.values() if place["kind"] == "save" and place["name"] != START])])

@@ -31,6 +31,7 @@ def course(where, points):
 
 # missions
 names, seen = set(), set()
+work = {name for kind in ("ruins", "new", "roads") for name in D["sites"].get(kind, {})} | {m["name"] for m in D["sites"]["machines"]}
 for i, m in enumerate(D["missions"]):
     w = "mission %d" % i
     if m["id"] != i: wrong(w, "has id", m["id"])
@@ -59,7 +60,7 @@ for i, m in enumerate(D["missions"]):
     for n, p in enumerate(m["parts"]):
         e = p["ends"]
         for o in ([e["of"]] if isinstance(e.get("of"), str) else e.get("of", [])) + e.get("before", []):
-            if o not in have and o not in T.places: wrong(w, "part", n, "waits for", o)
+            if o not in have and o not in T.places and o not in work: wrong(w, "part", n, "waits for", o)
         if "at" in e:
             if e.get("who") == "walker": stands(w + " part %d" % n, e["at"], 8)
             elif T.near_lane(e["at"][0], e["at"][2])[0] > e["radius"]: stands(w + " part %d" % n, e["at"], 16)

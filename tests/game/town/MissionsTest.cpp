@@ -1,4 +1,6 @@
 #include "game/base/FindWindow.h"
+#include "game/demolition/CompactorVehicleController.h"
+#include "game/demolition/ProgressGoal.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/hud/TutorialManager.h"
 #include "game/shell/missions/GameManager.h"
@@ -138,6 +140,16 @@ protected:
         }
     }
 
+    /// Gets into the machine, or has it done in a moment.
+    void Work(const ProgressGoal& goal) {
+        if (!goal.machines.empty()) {
+            player().playerInteraction->GetInVehicle(goal.machines[0].Get());
+        } else if (auto road = goal.progressOf->Find<CompactorVehicleController>()) {
+            road->IsCompleted() = true;
+        }
+        Pass(500ms);
+    }
+
     /// The current mission, step by step.
     void PlayAll() {
         auto& mission = Current();
@@ -145,7 +157,8 @@ protected:
             SCOPED_TRACE("step " + std::to_string(step));
             Ref<MissionPart> part = mission.missionParts[step];
             if (!part->Owner().IsActive()) continue;  // he stands there already
-            Play(*part);
+            auto goal = part->Find<ProgressGoal>();
+            goal ? Work(*goal) : Play(*part);
             Pass(300ms);
             ASSERT_FALSE(part->Owner().IsActive());
         }
