@@ -7,15 +7,33 @@ namespace Veltrane::CrossPromo {
 
 TypeSource RegisterCrossPromoContracts, RegisterCrossPromoConfigNode, RegisterAdFilter,
     RegisterCrossPromoService;
+TypeSource RegisterClickTargets, RegisterImpressionTargets, RegisterFullscreenPages, RegisterBanner,
+    RegisterMoreGames, RegisterEmbeddedSquare, RegisterNativeAdVideoPlayer, RegisterInteractiveIcon,
+    RegisterIconSlots;
+namespace AdvertisementsProvider {
+TypeSource RegisterMoreGamesUnit;
+}
 namespace WaterfallSource {
 TypeSource RegisterWaterfallSourceConfigNode, RegisterWaterfallSource;
 }
 
+}  // namespace Veltrane::CrossPromo
+
+namespace Veltrane::Advertisements::CrossPromoProvider {
+TypeSource RegisterCrossPromoProviders;
+}
+
+namespace Veltrane::CrossPromo {
+
 void RegisterCrossPromoTypes(TypeRegistry& types) {
-    AddTypes(types, "CrossPromo",
-             {RegisterCrossPromoContracts, RegisterCrossPromoConfigNode, RegisterAdFilter,
-              WaterfallSource::RegisterWaterfallSourceConfigNode, WaterfallSource::RegisterWaterfallSource,
-              RegisterCrossPromoService});
+    AddTypes(
+        types, "CrossPromo",
+        {RegisterCrossPromoContracts, RegisterCrossPromoConfigNode, RegisterAdFilter,
+         WaterfallSource::RegisterWaterfallSourceConfigNode, WaterfallSource::RegisterWaterfallSource,
+         RegisterCrossPromoService, RegisterClickTargets, RegisterImpressionTargets, RegisterFullscreenPages,
+         RegisterBanner, RegisterMoreGames, RegisterEmbeddedSquare, RegisterNativeAdVideoPlayer,
+         RegisterInteractiveIcon, RegisterIconSlots, AdvertisementsProvider::RegisterMoreGamesUnit,
+         Advertisements::CrossPromoProvider::RegisterCrossPromoProviders});
 }
 
 }  // namespace Veltrane::CrossPromo

@@ -1,0 +1,260 @@
+#include "sdk/crosspromo/icons/GifDecoder.h"
+
+#include <algorithm>
+#include <bit>
+#include <cstring>
+
+namespace Veltrane::CrossPromo {
+namespace {
+
+enum Block : uint8_t { Extension = 0x21, Image = 0x2C, End = 0x3B };
+constexpr uint8_t GraphicControl = 0xF9;
+enum ImageFlag : uint8_t { TableSizeMask = 7, Interlaced = 64, HasColorTable = 128 };
+enum ControlFlag : uint8_t { HasTransparency = 1, DisposalMask = 12 };
+enum Disposal : uint8_t { RestoreBackground = 8, ReturnToPrevious = 12 };
+
+uint32_t ColorOf(std::byte red, std::byte green, std::byte blue) {
+    return std::bit_cast<uint32_t>(std::array{red, green, blue, std::byte{255}});
+}
+
+}  // namespace
+
+std::span<const std::byte> GifDecoder::Take(size_t count) {
+    if (count > input.size() - pointer) throw GifError("Invalid data");
+    pointer += count;
+    return input.subspan(pointer - count, count);
+}
+
+uint8_t GifDecoder::ReadByte() { return static_cast<uint8_t>(Take(1)[0]); }
+
+uint16_t GifDecoder::ReadShort() {
+    auto bytes = Take(2);
+    return static_cast<uint16_t>(static_cast<int>(bytes[0]) | static_cast<int>(bytes[1]) << 8);
+}
+
+void GifDecoder::SkipSubBlocks() {
+    while (auto size = ReadByte()) Take(size);
+}
+
+void GifDecoder::ReadColorTable(ColorTable& table, uint8_t flags) {
+    auto size = size_t{2} << (flags & TableSizeMask);
+    auto bytes = Take(size * 3);
+    for (size_t i = 0; i < size; ++i) table[i] = ColorOf(bytes[i * 3], bytes[i * 3 + 1], bytes[i * 3 + 2]);
+}
+
+void GifDecoder::ReadHeader() {
+    constexpr size_t HeaderSize = 13, VersionSize = 6;
+    if (input.size() < HeaderSize) throw GifError("Invalid data");
+    std::string_view version(reinterpret_cast<const char*>(Take(VersionSize).data()), VersionSize);
+    if (version != "GIF87a" && version != "GIF89a") throw GifError("Unsupported GIF version");
+    width = ReadShort();
+    height = ReadShort();
+    if (size_t{width} * height > MaxPixels) throw GifError("Invalid data");
+    auto flags = ReadByte();
+    Take(2);  // the background's colour and the pixels' proportions: neither is shown
+    if (flags & HasColorTable) ReadColorTable(globalColorTable, flags);
+    gifImage.width = width;
+    gifImage.height = height;
+}
+
+const GifImage* GifDecoder::NextImage() {
+    if (pointer == 0) ReadHeader();
+    while (true) {
+        switch (ReadByte()) {
+            case Extension:
+                if (ReadByte() == GraphicControl) {
+                    ReadGraphicControl();
+                } else {
+                    SkipSubBlocks();
+                }
+                break;
+            case Image:
+                if (ReadImage()) return &gifImage;
+                break;
+            case End:
+                return nullptr;
+            default:
+                throw GifError("Unexpected block type");
+        }
+    }
+}
+
+std::shared_ptr<GifImage::Pixels> GifDecoder::MakeCanvas() const {
+    return std::make_shared<Pixels>(size_t{width} * height);
+}
+
+void GifDecoder::ReadGraphicControl() {
+    ReadByte();  // its size, always the same
+    auto flags = ReadByte();
+    gifImage.delayInMilliseconds = ReadShort() * 10;
+    auto index = ReadByte();
+    transparentIndex = flags & HasTransparency ? index : NoTransparency;
+    ReadByte();  // its end
+    switch (flags & DisposalMask) {
+        case RestoreBackground:
+            output = MakeCanvas();
+            break;
+        case ReturnToPrevious:
+            output = previousImage ? std::make_shared<Pixels>(*previousImage) : MakeCanvas();
+            break;
+        default:
+            previousImage = output;
+    }
+}
+
+bool GifDecoder::ReadImage() {
+    imageLeft = ReadShort();
+    imageTop = ReadShort();
+    imageWidth = ReadShort();
+    auto imageHeight = ReadShort();
+    auto flags = ReadByte();
+    if (flags & HasColorTable) ReadColorTable(localColorTable, flags);
+    activeColorTable = flags & HasColorTable ? &localColorTable : &globalColorTable;
+    auto minimumCodeSize = ReadByte();
+    if (imageWidth == 0 || imageHeight == 0) {
+        SkipSubBlocks();
+        return false;
+    }
+    if (imageTop >= height) throw GifError("Invalid data");
+    if (!output) output = previousImage = MakeCanvas();
+    GatherSubBlocks();
+    Decompress(minimumCodeSize);
+    if (flags & Interlaced) SortInterlacedRows();
+    gifImage.rawImage = output;
+    return true;
+}
+
+/// So that codes can be read eight bytes at a time.
+void GifDecoder::GatherSubBlocks() {
+    codes.clear();
+    while (auto size = ReadByte()) {
+        auto bytes = Take(size);
+        auto data = reinterpret_cast<const uint8_t*>(bytes.data());
+        codes.insert(codes.end(), data, data + size);
+    }
+}
+
+/// Each code's text has been written before, so it is kept as a place in what was written:
+///
+///     symbols:  0 1 2 … 255 │ texts since the last clear code │ what is written with a full table
+///               single ones │ new codes point into it         │ painted and written over now and then
+void GifDecoder::Decompress(uint8_t minimumCodeSize) {
+    constexpr size_t MostCodes = 4096, Singles = 256, Slack = 8;
+    constexpr uint32_t LargestCodeSize = 11, WidestCode = 12, None = ~0u;
+    constexpr size_t Chunk = 1 << 16;
+    struct Text {
+        uint32_t start, length;
+    };
+    std::array<Text, MostCodes> table;
+    for (uint32_t i = 0; i < Singles; ++i) table[i] = {i, 1};
+
+    const auto size = std::min<uint32_t>(minimumCodeSize, LargestCodeSize);
+    const uint32_t clear = 1u << size, end = clear + 1;
+    uint32_t bits = size + 1, count = clear + 2, previous = None;
+    size_t written = Singles, painted = Singles, kept = Singles;
+    if (symbols.size() < Chunk) symbols.resize(Chunk);
+    for (size_t i = 0; i < Singles; ++i) symbols[i] = static_cast<uint8_t>(i);
+    row = column = 0;
+
+    auto paint = [&] {
+        auto goesOn = Paint(std::span(symbols).subspan(painted, written - painted));
+        painted = written;
+        return goesOn;
+    };
+
+    const size_t lastBit = codes.size() * 8;
+    codes.resize(codes.size() + sizeof(uint32_t));  // readable behind its end
+    for (size_t at = 0; at + bits <= lastBit;) {
+        uint32_t word;
+        std::memcpy(&word, codes.data() + at / 8, sizeof word);
+        if constexpr (std::endian::native == std::endian::big) word = __builtin_bswap32(word);
+        auto code = word >> (at % 8) & ((1u << bits) - 1);
+        at += bits;
+        if (code == clear) {
+            if (!paint()) return;
+            bits = size + 1;
+            count = clear + 2;
+            previous = None;
+            written = painted = kept = Singles;
+            continue;
+        }
+        if (code == end) break;
+
+        Text text;
+        if (code < count) {
+            if (code < clear && code >= Singles) throw GifError("Invalid data");
+            text = table[code];
+        } else if (previous != None) {
+            // The text before and its own first symbol, which stands behind it in a moment
+            text = {static_cast<uint32_t>(written) - table[previous].length, table[previous].length + 1};
+        } else {
+            continue;
+        }
+        if (written + text.length + Slack > symbols.size())
+            symbols.resize(std::max(symbols.size() * 2, written + text.length + Slack));
+        auto from = symbols.data() + text.start, to = symbols.data() + written;
+        if (to - from >= static_cast<ptrdiff_t>(Slack)) {
+            for (size_t i = 0; i < text.length; i += Slack) std::memcpy(to + i, from + i, Slack);
+        } else {
+            for (size_t i = 0; i < text.length; ++i) to[i] = from[i];
+        }
+        if (previous != None && count < MostCodes) {
+            auto length = table[previous].length;
+            table[count++] = {static_cast<uint32_t>(written) - length, length + 1};
+            kept = written + 1;
+        }
+        written += text.length;
+        if (count >= 1u << bits && bits < WidestCode) ++bits;
+        previous = code;
+
+        if (written - painted < Chunk) continue;
+        if (!paint()) return;
+        if (count == MostCodes) written = painted = kept;
+    }
+    paint();
+}
+
+bool GifDecoder::Paint(std::span<const uint8_t> from) {
+    auto& colors = *activeColorTable;
+    const size_t visible = imageLeft < width ? std::min<size_t>(imageWidth, width - imageLeft) : 0;
+    while (!from.empty()) {
+        if (imageTop + row >= height) return false;
+        auto some = from.first(std::min(from.size(), imageWidth - column));
+        from = from.subspan(some.size());
+        auto shown = column < visible ? std::min(some.size(), visible - column) : 0;
+        auto to = output->data() + (height - 1 - imageTop - row) * width + imageLeft + column;
+        if (transparentIndex == NoTransparency) {
+            for (size_t i = 0; i < shown; ++i) to[i] = colors[some[i]];
+        } else {
+            for (size_t i = 0; i < shown; ++i) {
+                if (some[i] != transparentIndex) to[i] = colors[some[i]];
+            }
+        }
+        column += some.size();
+        if (column == imageWidth) {
+            column = 0;
+            ++row;
+        }
+    }
+    return true;
+}
+
+/// They came as every eighth, every eighth from the fourth on, every fourth from the second on, then the
+/// rest.
+void GifDecoder::SortInterlacedRows() {
+    struct Group {
+        size_t first, distance;
+    };
+    auto sorted = MakeCanvas();
+    size_t decoded = 0;
+    auto rowAt = [this](Pixels& pixels, size_t fromTop) {
+        return pixels.begin() + static_cast<ptrdiff_t>((height - 1 - fromTop) * width);
+    };
+    for (auto group : {Group{0, 8}, Group{4, 8}, Group{2, 4}, Group{1, 2}}) {
+        for (auto y = group.first; y < height; y += group.distance)
+            std::copy_n(rowAt(*output, decoded++), width, rowAt(*sorted, y));
+    }
+    output = sorted;
+}
+
+}  // namespace Veltrane::CrossPromo

@@ -1,0 +1,81 @@
+#include "sdk/crosspromo/icons/IconDisplay.h"
+
+#include "platform/core/Clock.h"
+#include "platform/files/Files.h"
+#include "sdk/core/Core.h"
+#include "sdk/crosspromo/icons/GifDecoder.h"
+#include "sdk/log/Log.h"
+
+namespace Veltrane::CrossPromo {
+
+IconDisplay::IconDisplay(Host::IBehaviourHostService* host, std::string id, std::string assetPath,
+                         std::function<void(bool)> shownCallback)
+    : id(std::move(id)),
+      host(host),
+      assetPath(std::move(assetPath)),
+      shownCallback(std::move(shownCallback)) {
+    Load(*this, life).Detach();
+}
+
+void IconDisplay::Dispose() {
+    life = nullptr;
+    if (cycling && Core::BehaviourHost) Core::BehaviourHost->StopRoutine(cycling);
+    cycling = {};
+    texture = nullptr;
+    frames.clear();
+}
+
+/// What was read before an error counts.
+IconDisplay::Frames IconDisplay::ReadFrames(const std::string& path) {
+    auto file = Files::ReadBytes(path);
+    Frames frames;
+    if (!path.ends_with(".gif")) {
+        if (auto picture = Picture::Decode(file)) frames.push_back({0, picture});
+        return frames;
+    }
+    try {
+        GifDecoder decoder(file);
+        size_t bytes = 0;
+        while (auto image = decoder.NextImage()) {
+            bytes += image->rawImage->size() * sizeof(uint32_t);
+            if (bytes > MaxFrameBytes) break;
+            frames.push_back({image->delayInMilliseconds, image->CreateTexture()});
+        }
+    } catch (const GifError& error) {
+        Log::WarningFormat("[CP] A moving icon is damaged: {0}", error.what());
+    }
+    return frames;
+}
+
+Task<> IconDisplay::Load(IconDisplay& display, std::weak_ptr<int> life) {
+    auto before = Clock::Current().Stopwatch();
+    Frames frames;
+    try {
+        frames = co_await InBackground([path = display.assetPath] { return ReadFrames(path); });
+    } catch (const FileError& error) {
+        Log::WarningFormat("[CP] An icon can't be read: {0}", error.what());
+    }
+    if (life.expired()) co_return;
+    auto took = std::chrono::duration_cast<std::chrono::milliseconds>(Clock::Current().Stopwatch() - before);
+    if (frames.size() > 1) Log::InfoFormat("Gif loaded in {0}ms.", took.count());
+    display.frames = std::move(frames);
+    if (!display.frames.empty()) display.texture = display.frames.front().texture;
+    if (display.frames.size() > 1 && display.host)
+        display.cycling = display.host->StartRoutine(Cycle(display));
+    display.shownCallback(display.IsReady());
+}
+
+/// Stands still while the game's time does.
+Routine IconDisplay::Cycle(IconDisplay& display) {
+    double elapsed = 0;
+    for (size_t at = 0;;) {
+        co_yield NextFrame();
+        elapsed += Clock::Current().Delta();
+        if (elapsed <= display.frames[at].delayInMilliseconds / 1000.0) continue;
+        elapsed = 0;
+        at = (at + 1) % display.frames.size();
+        display.texture = display.frames[at].texture;
+    }
+}
+
+}  // namespace Veltrane::CrossPromo

@@ -1,0 +1,175 @@
+#pragma once
+
+#include "sdk/ads/IAdUnitProvider.h"
+#include "sdk/ads/StateEventBase.h"
+#include "sdk/core/Core.h"
+#include "sdk/crosspromo/CrossPromoService.h"
+#include "sdk/log/Log.h"
+
+namespace Veltrane::Advertisements::CrossPromoProvider {
+
+/// Lets our own campaigns stand in for a partner's advertisements. What the campaign's advertisement tells
+/// becomes the provider's state:
+///
+///     Prepare ─ Preparing ─ looks twice a second ─ Ready
+///     Show ──── WillShow ─┬─ Showing ─ Clicked … ─ Finished
+///                         └─ ShowFailed
+template <class T>
+class CrossPromoProviderBase : public StateEventBase, public IAdUnitProvider<T>, public ICrossPromoProvider {
+public:
+    static constexpr float StartDelay = 0.02f, RetryDelay = 0.5f;  ///< seconds
+    ~CrossPromoProviderBase() override { ending.Cancel(); }
+
+    void Initialize() override {}
+    void Deinitialize() override { ending.Cancel(); }
+    void Prepare(const std::string& placement) override;
+    void Show(const std::string& placement) override { ShowAd(placement); }
+    bool IsReady() const override;
+    double ExpectedRevenue() const override { return 0; }
+    void AddTrackingParameter(const std::string& key, const std::string& value) override {
+        trackingParams[key] = value;
+    }
+    std::shared_ptr<T> CurrentResult() override {
+        if (!currentResult) currentResult = CreateResult(currentPlacement);
+        return currentResult;
+    }
+
+protected:
+    using AdUnit = CrossPromo::AdUnit;
+    explicit CrossPromoProviderBase(AdUnit adUnit) : adUnit(adUnit) {}
+    virtual std::shared_ptr<T> CreateResult(const std::string& placement) = 0;
+    virtual void OnAdShownHandler();
+    virtual void OnHiddenHandler();
+    bool ShowAd(const std::string& placement);  ///< false when there was nothing to show
+
+    std::shared_ptr<CrossPromo::IAd> currentAd;
+
+private:
+    static CrossPromo::CrossPromoService* Service() {
+        return Core::GetService<CrossPromo::CrossPromoService>();
+    }
+    std::string LogPrefix() const { return ClassNameOf(*this); }
+    bool GetAndSubscribeAd();
+    void UnSubscribeAd() { events.clear(); }
+    void OnClickedHandler();
+    void OnFailedToShowHandler();
+    Task<> WaitForAdReady(CancellationToken token);
+    void TellWhetherReady() { SetState(GetAndSubscribeAd() ? AdState::Ready : AdState::PrepareFailed); }
+
+    const AdUnit adUnit;
+    OrderedMap<std::string, std::string> trackingParams;  ///< for the next one that is shown
+    std::vector<ScopedConnection> events;                 ///< of the current advertisement
+    std::shared_ptr<T> currentResult;
+    std::string currentPlacement;
+    std::optional<Task<>> waitTask;
+    CancellationSource ending;
+};
+
+template <class T>
+bool CrossPromoProviderBase<T>::IsReady() const {
+    auto service = Service();
+    if (!service) {
+        Log::Error("[Advertisements:CrossPromoProvider] No Cross-Promotion service found.");
+        return false;
+    }
+    return currentPlacement.empty() ? service->IsAdAvailable(adUnit)
+                                    : service->IsAdAvailable(adUnit, currentPlacement);
+}
+
+template <class T>
+void CrossPromoProviderBase<T>::Prepare(const std::string& placement) {
+    auto service = Service();
+    if (!service) {
+        return Log::ErrorFormat("[{0}:Prepare] No cross promo service sound, aborting", LogPrefix());
+    }
+    service->PrepareQueues();
+    if (State() == AdState::PreInitialization) SetState(AdState::Preparing);
+    Log::InfoFormat("[{0}:Prepare] placement : {1}", LogPrefix(), placement);
+    currentPlacement = placement;
+    if (IsReady()) return TellWhetherReady();
+    if (waitTask && !waitTask->IsDone()) {
+        return Log::InfoFormat("[{0}:Prepare] Wait for Ad task was not null (still waiting).", LogPrefix());
+    }
+    waitTask = WaitForAdReady(ending.Token());
+    waitTask->Detach();
+}
+
+/// Being cancelled ends it in one of its waits, whoever is gone by then.
+template <class T>
+Task<> CrossPromoProviderBase<T>::WaitForAdReady(CancellationToken token) {
+    while (!Core::IsInitialized()) co_await Delay(StartDelay, token);
+    Log::InfoFormat("[{0}:WaitForAdReady] Starting wait for ad, state is {1}", LogPrefix(), NameOf(State()));
+    SetState(AdState::Preparing);
+    while (!IsReady()) co_await Delay(RetryDelay, token);
+    TellWhetherReady();
+}
+
+template <class T>
+bool CrossPromoProviderBase<T>::GetAndSubscribeAd() {
+    UnSubscribeAd();
+    auto service = Service();
+    currentAd = service ? service->GetAd(adUnit, currentPlacement) : nullptr;
+    Log::InfoFormat("[{0}] Getting and subscribing ad. New ad exists ? {1}", LogPrefix(),
+                    currentAd != nullptr);
+    if (!currentAd) return false;
+    events.emplace_back(currentAd->Shown.Add([this] { OnAdShownHandler(); }));
+    events.emplace_back(currentAd->ShowFailed.Add([this] { OnFailedToShowHandler(); }));
+    events.emplace_back(currentAd->Clicked.Add([this] { OnClickedHandler(); }));
+    events.emplace_back(currentAd->Hidden.Add([this] { OnHiddenHandler(); }));
+    return true;
+}
+
+template <class T>
+bool CrossPromoProviderBase<T>::ShowAd(const std::string& placement) {
+    if (currentPlacement != placement) {
+        Log::InfoFormat("[{0}:{1}] CrossPromo Placement changed : was {2} new {3}", LogPrefix(), "Show",
+                        currentPlacement, placement);
+    }
+    currentPlacement = placement;
+    Log::InfoFormat("[{0}:{1}] CrossPromo showing ad", LogPrefix(), "Show");
+    currentResult = nullptr;
+    if (!GetAndSubscribeAd()) {
+        Log::ErrorFormat("[{0}:Show] No ad to show", LogPrefix());
+        SetState(AdState::ShowFailed);
+        return false;
+    }
+    SetState(AdState::WillShow);
+    auto shown = currentAd;
+    for (auto [key, value] : std::exchange(trackingParams, {})) shown->AddTrackingParam(key, value);
+    shown->Show();
+    return currentAd == shown && State() != AdState::ShowFailed;
+}
+
+template <class T>
+void CrossPromoProviderBase<T>::OnAdShownHandler() {
+    CurrentResult()->WasSuccess = true;
+    Log::InfoFormat("[{0}:OnAdShownHandler] ", LogPrefix());
+    SetState(AdState::Showing);
+}
+
+template <class T>
+void CrossPromoProviderBase<T>::OnClickedHandler() {
+    CurrentResult()->WasClicked = true;
+    SetState(AdState::Clicked);
+}
+
+template <class T>
+void CrossPromoProviderBase<T>::OnHiddenHandler() {
+    CurrentResult()->WasSuccess = true;
+    UnSubscribeAd();
+    currentAd = nullptr;
+    SetState(AdState::Finished);
+}
+
+template <class T>
+void CrossPromoProviderBase<T>::OnFailedToShowHandler() {
+    Log::InfoFormat("[{0}:OnFailedToShowHandler] ", LogPrefix());
+    auto result = CurrentResult();
+    result->WasSuccess = false;
+    result->ErrorDescription = "[" + LogPrefix() + "] Failed to show Ad";
+    UnSubscribeAd();
+    SetState(AdState::ShowFailed);
+    currentResult = nullptr;
+}
+
+}  // namespace Veltrane::Advertisements::CrossPromoProvider

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/canvas/Image.h"
+#include "platform/canvas/PointerEvent.h"
+#include "sdk/crosspromo/square/EmbeddedSquare.h"
+
+namespace Veltrane::CrossPromo {
+
+/// A square for a canvas: shows our games' films in its image whenever there are any.
+class NativeAdVideoPlayer : public Component, public ClickHandler {
+public:
+    static void Describe(TypeBuilder<NativeAdVideoPlayer>& type);
+
+    std::string placement;  ///< empty: "default"
+    int32_t renderTextureResolution = 512;
+    Ref<Image> image;
+
+    std::string Placement() const { return placement.empty() ? "default" : placement; }
+
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnDestroy() override;
+    void OnPointerClick(PointerEvent& event) override;
+
+private:
+    void ShowAd();
+
+    std::shared_ptr<Picture> renderTexture;
+    std::shared_ptr<EmbeddedSquare> square;  ///< while it shows one
+    ScopedConnection shown;
+};
+
+}  // namespace Veltrane::CrossPromo
