@@ -12,6 +12,7 @@
 #include "sdk/config/ConfigTools.h"
 #include "sdk/controls/RegisterTypes.h"
 #include "sdk/core/Core.h"
+#include "sdk/crosspromo/RegisterTypes.h"
 #include "sdk/data/RegisterTypes.h"
 #include "sdk/dialogs/RegisterTypes.h"
 #include "sdk/effects/RegisterTypes.h"
@@ -44,6 +45,7 @@ void ConnectSdk(platform::App& app) {
     if (hasVendors) Veltrane::BusinessLogic::RegisterBusinessTypes(types);
     Veltrane::Events::RegisterEventTypes(types);
     Veltrane::Assets::RegisterAssetsTypes(types);
+    if (hasVendors) Veltrane::CrossPromo::RegisterCrossPromoTypes(types);
     Veltrane::Data::RegisterDataTypes(types);
     Veltrane::Localization::RegisterLocalizationTypes(types);
     Veltrane::Effects::RegisterEffectTypes(types);

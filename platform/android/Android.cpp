@@ -46,7 +46,15 @@ private:
     JavaProxy::Fields fields;
 };
 
-AndroidStandIn::AndroidStandIn() { AddClass(ActivityClass); }
+AndroidStandIn::AndroidStandIn() {
+    auto findApp = [this](const JavaArguments& arguments) -> JavaValue {
+        auto isInstalled = InstalledApps.contains(std::get<std::string>(arguments.at(0)));
+        return isInstalled ? JavaValue(std::make_shared<JavaProxy>("Intent")) : JavaValue();
+    };
+    auto packages = std::make_shared<JavaProxy>(
+        "PackageManager", JavaProxy::Methods{{"getLaunchIntentForPackage", findApp}});
+    AddClass(ActivityClass, {{"getPackageManager", [packages](auto&) -> JavaValue { return packages; }}});
+}
 
 void AndroidStandIn::AddClass(std::string name, JavaProxy::Methods methods, JavaProxy::Fields fields) {
     classes[name] = std::make_shared<Plugin>(*this, name, std::move(methods), std::move(fields));

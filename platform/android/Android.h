@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -45,6 +46,7 @@ public:
     /// Told of every call as "Analytics.logEvent(start)", on its thread.
     std::function<void(const std::string& call)> Called;
     std::function<bool(const std::string& permission)> Permits = [](auto&) { return true; };
+    std::set<std::string> InstalledApps;  ///< their packages, as the package manager knows them
 
 private:
     class Plugin;

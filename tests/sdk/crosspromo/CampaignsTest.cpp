@@ -1,0 +1,74 @@
+#include "tests/sdk/crosspromo/CrossPromoTest.h"
+
+namespace Veltrane::CrossPromo {
+namespace {
+
+constexpr const char* Nowhere = "http://127.0.0.1:1";  // nobody listens there
+
+std::string OnDisk(const std::string& path) {
+    std::ifstream in(path);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+TEST_F(CrossPromoTest, HandsOutAnAdvertisementWhoseFilesAreAllThere) {
+    Start(server.Url(""));
+    EXPECT_TRUE(service->IsAdAvailable(AdUnit::Interstitial));
+    auto ad = service->GetAd(AdUnit::Interstitial);
+    ASSERT_TRUE(ad) << testing::PrintToString(log.Texts(LogLevel::Error));
+    auto info = ad->DisplayedAdInfo();
+    EXPECT_EQ(info.promotedAppName, "Tumblecab");
+    EXPECT_EQ(info.adData->campaignId, "sample-default");
+    EXPECT_EQ(OnDisk(info.adData->localHostAssetUrl()), "a file");
+    EXPECT_EQ(OnDisk(info.adData->localContentAssetUrl()), "a file");
+    EXPECT_THAT(info.Clicks(), ElementsAre(AllOf(HasSubstr("campaign=sample-default"), Not(HasSubstr("{")))));
+}
+
+TEST_F(CrossPromoTest, ShowsTheOfflineCopyWhileTheServerIsAway) {
+    Start(server.Url(""));
+    Start(Nowhere);
+    EXPECT_TRUE(service->IsAppOffline());
+    EXPECT_TRUE(service->IsAdAvailable(AdUnit::Interstitial));
+    auto ad = service->GetAd(AdUnit::Interstitial);
+    ASSERT_TRUE(ad);
+    EXPECT_EQ(ad->DisplayedAdInfo().adData->campaignId, "sample-offline");
+}
+
+TEST_F(CrossPromoTest, KeepsTheOfflineCopyWhenAnAnswerCantBeRead) {
+    Start(server.Url(""));
+    queue = "{ broken";
+    Start(server.Url(""));
+    EXPECT_FALSE(service->GetAd(AdUnit::Interstitial));
+    Start(Nowhere);
+    EXPECT_TRUE(service->GetAd(AdUnit::Interstitial));
+}
+
+TEST_F(CrossPromoTest, PassesOverAnAdvertisementWhoseFileIsMissing) {
+    Start(server.Url(""));
+    auto first = service->GetAd(AdUnit::Interstitial)->DisplayedAdInfo();
+    refused = {first.adData->remoteHostAssetUrl().substr(server.Url("").size())};
+    std::filesystem::remove_all(folder / "persistent");
+    Start(server.Url(""));
+    auto ad = service->GetAd(AdUnit::Interstitial);
+    ASSERT_TRUE(ad);
+    EXPECT_NE(ad->DisplayedAdInfo().promotedAppName, first.promotedAppName);
+}
+
+TEST_F(CrossPromoTest, PromotesNothingThatIsInstalled) {
+    android.InstalledApps = {"com.quillfen.tumblecab"};
+    Start(server.Url(""));
+    auto ad = service->GetAd(AdUnit::Interstitial);
+    ASSERT_TRUE(ad);
+    EXPECT_NE(ad->DisplayedAdInfo().promotedAppId, "com.quillfen.tumblecab");
+}
+
+TEST_F(CrossPromoTest, AsksForCampaignsAgainAfterARestartOfTheSdk) {
+    Start(server.Url(""));
+    auto calls = CallsOf("/api/runtime/queue");
+    Core::Deinitialize([] { Core::Initialize(); });
+    Settle();
+    EXPECT_EQ(CallsOf("/api/runtime/queue"), calls * 2);
+    EXPECT_TRUE(Core::GetService<CrossPromoService>()->GetAd(AdUnit::Interstitial));
+}
+
+}  // namespace
+}  // namespace Veltrane::CrossPromo

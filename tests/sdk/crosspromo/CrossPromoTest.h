@@ -1,0 +1,135 @@
+#pragma once
+
+#include <fstream>
+#include <gmock/gmock.h>
+
+#include "platform/android/Android.h"
+#include "platform/core/EngineLog.h"
+#include "platform/core/TypeRegistry.h"
+#include "platform/core/TypeSource.h"
+#include "sdk/assets/RegisterTypes.h"
+#include "sdk/core/Core.h"
+#include "sdk/crosspromo/AdUnitControllerBase.h"
+#include "sdk/crosspromo/CrossPromoService.h"
+#include "sdk/crosspromo/NetworkHandler.h"
+#include "sdk/crosspromo/RegisterTypes.h"
+#include "sdk/host/RegisterTypes.h"
+#include "sdk/util/ThreadUtility.h"
+#include "tests/support/HttpServer.h"
+#include "tests/support/TestApp.h"
+
+namespace Veltrane::CrossPromo {
+
+using namespace std::chrono_literals;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+TypeSource RegisterCrossPromoContracts;
+
+/// An advertisement that only tells of what it was made.
+class PlainAd : public IAd {
+public:
+    explicit PlainAd(CrossPromo::DisplayedAdInfo info) : info(std::move(info)) {}
+    CrossPromo::DisplayedAdInfo DisplayedAdInfo() const override { return info; }
+    void Show() override { Shown.Raise(); }
+    void Click() override {}
+    void Hide() override {}
+    void Destroy() override {}
+    void Impress() override {}
+    void AddTrackingParam(const std::string&, const std::string&) override {}
+
+private:
+    CrossPromo::DisplayedAdInfo info;
+};
+
+class PlainController : public AdUnitControllerBase {
+public:
+    static void Describe(TypeBuilder<PlainController>& type) {
+        type.With(ServesAdUnit{AdUnit::Interstitial});
+    }
+    std::shared_ptr<IAd> GetAdForPlacement(const std::string& placement) override {
+        auto queue = IsAvailable() ? FindQueue(placement) : nullptr;
+        auto ad = queue ? queue->GetNextReadyQueueElement(true, false) : nullptr;
+        return ad ? std::make_shared<PlainAd>(DisplayedAdInfo::FromAdData(ad, placement)) : nullptr;
+    }
+
+protected:
+    AdUnit SupportedAdUnit() const override { return AdUnit::Interstitial; }
+};
+
+/// The SDK beside a campaign server with the sample campaigns. Files stay over a restart.
+class CrossPromoTest : public testing::Test {
+protected:
+    CrossPromoTest() {
+        auto& types = TypeRegistry::Instance();
+        RegisterCoreTypes(types);
+        Assets::RegisterAssetsTypes(types);
+        RegisterCrossPromoContracts(types);
+        types.Add<PlainController, IAdUnitController>("PlainController");  // the first for a unit serves it
+        RegisterCrossPromoTypes(types);
+    }
+    ~CrossPromoTest() override { Stop(); }
+
+    void Start(const std::string& serverUrl) {
+        Stop();
+        app.emplace(folder);
+        NetworkHandler::Offline = false;
+        Utility::ThreadUtility::SetMainThreadId();
+        Resources::Current().Provide(
+            "Core/config", R"({"servicesFacade":{"initializeCoreAutomatically":false},
+            "CrossPromoWaterfallSourceConfigNode":{"useProductionServer":false,"customServerUrl":")" +
+                               serverUrl + R"(","bannerHtmlContainer":")" + server.Url("/page") + "\"}}");
+        Core::Initialize();
+        ASSERT_TRUE(Core::IsInitialized()) << testing::PrintToString(log.Texts(LogLevel::Error));
+        service = Core::GetService<CrossPromoService>();
+        ASSERT_TRUE(service);
+        Settle();
+    }
+    void Stop() {
+        service = nullptr;
+        Core::Reset();
+        Utility::ThreadUtility::Reset();
+        app.reset();
+    }
+    /// Until nothing is on its way any more.
+    void Settle(int rounds = 40) {
+        for (int i = 0; i < rounds; ++i) {
+            MainThread::Current().WaitForBackground();
+            app->Advance(0s);
+        }
+    }
+
+    /// As the real one hands them out.
+    HttpReply Answer(const HttpCall& call) {
+        std::lock_guard hold(mutex);
+        if (std::ranges::count(refused, call.target)) return {404};
+        if (call.target != "/api/runtime/queue") return {.body = "a file"};
+        if (!queue.empty()) return {.body = queue};
+        auto isOffline = call.body.find("\"queueName\":\"offline\"") != std::string::npos;
+        auto file = isOffline ? "server/campaigns/queue-offline.json" : "server/campaigns/queue-default.json";
+        std::ifstream in(file);
+        std::string text(std::istreambuf_iterator<char>(in), {});
+        constexpr std::string_view Place = "{server}";
+        for (size_t at; (at = text.find(Place)) != std::string::npos;) {
+            text.replace(at, Place.size(), server.Url(""));
+        }
+        return {.body = text};
+    }
+    size_t CallsOf(const std::string& target) const {
+        return std::ranges::count(server.Calls(), target, &HttpCall::target);
+    }
+
+    std::mutex mutex;
+    std::vector<std::string> refused;  ///< addresses that are not found
+    std::string queue;                 ///< answered instead of the samples
+    AndroidStandIn android;
+    TestFolder folder;
+    LogCapture log;
+    HttpServer server{[this](const HttpCall& call) { return Answer(call); }};
+    std::optional<TestApp> app;
+    CrossPromoService* service = nullptr;
+};
+
+}  // namespace Veltrane::CrossPromo
