@@ -17,6 +17,8 @@ const char* const Options::Help = R"(Usage: ./play [options]
   --safe-area LEFT,TOP,RIGHT,BOTTOM  of the window, in pixels: as if a notch took the rest
   --quality NAME      of the picture: low, medium, high; at first what fits the machine
   --partner NAME      how advertisers and other vendors behave: usual, slow, failing, silent
+  --offline           as if there were no network
+  --trust FILE        a certificate for https to "localhost" (PEM); ./play finds that of ./serve --campaigns
   --frames N          ends after so many frames
   --screenshot FILE   writes the last frame as a PNG picture
   --headless          runs without a display, 1/60 s per frame, each time the same; nothing is kept.
@@ -145,6 +147,8 @@ void TakeValue(Options& options, std::string_view option, std::string_view value
         options.quality = QualityNamed(value);
     } else if (option == "--partner") {
         options.partner = PartnerNamed(value);
+    } else if (option == "--trust") {
+        options.certificate = value;
     } else if (option == "--frames") {
         options.frames = ReadCount(value, option);
     } else if (option == "--screenshot") {
@@ -167,6 +171,8 @@ Options Options::Read(std::span<char*> arguments) {
             options.wantsHelp = true;
         } else if (option == "--headless") {
             options.isHeadless = true;
+        } else if (option == "--offline") {
+            options.isOffline = true;
         } else if (i + 1 < arguments.size()) {
             TakeValue(options, option, arguments[++i]);
         } else {

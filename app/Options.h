@@ -29,6 +29,8 @@ struct Options {
     std::optional<Insets> safeArea;                   ///< from the edges of the window
     std::optional<platform::PictureQuality> quality;  ///< none: as fits the machine
     Mood partner = Mood::Usual;
+    bool isOffline = false;     ///< whatever the device's networks are
+    std::string certificate;    ///< of this machine's own servers: a file, empty for none
     std::optional<int> frames;  ///< none: until the player quits
     std::string screenshot;     ///< a file, empty for none
     std::vector<Deed> deeds;    ///< in the order of their frames

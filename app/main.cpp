@@ -18,6 +18,7 @@
 #include "platform/device/Screen.h"
 #include "platform/fonts/Font.h"
 #include "platform/render/Scenery.h"
+#include "platform/web/Web.h"
 
 using namespace platform;
 
@@ -130,8 +131,11 @@ int Play(const Options& options) {
     Window window(app, "Veltrane", options.isHeadless ? Window::Place::Offscreen : Window::Place::Desktop);
     if (options.safeArea) CutSafeArea(*options.safeArea);
     if (options.quality) Scenery::Current().quality = *options.quality;
-    if (!options.isHeadless) {
-        Audio::Current().SetOutput(OpenLoudspeaker());
+    if (!options.certificate.empty()) Web::Current().TrustOnLocalhost(options.certificate);
+    if (!options.isHeadless) Audio::Current().SetOutput(OpenLoudspeaker());
+    if (options.isOffline) {
+        Device::Current().facts.reachability = Reachability::None;
+    } else if (!options.isHeadless) {
         FollowReachability();
     }
     if (!app.Start(options.scene)) return 1;

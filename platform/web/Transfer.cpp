@@ -91,6 +91,10 @@ Transfer::~Transfer() {
     curl_slist_free_all(headerLines);
 }
 
+void Transfer::TrustOnLocalhost(const std::string& certificateFile) {
+    if (isLocal) curl_easy_setopt(line.easy, CURLOPT_CAINFO, certificateFile.c_str());
+}
+
 void Transfer::Refuse(WebProblem problem, std::string reason) {
     answer.problem = problem;
     answer.reason = std::move(reason);
@@ -101,10 +105,12 @@ bool Transfer::SetAddress() {
         ~Address() {
             curl_free(text);
             curl_free(scheme);
+            curl_free(host);
             curl_url_cleanup(parts);
         }
         CURLU* parts = curl_url();
         char* scheme = nullptr;
+        char* host = nullptr;
         char* text = nullptr;
     } address;
     // Blanks and letters beyond ASCII become what a server understands.
@@ -112,12 +118,14 @@ bool Transfer::SetAddress() {
                      !curl_url_set(address.parts, CURLUPART_URL, request.url.c_str(),
                                    CURLU_ALLOW_SPACE | CURLU_URLENCODE) &&
                      !curl_url_get(address.parts, CURLUPART_SCHEME, &address.scheme, 0) &&
+                     !curl_url_get(address.parts, CURLUPART_HOST, &address.host, 0) &&
                      !curl_url_get(address.parts, CURLUPART_URL, &address.text, 0);
     if (!isAddress ||
         (address.scheme != std::string_view("http") && address.scheme != std::string_view("https"))) {
         Refuse(WebProblem::BadAddress, "Not an http or https address: " + request.url);
         return false;
     }
+    isLocal = address.host == std::string_view("localhost");
     curl_easy_setopt(line.easy, CURLOPT_URL, address.text);
     return true;
 }

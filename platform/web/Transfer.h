@@ -35,6 +35,9 @@ public:
     Transfer(const Transfer&) = delete;
     Transfer& operator=(const Transfer&) = delete;
 
+    /// Instead of the known authorities, and for this machine's own servers only.
+    void TrustOnLocalhost(const std::string& certificateFile);
+
     /// Between two waits it asks whether to go on, and tells the progress.
     WebAnswer Run(const std::function<bool()>& isAborted, const std::function<void(float)>& progress);
 
@@ -70,6 +73,7 @@ private:
     NewFile* file;
     WebAnswer answer;
     curl_slist* headerLines = nullptr;
+    bool isLocal = false;  ///< goes to this machine
     char errorText[CURL_ERROR_SIZE] = "";
     std::optional<Unpacker> unpacker;
     size_t headerBytes = 0, bodyBytes = 0, keptBytes = 0;

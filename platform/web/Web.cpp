@@ -107,6 +107,8 @@ public:
         callEnded.wait(hold, [this] { return calls == 0; });
     }
 
+    std::string localCertificate;  ///< a file, or none
+
 private:
     static constexpr size_t MostIdle = 4;
 
@@ -125,13 +127,19 @@ WebAnswer Web::Lines::Run(const WebRequest& request, NewFile* file,
     ScopedConnection whenCancelled = token.WhenCancelled(wake);
     ScopedConnection whenClosing = closing.Token().WhenCancelled(wake);
     auto isAborted = [&] { return token.IsCancelled() || closing.Token().IsCancelled(); };
-    auto answer = Transfer(*line, request, file).Run(isAborted, progress);
+    Transfer transfer(*line, request, file);
+    if (!localCertificate.empty()) transfer.TrustOnLocalhost(localCertificate);
+    auto answer = transfer.Run(isAborted, progress);
     GiveBack(std::move(line));
     return answer;
 }
 
 Web::Web() : lines(std::make_unique<Lines>()) {}
 Web::~Web() { lines->Close(); }
+
+void Web::TrustOnLocalhost(std::string certificateFile) {
+    lines->localCertificate = std::move(certificateFile);
+}
 
 WebAnswer Web::SendNow(const WebRequest& request, const CancellationToken& token) {
     Lines::Call call(*lines);

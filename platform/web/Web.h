@@ -65,6 +65,9 @@ public:
                                   const std::function<void(float)>& progress = {},
                                   const CancellationToken& token = {});
 
+    /// A certificate in a PEM file, for https to "localhost" and nowhere else. Before the first request.
+    void TrustOnLocalhost(std::string certificateFile);
+
     Task<WebAnswer> Send(WebRequest request, CancellationToken token = {});
     /// Runs the job on a thread of its own. It may use this object: that one's end waits for it.
     void RunInBackground(std::function<void()> job);

@@ -18,6 +18,7 @@ TEST(OptionsTest, PlaysDeedsInTheOrderOfTheirFrames) {
     auto options = Read({"--headless", "--key", "back@7", "--press", "10,20@3", "--size", "100x200",
                          "--safe-area", "1,2,3,4"});
     EXPECT_EQ(options.frames, 60);
+    EXPECT_FALSE(options.isOffline);
     EXPECT_EQ(options.height, 200);
     EXPECT_EQ(options.safeArea->bottom, 4);
     ASSERT_EQ(options.deeds.size(), 2u);
