@@ -24,6 +24,10 @@ void NameLayers() {
     Layers::SetName(13, "Loose");       // vehicles drive over it
     Layers::SetName(14, "Demolition");  // parts of houses that come down
     Layers::SetName(15, "Loading zone");
+    Layers::SetName(16, "Placeable");       // what players have built
+    Layers::SetName(17, "PlaceableFloor");  // likewise
+    Layers::SetName(18, "FloorTrigger");    // where a floor can join it
+    Layers::SetName(19, "WallTrigger");
 }
 
 }  // namespace
@@ -37,6 +41,7 @@ void RegisterGameTypes(TypeRegistry& types) {
     RegisterControlsTypes(types);
     RegisterThingsTypes(types);
     RegisterCityTypes(types);
+    RegisterItemsTypes(types);
     RegisterCompanionsTypes(types);
     RegisterWorldSpareTypes(types);
     RegisterValuesTypes(types);

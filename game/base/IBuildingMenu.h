@@ -5,14 +5,11 @@
 
 namespace Game {
 
-struct BSystem {
-    static inline Static<bool> inMenu{false};  ///< the building menu is open
-};
-
 /// The menu of things to build, for others that want the screen.
 class IBuildingMenu {
 public:
     static inline Static<WeakRef<IBuildingMenu>> Instance;
+    static inline Static<bool> inMenu{false};  ///< it is open
 
     virtual ~IBuildingMenu() = default;
     virtual bool Active() const = 0;

@@ -1,9 +1,81 @@
 #include "game/multiplayer/BSystemUI.h"
 
+#include "game/base/Show.h"
+#include "game/multiplayer/BSystem.h"
+#include "platform/canvas/Rectangle.h"
+#include "platform/core/TypeSource.h"
+#include "sdk/core/Core.h"
+#include "sdk/ui/IUIService.h"
+
 namespace Game {
 
 void BSystemUI::Describe(TypeBuilder<BSystemUI>& type) {
-    type.Field<&BSystemUI::content>().Method("SetActive", &BSystemUI::SetActive);
+    type.Field<&BSystemUI::_uICategory>()
+        .Field<&BSystemUI::_clearPlaceableButton>()
+        .Field<&BSystemUI::chosen>();
+}
+
+void BSystemUI::OnCreate() {
+    if (*Instance) throw NotSupportedError("Instance");
+    Instance = this;
+    choices = BSystem::OnCurrentPlaceableSOChangedAction.Add([this] { ShowChosen(); });
+    if (_clearPlaceableButton) _clearPlaceableButton->Clicked.Add([] { BSystem::Choose(nullptr); });
+    if (!_uICategory) return;
+    _uICategory->onOptionSelect.Add([this](const std::string& name) { OnOptionSelect(name); });
+    _uICategory->onItemSelect.Add([this](const PlaceableSO* placeable) { OnItemSelect(placeable); });
+    if (auto& back = _uICategory->returnButton) back->Clicked.Add([this] { PathReturn(); });
+    LoadDefault();
+    ShowChosen();
+}
+
+void BSystemUI::SetActive(bool active) {
+    if (Core::UI) active ? Core::UI->ShowWindow("Build") : Core::UI->HideWindow("Build");
+}
+
+void BSystemUI::LoadDefault() {
+    _currentCategoryPath->clear();
+    _uICategory->ClearOptions();
+    for (auto& category : *PlaceableSO::globalCategories) _uICategory->AddOption(category);
+    ShowTranslation(_uICategory->headerText, "friends/choose_category");
+    ShowReturn(false);
+}
+
+void BSystemUI::ShowReturn(bool isThere) {
+    constexpr float Margin = 20, BesideKey = 200;
+    Game::SetActive(_uICategory->returnButton, isThere);
+    if (!_uICategory->headerText) return;
+    auto& header = Rectangle::Of(_uICategory->headerText->Owner());
+    header.SetOffsets({isThere ? BesideKey : Margin, header.LowerOffset().y}, header.UpperOffset());
+}
+
+/// Without a name it shows the present category anew.
+void BSystemUI::OnOptionSelect(const std::string& name) {
+    auto& path = *_currentCategoryPath;
+    if (!name.empty()) path += (path.empty() ? "" : "/") + name;
+    auto category = PlaceableSO::GetCategory(path);
+    if (!category) return LoadDefault();
+    _uICategory->ClearOptions();
+    for (auto& below : category->subcategories) _uICategory->AddOption(below);
+    for (auto placeable : category->placeableSOs) _uICategory->AddOption(*placeable);
+    ShowTranslation(_uICategory->headerText, "piece/" + category->name);
+    ShowReturn(true);
+}
+
+void BSystemUI::PathReturn() {
+    auto& path = *_currentCategoryPath;
+    auto last = path.rfind('/');
+    if (last == std::string::npos) return LoadDefault();
+    path.resize(last);
+    OnOptionSelect("");
+}
+
+void BSystemUI::OnItemSelect(const PlaceableSO* placeable) { BSystem::Choose(placeable); }
+
+void BSystemUI::ShowChosen() {
+    auto placeable = *BSystem::currentPlaceableSO;
+    Game::SetActive(chosen, placeable != nullptr);
+    Game::SetActive(_clearPlaceableButton, placeable != nullptr);
+    if (placeable && chosen) UICategory::ShowPiece(*chosen, placeable->uniqueName, placeable->sprite);
 }
 
 void RegisterBSystemUI(TypeRegistry& types) { AddComponent<BSystemUI>(types, "Game.BSystemUI"); }

@@ -1,23 +1,37 @@
 #pragma once
 
 #include "game/base/IBuildingMenu.h"
-#include "platform/scene/SceneObject.h"
+#include "game/multiplayer/UICategory.h"
 
 namespace Game {
 
-/// The menu of things to build.
+/// The menu of things to build, on its window. Category by category one comes to the pieces.
 class BSystemUI : public Component, public IBuildingMenu {
 public:
     static void Describe(TypeBuilder<BSystemUI>& type);
 
-    Ref<SceneObject> content;
+    static inline Static<std::string> _currentCategoryPath;
 
-    bool Active() const override { return content && content->IsActive(); }
-    void SetActive(bool active) override {
-        if (content) content->SetActive(active);
-    }
+    Ref<UICategory> _uICategory;
+    Ref<Button> _clearPlaceableButton;
+    Ref<SceneObject> chosen;  ///< with a "Name" and a "Picture"
 
-    void OnCreate() override { Instance = this; }
+    bool Active() const override { return IsActive(); }
+    void SetActive(bool active) override;
+
+    void LoadDefault();
+    void OnOptionSelect(const std::string& name);
+    void PathReturn();
+    void OnItemSelect(const PlaceableSO* placeable);
+
+    void OnCreate() override;
+    void OnEnable() override { inMenu = true; }
+    void OnDisable() override { inMenu = false; }
+
+private:
+    void ShowChosen();
+    void ShowReturn(bool isThere);
+    ScopedConnection choices;
 };
 
 }  // namespace Game

@@ -12,7 +12,9 @@ TypeSource RegisterBSystemUI, RegisterCustomNetAuthenticator, RegisterCustomNetM
     RegisterInstance, RegisterRunLocalHostManager, RegisterIsland, RegisterUIPopup, RegisterUIAuth,
     RegisterUIBuildInfoText, RegisterUICategory, RegisterUIServerList, RegisterUIHUD, RegisterUIStuff,
     RegisterUIFadeImage, RegisterUIMessage, RegisterLoadingScreen, RegisterChatSystem,
-    RegisterUIDraggableWindow, RegisterPlayerColor, RegisterPlayerMiniMapCircle;
+    RegisterUIDraggableWindow, RegisterPlayerColor, RegisterPlayerMiniMapCircle, RegisterBSystem,
+    RegisterPlaceableObject, RegisterItemDrop, RegisterIslandPlayer, RegisterIslandHud, RegisterItemShop,
+    RegisterUIPlayerInventory, RegisterPropertyArea, RegisterSlotMachineManager;
 
 void RegisterMultiplayerTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -37,7 +39,16 @@ void RegisterMultiplayerTypes(TypeRegistry& types) {
               RegisterChatSystem,
               RegisterUIDraggableWindow,
               RegisterPlayerColor,
-              RegisterPlayerMiniMapCircle});
+              RegisterPlayerMiniMapCircle,
+              RegisterBSystem,
+              RegisterPlaceableObject,
+              RegisterItemDrop,
+              RegisterIslandPlayer,
+              RegisterIslandHud,
+              RegisterItemShop,
+              RegisterUIPlayerInventory,
+              RegisterPropertyArea,
+              RegisterSlotMachineManager});
 }
 
 }  // namespace Game

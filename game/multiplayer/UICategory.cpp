@@ -50,6 +50,29 @@ void UICategory::AddOption(const MasterServer::InstanceInfo& instance) {
     ShowIn(*entry, "Ping", std::to_string(instance.ping));
 }
 
+void UICategory::AddOption(const PlaceableSO& placeable) {
+    auto entry =
+        Add(placeable.uniqueName, _categoryItemTemplate, _itemContent ? _itemContent : _content, true);
+    if (!entry) return;
+    ShowPiece(*entry, placeable.uniqueName, placeable.sprite);
+    auto price = entry->FindChild("Price");
+    SetActive(Ref(price), true);
+    ShowIn(*entry, "Price/Amount", std::to_string(placeable.price));
+}
+
+void UICategory::AddOption(const PlaceableSO::Category& category) {
+    auto entry = Add(category.name, _categoryOptionTemplate, _content, false);
+    auto sample = category.Sample();
+    if (entry) ShowPiece(*entry, category.name, sample ? sample->sprite : nullptr);
+}
+
+void UICategory::ShowPiece(SceneObject& entry, const std::string& name,
+                           const std::shared_ptr<Picture>& picture) {
+    auto words = entry.FindChild("Name"), image = entry.FindChild("Picture");
+    if (words) ShowTranslation(words->Find<TextBox>(), "piece/" + name);
+    if (image) ShowPicture(image->Find<Image>(), picture);
+}
+
 void UICategory::ClearOptions() {
     for (auto& [name, option] : _options) {
         if (option.gO) option.gO->Destroy();
@@ -59,11 +82,14 @@ void UICategory::ClearOptions() {
 
 void UICategory::SelectOption(const std::string& name) {
     auto chosen = _options.find(name);
+    auto isKnown = chosen != _options.end();
+    if (!name.empty() && (!isKnown || chosen->second.item))
+        return onItemSelect.Raise(isKnown ? PlaceableSO::GetPlaceableSO(name) : nullptr);
     for (auto& [each, option] : _options) {
         auto image = option.gO ? option.gO->Find<Image>() : nullptr;
         if (image) image->SetColor(each == name ? _selectedColor : _color);
     }
-    if (chosen != _options.end()) onOptionSelect.Raise(name);
+    if (isKnown) onOptionSelect.Raise(name);
 }
 
 void RegisterUICategory(TypeRegistry& types) { AddComponent<UICategory>(types, "Game.UICategory"); }

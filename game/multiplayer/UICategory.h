@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-#include "game/base/Namespaces.h"
+#include "game/multiplayer/PlaceableSO.h"
 #include "platform/canvas/Button.h"
 #include "platform/canvas/TextBox.h"
 
@@ -30,10 +30,16 @@ public:
     Ref<Button> returnButton;
     std::map<std::string, Option> _options;
     Signal<const std::string&> onOptionSelect;
+    Signal<const PlaceableSO*> onItemSelect;  ///< none for what isn't in the list
 
     void AddOption(const MasterServer::InstanceInfo& instance);
+    void AddOption(const PlaceableSO& placeable);
+    void AddOption(const PlaceableSO::Category& category);
     void ClearOptions();
     void SelectOption(const std::string& name);  ///< empty: none is marked
+    /// In an entry's "Name" and "Picture".
+    static void ShowPiece(SceneObject& entry, const std::string& name,
+                          const std::shared_ptr<Picture>& picture);
     static std::string EmptySpace(size_t length) { return std::string(length, ' '); }
 
 private:

@@ -15,6 +15,7 @@ void RegisterBotsTypes(TypeRegistry& types);
 void RegisterControlsTypes(TypeRegistry& types);
 void RegisterThingsTypes(TypeRegistry& types);
 void RegisterCityTypes(TypeRegistry& types);
+void RegisterItemsTypes(TypeRegistry& types);
 void RegisterCompanionsTypes(TypeRegistry& types);
 void RegisterWorldSpareTypes(TypeRegistry& types);
 

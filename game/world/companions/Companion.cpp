@@ -1,6 +1,6 @@
 #include "game/world/companions/Companion.h"
 
-#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "platform/animation/Animator.h"
 #include "platform/canvas/TextBox.h"
 #include "platform/navigation/Navigator.h"

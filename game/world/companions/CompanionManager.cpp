@@ -5,7 +5,7 @@
 
 #include "game/base/PlaceCopy.h"
 #include "game/world/companions/Companion.h"
-#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/Player.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/Text.h"
@@ -37,7 +37,7 @@ void CompanionManager::OnFrame() {
     auto item = inventoryModule->ItemIn(PlayerInventoryModule::CompanionSlot);
     if (!item) {
         if (isCompanionInstantiated) CmdClearCompanion("", false);
-    } else if (!isCompanionInstantiated && dynamic_cast<CompanionItemSO*>(item)) {
+    } else if (!isCompanionInstantiated && dynamic_cast<const CompanionItemSO*>(item)) {
         constexpr Vector3 Beside{-2, 0, 0};
         CmdInstantiateCompanion(&Owner(), "", item->uniqueName, true, Owner().Position() + Beside,
                                 Owner().Rotation());

@@ -1,7 +1,7 @@
 #include "game/world/companions/EmoteWheel.h"
 
 #include "game/base/IBuildingMenu.h"
-#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/OnFoot.h"
 #include "game/world/people/Player.h"
@@ -98,8 +98,8 @@ void EmoteWheel::ToggleWheel() {
 
 void EmoteWheel::Open() {
     inEmoteWheel = isEmoteWheelActive = true;
-    if (BSystem::inMenu) {
-        BSystem::inMenu = false;
+    if (IBuildingMenu::inMenu) {
+        IBuildingMenu::inMenu = false;
         if (auto menu = IBuildingMenu::Instance->Get()) menu->SetActive(false);
     }
     if (EmoteWheelUi) EmoteWheelUi->SetActive(true);

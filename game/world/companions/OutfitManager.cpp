@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/Player.h"
 #include "platform/pictures/Picture.h"
 
@@ -42,7 +42,7 @@ void OutfitManager::OnFrame() {
     auto item = inventoryModule->ItemIn(PlayerInventoryModule::OutfitSlot);
     if (!item) {
         if (currentOutfitName != Default) CmdSetOutfit(Default);
-    } else if (dynamic_cast<OutfitItemSO*>(item) && item->uniqueName != currentOutfitName) {
+    } else if (dynamic_cast<const OutfitItemSO*>(item) && item->uniqueName != currentOutfitName) {
         CmdSetOutfit(item->uniqueName);
     }
 }

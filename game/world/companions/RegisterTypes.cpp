@@ -4,12 +4,12 @@
 
 namespace Game {
 
-TypeSource RegisterPlayerInventoryModule, RegisterCompanion, RegisterCompanionManager, RegisterOutfitManager,
+TypeSource RegisterCompanion, RegisterCompanionManager, RegisterOutfitManager,
     RegisterEmoteWheel, RegisterEmoteWheelArea;
 
 void RegisterCompanionsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
-             {RegisterPlayerInventoryModule, RegisterCompanion, RegisterCompanionManager,
+             {RegisterCompanion, RegisterCompanionManager,
               RegisterOutfitManager, RegisterEmoteWheel, RegisterEmoteWheelArea});
 }
 

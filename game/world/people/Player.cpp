@@ -9,7 +9,7 @@
 #include "game/base/UpgradeController.h"
 #include "game/world/bots/CombatZone.h"
 #include "game/world/bots/PlayerAI.h"
-#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/AimRig.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/base/Smoothing.h"
-#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/FollowTransform.h"
 #include "game/world/people/Health.h"

@@ -1,7 +1,7 @@
 #include "game/world/spare/PlayerAiSensor.h"
 
 #include "game/world/bots/PlayerAI.h"
-#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "platform/animation/Animator.h"
 
 namespace Game {

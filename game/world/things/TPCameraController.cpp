@@ -3,7 +3,7 @@
 #include "game/base/IBuildingMenu.h"
 #include "game/base/Smoothing.h"
 #include "game/world/companions/EmoteWheel.h"
-#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/Player.h"
 #include "platform/cameras/CameraRig.h"
 #include "platform/cameras/CameraStages.h"

@@ -10,7 +10,7 @@
 #include "game/base/PlaceCopy.h"
 #include "game/base/PlaySound.h"
 #include "game/world/bots/PlayerAI.h"
-#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/Health.h"

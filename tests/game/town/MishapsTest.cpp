@@ -4,7 +4,7 @@
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/windows/ResultsWindow.h"
 #include "game/world/companions/EmoteWheel.h"
-#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/Health.h"

@@ -25,7 +25,7 @@
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/bots/TrafficCar.h"
-#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/CameraFollow.h"
 #include "game/world/controls/CameraManager.h"

@@ -1,5 +1,5 @@
 #include "game/shell/values/ResourcesHUD.h"
-#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/things/ATMController.h"
 #include "game/world/things/EffectWrapper.h"

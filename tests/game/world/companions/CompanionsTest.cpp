@@ -4,7 +4,7 @@
 #include "game/world/companions/CompanionManager.h"
 #include "game/world/companions/EmoteWheel.h"
 #include "game/world/companions/OutfitManager.h"
-#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/things/AudioPlayer.h"
 #include "game/world/things/DynamicActivator.h"
 #include "game/world/vehicles/PlayerInteraction.h"
@@ -17,16 +17,23 @@ namespace {
 
 class CompanionsTest : public BotsTest {
 protected:
-    template <class T>
-    static std::shared_ptr<ItemSO> MakeItem(const std::string& name) {
-        auto item = std::make_shared<T>();
-        item->uniqueName = name;
-        return item;
+    CompanionsTest() {
+        Resources::Current().Provide("Game/Multiplayer/items", R"({"items": [
+            { "$type": "Game.CompanionItemSO", "uniqueName": "dog" },
+            { "$type": "Game.CompanionItemSO", "uniqueName": "cat" },
+            { "$type": "Game.OutfitItemSO", "uniqueName": "hat" },
+            { "$type": "Game.OutfitItemSO", "uniqueName": "cape" }]})");
     }
-    void Carry(size_t slot, std::shared_ptr<ItemSO> item) {
+    void Carry(size_t slot, const std::string& item) {
         auto& slots = hero.Find<PlayerInventoryModule>()->slots;
         slots.resize(4);
-        slots[slot].itemSO = std::move(item);
+        slots[slot] = {{item, 0}, 1};
+        app.Advance(40ms);
+    }
+    /// What lay there stays in it.
+    void Empty(size_t slot) {
+        hero.Find<PlayerInventoryModule>()->slots.resize(4);
+        hero.Find<PlayerInventoryModule>()->slots[slot].amount = 0;
         app.Advance(40ms);
     }
 
@@ -36,9 +43,9 @@ protected:
 TEST_F(CompanionsTest, ACompanionFollowsWhoeverCarriesItsItem) {
     auto manager = hero.Owner().Add<CompanionManager>();
     manager->companions = {{"dog", assets.LoadTemplate("People/Companion")}};
-    Carry(3, MakeItem<OutfitItemSO>("dog"));
+    Carry(3, "hat");
     EXPECT_FALSE(manager->isCompanionInstantiated);
-    Carry(3, MakeItem<CompanionItemSO>("dog"));
+    Carry(3, "dog");
     Ref<Companion> dog = World::Current().FindAny<Companion>();
     ASSERT_TRUE(dog);
     hero.Owner().SetPosition({0, 0, 15});
@@ -46,9 +53,9 @@ TEST_F(CompanionsTest, ACompanionFollowsWhoeverCarriesItsItem) {
     EXPECT_LT(Between(*dog, hero), 2.2f);
     EXPECT_TRUE(dog->isStopped);
 
-    Carry(3, MakeItem<CompanionItemSO>("cat"));  // not before the slot has been empty
+    Carry(3, "cat");  // not before the slot has been empty
     EXPECT_TRUE(dog);
-    Carry(3, nullptr);
+    Empty(3);
     EXPECT_FALSE(dog);
     EXPECT_FALSE(manager->isCompanionInstantiated);
 }
@@ -58,13 +65,13 @@ TEST_F(CompanionsTest, AnOutfitIsShownInPlaceOfTheOthers) {
     auto usual = World::Current().Create("Usual"), hat = World::Current().Create("Hat");
     manager->defaultOutfit = usual;
     manager->outfits = {{"hat", hat}};
-    Carry(2, nullptr);
+    Empty(2);
     EXPECT_TRUE(usual->IsActive() && !hat->IsActive());
-    Carry(2, MakeItem<OutfitItemSO>("hat"));
+    Carry(2, "hat");
     EXPECT_TRUE(!usual->IsActive() && hat->IsActive());
-    Carry(2, MakeItem<OutfitItemSO>("cape"));  // there is none
+    Carry(2, "cape");  // there is none
     EXPECT_TRUE(!usual->IsActive() && hat->IsActive());
-    Carry(2, nullptr);
+    Empty(2);
     EXPECT_TRUE(usual->IsActive() && !hat->IsActive());
 }
 

@@ -1,5 +1,5 @@
 #include "game/world/bots/CombatZone.h"
-#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/MMAModule.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "tests/game/world/people/PeopleTest.h"

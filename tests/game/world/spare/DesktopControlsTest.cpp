@@ -1,4 +1,4 @@
-#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/spare/DemoScript.h"
 #include "game/world/spare/SimpleCharacterMotor.h"
 #include "game/world/things/TPCameraController.h"

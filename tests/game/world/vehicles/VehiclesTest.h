@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/world/bots/CarAI.h"
-#include "game/world/companions/PlayerInventoryModule.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/CarController.h"

@@ -1,0 +1,181 @@
+#include "game/multiplayer/BSystem.h"
+
+#include <algorithm>
+
+#include "game/base/IBuildingMenu.h"
+#include "game/base/LayerMasks.h"
+#include "game/multiplayer/PlaceableObject.h"
+#include "game/world/things/TPCameraController.h"
+#include "platform/core/TypeSource.h"
+#include "platform/input/Input.h"
+#include "platform/physics/Collider.h"
+#include "platform/render/Camera.h"
+#include "platform/render/MeshView.h"
+#include "platform/resources/Resources.h"
+#include "platform/scene/World.h"
+#include "sdk/core/Core.h"
+#include "sdk/ui/IUIService.h"
+
+namespace Game {
+
+using Type = PlaceableSO::Type;
+
+namespace {
+
+bool WasMousePressed() {
+    auto isPress = [](const Pointer& pointer) { return pointer.phase == Pointer::Phase::Began; };
+    return std::ranges::any_of(Input::Current().Pointers(), isPress);
+}
+
+}  // namespace
+
+void BSystem::Describe(TypeBuilder<BSystem>& type) {
+    type.Field<&BSystem::_defaultMask>()
+        .Field<&BSystem::_objectMask>()
+        .Field<&BSystem::_floorMask>()
+        .Field<&BSystem::_wallMask>()
+        .Field<&BSystem::_placeObstacleMask>()
+        .Field<&BSystem::placeableObjectTemplate>();
+}
+
+void BSystem::OnCreate() {
+    if (*Instance) throw NotSupportedError("Instance");
+    Instance = this;
+    PlaceableSO::LoadAll();
+    for (auto layer = 0; layer < 32; ++layer) {  // they are only looked for
+        Physics::Current().SetLayersTouch(Layers::ByName("FloorTrigger"), layer, false);
+        Physics::Current().SetLayersTouch(Layers::ByName("WallTrigger"), layer, false);
+    }
+    choices = OnCurrentPlaceableSOChangedAction.Add([this] { ChooseMask(); });
+    Choose(nullptr);
+}
+
+void BSystem::OnDestroy() { currentPlaceableSO = nullptr; }
+
+void BSystem::Choose(const PlaceableSO* placeable) {
+    currentPlaceableSO = placeable;
+    OnCurrentPlaceableSOChangedAction.Raise();
+}
+
+void BSystem::ChooseMask() {
+    auto chosen = *currentPlaceableSO;
+    _raycastForwardMask = !chosen                       ? _defaultMask
+                          : chosen->type == Type::Floor ? _floorMask
+                          : chosen->type == Type::Wall  ? _wallMask
+                                                        : _objectMask;
+    _forwardHitGO = {};
+    canPlace = false;
+}
+
+void BSystem::Rotate() {
+    auto chosen = *currentPlaceableSO;
+    auto angles = rotation->ToEuler();
+    angles.y += chosen && chosen->type == Type::Wall ? 180 : 90;
+    rotation = Quaternion::FromEuler(angles);
+}
+
+void BSystem::Place() {
+    if (canPlace) OnPlaceRequestAction.Raise();
+}
+
+void BSystem::OnFrame() {
+    auto& input = Input::Current();
+    auto isBusy = TPCameraController::IsBusy();
+    if (Core::UI && input.WentDown(Key::X) && (IBuildingMenu::inMenu || !isBusy)) {
+        IBuildingMenu::inMenu ? Core::UI->HideWindow("Build") : Core::UI->ShowWindow("Build");
+        return;
+    }
+    if (isBusy) return;
+    if (!*currentPlaceableSO) {
+        if (input.WentDown(Key::E)) PickTarget();
+        return;
+    }
+    canPlace = FindPlace();
+    if (input.WentDown(Key::R)) Rotate();
+    if (WasMousePressed()) Place();
+}
+
+/// Only the zones of what was built count, and none that lies behind something solid.
+std::optional<RayHit> BSystem::Look() const {
+    constexpr float _CameraForwardOffset = 2, _MaxPlacementDistance = 15;
+    auto camera = Scenery::Current().CurrentCamera();
+    if (!camera) return {};
+    auto& eye = camera->Owner();
+    auto forward = eye.Rotation() * Vector3{0, 0, 1};
+    Ray ray{eye.Position() + forward * _CameraForwardOffset, forward, _MaxPlacementDistance};
+    auto triggers = _raycastForwardMask & (MaskOf("FloorTrigger") | MaskOf("WallTrigger"));
+    auto solid = Physics::Current().Cast(ray, _raycastForwardMask & ~triggers);
+    auto trigger = triggers ? Physics::Current().Cast(ray, triggers, Zones::Count) : std::nullopt;
+    return trigger && (!solid || trigger->distance <= solid->distance) ? trigger : solid;
+}
+
+void BSystem::PickTarget() {
+    auto hit = Look();
+    auto placed = hit ? hit->collider->Owner().FindUpward<PlaceableObject>() : nullptr;
+    if (placed) _editTarget = placed;
+}
+
+bool BSystem::FindPlace() {
+    auto chosen = *currentPlaceableSO;
+    auto hit = Look();
+    hint.clear();
+    if (!hit) return false;
+    auto& object = hit->collider->Owner();
+    auto isNew = _forwardHitGO.Get() != &object;
+    if (isNew) {
+        _forwardHitGO = &object;
+        _forwardHitIsTrigger = Layers::NameOf(object.Layer()).find("Trigger") != std::string::npos;
+    }
+    if (_forwardHitIsTrigger) {
+        position = object.Position();
+        if (isNew) rotation = object.Rotation();  // from then on R turns it
+    } else {
+        position = hit->point + Vector3{0, chosen->GetSize().y / 2, 0};
+    }
+    if (!chosen->CanBePlacedOnGround() && !_forwardHitIsTrigger) {
+        hint = "friends/needs_edge";
+    } else if (chosen->CheckBox(*position, *rotation, _placeObstacleMask)) {
+        hint = "friends/no_room";
+    }
+    return hint.empty();
+}
+
+void BSystemPreview::Describe(TypeBuilder<BSystemPreview>& type) {
+    type.Field<&BSystemPreview::_material>().Field<&BSystemPreview::_materialEdit>();
+}
+
+void BSystemPreview::OnCreate() {
+    if (*Instance) throw NotSupportedError("Instance");
+    Instance = this;
+    choices = BSystem::OnCurrentPlaceableSOChangedAction.Add([this] { UpdateModel(); });
+}
+
+void BSystemPreview::UpdateModel() {
+    if (_model) _model->Destroy();
+    _model = nullptr;
+    auto chosen = *BSystem::currentPlaceableSO;
+    auto original = chosen ? Resources::Current().LoadTemplate(chosen->modelTemplate) : nullptr;
+    if (!original) return;
+    _model = World().CreateInactive("Preview", &Owner());
+    World().Copy(*original, _model.Get());
+    for (auto solid : _model->FindAllBelow<Collider>(true)) solid->SetEnabled(false);
+    _model->SetActive(true);
+    auto worn = std::make_shared<Material>(BSystem::editMode ? _materialEdit : _material);
+    for (auto view : _model->FindAllBelow<MeshView>(true))
+        view->materials.assign(view->Shown()->materials.size(), worn);
+    _model->SetActive(false);
+}
+
+void BSystemPreview::OnLateFrame() {
+    if (!_model) return;
+    _model->SetActive(BSystem::canPlace);
+    _model->SetPosition(*BSystem::position);
+    _model->SetRotation(*BSystem::rotation);
+}
+
+void RegisterBSystem(TypeRegistry& types) {
+    AddComponent<BSystem>(types, "Game.BSystem");
+    AddComponent<BSystemPreview>(types, "Game.BSystemPreview");
+}
+
+}  // namespace Game

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "game/multiplayer/PlaceableSO.h"
+#include "platform/physics/Physics.h"
+#include "platform/render/Material.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+class PlaceableObject;
+
+/// Finds the place for what the player wants to build, before the middle of the view. X opens the menu, R
+/// turns the piece, the mouse places it. Floors and walls snap to the edges of what stands.
+///
+///     menu ─→ Choose() ─→ ray ─→ canPlace, position, rotation ─→ BSystemPreview
+///                                            └── a press ─→ OnPlaceRequestAction ─→ the player's CmdPlace
+class BSystem : public Component {
+public:
+    static void Describe(TypeBuilder<BSystem>& type);
+
+    LayerMask _defaultMask = 0, _objectMask = 0, _floorMask = 0, _wallMask = 0, _placeObstacleMask = 0;
+    Ref<SceneObject> placeableObjectTemplate;
+
+    static inline Static<WeakRef<BSystem>> Instance;
+    static inline Static<const PlaceableSO*> currentPlaceableSO{nullptr};  ///< to be built; none: nothing
+    static inline StaticEvent<> OnCurrentPlaceableSOChangedAction;
+    static inline StaticEvent<> OnPlaceRequestAction;
+
+    static inline Static<Vector3> position;
+    static inline Static<Quaternion> rotation;
+    static inline Static<bool> canPlace{false};
+    static inline Static<bool> editMode{false};  ///< nothing sets it yet
+
+    static inline Static<WeakRef<PlaceableObject>> _editTarget;  ///< picked with E to be changed
+
+    static void Choose(const PlaceableSO* placeable);
+    static void Rotate();
+    void Place();  ///< asks for it where the preview stands, if that can be
+
+    std::string hint;  ///< a translation's key: why it can't stand there
+
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnDestroy() override;
+
+private:
+    void ChooseMask();
+    bool FindPlace();
+    void PickTarget();
+    std::optional<RayHit> Look() const;
+
+    LayerMask _raycastForwardMask = 0;
+    WeakRef<SceneObject> _forwardHitGO;
+    bool _forwardHitIsTrigger = false;
+    ScopedConnection choices;
+};
+
+/// What is about to be built, seen through.
+class BSystemPreview : public Component {
+public:
+    static void Describe(TypeBuilder<BSystemPreview>& type);
+
+    Material _material, _materialEdit;
+
+    static inline Static<WeakRef<BSystemPreview>> Instance;
+
+    void OnCreate() override;
+    void OnLateFrame() override;
+
+private:
+    void UpdateModel();
+    Ref<SceneObject> _model;
+    ScopedConnection choices;
+};
+
+}  // namespace Game

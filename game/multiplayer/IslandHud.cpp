@@ -1,0 +1,87 @@
+#include "game/multiplayer/IslandHud.h"
+
+#include <utility>
+
+#include "game/base/LocalizeString.h"
+#include "game/base/Show.h"
+#include "game/multiplayer/BSystem.h"
+#include "game/multiplayer/IslandPlayer.h"
+#include "game/multiplayer/SlotMachineManager.h"
+#include "game/multiplayer/UICategory.h"
+#include "game/world/things/TPCameraController.h"
+#include "platform/core/TypeSource.h"
+#include "platform/input/Input.h"
+#include "sdk/core/Core.h"
+#include "sdk/ui/IUIService.h"
+
+namespace Game {
+namespace {
+
+TextBox* Words(const Ref<SceneObject>& part, std::string_view path) {
+    auto object = part ? part->FindChild(path) : nullptr;
+    return object ? object->Find<TextBox>() : nullptr;
+}
+
+/// What F does now.
+std::string Deed() {
+    if (TPCameraController::IsBusy()) return {};
+    if (SlotMachineManager::InReach()) return LocalizeString::GetLocalize("friends/play_here");
+    auto player = IslandPlayer::Local->Get();
+    auto drop = player ? player->InReach() : nullptr;
+    auto item = drop ? drop->item.itemSO() : nullptr;
+    if (!item) return {};
+    auto name = LocalizeString::GetLocalize("item/" + item->uniqueName, item->uniqueName);
+    if (drop->amount > 1) name += " (" + std::to_string(drop->amount) + ")";
+    return Replaced(LocalizeString::GetLocalize("friends/pick_up"), "{0}", name);
+}
+
+}  // namespace
+
+void IslandHud::Describe(TypeBuilder<IslandHud>& type) {
+    type.Field<&IslandHud::building>().Field<&IslandHud::interaction>().Method("Place", &IslandHud::Place);
+}
+
+void IslandHud::Place() {
+    if (auto system = BSystem::Instance->Get()) system->Place();
+}
+
+void IslandHud::OnFrame() {
+    if (Core::UI && Input::Current().WentDown(Key::B)) {
+        auto bag = Core::UI->GetWindow("Inventory");
+        if (bag && bag->IsVisible()) {
+            bag->Hide();
+        } else if (bag && !TPCameraController::IsBusy()) {
+            bag->Show();
+        }
+    }
+    ShowBuilding();
+    ShowInteraction();
+}
+
+void IslandHud::ShowBuilding() {
+    auto piece = *BSystem::currentPlaceableSO;
+    if (std::exchange(shownPiece, piece) != piece) {
+        SetActive(building, piece != nullptr);
+        if (piece && building) {
+            UICategory::ShowPiece(*building, piece->uniqueName, piece->sprite);
+            ShowText(Words(building, "Price/Amount"), std::to_string(piece->price));
+        }
+    }
+    auto system = BSystem::Instance->Get();
+    if (!piece || !building || !system || system->hint == shownHint) return;
+    shownHint = system->hint;
+    SetActive(Ref(building->FindChild("Hint")), !shownHint.empty());
+    if (!shownHint.empty()) ShowTranslation(Words(building, "Hint/Words"), shownHint);
+}
+
+void IslandHud::ShowInteraction() {
+    auto deed = Deed();
+    if (deed == shownDeed) return;
+    shownDeed = std::move(deed);
+    SetActive(interaction, !shownDeed.empty());
+    if (!shownDeed.empty()) ShowText(Words(interaction, "Words"), shownDeed);
+}
+
+void RegisterIslandHud(TypeRegistry& types) { AddComponent<IslandHud>(types, "Game.IslandHud"); }
+
+}  // namespace Game

@@ -1,0 +1,78 @@
+#include "game/multiplayer/ItemShop.h"
+
+#include "game/base/Show.h"
+#include "game/multiplayer/LocalVisitor.h"
+#include "platform/core/EngineLog.h"
+#include "platform/core/TypeSource.h"
+#include "sdk/core/Core.h"
+#include "sdk/ui/IUIService.h"
+
+namespace Game {
+
+void ShopItem::Describe(TypeBuilder<ShopItem>& type) {
+    type.Field<&ShopItem::itemNameText>()
+        .Field<&ShopItem::itemRarityText>()
+        .Field<&ShopItem::itemPriceText>()
+        .Field<&ShopItem::itemImage>()
+        .Field<&ShopItem::rarityImage>();
+}
+
+void ShopItem::SetUpItem() {
+    auto row = TypeOf<ItemSO::Rarity>().Rows()[static_cast<size_t>(itemSO->rarity)].name;
+    ShowTranslation(itemNameText, "item/" + itemSO->uniqueName);
+    ShowTranslation(itemRarityText, "rarity/" + row);
+    ShowText(itemPriceText, std::to_string(itemSO->price) + "$");
+    ShowPicture(itemImage, itemSO->sprite);
+    if (rarityImage) rarityImage->SetColor(ConfigurationSO::Instance().ColorOf(itemSO->rarity));
+}
+
+void ItemShop::Describe(TypeBuilder<ItemShop>& type) {
+    type.Field<&ItemShop::items>()
+        .Field<&ItemShop::shopItemUITemplate>()
+        .Field<&ItemShop::shopItemsContent>();
+}
+
+void ItemShop::OnStart() {
+    if (!shopItemUITemplate) return;
+    for (auto& name : items) {
+        auto definition = ItemSO::GetItemSO(name);
+        if (!definition) {
+            EngineLog::Warning("The shop has no '" + name + "'.");
+            continue;
+        }
+        auto entry = CopyEntry(shopItemUITemplate, shopItemsContent.Get());
+        entry->itemSO = definition;
+        entry->SetUpItem();
+        entry->Owner().SetActive(true);
+    }
+}
+
+void ItemShopInteraction::Describe(TypeBuilder<ItemShopInteraction>& type) {
+    type.Field<&ItemShopInteraction::interactUI>().Field<&ItemShopInteraction::itemShopUI>();
+}
+
+void ItemShopInteraction::OnInside(Collider& visitor) {
+    auto player = inTrigger ? nullptr : LocalVisitor(visitor);
+    if (!player) return;
+    inTrigger = true;
+    SetInShop(player, true);
+    SetActive(interactUI, true);
+    if (Core::UI) Core::UI->ShowWindow(itemShopUI);
+}
+
+void ItemShopInteraction::OnLeave(Collider& visitor) {
+    auto player = LocalVisitor(visitor);
+    if (!player) return;
+    inTrigger = false;
+    SetInShop(player, false);
+    SetActive(interactUI, false);
+    if (Core::UI) Core::UI->HideWindow(itemShopUI);
+}
+
+void RegisterItemShop(TypeRegistry& types) {
+    AddComponent<ShopItem>(types, "Game.ShopItem");
+    AddComponent<ItemShop>(types, "Game.ItemShop");
+    AddComponent<ItemShopInteraction>(types, "Game.ItemShopInteraction");
+}
+
+}  // namespace Game

@@ -1,0 +1,115 @@
+#include "game/multiplayer/PlaceableSO.h"
+
+#include <algorithm>
+
+#include "platform/core/EngineLog.h"
+#include "platform/core/Errors.h"
+#include "platform/physics/Physics.h"
+#include "platform/pictures/Picture.h"
+#include "platform/resources/Resources.h"
+
+namespace Game {
+namespace {
+
+struct PlaceableFile {
+    static void Describe(TypeBuilder<PlaceableFile>& type) { type.Field<&PlaceableFile::placeables>(); }
+    std::vector<PlaceableSO> placeables;
+};
+Static<std::shared_ptr<PlaceableFile>> _placeableSOs;
+
+bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == std::string_view::npos; }
+
+}  // namespace
+
+void DescribeType(TypeBuilder<PlaceableSO::Type>& type) {
+    using enum PlaceableSO::Type;
+    type.Row("Object", Object).Row("Floor", Floor).Row("Wall", Wall);
+}
+
+void PlaceableSO::Describe(TypeBuilder<PlaceableSO>& type) {
+    type.Field<&PlaceableSO::uniqueName>()
+        .Field<&PlaceableSO::category>()
+        .Field<&PlaceableSO::type>()
+        .Field<&PlaceableSO::size>()
+        .Field<&PlaceableSO::modelTemplate>()
+        .Field<&PlaceableSO::sprite>()
+        .Field<&PlaceableSO::price>()
+        .Field<&PlaceableSO::sellPrice>();
+}
+
+Vector3 PlaceableSO::SizeOf(Type type) {
+    switch (type) {
+        case Type::Floor:
+            return {Size, Thickness, Size};
+        case Type::Wall:
+            return {Size, Size, Thickness};
+        default:
+            throw ArgumentOutOfRangeError("type");
+    }
+}
+
+Vector3 PlaceableSO::Scalar() const {
+    constexpr float Adjustment = 0.18f;
+    auto full = GetSize();
+    auto adjust = [&](float length) {
+        if (type != Type::Object) length = std::max(length - Thickness, Thickness);
+        return length - Adjustment;
+    };
+    return {adjust(full.x), adjust(full.y), adjust(full.z)};
+}
+
+bool PlaceableSO::CheckBox(const Vector3& position, const Quaternion& rotation, LayerMask mask) const {
+    auto room = Scalar();
+    room = {std::abs(room.x), std::abs(room.y), std::abs(room.z)};
+    return !Physics::Current().WithinBox(position, room, rotation, mask).empty();
+}
+
+Vector3 PlaceableSO::GetDirectionEulerAngleY(Direction direction) {
+    if (direction < Direction::Backward || direction > Direction::Right)
+        throw ArgumentOutOfRangeError("direction");
+    return {0, 90 * static_cast<float>(direction), 0};
+}
+
+const PlaceableSO* PlaceableSO::Category::Sample() const {
+    if (!placeableSOs.empty()) return placeableSOs.front();
+    for (auto& below : subcategories) {
+        if (auto sample = below.Sample()) return sample;
+    }
+    return nullptr;
+}
+
+PlaceableSO::Category& PlaceableSO::GetCreateCategory(std::vector<Category>& list, const std::string& name) {
+    auto found = std::ranges::find(list, name, &Category::name);
+    return found == list.end() ? list.emplace_back(Category{name, {}, {}}) : *found;
+}
+
+PlaceableSO::Category* PlaceableSO::GetCategory(const std::string& path) {
+    if (path.empty()) return nullptr;
+    Category* category = nullptr;
+    for (size_t from = 0; from <= path.size();) {
+        auto to = std::min(path.find('/', from), path.size());
+        auto& list = category ? category->subcategories : *globalCategories;
+        category = &GetCreateCategory(list, path.substr(from, to - from));
+        from = to + 1;
+    }
+    return category;
+}
+
+void PlaceableSO::LoadAll() {
+    _placeableSOs = Resources::Current().LoadSettings<PlaceableFile>("Game/Multiplayer/pieces");
+    globalCategories->clear();
+    if (!*_placeableSOs) return;
+    for (auto& each : (*_placeableSOs)->placeables) {
+        if (!IsBlank(each.category)) GetCategory(each.category)->placeableSOs.push_back(&each);
+    }
+    EngineLog::Info(std::to_string(globalCategories->size()) + " global categories have been loaded");
+}
+
+const PlaceableSO* PlaceableSO::GetPlaceableSO(const std::string& uniqueName) {
+    if (!*_placeableSOs) return nullptr;
+    auto& all = (*_placeableSOs)->placeables;
+    auto found = std::ranges::find(all, uniqueName, &PlaceableSO::uniqueName);
+    return found == all.end() ? nullptr : &*found;
+}
+
+}  // namespace Game

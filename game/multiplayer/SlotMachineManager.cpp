@@ -1,0 +1,227 @@
+#include "game/multiplayer/SlotMachineManager.h"
+
+#include <algorithm>
+
+#include "game/base/LocalizeString.h"
+#include "game/base/Pick.h"
+#include "game/base/Show.h"
+#include "game/multiplayer/LocalVisitor.h"
+#include "game/multiplayer/UIMessage.h"
+#include "game/world/things/TPCameraController.h"
+#include "platform/canvas/Button.h"
+#include "platform/core/TypeSource.h"
+#include "platform/input/Input.h"
+#include "platform/resources/Resources.h"
+#include "sdk/core/Core.h"
+#include "sdk/ui/IUIService.h"
+
+namespace Game {
+namespace {
+
+constexpr const char* WinnerTexts[] = {"friends/won_1", "friends/won_2", "friends/won_3",
+                                       "friends/won_4", "friends/won_5", "friends/won_6"};
+constexpr const char* LostTexts[] = {"friends/lost_1", "friends/lost_2", "friends/lost_3", "friends/lost_4"};
+
+}  // namespace
+
+void PrizeItem::Describe(TypeBuilder<PrizeItem>& type) {
+    type.Field<&PrizeItem::PrizeName>()
+        .Field<&PrizeItem::PrizeSprite>()
+        .Field<&PrizeItem::TriplePrizeValue>()
+        .Field<&PrizeItem::DoublePrizeValue>();
+}
+
+void SlotMachineManager::Describe(TypeBuilder<SlotMachineManager>& type) {
+    type.Field<&SlotMachineManager::defaultBet>()
+        .Field<&SlotMachineManager::maxMultiplierValue>()
+        .Field<&SlotMachineManager::symbols>()
+        .Field<&SlotMachineManager::reelImages>()
+        .Field<&SlotMachineManager::prizes>()
+        .Field<&SlotMachineManager::interactUI>()
+        .Field<&SlotMachineManager::slotMachineCamera>()
+        .Field<&SlotMachineManager::source>()
+        .Field<&SlotMachineManager::interactSounds>()
+        .Field<&SlotMachineManager::betSounds>()
+        .Field<&SlotMachineManager::spinSounds>()
+        .Field<&SlotMachineManager::winSounds>()
+        .Field<&SlotMachineManager::loseSounds>();
+}
+
+bool SlotMachineManager::InReach() {
+    auto machine = near->Get();
+    return machine && machine->inTrigger && !machine->usingSlotMachine;
+}
+
+void SlotMachineManager::OnStart() {
+    reelPositions.assign(reelImages.size(), 0);
+    for (auto& symbol : symbols) pictures.push_back(Resources::Current().LoadPicture(symbol));
+    SetBet(1);
+    UpdateReelImages();
+}
+
+void SlotMachineManager::OnEnter(Collider& visitor) {
+    auto visiting = LocalVisitor(visitor);
+    if (!visiting) return;
+    player = visiting;
+    near = this;
+    inTrigger = true;
+    SetActive(interactUI, true);
+}
+
+void SlotMachineManager::OnLeave(Collider& visitor) {
+    auto visiting = LocalVisitor(visitor);
+    if (!visiting) return;
+    if (usingSlotMachine) Leave();
+    player = {};
+    inTrigger = false;
+    SetActive(interactUI, false);
+}
+
+void SlotMachineManager::OnFrame() {
+    if (!inTrigger && !usingSlotMachine) return;
+    auto& input = Input::Current();
+    if (!usingSlotMachine) {
+        if (input.WentDown(Key::F) && !TPCameraController::IsBusy()) TakeSeat();
+        return;
+    }
+    if (isSpinning) return;
+    auto isClosed = !window || (window->IsHidden() && !window->IsRegisteredInShowQueue());
+    if (isClosed || input.WentDown(Key::F) || input.WentDown(Key::Back)) {
+        Leave();
+    } else if (input.WentDown(Key::Enter)) {
+        SpinReels();
+    } else if (input.WentDown(Key::Space)) {
+        RaiseBet();
+    } else if (input.WentDown(Key::Tab)) {
+        RaiseBetToMost();
+    }
+}
+
+void SlotMachineManager::TakeSeat() {
+    window = Core::UI ? Core::UI->ShowWindow("Slot machine") : nullptr;
+    if (!window) return;
+    SetInShop(player.Get(), true);
+    usingSlotMachine = true;
+    SetActive(slotMachineCamera, true);
+    auto when = [this](const std::string& part, auto call) {
+        if (auto key = InWindow<Button>(part)) {
+            keys.emplace_back(key->Clicked.Add([this, call] {
+                if (!isSpinning) (this->*call)();
+            }));
+        }
+    };
+    when("More", &SlotMachineManager::RaiseBet);
+    when("Most", &SlotMachineManager::RaiseBetToMost);
+    when("Spin", &SlotMachineManager::SpinReels);
+    SetBet(1);
+    ShowText(InWindow<TextBox>("Result"), "");
+    ShowText(InWindow<TextBox>("Last win/Value"), "$0");
+    UpdateReelImages();
+    Play(interactSounds);
+}
+
+void SlotMachineManager::Leave() {
+    SetInShop(player.Get(), false);
+    usingSlotMachine = false;
+    keys.clear();
+    SetActive(slotMachineCamera, false);
+    if (window && window->IsVisible()) window->Hide();
+}
+
+void SlotMachineManager::SetBet(int32_t times) {
+    multiplier = times;
+    currentBet = defaultBet * multiplier;
+    ShowText(InWindow<TextBox>("Bet/Value"), "$" + std::to_string(currentBet));
+}
+
+void SlotMachineManager::RaiseBet() {
+    SetBet(multiplier < maxMultiplierValue ? multiplier + 1 : 1);
+    Play(betSounds);
+}
+
+void SlotMachineManager::RaiseBetToMost() {
+    SetBet(maxMultiplierValue);
+    Play(betSounds);
+}
+
+void SlotMachineManager::SpinReels() {
+    if (isSpinning || symbols.empty()) return;
+    isSpinning = true;
+    Play(spinSounds);
+    ShowText(InWindow<TextBox>("Result"), "");
+    StartRoutine(Turn());
+}
+
+/// Each reel turns two times and then on to where it shall stop.
+Routine SlotMachineManager::Turn() {
+    auto count = symbols.size();
+    for (auto& reel : reelPositions) {
+        auto target = static_cast<size_t>(Random::Current().Range(0, static_cast<int>(count)));
+        for (auto steps = target + 2 * count - reel; steps > 0; --steps) {
+            reel = (reel + 1) % count;
+            UpdateReelImages();
+            co_yield Seconds(0.05f);
+        }
+        co_yield Seconds(0.2f);
+    }
+    isSpinning = false;
+    CheckWinningCombinations();
+}
+
+void SlotMachineManager::UpdateReelImages() {
+    if (pictures.empty()) return;
+    for (size_t i = 0; i < reelPositions.size(); ++i) {
+        auto& picture = pictures[reelPositions[i]];
+        if (reelImages[i]) reelImages[i]->picture = picture;
+        ShowPicture(InWindow<Image>("Reel " + std::to_string(i + 1) + "/Symbol"), picture);
+    }
+}
+
+/// A pair counts when the middle reel is part of it. Its other neighbour's prize counts, too.
+void SlotMachineManager::CheckWinningCombinations() {
+    if (reelPositions.size() < 3) return;
+    auto& first = symbols[reelPositions[0]];
+    auto& second = symbols[reelPositions[1]];
+    auto& third = symbols[reelPositions[2]];
+    if (first != second && second != third) {
+        if (auto original = InWindow<UIMessage>("Toast")) {
+            auto message = CopyEntry(Ref(original), original->Owner().Parent());
+            message->Owner().SetActive(true);
+            message->ShowMessage(LocalizeString::GetLocalize("friends/nothing_won", "Nothing won"));
+        }
+        ShowTranslation(InWindow<TextBox>("Result"), Pick(LostTexts));
+        return Play(loseSounds);
+    }
+    auto areAllEqual = first == second && second == third;
+    for (auto& prize : prizes) {
+        if (prize.PrizeSprite == first || prize.PrizeSprite == second)
+            Win(areAllEqual ? prize.TriplePrizeValue : prize.DoublePrizeValue);
+    }
+}
+
+void SlotMachineManager::Win(int32_t value) {
+    ShowText(InWindow<TextBox>("Last win/Value"), "$" + std::to_string(value));
+    ShowTranslation(InWindow<TextBox>("Result"), Pick(WinnerTexts));
+    Play(winSounds);
+}
+
+/// None while somebody plays at another machine: all share the window.
+template <class T>
+T* SlotMachineManager::InWindow(const std::string& part) const {
+    auto object =
+        usingSlotMachine && window ? window->Owner().FindChild("Panel/Content/Machine/" + part) : nullptr;
+    return object ? object->Find<T>() : nullptr;
+}
+
+void SlotMachineManager::Play(const std::vector<std::shared_ptr<Clip>>& sounds) {
+    if (!source || sounds.empty()) return;
+    source->clip = Pick(sounds);
+    source->Play();
+}
+
+void RegisterSlotMachineManager(TypeRegistry& types) {
+    types.Add<PrizeItem>("Game.PrizeItem");
+    AddComponent<SlotMachineManager>(types, "Game.SlotMachineManager");
+}
+
+}  // namespace Game

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/base/Static.h"
+#include "platform/physics/TouchListener.h"
+#include "platform/render/PictureView.h"
+#include "platform/sounds/SoundSource.h"
+#include "sdk/ui/Window.h"
+
+namespace Game {
+
+struct PrizeItem {
+    static void Describe(TypeBuilder<PrizeItem>& type);
+    std::string PrizeName;
+    std::string PrizeSprite;  ///< the path of the symbol that it pays for
+    int32_t TriplePrizeValue = 0, DoublePrizeValue = 0;
+};
+
+/// A machine with turning reels, for one's own program alone. No money moves.
+///
+///     away ─→ in the zone ─ F ─→ seated, its window is open ─ Enter ─→ spinning ─→ seated
+class SlotMachineManager : public Component, public TouchListener {
+public:
+    static void Describe(TypeBuilder<SlotMachineManager>& type);
+
+    int32_t defaultBet = 50, currentBet = 50;
+    int32_t multiplier = 1, maxMultiplierValue = 3;
+    std::vector<std::string> symbols;          ///< paths of pictures
+    std::vector<Ref<PictureView>> reelImages;  ///< on the machine itself
+    std::vector<size_t> reelPositions;         ///< the symbol that each shows
+    std::vector<PrizeItem> prizes;
+    bool isSpinning = false, inTrigger = false, usingSlotMachine = false;
+    Ref<SceneObject> interactUI, slotMachineCamera;
+    Ref<SoundSource> source;
+    std::vector<std::shared_ptr<Clip>> interactSounds, betSounds, spinSounds, winSounds, loseSounds;
+
+    /// Whether F would begin a game.
+    static bool InReach();
+
+    void SpinReels();
+    void RaiseBet();  ///< and from the highest one back to the lowest
+    void RaiseBetToMost();
+
+    void OnStart() override;
+    void OnFrame() override;
+    void OnEnter(Collider& visitor) override;
+    void OnLeave(Collider& visitor) override;
+
+private:
+    void TakeSeat();
+    void Leave();
+    void SetBet(int32_t times);
+    Routine Turn();
+    void UpdateReelImages();
+    void CheckWinningCombinations();
+    void Win(int32_t value);
+    template <class T>
+    T* InWindow(const std::string& part) const;
+    void Play(const std::vector<std::shared_ptr<Clip>>& sounds);
+
+    static inline Static<WeakRef<SlotMachineManager>> near;
+    std::vector<std::shared_ptr<Picture>> pictures;  ///< of the symbols
+    WeakRef<SceneObject> player;
+    WeakRef<Veltrane::UI::Window> window;
+    std::vector<ScopedConnection> keys;
+};
+
+}  // namespace Game

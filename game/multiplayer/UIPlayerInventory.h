@@ -1,0 +1,65 @@
+#pragma once
+
+#include <vector>
+
+#include "game/base/Static.h"
+#include "platform/canvas/Button.h"
+#include "platform/canvas/Image.h"
+#include "platform/canvas/PointerEvent.h"
+#include "platform/canvas/TextBox.h"
+
+namespace Game {
+
+struct ItemSlot;
+
+/// A slot that can be dragged onto another one, or away. Its object's name is its number.
+class UIDragAndDrop : public Component, public DragHandler {
+public:
+    static void Describe(TypeBuilder<UIDragAndDrop>& type);
+
+    static inline StaticEvent<int32_t> OnDragAndClearAction;
+    static inline StaticEvent<int32_t, int32_t> OnDragAndDropAction;  ///< from, to
+
+    bool draggable = true;
+    Ref<SceneObject> _template;  ///< the picture that is dragged along
+
+    int32_t Index() const;  ///< -1: its name is no number
+
+    void OnDragBegin(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnDragEnd(PointerEvent& event) override;
+    void OnDisable() override { Clear(); }
+
+private:
+    void Clear();
+    static inline Static<WeakRef<SceneObject>> _currentGO;
+};
+
+/// The bag and what is in use, on their window.
+class UIPlayerInventory : public Component {
+public:
+    static void Describe(TypeBuilder<UIPlayerInventory>& type);
+
+    std::vector<Ref<SceneObject>> groups;  ///< that hold slots
+    Ref<TextBox> nameText, tooltipText;    ///< of the chosen one
+    Ref<Button> dropButton;
+
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    struct UISlot {
+        int32_t index;
+        Ref<SceneObject> object;
+        int32_t shownHash = 0, shownAmount = -1;
+    };
+    const ItemSlot* Find(int32_t index) const;
+    void Show(UISlot& slot);
+    void Choose(int32_t index);
+
+    std::vector<UISlot> slots;
+    int32_t chosen = -1;
+    std::vector<ScopedConnection> drags;
+};
+
+}  // namespace Game

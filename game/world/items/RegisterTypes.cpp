@@ -1,0 +1,13 @@
+#include "game/world/RegisterTypes.h"
+
+#include "platform/core/TypeSource.h"
+
+namespace Game {
+
+TypeSource RegisterItemSO, RegisterInventory, RegisterPlayerInventoryModule;
+
+void RegisterItemsTypes(TypeRegistry& types) {
+    AddTypes(types, "Game", {RegisterItemSO, RegisterInventory, RegisterPlayerInventoryModule});
+}
+
+}  // namespace Game

@@ -1,0 +1,139 @@
+#include "game/multiplayer/BSystem.h"
+#include "game/multiplayer/CustomNetworkManager.h"
+#include "game/multiplayer/IslandPlayer.h"
+#include "game/multiplayer/PlaceableObject.h"
+#include "game/multiplayer/PropertyArea.h"
+#include "platform/render/Camera.h"
+#include "tests/game/GameTest.h"
+#include "tests/support/network/OtherProgram.h"
+#include "tests/support/network/SimulatedNetwork.h"
+
+namespace Game {
+namespace {
+
+/// One of the programs that build together. Its player looks down at the ground before him.
+class Builder {
+public:
+    Builder() {
+        StartSdk();
+        auto provide = [](const char* path, const char* text) { Resources::Current().Provide(path, text); };
+        provide("Game/Multiplayer/pieces", R"({"placeables": [
+            { "uniqueName": "Floor", "category": "House/Low", "type": "Floor", "modelTemplate": "Slab" },
+            { "uniqueName": "Wall", "category": "House", "type": "Wall", "modelTemplate": "Panel" }]})");
+        provide("Game/Multiplayer/items", R"({"items": [{ "uniqueName": "nail", "stackSize": 9 }]})");
+        provide("Game/Multiplayer/configuration", R"({ "itemDropTemplate": "Drop" })");
+        provide("Slab",
+                R"({ "name": "Slab", "components": [{ "Platform.Collider": { "size": [4, 0.16, 4] } }] })");
+        provide("Panel",
+                R"({ "name": "Panel", "components": [{ "Platform.Collider": { "size": [4, 4, 0.16] } }] })");
+        provide("Drop", R"({ "name": "Drop", "active": false, "components": [{ "Game.ItemDrop": {} }] })");
+        provide("scenes/Yard", R"({"objects": [
+            { "name": "Session",
+              "components": [{ "Game.CustomNetworkManager": { "port": 7777, "playerTemplate": "Player" } }],
+              "children": [{ "name": "Player", "active": false, "components": [
+                  { "Platform.NetworkPose": {} }, { "Game.PlayerInventoryModule": {} }, { "Game.IslandPlayer": {} }] }] },
+            { "name": "Ground", "position": [0, -1, 0],
+              "components": [{ "Platform.Collider": { "size": [99, 2, 99] } }] },
+            { "name": "Eye", "position": [0, 4, -6], "rotation": [40, 0, 0], "components": [{ "Platform.Camera": {} }] },
+            { "name": "Building", "components": [{ "Game.BSystem": { "placeableObjectTemplate": "Placed",
+                "_defaultMask": 196609, "_objectMask": 196609, "_floorMask": 458753, "_wallMask": 720897,
+                "_placeObstacleMask": 196609 } }],
+              "children": [{ "name": "Placed", "active": false, "components": [{ "Game.PlaceableObject": {} }] }] }]})");
+        World::Current().LoadNow("Yard");
+    }
+    ~Builder() { Core::Reset(); }
+
+    void Click() {
+        Input::Current().PointerDown({5, 5});
+        Input::Current().PointerUp({5, 5});
+        app.Advance(60ms);
+    }
+    static std::vector<Vector3> Built(const std::string& name) {
+        std::vector<Vector3> places;
+        for (auto piece : World::Current().FindAll<PlaceableObject>()) {
+            if (piece->placeableSOUniqueName == name) places.push_back(piece->Owner().Position());
+        }
+        return places;
+    }
+    CustomNetworkManager& Session() { return *CustomNetworkManager::Instance->Get(); }
+    Inventory& Bag() { return *IslandPlayer::Local->Get()->inventory; }
+
+    TestFolder folder;
+    TestApp app;
+    SimulatedNetwork network{app.Time()};
+};
+
+TEST(BuildingTest, WallsStandOnTheEdgesOfFloors) {
+    Builder anna;
+    anna.Session().Host();
+    anna.app.Advance(100ms);
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Wall"));
+    anna.Click();
+    EXPECT_TRUE(Builder::Built("Wall").empty());  // not on the bare ground
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Floor"));
+    anna.Click();
+    anna.app.Advance(100ms);
+    ASSERT_EQ(Builder::Built("Floor").size(), 1u);
+    auto floor = Builder::Built("Floor")[0];
+    EXPECT_NEAR(floor.y, 0.08f, 0.001f);
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Wall"));
+    anna.Click();
+    anna.app.Advance(100ms);
+    ASSERT_EQ(Builder::Built("Wall").size(), 1u);
+    auto wall = Builder::Built("Wall")[0] - floor;
+    EXPECT_NEAR(wall.y, 2.08f, 0.001f);
+    EXPECT_NEAR(std::abs(wall.x) + std::abs(wall.z), 1.92f, 0.001f);
+    anna.Click();  // one stands there already
+    anna.app.Advance(100ms);
+    EXPECT_EQ(Builder::Built("Wall").size(), 1u);
+}
+
+TEST(BuildingTest, FriendsSeeWhatOneBuildsAndTakes) {
+    OtherProgram other([] {
+        Builder host;
+        host.Session().Host();
+        ItemDrop::Place({"nail", 0}, 5, {1, 0, 0}, {});
+        host.app.Advance(3s);
+        EXPECT_EQ(Builder::Built("Floor").size(), 1u);
+        EXPECT_EQ(World::Current().FindAny<PlaceableObject>()->ownerId, 1);
+        EXPECT_FALSE(World::Current().FindAny<ItemDrop>());
+        host.app.Advance(500ms);
+    });
+    Builder guest;
+    guest.Session().Join();
+    guest.app.Advance(1s);
+    ASSERT_TRUE(guest.Session().HasJoined());
+    auto drop = World::Current().FindAny<ItemDrop>();
+    ASSERT_TRUE(drop);
+    EXPECT_EQ(drop->GetInfoText(), "nail (5)");
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Floor"));
+    guest.Click();
+    Input::Current().Tap(Key::F);
+    guest.app.Advance(1s);
+    EXPECT_EQ(Builder::Built("Floor").size(), 1u);
+    EXPECT_FALSE(World::Current().FindAny<ItemDrop>());
+    EXPECT_EQ(guest.Bag().slots[4].amount, 5);
+    IslandPlayer::Local->Get()->Move(4, 9);
+    guest.app.Advance(500ms);
+    EXPECT_EQ(guest.Bag().slots[4].amount, 0);
+    EXPECT_EQ(guest.Bag().slots[9].amount, 5);
+}
+
+using PropertyAreaTest = GameTest;
+
+TEST_F(PropertyAreaTest, AreasStandInTheOrderOfTheScene) {
+    auto plots = World::Current().Create("Plots");
+    std::vector<PropertyArea*> areas;
+    for (auto name : {"0", "1", "2"})
+        areas.push_back(World::Current().CreateInactive(name, plots)->Add<PropertyArea>());
+    for (auto i : {2u, 0u, 1u}) {
+        areas[i]->Owner().SetActive(true);
+        app.Advance(20ms);
+    }
+    EXPECT_EQ(*PropertyArea::properties, areas);
+    EXPECT_EQ(areas[2]->index, 0);  // it was the first then
+    EXPECT_EQ(areas[1]->index, 1);
+}
+
+}  // namespace
+}  // namespace Game
