@@ -63,6 +63,13 @@ void DemolitionBuildingPart::DisablePart() {
     if (!vanishing && Owner().IsActive()) vanishing = StartRoutine(Vanish(*this, Lies, Sinks));
 }
 
+void DemolitionBuildingPart::Crumble() {
+    constexpr float Sinks = 3;
+    Sink();
+    if (demolitionChunk && demolitionChunk->building) demolitionChunk->building->ShowHit(Owner().Position());
+    if (!vanishing) vanishing = StartRoutine(Vanish(*this, 0, Sinks));
+}
+
 Routine DemolitionBuildingPart::Vanish(DemolitionBuildingPart& part, float lies, float sinks) {
     co_yield Seconds(lies);
     part.Sink();

@@ -32,6 +32,7 @@ public:
     void Hit(const DemolitionVehicleController* vehicle, float dmg);
     void Free();
     void DisablePart();  ///< it goes, to make room for others
+    void Crumble();      ///< the same, at once
 
 private:
     static Routine Vanish(DemolitionBuildingPart& part, float lies, float sinks);

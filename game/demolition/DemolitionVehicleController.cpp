@@ -1,12 +1,14 @@
 #include "game/demolition/DemolitionVehicleController.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "game/base/UpgradeController.h"
 #include "game/demolition/DemolitionBuildingPart.h"
 #include "game/demolition/DemolitionRigidbodyController.h"
 #include "game/world/people/AttackType.h"
 #include "game/world/people/Health.h"
+#include "game/world/vehicles/VehicleController.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
 
@@ -18,7 +20,25 @@ void DemolitionVehicleController::Describe(TypeBuilder<DemolitionVehicleControll
         .Field<&DemolitionVehicleController::allowBuildingDemolition>();
 }
 
-void DemolitionVehicleController::OnCreate() { rigidbody = Owner().FindUpward<Body>(); }
+void DemolitionVehicleController::OnCreate() {
+    rigidbody = Owner().FindUpward<Body>();
+    engine = Owner().FindUpward<VehicleController>();
+}
+
+void DemolitionVehicleController::OnStep() {
+    constexpr float Crawling = 0.5f;  // m/s
+    auto wantsToMove = engine && (engine->input.throttle > 0 || engine->input.brakes > 0);
+    auto isHeld = wantsToMove && std::abs(engine->Speed()) < Crawling;
+    heldFor = isHeld ? heldFor + Clock::FixedStep() : 0;
+}
+
+void DemolitionVehicleController::OnTouching(Collider& other) {
+    constexpr float Patience = 0.8f, Pause = 0.1f;  // seconds
+    Collision(other.Owner());
+    if (heldFor < Patience) return;
+    auto part = other.Owner().Find<DemolitionBuildingPart>();
+    if (part && !part->IsStanding() && crumbling.IsDue(World().Time().Time(), Pause)) part->Crumble();
+}
 
 void DemolitionVehicleController::OnHit(const Hit& hit) {
     if (hit.other) Collision(hit.other->Owner());

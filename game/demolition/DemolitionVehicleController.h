@@ -7,7 +7,11 @@
 
 namespace Game {
 
+class VehicleController;
+
 /// On machines that break houses: whatever part they touch takes damage, more the faster they are.
+/// Between a wall and what fell behind it no machine is held for good: the loose parts that it pushes against
+/// in vain crumble.
 class DemolitionVehicleController : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<DemolitionVehicleController>& type);
@@ -19,8 +23,9 @@ public:
     void Collision(SceneObject& other);
 
     void OnCreate() override;
+    void OnStep() override;
     void OnHit(const Hit& hit) override;
-    void OnTouching(Collider& other) override { Collision(other.Owner()); }
+    void OnTouching(Collider& other) override;
     void OnEnter(Collider& other) override { Collision(other.Owner()); }
     void OnInside(Collider& other) override { Collision(other.Owner()); }
 
@@ -28,7 +33,9 @@ private:
     float Damage() const;
 
     WeakRef<Body> rigidbody;
-    Pace pace;
+    WeakRef<VehicleController> engine;
+    float heldFor = 0;  ///< seconds in which it wanted to move and couldn't
+    Pace pace, crumbling;
 };
 
 /// Hurts bots that its vehicle runs into, however slowly.

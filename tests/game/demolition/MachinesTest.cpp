@@ -11,6 +11,7 @@
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleController.h"
 #include "game/world/vehicles/VehicleDriver.h"
 #include "game/world/vehicles/VehicleStats.h"
 #include "tests/game/demolition/DemolitionTest.h"
@@ -84,6 +85,31 @@ TEST_F(MachinesTest, TheFasterAMachineTheMoreItBreaks) {
     };
     EXPECT_NEAR(hit(0), 0.02f, 1e-5f);
     EXPECT_NEAR(hit(20), 0.1f, 1e-5f);  // at most five times as much
+}
+
+/// Between a wall before it and a stone behind it that is heavier than it can push.
+TEST_F(MachinesTest, LooseStonesHoldNoMachineForGood) {
+    auto& house = MakeHouse(1);
+    Start(house);
+    auto& stone = *house.demolitionChunks[0]->demolitionParts[0];
+    stone.Free();
+    auto& machine = *Make("Bulldozer", {40, 0, 0});
+    machine.Add<Body>()->SetKinematic(true);
+    auto engine = machine.Add<VehicleController>();
+    auto breaker = machine.Add<DemolitionVehicleController>();
+    machine.SetActive(true);
+    auto& collider = *stone.Find<Collider>();
+    auto touch = [&](int steps) {
+        for (int i = 0; i < steps; ++i) {
+            app.Advance(20ms);
+            breaker->OnTouching(collider);
+        }
+        return collider.IsActive();
+    };
+    EXPECT_TRUE(touch(60)) << "nobody wanted to move";
+    engine->input.brakes = 1;
+    EXPECT_TRUE(touch(20));
+    EXPECT_FALSE(touch(40));
 }
 
 TEST_F(MachinesTest, ATouchedStructureComesLooseAloneOnce) {
