@@ -263,7 +263,9 @@ Task<std::string> CrossPromoService::GetAdvertisingId() {
     auto token = ending.Token();
     auto info = co_await device->GetAdvertisingIdInfoAsync();
     token.ThrowIfCancelled();
-    if (info.IsSupported && info.ErrorMessage.value_or("").empty() && !info.Id.empty()) {
+    if (info.ConsentStatus == Privacy::ConsentStatus::Denied) {
+        ForgetAdvertisingId();  // the consent service may hear of it only after us
+    } else if (info.IsSupported && info.ErrorMessage.value_or("").empty() && !info.Id.empty()) {
         cachedAdvertisingId = info.Id;
     }
     co_return cachedAdvertisingId;

@@ -105,7 +105,11 @@ Task<> CrossPromoWaterfallSource::GetIdfaAndRequestAds() {
     auto self = shared_from_this();
     try {
         auto identifier = co_await CrossPromoService::Current().GetAdvertisingId();
-        if (lastConsentStatus && lastConsentStatus != ConsentStatus::Granted) co_return;  // meanwhile
+        auto isWithdrawn = lastConsentStatus && lastConsentStatus != ConsentStatus::Granted;
+        if (isWithdrawn) {  // meanwhile
+            CrossPromoService::Current().ForgetAdvertisingId();
+            co_return;
+        }
         advertisingId = identifier;
     } catch (const TaskCancelled&) {
         co_return;
