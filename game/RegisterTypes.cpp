@@ -21,7 +21,7 @@ void NameLayers() {
     Layers::SetName(10, "Vehicles");
     Layers::SetName(11, "Rival");       // tells those that a mission waits for from everybody else
     Layers::SetName(12, "Border");      // stops everybody but cameras, for nobody sees it
-    Layers::SetName(13, "Loose");       // vehicles drive over it
+    Layers::SetName(13, "Loose");       // what vehicles throw about
     Layers::SetName(14, "Demolition");  // parts of houses that come down
     Layers::SetName(15, "Loading zone");
     Layers::SetName(16, "Placeable");       // what players have built

@@ -4,8 +4,10 @@
 #include <cmath>
 #include <set>
 
+#include "game/world/things/KinematicRigidbodyController.h"
 #include "platform/core/Text.h"
 #include "platform/navigation/Navigation.h"
+#include "platform/physics/Body.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/Camera.h"
@@ -21,6 +23,7 @@ namespace {
 constexpr int Most = 9;           // squares from the middle to each side
 constexpr float SquareSize = 64;  // metres, as are these:
 constexpr float FarReach = 250;
+constexpr float Post = 0.8f;               // the widest
 constexpr std::string_view Water = "sea";  // the material
 constexpr std::string_view GroundMeshes[] = {"ground", "marks", "open_sea"};
 
@@ -121,15 +124,18 @@ void City::OnCreate() {
     LoadModels();
     numbers.assign(4 * Most * Most, -1);
     solids = World().Create("Solids", &Owner());
-    Physics::Current().SetLayersTouch(Layers::ByName("Loose"), Layers::ByName("Vehicles"), false);
     for (int z = -Most; z < Most; ++z) {
         for (int x = -Most; x < Most; ++x) AddSquare(x, z);
     }
     if (auto things = CityThings::Current()) {
         for (auto& thing : things->things) {
             auto& kind = things->KindOf(thing);
-            AddThing(thing, kind);
-            AddSolids(thing, kind);
+            if (kind.loose) {
+                AddLoose(thing, kind);
+            } else {
+                AddThing(thing, kind);
+                AddSolids(thing, kind);
+            }
         }
     }
     AddSea();
@@ -181,14 +187,14 @@ SceneObject* City::AddMesh(const char* name, const Model& model, SceneObject* pa
     return object;
 }
 
-void City::AddThing(const CityThing& thing, const CityKind& kind) {
+void City::AddThing(const CityThing& thing, const CityKind& kind, SceneObject* parent) {
     auto x = SquareAt(thing.at.x), z = SquareAt(thing.at.z);
     if (x < -Most || x >= Most || z < -Most || z >= Most) return;  // there is no ground
     auto number = numbers[PlaceOf(x, z)];
     auto model = models.at(PathOf(thing));
     if (number < 0 || !model) return;
     auto& square = squares[number];
-    auto parent = kind.alone ? square.ground : square.things;
+    if (!parent) parent = kind.alone ? square.ground : square.things;
     static const auto Nothing = std::make_shared<const Mesh>();
     AddSpots(thing, kind, square.marks);
     auto isSmall = IsSmall(*model);
@@ -207,7 +213,7 @@ void City::AddThing(const CityThing& thing, const CityKind& kind) {
         auto lasting = kind.alone && !part.farMesh ? 2.5f : 1.0f;
         detailed.push_back({view, lasting});
         if (thing.colors.size()) view->materials = ColorsOf(thing, *model);
-        if (!kind.airy) view->role = MeshView::Role::Still;
+        if (!kind.airy && !kind.loose) view->role = MeshView::Role::Still;
         view->roomFor = kind.room * thing.size;
     });
 }
@@ -241,10 +247,28 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind) {
     }
     for (auto& box : kind.boxes) {
         auto place = thing.at + thing.Rotation() * (box[0] * thing.Scale());
-        auto solid = Solid(thing.model.c_str(), place, thing.Rotation(), box[1] * thing.Scale());
-        if (kind.loose) solid->SetLayer(Layers::ByName("Loose"));
+        auto size = box[1] * thing.Scale();
+        auto solid = Solid(thing.model.c_str(), place, thing.Rotation(), size);
+        if (std::max(size.x, size.z) < Post) solid->Find<Collider>()->grip = 0;  // a car glances off
         solid->SetActive(true);
     }
+}
+
+/// Stands as a rock until something heavy comes: then it flies, with all that is seen of it.
+void City::AddLoose(const CityThing& thing, const CityKind& kind) {
+    if (kind.boxes.empty()) return;
+    constexpr float Density = 50, Lightest = 8, Heaviest = 60;  // kg/m³ with the air in it, kg
+    auto& box = kind.boxes[0];
+    auto size = box[1] * thing.Scale();
+    auto solid = Solid(thing.model.c_str(), thing.at + thing.Rotation() * (box[0] * thing.Scale()),
+                       thing.Rotation(), size);
+    solid->SetLayer(Layers::ByName("Loose"));
+    auto body = solid->Add<Body>();
+    body->SetMass(std::clamp(size.x * size.y * size.z * Density, Lightest, Heaviest));
+    body->SetKinematic(true);
+    solid->Add<KinematicRigidbodyController>()->soundsKeysOnActivateRigidbody = {"default_hit"};
+    AddThing(thing, kind, solid);
+    solid->SetActive(true);
 }
 
 /// Not yet active.

@@ -57,7 +57,8 @@ private:
     void FollowQuality();
     void AddSquare(int x, int z);
     SceneObject* AddMesh(const char* name, const Model& model, SceneObject* parent);
-    void AddThing(const CityThing& thing, const CityKind& kind);
+    void AddThing(const CityThing& thing, const CityKind& kind, SceneObject* parent = nullptr);
+    void AddLoose(const CityThing& thing, const CityKind& kind);
     void AddSolids(const CityThing& thing, const CityKind& kind);
     void AddSea();
     void MoveWater() const;

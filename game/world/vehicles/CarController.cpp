@@ -429,6 +429,7 @@ void CarController::OnHit(const Hit& hit) {
     auto& other = hit.other->Owner();
     auto person = other.FindUpward<Health>();
     if (person && &person->Owner() != &other) return;  // the limbs of somebody who has been run over
+    if (other.Layer() == Layers::ByName("Loose")) return;  // it flies, and the car goes on
     auto& point = hit.points[0];
     if (stopOnCollisionWithPlayer && Player::IsPlayer(other)) stopCar = true;
     if (other.Layer() != Layers::ByName("Player")) {

@@ -18,14 +18,14 @@ std::string Name(const char* kind, const char* corner) { return std::string(kind
 
 /// A box of this size without its upright edges: a car that clips a lamp or a tree with one slips past.
 std::shared_ptr<const Mesh> Bevelled(const Vector3& size) {
-    constexpr float Aside = 0.35f, Along = 0.5f;  // metres
     auto mesh = std::make_shared<Mesh>();
     auto half = size * 0.5f;
+    auto aside = std::min(0.5f, half.x * 0.7f), along = 0.75f;  // metres
     for (auto x : {-1.0f, 1.0f}) {
         for (auto y : {-1.0f, 1.0f}) {
             for (auto z : {-1.0f, 1.0f}) {
-                mesh->vertices.push_back({{x * (half.x - Aside), y * half.y, z * half.z}, {}});
-                mesh->vertices.push_back({{x * half.x, y * half.y, z * (half.z - Along)}, {}});
+                mesh->vertices.push_back({{x * (half.x - aside), y * half.y, z * half.z}, {}});
+                mesh->vertices.push_back({{x * half.x, y * half.y, z * (half.z - along)}, {}});
             }
         }
     }

@@ -2,7 +2,9 @@
 
 #include "game/world/controls/CameraManager.h"
 #include "game/world/people/Player.h"
+#include "game/world/things/KinematicRigidbodyController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/input/Input.h"
 #include "platform/models/ModelView.h"
@@ -161,19 +163,37 @@ TEST_F(DrivingTest, WhoIsPushedBackALittleGoesOnLookingAhead) {
 }
 
 TEST_F(DrivingTest, ACornerSlipsPastALamp) {
-    for (auto kind : {"Sedan", "Van"}) {
-        SCOPED_TRACE(kind);
+    for (auto [kind, aside] : {std::pair{"Sedan", 0.95f}, {"Sedan", 0.75f}, {"Van", 0.95f}, {"Van", 0.75f}}) {
+        SCOPED_TRACE(Format("{0}, {1} m from its middle", kind, aside));
         ASSERT_NO_FATAL_FAILURE(Take(kind));
         SpeedUp(60);
         auto lamp = World::Current().CreateInactive("Lamp");
-        lamp->SetPosition(car->Position() + Vector3{0.95f, 2, 12});
-        lamp->Add<Collider>()->size = {0.3f, 4, 0.3f};
+        lamp->SetPosition(car->Position() + Vector3{aside, 2, 12});
+        auto shape = lamp->Add<Collider>();
+        shape->size = {0.3f, 4, 0.3f};
+        shape->grip = 0;
         lamp->SetActive(true);
         Pass(2s);
         EXPECT_GT(car->Position().z, lamp->Position().z + 10);
         EXPECT_GT(Speed(), 40);
         Input::Current().Release(Key::W);
+        lamp->Destroy();
     }
+}
+
+TEST_F(DrivingTest, CratesAndBinsFlyAndHarmNobodysCar) {
+    ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
+    SpeedUp(60);
+    auto speed = Speed();
+    auto things = World::Current().FindAll<KinematicRigidbodyController>();
+    ASSERT_GT(things.size(), 20u);
+    for (size_t i = 0; i < 3; ++i)
+        things[i]->Owner().SetPosition(car->Position() + Vector3{0, 0.6f, 15 + 3 * static_cast<float>(i)});
+    Pass(1500ms);
+    EXPECT_FALSE(things[0]->Rigid()->IsKinematic());
+    EXPECT_GT(Speed(), speed - 12);
+    EXPECT_EQ(car->Find<VehicleHealth>()->currentHealth, 100);
+    Input::Current().Release(Key::W);
 }
 
 TEST_F(DrivingTest, ACrashNeitherJerksThePictureNorLeadsItIntoTheWall) {

@@ -7,6 +7,7 @@
 #include "game/world/city/FerrisWheel.h"
 #include "game/world/city/Sway.h"
 #include "game/world/city/TrafficLights.h"
+#include "game/world/things/KinematicRigidbodyController.h"
 #include "platform/app/App.h"
 #include "platform/navigation/Navigation.h"
 #include "platform/physics/Collider.h"
@@ -122,13 +123,13 @@ TEST_F(CityTest, LetsItsDataSayWhatLives) {
         EXPECT_EQ(std::ranges::count_if(post->Find<MeshView>()->materials, isLit), 1);
 }
 
-TEST_F(CityTest, LetsVehiclesDriveOverDeckChairsButNotOverBenches) {
+TEST_F(CityTest, LetsVehiclesThrowDeckChairsAboutButNotBenches) {
     std::set<std::string> stopping;
     for (auto collider : World::Current().FindAll<Collider>()) {
         auto& solid = collider->Owner();
         EXPECT_TRUE(Physics::Current().DoLayersTouch(solid.Layer(), Layers::ByName("Player")))
             << solid.Name();
-        if (Physics::Current().DoLayersTouch(solid.Layer(), Layers::ByName("Vehicles")))
+        if (!solid.Find<KinematicRigidbodyController>())
             stopping.insert(solid.Name());
     }
     EXPECT_TRUE(stopping.contains("bench"));
