@@ -175,7 +175,7 @@ def details(m, text, has_failed=False):
     caller = DATA["callers"][m["caller"] if "caller" in m else ENDLESS_CALLERS[m["kind"]]]["model"]
     return fields(
         id=m["id"], type=TYPES[m["type"]], missionType=m.get("missionType"), tittleTextKey=f"{text}_title",
-        descriptionTextKey=f"{text}_text", completedTextKey=f"{text}_won", failTextKey=f"{text}_failed" if has_failed else None,
+        descriptionTextKey=f"{text}_text", completedTextKey=f"{text}_won", failTextKey=f"{text}_failed" if has_failed else "race_failed" if m.get("kind") == "race" else None,
         isBonusMission=m.get("isBonusMission"), iconSprite=f"UI/Pictures/face_{caller}",
         iconResultWindowSprite=f"UI/Pictures/face_{caller}")
 
@@ -447,7 +447,7 @@ def race(stage, m, won, lost):
     stage.add(chase_music(False), thing("Start", car["at"], components=[{"Game.MissionPath": {"priority": 1}}]),
               *stage.lead_round(stage.root, m["course"], m["finish"], False),
               thing("Line", children=finish(stage, "Line", ends, won, lost)))
-    return {"playerCar": "race_car", "rivals": rivals, "metaOBJ": "Line"} | {
+    return {"playerCar": "race_car", "rivals": rivals, "metaOBJ": "Line", "startDelay": 3} | {
         key: m[key] for key in ("minSpeedKMH", "maxSpeedKMH", "minTorque", "maxTorque")}
 
 

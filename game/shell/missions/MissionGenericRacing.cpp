@@ -23,6 +23,7 @@ void MissionGenericRacing::Describe(TypeBuilder<MissionGenericRacing>& type) {
         .Field<&MissionGenericRacing::maxTorque>()
         .Field<&MissionGenericRacing::minTorque>()
         .Field<&MissionGenericRacing::missionFailDelay>()
+        .Field<&MissionGenericRacing::startDelay>()
         .Method("StartRace", &MissionGenericRacing::StartRace);
 }
 
@@ -60,14 +61,31 @@ void MissionGenericRacing::FreezeRivals(bool frozen) {
 void MissionGenericRacing::StartRace() {
     if (std::exchange(raceStarded, true)) return;
     traffic.Take();
-    FreezeRivals(false);
-    for (size_t i = 0; i < rivals.size(); ++i) {
-        auto last = rivals.size() - 1;
-        if (rivals[i]) StartRival(*rivals[i], last ? static_cast<float>(i) / static_cast<float>(last) : 1);
-    }
     TunePlayerCar();
+    upgrades = UpgradeController::OnUpgradeIncreased.Add([this](const std::string& name) {
+        if (name == "turbo") TunePlayerCar();
+    });
     OnRaceStarting.Run();
     GameplayInterstitials::ResetInterval();
+    if (startDelay > 0) {
+        StartRoutine(StartRivalsLater(*this));
+    } else {
+        StartRivals();
+    }
+}
+
+Routine MissionGenericRacing::StartRivalsLater(MissionGenericRacing& race) {
+    co_yield Seconds(race.startDelay);
+    race.StartRivals();
+}
+
+void MissionGenericRacing::StartRivals() {
+    FreezeRivals(false);
+    auto last = rivals.size() - 1;
+    for (size_t i = 0; i < rivals.size(); ++i) {
+        auto strength = last ? static_cast<float>(i) / static_cast<float>(last) : 1;
+        if (rivals[i]) StartRival(*rivals[i], strength);
+    }
 }
 
 void MissionGenericRacing::StartRival(CarController& car, float strength) {
@@ -124,6 +142,7 @@ void MissionGenericRacing::ForRivals(void (*clear)(SceneObject& car)) {
 
 void MissionGenericRacing::OnDisable() {
     traffic.Release();
+    upgrades = {};
     ForRivals([](SceneObject& car) { car.SetActive(false); });
     SetActive(metaOBJ, false);
 }

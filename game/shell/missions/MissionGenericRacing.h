@@ -23,6 +23,7 @@ public:
     float maxSpeedKMH = 150, minSpeedKMH = 100;
     float maxTorque = 800, minTorque = 500;
     float missionFailDelay = 2;  ///< seconds
+    float startDelay = 0;        ///< seconds in which the rivals still wait
 
     bool raceStarded = false, raceFinished = false;
 
@@ -36,16 +37,19 @@ public:
 
 private:
     static Routine SettleRivals(MissionGenericRacing& race);
+    static Routine StartRivalsLater(MissionGenericRacing& race);
     static Routine Lose(MissionGenericRacing& race);
     static Routine EndLater(MissionGenericRacing& race);
     void FreezeRivals(bool frozen);
     void ForRivals(void (*clear)(SceneObject& car));
+    void StartRivals();
     void StartRival(CarController& car, float strength);
     void TunePlayerCar();
     float Speed(float strength) const { return minSpeedKMH + strength * (maxSpeedKMH - minSpeedKMH); }
     float Torque(float strength) const { return minTorque + strength * (maxTorque - minTorque); }
 
     TrafficHold traffic;
+    ScopedConnection upgrades;
 };
 
 /// Marks a rival's car.

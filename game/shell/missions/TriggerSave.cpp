@@ -1,6 +1,7 @@
 #include "game/shell/missions/TriggerSave.h"
 
 #include "game/shell/missions/MissionController.h"
+#include "game/shell/missions/MissionGenericBase.h"
 #include "game/shell/missions/TriggerGame.h"
 
 namespace Game {
@@ -8,6 +9,9 @@ namespace Game {
 void TriggerSave::Describe(TypeBuilder<TriggerSave>& type) { type.Field<&TriggerSave::layerMask>(); }
 
 void TriggerSave::Save(const Collider& body) {
+    auto missions = MissionController::Ins->Get();
+    // An endless one begins anew where it began, wherever it leads.
+    if (missions && missions->currentGenericMission && MissionController::IsMissionInitialized) return;
     if (TriggerGame::IsIn(layerMask, body) && TriggerGame::IsPlayer(body.Owner()))
         MissionController::MissionSave = Owner().Name();
 }

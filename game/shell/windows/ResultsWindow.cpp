@@ -139,7 +139,11 @@ void ResultsWindow::ShowResultPage(bool hasWon) {
     if (auto empty = FindWindow<EmptyWindow>()) empty->Show();
     Show();
     OnShowResultsWindowEvent.Raise();
-    if (videoMultiplierAnimation) videoMultiplierAnimation->PlayAnimation();
+    if (videoMultiplierAnimation) {
+        // What a bonus mission pays has nothing to do with it.
+        videoMultiplierAnimation->Owner().SetActive(!isBonusMission);
+        videoMultiplierAnimation->PlayAnimation();
+    }
     GameManager::IsGamePaused = true;
 }
 

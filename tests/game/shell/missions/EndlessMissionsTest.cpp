@@ -120,6 +120,13 @@ TEST_F(RaceTest, EachOneWonAsksForMoreTurbo) {
     }
 }
 
+TEST_F(RaceTest, TurboBoughtInTheRacesCarCountsAtOnce) {
+    auto& race = MakeRace(0);
+    race.StartRace();
+    UpgradeController::Instance->Get()->upgrades[0].IncreaseUpgrade(3);
+    EXPECT_EQ(race.playerCar->maxSpeedKMH, 125);
+}
+
 TEST_F(RaceTest, TheNextMissionClearsTheRoad) {
     auto& race = MakeRace(2);
     race.metaOBJ = World::Current().Create("Finish");
