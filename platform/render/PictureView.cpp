@@ -8,6 +8,7 @@ void PictureView::Describe(TypeBuilder<PictureView>& type) {
     type.Field<&PictureView::picture>()
         .Field<&PictureView::color>()
         .Field<&PictureView::size>()
+        .Field<&PictureView::tallest>()
         .Field<&PictureView::facesCamera>()
         .Field<&PictureView::isLamplight>()
         .Field<&PictureView::replacesShadow>();

@@ -16,6 +16,7 @@ public:
     std::shared_ptr<Picture> picture;  ///< none: plain colour
     Color color;
     Vector2 size{1, 1};           ///< metres
+    float tallest = 0;            ///< share of the picture's height, however near one stands; 0: any
     float repeats = 1;            ///< how often the picture stands side by side
     bool facesCamera = false;     ///< however its object is turned
     bool isLamplight = false;     ///< brightens what lies behind it, as far as the sky's lamps are on

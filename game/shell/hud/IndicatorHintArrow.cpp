@@ -97,7 +97,8 @@ void IndicatorHintArrow::LeanToCamera() {
     playerIndicator->SetRotation(Quaternion::AngleAxis(Lean, aside) * Owner().Rotation());
     constexpr float Far = 4;  // metres: a wall may press the camera nearer, where it would fill the picture
     auto away = (camera->Owner().Position() - playerIndicator->Position()).Length();
-    auto size = std::min(IsInTheWay() ? 0.4f : 1, away / Far);
+    constexpr float OnFoot = 0.55f;  // of it; whole, it would hide what it points at
+    auto size = std::min(IsInTheWay() ? 0.35f : playerView ? OnFoot : 1, away / Far);
     playerIndicator->SetLocalScale({size, size, size});
 }
 

@@ -120,6 +120,7 @@ void SteeringWheel::LetGo() {
 void SteeringWheel::OnDisable() {
     if (Owner().IsEnding()) return;
     LetGo();
+    if (currentGear == 0) ChangeGearButton();  // the next one starts forwards
     if (wheelAngle == 0) return;
     wheelAngle = 0;
     CurrentSteerValueEvent.Run(0.0f);

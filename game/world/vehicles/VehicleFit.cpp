@@ -46,7 +46,7 @@ void VehicleFit::OnCreate() {
     Place("front", {0, 0.7f, body.upper.z});
     PlaceSmoke(body);
     Place("rear", {0, 0.7f, body.lower.z});
-    Place("top", {0, body.upper.y + 0.8f, 0});
+    Place("top", {0, body.upper.y + 0.6f, 0});
 }
 
 /// Where the driver sees it, though he looks from behind: a lorry's load is higher than its engine.

@@ -156,7 +156,6 @@ void VehicleSync::RequestEntering(int seatID, PlayerInteraction& player, bool fo
     player.EnterVehicle(*this, seat.AnimID);
     auto duration = forcedEnter ? EnterAnimationShortenedDuration : EnterAnimationDuration;
     player.Pass(EnterProcedure(this, player, instant ? 0 : duration));
-    PlayDoorAnimations(seat, duration, forcedEnter, false, false, false);
     PlayerEnters(player, seatID, forcedEnter);
 }
 
@@ -243,7 +242,6 @@ void VehicleSync::RequestExiting(PlayerInteraction& player, bool forcedExit) {
     auto id = GetSeatIDPlayer(player);
     if (id < 0 || !_seats[static_cast<size_t>(id)].PlayerSitting()) return;
     auto& seat = _seats[static_cast<size_t>(id)];
-    auto duration = forcedExit ? KickOutAnimationDuration : EnterAnimationDuration;
     player.ride.stage = forcedExit ? Ride::Stage::DraggedOut : Ride::Stage::Leaving;
     if (seat.DriverSeat) {
         EnableCarForDriver(false);
@@ -260,7 +258,6 @@ void VehicleSync::RequestExiting(PlayerInteraction& player, bool forcedExit) {
         }
         OnBotExit.Run();
     }
-    PlayDoorAnimations(seat, duration, false, forcedExit, false, true);
     PlayerExits(player, forcedExit);
 }
 
