@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/PromotionScene.h"
 #include "platform/app/App.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/core/Clock.h"
@@ -129,5 +130,6 @@ void RegisterStartTypes(TypeRegistry& types) {
     AddComponent<LoadingBar>(types, "Start.LoadingBar");
     AddComponent<HomeWindow, Veltrane::UI::StandardWindow>(types, "Start.HomeWindow");
     AddComponent<TurningCar>(types, "Start.TurningCar");
+    AddComponent<PromotionKeys>(types, "Start.PromotionKeys");
     AddComponent<WayBack>(types, "Start.WayBack");
 }

@@ -6,14 +6,13 @@
 #include "platform/canvas/Image.h"
 #include "platform/device/Screen.h"
 #include "platform/resources/Resources.h"
+#include "platform/videos/VideoPlayer.h"
 #include "sdk/localization/Label.h"
 
 using namespace platform;
 using Veltrane::UI::Label;
 
 namespace {
-
-constexpr float SecondsToClose = 4, SecondsToReward = 9;
 
 int WholeSeconds(float left) { return static_cast<int>(std::ceil(left)); }
 
@@ -31,15 +30,30 @@ std::shared_ptr<platform::Picture> AdvertisedGame::LoadPicture(const std::string
     return Resources::Current().LoadPicture("Promo/" + folder + "/" + kind);
 }
 
+SimulatedAdvertisement::Content SimulatedAdvertisement::Content::Of(const AdvertisedGame& game) {
+    auto isUpright = Screen::Current().CurrentOrientation() == Orientation::Portrait;
+    Content content;
+    content.name = game.name;
+    content.lineKey = "promo/" + game.folder + "_line";
+    content.icon = game.LoadPicture("icon");
+    content.picture = game.LoadPicture(isUpright ? "portrait" : "landscape");
+    return content;
+}
+
 bool SimulatedAdvertisement::Open(bool isRewarded, Told told) {
+    auto content = Content::Of(AdvertisedGame::Next());
+    content.isRewarded = isRewarded;
+    return Open(std::move(content), std::move(told));
+}
+
+bool SimulatedAdvertisement::Open(Content content, Told told) {
     auto page = CoverPage::Open("UI/Ads/FullScreen");
     if (!page) return false;
     auto shown = page->Owner().Add<SimulatedAdvertisement>();
     shown->page = page;
     shown->told = std::move(told);
-    shown->isRewarded = isRewarded;
-    shown->ShowGame(AdvertisedGame::Next());
-    page->Content().FindChild("Reward")->SetActive(isRewarded);
+    shown->content = std::move(content);
+    shown->ShowContent();
     for (auto path : {"Media", "Game/Play"})
         page->At<Button>(path).Clicked.Add([shown] { shown->told.clicked(); });
     page->At<Button>("Close/Key").Clicked.Add(shown, &SimulatedAdvertisement::Close);
@@ -48,39 +62,48 @@ bool SimulatedAdvertisement::Open(bool isRewarded, Told told) {
     return true;
 }
 
-void SimulatedAdvertisement::ShowGame(const AdvertisedGame& game) {
-    auto& screen = Screen::Current();
-    auto isUpright = screen.Height() > screen.Width();
-    page->At<Image>("Media").SetPicture(game.LoadPicture(isUpright ? "portrait" : "landscape"));
-    page->At<Image>("Game/Icon/Picture").SetPicture(game.LoadPicture("icon"));
-    page->At<Label>("Game/Name").SetTextDirectly(game.name);
-    page->At<Label>("Game/Text").SetText("promo/" + game.folder + "_line");
+void SimulatedAdvertisement::ShowContent() {
+    auto picture = content.picture;
+    if (!content.video.empty()) {
+        auto player = Owner().Add<VideoPlayer>();
+        player->isLooping = true;
+        if (player->Play(content.video)) picture = player->target;
+    }
+    page->At<Image>("Media").SetPicture(picture);
+    page->At<Image>("Game/Icon/Picture").SetPicture(content.icon);
+    page->At<Label>("Game/Name").SetTextDirectly(content.name);
+    if (content.lineKey.empty()) {
+        page->At<Label>("Game/Text").SetTextDirectly(content.line);
+    } else {
+        page->At<Label>("Game/Text").SetText(content.lineKey);
+    }
+    page->Content().FindChild("Reward")->SetActive(content.isRewarded);
 }
 
 Routine SimulatedAdvertisement::Play(SimulatedAdvertisement& shown) {
-    auto end = shown.isRewarded ? SecondsToReward : SecondsToClose;
+    auto end = shown.content.isRewarded ? shown.content.secondsToReward : shown.content.secondsToClose;
     for (float seconds = 0; seconds < end;) {
         shown.CountDown(seconds);
         co_yield NextFrame();
         seconds += Clock::Current().UnscaledDelta();
     }
     shown.CountDown(end);
-    if (shown.isRewarded) shown.told.earned();
+    if (shown.content.isRewarded) shown.told.earned();
 }
 
 /// The ring around the seconds makes way for the key, and the reward's line goes when it is earned.
 void SimulatedAdvertisement::CountDown(float seconds) {
-    auto left = SecondsToClose - seconds;
+    auto left = content.secondsToClose - seconds;
     if (left > 0) {
-        page->At<Image>("Close/Count/Ring").SetFillAmount(left / SecondsToClose);
+        page->At<Image>("Close/Count/Ring").SetFillAmount(left / content.secondsToClose);
         if (std::exchange(shownSeconds, WholeSeconds(left)) != shownSeconds)
             page->At<Label>("Close/Count/Seconds").SetTextDirectly(std::to_string(shownSeconds));
     } else if (!std::exchange(mayClose, true)) {
         page->Content().FindChild("Close/Count")->SetActive(false);
         page->Content().FindChild("Close/Key")->SetActive(true);
     }
-    if (!isRewarded) return;
-    auto toReward = WholeSeconds(SecondsToReward - seconds);
+    if (!content.isRewarded) return;
+    auto toReward = WholeSeconds(content.secondsToReward - seconds);
     if (std::exchange(shownReward, toReward) == toReward) return;
     if (toReward > 0) {
         page->At<Label>("Reward/Words").SetParameters({std::to_string(toReward)});

@@ -17,21 +17,32 @@ struct AdvertisedGame {
 /// so when it has been seen to its end.
 class SimulatedAdvertisement : public platform::Component {
 public:
+    struct Content {
+        static Content Of(const AdvertisedGame& game);  ///< as fits the screen
+
+        std::string name;
+        std::string lineKey, line;  ///< a text of ours by its key, or as it stands
+        std::shared_ptr<platform::Picture> icon, picture;
+        std::string video;  ///< a file, in place of the picture
+        float secondsToClose = 4, secondsToReward = 9;
+        bool isRewarded = false;
+    };
     struct Told {
         std::function<void()> clicked, earned, closed;
     };
     /// False when it can't be shown.
-    static bool Open(bool isRewarded, Told told);
+    static bool Open(Content content, Told told);
+    static bool Open(bool isRewarded, Told told);  ///< for the partner's next game
 
 private:
     static platform::Routine Play(SimulatedAdvertisement& shown);
-    void ShowGame(const AdvertisedGame& game);
+    void ShowContent();
     void CountDown(float seconds);
     void Close();
 
     CoverPage* page = nullptr;
     Told told;
-    bool isRewarded = false;
+    Content content;
     bool mayClose = false;
     int shownSeconds = -1, shownReward = -1;
 };

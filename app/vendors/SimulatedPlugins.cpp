@@ -53,6 +53,7 @@ void SimulatedPlugins::AddPlugins() {
     AddAnalytics();
     AddRemoteValues();
     AddMessages();
+    pages.AddTo(*this, mood, hasPlayer);
     AddClass(Native::Permissions::AndroidNativePermissionsService::RequesterClass);
     // What the advertisements configure
     for (auto name : {Journey::CompanionClass, Journey::ConfigurationClass, "com.facebook.ads.AdSettings",

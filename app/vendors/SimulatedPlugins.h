@@ -5,10 +5,11 @@
 
 #include "app/vendors/ConsentPages.h"
 #include "app/vendors/Mood.h"
+#include "app/vendors/SimulatedPages.h"
 #include "platform/android/Android.h"
 
 /// Stands in for the plug-ins that the program has on a phone: the analytics swallow everything, remote
-/// values come from a file, and the player is asked for consent.
+/// values come from a file, the player is asked for consent, and our own campaigns are shown.
 class SimulatedPlugins : public platform::AndroidStandIn {
 public:
     explicit SimulatedPlugins(Mood mood);
@@ -35,6 +36,7 @@ private:
     Mood mood = Mood::Usual;
     bool hasPlayer = true;
     ConsentPages consent;
+    SimulatedPages pages;
     std::shared_ptr<int> mark = std::make_shared<int>();  ///< what comes later than the end does nothing
 };
 

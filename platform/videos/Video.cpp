@@ -1,6 +1,7 @@
 #include "platform/videos/Video.h"
 
 #include <algorithm>
+#include <optional>
 #include <vpx/vp8dx.h>
 #include <vpx/vpx_decoder.h>
 #include <webm/buffer_reader.h>

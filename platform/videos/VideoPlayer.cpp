@@ -17,7 +17,8 @@ bool VideoPlayer::Play(const std::string& path) {
         return false;
     }
     if (!video) EngineLog::Warning("This is no video that can be played: " + path);
-    if (video && target && !video->Show(0, *target)) Stop();
+    if (video && !target) target = std::make_shared<Picture>(video->Width(), video->Height());
+    if (video && !video->Show(0, *target)) Stop();
     return IsPlaying();
 }
 
@@ -28,7 +29,7 @@ void VideoPlayer::OnFrame() {
     if (hasEnded && isLooping) seconds = std::fmod(seconds, video->Length());
     if (hasEnded && !isLooping) {
         Stop();
-    } else if (target && !video->Show(seconds, *target)) {
+    } else if (!video->Show(seconds, *target)) {
         EngineLog::Warning("A video is damaged and ends early.");
         Stop();
         hasEnded = true;

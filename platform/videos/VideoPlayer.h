@@ -17,7 +17,7 @@ namespace platform {
 ///     player->Play("/…/square.webm");
 class VideoPlayer : public Component {
 public:
-    std::shared_ptr<Picture> target;
+    std::shared_ptr<Picture> target;  ///< none: the first film gets one of its own size
     bool isLooping = false;
     Signal<> Ended;  ///< also at each end of one that loops
 

@@ -49,7 +49,7 @@ void GifDecoder::ReadHeader() {
     if (version != "GIF87a" && version != "GIF89a") throw GifError("Unsupported GIF version");
     width = ReadShort();
     height = ReadShort();
-    if (size_t{width} * height > MaxPixels) throw GifError("Invalid data");
+    if (width == 0 || height == 0 || size_t{width} * height > MaxPixels) throw GifError("Invalid data");
     auto flags = ReadByte();
     Take(2);  // the background's colour and the pixels' proportions: neither is shown
     if (flags & HasColorTable) ReadColorTable(globalColorTable, flags);

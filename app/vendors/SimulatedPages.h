@@ -1,0 +1,42 @@
+#pragma once
+
+#include "app/vendors/Mood.h"
+#include "app/vendors/PageContent.h"
+#include "platform/android/Android.h"
+#include "platform/scene/SceneObject.h"
+
+/// Stands in for our plug-in that shows the pages of our own campaigns and opens stores, see
+/// sdk/crosspromo/pages/WebViewPlugin.h. Pages are drawn by the game's own means, and a store is a page of
+/// the campaign server.
+class SimulatedPages {
+public:
+    /// Without a player no page can be shown.
+    void AddTo(platform::AndroidStandIn& android, Mood mood, bool hasPlayer);
+
+private:
+    /// One of the plug-in's classes, with its listener.
+    struct Kind {
+        std::string name;
+        bool isRewarded = false;
+        platform::JavaRef listener;
+    };
+    /// A page that was asked for.
+    struct Request {
+        std::shared_ptr<Kind> kind;
+        std::string adId;
+        void Tell(const char* event, std::string data = "") const;  ///< in the next frame
+    };
+
+    platform::JavaProxy::Methods MethodsOf(const std::shared_ptr<Kind>& kind);
+    void Show(const Request& request, const std::string& path, const std::string& replacements);
+    static bool ShowGame(const Request& request, const PageContent& page);
+    static bool ShowList(const Request& request, const PageContent& page);
+    void ShowBanner(const Request& request, const std::string& path, const std::string& replacements);
+    void HideBanner();
+    void UnloadBanner();
+
+    Mood mood = Mood::Usual;
+    bool hasPlayer = false;
+    std::optional<Request> banner;
+    platform::Ref<platform::SceneObject> shownBanner;
+};
