@@ -24,7 +24,8 @@ bool VideoPlayer::Play(const std::string& path) {
 
 void VideoPlayer::OnFrame() {
     if (!video) return;
-    seconds += Clock::Current().UnscaledDelta();
+    auto& clock = Clock::Current();
+    seconds += followsGameTime ? clock.Delta() : clock.UnscaledDelta();
     auto hasEnded = seconds >= video->Length();
     if (hasEnded && isLooping) seconds = std::fmod(seconds, video->Length());
     if (hasEnded && !isLooping) {

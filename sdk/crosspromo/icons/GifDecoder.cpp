@@ -140,7 +140,7 @@ void GifDecoder::GatherSubBlocks() {
 ///               single ones │ new codes point into it         │ painted and written over now and then
 void GifDecoder::Decompress(uint8_t minimumCodeSize) {
     constexpr size_t MostCodes = 4096, Singles = 256, Slack = 8;
-    constexpr uint32_t LargestCodeSize = 11, WidestCode = 12, None = ~0u;
+    constexpr uint32_t LargestCodeSize = 11, WidestCode = 12;
     constexpr size_t Chunk = 1 << 16;
     struct Text {
         uint32_t start, length;
@@ -150,7 +150,8 @@ void GifDecoder::Decompress(uint8_t minimumCodeSize) {
 
     const auto size = std::min<uint32_t>(minimumCodeSize, LargestCodeSize);
     const uint32_t clear = 1u << size, end = clear + 1;
-    uint32_t bits = size + 1, count = clear + 2, previous = None;
+    uint32_t bits = size + 1, count = clear + 2;
+    Text previous{0, 0};  // as it was written; empty after a clear code
     size_t written = Singles, painted = Singles, kept = Singles;
     if (symbols.size() < Chunk) symbols.resize(Chunk);
     for (size_t i = 0; i < Singles; ++i) symbols[i] = static_cast<uint8_t>(i);
@@ -174,7 +175,7 @@ void GifDecoder::Decompress(uint8_t minimumCodeSize) {
             if (!paint()) return;
             bits = size + 1;
             count = clear + 2;
-            previous = None;
+            previous = {0, 0};
             written = painted = kept = Singles;
             continue;
         }
@@ -184,9 +185,9 @@ void GifDecoder::Decompress(uint8_t minimumCodeSize) {
         if (code < count) {
             if (code < clear && code >= Singles) throw GifError("Invalid data");
             text = table[code];
-        } else if (previous != None) {
+        } else if (previous.length > 0) {
             // The text before and its own first symbol, which stands behind it in a moment
-            text = {static_cast<uint32_t>(written) - table[previous].length, table[previous].length + 1};
+            text = {previous.start, previous.length + 1};
         } else {
             continue;
         }
@@ -198,14 +199,13 @@ void GifDecoder::Decompress(uint8_t minimumCodeSize) {
         } else {
             for (size_t i = 0; i < text.length; ++i) to[i] = from[i];
         }
-        if (previous != None && count < MostCodes) {
-            auto length = table[previous].length;
-            table[count++] = {static_cast<uint32_t>(written) - length, length + 1};
+        if (previous.length > 0 && count < MostCodes) {
+            table[count++] = {previous.start, previous.length + 1};
             kept = written + 1;
         }
+        previous = {static_cast<uint32_t>(written), text.length};
         written += text.length;
         if (count >= 1u << bits && bits < WidestCode) ++bits;
-        previous = code;
 
         if (written - painted < Chunk) continue;
         if (!paint()) return;

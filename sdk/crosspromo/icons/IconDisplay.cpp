@@ -51,7 +51,8 @@ Task<> IconDisplay::Load(IconDisplay& display, std::weak_ptr<int> life) {
     auto before = Clock::Current().Stopwatch();
     Frames frames;
     try {
-        frames = co_await InBackground([path = display.assetPath] { return ReadFrames(path); });
+        auto reading = InBackground([path = display.assetPath] { return ReadFrames(path); });
+        frames = co_await reading;
     } catch (const FileError& error) {
         Log::WarningFormat("[CP] An icon can't be read: {0}", error.what());
     }

@@ -40,6 +40,7 @@ void EmbeddedSquare::Play() {
     if (isDestroyed || !hostObject) return;
     if (!videoPlayer) videoPlayer = hostObject->Add<VideoPlayer>();
     videoPlayer->target = renderTexture;
+    videoPlayer->followsGameTime = true;  // nobody sees it behind a page
     videoPlayer->isLooping = !AutoDisplayNextCreation && LoopCreationInManualMode;
     end = videoPlayer->Ended.Add([this] { OnEnd(); });
     videoPlayer->Play(assetUrl);
