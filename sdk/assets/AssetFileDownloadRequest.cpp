@@ -67,7 +67,7 @@ void AssetFileDownloadRequest::CancelDownload() {
 
 void AssetFileDownloadRequest::OnExecuted(const Web::FileDownloadRequest& download) {
     using Status = AssetsRequestStatusCode;
-    hasAnswer = download.HasAnswer();
+    mayWorkLater = download.MayWorkLater();
     if (download.StatusCode() != Web::FileDownloaderStatusCode::Success) {
         SetFailed(Status::AnalyzeFileDownloaderStatusCode(download.StatusCode()), download.Error());
     } else if (isCancelled) {  // while its success was on the way here

@@ -22,7 +22,7 @@ public:
     int32_t StatusCode() const override { return statusCode; }
     void SetStatusCode(int32_t value) override { statusCode = value; }
     std::string Error() const override { return error; }
-    bool HasAnswer() const override { return hasAnswer; }
+    bool MayWorkLater() const override { return mayWorkLater; }
     std::string DestinationPath() const override;
     std::string DownloadedFileLocation() const override { return isSuccessful ? relativeSavePath : ""; }
     std::string FileUrl() const override { return fileUrl; }
@@ -49,7 +49,7 @@ private:
     std::weak_ptr<Web::FileDownloadRequest> fileDownloadRequest;  ///< on its way, which holds this one
     EndCallback successCallback, failureCallback;
     bool downloadStarted = false, isCancelled = false, isDone = false, isSuccessful = false;
-    bool hasAnswer = false;
+    bool mayWorkLater = false;
     int32_t statusCode = 0;
     std::string error;
 };

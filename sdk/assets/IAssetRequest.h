@@ -76,8 +76,7 @@ public:
     virtual int32_t StatusCode() const = 0;  ///< one of AssetsRequestStatusCode
     virtual void SetStatusCode(int32_t value) = 0;
     virtual std::string Error() const = 0;
-    /// The server did say something: asking again brings nothing new.
-    virtual bool HasAnswer() const { return false; }
+    virtual bool MayWorkLater() const { return false; }  ///< it failed for want of a connection or of space
     virtual std::string DestinationPath() const = 0;  ///< absolute; empty: there is none
     virtual std::string DownloadedFileLocation()
         const = 0;  ///< below the persistent-data folder, once it is there

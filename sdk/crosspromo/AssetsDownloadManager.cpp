@@ -98,7 +98,7 @@ void AssetsDownloadManager::OnFailed(Assets::IAssetFileDownloadRequest& download
     auto found = requests.find(url);
     if (found == requests.end()) return ProcessQueue();
     auto& request = found->second;
-    if (!download.HasAnswer()) {
+    if (download.MayWorkLater()) {
         request.state = State::Waiting;
         queue.push_back(&request);
         return TryAgainLater();

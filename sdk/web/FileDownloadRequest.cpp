@@ -94,6 +94,19 @@ void FileDownloadRequest::Finish() {
     }
 }
 
+bool FileDownloadRequest::MayWorkLater() const {
+    switch (answer.problem) {
+        case WebProblem::NoConnection:
+        case WebProblem::TimedOut:
+        case WebProblem::Aborted:
+        case WebProblem::DiskFull:
+        case WebProblem::Storage:
+            return true;
+        default:
+            return false;
+    }
+}
+
 void FileDownloadRequest::Fail(std::string message, int32_t status) {
     error = std::move(message);
     statusCode =

@@ -52,7 +52,7 @@ public:
     // What came of it, once it is completed
     const std::string& Error() const { return error; }
     int32_t StatusCode() const { return statusCode; }  ///< one of FileDownloaderStatusCode
-    bool HasAnswer() const { return answer.status != 0; }  ///< of the server, whatever it says
+    bool MayWorkLater() const;  ///< the connection failed, or the disk, not the file's server
     NullableString GetResponseHeader(std::string_view name) const;
 
 private:

@@ -35,7 +35,7 @@ TEST_F(CrossPromoTest, ShowsTheOfflineCopyWhileTheServerIsAway) {
 
 TEST_F(CrossPromoTest, KeepsTheOfflineCopyWhenAnAnswerCantBeRead) {
     Start(server.Url(""));
-    queue = "{ broken";
+    Set(queue, "{ broken");
     Start(server.Url(""));
     EXPECT_FALSE(service->GetAd(AdUnit::Interstitial));
     Start(Nowhere);
@@ -45,12 +45,22 @@ TEST_F(CrossPromoTest, KeepsTheOfflineCopyWhenAnAnswerCantBeRead) {
 TEST_F(CrossPromoTest, PassesOverAnAdvertisementWhoseFileIsMissing) {
     Start(server.Url(""));
     auto first = service->GetAd(AdUnit::Interstitial)->DisplayedAdInfo();
-    refused = {first.adData->remoteHostAssetUrl().substr(server.Url("").size())};
+    Set(refused, {first.adData->remoteHostAssetUrl().substr(server.Url("").size())});
     std::filesystem::remove_all(folder / "persistent");
     Start(server.Url(""));
     auto ad = service->GetAd(AdUnit::Interstitial);
     ASSERT_TRUE(ad);
     EXPECT_NE(ad->DisplayedAdInfo().promotedAppName, first.promotedAppName);
+}
+
+TEST_F(CrossPromoTest, FetchesFilesOnceTheConnectionHolds) {
+    Set(isBroken, true);
+    Start(server.Url(""));
+    EXPECT_FALSE(service->GetAd(AdUnit::Interstitial));
+    Set(isBroken, false);
+    app->Advance(10s);
+    Settle();
+    EXPECT_TRUE(service->GetAd(AdUnit::Interstitial));
 }
 
 TEST_F(CrossPromoTest, PromotesNothingThatIsInstalled) {

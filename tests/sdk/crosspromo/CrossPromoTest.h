@@ -105,6 +105,7 @@ protected:
     HttpReply Answer(const HttpCall& call) {
         std::lock_guard hold(mutex);
         if (std::ranges::count(refused, call.target)) return {404};
+        if (isBroken && call.method == "GET") return {.body = "a file", .manner = HttpReply::Manner::Broken};
         if (call.target != "/api/runtime/queue") return {.body = "a file"};
         if (!queue.empty()) return {.body = queue};
         auto isOffline = call.body.find("\"queueName\":\"offline\"") != std::string::npos;
@@ -117,12 +118,19 @@ protected:
         }
         return {.body = text};
     }
+    /// Of what the server's threads read.
+    template <class Value>
+    void Set(Value& field, std::type_identity_t<Value> value) {
+        std::lock_guard hold(mutex);
+        field = std::move(value);
+    }
     size_t CallsOf(const std::string& target) const {
         return std::ranges::count(server.Calls(), target, &HttpCall::target);
     }
 
     std::mutex mutex;
     std::vector<std::string> refused;  ///< addresses that are not found
+    bool isBroken = false;             ///< connections end amid files
     std::string queue;                 ///< answered instead of the samples
     AndroidStandIn android;
     TestFolder folder;
