@@ -359,6 +359,7 @@ def at_work(m):
         goals.append(thing(f"Content/Part {i}", components=[{"Game.ProgressGoal": goal}]))
         if ends["when"] in WORK: shown = {"missionDetails": {"missionProgressInterface": place(of)}}
         if ends["when"] == "demolished": begins.append(call(place(of), "Game.DemolitionBuilding", "EnableDemolition"))
+        if ends["when"] == "shredded": begins.append(call(place(of), "Game.DemolitionBuilding", "DestroyAll"))
         if ends["when"] == "rolled":
             begins += [call(place(of), "Game.CompactorVehicleController", "ActivateCompactor"), call(place(of), None, "SetActive", True)]
     return begins, goals, shown
@@ -464,9 +465,11 @@ def parcels(stage, m, taken):
 
 def all_sites():
     root = "/Missions/Sites"
+    warehouse = SITES["warehouse"]
     return thing("Sites", components=[{"Game.VehiclesController": {"vehiclesDrivers": MACHINES}}], children=[
-        *[sites.ruin(name, house) for name, house in SITES.get("ruins", {}).items()],
-        *[part for name, new in SITES.get("new", {}).items() for part in sites.site(root, name, new)],
+        *[sites.ruin(name, house) for name, house in SITES["ruins"].items()], sites.shredder(SITES["shredder"]),
+        sites.warehouse(warehouse["at"], warehouse["turn"], warehouse["from_mission"]),
+        *[part for name, new in SITES["new"].items() for part in sites.site(root, name, new)],
         *[part for name, way in SITES["roads"].items() for part in sites.road(root, name, way)],
         *[sites.machine(m) for m in SITES["machines"]]])
 

@@ -31,7 +31,7 @@ def course(where, points):
 
 # missions
 names, seen = set(), set()
-work = {name for kind in ("ruins", "new", "roads") for name in D["sites"].get(kind, {})} | {m["name"] for m in D["sites"]["machines"]}
+work = {name for kind in ("ruins", "new", "roads") for name in D["sites"][kind]} | {m["name"] for m in D["sites"]["machines"]}
 for i, m in enumerate(D["missions"]):
     w = "mission %d" % i
     if m["id"] != i: wrong(w, "has id", m["id"])

@@ -173,8 +173,13 @@ void DemolitionBuilding::CheckIsDemolished() {
     if (!isDemolished && std::ranges::all_of(demolitionChunks, isBroken)) Demolish();
 }
 
+/// It may be asked for before the house has started.
 void DemolitionBuilding::DestroyAll() {
-    if (!isDemolished) Demolish();
+    auto isPrepared = demolitionPartsTotalAmount > 0 || demolitionChunks.empty();
+    if (!isPrepared && DemolitionCurrentStep().Get() == Initial)
+        DemolitionCurrentStep() = Demolished;
+    else if (isPrepared && !isDemolished)
+        Demolish();
 }
 
 void DemolitionBuilding::Demolish() {

@@ -170,6 +170,19 @@ TEST_F(AutopilotTest, WinsTheMission) {
     EXPECT_TRUE(PlayAll(std::atoi(mission), 420));
 }
 
+TEST_F(AutopilotTest, FlattensTheFences) {
+    constexpr int Machines = 3;
+    ASSERT_NO_FATAL_FAILURE(Begin(Machines));
+    EXPECT_TRUE(PlayAll(Machines, 120));
+}
+
+TEST_F(AutopilotTest, RollsTheRoad) {
+    constexpr int Roller = 13;
+    ASSERT_NO_FATAL_FAILURE(Begin(Roller));
+    EXPECT_TRUE(PlayAll(Roller, 200));
+    EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
+}
+
 TEST_F(AutopilotTest, WinsAnEndlessFight) {
     ASSERT_NO_FATAL_FAILURE(Begin(Authored));
     EXPECT_TRUE(PlayUntilWon(Authored, 120));

@@ -6,6 +6,7 @@
 
 #include "game/base/FindWindow.h"
 #include "game/base/Smoothing.h"
+#include "game/demolition/TriggerInGameButton.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/CameraManager.h"
@@ -15,6 +16,7 @@
 #include "game/world/people/MMAModule.h"
 #include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleDriver.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/core/Clock.h"
@@ -93,21 +95,30 @@ float Hands::Tremble(float most) {
 
 VehicleSync* Hands::Car() { return Player::Instance->Get()->playerInteraction->_myVehicle(); }
 
-Vector3 Hands::Place() {
+VehicleDriver* Hands::Machine() { return Player::Instance->Get()->playerInteraction->_myVehicleDriver(); }
+
+SceneObject* Hands::Vehicle() {
     auto car = Car();
-    return car ? car->Owner().Position() : Player::Instance->Get()->Owner().Position();
+    auto machine = Machine();
+    return car ? &car->Owner() : machine ? &machine->Owner() : nullptr;
+}
+
+Vector3 Hands::Place() {
+    auto vehicle = Vehicle();
+    return vehicle ? vehicle->Position() : Player::Instance->Get()->Owner().Position();
 }
 
 void Hands::LetGo() {
     Pull({});
     Aim(false);
     Controls().ChangeBeatInput(false);
-    if (Car()) Steer(0, 0, true);
+    if (Vehicle()) Steer(0, 0, true);
 }
 
 std::string Hands::Around() {
     std::string names;
-    for (auto near : Physics::Current().Within(Place() + Vector3{0, 1, 0}, Car() ? 3.5f : 1, Layers::All)) {
+    for (auto near :
+         Physics::Current().Within(Place() + Vector3{0, 1, 0}, Vehicle() ? 3.5f : 1, Layers::All)) {
         auto named = &near->Owner();
         while (named->Parent() && named->Parent()->Parent()) named = named->Parent();
         if (!Player::IsPlayer(near->Owner())) names += named->Name() + "/" + near->Owner().Name() + " ";
@@ -181,9 +192,17 @@ void Hands::GetIn(VehicleSync& car) {
     WalkTo(car._seats[0].EnterPoint->Position());
 }
 
+/// By its pad, on which one has to wait.
+void Hands::GetIn(const VehicleDriver& machine) {
+    constexpr float OnIt = 0.8f;
+    auto pad = machine.Owner().FindBelow<TriggerInGameButton>();
+    if (!pad) return;
+    Flat(pad->Owner().Position() - Place()) < OnIt ? LetGo() : WalkTo(pad->Owner().Position());
+}
+
 void Hands::GetOut() {
     Steer(0, 0, true);
-    if (Car()->Owner().Find<Body>()->Velocity().Length() < 1.5f) Controls().ChangeGetOUTInput(true);
+    if (Vehicle()->Find<Body>()->Velocity().Length() < 1.5f) Controls().ChangeGetOUTInput(true);
 }
 
 // Fights
@@ -243,7 +262,12 @@ void Hands::Look(const Vector3& at) {
 // At the wheel
 
 void Hands::Steer(float wheel, int gear, bool brakes) {
-    constexpr float HandSpeed = 5;  // from side to side in 0.4 s
+    constexpr float HandSpeed = 5;                      // from side to side in 0.4 s
+    if (auto machine = Machine(); machine && brakes) {  // their only brake is the other gear
+        constexpr float Standing = 2;                   // km/h
+        auto speed = machine->CurrentSpeed();
+        gear = speed > Standing ? -1 : speed < -Standing ? 1 : 0;
+    }
     steered = MoveTowards(steered, wheel + Tremble(0.1f), HandSpeed * Interval);
     Do([turned = steered, gear, brakes] { Hold(turned, gear, brakes); });
 }
@@ -267,7 +291,7 @@ float Hands::SafeSpeed() const {
 /// How far it is free, beside of straight ahead by so many metres.
 float Hands::FreeAhead(float aside, float most) const {
     constexpr float Bumper = 3, HalfWidth = 0.9f;
-    auto& car = Car()->Owner();
+    auto& car = *Vehicle();
     auto from = car.ToWorld().Apply({aside, 0.8f, Bumper - std::abs(aside)});
     auto to = car.ToWorld().Apply({aside, 0.8f, Bumper + most});
     auto hit = Physics::Current().CastBall({from, Normalized(to - from), most}, HalfWidth, Traffic());
@@ -287,7 +311,7 @@ void Hands::CallTowTruck() {
     auto last = way.size() - 1;
     auto on = std::min(std::max(passed, roads->roadBegins), last);
     if (on == last) return;
-    auto& car = Car()->Owner();
+    auto& car = *Vehicle();
     car.SetPosition(way[on] + Vector3{0, 0.3f, 0});
     car.SetRotation(Quaternion::LookAlong(way[on + 1] - way[on]));
 }
@@ -305,14 +329,22 @@ bool Hands::IsWedged() {
     return true;
 }
 
+void Hands::PushTo(const Vector3& goal) {
+    way = {goal};
+    wayTo = goal;
+    passed = 0;
+    DriveTo(goal, false, true);
+}
+
 void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
-    if (!Car()) return;  // he was thrown out, or is just getting out
-    auto& car = Car()->Owner();
+    if (!Vehicle()) return;  // he was thrown out, or is just getting out
+    auto& car = *Vehicle();
     auto& body = *car.Find<Body>();
     auto speed = body.Velocity().Length();
     auto place = car.Position(), forward = car.Rotation() * Vector3{0, 0, 1};
     if (!roads) roads.emplace();
-    auto isLost = way.empty() || FromLeg(way, passed, place) > 30;
+    auto isStraight = way.size() == 1;
+    auto isLost = way.empty() || (!isStraight && FromLeg(way, passed, place) > 30);
     if (isLost || Flat(goal - wayTo) > 8) {
         way = roads->FindWay(place, forward, goal);
         if (isRamming || way.empty() || Flat(way.back() - goal) > 7)
@@ -322,7 +354,7 @@ void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
     }
     auto isInYard = passed < roads->roadBegins || passed + 2 >= roads->roadEnds;
     isInYard = isInYard && roads->roadEnds < way.size() && !isRamming;
-    auto lookAhead = isInYard ? 4.0f : std::clamp(4 + 0.5f * speed, 5.0f, 20.0f);
+    auto lookAhead = isInYard ? (Machine() ? 7.0f : 4.0f) : std::clamp(4 + 0.5f * speed, 5.0f, 20.0f);
     while (passed + 1 < way.size() && Flat(way[passed] - place) < lookAhead) ++passed;
 
     if (IsWedged() && !isRamming) CallTowTruck();
@@ -347,9 +379,12 @@ void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
     auto wheel = std::clamp(angle / 28, -1.0f, 1.0f);
     if ((backing -= Interval) > 0) return Steer(-std::copysign(1.0f, wheel), -1, false);
     if (std::abs(angle) > 110 && speed < 6 && backing < -1.5f) backing = 0.8f;  // turns in three moves
+    auto isInCircle = Machine() && !isStraight && std::abs(angle) > 45 && Flat(aim - place) < 11;
+    if (isInCircle && backing < -2) backing = 1.5f;  // a lorry would go round and round it
     auto safe = isRamming ? 100 : std::min(SafeSpeed(), allowed);
     if (isInYard) safe = std::min(safe, 5.0f);
-    if (!car.Find<VehicleHealth>()->shouldRegenerateHealth) safe = std::min(safe, 11.0f);  // with glass
+    if (auto health = car.Find<VehicleHealth>(); health && !health->shouldRegenerateHealth)
+        safe = std::min(safe, 11.0f);  // with glass
     if (std::abs(angle) > 40) safe = std::min(safe, 7.0f);
     if (stops) safe = std::min(safe, std::sqrt(2 * 4 * std::max(Flat(goal - place) - 3, 1.0f)));
     Steer(wheel, 1, speed > safe + 1);

@@ -13,6 +13,7 @@
 namespace Game {
 
 class Health;
+class VehicleDriver;
 class VehicleSync;
 
 /// A player of middling skill: looks ten times a second, and has no more than what is on the screen: the
@@ -25,14 +26,18 @@ public:
     void LetGo();  ///< of everything
     void WalkTo(const Vector3& goal);
     void DriveTo(const Vector3& goal, bool stops, bool isRamming = false);
+    void PushTo(const Vector3& goal);  ///< straight there, whatever stands there
     void GetIn(VehicleSync& car);
+    void GetIn(const VehicleDriver& machine);
     void GetOut();
     void Box(const Health& enemy);
     void Shoot(const SceneObject& target, float height, float range = 22);
     void Handcuff(const SceneObject& thief);
 
-    static float Reaction();    ///< seconds
-    static VehicleSync* Car();  ///< that the player drives
+    static float Reaction();          ///< seconds
+    static VehicleSync* Car();        ///< that the player drives
+    static VehicleDriver* Machine();  ///< the same
+    static SceneObject* Vehicle();    ///< either
     static Vector3 Place();
     static std::string Around();  ///< names of what is very near
 

@@ -14,7 +14,6 @@
 #include "game/world/vehicles/VehicleController.h"
 #include "game/world/vehicles/VehiclesController.h"
 #include "platform/input/Input.h"
-#include "tests/game/town/Roads.h"
 #include "tests/game/town/TownTest.h"
 
 namespace Game {
@@ -79,17 +78,6 @@ protected:
         }
         Hold(false, false, 0);
         Trace();
-    }
-    /// Along the city's lanes, then straight there.
-    void FollowRoad(const Vector3& goal, float near = 4) {
-        auto& machine = Machine();
-        auto way = Roads().FindWay(machine.Position(), machine.Rotation() * Vector3{0, 0, 1}, goal);
-        for (size_t i = 0; i < way.size(); ++i) {
-            auto isLast = i + 1 == way.size();
-            if (!isLast && (way[i] - machine.Position()).Length() < 9) continue;
-            DriveTo(way[i].x, way[i].z, false, isLast ? 4 : 7, 12);
-        }
-        DriveTo(goal.x, goal.z, false, near, 20);
     }
     void TakeDown(const DemolitionBuilding& house) {
         for (int i = 0; i < 200 && !house.isDemolished; ++i) {

@@ -1,5 +1,8 @@
 #include "game/base/FindWindow.h"
 #include "game/demolition/CompactorVehicleController.h"
+#include "game/demolition/ConstructionBuildingController.h"
+#include "game/demolition/DemolitionBuilding.h"
+#include "game/demolition/DemolitionRigidbodyController.h"
 #include "game/demolition/ProgressGoal.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/hud/TutorialManager.h"
@@ -135,6 +138,9 @@ protected:
         for (auto board : stage.FindAllBelow<Health>(false)) {
             if (Reports(board->OnHitByBullet, end)) board->TakeDamage(20, AttackType::Gun, {}, true);
         }
+        for (auto fence : stage.FindAllBelow<DemolitionRigidbodyController>(false)) {
+            if (Reports(fence->OnActivationRigidbodyEvent, end)) fence->ActivateRigidBody(1, true, false);
+        }
         for (auto car : World::Current().FindAll<VehicleSync>()) {
             if (Reports(car->OnPlayerEntered, end)) return GetIn(*car);
         }
@@ -146,6 +152,11 @@ protected:
             player().playerInteraction->GetInVehicle(goal.machines[0].Get());
         } else if (auto road = goal.progressOf->Find<CompactorVehicleController>()) {
             road->IsCompleted() = true;
+        } else if (auto site = goal.progressOf->Find<ConstructionBuildingController>()) {
+            site->CompleteBuilding();
+        } else if (auto house = goal.progressOf->Find<DemolitionBuilding>()) {
+            house->DestroyAll();
+            if (goal.missionType == "transport_rubble") house->DestroyingRubble(house->totalRubbleSize);
         }
         Pass(500ms);
     }

@@ -4,6 +4,16 @@
 #include <cmath>
 #include <utility>
 
+#include "game/demolition/CompactorVehicleController.h"
+#include "game/demolition/ConstructionBuildingController.h"
+#include "game/demolition/DemolitionBuilding.h"
+#include "game/demolition/DemolitionRigidbodyController.h"
+#include "game/demolition/DemolitionVehicleController.h"
+#include "game/demolition/DestroyingMachineController.h"
+#include "game/demolition/ProgressGoal.h"
+#include "game/demolition/TransportingLoadingMaterialsTrigger.h"
+#include "game/demolition/TransportingVehicleController.h"
+#include "game/demolition/WarehouseController.h"
 #include "game/shell/missions/MissionGenericRacing.h"
 #include "game/shell/missions/MissionPart.h"
 #include "game/shell/missions/TriggerGame.h"
@@ -15,6 +25,7 @@
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleEnter.h"
 #include "game/world/vehicles/VehicleSync.h"
+#include "game/world/vehicles/VehiclesController.h"
 #include "platform/physics/Body.h"
 #include "platform/scene/World.h"
 
@@ -130,7 +141,78 @@ void Pilot::Fight(const CombatZone& zone) {
     isArmed ? hands.Shoot(nearest->Owner(), 1.1f) : hands.Box(*nearest);
 }
 
+// Machines
+
+void Pilot::TakeMachine(VehicleDriver* machine) {
+    auto vehicle = Hands::Vehicle();
+    if (!machine || vehicle == &machine->Owner()) return hands.LetGo();
+    vehicle ? hands.GetOut() : hands.GetIn(*machine);
+}
+
+/// At what he can reach of it.
+void Pilot::TakeDown(const DemolitionBuilding& house) {
+    constexpr float Near = 22, Blade = 2;  // metres; the blade reaches so high
+    auto goal = house.Owner().Position();
+    if ((goal - Hands::Place()).Length() > Near) return hands.DriveTo(goal, false);
+    auto least = Near;
+    for (auto& part : house.demolitionParts) {
+        if (!part || !part->IsStanding() || part->Owner().Position().y - house.Owner().Position().y > Blade)
+            continue;
+        auto away = (part->Owner().Position() - Hands::Place()).Length();
+        if (away >= least) continue;
+        least = away;
+        goal = part->Owner().Position();
+    }
+    hands.PushTo(goal);
+}
+
+/// With a truck, which fills or empties itself while it stands in a zone.
+void Pilot::Carry(const SceneObject& from, const SceneObject& to) {
+    constexpr float Edge = 1.5f;
+    auto truck = Hands::Machine() ? Hands::Machine()->Find<TransportingVehicleController>() : nullptr;
+    if (!truck) return TakeMachine(VehiclesController::Instance->Get()->GetUnlockedTransportVehicle());
+    if (truck->IsFull() || truck->NextStop("transport_rubble")) isLoaded = true;  // or nothing is left
+    if (truck->IsEmpty()) isLoaded = false;
+    auto& place = isLoaded ? to : from;
+    auto& zone = *place.Find<Collider>();
+    auto own = place.ToWorld().Inverse().Apply(Hands::Place()) - zone.center;
+    auto isThere = std::abs(own.x) < zone.size.x / 2 - Edge && std::abs(own.z) < zone.size.z / 2 - Edge;
+    isThere ? hands.LetGo() : hands.DriveTo(place.ToWorld().Apply(zone.center), true);
+}
+
+/// To and fro.
+void Pilot::Roll(const SceneObject& road) {
+    constexpr float HalfWay = 25, There = 4, Near = 80;
+    auto machine = Hands::Machine();
+    if (!machine || !machine->Owner().FindBelow<VehicleCompactor>()) {
+        for (auto& other : VehiclesController::Instance->Get()->vehiclesDrivers) {
+            if (other->Owner().FindBelow<VehicleCompactor>()) return TakeMachine(other.Get());
+        }
+    }
+    auto end = road.ToWorld().Apply({0, 0, isComingBack ? -HalfWay : HalfWay});
+    auto away = (end - Hands::Place()).Length();
+    if (away < There) isComingBack = !isComingBack;
+    away > Near ? hands.DriveTo(end, false) : hands.PushTo(end);
+}
+
+void Pilot::Work(const ProgressGoal& goal) {
+    if (!goal.progressOf) return TakeMachine(goal.machines[0].Get());
+    auto& place = *goal.progressOf;
+    if (place.Find<CompactorVehicleController>()) return Roll(place);
+    if (place.Find<ConstructionBuildingController>())
+        return Carry(WarehouseController::Ins->Get()->Owner(), place);
+    auto& house = *place.Find<DemolitionBuilding>();
+    if (goal.missionType == "transport_rubble")
+        return Carry(place.FindBelow<TransportingLoadingMaterialsTrigger>()->Owner(),
+                     DestroyingMachineController::Ins->Get()->Owner());
+    auto machine = Hands::Machine();
+    auto canBreak = machine && machine->Owner().FindBelow<DemolitionVehicleController>();
+    canBreak ? TakeDown(house)
+             : TakeMachine(VehiclesController::Instance->Get()->GetUnlockedDemolitionVehicle());
+}
+
 void Pilot::Play(const MissionPart& part) {
+    if (auto goal = part.Find<ProgressGoal>()) return Work(*goal);
     auto& end = *part.Owner().FindChild("Done");
     auto& stage = *part.Owner().Parent();
     for (auto zone : stage.FindAllBelow<CombatZone>(false)) {
@@ -145,6 +227,9 @@ void Pilot::Play(const MissionPart& part) {
     for (auto board : stage.FindAllBelow<Health>(false)) {
         if (!Reports(board->OnHitByBullet, end)) continue;
         return IsSeated() ? hands.GetOut() : hands.Shoot(board->Owner(), 1.2f);
+    }
+    for (auto fence : stage.FindAllBelow<DemolitionRigidbodyController>(false)) {
+        if (Reports(fence->OnActivationRigidbodyEvent, end)) return hands.PushTo(fence->Owner().Position());
     }
     for (auto car : World::Current().FindAll<VehicleSync>()) {
         if (Reports(car->OnPlayerEntered, end)) return car->_aiPlayers.empty() ? TakeCar(*car) : Ram(*car);

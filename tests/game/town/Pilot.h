@@ -5,9 +5,11 @@
 namespace Game {
 
 class CombatZone;
+class DemolitionBuilding;
 class DroppedMoney;
 class MissionGenericBase;
 class MissionPart;
+class ProgressGoal;
 
 /// Knows what a mission wants, as its texts and the arrow tell the player, and does a tenth of a second of
 /// it.
@@ -25,6 +27,11 @@ private:
     void Ram(const VehicleSync& car);
     void TakeCar(VehicleSync& car);
     bool CrossLine(const SceneObject& line);
+    void Work(const ProgressGoal& goal);
+    void TakeMachine(VehicleDriver* machine);
+    void TakeDown(const DemolitionBuilding& house);
+    void Carry(const SceneObject& from, const SceneObject& to);
+    void Roll(const SceneObject& road);
     void Fight(const CombatZone& zone);
     bool FightFromCover(const CombatZone& zone, const SceneObject& target);
 
@@ -32,6 +39,8 @@ private:
     std::ptrdiff_t stoodBefore = 0;
     float quiet = 0;  ///< seconds since somebody fell
     bool isBored = false;
+    bool isLoaded = false;           ///< his truck is on its way to unload
+    bool isComingBack = false;       ///< on a road to roll
     std::optional<Vector3> walksTo;  ///< where no car gets
 };
 
