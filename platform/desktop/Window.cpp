@@ -11,6 +11,7 @@
 #include "platform/core/Clock.h"
 #include "platform/core/EngineLog.h"
 #include "platform/desktop/CanvasPainter.h"
+#include "platform/desktop/DisplayErrors.h"
 #include "platform/desktop/MeshPainter.h"
 #include "platform/desktop/SpritePainter.h"
 #include "platform/desktop/Surface.h"
@@ -54,20 +55,21 @@ void SystemWindow::Open(const std::string& title, Window::Place place, int width
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // who is killed didn't finish, and leaves no picture
     }
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is a finger
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // or texts being composed are cut
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");         // a finger is a finger
     if (SDL_Init(SDL_INIT_VIDEO) != 0) Refuse("There is no display");
     if (!isOffscreen && SDL_GetCurrentVideoDriver() == std::string("offscreen")) {
         throw std::runtime_error("There is no display.");
     }
 
+    DisplayErrors endNothing;
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    if (!window) Refuse("The window cannot be opened");
-    context = SDL_GL_CreateContext(window);
-    if (!context) Refuse("The display cannot draw with OpenGL 3.3");
+    if (window) context = SDL_GL_CreateContext(window);
+    if (!context) Refuse("The game needs a graphics driver with OpenGL 3.3, and the display has none");
 }
 
 void SystemWindow::Close() {

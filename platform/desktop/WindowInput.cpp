@@ -129,6 +129,13 @@ void WindowInput::Take(const SDL_Event& event) {
         case SDL_TEXTINPUT:
             input.Type(event.text.text);
             break;
+        case SDL_TEXTEDITING:
+            input.Compose(event.edit.text);
+            break;
+        case SDL_TEXTEDITING_EXT:
+            input.Compose(event.editExt.text);
+            SDL_free(event.editExt.text);
+            break;
         case SDL_MOUSEMOTION:
             TakeMouse(event.motion);
             break;

@@ -55,6 +55,8 @@ public:
     Vector2 MousePosition() const { return mouse; }
     Vector2 MouseMoved() const { return mouseMoved; }  ///< since the last frame, with or without a button
     Vector2 Scrolled() const { return scrolled; }
+    /// What an input method shows while the player still chooses among its signs.
+    const std::string& ComposedText() const { return composed; }
     Vector2 Tilt() const { return tilt; }  ///< the device's, -1 to 1
 
     std::string ClipboardText() const { return clipboard; }
@@ -67,6 +69,7 @@ public:
     void Press(Key key, bool isRepeat = false);
     void Release(Key key);
     void Type(std::string text);
+    void Compose(std::string text) { composed = std::move(text); }
     void Tap(Key key) { Press(key), Release(key); }
     void PointerDown(Vector2 position, int id = Pointer::MouseId);
     void PointerMove(Vector2 position, int id = Pointer::MouseId);
@@ -104,7 +107,7 @@ private:
     std::vector<Pointer> pointers;
     std::vector<PointerMovement> movements;  ///< not yet seen by a frame
     Vector2 mouse, mouseMoved, scrolled, nextScrolled, tilt;
-    std::string clipboard;
+    std::string clipboard, composed;
 };
 
 }  // namespace platform

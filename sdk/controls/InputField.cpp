@@ -255,7 +255,9 @@ bool InputField::OnSelectedFrame() {
         if (KeyPressed(event) == EditState::Finish) DeactivateInputField();
         if (!m_AllowInput) break;  // also when somebody who heard of the change ended the edit
     }
-    if (!events.empty()) UpdateLabel();
+    auto before = std::exchange(
+        composed, m_AllowInput ? ToUtf16(platform::Input::Current().ComposedText()) : std::u16string());
+    if (!events.empty() || composed != before) UpdateLabel();
     return true;
 }
 
@@ -409,6 +411,7 @@ void InputField::Activate() {
 void InputField::DeactivateInputField() {
     if (!m_AllowInput) return;
     m_AllowInput = wasPressed = false;
+    composed.clear();
     StopRoutine(blinking);
     if (m_TextComponent && IsInteractable()) {
         if (m_WasCanceled) SetText(m_OriginalText);
@@ -487,13 +490,15 @@ void InputField::TakeFromKeyboard() {
 void InputField::UpdateLabel() {
     auto font = m_TextComponent ? m_TextComponent->ShownFont() : nullptr;
     if (!font) return;
-    auto text = edit.Text();
+    auto text =
+        composed.empty() ? edit.Text() : edit.WithoutSelection().insert(edit.SelectionStart(), composed);
     if (m_InputType == InputType::Password) text.assign(text.size(), m_AsteriskChar);
     if (m_Placeholder) m_Placeholder->SetEnabled(text.empty());
 
     auto& label = *m_TextComponent;
     auto area = label.Place().Area();
-    auto caretPosition = m_AllowInput ? edit.Focus() : 0;
+    auto composedEnd = edit.SelectionStart() + static_cast<int>(composed.size());
+    auto caretPosition = !m_AllowInput ? 0 : composed.empty() ? edit.Focus() : composedEnd;
     shown.Lay(text, {font, label.FontSize(), label.Style(), label.Align(), area, MultiLine()}, caretPosition);
 
     auto lineHeight = std::max(font->LineHeight(label.FontSize()) * label.LineSpacing(), 1.0f);
@@ -519,16 +524,15 @@ Rect InputField::LineArea(size_t line, float x, float width) const {
     return {x, laid.lines[at].baseline + laid.ascent - laid.lineHeight, width, laid.lineHeight};
 }
 
-std::vector<Rect> InputField::SelectedAreas() const {
+std::vector<Rect> InputField::AreasOf(int begin, int end) const {
     std::vector<Rect> areas;
     for (size_t i = firstLine; i < firstLine + lineCount; ++i) {
         auto isNewRun = true;
         for (auto& letter : shown.Lines()[i].letters) {
-            auto isSelected =
-                letter.position >= edit.SelectionStart() && letter.position < edit.SelectionEnd();
-            if (isSelected && isNewRun) areas.push_back(LineArea(i, letter.x, 0));
-            if (isSelected) areas.back().width = letter.x + letter.advance - areas.back().x;
-            isNewRun = !isSelected;
+            auto isWithin = letter.position >= begin && letter.position < end;
+            if (isWithin && isNewRun) areas.push_back(LineArea(i, letter.x, 0));
+            if (isWithin) areas.back().width = letter.x + letter.advance - areas.back().x;
+            isNewRun = !isWithin;
         }
     }
     return areas;
@@ -561,7 +565,11 @@ void InputField::UpdateCaret() {
         if (caret) caret->Show({}, m_SelectionColor);
         return;
     }
-    if (edit.HasSelection()) return Caret().Show(SelectedAreas(), m_SelectionColor);
+    if (edit.HasSelection() || !composed.empty()) {
+        auto begin = edit.SelectionStart();
+        auto end = composed.empty() ? edit.SelectionEnd() : begin + static_cast<int>(composed.size());
+        return Caret().Show(AreasOf(begin, end), m_SelectionColor);
+    }
     if (!IsCaretShown()) return Caret().Show({}, m_SelectionColor);
     auto line = shown.LineOf(edit.Focus());
     Caret().Show({LineArea(line, shown.CaretAt(edit.Focus()), 1)}, m_TextComponent->OwnColor());
@@ -580,7 +588,8 @@ Routine InputField::Blink(InputField& field) {
 // The pointer
 
 bool InputField::MayEditByPointer(const platform::PointerEvent& event) const {
-    return Reacts() && event.button == platform::PointerButton::Primary && m_TextComponent && !m_Keyboard;
+    return Reacts() && event.button == platform::PointerButton::Primary && m_TextComponent && !m_Keyboard &&
+           composed.empty();
 }
 
 int InputField::PositionAt(Vector2 pixel) const {

@@ -151,7 +151,7 @@ private:
     void UpdateLabel();
     void UpdateCaret();
     bool IsCaretShown() const;
-    std::vector<Rect> SelectedAreas() const;
+    std::vector<Rect> AreasOf(int begin, int end) const;
     Rect LineArea(size_t line, float x, float width) const;
     InputCaret& Caret();
     static Routine Blink(InputField& field);
@@ -175,6 +175,7 @@ private:
     float m_CaretBlinkRate = 0.85f;
 
     EditedText edit;  ///< the text, while it runs
+    std::u16string composed;  ///< shown in place of the selection until an input method is done
     TypedText shown;
     size_t firstLine = 0, lineCount = 0;  ///< that are seen
     std::unique_ptr<ScreenKeyboard> m_Keyboard;

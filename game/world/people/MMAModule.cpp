@@ -47,8 +47,10 @@ bool MMAModule::IsStanding() const {
     return !interaction || (!interaction->isHandcuffed && !interaction->inVehicle());
 }
 
+/// Nobody reaches who was switched off.
 bool MMAModule::IsInReach(const Health* who, float multiplier) const {
-    return who && (who->Owner().Position() - Owner().Position()).Length() < fightDist * multiplier;
+    return who && who->IsActive() &&
+           (who->Owner().Position() - Owner().Position()).Length() < fightDist * multiplier;
 }
 bool MMAModule::IsEnemyVeryClose(float multiplier) const { return IsInReach(enemy, multiplier); }
 

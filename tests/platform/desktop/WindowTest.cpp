@@ -112,10 +112,12 @@ TEST_F(WindowTest, PassesOnWhatThePlayerDoes) {
     });
     Send(SDL_KEYDOWN, [](auto& event) { event.key.keysym.sym = SDLK_ESCAPE; });
     Send(SDL_TEXTINPUT, [](auto& event) { std::strcpy(event.text.text, "ß"); });
+    Send(SDL_TEXTEDITING, [](auto& event) { std::strcpy(event.edit.text, "ni"); });
     window.ReadEvents();
     app.Advance(0s);
 
     auto& input = Input::Current();
+    EXPECT_EQ(input.ComposedText(), "ni");
     ASSERT_EQ(input.Pointers().size(), 2u);
     EXPECT_EQ(input.Pointers()[0].position, (Vector2{10.5f, 59.5f}));
     EXPECT_EQ(input.Pointers()[1].position, (Vector2{40, 45}));

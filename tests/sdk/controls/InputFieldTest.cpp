@@ -322,5 +322,29 @@ TEST_F(InputFieldTest, FollowsTheKeyboardOfAPhone) {
     ScreenKeyboard::Open = nullptr;
 }
 
+TEST_F(InputFieldTest, ShowsWhatIsBeingComposedWhereItWillStand) {
+    auto compose = [&](const char* text) {
+        platform::Input::Current().Compose(text);
+        Frame();
+    };
+    field.SetText("abcd");
+    Begin();
+    field.SetSelectionAnchorPosition(1);
+    field.SetSelectionFocusPosition(3);
+    compose("xyz");
+    EXPECT_EQ(label.Text(), "axyzd");
+    EXPECT_EQ(field.Text(), "abcd");
+    compose("");  // given up
+    EXPECT_EQ(label.Text(), "abcd");
+
+    compose("xyz");
+    platform::Input::Current().Compose("");
+    Type("Q");
+    EXPECT_EQ(label.Text(), "aQd");
+    compose("xyz");
+    field.DeactivateInputField();
+    EXPECT_EQ(label.Text(), "aQd");
+}
+
 }  // namespace
 }  // namespace Veltrane::UI

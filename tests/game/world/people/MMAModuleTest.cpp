@@ -45,6 +45,15 @@ TEST_F(MMAModuleTest, WhoHasLeftIsNotHitWhoeverCameInstead) {
     EXPECT_EQ(bot.currentHealth, 100);
 }
 
+TEST_F(MMAModuleTest, WhoWasSwitchedOffIsNotHit) {
+    auto& bot = MakeBot({0, 0, 1.2f});
+    fists.ThrowSinglePunch();
+    ASSERT_EQ(fists.enemyToHit, &bot);
+    bot.Owner().SetActive(false);
+    fists.AnimEvent("Hit");
+    EXPECT_EQ(bot.currentHealth, 100);
+}
+
 TEST_F(MMAModuleTest, NoBlowGoesThroughAWall) {
     struct Case {
         const char* what;
