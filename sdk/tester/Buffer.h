@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <ranges>
 #include <vector>
 
 namespace Veltrane::TesterGUI {
@@ -31,6 +32,11 @@ public:
         auto at = static_cast<size_t>((item % length + length) % length);
         if (totalSamples > buffer.size()) at = (at + writeIndex) % buffer.size();
         return buffer[at];
+    }
+    /// Each slot, in that order.
+    auto Items() const {
+        return std::views::iota(0, Length()) |
+               std::views::transform([this](int item) -> const T& { return (*this)[item]; });
     }
 
 private:

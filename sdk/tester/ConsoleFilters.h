@@ -30,6 +30,20 @@ private:
     std::shared_ptr<TextField> customField;
 };
 
+/// A place for filters of a module's own.
+class CustomStringSubFilter : public FilterSubFoldout {
+public:
+    CustomStringSubFilter(IElementFactory& factory, LineConfig lineConfig)
+        : FilterSubFoldout(factory), lineConfig(std::move(lineConfig)) {}
+    VisualElementRef GetVisualElement() override { return content = factory.GetSubFoldout(Name()); }
+
+protected:
+    std::vector<std::string> GetFilterOptions() const override { return {}; }
+    std::string Name() const override { return "Custom"; }
+
+    LineConfig lineConfig;
+};
+
 /// Which of the configuration's colours rows take.
 class ColorSubFilter : public FilterSubFoldout {
 public:

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "sdk/tester/Buffer.h"
 #include "sdk/tester/LimitedList.h"
 
 namespace Veltrane::TesterGUI {
@@ -17,5 +18,6 @@ struct ConsoleMessage {
 };
 
 using MessageList = LimitedList<ConsoleMessage>;
+using MessageBuffer = Buffer<ConsoleMessage>;  ///< for who wants just the last ones
 
 }  // namespace Veltrane::TesterGUI

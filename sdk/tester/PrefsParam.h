@@ -10,6 +10,35 @@
 
 namespace Veltrane::TesterGUI {
 
+/// What the store's text says. Throws FormatError for one that is no T.
+template <class T>
+T ReadStored(const std::string& key);
+
+template <>
+inline std::string ReadStored(const std::string& key) {
+    return Storage::Current().GetString(key);
+}
+
+template <>
+inline bool ReadStored(const std::string& key) {
+    auto text = ToLower(Trim(Storage::Current().GetString(key)));
+    if (text != "true" && text != "false") throw FormatError("String was not recognized as a valid Boolean.");
+    return text == "true";
+}
+
+template <>
+inline float ReadStored(const std::string& key) {
+    auto number = ParseNumber(Trim(Storage::Current().GetString(key)));
+    if (!number) throw FormatError("Input string was not in a correct format.");
+    return static_cast<float>(*number);
+}
+
+template <class T>
+void WriteStored(const std::string& key, const T& value) {
+    Storage::Current().SetString(key, FormatArgument(value).As(""));
+    Storage::Current().Save();
+}
+
 /// A setting of a tester's that outlives the program, kept as a text in the device's store and read once.
 template <class T>
 class PrefsParam {
@@ -29,7 +58,7 @@ public:
 
     static std::string GetKey(const std::string& name) { return "TesterGuiPrefs_" + name; }
     bool HasValue() const { return Storage::Current().Has(key); }
-    T ReadValue() const;  ///< throws FormatError for a text that is no T
+    T ReadValue() const { return ReadStored<T>(key); }
 
     const T& Value() const { return lastValue; }
     /// On disk at once: a crash may be what is being tested.
@@ -40,8 +69,7 @@ public:
     }
     void SaveValue(const T& newValue) {
         lastValue = newValue;
-        Storage::Current().SetString(key, FormatArgument(newValue).As(""));
-        Storage::Current().Save();
+        WriteStored(key, newValue);
     }
 
     Signal<> onChanged;
@@ -50,25 +78,6 @@ private:
     std::string key;
     T lastValue;
 };
-
-template <>
-inline std::string PrefsParam<std::string>::ReadValue() const {
-    return Storage::Current().GetString(key);
-}
-
-template <>
-inline bool PrefsParam<bool>::ReadValue() const {
-    auto text = ToLower(Trim(Storage::Current().GetString(key)));
-    if (text != "true" && text != "false") throw FormatError("String was not recognized as a valid Boolean.");
-    return text == "true";
-}
-
-template <>
-inline float PrefsParam<float>::ReadValue() const {
-    auto number = ParseNumber(Trim(Storage::Current().GetString(key)));
-    if (!number) throw FormatError("Input string was not in a correct format.");
-    return static_cast<float>(*number);
-}
 
 using BoolParam = PrefsParam<bool>;
 using FloatParam = PrefsParam<float>;

@@ -1,5 +1,7 @@
 #include "platform/files/Files.h"
 #include "sdk/tester/Buffer.h"
+#include "sdk/tester/ConsoleFilters.h"
+#include "sdk/tester/ElementFactory.h"
 #include "sdk/util/Application.h"
 #include "tests/sdk/tester/OverlayFixture.h"
 
@@ -95,6 +97,16 @@ TEST_F(ConsoleTest, RecordsToAFileAndShowsItAgain) {
     EXPECT_EQ(Shown().back(), "unseen");
 }
 
+TEST_F(ConsoleTest, AGroupOfOwnFiltersIsEmptyAtFirst) {
+    auto factory = ElementFactory::ForSection("Console");
+    auto custom = std::make_shared<CustomStringSubFilter>(*factory, console.lineConfig);
+    auto group = std::dynamic_pointer_cast<Foldout>(custom->GetVisualElement());
+    ASSERT_TRUE(group);
+    EXPECT_EQ(group->Text(), "Custom");
+    EXPECT_TRUE(group->Children().empty());
+    EXPECT_TRUE(custom->CurrentFilter().empty());
+}
+
 TEST(BufferTest, KeepsTheLastValuesInOrder) {
     Buffer<int> buffer(3);
     buffer.Add(1);
@@ -104,6 +116,7 @@ TEST(BufferTest, KeepsTheLastValuesInOrder) {
     EXPECT_EQ(buffer.Count(), 3);
     EXPECT_EQ(buffer[0], 2);
     EXPECT_EQ(buffer[-1], 4);
+    EXPECT_TRUE(std::ranges::equal(buffer.Items(), std::vector{2, 3, 4}));
 }
 
 class FpsGraphTest : public testing::Test {

@@ -3,6 +3,8 @@
 #include "platform/core/EngineLog.h"
 #include "sdk/tester/ElementFactory.h"
 #include "sdk/tester/LogFoldout.h"
+#include "sdk/tester/PrefsParamPrefs.h"
+#include "sdk/tester/PrefsToggle.h"
 #include "tests/support/FilledSection.h"
 #include "tests/support/TestApp.h"
 
@@ -50,6 +52,24 @@ TEST_F(ElementFactoryTest, StoresWhatTestersSet) {
     Storage::Current().SetString("TesterGuiPrefs_size", "large");
     EXPECT_EQ(factory->GetSlider("Size", "size", 0.25f, nullptr)->Value(), 0.25f);
     EXPECT_EQ(log.Count(platform::LogLevel::Error), 1u);
+}
+
+TEST_F(ElementFactoryTest, SwitchesRememberThemselves) {
+    std::make_shared<PrefsToggle>("Rain", true)->SetValue(false);
+    PrefsToggle again("Rain", true);
+    EXPECT_FALSE(again.Value());
+    EXPECT_EQ(again.Text(), "Rain");
+    EXPECT_EQ(Storage::Current().GetString("TesterGuiPrefs_Rain"), "False");
+}
+
+TEST_F(ElementFactoryTest, SharedSettingsAreReadAnewEachTime) {
+    PrefsParamPrefs<float> mine("speed", 1), yours("speed", 2);
+    EXPECT_EQ(yours.Value(), 2);
+    EXPECT_FALSE(yours.HasValue());
+    mine.SetValue(0.5f);
+    EXPECT_EQ(yours.Value(), 0.5f);
+    EXPECT_TRUE(log.Has(platform::LogLevel::Info, "Writing PrefsParam_speed = 0.5"));
+    EXPECT_TRUE(log.Has(platform::LogLevel::Info, "returning Value 0.5"));
 }
 
 TEST_F(ElementFactoryTest, LogsKeepTheLastLines) {
