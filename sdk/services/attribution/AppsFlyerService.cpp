@@ -1,7 +1,6 @@
 #include "sdk/services/attribution/AppsFlyerService.h"
 
 #include "platform/android/Android.h"
-#include "platform/core/MainThread.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/config/Config.h"
 #include "sdk/core/Core.h"
@@ -67,7 +66,8 @@ void AppsFlyerService::Initialize() {
 
 void AppsFlyerService::Open(AttributionKit& opened) {
     auto metadata = Core::GetService<Metadata::IApplicationMetadataService>();
-    ListenTo(opened);
+    known->listener->ListenTo(opened);
+    PassOnAnswers();
     opened.Initialize(configNode->devKey, metadata ? metadata->StoreApplicationIdentifier() : "");
     opened.SubscribeToDeepLinks();
     opened.SetDebug(configNode->debugMode);
@@ -78,33 +78,22 @@ void AppsFlyerService::Open(AttributionKit& opened) {
 }
 
 void AppsFlyerService::Deinitialize() {
-    for (auto connection : {&conversionSuccess, &conversionFail, &deepLinkReceived, &purchaseValidated,
-                            &purchaseRefused, &consentChanged, &tokenReceived}) {
-        connection->Disconnect();
-    }
+    for (auto& answer : answers) answer.Disconnect();
+    consentChanged.Disconnect();
+    tokenReceived.Disconnect();
     kit = nullptr;
 }
 
-/// It answers on a thread of its own; we go on on the main one.
-void AppsFlyerService::ListenTo(AttributionKit& opened) {
-    auto moved = [this](auto method) {
-        return [method, service = weak_from_this()](const auto& answer) {
-            MainThread::Current().Post([method, service, answer] {
-                auto living = service.lock();
-                if (living && living->kit) ((*living).*method)(answer);
-            });
-        };
+/// Who asks later finds what it has said meanwhile.
+void AppsFlyerService::PassOnAnswers() {
+    auto passOn = [](auto& from, auto& to) {
+        return from.Add([&to](auto& answer) { to.RaiseLogged(ListenerError, answer); });
     };
-    auto logged = [](std::string_view callback) {
-        return [callback](const std::string& text) {
-            Log::InfoFormat("{0} :: {1} :: {2}", "AppsFlyerListener", callback, text);
-        };
-    };
-    conversionSuccess = opened.ConversionDataSuccess.Add(moved(&AppsFlyerService::OnConversionDataSuccess));
-    conversionFail = opened.ConversionDataFail.Add(moved(&AppsFlyerService::OnConversionDataFail));
-    deepLinkReceived = opened.DeepLinkReceived.Add(moved(&AppsFlyerService::OnDeepLinkReceived));
-    purchaseValidated = opened.PurchaseValidated.Add(logged("didReceivePurchaseRevenueValidationInfo"));
-    purchaseRefused = opened.PurchaseRefused.Add(logged("didReceivePurchaseRevenueError"));
+    auto& heard = *known->listener;
+    answers[0] = passOn(heard.ConversionDataReceived, ConversionDataReceived);
+    answers[1] = passOn(heard.ConversionDataFailed, ConversionDataFailed);
+    answers[2] = passOn(heard.DeepLinkDataReceived, DeepLinkDataReceived);
+    answers[3] = passOn(heard.DeepLinkDataFailed, DeepLinkDataFailed);
 }
 
 void AppsFlyerService::StartPurchaseConnector() {
@@ -185,55 +174,7 @@ void AppsFlyerService::SetCustomUserId(const std::string& customUserId) {
     if (configNode->startAutomatically && configNode->startRequiresCustomUserId) StartAttributionProvider();
 }
 
-// Answers
-
-void AppsFlyerService::OnConversionDataSuccess(const std::string& conversionData) {
-    Log::InfoFormat("{0} :: {1} :: conversionData={2}", ServiceName, "OnConversionDataSuccess",
-                    conversionData);
-    try {
-        known->conversionData = kit.load()->ReadConversionData(conversionData);
-    } catch (const std::exception& error) {
-        Log::WarningFormat("{0} :: {1} :: Exception while parsing conversion data={2}", ServiceName,
-                           "OnConversionDataSuccess", error.what());
-        if (!known->conversionData) {
-            known->conversionStatus = ConversionStatus::Failed;
-            ConversionDataFailed.RaiseLogged(ListenerError, std::string(error.what()));
-            return;
-        }
-    }
-    known->conversionStatus = ConversionStatus::Received;
-    ConversionDataReceived.RaiseLogged(ListenerError, *known->conversionData);
-}
-
-void AppsFlyerService::OnConversionDataFail(const std::string& error) {
-    Log::InfoFormat("{0} :: {1} :: error={2}", ServiceName, "OnConversionDataFail", error);
-    known->conversionStatus = ConversionStatus::Failed;
-    ConversionDataFailed.RaiseLogged(ListenerError, error);
-}
-
-void AppsFlyerService::OnDeepLinkReceived(const AttributionKit::DeepLink& link) {
-    using Status = AttributionKit::DeepLink::Status;
-    if (link.status == Status::Found) {
-        known->deepLinkData = link.data;
-        known->deepLinkStatus = DeepLinkStatus::Found;
-        DeepLinkDataReceived.RaiseLogged(ListenerError, *known->deepLinkData);
-        return;
-    }
-    auto isError = link.status == Status::Error;
-    known->deepLinkStatus = isError ? DeepLinkStatus::Error : DeepLinkStatus::NotFound;
-    DeepLinkDataFailed.RaiseLogged(ListenerError,
-                                   isError ? "Deep link Error:  " + link.error : "Deep link not found");
-}
-
 std::string AppsFlyerService::UniqueDeviceId() const { return kit ? kit.load()->DeviceId() : ""; }
-
-const AppsFlyerService::Data* AppsFlyerService::ConversionData() const {
-    return known->conversionData ? &*known->conversionData : nullptr;
-}
-
-const AppsFlyerService::Data* AppsFlyerService::DeepLinkData() const {
-    return known->deepLinkData ? &*known->deepLinkData : nullptr;
-}
 
 // Reports
 

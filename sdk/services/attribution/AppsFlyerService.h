@@ -1,29 +1,32 @@
 #pragma once
 
+#include <array>
 #include <atomic>
 #include <memory>
-#include <optional>
 #include <string>
 
 #include "platform/vendors/AttributionKit.h"
 #include "sdk/core/Lasting.h"
 #include "sdk/services/IAttributionService.h"
 #include "sdk/services/attribution/AppsFlyerConfigNode.h"
+#include "sdk/services/attribution/AppsFlyerListener.h"
 
 namespace Veltrane::Attribution::AppsFlyer {
 
 /// Starts the vendor's kit once the user has been asked for consent, whatever the answer: the kit reads that
 /// itself. The kit can't be stopped, so what it has said holds for the life of the program.
-class AppsFlyerService : public CoreService,
-                         public IAttributionService,
-                         public std::enable_shared_from_this<AppsFlyerService> {
+class AppsFlyerService : public CoreService, public IAttributionService {
 public:
-    Attribution::ConversionStatus ConversionDataStatus() const override { return known->conversionStatus; }
+    Attribution::ConversionStatus ConversionDataStatus() const override {
+        return known->listener->ConversionStatus();
+    }
     bool IsAttributionProviderStarted() const override { return known->isStarted; }
     std::string UniqueDeviceId() const override;
-    const Data* ConversionData() const override;
-    Attribution::DeepLinkStatus DeepLinkDataStatus() const override { return known->deepLinkStatus; }
-    const Data* DeepLinkData() const override;
+    const Data* ConversionData() const override { return known->listener->ConversionData(); }
+    Attribution::DeepLinkStatus DeepLinkDataStatus() const override {
+        return known->listener->DeepLinkStatus();
+    }
+    const Data* DeepLinkData() const override { return known->listener->DeepLinkData(); }
 
     void StartAttributionProvider() override;
     void SetCustomUserId(const std::string& customUserId) override;
@@ -43,28 +46,23 @@ protected:
 private:
     struct Known {
         bool isStarted = false;
-        Attribution::ConversionStatus conversionStatus = Attribution::ConversionStatus::Unspecified;
-        Attribution::DeepLinkStatus deepLinkStatus = Attribution::DeepLinkStatus::Unspecified;
-        std::optional<Data> conversionData, deepLinkData;
+        std::shared_ptr<AppsFlyerListener> listener = std::make_shared<AppsFlyerListener>();
     };
     static Lasting<Known> lasting;
 
-    void ListenTo(AttributionKit& opened);
+    void PassOnAnswers();
     void Open(AttributionKit& opened);
     void StartPurchaseConnector();
     template <class Call>
     void Report(Call call) const;
     bool HasRequiredConsents() const;
     void TrackUninstalls();
-    void OnConversionDataSuccess(const std::string& conversionData);
-    void OnConversionDataFail(const std::string& error);
-    void OnDeepLinkReceived(const AttributionKit::DeepLink& link);
 
     std::shared_ptr<Configuration::AppsFlyerConfigNode> configNode;
     std::shared_ptr<Known> known = lasting.Get();
     std::atomic<AttributionKit*> kit = nullptr;  ///< none before the start, or when it failed
     bool hasCustomUserId = false;
-    ScopedConnection conversionSuccess, conversionFail, deepLinkReceived, purchaseValidated, purchaseRefused;
+    std::array<ScopedConnection, 4> answers;
     ScopedConnection consentChanged, tokenReceived;
 };
 

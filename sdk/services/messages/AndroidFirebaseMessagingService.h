@@ -5,6 +5,7 @@
 
 #include "platform/scene/Component.h"
 #include "sdk/config/ConfigNode.h"
+#include "sdk/config/QfsdkConfigurationImport.h"
 #include "sdk/services/IFirebaseMessagingService.h"
 #include "sdk/services/PluginClass.h"
 
@@ -60,10 +61,14 @@ public:
 namespace Configuration {
 
 /// For the plug-in.
-class FirebaseCloudMessagingConfigNode : public ConfigNode {
+class FirebaseCloudMessagingConfigNode : public ConfigNode, public IQfsdkConfigurationImportingConfigNode {
 public:
     static constexpr std::string_view ConfigKey = "firebase";
     std::string_view Key() const override { return ConfigKey; }
+
+    bool ImportConfigurationFromQfsdk(const IQfsdkConfigurationImporter& importer) override {
+        return ImportSetting(importer, "FirebaseCloudMessagingConfigNode", "push_manual", pushManual);
+    }
 
     bool pushManual = false;
     bool developmentForApsEnvironment = false;

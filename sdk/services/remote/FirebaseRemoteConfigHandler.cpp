@@ -20,12 +20,17 @@ void ApplyPatchFrom(const RemoteValues& values, const std::string& key) {
         Log::Warning("Cannot apply remote diff from Firebase Remote Config. No Core Config diff with key: " +
                      key);
     } else if (!patch->empty()) {
-        ConfigTools::ApplyPatch(std::string(*patch));
+        FirebaseRemoteConfigHandler::ApplyPatchFromRemoteConfig(*patch);
         Log::Info("Core Config patched with remote diff from Firebase Remote Config.");
     }
 }
 
 }  // namespace
+
+void FirebaseRemoteConfigHandler::ApplyPatchFromRemoteConfig(const std::string& diff) {
+    if (!diff.empty())
+        ConfigTools::ApplyPatch(std::string(diff));  // a copy: it may come from what it changes
+}
 
 bool FirebaseRemoteConfigHandler::FetchDelayedUntilConsentObtained() const {
     return Core::Config->GetConfigNode<FirebaseRemoteConfigConfigNode>()->delayFetchUntilConsent;

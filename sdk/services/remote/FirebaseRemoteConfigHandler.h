@@ -14,6 +14,7 @@ public:
     bool FetchDelayedUntilConsentObtained() const;
     void Initialize(std::function<void()> configDownloadedCallback) override;
     void Deinitialize(std::function<void()> callback) override;
+    static void ApplyPatchFromRemoteConfig(const std::string& diff);  ///< an empty one changes nothing
 
 private:
     void Fetch();

@@ -261,6 +261,12 @@ void FacebookService::Invite(const std::string& message, Callback<InviteResult> 
 
 // Types
 
+bool FacebookConfigNode::ImportConfigurationFromQfsdk(const IQfsdkConfigurationImporter& importer) {
+    constexpr std::string_view Section = "FacebookConfigNode";
+    return ImportSetting(importer, Section, "Facebook_displayName", displayName) &&
+           ImportSetting(importer, Section, "Facebook_appId", appId);
+}
+
 void FacebookConfigNode::Describe(TypeBuilder<FacebookConfigNode>& type) {
     using Node = FacebookConfigNode;
     type.Field<&Node::appId>()

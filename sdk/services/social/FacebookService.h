@@ -7,6 +7,7 @@
 
 #include "platform/vendors/SocialNetworkKit.h"
 #include "sdk/config/ConfigNode.h"
+#include "sdk/config/QfsdkConfigurationImport.h"
 #include "sdk/core/Lasting.h"
 #include "sdk/services/IConsentService.h"
 #include "sdk/services/IFacebookService.h"
@@ -15,10 +16,12 @@ namespace Veltrane::Facebook {
 
 namespace Configuration {
 
-class FacebookConfigNode : public ConfigNode {
+class FacebookConfigNode : public ConfigNode, public IQfsdkConfigurationImportingConfigNode {
 public:
     static constexpr std::string_view ConfigKey = "facebook";
     std::string_view Key() const override { return ConfigKey; }
+
+    bool ImportConfigurationFromQfsdk(const IQfsdkConfigurationImporter& importer) override;
 
     std::string appId;
     std::string displayName;

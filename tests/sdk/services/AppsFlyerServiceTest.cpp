@@ -53,6 +53,18 @@ TEST_F(AppsFlyerServiceTest, KnowsAfterARestartWhatTheKitHasSaid) {
     EXPECT_EQ(Service().ConversionData()->Find("media_source")->As<std::string>(), "friends");
 }
 
+TEST_F(AppsFlyerServiceTest, KeepsWhatTheKitSaysWhileTheSdkIsStopped) {
+    attribution.reader = [](const std::string& json) { return AttributionKit::Data{{"media_source", json}}; };
+    Start();
+    Core::ShutDown(true);
+    app.Advance(20ms);
+    std::thread([&] { attribution.ConversionDataSuccess.Raise("friends"); }).join();
+    app.Advance(20ms);
+    Start();
+    EXPECT_EQ(Service().ConversionDataStatus(), ConversionStatus::Received);
+    EXPECT_EQ(Service().ConversionData()->Find("media_source")->As<std::string>(), "friends");
+}
+
 TEST_F(AppsFlyerServiceTest, TellsOfPurchasesOnlyWhatTheKitDoesNotSee) {
     Resources::Current().Provide("Core/BuildDefines/platformInfo", "3");
     for (auto store : {2, 3}) {
