@@ -12,24 +12,29 @@ void TolvarinStudio::Settings::TemplateSettings::Describe(platform::TypeBuilder<
 
 namespace Game {
 
+using TolvarinStudio::NetworkUtils::SONAlloc;
+using TolvarinStudio::Settings::TemplateSettings;
+
 void ChatSystem::Describe(TypeBuilder<ChatSystem>& type) {
     type.Field<&ChatSystem::chatMessage>()
         .Field<&ChatSystem::chatHistory>()
         .Field<&ChatSystem::scrollbar>()
-        .Field<&ChatSystem::templateSettings>()
         .Method("OnSend", &ChatSystem::OnSend);
 }
 
 void ChatSystem::OnFrame() {
+    if (!templateSettings) templateSettings = SONAlloc::Load<TemplateSettings>("TemplateSettings");
+    if (!templateSettings) templateSettings = std::make_shared<TemplateSettings>();
     auto& input = Input::Current();
-    if (input.WentDown(Key::T)) Toggle();
+    auto isWriting = chatMessage && chatMessage->IsFocused();  // words have a T, too
+    if (input.WentDown(Key::T) && !isWriting) Toggle();
     if (input.WentDown(Key::Enter) && !isChatOpen && chatMessage && !chatMessage->Text().empty()) OnSend();
 }
 
 void ChatSystem::Toggle() {
     isChatOpen = !isChatOpen;
     if (auto animator = Find<Animator>()) animator->Play(isChatOpen ? "ChatIn" : "ChatOut");
-    if (!templateSettings.useMobileInput) TPCameraController::LockCursor(false);
+    if (!templateSettings->useMobileInput) TPCameraController::LockCursor(false);
     if (!chatMessage) return;
     if (isChatOpen) {
         chatMessage->ActivateInputField();

@@ -3,13 +3,14 @@
 #include <string>
 
 #include "game/base/Namespaces.h"
+#include "game/multiplayer/SONAlloc.h"
 #include "platform/canvas/ScrollArea.h"
 #include "platform/canvas/TextBox.h"
 #include "sdk/controls/InputField.h"
 
 namespace TolvarinStudio::Settings {
 
-struct TemplateSettings {
+struct TemplateSettings : NetworkUtils::SONAlloc {
     static void Describe(platform::TypeBuilder<TemplateSettings>& type);
     bool useMobileInput = false;
 };
@@ -27,7 +28,8 @@ public:
     Ref<TextBox> chatHistory;
     Ref<ScrollArea> scrollbar;
     bool isChatOpen = false;
-    TolvarinStudio::Settings::TemplateSettings templateSettings;
+    /// From the file of that name, or as they are without one.
+    std::shared_ptr<TolvarinStudio::Settings::TemplateSettings> templateSettings;
 
     void OnSend();
     void OnPlayerMessage(const std::string& /*player*/, const std::string& /*message*/) {}

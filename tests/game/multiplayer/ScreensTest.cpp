@@ -1,7 +1,17 @@
+#include "game/multiplayer/ChatSystem.h"
+#include "game/multiplayer/LoadingScreen.h"
 #include "game/multiplayer/MSClient.h"
+#include "game/multiplayer/PlayerMiniMapCircle.h"
 #include "game/multiplayer/UIAuth.h"
+#include "game/multiplayer/UIDraggableWindow.h"
 #include "game/multiplayer/UIFadeImage.h"
+#include "game/multiplayer/UIMessage.h"
+#include "game/multiplayer/UIPopup.h"
 #include "game/multiplayer/UIStuff.h"
+#include "platform/canvas/EventSystem.h"
+#include "platform/canvas/StandardInput.h"
+#include "platform/input/Input.h"
+#include "sdk/localization/Label.h"
 #include "tests/game/GameTest.h"
 #include "tests/support/network/SimulatedNetwork.h"
 
@@ -49,6 +59,195 @@ TEST_F(ScreensTest, AnAccountNeedsAPassword) {
     form->_rContinueButton->OnSubmit();
     EXPECT_EQ(MSClient::State(), MSClient::NetworkState::Pending);
     client->Stop();
+}
+
+TEST_F(ScreensTest, TheMasterServersLinkTellsItsPace) {
+    SimulatedNetwork network(app.Time());
+    network.delay = 50;
+    Links server;
+    std::string got;
+    ASSERT_TRUE(server.Listen(25500, 1));
+    server.Received.Add([&](Link&, std::span<const std::byte> bytes, Delivery) {
+        got.assign(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    });
+    std::vector<int> paces;
+    Link* link = nullptr;
+    MSClient::OnPeerConnectedAction.Add([&](Link& opened) { link = &opened; });
+    MSClient::OnNetworkLatencyUpdateAction.Add([&](Link&, int pace) { paces.push_back(pace); });
+    auto client = World::Current().Create("Master server")->Add<MSClient>();
+    client->Connect();
+    for (int i = 0; i < 100; ++i) {
+        app.Advance(20ms);
+        server.Poll();
+    }
+    ASSERT_TRUE(link);
+    ASSERT_FALSE(paces.empty());
+    EXPECT_NEAR(paces.back(), 60, 30);
+    EXPECT_EQ(MSClient::Ping(), paces.back());
+
+    struct Greeting {
+        void Serialize(PacketWriter& message) const { message.Put(uint8_t('!')); }
+    };
+    MSClient::SendPacketSerializable(*link, Greeting());
+    for (int i = 0; i < 10; ++i) {
+        app.Advance(20ms);
+        server.Poll();
+    }
+    EXPECT_EQ(got, "2!") << "50, then its own form";
+    client->Stop();
+}
+
+// The smaller pieces
+
+TEST_F(ScreensTest, DialogsGrowWithTheirMessage) {
+    Font::SetDefault(Font::MakeTestFont());
+    auto dialog = World::Current().Create("Dialog");
+    auto& place = Rectangle::Of(*dialog);
+    auto popup = dialog->Add<UIPopup>();
+    popup->_messageText = World::Current().Create("Message", dialog)->Add<TextBox>();
+    popup->_messageText->Place().SetSize({200, 40});
+    popup->_bSizeDelta = {300, 100};
+    popup->Show("one");
+    auto height = place.Size().y;
+    EXPECT_GT(height, 100);
+    popup->Show("one\ntwo\nthree");
+    EXPECT_GT(place.Size().y, height);
+    EXPECT_EQ(UIPopup::instance->Get(), popup);
+
+    auto question = World::Current().Create("Question")->Add<UIConfirmation>();
+    EXPECT_EQ(UIConfirmation::Instance->Get(), question);
+    log.Clear();
+    World::Current().Create("Another")->Add<UIConfirmation>();
+    EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+    EXPECT_EQ(UIConfirmation::Instance->Get(), question);
+    Font::SetDefault(nullptr);
+}
+
+TEST_F(ScreensTest, NewsGoByThemselves) {
+    WeakRef<UIMessage> news = World::Current().Create("News")->Add<UIMessage>();
+    news->messageText = World::Current().Create("Text", &news->Owner())->Add<TextBox>();
+    news->ShowMessage("Ann is here");
+    WeakRef<KillMessage> feed = World::Current().Create("Feed")->Add<KillMessage>();
+    feed->killMessageText = World::Current().Create("Text", &feed->Owner())->Add<TextBox>();
+    feed->ShowKillMessage("Ann", "Ben", AttackType::Gun);
+    EXPECT_EQ(news->messageText->Text(), "Ann is here");
+    EXPECT_EQ(feed->killMessageText->Text(),
+              "<color=red>Ann</color> has killed <color=grey>Ben</color><color=cyan>[Gun]</color>");
+    app.Advance(3900ms);
+    EXPECT_TRUE(news);
+    app.Advance(200ms);
+    EXPECT_FALSE(news);
+    app.Advance(6800ms);
+    EXPECT_TRUE(feed);
+    app.Advance(200ms);
+    EXPECT_FALSE(feed);
+}
+
+TEST_F(ScreensTest, TheLoadingScreenTellsItsTextsAndGoes) {
+    WeakRef<LoadingScreen> screen = World::Current().Create("Loading")->Add<LoadingScreen>();
+    for (int i = 0; i < 4; ++i) {
+        screen->loadingTexts.push_back(World::Current().Create("Text", &screen->Owner()));
+        screen->loadingTexts.back()->SetActive(false);
+    }
+    auto shown = [&] {
+        return std::ranges::count_if(screen->loadingTexts, [](auto& text) { return text->IsActive(); });
+    };
+    app.Advance(1900ms);
+    EXPECT_EQ(shown(), 0);
+    app.Advance(4200ms);
+    EXPECT_EQ(shown(), 3);
+    app.Advance(2s);
+    EXPECT_EQ(shown(), 4);
+    app.Advance(200ms);
+    EXPECT_FALSE(screen);
+}
+
+TEST_F(ScreensTest, TheChatOpensByAKeyThatOneMayAlsoWrite) {
+    Resources::Current().Provide("TemplateSettings", R"({ "useMobileInput": true })");
+    auto chat = World::Current().Create("Chat")->Add<ChatSystem>();
+    auto& events = *World::Current().Create("Events")->Add<EventSystem>();
+    events.Owner().Add<StandardInput>();
+    chat->chatMessage = World::Current().Create("Field")->Add<InputField>();
+    chat->chatMessage->SetTextComponent(
+        World::Current().Create("Text", &chat->chatMessage->Owner())->Add<Veltrane::UI::Label>());
+    auto strike = [&](Key key) {
+        Input::Current().Tap(key);
+        app.Advance(60ms);
+    };
+    strike(Key::T);
+    EXPECT_TRUE(chat->isChatOpen);
+    EXPECT_TRUE(chat->chatMessage->IsFocused());
+    EXPECT_EQ(chat->templateSettings->name(), "TemplateSettings");
+    EXPECT_TRUE(chat->templateSettings->useMobileInput);
+    strike(Key::T);
+    EXPECT_TRUE(chat->isChatOpen);
+    chat->chatMessage->SetText("hello");
+    strike(Key::Enter);
+    strike(Key::T);
+    EXPECT_FALSE(chat->isChatOpen);
+    strike(Key::Enter);
+    EXPECT_EQ(chat->chatMessage->Text(), "");
+}
+
+TEST_F(ScreensTest, MarksTellThePlayerFromOthers) {
+    for (auto isPlayer : {true, false}) {
+        auto mark = World::Current().Create("Mark")->Add<PlayerMiniMapCircle>();
+        mark->PlayerCicle = World::Current().Create("Circle", &mark->Owner())->Add<Image>();
+        mark->MiniMap = World::Current().Create("Map", &mark->Owner());
+        mark->PlayerCircleColor = {0, 1, 0, 1}, mark->EnemyCircleColor = {1, 0, 0, 1};
+        mark->isPlayer = isPlayer;
+        app.Advance(40ms);
+        EXPECT_EQ(mark->MiniMap->IsActive(), isPlayer);
+        EXPECT_EQ(mark->PlayerCicle->OwnColor(), isPlayer ? mark->PlayerCircleColor : mark->EnemyCircleColor);
+        EXPECT_FALSE(mark->IsEnabled());
+    }
+}
+
+TEST_F(ScreensTest, SignsFaceTheCamera) {
+    auto camera = World::Current().Create("MainCamera");
+    camera->SetLocalEuler({10, 90, 0});
+    auto sign = World::Current().Create("Sign")->Add<UIElementFaceCamera>();
+    sign->uiElement = &sign->Owner();
+    app.Advance(60ms);
+    Vector3 forward{0, 0, 1};
+    EXPECT_NEAR(Dot(sign->Owner().Rotation() * forward, camera->Rotation() * forward), 1, 1e-4);
+}
+
+TEST_F(ScreensTest, WindowsFollowTheFingerAndComeToTheFront) {
+    auto canvas = World::Current().Create("Canvas")->Add<Canvas>();
+    auto object = World::Current().Create("Window", &canvas->Owner());
+    World::Current().Create("Other", &canvas->Owner());
+    Rectangle::Of(*object);
+    auto window = object->Add<UIDraggableWindow>();
+    window->_canvas = canvas;
+    PointerEvent event;
+    window->OnPress(event);
+    EXPECT_EQ(object->PlaceAmongSiblings(), 1);
+    event.moved = {30, -10};
+    window->OnDrag(event);
+    EXPECT_EQ(Rectangle::Of(*object).AnchoredPosition(), event.moved * (1 / canvas->PixelsPerUnit()));
+}
+
+TEST_F(ScreensTest, ChangesOverTimeEndWhereTheyShould) {
+    auto object = World::Current().Create("Thing");
+    auto& place = Rectangle::Of(*object);
+    auto image = object->Add<Image>();
+    for (auto isSlow : {true, false}) {
+        UIStuff::useTween = isSlow;
+        auto pass = [&] { app.Advance(isSlow ? 1s : 0s); };
+        UIStuff::ModifyColor(*image, {0, 0, 0, 1}, {1, 0.5f, 0, 1}, 0.5f);
+        pass();
+        EXPECT_EQ(image->OwnColor(), (Color{1, 0.5f, 0, 1}));
+        UIStuff::ModifyLocalScale(*object, 0, 2, 0.5f);
+        pass();
+        EXPECT_EQ(object->LocalScale(), (Vector3{2, 2, 0}));
+        UIStuff::ModifyAnchoredPosX(place, 0, 40, 0.5f);
+        pass();
+        EXPECT_EQ(place.AnchoredPosition().x, 40);
+        UIStuff::ModifyLocalEulerAnglesZ(*object, 0, 90, 0.5f);
+        pass();
+        EXPECT_NEAR(object->LocalEuler().z, 270, 0.01f);
+    }
 }
 
 }  // namespace

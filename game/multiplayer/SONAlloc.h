@@ -1,0 +1,24 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "platform/resources/Resources.h"
+
+namespace TolvarinStudio::NetworkUtils {
+
+/// Settings from a file that know the file's name.
+struct SONAlloc {
+    std::string nameCache;
+    const std::string& name() const { return nameCache; }
+
+    template <class Settings>
+    static std::shared_ptr<Settings> Load(std::string_view path) {
+        auto settings = platform::Resources::Current().LoadSettings<Settings>(path);
+        if (settings) settings->nameCache = path.substr(path.rfind('/') + 1);
+        return settings;
+    }
+};
+
+}  // namespace TolvarinStudio::NetworkUtils
