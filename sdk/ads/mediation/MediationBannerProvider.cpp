@@ -5,6 +5,7 @@
 namespace Veltrane::Advertisements::Mediation {
 
 void MediationBannerProvider::PrepareInternal(const std::string& placement) {
+    loadFailed = false;
     Kit().LoadBanner(placement);
     Kit().HideBanner();
 }
@@ -17,7 +18,7 @@ void MediationBannerProvider::ShowInternal(const std::string& placement) {
         SetState(AdState::Showing);
         return Kit().DisplayBanner();
     }
-    if (showAfterLoad) {
+    if (showAfterLoad && !loadFailed) {
         return LogMediation(" Banner showing queued already, aborting show (waiting for banner to load)");
     }
     LogMediation(" Banner showing queued (preparing first)");
@@ -43,8 +44,10 @@ void MediationBannerProvider::BindEvents() {
     using Ad = MediationKit::Ad;
     auto& kit = Kit().banner;
     On(kit.Loaded, "BannerAdLoadedEvent", [this](const Ad& ad) { OnLoaded(ad); });
-    On(kit.LoadFailed, "BannerAdLoadFailedEvent",
-       [this](const MediationKit::Error&) { SetState(AdState::ShowFailed); });
+    On(kit.LoadFailed, "BannerAdLoadFailedEvent", [this](const MediationKit::Error&) {
+        loadFailed = true;
+        SetState(AdState::ShowFailed);
+    });
     On(kit.Clicked, "BannerAdClickedEvent", [this](const Ad&) { SetState(AdState::Clicked); });
     auto onlyLog = [](const Ad&) {};
     On(kit.ScreenPresented, "BannerAdScreenPresentedEvent", onlyLog);

@@ -97,6 +97,45 @@ TEST_F(MediationTest, ABannerGivesWayToAFullScreenAdvertisementAndReturns) {
     EXPECT_EQ(last(), "HideBanner") << "it was hidden since";
 }
 
+TEST_F(MediationTest, ABannerThatDoesNotLoadIsAskedForAgainAtTheNextRefresh) {
+    StartKit();
+    auto loads = [&] { return std::ranges::count(kit.calls, "LoadBanner menu"); };
+    AdvertisementsServiceExtensions::GetBannerController(ads)->Show("menu");
+    app.Advance(40ms);
+    auto first = loads();
+    ASSERT_GT(first, 0);
+    app.Advance(26s);
+    EXPECT_EQ(loads(), first) << "it is still on its way";
+    kit.banner.LoadFailed.Raise(MediationKit::Error{1, "offline"});
+    app.Advance(26s);
+    EXPECT_EQ(loads(), first + 1);
+    kit.banner.Loaded.Raise(ad);
+    EXPECT_EQ(kit.calls.back(), "DisplayBanner");
+}
+
+TEST_F(MediationTest, ABannerThatIsHiddenWhileItLoadsStaysHidden) {
+    auto banner = AdvertisementsServiceExtensions::GetBannerController(ads);
+    for (auto isKitStarted : {false, true}) {
+        banner->Show("menu");
+        if (isKitStarted) app.Advance(40ms);
+        banner->Hide();
+        StartKit();
+        for (auto load : {1, 2}) {
+            kit.banner.Loaded.Raise(ad);
+            app.Advance(30s);
+            EXPECT_THAT(kit.calls, testing::Not(Contains("DisplayBanner"))) << isKitStarted << load;
+        }
+    }
+}
+
+TEST_F(MediationTest, AnInterstitialThatEarnsNothingKnownIsReadyToo) {
+    MediationConfigNode::Current()->interstitialDynamicSegmentation = true;
+    ad.revenue.reset();
+    StartKit();
+    EXPECT_TRUE(AdvertisementsServiceExtensions::GetInterstitialController(ads)->IsReady());
+    EXPECT_THAT(kit.calls, testing::Not(Contains(testing::StartsWith("SetSegment"))));
+}
+
 /// What the user says, in the test's words.
 class ScriptedConsent : public CoreService, public Privacy::IConsentService {
 public:
