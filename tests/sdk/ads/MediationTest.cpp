@@ -1,7 +1,7 @@
-#include "platform/vendors/RecordingMediation.h"
 #include "sdk/ads/mediation/MediationConfigNode.h"
 #include "sdk/ads/mediation/MediationUtils.h"
 #include "sdk/services/IConsentService.h"
+#include "tests/sdk/ads/FilledMediation.h"
 #include "tests/sdk/ads/ScriptedProvider.h"
 
 namespace Veltrane::Advertisements::Mediation {
@@ -22,16 +22,13 @@ protected:
     ~MediationTest() override { MediationUtils::Reset(); }
 
     void StartKit() {
-        kit.Initialized.Raise();
-        kit.isRewardedAvailable = kit.isInterstitialReady = true;
-        kit.rewarded.Available.Raise(ad);
-        kit.interstitial.Ready.Raise(ad);
+        kit.Fill();
         app.Advance(40ms);
         kit.calls.clear();
     }
 
-    RecordingMediation kit;
-    MediationKit::Ad ad{"network", "format", "instance", "shop", 0.02};
+    FilledMediation kit;
+    MediationKit::Ad& ad = kit.ad;
 };
 
 TEST_F(MediationTest, TellsTheKitAllItNeedsBeforeItStarts) {

@@ -1,8 +1,8 @@
 #include "platform/android/Android.h"
 #include "platform/device/Device.h"
-#include "platform/vendors/RecordingMediation.h"
 #include "sdk/ads/legacy/RAZIR.h"
 #include "sdk/ads/mediation/MediationUtils.h"
+#include "tests/sdk/ads/FilledMediation.h"
 #include "tests/sdk/ads/ScriptedProvider.h"
 
 namespace Veltrane::Advertisements {
@@ -39,16 +39,13 @@ protected:
         connections.emplace_back(event.Add([this, name] { told.push_back(name); }));
     }
     void FillAll() {
-        kit.Initialized.Raise();
-        kit.isRewardedAvailable = kit.isInterstitialReady = true;
-        kit.rewarded.Available.Raise(ad);
-        kit.interstitial.Ready.Raise(ad);
+        kit.Fill();
         app.Advance(40ms);
         kit.calls.clear();
     }
 
-    RecordingMediation kit;
-    MediationKit::Ad ad;
+    FilledMediation kit;
+    MediationKit::Ad& ad = kit.ad;
     std::vector<std::string> told;
     std::vector<ScopedConnection> connections;
 };
