@@ -1,0 +1,14 @@
+// Any text read as a page of our campaigns, and the icons on it.
+
+#include "app/vendors/PageContent.h"
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+    std::string html(reinterpret_cast<const char*>(data), size);
+    auto page = PageContent::Read(html, R"({"$asset_path_0$":"file:///a%20b","$whitelist_0$":"a, b"})");
+    if (!page) return 0;
+    for (auto& game : page->games) {
+        game.LineIn("de");
+        game.Icon();
+    }
+    return 0;
+}

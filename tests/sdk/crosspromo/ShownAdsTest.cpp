@@ -1,0 +1,330 @@
+#include "platform/videos/VideoPlayer.h"
+#include "sdk/crosspromo/icons/GifDecoder.h"
+#include "sdk/crosspromo/icons/IconSlots.h"
+#include "sdk/crosspromo/pages/WebViewPlugin.h"
+#include "sdk/crosspromo/providers/CrossPromoProviders.h"
+#include "sdk/crosspromo/square/EmbeddedSquare.h"
+#include "sdk/crosspromo/targets/ClickTargets.h"
+#include "sdk/util/Platform.h"
+#include "tests/sdk/crosspromo/CrossPromoTest.h"
+
+namespace Veltrane::CrossPromo {
+namespace {
+
+using Advertisements::AdState;
+using testing::IsEmpty;
+
+/// The plug-in of pages is the test: it remembers what was shown and tells what it likes.
+class ShownAdsTest : public CrossPromoTest {
+protected:
+    ShownAdsTest() {
+        for (std::string kind : {"Interstitial", "Rewarded", "MoreGames", "Banner"}) AddPlugin(kind);
+        auto open = [this](const JavaArguments& arguments) -> JavaValue {
+            opened.push_back(TextOf(arguments.at(1)));
+            return {};
+        };
+        android.AddClass("com.quillfen.crosspromotion.Store",
+                         {{"Open", open}, {"OpenDeeplinkWithIntent", open}});
+    }
+    ~ShownAdsTest() override { Platform::Reset(); }
+    /// The phone's other services would want their kits: it becomes one behind their start.
+    void Start(const std::string& serverUrl) {
+        CrossPromoTest::Start(serverUrl);
+        Platform::Reset();
+        Resources::Current().Provide(Platform::PlatformFileResourcePath, std::to_string(Platform::Android));
+    }
+    void AddPlugin(const std::string& kind) {
+        auto show = [this](const JavaArguments& arguments) -> JavaValue {
+            shown.push_back(TextOf(arguments.at(0)));
+            return {};
+        };
+        auto listen = [this](const JavaArguments& arguments) -> JavaValue {
+            listener = std::get<JavaRef>(arguments.at(0));
+            return {};
+        };
+        android.AddClass("com.quillfen.crosspromotion.WebView" + kind,
+                         {{"Show" + kind, show}, {"SetAdEventListener", listen}});
+    }
+    /// On a thread of its own, as plug-ins do.
+    void Tell(const char* event, const char* data) {
+        std::thread([&] {
+            listener->Call("OnAdEventReceived", {shown.back(), std::string(event), std::string(data)});
+        }).join();
+        Settle(10);
+    }
+    size_t LinksSent(const std::string& start) const {
+        auto calls = server.Calls();
+        return static_cast<size_t>(
+            std::ranges::count_if(calls, [&](auto& call) { return call.target.starts_with(start); }));
+    }
+
+    std::vector<std::string> shown, opened;
+    JavaRef listener;
+};
+
+/// A provider's way through its states.
+template <class Provider>
+struct Followed {
+    Followed() {
+        provider.StateChanged.Add([this](AdState state) { states.push_back(state); });
+    }
+    std::vector<AdState> states;
+    Provider provider;
+};
+
+using namespace Advertisements::CrossPromoProvider;
+
+TEST_F(ShownAdsTest, PaysForAPageThatWasSeenToItsEnd) {
+    Start(server.Url(""));
+    for (auto isEarned : {true, false}) {
+        Followed<CrossPromoRewardedProvider> followed;
+        auto& provider = followed.provider;
+        provider.Prepare("default");
+        provider.Show("default");
+        Tell("shown", "true");
+        EXPECT_TRUE(service->IsFullscreenAdCurrentlyDisplayed());
+        Tell("click", "");
+        auto result = provider.CurrentResult();
+        Tell("hidden", isEarned ? " True " : "perhaps");
+        EXPECT_THAT(followed.states, ElementsAre(AdState::Preparing, AdState::Ready, AdState::WillShow,
+                                                 AdState::Showing, AdState::Clicked, AdState::Finished));
+        EXPECT_EQ(result->WasRewarded, isEarned);
+        EXPECT_TRUE(result->WasClicked);
+        EXPECT_FALSE(service->IsFullscreenAdCurrentlyDisplayed());
+    }
+    EXPECT_EQ(LinksSent("/impression?"), 2);
+    EXPECT_EQ(LinksSent("/click?"), 2);
+    EXPECT_EQ(opened.size(), 2) << "the stores of what was clicked";
+}
+
+TEST_F(ShownAdsTest, APageThatCantBeShownFailsOnceAndIsOverWithItsEnd) {
+    Start(server.Url(""));
+    Followed<CrossPromoRewardedProvider> followed;
+    followed.provider.Show("default");
+    Tell("shown", "false");
+    EXPECT_THAT(followed.states, ElementsAre(AdState::WillShow, AdState::ShowFailed));
+    EXPECT_TRUE(service->IsFullscreenAdCurrentlyDisplayed());
+    Tell("hidden", "");
+    EXPECT_FALSE(service->IsFullscreenAdCurrentlyDisplayed());
+    EXPECT_EQ(LinksSent("/impression?"), 0);
+}
+
+TEST_F(ShownAdsTest, ABannerHiddenTooEarlyGoesAsSoonAsItIsThere) {
+    Start(server.Url(""));
+    int hides = 0;
+    android.Called = [&](auto& call) { hides += call.find("HideBanner") != call.npos; };
+    Followed<CrossPromoBannerProvider> followed;
+    followed.provider.Show("default");
+    followed.provider.Hide();
+    EXPECT_EQ(hides, 0);
+    Tell("shown", "true");
+    EXPECT_EQ(hides, 1);
+    EXPECT_EQ(followed.states.back(), AdState::Finished);
+}
+
+TEST_F(ShownAdsTest, ABannerWithoutACampaignOnlyFails) {
+    Start("http://127.0.0.1:1");
+    Followed<CrossPromoBannerProvider> followed;
+    followed.provider.Show("default");
+    EXPECT_THAT(followed.states, ElementsAre(AdState::ShowFailed));
+}
+
+TEST_F(ShownAdsTest, AProviderWaitsForACampaign) {
+    Start(server.Url(""));
+    android.InstalledApps = {"com.quillfen.tumblecab",  "com.quillfen.grumblecrane",
+                             "com.quillfen.gullivant",  "com.quillfen.windlewick",
+                             "com.quillfen.wagglepost", "com.quillfen.hoselarks"};
+    Followed<CrossPromoRewardedProvider> followed;
+    followed.provider.Prepare("default");
+    followed.provider.Prepare("default");
+    app->Advance(1s);
+    EXPECT_EQ(followed.provider.State(), AdState::Preparing);
+    android.InstalledApps.clear();
+    app->Advance(600ms);
+    EXPECT_EQ(followed.provider.State(), AdState::Ready);
+}
+
+// The square
+
+class SquareTest : public ShownAdsTest {
+protected:
+    void ShowSquare() {
+        Start(server.Url(""));
+        square = service->GetAd<EmbeddedSquare>();
+        ASSERT_TRUE(square);
+        host = World::Current().Create("Host");
+        square->Shown.Add([this] { games.push_back(square->DisplayedAdInfo().promotedAppName); });
+        square->Show(std::make_shared<Picture>(8, 8), host, [this](EmbeddedSquare&) { ++hides; });
+    }
+    void Click() {
+        square->Click();
+        Settle();
+    }
+
+    std::shared_ptr<EmbeddedSquare> square;
+    SceneObject* host = nullptr;
+    std::vector<std::string> games;
+    int hides = 0;
+};
+
+TEST_F(SquareTest, PlaysGameAfterGame) {
+    ShowSquare();
+    host->Find<VideoPlayer>()->Ended.Raise();
+    host->Find<VideoPlayer>()->Ended.Raise();
+    EXPECT_THAT(games, ElementsAre("Tumblecab", "Grumblecrane", "Gullivant"));
+    Settle();
+    EXPECT_EQ(LinksSent("/impression?"), 3);
+}
+
+TEST_F(SquareTest, TheSecondClickBringsTheNextGameUnlessItIsHiddenBefore) {
+    ShowSquare();
+    Click();
+    app->Advance(1s);
+    EXPECT_EQ(games.size(), 1);
+    Click();
+    app->Advance(1s);
+    EXPECT_EQ(games.size(), 2);
+    Click();
+    square->Hide();
+    app->Advance(1s);
+    EXPECT_EQ(games.size(), 2);
+    EXPECT_EQ(hides, 1);
+    EXPECT_EQ(opened.size(), 3);
+}
+
+// Icons
+
+TEST_F(ShownAdsTest, NoTwoIconsShowTheSameGame) {
+    Start(server.Url(""));
+    std::vector<std::shared_ptr<InteractiveIcon>> icons;
+    while (auto icon = service->GetAd<InteractiveIcon>()) {
+        icons.push_back(icon);
+        ASSERT_LE(icons.size(), 6);
+    }
+    std::set<std::string> games;
+    for (auto& icon : icons) games.insert(icon->PromotedAppId());
+    EXPECT_EQ(games.size(), icons.size());
+    ASSERT_GT(icons.size(), 1);
+    auto freed = icons[1]->PromotedAppId();
+    icons[1]->Destroy();
+    auto again = service->GetAd<InteractiveIcon>();
+    ASSERT_TRUE(again);
+    EXPECT_EQ(again->PromotedAppId(), freed);
+}
+
+TEST_F(ShownAdsTest, SlotsGetIconsByTheirPriorityAndOthersServeWhenOneGoes) {
+    Start("http://127.0.0.1:1");  // nobody to serve yet
+    std::vector<InteractiveIconsUiSingleDisplay*> slots;
+    for (int priority : {2, 1, 1}) {
+        auto object = World::Current().CreateInactive("Slot");
+        auto slot = object->Add<InteractiveIconsUiSingleDisplay>();
+        slot->priority = priority;
+        slots.push_back(slot);
+        object->SetActive(true);
+    }
+    app->Advance(1s);
+    slots[1]->Owner().DestroyNow();
+    std::vector<WaterfallEntry> entries(1);
+    entries[0].internalId = "game";
+    entries[0].targetPlacement = "default";
+    entries[0].contentAssetsUrl["video"] = "x";
+    auto asset = std::make_shared<Asset>();
+    asset->RemoteUri = "x";
+    asset->LocalUri = std::filesystem::absolute("assets/Promo/tumblecab/icon.gif");
+    entries[0].contents = {Content(nullptr, asset)};
+    service->GetAdUnitController(AdUnit::InteractiveIcon)->SetWaterfallsData(entries);
+    NetworkHandler::Offline = false;
+    Settle();
+    EXPECT_TRUE(slots[2]->IsVisible());
+    EXPECT_FALSE(slots[0]->IsVisible()) << "there is but one game";
+    slots[2]->NextAd();
+    Settle();
+    EXPECT_FALSE(slots[2]->IsVisible()) << "never the same game again";
+}
+
+TEST_F(ShownAdsTest, AMovingIconMovesUntilItIsDisposed) {
+    Start(server.Url(""));
+    auto path = std::filesystem::absolute("assets/Promo/tumblecab/icon.gif").string();
+    std::vector<bool> told;
+    auto tell = [&](bool isShown) { told.push_back(isShown); };
+    IconDisplay display(&*Core::BehaviourHost, "moving", path, tell);
+    IconDisplay early(&*Core::BehaviourHost, "early", path, tell);
+    IconDisplay missing(&*Core::BehaviourHost, "missing", path + "x", tell);
+    early.Dispose();
+    Settle();
+    EXPECT_THAT(told, testing::UnorderedElementsAre(true, false));
+    EXPECT_FALSE(early.IsReady());
+    std::set<std::shared_ptr<Picture>> seen;
+    for (int i = 0; i < 200; ++i) {
+        app->Advance(20ms);
+        seen.insert(display.Tex());
+    }
+    EXPECT_EQ(seen.size(), 12);
+}
+
+// Clicks
+
+struct Chain {
+    std::map<std::string, std::string> redirects;
+    std::vector<std::string> opened;
+    size_t calls;
+};
+
+TEST_F(ShownAdsTest, FollowsLinksToTheStoreButNotForEver) {
+    const Chain chains[] = {
+        {{{"/a", "b?c"}, {"/b?c", "https://play.google.com/store/apps/details?id=x"}},
+         {"https://play.google.com/store/apps/details?id=x"},
+         2},
+        {{{"/a", "/a"}}, {"https://play.google.com/store/apps/details?id=game"}, 11},
+        {{{"/a", ""}}, {"https://play.google.com/store/apps/details?id=game"}, 1},
+    };
+    Start("http://127.0.0.1:1");
+    for (auto& chain : chains) {
+        HttpServer tracker([&](const HttpCall& call) -> HttpReply {
+            auto found = chain.redirects.find(call.target);
+            if (found == chain.redirects.end()) return {};
+            return {.status = 302, .headers = {{"Location", found->second}}};
+        });
+        opened.clear();
+        DisplayedAdInfo info;
+        info.bundleId = "game";
+        info.vendorBundleId = "com.android.vending";
+        info.clickTrackingUrls = {tracker.Url("/a")};
+        ClickTargetAndroid target;
+        auto click = target.ExecuteClick(AdUnit::Banner, info);
+        Settle(60);
+        ASSERT_TRUE(click.IsDone());
+        EXPECT_TRUE(click.Result());
+        EXPECT_EQ(opened, chain.opened);
+        EXPECT_EQ(tracker.Calls().size(), chain.calls);
+    }
+}
+
+// The page of all games
+
+TEST_F(ShownAdsTest, ThePageOfGamesMayFailAndBeShownAgain) {
+    Start(server.Url(""));
+    auto controller = dynamic_cast<MoreGamesController*>(service->GetAdUnitController(AdUnit::MoreGames));
+    ASSERT_TRUE(controller);
+    DisplayedAdInfo game;
+    game.impressionTrackingUrls = {server.Url("/seen")};
+    controller->SetMoreGamesData("https://127.0.0.1:1/page", {{"game", game}});
+    int failures = 0;
+    for (int i = 0; i < 2; ++i) {
+        auto ad = service->GetAd(AdUnit::MoreGames);
+        ASSERT_TRUE(ad);
+        ad->ShowFailed.Clear();
+        ad->ShowFailed.Add([&] { ++failures; });
+        ad->Show();
+        Settle();
+    }
+    EXPECT_EQ(failures, 2);
+    for (int i = 0; i < 2; ++i) {
+        MoreGamesController::HandleAdEvent("", "impression", R"({"platformIds":["game","game","other"]})");
+        Settle();
+    }
+    EXPECT_EQ(LinksSent("/seen"), 1);
+}
+
+}  // namespace
+}  // namespace Veltrane::CrossPromo
