@@ -7,12 +7,14 @@
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/core/TypeSource.h"
+#include "sdk/assets/AssetsService.h"
 #include "sdk/assets/RegisterTypes.h"
 #include "sdk/core/Core.h"
 #include "sdk/crosspromo/AdUnitControllerBase.h"
 #include "sdk/crosspromo/CrossPromoService.h"
 #include "sdk/crosspromo/NetworkHandler.h"
 #include "sdk/crosspromo/RegisterTypes.h"
+#include "sdk/host/BehaviourHostService.h"
 #include "sdk/host/RegisterTypes.h"
 #include "sdk/util/ThreadUtility.h"
 #include "tests/support/HttpServer.h"
@@ -74,6 +76,10 @@ protected:
 
     void Start(const std::string& serverUrl) {
         Stop();
+        // Other tests of this program register services that want kits.
+        Core::Reset({&TypeOf<Host::IBehaviourHostService>(), &TypeOf<Host::BehaviourHostService>(),
+                     &TypeOf<Assets::IAssetsService>(), &TypeOf<Assets::AssetsService>(),
+                     &TypeOf<CrossPromoService>()});
         app.emplace(folder);
         NetworkHandler::Offline = false;
         Utility::ThreadUtility::SetMainThreadId();
