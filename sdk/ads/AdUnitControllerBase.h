@@ -95,8 +95,7 @@ AdUnitProviders<T> AdUnitControllerBase<T>::CreateProviders(bool allowsDummies) 
     for (auto type : ReflectionUtility::GetInheritingTypes(wanted)) {
         if (!allowsDummies && type->IsAssignableTo(TypeOf<IDummyProvider>())) continue;
         try {
-            auto object = type->Create();
-            Provider provider(object, static_cast<IAdUnitProvider<T>*>(type->Cast(object.get(), wanted)));
+            Provider provider = ReflectionUtility::CreateAs<IAdUnitProvider<T>>(*type);
             provider->Initialize();
             created.push_back(std::move(provider));
         } catch (const std::exception& error) {

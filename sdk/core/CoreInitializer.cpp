@@ -128,10 +128,8 @@ Task<bool> CoreInitializer::StartAll() {
 Task<bool> CoreInitializer::StartRemoteConfigHandler() {
     auto type = ReflectionUtility::GetTypeIncludingFormerNames(FacadeNode().remoteConfigHandlerTypeName);
     if (!type || !type->IsAssignableTo(TypeOf<IRemoteConfigHandler>())) co_return false;
-    auto object = type->Create();
-    auto handler =
-        static_cast<IRemoteConfigHandler*>(type->Cast(object.get(), TypeOf<IRemoteConfigHandler>()));
-    remoteConfigHandler = std::shared_ptr<IRemoteConfigHandler>(object, handler);
+    remoteConfigHandler = ReflectionUtility::CreateAs<IRemoteConfigHandler>(*type);
+    auto handler = remoteConfigHandler;
     Core::RemoteConfigHandler.Set(remoteConfigHandler);
 
     if (!handler->IsAwaitable() || !FacadeNode().waitForRemoteConfig) {

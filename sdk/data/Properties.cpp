@@ -3,6 +3,7 @@
 #include "platform/core/TypeRegistry.h"
 #include "sdk/json/Exceptions.h"
 #include "sdk/json/JsonSerializer.h"
+#include "sdk/json/ReflectionUtility.h"
 #include "sdk/log/Log.h"
 
 namespace Veltrane::Data {
@@ -191,9 +192,7 @@ std::shared_ptr<ISmartProperty> Properties::GetProperty(std::string_view key, co
             ArgumentError(Format("Failed to create SmartProperty of type '{0}'", propertyType.FullName())));
         return nullptr;
     }
-    auto object = type->Create();
-    std::shared_ptr<ISmartProperty> property(
-        object, static_cast<ISmartProperty*>(type->Cast(object.get(), TypeOf<ISmartProperty>())));
+    auto property = ReflectionUtility::CreateAs<ISmartProperty>(*type);
     if (!defaultValue.IsNull()) property->SetUntypedValue(defaultValue);
     return Request(
                key, *type, [&] { return property; }, dataContainerKey, tag)

@@ -39,9 +39,7 @@ std::string AnswersIn(const ConsentViewResult& result) {
 }  // namespace
 
 std::shared_ptr<IConsentView> ConsentService::ConsentViewInfo::CreateInstance() const {
-    auto object = consentViewType->Create();
-    auto view = static_cast<IConsentView*>(consentViewType->Cast(object.get(), TypeOf<IConsentView>()));
-    return {object, view};
+    return ReflectionUtility::CreateAs<IConsentView>(*consentViewType);
 }
 
 void ConsentService::Initialize() {
