@@ -1,6 +1,12 @@
 // Any text read as a page of our campaigns, and the icons on it.
 
 #include "app/vendors/PageContent.h"
+#include "sdk/log/Log.h"
+
+namespace Veltrane {
+void Log::Write(Severity, std::string_view, uint32_t, platform::Object*, LogSite) {}
+void Log::Write(Severity, MessageBuilder builder, uint32_t, platform::Object*, LogSite) { builder(); }
+}  // namespace Veltrane
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     std::string html(reinterpret_cast<const char*>(data), size);
