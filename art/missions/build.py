@@ -33,7 +33,7 @@ TYPES = ["ReachPoint", "TakeMoney", "Kill", "PlantBoomb", "mma"]
 KIT = {"hatchback": "Hatchback", "sedan": "Sedan", "pickup": "Pickup", "taxi": "Taxi", "van": "Van", "offroad": "Offroad",
        "police": "Police", "sports": "Sports"}
 STURDY = 2000  # what a mission's car stands; a bought one 100. Who loses it loses the mission
-PAINTS = {"slate": [0.3, 0.33, 0.38], "orange": [0.95, 0.4, 0.05]}
+PAINTS = {"slate": [0.3, 0.33, 0.38], "orange": [0.95, 0.4, 0.05], "red": [0.8, 0.08, 0.06]}
 PEOPLE = {"Boxer": "People/Boxer", "PatrolShooter": "People/Guard"}  # by what they fight with; others don't
 WOMEN = {"runner", "officer", "grandma", "clerk", "student", "woman"}
 ENDLESS_CALLERS = {"melee": "runa", "shooting": "dara", "race": "tilda", "parcels": "milo"}
@@ -119,6 +119,12 @@ class Stage:
         elif speed:
             warning = [call(self.root, "Game.MissionStage", "Say", v["warns"])] if "warns" in v else None
             components.append({"Game.CarController": fields(maxSpeedKMH=speed, motorForce=v.get("motor"), OnVehicleCollision=warning)})
+        if "passenger" in v:
+            side = math.radians(v["turn"])
+            at = [round(v["at"][0] + 2 * math.cos(side), 2), v["at"][1], round(v["at"][2] - 2 * math.sin(side), 2)]
+            self.add(self.person(f"{v['name']} passenger", v["passenger"], at))
+            seats["_aiPlayers"] = [None, self.path(f"{v['name']} passenger")]
+        if "carries" in v: children.append(thing("load", template=f"Game/Things/{v['carries']}"))
         own = self.path(v["name"])
         if "health" in v or "driver" not in v:
             stands = call(own, "Game.VehicleHealth", "SetHealth", v.get("health", STURDY))
@@ -166,18 +172,29 @@ def fight_music(where, zone):
 
 
 def pickup(name, p, at, taken):
-    look = {"lantern": "Game/Things/Lantern", "permit": "Game/Things/Permit"}.get(p["name"])
+    look = f"Game/Things/{p['name'].capitalize()}" if p["name"] in ("lantern", "permit", "parcel") else None
     shown = thing("look", template=look) if look else thing("look", components=[{"Platform.ModelView": {"model": f"models/{p['model']}"}}])
     return thing(name, at, components=[{"Game.DroppedMoney": fields(moneyAmount=p["amount"], OnTakeEvent=taken)}], children=[shown])
 
 
-def details(m, text, has_failed=False):
-    caller = DATA["callers"][m["caller"] if "caller" in m else ENDLESS_CALLERS[m["kind"]]]["model"]
+def caller_of(m):
+    return m["caller"] if "caller" in m else ENDLESS_CALLERS[m["kind"]]
+
+
+def face(caller):
+    return f"UI/Pictures/face_{DATA['callers'][caller]['model']}"
+
+
+def no_arrow(at):
+    """Who stands before it needs none."""
+    return thing("Here", at, components=[ball(10), {"Game.HideIndicatorZone": {}}])
+
+
+def details(m, text):
     return fields(
         id=m["id"], type=TYPES[m["type"]], missionType=m.get("missionType"), tittleTextKey=f"{text}_title",
-        descriptionTextKey=f"{text}_text", completedTextKey=f"{text}_won", failTextKey=f"{text}_failed" if has_failed else "race_failed" if m.get("kind") == "race" else None,
-        isBonusMission=m.get("isBonusMission"), iconSprite=f"UI/Pictures/face_{caller}",
-        iconResultWindowSprite=f"UI/Pictures/face_{caller}")
+        descriptionTextKey=f"{text}_text", completedTextKey=f"{text}_won",
+        isBonusMission=m.get("isBonusMission"), iconSprite=face(caller_of(m)), iconResultWindowSprite=face(caller_of(m)))
 
 
 # The authored missions
@@ -192,7 +209,8 @@ def split(m):
             continue
         source = next(t for t in m.get("pickups", []) + m.get("loose", []) if t["name"] == ends["of"])
         for i in range(ends["times"]):
-            parts.append((n, {"path": source["at"][i], "ends": ends}, f"{ends['of']} {i}"))
+            parts.append((n, part | {"path": source["at"][i]}, f"{ends['of']} {i}"))
+            part = {"ends": ends}
     return parts
 
 
@@ -201,13 +219,15 @@ def rivals_course(m):
 
 
 def authored(m):
+    TOWN.place_rivals(m)
     name, text = f"Mission {m['id']}", f"mission_{m['id']}"
     stage = Stage(f"/{name}", "Content")
     target = stage.path("Target")
     own = lambda operation, *argument: call(f"/{name}", "Game.MissionStage", operation, *argument)
     win = [own("Pay", m["prize"]), own("End")]
-    stage.add(thing("Target", components=[{"Game.MissionTarget": {"completedDelay": 2, "OnMissionCompleted": win}}]))
+    stage.add(thing("Target", components=[{"Game.MissionTarget": {"completedDelay": m.get("delay", 2), "OnMissionCompleted": win}}]))
     fail = call(target, "Game.MissionTarget", "MissionFail")
+    explained = [own("ExplainFailure", f"{text}_failed"), fail]
     parts = split(m)
     last_of = {n: i for i, (n, _, _) in enumerate(parts)}
 
@@ -218,11 +238,14 @@ def authored(m):
         done = call(stage.path(f"Part {i}/Done"), None, "SetActive", True)
         way = [thing("Way", part["path"], components=[{"Game.MissionPath": fields(
             priority=1, missionTarget=stage.path(ends["follow"]) if "follow" in ends else None)}])]
+        if "via" in part: way += first_to(stage, f"Part {i}", part["via"], way[0])
         if "gate" in ends: way = stage.lead_round(stage.path(f"Part {i}"), rivals_course(m), part["path"])
         children = [*way, thing("Done", active=False, components=[{"Game.TutorialActivator": {
             "OnEnableEvent": [call(f"/{name}", "Game.Mission", "MissionPartCompleted", i)]}}])]
         if when in ("enter", "arrived") and "searches" not in m: children.append(thing("Goal", ends["at"], template="Game/Things/Goal"))
-        begins, completes, goal = [], [], []
+        begins, completes, goal = [own("Change", m["changes"])] if "changes" in m and not i else [], [], []
+        if when == "taken": children.append(no_arrow(part["path"]))
+        if when == "cleared": children += [no_arrow(f["at"]) for f in m.get("fails", []) if f["when"] == "reached"]
         if n != (parts[i - 1][0] if i else None):
             begins.append(own("Say", f"{text}_part_{n}"))
         if when == "enter":
@@ -244,7 +267,7 @@ def authored(m):
         elif when == "taken": taken.setdefault(of, []).append(done)
         elif when == "knocked": knocked.setdefault(of, []).append(done)
         elif when == "first":
-            children += finish(stage, f"Part {i}", ends, [done], [fail])
+            children += finish(stage, f"Part {i}", ends, [done], [own("ExplainFailure", "race_lost"), fail])
         elif when == "arrived":
             children.append(thing("Zone", ends["at"], components=[ball(ends["radius"]), {"Game.TriggerEvent": {
                 "layerMask": RIVAL, "OnTriggerEnterEvent": [call(stage.path(ends["of"]), "Game.CarAI", "StopDriving"), done]}}]))
@@ -276,14 +299,19 @@ def authored(m):
             activateGOsWhenMissionPartActivated=on_their_way)}, *goal], children=children))
 
     for f in m.get("fails", []):
-        if f["when"] == "destroyed": destroyed.setdefault(f["of"], [fail])
+        if f["when"] == "destroyed": destroyed.setdefault(f["of"], explained)
         else:
             stage.add(thing("Reached", f["at"], components=[ball(f["radius"]), {"Game.TriggerEvent": {
-                "layerMask": RIVAL, "OnTriggerEnterEvent": [fail]}}]))
+                "layerMask": RIVAL, "OnTriggerEnterEvent": explained}}]))
     for v in m.get("vehicles", []):
         waits = [call(stage.path(v["name"]), "Game.CarAI", "StopDriving")] if "starts_after" in v else []
+        if "tires" in v:
+            slower = call(stage.path(v["name"]), "Game.CarAI", "SetSpeed", v["tires"]["speed"])
+            stage.add(thing(f"{v['name']} tires", v["tires"]["at"], components=[ball(9), {"Game.TriggerEvent": {
+                "layerMask": RIVAL, "OnTriggerEnterEvent": [slower]}}]))
         stage.vehicle(v, list(entered.get(v["name"], [])), destroyed.get(v["name"], []), waits)
     made[0]["components"][0]["Game.MissionPart"]["OnActivateMissionPartEvent"] += stage.begins
+    if "party" in m: party(stage, m["party"], made[-1]["components"][0]["Game.MissionPart"], own)
     stage.clear_lanes()
     marked = {name for f in m.get("fails", []) if f["when"] == "reached" for name in f["who"]}
     for group in m.get("bots", []):
@@ -300,9 +328,31 @@ def authored(m):
     for t in m.get("things", []):
         stage.add(thing(t["name"], t["at"], template=f"Game/Things/{t['name'].capitalize()}"))
 
-    mission = {"missionDetails": details(m, text, "fails" in m)}
-    return thing(name, active=False, components=[{"Game.Mission": mission}, {"Game.MissionStage": fields(original="Content", hour=m.get("hour"))}],
+    mission = {"missionDetails": details(m, text)}
+    return thing(name, active=False, components=[{"Game.Mission": mission}, {"Game.MissionStage": fields(
+        original="Content", hour=m.get("hour"), speaker=face(m.get("speaker", m["caller"])))}],
                  children=[thing("Content", active=False, children=stage.things + made)])
+
+
+def first_to(stage, part, at, then):
+    """The arrow goes round what is closed: first there, then on."""
+    then["active"] = False
+    passed = [call(stage.path(f"{part}/{name}"), None, "SetActive", on) for name, on in (("First", False), (then["name"], True))]
+    return [thing("First", at, components=[{"Game.MissionPath": {"priority": 1}}, ball(8), {"Game.TriggerGame": {
+        "layerMask": ANY_PLAYER, "isPlayer": True, "OnTriggerEnterEvent": passed}}])]
+
+
+def party(stage, p, last_part, own):
+    """Guests who wait with the player for the last step, then dance."""
+    come, dance = [], [own("Change", p["changes"])]
+    for i, (model, at) in enumerate(zip(p["guests"], p["spots"])):
+        guest = stage.person(f"guest {i}", model, at, turn=p["turn"])
+        guest["active"] = False
+        stage.add(guest)
+        come.append(call(stage.path(guest["name"]), None, "SetActive", True))
+        dance.append(call(stage.path(guest["name"]), "Platform.Animator", "PlayState", "Dance"))
+    last_part["OnActivateMissionPartEvent"] += come
+    last_part["OnCompleteMissionPartEvent"] = dance
 
 
 def finish(stage, where, ends, won, lost):
@@ -409,8 +459,9 @@ def endless(m):
     if m["kind"] == "race": own |= race(stage, m, [won, pay, end], [lost, end])
     if m["kind"] == "parcels": own |= parcels(stage, m, won)
     for v in m.get("vehicles", []): stage.vehicle(v, [], [], [])
-    own |= fields(onActivate=stage.begins)
-    return thing(name, active=False, components=[{kind: own}, {"Game.MissionStage": fields(hour=m.get("hour"))}], children=stage.things)
+    hint = call(f"/{name}", "Game.MissionStage", "Say", f"endless_{m['kind']}_hint")
+    own |= fields(onActivate=[*stage.begins, hint])
+    return thing(name, active=False, components=[{kind: own}, {"Game.MissionStage": fields(hour=m.get("hour"), speaker=face(caller_of(m)))}], children=stage.things)
 
 
 def fight(stage, m, cleared):
@@ -434,6 +485,7 @@ def race(stage, m, won, lost):
     start = call(stage.root, "Game.MissionGenericRacing", "StartRace")
     music, silence = (call(stage.path("Music"), None, "SetActive", on) for on in (True, False))
     won, lost = [silence, *won], [silence, *lost]
+    explain = call(stage.root, "Game.MissionStage", "ExplainFailure", "race_failed")
     car = m["car"] | {"name": "race_car"}
     stage.vehicle(car, [start, music, call(stage.path("Start"), None, "SetActive", False), call(stage.path("Way 0"), None, "SetActive", True)],
                   list(lost), [])
@@ -447,7 +499,7 @@ def race(stage, m, won, lost):
     ends = {"at": m["finish"], "gate": m["gate"], "radius": 8}
     stage.add(chase_music(False), thing("Start", car["at"], components=[{"Game.MissionPath": {"priority": 1}}]),
               *stage.lead_round(stage.root, m["course"], m["finish"], False),
-              thing("Line", children=finish(stage, "Line", ends, won, lost)))
+              thing("Line", children=finish(stage, "Line", ends, won, [explain, *lost])))
     return {"playerCar": "race_car", "rivals": rivals, "metaOBJ": "Line", "startDelay": 3} | {
         key: m[key] for key in ("minSpeedKMH", "maxSpeedKMH", "minTorque", "maxTorque")}
 
@@ -455,7 +507,7 @@ def race(stage, m, won, lost):
 def parcels(stage, m, taken):
     p = m["pickup"] | {"name": "parcel"}
     stage.add(thing("Parcels", m["variants"][0]["at"], children=[
-                  pickup(f"parcel {i}", p, at, [taken]) for i, at in enumerate(p["offsets"])] + [
+                  pickup(f"parcel {i}", p, at, [taken]) for i, at in enumerate(p["offsets"])] + [no_arrow(None),
                   thing("Way", components=[{"Game.MissionPath": {"priority": 1}}])]),
               *[thing(v["place"], v["at"]) for v in m["variants"]])
     return {"container": "Parcels", "variants": [v["place"] for v in m["variants"]], "stepsToComplete": m["steps"]}

@@ -12,7 +12,8 @@
 namespace platform {
 
 void Animator::Describe(TypeBuilder<Animator>& type) {
-    type.Field<&Animator::plan>().Field<&Animator::speed>().Field<&Animator::parameters>();
+    type.Field<&Animator::plan>().Field<&Animator::speed>().Field<&Animator::parameters>().Method(
+        "PlayState", &Animator::PlayState);
 }
 
 void Animator::Prepare() {

@@ -23,7 +23,8 @@ public:
     /// Goes to a state of whichever layer has it. One that is already playing goes on; one that has come to
     /// its end starts anew. An unknown one is an error in the log, once.
     void Play(std::string_view state, float fade = 0);
-    std::string_view State(int layer = 0) const;  ///< the one that it is in or on its way to
+    void PlayState(std::string state) { Play(state, 0.3f); }  ///< for the scene's events
+    std::string_view State(int layer = 0) const;              ///< the one that it is in or on its way to
 
     /// Numbers, and flags as 0 and 1. Those that the plan doesn't know have no effect.
     void Set(std::string_view parameter, float value);

@@ -12,6 +12,7 @@
 #include "game/shell/missions/MissionWindow.h"
 #include "game/shell/windows/ResultsWindow.h"
 #include "game/world/bots/TrafficController.h"
+#include "game/world/city/ChangingPart.h"
 #include "game/world/city/Daylight.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/VehicleSync.h"
@@ -24,8 +25,11 @@ static const std::string Day = "day";
 void MissionStage::Describe(TypeBuilder<MissionStage>& type) {
     type.Field<&MissionStage::original>()
         .Field<&MissionStage::hour>()
+        .Field<&MissionStage::speaker>()
         .Method("Prepare", &MissionStage::Prepare)
         .Method("Say", &MissionStage::Say)
+        .Method("Change", &MissionStage::Change)
+        .Method("ExplainFailure", &MissionStage::ExplainFailure)
         .Method("Pay", &MissionStage::Pay)
         .Method("StopTraffic", &MissionStage::StopTraffic)
         .Method("End", &MissionStage::End);
@@ -56,8 +60,22 @@ Routine MissionStage::Speak(MissionStage& stage, std::string key) {
     co_yield IsClosed<MissionWindow>();
     co_yield IsVisible<GameplayWindow>();
     auto window = FindWindow<GameplayWindow>();
-    auto mission = stage.Find<Mission>();
-    if (window) window->Say(key, mission ? mission->missionDetails.iconResultWindowSprite : nullptr);
+    if (window) window->Say(key, stage.speaker);
+}
+
+void MissionStage::Change(std::string name) {
+    for (auto part : World().FindAll<ChangingPart>(true)) {
+        if (part->name != name) continue;
+        part->Show(true);
+        changed.emplace_back(part);
+    }
+}
+
+/// The scene begins anew after a failure, and with it what was said here.
+void MissionStage::ExplainFailure(std::string key) {
+    auto missions = MissionController::Ins->Get();
+    auto details = missions ? missions->GetMissionDetails(MissionController::CurrentMission) : nullptr;
+    if (details) details->failTextKey = std::move(key);
 }
 
 void MissionStage::Pay(int32_t amount) {
@@ -93,10 +111,13 @@ void MissionStage::OnDisable() {
 
 void MissionStage::Clear() {
     traffic.Release();
+    for (auto& part : std::exchange(changed, {})) {
+        if (part) part->Show(false);
+    }
     auto streets = TrafficController::Instance->Get();
     for (auto& vehicle : std::exchange(vehicles, {})) {
         if (!vehicle || (played && vehicle->Owner().IsBelow(*played))) continue;
-        if (!vehicle->_aiPlayers.empty() && !vehicle->isPlayerInside()) {
+        if (vehicle->HasOwnDriver() && !vehicle->isPlayerInside()) {
             vehicle->Owner().Destroy();
         } else if (streets) {
             streets->NoteTaken(*vehicle);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -8,8 +9,13 @@
 #include "platform/core/Routine.h"
 #include "platform/scene/SceneObject.h"
 
+namespace platform {
+class Picture;
+}
+
 namespace Game {
 
+class ChangingPart;
 class VehicleSync;
 
 /// What a mission plays with: its steps, zones, people and cars. The scene's ones sleep; each time the
@@ -19,14 +25,17 @@ public:
     static void Describe(TypeBuilder<MissionStage>& type);
 
     Ref<SceneObject> original;
-    std::string hour = "day";  ///< that it is played at, see Daylight
+    std::string hour = "day";          ///< that it is played at, see Daylight
+    std::shared_ptr<Picture> speaker;  ///< the face of who gives the hints
 
     // For the scene's events
-    void Prepare();             ///< when the Mission beside this is activated, before its first step
-    void Say(std::string key);  ///< a hint for the player, by who has called him
-    void Pay(int32_t amount);   ///< for winning, times what he has learned to earn
-    void StopTraffic();         ///< so that those who drive here get through
-    void End();                 ///< when it is won: the streets fill, and after the results it is day again
+    void Prepare();                 ///< when the Mission beside this is activated, before its first step
+    void Say(std::string key);      ///< a hint for the player
+    void Change(std::string part);  ///< of the city, until the mission is over: see ChangingPart
+    void ExplainFailure(std::string key);  ///< why it is lost, for the results
+    void Pay(int32_t amount);              ///< for winning, times what he has learned to earn
+    void StopTraffic();                    ///< so that those who drive here get through
+    void End();  ///< when it is won: the streets fill, and after the results it is day again
 
     static bool Needs(const VehicleSync& vehicle);  ///< whether a running mission came with it
 
@@ -42,6 +51,7 @@ private:
     WeakRef<SceneObject> played;
     TrafficHold traffic;
     Routine ending, speaking;
+    std::vector<WeakRef<ChangingPart>> changed;
     std::vector<WeakRef<VehicleSync>> vehicles;  ///< one that was driven doesn't stay below what it came with
 };
 

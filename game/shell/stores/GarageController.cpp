@@ -7,6 +7,7 @@
 #include "game/shell/missions/MissionStage.h"
 #include "game/shell/stores/CarStoreWindow.h"
 #include "game/world/people/Player.h"
+#include "game/world/vehicles/ExplodedVehicle.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/scene/World.h"
@@ -85,6 +86,9 @@ void GarageController::FetchVehicle(size_t index) {
     auto& vehicle = vehclesInstance[index];
     if (vehicle && IsWhole(*vehicle) && IsAt(*vehicle, *vehicleTemplates[index])) return;
     if (vehicle) vehicle->Destroy();
+    for (auto wreck : World().FindAll<ExplodedVehicle>()) {
+        if (IsAt(wreck->Owner(), *vehicleTemplates[index])) wreck->Owner().Destroy();
+    }
     vehicle = MakeVehicle(*vehicleTemplates[index], World().FindAll<VehicleSync>());
 }
 

@@ -43,6 +43,7 @@ void CarAI::Describe(TypeBuilder<CarAI>& type) {
         .Field<&CarAI::ObstaclesLayerMask>()
         .Field<&CarAI::blockCar>()
         .Method("AllowDriving", &CarAI::AllowDriving)
+        .Method("SetSpeed", &CarAI::SetSpeed)
         .Method("StopDriving", &CarAI::StopDriving)
         .Method("SetWaypoint", &CarAI::SetWaypoint);
 }

@@ -29,6 +29,7 @@ public:
     Vector3 offsetTargetPos, localTarget;
 
     void AllowDriving() { canDrive = true; }
+    void SetSpeed(int32_t kmh) { desiredSpeed = static_cast<float>(kmh); }  ///< from here on
     void StopDriving();
     void Brake(float brakingForceInput);
     void SetWaypoint(const Ref<AIWaypointSystem>& waypoint);

@@ -5,12 +5,12 @@
 namespace Game {
 
 TypeSource RegisterCity, RegisterTrafficLights, RegisterFlyingCamera, RegisterDaylight, RegisterFerrisWheel,
-    RegisterSway, RegisterAtPlaces;
+    RegisterSway, RegisterAtPlaces, RegisterChangingPart;
 
 void RegisterCityTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterCity, RegisterTrafficLights, RegisterFlyingCamera, RegisterDaylight,
-              RegisterFerrisWheel, RegisterSway, RegisterAtPlaces});
+              RegisterFerrisWheel, RegisterSway, RegisterAtPlaces, RegisterChangingPart});
 }
 
 }  // namespace Game

@@ -67,6 +67,7 @@ public:
     void RequesExitingAll();
     void LockVehicle() { isLocked = true; }
     void UnlockVehicle();
+    bool HasOwnDriver() const { return !_aiPlayers.empty() && _aiPlayers[0]; }
     int GetSeatIDPlayer(const PlayerInteraction& player) const;  ///< -1 without one
     void EnableCarForDriver(bool canDrive);
     void PlayerEnters(PlayerInteraction& player, int seatID, bool forcedEnter);

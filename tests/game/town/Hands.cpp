@@ -390,4 +390,16 @@ void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
     Steer(wheel, 1, speed > safe + 1);
 }
 
+void Hands::DriveStraight(const Vector3& from, const Vector3& to) {
+    constexpr float LookAhead = 12;
+    if (!Car()) return;
+    auto& car = Car()->Owner();
+    if (IsStuck(backing <= 0, 2)) backing = 1.6f;
+    if ((backing -= Interval) > 0) return Steer(0, -1, false);
+    auto line = Normalized(Vector3{to.x - from.x, 0, to.z - from.z});
+    auto gone = Dot(car.Position() - from, line);
+    Steer(std::clamp(Bearing(car, from + line * (gone + LookAhead)) / 28, -1.0f, 1.0f), 1, false);
+    way.clear();
+}
+
 }  // namespace Game

@@ -16,6 +16,7 @@
 #include "game/demolition/WarehouseController.h"
 #include "game/shell/missions/MissionGenericRacing.h"
 #include "game/shell/missions/MissionPart.h"
+#include "game/shell/missions/MissionPath.h"
 #include "game/shell/missions/TriggerGame.h"
 #include "game/world/bots/CombatZone.h"
 #include "game/world/bots/PlayerAI.h"
@@ -80,6 +81,17 @@ void Pilot::Ram(const VehicleSync& car) {
 
 void Pilot::TakeCar(VehicleSync& car) {
     IsSeated() && Hands::Car() != &car ? hands.GetOut() : hands.GetIn(car);
+}
+
+/// Straight over the ramp that the arrow shows, with a run-up.
+void Pilot::Jump(const Vector3& ramp, const Vector3& over) {
+    constexpr float RunUp = 12, There = 6, Missed = 25;
+    auto line = Normalized(Vector3{over.x - ramp.x, 0, over.z - ramp.z});
+    auto begin = ramp - line * RunUp;
+    auto gone = Dot(Hands::Place() - begin, line);
+    if (!isJumping) isJumping = IsSeated() && (Hands::Place() - begin).Length() < There;
+    if (gone > Dot(over - begin, line) + Missed) isJumping = false;
+    isJumping ? hands.DriveStraight(begin, over) : GoTo(begin, true, false);
 }
 
 /// The gate half way, then the finish; false when there is none.
@@ -232,11 +244,15 @@ void Pilot::Play(const MissionPart& part) {
         if (Reports(fence->OnActivationRigidbodyEvent, end)) return hands.PushTo(fence->Owner().Position());
     }
     for (auto car : World::Current().FindAll<VehicleSync>()) {
-        if (Reports(car->OnPlayerEntered, end)) return car->_aiPlayers.empty() ? TakeCar(*car) : Ram(*car);
+        if (Reports(car->OnPlayerEntered, end)) return car->HasOwnDriver() ? Ram(*car) : TakeCar(*car);
     }
     if (CrossLine(part.Owner())) return;
     for (auto zone : part.Owner().FindAllBelow<TriggerGame>(false)) {
         if (!Reports(zone->OnTriggerEnterEvent, end)) continue;
+        constexpr float High = 2;  // above where the arrow leads
+        auto way = part.Owner().FindBelow<MissionPath>()->Owner().Position(),
+             place = zone->Owner().Position();
+        if (zone->checkIfPlayerInVehicle && place.y > way.y + High) return Jump(way, place);
         auto isOnFoot = zone->layerMask == LayerMask(1) << Layers::ByName("Player");
         return GoTo(zone->Owner().Position(), zone->checkIfPlayerInVehicle, isOnFoot);
     }

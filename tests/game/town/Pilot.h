@@ -26,6 +26,7 @@ private:
     void GoTo(const Vector3& goal, bool staysInside, bool isOnFoot);
     void Ram(const VehicleSync& car);
     void TakeCar(VehicleSync& car);
+    void Jump(const Vector3& ramp, const Vector3& over);
     bool CrossLine(const SceneObject& line);
     void Work(const ProgressGoal& goal);
     void TakeMachine(VehicleDriver* machine);
@@ -38,7 +39,7 @@ private:
     int stuckBefore = 0;
     std::ptrdiff_t stoodBefore = 0;
     float quiet = 0;  ///< seconds since somebody fell
-    bool isBored = false;
+    bool isBored = false, isJumping = false;
     bool isLoaded = false;           ///< his truck is on its way to unload
     bool isComingBack = false;       ///< on a road to roll
     std::optional<Vector3> walksTo;  ///< where no car gets
