@@ -268,6 +268,9 @@ def authored(m):
         elif when == "knocked": knocked.setdefault(of, []).append(done)
         elif when == "first":
             children += finish(stage, f"Part {i}", ends, [done], [own("ExplainFailure", "race_lost"), fail])
+            if any("passenger" in v and v["name"] == ends["of"] for v in m["vehicles"]):
+                out = call(stage.path(f"{ends['of']} passenger"), "Game.PlayerInteraction", "GetOutVehicle")
+                children[-2]["components"][1]["Game.TriggerGame"] |= {"OnTriggerEnterEventWithDelay": [out], "eventDelay": 2.5}
         elif when == "arrived":
             children.append(thing("Zone", ends["at"], components=[ball(ends["radius"]), {"Game.TriggerEvent": {
                 "layerMask": RIVAL, "OnTriggerEnterEvent": [call(stage.path(ends["of"]), "Game.CarAI", "StopDriving"), done]}}]))
@@ -351,6 +354,10 @@ def party(stage, p, last_part, own):
         stage.add(guest)
         come.append(call(stage.path(guest["name"]), None, "SetActive", True))
         dance.append(call(stage.path(guest["name"]), "Platform.Animator", "PlayState", "Dance"))
+    camera = p["camera"]
+    stage.add(thing("Camera", camera["at"], active=False, components=[{"Platform.Camera": {
+        "depth": 5, "nearest": 0.2, "farthest": 2500}}]) | {"rotation": camera["rotation"]})
+    dance.append(call(stage.path("Camera"), None, "SetActive", True))
     last_part["OnActivateMissionPartEvent"] += come
     last_part["OnCompleteMissionPartEvent"] = dance
 
@@ -459,9 +466,9 @@ def endless(m):
     if m["kind"] == "race": own |= race(stage, m, [won, pay, end], [lost, end])
     if m["kind"] == "parcels": own |= parcels(stage, m, won)
     for v in m.get("vehicles", []): stage.vehicle(v, [], [], [])
-    hint = call(f"/{name}", "Game.MissionStage", "Say", f"endless_{m['kind']}_hint")
-    own |= fields(onActivate=[*stage.begins, hint])
-    return thing(name, active=False, components=[{kind: own}, {"Game.MissionStage": fields(hour=m.get("hour"), speaker=face(caller_of(m)))}], children=stage.things)
+    own |= fields(onActivate=stage.begins)
+    return thing(name, active=False, components=[{kind: own}, {"Game.MissionStage": fields(
+        hour=m.get("hour"), speaker=face(caller_of(m)), hint=f"endless_{m['kind']}_hint")}], children=stage.things)
 
 
 def fight(stage, m, cleared):

@@ -25,6 +25,7 @@ static const std::string Day = "day";
 void MissionStage::Describe(TypeBuilder<MissionStage>& type) {
     type.Field<&MissionStage::original>()
         .Field<&MissionStage::hour>()
+        .Field<&MissionStage::hint>()
         .Field<&MissionStage::speaker>()
         .Method("Prepare", &MissionStage::Prepare)
         .Method("Say", &MissionStage::Say)
@@ -93,7 +94,7 @@ void MissionStage::End() {
 }
 
 Routine MissionStage::EndHour(MissionStage& stage) {
-    co_yield Seconds(3);  // until the results are there
+    co_yield IsVisible<ResultsWindow>();
     co_yield IsClosed<ResultsWindow>();
     stage.ShowHour(Day);
 }
@@ -102,7 +103,10 @@ void MissionStage::ShowHour(const std::string& name) const {
     if (auto daylight = World().FindAny<Daylight>()) daylight->ShowHour(name);
 }
 
-void MissionStage::OnEnable() { ShowHour(hour); }
+void MissionStage::OnEnable() {
+    ShowHour(hour);
+    if (!hint.empty()) Say(hint);
+}
 
 void MissionStage::OnDisable() {
     if (ending.IsRunning()) ShowHour(Day);

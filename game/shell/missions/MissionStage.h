@@ -26,6 +26,7 @@ public:
 
     Ref<SceneObject> original;
     std::string hour = "day";          ///< that it is played at, see Daylight
+    std::string hint;                  ///< said as it begins; a Mission's steps have their own
     std::shared_ptr<Picture> speaker;  ///< the face of who gives the hints
 
     // For the scene's events

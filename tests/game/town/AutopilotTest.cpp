@@ -12,6 +12,8 @@
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/stores/GunStoreWindow.h"
 #include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/windows/PhoneHUD.h"
+#include "game/shell/windows/RateMeWindow.h"
 #include "game/shell/windows/ResultsWindow.h"
 #include "game/world/people/Health.h"
 #include "platform/core/Random.h"
@@ -159,6 +161,19 @@ protected:
         return true;
     }
 
+    /// From the results to the next call, which he takes where he stands.
+    void GoOn() {
+        pilot = {};
+        FindWindow<ResultsWindow>()->ButtonNormal();
+        Pass(5s);
+        if (auto question = FindWindow<RateMeWindow>(); question && question->IsVisible()) question->Hide();
+        FindWindow<GameplayWindow>()->Show();
+        Await<PhoneHUD>().ReceivedCall();
+        Pass(1s);
+        FindWindow<GameplayWindow>()->Show();
+        Pass(1s);
+    }
+
     Pilot pilot;
     Logbook logbook{app};
 };
@@ -181,6 +196,18 @@ TEST_F(AutopilotTest, RollsTheRoad) {
     ASSERT_NO_FATAL_FAILURE(Begin(Roller));
     EXPECT_TRUE(PlayAll(Roller, 200));
     EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
+}
+
+/// As players go on, without being put at a start: AUTOPILOT_CHAIN=4 from the fourth mission to the last.
+TEST_F(AutopilotTest, WinsOneAfterTheOther) {
+    auto first = std::getenv("AUTOPILOT_CHAIN");
+    if (!first) GTEST_SKIP() << "set AUTOPILOT_CHAIN to the first mission's number";
+    ASSERT_NO_FATAL_FAILURE(Begin(std::atoi(first)));
+    for (int id = std::atoi(first); id < Authored; ++id) {
+        Equip(id);
+        ASSERT_TRUE(PlayUntilWon(id, 600)) << id;
+        if (id + 1 < Authored) GoOn();
+    }
 }
 
 TEST_F(AutopilotTest, WinsAnEndlessFight) {

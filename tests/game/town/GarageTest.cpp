@@ -10,7 +10,9 @@
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/world/bots/SpawnNPC.h"
 #include "game/world/bots/TrafficController.h"
+#include "game/world/vehicles/ExplodedVehicle.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/physics/Body.h"
 #include "tests/game/town/Hands.h"
@@ -95,6 +97,20 @@ TEST_F(GarageTest, TheMissionsCarMakesRoomButStays) {
         EXPECT_NEAR((given->Owner().Position() - fetched.Position()).Length(), 5, 0.5f);
         EXPECT_FALSE(moves(fetched) || moves(given->Owner()));
     }
+}
+
+TEST_F(GarageTest, AWreckMakesRoomForTheNextCar) {
+    ASSERT_NO_FATAL_FAILURE(BeginInEmptyStreets());
+    auto& garage = *GarageController::Instance->Get();
+    garage.MovePlayerToGarage("Sedan");
+    Pass(500ms);
+    garage.vehclesInstance[0]->Find<VehicleHealth>()->DestroyVehicle();
+    Pass(2s);
+    ASSERT_TRUE(World::Current().FindAny<ExplodedVehicle>());
+    garage.MovePlayerToGarage("Sedan");
+    Pass(1s);
+    EXPECT_FALSE(World::Current().FindAny<ExplodedVehicle>());
+    EXPECT_TRUE(garage.vehclesInstance[0]->IsActive());
 }
 
 TEST_F(GarageTest, WhoBecomesSomebodyElseAtTheWheelStandsBesideTheCar) {

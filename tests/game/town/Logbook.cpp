@@ -43,7 +43,7 @@ Logbook::Logbook(App& app) : isTraced(std::getenv("AUTOPILOT_TRACE")) {
 Logbook::~Logbook() = default;
 
 void Logbook::Look(const std::string& mission, double seconds, int part, Pilot& pilot) {
-    constexpr int BetweenPictures = 80;
+    constexpr int BetweenPictures = 40;
     if (window && looks % BetweenPictures == BetweenPictures / 2) Photograph(mission, seconds, part);
     if (isTraced && looks % 20 == 0) {
         TellPlace(seconds, part, pilot);

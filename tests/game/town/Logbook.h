@@ -13,7 +13,7 @@ class Window;
 namespace Game {
 
 /// What whoever changes missions wants to know of one that was played. AUTOPILOT_TRACE=1 tells where the
-/// pilot was and what happened to him, AUTOPILOT_PICTURES=FOLDER shows what he saw every eight seconds.
+/// pilot was and what happened to him, AUTOPILOT_PICTURES=FOLDER shows what he saw every four seconds.
 class Logbook {
 public:
     explicit Logbook(App& app);

@@ -26,6 +26,7 @@
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/bots/SpawnNPC.h"
 #include "game/world/bots/TrafficController.h"
+#include "game/world/city/ChangingPart.h"
 #include "game/world/city/Daylight.h"
 #include "game/world/controls/UIVirtualJoystick.h"
 #include "game/world/people/Health.h"
@@ -36,6 +37,7 @@
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/physics/Body.h"
+#include "platform/render/MeshView.h"
 #include "sdk/ui/IUIService.h"
 #include "tests/game/town/TownTest.h"
 
@@ -303,6 +305,39 @@ TEST_F(MissionsTest, EveningsPassWithTheMission) {
     won.ButtonNormal();
     Pass(3s);
     EXPECT_EQ(hour(), "day");
+}
+
+TEST_F(MissionsTest, TheCityIsWhatItWasAfterAMission) {
+    constexpr int Anchor = 17, Another = 1;
+    Begin();
+    auto isThere = [] {
+        for (auto part : World::Current().FindAll<ChangingPart>(true)) {
+            if (part->name == "anchor") return part->Find<MeshView>()->IsEnabled();
+        }
+        ADD_FAILURE() << "no anchor";
+        return false;
+    };
+    EXPECT_TRUE(isThere());
+    MissionController::Ins->Get()->ActivateMission(Anchor);
+    Pass(500ms);
+    EXPECT_FALSE(isThere());
+    MissionController::Ins->Get()->ActivateMission(Another);
+    Pass(500ms);
+    EXPECT_TRUE(isThere());
+}
+
+TEST_F(MissionsTest, WhoLosesARaceReadsOfTheOthers) {
+    constexpr int Race = 5;
+    Begin();
+    MissionController::Ins->Get()->ActivateMission(Race);
+    Pass(500ms);
+    Play(*Current().missionParts[0]);
+    for (auto line : Current().Owner().FindAllBelow<TriggerEvent>(false)) {
+        if (line->Owner().Name() == "Rivals' finish") line->OnTriggerEnterEvent.Run();
+    }
+    auto& lost = Await<ResultsWindow>();
+    EXPECT_FALSE(lost.isWin);
+    EXPECT_EQ(Current().missionDetails.failTextKey, "race_lost");
 }
 
 TEST_F(MissionsTest, WhoDiesAfterTheLastStepHasWon) {
