@@ -154,6 +154,7 @@ void MissionController::ShowHideMission() {
     if (auto window = FindWindow<MissionWindow>()) {
         if (window->IsHidden()) {
             window->ShowCurrentMission(GetCurrentMissionDetails());
+            if (auto list = FindWindow<MissionsWindow>()) list->ShowBelow(*window);
         } else {
             window->Hide();
         }

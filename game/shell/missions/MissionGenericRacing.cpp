@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/base/GameState.h"
 #include "game/base/IAdvertisements.h"
 #include "game/base/Show.h"
 #include "game/base/UpgradeController.h"
@@ -125,7 +126,7 @@ void MissionGenericRacing::MissionFailed() {
 Routine MissionGenericRacing::Lose(MissionGenericRacing& race) {
     co_yield Seconds(race.missionFailDelay);
     race.StartRoutine(EndLater(race));
-    race.MissionGenericBase::MissionFailed();
+    if (!GameState::AreResultsShown) race.MissionGenericBase::MissionFailed();  // or he has died meanwhile
 }
 
 Routine MissionGenericRacing::EndLater(MissionGenericRacing& race) {

@@ -19,6 +19,7 @@ void MainMenuWindow::Describe(TypeBuilder<MainMenuWindow>& type) {
         .Field<&MainMenuWindow::OnUpgradeButtonShowed>()
         .Field<&MainMenuWindow::OnUpgradeButtonHidden>()
         .Field<&MainMenuWindow::showUpgradeButtonsAfterAttempts>()
+        .Method("ShowMissions", &MainMenuWindow::ShowMissions)
         .Method("StartGameplayButton", &MainMenuWindow::StartGameplayButton);
 }
 
@@ -30,6 +31,10 @@ void MainMenuWindow::StartGameplayButton() {
     } else if (auto missions = FindWindow<MissionsWindow>()) {
         missions->Show();
     }
+}
+
+void MainMenuWindow::ShowMissions() {
+    if (auto missions = FindWindow<MissionsWindow>()) missions->ShowFromMenu();
 }
 
 void MainMenuWindow::OnFrame() {

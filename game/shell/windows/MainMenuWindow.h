@@ -28,6 +28,7 @@ public:
     bool startFirstMissionTutorialShown = false;
 
     void StartGameplayButton();
+    void ShowMissions();  ///< which lead back here when they are closed
     void ShowFirstMissionTutorial();
     void HideFirstMissionTutorial();
     void ShowNextMissionTutorial();

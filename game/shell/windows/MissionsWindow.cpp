@@ -28,7 +28,32 @@ void MissionsWindow::OnWillShow() {
     UpdateView();
 }
 
+void MissionsWindow::OnWillHide() {
+    isFromMenu = false;
+    ShowPanel(true);
+    StandardWindow::OnWillHide();
+}
+
+void MissionsWindow::ShowFromMenu() {
+    isFromMenu = true;
+    Show();
+}
+
+void MissionsWindow::ShowBelow(Veltrane::UI::Window& offer) {
+    ShowPanel(false);
+    offerHides = Core::UI->WindowWillHide().Add([this, &offer](Veltrane::UI::IWindow& window) {
+        if (&window == &offer) ShowPanel(true);
+    });
+}
+
+void MissionsWindow::ShowPanel(bool value) {
+    if (auto panel = Owner().FindChild("Panel")) panel->SetActive(value);
+    if (value) offerHides = {};
+}
+
 void MissionsWindow::ShowGameplayWindow() {
+    auto menu = isFromMenu ? FindWindow<MainMenuWindow>() : nullptr;
+    if (menu) return menu->Show();
     if (auto game = FindWindow<GameplayWindow>()) game->Show();
 }
 

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "game/base/Stored.h"
+#include "platform/core/Signal.h"
 #include "platform/scene/SceneObject.h"
 #include "sdk/ui/StandardWindow.h"
 
@@ -30,10 +31,19 @@ public:
     void HideStartNextMissionTutorial();
     void UpdateView();
     void ActivateMission(int32_t missionID);
-    void ShowGameplayWindow();  ///< back into the game, with or without one
+    void ShowGameplayWindow();  ///< back into the game, with or without one, or into the menu
+    void ShowFromMenu();
+    void ShowBelow(Veltrane::UI::Window& offer);  ///< seen only once that is closed
 
 protected:
     void OnWillShow() override;
+    void OnWillHide() override;
+
+private:
+    void ShowPanel(bool value);
+
+    bool isFromMenu = false;
+    ScopedConnection offerHides;
 };
 
 }  // namespace Game

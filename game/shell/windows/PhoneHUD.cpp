@@ -63,6 +63,8 @@ void PhoneHUD::OnWillShow() {
     StopRingingAudio();
     if (Core::Audio) ringing = Core::Audio->Play("cellphone_ring");
     SetActive(tutorialHand, !TutorialHandShowd);
+    auto place = tutorialHand ? tutorialHand->Find<Rectangle>() : nullptr;
+    if (place) tutorialHand->SetLocalEuler({0, 0, place->IsMirrored() ? 90.0f : -90.0f});
     TutorialHandShowd = true;
 }
 

@@ -62,7 +62,10 @@ void ResultsWindow::Describe(TypeBuilder<ResultsWindow>& type) {
 void ResultsWindow::Initialize() {
     HudWindow::Initialize();
     HearOfVideos();
-    deaths = GameState::OnPlayerLiesDead.Add([this] { ShowResultPage(false); });
+    deaths = GameState::OnPlayerLiesDead.Add([this] {
+        auto hasLost = !isWin && !IsHidden();  // already
+        if (!hasLost) ShowResultPage(false);
+    });
 }
 
 // Rewards
