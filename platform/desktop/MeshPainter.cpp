@@ -243,7 +243,6 @@ void MeshPainter::PrepareSurfaces(const Shader& shader, const View& view) const 
 }
 
 void MeshPainter::PaintSurfaces(const View& view) const {
-    glEnable(GL_CLIP_DISTANCE0);
     for (auto isSkinned : {false, true}) {
         PrepareSurfaces(isSkinned ? surfaces.skinned : surfaces.stiff, view);
         batches.DrawSolid(0, isSkinned);
@@ -253,7 +252,6 @@ void MeshPainter::PaintSurfaces(const View& view) const {
     }
     PrepareSurfaces(Ground(), view);
     batches.DrawGround();
-    glDisable(GL_CLIP_DISTANCE0);
     if (view.hasSky) PaintSky(view);
 
     glEnable(GL_BLEND);

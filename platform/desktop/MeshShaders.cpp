@@ -172,20 +172,12 @@ flat out float share;
 flat out float ripples;
 flat out vec4 drift;
 
-// What hangs loose opens where it is near and in the middle of the picture: behind it is who is played.
-float Opened(vec3 fromEye, float ahead) {
-    if (sway == 0u) return 1.0;
-    float aside = sqrt(max(dot(fromEye, fromEye) - ahead * ahead, 0));
-    return max(aside - 1.5, ahead - 4.5);
-}
-
 void main() {
     mat3x4 pose = Pose();
     vec3 inWorld = InWorld(pose), turned = Turned(normal, pose), fromEye = inWorld - eye;
     int first = int(tables.x) + int(material) * 3;
     vec4 color = texelFetch(materials, first), more = texelFetch(materials, first + 1);
     gl_Position = OnScreen(inWorld, more.z);
-    gl_ClipDistance[0] = Opened(fromEye, gl_Position.w);
     ripples = more.w;
     drift = texelFetch(materials, first + 2);
 #ifdef PER_VERTEX

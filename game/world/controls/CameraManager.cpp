@@ -1,6 +1,8 @@
 #include "game/world/controls/CameraManager.h"
 
 #include "game/world/controls/CameraFollow.h"
+#include "game/world/people/Player.h"
+#include "game/world/vehicles/PlayerInteraction.h"
 #include "platform/cameras/CameraRig.h"
 #include "platform/cameras/CameraStages.h"
 #include "platform/core/TypeSource.h"
@@ -28,6 +30,18 @@ void CameraManager::OnFrame() {
     if (interval > 0) return;
     interval = 1;
     OnActiveCamera.Raise(GetActiveCamera());
+}
+
+void CameraManager::OnLateFrame() {
+    constexpr float Chest = 1.2f;  // metres
+    auto player = Player::Instance->Get();
+    auto who = player ? player->playerInteraction.Get() : nullptr;
+    if (playerCamera && playerCamera->IsActive() && who && !who->ride.IsOn()) {
+        sight.Keep(playerCamera->Owner().Position(), player->Owner().Position() + Vector3{0, Chest, 0},
+                   nullptr, World().Time().Time());
+    } else {
+        sight.End();
+    }
 }
 
 void CameraManager::EnableMissionCompletedAnimatedCamera(SceneObject* cameraTarget, float duration,

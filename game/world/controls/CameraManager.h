@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/Static.h"
+#include "game/world/controls/ClearSight.h"
 #include "platform/scene/SceneObject.h"
 
 namespace platform {
@@ -29,9 +30,13 @@ public:
 
     void OnCreate() override;
     void OnFrame() override;
+    void OnLateFrame() override;
+    void OnDisable() override { sight.End(); }
 
 private:
     void HideMissionCompletedCamera();
+
+    ClearSight sight;  ///< of who is on foot
 };
 
 }  // namespace Game

@@ -13,7 +13,7 @@ class MeshView;
 
 namespace Game {
 
-/// Hides the vehicles that stand between a camera and the car that it follows, like a bus that waits behind.
+/// Hides the vehicles that stand between a camera and the car or person that it follows, like a bus that waits behind.
 class ClearSight {
 public:
     void Keep(const Vector3& camera, const Vector3& car, const Body* own, double now);

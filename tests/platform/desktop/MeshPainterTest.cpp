@@ -278,17 +278,13 @@ TEST_F(MeshPainterTest, TheWindMovesWhatIsLoose) {
     EXPECT_LT(here, 5);
 }
 
-TEST_F(MeshPainterTest, LeavesOpenBeforeWhoIsPlayed) {
+TEST_F(MeshPainterTest, CutsNoHolesIntoCrowns) {
     AddCamera();
     auto leaf = Pane(Red, false);
     for (auto& vertex : leaf->vertices) vertex.sway = 1;
-    auto view = AddMesh(Shape::Box, {0, 0, 3}, White);
-    view->mesh = leaf;
+    AddMesh(Shape::Box, {0, 0, 3}, White)->mesh = leaf;
     for (auto quality : {PictureQuality::Low, PictureQuality::High}) {
         Scenery::Current().quality = quality;
-        view->Owner().SetPosition({0, 0, 3});
-        EXPECT_EQ(HueAt(40, 30), Blue);
-        view->Owner().SetPosition({0, 0, 6});
         EXPECT_EQ(HueAt(40, 30), Red);
     }
 }
