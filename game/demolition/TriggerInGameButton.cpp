@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/base/Cargo.h"
 #include "game/base/FindWindow.h"
 #include "game/base/LayerMasks.h"
 #include "game/base/PlaceCopy.h"
@@ -110,9 +111,16 @@ void TriggerInGameButton::OnInside(Collider& other) {
     }
 }
 
+/// A truck that loads beside a parked machine would else go back, and its load with it.
+static bool IsLoaded(const VehicleDriver* vehicle) {
+    auto cargo = vehicle ? vehicle->Find<Cargo>() : nullptr;
+    return cargo && cargo->CurrentFillNormalized() > 0;
+}
+
 void TriggerInGameButton::GetInVehicle() {
     auto player = Player::Instance->Get();
     auto interaction = player ? player->playerInteraction.Get() : nullptr;
+    if (interaction && IsLoaded(interaction->_myVehicleDriver())) return;
     if (!vehicleDriver || vehicleDriver->isDriverInside() || !interaction || !Hold()) return;
     Progress = 0;
     Seat(*interaction);

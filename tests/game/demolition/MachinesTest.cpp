@@ -87,6 +87,25 @@ TEST_F(MachinesTest, TheFasterAMachineTheMoreItBreaks) {
     EXPECT_NEAR(hit(20), 0.1f, 1e-5f);  // at most five times as much
 }
 
+/// It would go back to where it belongs, and its load with it.
+TEST_F(MachinesTest, NobodyIsTakenOutOfALoadedTruck) {
+    auto& loader = MakeMachine("Loader", {0, 0, -5});
+    MakePad(loader, "get in vehicle");
+    loader.SetActive(true);
+    auto& truck = MakeMachine("Truck", {0, 0.5f, 0});
+    auto cargo = truck.Add<TransportingVehicleController>();
+    truck.SetActive(true);
+    auto& player = MakePlayer({30, 0, 0});
+    app.Advance(100ms);
+    player.GetInVehicle(truck.Find<VehicleDriver>());
+    cargo->LoadCargo(CargoType::Rubble, 4);
+    for (int i = 0; i < 200; ++i) app.Advance(20ms);
+    EXPECT_TRUE(truck.Find<VehicleDriver>()->isDriverInside());
+    cargo->ClearCargo("");
+    for (int i = 0; i < 200; ++i) app.Advance(20ms);
+    EXPECT_TRUE(loader.Find<VehicleDriver>()->isDriverInside());
+}
+
 /// Between a wall before it and a stone behind it that is heavier than it can push.
 TEST_F(MachinesTest, LooseStonesHoldNoMachineForGood) {
     auto& house = MakeHouse(1);

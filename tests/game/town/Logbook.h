@@ -20,13 +20,14 @@ public:
     ~Logbook();
 
     void Look(const std::string& mission, double seconds, int part, Pilot& pilot);  ///< ten times a second
+    bool HasCamera() const { return window != nullptr; }
+    void Photograph(const std::string& mission, double seconds, int part);
 
 private:
     void TellPlace(double seconds, int part, Pilot& pilot) const;
     void TellOthers(const Pilot& pilot) const;
     void TellTraffic() const;
     void TellCrash(double seconds);
-    void Photograph(const std::string& mission, double seconds, int part);
 
     std::unique_ptr<Window> window;
     std::string folder;

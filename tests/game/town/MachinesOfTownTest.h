@@ -2,6 +2,7 @@
 
 #include "game/base/FindWindow.h"
 #include "game/demolition/DemolitionBuilding.h"
+#include "game/demolition/Pace.h"
 #include "game/demolition/TransportingVehicleController.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/Mission.h"
@@ -14,6 +15,7 @@
 #include "game/world/vehicles/VehicleController.h"
 #include "game/world/vehicles/VehiclesController.h"
 #include "platform/input/Input.h"
+#include "tests/game/town/Logbook.h"
 #include "tests/game/town/TownTest.h"
 
 namespace Game {
@@ -31,15 +33,28 @@ protected:
         Pass(1s);
     }
 
-    /// As if he had walked to its pad.
+    /// AUTOPILOT_PICTURES=FOLDER shows what the player sees, every four seconds.
+    void Pass(std::chrono::duration<double> duration) {
+        TownTest::Pass(duration);
+        auto now = World::Current().Time().Time();
+        if (logbook.HasCamera() && camera.IsDue(now, 4))
+            logbook.Photograph(World::Current().ActiveScene()->Name(), now,
+                               MissionController::CurrentMission);
+    }
+
+    /// As if he had walked to its pad, and buys it when he must.
     void GetInto(const std::string& machine) {
         auto& player = *Player::Instance->Get();
-        if (player.playerInteraction->inVehicle()) player.playerInteraction->GetOutVehicle();
+        if (player.playerInteraction->inVehicle()) {
+            Stop();
+            player.playerInteraction->GetOutVehicle();
+        }
         Pass(1s);
         auto driver = VehiclesController::Instance->Get()->GetVehicleDriver(machine);
         player.Teleport(driver->Owner().ToWorld().Apply({0, 0.1f, 5.6f}));
-        for (int i = 0; i < 60 && !driver->isDriverInside(); ++i) Pass(100ms);
-        ASSERT_TRUE(driver->isDriverInside()) << machine;
+        for (int i = 0; i < 150 && !driver->isDriverInside(); ++i) Pass(100ms);
+        auto at = driver->Owner().ToWorld().Inverse().Apply(player.Owner().Position());
+        ASSERT_TRUE(driver->isDriverInside()) << machine << ", he stands at " << at.x << " " << at.z;
         Pass(500ms);
     }
 
@@ -139,6 +154,10 @@ protected:
     static float Progress() {
         return MissionController::Ins->Get()->GetCurrentMissionDetails()->GetProgress();
     }
+
+private:
+    Pace camera;
+    Logbook logbook{app};
 };
 
 }  // namespace Game

@@ -4,57 +4,163 @@
 namespace Game {
 namespace {
 
-class QuarterTest : public MachinesOfTownTest {};
+/// Drives on the quarter's streets, which lie around the plots and between them.
+class QuarterTest : public MachinesOfTownTest {
+protected:
+    static constexpr float South = -26, North = 30;
+    static constexpr float Bend = 10;  // metres before a corner where lorries begin to turn
+
+    struct Plot {
+        const char* house;
+        float x;
+        bool isNorth;
+    };
+
+    void Demolish(const Plot& plot, const std::string& machine) {
+        ASSERT_NO_FATAL_FAILURE(GetInto(machine));
+        Stay();
+        GoBefore(plot);
+        TakeDown(*World::Current().FindByName(plot.house)->Find<DemolitionBuilding>());
+        Leave(plot);
+        Tell("down");
+    }
+    void Clear(const Plot& plot) {
+        auto& truck = TakeTruck();
+        for (int i = 0; i < 8 && !IsOver(); ++i) {
+            GoBefore(plot);
+            Fill(truck);
+            Leave(plot);
+            DriveTo(5, South);
+            DriveTo(16, -15, false, 2);
+            Empty(truck);
+            DriveTo(14, -30, true);
+        }
+        Tell("cleared");
+    }
+    void Build(const Plot& plot) {
+        auto& truck = TakeTruck();
+        for (int i = 0; i < 8 && !IsOver(); ++i) {
+            DriveTo(22, South);
+            DriveTo(39, -9, false, 2);
+            Fill(truck);
+            DriveTo(37, -29, true);
+            GoBefore(plot);
+            Empty(truck);
+            Leave(plot);
+        }
+        Tell("built");
+    }
+    void Roll() {
+        ASSERT_NO_FATAL_FAILURE(GetInto("Road Roller"));
+        Stay();
+        DriveTo(0, South, false, 5, 60);
+        DriveTo(0, North, false, 5, 60);
+        for (int i = 0; i < 8 && !IsOver(); ++i) DriveTo(i % 2 ? 12.0f : -30.0f, North, i % 2, 3, 60);
+        Tell("rolled");
+    }
+
+private:
+    void Stay() { seconds = World::Current().Time().Time(); }
+    void Tell(const char* what) {
+        std::printf("%s after %.0f s\n", what, World::Current().Time().Time() - seconds);
+    }
+    TransportingVehicleController& TakeTruck() {
+        auto isInside = Player::Instance->Get()->playerInteraction->inVehicle();
+        if (!isInside || !Machine().Find<TransportingVehicleController>()) GetInto("Truck");
+        Stay();
+        return *Machine().Find<TransportingVehicleController>();
+    }
+    void GoBefore(const Plot& plot) {
+        if (!plot.isNorth) {
+            DriveTo(plot.x + 1, South + 1);
+            return DriveTo(plot.x, -19, false, 2);
+        }
+        DriveTo(0, South, false, Bend);
+        DriveTo(0, North, false, Bend);
+        DriveTo(plot.x, North);
+        DriveTo(plot.x, 23, false, 2);
+    }
+    void Leave(const Plot& plot) {
+        DriveTo(plot.x - 3, plot.isNorth ? North + 1 : South - 1, true);
+        if (!plot.isNorth) return;
+        DriveTo(0, North, false, Bend);
+        DriveTo(0, South, false, Bend);
+    }
+    void Fill(TransportingVehicleController& truck) {
+        Stop();
+        for (int i = 0; i < 80 && !truck.IsFull(); ++i) Pass(100ms);
+    }
+    void Empty(TransportingVehicleController& truck) {
+        Stop();
+        for (int i = 0; i < 100 && !truck.IsEmpty(); ++i) Pass(100ms);
+    }
+
+    double seconds = 0;
+};
 
 TEST_F(QuarterTest, FromTheFirstHouseToTheVilla) {
+    constexpr Plot Cottage{"Cottage", -41, false};
     ASSERT_NO_FATAL_FAILURE(Enter("Quarter"));
     Begin(0);
-    ASSERT_NO_FATAL_FAILURE(GetInto("Skid Steer"));
-    DriveTo(-41, -21);
-    auto seconds = World::Current().Time().Time();
-    TakeDown(*World::Current().FindByName("Cottage")->Find<DemolitionBuilding>());
-    std::printf("the cottage fell after %.0f s\n", World::Current().Time().Time() - seconds);
+    ASSERT_NO_FATAL_FAILURE(Demolish(Cottage, "Skid Steer"));
     ASSERT_TRUE(HasWon());
-
     Begin(1);
-    ASSERT_NO_FATAL_FAILURE(GetInto("Truck"));
-    auto& truck = *Machine().Find<TransportingVehicleController>();
-    seconds = World::Current().Time().Time();
-    for (int i = 0; i < 8 && !IsOver(); ++i) {
-        DriveTo(-40, -25);
-        DriveTo(-40, -19, false, 2);
-        Stop();
-        for (int k = 0; k < 80 && !truck.IsFull(); ++k) Pass(100ms);
-        DriveTo(-44, -27, true);
-        DriveTo(5, -26);
-        DriveTo(16, -15, false, 2);
-        Stop();
-        for (int k = 0; k < 80 && !truck.IsEmpty(); ++k) Pass(100ms);
-        DriveTo(14, -30, true);
-    }
-    std::printf("its rubble was gone after %.0f s\n", World::Current().Time().Time() - seconds);
+    Clear(Cottage);
     ASSERT_TRUE(HasWon());
-
     Begin(2);
-    if (!Player::Instance->Get()->playerInteraction->inVehicle()) GetInto("Truck");
-    seconds = World::Current().Time().Time();
-    for (int i = 0; i < 8 && !IsOver(); ++i) {
-        DriveTo(30, -26);
-        DriveTo(39, -9, false, 2);
-        Stop();
-        for (int k = 0; k < 80 && !truck.IsFull(); ++k) Pass(100ms);
-        DriveTo(37, -29, true);
-        DriveTo(-30, -26);
-        DriveTo(-41, -19, false, 2);
-        Stop();
-        for (int k = 0; k < 100 && !truck.IsEmpty(); ++k) Pass(100ms);
-        DriveTo(-44, -27, true);
-    }
-    std::printf("the villa stood after %.0f s\n", World::Current().Time().Time() - seconds);
+    Build(Cottage);
     ASSERT_TRUE(HasWon());
     EXPECT_TRUE(World::Current().FindByName("Cottage site house"));
     EXPECT_EQ(MissionController::CurrentMission, 3);
     EXPECT_GT(ResourcesHUD::MoneyAmount, 100);
+    EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
+}
+
+/// All others, for whoever changes the quarter: QUARTER=3 begins with the third.
+TEST_F(QuarterTest, ToTheLastKitchen) {
+    auto first = std::getenv("QUARTER");
+    if (!first) GTEST_SKIP() << "set QUARTER to a mission's number";
+    constexpr Plot Bakery{"Bakery", -16, false}, Row{"Row House", -42, true}, Tall{"Apartments", -16, true};
+    ASSERT_NO_FATAL_FAILURE(Enter("Quarter"));
+    for (auto mission = std::atoi(first); mission < 13; ++mission) {
+        SCOPED_TRACE(mission);
+        MissionController::CurrentMission = mission;
+        ResourcesHUD::MoneyAmount = 3000;
+        Begin(mission);
+        switch (mission) {
+            case 3:
+                Demolish(Bakery, "Bulldozer Caterpillar");
+                break;
+            case 4:
+                Clear(Bakery);
+                break;
+            case 5:
+                Roll();
+                break;
+            case 6:
+                Build(Bakery);
+                break;
+            case 7:
+                Demolish(Row, "Bulldozer Caterpillar");
+                break;
+            case 8:
+                Clear(Row);
+                break;
+            case 9:
+                Build(Row);
+                break;
+            case 10:
+                Demolish(Tall, "Excavator");
+                break;
+            case 11:
+                Clear(Tall);
+                break;
+            case 12:
+                Build(Tall);
+                break;
+        }
+        ASSERT_TRUE(HasWon());
+    }
     EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
 }
 
