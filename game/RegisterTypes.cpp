@@ -28,6 +28,7 @@ void NameLayers() {
     Layers::SetName(17, "PlaceableFloor");  // likewise
     Layers::SetName(18, "FloorTrigger");    // where a floor can join it
     Layers::SetName(19, "WallTrigger");
+    Layers::SetName(20, "Billboard");
 }
 
 }  // namespace

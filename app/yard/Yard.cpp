@@ -201,7 +201,7 @@ void YardWeapons::OnFrame() {
 // Videos
 
 void YardVideos::OnStart() {
-    Game::ZQPluginsBinding::isInReview = false;
+    Game::ZQPluginsBinding::EndReview();
     Game::ZQPluginsBinding::videoPlayer = [](auto, const auto& ended) {
         ended(Game::ZQPluginsBinding::VideoEnd::Watched);
     };

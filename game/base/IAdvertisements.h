@@ -21,7 +21,10 @@ public:
 
     static IAdvertisements* Instance();  ///< none, with a logged error, in a scene without them
     static bool IsReady();               ///< the remote values are there
+    /// The build is newer than what the store has: whoever tests it for the store is shown the game alone.
     static inline Static<bool> isInReview{true};
+    static inline Static<bool> versionWasReaded{false};  ///< it is over for good
+    static void EndReview() { isInReview = false, versionWasReaded = true; }
     static inline StaticEvent<BonusType> OnVideoWatchedAction;
     static inline StaticEvent<BonusType> OnVideoRefusedAction;  ///< the request ended without a reward
     static inline StaticEvent<> InitializationEvent;  ///< the remote values are there, or won't come
@@ -35,7 +38,7 @@ public:
 };
 
 /// The advertisements during play: whoever has just shown a page asks them to wait their time anew.
-struct GameplayInterstitials {
+struct AdBreaks {
     static inline StaticEvent<> OnResetInterval;
     static void ResetInterval() { OnResetInterval.Raise(); }
 };

@@ -1,13 +1,129 @@
 #include "game/monetisation/GadsmeBinding.h"
 
+#include <algorithm>
+
+#include "game/base/ComponentExtensions.h"
+#include "game/base/IAdvertisements.h"
+#include "game/base/RemoteValue.h"
+#include "game/monetisation/DisplayAppController.h"
+#include "game/monetisation/DisplayAppCrossPromoConfig.h"
+#include "game/monetisation/GadsmePointerBlockHelper.h"
+#include "game/shell/hud/GameplayWindow.h"
 #include "game/world/controls/CameraManager.h"
+#include "platform/core/Random.h"
 #include "platform/render/Camera.h"
+#include "platform/vendors/BillboardKit.h"
+#include "sdk/core/Core.h"
+#include "sdk/ui/IUIService.h"
 
 namespace Game {
+
+void GadsmeBinding::Describe(TypeBuilder<GadsmeBinding>& type) {
+    type.Field<&GadsmeBinding::forceClicableOnGameplay>()
+        .Field<&GadsmeBinding::useOnlyCP>()
+        .Field<&GadsmeBinding::useAllAvailableCP>()
+        .Field<&GadsmeBinding::crossPromoOrder>();
+}
 
 void GadsmeBinding::OnCreate() {
     SceneSingleton::OnCreate();
     cameras = CameraManager::OnActiveCamera.Add(this, &GadsmeBinding::SetGadsmeCamera);
+    blocks = GadsmePointerBlockHelper::IsPointerBlockEvent.Add(this, &GadsmeBinding::SetCustomBlock);
+    pointerBlock = SceneObjectExtensions::GetOrAddComponent<GadsmePointerBlockHelper>(Owner());
+    pointerBlock->EnableCheckingInput(false);
+}
+
+void GadsmeBinding::OnStart() {
+    if (Core::UI) {
+        focus = Core::UI->WindowFocused().Add([this](auto& window) { WindowFocusedHandle(window); });
+    }
+    if (BillboardKit::Exists() && !BillboardKit::Current().IsInitialized())
+        BillboardKit::Current().Initialize();
+    StartRoutine(WaitForValues(*this));
+}
+
+Routine GadsmeBinding::WaitForValues(GadsmeBinding& self) {
+    co_yield NextFrame();
+    if (IAdvertisements::IsReady()) {
+        self.ZQPluginsBindingInitialized();
+    } else {
+        self.values =
+            IAdvertisements::InitializationEvent.Add(&self, &GadsmeBinding::ZQPluginsBindingInitialized);
+    }
+}
+
+void GadsmeBinding::ZQPluginsBindingInitialized() {
+    if (std::exchange(isInitialized, true)) return;
+    IsGADSMEEnabled = RemoteValue::GetParameter("GADSME_ENABLED", true) && !IAdvertisements::isInReview;
+    onlyCP = RemoteValue::GetParameter("GADSME_USE_ONLY_CP", useOnlyCP);
+    if (IsGADSMEEnabled) InitCrossPromoButtons();
+    if (auto window = Core::UI ? Core::UI->GetCurrentFocusedWindow() : nullptr) WindowFocusedHandle(*window);
+    IsInitializedEvent.Raise();
+}
+
+/// The makers' choice, then all others when they want them, without those that no link leads to.
+void GadsmeBinding::InitCrossPromoButtons() {
+    std::vector<std::string> order;
+    auto& types = DisplayAppTypeIDs::Instance();
+    for (auto& name : RemoteValue::GetSplitParameters(';', "GADSME_CROSSPROMO_ORDER", "")) {
+        if (auto type = types.Find(name, true)) {
+            order.push_back(types.NameOf(*type));
+        } else {
+            EngineLog::Error("[VORNE] [GadsmeBinding] Cross Promo order: there is no \"" + name + "\"");
+        }
+    }
+    if (!order.empty()) crossPromoOrder = order;
+    if (RemoteValue::GetParameter("GADSME_USE_ALL_CROSSPROMO", useAllAvailableCP)) {
+        for (auto info : DisplayAppCrossPromoConfig::Instance().AllAvailableIconInfos())
+            crossPromoOrder.push_back(info->AppTypeID);
+    }
+    std::vector<std::string> available;
+    for (auto& typeId : crossPromoOrder) {
+        auto isRepeat = std::ranges::find(available, typeId) != available.end();
+        if (!isRepeat && DisplayAppCrossPromo::IsUrlIconAvailable(typeId)) available.push_back(typeId);
+    }
+    crossPromoOrder = available;
+}
+
+DisplayAppCrossPromoInfo* GadsmeBinding::GetCrossPromoInfo() {
+    if (crossPromoPool->empty()) crossPromoPool = crossPromoOrder;
+    if (crossPromoPool->empty()) return nullptr;
+    auto next =
+        crossPromoPool->begin() + Random::Current().Range(0, static_cast<int>(crossPromoPool->size()));
+    auto typeId = *next;
+    crossPromoPool->erase(next);
+    return DisplayAppCrossPromoConfig::Instance().GetAppSettingsInfo(typeId);
+}
+
+void GadsmeBinding::CrossPromoClicked(DisplayAppEnumType displayApp) {
+    if (!GadsmePointerBlockHelper::blockGadsme && interactionsState && !touchBlockedState)
+        DisplayAppController::DisplayAppPage(displayApp, "gadsme_billboard");
+}
+
+void GadsmeBinding::SetGadsmeCamera(Camera* value) {
+    pointerBlock->gadsmeCamera = value;
+    if (BillboardKit::Exists()) BillboardKit::Current().SetCamera(value);
+}
+
+void GadsmeBinding::WindowFocusedHandle(const Veltrane::UI::IFocusable& window) {
+    auto isPlaying = dynamic_cast<const GameplayWindow*>(&window) && window.IsFocused();
+    GadsmePointerBlockHelper::blockGadsme = !isPlaying;
+    SetInteractions(isPlaying && IsGADSMEEnabled);
+}
+
+void GadsmeBinding::SetInteractions(bool state) {
+    if (std::exchange(interactionsState, state) == state) return;
+    pointerBlock->EnableCheckingInput(state);
+    TellKit();
+}
+
+void GadsmeBinding::SetCustomBlock(bool isBlocked) {
+    if (std::exchange(touchBlockedState, isBlocked) != isBlocked) TellKit();
+}
+
+void GadsmeBinding::TellKit() const {
+    if (BillboardKit::Exists())
+        BillboardKit::Current().areClickable = interactionsState && !touchBlockedState;
 }
 
 void RegisterGadsmeBinding(TypeRegistry& types) { AddComponent<GadsmeBinding>(types, "Game.GadsmeBinding"); }

@@ -1,25 +1,60 @@
 #pragma once
 
+#include <vector>
+
 #include "game/base/SceneSingleton.h"
+#include "game/monetisation/DisplayAppCrossPromoInfo.h"
+#include "platform/core/Routine.h"
 
 namespace platform {
 class Camera;
 }
+namespace Veltrane::UI {
+class IFocusable;
+}
 
 namespace Game {
 
-/// The advertisements on the city's boards. They count as seen through this camera.
+class GadsmePointerBlockHelper;
+
+/// The advertisements on the city's boards: whether there are any, which of our own games they show while no
+/// partner has something, and when they can be tapped, which is only in the running game.
 class GadsmeBinding : public SceneSingleton<GadsmeBinding> {
 public:
-    static void Describe(TypeBuilder<GadsmeBinding>&) {}
+    static void Describe(TypeBuilder<GadsmeBinding>& type);
 
-    void SetGadsmeCamera(Camera* value) { camera = value; }
+    static constexpr const char* GadsmeLayerName = "Billboard";  ///< on which boards are tapped
+    static inline StaticEvent<> IsInitializedEvent;              ///< what follows is known
+    static inline Static<bool> IsGADSMEEnabled{false};
+
+    bool forceClicableOnGameplay = false, useOnlyCP = false, useAllAvailableCP = false;
+    std::vector<std::string> crossPromoOrder;  ///< type ids of our games
+
+    bool IsInitialized() const { return isInitialized; }
+    bool UseOnlyCP() const { return onlyCP; }  ///< no partner's
+
+    void SetGadsmeCamera(Camera* value);  ///< the boards count as seen through it
+    /// Our next game for a board: each comes once before any comes again.
+    DisplayAppCrossPromoInfo* GetCrossPromoInfo();
+    void CrossPromoClicked(DisplayAppEnumType displayApp);
 
     void OnCreate() override;
+    void OnStart() override;
 
 private:
-    ScopedConnection cameras;
-    WeakRef<Camera> camera;
+    static Routine WaitForValues(GadsmeBinding& self);
+    void ZQPluginsBindingInitialized();
+    void InitCrossPromoButtons();
+    void WindowFocusedHandle(const Veltrane::UI::IFocusable& window);
+    void SetInteractions(bool state);
+    void SetCustomBlock(bool isBlocked);
+    void TellKit() const;
+
+    bool isInitialized = false, onlyCP = false;
+    bool interactionsState = false, touchBlockedState = false;
+    static inline Static<std::vector<std::string>> crossPromoPool;  ///< of this round
+    Ref<GadsmePointerBlockHelper> pointerBlock;
+    ScopedConnection cameras, focus, values, blocks;
 };
 
 }  // namespace Game

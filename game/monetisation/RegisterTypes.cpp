@@ -4,10 +4,21 @@
 
 namespace Game {
 
-TypeSource RegisterZQPluginsBinding, RegisterGadsmeBinding, RegisterUsercentricsButton;
+TypeSource RegisterZQPluginsBinding, RegisterGameplayInterstitials, RegisterBannerController,
+    RegisterApplicationPauseHelper, RegisterEventSystemController, RegisterInReviewObjectActivator,
+    RegisterLocalNotificationBinding, RegisterDisplayAppCrossPromoConfig, RegisterDisplayAppController,
+    RegisterDisplayAppPanel, RegisterDisplayAppButtonUI, RegisterGadsmeBinding,
+    RegisterGadsmePointerBlockHelper, RegisterGadsmeSceneObject, RegisterGadsmeCrossPromoObject,
+    RegisterMissionsAds, RegisterUsercentricsButton;
 
 void RegisterMonetisationTypes(TypeRegistry& types) {
-    AddTypes(types, "Game", {RegisterZQPluginsBinding, RegisterGadsmeBinding, RegisterUsercentricsButton});
+    AddTypes(types, "Game",
+             {RegisterZQPluginsBinding, RegisterGameplayInterstitials, RegisterBannerController,
+              RegisterApplicationPauseHelper, RegisterEventSystemController, RegisterInReviewObjectActivator,
+              RegisterLocalNotificationBinding, RegisterDisplayAppCrossPromoConfig,
+              RegisterDisplayAppController, RegisterDisplayAppPanel, RegisterDisplayAppButtonUI,
+              RegisterGadsmeBinding, RegisterGadsmePointerBlockHelper, RegisterGadsmeSceneObject,
+              RegisterGadsmeCrossPromoObject, RegisterMissionsAds, RegisterUsercentricsButton});
 }
 
 }  // namespace Game

@@ -1,14 +1,10 @@
 #include "game/monetisation/UsercentricsButton.h"
 
-#include "sdk/core/Core.h"
-#include "sdk/services/IConsentService.h"
+#include "game/monetisation/ZQPluginsBinding.h"
 
 namespace Game {
 
-void UsercentricsButton::ButtonClick() {
-    if (auto consent = Core::GetService<Veltrane::Privacy::IConsentService>())
-        consent->OpenConsentManagementAsync().Detach();
-}
+void UsercentricsButton::ButtonClick() { ZQPluginsBinding::ShowRODO(); }
 
 void UsercentricsButton::Describe(TypeBuilder<UsercentricsButton>& type) {
     type.Method("ButtonClick", &UsercentricsButton::ButtonClick);

@@ -2,153 +2,200 @@
 
 #include <algorithm>
 
-#include "game/base/FindWindow.h"
-#include "game/base/LocalizeKeys.h"
-#include "game/base/LocalizeString.h"
-#include "game/base/PlaySound.h"
+#include "game/base/MultiProjectTypeConfig.h"
 #include "game/base/RemoteValue.h"
-#include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/windows/MessageWindows.h"
+#include "game/monetisation/DisplayAppController.h"
+#include "game/monetisation/StorePage.h"
+#include "platform/device/Device.h"
 #include "platform/scene/World.h"
-#include "sdk/ads/IAdvertisementsService.h"
 #include "sdk/core/Core.h"
+#include "sdk/services/IConsentService.h"
+#include "sdk/services/IFirebaseMessagingService.h"
 #include "sdk/ui/IUIService.h"
+#include "sdk/util/Version.h"
 
 namespace Game {
-namespace {
 
+using Veltrane::Version;
 using Veltrane::Advertisements::AdvertisementsServiceExtensions;
 using Veltrane::Advertisements::IAdvertisementsService;
 
-void TellOfNoVideo(bool wasClosedEarly) {
-    auto text = &LocalizeString::GetLocalize;
-    using Keys = LocalizeKeys;
-    auto reason = wasClosedEarly ? text(Keys::WatchWholeVideo_Key, Keys::WatchWholeVideo_Default)
-                                 : text(Keys::NoVideo_Key, Keys::NoVideo_Default);
-    if (auto window = FindWindow<QuestionWindow>())
-        window->Show(text(Keys::Sorry_Key, Keys::Sorry_Default), reason,
-                     text(Keys::Ok_Key, Keys::Ok_Default));
+void ZQPluginsBinding::Describe(TypeBuilder<ZQPluginsBinding>& type) {
+    using T = ZQPluginsBinding;
+    type.Field<&T::disableAllAds>()
+        .Field<&T::blockInputForInterstitial>()
+        .Field<&T::END_AD_FREE_GAMES>()
+        .Field<&T::END_AD_INTERVAL>()
+        .Field<&T::END_AD_TIME_INTERVAL>()
+        .Field<&T::END_AD_START_TIME_INTERVAL>()
+        .Field<&T::END_AD_DEPENDENCY>()
+        .Field<&T::END_AD_BLOCK_BANNER>()
+        .Field<&T::RV_FREE_REWARD_INTERVAL>()
+        .Field<&T::firstRVForFree>();
 }
 
-/// The row's name: where in the game the video was asked for.
-std::string PlacementOf(ZQPluginsBinding::BonusType bonus) {
-    constexpr const char* Names[] = {"mission_completed_reward", "video_button_reward",
-                                     "upgrade_button_video_reward", "ad_breark_video_reward",
-                                     "video_atm_reward"};
-    auto row = static_cast<size_t>(bonus);
-    return row < std::size(Names) ? Names[row] : "none";
-}
+// The way up: the SDK, its controllers, remote values, then everybody who waits for them
 
-auto RewardedVideos() {
-    return AdvertisementsServiceExtensions::GetRewardedController(Core::GetService<IAdvertisementsService>());
+void ZQPluginsBinding::OnCreate() {
+    if (MultiProjectTypeConfig::ItsProjectType({Variant34, Variant37, Variant39}))
+        END_AD_BLOCK_BANNER = false;
+    if (blockInputForInterstitial) blockInputForInterstitial->SetActive(false);
 }
-auto Banner() {
-    return AdvertisementsServiceExtensions::GetBannerController(Core::GetService<IAdvertisementsService>());
-}
-
-/// Elsewhere it would lie on keys.
-bool LeavesRoomForBanner(const Veltrane::UI::IWindow& window) {
-    constexpr std::string_view Windows[] = {"Question Window", "Rate Me Window", "Mission"};
-    return std::ranges::find(Windows, window.Key()) != std::end(Windows);
-}
-
-}  // namespace
 
 void ZQPluginsBinding::OnStart() {
-    auto tell = [] { InitializationEvent.Raise(); };
-    fetched = RemoteValue::RemoteConfigLoadingSucceeded.Add(tell);
-    failed = RemoteValue::RemoteConfigLoadingFailed.Add(tell);
-    if (Core::IsInitializing()) {
-        started = Core::InitializationSucceeded.Add(this, &ZQPluginsBinding::FetchRemoteValues);
+    using Houses = DisplayAppController;
+    others.push_back(Houses::InterstitialClickEvent.Add(this, &ZQPluginsBinding::InterstitialIsSeen));
+    others.push_back(Houses::InterstitialDisplayEvent.Add(this, &ZQPluginsBinding::InterstitialIsSeen));
+    others.push_back(Houses::InterstitialCloseEvent.Add(this, &ZQPluginsBinding::InternalInterstitialClose));
+    others.push_back(Houses::VideoCloseEvent.Add([this] { VideoEnded(VideoEnd::Watched); }));
+    others.push_back(
+        RemoteValue::RemoteConfigLoadingSucceeded.Add(this, &ZQPluginsBinding::InitializationEventHandler));
+    others.push_back(
+        RemoteValue::RemoteConfigLoadingFailed.Add(this, &ZQPluginsBinding::InitializationEventHandler));
+    others.push_back(Core::WillDeinitialize.Add(this, &ZQPluginsBinding::ForgetSdk));
+    others.push_back(Core::InitializationSucceeded.Add(this, &ZQPluginsBinding::StartRAZIR));
+
+    if (!Core::IsInitialized()) {
+        Core::Initialize();
+    } else if (IsInitialized) {  // the scene begins anew
+        ListenToControllers();
+        StartRoutine(FetchAtEndOfFrame());
     } else {
-        FetchRemoteValues();
+        StartRAZIR();
     }
+}
+
+void ZQPluginsBinding::StartRAZIR() {
+    IsInitialized = true;
+    ListenToControllers();
+    FetchRemoteValues();
+}
+
+/// What it gave ends with it, and nobody tells any more how an advertisement has ended.
+void ZQPluginsBinding::ForgetSdk() {
+    controllers.clear();
+    _ic = nullptr;
+    _rvc = nullptr;
+    _bc = nullptr;
+    IsInitialized = false;
+    InterstitialShowFail();
+    if (IsVideoAwaited()) VideoEnded(VideoEnd::Failed);
+}
+
+void ZQPluginsBinding::ListenToControllers() {
+    controllers.clear();
+    auto ads = Core::GetService<IAdvertisementsService>();
+    _ic = AdvertisementsServiceExtensions::GetInterstitialController(ads);
+    _rvc = AdvertisementsServiceExtensions::GetRewardedController(ads);
+    _bc = AdvertisementsServiceExtensions::GetBannerController(ads);
+    if (_ic) {
+        controllers.push_back(_ic->Clicked.Add(this, &ZQPluginsBinding::InterstitialIsSeen));
+        controllers.push_back(_ic->Showing.Add(this, &ZQPluginsBinding::InterstitialIsSeen));
+        controllers.push_back(_ic->ShowFailed.Add(this, &ZQPluginsBinding::InterstitialShowFail));
+        controllers.push_back(_ic->Finished.Add([this](auto& result) {
+            if (result->WasSuccess) InternalInterstitialClose();
+        }));
+    }
+    if (_rvc) controllers.push_back(_rvc->Showing.Add(this, &ZQPluginsBinding::VideoDisplayed));
+    if (_bc) controllers.push_back(_bc->Showing.Add([] { BannerDisplayEvent.Raise(); }));
     if (!Core::UI) return;
-    windowShows = Core::UI->WindowWillShow().Add([](Veltrane::UI::IWindow& window) {
-        auto banner = LeavesRoomForBanner(window) ? Banner() : nullptr;
-        if (banner) banner->Show(window.Key());
-    });
-    windowHides = Core::UI->WindowWillHide().Add([](Veltrane::UI::IWindow& window) {
-        auto banner = LeavesRoomForBanner(window) ? Banner() : nullptr;
-        if (banner) banner->Hide();
-    });
+    // An advertisement that never came back leaves no silent game.
+    controllers.push_back(Core::UI->WindowWillShow().Add([this](Veltrane::UI::IWindow& window) {
+        if (window.Key() == "Gameplay Window") interstitialSilence.Release();
+    }));
+}
+
+void ZQPluginsBinding::OnDestroy() {
+    if (_bc && _bc->IsShowing()) _bc->Hide();
+}
+
+// What the makers decide from afar
+
+Routine ZQPluginsBinding::FetchAtEndOfFrame() {
+    co_yield EndOfFrame();
+    FetchRemoteValues();
 }
 
 void ZQPluginsBinding::FetchRemoteValues() {
     if (!RemoteValue::IsFetching()) RemoteValue::InitializeAndFetch(false);
 }
 
-void ZQPluginsBinding::OnDestroy() {
-    time.Release();
-    silence.Release();
-    if (auto banner = Banner(); banner && banner->IsShowing()) banner->Hide();
+void ZQPluginsBinding::InitializationEventHandler() {
+    ReadInterstitialValues();
+    ReadVersionValues();
+    InitializationEvent.Raise();
 }
 
-void ZQPluginsBinding::ShowVideo(BonusType bonus) {
-    if (ResourcesHUD::TrySpendTickets(1)) {
-        GrantReward(bonus);
-        return;
-    }
-    if (IsVideoAwaited()) return;
-    awaited = bonus;
-    auto videos = RewardedVideos();
-    if (!*videoPlayer && (!videos || videos->Providers().empty())) {
-        VideoEnded(VideoEnd::Failed);
-        return;
-    }
-    time.Take();
-    silence.Take();
-    if (auto waiting = FindWindow<WaitingWindow>()) waiting->Show();
-    auto ended = [self = Ref(this), isAnswered = std::make_shared<bool>()](VideoEnd end) {
-        // A second answer may not be taken for that to the next request.
-        if (!std::exchange(*isAnswered, true) && self) self->VideoEnded(end);
-    };
-    if (*videoPlayer) {
-        (*videoPlayer)(bonus, ended);
-    } else {
-        StartRoutine(PlayVideo(bonus, ended));
-    }
-}
-
-/// Gives the next video some seconds to get ready.
-Routine ZQPluginsBinding::PlayVideo(BonusType bonus, std::function<void(VideoEnd end)> ended) {
-    constexpr int Checks = 14;
-    constexpr float SecondsBetween = 0.5f;
-    for (int check = 1; check <= Checks; ++check) {
-        auto rewarded = RewardedVideos();
-        if (rewarded && rewarded->IsReady()) {
-            rewarded->Show(
-                [ended](auto& result) {
-                    ended(result->WasRewarded  ? VideoEnd::Watched
-                          : result->WasSuccess ? VideoEnd::ClosedEarly
-                                               : VideoEnd::Failed);
-                },
-                PlacementOf(bonus));
-            co_return;
+void ZQPluginsBinding::ReadInterstitialValues() {
+    auto read = [](const char* key, auto& value) { value = RemoteValue::GetParameter(key, value); };
+    END_AD_FREE_GAMES = RemoteValue::GetParameter("_GAME_END_AD_FREE_GAMES_NEXT_SESSIONS", 0);
+    read("_GAME_END_AD_INTERVAL", END_AD_INTERVAL);
+    read("_GAME_END_AD_TIME_INTERVAL", END_AD_TIME_INTERVAL);
+    interstitialIntervalDependencyAND = RemoteValue::GetParameter("_GAME_INTERSTITIAL_INTERVAL_DEPENDENCY",
+                                                                  "AND", END_AD_DEPENDENCY) == "AND";
+    read("_GAME_INTERSTITIAL_BLOCK_BANNER", END_AD_BLOCK_BANNER);
+    read("GAMEPLAY_BANNERS_ENABLED", *GAMEPLAY_BANNERS_ENABLED);
+    read("BANNERS_ENABLED", *BANNERS_ENABLED);
+    if (itsFreeOfInterstitials) itsFreeOfInterstitials = END_AD_FREE_GAMES > 0;
+    if (!std::exchange(*isInterstitialsInited, true)) {
+        constexpr float Shortest = 0.5f;
+        read("_GAME_END_AD_START_TIME_INTERVAL", END_AD_START_TIME_INTERVAL);
+        if (END_AD_START_TIME_INTERVAL >= Shortest) {
+            interstitialIntervalShowCounter = 0;
+            interstitialIntervalShowTime = Clock::Current().RealTime() + END_AD_START_TIME_INTERVAL;
         }
-        if (check < Checks) co_yield RealSeconds(SecondsBetween);
     }
-    ended(VideoEnd::Failed);
+    read("_GAME_RV_FREE_REWARD_INTERVAL_KEY", RV_FREE_REWARD_INTERVAL);
 }
 
-void ZQPluginsBinding::VideoEnded(VideoEnd end) {
-    auto bonus = std::exchange(awaited, BonusType::none);
-    time.Release();
-    silence.Release();
-    if (bonus == BonusType::none) return;
-    if (auto waiting = FindWindow<WaitingWindow>()) waiting->Hide();
-    if (end == VideoEnd::Watched) {
-        GrantReward(bonus);
-    } else {
-        OnVideoRefusedAction.Raise(bonus);
-        TellOfNoVideo(end == VideoEnd::ClosedEarly);
-    }
+std::string ZQPluginsBinding::PrepareStringForVersion(std::string text) {
+    std::ranges::replace(text, ',', '.');
+    return text.find('.') == text.npos ? text + ".0" : text;
 }
 
-void ZQPluginsBinding::GrantReward(BonusType bonus) {
-    GameplayInterstitials::ResetInterval();
-    OnVideoWatchedAction.Raise(bonus);
-    PlaySound("take_money");
+/// The store's version is kept for a start without a network.
+void ZQPluginsBinding::ReadVersionValues() {
+    if (versionWasReaded) return;
+    const StoredText kept(VERSION_ON_STORE_KEY, "0.0");
+    auto onStore = RemoteValue::GetParameter(VERSION_ON_STORE_KEY, kept.Get());
+    kept = onStore;
+    auto installed = Version::Parse(PrepareStringForVersion(Device::Current().facts.appVersion));
+    auto served = Version::Parse(PrepareStringForVersion(onStore));
+    isInReview = !installed || !served || *installed > *served;
+    if (!isInReview) EndReview();
+}
+
+// Banners
+
+bool ZQPluginsBinding::ShowBanner() {
+    auto waits = END_AD_BLOCK_BANNER && !interstitialShownAtLeastOnce && !isInReview;
+    if (!BANNERS_ENABLED || waits || disableAllAds || !IsInitialized) return false;
+    if (_bc && _bc->IsReady()) _bc->Show();
+    return true;
+}
+
+void ZQPluginsBinding::HideBanner() {
+    if (!IsInitialized) return;
+    if (_bc) _bc->Hide();
+    BannerHideEvent.Raise();
+}
+
+// Pages
+
+std::string ZQPluginsBinding::GetAppId() { return Device::Current().facts.appId; }
+
+void ZQPluginsBinding::DisplayAppReviewPage() {
+    OpenStorePage(GetAppId(), RemoteValue::GetParameter("PM_REVIEW_URL"));
+}
+
+void ZQPluginsBinding::RegisterPush() {
+    if (auto messages = Core::GetService<Veltrane::Firebase::IFirebaseMessagingService>())
+        messages->ManualRegisterNotification();
+}
+
+void ZQPluginsBinding::ShowRODO() {
+    if (auto consent = Core::GetService<Veltrane::Privacy::IConsentService>())
+        consent->OpenConsentManagementAsync().Detach();
 }
 
 void RegisterZQPluginsBinding(TypeRegistry& types) {

@@ -8,6 +8,7 @@
 #include "platform/canvas/RegisterTypes.h"
 #include "platform/core/Clock.h"
 #include "platform/core/TypeRegistry.h"
+#include "platform/device/Notifications.h"
 #include "platform/models/RegisterTypes.h"
 #include "platform/navigation/Navigation.h"
 #include "platform/navigation/RegisterTypes.h"
@@ -41,6 +42,7 @@ struct App::Parts {
     Clock clock;
     Random random;
     Device device;
+    Notifications notifications;
     Screen screen;
     Input input;
     Files files;

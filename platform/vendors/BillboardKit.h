@@ -1,11 +1,15 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "platform/core/Reachable.h"
 #include "platform/core/Signal.h"
 
 namespace platform {
+
+class Camera;
+class Picture;
 
 /// The kit that paints advertisements on surfaces in the game.
 class BillboardKit : public Reachable<BillboardKit> {
@@ -14,8 +18,22 @@ public:
         std::string placement;
         double netRevenue = 0;  ///< US dollars
     };
+    /// A surface. The game shows what comes.
+    struct Placement {
+        std::string name;
+        bool isClickable = true;
+        Signal<const std::shared_ptr<Picture>&> ContentLoaded;
+        Signal<> ContentFailed;
+    };
     virtual ~BillboardKit() = default;
 
+    virtual bool IsInitialized() const = 0;
+    virtual void Initialize() = 0;
+    virtual void Add(Placement& placement) = 0;     ///< wants something to show
+    virtual void Remove(Placement& placement) = 0;  ///< before it ends
+    virtual void SetCamera(Camera* camera) = 0;     ///< through which the surfaces are seen
+
+    bool areClickable = false;
     Signal<const Impression&> ImpressionPaid;
 };
 

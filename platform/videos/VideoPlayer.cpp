@@ -9,9 +9,9 @@ namespace platform {
 
 bool VideoPlayer::Play(const std::string& path) {
     Stop();
-    seconds = 0;
+    std::unique_ptr<Video> opened;
     try {
-        video = Video::Open(Files::ReadBytes(path));
+        opened = Video::Open(Files::ReadBytes(path));
     } catch (const FileError& error) {
         EngineLog::Warning(std::string("No video: ") + error.what());
         return false;

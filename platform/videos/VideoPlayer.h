@@ -23,6 +23,7 @@ public:
 
     /// From its beginning, in place of what it played. False, and nothing to see, when it can't be played.
     bool Play(const std::string& path);
+    bool Play(std::unique_ptr<Video> opened);  ///< none: false
     void Stop() { video = nullptr; }
     bool IsPlaying() const { return video != nullptr; }
 

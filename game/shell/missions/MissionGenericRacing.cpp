@@ -67,7 +67,7 @@ void MissionGenericRacing::StartRace() {
         if (name == "turbo") TunePlayerCar();
     });
     OnRaceStarting.Run();
-    GameplayInterstitials::ResetInterval();
+    AdBreaks::ResetInterval();
     if (startDelay > 0) {
         StartRoutine(StartRivalsLater(*this));
     } else {

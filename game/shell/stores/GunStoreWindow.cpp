@@ -171,7 +171,7 @@ void GunStoreWindow::OnWillShow() {
     Dot.ShowAttentionIcons = false;
     UpdateView();
     StandardWindow::OnWillShow();
-    GameplayInterstitials::ResetInterval();
+    AdBreaks::ResetInterval();
 }
 
 void RegisterGunStoreWindow(TypeRegistry& types) {

@@ -67,7 +67,7 @@ void RateMeWindow::OnWillShow() {
     PlaySound("rate_me_show");
     HudWindow::OnWillShow();
     DrawOverAll(*this);
-    GameplayInterstitials::ResetInterval();
+    AdBreaks::ResetInterval();
 }
 
 void RateMeWindow::OnShown() {

@@ -60,7 +60,7 @@ void RewardPage::Offer(bool hasWon, const Parts& parts) {
     isWin = hasWon;
     isClaimed = awaitsVideo = false;
     ++page;
-    GameplayInterstitials::ResetInterval();
+    AdBreaks::ResetInterval();
 
     noVideoButton = MissionController::CurrentMission == 0 && MissionController::PlayerMissionsAttempts <= 1;
     SetActive(parts.hand, noVideoButton);
@@ -139,7 +139,7 @@ void RewardPage::ButtonNormal() {
     }
     auto binding = isWin && IsRatingDue() ? nullptr : IAdvertisements::Instance();
     if (binding) binding->TryShowInterstitialByAdBreak(isWin ? 1 : 2);
-    GameplayInterstitials::ResetInterval();
+    AdBreaks::ResetInterval();
 }
 
 void RewardPage::ButtonVideoAd() {
@@ -166,7 +166,7 @@ void RewardPage::AddVideoReward() {
         IsRatingDue();  // remembered for the next mission's start
     }
     GoOn();
-    GameplayInterstitials::ResetInterval();
+    AdBreaks::ResetInterval();
 }
 
 }  // namespace Game

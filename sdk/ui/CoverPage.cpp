@@ -1,6 +1,5 @@
-#include "app/CoverPage.h"
+#include "sdk/ui/CoverPage.h"
 
-#include "app/Overlay.h"
 #include "platform/canvas/Canvas.h"
 #include "platform/canvas/EventSystem.h"
 #include "platform/canvas/Image.h"
@@ -8,8 +7,9 @@
 #include "platform/canvas/StandardInput.h"
 #include "platform/input/Input.h"
 #include "platform/scene/World.h"
+#include "sdk/ui/Overlay.h"
 
-using namespace platform;
+namespace Veltrane::UI {
 
 Ref<CoverPage> CoverPage::Open(std::string_view templatePath) {
     Overlay overlay("Cover page", templatePath, Overlay::PageOrder);
@@ -33,7 +33,7 @@ Ref<CoverPage> CoverPage::Open(std::string_view templatePath) {
 }
 
 void CoverPage::OnFrame() {
-    if (Input::Current().WentDown(Key::Back)) BackPressed.Raise();
+    if (platform::Input::Current().WentDown(Key::Back)) BackPressed.Raise();
 }
 
 void CoverPage::Close() {
@@ -46,3 +46,5 @@ void CoverPage::LetGo() {
     silence.Release();
     backKey.Release();
 }
+
+}  // namespace Veltrane::UI

@@ -1,4 +1,4 @@
-#include "app/Overlay.h"
+#include "sdk/ui/Overlay.h"
 
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
@@ -8,8 +8,7 @@
 #include "sdk/ui/UIConfigNode.h"
 #include "sdk/ui/WindowCanvas.h"
 
-using namespace platform;
-using Veltrane::UI::UIConfigNode;
+namespace Veltrane::UI {
 
 Overlay::Overlay(std::string name, std::string_view templatePath, int order) {
     auto original = Resources::Current().LoadTemplate(templatePath);
@@ -18,9 +17,11 @@ Overlay::Overlay(std::string name, std::string_view templatePath, int order) {
     root->KeepThroughLoads();
     auto config =
         Core::Config ? Core::Config->GetConfigNode<UIConfigNode>() : std::make_shared<UIConfigNode>();
-    Veltrane::UI::WindowCanvas canvas(*root, config->mainCanvas, *config);
+    WindowCanvas canvas(*root, config->mainCanvas, *config);
     canvas.Canvas().SetOrder(order);
     content = World::Current().Copy(*original, &canvas.WindowsRoot());
-    auto fit = Veltrane::UI::CalculateSafeArea(config->mainCanvas, *config);
-    for (auto stretch : content->FindAllBelow<Veltrane::UI::SafeAreaStretch>(true)) stretch->Apply(fit);
+    auto fit = CalculateSafeArea(config->mainCanvas, *config);
+    for (auto stretch : content->FindAllBelow<SafeAreaStretch>(true)) stretch->Apply(fit);
 }
+
+}  // namespace Veltrane::UI

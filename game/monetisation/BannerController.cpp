@@ -1,0 +1,90 @@
+#include "game/monetisation/BannerController.h"
+
+#include <algorithm>
+
+#include "game/monetisation/ZQPluginsBinding.h"
+#include "platform/device/Device.h"
+#include "sdk/core/Core.h"
+#include "sdk/ui/IUIService.h"
+
+namespace Game {
+namespace {
+
+bool Contains(const std::vector<std::string>& keys, const std::string& key) {
+    return std::ranges::find(keys, key) != keys.end();
+}
+
+ZQPluginsBinding* Binding() { return dynamic_cast<ZQPluginsBinding*>(IAdvertisements::Instance()); }
+
+bool AreThereBanners() {
+    return IAdvertisements::IsReady() && ZQPluginsBinding::BANNERS_ENABLED &&
+           Device::Current().facts.reachability != Reachability::None;
+}
+
+}  // namespace
+
+void BannerController::Describe(TypeBuilder<BannerController>& type) {
+    type.Field<&BannerController::windowsWithBanner>()
+        .Field<&BannerController::gameplayWindowsWithBanner>()
+        .Method("HideUnwanted", &BannerController::HideUnwanted);
+}
+
+bool BannerController::CanShowGameplayBanner(const std::string& windowKey) const {
+    return Contains(gameplayWindowsWithBanner, windowKey) && ZQPluginsBinding::GAMEPLAY_BANNERS_ENABLED &&
+           AreThereBanners();
+}
+
+bool BannerController::CanShowBanner(const std::string& windowKey) const {
+    return CanShowGameplayBanner(windowKey) || (Contains(windowsWithBanner, windowKey) && AreThereBanners());
+}
+
+void BannerController::OnCreate() {
+    SceneSingleton::OnCreate();
+    displays = ZQPluginsBinding::BannerDisplayEvent.Add(this, &BannerController::OnBannerDisplay);
+}
+
+void BannerController::OnStart() {
+    if (IAdvertisements::IsReady()) {
+        HandlePluginMenagerReady();
+    } else {
+        values = IAdvertisements::InitializationEvent.Add(this, &BannerController::HandlePluginMenagerReady);
+    }
+    if (!Core::UI) return;
+    willShow = Core::UI->WindowWillShow().Add([this](auto& window) { HandleWindowWillShow(window); });
+    willHide = Core::UI->WindowWillHide().Add([this](auto& window) { HandleWindowWillHide(window); });
+}
+
+void BannerController::HandlePluginMenagerReady() {
+    if (IAdvertisements::IsReady()) CallLater("HideUnwanted", 1);
+}
+
+void BannerController::HandleWindowWillShow(const Veltrane::UI::IWindow& window) {
+    CancelCalls("HideUnwanted");
+    auto isWanted = CanShowBanner(window.Key());
+    askedFor = isWanted ? window.Key() : "";
+    if (auto binding = Binding()) isWanted ? void(binding->ShowBanner()) : binding->HideBanner();
+}
+
+/// When another window has it already, it stays.
+void BannerController::HandleWindowWillHide(const Veltrane::UI::IWindow& window) {
+    if (askedFor != window.Key()) return;
+    CancelCalls("HideUnwanted");
+    askedFor.clear();
+    if (auto binding = Binding()) binding->HideBanner();
+}
+
+/// It may come late, when its window has gone.
+void BannerController::OnBannerDisplay() {
+    if (askedFor.empty()) CallLater("HideUnwanted", 0.1f);
+}
+
+void BannerController::HideUnwanted() {
+    auto binding = askedFor.empty() ? Binding() : nullptr;
+    if (binding) binding->HideBanner();
+}
+
+void RegisterBannerController(TypeRegistry& types) {
+    AddComponent<BannerController>(types, "Game.BannerController");
+}
+
+}  // namespace Game

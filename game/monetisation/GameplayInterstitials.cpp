@@ -1,0 +1,62 @@
+#include "game/monetisation/GameplayInterstitials.h"
+
+#include <limits>
+
+#include "game/base/FindWindow.h"
+#include "game/base/RemoteValue.h"
+#include "game/shell/missions/MissionController.h"
+#include "game/shell/stores/AdBrakeWindow.h"
+#include "platform/core/Clock.h"
+
+namespace Game {
+
+void GameplayInterstitials::Describe(TypeBuilder<GameplayInterstitials>& type) {
+    type.Field<&GameplayInterstitials::startInterval>().Field<&GameplayInterstitials::defaultInterval>();
+}
+
+void GameplayInterstitials::OnCreate() {
+    Ins = this;
+    resets = AdBreaks::OnResetInterval.Add(&GameplayInterstitials::ResetInterval);
+    videos = IAdvertisements::OnVideoWatchedAction.Add([](auto) { ResetInterval(); });
+    if (RemoteValue::IsRemoteConfigLoaded()) {
+        ZQInited();
+    } else {
+        remoteValues = RemoteValue::RemoteConfigLoadingSucceeded.Add(this, &GameplayInterstitials::ZQInited);
+    }
+}
+
+void GameplayInterstitials::ZQInited() {
+    if (std::exchange(*initialized, true)) return;
+    TimeToInterstitial = RemoteValue::GetParameter("_GAME_FORCED_INTERSTITIAL_FIRST_SHOWING", startInterval);
+}
+
+/// A longer wait stays; late missions have no end of it.
+void GameplayInterstitials::ResetInterval() {
+    if (!initialized) return;
+    auto own = Ins->Get() ? Ins->Get()->defaultInterval : 120.0f;
+    auto interval = RemoteValue::GetParameter("_GAME_FORCED_INTERSTITIAL_INTERVAL", own);
+    if (TimeToInterstitial < interval) TimeToInterstitial = interval;
+    auto lastMission = RemoteValue::GetParameter("_GAME_FORCED_INTERSTITIAL_UNTIL_MISSION", 4);
+    if (MissionController::CurrentMission >= lastMission)
+        TimeToInterstitial = std::numeric_limits<float>::max();
+}
+
+/// Where there is a window that tells of the break, it asks for the advertisement at its end.
+void GameplayInterstitials::OnFrame() {
+    if (!initialized) return;
+    *TimeToInterstitial -= Clock::Current().Delta();
+    if (TimeToInterstitial > 0) return;
+    ResetInterval();
+    if (IAdvertisements::isInReview) return;
+    if (auto window = FindWindow<AdBrakeWindow>()) {
+        window->TryShow();
+    } else if (auto binding = IAdvertisements::Instance()) {
+        binding->TryShowInterstitialByAdBreak(1);
+    }
+}
+
+void RegisterGameplayInterstitials(TypeRegistry& types) {
+    AddComponent<GameplayInterstitials>(types, "Game.GameplayInterstitials");
+}
+
+}  // namespace Game

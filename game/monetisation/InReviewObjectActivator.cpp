@@ -1,0 +1,54 @@
+#include "game/monetisation/InReviewObjectActivator.h"
+
+#include "game/base/IAdvertisements.h"
+#include "game/base/Show.h"
+
+namespace Game {
+
+void InReviewObjectActivator::ReviewTransform::Describe(TypeBuilder<ReviewTransform>& type) {
+    type.Field<&ReviewTransform::trans>().Field<&ReviewTransform::inReviewScale>();
+}
+
+void InReviewObjectActivator::Describe(TypeBuilder<InReviewObjectActivator>& type) {
+    using T = InReviewObjectActivator;
+    type.Field<&T::objectsToEnableIfInReview>()
+        .Field<&T::objectsToDisableIfInReview>()
+        .Field<&T::reviewTransform>()
+        .Field<&T::OnReviewEnabled>()
+        .Field<&T::OnReviewDisabled>()
+        .Field<&T::checkInterval>()
+        .Field<&T::checkCount>();
+}
+
+void InReviewObjectActivator::OnStart() {
+    for (auto& scaled : reviewTransform) {
+        if (scaled.trans) scaled.defaultScale = scaled.trans->LocalScale();
+    }
+    StartRoutine(CheckInReview(*this));
+}
+
+Routine InReviewObjectActivator::CheckInReview(InReviewObjectActivator& self) {
+    if (IAdvertisements::isInReview) self.SetReviewState(true);
+    for (int32_t checks = 1; IAdvertisements::isInReview; ++checks) {
+        if (checks >= self.checkCount) co_return;
+        co_yield Seconds(self.checkInterval);
+    }
+    self.SetReviewState(false);
+}
+
+void InReviewObjectActivator::SetReviewState(bool isInReview) {
+    for (auto& scaled : reviewTransform) {
+        if (scaled.trans)
+            scaled.trans->SetLocalScale(isInReview ? scaled.inReviewScale : scaled.defaultScale);
+    }
+    SetAllActive(objectsToDisableIfInReview, !isInReview);
+    SetAllActive(objectsToEnableIfInReview, isInReview);
+    (isInReview ? OnReviewEnabled : OnReviewDisabled).Run();
+}
+
+void RegisterInReviewObjectActivator(TypeRegistry& types) {
+    types.Add<InReviewObjectActivator::ReviewTransform>("Game.ReviewTransform");
+    AddComponent<InReviewObjectActivator>(types, "Game.InReviewObjectActivator");
+}
+
+}  // namespace Game

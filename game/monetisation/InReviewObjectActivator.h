@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "game/base/Namespaces.h"
+#include "platform/core/Routine.h"
+#include "platform/scene/AuthoredCalls.h"
+
+namespace Game {
+
+/// What looks different while a build is in review. It asks once a second, a few times.
+class InReviewObjectActivator : public Component {
+public:
+    struct ReviewTransform {
+        static void Describe(TypeBuilder<ReviewTransform>& type);
+        Ref<SceneObject> trans;
+        Vector3 inReviewScale{1, 1, 1}, defaultScale{1, 1, 1};
+    };
+    static void Describe(TypeBuilder<InReviewObjectActivator>& type);
+
+    std::vector<Ref<SceneObject>> objectsToEnableIfInReview, objectsToDisableIfInReview;
+    std::vector<ReviewTransform> reviewTransform;
+    AuthoredCalls OnReviewEnabled, OnReviewDisabled;
+    float checkInterval = 1;
+    int32_t checkCount = 5;
+
+    void OnStart() override;
+
+private:
+    static Routine CheckInReview(InReviewObjectActivator& self);
+    void SetReviewState(bool isInReview);
+};
+
+}  // namespace Game

@@ -1,0 +1,62 @@
+#include "game/monetisation/LocalNotificationBinding.h"
+
+#include "game/base/LocalizeString.h"
+#include "game/base/Pick.h"
+#include "game/monetisation/ApplicationPauseHelper.h"
+#include "game/monetisation/ZQPluginsBinding.h"
+#include "platform/device/Notifications.h"
+
+namespace Game {
+namespace {
+
+constexpr const char *ChannelId = "AndroidChannelID", *SmallIcon = "android_icon_small";
+constexpr const char *ProductName = "Veltrane", *CompanyName = "Quillfen";
+
+}  // namespace
+
+void LocalNotificationBinding::Describe(TypeBuilder<LocalNotificationBinding>& type) {
+    type.Field<&LocalNotificationBinding::notificationKeysText>();
+}
+
+void LocalNotificationBinding::OnCreate() {
+    if (!std::exchange(*isChannelInited, true))
+        Notifications::Current().AddChannel({ChannelId, ProductName, CompanyName});
+}
+
+void LocalNotificationBinding::OnStart() {
+    ClearNotifications();
+    pauses = ApplicationPauseHelper::ApplicationPausedEvent.Add(this,
+                                                                &LocalNotificationBinding::ApplicationPaused);
+    StartRoutine(TryRegisterPush());
+}
+
+Routine LocalNotificationBinding::TryRegisterPush() {
+    co_yield Seconds(0.5f);
+    if (!std::exchange(*isPushRegistered, true)) ZQPluginsBinding::RegisterPush();
+}
+
+void LocalNotificationBinding::ApplicationPaused(bool paused) const {
+    paused ? ScheduleNotifications() : ClearNotifications();
+}
+
+void LocalNotificationBinding::ScheduleNotifications() const {
+    ClearNotifications();
+    if (notificationKeysText.empty()) return;
+    auto tomorrow = Clock::Current().Now().ticks + std::chrono::hours(24);
+    ScheduleGameNotification(LocalizeString::GetLocalize(Pick(notificationKeysText), ""), {tomorrow});
+}
+
+void LocalNotificationBinding::ScheduleGameNotification(const std::string& message, DateTime fireTime) {
+    if (isPushRegistered && fireTime > Clock::Current().Now())
+        Notifications::Current().Schedule({ChannelId, ProductName, message, SmallIcon, fireTime});
+}
+
+void LocalNotificationBinding::ClearNotifications() {
+    if (isPushRegistered) Notifications::Current().CancelAll();
+}
+
+void RegisterLocalNotificationBinding(TypeRegistry& types) {
+    AddComponent<LocalNotificationBinding>(types, "Game.LocalNotificationBinding");
+}
+
+}  // namespace Game

@@ -1,0 +1,126 @@
+#include "game/base/FindWindow.h"
+#include "game/base/RemoteValue.h"
+#include "game/base/Show.h"
+#include "game/monetisation/DisplayAppController.h"
+#include "game/monetisation/ZQPluginsBinding.h"
+#include "game/shell/windows/MessageWindows.h"
+#include "platform/device/Device.h"
+#include "sdk/host/BehaviourHost.h"
+
+// Advertisements between games: how often, and what happens around one
+//
+//     TryShowInterstitialAd ─ free games ─ interval and time ─ partner's, or our own ─ seen ─ closed
+//     └─ the next one waits from then on
+
+namespace Game {
+
+/// By then the scene may have begun anew, with another binding.
+void ZQPluginsBinding::TryShowInterstitialByAdBreak(float delay) {
+    if (isInReview || !Core::BehaviourHost) return;
+    Core::BehaviourHost->InvokeAfterRealtime(
+        [] {
+            if (auto binding = Instance()) binding->TryShowInterstitialAd();
+        },
+        delay);
+}
+
+bool ZQPluginsBinding::TryShowInterstitialAd() {
+    if (disableAllAds || isInReview) return false;
+    ++*interstitialIntervalShowCounter;
+    if (itsFreeOfInterstitials) {
+        if (interstitialIntervalShowCounter <= END_AD_FREE_GAMES) return false;
+        itsFreeOfInterstitials = false;
+        ForceInterstitialOnNextShow(false);
+    }
+    return CanShowInterstitial() && ShowInterstitialAd(true);
+}
+
+bool ZQPluginsBinding::CanShowInterstitial() const {
+    auto isDue = interstitialIntervalShowCounter >= END_AD_INTERVAL;
+    auto isTime = Clock::Current().RealTime() >= interstitialIntervalShowTime;
+    return interstitialIntervalDependencyAND ? isDue && isTime : isDue || isTime;
+}
+
+void ZQPluginsBinding::ForceInterstitialOnNextShow(bool resetAlsoTime) {
+    interstitialIntervalShowCounter = END_AD_INTERVAL + 1;
+    if (resetAlsoTime) interstitialIntervalShowTime = 0;
+}
+
+/// Nothing comes between the player and a video that pays.
+bool ZQPluginsBinding::ShowInterstitialAd(bool showWaitingScreen) {
+    if (!IsInitialized || isInReview || IsVideoAwaited() || wasShowedInterstitial) return false;
+    if (IsInterstitialReady()) {
+        BeforeInterstitial(showWaitingScreen);
+        _ic->Show(INTERSTITIAL_PLACEMENT);
+        return true;
+    }
+    if (!DisplayAppController::TryShowInterstitial()) return false;
+    BeforeInterstitial(false);  // ours is there at once
+    return true;
+}
+
+bool ZQPluginsBinding::IsInterstitialReady() {
+    if (!IsInitialized || !_ic) return false;
+    _ic->Prepare(INTERSTITIAL_PLACEMENT);
+    return _ic->IsReady();
+}
+
+void ZQPluginsBinding::BeforeInterstitial(bool showWaitingScreen) {
+    HideInterstitialWaitingScreen();
+    if (showWaitingScreen) ShowInterstitialWaitingScreen();
+    wasShowedInterstitial = true;
+    ResetInterstitial(true, true);
+    interstitialSilence.Take();
+}
+
+void ZQPluginsBinding::ResetInterstitial(bool counter, bool time) {
+    AdBreaks::ResetInterval();
+    if (counter) interstitialIntervalShowCounter = 0;
+    if (time) interstitialIntervalShowTime = Clock::Current().RealTime() + END_AD_TIME_INTERVAL;
+}
+
+void ZQPluginsBinding::InterstitialIsSeen() {
+    if (!wasShowedInterstitial) return;
+    interstitialSilence.Take();
+    HideInterstitialWaitingScreen();
+    ResetInterstitial(true, true);
+}
+
+void ZQPluginsBinding::InterstitialShowFail() {
+    if (!std::exchange(wasShowedInterstitial, false)) return;
+    interstitialSilence.Release();
+    HideInterstitialWaitingScreen();
+}
+
+void ZQPluginsBinding::InternalInterstitialClose() {
+    if (!wasShowedInterstitial) return;
+    InterstitialShowFail();
+    ResetInterstitial(true, true);
+    interstitialShownAtLeastOnce = true;
+}
+
+void ZQPluginsBinding::ShowInterstitialWaitingScreen() {
+    auto isOnline = Device::Current().facts.reachability != Reachability::None;
+    if (isInterstitialWaitingScreen || !isOnline ||
+        !RemoteValue::GetParameter("_GAME_INTERSTITIAL_WAITING_SCREEN", false))
+        return;
+    isInterstitialWaitingScreen = true;
+    waitingScreen = StartRoutine(InterstitialWaitingScreen(*this));
+}
+
+void ZQPluginsBinding::HideInterstitialWaitingScreen() {
+    if (!std::exchange(isInterstitialWaitingScreen, false)) return;
+    StopRoutine(waitingScreen);
+    SetActive(blockInputForInterstitial, false);
+    if (auto waiting = FindWindow<WaitingWindow>()) waiting->Hide();
+}
+
+Routine ZQPluginsBinding::InterstitialWaitingScreen(ZQPluginsBinding& self) {
+    constexpr float Longest = 5;
+    SetActive(self.blockInputForInterstitial, true);
+    if (auto waiting = FindWindow<WaitingWindow>()) waiting->Show();
+    co_yield Seconds(Longest);
+    self.HideInterstitialWaitingScreen();
+}
+
+}  // namespace Game

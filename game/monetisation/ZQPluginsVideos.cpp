@@ -1,0 +1,132 @@
+#include "game/base/FindWindow.h"
+#include "game/base/LocalizeKeys.h"
+#include "game/base/LocalizeString.h"
+#include "game/base/PlaySound.h"
+#include "game/base/RemoteValue.h"
+#include "game/monetisation/DisplayAppController.h"
+#include "game/monetisation/DisplayAppPanel.h"
+#include "game/monetisation/EventSystemController.h"
+#include "game/monetisation/ZQPluginsBinding.h"
+#include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/windows/MessageWindows.h"
+#include "platform/device/Device.h"
+
+// Videos that pay. Each request ends in OnVideoWatchedAction or OnVideoRefusedAction; the game stands still
+// and silent until then:
+//
+//     ShowVideo ─┬─ a ticket ──────────────────────────────────────┬─ watched
+//                └─ a partner's, some seconds to get ready ─┬──────┘
+//                   └─ or our own ─ or none ────────────────┴─ refused
+
+namespace Game {
+namespace {
+
+void TellOfNoVideo(bool wasClosedEarly) {
+    auto text = &LocalizeString::GetLocalize;
+    using Keys = LocalizeKeys;
+    auto reason = wasClosedEarly ? text(Keys::WatchWholeVideo_Key, Keys::WatchWholeVideo_Default)
+                                 : text(Keys::NoVideo_Key, Keys::NoVideo_Default);
+    if (auto window = FindWindow<QuestionWindow>())
+        window->Show(text(Keys::Sorry_Key, Keys::Sorry_Default), reason,
+                     text(Keys::Ok_Key, Keys::Ok_Default));
+}
+
+/// The row's name: where in the game the video was asked for.
+std::string PlacementOf(ZQPluginsBinding::BonusType bonus) {
+    constexpr const char* Names[] = {"mission_completed_reward", "video_button_reward",
+                                     "upgrade_button_video_reward", "ad_breark_video_reward",
+                                     "video_atm_reward"};
+    auto row = static_cast<size_t>(bonus);
+    return row < std::size(Names) ? Names[row] : "none";
+}
+
+void LetTouchesThrough(bool letThrough) {
+    if (auto events = EventSystemController::Instance()) events->SetEventSystem(letThrough);
+}
+
+}  // namespace
+
+bool ZQPluginsBinding::IsAnyVideoAdAvaileable() {
+    auto isOnline = Device::Current().facts.reachability != Reachability::None;
+    return isOnline && IsInitialized && _rvc && _rvc->IsReady();
+}
+
+bool ZQPluginsBinding::ItsFreeRV() const {
+    if (firstRVForFree) return true;
+    return !isInReview && RV_FREE_REWARD_INTERVAL > 0 &&
+           resultScreenRewardVideoCounter >= RV_FREE_REWARD_INTERVAL;
+}
+
+void ZQPluginsBinding::ShowVideo(BonusType bonus) {
+    if (bonus == BonusType::none) return;
+    if (!IsInitialized) return RefuseReward(bonus, VideoEnd::Failed);
+    if (ResourcesHUD::TrySpendTickets(1)) return GrantReward(bonus);  // whoever waits for a video goes on
+    if (IsVideoAwaited()) return;
+    bonusType = bonus;
+    videoTime.Take();
+    videoSilence.Take();
+    if (auto waiting = FindWindow<WaitingWindow>()) waiting->Show();
+    auto ended = [self = Ref(this), isAnswered = std::make_shared<bool>()](VideoEnd end) {
+        // A second answer may not be taken for that to the next request.
+        if (!std::exchange(*isAnswered, true) && self) self->VideoEnded(end);
+    };
+    if (*videoPlayer) {
+        (*videoPlayer)(bonus, ended);
+    } else {
+        StartRoutine(CacheVideoAdAndShow(*this, ended));
+    }
+}
+
+/// Gives a partner's video some seconds to get ready, if there is any partner.
+Routine ZQPluginsBinding::CacheVideoAdAndShow(ZQPluginsBinding& self,
+                                              std::function<void(VideoEnd end)> ended) {
+    constexpr int Checks = 14, ChecksBeforeOurs = 12;
+    constexpr float SecondsBetween = 0.5f;
+    auto checks = DisplayAppPanel::CanShowAnyVideoReward() ? ChecksBeforeOurs : Checks;
+    if (!self._rvc || self._rvc->Providers().empty()) checks = 0;
+    for (int check = 1; check <= checks; ++check) {
+        if (self.IsVideoAvailable(self.bonusType)) {
+            self._rvc->Show(
+                [ended](auto& result) {
+                    ended(result->WasRewarded  ? VideoEnd::Watched
+                          : result->WasSuccess ? VideoEnd::ClosedEarly
+                                               : VideoEnd::Failed);
+                },
+                PlacementOf(self.bonusType));
+            co_return;
+        }
+        if (check < checks) co_yield RealSeconds(SecondsBetween);
+    }
+    if (self.IsVideoAwaited() && !DisplayAppController::TryShowRewardVideo()) ended(VideoEnd::Failed);
+}
+
+void ZQPluginsBinding::VideoDisplayed() {
+    if (IsVideoAwaited()) LetTouchesThrough(false);
+}
+
+/// However it ended, the game goes on before anybody hears of it.
+void ZQPluginsBinding::VideoEnded(VideoEnd end) {
+    auto bonus = std::exchange(bonusType, BonusType::none);
+    if (bonus == BonusType::none) return;
+    videoTime.Release();
+    videoSilence.Release();
+    LetTouchesThrough(true);
+    if (auto waiting = FindWindow<WaitingWindow>()) waiting->Hide();
+    end == VideoEnd::Watched ? GrantReward(bonus) : RefuseReward(bonus, end);
+}
+
+void ZQPluginsBinding::GrantReward(BonusType bonus) {
+    AdBreaks::ResetInterval();
+    if (RemoteValue::GetParameter("_GAME_INTERSTITIAL_RESET_AFTER_VIDEO", true))
+        ResetInterstitial(true, true);
+    if (bonus == BonusType::mission_completed_reward) ++*resultScreenRewardVideoCounter;
+    OnVideoWatchedAction.Raise(bonus);
+    PlaySound("take_money");
+}
+
+void ZQPluginsBinding::RefuseReward(BonusType bonus, VideoEnd end) {
+    OnVideoRefusedAction.Raise(bonus);
+    TellOfNoVideo(end == VideoEnd::ClosedEarly);
+}
+
+}  // namespace Game

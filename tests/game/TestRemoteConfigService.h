@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/base/Namespaces.h"
+#include "sdk/core/CoreService.h"
+#include "sdk/services/IFirebaseRemoteConfigService.h"
+
+namespace Game {
+
+/// Answers when the test says so.
+class TestRemoteConfigService : public Veltrane::CoreService,
+                                public Veltrane::Firebase::IFirebaseRemoteConfigService {
+public:
+    static void Describe(TypeBuilder<TestRemoteConfigService>&) {}
+    void FetchRemoteConfig(std::function<void(const Values&)> success, std::function<void()> fail) override {
+        succeed = std::move(success);
+        this->fail = std::move(fail);
+    }
+    static inline std::function<void(const Values&)> succeed;
+    static inline std::function<void()> fail;
+
+    Signal<>& FirebaseRemoteConfigInitializedSuccessful() override { return happened; }
+    Signal<Values&>& RemoteConfigLoadingSucceeded() override { return loaded; }
+    Signal<>& RemoteConfigLoadingFailed() override { return happened; }
+    Signal<const Values&, const std::vector<std::string>&>& RemoteConfigUpdated() override { return updated; }
+    bool IsRemoteConfigInitialized() const override { return true; }
+    bool IsRemoteConfigLoaded() const override { return false; }
+    bool IsFetching() const override { return false; }
+    Values& RemoteConfig() override { return values; }
+    void FetchRemoteConfig() override {}
+    Task<const Values*> FetchRemoteConfigAsync() override { co_return nullptr; }
+
+private:
+    Signal<> happened;
+    Signal<Values&> loaded;
+    Signal<const Values&, const std::vector<std::string>&> updated;
+    Values values;
+
+protected:
+    void Initialize() override {}
+    void Deinitialize() override {}
+};
+
+}  // namespace Game
