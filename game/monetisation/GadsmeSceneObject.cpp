@@ -29,8 +29,7 @@ void GadsmeSceneObject::GadsmeBindingInitialized() {
     if (!GadsmeBinding::IsGADSMEEnabled) return;
     RandomizeCrossPromoObject();
     auto binding = GadsmeBinding::Instance();
-    if (isOffered || !BillboardKit::Exists() || !placement || !binding || binding->UseOnlyCP())
-        return;
+    if (isOffered || !BillboardKit::Exists() || !placement || !binding || binding->UseOnlyCP()) return;
     loaded = surface.ContentLoaded.Add(this, &GadsmeSceneObject::ShowContent);
     failed = surface.ContentFailed.Add([this] { ShowContent(nullptr); });
     isOffered = true;

@@ -59,8 +59,8 @@ bool ZQPluginsBinding::ItsFreeRV() const {
 
 void ZQPluginsBinding::ShowVideo(BonusType bonus) {
     if (bonus == BonusType::none) return;
-    if (!IsInitialized) return RefuseReward(bonus, VideoEnd::Failed);
     if (ResourcesHUD::TrySpendTickets(1)) return GrantReward(bonus);  // whoever waits for a video goes on
+    if (!IsInitialized && !*videoPlayer) return RefuseReward(bonus, VideoEnd::Failed);
     if (IsVideoAwaited()) return;
     bonusType = bonus;
     videoTime.Take();

@@ -54,7 +54,7 @@ TEST_F(MissionWindowTest, AVideoPaysThePageThatAskedForIt) {
 }
 
 TEST_F(MissionWindowTest, TheBackKeyLeavesADescriptionButNoUnpaidSummary) {
-    ZQPluginsBinding::isInReview = false;  // there that key would be shown at once
+    ZQPluginsBinding::EndReview();  // there that key would be shown at once
     auto isShown = [&] { return window.IsVisible(); };
     window.okButton->SetActive(false);  // as after a summary
     window.ShowCurrentMission(nullptr);

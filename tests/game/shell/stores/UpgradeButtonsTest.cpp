@@ -53,7 +53,7 @@ TEST_F(UpgradeButtonsTest, AVideoHelpsWhoCanAffordNothing) {
     MakeRow();
     app.Advance(40ms);
     EXPECT_TRUE(ForVideo().empty());  // in review
-    ZQPluginsBinding::isInReview = false;
+    ZQPluginsBinding::EndReview();
     app.Advance(40ms);
     ASSERT_EQ(ForVideo().size(), 1u);
     auto button = ForVideo()[0];

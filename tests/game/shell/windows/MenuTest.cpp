@@ -347,7 +347,7 @@ TEST_F(MenuTest, ARatingIsAskedForNowAndThen) {
     auto& rating = The<RateMeWindow>();
     MissionController::CurrentMission = 3;
     EXPECT_FALSE(rating.CanShowRateMeWindow());  // in review
-    ZQPluginsBinding::isInReview = false;
+    ZQPluginsBinding::EndReview();
     struct {
         int32_t first, interval;
         std::vector<int32_t> due;

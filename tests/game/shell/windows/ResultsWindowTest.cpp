@@ -41,6 +41,9 @@ TEST_F(ResultsWindowTest, ANewPlayerIsLedToTheLargerRewardWithoutAVideo) {
 }
 
 TEST_F(ResultsWindowTest, ARefusedVideoLeavesThePlainReward) {
+    ZQPluginsBinding::videoPlayer = [](auto, const auto& ended) {
+        ended(ZQPluginsBinding::VideoEnd::Failed);
+    };
     OpenPage(true);
     Touch("Results/Page/Keys/Video key");
     Pass(1s);

@@ -16,7 +16,7 @@ namespace Game {
 class CashMachineTest : public GameTest {
 protected:
     CashMachineTest() {
-        ZQPluginsBinding::isInReview = false;
+        ZQPluginsBinding::EndReview();
         advertisements = World::Current().Create("Advertisements")->Add<ZQPluginsBinding>();
     }
     ATMController& MakeMachine(const Vector3& place = {}) {
