@@ -16,7 +16,13 @@ bool VideoPlayer::Play(const std::string& path) {
         EngineLog::Warning(std::string("No video: ") + error.what());
         return false;
     }
-    if (!video) EngineLog::Warning("This is no video that can be played: " + path);
+    if (!opened) EngineLog::Warning("This is no video that can be played: " + path);
+    return Play(std::move(opened));
+}
+
+bool VideoPlayer::Play(std::unique_ptr<Video> opened) {
+    video = std::move(opened);
+    seconds = 0;
     if (video && !target) target = std::make_shared<Picture>(video->Width(), video->Height());
     if (video && !video->Show(0, *target)) Stop();
     return IsPlaying();
