@@ -6,6 +6,7 @@
 #include "game/base/LocalizeString.h"
 #include "game/base/Show.h"
 #include "game/multiplayer/IslandPlayer.h"
+#include "platform/canvas/Rectangle.h"
 #include "platform/core/TypeSource.h"
 
 namespace Game {
@@ -16,6 +17,10 @@ int32_t NumberOf(const std::string& name) {
     auto end = name.data() + name.size();
     auto [stop, error] = std::from_chars(name.data(), end, number);
     return error == std::errc() && stop == end && number >= 0 ? number : -1;
+}
+
+std::string NameOf(const ItemSO& item) {
+    return LocalizeString::GetLocalize("item/" + item.uniqueName, item.uniqueName);
 }
 
 template <class T>
@@ -36,6 +41,9 @@ void UIDragAndDrop::OnDragBegin(PointerEvent& event) {
     if (!draggable || !_template || event.button != PointerButton::Primary) return;
     Clear();
     auto copy = World().Copy(*_template, Owner().Parent()->Parent());  // over all slots
+    auto& rectangle = Rectangle::Of(*copy);
+    rectangle.SetAnchors({0.5f, 0.5f});  // it no longer fills a slot
+    rectangle.SetSize(Rectangle::Of(*_template).Size());
     copy->SetActive(true);
     _currentGO = copy;
     OnDrag(event);
@@ -52,7 +60,7 @@ void UIDragAndDrop::OnDragEnd(PointerEvent& event) {
     if (target == this) return;
     if (target) {
         OnDragAndDropAction.Raise(Index(), target->Index());
-    } else if (!event.over) {
+    } else if (!event.over || event.over->Name() == "Dim") {  // beside the window
         OnDragAndClearAction.Raise(Index());
     }
 }
@@ -62,11 +70,32 @@ void UIDragAndDrop::Clear() {
     _currentGO = WeakRef<SceneObject>();
 }
 
+void UITooltip::Describe(TypeBuilder<UITooltip>& type) {
+    type.Field<&UITooltip::_tooltipTemplate>().Field<&UITooltip::_delay>().Field<&UITooltip::text>().Method(
+        "CreateTooltip", &UITooltip::CreateTooltip);
+}
+
+void UITooltip::CreateTooltip() {
+    if (text.empty() || !_tooltipTemplate) return;
+    auto copy = World().Copy(*_tooltipTemplate, _tooltipTemplate->Parent());
+    copy->SetPosition(Owner().Position());
+    copy->SetActive(true);
+    ShowText(copy->FindBelow<TextBox>(), text);
+    _currentTooltipGO = copy;
+}
+
+void UITooltip::Clear() {
+    CancelCalls("CreateTooltip");
+    if (_currentTooltipGO) _currentTooltipGO->Destroy();
+    _currentTooltipGO = nullptr;
+}
+
 void UIPlayerInventory::Describe(TypeBuilder<UIPlayerInventory>& type) {
     type.Field<&UIPlayerInventory::groups>()
         .Field<&UIPlayerInventory::nameText>()
         .Field<&UIPlayerInventory::tooltipText>()
-        .Field<&UIPlayerInventory::dropButton>();
+        .Field<&UIPlayerInventory::dropButton>()
+        .Field<&UIPlayerInventory::tooltipTemplate>();
 }
 
 void UIPlayerInventory::OnCreate() {
@@ -78,6 +107,7 @@ void UIPlayerInventory::OnCreate() {
             slots.push_back({index, object});
             auto drag = object->Add<UIDragAndDrop>();
             drag->_template = object->FindChild("Picture");
+            object->Add<UITooltip>()->_tooltipTemplate = tooltipTemplate;
             if (auto button = object->Find<Button>()) button->Clicked.Add([this, index] { Choose(index); });
         }
     }
@@ -120,6 +150,7 @@ void UIPlayerInventory::Show(UISlot& slot) {
     ShowText(In<TextBox>(slot.object, "Amount"), amount > 1 ? std::to_string(amount) : "");
     auto color = item ? ConfigurationSO::Instance().ColorOf(item->rarity) : Color{0, 0, 0, 0};
     if (auto rarity = In<Image>(slot.object, "Rarity")) rarity->SetColor(color);
+    slot.object->Find<UITooltip>()->text = item ? NameOf(*item) : "";
     if (slot.index == chosen) Choose(chosen);
 }
 
@@ -128,7 +159,7 @@ void UIPlayerInventory::Choose(int32_t index) {
     auto item = held ? held->itemSO() : nullptr;
     chosen = item ? index : -1;
     Game::SetActive(dropButton, item != nullptr);
-    ShowText(nameText, item ? LocalizeString::GetLocalize("item/" + item->uniqueName, item->uniqueName) : "");
+    ShowText(nameText, item ? NameOf(*item) : "");
     if (!item) return ShowText(tooltipText, "");
     auto text = held->item.Fill(LocalizeString::GetLocalize(item->tooltipText, item->tooltipText));
     ShowText(tooltipText, Replaced(text, "{AMOUNT}", std::to_string(held->amount)));
@@ -136,6 +167,7 @@ void UIPlayerInventory::Choose(int32_t index) {
 
 void RegisterUIPlayerInventory(TypeRegistry& types) {
     AddComponent<UIDragAndDrop>(types, "Game.UIDragAndDrop");
+    AddComponent<UITooltip>(types, "Game.UITooltip");
     AddComponent<UIPlayerInventory>(types, "Game.UIPlayerInventory");
 }
 

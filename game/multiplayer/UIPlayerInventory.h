@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "game/base/Static.h"
@@ -35,6 +36,27 @@ private:
     static inline Static<WeakRef<SceneObject>> _currentGO;
 };
 
+/// Tells what something is once the pointer has rested on it for a moment.
+class UITooltip : public Component, public HoverHandler {
+public:
+    static void Describe(TypeBuilder<UITooltip>& type);
+
+    Ref<SceneObject> _tooltipTemplate;
+    float _delay = 0.5f;  ///< seconds
+    std::string text;     ///< empty: there is nothing to tell
+
+    bool Active() const { return _currentTooltipGO && _currentTooltipGO->IsActive(); }
+
+    void OnPointerEnter(PointerEvent&) override { CallLater("CreateTooltip", _delay); }
+    void OnPointerLeave(PointerEvent&) override { Clear(); }
+    void OnDisable() override { Clear(); }
+
+private:
+    void CreateTooltip();
+    void Clear();
+    Ref<SceneObject> _currentTooltipGO;
+};
+
 /// The bag and what is in use, on their window.
 class UIPlayerInventory : public Component {
 public:
@@ -43,6 +65,7 @@ public:
     std::vector<Ref<SceneObject>> groups;  ///< that hold slots
     Ref<TextBox> nameText, tooltipText;    ///< of the chosen one
     Ref<Button> dropButton;
+    Ref<SceneObject> tooltipTemplate;
 
     void OnCreate() override;
     void OnFrame() override;

@@ -1,0 +1,88 @@
+#include "game/multiplayer/SlotMachineManager.h"
+#include "game/world/items/PlayerInventoryModule.h"
+#include "game/world/things/TPCharacterController.h"
+#include "platform/canvas/TextBox.h"
+#include "platform/physics/Walker.h"
+#include "sdk/ui/StandardWindow.h"
+#include "tests/game/GameTest.h"
+
+namespace Game {
+namespace {
+
+/// A machine, its window, and a player who walks up to it.
+class SlotMachineTest : public GameTest {
+protected:
+    SlotMachineTest() {
+        auto object = World::Current().Create("Machine");
+        auto zone = object->Add<Collider>();
+        zone->isZone = true;
+        zone->size = {2, 2, 2};
+        zone->Reshape();
+        machine = object->Add<SlotMachineManager>();
+        machine->symbols = {"bell"};
+        machine->reelImages.resize(3);
+        machine->prizes = {{"Bells", "bell", 300, 20}, {"Stars", "star", 900, 50}};
+
+        auto parent = &MakeWindow<Veltrane::UI::StandardWindow>("Slot machine").Owner();
+        for (auto part : {"Panel", "Content", "Machine"}) parent = World::Current().Create(part, parent);
+        bet = World::Current().Create("Value", World::Current().Create("Bet", parent))->Add<TextBox>();
+        win = World::Current().Create("Value", World::Current().Create("Last win", parent))->Add<TextBox>();
+
+        auto ground = World::Current().Create("Ground");
+        ground->SetPosition({0, -0.5f, 0});
+        auto solid = ground->Add<Collider>();
+        solid->size = {30, 1, 30};
+        solid->Reshape();
+        player = World::Current().Create("Player");
+        player->SetTag("Player");
+        player->Add<Walker>();
+        player->Add<TPCharacterController>();
+        player->Add<PlayerInventoryModule>();
+        app.Advance(200ms);
+    }
+    void Press(Key key) {
+        Input::Current().Tap(key);
+        app.Advance(100ms);
+    }
+    bool IsInShop() const { return player->Find<PlayerInventoryModule>()->inShop; }
+
+    Ref<SlotMachineManager> machine;
+    Ref<TextBox> bet, win;
+    Ref<SceneObject> player;
+};
+
+TEST_F(SlotMachineTest, BetsGoRoundAndThreeEqualSymbolsPay) {
+    ASSERT_TRUE(SlotMachineManager::InReach());
+    Press(Key::F);
+    EXPECT_TRUE(machine->usingSlotMachine && IsInShop());
+    std::vector<std::string> bets;
+    for (auto key : {Key::Space, Key::Space, Key::Space, Key::Tab}) {
+        Press(key);
+        bets.push_back(bet->Text());
+    }
+    EXPECT_EQ(bets, (std::vector<std::string>{"$100", "$150", "$50", "$150"}));
+
+    Press(Key::Enter);
+    EXPECT_TRUE(machine->isSpinning);
+    Press(Key::Back);
+    EXPECT_TRUE(machine->usingSlotMachine);  // not before it has stopped
+    app.Advance(5s);
+    EXPECT_FALSE(machine->isSpinning);
+    EXPECT_EQ(win->Text(), "$300");
+}
+
+TEST_F(SlotMachineTest, WhoWalksAwayHasLeftTheMachine) {
+    Press(Key::F);
+    player->SetPosition({9, 0, 0});
+    app.Advance(500ms);
+    EXPECT_FALSE(machine->usingSlotMachine || machine->inTrigger || IsInShop());
+}
+
+TEST_F(SlotMachineTest, WithoutSymbolsItDoesntTurn) {
+    machine->symbols.clear();
+    machine->SpinReels();
+    EXPECT_FALSE(machine->isSpinning);
+}
+
+}  // namespace
+}  // namespace Game
