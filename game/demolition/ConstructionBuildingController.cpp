@@ -1,6 +1,7 @@
 #include "game/demolition/ConstructionBuildingController.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "game/base/PlaySound.h"
 #include "game/base/Show.h"
@@ -8,8 +9,10 @@
 #include "game/demolition/TransportingVehicleController.h"
 #include "game/world/controls/CameraFollow.h"
 #include "game/world/controls/CameraManager.h"
+#include "game/world/vehicles/VehiclesController.h"
 #include "platform/core/TypeSource.h"
 #include "platform/models/BlendShapes.h"
+#include "platform/physics/Collider.h"
 #include "platform/scene/World.h"
 
 namespace Game {
@@ -21,6 +24,21 @@ constexpr float AllSteps = 4;  // seconds that they take when all material is th
 void Collect(SceneObject& object, std::vector<Ref<SceneObject>>& all) {
     all.emplace_back(&object);
     for (auto child : object.Children()) Collect(*child, all);
+}
+
+/// Whoever left one on the plot could never get it out of the house again.
+void ClearOfMachines(const SceneObject& building) {
+    constexpr float HalfMachine = 2;  // metres
+    auto walls = building.Find<Collider>();
+    auto vehicles = VehiclesController::Instance->Get();
+    if (!walls || !vehicles) return;
+    auto middle = walls->WorldExtent().Center(), half = walls->WorldExtent().Size() * 0.5f;
+    for (auto& machine : vehicles->vehiclesDrivers) {
+        if (!machine) continue;
+        auto away = machine->Owner().Position() - middle;
+        if (std::abs(away.x) < half.x + HalfMachine && std::abs(away.z) < half.z + HalfMachine)
+            machine->SetStartingPosition();
+    }
 }
 
 }  // namespace
@@ -189,6 +207,9 @@ Routine ConstructionBuildingController::GrowMeshes(ConstructionBuildingControlle
 void ConstructionBuildingController::CompleteBuilding() {
     if (isCompleted) return;
     SetFinalStage();
+    for (auto& building : finalBuildings) {
+        if (building) ClearOfMachines(*building);
+    }
     StartRoutine(Complete(*this));
     OnBuildingCompletedEvent.Run();
 }

@@ -53,8 +53,7 @@ protected:
         auto driver = VehiclesController::Instance->Get()->GetVehicleDriver(machine);
         player.Teleport(driver->Owner().ToWorld().Apply({0, 0.1f, 5.6f}));
         for (int i = 0; i < 150 && !driver->isDriverInside(); ++i) Pass(100ms);
-        auto at = driver->Owner().ToWorld().Inverse().Apply(player.Owner().Position());
-        ASSERT_TRUE(driver->isDriverInside()) << machine << ", he stands at " << at.x << " " << at.z;
+        ASSERT_TRUE(driver->isDriverInside()) << machine;
         Pass(500ms);
     }
 

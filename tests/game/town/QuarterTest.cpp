@@ -8,7 +8,6 @@ namespace {
 class QuarterTest : public MachinesOfTownTest {
 protected:
     static constexpr float South = -26, North = 30;
-    static constexpr float Bend = 10;  // metres before a corner where lorries begin to turn
 
     struct Plot {
         const char* house;
@@ -60,6 +59,9 @@ protected:
     }
 
 private:
+    void GoAlong(std::initializer_list<Vector2> way) {
+        for (auto& place : way) DriveTo(place.x, place.y, false, 5);
+    }
     void Stay() { seconds = World::Current().Time().Time(); }
     void Tell(const char* what) {
         std::printf("%s after %.0f s\n", what, World::Current().Time().Time() - seconds);
@@ -75,16 +77,13 @@ private:
             DriveTo(plot.x + 1, South + 1);
             return DriveTo(plot.x, -19, false, 2);
         }
-        DriveTo(0, South, false, Bend);
-        DriveTo(0, North, false, Bend);
-        DriveTo(plot.x, North);
+        GoAlong({{10, South - 1}, {2, -20}, {0, -8}, {0, 16}, {-5, 27}, {plot.x, North}});
         DriveTo(plot.x, 23, false, 2);
     }
     void Leave(const Plot& plot) {
         DriveTo(plot.x - 3, plot.isNorth ? North + 1 : South - 1, true);
         if (!plot.isNorth) return;
-        DriveTo(0, North, false, Bend);
-        DriveTo(0, South, false, Bend);
+        GoAlong({{-11, North + 1}, {-2, 22}, {0, 8}, {0, -14}, {7, South + 2}});
     }
     void Fill(TransportingVehicleController& truck) {
         Stop();
