@@ -20,7 +20,7 @@ TypeSource RegisterWaterfallSourceConfigNode, RegisterWaterfallSource;
 }  // namespace Veltrane::CrossPromo
 
 namespace Veltrane::Advertisements::CrossPromoProvider {
-TypeSource RegisterCrossPromoProviders;
+TypeSource RegisterCrossPromoProviders, RegisterCrossPromoTester;
 }
 
 namespace Veltrane::CrossPromo {
@@ -33,7 +33,8 @@ void RegisterCrossPromoTypes(TypeRegistry& types) {
          RegisterCrossPromoService, RegisterClickTargets, RegisterImpressionTargets, RegisterFullscreenPages,
          RegisterBanner, RegisterMoreGames, RegisterEmbeddedSquare, RegisterNativeAdVideoPlayer,
          RegisterInteractiveIcon, RegisterIconSlots, AdvertisementsProvider::RegisterMoreGamesUnit,
-         Advertisements::CrossPromoProvider::RegisterCrossPromoProviders});
+         Advertisements::CrossPromoProvider::RegisterCrossPromoProviders,
+         Advertisements::CrossPromoProvider::RegisterCrossPromoTester});
 }
 
 }  // namespace Veltrane::CrossPromo

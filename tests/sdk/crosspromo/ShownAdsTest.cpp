@@ -3,10 +3,12 @@
 #include "sdk/crosspromo/icons/IconSlots.h"
 #include "sdk/crosspromo/pages/WebViewPlugin.h"
 #include "sdk/crosspromo/providers/CrossPromoProviders.h"
+#include "sdk/crosspromo/providers/CrossPromoTesterGUIFoldout.h"
 #include "sdk/crosspromo/square/EmbeddedSquare.h"
 #include "sdk/crosspromo/targets/ClickTargets.h"
 #include "sdk/util/Platform.h"
 #include "tests/sdk/crosspromo/CrossPromoTest.h"
+#include "tests/support/FilledSection.h"
 
 namespace Veltrane::CrossPromo {
 namespace {
@@ -142,6 +144,44 @@ TEST_F(ShownAdsTest, AProviderWaitsForACampaign) {
     android.InstalledApps.clear();
     app->Advance(600ms);
     EXPECT_EQ(followed.provider.State(), AdState::Ready);
+}
+
+// The testers' section
+
+TEST_F(ShownAdsTest, TestersShowWhatTheirPlacementHas) {
+    Start(server.Url(""));
+    CrossPromoConfigNode::Current()->additionalQueues = {"summer"};
+    CrossPromoTesterGUIFoldout foldout;
+    FilledSection section(foldout);
+    section.Press("Show Rewarded");
+    Tell("shown", "true");
+    EXPECT_THAT(section.Texts(), Contains("[CrossPromoTesterGUI] Rewarded Shown"));
+    section.Press("Is Available Interstitial");
+    EXPECT_TRUE(log.Has(LogLevel::Info, "[CrossPromo] Interstitial available? True"));
+
+    std::vector<WaterfallEntry> entries(1);
+    entries[0].targetPlacement = "summer";
+    auto missing = std::make_shared<Asset>();
+    missing->RemoteUri = "http://127.0.0.1:1/missing";
+    entries[0].contents = {Content(nullptr, missing)};
+    service->GetAdUnitController(AdUnit::Rewarded)->SetWaterfallsData(entries);
+    section.Find<TesterGUI::DropDown>("").Choose(2);
+    section.Press("Is Available Rewarded");
+    EXPECT_TRUE(log.Has(LogLevel::Info, "[CrossPromo] Rewarded available? False"));
+}
+
+TEST_F(ShownAdsTest, ABannerTellsOfItsEndAfterTheTestersHaveLeft) {
+    Start(server.Url(""));
+    CrossPromoTesterGUIFoldout foldout;
+    {
+        FilledSection section(foldout);
+        section.Press("HideBanner");
+        EXPECT_TRUE(log.Has(LogLevel::Info, "No Banner"));
+        section.Press("Show Banner");
+        Tell("shown", "true");
+    }
+    Tell("click", "");
+    EXPECT_THAT(log.Texts(LogLevel::Info), Contains(HasSubstr("[CrossPromoTesterGUI] Banner Clicked")));
 }
 
 // The square
