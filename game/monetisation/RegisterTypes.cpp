@@ -9,16 +9,17 @@ TypeSource RegisterZQPluginsBinding, RegisterGameplayInterstitials, RegisterBann
     RegisterLocalNotificationBinding, RegisterDisplayAppCrossPromoConfig, RegisterDisplayAppController,
     RegisterDisplayAppPanel, RegisterDisplayAppButtonUI, RegisterGadsmeBinding,
     RegisterGadsmePointerBlockHelper, RegisterGadsmeSceneObject, RegisterGadsmeCrossPromoObject,
-    RegisterMissionsAds, RegisterUsercentricsButton;
+    RegisterMissionsAds, RegisterCrosspromoController, RegisterUsercentricsButton;
 
 void RegisterMonetisationTypes(TypeRegistry& types) {
-    AddTypes(types, "Game",
-             {RegisterZQPluginsBinding, RegisterGameplayInterstitials, RegisterBannerController,
-              RegisterApplicationPauseHelper, RegisterEventSystemController, RegisterInReviewObjectActivator,
-              RegisterLocalNotificationBinding, RegisterDisplayAppCrossPromoConfig,
-              RegisterDisplayAppController, RegisterDisplayAppPanel, RegisterDisplayAppButtonUI,
-              RegisterGadsmeBinding, RegisterGadsmePointerBlockHelper, RegisterGadsmeSceneObject,
-              RegisterGadsmeCrossPromoObject, RegisterMissionsAds, RegisterUsercentricsButton});
+    AddTypes(
+        types, "Game",
+        {RegisterZQPluginsBinding, RegisterGameplayInterstitials, RegisterBannerController,
+         RegisterApplicationPauseHelper, RegisterEventSystemController, RegisterInReviewObjectActivator,
+         RegisterLocalNotificationBinding, RegisterDisplayAppCrossPromoConfig, RegisterDisplayAppController,
+         RegisterDisplayAppPanel, RegisterDisplayAppButtonUI, RegisterGadsmeBinding,
+         RegisterGadsmePointerBlockHelper, RegisterGadsmeSceneObject, RegisterGadsmeCrossPromoObject,
+         RegisterMissionsAds, RegisterCrosspromoController, RegisterUsercentricsButton});
 }
 
 }  // namespace Game

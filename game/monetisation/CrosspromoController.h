@@ -1,0 +1,52 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "game/base/Namespaces.h"
+#include "platform/canvas/Image.h"
+#include "platform/core/Routine.h"
+#include "platform/scene/SceneObject.h"
+#include "sdk/crosspromo/square/EmbeddedSquare.h"
+
+namespace Veltrane::Effects {
+class Effect;
+}
+namespace Veltrane::UI {
+class IWindow;
+}
+
+namespace Game {
+
+/// Another game of ours as a small silent film, on windows that have room for it.
+class CrosspromoController : public Component {
+public:
+    static void Describe(TypeBuilder<CrosspromoController>& type);
+
+    Ref<Veltrane::Effects::Effect> contentAnim;          ///< the film's frame, there once there is a film
+    std::vector<std::string> boardsWithCrosspromoVideo;  ///< keys of windows
+    Ref<Image> rawImage;
+
+    static bool CanShowCrosspromo();
+    void ClickedOnQuib();
+
+    void OnStart() override;
+    void OnDestroy() override;
+
+private:
+    using EmbeddedSquare = Veltrane::CrossPromo::EmbeddedSquare;
+
+    static Routine Begin(CrosspromoController& self);
+    static Routine WaitForAdAvailable(CrosspromoController& self);
+    void HandleWindowsWillShow(const Veltrane::UI::IWindow& window);
+    void Show();
+    void Hide();
+    void CurrentAdShown();
+
+    std::shared_ptr<Picture> renderTexture;
+    std::shared_ptr<EmbeddedSquare> currentAd;
+    Routine waiting;
+    ScopedConnection windows, shown;
+};
+
+}  // namespace Game
