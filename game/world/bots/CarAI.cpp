@@ -7,8 +7,11 @@
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/people/Health.h"
 #include "game/world/vehicles/CarController.h"
+#include "platform/device/Screen.h"
 #include "platform/physics/Body.h"
 #include "platform/physics/Physics.h"
+#include "platform/render/Camera.h"
+#include "platform/render/Scenery.h"
 #include "platform/scene/World.h"
 
 namespace Game {
@@ -102,6 +105,15 @@ void CarAI::CountAstray() {
     astray = 0;
 }
 
+bool CarAI::IsInSight(const Vector3& place) {
+    constexpr float Far = 80;  // metres
+    auto camera = Scenery::Current().CurrentCamera();
+    if (!camera || (camera->Owner().Position() - place).Length() > Far) return false;
+    auto shown = camera->ToScreen(place);
+    auto size = Screen::Current().Size();
+    return shown.z > 0 && shown.x > 0 && shown.x < size.x;
+}
+
 bool CarAI::IsTaken(const Vector3& place) const {
     constexpr float Room = 3;
     return std::ranges::any_of(Physics::Current().Within(place + Vector3{0, 1, 0}, Room), [&](auto near) {
@@ -115,6 +127,10 @@ void CarAI::ReturnToLane() {
     auto place = currentWaypoint->Position();
     auto waypoint = currentWaypoint->Find<AIWaypointSystem>();
     auto hasNext = waypoint && !waypoint->nextWaypoints.empty() && waypoint->nextWaypoints.front();
+    if (IsInSight(Owner().Position()) || IsInSight(place)) {
+        astray = BacksAfter;  // it tries on, and nobody sees it jump
+        return;
+    }
     if (IsTaken(place)) {
         astray = ReturnsAfter - 1;
         if (hasNext) SetWaypoint(waypoint->nextWaypoints.front());

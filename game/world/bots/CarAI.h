@@ -40,6 +40,7 @@ public:
 private:
     void Steer();
     void CountAstray();
+    static bool IsInSight(const Vector3& place);
     bool IsTaken(const Vector3& place) const;
     void ReturnToLane();
 

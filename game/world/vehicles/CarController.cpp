@@ -11,6 +11,7 @@
 #include "game/base/UpgradeController.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/CarHorn.h"
+#include "game/world/city/CityMap.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
@@ -234,8 +235,10 @@ void CarController::FollowDriver() {
 }
 
 void CarController::ClampSpeed() {
+    constexpr float Deep = 1, UnderWater = 15;  // metres, km/h: enough to get out by a slipway
     auto velocity = rigidbody->Velocity();
-    auto most = maxSpeedKMH / ToKmh;
+    auto isUnderWater = Owner().Position().y < CityMap::Current().water - Deep;
+    auto most = (isUnderWater ? std::min(UnderWater, maxSpeedKMH) : maxSpeedKMH) / ToKmh;
     if (velocity.Length() > most) rigidbody->SetVelocity(Normalized(velocity) * most);
 }
 
@@ -428,7 +431,7 @@ void CarController::OnHit(const Hit& hit) {
     if (!hit.other || hit.pointCount == 0) return;
     auto& other = hit.other->Owner();
     auto person = other.FindUpward<Health>();
-    if (person && &person->Owner() != &other) return;  // the limbs of somebody who has been run over
+    if (person && &person->Owner() != &other) return;      // the limbs of somebody who has been run over
     if (other.Layer() == Layers::ByName("Loose")) return;  // it flies, and the car goes on
     auto& point = hit.points[0];
     if (stopOnCollisionWithPlayer && Player::IsPlayer(other)) stopCar = true;
