@@ -9,7 +9,7 @@ TypeSource RegisterCrossPromoContracts, RegisterCrossPromoConfigNode, RegisterAd
     RegisterCrossPromoService;
 TypeSource RegisterClickTargets, RegisterImpressionTargets, RegisterFullscreenPages, RegisterBanner,
     RegisterMoreGames, RegisterEmbeddedSquare, RegisterNativeAdVideoPlayer, RegisterInteractiveIcon,
-    RegisterIconSlots;
+    RegisterIconSlots, RegisterIconOverlay;
 namespace AdvertisementsProvider {
 TypeSource RegisterMoreGamesUnit;
 }
@@ -26,15 +26,15 @@ TypeSource RegisterCrossPromoProviders, RegisterCrossPromoTester;
 namespace Veltrane::CrossPromo {
 
 void RegisterCrossPromoTypes(TypeRegistry& types) {
-    AddTypes(
-        types, "CrossPromo",
-        {RegisterCrossPromoContracts, RegisterCrossPromoConfigNode, RegisterAdFilter,
-         WaterfallSource::RegisterWaterfallSourceConfigNode, WaterfallSource::RegisterWaterfallSource,
-         RegisterCrossPromoService, RegisterClickTargets, RegisterImpressionTargets, RegisterFullscreenPages,
-         RegisterBanner, RegisterMoreGames, RegisterEmbeddedSquare, RegisterNativeAdVideoPlayer,
-         RegisterInteractiveIcon, RegisterIconSlots, AdvertisementsProvider::RegisterMoreGamesUnit,
-         Advertisements::CrossPromoProvider::RegisterCrossPromoProviders,
-         Advertisements::CrossPromoProvider::RegisterCrossPromoTester});
+    AddTypes(types, "CrossPromo",
+             {RegisterCrossPromoContracts, RegisterCrossPromoConfigNode, RegisterAdFilter,
+              WaterfallSource::RegisterWaterfallSourceConfigNode, WaterfallSource::RegisterWaterfallSource,
+              RegisterCrossPromoService, RegisterClickTargets, RegisterImpressionTargets,
+              RegisterFullscreenPages, RegisterBanner, RegisterMoreGames, RegisterEmbeddedSquare,
+              RegisterNativeAdVideoPlayer, RegisterInteractiveIcon, RegisterIconSlots, RegisterIconOverlay,
+              AdvertisementsProvider::RegisterMoreGamesUnit,
+              Advertisements::CrossPromoProvider::RegisterCrossPromoProviders,
+              Advertisements::CrossPromoProvider::RegisterCrossPromoTester});
 }
 
 }  // namespace Veltrane::CrossPromo

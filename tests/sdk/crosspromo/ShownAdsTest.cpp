@@ -1,5 +1,8 @@
+#include "platform/canvas/Canvas.h"
+#include "platform/device/Screen.h"
 #include "platform/videos/VideoPlayer.h"
 #include "sdk/crosspromo/icons/GifDecoder.h"
+#include "sdk/crosspromo/icons/IconOverlay.h"
 #include "sdk/crosspromo/icons/IconSlots.h"
 #include "sdk/crosspromo/pages/WebViewPlugin.h"
 #include "sdk/crosspromo/providers/CrossPromoProviders.h"
@@ -280,6 +283,82 @@ TEST_F(ShownAdsTest, SlotsGetIconsByTheirPriorityAndOthersServeWhenOneGoes) {
     slots[2]->NextAd();
     Settle();
     EXPECT_FALSE(slots[2]->IsVisible()) << "never the same game again";
+}
+
+/// A layout with places for icons, and two games: the second one's picture is damaged.
+class IconOverlayTest : public ShownAdsTest {
+protected:
+    void MakeOverlay(size_t places) {
+        Start("http://127.0.0.1:1");
+        Screen::Current().dotsPerInch = 96;
+        auto object = World::Current().CreateInactive("Layout");
+        object->Add<Canvas>();
+        for (size_t i = 0; i < places; ++i) {
+            auto place = World::Current().Create("icon");
+            place->SetParent(object);
+            icons.push_back(place->Add<Image>());
+        }
+        overlay = object->Add<InteractiveIconsUiOverlay>();
+        overlay->showIconsOnStart = overlay->overrideIconSizeInLayout = true;
+        object->SetActive(true);
+        Settle();
+    }
+    void BringGames() {
+        std::vector<WaterfallEntry> entries;
+        for (std::string file : {"assets/Promo/tumblecab/icon.gif", "README.md"}) {
+            auto asset = std::make_shared<Asset>();
+            asset->RemoteUri = file;
+            asset->LocalUri = std::filesystem::absolute(file);
+            auto& entry = entries.emplace_back();
+            entry.internalId = file;
+            entry.targetPlacement = "default";
+            entry.contents = {Content(nullptr, asset)};
+        }
+        service->GetAdUnitController(AdUnit::InteractiveIcon)->SetWaterfallsData(entries);
+        NetworkHandler::Offline = false;
+        Settle();
+    }
+    float Alpha() const { return overlay->Find<ElementGroup>()->Alpha(); }
+
+    InteractiveIconsUiOverlay* overlay = nullptr;
+    std::vector<Image*> icons;
+};
+
+TEST_F(IconOverlayTest, ShowsWhatThereIsOnceAllIsLoaded) {
+    MakeOverlay(3);
+    EXPECT_EQ(overlay->IconCount(), 3);
+    EXPECT_NEAR(icons[0]->Place().Size().x, 56.69f, 0.01f);
+    EXPECT_EQ(Alpha(), 0);
+    BringGames();
+    EXPECT_EQ(Alpha(), 1);
+    EXPECT_TRUE(icons[0]->Shown());
+    EXPECT_FALSE(icons[1]->IsEnabled()) << "a damaged picture";
+    EXPECT_FALSE(icons[2]->IsEnabled()) << "no third game";
+    overlay->UnloadAll();
+    EXPECT_EQ(Alpha(), 0);
+    overlay->ShowAll();
+    Settle();
+    EXPECT_EQ(Alpha(), 1);
+}
+
+TEST_F(IconOverlayTest, StaysHiddenWhenItWasHiddenWhileWaiting) {
+    MakeOverlay(1);
+    overlay->HideAll();
+    BringGames();
+    EXPECT_EQ(Alpha(), 0);
+}
+
+TEST_F(IconOverlayTest, ASafeAreaFollowsTheScreen) {
+    MakeOverlay(0);
+    auto object = World::Current().Create("Safe area");
+    object->SetParent(&overlay->Owner());
+    object->Add<SafeArea>();
+    Screen::Current().Resize(1000, 500, {100, 20, 850, 480});
+    app->Advance(0s);
+    EXPECT_EQ(Rectangle::Of(*object).Size(), Vector2(850, 480));
+    Screen::Current().Resize(1000, 500);
+    app->Advance(0s);
+    EXPECT_EQ(Rectangle::Of(*object).Size(), Vector2(1000, 500));
 }
 
 TEST_F(ShownAdsTest, AMovingIconMovesUntilItIsDisposed) {
