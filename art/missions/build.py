@@ -144,7 +144,7 @@ class Stage:
         if not self.on_lanes: return
         for each in self.on_lanes: each["active"] = False
         come = [call(self.path(each["name"]), None, "SetActive", True) for each in self.on_lanes]
-        self.add(thing("Clear lanes", self.on_lanes[-1]["position"], components=[ball(150), {"Game.TriggerGame": {
+        self.add(thing("Clear lanes", self.on_lanes[0]["position"], components=[ball(150), {"Game.TriggerGame": {
             "layerMask": ANY_PLAYER, "isPlayer": True, "OnTriggerEnterEvent": [
                 call(self.root, "Game.MissionStage", "StopTraffic"), *come,
                 call(self.path("Clear lanes"), None, "SetActive", False)]}}]))

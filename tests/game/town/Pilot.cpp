@@ -246,6 +246,9 @@ void Pilot::Play(const MissionPart& part) {
     for (auto car : World::Current().FindAll<VehicleSync>()) {
         if (Reports(car->OnPlayerEntered, end)) return car->HasOwnDriver() ? Ram(*car) : TakeCar(*car);
     }
+    for (auto car : stage.FindAllBelow<VehicleSync>(true)) {  // one on a lane comes with the player
+        if (Reports(car->OnPlayerEntered, end)) return GoTo(car->Owner().Position(), false, true);
+    }
     if (CrossLine(part.Owner())) return;
     for (auto zone : part.Owner().FindAllBelow<TriggerGame>(false)) {
         if (!Reports(zone->OnTriggerEnterEvent, end)) continue;
