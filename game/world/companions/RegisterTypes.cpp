@@ -4,13 +4,13 @@
 
 namespace Game {
 
-TypeSource RegisterCompanion, RegisterCompanionManager, RegisterOutfitManager,
-    RegisterEmoteWheel, RegisterEmoteWheelArea;
+TypeSource RegisterCompanion, RegisterCompanionManager, RegisterOutfitManager, RegisterEmoteWheel,
+    RegisterEmoteWheelArea;
 
 void RegisterCompanionsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
-             {RegisterCompanion, RegisterCompanionManager,
-              RegisterOutfitManager, RegisterEmoteWheel, RegisterEmoteWheelArea});
+             {RegisterCompanion, RegisterCompanionManager, RegisterOutfitManager, RegisterEmoteWheel,
+              RegisterEmoteWheelArea});
 }
 
 }  // namespace Game
