@@ -81,7 +81,7 @@ for (
     name
 ) in (
     "sedan taxi sports hatchback offroad pickup police van scooter truck bus fire_engine ambulance bulldozer excavator "
-    "road_roller"
+    "road_roller skid_steer shredder"
 ).split():
     low, high = bounds(name)
     size = max(high[2] - low[2], (high[1] - low[1]) * 1.4, high[0] - low[0])
