@@ -29,6 +29,7 @@ void GadsmeBinding::OnCreate() {
     SceneSingleton::OnCreate();
     cameras = CameraManager::OnActiveCamera.Add(this, &GadsmeBinding::SetGadsmeCamera);
     blocks = GadsmePointerBlockHelper::IsPointerBlockEvent.Add(this, &GadsmeBinding::SetCustomBlock);
+    values = IAdvertisements::InitializationEvent.Add(this, &GadsmeBinding::ZQPluginsBindingInitialized);
     pointerBlock = SceneObjectExtensions::GetOrAddComponent<GadsmePointerBlockHelper>(Owner());
     pointerBlock->EnableCheckingInput(false);
 }
@@ -44,12 +45,7 @@ void GadsmeBinding::OnStart() {
 
 Routine GadsmeBinding::WaitForValues(GadsmeBinding& self) {
     co_yield NextFrame();
-    if (IAdvertisements::IsReady()) {
-        self.ZQPluginsBindingInitialized();
-    } else {
-        self.values =
-            IAdvertisements::InitializationEvent.Add(&self, &GadsmeBinding::ZQPluginsBindingInitialized);
-    }
+    if (IAdvertisements::IsReady()) self.ZQPluginsBindingInitialized();
 }
 
 void GadsmeBinding::ZQPluginsBindingInitialized() {
