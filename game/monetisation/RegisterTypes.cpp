@@ -9,17 +9,17 @@ TypeSource RegisterZQPluginsBinding, RegisterGameplayInterstitials, RegisterBann
     RegisterLocalNotificationBinding, RegisterDisplayAppCrossPromoConfig, RegisterDisplayAppController,
     RegisterDisplayAppPanel, RegisterDisplayAppButtonUI, RegisterGadsmeBinding,
     RegisterGadsmePointerBlockHelper, RegisterGadsmeSceneObject, RegisterGadsmeCrossPromoObject,
-    RegisterMissionsAds, RegisterCrosspromoController, RegisterUsercentricsButton;
+    RegisterMissionsAds, RegisterCrosspromoController, RegisterHudPromotion, RegisterUsercentricsButton;
 
 void RegisterMonetisationTypes(TypeRegistry& types) {
-    AddTypes(
-        types, "Game",
-        {RegisterZQPluginsBinding, RegisterGameplayInterstitials, RegisterBannerController,
-         RegisterApplicationPauseHelper, RegisterEventSystemController, RegisterInReviewObjectActivator,
-         RegisterLocalNotificationBinding, RegisterDisplayAppCrossPromoConfig, RegisterDisplayAppController,
-         RegisterDisplayAppPanel, RegisterDisplayAppButtonUI, RegisterGadsmeBinding,
-         RegisterGadsmePointerBlockHelper, RegisterGadsmeSceneObject, RegisterGadsmeCrossPromoObject,
-         RegisterMissionsAds, RegisterCrosspromoController, RegisterUsercentricsButton});
+    AddTypes(types, "Game",
+             {RegisterZQPluginsBinding, RegisterGameplayInterstitials, RegisterBannerController,
+              RegisterApplicationPauseHelper, RegisterEventSystemController, RegisterInReviewObjectActivator,
+              RegisterLocalNotificationBinding, RegisterDisplayAppCrossPromoConfig,
+              RegisterDisplayAppController, RegisterDisplayAppPanel, RegisterDisplayAppButtonUI,
+              RegisterGadsmeBinding, RegisterGadsmePointerBlockHelper, RegisterGadsmeSceneObject,
+              RegisterGadsmeCrossPromoObject, RegisterMissionsAds, RegisterCrosspromoController,
+              RegisterHudPromotion, RegisterUsercentricsButton});
 }
 
 }  // namespace Game

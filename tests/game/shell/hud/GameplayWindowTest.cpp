@@ -1,10 +1,12 @@
+#include "game/base/IAdvertisements.h"
 #include "game/shell/values/ResourcesHUD.h"
-#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/controls/CameraManager.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/things/ATMController.h"
 #include "game/world/things/EffectWrapper.h"
 #include "platform/canvas/Button.h"
 #include "platform/canvas/Canvases.h"
+#include "platform/canvas/ElementGroup.h"
 #include "platform/canvas/Graphic.h"
 #include "platform/device/Screen.h"
 #include "platform/input/Input.h"
@@ -107,6 +109,25 @@ TEST_F(GameplayWindowTest, ShowsTheControlsThatFit) {
 }
 
 /// Through a menu that a scene begins with, one can touch the sign of a car.
+TEST_F(GameplayWindowTest, OffersOtherGamesOnlyToStrollers) {
+    auto isOffered = [this] {
+        app.Advance(50ms);
+        return IsShown("Promotion/Icon");
+    };
+    EXPECT_FALSE(isOffered()) << "a new player";
+    IAdvertisements::EndReview();
+    MissionController::PlayerMissionsAttempts = 1;
+    EXPECT_TRUE(isOffered());
+    EXPECT_EQ(Part("Promotion/Icon").Find<ElementGroup>()->Alpha(), 0) << "there is none yet";
+    Ride(true);
+    EXPECT_FALSE(isOffered());
+    Ride(false);
+    MissionController::IsMissionInitialized = true;
+    EXPECT_FALSE(isOffered());
+    MissionController::IsMissionInitialized = false;
+    EXPECT_TRUE(isOffered());
+}
+
 TEST_F(GameplayWindowTest, WhoSatDownBeforeItCameUpFindsTheWheel) {
     Core::UI->UnregisterWindow(window.Get());
     hud->Destroy();

@@ -1,0 +1,31 @@
+#include "game/monetisation/HudPromotion.h"
+
+#include "game/monetisation/CrosspromoController.h"
+#include "game/shell/missions/MissionController.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "sdk/crosspromo/icons/IconSlots.h"
+
+namespace Game {
+
+void HudPromotion::Describe(TypeBuilder<HudPromotion>& type) {
+    type.Field<&HudPromotion::icon>().Field<&HudPromotion::picture>();
+}
+
+/// The slot is no part of the template, for builds without vendors don't know it.
+void HudPromotion::OnStart() {
+    if (!icon) return;
+    auto slot = icon->Add<Veltrane::CrossPromo::InteractiveIconsUiSingleDisplay>();
+    slot->image = picture;
+    slot->canvasGroup = icon->Add<platform::ElementGroup>();
+}
+
+void HudPromotion::OnFrame() {
+    if (!icon) return;
+    auto isStrolling = !PlayerInteraction::PlayerInVehicle() && !MissionController::IsMissionInitialized;
+    if (isStrolling == icon->IsActiveSelf()) return;
+    if (!isStrolling || CrosspromoController::CanShowCrosspromo()) icon->SetActive(isStrolling);
+}
+
+void RegisterHudPromotion(TypeRegistry& types) { AddComponent<HudPromotion>(types, "Game.HudPromotion"); }
+
+}  // namespace Game
