@@ -31,7 +31,8 @@ void VehicleParameter::Describe(TypeBuilder<VehicleParameter>& type) {
         .Field<&VehicleParameter::price>()
         .Field<&VehicleParameter::description>()
         .Field<&VehicleParameter::icon>()
-        .Field<&VehicleParameter::maxSpeed>();
+        .Field<&VehicleParameter::maxSpeed>()
+        .Field<&VehicleParameter::isShown>();
 }
 
 bool VehicleParameter::IsBought() const {
@@ -139,14 +140,17 @@ void CarStoreWindow::Initialize() {
 }
 
 void CarStoreWindow::BuildItems() {
-    for (size_t i = 0; i < vehicles.size(); ++i) {
+    size_t i = 0;
+    for (auto& vehicle : vehicles) {
+        if (!vehicle.isShown) continue;
         if (i == uiItems.size()) {
             if (!uiItemTemplate) return;
             uiItems.push_back(CopyEntry(uiItemTemplate, content));
         }
-        if (!uiItems[i]) continue;
-        uiItems[i]->SetData(vehicles[i]);
-        uiItems[i]->Owner().SetActive(true);
+        auto& item = uiItems[i++];
+        if (!item) continue;
+        item->SetData(vehicle);
+        item->Owner().SetActive(true);
     }
 }
 

@@ -26,7 +26,8 @@ public:
         int32_t price = 0;
         std::string description;
         std::shared_ptr<Picture> icon;
-        float maxSpeed = 0;  ///< as a share of the fastest one's
+        float maxSpeed = 0;   ///< as a share of the fastest one's
+        bool isShown = true;  ///< machines that stand at their work and cost nothing aren't
 
         bool IsBought() const;
         void SetBought(bool value) const;
