@@ -13,8 +13,8 @@ TypeSource RegisterBSystemUI, RegisterCustomNetAuthenticator, RegisterCustomNetM
     RegisterUIBuildInfoText, RegisterUICategory, RegisterUIServerList, RegisterUIHUD, RegisterUIStuff,
     RegisterUIFadeImage, RegisterUIMessage, RegisterLoadingScreen, RegisterChatSystem,
     RegisterUIDraggableWindow, RegisterPlayerColor, RegisterPlayerMiniMapCircle, RegisterBSystem,
-    RegisterPlaceableObject, RegisterItemDrop, RegisterIslandPlayer, RegisterIslandHud, RegisterItemShop,
-    RegisterUIPlayerInventory, RegisterPropertyArea, RegisterSlotMachineManager;
+    RegisterPlaceableObject, RegisterItemDrop, RegisterIslandPlayer, RegisterItemInHand, RegisterIslandHud,
+    RegisterItemShop, RegisterUIPlayerInventory, RegisterPropertyArea, RegisterSlotMachineManager;
 
 void RegisterMultiplayerTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -44,6 +44,7 @@ void RegisterMultiplayerTypes(TypeRegistry& types) {
               RegisterPlaceableObject,
               RegisterItemDrop,
               RegisterIslandPlayer,
+              RegisterItemInHand,
               RegisterIslandHud,
               RegisterItemShop,
               RegisterUIPlayerInventory,

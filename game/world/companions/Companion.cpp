@@ -1,6 +1,7 @@
 #include "game/world/companions/Companion.h"
 
 #include "game/world/items/PlayerInventoryModule.h"
+#include "game/world/people/Player.h"
 #include "platform/animation/Animator.h"
 #include "platform/canvas/TextBox.h"
 #include "platform/navigation/Navigator.h"
@@ -31,6 +32,7 @@ void Companion::OnStart() {
 void Companion::Follow(SceneObject* whom, const std::string& name) {
     owner = whom;
     ownerName = name;
+    isFollowing = whom != nullptr;
     if (companionText) companionText->SetText(ownerName + "'s companion");
 }
 
@@ -38,7 +40,10 @@ void Companion::RpcDestroyCompanion() { Owner().Destroy(); }
 
 void Companion::OnFrame() {
     constexpr float Near = 2;
-    if (!owner) return;
+    if (!owner) {
+        if (isFollowing) RpcDestroyCompanion();  // he left, and his dog with him
+        return;
+    }
     auto inventory = owner->Find<PlayerInventoryModule>();
     if (inventory && !inventory->ItemIn(PlayerInventoryModule::CompanionSlot)) {
         RpcDestroyCompanion();
@@ -52,6 +57,11 @@ void Companion::OnFrame() {
         if (agent) agent->GoTo(owner->Position());
     }
     if (companionTextCanvas) FaceCamera();
+}
+
+bool Shows(const Component& ofCharacter) {
+    auto player = ofCharacter.Find<Player>();
+    return !player || player->isPlayer;
 }
 
 void Companion::FaceCamera() {

@@ -39,6 +39,11 @@ public:
 private:
     void Move(float speed, const std::string& animation);
     void FaceCamera();
+    bool isFollowing = false;
 };
+
+/// Whether a character shows what it carries. In the city only the player does. Those that friends share have
+/// no Player; everybody sees what is in their slots, so each program shows it by itself and asks nobody.
+bool Shows(const Component& ofCharacter);
 
 }  // namespace Game

@@ -6,7 +6,6 @@
 #include "game/base/PlaceCopy.h"
 #include "game/world/companions/Companion.h"
 #include "game/world/items/PlayerInventoryModule.h"
-#include "game/world/people/Player.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/Text.h"
 
@@ -32,8 +31,7 @@ void CompanionManager::OnCreate() {
 }
 
 void CompanionManager::OnFrame() {
-    auto player = Find<Player>();
-    if (!inventoryModule || !player || !player->isPlayer) return;
+    if (!inventoryModule || !Shows(*this)) return;
     auto item = inventoryModule->ItemIn(PlayerInventoryModule::CompanionSlot);
     if (!item) {
         if (isCompanionInstantiated) CmdClearCompanion("", false);

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "game/world/companions/Companion.h"
 #include "game/world/items/PlayerInventoryModule.h"
-#include "game/world/people/Player.h"
 #include "platform/pictures/Picture.h"
 
 namespace Game {
@@ -37,8 +37,7 @@ void OutfitManager::OnCreate() {
 
 void OutfitManager::OnFrame() {
     if (worn != currentOutfitName) Wear();
-    auto player = Find<Player>();
-    if (!inventoryModule || !player || !player->isPlayer) return;
+    if (!inventoryModule || !Shows(*this)) return;
     auto item = inventoryModule->ItemIn(PlayerInventoryModule::OutfitSlot);
     if (!item) {
         if (currentOutfitName != Default) CmdSetOutfit(Default);

@@ -47,7 +47,7 @@ class Inventory : public ItemContainer {
 public:
     static void Describe(TypeBuilder<Inventory>&) {}
 
-    static constexpr size_t AmmoSlot = 1, OutfitSlot = 2, CompanionSlot = 3, FirstOfBag = 4;
+    static constexpr size_t HandSlot = 0, AmmoSlot = 1, OutfitSlot = 2, CompanionSlot = 3, FirstOfBag = 4;
 
     // Into the bag, all or nothing. An unknown item finds no room.
     bool PossibleToAdd(const Item& item, int32_t amount) const;

@@ -3,6 +3,7 @@
 #include "game/multiplayer/IslandPlayer.h"
 #include "game/multiplayer/PlaceableObject.h"
 #include "game/multiplayer/PropertyArea.h"
+#include "game/world/companions/Companion.h"
 #include "platform/render/Camera.h"
 #include "tests/game/GameTest.h"
 #include "tests/support/network/OtherProgram.h"
@@ -20,7 +21,12 @@ public:
         provide("Game/Multiplayer/pieces", R"({"placeables": [
             { "uniqueName": "Floor", "category": "House/Low", "type": "Floor", "modelTemplate": "Slab" },
             { "uniqueName": "Wall", "category": "House", "type": "Wall", "modelTemplate": "Panel" }]})");
-        provide("Game/Multiplayer/items", R"({"items": [{ "uniqueName": "nail", "stackSize": 9 }]})");
+        provide("Game/Multiplayer/items", R"({"items": [
+            { "uniqueName": "nail", "stackSize": 9 },
+            { "$type": "Game.UseableItemSO", "uniqueName": "lamp", "modelTemplate": "Lying/Lamp" },
+            { "$type": "Game.OutfitItemSO", "uniqueName": "hat" },
+            { "$type": "Game.CompanionItemSO", "uniqueName": "whistle" }]})");
+        provide("Held/Lamp", R"({ "name": "Lamp in hand" })");
         provide("Game/Multiplayer/configuration", R"({ "itemDropTemplate": "Drop" })");
         provide("Slab",
                 R"({ "name": "Slab", "components": [{ "Platform.Collider": { "size": [4, 0.16, 4] } }] })");
@@ -31,7 +37,12 @@ public:
             { "name": "Session",
               "components": [{ "Game.CustomNetworkManager": { "port": 7777, "playerTemplate": "Player" } }],
               "children": [{ "name": "Player", "active": false, "components": [
-                  { "Platform.NetworkPose": {} }, { "Game.PlayerInventoryModule": {} }, { "Game.IslandPlayer": {} }] }] },
+                  { "Platform.NetworkPose": {} }, { "Game.PlayerInventoryModule": {} }, { "Game.IslandPlayer": {} },
+                  { "Game.ItemInHand": { "templates": "Held/" } },
+                  { "Game.OutfitManager": { "outfits": [{ "name": "hat", "outfitObject": "Hat" }] } },
+                  { "Game.CompanionManager": { "companions": [{ "name": "whistle", "companionTemplate": "Dog" }] } }],
+                "children": [{ "name": "Hat", "active": false },
+                             { "name": "Dog", "active": false, "components": [{ "Game.Companion": {} }] }] }] },
             { "name": "Ground", "position": [0, -1, 0],
               "components": [{ "Platform.Collider": { "size": [99, 2, 99] } }] },
             { "name": "Eye", "position": [0, 4, -6], "rotation": [40, 0, 0], "components": [{ "Platform.Camera": {} }] },
@@ -117,6 +128,42 @@ TEST(BuildingTest, FriendsSeeWhatOneBuildsAndTakes) {
     guest.app.Advance(500ms);
     EXPECT_EQ(guest.Bag().slots[4].amount, 0);
     EXPECT_EQ(guest.Bag().slots[9].amount, 5);
+}
+
+TEST(BuildingTest, FriendsSeeWhatOneWearsAndHoldsAndWhoFollowsHim) {
+    OtherProgram other([] {
+        Builder host;
+        host.Session().Host();
+        host.app.Advance(1s);
+        auto& slots = host.Bag().slots;
+        slots[Inventory::HandSlot] = {{"lamp", 0}, 1};
+        slots[Inventory::OutfitSlot] = {{"hat", 0}, 1};
+        slots[Inventory::CompanionSlot] = {{"whistle", 0}, 1};
+        host.app.Advance(2s);
+        for (auto& slot : slots) slot.amount = 0;
+        host.app.Advance(1s);
+        slots[Inventory::CompanionSlot].amount = 1;
+        host.app.Advance(1500ms);
+    });
+    Builder guest;
+    guest.Session().Join();
+    auto expect = [](size_t count) {
+        EXPECT_EQ(World::Current().FindAll<Companion>().size(), count);
+        size_t hats = 0, lamps = 0;
+        for (auto player : World::Current().FindAll<IslandPlayer>()) {
+            hats += player->Owner().FindChild("Hat")->IsActive();
+            lamps += player->Owner().FindChild("Lamp in hand(Clone)") != nullptr;
+        }
+        EXPECT_EQ(hats, count);
+        EXPECT_EQ(lamps, count);
+    };
+    guest.app.Advance(2500ms);
+    ASSERT_TRUE(guest.Session().HasJoined());
+    expect(1);
+    guest.app.Advance(1s);
+    expect(0);
+    guest.app.Advance(1s);
+    EXPECT_EQ(World::Current().FindAll<Companion>().size(), 1u);
 }
 
 using PropertyAreaTest = GameTest;

@@ -58,6 +58,12 @@ TEST_F(CompanionsTest, ACompanionFollowsWhoeverCarriesItsItem) {
     Empty(3);
     EXPECT_FALSE(dog);
     EXPECT_FALSE(manager->isCompanionInstantiated);
+
+    Carry(3, "dog");
+    ASSERT_TRUE(World::Current().FindAny<Companion>());
+    hero.Owner().Destroy();
+    app.Advance(100ms);
+    EXPECT_FALSE(World::Current().FindAny<Companion>());
 }
 
 TEST_F(CompanionsTest, AnOutfitIsShownInPlaceOfTheOthers) {
