@@ -132,6 +132,8 @@ for name in "hero woman student surfer officer thug runner mechanic tourist gran
         640,
         3,
     )
+SHAPE = ("-fill", "#FFF8E8", "-colorize", "100", "(", "+clone", "-fill", "#22242E", "-colorize", "100")
+SHAPE += ("-channel", "A", "-morphology", "Dilate", "Disk:5", "+channel", ")", "+swap", "-composite")
 for name, clip, time in (
     ("wave", "wave", 0.5),
     ("dance", "dance", 0.6),
@@ -147,6 +149,7 @@ for name, clip, time in (
         200,
         200,
         3,
+        *SHAPE,  # anybody may be the one who makes them
     )
 
 
