@@ -93,8 +93,14 @@ void SpritePainter::Gather(const Scenery& scenery, const Camera& camera) {
             auto most = view->tallest * away * std::tan(camera.fieldOfView * DegreesToRadians / 2);
             half = half * std::min(1.0f, most / std::max(half.y, 1e-3f));
         }
-        add({&view->picture, view->Owner().Position(), turned * Vector3{half.x, 0, 0},
-             turned * Vector3{0, half.y, 0}, color, view->isLamplight, 0, view->repeats});
+        auto place = view->Owner().Position();
+        auto right = turned * Vector3{half.x, 0, 0}, up = turned * Vector3{0, half.y, 0};
+        auto filled = std::clamp(view->filled, 0.0f, 1.0f);
+        add({&view->picture, place - right * (1 - filled), right * filled, up, color, view->isLamplight, 0,
+             view->repeats});
+        if (filled == 1) continue;
+        add({&view->picture, place + right * filled, right * (1 - filled), up, view->restColor,
+             view->isLamplight, 0, view->repeats});
     }
     std::ranges::sort(sprites, std::greater(), &Sprite::distance);
 }

@@ -9,6 +9,8 @@ void PictureView::Describe(TypeBuilder<PictureView>& type) {
         .Field<&PictureView::color>()
         .Field<&PictureView::size>()
         .Field<&PictureView::tallest>()
+        .Field<&PictureView::filled>()
+        .Field<&PictureView::restColor>()
         .Field<&PictureView::facesCamera>()
         .Field<&PictureView::isLamplight>()
         .Field<&PictureView::replacesShadow>();

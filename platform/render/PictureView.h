@@ -18,6 +18,8 @@ public:
     Vector2 size{1, 1};           ///< metres
     float tallest = 0;            ///< share of the picture's height, however near one stands; 0: any
     float repeats = 1;            ///< how often the picture stands side by side
+    float filled = 1;             ///< share of its width that has its colour, from the left
+    Color restColor;              ///< of the remaining width
     bool facesCamera = false;     ///< however its object is turned
     bool isLamplight = false;     ///< brightens what lies behind it, as far as the sky's lamps are on
     bool replacesShadow = false;  ///< shown only while the picture's quality has no shadows

@@ -22,6 +22,7 @@
 #include "platform/core/Random.h"
 #include "platform/core/TypeSource.h"
 #include "platform/navigation/Navigator.h"
+#include "platform/render/PictureView.h"
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
 
@@ -164,7 +165,7 @@ void Health::OnFrame() {
     if (healthBar) {
         auto share = normalizedCurrentHealth();
         healthBar->SetActive(!IsUnconscious() && share > 0 && share < 1);
-        healthBar->SetLocalScale({share, 1, 1});
+        if (auto view = healthBar->Find<PictureView>()) view->filled = share;
     }
     if (IsUnconscious()) DropRig();
 }
