@@ -93,6 +93,7 @@ private:
     void Run(Routine routine);  ///< in place of the sequence that runs
     void SetAnimated(bool value);
     void LetFall();  ///< as soon as no animation holds the body
+    void ShowShade(bool value);
     bool IsSlowerThan(float speed) const;
     bool IsOnGround() const;
     void RiseFromGround();     ///< goes to where the body lies and gets up there

@@ -58,6 +58,7 @@ void Health::SetRigidbody(SceneObject* ragdoll, bool state, const Vector3& curre
         LetFall();
     } else {
         limbs->Stand();
+        ShowShade(true);
     }
     if (!ragdoll || !ragdollRigidbodies.empty()) return;
     ragdollRigidbodies.assign(limbs->Bodies().begin(), limbs->Bodies().end());
@@ -66,7 +67,14 @@ void Health::SetRigidbody(SceneObject* ragdoll, bool state, const Vector3& curre
 
 void Health::LetFall() {
     auto limbs = Limbs();
-    if (isLimp && limbs && !(animator && animator->IsEnabled())) limbs->Fall(limpVelocity);
+    if (!isLimp || !limbs || (animator && animator->IsEnabled())) return;
+    limbs->Fall(limpVelocity);
+    ShowShade(false);
+}
+
+/// It lies where he stood, and would stay there.
+void Health::ShowShade(bool value) {
+    if (auto shade = Owner().FindChild("Shade")) shade->SetActive(value);
 }
 
 void Health::SetAnimated(bool value) {
@@ -137,6 +145,7 @@ void Health::RiseFromGround() {
         isOnBack = (hips->Rotation() * Vector3{0, 0, 1}).y > 0;
         auto way = hips->Rotation() * Vector3{0, isOnBack ? -1.0f : 1.0f, 0};
         limbs->Stand();
+        ShowShade(true);
         Owner().SetPosition(place);
         TurnTowards(Owner(), way, 1);
         if (navMeshAgent) navMeshAgent->Warp(place);
