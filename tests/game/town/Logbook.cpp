@@ -63,9 +63,10 @@ void Logbook::Photograph(const std::string& mission, double seconds, int part) {
 void Logbook::TellPlace(double seconds, int part, Pilot& pilot) const {
     auto place = Hands::Place();
     auto car = Hands::Car();
+    auto vehicle = Hands::Vehicle();
     std::printf("   %5.1f part %d at %.0f %.1f %.0f %s %.0f km/h health %.0f stuck %d", seconds, part,
-                place.x, place.y, place.z, car ? car->Owner().Name().c_str() : "on foot",
-                car ? SpeedOf(car->Owner()) : 0, Player::Instance->Get()->healthModule->currentHealth,
+                place.x, place.y, place.z, vehicle ? vehicle->Name().c_str() : "on foot",
+                vehicle ? SpeedOf(*vehicle) : 0, Player::Instance->Get()->healthModule->currentHealth,
                 pilot.hands.timesStuck);
     auto& enemy = pilot.enemy;
     if (pilot.standing > 0)

@@ -37,7 +37,7 @@ bool Reports(const AuthoredCalls& calls, const SceneObject& end) {
     return std::ranges::any_of(calls.calls, [&](auto& call) { return call.target.Get() == &end; });
 }
 
-bool IsSeated() { return PlayerInteraction::PlayerInVehicle() && Hands::Car(); }
+bool IsSeated() { return PlayerInteraction::PlayerInVehicle() && Hands::Vehicle(); }
 
 VehicleSync* NearestCar() {
     constexpr float Reach = 90, Parked = 0.5f;
@@ -63,6 +63,7 @@ void Pilot::GoTo(const Vector3& goal, bool staysInside, bool isOnFoot) {
     constexpr int Patience = 3;  // times stuck
     auto metres = (goal - Hands::Place()).Length();
     if (walksTo && (*walksTo - goal).Length() > Same) walksTo.reset();
+    if (Hands::Machine()) return hands.GetOut();  // they are for work
     if (IsSeated()) {
         auto stuck = hands.timesStuck - stuckBefore;
         if (!staysInside && stuck >= Patience) walksTo = goal;
@@ -75,12 +76,12 @@ void Pilot::GoTo(const Vector3& goal, bool staysInside, bool isOnFoot) {
 }
 
 void Pilot::Ram(const VehicleSync& car) {
-    IsSeated() ? hands.DriveTo(car.Owner().Position(), false, true)
-               : GoTo(car.Owner().Position(), true, false);
+    IsSeated() && Hands::Car() ? hands.DriveTo(car.Owner().Position(), false, true)
+                               : GoTo(car.Owner().Position(), true, false);
 }
 
 void Pilot::TakeCar(VehicleSync& car) {
-    IsSeated() && Hands::Car() != &car ? hands.GetOut() : hands.GetIn(car);
+    IsSeated() && Hands::Vehicle() != &car.Owner() ? hands.GetOut() : hands.GetIn(car);
 }
 
 /// Straight over the ramp that the arrow shows, with a run-up.
