@@ -94,9 +94,12 @@ TEST_F(HealthTest, WhoJumpsOutOfACarLiesForAWhile) {
     player.FallFromVehicle(1, {0, 2, 9});
     EXPECT_TRUE(player.IsLying());
     EXPECT_FALSE(controller.IsEnabled());
+    auto& shade = *player.Owner().FindChild("Shade");
     app.Advance(2s);
     EXPECT_TRUE(IsFallen(player));
+    EXPECT_FALSE(shade.IsActive());  // it doesn't roll with him
     app.Advance(7s);
+    EXPECT_TRUE(shade.IsActive());
     EXPECT_FALSE(player.IsLying());
     EXPECT_FALSE(IsFallen(player));
     EXPECT_TRUE(controller.IsEnabled());
