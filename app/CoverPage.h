@@ -1,5 +1,0 @@
-#pragma once
-
-#include "sdk/ui/CoverPage.h"
-
-using Veltrane::UI::CoverPage;

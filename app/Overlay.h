@@ -1,5 +1,0 @@
-#pragma once
-
-#include "sdk/ui/Overlay.h"
-
-using Veltrane::UI::Overlay;
