@@ -53,7 +53,7 @@ void ConsentPages::ShowDetails(Answered whenAnswered) {
 
 void ConsentPages::Open(const char* path) {
     if (page) page->Close();
-    page = CoverPage::Open(path);
+    page = Veltrane::UI::CoverPage::Open(path);
 }
 
 void ConsentPages::OpenQuestion() {

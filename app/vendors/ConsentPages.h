@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "app/CoverPage.h"
+#include "sdk/ui/CoverPage.h"
 
 /// Stands in for the consent vendor's screens: one that asks, and one with a switch for each service. The
 /// answers are kept, so the question comes once.
@@ -31,7 +31,7 @@ private:
     void Save(const std::string& json);
     void Finish();
 
-    platform::Ref<CoverPage> page;
+    platform::Ref<Veltrane::UI::CoverPage> page;
     bool isAsking = false;  ///< the details came from the question
     Answered answered;
 };

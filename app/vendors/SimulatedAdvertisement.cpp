@@ -47,7 +47,7 @@ bool SimulatedAdvertisement::Open(bool isRewarded, Told told) {
 }
 
 bool SimulatedAdvertisement::Open(Content content, Told told) {
-    auto page = CoverPage::Open("UI/Ads/FullScreen");
+    auto page = Veltrane::UI::CoverPage::Open("UI/Ads/FullScreen");
     if (!page) return false;
     auto shown = page->Owner().Add<SimulatedAdvertisement>();
     shown->page = page;

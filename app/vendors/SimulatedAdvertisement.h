@@ -3,8 +3,8 @@
 #include <functional>
 #include <string>
 
-#include "app/CoverPage.h"
 #include "platform/pictures/Picture.h"
+#include "sdk/ui/CoverPage.h"
 
 /// One of the games that the simulated partner advertises.
 struct AdvertisedGame {
@@ -40,7 +40,7 @@ private:
     void CountDown(float seconds);
     void Close();
 
-    CoverPage* page = nullptr;
+    Veltrane::UI::CoverPage* page = nullptr;
     Told told;
     Content content;
     bool mayClose = false;

@@ -1,12 +1,13 @@
 #include "app/vendors/SimulatedMediation.h"
 
-#include "app/Overlay.h"
 #include "app/vendors/SimulatedAdvertisement.h"
 #include "platform/canvas/Button.h"
 #include "platform/canvas/Image.h"
 #include "platform/core/MainThread.h"
+#include "sdk/ui/Overlay.h"
 
 using namespace platform;
+using Veltrane::UI::Overlay;
 
 namespace {
 

@@ -1,6 +1,5 @@
 #include "app/vendors/SimulatedPages.h"
 
-#include "app/Overlay.h"
 #include "app/vendors/SimulatedAdvertisement.h"
 #include "platform/canvas/Button.h"
 #include "platform/canvas/Image.h"
@@ -14,10 +13,12 @@
 #include "sdk/json/Json.h"
 #include "sdk/localization/ILocalizationService.h"
 #include "sdk/localization/Label.h"
+#include "sdk/ui/Overlay.h"
 
 using namespace platform;
 using Veltrane::Serialization::Json;
 using Veltrane::UI::Label;
+using Veltrane::UI::Overlay;
 
 namespace {
 
@@ -163,7 +164,7 @@ bool SimulatedPages::ShowGame(const Request& request, const PageContent& page) {
 
 bool SimulatedPages::ShowList(const Request& request, const PageContent& page) {
     auto card = Resources::Current().LoadTemplate("UI/Parts/PromoCard");
-    auto cover = card ? CoverPage::Open("UI/Windows/MoreGames") : nullptr;
+    auto cover = card ? Veltrane::UI::CoverPage::Open("UI/Windows/MoreGames") : nullptr;
     if (!cover) return false;
     auto& entries = *cover->Content().FindChild("Panel/Content/Shelf/Entries");
     while (!entries.Children().empty()) entries.Children().front()->DestroyNow();  // samples

@@ -1,16 +1,17 @@
 #include "app/ConnectSdk.h"
-#include "app/CoverPage.h"
 #include "app/StartScene.h"
 #include "app/vendors/Vendors.h"
 #include "platform/canvas/Button.h"
 #include "sdk/core/Core.h"
 #include "sdk/services/IConsentService.h"
+#include "sdk/ui/CoverPage.h"
 #include "tests/app/ProvideAssets.h"
 #include "tests/support/TestApp.h"
 
 using namespace platform;
 using namespace std::chrono_literals;
 using namespace Veltrane::Privacy;
+using Veltrane::UI::CoverPage;
 
 namespace {
 

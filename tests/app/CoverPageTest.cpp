@@ -1,5 +1,4 @@
 #include "app/ConnectSdk.h"
-#include "app/CoverPage.h"
 #include "app/StartScene.h"
 #include "app/vendors/Vendors.h"
 #include "platform/canvas/Button.h"
@@ -8,12 +7,14 @@
 #include "platform/input/Input.h"
 #include "platform/scene/World.h"
 #include "sdk/core/Core.h"
+#include "sdk/ui/CoverPage.h"
 #include "sdk/ui/IUIService.h"
 #include "tests/app/ProvideAssets.h"
 #include "tests/support/TestApp.h"
 
 using namespace platform;
 using namespace std::chrono_literals;
+using Veltrane::UI::CoverPage;
 
 namespace {
 
