@@ -247,6 +247,7 @@ Window::~Window() = default;
 
 void Window::ReadEvents() {
     SDL_Event event;
+    parts->input.LetGoOfMouse();
     while (SDL_PollEvent(&event)) parts->Take(event);
     while (parts->isMinimized && !parts->app.IsQuitting() && SDL_WaitEvent(&event)) parts->Take(event);
 }

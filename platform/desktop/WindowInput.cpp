@@ -111,6 +111,11 @@ void WindowInput::TakeMouse(const SDL_MouseMotionEvent& motion) {
     input.PointerMove(mouse);
 }
 
+void WindowInput::LetGoOfMouse() {
+    if (!Input::Current().holdsMouse && SDL_GetRelativeMouseMode() == SDL_TRUE)
+        SDL_SetRelativeMouseMode(SDL_FALSE);
+}
+
 /// The system's own mouse, that we hold, comes to the window's edge: a click there would turn the view back.
 Vector2 WindowInput::PlaceOf(const SDL_MouseButtonEvent& click) const {
     return Input::Current().holdsMouse ? mouse : OnScreen(window, click.x, click.y);
