@@ -140,6 +140,18 @@ bool BSystem::FindPlace() {
     return hint.empty();
 }
 
+void BSystemDebug::Describe(TypeBuilder<BSystemDebug>& type) {
+    type.Field<&BSystemDebug::_digit1PlaceableSO>()
+        .Field<&BSystemDebug::_digit2PlaceableSO>()
+        .Field<&BSystemDebug::_digit3PlaceableSO>()
+        .Field<&BSystemDebug::_digit4PlaceableSO>()
+        .Field<&BSystemDebug::_digit5PlaceableSO>()
+        .Field<&BSystemDebug::_digit6PlaceableSO>()
+        .Field<&BSystemDebug::_digit7PlaceableSO>()
+        .Field<&BSystemDebug::_digit8PlaceableSO>()
+        .Field<&BSystemDebug::_digit9PlaceableSO>();
+}
+
 void BSystemPreview::Describe(TypeBuilder<BSystemPreview>& type) {
     type.Field<&BSystemPreview::_material>().Field<&BSystemPreview::_materialEdit>();
 }
@@ -175,6 +187,7 @@ void BSystemPreview::OnLateFrame() {
 
 void RegisterBSystem(TypeRegistry& types) {
     AddComponent<BSystem>(types, "Game.BSystem");
+    AddComponent<BSystemDebug>(types, "Game.BSystemDebug");
     AddComponent<BSystemPreview>(types, "Game.BSystemPreview");
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/base/Show.h"
 #include "game/multiplayer/LocalVisitor.h"
+#include "game/world/things/Placing.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeSource.h"
 #include "sdk/core/Core.h"
@@ -48,7 +49,13 @@ void ItemShop::OnStart() {
 }
 
 void ItemShopInteraction::Describe(TypeBuilder<ItemShopInteraction>& type) {
-    type.Field<&ItemShopInteraction::interactUI>().Field<&ItemShopInteraction::itemShopUI>();
+    type.Field<&ItemShopInteraction::interactUI>()
+        .Field<&ItemShopInteraction::itemShopTitelUI>()
+        .Field<&ItemShopInteraction::itemShopUI>();
+}
+
+void ItemShopInteraction::OnFrame() {
+    if (itemShopTitelUI) TurnToCamera(*itemShopTitelUI);
 }
 
 void ItemShopInteraction::OnInside(Collider& visitor) {

@@ -40,9 +40,11 @@ public:
     static void Describe(TypeBuilder<ItemShopInteraction>& type);
 
     Ref<SceneObject> interactUI;
-    std::string itemShopUI;  ///< the window's key
+    Ref<SceneObject> itemShopTitelUI;  ///< a board that turns to whoever looks
+    std::string itemShopUI;            ///< the window's key
     bool inTrigger = false;
 
+    void OnFrame() override;
     void OnInside(Collider& visitor) override;
     void OnLeave(Collider& visitor) override;
 };

@@ -2,11 +2,10 @@
 
 #include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/Player.h"
+#include "game/world/things/Placing.h"
 #include "platform/animation/Animator.h"
 #include "platform/canvas/TextBox.h"
 #include "platform/navigation/Navigator.h"
-#include "platform/render/Camera.h"
-#include "platform/render/Scenery.h"
 
 namespace Game {
 
@@ -56,19 +55,12 @@ void Companion::OnFrame() {
         Walk();
         if (agent) agent->GoTo(owner->Position());
     }
-    if (companionTextCanvas) FaceCamera();
+    if (companionTextCanvas) TurnToCamera(*companionTextCanvas);
 }
 
 bool Shows(const Component& ofCharacter) {
     auto player = ofCharacter.Find<Player>();
     return !player || player->isPlayer;
-}
-
-void Companion::FaceCamera() {
-    auto camera = Scenery::Current().CurrentCamera();
-    if (!camera) return;
-    auto turn = camera->Owner().Rotation();
-    companionTextCanvas->SetRotation(Quaternion::LookAlong(turn * Vector3{0, 0, 1}, turn * Vector3{0, 1, 0}));
 }
 
 void Companion::Move(float speed, const std::string& animation) {

@@ -38,7 +38,6 @@ public:
 
 private:
     void Move(float speed, const std::string& animation);
-    void FaceCamera();
     bool isFollowing = false;
 };
 

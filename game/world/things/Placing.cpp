@@ -2,6 +2,8 @@
 
 #include "platform/core/TypeSource.h"
 #include "platform/physics/Physics.h"
+#include "platform/render/Camera.h"
+#include "platform/render/Scenery.h"
 
 namespace Game {
 
@@ -25,6 +27,10 @@ void SnapToGround::OnFrame() {
     auto place = Owner().Position();
     place.y = hit->point.y;
     Owner().SetPosition(place + hitPointOffset);
+}
+
+void TurnToCamera(SceneObject& board) {
+    if (auto camera = Scenery::Current().CurrentCamera()) board.SetRotation(camera->Owner().Rotation());
 }
 
 void RegisterPlacing(TypeRegistry& types) {

@@ -30,6 +30,9 @@ public:
     void OnFrame() override;
 };
 
+/// So that what is written on it can be read: level with the picture, whoever looks from wherever.
+void TurnToCamera(SceneObject& board);
+
 /// Marks an object for sounds.
 class SFXPlayer : public Component {
 public:
