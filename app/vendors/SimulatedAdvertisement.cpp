@@ -43,6 +43,7 @@ SimulatedAdvertisement::Content SimulatedAdvertisement::Content::Of(const Advert
 bool SimulatedAdvertisement::Open(bool isRewarded, Told told) {
     auto content = Content::Of(AdvertisedGame::Next());
     content.isRewarded = isRewarded;
+    if (isRewarded) content.secondsToClose = content.secondsToReward;  // who closes it has his reward
     return Open(std::move(content), std::move(told));
 }
 
