@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "game/base/LayerMasks.h"
+#include "platform/models/ModelView.h"
 #include "platform/physics/Body.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/MeshView.h"
@@ -14,13 +15,24 @@ namespace Game {
 void ClearSight::Keep(const Vector3& camera, const Vector3& car, const Body* own, double now) {
     constexpr double BetweenLooks = 0.1;  // seconds: what is hidden fades for longer
     constexpr double Lasts = 0.3;         // who stands at the edge doesn't flicker
+    constexpr float HalfWidth = 1;        // metres, of what must be seen
     if (now < nextLook) return;
     nextLook = now + BetweenLooks;
-    auto way = camera - car;
-    Ray sight{car, Normalized(way), way.Length()};
-    for (auto& hit : Physics::Current().CastAll(sight, MaskOf("Vehicle") | MaskOf("Vehicles"))) {
-        auto vehicle = hit.collider->AttachedTo();
-        if (vehicle && vehicle != own) Hide(*vehicle, now + Lasts);
+    auto vehicles = MaskOf("Vehicle") | MaskOf("Vehicles");
+    auto things = vehicles | LayerMask(1) << Layers::Default | MaskOf("Demolition");
+    auto across = Normalized(Cross({0, 1, 0}, camera - car)) * HalfWidth;
+    for (auto& side : {Vector3(), across, -across}) {
+        auto way = camera - car - side;
+        for (auto& hit : Physics::Current().CastAll({car + side, Normalized(way), way.Length()}, things)) {
+            auto body = hit.collider->AttachedTo();
+            if (body && body == own) continue;
+            auto& object = hit.collider->Owner();
+            if (body && IsOn(vehicles, object)) {
+                Hide(body->Owner(), now + Lasts);
+            } else if (auto model = object.FindUpward<ModelView>()) {
+                Hide(model->Owner(), now + Lasts);
+            }
+        }
     }
     std::erase_if(hidden, [&](auto& each) {
         if (each.until > now) return false;
@@ -35,16 +47,16 @@ void ClearSight::End() {
     nextLook = 0;
 }
 
-void ClearSight::Hide(Body& vehicle, double until) {
-    auto known = std::ranges::find(hidden, &vehicle, [](auto& each) { return each.vehicle.Get(); });
+void ClearSight::Hide(SceneObject& thing, double until) {
+    auto known = std::ranges::find(hidden, &thing, [](auto& each) { return each.thing.Get(); });
     if (known != hidden.end()) {
         known->until = until;
         return;
     }
-    auto& added = hidden.emplace_back(Hidden{&vehicle, {}, until});
+    auto& added = hidden.emplace_back(Hidden{&thing, {}, until});
     // By the distance from which nothing is seen of them, so that they come and go softly.
     constexpr auto Nowhere = -std::numeric_limits<float>::infinity();
-    for (auto look : vehicle.Owner().FindAllBelow<MeshView>(true))
+    for (auto look : thing.FindAllBelow<MeshView>(true))
         added.views.push_back({look, std::exchange(look->goneFrom, Nowhere)});
 }
 

@@ -13,7 +13,8 @@ class MeshView;
 
 namespace Game {
 
-/// Hides the vehicles that stand between a camera and the car or person that it follows, like a bus that waits behind.
+/// Hides what stands between a camera and the car or person that it follows: a bus that waits behind, a house
+/// beside which he turns.
 class ClearSight {
 public:
     void Keep(const Vector3& camera, const Vector3& car, const Body* own, double now);
@@ -25,11 +26,11 @@ private:
         float goneFrom;  ///< before
     };
     struct Hidden {
-        WeakRef<Body> vehicle;
+        WeakRef<SceneObject> thing;
         std::vector<View> views;
         double until;
     };
-    void Hide(Body& vehicle, double until);
+    void Hide(SceneObject& thing, double until);
     static void Show(const Hidden& hidden);
 
     std::vector<Hidden> hidden;

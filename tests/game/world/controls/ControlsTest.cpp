@@ -13,6 +13,7 @@
 #include "platform/canvas/Canvas.h"
 #include "platform/device/Screen.h"
 #include "platform/input/Input.h"
+#include "platform/models/ModelView.h"
 #include "platform/physics/Body.h"
 #include "platform/physics/Collider.h"
 #include "platform/render/Camera.h"
@@ -276,6 +277,32 @@ TEST_F(ControlsTest, ABusBehindTheCarDoesNotHideIt) {
     bus->SetPosition({0, 0, -7});
     EXPECT_FALSE(isSeen());
     object->Find<Camera>()->SetEnabled(false);  // he got out
+    EXPECT_TRUE(isSeen());
+}
+
+/// Its parts are movers, so the camera doesn't stay before them.
+TEST_F(ControlsTest, AHouseToTakeDownIsHiddenWholeWhileAWallOfItHidesTheCar) {
+    auto car = World::Current().Create("Car");
+    auto object = World::Current().Create("Camera_Vehicle");
+    object->Add<Camera>();
+    object->Add<CameraFollow>()->SetTarget(car);
+    auto house = World::Current().CreateInactive("House");
+    house->Add<ModelView>();
+    auto roof = World::Current().Create("Roof", house)->Add<MeshView>();
+    auto wall = World::Current().Create("Wall", house);
+    wall->SetLayer(Layers::ByName("Demolition"));
+    wall->Add<Body>()->SetKinematic(true);
+    wall->Add<Collider>()->size = {4, 6, 0.3f};
+    house->SetPosition({0, 0, 8});  // before the car: he wants to see it
+    house->SetActive(true);
+    auto isSeen = [&] {
+        app.Advance(2s);
+        return roof->goneFrom > 0;
+    };
+    EXPECT_TRUE(isSeen());
+    house->SetPosition({0, 0, -3});
+    EXPECT_FALSE(isSeen());
+    house->SetPosition({6, 0, -3});
     EXPECT_TRUE(isSeen());
 }
 
