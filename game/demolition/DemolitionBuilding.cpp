@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/base/FindWindow.h"
 #include "game/base/PlaceCopy.h"
+#include "game/base/PlaySound.h"
 #include "game/base/Show.h"
+#include "game/shell/hud/GameplayWindow.h"
 #include "game/world/vehicles/VehiclesController.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/Text.h"
@@ -90,6 +93,7 @@ void DemolitionBuilding::OnStart() {
     demolishedParticlesToActivate = demolishedParticles;
     Physics::Current().SetLayersTouch(Layers::ByName("Loading zone"), Layers::ByName("Demolition"), false);
     Prepare();
+    ChangeLooksTogether();
     if (IsDemolitionEnabled) EnableDemolition();
     Restore();
 }
@@ -207,8 +211,27 @@ void DemolitionBuilding::Puff(const Ref<SceneObject>& effect, const Vector3& pla
 
 void DemolitionBuilding::ShowHit(const Vector3& place) { Puff(dust, place); }
 
-/// From afar one mesh shows the whole house, and the parts nothing. What is broken looks so from everywhere;
-/// and who drives in sees what is before the machine.
+void DemolitionBuilding::Refuse(const Vector3& hit) {
+    constexpr float Pause = 5;  // seconds
+    if (isDemolished || !refusing.IsDue(World().Time().Time(), Pause)) return;
+    ShowHit(hit);
+    PlaySound("car_hit", &Owner());
+    if (auto window = FindWindow<GameplayWindow>()) window->ShowTutorialGirlPrompt("quarter_wrong_house");
+}
+
+/// From afar one mesh shows the whole house, and the parts nothing. Each by its own distance, there would be
+/// a stretch with neither.
+void DemolitionBuilding::ChangeLooksTogether() {
+    auto own = Find<MeshView>();
+    if (!own || !own->farMesh) return;
+    auto whole = own->farMesh->Around().In(Owner().ToWorld());
+    own->whole = whole;
+    for (auto& part : demolitionParts) {
+        if (auto view = part->Find<MeshView>()) view->whole = whole;
+    }
+}
+
+/// What is broken looks so from everywhere; and who drives in sees what is before the machine.
 void DemolitionBuilding::ShowNearLook() {
     constexpr float RoomForMachine = 3.5f;  // metres
     if (std::exchange(isNearLookShown, true)) return;

@@ -6,6 +6,7 @@
 #include "game/base/Stored.h"
 #include "game/demolition/DemolitionBuildingChunk.h"
 #include "game/demolition/LooseParts.h"
+#include "game/demolition/Pace.h"
 #include "game/shell/missions/MissionProgressInterface.h"
 #include "platform/scene/AuthoredCalls.h"
 
@@ -64,6 +65,7 @@ public:
     void Log() const;
 
     void ShowHit(const Vector3& place);
+    void Refuse(const Vector3& hit);            ///< it is to stay: tells who rams it
     void Loosen(DemolitionBuildingPart& part);  ///< it begins to fall
 
     void OnStart() override;
@@ -75,6 +77,7 @@ private:
     void Restore();
     void Demolish();
     void RemoveParts();
+    void ChangeLooksTogether();
     void ShowNearLook();
     void Puff(const Ref<SceneObject>& effect, const Vector3& place);
 
@@ -82,6 +85,7 @@ private:
     float interval1 = 5, interval2 = 1;  ///< seconds to the next look
     LooseParts loose;
     bool isNearLookShown = false;
+    Pace refusing;
     int freed = 0, clouds = 0;
     double cloudsUntil = 0;
 };

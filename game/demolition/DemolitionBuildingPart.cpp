@@ -50,8 +50,13 @@ void DemolitionBuildingPart::ActivateRigidBody() {
 }
 
 void DemolitionBuildingPart::Hit(const DemolitionVehicleController* vehicle, float dmg) {
-    if (demolitionChunk && demolitionChunk->building && demolitionChunk->building->IsDemolitionEnabled)
+    auto house = demolitionChunk ? demolitionChunk->building.Get() : nullptr;
+    if (!house) return;
+    if (house->IsDemolitionEnabled) {
         demolitionChunk->Hit(*this, vehicle, dmg);
+    } else {
+        house->Refuse(Owner().Position());
+    }
 }
 
 void DemolitionBuildingPart::Free() {

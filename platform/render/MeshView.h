@@ -27,6 +27,8 @@ public:
     float farFrom = 40;                   ///< metres from the camera
     float goneFrom = std::numeric_limits<float>::infinity();  ///< beyond, nothing is shown
     float roomFor = 0;  ///< metres before the camera that it leaves free: nearer it thins out and vanishes
+    Bounds
+        whole;  ///< in the world, of what it is a part of: all that share these change their looks together
     Role role = Role::Moving;
     std::vector<std::shared_ptr<Material>> materials;  ///< worn in place of the mesh's of the same number
 

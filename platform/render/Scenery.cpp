@@ -48,7 +48,9 @@ void Scenery::FindSeen(std::span<const Sight> sights, std::vector<SeenView>& see
         if (room <= 0) seenBy &= ~1u;
         if (seenBy == 0) continue;
         auto onScreen = seenBy & 1;
-        auto share = view->ChangeLook(view->LookFrom(distance - bounds.radius, detail), onScreen != 0, clock);
+        auto& whole = view->whole.radius > 0 ? view->whole : bounds;
+        auto away = sights[0].DistanceTo(whole.center) - whole.radius;
+        auto share = view->ChangeLook(view->LookFrom(away, detail), onScreen != 0, clock);
         auto& shown = view->ShownAs(view->look);
         if (share >= 1) {
             seen.push_back({view, &shown, distance, seenBy, room});

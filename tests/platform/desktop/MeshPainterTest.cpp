@@ -198,6 +198,11 @@ TEST_F(MeshPainterTest, ShowsSimplerMeshesFromAfarAndDentsAtOnce) {
     app.Advance(1s);  // nobody looks, so nobody sees it change
     view->farFrom = 2;
     EXPECT_EQ(HueAt(40, 30), Green);
+    app.Advance(1s);
+    view->whole = {{0, 0, 3}, 2};  // a part of what begins nearer
+    EXPECT_EQ(HueAt(40, 30), Red);
+    app.Advance(1s);
+    view->whole = {};
     view->farMesh = std::make_shared<Mesh>();
     EXPECT_EQ(HueAt(40, 30), Blue);
 
