@@ -19,16 +19,21 @@ COLORS = ["#F6E4C3", "#EB7A5B", "#8EC3DE", "#EFB64B", "#F6F2E9", "#4FB0A6"]
 SOLID = {  # what one can run into, as boxes
     "hoarding": [3, 2, 0.2], "fence_wire": [3, 2, 0.1], "street_lamp": [0.3, 5, 0.3], "tree": [0.5, 3, 0.5],
     "container": [2.5, 2.6, 6.1], "silos": [8, 12, 8], "pipes": [3, 2, 4], "pallet_bricks": [1.2, 1, 1],
-    "tower_crane": [3, 20, 3], "warehouse": [18, 6, 14], "crusher": [6.4, 4, 5.4], "billboard": [0.6, 6, 0.6]}
+    "tower_crane": [3, 20, 3], "warehouse": [18, 6, 14], "crusher": [6.4, 4, 5.4], "billboard": [0.6, 6, 0.6],
+    "house_apartments": [13.4, 21, 12], "house_corner": [12.6, 16, 11.6], "house_cottage": [9.6, 8.6, 8.8],
+    "house_row": [7.4, 12.4, 10.8], "house_villa": [11.6, 6.6, 9.4], "shop_burger": [9.4, 6.8, 10],
+    "shop_clothes": [9.4, 7.2, 10], "shop_garage": [12.4, 7.2, 10], "depot": [27.6, 8, 14], "factory": [24.4, 14, 18]}
+ROOFS = {"Cottage": 7, "Bakery": 5.2, "RowHouse": 10.2, "Apartments": 14.5}  # metres
 MISSION_TYPES = {"demolish": "demolition", "rubble": "transport_rubble", "build": "transport_construction_materials",
                  "roll": "roadroller"}
 CALLERS = ["builder", "grandma", "woman", "shopkeeper", "grandma", "mechanic", "grandpa", "builder", "officer", "woman",
            "rival", "grandma", "shopkeeper"]
 
 
-def prop(name, at, turn=0, colors=None, solid=None):
-    solid = solid or SOLID.get(name)
-    return place(name, at, turn, components=[model(name, colors)] + ([box(solid)] if solid else []))
+def prop(name, at, turn=0, colors=None):
+    solid = SOLID.get(name)
+    parts = [thing("panel", components=[{"Platform.Collider": {"size": [6, 3, 0.3]}}])] if name == "billboard" else []
+    return place(name, at, turn, components=[model(name, colors)] + ([box(solid)] if solid else []), children=parts)
 
 
 def props():
@@ -45,7 +50,7 @@ def props():
             t = (i + 0.5) / len(models) - 0.5
             x, z, turn = {"north": (t * 150, 47, 180), "south": (44 + t * 56, -46, 0), "west": (-75, t * 84 + 2, 90),
                           "east": (78, t * 84 + 2, 270)}[side]
-            made.append(prop(name, (x, z), turn, {"wall": dice.choice(COLORS)}, [10, 6, 8]))
+            made.append(prop(name, (x, z), turn, {"wall": dice.choice(COLORS)}))
     return thing("Things", children=made)
 
 
@@ -58,14 +63,18 @@ def pointer(up):
 
 def plot(p):
     """The old house, and the new one that takes its place."""
-    return [ruin(p["name"], p), *site("/Quarter", f"{p['name']} site", p, [p["name"]])]
+    old = ruin(p["name"], p)
+    old["components"][-1]["Game.DemolitionBuilding"]["demolitionHighlights"] = "mark"
+    old["children"] = [thing("mark", [0, ROOFS[p["house"]] + 2.5, 0], active=False,
+                             children=[thing("shown", template="Game/Demolition/Pointer")])]
+    return [old, *site("/Quarter", f"{p['name']} site", p, [p["name"]])]
 
 
 def machines():
     for m in PLAN["machines"]:
         if m["name"] == "Skid Steer":
             yield machine(m, [call("/Quarter/Lessons", "Game.DemolitionConstructionManager", "TutorialStepCompleted", "GetInSkidSteer"),
-                              call("/Quarter/Skid Steer/first", None, "SetActive", False)], [pointer(4)])
+                              call("/Quarter/Skid Steer/first", None, "SetActive", False)], [pointer(3)])
         else:
             yield machine(m, children=[pointer(5)] if m["name"] == "Bulldozer Caterpillar" else [])
 

@@ -11,7 +11,7 @@ namespace Game {
 namespace {
 
 /// What belongs to the player and his device, wherever he plays.
-constexpr std::array<std::string_view, 17> Everywhere{"AudioEnabled",
+constexpr std::array<std::string_view, 19> Everywhere{"AudioEnabled",
                                                       "HighQuality",
                                                       "VibrationEnabled",
                                                       "ChoosedLanguage",
@@ -23,6 +23,8 @@ constexpr std::array<std::string_view, 17> Everywhere{"AudioEnabled",
                                                       "TicketsAmount",
                                                       "TutorialState",
                                                       "CurrentTutorialStep",
+                                                      "Tutorial Use Joystick_Completed",
+                                                      "Tutorial Take First Mission_Completed",
                                                       "ShowSteeringTutorial",
                                                       "ShowSteeringArrowsTutorial",
                                                       "Tutorial_UIVirtualJoystick_Completed",
