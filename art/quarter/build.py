@@ -65,8 +65,8 @@ def plot(p):
     """The old house, and the new one that takes its place."""
     old = ruin(p["name"], p)
     old["components"][-1]["Game.DemolitionBuilding"]["demolitionHighlights"] = "mark"
-    old["children"] = [thing("mark", [0, ROOFS[p["house"]] + 2.5, 0], active=False,
-                             children=[thing("shown", template="Game/Demolition/Pointer")])]
+    old["children"] = [{**thing("mark", [0, ROOFS[p["house"]] + 1.5, 0], active=False,
+                                children=[thing("shown", template="Game/Demolition/Pointer")]), "scale": [2, 2, 2]}]
     return [old, *site("/Quarter", f"{p['name']} site", p, [p["name"]])]
 
 
@@ -111,7 +111,7 @@ def mission(number, m):
                               id=number, missionType=MISSION_TYPES[kind], tittleTextKey=f"{text}_title",
                               descriptionTextKey=f"{text}_text", completedTextKey=f"{text}_won", iconSprite=caller,
                               iconResultWindowSprite=caller, missionProgressInterface=f"/Quarter/{aim}")}},
-        {"Game.MissionStage": {}}], children=[
+        {"Game.MissionStage": {"speaker": caller}}], children=[
             thing("Target", components=[{"Game.MissionTarget": {
                 "completedDelay": 5 if kind in ("build", "roll") else 2,  # there is something to look at
                 "OnMissionCompleted": [call(own, "Game.MissionStage", "Pay", m["prize"]), call(own, "Game.MissionStage", "End")]}}]),
