@@ -93,11 +93,12 @@ class Handler(http.server.BaseHTTPRequestHandler):
         self.answer(self.text("queue-offline.json" if queue == "offline" else "queue-default.json"), "application/json")
 
     def is_out_of_order(self):
-        if self.server.mode == "fail":
-            self.answer("Told to fail.", status=503)
         while self.server.mode == "silent":  # until told otherwise
             time.sleep(0.5)
-        return self.server.mode == "fail"
+        fails = self.server.mode == "fail"
+        if fails:
+            self.answer("Told to fail.", status=503)
+        return fails
 
     def text(self, name):
         """With this server's address where the file leaves room for it."""

@@ -139,7 +139,8 @@ void SimulatedPages::Show(const Request& request, const std::string& path, const
     auto isShown = page && (page->games.size() == 1 ? ShowGame(request, *page) : ShowList(request, *page));
     request.Tell("shown", isShown ? "true" : "false");
     if (!isShown) return request.Tell("hidden", "false");
-    if (page->games.size() != 1) request.Tell("impression", ImpressionOf(page->games));
+    auto tellsByGame = page->games.size() != 1 || request.kind->name == "WebViewMoreGames";
+    if (tellsByGame) request.Tell("impression", ImpressionOf(page->games));
 }
 
 bool SimulatedPages::ShowGame(const Request& request, const PageContent& page) {

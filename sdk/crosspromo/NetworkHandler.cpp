@@ -111,7 +111,8 @@ Task<WebAnswer> NetworkHandler::Send(WebRequest request) {
     auto token = ending;
     auto answer = co_await Web::Current().Send(std::move(request), token);
     token.ThrowIfCancelled();
-    Offline = answer.problem != WebProblem::None;
+    // A wrong link tells nothing of the connection.
+    if (answer.problem != WebProblem::BadAddress) Offline = answer.problem != WebProblem::None;
     co_return answer;
 }
 

@@ -13,9 +13,13 @@ namespace {
 
 constexpr const char* ClassName = "WebViewBanner";
 
-/// The plug-in's banners are started once, and get their one listener with the first banner.
+/// The plug-in's banners are started once, before anything else is asked of them, and get their one listener
+/// with the first banner.
 struct BannerPlugin {
-    BannerPlugin() { WebViewPlugin::Call(ClassName, "Initialize"); }
+    BannerPlugin() { Call("Initialize"); }
+    void Call(std::string_view method, const JavaArguments& arguments = {}) {
+        WebViewPlugin::Call(ClassName, method, arguments);
+    }
     bool hasListener = false;
 };
 Lasting<BannerPlugin> plugin;
@@ -49,22 +53,23 @@ void Banner::Show() {
             plugin->hasListener = true;
         }
         StayWhileShown();
-        WebViewPlugin::Call(ClassName, "ShowBanner", {identifier, localHostAssetUrl, json});
+        plugin->Call("ShowBanner", {identifier, localHostAssetUrl, json});
     } catch (const JavaError& error) {
         Log::ErrorFormat("[CP] The banner can't be shown: {0}", error.what());
+        StopStaying();
         ShowFailed.Raise();
     }
 }
 
 void Banner::Hide() {
     Log::Info("[CP] Hide banner");
-    WebViewPlugin::Call(ClassName, "HideBanner");
+    plugin->Call("HideBanner");
     Hidden.Raise();
 }
 
 void Banner::Destroy() {
     isDestroyed = true;
-    WebViewPlugin::Call(ClassName, "UnloadBanner");
+    plugin->Call("UnloadBanner");
 }
 
 void Banner::OnBannerExecuted(bool success) {

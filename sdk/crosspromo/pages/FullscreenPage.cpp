@@ -121,6 +121,7 @@ std::shared_ptr<IAd> FullscreenPageController::GetAdForPlacement(const std::stri
         Log::InfoFormat("[CP] No waterfall queue for {0}.", placement);
         return nullptr;
     }
+    Log::InfoFormat("[CP] Queue size for {0} is {1}.", placement, queue->Size());
     auto ad = queue->GetNextReadyQueueElement(true, false);
     if (!ad) {
         Log::InfoFormat("[CP] GetNextReadyQueueElement returned null, placement = {0}.", placement);

@@ -30,7 +30,10 @@ public:
         trackingParams[key] = value;
     }
     std::shared_ptr<T> CurrentResult() override {
-        if (!currentResult) currentResult = CreateResult(currentPlacement);
+        if (!currentResult) {
+            Log::InfoFormat("[{0}] Creating result", LogPrefix());
+            currentResult = CreateResult(currentPlacement);
+        }
         return currentResult;
     }
 
@@ -85,10 +88,13 @@ void CrossPromoProviderBase<T>::Prepare(const std::string& placement) {
     service->PrepareQueues();
     if (State() == AdState::PreInitialization) SetState(AdState::Preparing);
     Log::InfoFormat("[{0}:Prepare] placement : {1}", LogPrefix(), placement);
+    if (!currentPlacement.empty() && currentPlacement != placement)
+        Log::InfoFormat("[{0}:{1}] CrossPromo Placement changed", LogPrefix(), "Prepare");
     currentPlacement = placement;
     if (IsReady()) return TellWhetherReady();
     if (waitTask && !waitTask->IsDone()) {
-        return Log::InfoFormat("[{0}:Prepare] Wait for Ad task was not null (still waiting).", LogPrefix());
+        return Log::InfoFormat("[{0}:{0}:Prepare] Wait for Ad task was not null (still waiting).",
+                               LogPrefix());
     }
     waitTask = WaitForAdReady(ending.Token());
     waitTask->Detach();
@@ -98,9 +104,13 @@ void CrossPromoProviderBase<T>::Prepare(const std::string& placement) {
 template <class T>
 Task<> CrossPromoProviderBase<T>::WaitForAdReady(CancellationToken token) {
     while (!Core::IsInitialized()) co_await Delay(StartDelay, token);
-    Log::InfoFormat("[{0}:WaitForAdReady] Starting wait for ad, state is {1}", LogPrefix(), NameOf(State()));
+    Log::InfoFormat("[{0}:WaitForAdReady] Starting wait for ad, state is {1}, isReady={2}", LogPrefix(),
+                    NameOf(State()), IsReady());
     SetState(AdState::Preparing);
-    while (!IsReady()) co_await Delay(RetryDelay, token);
+    for (int pass = 0; !IsReady(); ++pass) {
+        if (pass == 1 || pass == 3) Log::InfoFormat("[{0}:WaitForAdReady] Waiting for ad.", LogPrefix());
+        co_await Delay(RetryDelay, token);
+    }
     TellWhetherReady();
 }
 
@@ -121,7 +131,7 @@ bool CrossPromoProviderBase<T>::GetAndSubscribeAd() {
 
 template <class T>
 bool CrossPromoProviderBase<T>::ShowAd(const std::string& placement) {
-    if (currentPlacement != placement) {
+    if (!currentPlacement.empty() && currentPlacement != placement) {
         Log::InfoFormat("[{0}:{1}] CrossPromo Placement changed : was {2} new {3}", LogPrefix(), "Show",
                         currentPlacement, placement);
     }
@@ -129,7 +139,7 @@ bool CrossPromoProviderBase<T>::ShowAd(const std::string& placement) {
     Log::InfoFormat("[{0}:{1}] CrossPromo showing ad", LogPrefix(), "Show");
     currentResult = nullptr;
     if (!GetAndSubscribeAd()) {
-        Log::ErrorFormat("[{0}:Show] No ad to show", LogPrefix());
+        Log::ErrorFormat("[{0}:{0}:Show] No ad to show", LogPrefix());
         SetState(AdState::ShowFailed);
         return false;
     }
@@ -143,7 +153,7 @@ bool CrossPromoProviderBase<T>::ShowAd(const std::string& placement) {
 template <class T>
 void CrossPromoProviderBase<T>::OnAdShownHandler() {
     CurrentResult()->WasSuccess = true;
-    Log::InfoFormat("[{0}:OnAdShownHandler] ", LogPrefix());
+    Log::InfoFormat("[{0}:{0}:OnAdShownHandler] ", LogPrefix());
     SetState(AdState::Showing);
 }
 
@@ -163,7 +173,7 @@ void CrossPromoProviderBase<T>::OnHiddenHandler() {
 
 template <class T>
 void CrossPromoProviderBase<T>::OnFailedToShowHandler() {
-    Log::InfoFormat("[{0}:OnFailedToShowHandler] ", LogPrefix());
+    Log::InfoFormat("[{0}:{0}:OnFailedToShowHandler] ", LogPrefix());
     auto result = CurrentResult();
     result->WasSuccess = false;
     result->ErrorDescription = "[" + LogPrefix() + "] Failed to show Ad";

@@ -109,9 +109,12 @@ Task<> EmbeddedSquare::ReportClick() {
     auto service = Core::GetService<CrossPromoService>();
     if (!service) co_return Log::Warning("[CP] Waiting for click task failed: there is no service.");
     isReportingClick = true;
+    auto clicked = currentlyDisplayedAdInfo.trackingEvents;
     try {
-        currentlyDisplayedAdInfo.alreadyClicked =
-            co_await service->ExecuteClickAsync(Unit, currentlyDisplayedAdInfo);
+        auto isHandled = co_await service->ExecuteClickAsync(Unit, currentlyDisplayedAdInfo);
+        // The next film may be on by now, and nobody has clicked that one.
+        if (currentlyDisplayedAdInfo.trackingEvents == clicked)
+            currentlyDisplayedAdInfo.alreadyClicked = isHandled;
     } catch (const std::exception& error) {
         Log::WarningFormat("[CP] Waiting for click task failed: {0}.", error.what());
     }

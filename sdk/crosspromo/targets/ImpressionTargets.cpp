@@ -9,6 +9,19 @@
 namespace Veltrane::CrossPromo {
 namespace {
 
+Task<bool> SendAll(std::vector<std::string> links, const char* message) {
+    bool isDelivered = false;
+    for (auto& link : links) {
+        Log::InfoFormat(message, link);
+        if (Trim(link).empty()) continue;
+        auto handler = NetworkHandler::Create();
+        auto isSent = co_await handler->SendGetAsync(link, "[CP]");
+        Log::InfoFormat("[CP] Impression tracking request was {0}.", isSent ? "success" : "failure");
+        isDelivered |= isSent;
+    }
+    co_return isDelivered;
+}
+
 void ProcessLinks(const IAdInfo& adInfo, std::vector<std::string>& links) {
     if (auto tracking = adInfo.TrackingEvents()) links = tracking->ProcessUrls(links);
 }
@@ -47,7 +60,7 @@ Task<bool> WebRequestImpressionTarget::ExecuteImpression(IAdInfo& adInfo, std::v
 }
 
 Task<bool> DefaultImpressionTarget::ExecuteImpression(AdUnit, IAdInfo& adInfo) {
-    return ExecuteImpression(adInfo, adInfo.Impressions(), false);
+    return SendAll(adInfo.Impressions(), "[CP] impression {0}.");
 }
 
 Task<bool> DefaultImpressionTarget::ExecuteImpression(IAdInfo& adInfo, std::vector<std::string> links) {
@@ -57,16 +70,7 @@ Task<bool> DefaultImpressionTarget::ExecuteImpression(IAdInfo& adInfo, std::vect
 Task<bool> DefaultImpressionTarget::ExecuteImpression(IAdInfo& adInfo, std::vector<std::string> links,
                                                       bool processUrls) {
     if (processUrls) ProcessLinks(adInfo, links);
-    bool isDelivered = false;
-    for (auto& link : links) {
-        Log::InfoFormat("[CP] impression {0}.", link);
-        if (Trim(link).empty()) continue;
-        auto handler = NetworkHandler::Create();
-        auto isSent = co_await handler->SendGetAsync(link, "[CP]");
-        Log::InfoFormat("[CP] Impression tracking request was {0}.", isSent ? "success" : "failure");
-        isDelivered |= isSent;
-    }
-    co_return isDelivered;
+    return SendAll(std::move(links), "[CP] Sent impression at {0}.");
 }
 
 void RegisterImpressionTargets(TypeRegistry& types) {

@@ -45,7 +45,7 @@ Task<> ApiGetRequest::Fetch(bool blocks) {
 }
 
 void ApiGetRequest::Send(std::function<void(ApiGetRequest&)> requestCallback) {
-    if (!requestCallback) throw ArgumentNullError("requestCallback");
+    if (!requestCallback) throw ArgumentNullError("Cannot be null:requestCallback");
     if (WarnIfSent()) {
         if (IsDone()) requestCallback(*this);
         return;

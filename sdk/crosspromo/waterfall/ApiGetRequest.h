@@ -62,7 +62,7 @@ public:
 
     T Data() const { return HasSucceeded ? Serialization::Json::DeserializeFromString<T>(Text()) : T(); }
     void Send(std::function<void(T)> callback) {
-        if (!callback) throw ArgumentNullError("callback");
+        if (!callback) throw ArgumentNullError("Cannot be null:callback");
         ApiGetRequest::Send([this, callback = std::move(callback)](ApiGetRequest&) { callback(Data()); });
     }
     Task<T> SendAsync() {

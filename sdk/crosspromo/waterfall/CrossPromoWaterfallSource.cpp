@@ -79,6 +79,10 @@ void CrossPromoWaterfallSource::ProcessConsentStatus(ConsentStatus status) {
     }
     lastConsentStatus = status;
     Log::InfoFormat("{0} Processing consent status change, new status is {1}.", LogPreamble, ToText(status));
+    if (status != ConsentStatus::Granted) {
+        advertisingId = CrossPromoService::NoAdvertisingId;
+        CrossPromoService::Current().ForgetAdvertisingId();
+    }
     switch (status) {
         case ConsentStatus::Unknown:
             return Log::InfoFormat(
@@ -96,8 +100,6 @@ void CrossPromoWaterfallSource::ProcessConsentStatus(ConsentStatus status) {
         case ConsentStatus::Denied:
             break;
     }
-    advertisingId = CrossPromoService::NoAdvertisingId;
-    CrossPromoService::Current().ForgetAdvertisingId();
     QueryServiceForAds();
 }
 
@@ -156,9 +158,8 @@ Task<> CrossPromoWaterfallSource::QueryForAdUnitsQueue(std::string queueName, bo
         auto text = co_await handler->SendJsonPostAsync(configNode->ServiceUrl(), configNode->QueueApiRoute,
                                                         query, LogPreamble, cache);
         if (text) {
-            ProcessQueueResponse(queueName, *text);
             // Only what could be read takes the place of what was kept.
-            if (cache) {
+            if (ProcessQueueResponse(queueName, *text) && cache) {
                 FileUtility::WriteTextFileAsync(CacheFileOf(queueName), *text,
                                                 TargetDirectory::PersistentDataPath);
             }
@@ -175,19 +176,28 @@ Task<> CrossPromoWaterfallSource::QueryForAdUnitsQueue(std::string queueName, bo
 
 // Answers
 
-void CrossPromoWaterfallSource::ProcessQueueResponse(const std::string& queueName, const std::string& text) {
-    auto response = Serialization::Json::DeserializeFromString<CrossPromoWaterfallResponse>(text);
+bool CrossPromoWaterfallSource::ProcessQueueResponse(const std::string& queueName, const std::string& text) {
+    using namespace Serialization;
+    JsonDocument document(text);
+    if (document.Root().Kind() != JsonObjectType::Object) {
+        Log::InfoFormat("{0} Queue response was successful, but the response body is null!", LogPreamble);
+        lastResponses[queueName] = {};
+        return false;
+    }
+    CrossPromoWaterfallResponse response;
+    JsonDeserializer::ReadInto(TypeOf<CrossPromoWaterfallResponse>(), &response, document,
+                               StringNullTreatment::Default);
     if (response.productId != appId) {
         Log::WarningFormat(
             "{0} Queue response has a different app id than queried!. Queried: `{1}` Got: `{2}`", LogPreamble,
             appId, response.productId);
     }
     if (!configNode) {
-        return Log::WarningFormat(
+        Log::WarningFormat(
             "{0} Service has been de-initialized before the response has arrived from the server, therefore "
-            "it "
-            "cannot be processed.",
+            "it cannot be processed.",
             LogPreamble);
+        return true;
     }
     for (auto unit : {AdUnit::Banner, AdUnit::EmbeddedSquare, AdUnit::InteractiveIcon, AdUnit::Interstitial,
                       AdUnit::Rewarded}) {
@@ -202,6 +212,7 @@ void CrossPromoWaterfallSource::ProcessQueueResponse(const std::string& queueNam
     }
     lastResponses[queueName] = std::move(response);
     isInitialized = true;
+    return true;
 }
 
 void CrossPromoWaterfallSource::ProcessResponse(const CrossPromoQueue& queue, AdUnit adUnit,

@@ -31,7 +31,8 @@ private:
     Task<> GetIdfaAndRequestAds();
     void QueryServiceForAds();
     Task<> QueryForAdUnitsQueue(std::string queueName, bool cache);
-    void ProcessQueueResponse(const std::string& queueName, const std::string& text);
+    /// False when it holds nothing.
+    bool ProcessQueueResponse(const std::string& queueName, const std::string& text);
     void ProcessResponse(const CrossPromoQueue& queue, AdUnit adUnit, const std::string& campaignId,
                          const std::string& queueName);
 

@@ -35,11 +35,13 @@ TEST_F(CrossPromoTest, ShowsTheOfflineCopyWhileTheServerIsAway) {
 
 TEST_F(CrossPromoTest, KeepsTheOfflineCopyWhenAnAnswerCantBeRead) {
     Start(server.Url(""));
-    Set(queue, "{ broken");
-    Start(server.Url(""));
-    EXPECT_FALSE(service->GetAd(AdUnit::Interstitial));
-    Start(Nowhere);
-    EXPECT_TRUE(service->GetAd(AdUnit::Interstitial));
+    for (auto answer : {"{ broken", "null"}) {
+        Set(queue, answer);
+        Start(server.Url(""));
+        EXPECT_FALSE(service->GetAd(AdUnit::Interstitial));
+        Start(Nowhere);
+        EXPECT_TRUE(service->GetAd(AdUnit::Interstitial)) << answer;
+    }
 }
 
 TEST_F(CrossPromoTest, PassesOverAnAdvertisementWhoseFileIsMissing) {

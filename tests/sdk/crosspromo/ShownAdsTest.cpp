@@ -219,6 +219,16 @@ TEST_F(SquareTest, PlaysGameAfterGame) {
     EXPECT_EQ(LinksSent("/impression?"), 3);
 }
 
+TEST_F(SquareTest, AClickCountsForTheGameThatWasOn) {
+    ShowSquare();
+    square->Click();
+    host->Find<VideoPlayer>()->Ended.Raise();
+    Settle();
+    EXPECT_FALSE(square->DisplayedAdInfo().alreadyClicked);
+    Click();
+    EXPECT_EQ(LinksSent("/click?"), 2);
+}
+
 TEST_F(SquareTest, TheSecondClickBringsTheNextGameUnlessItIsHiddenBefore) {
     ShowSquare();
     Click();
