@@ -182,7 +182,8 @@ void PlayerAI::ChangeBotType(BotTypeEnum newType) {
         if (botType == BotTypeEnum::Pedestrian && player) {
             auto most = player->healthModule ? player->healthModule->maxHealth : 100;
             if (health) health->UpdateHealth(most * Random::Current().Range(0.3f, 0.5f));
-            mmaModule->defaultDmg = player->GetDmgDPS() * Player::PowerMultiplier();
+            constexpr float Most = 3;  // a passer-by's fist is no gun, whatever the player carries
+            mmaModule->defaultDmg = std::min(player->GetDmgDPS(), Most) * Player::PowerMultiplier();
         }
     }
     botType = newType;

@@ -135,6 +135,7 @@ TEST_F(HealthTest, APunchedPedestrianFightsBack) {
     auto mind = bot.Find<PlayerAI>();
     EXPECT_EQ(mind->botType, PlayerAI::BotTypeEnum::Boxer);
     EXPECT_EQ(mind->enemyTarget.Get(), &player.Owner());
+    EXPECT_LE(bot.Find<MMAModule>()->defaultDmg, 3) << "more than fighters";
 }
 
 TEST_F(HealthTest, WhoStandsAboutFlinches) {
