@@ -65,8 +65,8 @@ def plot(p):
     """The old house, and the new one that takes its place."""
     old = ruin(p["name"], p)
     old["components"][-1]["Game.DemolitionBuilding"]["demolitionHighlights"] = "mark"
-    old["children"] = [{**thing("mark", [0, ROOFS[p["house"]] + 1.5, 0], active=False,
-                                children=[thing("shown", template="Game/Demolition/Pointer")]), "scale": [2, 2, 2]}]
+    old["children"] = [{**thing("mark", [0, ROOFS[p["house"]] + 0.4, 0], active=False,
+                                children=[thing("shown", template="Game/Demolition/Pointer")]), "scale": [1.3, 1.3, 1.3]}]
     return [old, *site("/Quarter", f"{p['name']} site", p, [p["name"]])]
 
 
