@@ -153,7 +153,8 @@ template <class T>
 void AdUnitController<T>::ShowInternal(const std::string& placement) {
     auto provider = this->CurrentProvider();
     if (!provider) {
-        LogInfo(":ShowInternal] Current provider is null, cannot show.");
+        LogInfo(":ShowInternal] Current provider is null (returned from selector {0}), cannot show.",
+                this->SelectorName());
         return HandleShowFailed("No provider available");
     }
     LogInfo(":ShowInternal] Calling Show() using provider '{0}'.", ClassNameOf(*provider));
@@ -291,8 +292,12 @@ Task<> AdUnitController<T>::DelayedPrepareCall(std::string placement) {
     auto waited = retryDelayInterval;
     co_await Delay(static_cast<float>(waited) / 1000);
     if (this->IsDeinitialized()) co_return;
-    if (waited * 2 <= LongestRetry) retryDelayInterval = waited * 2;
-    LogInfo("] Retrying prepare after {0} ms, the next time after {1}", waited, retryDelayInterval);
+    if (waited * 2 > LongestRetry) {
+        LogInfo("] Retrying prepare after {0} ms.", waited);
+    } else {
+        retryDelayInterval = waited * 2;
+        LogInfo("] Retrying prepare after {0} ms, increasing time to {1}", waited, retryDelayInterval);
+    }
     Prepare(placement);
 }
 

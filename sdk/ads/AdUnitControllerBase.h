@@ -40,6 +40,7 @@ protected:
     virtual void StateChangedHandler(AdState newState) = 0;
 
     std::string ClassName() const { return ClassNameOf(*this); }
+    std::string SelectorName() const { return currentSelector ? ClassNameOf(*currentSelector) : "null"; }
     void SetCurrentProvider(Provider provider);
     /// From now on the provider's states come to the handler, and nobody else's.
     void Follow(IAdProvider& provider) {
@@ -167,18 +168,18 @@ Task<> AdUnitControllerBase<T>::PrepareInternal(std::string placement, bool imme
     }
     if (token.IsCancelled()) co_return;
     if (!error.empty()) {
-        Log::ErrorFormat("[{0}:{1}:{2}] Selector threw an exception {3}.", "Advertisements", ClassName(),
-                         "PrepareInternal", error);
+        Log::ErrorFormat("[{0}:{1}:{2}] Selector {3} threw an exception {4}.", "Advertisements", ClassName(),
+                         "PrepareInternal", SelectorName(), error);
         StateChangedHandler(AdState::PrepareFailed);
         co_return;
     }
     SetCurrentProvider(provider);
     if (!provider) {
-        log("Selector returned null.");
+        log(Format("Selector {0} returned null.", SelectorName()));
         StateChangedHandler(AdState::PrepareFailed);
         co_return;
     }
-    log(Format("Selector returned {0}, it's state is {1}.", ClassNameOf(*provider),
+    log(Format("Selector {0} returned {1}, it's state is {2}.", SelectorName(), ClassNameOf(*provider),
                NameOf(provider->State())));
     Follow(*provider);
     if (!provider->IsReady()) {

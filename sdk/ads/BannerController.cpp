@@ -83,8 +83,8 @@ Task<> BannerController::ShowBannerAsync(std::string placement, CancellationToke
     auto provider = co_await currentSelector->SelectProvider(Providers(), placement, false, token);
     if (token.IsCancelled()) co_return;
     if (!provider) {
-        Log::InfoFormat("[{0}:{1}] Current provider is null, cannot show.", "Advertisements",
-                        "ShowBannerAsync");
+        Log::InfoFormat("[{0}:{1}] Current provider is null (returned from selector {2}), cannot show.",
+                        "Advertisements", "ShowBannerAsync", SelectorName());
         co_return;
     }
     if (!provider->IsReady()) co_await PrepareAsync(provider, placement, token);

@@ -76,6 +76,7 @@ private:
 
 template <class T>
 void MediationProviderBase<T>::Prepare(const std::string& placement) {
+    Log::InfoFormat("[{0}]: prepare starting (state {1})", ClassNameOf(*this), NameOf(State()));
     currentPlacement = placement;
     if (events.empty()) BindEvents();
     if (this->IsReady() && State() != AdState::PreInitialization) {
@@ -91,6 +92,7 @@ void MediationProviderBase<T>::Prepare(const std::string& placement) {
 
 template <class T>
 void MediationProviderBase<T>::Show(const std::string& placement) {
+    Log::InfoFormat("[{0}]: {1} starting (state {2})", ClassNameOf(*this), "Show", NameOf(State()));
     if (State() != AdState::Ready) Prepare(placement);
     auto& shown = placement.empty() ? currentPlacement : placement;
     currentResult = CreateResult(shown);

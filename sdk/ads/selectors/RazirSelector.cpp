@@ -40,6 +40,7 @@ void RazirChoice::LogInfo(std::string_view text, const Args&... args) const {
 RazirChoice::RazirChoice(const Type& unit)
     : configNode(Core::Config ? Core::Config->GetConfigNode<RazirSelectorConfigNode>()
                               : std::make_shared<RazirSelectorConfigNode>()),
+      unit(unit),
       importer(unit),
       adUnitConfig(configNode->RecordOf(unit)) {
     if (configNode->importFirebaseConfig) importer.ImportConfig(*configNode);
@@ -60,6 +61,8 @@ Task<IAdProvider*> RazirChoice::Select(AdProviders providers, std::string placem
         if (!kind) kind = provider;
     }
     if (!mediation || !crossPromo) {  // nothing to choose
+        Log::WarningFormat("{0} No {1} provider found for result {2}", logPreamble,
+                           mediation ? "cross promo" : "mediation", unit.Name());
         auto only = mediation ? mediation : crossPromo;
         auto hasReported = co_await PrepareAsync(only, placement, token);
         co_return hasReported ? only.get() : nullptr;
@@ -85,11 +88,15 @@ Task<IAdProvider*> RazirChoice::Select(AdProviders providers, std::string placem
     }
 
     auto expected = order.selected->ExpectedRevenue() * PerThousand;
+    if (adUnitConfig->revenueThreshold > 0) {
+        LogInfo("Ad expected revenue (cpm) is {0}, compared to set revenue threshold {1}.", expected,
+                adUnitConfig->revenueThreshold);
+    }
     if (order.selected == mediation && expected < adUnitConfig->revenueThreshold) {
         LogInfo(
-            "Ad expected revenue (cpm) {0} is below revenue threshold {1} for {2}, it will now fallback to "
-            "another provider.",
-            expected, adUnitConfig->revenueThreshold, ClassNameOf(*mediation));
+            "Ad expected revenue (cpm) is below revenue threshold for {0}, it will now fallback to another "
+            "provider.",
+            ClassNameOf(*mediation));
         auto isReady = co_await PrepareOrTimeout(order.fallback, placement, token);
         if (isReady) {
             TagIfCrossPromo(order.fallback, "ecpm-fill");

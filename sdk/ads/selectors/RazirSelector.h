@@ -38,6 +38,7 @@ private:
 
     std::string logPreamble = "[RazirSelector";
     std::shared_ptr<Configuration::RazirSelectorConfigNode> configNode;
+    const Type& unit;
     RazirFirebaseConfigurationImporter importer;
     std::shared_ptr<Configuration::RazirSelectorAdUnitConfig> adUnitConfig;  ///< may change at any time
     int32_t nonCrossPromoAdCounter = 0;  ///< successful ones since the last of ours

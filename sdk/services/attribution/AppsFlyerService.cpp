@@ -74,6 +74,7 @@ void AppsFlyerService::Open(AttributionKit& opened) {
     opened.CollectConsentStrings(true);
     kit = &opened;
     StartPurchaseConnector();
+    if (known->isStarted) TrackUninstalls();  // the token may not have come before the SDK stopped
     if (configNode->startAutomatically && !configNode->startRequiresCustomUserId) StartAttributionProvider();
 }
 

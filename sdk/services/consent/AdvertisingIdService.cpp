@@ -1,5 +1,7 @@
 #include "sdk/services/consent/AdvertisingIdService.h"
 
+#include <random>
+
 #include "platform/android/Android.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/core/Core.h"
@@ -78,6 +80,20 @@ void AndroidAdvertisingIdService::Describe(TypeBuilder<AndroidAdvertisingIdServi
     type.With(RequiredServicesAttribute{});
 }
 
+std::string Configuration::AdvertisingIdConfigNode::MakeUpId() {
+    std::random_device chance;
+    uint32_t a = chance(), b = chance(), c = chance(), d = chance();
+    return Format("{0:x8}-{1:x4}-4{2:x3}-{3:x4}-{4:x4}{5:x8}", a, b >> 16, b & 0xfff,
+                  0x8000 | (c >> 16 & 0x3fff), c & 0xffff, d);
+}
+
+void Configuration::AdvertisingIdConfigNode::Describe(TypeBuilder<AdvertisingIdConfigNode>& type) {
+    using Node = AdvertisingIdConfigNode;
+    type.Field<&Node::maskAdvertisingIdConsentValueWhenNotRequired>()
+        .Field<&Node::editorAdvertisingIdConsentStatus>()
+        .Field<&Node::editorAdvertisingId>();
+}
+
 }  // namespace Veltrane::AdvertisingId
 
 namespace Veltrane::Privacy {
@@ -94,6 +110,8 @@ Task<ConsentViewResult> AdvertisingIdentifierConsentView::ShowLegalConsentManage
 }
 
 void RegisterAdvertisingIdService(TypeRegistry& types) {
+    types.Add<AdvertisingId::Configuration::AdvertisingIdConfigNode>(
+        "Veltrane.AdvertisingId.Configuration.AdvertisingIdConfigNode");
     types.Add<AdvertisingId::AndroidAdvertisingIdService, CoreService, AdvertisingId::IAdvertisingIdService>(
         "Veltrane.AdvertisingId.AndroidAdvertisingIdService");
     types.Add<AdvertisingIdentifierConsentView, IConsentView>(

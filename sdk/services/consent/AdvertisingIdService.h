@@ -3,7 +3,9 @@
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <string>
 
+#include "sdk/config/ConfigNode.h"
 #include "sdk/services/IAdvertisingIdService.h"
 #include "sdk/services/consent/IConsentView.h"
 
@@ -38,6 +40,26 @@ private:
     Pending pending;                                     ///< while the device thinks
     std::optional<Privacy::ConsentStatus> cachedStatus;  ///< none before the first answer
 };
+
+namespace Configuration {
+
+/// For the plug-in and for editors, which have no device to ask.
+class AdvertisingIdConfigNode : public ConfigNode {
+public:
+    static constexpr std::string_view ConfigKey = "advertising_id";
+    std::string_view Key() const override { return ConfigKey; }
+
+    bool maskAdvertisingIdConsentValueWhenNotRequired = true;
+    Privacy::ConsentStatus editorAdvertisingIdConsentStatus = Privacy::ConsentStatus::Granted;
+    std::string editorAdvertisingId = MakeUpId();
+
+    static void Describe(TypeBuilder<AdvertisingIdConfigNode>& type);
+
+private:
+    static std::string MakeUpId();  ///< as devices have them: 36 characters
+};
+
+}  // namespace Configuration
 
 }  // namespace Veltrane::AdvertisingId
 

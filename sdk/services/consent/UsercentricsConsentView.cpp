@@ -59,7 +59,7 @@ JavaRef ListenerFor(TaskSource<ConsentViewResult> answer) {
     using Utility::ThreadUtility;
     auto received = [answer](const JavaArguments& arguments) -> JavaValue {
         ThreadUtility::ExecuteOnMainThread(
-            [answer, json = std::get<std::string>(arguments.at(0))] { answer.Succeed(ReadAnswer(json)); });
+            [answer, json = TextOf(arguments.at(0))] { answer.Succeed(ReadAnswer(json)); });
         return {};
     };
     auto failed = [answer](const JavaArguments& arguments) -> JavaValue {

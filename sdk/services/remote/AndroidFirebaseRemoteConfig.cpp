@@ -2,6 +2,7 @@
 
 #include "platform/android/Android.h"
 #include "platform/core/MainThread.h"
+#include "sdk/log/Log.h"
 
 namespace Veltrane::Firebase {
 namespace {
@@ -55,8 +56,13 @@ JavaRef AndroidFirebaseRemoteConfig::MakeNativeProxy() {
         }
     };
     methods["FetchFailed"] = [post](auto&) { return post([](Self& self) { self.OnFetchFailed(""); }); };
-    methods["UpdateValues"] = [post](const JavaArguments& arguments) {
-        return post([data = Parse(arguments)](Self& self) { self.OnValuesUpdated(data); });
+    methods["UpdateValues"] = [post](const JavaArguments& arguments) -> JavaValue {
+        try {
+            return post([data = Parse(arguments)](Self& self) { self.OnValuesUpdated(data); });
+        } catch (const std::exception& unreadable) {
+            Log::WarningFormat("Firebase Remote Config failed to update. Error: {0}", unreadable.what());
+            return {};
+        }
     };
     return std::make_shared<JavaProxy>(JavaListenerInterface, std::move(methods));
 }

@@ -65,6 +65,17 @@ TEST_F(AppsFlyerServiceTest, KeepsWhatTheKitSaysWhileTheSdkIsStopped) {
     EXPECT_EQ(Service().ConversionData()->Find("media_source")->As<std::string>(), "friends");
 }
 
+TEST_F(AppsFlyerServiceTest, GivesTheKitATokenThatComesAfterARestart) {
+    Start();
+    AnswerAll();
+    Core::ShutDown(true);
+    app.Advance(20ms);
+    Start();
+    auto push = World::Current().FindByName("Push")->Find<Firebase::AndroidFirebaseMessagingComponent>();
+    push->CallByName("OnTokenFetchSucceeded", "token");
+    EXPECT_EQ(attribution.calls.back(), "SetUninstallToken token");
+}
+
 TEST_F(AppsFlyerServiceTest, TellsOfPurchasesOnlyWhatTheKitDoesNotSee) {
     Resources::Current().Provide("Core/BuildDefines/platformInfo", "3");
     for (auto store : {2, 3}) {

@@ -45,6 +45,9 @@ TEST_F(ConsentServiceTest, WhatThePluginSaysWrongIsAnErrorAndEndsTheQuestion) {
     EXPECT_TRUE(again.IsDone());
     EXPECT_EQ(errors.size(), 2u);
     EXPECT_EQ(errors.front(), "no network");
+    again = Service().AskForConsentAsync(ConsentType::Legal);
+    Answer(consent, "ResponseReceived", {JavaValue()});
+    EXPECT_TRUE(again.IsDone());
 }
 
 TEST_F(ConsentServiceTest, NobodyCanAskForWhatHasNoScreen) {

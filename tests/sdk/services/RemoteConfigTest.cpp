@@ -78,6 +78,7 @@ TEST_F(RemoteConfigTest, AFailureOfAnyKindKeepsTheValues) {
     Deliver(true, {});
     Fetch();
     Answer(remote, "FetchSucceeded", {std::make_shared<JavaProxy>("Unreadable")});
+    Answer(remote, "UpdateValues", {std::make_shared<JavaProxy>("Unreadable")});
     EXPECT_EQ(failures, 3);
     EXPECT_FALSE(Service().IsFetching());
     EXPECT_EQ(Service().RemoteConfig(), (RemoteValues{{"a", "1"}}));
