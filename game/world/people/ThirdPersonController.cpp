@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "game/base/Smoothing.h"
-#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/controls/GameInput.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/FollowTransform.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/PlayerInputState.h"
@@ -139,8 +139,10 @@ void ThirdPersonController::Move(float seconds) {
     constexpr float Recentring = 10;
     auto target = TargetSpeed(wanted);
     auto recentring = wanted.Length() > 1e-5f ? seconds * Recentring : 0;
-    auto yaw = std::remainder(_cameraTargetYaw, 360.0f);  // back the short way round
+    auto yaw = std::remainder(_cameraTargetYaw, 360.0f);  // the short way round
     _cameraTargetYaw = Mix(yaw, 0, recentring);
+    // He turns to where one looks; the view stays.
+    if (recentring > 0) TurnBy(yaw - _cameraTargetYaw);
     _cameraTargetPitch = Mix(_cameraTargetPitch, 0, recentring);
 
     auto speed = target;
@@ -183,8 +185,11 @@ void ThirdPersonController::Turn(Vector2 wanted, float seconds) {
             factor = -0.05f + 1.05f * Share(angle / slowerRotatingAngleThreshold);
     }
     if (wanted.x == 0) return;
-    auto by = wanted.x * Speed * seconds * (wanted.y < 0 ? Backwards : 1) * factor;
-    Owner().SetRotation(Quaternion::FromEuler({0, Owner().Rotation().ToEuler().y + by, 0}));
+    TurnBy(wanted.x * Speed * seconds * (wanted.y < 0 ? Backwards : 1) * factor);
+}
+
+void ThirdPersonController::TurnBy(float degrees) {
+    Owner().SetRotation(Quaternion::FromEuler({0, Owner().Rotation().ToEuler().y + degrees, 0}));
 }
 
 void ThirdPersonController::CameraRotation() {

@@ -72,6 +72,7 @@ private:
     void Strafe(Vector2 wanted, float seconds);
     float TargetSpeed(Vector2 wanted) const;
     void Turn(Vector2 wanted, float seconds);
+    void TurnBy(float degrees);
     void PassThrough(Collider& other);
 
     WeakRef<Health> health;

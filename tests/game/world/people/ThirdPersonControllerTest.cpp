@@ -77,19 +77,20 @@ TEST_F(ThirdPersonControllerTest, AKerbDoesNotJoltThePicture) {
     EXPECT_NEAR(before, low + 0.15f, 0.02f);
 }
 
-/// Wherever he has looked.
-TEST_F(ThirdPersonControllerTest, WhoWalksOnLooksAheadTheShortWayRound) {
+TEST_F(ThirdPersonControllerTest, WalksToWhereOneLooksAndTheViewStays) {
     auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
     auto controller = player.Find<ThirdPersonController>();
     controller->CameraTarget = pivot;
     controller->_cameraTargetYaw = 270;
     app.Advance(1s);
+    auto aside = [](const SceneObject& of) { return std::remainder(of.Rotation().ToEuler().y + 90, 360.0f); };
     input->ChangelMoveInput({0, 1});
-    auto aside = [&] { return std::remainder(pivot->Owner().Rotation().ToEuler().y, 360.0f); };
-    for (auto last = aside(); last < -1;) {
+    for (int i = 0; i < 50; ++i) {
         app.Advance(20ms);
-        ASSERT_GT(aside(), std::exchange(last, aside()));
+        ASSERT_NEAR(aside(pivot->Owner()), 0, 1);
     }
+    EXPECT_NEAR(aside(player), 0, 1);
+    EXPECT_LT(player.Position().x, -3);
 }
 
 TEST_F(ThirdPersonControllerTest, StandsInFrontOfAWall) {
