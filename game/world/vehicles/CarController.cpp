@@ -139,6 +139,11 @@ void CarController::ApplyInput(float horizontal, float vertical, float steerAngl
     brakingForceInput = braking;
 }
 
+void CarController::Hold() {
+    ApplyInput(0, 0, 0, brakingForce, 1);
+    activeSlowdown = false;
+}
+
 void CarController::StopCar(bool value) {
     stopCar = increaseCarDrag = value;
     if (value) {
@@ -222,13 +227,14 @@ void CarController::SetDrag() {
 
 /// Whether somebody is at the wheel, or it is parked.
 void CarController::FollowDriver() {
+    constexpr float Rolling = 3;  // m/s
     SetDrag();
     auto hasDriver = HasDriver();
     if (!hasDriver && vehicleSync) {
         verticalInput = currentSpeed = 0;
         increaseCarDrag = true;
         // Left at speed, it rolls out; then the handbrake holds it on every slope.
-        activeSlowdown = rigidbody->Velocity().Length() > 1;
+        activeSlowdown = rigidbody->Velocity().Length() > Rolling;
         brakingForceInput = 1;
     }
     EnableSounds(hasDriver);
@@ -354,6 +360,20 @@ void CarController::OnStep() {
     if (rigidbody->IsAsleep() && verticalInput == 0 && !canDrive) return;
     HandleMotor();
     HandleSteering();
+    if (canDrive) TurnFree();
+}
+
+/// Its nose against a hedge or a post, it can't roll, so its wheels can't turn it. This does: nobody who
+/// steers stays stuck.
+void CarController::TurnFree() {
+    constexpr float Slow = 1, Patience = 0.25f, Quickness = 0.9f;  // m/s, seconds, radians per second
+    auto isHeldUp =
+        verticalInput != 0 && brakingForceInput == 0 && !stopCar && rigidbody->Velocity().Length() < Slow;
+    heldUp = isHeldUp ? heldUp + Clock::FixedStep() : 0;
+    if (heldUp < Patience || horizontalInput == 0) return;
+    auto turning = rigidbody->Turning();
+    turning.y = std::copysign(Quickness, verticalInput) * horizontalInput;
+    rigidbody->SetTurning(turning);
 }
 
 void CarController::HandleMotor() {

@@ -95,6 +95,7 @@ public:
     void ApplyInput(float horizontalInput, float verticalInput, float currentSteerAngle,
                     float currentbreakForce, float brakingForceInput);
     void StopCar(bool stopCar);
+    void Hold();  ///< by the handbrake, until somebody drives
     void StartSound();
     void StopSound();
     SoundSource* SetUpEngineAudioSource(const std::shared_ptr<Clip>& clip);
@@ -125,8 +126,10 @@ private:
     void HandleMotor();
     void HandleSteering();
     void ArcadeSteeringModule();
+    void TurnFree();
     void UpdateSound();
     void EnableSounds(bool value);
+    float heldUp = 0;  ///< seconds for which something has been in its way
     bool HasDriver() const;
     bool IsIdle() const;
 };

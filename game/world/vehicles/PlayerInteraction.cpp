@@ -1,6 +1,7 @@
 #include "game/world/vehicles/PlayerInteraction.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 #include "game/base/Deeds.h"
@@ -10,9 +11,9 @@
 #include "game/base/PlaceCopy.h"
 #include "game/base/PlaySound.h"
 #include "game/world/bots/PlayerAI.h"
-#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/GameInput.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/ManageTPController.h"
 #include "game/world/people/OnFoot.h"
@@ -35,6 +36,13 @@ constexpr float JumpOut = 0.5f;  // seconds
 
 void ShowArrowAt(const Player* player) {
     if (player && player->hintArrow) player->hintArrow->SetPlayerView();
+}
+
+/// What whoever jumps adds to the vehicle's speed, or its rear wheels would roll over him.
+Vector3 AwayFrom(const SceneObject& vehicle, const SceneObject& who) {
+    constexpr float Speed = 3;  // m/s
+    auto right = vehicle.Rotation() * Vector3{1, 0, 0};
+    return right * std::copysign(Speed, Dot(who.Position() - vehicle.Position(), right));
 }
 
 }  // namespace
@@ -218,7 +226,12 @@ void PlayerInteraction::GetOutVehicle() {
     auto isJump = currentVehicleVelocity > JumpSpeed;
     vehicle->EnterAnimationDuration = isJump ? JumpOut : stepOutDuration;
     RequestExiting();
-    if (car && isJump && !car->canDrive) car->activeSlowdown = true;  // it rolls on
+    if (!car || car->canDrive) return;
+    if (isJump) {
+        car->activeSlowdown = true;  // it rolls on
+    } else {
+        car->Hold();  // or it would run him over
+    }
 }
 
 void PlayerInteraction::GetOutOfDriverVehicle() {
@@ -285,7 +298,8 @@ Routine PlayerInteraction::Leave(PlayerInteraction& self, WeakRef<SceneObject> e
         if (self._anim) self._anim->Play(OnFoot);
     } else if (!isForced && self.health) {
         auto body = vehicle ? vehicle->Find<Body>() : nullptr;
-        self.health->FallFromVehicle(self.currentVehicleType, body ? body->Velocity() : Vector3{});
+        auto speed = body ? body->Velocity() + AwayFrom(vehicle->Owner(), self.Owner()) : Vector3{};
+        self.health->FallFromVehicle(self.currentVehicleType, speed);
     }
 }
 

@@ -42,6 +42,15 @@ protected:
         ASSERT_TRUE(car->Find<VehicleSync>()->_seats[0].PlayerSitting());
     }
 
+    /// Seen from where cars start.
+    SceneObject* Place(const char* name, const Vector3& at, const Vector3& size) {
+        auto thing = World::Current().CreateInactive(name);
+        thing->SetPosition(Vector3{0, 200, 0} + at);
+        thing->Add<Collider>()->size = size;
+        thing->SetActive(true);
+        return thing;
+    }
+
     float Speed() const { return car->Find<Body>()->Velocity().Length() * 3.6f; }  // km/h
     float Heading() const {
         auto ahead = car->Rotation() * Vector3{0, 0, 1};
@@ -179,6 +188,46 @@ TEST_F(DrivingTest, ACornerSlipsPastALamp) {
         Input::Current().Release(Key::W);
         lamp->Destroy();
     }
+}
+
+TEST_F(DrivingTest, ACarSlidesAlongAHedge) {
+    ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
+    Place("Hedge", {3, 0.5f, 50}, {0.9f, 1.2f, 100});
+    car->SetRotation(Quaternion::FromEuler({0, 20, 0}));
+    Input::Current().Press(Key::W);
+    Pass(5s);
+    EXPECT_GT(car->Position().z, 25);
+    Input::Current().Release(Key::W);
+}
+
+TEST_F(DrivingTest, WhoSteersGetsFreeOfWhatStopsHim) {
+    for (auto [aside, width, key] : {std::tuple{0.0f, 0.3f, Key::A},
+                                     {0.0f, 0.3f, Key::D},
+                                     {0.6f, 0.9f, Key::A},
+                                     {-0.6f, 0.9f, Key::D}}) {
+        SCOPED_TRACE(Format("{0} m wide, {1} m from its middle", width, aside));
+        ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
+        auto thing = Place("Post", {aside, 1, 12}, {width, 3, width});
+        Input::Current().Press(Key::W);
+        Pass(4s);
+        EXPECT_LT(Speed(), 5);
+        Input::Current().Press(key);
+        Pass(2s);
+        Input::Current().Release(key);
+        Pass(2s);
+        EXPECT_GT((car->Position() - thing->Position()).Length(), 8);
+        Input::Current().Release(Key::W);
+        thing->Destroy();
+    }
+}
+
+TEST_F(DrivingTest, WhoStepsOutOfARollingCarIsNotRunOver) {
+    ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
+    SpeedUp(12);
+    Input::Current().Release(Key::W);
+    Player::Instance->Get()->playerInteraction->GetOutVehicle();
+    Pass(1s);
+    EXPECT_LT(Speed(), 1);
 }
 
 TEST_F(DrivingTest, CratesAndBinsFlyAndHarmNobodysCar) {
