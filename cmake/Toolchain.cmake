@@ -25,4 +25,7 @@ set(VELTRANE_SANITIZE "" CACHE STRING "Sanitizers to build with, for example add
 if(VELTRANE_SANITIZE)
     add_compile_options(-fsanitize=${VELTRANE_SANITIZE} -fno-omit-frame-pointer -fno-sanitize-recover=all)
     add_link_options(-fsanitize=${VELTRANE_SANITIZE})
+    if(MOLD)  # or the programs' debug data fill 35 GB
+        add_link_options(-Wl,--compress-debug-sections=zlib)
+    endif()
 endif()

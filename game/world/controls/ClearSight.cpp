@@ -36,9 +36,9 @@ void ClearSight::Keep(const Vector3& camera, const Vector3& car, const Body* own
     }
     // Through one that passes right beside the camera, one would look from inside.
     constexpr float Beside = 0.8f;  // metres
-    for (auto near : Physics::Current().Within(camera, Beside, MaskOf("Vehicle") | MaskOf("Vehicles"))) {
+    for (auto near : Physics::Current().Within(camera, Beside, vehicles)) {
         auto vehicle = near->AttachedTo();
-        if (vehicle && vehicle != own) Hide(*vehicle, now + Lasts);
+        if (vehicle && vehicle != own) Hide(vehicle->Owner(), now + Lasts);
     }
     std::erase_if(hidden, [&](auto& each) {
         if (each.until > now) return false;
