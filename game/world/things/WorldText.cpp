@@ -26,7 +26,8 @@ void Cover(std::span<uint8_t> pixel, const Color& color, float share) {
     pixel[3] = static_cast<uint8_t>(all * 255);
 }
 
-/// Puts a letter over what is there. Rows count down from the top, and so does the baseline.
+/// Puts a letter over what is there. Rows count down from the top, and so does the baseline. The letter's
+/// part of the atlas may be smaller than the letter: then it is stretched.
 void Stamp(Picture& picture, const Glyph& glyph, float pen, float baseline, const Color& color) {
     if (!glyph.atlas) return;
     auto& atlas = *glyph.atlas;
@@ -34,10 +35,14 @@ void Stamp(Picture& picture, const Glyph& glyph, float pen, float baseline, cons
     auto fromX = whole(glyph.inAtlas.x * static_cast<float>(atlas.Width()));
     auto fromY = whole(glyph.inAtlas.y * static_cast<float>(atlas.Height()));
     auto left = whole(pen + glyph.box.x), top = whole(baseline - glyph.box.Top());
+    auto columns = whole(glyph.inAtlas.width * static_cast<float>(atlas.Width()));
+    auto rows = whole(glyph.inAtlas.height * static_cast<float>(atlas.Height()));
+    auto width = whole(glyph.box.width), height = whole(glyph.box.height);
     auto pixels = picture.Change();
-    for (int y = std::max(0, -top); y < std::min(whole(glyph.box.height), picture.Height() - top); ++y) {
-        for (int x = std::max(0, -left); x < std::min(whole(glyph.box.width), picture.Width() - left); ++x) {
-            auto from = static_cast<size_t>((fromY + y) * atlas.Width() + fromX + x) * 4;
+    for (int y = std::max(0, -top); y < std::min(height, picture.Height() - top); ++y) {
+        for (int x = std::max(0, -left); x < std::min(width, picture.Width() - left); ++x) {
+            auto column = fromX + x * columns / width, row = fromY + y * rows / height;
+            auto from = static_cast<size_t>(row * atlas.Width() + column) * 4;
             auto to = static_cast<size_t>((top + y) * picture.Width() + left + x) * 4;
             auto inked = static_cast<float>(atlas.Pixels()[from + 3]) / 255;
             Cover(pixels.subspan(to, 4), color, inked * color.alpha);
