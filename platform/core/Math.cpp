@@ -1,5 +1,7 @@
 #include "platform/core/Math.h"
 
+#include <cstring>
+
 namespace platform {
 namespace {
 
@@ -71,9 +73,15 @@ Quaternion Quaternion::LookAlong(const Vector3& forward, const Vector3& up) {
 }
 
 Matrix4 Matrix4::FromPose(const Vector3& position, const Quaternion& rotation, const Vector3& scale) {
-    auto x = rotation * Vector3{scale.x, 0, 0};
-    auto y = rotation * Vector3{0, scale.y, 0};
-    auto z = rotation * Vector3{0, 0, scale.z};
+    // Each axis turned, without the products with zeros.
+    auto [rx, ry, rz, rw] = rotation;
+    auto twice = scale * 2;
+    Vector3 x{scale.x - (ry * ry + rz * rz) * twice.x, (rz * rw + rx * ry) * twice.x,
+              (rx * rz - ry * rw) * twice.x};
+    Vector3 y{(rx * ry - rz * rw) * twice.y, scale.y - (rx * rx + rz * rz) * twice.y,
+              (rx * rw + ry * rz) * twice.y};
+    Vector3 z{(ry * rw + rx * rz) * twice.z, (ry * rz - rx * rw) * twice.z,
+              scale.z - (rx * rx + ry * ry) * twice.z};
     return {{x.x, x.y, x.z, 0, y.x, y.y, y.z, 0, z.x, z.y, z.z, 0, position.x, position.y, position.z, 1}};
 }
 
@@ -84,14 +92,15 @@ Matrix4 Matrix4::Perspective(float verticalDegrees, float aspect, float nearest,
              -2 * farthest * nearest / depth, 0}};
 }
 
+// A column at a time, as the processor has registers of four numbers.
 Matrix4 operator*(const Matrix4& a, const Matrix4& b) {
+    using Column = float __attribute__((vector_size(16)));
+    Column of[4], sum;
+    std::memcpy(of, a.m.data(), sizeof of);
     Matrix4 result;
-    for (int column = 0; column < 4; ++column) {
-        for (int row = 0; row < 4; ++row) {
-            float sum = 0;
-            for (int i = 0; i < 4; ++i) sum += a.m[i * 4 + row] * b.m[column * 4 + i];
-            result.m[column * 4 + row] = sum;
-        }
+    for (int i = 0; i < 16; i += 4) {
+        sum = of[0] * b.m[i] + of[1] * b.m[i + 1] + of[2] * b.m[i + 2] + of[3] * b.m[i + 3];
+        std::memcpy(&result.m[i], &sum, sizeof sum);
     }
     return result;
 }

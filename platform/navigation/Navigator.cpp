@@ -39,7 +39,7 @@ void Navigator::OnEnable() {
 }
 
 void Navigator::OnDisable() {
-    LetGo(Find<Body>());
+    LetGo(OwnBody());
     Navigation::Current().Remove(self);
     hasWay = false;
 }
@@ -69,8 +69,16 @@ float Navigator::RemainingDistance() const {
     return hasWay ? FlatLength(corners[corner] - at.place) + rest : FlatLength(goal - Owner().Position());
 }
 
+Body* Navigator::OwnBody() const {
+    if (seenComponents != Owner().ComponentsVersion()) {
+        seenComponents = Owner().ComponentsVersion();
+        ownBody = Find<Body>();
+    }
+    return ownBody;
+}
+
 Body* Navigator::Pushed() const {
-    auto body = moves ? Find<Body>() : nullptr;
+    auto body = moves ? OwnBody() : nullptr;
     return body && body->IsActive() && !body->IsKinematic() ? body : nullptr;
 }
 
@@ -113,7 +121,7 @@ void Navigator::NoticePlace(const Body* body) {
 void Navigator::OnStep() {
     if (IsIdle()) return;
     auto body = Pushed();
-    if (!body) LetGo(Find<Body>());
+    if (!body) LetGo(OwnBody());
     before = at.place;
     NoticePlace(body);
     if (hasGoal) {
@@ -224,8 +232,8 @@ bool Navigator::Guide(Body& body) {
 
 /// Looks at the ground where its next steps lead. False where there is none that it could walk on so.
 bool Navigator::FindGround(Body& body) {
-    constexpr float Apart = 0.2f, Above = 0.7f, Reach = 1.5f, Stride = 0.5f;  // metres
-    constexpr int Fewest = 2, Most = 12;                                      // steps
+    constexpr float Apart = 0.35f, Above = 0.7f, Reach = 1.5f, Stride = 0.5f;  // metres
+    constexpr int Fewest = 2, Most = 12;                                       // steps
     auto way = FlatLength(velocity) * Step;
     stepsToLook = way * Most > Apart ? std::max(static_cast<int>(Apart / way), Fewest) : Most;
     auto place = Owner().Position();

@@ -44,6 +44,7 @@ public:
 private:
     static constexpr float Near = 0.1f;  ///< metres that count as there
 
+    Body* OwnBody() const;
     Body* Pushed() const;  ///< the body that it moves; none when it moves its object
     bool IsIdle() const;
     void NoticePlace(const Body* body);
@@ -72,6 +73,9 @@ private:
     int stepsToLook = 0;
     Vector3 given;  ///< speed that its body should have
     bool hasGoal = false, hasWay = false, canReach = false, isHalted = false;
+
+    mutable Body* ownBody = nullptr;
+    mutable uint32_t seenComponents = 0;  ///< version of its object's, of which the body is one
 
     Vector3 velocity;
     WalkPoint at;
