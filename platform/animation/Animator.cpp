@@ -151,10 +151,13 @@ void Animator::Advance(Layer& layer, float seconds) {
 
     ForEachPlaying(layer, [&](Playing& playing, float share) {
         auto& state = *playing.state;
-        auto length = 0.0f;
-        ForEachClip(state, [&](auto& clip, float part) { length += clip.motion->length * part; });
         if (!state.isLoop && playing.hasPassed) return;
-        auto step = length > 0 ? std::clamp(seconds * state.speed / length, -MostRounds, MostRounds) : 1;
+        // Rounds a second are mixed, not lengths: a long clip of standing must not slow the first steps.
+        auto rounds = 0.0f;
+        ForEachClip(state, [&](auto& clip, float part) {
+            if (clip.motion->length > 0) rounds += part / clip.motion->length;
+        });
+        auto step = rounds > 0 ? std::clamp(seconds * state.speed * rounds, -MostRounds, MostRounds) : 1;
         if (step < 0) {  // only what goes round also goes backwards, and it calls nothing then
             if (state.isLoop) playing.at += step - std::floor(playing.at + step);
             return;
