@@ -88,11 +88,6 @@ void SpritePainter::Gather(const Scenery& scenery, const Camera& camera) {
         if (view->isLamplight) color.alpha *= lamps;
         auto turned = view->facesCamera ? facing : view->Owner().Rotation();
         auto half = view->Owner().Scale() * Vector3{view->size.x / 2, view->size.y / 2, 0};
-        if (view->tallest > 0) {
-            auto away = Dot(view->Owner().Position() - eye, ahead);
-            auto most = view->tallest * away * std::tan(camera.fieldOfView * DegreesToRadians / 2);
-            half = half * std::min(1.0f, most / std::max(half.y, 1e-3f));
-        }
         auto place = view->Owner().Position();
         auto right = turned * Vector3{half.x, 0, 0}, up = turned * Vector3{0, half.y, 0};
         auto filled = std::clamp(view->filled, 0.0f, 1.0f);

@@ -8,7 +8,6 @@ void PictureView::Describe(TypeBuilder<PictureView>& type) {
     type.Field<&PictureView::picture>()
         .Field<&PictureView::color>()
         .Field<&PictureView::size>()
-        .Field<&PictureView::tallest>()
         .Field<&PictureView::filled>()
         .Field<&PictureView::restColor>()
         .Field<&PictureView::facesCamera>()

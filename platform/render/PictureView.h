@@ -16,7 +16,6 @@ public:
     std::shared_ptr<Picture> picture;  ///< none: plain colour
     Color color;
     Vector2 size{1, 1};           ///< metres
-    float tallest = 0;            ///< share of the picture's height, however near one stands; 0: any
     float repeats = 1;            ///< how often the picture stands side by side
     float filled = 1;             ///< share of its width that has its colour, from the left
     Color restColor;              ///< of the remaining width

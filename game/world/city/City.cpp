@@ -47,8 +47,8 @@ struct PlacedPart {
     Vector3 scale;
 
     MeshView* ShowAs(SceneObject& object) const {
-        object.SetLocalPosition(at);
-        object.SetLocalRotation(rotation);
+        object.SetPosition(at);
+        object.SetRotation(rotation);
         object.SetLocalScale(scale);
         auto view = object.Add<MeshView>();
         view->mesh = part.mesh;
@@ -196,7 +196,13 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, SceneObject* p
     auto& square = squares[number];
     if (!parent) parent = kind.alone ? square.ground : square.things;
     static const auto Nothing = std::make_shared<const Mesh>();
-    AddSpots(thing, kind, square.marks);
+    SceneObject* marks = square.marks;
+    if (kind.loose && !kind.lamps.empty()) {
+        marks = World().Create("Light", marks);  // goes out when it is run over
+        parent->Find<KinematicRigidbodyController>()->OnActiveRigidBodyEvent.calls = {
+            {marks, {}, std::string(AuthoredCalls::SetActive), false}};
+    }
+    AddSpots(thing, kind, marks);
     auto isSmall = IsSmall(*model);
     std::vector<SceneObject*> objects(model->parts.size());
     ForEachMesh(thing, *model, [&](const PlacedPart& placed) {
@@ -213,7 +219,7 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, SceneObject* p
         auto lasting = kind.alone && !part.farMesh ? 2.5f : 1.0f;
         detailed.push_back({view, lasting});
         if (thing.colors.size()) view->materials = ColorsOf(thing, *model);
-        if (!kind.airy && !kind.loose) view->role = MeshView::Role::Still;
+        if (!kind.airy) view->role = MeshView::Role::Still;
         view->roomFor = kind.room * thing.size;
     });
 }

@@ -26,7 +26,7 @@ public:
     WeakRef<SceneObject> car;
     float distance = 6.4f, height = 1.4f;
     float rotationDamping = 3, heightDamping = 10;
-    float defaultFOV = 60;   ///< degrees
+    float defaultFOV = 60;  ///< degrees
     bool swingsRound = true;
     Vector3 rotationVector;  ///< y: the wanted yaw
     WeakRef<Camera> camera;

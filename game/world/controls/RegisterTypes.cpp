@@ -6,13 +6,13 @@ namespace Game {
 
 TypeSource RegisterKeyboardControls, RegisterGameInput, RegisterUIVirtualJoystick, RegisterUIVirtualTouchZone,
     RegisterUIVirtualButton, RegisterSteeringWheel, RegisterButtonVehicle, RegisterCameraManager,
-    RegisterCameraFollow;
+    RegisterCameraFollow, RegisterReachableSign;
 
 void RegisterControlsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterKeyboardControls, RegisterGameInput, RegisterUIVirtualJoystick,
               RegisterUIVirtualTouchZone, RegisterUIVirtualButton, RegisterSteeringWheel,
-              RegisterButtonVehicle, RegisterCameraManager, RegisterCameraFollow});
+              RegisterButtonVehicle, RegisterCameraManager, RegisterCameraFollow, RegisterReachableSign});
 }
 
 }  // namespace Game

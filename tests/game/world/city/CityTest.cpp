@@ -129,11 +129,24 @@ TEST_F(CityTest, LetsVehiclesThrowDeckChairsAboutButNotBenches) {
         auto& solid = collider->Owner();
         EXPECT_TRUE(Physics::Current().DoLayersTouch(solid.Layer(), Layers::ByName("Player")))
             << solid.Name();
-        if (!solid.Find<KinematicRigidbodyController>())
-            stopping.insert(solid.Name());
+        if (!solid.Find<KinematicRigidbodyController>()) stopping.insert(solid.Name());
     }
     EXPECT_TRUE(stopping.contains("bench"));
     EXPECT_FALSE(stopping.contains("deck_chair"));
+    EXPECT_FALSE(stopping.contains("street_lamp"));
+}
+
+TEST_F(CityTest, ShowsLooseThingsWhereTheyAreSolid) {
+    auto props = World::Current().FindAll<KinematicRigidbodyController>();
+    ASSERT_GT(props.size(), 500u);
+    for (auto prop : props) {
+        auto looks = prop->Owner().FindAllBelow<MeshView>(true);
+        EXPECT_FALSE(looks.empty()) << prop->Owner().Name();
+        auto size = prop->Find<Collider>()->size.Length();
+        for (auto look : looks)
+            EXPECT_LT((look->Owner().Position() - prop->Owner().Position()).Length(), size)
+                << prop->Owner().Name();
+    }
 }
 
 TEST_F(CityTest, LetsNobodyCrossWhileOthersDrive) {

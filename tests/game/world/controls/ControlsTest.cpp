@@ -3,6 +3,7 @@
 #include "game/world/controls/CameraFollow.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
+#include "game/world/controls/ReachableSign.h"
 #include "game/world/controls/SteeringWheel.h"
 #include "game/world/controls/UIVirtualButton.h"
 #include "game/world/controls/UIVirtualJoystick.h"
@@ -327,6 +328,24 @@ TEST_F(ControlsTest, ACameraComesCloserWhileSomethingStaysInItsSight) {
     EXPECT_NEAR(chase->height, 4, 0.05f);
     app.Advance(4s);
     EXPECT_NEAR(chase->height, 9, 0.05f);
+}
+
+/// Wherever the car stands in the picture, no control lies over its sign.
+TEST_F(ControlsTest, ASignStaysClearOfTheEdges) {
+    Screen::Current().Resize(800, 400);
+    auto camera = World::Current().Create("Camera")->Add<Camera>();
+    World::Current().Create("Cameras")->Add<CameraManager>()->vehicleCamera = camera;
+    auto car = World::Current().Create("Car"), sign = World::Current().Create("Sign", car);
+    sign->Add<ReachableSign>();
+    for (auto& at : {Vector3{0, 0.5f, 6}, Vector3{-5, 3, 6}, Vector3{5, -3, 6}, Vector3{1, 2, 1}}) {
+        car->SetPosition(at);
+        app.Advance(40ms);
+        auto seen = camera->ToScreen(sign->Position());
+        EXPECT_TRUE((Rect{120, 120, 560, 220}.Contains({seen.x, seen.y}))) << seen.x << ' ' << seen.y;
+    }
+    car->SetPosition({0, 0.5f, 6});
+    app.Advance(40ms);
+    EXPECT_NEAR(sign->LocalPosition().Length(), 0, 1e-3f);
 }
 
 TEST_F(ControlsTest, AFinishedMissionIsShownForItsTime) {

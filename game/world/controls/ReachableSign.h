@@ -1,0 +1,17 @@
+#pragma once
+
+#include "game/base/Namespaces.h"
+#include "platform/scene/Component.h"
+
+namespace Game {
+
+/// A sign in the world that the player taps. It hangs where its object's parent is, but never below the
+/// controls at the edges of the screen, and never so large that it hides what it belongs to.
+class ReachableSign : public Component {
+public:
+    static void Describe(TypeBuilder<ReachableSign>&) {}
+
+    void OnLateFrame() override;
+};
+
+}  // namespace Game
