@@ -8,14 +8,6 @@
 
 namespace Game {
 
-void RandomChildActivator::OnEnable() {
-    auto all = Owner().Children();
-    std::vector<Ref<SceneObject>> children(all.begin(), all.end());
-    if (children.empty()) return;
-    for (auto& child : children) child->SetActive(false);
-    Pick(children)->SetActive(true);
-}
-
 void RandomMaterial::Describe(TypeBuilder<RandomMaterial>& type) {
     type.Field<&RandomMaterial::materials>().Method("RandomColor", &RandomMaterial::RandomColor);
 }
@@ -52,7 +44,6 @@ Routine RandomStartAnimation::PlayNowAndThen(RandomStartAnimation& self) {
 }
 
 void RegisterRandomVariation(TypeRegistry& types) {
-    AddComponent<RandomChildActivator>(types, "Game.RandomChildActivator");
     AddComponent<RandomMaterial>(types, "Game.RandomMaterial");
     AddComponent<RandomStartAnimation>(types, "Game.RandomStartAnimation");
 }

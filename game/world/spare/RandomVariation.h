@@ -16,13 +16,6 @@ struct Material;
 
 namespace Game {
 
-/// Shows one of its object's children, another one each time.
-class RandomChildActivator : public Component {
-public:
-    static void Describe(TypeBuilder<RandomChildActivator>&) {}
-    void OnEnable() override;
-};
-
 /// Gives whatever is of a material "…_COLOR…" one of several others.
 class RandomMaterial : public Component {
 public:

@@ -9,8 +9,8 @@ TypeSource RegisterATMController, RegisterAnimRotation, RegisterAudioPlayer, Reg
     RegisterDroppedRubin, RegisterDynamicActivator, RegisterDynamicResolution, RegisterEffectWrapper,
     RegisterExtinguishableFire, RegisterFootsteps, RegisterGunAim, RegisterGunShoot,
     RegisterKinematicRigidbodyController, RegisterMusic, RegisterPlacing, RegisterPoolWater,
-    RegisterTPCameraController, RegisterTPCharacterController, RegisterTestComponents, RegisterWading,
-    RegisterWorldText;
+    RegisterRandomChildActivator, RegisterTPCameraController, RegisterTPCharacterController,
+    RegisterTestComponents, RegisterWading, RegisterWorldText;
 
 void RegisterThingsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -34,6 +34,8 @@ void RegisterThingsTypes(TypeRegistry& types) {
               RegisterMusic,
               RegisterPlacing,
               RegisterPoolWater,
+              RegisterRandomChildActivator,
+              RegisterRandomChildActivator,
               RegisterTPCameraController,
               RegisterTPCharacterController,
               RegisterTestComponents,

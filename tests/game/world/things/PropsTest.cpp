@@ -5,6 +5,7 @@
 #include "game/world/things/KinematicRigidbodyController.h"
 #include "game/world/things/Placing.h"
 #include "game/world/things/PoolWater.h"
+#include "game/world/things/RandomChildActivator.h"
 #include "game/world/things/Wading.h"
 #include "platform/core/Random.h"
 #include "platform/physics/Body.h"

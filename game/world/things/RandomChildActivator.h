@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/base/Namespaces.h"
+#include "platform/scene/Component.h"
+
+namespace Game {
+
+/// Shows one of its object's children, another one each time.
+class RandomChildActivator : public Component {
+public:
+    static void Describe(TypeBuilder<RandomChildActivator>&) {}
+    void OnEnable() override;
+};
+
+}  // namespace Game
