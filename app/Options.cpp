@@ -1,6 +1,7 @@
 #include "app/Options.h"
 
 #include <algorithm>
+#include <arpa/inet.h>
 #include <string_view>
 #include <utility>
 
@@ -18,6 +19,7 @@ const char* const Options::Help = R"(Usage: ./play [options]
   --quality NAME      of the picture: low, medium, high; at first what fits the machine
   --partner NAME      how advertisers and other vendors behave: usual, slow, failing, silent
   --offline           as if there were no network
+  --server ADDRESS    where ./serve runs, for the island: 192.168.0.10; at first this machine
   --trust FILE        a certificate for https to "localhost" (PEM); ./play finds that of ./serve --campaigns
   --frames N          ends after so many frames
   --screenshot FILE   writes the last frame as a PNG picture
@@ -62,6 +64,15 @@ Options::Insets ReadInsets(std::string_view text, std::string_view option) {
     auto [left, top] = Split(start, ',', option);
     return {ReadCount(left, option), ReadCount(top, option), ReadCount(right, option),
             ReadCount(bottom, option)};
+}
+
+/// Names would have to be looked up, and the game waits for nothing.
+std::string AddressIn(std::string_view text, std::string_view option) {
+    in_addr address;
+    std::string numbers(text);
+    if (inet_pton(AF_INET, numbers.c_str(), &address) == 1) return numbers;
+    throw OptionError(
+        Format("{0} takes an address in numbers, like 192.168.0.10, not \"{1}\".", option, text));
 }
 
 Key KeyNamed(std::string_view name) {
@@ -147,6 +158,8 @@ void TakeValue(Options& options, std::string_view option, std::string_view value
         options.quality = QualityNamed(value);
     } else if (option == "--partner") {
         options.partner = PartnerNamed(value);
+    } else if (option == "--server") {
+        options.server = AddressIn(value, option);
     } else if (option == "--trust") {
         options.certificate = value;
     } else if (option == "--frames") {

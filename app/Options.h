@@ -30,6 +30,7 @@ struct Options {
     std::optional<platform::PictureQuality> quality;  ///< none: as fits the machine
     Mood partner = Mood::Usual;
     bool isOffline = false;     ///< whatever the device's networks are
+    std::string server;         ///< the master server's address, empty for the scene's own
     std::string certificate;    ///< of this machine's own servers: a file, empty for none
     std::optional<int> frames;  ///< none: until the player quits
     std::string screenshot;     ///< a file, empty for none

@@ -10,6 +10,7 @@
 #include "app/StartScene.h"
 #include "app/vendors/Vendors.h"
 #include "app/yard/Yard.h"
+#include "game/multiplayer/MSClient.h"
 #include "platform/app/App.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
@@ -132,6 +133,7 @@ int Play(const Options& options) {
     if (options.safeArea) CutSafeArea(*options.safeArea);
     if (options.quality) Scenery::Current().quality = *options.quality;
     if (!options.certificate.empty()) Web::Current().TrustOnLocalhost(options.certificate);
+    MasterServer::MSClient::server = options.server;
     if (!options.isHeadless) Audio::Current().SetOutput(OpenLoudspeaker());
     if (options.isOffline) {
         Device::Current().facts.reachability = Reachability::None;

@@ -10,8 +10,8 @@
 
 // The way of a sign-in:
 //
-//     link with the connection key → AuthRequestPacket → judged by its form → hashed in the background
-//     → account found or made → AuthResponsePacket with a token, or with a code and the end of the link by
+//     link with the connection key → AuthRequestPacket → judged by its form → hashed, and the account found
+//     or made, in the background → AuthResponsePacket with a token, or with a code and the end of the link by
 //     the game
 //
 // The log names accounts by their number. Addresses, tokens and what came as a password are never written
@@ -73,51 +73,51 @@ void Server::TakeRequest(Link& link, const AuthRequestPacket& packet) {
     if (auto refusal = Judge(packet)) return Answer(link, *refusal);
     if (requests.size() >= MostRequests) return link.Close();
     requests.push_back({guest.number, packet});
-    if (requests.size() == 1) HashNext();
+    if (requests.size() == 1) CheckNext();
 }
 
-void Server::HashNext() {
+void Server::CheckNext() {
     if (requests.empty()) return;
-    auto request = std::make_shared<Request>(requests.front());
-    auto isNew = request->packet.Type == AuthRequestType::AccountCreation;
-    if (!isNew) request->known = accounts.Find(request->packet.Email);
-    MainThread::Current().RunInBackground([this, request, isNew] {
-        auto& password = request->packet.EncryptedPassword;
-        if (isNew) {
-            request->made = PasswordHash::Make(password);
-        } else {  // an unknown address takes as long, or one could find out who has an account
-            request->isRight = request->known.value_or(Account{}).password.Fits(password) && request->known;
-        }
-        MainThread::Current().Post([this, request] {
+    MainThread::Current().RunInBackground([this, request = requests.front()] {
+        std::optional<Outcome> outcome;
+        RunLogged([&] { outcome = Check(request.packet); }, "Error while somebody signed in: ");
+        MainThread::Current().Post([this, guest = request.guest, outcome] {
             requests.pop_front();
-            RunLogged([&] { Conclude(*request); }, "Error while somebody signed in: ");
-            HashNext();
+            CheckNext();
+            Conclude(guest, outcome);
         });
     });
 }
 
-void Server::Conclude(const Request& request) {
-    auto place =
-        std::ranges::find_if(guests, [&](auto& each) { return each.second.number == request.guest; });
+/// In the background: the hash takes a quarter of a second, and the disk what it likes.
+Server::Outcome Server::Check(const AuthRequestPacket& packet) {
+    auto& password = packet.EncryptedPassword;
+    if (packet.Type == AuthRequestType::AccountCreation) {
+        auto account = accounts.Create(packet.Username, packet.Email, PasswordHash::Make(password));
+        return account ? Outcome{AuthCode::Created, *account, packet.Username} : Outcome{AuthCode::NameTaken};
+    }
+    auto known = accounts.Find(packet.Email);
+    // An unknown address takes as long, or one could find out who has an account.
+    auto isRight = known.value_or(Account{}).password.Fits(password) && known;
+    return isRight ? Outcome{AuthCode::SignedIn, known->id, known->username}
+                   : Outcome{AuthCode::WrongCredentials};
+}
+
+/// Without an outcome, the disk or the machine did not play along.
+void Server::Conclude(int number, const std::optional<Outcome>& outcome) {
+    auto place = std::ranges::find_if(guests, [&](auto& each) { return each.second.number == number; });
     if (place == guests.end()) return;  // he did not wait
     auto& [link, guest] = *place;
-    auto& packet = request.packet;
-    if (request.made) {
-        auto account = accounts.Create(packet.Username, packet.Email, *request.made);
-        if (!account) return Answer(*link, AuthCode::NameTaken);
-        guest.account = *account;
-        guest.username = packet.Username;
-    } else {
-        if (!request.isRight) return Answer(*link, AuthCode::WrongCredentials);
-        auto id = request.known->id;
-        auto isInUse = std::ranges::any_of(guests, [&](auto& each) { return each.second.account == id; });
-        if (isInUse) return Answer(*link, AuthCode::InUse);
-        guest.account = id;
-        guest.username = request.known->username;
-    }
+    if (!outcome) return link->Close();
+    if (outcome->account == 0) return Answer(*link, outcome->code);
+    auto isInUse =
+        std::ranges::any_of(guests, [&](auto& each) { return each.second.account == outcome->account; });
+    if (isInUse) return Answer(*link, AuthCode::InUse);
+    guest.account = outcome->account;
+    guest.username = outcome->username;
     guest.token = Tools::GetToken();
     EngineLog::Info("Account " + std::to_string(guest.account) + " signed in.");
-    Answer(*link, request.made ? AuthCode::Created : AuthCode::SignedIn, guest.token);
+    Answer(*link, outcome->code, guest.token);
 }
 
 void Server::Answer(Link& link, AuthCode code, const std::string& token) {

@@ -19,7 +19,8 @@ struct ServerSetup {
     size_t mostGuests = 500;
 };
 
-/// Signs players in and tells them where others play. Needs a MainThread.
+/// Signs players in and tells them where others play. Needs a MainThread, and that nothing runs in its
+/// background any more when it ends.
 class Server {
 public:
     explicit Server(const ServerSetup& setup);
@@ -35,19 +36,21 @@ private:
         std::vector<InstanceInfo> instances = {};  ///< that he hosts
         int seeksHost = 0;                         ///< the guest whose address he asked for last
     };
-    /// A request on its way through the slow hash.
     struct Request {
         int guest;
         AuthRequestPacket packet;
-        std::optional<Account> known = {};
-        std::optional<PasswordHash> made = {};
-        bool isRight = false;
+    };
+    struct Outcome {
+        AuthCode code;
+        int64_t account = 0;
+        std::string username = {};
     };
 
     void TakeRequest(platform::Link& link, const AuthRequestPacket& packet);
     std::optional<AuthCode> Judge(const AuthRequestPacket& packet) const;
-    void HashNext();
-    void Conclude(const Request& request);
+    void CheckNext();
+    Outcome Check(const AuthRequestPacket& packet);
+    void Conclude(int guest, const std::optional<Outcome>& outcome);
     void Answer(platform::Link& link, AuthCode code, const std::string& token = "");
     void TakeInstances(platform::Link& link, const InstancesPacket& packet);
     void TellInstances(platform::Link& link);
@@ -61,7 +64,7 @@ private:
     PacketProcessor packets;
     std::map<platform::Link*, Guest> guests;
     int lastGuest = 0;
-    std::deque<Request> requests;  ///< one is hashed at a time: each takes a core and 32 MB
+    std::deque<Request> requests;  ///< one is checked at a time: each takes a core and 32 MB
     platform::Links links;         ///< goes first
 };
 

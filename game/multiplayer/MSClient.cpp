@@ -1,6 +1,7 @@
 #include "game/multiplayer/MSClient.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/base/JSON.h"
 #include "game/master/Tools.h"
@@ -24,13 +25,15 @@ void MSClient::OnCreate() {
     if (*Instance) return Owner().Destroy();
     Instance = this;
     Owner().KeepThroughLoads();
+    if (!server->empty()) _address = *server;
     MSManager::OnCreate();
     connected = OnPeerConnectedAction.Add([this](Link& link) { SignIn(link); });
-    disconnected = OnPeerDisconnectedAction.Add([](Link&, LinkEnd reason) { End(reason); });
+    disconnected = OnPeerDisconnectedAction.Add([this](Link&, LinkEnd reason) { End(reason); });
 }
 
 void MSClient::Subscribe() {
-    _netPacketProcessor.Subscribe<AuthResponsePacket>(TakeAnswer);
+    _netPacketProcessor.Subscribe<AuthResponsePacket>(
+        [this](Link& link, auto& packet) { TakeAnswer(link, packet); });
     _netPacketProcessor.Subscribe<InstancesPacket>([](Link&, auto& packet) {
         last_instances = Game::JSON::FromJson<InstanceInfo>(packet.JSON);
         OnInstancesAction.Raise();
@@ -73,6 +76,7 @@ void MSClient::SignIn(Link& link) {
 }
 
 void MSClient::TakeAnswer(Link& link, const AuthResponsePacket& packet) {
+    isReturning = false;
     EngineLog::Info("OnAuthResponsePacket: " + std::to_string(packet.Code));
     OnAuthResponse.Raise(packet.Code, packet.Token);
     auto isSuccess = packet.Code == static_cast<uint8_t>(AuthCode::SignedIn) ||
@@ -84,11 +88,23 @@ void MSClient::TakeAnswer(Link& link, const AuthResponsePacket& packet) {
 }
 
 void MSClient::End(LinkEnd reason) {
-    isAuthenticated = false;
+    EngineLog::Info("[MS] Disconnected: " + std::string(NameOf(reason)));
+    isReturning |= std::exchange(*isAuthenticated, false) && reason != LinkEnd::ClosedHere;
     CustomNetAuthenticator::local_token = std::string();  // the server has forgotten it, too
     SetState(NetworkState::Idle);
-    if (reason == LinkEnd::Unreachable || reason == LinkEnd::Refused) OnConnectionFailed.Raise();
-    EngineLog::Info("[MS] Disconnected: " + std::string(NameOf(reason)));
+    if (isReturning) {
+        localAuthRequestType = AuthRequestType::Authorization;
+        SetState(NetworkState::Pending);
+        StartRoutine(ComeBack(*this));
+    } else if (reason != LinkEnd::ClosedHere) {
+        OnConnectionFailed.Raise();
+    }
+}
+
+Routine MSClient::ComeBack(MSClient& client) {
+    constexpr float Pause = 3;  // seconds: until the server, too, knows that the old link has ended
+    co_yield RealSeconds(Pause);
+    client.Connect();
 }
 
 // Instances

@@ -7,10 +7,10 @@
 namespace MasterServer {
 
 /// Signs in at the master server and hears from it who else plays. It stays through loads: the link is what
-/// keeps one signed in.
+/// keeps one signed in. Who was, and loses it, is signed in again as soon as the server is back.
 ///
 ///     Idle ── Connect() ─→ Pending ── 100, 101 ─→ Lobby
-///      ↑───────────── the link ends ────┴───────────┘
+///      ↑───── refused ────────┴ ↑ ←─ link lost ─────┘
 class MSClient : public MSManager {
 public:
     enum class NetworkState { Idle, Pending, Lobby, InGame };
@@ -18,8 +18,9 @@ public:
 
     static inline Game::Static<platform::WeakRef<MSClient>> Instance;
 
-    std::string _address = "127.0.0.1";  ///< numbers only
-    std::string _passwordSalt;           ///< the server's own
+    std::string _address = "127.0.0.1";              ///< numbers only
+    static inline Game::Static<std::string> server;  ///< chosen by who started the game, in place of _address
+    std::string _passwordSalt;                       ///< the server's own
 
     // What the player typed
     static inline Game::Static<AuthRequestType> localAuthRequestType{AuthRequestType::AccountCreation};
@@ -48,10 +49,12 @@ protected:
 
 private:
     void SignIn(platform::Link& link);
-    static void End(platform::LinkEnd reason);
-    static void TakeAnswer(platform::Link& link, const AuthResponsePacket& packet);
+    void End(platform::LinkEnd reason);
+    void TakeAnswer(platform::Link& link, const AuthResponsePacket& packet);
+    static platform::Routine ComeBack(MSClient& client);
 
     static inline Game::Static<NetworkState> _state{NetworkState::Idle};
+    bool isReturning = false;  ///< was signed in before, and tries until there is an answer
     platform::ScopedConnection connected, disconnected;
 };
 

@@ -22,10 +22,9 @@ using Veltrane::Localization::RichText;
 
 namespace {
 
-void AskForInstances() { MSClient::SendPacket(MasterServer::GetInstancesPacket()); }
-
 void AskForWay() {
     auto& name = *CustomNetAuthenticator::local_instanceName;
+    if (!*MSClient::isAuthenticated) return Island::ShowFriends();
     auto isOwn = name == *CustomNetAuthenticator::hosted_instanceName;
     if (!name.empty() && !isOwn) MSClient::SendPacket(MasterServer::GetConnectionInfoPacket{name});
 }
@@ -59,7 +58,7 @@ void UIServerList::OnCreate() {
     auto when = [](const Ref<Button>& button, auto call) {
         if (button) button->Clicked.Add(call);
     };
-    when(_refreshButton, AskForInstances);
+    when(_refreshButton, Island::ShowFriends);
     when(_createServerButton, [] { Open("Create server"); });
     when(_quickJoinButton, [this] { JoinAny(); });
     when(_connectButton, AskForWay);
@@ -87,8 +86,11 @@ void UIServerList::JoinAny() {
 }
 
 void UIServerList::TakeConnection() {
-    auto& address = MSClient::lastConnectionInfoPacket->Address;
+    auto address = MSClient::lastConnectionInfoPacket->Address;
     if (address.empty() || address == "full") return UIPopup::Tell("friends/no_servers");
+    // To the master server, who plays on its machine is at 127.0.0.1. To others he is where it is.
+    auto master = MSClient::Instance->Get();
+    if (master && address.starts_with("127.")) address = master->_address + address.substr(address.find(':'));
     Connect(address);
 }
 
@@ -105,7 +107,7 @@ void UICreateServer::Create() {
     if (std::ranges::any_of(*MSClient::last_instances, isTaken)) return UIPopup::Tell("friends/name_taken");
     if (Core::UI) Core::UI->HideWindow("Create server");
     Island::Name(name);
-    AskForInstances();
+    Island::ShowFriends();
 }
 
 void RegisterUIServerList(TypeRegistry& types) {

@@ -41,6 +41,7 @@ TEST(OptionsTest, RefusesWhatItDoesNotKnow) {
                                                              {"--frames", "10x"},
                                                              {"--size", "640"},
                                                              {"--quality", "best"},
+                                                             {"--server", "home"},
                                                              {"--safe-area", "1,2,3"},
                                                              {"--tap", "1,2"},
                                                              {"--tap", "12@3"},

@@ -1,6 +1,7 @@
 #include <fstream>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <sqlite3.h>
 
 #include "game/base/JSON.h"
 #include "game/master/Tools.h"
@@ -124,6 +125,18 @@ TEST_F(MasterServerTest, RefusesWhatCantBeRight) {
     ben.Connect("another key");
     Advance();
     EXPECT_THAT(ben.codes, ElementsAre(-1 - static_cast<int>(LinkEnd::Refused)));
+}
+
+TEST_F(MasterServerTest, GoesOnAfterTroubleWithTheDisk) {
+    sqlite3* other = nullptr;
+    sqlite3_open((folder / "accounts").c_str(), &other);
+    ASSERT_EQ(sqlite3_exec(other, "DROP TABLE accounts", nullptr, nullptr, nullptr), SQLITE_OK);
+    sqlite3_close(other);
+    for (auto type : {New, Known}) {
+        EXPECT_EQ(Ask(anna, Request(type, "anna", "secret1")), -1 - static_cast<int>(LinkEnd::Closed));
+    }
+    Accounts anew(folder / "accounts");
+    EXPECT_EQ(Ask(ben, Request(New, "benjamin", "secret1")), 101);
 }
 
 TEST_F(MasterServerTest, TellsWhereOthersPlay) {

@@ -90,5 +90,37 @@ TEST(IslandTest, LetsInWhomTheMasterServerSentAndSendsHomeTheOthers) {
     EXPECT_TRUE(*MSClient::isAuthenticated);
 }
 
+TEST(IslandTest, ComesBackToAMasterServerThatBeginsAnew) {
+    Visitor anna("anna");
+    anna.Serve();
+    anna.SignUp();
+    Island::Name("Harbour");
+    auto failures = 0;
+    MSClient::OnConnectionFailed.Add([&] { ++failures; });
+    anna.server.reset();
+    anna.Advance(30s);
+    EXPECT_FALSE(*MSClient::isAuthenticated);
+    anna.Serve();
+    anna.Advance(15s);
+    EXPECT_TRUE(*MSClient::isAuthenticated);
+    EXPECT_EQ(failures, 0);  // nobody asked
+    MSClient::SendPacket(MasterServer::GetInstancesPacket());
+    anna.Advance(1s);
+    ASSERT_EQ(MSClient::last_instances->size(), 1u);
+    EXPECT_EQ(MSClient::last_instances->front().uniqueName, "Harbour");
+}
+
+TEST(IslandTest, TellsOfAMasterServerThatEndsDuringASignIn) {
+    Visitor anna("anna");
+    anna.Serve();
+    auto failures = 0;
+    MSClient::OnConnectionFailed.Add([&] { ++failures; });
+    MSClient::OnPeerConnectedAction.Add([&](Link&) { anna.server.reset(); });
+    MSClient::Instance->Get()->Connect();
+    anna.Advance(20s);
+    EXPECT_EQ(failures, 1);
+    EXPECT_EQ(MSClient::State(), MSClient::NetworkState::Idle);
+}
+
 }  // namespace
 }  // namespace Game
