@@ -102,7 +102,7 @@ void MSClient::End(LinkEnd reason) {
 }
 
 Routine MSClient::ComeBack(MSClient& client) {
-    constexpr float Pause = 3;  // seconds: until the server, too, knows that the old link has ended
+    constexpr float Pause = 10;  // seconds: until the server, too, must have noticed that the link is lost
     co_yield RealSeconds(Pause);
     client.Connect();
 }

@@ -25,8 +25,8 @@ namespace {
 void AskForWay() {
     auto& name = *CustomNetAuthenticator::local_instanceName;
     if (!*MSClient::isAuthenticated) return Island::ShowFriends();
-    auto isOwn = name == *CustomNetAuthenticator::hosted_instanceName;
-    if (!name.empty() && !isOwn) MSClient::SendPacket(MasterServer::GetConnectionInfoPacket{name});
+    if (name != *CustomNetAuthenticator::hosted_instanceName)
+        MSClient::SendPacket(MasterServer::GetConnectionInfoPacket{name});
 }
 
 void Open(const char* window) {
@@ -61,7 +61,9 @@ void UIServerList::OnCreate() {
     when(_refreshButton, Island::ShowFriends);
     when(_createServerButton, [] { Open("Create server"); });
     when(_quickJoinButton, [this] { JoinAny(); });
-    when(_connectButton, AskForWay);
+    when(_connectButton,
+         [this] { CustomNetAuthenticator::local_instanceName->empty() ? JoinAny() : AskForWay(); });
+    ShowInstances();  // the list may have come before this window was ever open
 }
 
 void UIServerList::ShowInstances() {

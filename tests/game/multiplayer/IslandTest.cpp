@@ -101,7 +101,7 @@ TEST(IslandTest, ComesBackToAMasterServerThatBeginsAnew) {
     anna.Advance(30s);
     EXPECT_FALSE(*MSClient::isAuthenticated);
     anna.Serve();
-    anna.Advance(15s);
+    anna.Advance(20s);
     EXPECT_TRUE(*MSClient::isAuthenticated);
     EXPECT_EQ(failures, 0);  // nobody asked
     MSClient::SendPacket(MasterServer::GetInstancesPacket());
