@@ -89,9 +89,8 @@ float ConstructionBuildingController::GetMissionProgress(std::string_view missio
     return isCompleted || IsBuildingCompleted() ? 1 : Delivered();
 }
 
-void ConstructionBuildingController::OnStart() { Begin(); }
-
-void ConstructionBuildingController::Begin() {
+/// Also when it was switched off meanwhile.
+void ConstructionBuildingController::OnEnable() {
     buildSteps.clear();
     for (auto& parent : buildStepsParents) {
         if (parent) Collect(*parent, buildSteps);
@@ -106,7 +105,7 @@ void ConstructionBuildingController::Reset() {
     isCompleted = false;
     materialDeliveredSize = 0;
     StopAllRoutines();
-    Begin();
+    OnEnable();
 }
 
 /// What fell there before may still lie on the plot.
@@ -156,8 +155,8 @@ bool ConstructionBuildingController::IsDue(int step, int steps) const {
 
 /// With all material there, one step is enough.
 bool ConstructionBuildingController::GoesOn(int step, int steps) const {
-    auto isEnough = step > 0 && IsSupplied() && IsReadyForConstruction();
-    return !isCompleted && step < steps && !isEnough;
+    auto isEnough = step >= steps || (step > 0 && IsSupplied());
+    return !isCompleted && !(isEnough && IsReadyForConstruction());
 }
 
 Routine ConstructionBuildingController::ShowPieces(ConstructionBuildingController& site) {
@@ -190,7 +189,7 @@ Routine ConstructionBuildingController::GrowMeshes(ConstructionBuildingControlle
         }
         if (static_cast<size_t>(step) < all.size() && all[step]) {
             SetActive(all[step], true);
-            for (float grown = 0; grown < 1;) {
+            for (float grown = 0; grown < 1 && all[step];) {
                 grown = std::min(grown + site.World().Time().Delta() * Speed, 1.0f);
                 all[step]->SetWeight(0, grown * 100);
                 co_yield NextFrame();
@@ -234,6 +233,7 @@ Routine ConstructionBuildingController::Complete(ConstructionBuildingController&
 
 void RegisterConstructionBuildingController(TypeRegistry& types) {
     AddComponent<ConstructionBuildingController>(types, "Game.ConstructionBuildingController");
+    AddComponent<ConstructionCompacterController>(types, "Game.ConstructionCompacterController");
 }
 
 }  // namespace Game

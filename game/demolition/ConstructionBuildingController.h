@@ -57,12 +57,11 @@ public:
     void Reset();
     float GetMissionProgress(std::string_view missionType) const override;
 
-    void OnStart() override;
+    void OnEnable() override;
     void OnFrame() override;
     void OnInside(Collider& other) override;
 
 private:
-    void Begin();
     float Delivered() const;  ///< 0 to 1
     bool IsSupplied() const { return Delivered() >= 0.995f; }
     bool IsDue(int step, int steps) const;
@@ -72,6 +71,12 @@ private:
     static Routine Complete(ConstructionBuildingController& site);
 
     Pace unloading, sound, highlight;
+};
+
+/// Scenes may carry it; it does nothing.
+class ConstructionCompacterController : public Component {
+public:
+    static void Describe(TypeBuilder<ConstructionCompacterController>&) {}
 };
 
 }  // namespace Game

@@ -86,6 +86,7 @@ void DemolitionBuilding::Prepare() {
         part->Rigid().SetKinematic(true);
     }
     isDemolished = false;
+    isPrepared = true;
     LeftRubbleSize = totalRubbleSize;
 }
 
@@ -143,7 +144,7 @@ void DemolitionBuilding::OnFrame() {
 
 float DemolitionBuilding::CalculateNormalizedDurability() const {
     if (isDemolished) return 0;
-    if (demolitionParts.empty()) return 1;  // it hasn't started yet
+    if (demolitionParts.empty()) return 1;
     auto standing =
         std::ranges::count_if(demolitionParts, [](auto& part) { return part && part->IsStanding(); });
     return static_cast<float>(standing) / static_cast<float>(demolitionParts.size());
@@ -168,7 +169,9 @@ void DemolitionBuilding::FindFloatingParts() {
     for (auto& part : demolitionParts) {
         if (part && part->supportedAt != search && part->IsStanding()) floatingParts.push_back(part);
     }
-    for (auto& part : floatingParts) part->Free();
+    for (auto& part : std::vector(floatingParts)) {
+        if (part) part->Free();
+    }
 }
 
 void DemolitionBuilding::CheckIsDemolished() {
@@ -179,11 +182,12 @@ void DemolitionBuilding::CheckIsDemolished() {
 
 /// It may be asked for before the house has started.
 void DemolitionBuilding::DestroyAll() {
-    auto isPrepared = demolitionPartsTotalAmount > 0 || demolitionChunks.empty();
-    if (!isPrepared && DemolitionCurrentStep().Get() == Initial)
-        DemolitionCurrentStep() = Demolished;
-    else if (isPrepared && !isDemolished)
+    if (isDemolished) return;
+    if (isPrepared) {
         Demolish();
+    } else if (DemolitionCurrentStep().Get() != AllTaken) {
+        DemolitionCurrentStep() = Demolished;
+    }
 }
 
 void DemolitionBuilding::Demolish() {
@@ -280,7 +284,7 @@ float DemolitionBuilding::GetRubble(float requestedCargoSize) {
 }
 
 void DemolitionBuilding::DestroyingRubble(float rubbleSize) {
-    if (rubbleSize <= 0) return;
+    if (rubbleSize <= 0 || LeftRubbleSize <= 0) return;  // a truck may bring more than what was left to count
     LeftRubbleSize = std::max(LeftRubbleSize - rubbleSize, 0.0f);
     temporaryTakenRubble = std::max(temporaryTakenRubble - rubbleSize, 0.0f);
     if (LeftRubbleSize <= NoRubble) {
@@ -324,13 +328,12 @@ void DemolitionBuilding::GiveWay() {
 // What others ask
 
 float DemolitionBuilding::GetMissionProgress(std::string_view missionType) const {
-    auto isPrepared = demolitionPartsTotalAmount > 0;
-    auto step = isPrepared ? std::string() : DemolitionCurrentStep().Get();
-    if (missionType == "transport_rubble")
-        return isPrepared ? 1 - ShareOf(LeftRubbleSize, totalRubbleSize) : step == AllTaken;
-    if (missionType == "demolition" || missionType == "bulldozer")
-        return isPrepared ? 1 - CalculateNormalizedDurability() : step != Initial;
-    return 0;
+    auto isRubble = missionType == "transport_rubble";
+    if (!isRubble && missionType != "demolition" && missionType != "bulldozer") return 0;
+    if (isPrepared)
+        return 1 - (isRubble ? ShareOf(LeftRubbleSize, totalRubbleSize) : CalculateNormalizedDurability());
+    auto step = DemolitionCurrentStep().Get();  // it hasn't started yet
+    return step == AllTaken || (step == Demolished && !isRubble);
 }
 
 void DemolitionBuilding::Log() const {

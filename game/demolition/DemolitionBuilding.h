@@ -59,7 +59,10 @@ public:
     void ClearAllRubble();
     void GiveWay();  ///< to something else that stands there now
     bool AllRubbleTaken() const { return LeftRubbleSize - temporaryTakenRubble <= 0; }
-    bool IsDemolishedAndRubblesTaken() const { return isDemolished && demolitionParts.empty(); }
+    /// Where there never was any, what lies there is no rubble and hinders nobody.
+    bool IsDemolishedAndRubblesTaken() const {
+        return isDemolished && (demolitionParts.empty() || totalRubbleSize <= 0);
+    }
 
     float GetMissionProgress(std::string_view missionType) const override;
     void Log() const;
@@ -84,7 +87,7 @@ private:
     std::vector<Ref<SceneObject>> demolishedParticlesToActivate;
     float interval1 = 5, interval2 = 1;  ///< seconds to the next look
     LooseParts loose;
-    bool isNearLookShown = false;
+    bool isPrepared = false, isNearLookShown = false;
     Pace refusing;
     int freed = 0, clouds = 0;
     double cloudsUntil = 0;

@@ -54,7 +54,7 @@ void DemolitionConstructionManager::OnCreate() {
     ShowTutorial(std::string(GetInSkidSteer));
     bought =
         CarStoreWindow::OnVehicleBoughtEvent.Add([this](auto& name) { HandleOnVehicleBoughtEvent(name); });
-    if (Core::UI) return HearWindows();
+    HearWindows();
     started = Core::InitializationSucceeded.Add([this] { HearWindows(); });
 }
 
@@ -96,13 +96,13 @@ Routine DemolitionConstructionManager::WaitForBulldozer(DemolitionConstructionMa
         time += Pause;
         co_yield Seconds(Pause);
         auto isStillWanted = MissionController::CurrentMission == BulldozerMission && CanPayBulldozer();
-        if (time <= Longest && isStillWanted) continue;
-        if (!manager.IsTutorialStepCompleted(GetInCaterpillarBulldozer)) manager.EndBulldozerStep();
-        co_return;
+        if (time > Longest || !isStillWanted) manager.EndBulldozerStep();
     }
 }
 
+/// Once: several may wait for its end, and the bulldozer may be bought long after.
 void DemolitionConstructionManager::EndBulldozerStep() {
+    if (IsTutorialStepCompleted(GetInCaterpillarBulldozer)) return;
     HideTutorial(std::string(GetInCaterpillarBulldozer));
     TutorialStepCompleted(std::string(GetInCaterpillarBulldozer));
 }

@@ -13,6 +13,10 @@ void DemolitionRigidbodyController::Describe(TypeBuilder<DemolitionRigidbodyCont
         .Method("CheckFreeNeighbors", &DemolitionRigidbodyController::CheckFreeNeighbors);
 }
 
+void DemolitionRigidbodyController::OnStart() {
+    if (relatedKinematics.empty()) CalculateRelatedKinematics();
+}
+
 Body& DemolitionRigidbodyController::Rigid() {
     if (!rigid) rigid = Find<Body>();
     if (!rigid) {

@@ -15,16 +15,19 @@ public:
     static void Describe(TypeBuilder<DemolitionRigidbodyController>& type);
 
     AuthoredCalls OnActivationRigidbodyEvent;
-    std::vector<Ref<DemolitionRigidbodyController>> relatedKinematics;  ///< that touched it at first
-    float mass = 50;                                                    ///< kg, once it is loose
+    std::vector<Ref<DemolitionRigidbodyController>>
+        relatedKinematics;  ///< that touch it at first; none: found as it starts
+    float mass = 50;        ///< kg, once it is loose
 
     Body& Rigid();
     bool IsHeld() { return Rigid().IsKinematic(); }
     void ActivateRigidBody(int demolishStep, bool activateNeighbors, bool addActivator);
     void AddForce(const Vector3& force, const Vector3& torque);  ///< a random share of each, as speeds
     bool AreKinematicNeighbors();
-    void CheckFreeNeighbors();          ///< lets those go that nothing else holds
-    void CalculateRelatedKinematics();  ///< for whoever sets it up
+    void CheckFreeNeighbors();  ///< lets those go that nothing else holds
+    void CalculateRelatedKinematics();
+
+    void OnStart() override;
 
 private:
     std::vector<DemolitionRigidbodyController*> HeldNeighbors();

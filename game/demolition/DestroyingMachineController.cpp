@@ -27,10 +27,15 @@ void DestroyingMachineController::Describe(TypeBuilder<DestroyingMachineControll
 void DestroyingMachineController::OnInside(Collider& other) {
     constexpr double Pause = 0.1;
     auto truck = TransportingVehicleController::Of(other, triggerLayerMask);
-    if (!truck || !unloading.IsDue(World().Time().RealTime(), Pause)) return;
+    auto now = World().Time().RealTime();
+    if (!truck) return;
+    if (truck->IsEmpty()) {
+        if (telling.IsDue(now, Pause)) OnVehicleUnloadedEvent.Run();
+        return;
+    }
+    if (!unloading.IsDue(now, Pause)) return;
     auto isRubble = truck->IsAnyCargo(CargoType::Rubble);  // asked first: an empty truck has forgotten it
     auto removed = truck->UnloadCargo(truck->Portion());
-    if (removed == 0) return OnVehicleUnloadedEvent.Run();
     if (isRubble && truck->rubbleSource) truck->rubbleSource->DestroyingRubble(removed);
     Shred();
 }

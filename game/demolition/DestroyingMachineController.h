@@ -37,7 +37,7 @@ private:
     void Shred();
     void ThrowDebris();
 
-    Pace unloading, sound;
+    Pace unloading, telling, sound;
 };
 
 }  // namespace Game

@@ -64,15 +64,19 @@ void LooseParts::SetDownCalmOnes() {
 void LooseParts::PickUp(size_t place) {
     auto part = std::exchange(resting[place], resting.back());
     resting.pop_back();
+    stirred = SearchSteps;
     if (!part) return;
     part->SetEnabled(true);
     falling.push_back({part});
 }
 
-/// Nobody tells a part that what it lay on has gone. Each is asked once in half a second.
+/// Nobody tells a part that what it lay on has gone. While something happens there, each is asked once in
+/// half a second, else now and then.
 void LooseParts::LookBelow() {
-    constexpr size_t Steps = 25;
-    for (auto count = (resting.size() + Steps - 1) / Steps; count > 0 && !resting.empty(); --count) {
+    if (!falling.empty()) stirred = SearchSteps;
+    auto count = stirred > 0 ? (resting.size() + SearchSteps - 1) / SearchSteps : 1;
+    if (stirred > 0) --stirred;
+    for (; count > 0 && !resting.empty(); --count) {
         looked = looked + 1 < resting.size() ? looked + 1 : 0;
         auto& part = resting[looked];
         if (!part || !IsSolid(*part) || !LiesFirmly(*part)) PickUp(looked);

@@ -33,7 +33,9 @@ private:
 
     std::vector<Part> falling;
     std::vector<WeakRef<Body>> resting;
-    size_t looked = 0;  ///< at which of them the next look below begins
+    static constexpr size_t SearchSteps = 25;  ///< half a second
+    size_t looked = 0;                         ///< at which of them the next look below begins
+    size_t stirred = 0;                        ///< steps for which something may still give way
 };
 
 }  // namespace Game

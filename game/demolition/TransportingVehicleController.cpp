@@ -167,12 +167,13 @@ bool TransportingVehicleController::CanTakeNoMoreRubble() const {
 }
 
 std::optional<Vector3> TransportingVehicleController::NextStop(std::string_view missionType) const {
+    auto forRubble = missionType == "transport_rubble";
+    auto forMaterials = missionType == "transport_construction_materials";
+    auto hasToUnload = forRubble ? CanTakeNoMoreRubble() : forMaterials && IsAnyCargo(CargoType::Rubble);
     auto shredder = DestroyingMachineController::Ins->Get();
-    if (missionType == "transport_rubble" && shredder && CanTakeNoMoreRubble())
-        return shredder->TargetPosition();
+    if (hasToUnload && shredder) return shredder->TargetPosition();
     auto warehouse = WarehouseController::Ins->Get();
-    if (missionType == "transport_construction_materials" && warehouse && !IsFull() &&
-        !ConstructionBuildingController::BuildingInProgress())
+    if (forMaterials && warehouse && !IsFull() && !ConstructionBuildingController::BuildingInProgress())
         return warehouse->TargetPosition();
     return {};
 }

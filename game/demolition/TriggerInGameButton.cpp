@@ -143,6 +143,11 @@ void TriggerInGameButton::HandleOnVehicleBoughtEvent(
     if (vehicleParameter.templateName == vehicleDriver->Owner().Name()) Seat(*player->playerInteraction);
 }
 
+const CarStoreWindow::VehicleParameter* TriggerInGameButton::StoreEntry() const {
+    auto store = FindWindow<CarStoreWindow>();
+    return store ? store->GetVehicleParameters(vehicleDriver->Owner().Name()) : nullptr;
+}
+
 void TriggerInGameButton::BuyVehicle() {
     auto stats = vehicleDriver ? vehicleDriver->Find<VehicleStats>() : nullptr;
     if (!stats || stats->IsUnlocked()) return;
@@ -151,7 +156,7 @@ void TriggerInGameButton::BuyVehicle() {
         return;
     }
     auto isOver = Hold();
-    auto vehicle = FindWindow<CarStoreWindow>()->GetVehicleParameters(vehicleDriver->Owner().Name());
+    auto vehicle = StoreEntry();
     if (!vehicle || !vehicle->allowPartialPayment) return;
     if (vehicle->RemainingPrice() <= 0) {
         RemainingPriceUpdate();
@@ -189,8 +194,7 @@ void TriggerInGameButton::RemainingPriceUpdate() {
     if (!remainingPrice || !vehicleDriver) return;
     auto stats = vehicleDriver->Find<VehicleStats>();
     if (!stats || stats->IsUnlocked()) return remainingPrice->SetText("");
-    auto store = FindWindow<CarStoreWindow>();
-    auto vehicle = store ? store->GetVehicleParameters(vehicleDriver->Owner().Name()) : nullptr;
+    auto vehicle = StoreEntry();
     if (!vehicle) return;
     auto price = vehicle->RemainingPrice();
     remainingPrice->SetText(price > 0 ? PriceText(price) : "");

@@ -51,6 +51,7 @@ private:
     bool Hold();  ///< true when the time is over
     void ResetProgress(const Collider& other);
     void Seat(PlayerInteraction& player);
+    const CarStoreWindow::VehicleParameter* StoreEntry() const;  ///< of its machine, or none
     void Pay(const CarStoreWindow::VehicleParameter& vehicle);
 
     bool isCounted = false;  ///< in this step, whatever else of the player's machine touches it

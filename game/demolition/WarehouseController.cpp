@@ -28,8 +28,8 @@ void WarehouseController::OnFrame() {
 void WarehouseController::OnInside(Collider& other) {
     constexpr float CameraHeight = 20;
     auto truck = TransportingVehicleController::Of(other, triggerLayerMask);
-    if (!truck || truck->IsFull() || !pace.IsDue(World().Time().Time(), loadInterval)) return;
-    if (truck->IsAnyCargo(CargoType::Rubble)) return;
+    if (!truck || truck->IsFull() || truck->IsAnyCargo(CargoType::Rubble)) return;
+    if (!pace.IsDue(World().Time().Time(), loadInterval)) return;
     CameraFollow::ForceMinHeight(1, CameraHeight);
     truck->LoadCargo(CargoType::BuildingMaterials, std::min(truck->LeftEmptyCargoSize(), truck->Portion()));
     if (truck->IsFull()) OnVehicleLoadedEvent.Run();

@@ -83,6 +83,21 @@ TEST_F(CargoTest, TheShredderCountsOnlyRubble) {
     EXPECT_EQ(house.LeftRubbleSize, 10);
 }
 
+/// However long it stands there.
+TEST_F(CargoTest, ATruckThatCantBeServedHoldsUpNobody) {
+    Start(MakeStation<DestroyingMachineController>("Shredder", Shredder));
+    Start(MakeStation<WarehouseController>("Warehouse", Warehouse));
+    auto &first = MakeTruck(Shredder), &second = MakeTruck(Shredder);
+    second.LoadCargo(CargoType::Rubble, 3);
+    app.Advance(1700ms);
+    EXPECT_TRUE(second.IsEmpty());
+    first.LoadCargo(CargoType::Rubble, 3);
+    first.Owner().SetPosition(Warehouse);
+    EXPECT_EQ(first.NextStop("transport_construction_materials"), Shredder);
+    Visit(second, Warehouse, 1s);
+    EXPECT_NEAR(second.cargoLoadedSize, 2, 0.3f);
+}
+
 TEST_F(CargoTest, ARuinWithoutRubbleLeavesATrucksMaterialsAlone) {
     auto& house = MakeRuin();
     while (house.GetRubble(2) > 0) {
@@ -155,6 +170,18 @@ TEST_F(CargoTest, NothingIsBuiltWhereAHouseStands) {
     app.Advance(3s);
     EXPECT_TRUE(IsBuilt(site));
     EXPECT_EQ(house.DemolitionCurrentStep().Get(), "all_rubble_taken");
+}
+
+TEST_F(CargoTest, ASiteGoesOnAfterItWasSwitchedOff) {
+    auto& site = MakeSite(1);
+    Start(site);
+    site.materialDeliveredSize = 1;
+    site.Owner().SetActive(false);
+    app.Advance(5s);
+    EXPECT_FALSE(IsBuilt(site));
+    site.Owner().SetActive(true);
+    app.Advance(5s);
+    EXPECT_TRUE(IsBuilt(site));
 }
 
 TEST_F(CargoTest, AFinishedHouseRemovesTheRuinThatALoadBroughtBack) {

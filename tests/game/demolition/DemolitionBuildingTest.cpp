@@ -92,6 +92,16 @@ TEST_F(DemolitionBuildingTest, RubbleGoesInPortionsAndTheHeapWithIt) {
     EXPECT_TRUE(HasHappened(gone));
     EXPECT_TRUE(house.IsDemolishedAndRubblesTaken());
     EXPECT_EQ(house.GetMissionProgress("transport_rubble"), 1);
+    house.DestroyingRubble(0.2f);  // what was too little to wait for
+    EXPECT_FALSE(HasHappened(gone));
+}
+
+TEST_F(DemolitionBuildingTest, ADamagedSaveLeavesItStanding) {
+    auto& house = MakeHouse();
+    house.DemolitionCurrentStep() = "?";
+    EXPECT_EQ(house.GetMissionProgress("demolition"), 0);
+    Start(house);
+    EXPECT_EQ(Standing(house), 20);
 }
 
 TEST_F(DemolitionBuildingTest, ComesBackAsItWasLeft) {

@@ -7,6 +7,7 @@
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/windows/MainMenuWindow.h"
 #include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
@@ -140,13 +141,13 @@ TEST_F(MachinesTest, ATouchedStructureComesLooseAloneOnce) {
         return fence;
     };
     auto fence = make(0), next = make(1);
-    fence->Rigid(), next->Rigid();
     app.Advance(20ms);
-    fence->CalculateRelatedKinematics();
     ASSERT_EQ(fence->relatedKinematics.size(), 1u);
     fence->ActivateRigidBody(1, true, false);
     EXPECT_FALSE(fence->IsHeld());
     EXPECT_TRUE(next->IsHeld());
+    fence->CheckFreeNeighbors();
+    EXPECT_FALSE(next->IsHeld()) << "nothing else held it";
 }
 
 TEST_F(MachinesTest, ARoadIsFlatOnceTheRollerWentFarEnough) {
@@ -222,6 +223,17 @@ TEST_F(MachinesTest, AMachineIsPaidLittleByLittle) {
     EXPECT_EQ(ResourcesHUD::MoneyAmount, 507);
 }
 
+TEST_F(MachinesTest, APadWithoutAStoreSellsNothing) {
+    auto& machine = MakeMachine("Excavator", {0, 1, 0});
+    auto& pad = MakePad(machine, "buy button");
+    machine.SetActive(true);
+    MakeWindow<GameplayWindow>("Gameplay").Show();
+    app.Advance(1s);
+    ResourcesHUD::MoneyAmount = 500;
+    pad.BuyVehicle();
+    EXPECT_EQ(ResourcesHUD::MoneyAmount, 500);
+}
+
 TEST_F(MachinesTest, APadTakesNothingForWhatIsSoldOnlyAsAWhole) {
     auto& machine = MakeMachine("Excavator", {0, 1, 0});
     auto& pad = MakePad(machine, "buy button");
@@ -260,6 +272,28 @@ TEST_F(MachinesTest, TheBulldozerIsPointedOutOnceWithSomeMoney) {
     app.Advance(21s);
     EXPECT_FALSE(pointer->IsActive());
     EXPECT_TRUE(manager->IsTutorialStepCompleted("GetInCaterpillarBulldozer"));
+    auto& menu = MakeWindow<MainMenuWindow>("Menu");
+    manager->HideTutorial("GetInSkidSteer");
+    manager->TutorialStepCompleted("GetInSkidSteer");
+    EXPECT_FALSE(first->IsActive());
+    app.Advance(4s);
+    EXPECT_TRUE(menu.IsVisible());
+}
+
+TEST_F(MachinesTest, AMachineHurtsWhomItRunsInto) {
+    auto bot = Make("Passer-by");
+    Hit hit;
+    hit.other = bot->Add<Collider>();
+    auto health = bot->Add<Health>();
+    bot->SetActive(true);
+    app.Advance(20ms);
+    auto before = health->currentHealth;
+    auto& machine = *World::Current().Create("Machine")->Add<VehicleCollisions>();
+    machine.OnHit(hit);
+    EXPECT_EQ(health->currentHealth, before);
+    bot->SetLayer(Layers::ByName("Bot"));
+    machine.OnHit(hit);
+    EXPECT_EQ(health->currentHealth, before - 5);
 }
 
 }  // namespace
