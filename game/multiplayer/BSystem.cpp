@@ -118,13 +118,15 @@ void BSystem::PickTarget() {
 bool BSystem::FindPlace() {
     auto chosen = *currentPlaceableSO;
     auto hit = Look();
-    hint.clear();
+    hint = hit ? "" : "friends/too_far";
     if (!hit) return false;
     auto& object = hit->collider->Owner();
     auto isNew = _forwardHitGO.Get() != &object;
     if (isNew) {
         _forwardHitGO = &object;
-        _forwardHitIsTrigger = Layers::NameOf(object.Layer()).find("Trigger") != std::string::npos;
+        auto layer = Layers::NameOf(object.Layer());
+        _forwardHitIsTrigger = layer.find("Trigger") != std::string::npos;
+        _forwardHitIsFloor = layer == "PlaceableFloor";
     }
     if (_forwardHitIsTrigger) {
         position = object.Position();
@@ -134,7 +136,8 @@ bool BSystem::FindPlace() {
     }
     if (!chosen->CanBePlacedOnGround() && !_forwardHitIsTrigger) {
         hint = "friends/needs_edge";
-    } else if (chosen->CheckBox(*position, *rotation, _placeObstacleMask)) {
+    } else if ((chosen->type == Type::Floor && _forwardHitIsFloor) ||  // there is one
+               chosen->CheckBox(*position, *rotation, _placeObstacleMask)) {
         hint = "friends/no_room";
     }
     return hint.empty();

@@ -51,7 +51,7 @@ private:
 
     LayerMask _raycastForwardMask = 0;
     WeakRef<SceneObject> _forwardHitGO;
-    bool _forwardHitIsTrigger = false;
+    bool _forwardHitIsTrigger = false, _forwardHitIsFloor = false;
     ScopedConnection choices;
 };
 

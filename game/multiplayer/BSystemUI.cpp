@@ -73,7 +73,11 @@ void BSystemUI::PathReturn() {
     OnOptionSelect("");
 }
 
-void BSystemUI::OnItemSelect(const PlaceableSO* placeable) { BSystem::Choose(placeable); }
+/// And lets the player place it.
+void BSystemUI::OnItemSelect(const PlaceableSO* placeable) {
+    BSystem::Choose(placeable);
+    SetActive(false);
+}
 
 void BSystemUI::ResetUI() {
     if (_uICategory) Rectangle::Of(_uICategory->Owner()).SetAnchoredPosition(_catPos);

@@ -5,6 +5,7 @@
 #include "game/base/PlaySound.h"
 #include "game/multiplayer/BSystem.h"
 #include "game/multiplayer/PlaceableObject.h"
+#include "game/multiplayer/PropertyArea.h"
 #include "game/world/things/TPCameraController.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeSource.h"
@@ -38,6 +39,7 @@ bool Fits(int32_t slot, const ItemSlot& what) {
 void IslandPlayer::Describe(TypeBuilder<IslandPlayer>& type) {
     type.Field<&IslandPlayer::inventory>()
         .Field<&IslandPlayer::slots>()
+        .Field<&IslandPlayer::plot>(Synchronised())
         .Method("CmdPlace", &IslandPlayer::CmdPlace, Command())
         .Method("CmdTake", &IslandPlayer::CmdTake, Command())
         .Method("CmdMove", &IslandPlayer::CmdMove, Command())
@@ -47,13 +49,30 @@ void IslandPlayer::Describe(TypeBuilder<IslandPlayer>& type) {
 void IslandPlayer::OnStart() {
     if (!inventory) inventory = Find<PlayerInventoryModule>();
     if (IsHosted() && inventory) inventory->slots.resize(static_cast<size_t>(std::max(slots, 0)));
+    if (IsHosted()) TakePlot();
     if (!IsMine()) return;
     Local = this;
+    ShowPlot();
     places = BSystem::OnPlaceRequestAction.Add([this] {
         auto chosen = *BSystem::currentPlaceableSO;
         if (chosen)
             AskHost<&IslandPlayer::CmdPlace>(chosen->uniqueName, *BSystem::position, *BSystem::rotation);
     });
+}
+
+/// The first that is free.
+void IslandPlayer::TakePlot() {
+    auto players = World().FindAll<IslandPlayer>();
+    auto count = static_cast<int32_t>(PropertyArea::properties->size());
+    for (plot = 0; plot < count; ++plot) {
+        auto isTaken = [this](auto& other) { return other != this && other->plot == plot; };
+        if (std::ranges::none_of(players, isTaken)) return;
+    }
+    plot = -1;
+}
+
+void IslandPlayer::ShowPlot() const {
+    if (IsMine()) PropertyArea::myIndex = plot;
 }
 
 void IslandPlayer::OnFrame() {

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-/// What a player does to the island: he builds, picks up and sorts his bag. His program asks, the host checks
+/// What a player does to the island: he has a plot there, builds, picks up and sorts his bag. His program asks, the host checks
 /// and does it for everybody.
 class IslandPlayer : public Networked {
 public:
@@ -14,6 +14,7 @@ public:
 
     Ref<PlayerInventoryModule> inventory;
     int32_t slots = 24;  ///< that he has, in use and in the bag
+    int32_t plot = -1;   ///< his PropertyArea, as they stand in the scene; -1: all were taken
 
     ItemDrop* InReach() const;  ///< that F picks up
     void Move(int32_t from, int32_t to) { AskHost<&IslandPlayer::CmdMove>(from, to); }
@@ -21,8 +22,11 @@ public:
 
     void OnStart() override;
     void OnFrame() override;
+    void OnSynchronised() override { ShowPlot(); }
 
 private:
+    void TakePlot();
+    void ShowPlot() const;
     void CmdPlace(const std::string& name, const Vector3& position, const Quaternion& rotation);
     void CmdTake(const Ref<ItemDrop>& drop);
     void CmdMove(int32_t from, int32_t to);

@@ -35,7 +35,7 @@ SceneObject* PlaceableObject::Place(int32_t ownerId, const std::string& uniqueNa
     return copy;
 }
 
-void PlaceableObject::OnStart() {
+void PlaceableObject::OnCreate() {
     placeableSO = PlaceableSO::GetPlaceableSO(placeableSOUniqueName);
     if (!placeableSO) {
         EngineLog::Warning("Nobody knows how to build '" + placeableSOUniqueName + "'.");

@@ -17,7 +17,7 @@ public:
     /// For everybody; on the host only.
     static SceneObject* Place(int32_t ownerId, const std::string& uniqueName, const Vector3& position,
                               const Quaternion& rotation);
-    void OnStart() override;
+    void OnCreate() override;  ///< at once, or two could be built in one place
 
 private:
     void ShowModel();

@@ -9,7 +9,7 @@
 
 namespace Game {
 
-/// A plot that a player may own. Nobody hands them out yet.
+/// A plot for one of the players, see IslandPlayer.
 class PropertyArea : public Component {
 public:
     static void Describe(TypeBuilder<PropertyArea>&) {}
@@ -18,7 +18,6 @@ public:
     static inline Static<std::vector<PropertyArea*>> properties;  ///< as they stand in the scene
 
     int32_t index = 0;  ///< among those that were there when it came
-    int32_t ownerId = 0;
 
     bool Contains(const Extent& bounds) const;  ///< some of it, were it but an edge
 

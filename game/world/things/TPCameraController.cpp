@@ -7,6 +7,7 @@
 #include "game/world/people/Player.h"
 #include "platform/cameras/CameraRig.h"
 #include "platform/cameras/CameraStages.h"
+#include "platform/core/Clock.h"
 #include "platform/core/TypeSource.h"
 #include "platform/input/Input.h"
 #include "sdk/core/Core.h"
@@ -42,7 +43,8 @@ void TPCameraController::Turn(float degrees, float share) {
 
 bool TPCameraController::IsBusy() {
     auto menu = IBuildingMenu::Instance->Get();
-    return (menu && menu->Active()) || PlayerInventoryModule::inMenu ||
+    auto isCovered = Clock::Current().holds.Any();  // a page lies over the game
+    return isCovered || (menu && menu->Active()) || PlayerInventoryModule::inMenu ||
            PlayerInventoryModule::inWeaponWheel || EmoteWheel::isEmoteWheelActive ||
            (Core::UI && Core::UI->GetCurrentFocusedWindow());
 }
