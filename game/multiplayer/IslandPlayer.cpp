@@ -4,19 +4,20 @@
 
 #include "game/base/PlaySound.h"
 #include "game/multiplayer/BSystem.h"
+#include "game/multiplayer/CustomNetworkManager.h"
 #include "game/multiplayer/PlaceableObject.h"
 #include "game/multiplayer/PropertyArea.h"
 #include "game/world/things/TPCameraController.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeSource.h"
 #include "platform/input/Input.h"
-#include "platform/network/Session.h"
 
 namespace Game {
 namespace {
 
-constexpr float Reach = 2;          // metres
-constexpr float BelievedReach = 5;  // on the host, where he is seen a moment late
+constexpr float Reach = 2;  // metres
+// On the host, where he is seen a moment late
+constexpr float BelievedReach = 5, BelievedSight = 30;
 
 /// Each slot that is in use holds a kind of its own; the bag holds all.
 bool Fits(int32_t slot, const ItemSlot& what) {
@@ -50,6 +51,11 @@ void IslandPlayer::OnStart() {
     if (!inventory) inventory = Find<PlayerInventoryModule>();
     if (IsHosted() && inventory) inventory->slots.resize(static_cast<size_t>(std::max(slots, 0)));
     if (IsHosted()) TakePlot();
+    if (auto session = CustomNetworkManager::Instance->Get(); session && IsHosted()) {
+        leaves = session->PlayerLeaves.Add([this](Client& client) {
+            if (client.player.Get() == &Owner()) DropAll();
+        });
+    }
     if (!IsMine()) return;
     Local = this;
     ShowPlot();
@@ -100,7 +106,8 @@ void IslandPlayer::CmdPlace(const std::string& name, const Vector3& position, co
         return;
     }
     auto turn = Quaternion::FromEuler({0, rotation.ToEuler().y, 0});  // upright, whatever was sent
-    if (placeable->CheckBox(position, turn, system->_placeObstacleMask)) return;
+    auto isFar = (position - Owner().Position()).Length() > BelievedSight;
+    if (isFar || placeable->CheckBox(position, turn, system->_placeObstacleMask)) return;
     PlaceableObject::Place(Asker() ? Asker()->number : 0, name, position, turn);
 }
 
@@ -119,6 +126,7 @@ void IslandPlayer::CmdMove(int32_t from, int32_t to) {
         source->DecreaseBy(target->IncreaseBy(source->amount));
     } else {
         std::swap(*source, *target);
+        source->amount = std::max(source->amount, 0);  // of shots there may be less than none
     }
 }
 
@@ -128,6 +136,15 @@ void IslandPlayer::CmdDrop(int32_t slot) {
     auto ahead = Owner().Position() + Owner().Rotation() * Vector3{0, 0, 1};
     ItemDrop::Place(source->item, source->amount, ahead, Owner().Rotation());
     source->amount = 0;
+}
+
+/// Around him, or the island's things would go with its guests.
+void IslandPlayer::DropAll() {
+    auto count = inventory ? static_cast<int32_t>(inventory->slots.size()) : 0;
+    for (int32_t slot = 0; slot < count; ++slot) {
+        Owner().SetRotation(Quaternion::FromEuler({0, 360.0f * slot / count, 0}));
+        CmdDrop(slot);
+    }
 }
 
 void RegisterIslandPlayer(TypeRegistry& types) {

@@ -4,8 +4,8 @@
 
 namespace Game {
 
-/// What a player does to the island: he has a plot there, builds, picks up and sorts his bag. His program asks, the host checks
-/// and does it for everybody.
+/// What a player does to the island: he has a plot there, builds, picks up and sorts his bag. His program
+/// asks, the host checks and does it for everybody.
 class IslandPlayer : public Networked {
 public:
     static void Describe(TypeBuilder<IslandPlayer>& type);
@@ -31,9 +31,10 @@ private:
     void CmdTake(const Ref<ItemDrop>& drop);
     void CmdMove(int32_t from, int32_t to);
     void CmdDrop(int32_t slot);
+    void DropAll();
     ItemSlot* Slot(int32_t index) const;
 
-    ScopedConnection places;
+    ScopedConnection places, leaves;
 };
 
 }  // namespace Game

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "game/multiplayer/BSystem.h"
+#include "game/multiplayer/CustomNetworkManager.h"
+#include "game/multiplayer/IslandPlayer.h"
+#include "game/multiplayer/PlaceableObject.h"
+#include "tests/game/GameTest.h"
+#include "tests/support/network/OtherProgram.h"
+#include "tests/support/network/SimulatedNetwork.h"
+
+namespace Game {
+
+/// One of the programs that build together. Its player looks down at the ground before him.
+class Builder {
+public:
+    Builder() {
+        StartSdk();
+        auto provide = [](const char* path, const char* text) { Resources::Current().Provide(path, text); };
+        provide("Game/Multiplayer/pieces", R"({"placeables": [
+            { "uniqueName": "Floor", "category": "House/Low", "type": "Floor", "modelTemplate": "Slab" },
+            { "uniqueName": "Wall", "category": "House", "type": "Wall", "modelTemplate": "Panel" }]})");
+        provide("Game/Multiplayer/items", R"({"items": [
+            { "uniqueName": "nail", "stackSize": 9 },
+            { "$type": "Game.UseableItemSO", "uniqueName": "lamp", "modelTemplate": "Lying/Lamp" },
+            { "$type": "Game.OutfitItemSO", "uniqueName": "hat" },
+            { "$type": "Game.CompanionItemSO", "uniqueName": "whistle" }]})");
+        provide("Held/Lamp", R"({ "name": "Lamp in hand" })");
+        provide("Game/Multiplayer/configuration", R"({ "itemDropTemplate": "Drop" })");
+        provide("Slab",
+                R"({ "name": "Slab", "components": [{ "Platform.Collider": { "size": [4, 0.16, 4] } }] })");
+        provide("Panel",
+                R"({ "name": "Panel", "components": [{ "Platform.Collider": { "size": [4, 4, 0.16] } }] })");
+        provide("Drop", R"({ "name": "Drop", "active": false, "components": [{ "Game.ItemDrop": {} }] })");
+        provide("scenes/Yard", R"({"objects": [
+            { "name": "Session",
+              "components": [{ "Game.CustomNetworkManager": { "port": 7777, "playerTemplate": "Player" } }],
+              "children": [{ "name": "Player", "active": false, "components": [
+                  { "Platform.NetworkPose": {} }, { "Game.PlayerInventoryModule": {} }, { "Game.IslandPlayer": {} },
+                  { "Game.ItemInHand": { "templates": "Held/" } },
+                  { "Game.OutfitManager": { "outfits": [{ "name": "hat", "outfitObject": "Hat" }] } },
+                  { "Game.CompanionManager": { "companions": [{ "name": "whistle", "companionTemplate": "Dog" }] } }],
+                "children": [{ "name": "Hat", "active": false },
+                             { "name": "Dog", "active": false, "components": [{ "Game.Companion": {} }] }] }] },
+            { "name": "Plots", "children": [{ "name": "First", "components": [{ "Game.PropertyArea": {} }] },
+                                            { "name": "Second", "components": [{ "Game.PropertyArea": {} }] }] },
+            { "name": "Ground", "position": [0, -1, 0],
+              "components": [{ "Platform.Collider": { "size": [99, 2, 99] } }] },
+            { "name": "Eye", "position": [0, 4, -6], "rotation": [40, 0, 0], "components": [{ "Platform.Camera": {} }] },
+            { "name": "Building", "components": [{ "Game.BSystem": { "placeableObjectTemplate": "Placed",
+                "_defaultMask": 196609, "_objectMask": 196609, "_floorMask": 458753, "_wallMask": 720897,
+                "_placeObstacleMask": 196609 } }],
+              "children": [{ "name": "Placed", "active": false, "components": [{ "Game.PlaceableObject": {} }] }] }]})");
+        World::Current().LoadNow("Yard");
+    }
+    ~Builder() { Core::Reset(); }
+
+    void Click() {
+        Input::Current().PointerDown({5, 5});
+        Input::Current().PointerUp({5, 5});
+        app.Advance(60ms);
+    }
+    static std::vector<Vector3> Built(const std::string& name) {
+        std::vector<Vector3> places;
+        for (auto piece : World::Current().FindAll<PlaceableObject>()) {
+            if (piece->placeableSOUniqueName == name) places.push_back(piece->Owner().Position());
+        }
+        return places;
+    }
+    CustomNetworkManager& Session() { return *CustomNetworkManager::Instance->Get(); }
+    Inventory& Bag() { return *IslandPlayer::Local->Get()->inventory; }
+
+    TestFolder folder;
+    TestApp app;
+    SimulatedNetwork network{app.Time()};
+};
+
+}  // namespace Game
