@@ -90,9 +90,17 @@ void DemolitionBuilding::Prepare() {
     LeftRubbleSize = totalRubbleSize;
 }
 
+/// They wait for trucks, and would hear of hundreds of parts in every step. A house's own zone lends these
+/// its layer until they may be hit.
+static void KeepOutOfLoadingZones() {
+    auto zones = Layers::ByName("Loading zone");
+    for (auto parts : {zones, Layers::ByName("Demolition")})
+        Physics::Current().SetLayersTouch(zones, parts, false);
+}
+
 void DemolitionBuilding::OnStart() {
     demolishedParticlesToActivate = demolishedParticles;
-    Physics::Current().SetLayersTouch(Layers::ByName("Loading zone"), Layers::ByName("Demolition"), false);
+    KeepOutOfLoadingZones();
     Prepare();
     ChangeLooksTogether();
     if (IsDemolitionEnabled) EnableDemolition();
