@@ -51,9 +51,8 @@ float CompactorVehicleController::GetMissionProgress(std::string_view missionTyp
 
 void CompactorVehicleController::OnInside(Collider& other) {
     constexpr float Jump = 3;  // metres: it was elsewhere meanwhile
-    if (!IsOn(triggerLayerMask, other.Owner()) || IsCompleted()) return;
-    auto body = other.AttachedTo();
-    if (!body || !body->Find<VehicleCompactor>()) return;
+    auto body = IsOn(triggerLayerMask, other.Owner()) ? other.AttachedTo() : nullptr;
+    if (!body || !body->Find<VehicleCompactor>() || IsCompleted()) return;
     auto place = body->Owner().Position();
     if (lastPosition.Length() < 1e-5f) lastPosition = place;
     auto way = (place - std::exchange(lastPosition, place)).Length();

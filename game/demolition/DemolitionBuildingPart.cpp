@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/demolition/DemolitionBuilding.h"
+#include "game/demolition/HeldBody.h"
 #include "platform/core/TypeSource.h"
 #include "platform/physics/Physics.h"
 
@@ -15,11 +16,7 @@ void DemolitionBuildingPart::Describe(TypeBuilder<DemolitionBuildingPart>& type)
 }
 
 Body& DemolitionBuildingPart::Rigid() {
-    if (!rigid) rigid = Find<Body>();
-    if (!rigid) {
-        rigid = Owner().Add<Body>();
-        rigid->SetKinematic(true);
-    }
+    if (!rigid) rigid = &HeldBody(Owner());
     return *rigid;
 }
 

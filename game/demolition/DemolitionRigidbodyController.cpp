@@ -1,5 +1,6 @@
 #include "game/demolition/DemolitionRigidbodyController.h"
 
+#include "game/demolition/HeldBody.h"
 #include "platform/core/Random.h"
 #include "platform/core/TypeSource.h"
 #include "platform/physics/Physics.h"
@@ -18,11 +19,7 @@ void DemolitionRigidbodyController::OnStart() {
 }
 
 Body& DemolitionRigidbodyController::Rigid() {
-    if (!rigid) rigid = Find<Body>();
-    if (!rigid) {
-        rigid = Owner().Add<Body>();
-        rigid->SetKinematic(true);
-    }
+    if (!rigid) rigid = &HeldBody(Owner());
     return *rigid;
 }
 

@@ -163,6 +163,7 @@ void TriggerInGameButton::BuyVehicle() {
     } else if (ResourcesHUD::MoneyAmount > 0) {
         Pay(*vehicle);
     } else if (isOver) {
+        Progress = 0;
         StoreWindow::Open();
     }
 }

@@ -7,6 +7,7 @@
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/values/StoreWindow.h"
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/Health.h"
@@ -221,6 +222,24 @@ TEST_F(MachinesTest, AMachineIsPaidLittleByLittle) {
     for (int i = 0; i < 60; ++i) pad.BuyVehicle();
     EXPECT_TRUE(store.vehicles[0].IsBought());
     EXPECT_EQ(ResourcesHUD::MoneyAmount, 507);
+}
+
+TEST_F(MachinesTest, WhoHasNoMoneyIsLedToTheStore) {
+    auto& machine = MakeMachine("Excavator", {0, 1, 0});
+    auto& pad = MakePad(machine, "buy button");
+    machine.SetActive(true);
+    auto& vehicle = MakeStore("Excavator", 3000).vehicles[0];
+    auto& money = MakeWindow<StoreWindow>("Money");
+    MakeWindow<GameplayWindow>("Gameplay").Show();
+    app.Advance(1s);
+    auto stay = [&](int steps) {
+        for (int i = 0; i < steps; ++i) pad.BuyVehicle();
+        app.Advance(1s);
+        return money.IsVisible();
+    };
+    EXPECT_FALSE(stay(149));
+    EXPECT_TRUE(stay(2));
+    EXPECT_EQ(vehicle.RemainingPrice(), 3000);
 }
 
 TEST_F(MachinesTest, APadWithoutAStoreSellsNothing) {
