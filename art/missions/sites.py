@@ -81,7 +81,7 @@ def site(root, name, p, before=()):
         here(f"{name} house", active=False, components=[model(look), box(size)]),
         here(f"{name} steps", active=False, components=[model(f"rise_{p['becomes']}")],
              children=[thing(f"step_{i}", active=False) for i in range(1, steps + 1)]),
-        here(name, layer="Loading zone", components=[zone([size[0] + 14, 4, size[2] + 14]), {
+        here(name, layer="Loading zone", components=[zone([size[0] + 9, 4, size[2] + 9]), {
             "Game.ConstructionBuildingController": fields(
                 materialNeededSize=p["materials"], triggerLayerMask=VEHICLES, preDemolitionBuildings=[f"{root}/{b}" for b in before],
                 finalBuildings=[f"{root}/{name} house"], buildStepsParents=[f"{root}/{name} steps"], constructionHighlights="corners",
@@ -101,7 +101,9 @@ def machine(m, events=(), children=()):
     price = thing("price", [0, 1.9, 0], components=[{"Platform.PictureView": {"facesCamera": True}}, {
         "Game.WorldText": {"height": 0.7, "color": [1, 0.85, 0.25], "rimColor": [0.2, 0.1, 0.02]}}])
     stats = {"getInButton": "usage/enter zone"}
-    usage = [thing("usage/enter zone", children=[pad("Get-in pad", -1.2, "pad_drive", "get in vehicle")])]
+    # who stands on the pad can also press the key for getting in
+    reach = {"Platform.Collider": {"center": [0, 0, 2], "size": [7, 1.4, 12]}}
+    usage = [thing("usage/enter zone", components=[reach], children=[pad("Get-in pad", -1.2, "pad_drive", "get in vehicle")])]
     if m.get("price"):
         stats["buyButton"] = "usage/Buy pad"
         usage.append(thing("usage", children=[pad("Buy pad", 0.1, "pad_buy", "buy button", [price], remainingPrice="price")]))

@@ -1,7 +1,8 @@
 #!/usr/bin/env python3
 """Writes the demolition quarter from quarter.json:  build.py ASSETS_FOLDER
 
-That is Game/Demolition/Quarter.template: what stands there, what works there, the missions. ground.py makes the ground.
+That is Game/Demolition/Quarter.template: what stands there, what works there, the missions; and the map in the corner.
+ground.py makes the ground.
 """
 import json
 import math
@@ -10,19 +11,21 @@ import random
 import sys
 
 HERE = os.path.dirname(os.path.abspath(__file__))
-sys.path.insert(0, f"{HERE}/../missions")
+sys.path.append(f"{HERE}/../missions")
+from map import draw_map
 from scene import call, fields, lines, thing
 from sites import box, machine, model, place, road, ruin, shredder, site, warehouse
 
 PLAN = json.load(open(f"{HERE}/quarter.json", encoding="utf-8"))
 COLORS = ["#F6E4C3", "#EB7A5B", "#8EC3DE", "#EFB64B", "#F6F2E9", "#4FB0A6"]
 SOLID = {  # what one can run into, as boxes
-    "hoarding": [3, 2, 0.2], "fence_wire": [3, 2, 0.1], "street_lamp": [0.3, 5, 0.3], "tree": [0.5, 3, 0.5],
+    "cone": [0.4, 0.7, 0.4], "hoarding": [3, 2, 0.2], "fence_wire": [3, 2, 0.1], "street_lamp": [0.3, 5, 0.3], "tree": [0.5, 3, 0.5],
     "container": [2.5, 2.6, 6.1], "silos": [8, 12, 8], "pipes": [3, 2, 4], "pallet_bricks": [1.2, 1, 1],
     "tower_crane": [3, 20, 3], "warehouse": [18, 6, 14], "crusher": [6.4, 4, 5.4], "billboard": [0.6, 6, 0.6],
     "house_apartments": [13.4, 21, 12], "house_corner": [12.6, 16, 11.6], "house_cottage": [9.6, 8.6, 8.8],
     "house_row": [7.4, 12.4, 10.8], "house_villa": [11.6, 6.6, 9.4], "shop_burger": [9.4, 6.8, 10],
     "shop_clothes": [9.4, 7.2, 10], "shop_garage": [12.4, 7.2, 10], "depot": [27.6, 8, 14], "factory": [24.4, 14, 18]}
+LOOSE = {"hoarding": 60, "fence_wire": 50, "street_lamp": 150, "pallet_bricks": 400, "cone": 5}  # kg: machines knock them over
 ROOFS = {"Cottage": 7, "Bakery": 5.2, "RowHouse": 10.2, "Apartments": 14.5}  # metres
 MISSION_TYPES = {"demolish": "demolition", "rubble": "transport_rubble", "build": "transport_construction_materials",
                  "roll": "roadroller"}
@@ -33,7 +36,20 @@ CALLERS = ["builder", "grandma", "woman", "shopkeeper", "grandma", "mechanic", "
 def prop(name, at, turn=0, colors=None):
     solid = SOLID.get(name)
     parts = [thing("panel", components=[{"Platform.Collider": {"size": [6, 3, 0.3]}}])] if name == "billboard" else []
-    return place(name, at, turn, components=[model(name, colors)] + ([box(solid)] if solid else []), children=parts)
+    components = [model(name, colors)] + ([box(solid)] if solid else [])
+    if name in LOOSE:
+        components += [{"Platform.Body": {"isKinematic": True}}, {"Game.DemolitionRigidbodyController": {"mass": LOOSE[name]}}]
+    return place(name, at, turn, components=components, children=parts)
+
+
+def neighbours():
+    """The houses that stand around the quarter: name, place, turn."""
+    for side, models in PLAN["around"].items():
+        for i, name in enumerate(models):
+            t = (i + 0.5) / len(models) - 0.5
+            x, z, turn = {"north": (t * 150, 47, 180), "south": (44 + t * 56, -46, 0), "west": (-75, t * 84 + 2, 90),
+                          "east": (78, t * 84 + 2, 270)}[side]
+            yield name, (x, z), turn
 
 
 def props():
@@ -45,12 +61,7 @@ def props():
         for i in range(count + 1):
             at = [a + (b - a) * i / count for a, b in zip(start, end)]
             made.append(prop(row["model"], at, row.get("turn", dice.uniform(0, 360))))
-    for side, models in PLAN["around"].items():
-        for i, name in enumerate(models):
-            t = (i + 0.5) / len(models) - 0.5
-            x, z, turn = {"north": (t * 150, 47, 180), "south": (44 + t * 56, -46, 0), "west": (-75, t * 84 + 2, 90),
-                          "east": (78, t * 84 + 2, 270)}[side]
-            made.append(prop(name, (x, z), turn, {"wall": dice.choice(COLORS)}))
+    made += [prop(*one, {"wall": dice.choice(COLORS)}) for one in neighbours()]
     return thing("Things", children=made)
 
 
@@ -148,6 +159,7 @@ def main():
     assets = sys.argv[1]
     with open(f"{assets}/Game/Demolition/Quarter.template", "w", encoding="utf-8") as file:
         file.write("// Made by art/quarter/build.py\n" + lines(quarter()) + "\n")
+    draw_map(PLAN, [at for _, at, _ in neighbours()], f"{assets}/Game/Demolition/map.png")
 
 
 main()

@@ -22,6 +22,9 @@
 #include "game/world/vehicles/VehicleStats.h"
 #include "platform/core/Text.h"
 #include "platform/core/TypeSource.h"
+#include "platform/physics/Body.h"
+#include "platform/physics/Physics.h"
+#include "platform/physics/Walker.h"
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
 
@@ -96,6 +99,13 @@ bool TriggerInGameButton::Hold() {
     return Progress >= 1;
 }
 
+/// Only who stops there wants to buy: a truck that crosses the yard must not lose all its driver has.
+static bool IsDrivingPast(const Collider& other) {
+    constexpr float Standing = 0.5f;  // m/s
+    auto vehicle = other.Owner().FindUpward<VehicleDriver>();
+    return vehicle && other.AttachedTo() && other.AttachedTo()->Velocity().Length() > Standing;
+}
+
 void TriggerInGameButton::OnInside(Collider& other) {
     if (isCounted || !IsPlayer(other)) return;
     if (blockButtonTime > 0) {
@@ -106,7 +116,7 @@ void TriggerInGameButton::OnInside(Collider& other) {
     isCounted = true;
     if (IsGetIn()) {
         GetInVehicle();
-    } else {
+    } else if (!IsDrivingPast(other)) {
         BuyVehicle();
     }
 }
@@ -188,7 +198,11 @@ void TriggerInGameButton::DropPurchaseFunds() {
     if (Random::Current().Unit() >= Chance) return;
     auto money = Resources::Current().LoadTemplate("DroppedPurchaseMoney");
     auto place = Owner().Position() + Vector3{0, Above, 0} + RandomPoint() * Spread;
-    if (money) PlaceCopy(money, place, Owner().Rotation() * RandomRotation());
+    auto dropped = money ? PlaceCopy(money, place, Owner().Rotation() * RandomRotation()) : nullptr;
+    auto solid = dropped ? dropped->Find<Collider>() : nullptr;
+    auto player = Player::Instance->Get();
+    auto walker = player ? player->Find<Walker>() : nullptr;
+    if (solid && walker) Physics::Current().Ignore(*walker, *solid);  // bundle by bundle it pushed him off
 }
 
 void TriggerInGameButton::RemainingPriceUpdate() {

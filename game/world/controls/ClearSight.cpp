@@ -19,7 +19,7 @@ void ClearSight::Keep(const Vector3& camera, const Vector3& car, const Body* own
     if (now < nextLook) return;
     nextLook = now + BetweenLooks;
     auto vehicles = MaskOf("Vehicle") | MaskOf("Vehicles");
-    auto things = vehicles | LayerMask(1) << Layers::Default | MaskOf("Demolition");
+    auto things = vehicles | LayerMask(1) << Layers::Default;
     auto across = Normalized(Cross({0, 1, 0}, camera - car)) * HalfWidth;
     for (auto& side : {Vector3(), across, -across}) {
         auto way = camera - car - side;
@@ -33,6 +33,14 @@ void ClearSight::Keep(const Vector3& camera, const Vector3& car, const Body* own
                 Hide(model->Owner(), now + Lasts);
             }
         }
+    }
+    // Of a house that comes down only what is in the way: who breaks it wants to see it.
+    constexpr float Around = 2.2f;  // metres, of a machine
+    auto back = camera - car;
+    for (auto away = Around; away < back.Length(); away += Around) {
+        auto place = car + Normalized(back) * away;
+        for (auto part : Physics::Current().Within(place, Around, MaskOf("Demolition")))
+            Hide(part->Owner(), now + Lasts);
     }
     // Through one that passes right beside the camera, one would look from inside.
     constexpr float Beside = 0.8f;  // metres

@@ -7,7 +7,8 @@ namespace Game {
 TypeSource RegisterCarController, RegisterVehicleSync, RegisterVehicleEnter, RegisterPlayerInteraction,
     RegisterVehicleHealth, RegisterExplodedVehicle, RegisterVehicleMeshesDeformation, RegisterDamageHandler,
     RegisterVehicleController, RegisterVehicleDriver, RegisterTriggerDriverEnterPoint,
-    RegisterVehiclesCaterpillar, RegisterVehicleStats, RegisterVehicleFit, RegisterVehiclesController;
+    RegisterVehiclesCaterpillar, RegisterVehicleStats, RegisterVehicleFit, RegisterVehiclesController,
+    RegisterEngineSound;
 
 void RegisterVehiclesTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -15,7 +16,7 @@ void RegisterVehiclesTypes(TypeRegistry& types) {
               RegisterVehicleHealth, RegisterExplodedVehicle, RegisterVehicleMeshesDeformation,
               RegisterDamageHandler, RegisterVehicleController, RegisterVehicleDriver,
               RegisterTriggerDriverEnterPoint, RegisterVehiclesCaterpillar, RegisterVehicleStats,
-              RegisterVehicleFit, RegisterVehiclesController});
+              RegisterVehicleFit, RegisterVehiclesController, RegisterEngineSound});
 }
 
 }  // namespace Game

@@ -34,7 +34,7 @@ float VehicleController::Speed() const {
 void VehicleController::OnStep() {
     constexpr float Rolling = 1, EngineBrake = 60;  // m/s, Nm
     if (!body || body->IsKinematic()) return;
-    auto isIdle = input.throttle == 0 && input.brakes == 0;
+    auto isIdle = input.throttle == 0 && input.brakes == 0 && !(turnsOnTheSpot && input.steering != 0);
     if (isIdle && body->IsAsleep()) return;
     auto speed = Speed(), kmh = std::abs(speed) * 3.6f;
     auto isReversing = input.brakes > 0 && input.throttle == 0 && speed < Rolling && !isHolding;
@@ -45,12 +45,16 @@ void VehicleController::OnStep() {
         braking = input.throttle;
     }
     auto top = isReversing ? reverseSpeed : topSpeed;
+    // The inner track holds it back: it turns where it is instead of in a wide curve.
+    constexpr float HeldBack = 0.55f;
+    if (turnsOnTheSpot) top *= 1 - HeldBack * std::abs(input.steering);
+    auto tooFast = turnsOnTheSpot ? std::clamp((kmh - top) / 10, 0.0f, 1.0f) : 0;
     // Strong when it starts, weaker the faster it goes.
     auto force = motor * (2 - std::min(kmh / 25, 1.0f)) * std::clamp((top - kmh) / 10, 0.0f, 1.0f);
     std::erase_if(wheels, [](auto& each) { return !each.wheel; });
     for (auto& [wheel, shown] : wheels) {
         wheel->motor = pedal * force;
-        wheel->brake = braking > 0 ? braking * brake : pedal == 0 ? EngineBrake : 0;
+        wheel->brake = braking > 0 ? braking * brake : pedal == 0 ? EngineBrake : tooFast * brake;
     }
     if (turnsOnTheSpot) {
         TurnOnTheSpot();
@@ -81,7 +85,7 @@ void VehicleController::TurnOnTheSpot() {
     auto turning = body->Turning();
     auto wanted = input.steering * Quickness * (Speed() < -0.5f ? -1.0f : 1.0f);
     auto isGrounded = std::ranges::any_of(wheels, [](auto& each) { return each.wheel->IsGrounded(); });
-    if (!isGrounded || (input.throttle == 0 && input.brakes == 0)) return;
+    if (!isGrounded || (input.throttle == 0 && input.brakes == 0 && input.steering == 0)) return;
     body->SetTurning({turning.x, turning.y + (wanted - turning.y) * 0.2f, turning.z});
 }
 

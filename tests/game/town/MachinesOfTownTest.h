@@ -75,7 +75,7 @@ protected:
         Vector3 before;
         for (int i = 0; i < static_cast<int>(seconds * 10); ++i) {
             auto way = Machine().Rotation().Inverse() * (Vector3{x, 0, z} - Machine().Position());
-            if (std::hypot(way.x, way.z) < near) break;
+            if (std::hypot(way.x, way.z) < near || FindWindow<ResultsWindow>()->IsVisible()) break;
             if (isBackwards) way = way * -1;
             auto bearing = std::atan2(way.x, way.z) / DegreesToRadians;
             auto side = std::abs(bearing) < 4 ? 0 : bearing > 0 ? 1 : -1;
@@ -94,14 +94,19 @@ protected:
         Trace();
     }
     void TakeDown(const DemolitionBuilding& house) {
+        constexpr int Patience = 3;
+        int inVain = 0;
         for (int i = 0; i < 200 && !house.isDemolished; ++i) {
             auto before = Progress();
             auto stone = NearestStanding(house);
             DriveTo(stone.x, stone.z, false, 0.8f, 2);
-            if (Progress() > before) continue;  // it gives way
+            inVain = Progress() > before ? 0 : inVain + 1;
+            if (inVain == 0) continue;  // it gives way
             auto middle = house.Owner().Position();
-            auto place = middle + Normalized(Machine().Position() - middle) * 9;
-            DriveTo(place.x, place.z, true, 2, 1.5f);
+            auto out = Normalized(Machine().Position() - middle) * 9;
+            auto isOtherSide = inVain % Patience == 0;
+            if (isOtherSide) out = Quaternion::AngleAxis(70, {0, 1, 0}) * out;
+            DriveTo(middle.x + out.x, middle.z + out.z, !isOtherSide, 2, isOtherSide ? 6 : 1.5f);
         }
     }
     void Trace() {

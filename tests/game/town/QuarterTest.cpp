@@ -1,3 +1,4 @@
+#include "game/demolition/ConstructionBuildingController.h"
 #include "game/shell/windows/SceneDoor.h"
 #include "tests/game/town/MachinesOfTownTest.h"
 
@@ -48,6 +49,14 @@ protected:
             Leave(plot);
         }
         Tell("built");
+    }
+    /// What the missions before have done.
+    void Finish(const Plot& plot) {
+        auto& world = World::Current();
+        world.FindByName(plot.house)->Find<DemolitionBuilding>()->GiveWay();
+        world.FindByName(std::string(plot.house) + " site")
+            ->Find<ConstructionBuildingController>()
+            ->SetFinalStage();
     }
     void Roll() {
         ASSERT_NO_FATAL_FAILURE(GetInto("Road Roller"));
@@ -121,6 +130,11 @@ TEST_F(QuarterTest, ToTheLastKitchen) {
     if (!first) GTEST_SKIP() << "set QUARTER to a mission's number";
     constexpr Plot Bakery{"Bakery", -16, false}, Row{"Row House", -42, true}, Tall{"Apartments", -16, true};
     ASSERT_NO_FATAL_FAILURE(Enter("Quarter"));
+    constexpr Plot Cottage{"Cottage", -41, false};
+    constexpr std::pair<int, Plot> Built[] = {{2, Cottage}, {6, Bakery}, {9, Row}};
+    for (auto& [mission, plot] : Built) {
+        if (mission < std::atoi(first)) Finish(plot);
+    }
     for (auto mission = std::atoi(first); mission < 13; ++mission) {
         SCOPED_TRACE(mission);
         MissionController::CurrentMission = mission;

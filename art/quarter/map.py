@@ -1,0 +1,49 @@
+"""The picture behind the quarter's minimap: north is up, two pixels a metre."""
+import math
+
+import cairo
+
+SIDE = 256  # metres, with the quarter's origin in the middle
+GRASS, PAVEMENT, ASPHALT, SAND, YARD, KERB = "#8CBF6A", "#E9DEC8", "#5B6070", "#DDBD8C", "#D6CDBF", "#FFF8E8"
+HOUSE, OLD_HOUSE, PLACE = "#C9B497", "#E8795A", "#3FA79B"
+
+
+def draw_map(plan, neighbours, path):
+    surface = cairo.ImageSurface(cairo.FORMAT_RGB24, SIDE * 2, SIDE * 2)
+    pen = cairo.Context(surface)
+    pen.scale(2, -2)
+    pen.translate(SIDE / 2, -SIDE / 2)
+
+    def color(code):
+        pen.set_source_rgb(*[int(code[i : i + 2], 16) / 255 for i in (1, 3, 5)])
+
+    def box(at, wide, deep, code, turn=0):
+        pen.save()
+        pen.translate(*at)
+        pen.rotate(-math.radians(turn))
+        pen.rectangle(-wide / 2, -deep / 2, wide, deep)
+        pen.restore()
+        color(code)
+        pen.fill()
+
+    color(GRASS)
+    pen.paint()
+    box((0, 2), 130, 70, PAVEMENT)
+    box((-22, -42), 66, 24, YARD)
+    box((-29, 2), 50, 48, SAND)
+    box((29, 2), 50, 48, YARD)
+    pen.set_line_cap(cairo.LINE_CAP_SQUARE)
+    for width, code in ((10, KERB), (8, ASPHALT)):
+        pen.set_line_width(width)
+        color(code)
+        for road in plan["roads"]:
+            pen.move_to(*road["from"])
+            pen.line_to(*road["to"])
+            pen.stroke()
+    for at in neighbours:
+        box(at, 11, 9, HOUSE)
+    for plot in plan["plots"]:
+        box(plot["at"], 12, 10, OLD_HOUSE, plot["turn"])
+    for place, wide, deep in ((plan["crusher"], 7, 6), (plan["warehouse"], 18, 14)):
+        box(place["at"], wide, deep, PLACE, place["turn"])
+    surface.write_to_png(path)

@@ -1,0 +1,48 @@
+#include "game/world/vehicles/EngineSound.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/base/Smoothing.h"
+#include "game/world/vehicles/VehicleController.h"
+#include "game/world/vehicles/VehicleDriver.h"
+#include "platform/core/TypeSource.h"
+#include "platform/scene/World.h"
+#include "platform/sounds/SoundSource.h"
+
+namespace Game {
+
+void EngineSound::Describe(TypeBuilder<EngineSound>& type) {
+    type.Field<&EngineSound::clip>().Field<&EngineSound::idle>();
+}
+
+void EngineSound::OnStart() {
+    driver = Find<VehicleDriver>();
+    engine = Find<VehicleController>();
+    sound = Owner().Add<SoundSource>();
+    sound->SetEnabled(false);
+    sound->clip = clip;
+    sound->loops = sound->playsAtOnce = true;
+    sound->spatial = 1;
+    sound->nearDistance = 12;  // the camera is that far away
+    sound->farDistance = 100;
+    sound->doppler = 0;
+}
+
+void EngineSound::OnFrame() {
+    if (!driver || !engine || !sound) return;
+    auto isOn = driver->isDriverInside();
+    if (sound->IsEnabled() != isOn) sound->SetEnabled(isOn);
+    if (!isOn) return;
+    constexpr float Quickness = 2.5f, Higher = 0.8f, Quiet = 0.35f, Loud = 0.75f;
+    constexpr float Fast = 12;  // m/s
+    auto load = std::max(engine->input.throttle, engine->input.brakes) * 0.6f +
+                std::min(std::abs(engine->Speed()) / Fast, 1.0f) * 0.4f;
+    work = MoveTowards(work, load, Quickness * World().Time().Delta());
+    sound->pitch = idle * (1 + Higher * work);
+    sound->volume = Quiet + (Loud - Quiet) * work;
+}
+
+void RegisterEngineSound(TypeRegistry& types) { AddComponent<EngineSound>(types, "Game.EngineSound"); }
+
+}  // namespace Game
