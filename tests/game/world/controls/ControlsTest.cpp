@@ -282,23 +282,28 @@ TEST_F(ControlsTest, ABusBehindTheCarDoesNotHideIt) {
 }
 
 /// Its parts are movers, so the camera doesn't stay before them.
-TEST_F(ControlsTest, AHouseToTakeDownIsHiddenWholeWhileAWallOfItHidesTheCar) {
+TEST_F(ControlsTest, OfAHouseToTakeDownOnlyThePartsAreHiddenThatHideTheCar) {
     auto car = World::Current().Create("Car");
     auto object = World::Current().Create("Camera_Vehicle");
     object->Add<Camera>();
     object->Add<CameraFollow>()->SetTarget(car);
     auto house = World::Current().CreateInactive("House");
     house->Add<ModelView>();
-    auto roof = World::Current().Create("Roof", house)->Add<MeshView>();
-    auto wall = World::Current().Create("Wall", house);
-    wall->SetLayer(Layers::ByName("Demolition"));
-    wall->Add<Body>()->SetKinematic(true);
-    wall->Add<Collider>()->size = {4, 6, 0.3f};
+    auto add = [&](Vector3 position) {
+        auto wall = World::Current().Create("Wall", house);
+        wall->SetLayer(Layers::ByName("Demolition"));
+        wall->SetLocalPosition(position);
+        wall->Add<Body>()->SetKinematic(true);
+        wall->Add<Collider>()->size = {2, 4, 0.3f};
+        return wall->Add<MeshView>();
+    };
+    auto wall = add({}), other = add({8, 0, 0});
     house->SetPosition({0, 0, 8});  // before the car: he wants to see it
     house->SetActive(true);
     auto isSeen = [&] {
         app.Advance(2s);
-        return roof->goneFrom > 0;
+        EXPECT_GT(other->goneFrom, 0);
+        return wall->goneFrom > 0;
     };
     EXPECT_TRUE(isSeen());
     house->SetPosition({0, 0, -3});
