@@ -90,20 +90,22 @@ void DemolitionBuilding::Prepare() {
     LeftRubbleSize = totalRubbleSize;
 }
 
-/// They wait for trucks, and would hear of hundreds of parts in every step. A house's own zone lends these
-/// its layer until they may be hit.
-static void KeepOutOfLoadingZones() {
-    auto zones = Layers::ByName("Loading zone");
-    for (auto parts : {zones, Layers::ByName("Demolition")})
-        Physics::Current().SetLayersTouch(zones, parts, false);
+/// Loading zones wait for trucks, and would hear of hundreds of parts in every step.
+void DemolitionBuilding::MoveParts(int layer) {
+    Physics::Current().SetLayersTouch(Layers::ByName("Loading zone"), layer, false);
+    for (auto& part : demolitionParts) {
+        if (!part) continue;
+        part->Owner().SetLayer(layer);
+        if (auto collider = part->Find<Collider>()) collider->Reshape();
+    }
 }
 
 void DemolitionBuilding::OnStart() {
     demolishedParticlesToActivate = demolishedParticles;
-    KeepOutOfLoadingZones();
     Prepare();
     ChangeLooksTogether();
-    if (IsDemolitionEnabled) EnableDemolition();
+    // They came with that of the house's own zone
+    MoveParts(IsDemolitionEnabled ? Layers::ByName("Demolition") : Layers::Default);
     Restore();
 }
 
@@ -121,11 +123,7 @@ void DemolitionBuilding::Restore() {
 /// It may be asked for before the house has started.
 void DemolitionBuilding::EnableDemolition() {
     IsDemolitionEnabled = true;
-    for (auto& part : demolitionParts) {
-        if (!part) continue;
-        part->Owner().SetLayer(Layers::ByName("Demolition"));
-        if (auto collider = part->Find<Collider>()) collider->Reshape();
-    }
+    MoveParts(Layers::ByName("Demolition"));
 }
 
 void DemolitionBuilding::OnFrame() {

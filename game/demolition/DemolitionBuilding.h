@@ -77,6 +77,7 @@ public:
 
 private:
     void Prepare();
+    void MoveParts(int layer);
     void Restore();
     void Demolish();
     void RemoveParts();

@@ -1,3 +1,4 @@
+#include "platform/physics/Physics.h"
 #include "tests/game/demolition/DemolitionTest.h"
 
 namespace Game {
@@ -94,6 +95,26 @@ TEST_F(DemolitionBuildingTest, RubbleGoesInPortionsAndTheHeapWithIt) {
     EXPECT_EQ(house.GetMissionProgress("transport_rubble"), 1);
     house.DestroyingRubble(0.2f);  // what was too little to wait for
     EXPECT_FALSE(HasHappened(gone));
+}
+
+/// Also those of a ruin that a load brought back, which nobody has to hit any more.
+TEST_F(DemolitionBuildingTest, PartsTouchEachOtherButNoLoadingZone) {
+    auto zones = Layers::ByName("Loading zone");
+    auto& house = MakeHouse();
+    house.IsDemolitionEnabled = false;
+    for (auto& slice : house.demolitionChunks) {
+        for (auto stone : slice->Owner().Children())
+            stone->SetLayer(zones);  // as models give it to their parts
+    }
+    Start(house);
+    auto look = [&] {
+        auto layer = house.demolitionParts[0]->Owner().Layer();
+        EXPECT_TRUE(Physics::Current().DoLayersTouch(layer, layer));
+        EXPECT_FALSE(Physics::Current().DoLayersTouch(layer, zones));
+    };
+    look();
+    house.EnableDemolition();
+    look();
 }
 
 TEST_F(DemolitionBuildingTest, ADamagedSaveLeavesItStanding) {
