@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/core/TypeRegistry.h"
+#include "sdk/ads/AdUnitAccess.h"
 #include "sdk/ads/AdUnitController.h"
 #include "sdk/ads/selectors/CrossPromoSelectors.h"
 #include "sdk/ads/selectors/FirstReadySelector.h"
@@ -16,6 +17,7 @@ void RegisterAdUnit(TypeRegistry& types) {
     types.AddGeneric<IAdUnitProvider<T>, IAdState>("Veltrane.Advertisements.IAdUnitProvider", unit);
     types.AddGeneric<AdUnitController<T>, IAdUnitControllerBase>("Veltrane.Advertisements.AdUnitController",
                                                                  unit);
+    types.AddGeneric<AdUnitAccessOf<T>, AdUnitAccess>("Veltrane.Advertisements.AdUnitAccessOf", unit);
     types.AddGeneric<ISelector<T>>("Veltrane.Advertisements.ISelector", unit);
     using namespace Selectors;
     const std::string folder = "Veltrane.Advertisements.Selectors.";

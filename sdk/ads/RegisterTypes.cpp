@@ -9,8 +9,9 @@ platform::TypeSource RegisterRAZIR;
 
 namespace Veltrane::Advertisements {
 
-TypeSource RegisterAdState, RegisterAdResult, RegisterAdControllers, RegisterIAdvertisementsService,
-    RegisterFullscreenControllers, RegisterAdvertisementsService, RegisterUserJourneyService;
+TypeSource RegisterAdState, RegisterAdResult, RegisterAdControllers, RegisterAdUnitAccess,
+    RegisterIAdvertisementsService, RegisterFullscreenControllers, RegisterAdvertisementsService,
+    RegisterUserJourneyService;
 namespace Banners {
 TypeSource RegisterBannerController;
 }
@@ -24,12 +25,13 @@ TypeSource RegisterMediationAdapterVersionInfo, RegisterMediationConfigNode,
 
 void RegisterAdsTypes(TypeRegistry& types) {
     AddTypes(types, "Advertisements",
-             {RegisterAdState, RegisterAdResult, RegisterAdControllers, RegisterIAdvertisementsService,
-              Configuration::RegisterAdvertisementsConfigNode, Configuration::RegisterRazirSelectorConfigNode,
-              RegisterFullscreenControllers, Banners::RegisterBannerController, RegisterUserJourneyService,
-              RegisterAdvertisementsService, Mediation::RegisterMediationAdapterVersionInfo,
-              Mediation::RegisterMediationConfigNode, Mediation::RegisterMediationFullscreenProviders,
-              Mediation::RegisterMediationBannerProvider, Quillfen::VezorEvidar::RegisterRAZIR});
+             {RegisterAdState, RegisterAdResult, RegisterAdControllers, RegisterAdUnitAccess,
+              RegisterIAdvertisementsService, Configuration::RegisterAdvertisementsConfigNode,
+              Configuration::RegisterRazirSelectorConfigNode, RegisterFullscreenControllers,
+              Banners::RegisterBannerController, RegisterUserJourneyService, RegisterAdvertisementsService,
+              Mediation::RegisterMediationAdapterVersionInfo, Mediation::RegisterMediationConfigNode,
+              Mediation::RegisterMediationFullscreenProviders, Mediation::RegisterMediationBannerProvider,
+              Quillfen::VezorEvidar::RegisterRAZIR});
 }
 
 }  // namespace Veltrane::Advertisements

@@ -5,7 +5,7 @@
 namespace Veltrane::CrossPromo::AdvertisementsProvider {
 
 void IMoreGamesAdResult::Describe(TypeBuilder<IMoreGamesAdResult>& type) {
-    type.With(Advertisements::AdUnitNameAttribute{"MoreGames"});
+    type.With(Advertisements::AdUnitNameAttribute{"CrossPromoMoreGames"});
 }
 
 void MoreGames::MoreGamesController::OnAdEvent(const Advertisements::Events::FullscreenAdShownEvent&) {

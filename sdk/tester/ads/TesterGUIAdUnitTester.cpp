@@ -19,7 +19,7 @@ namespace {
 constexpr auto Placement = "default", StatusPlacement = "testergui";
 constexpr int StatusRefreshTime = 100;  // milliseconds
 constexpr float LabelOpacity = 0.7f;
-constexpr Color SelectedProviderColor{0.85f, 0.55f, 1, 1};
+constexpr Color SelectedProviderColor{0.6f, 0.3f, 0.7f, 0.8f}, NoColor{1, 0, 0, 0};
 
 std::string TimeTag() { return Format("(t={0:F2}s)", Clock::Current().RealTime()); }
 
@@ -30,26 +30,13 @@ std::string Without(std::string text, std::string_view part) {
 
 std::string StateText(const IAdState& state) { return Format("{0}", NameOf(state.State())); }
 
-std::shared_ptr<AdUnitAccess> MakeAccess(const Type& type) {
+std::shared_ptr<AdUnitAccess> AccessTo(const Type& unit) {
+    auto& type = *FindGenericType("Veltrane.Advertisements.AdUnitAccessOf`1", unit);
     auto made = type.Create();
     return {made, static_cast<AdUnitAccess*>(type.Cast(made.get(), TypeOf<AdUnitAccess>()))};
 }
 
 }  // namespace
-
-std::string DescribeShown(const IAdResult& result) {
-    auto rewarded = dynamic_cast<const IRewardedAdResult*>(&result);
-    return (rewarded ? Format("WasRewarded:{0} ", rewarded->WasRewarded) : "") +
-           "Result: " + result.ToString();
-}
-
-std::string DescribeFinished(const IAdResult& result) {
-    auto provider = result.ProviderType ? result.ProviderType->Name() : "";
-    if (auto rewarded = dynamic_cast<const IRewardedAdResult*>(&result))
-        return Format("Finished Success:{0} Rewarded:{1} Clicked:{2} \n{3}", result.WasSuccess,
-                      rewarded->WasRewarded, result.WasClicked, provider);
-    return Format("Finished Success:{0} Clicked:{1}  \n{2}", result.WasSuccess, result.WasClicked, provider);
-}
 
 // The log
 
@@ -72,13 +59,9 @@ std::string AdUnitControllerLogFoldout::TimeText() const {
 // A unit
 
 TesterGUIAdUnitTester::TesterGUIAdUnitTester(IElementFactory& factory, const Type& unit, std::string name)
-    : name(std::move(name)) {
+    : access(AccessTo(unit)), name(std::move(name)) {
     auto prefix = "[TesterGUIAdUnitTester:" + unit.Name() + "] ";
-    auto accessType = FindGenericType("Veltrane.Advertisements.AdUnitAccessOf`1", unit);
-    if (accessType) access = MakeAccess(*accessType);
-    if (!access || !access->Controller()) Log::Error(prefix + "Controller was not returned");
-    if (!access) return;
-
+    if (!access->Controller()) Log::Error(prefix + "Controller was not returned");
     auto config =
         Core::Config ? Core::Config->GetConfigNode<Configuration::AdvertisementsConfigNode>() : nullptr;
     if (!config) Log::Error(prefix + "Config node was not returned");
@@ -141,8 +124,9 @@ void TesterGUIAdUnitTester::AddStatus(IElementFactory& section, const Type& unit
 
     std::vector<std::pair<std::shared_ptr<IAdProvider>, std::shared_ptr<Label>>> providers;
     for (auto& provider : access->Providers()) {
-        auto label = Rows::AddLabel(*status, shortName(*provider));
+        auto label = std::make_shared<Label>(shortName(*provider), UIStyles::markedLabel);
         label->SetOpacity(LabelOpacity);
+        status->Add(label);
         providers.emplace_back(provider, label);
         auto keys = Rows::AddRow(*status);
         Rows::AddButton(*keys, "Prepare", [provider] { provider->Prepare(StatusPlacement); });
@@ -162,7 +146,7 @@ void TesterGUIAdUnitTester::AddStatus(IElementFactory& section, const Type& unit
         if (!controller) return;
         auto current = unit->CurrentProvider();
         for (auto& [provider, label] : providers) {
-            label->SetColor(provider == current ? SelectedProviderColor : UIStyles::normalColor);
+            label->SetColor(provider == current ? SelectedProviderColor : NoColor);
         }
         text->SetText(current ? Format("Active provider: [{0}]\n[Ready:{1}] [State:{2}]", shortName(*current),
                                        controller->IsReady(), StateText(*controller))
@@ -179,10 +163,6 @@ void AdvertisementsFoldout::FillContent(IElementFactory& factory) {
 }
 
 void RegisterAdvertisementsFoldout(TypeRegistry& types) {
-    types.AddInterface<AdUnitAccess>("Veltrane.Advertisements.AdUnitAccess");
-    RegisterAdUnitTester<IInterstitialAdResult>(types);
-    RegisterAdUnitTester<IRewardedAdResult>(types);
-    RegisterAdUnitTester<IBannerAdResult>(types);
     types.Add<AdvertisementsFoldout, ITesterGUIFoldout>("Veltrane.Advertisements.AdvertisementsFoldout");
 }
 

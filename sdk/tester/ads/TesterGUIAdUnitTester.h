@@ -1,7 +1,7 @@
 #pragma once
 
+#include "sdk/ads/AdUnitAccess.h"
 #include "sdk/tester/LogFoldout.h"
-#include "sdk/tester/ads/AdUnitAccess.h"
 
 namespace Veltrane::Advertisements {
 

@@ -14,9 +14,7 @@ using testing::Not;
 class AdPagesTest : public AdsTest {
 protected:
     AdPagesTest() {
-        auto& types = TypeRegistry::Instance();
-        TesterGUI::RegisterTesterTypes(types);
-        RegisterAdUnitTester<ITestAdResult>(types);
+        TesterGUI::RegisterTesterTypes(TypeRegistry::Instance());
         Start(R"({ "AdvertisementsConfigNode": { "adUnitConfigs": [
             { "adUnitResultType": "ITestAdResult", "autoPrepare": false, "autoPrepareOnFinished": false,
               "selectorType": "Veltrane.Advertisements.Selectors.FirstReadySelector`1" } ] } })");

@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "platform/core/TypeRegistry.h"
 #include "sdk/ads/AdControllers.h"
 #include "sdk/ads/IAdvertisementsService.h"
 #include "sdk/core/Core.h"
@@ -79,12 +78,5 @@ public:
 private:
     std::shared_ptr<IAdUnitController<T>> controller;
 };
-
-/// Lets testers drive a unit: for the module that has it, beside RegisterAdUnit().
-template <class T>
-void RegisterAdUnitTester(TypeRegistry& types) {
-    types.AddGeneric<AdUnitAccessOf<T>, AdUnitAccess>("Veltrane.Advertisements.AdUnitAccessOf",
-                                                      {&TypeOf<T>()});
-}
 
 }  // namespace Veltrane::Advertisements
