@@ -21,6 +21,12 @@ void Stack::SetGap(float value) {
     ChangePlaces();
 }
 
+void Stack::SetMargin(float value) {
+    if (margin == value) return;
+    margin = value;
+    ChangePlaces();
+}
+
 void Stack::SetColumns(int value) {
     if (columns == value) return;
     columns = value;

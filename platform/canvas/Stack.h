@@ -18,6 +18,7 @@ public:
     /// How many lie side by side; each is then as broad as its share, and each line as long as its longest.
     int Columns() const { return columns; }
     void SetGap(float value);
+    void SetMargin(float value);  ///< before the first and behind the last
     void SetColumns(int value);
 
     void Arrange();  ///< at once, for who needs to know its length
@@ -25,7 +26,7 @@ public:
 private:
     Direction direction = Direction::Down;
     float gap = 0;
-    float margin = 0;  ///< before the first and behind the last
+    float margin = 0;
     int columns = 1;
 };
 void DescribeType(TypeBuilder<Stack::Direction>& type);

@@ -88,6 +88,13 @@ void Element::SetHeight(float value) {
     Changed();
 }
 
+void Element::SetFrame(const Frame& value) {
+    frame = value;
+    if (!body || around || !parent) return Changed();
+    Disembody();
+    parent->ShowChildren();
+}
+
 void Element::Every(float seconds, std::function<void()> call) {
     Repeat(seconds, [call = std::move(call)] { return call(), true; });
 }
@@ -120,10 +127,11 @@ void Element::Changed() {
 
 void Element::Renew(SceneObject& object) {
     constexpr float Grey = 0.4f;
-    object.SetActive(isShown);
+    auto& whole = Whole(object);
+    whole.SetActive(isShown);
     auto alpha = opacity * (isEnabled ? 1 : Grey);
-    auto group = object.Find<ElementGroup>();
-    if (!group && (alpha != 1 || !isEnabled)) group = object.Add<ElementGroup>();
+    auto group = whole.Find<ElementGroup>();
+    if (!group && (alpha != 1 || !isEnabled)) group = whole.Add<ElementGroup>();
     if (group) {
         group->SetAlpha(alpha);
         group->SetInteractable(isEnabled);
@@ -134,6 +142,7 @@ void Element::Renew(SceneObject& object) {
         auto& place = Rectangle::Of(object);
         place.SetSize({place.Size().x, height});
     }
+    if (around) around->Show(*frame, object);
 }
 
 void Element::ShowChildren() {
@@ -155,8 +164,9 @@ void Element::Join(Panel* newPanel) {
 }
 
 void Element::Embody(SceneObject& room, size_t place) {
-    auto& made = panel->Make(look, room);
-    made.SetPlaceAmongSiblings(static_cast<int>(place));
+    if (frame) around = &FrameArea::Make(room);
+    auto& made = panel->Make(look, around ? around->Owner() : room);
+    Whole(made).SetPlaceAmongSiblings(static_cast<int>(place));
     Wear(made);
 }
 
@@ -182,9 +192,11 @@ void Element::Disembody() {
     auto object = std::exchange(body, nullptr);
     if (!object) return;
     Disconnect();
-    object->SetActive(false);
-    object->SetPlaceAmongSiblings(std::numeric_limits<int>::max());  // it is there until the frame ends
-    object->Destroy();
+    Ref<SceneObject> whole = &Whole(*object);
+    around = nullptr;
+    whole->SetActive(false);
+    whole->SetPlaceAmongSiblings(std::numeric_limits<int>::max());  // it is there until the frame ends
+    whole->Destroy();
 }
 
 }  // namespace platform::Elements

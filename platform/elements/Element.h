@@ -8,6 +8,7 @@
 
 #include "platform/core/Math.h"
 #include "platform/core/Signal.h"
+#include "platform/elements/Frame.h"
 #include "platform/scene/SceneObject.h"
 
 namespace platform::Elements {
@@ -53,6 +54,8 @@ public:
     const std::optional<Color>& OwnColor() const { return color; }
     void SetColor(const Color& value);  ///< of its area, or of a label's letters, in place of its look's
     void SetHeight(float value);        ///< in place of its look's
+    const std::optional<Frame>& OwnFrame() const { return frame; }
+    void SetFrame(const Frame& value);  ///< around it; none at first
 
     /// Calls again and again while the element is in a panel that is shown.
     void Every(float seconds, std::function<void()> call);
@@ -90,14 +93,17 @@ private:
     void Embody(SceneObject& room, size_t place);
     void Wear(SceneObject& newBody);
     void Disembody();
+    SceneObject& Whole(SceneObject& object) const { return around ? around->Owner() : object; }
 
     std::string look;
     std::vector<Handle> children;
     Element* parent = nullptr;
     Panel* panel = nullptr;
     Ref<SceneObject> body;
+    Ref<FrameArea> around;  ///< the body, when it has a frame
     std::vector<Repeated> repeated;
     std::optional<Color> color;
+    std::optional<Frame> frame;
     float opacity = 1, height = 0;
     bool isShown = true, isEnabled = true;
 };

@@ -9,6 +9,7 @@
 #include "sdk/tester/Row.h"
 #include "sdk/tester/UIStyles.h"
 #include "sdk/tester/ValueBox.h"
+#include "sdk/util/UIElementExtensions.h"
 
 namespace Veltrane::TesterGUI {
 
@@ -166,7 +167,7 @@ VisualElementRef ElementFactory::GetValueLabel(const std::string& label, const N
 }
 
 VisualElementRef ElementFactory::GetRoundedBox() {
-    return std::make_shared<VisualElement>(UIStyles::roundedBox);
+    return Utility::UIElementExtensions::MakeElementBubble(std::make_shared<VisualElement>());
 }
 
 BoolStatusRef ElementFactory::GetBoolStatus(const std::string& name, bool value) {
@@ -196,6 +197,13 @@ VisualElementRef ElementFactory::GetOnOffToggle(const std::string& parameterName
     show(defaultValue);
     row->Add(on);
     row->Add(off);
+    return row;
+}
+
+VisualElementRef ElementFactory::AddOnOffToggle(const std::string& parameterName, bool defaultValue,
+                                                Call onAction, Call offAction) {
+    auto row = GetOnOffToggle(parameterName, defaultValue, std::move(onAction), std::move(offAction));
+    Add(row);
     return row;
 }
 

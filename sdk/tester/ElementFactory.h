@@ -60,6 +60,8 @@ public:
     /// A row that tells which of its two buttons was pressed last.
     VisualElementRef GetOnOffToggle(const std::string& parameterName, bool defaultValue, Call onAction,
                                     Call offAction);
+    VisualElementRef AddOnOffToggle(const std::string& parameterName, bool defaultValue, Call onAction,
+                                    Call offAction);
 
 private:
     VisualElementRef content;

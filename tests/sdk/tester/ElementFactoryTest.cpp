@@ -105,6 +105,19 @@ TEST_F(ElementFactoryTest, ConfirmationsCloseWhenCancelled) {
     EXPECT_FALSE(quit->IsOpen());
 }
 
+TEST_F(ElementFactoryTest, OnAndOffTellWhichWasPressedLast) {
+    std::string done;
+    auto row = factory->AddOnOffToggle(
+        "Rain", true, [&] { done += "on "; }, [&] { done += "off "; });
+    auto name = [&] { return static_cast<Label&>(*row->Children()[0]).Text(); };
+    EXPECT_EQ(name(), "Rain : True");
+    EXPECT_EQ(done, "");
+    static_cast<Button&>(*row->Children()[2]).Click();
+    EXPECT_EQ(name(), "Rain : False");
+    EXPECT_EQ(done, "off ");
+    EXPECT_LT(row->Children()[1]->Opacity(), 1);
+}
+
 TEST_F(ElementFactoryTest, ResultsLieInTheSectionAndInTheLog) {
     factory->LogResult("Played");
     EXPECT_EQ(factory->Content()->Children().size(), 1u);
