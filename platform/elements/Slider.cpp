@@ -16,18 +16,22 @@ class Grip : public Component, public PressHandler, public DragHandler {
 public:
     Signal<float> Moved;
 
-    void OnPress(PointerEvent& event) override { Follow(event); }
+    void OnPress(PointerEvent& event) override {
+        auto corners = Rectangle::Of(PartOf(Owner(), "Track")).Corners();
+        start = corners[0].x, end = corners[3].x;
+        Follow(event);
+    }
     void OnDragPrepare(PointerEvent& event) override { event.needsDragStart = false; }
     void OnDrag(PointerEvent& event) override { Follow(event); }
 
 private:
     void Follow(const PointerEvent& event) {
-        auto& track = Rectangle::Of(PartOf(Owner(), "Track"));
-        auto place = track.FromScreen(event.position);
-        auto area = track.Area();
-        if (!place || area.width <= 0 || !ElementGroup::LetsReact(Owner())) return;
-        Moved.Raise(std::clamp((place->x - area.x) / area.width, 0.0f, 1.0f));
+        if (end <= start || !ElementGroup::LetsReact(Owner())) return;
+        Moved.Raise(std::clamp((event.position.x - start) / (end - start), 0.0f, 1.0f));
     }
+
+    /// Of the track, in pixels, as it was when the finger came: what it sets may be the size of everything.
+    float start = 0, end = 0;
 };
 
 /// With as many digits as it takes to read the same number back.

@@ -32,7 +32,9 @@ void Toggle::Connect(SceneObject& body) {
 void Toggle::Renew(SceneObject& body) {
     Element::Renew(body);
     ShowText(body, "Words", text);
-    if (auto lit = body.FindChild("Box/On")) lit->SetActive(isOn);
+    for (auto [path, isSeen] : {std::pair("Box/On", isOn), std::pair("Box/Off", !isOn)}) {
+        if (auto light = body.FindChild(path)) light->SetActive(isSeen);
+    }
 }
 
 }  // namespace platform::Elements

@@ -44,6 +44,7 @@ void VirtualList::Connect(SceneObject& body) {
     auto area = body.Find<Area>();
     if (!area) area = body.Add<Area>();
     area->list = this;
+    connections.push_back(Rectangle::Of(body).Resized.Add(this, &VirtualList::Refresh));
     Refresh();
 }
 
@@ -93,6 +94,11 @@ void VirtualList::Refresh() {
     }
     for (size_t i = 0; i < rows.size(); ++i) Bind(*rows[i], first + i);
     Fill();
+}
+
+void VirtualList::ForgetFirst(size_t number) {
+    if (number > first) hidden = 0;
+    first -= std::min(first, number);
 }
 
 void VirtualList::ScrollTo(size_t index) {

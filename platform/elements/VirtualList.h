@@ -15,6 +15,8 @@ public:
     /// How many there are, and what makes a row show one of them.
     void SetItems(std::function<size_t()> count, std::function<void(Label& row, size_t index)> bind);
     void Refresh();  ///< after any change of the items
+    /// The first ones are gone: what is seen stays where it is, if it is still there.
+    void ForgetFirst(size_t number);
     void ScrollTo(size_t index);
     void ScrollToEnd();
 

@@ -38,11 +38,12 @@ void StringFilter::CustomTextChanged(const std::string& text) {
     useCustom->SetValue(!text.empty());  // tells
 }
 
-void StringFilter::EnabledChanged(bool value) {
-    useCustom->SetEnabled(value);
-    customField->SetEnabled(value);
-    if (value && useCustom->Value() && !customText.Value().empty()) SetInFilter(customText.Value(), true);
-    FilterSubFoldout::EnabledChanged(value);
+void StringFilter::SwitchOptions(bool areUsable) {
+    FilterSubFoldout::SwitchOptions(areUsable);
+    useCustom->SetEnabled(areUsable);
+    customField->SetEnabled(areUsable);
+    // After the options: the text may be one that is not ticked.
+    if (useCustom->Value() && !customText.Value().empty()) SetInFilter(customText.Value(), true);
 }
 
 // Colours

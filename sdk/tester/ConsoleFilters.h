@@ -18,7 +18,7 @@ protected:
     std::vector<std::string> GetFilterOptions() const override;
     std::string Name() const override { return "Preconfigured Filters"; }
     std::string Title() const override { return label; }
-    void EnabledChanged(bool value) override;
+    void SwitchOptions(bool areUsable) override;
 
 private:
     void CustomTextChanged(const std::string& text);

@@ -170,9 +170,9 @@ void ConsoleLogReplayFoldout::FillContent(IElementFactory& factory) {
         mark->SetEnabled(isRecording);
     };
     auto start = [&console, showRecording](bool withHistory) {
-        showRecording(true);
         console.StartRecordingLog(withHistory);
-        EngineLog::Info("Started writing log");
+        showRecording(console.IsRecording());
+        if (console.IsRecording()) EngineLog::Info("Started writing log");
     };
     save->Clicked.Add([start] { start(true); });
     record->Clicked.Add([start] { start(false); });

@@ -36,6 +36,7 @@ DocumentBinding::DocumentBinding(SceneObject& document, TesterGUIService& servic
       tools(FindNamed(document, UIObjectNames::ToolbarPanelName)),
       config(TesterGUIConfigNode::Current()) {
     KeepClearOfNotches();
+    resizes = Screen::Current().Changed.Add(this, &DocumentBinding::KeepClearOfNotches);
     BindHeader();
     constexpr auto Luma = UIStyles::baseBgLuma;
     FindNamed(document, UIObjectNames::Background, true)
@@ -57,7 +58,7 @@ DocumentBinding::~DocumentBinding() {
     for (auto& section : sections) section->Destroy();
 }
 
-void DocumentBinding::KeepClearOfNotches() const {
+void DocumentBinding::KeepClearOfNotches() {
     auto inner = FindNamed(document, "Safe area");
     if (!inner) return;
     auto& screen = Screen::Current();
@@ -94,7 +95,7 @@ void DocumentBinding::BindLayoutSlider() {
             service.DisplayStatus(Format("Layout split {0}", value));
         });
     }
-    ApplyLayout(layout.Value());
+    ApplyLayout(slider ? slider->Value() : layout.Value());
 }
 
 void DocumentBinding::ApplyLayout(float toolsShare) {
@@ -114,17 +115,17 @@ void DocumentBinding::BindScaleSlider() {
         ApplyScale(value);
         service.DisplayStatus(Format("Setting dpi: {0}", value));
     });
-    ApplyScale(scale.Value());
+    ApplyScale(slider->Value());
 }
 
-/// At the usual density the canvas is as high as its layout says; at twice that there is room for twice as
+/// At the usual density the canvas is as large as its layout says; at twice that there is room for twice as
 /// much.
 void DocumentBinding::ApplyScale(float dpi) {
     auto canvas = document.Find<Canvas>();
     if (!canvas) return;
-    if (layoutHeight == 0) layoutHeight = canvas->Scaling().reference.y;
     auto scaling = canvas->Scaling();
-    scaling.reference.y = layoutHeight * dpi / DefaultDPI;
+    if (layoutSize == Vector2{}) layoutSize = scaling.reference;
+    scaling.reference = layoutSize * (dpi / DefaultDPI);
     canvas->SetScaling(scaling);
 }
 

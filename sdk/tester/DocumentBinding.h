@@ -22,7 +22,7 @@ public:
     ~DocumentBinding();
 
 private:
-    void KeepClearOfNotches() const;
+    void KeepClearOfNotches();
     void BindHeader() const;
     void BindLayoutSlider();
     void BindScaleSlider();
@@ -41,9 +41,10 @@ private:
     std::shared_ptr<TesterGUIConfigNode> config;
     FloatParam layout{LayoutScaleKey, DefaultLayout}, scale{DPIKey, DefaultDPI};
     StringParam foldoutPref{"FoldoutPref"};
-    float layoutHeight = 0;  ///< of the canvas, as it was made
+    Vector2 layoutSize;  ///< of the canvas, as it was made
     std::shared_ptr<VisualElement> column;
     std::vector<std::shared_ptr<ElementFactory>> sections;
+    ScopedConnection resizes;
 };
 
 }  // namespace Veltrane::TesterGUI

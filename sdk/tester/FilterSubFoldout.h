@@ -24,10 +24,10 @@ protected:
     virtual std::string Name() const = 0;
     virtual std::string Title() const { return Name(); }
     virtual std::shared_ptr<Toggle> MakeOption(const std::string& option, bool isOn) const;
+    virtual void SwitchOptions(bool areUsable);
     virtual void EnabledChanged(bool value);
     virtual void OptionChanged(Toggle& option);
 
-    void SwitchOptions(bool areUsable);
     void SetInFilter(const std::string& text, bool isIn);
 
     IElementFactory& factory;

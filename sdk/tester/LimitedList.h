@@ -13,10 +13,13 @@ public:
     explicit LimitedList(int capacity = 0, int removeOverlap = 0)
         : capacity(capacity), removeOverlap(removeOverlap) {}
 
-    void Add(T item) {
+    /// How many it has lost for that.
+    size_t Add(T item) {
         list.push_back(std::move(item));
-        auto most = static_cast<size_t>(capacity > 0 ? capacity + removeOverlap : 0);
-        if (capacity > 0 && list.size() > most) RemoveOldest(static_cast<size_t>(removeOverlap));
+        auto isTooLong = capacity > 0 && list.size() > static_cast<size_t>(capacity + removeOverlap);
+        auto lost = isTooLong ? static_cast<size_t>(removeOverlap) : 0;
+        RemoveOldest(lost);
+        return lost;
     }
     void RemoveOldest(size_t number) {
         list.erase(list.begin(), list.begin() + static_cast<ptrdiff_t>(number));

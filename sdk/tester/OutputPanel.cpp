@@ -114,11 +114,16 @@ void OutputPanel::SetVisible(bool value) {
 void OutputPanel::HandleLog(const std::string& message, const std::string& stackTrace, LogType type) {
     auto hasTrace = type == LogType::Exception && !stackTrace.empty();
     ConsoleMessage line{hasTrace ? message + '\n' + stackTrace : message, type, ++messageSequenceNumber};
-    if (filtersEnabled && filter.ShouldDisplayMessage(line)) filteredMessages->Add(line);
-    allMessages->Add(std::move(line));
+    if (filtersEnabled && filter.ShouldDisplayMessage(line)) Keep(*filteredMessages, line);
+    Keep(*allMessages, std::move(line));
     if (liveFeed) refreshRequested = true;
     if (autoScroll) scrollNeeded = true;
     if (logWriter.is_open() && logWriter) WriteLine(message);
+}
+
+void OutputPanel::Keep(MessageList& list, ConsoleMessage line) {
+    auto lost = list.Add(std::move(line));
+    if (&list == lineHandler.buffer.get()) listView->ForgetFirst(lost);
 }
 
 void OutputPanel::OnUpdate() {
@@ -139,6 +144,7 @@ void OutputPanel::SetListView(const Messages& list) {
     listView->SetItems([list] { return list->Count(); },
                        [this](Label& row, size_t index) { lineHandler.BindItem(row, index); });
     refreshRequested = true;
+    scrollNeeded = autoScroll && liveFeed;
 }
 
 void OutputPanel::Clear() {
@@ -150,7 +156,9 @@ void OutputPanel::Clear() {
 bool OutputPanel::ClearHalf() {
     constexpr size_t Fewest = 30;
     if (allMessages->Count() < Fewest) return false;
-    allMessages->RemoveOldest(allMessages->Count() / 2);
+    auto half = allMessages->Count() / 2;
+    allMessages->RemoveOldest(half);
+    if (lineHandler.buffer == allMessages) listView->ForgetFirst(half);
     Refresh();
     return true;
 }
@@ -208,33 +216,40 @@ void OutputPanel::StartRecordingLog(bool previous) {
     auto name = (previous ? "Log " : "Partial ") + LocalTimeText("%y-%m-%d %H-%M-%S") + ".log";
     Files::MakeFolder(Host::Application::PersistentDataPath());
     logWriter.open(Host::Application::PersistentDataPath() + "/" + name, std::ios::trunc | std::ios::binary);
-    if (!logWriter) {
-        logWriter = {};
-        return DisplayStatus("Could not write " + name);
-    }
     size_t written = previous ? allMessages->Count() : 0;
     if (previous) {
         for (auto& line : *allMessages) WriteLine(line.message);
+    }
+    if (!logWriter) {
+        logWriter = {};
+        return DisplayStatus("Could not write " + name);
     }
     DisplayStatus(Format("Wrote {0} messages to {1}, will carry on writing", written, name));
 }
 
 void OutputPanel::StopRecordingLog() {
     if (!logWriter.is_open()) return DisplayStatus("Was stopped already.");
-    logWriter = {};
+    CloseLog();
     DisplayStatus("Stopped recording log.");
 }
 
 void OutputPanel::Finish() {
     if (!logWriter.is_open()) return;
     WriteLine("Log closed normally");
+    CloseLog();
+}
+
+void OutputPanel::CloseLog() {
+    auto isWhole = bool(logWriter);
     logWriter = {};
+    if (!isWhole) Log::Error("The recording lacks its end: the disk has refused it.");
 }
 
 void OutputPanel::OpenFile(const std::string& path) {
     if (!Files::Exists(path)) return Log::Error("File not found: " + path);
     Log::Info("Opening file: " + path);
     std::ifstream file(path, std::ios::binary);
+    if (!file) return Log::Error("File can't be read: " + path);
     fileMessages = std::make_shared<MessageList>();
     auto number = 0;
     for (std::string line; std::getline(file, line);) {

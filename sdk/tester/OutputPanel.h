@@ -50,6 +50,7 @@ public:
 
     // Files
     void StartRecordingLog(bool previous);  ///< with what came before, when asked
+    bool IsRecording() const { return logWriter.is_open(); }
     void StopRecordingLog();
     void Finish();  ///< the program ends
     void OpenFile(const std::string& path);
@@ -64,7 +65,9 @@ private:
     void DisplayStatus(const std::string& message) const {
         if (displayStatus) displayStatus(message);
     }
+    void Keep(MessageList& list, ConsoleMessage line);
     void WriteLine(std::string_view line);
+    void CloseLog();
 
     Status displayStatus;
     Messages allMessages, filteredMessages, fileMessages, filteredFileMessages;

@@ -97,6 +97,23 @@ TEST_F(ConsoleTest, RecordsToAFileAndShowsItAgain) {
     EXPECT_EQ(Shown().back(), "unseen");
 }
 
+TEST_F(ConsoleTest, SaysWhenTheDiskRefusesARecording) {
+    LogCapture log;
+    auto folder = Host::Application::PersistentDataPath();
+    Files::MakeFolder(folder);
+    std::filesystem::create_symlink("/dev/full", folder + "/Log 24-01-01 00-00-00.log");
+    Log({"before"});
+    console.StartRecordingLog(true);
+    EXPECT_EQ(status, "Could not write Log 24-01-01 00-00-00.log");
+    EXPECT_FALSE(console.IsRecording());
+
+    std::filesystem::create_symlink("/dev/full", folder + "/Partial 24-01-01 00-00-00.log");
+    console.StartRecordingLog(false);
+    Log({"during"});
+    console.StopRecordingLog();
+    EXPECT_TRUE(log.Has(LogLevel::Error, "The recording lacks its end: the disk has refused it."));
+}
+
 TEST_F(ConsoleTest, AGroupOfOwnFiltersIsEmptyAtFirst) {
     auto factory = ElementFactory::ForSection("Console");
     auto custom = std::make_shared<CustomStringSubFilter>(*factory, console.lineConfig);

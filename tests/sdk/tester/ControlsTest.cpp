@@ -1,4 +1,6 @@
 #include "platform/canvas/Rectangle.h"
+#include "sdk/tester/DocumentBinding.h"
+#include "sdk/util/UIElementExtensions.h"
 #include "tests/sdk/tester/OverlayFixture.h"
 
 using namespace Veltrane;
@@ -85,6 +87,40 @@ TEST_F(ControlsTest, AreWorkedWithAFinger) {
     Input::Current().Tap(Key::Back);
     Pass(2);
     EXPECT_TRUE(Overlay().IsVisible()) << "the key ended the writing";
+}
+
+/// It changes its own size and place while it is dragged.
+TEST_F(ControlsTest, TheScaleFollowsTheFinger) {
+    auto track = World::Current().FindByName("ScreenScaleSlider")->FindChild("Track");
+    auto corners = Rectangle::Of(*track).Corners();
+    auto at = [&](float share) {
+        return Vector2{corners[0].x + (corners[3].x - corners[0].x) * share, corners[0].y};
+    };
+    auto& input = Input::Current();
+    input.PointerDown(at(0));
+    Pass(2);
+    for (auto share : {0.25f, 0.5f, 0.75f, 0.5f}) {
+        input.PointerMove(at(share));
+        Pass(2);
+        EXPECT_NEAR(FloatParam(DocumentBinding::DPIKey).Value(), 60 + 240 * share, 0.5f);
+    }
+    input.PointerUp(at(0.5f));
+    Pass(1);
+}
+
+TEST_F(ControlsTest, FramesKeepRoomAroundWhatIsInThem) {
+    using Looks = Utility::UIElementExtensions;
+    auto plain = Rows::AddLabel(*Controls::factory, "Rain");
+    auto bubble = Looks::MakeElementBubble(Looks::AddLabel(Controls::factory->Content(), "Rain"));
+    Pass(1);
+    auto sizeOf = [](SceneObject* object) { return Rectangle::Of(*object).Size(); };
+    auto lone = sizeOf(plain->Body()), framed = sizeOf(bubble->Body()),
+         whole = sizeOf(bubble->Body()->Parent());
+    EXPECT_EQ(framed, (Vector2{lone.x - 18, lone.y}));
+    EXPECT_EQ(whole, (Vector2{lone.x, lone.y + 20}));
+    Controls::factory->Content()->Remove(*bubble);
+    Pass(1);
+    EXPECT_FALSE(World::Current().FindByName("Frame"));
 }
 
 TEST_F(ControlsTest, GreyOnesDoNothing) {

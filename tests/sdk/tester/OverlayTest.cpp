@@ -101,6 +101,28 @@ TEST_F(OverlayTest, MakesBodiesOnlyForWhatCanBeSeen) {
     EXPECT_EQ(World::Current().FindAll<Rectangle>(true).size(), 0u) << "closed, it costs nothing";
 }
 
+/// The console forgets a hundred at a time.
+TEST_F(OverlayTest, WhoReadsOldMessagesIsNotDisturbedByNewOnes) {
+    Overlay().Show();
+    auto& console = Overlay().Console();
+    console.autoScroll = false;
+    auto log = [](int from, int to) {
+        for (; from < to; ++from) EngineLog::Info("Message " + std::to_string(from));
+    };
+    log(0, 3000);
+    Pass(2);
+    Input::Current().PointerMove({300, 300});
+    for (int i = 0; i < 60; ++i) {
+        Input::Current().Scroll({0, -1});
+        Pass(1);
+    }
+    auto read = console.ListView().Rows().front()->Text();
+    ASSERT_GT(console.ListView().FirstShown(), 200u);
+    log(3000, 3150);
+    Pass(2);
+    EXPECT_EQ(console.ListView().Rows().front()->Text(), read);
+}
+
 /// Somebody who presses and drags everywhere, while messages come in.
 TEST_F(OverlayTest, SurvivesRandomFingers) {
     Random random(7);
