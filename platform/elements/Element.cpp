@@ -32,7 +32,10 @@ void Element::Insert(size_t place, const Handle& child) {
     children.insert(children.begin() + static_cast<ptrdiff_t>(place), child);
     child->parent = this;
     child->Join(panel);
-    ShowChildren();
+    if (auto room = OpenRoom()) {
+        child->Embody(*room, place);
+        Changed();
+    }
 }
 
 void Element::Remove(Element& child) {
@@ -145,9 +148,10 @@ void Element::Renew(SceneObject& object) {
     if (around) around->Show(*frame, object);
 }
 
+SceneObject* Element::OpenRoom() { return body && ShowsChildren() ? Room(*body) : nullptr; }
+
 void Element::ShowChildren() {
-    if (!body || !ShowsChildren()) return;
-    auto room = Room(*body);
+    auto room = OpenRoom();
     if (!room) return;
     for (size_t i = 0; i < children.size(); ++i) {
         if (!children[i]->body) children[i]->Embody(*room, i);

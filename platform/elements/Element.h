@@ -90,6 +90,7 @@ private:
     void Repeat(float seconds, std::function<bool()> call);
     void RunRepeated(double now);
     void Join(Panel* newPanel);
+    SceneObject* OpenRoom();  ///< none while the children have no bodies
     void Embody(SceneObject& room, size_t place);
     void Wear(SceneObject& newBody);
     void Disembody();

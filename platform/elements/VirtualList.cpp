@@ -44,7 +44,7 @@ void VirtualList::Connect(SceneObject& body) {
     auto area = body.Find<Area>();
     if (!area) area = body.Add<Area>();
     area->list = this;
-    connections.push_back(Rectangle::Of(body).Resized.Add(this, &VirtualList::Refresh));
+    connections.push_back(Rectangle::Of(body).Resized.Add([this] { isAtEnd ? ScrollToEnd() : Refresh(); }));
     Refresh();
 }
 
@@ -83,6 +83,13 @@ void VirtualList::LetGo(std::shared_ptr<Label> row) {
 
 void VirtualList::Refresh() {
     if (!Body() || !bind) return;
+    DropMissing();
+    for (size_t i = 0; i < rows.size(); ++i) Bind(*rows[i], first + i);
+    Fill();
+}
+
+/// Items may have gone since the last refresh.
+void VirtualList::DropMissing() {
     auto all = Count();
     while (!rows.empty() && first + rows.size() > all) {
         LetGo(std::move(rows.back()));
@@ -92,8 +99,6 @@ void VirtualList::Refresh() {
         first = all > 0 ? all - 1 : 0;
         hidden = 0;
     }
-    for (size_t i = 0; i < rows.size(); ++i) Bind(*rows[i], first + i);
-    Fill();
 }
 
 void VirtualList::ForgetFirst(size_t number) {
@@ -120,6 +125,7 @@ void VirtualList::ScrollToEnd() {
 
 bool VirtualList::ScrollBy(float way) {
     if (!Body() || !bind) return false;
+    DropMissing();
     auto before = std::pair(first, hidden);
     hidden += way;
     Fill();
@@ -170,6 +176,7 @@ void VirtualList::Fill() {
         rows.pop_back();
     }
 
+    isAtEnd = first + rows.size() == all && length - hidden < height + 1;
     auto top = -hidden;
     for (auto& row : rows) {
         auto rowHeight = HeightOf(*row);

@@ -35,6 +35,7 @@ private:
     std::shared_ptr<Label> TakeRow(size_t index);
     void Bind(Label& row, size_t index);
     void LetGo(std::shared_ptr<Label> row);
+    void DropMissing();
     void Fill();
     bool ScrollBy(float way);
 
@@ -44,6 +45,7 @@ private:
     std::vector<std::shared_ptr<Label>> spare;  ///< for the next ones
     std::string rowLook;
     size_t first = 0;
+    bool isAtEnd = false;
     float hidden = 0;  ///< how much of the first row lies above the list
 };
 

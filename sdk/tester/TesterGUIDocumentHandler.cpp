@@ -100,6 +100,7 @@ void TesterGUIDocumentHandler::SetEventActive(bool isOn) {
 
 void TesterGUIDocumentHandler::OnLateFrame() {
     if (!document || !Input::Current().WentDown(Key::Back) || UI::IsBackKeyTyped()) return;
+    if (document->Find<EventSystem>() != EventSystem::Current()) return;  // an advertisement lies above
     auto service = Core::GetService<TesterGUIService>();
     if (service && service->IsVisible()) return service->Hide();
     HideUIDocument();

@@ -58,6 +58,26 @@ TEST_F(OverlayTest, OpensByTheGestureAndClosesWithTheBackKeyAlone) {
     EXPECT_THAT(log.Texts(LogLevel::Error), Not(Contains(HasSubstr("An event was not handled"))));
 }
 
+/// Pages try out advertisements, which cover the overlay.
+TEST_F(OverlayTest, TheBackKeyClosesAnAdvertisementFirst) {
+    Overlay().Show();
+    Pass(2);
+    Ref<SceneObject> page = World::Current().CreateInactive("Advertisement");
+    page->Add<EventSystem>()->takesOver = true;
+    page->SetActive(true);
+    ScopedConnection closes = Core::BehaviourHost->FrameUpdate().Add([page] {
+        if (page && Input::Current().WentDown(Key::Back)) page->Destroy();
+    });
+    Pass(2);
+    Input::Current().Tap(Key::Back);
+    Pass(2);
+    EXPECT_FALSE(page);
+    EXPECT_TRUE(Overlay().IsVisible());
+    Input::Current().Tap(Key::Back);
+    Pass(2);
+    EXPECT_FALSE(Overlay().IsVisible());
+}
+
 TEST_F(OverlayTest, TakesTouchesFromTheSceneWhileItIsOpen) {
     auto scene = World::Current().Create("Events")->Add<EventSystem>();
     Pass(1);
