@@ -7,7 +7,9 @@
 
 namespace platform {
 
-void EventSystem::Describe(TypeBuilder<EventSystem>& type) { type.Field<&EventSystem::dragStart>(); }
+void EventSystem::Describe(TypeBuilder<EventSystem>& type) {
+    type.Field<&EventSystem::dragStart>().Field<&EventSystem::takesOver>();
+}
 
 EventSystem* EventSystem::Current() {
     auto& enabled = Canvases::Current().eventSystems;

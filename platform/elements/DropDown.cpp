@@ -1,6 +1,7 @@
 #include "platform/elements/DropDown.h"
 
 #include "platform/canvas/Button.h"
+#include "platform/canvas/Rectangle.h"
 #include "platform/elements/Bodies.h"
 #include "platform/elements/Panel.h"
 
@@ -29,6 +30,8 @@ void DropDown::Renew(SceneObject& body) {
     Element::Renew(body);
     ShowText(body, "Words", text);
     ShowText(body, "Field/Text", Value());
+    auto field = text.empty() ? body.FindChild("Field") : nullptr;
+    if (field) Rectangle::Of(*field).SetAnchors({0, 0}, {1, 1});
 }
 
 }  // namespace platform::Elements

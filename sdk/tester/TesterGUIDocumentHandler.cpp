@@ -45,7 +45,6 @@ bool TesterGUIDocumentHandler::ShowUIDocument() {
     if (document) return true;
     if (!std::exchange(wasChecked, true)) isDocumentValid = CheckDocument();
     if (!isDocumentValid) return false;
-    SetEventActive(false);  // touches would reach the game below; the panel has an event system of its own
     auto display = TesterGUIConfigNode::Current()->displayConfiguration;
     document = World().Copy(*Resources::Current().LoadTemplate(display.uxmlFileName), &Owner());
     isVisible = true;
@@ -85,17 +84,11 @@ bool TesterGUIDocumentHandler::BuildUI() {
 
 void TesterGUIDocumentHandler::HideUIDocument() {
     if (!document) return;
-    document->SetActive(false);  // and its event system, before the scene's goes on
+    document->SetActive(false);  // and its event system: the scene's goes on
     document->Destroy();
     document = nullptr;
     isVisible = false;
     backKey.Release();
-    SetEventActive(true);
-}
-
-void TesterGUIDocumentHandler::SetEventActive(bool isOn) {
-    if (!eventSystem) eventSystem = platform::EventSystem::Current();
-    if (eventSystem) eventSystem->SetEnabled(isOn);
 }
 
 void TesterGUIDocumentHandler::OnLateFrame() {

@@ -27,11 +27,9 @@ public:
 private:
     bool CheckDocument();
     bool BuildUI();
-    void SetEventActive(bool isOn);
 
     static inline Ref<TesterGUIDocumentHandler> instance;
     static inline bool isVisible = false;
-    Ref<platform::EventSystem> eventSystem;  ///< the scene's
     Ref<SceneObject> document;
     UI::BackKeyHold backKey;
     bool wasChecked = false, isDocumentValid = false;

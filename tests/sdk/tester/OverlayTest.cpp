@@ -82,10 +82,11 @@ TEST_F(OverlayTest, TakesTouchesFromTheSceneWhileItIsOpen) {
     auto scene = World::Current().Create("Events")->Add<EventSystem>();
     Pass(1);
     Overlay().Show();
-    EXPECT_FALSE(scene->IsEnabled());
-    EXPECT_TRUE(EventSystem::Current()) << "its own";
+    auto own = EventSystem::Current();
+    EXPECT_NE(own, scene);
+    World::Current().Create("Events of another scene")->Add<EventSystem>();
+    EXPECT_EQ(EventSystem::Current(), own);
     Overlay().Hide();
-    EXPECT_TRUE(scene->IsEnabled());
     EXPECT_EQ(EventSystem::Current(), scene);
 }
 
