@@ -17,6 +17,7 @@
 #include "game/world/vehicles/VehicleStats.h"
 #include "game/world/vehicles/VehiclesController.h"
 #include "platform/core/Clock.h"
+#include "platform/navigation/Navigation.h"
 #include "platform/render/Camera.h"
 
 namespace Game {
@@ -68,11 +69,40 @@ void IndicatorHintArrow::SetPlayerView() {
 
 void IndicatorHintArrow::OnFrame() {
     dir = MissionPath::indicatorDirection;
-    if (calculateDir) dir = CalculateDirection();
+    auto player = Player::Instance->Get();
+    if (calculateDir) {
+        dir = CalculateDirection();
+    } else if (playerView && player && IsShown()) {
+        dir = WalkingDirection(player->Owner().Position());
+    }
     Turn();
-    auto leads = MissionController::IsMissionInitialized && !hideIndicator;
-    SetActive(playerIndicator, (leads || forceShow) && !HideIndicatorZone::IsInHideZone);
+    SetActive(playerIndicator, IsShown());
     LeanToCamera();
+}
+
+bool IndicatorHintArrow::IsShown() {
+    auto leads = MissionController::IsMissionInitialized && !hideIndicator;
+    return (leads || forceShow) && !HideIndicatorZone::IsInHideZone;
+}
+
+/// Round the houses, and not into a yard that has no gate on this side.
+Vector3 IndicatorHintArrow::WalkingDirection(const Vector3& from) {
+    constexpr double BetweenLooks = 0.5;    // seconds
+    constexpr float Passed = 3, Moved = 1;  // metres
+    constexpr float BesideWays = 6;         // metres that a goal may lie off them
+    auto& goal = *MissionPath::missionPosition;
+    auto now = Clock::Current().Time();
+    if (now >= nextLook || (goal - leadsTo).Length() > Moved) {
+        nextLook = now + BetweenLooks;
+        leadsTo = goal;
+        auto& map = Navigation::Current().map;
+        auto start = map ? map->Nearest(from) : std::nullopt;
+        auto end = start ? map->Nearest(goal, BesideWays) : std::nullopt;
+        if (!end || !map->FindWay(*start, *end, corners)) corners.clear();
+    }
+    auto isAhead = [&](const Vector3& corner) { return (corner - from).Length() > Passed; };
+    auto next = std::ranges::find_if(corners, isAhead);
+    return next == corners.end() ? Unit(goal - from) : Unit(*next - from);
 }
 
 void IndicatorHintArrow::OnLateFrame() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "game/base/GameState.h"
 #include "game/base/IHintArrow.h"
 
@@ -29,8 +31,14 @@ public:
     void OnLateFrame() override;
 
 private:
+    static bool IsShown();
+    Vector3 WalkingDirection(const Vector3& from);
     void Turn();
     void LeanToCamera();
+
+    std::vector<Vector3> corners;  ///< of the way on foot
+    Vector3 leadsTo;
+    double nextLook = 0;  ///< game time
 };
 
 }  // namespace Game

@@ -4,6 +4,8 @@
 #include "game/shell/hud/ShowIndicator.h"
 #include "game/shell/missions/MissionPath.h"
 #include "game/world/city/CityMap.h"
+#include "game/world/people/Player.h"
+#include "platform/navigation/Navigation.h"
 #include "tests/game/shell/hud/HudTest.h"
 
 namespace Game {
@@ -40,6 +42,27 @@ TEST_F(GuidesTest, TheArrowFollowsTheMostImportantPoint) {
     HideIndicatorZone::IsInHideZone = true;
     app.Advance(20ms);
     EXPECT_FALSE(arrow->playerIndicator->IsActive());
+}
+
+TEST_F(GuidesTest, TheArrowLeadsWalkersRoundHouses) {
+    auto& player = MakePlayer();
+    WalkGround ground;
+    ground.AddBox(Matrix4::FromPose({0, -0.5f, 0}, {}, {80, 1, 80}));
+    ground.AddBlock(Matrix4::FromPose({-10, 2, 10}, {}, {40, 6, 4}));  // as far as 10 m to the right
+    Navigation::Current().map = WalkMap::Bake(ground);
+    auto arrow = World::Current().Create("Arrow")->Add<IndicatorHintArrow>();
+    arrow->playerIndicator = World::Current().Create("Shown", &arrow->Owner());
+    MakePoint(1, {0, 0, 20});
+    auto yaw = [&] {
+        app.Advance(2s);
+        return std::remainder(arrow->Owner().Rotation().ToEuler().y, 360.0f);
+    };
+    EXPECT_NEAR(yaw(), 52, 6);
+    arrow->SetVehicleView(nullptr);
+    EXPECT_NEAR(yaw(), 0, 1);
+    arrow->SetPlayerView();
+    player.Owner().SetPosition({14, 0, 20});
+    EXPECT_NEAR(yaw(), -90, 1);
 }
 
 TEST_F(GuidesTest, TheMapShowsTheCityWhereItIs) {
