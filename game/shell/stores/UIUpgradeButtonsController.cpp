@@ -66,8 +66,9 @@ Routine UIUpgradeButtonsController::Highlight(UIUpgradeButtonsController& row) {
 
 // The tutorial
 
+/// The menu holds the game's time when it is opened from the street.
 Routine UIUpgradeButtonsController::BeginTutorial(UIUpgradeButtonsController& row) {
-    co_yield Seconds(0.5f);
+    co_yield RealSeconds(0.5f);
     row.ShowTutorial();
 }
 
