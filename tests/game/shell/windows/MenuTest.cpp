@@ -151,8 +151,11 @@ TEST_F(MenuTest, WhatIsOnSaleCanBeBought) {
         int32_t money = ResourcesHUD::MoneyAmount, diamonds = ResourcesHUD::RedDiamondsAmount;
         bool operator==(const Purse&) const = default;
     };
+    Pass(1s);
+    EXPECT_TRUE(At("Main menu/First upgrade").IsActive());  // its key lies over the card
     Touch("Main menu/Upgrade buttons/Health");
     EXPECT_EQ(StoredInt("upgrade_health"), 1);
+    EXPECT_FALSE(At("Main menu/First upgrade").IsActive());
 
     struct {
         std::string key, name, choice, priceKey;
