@@ -17,10 +17,4 @@ public:
     virtual std::optional<Vector3> NextStop(std::string_view missionType) const = 0;
 };
 
-/// On whatever knocks props loose by touching them.
-class LoosensProps {
-public:
-    virtual ~LoosensProps() = default;
-};
-
 }  // namespace Game

@@ -2,7 +2,8 @@
 
 #include <vector>
 
-#include "game/base/Cargo.h"
+#include "game/base/LoosensProps.h"
+#include "game/base/Namespaces.h"
 #include "platform/physics/Body.h"
 #include "platform/physics/TouchListener.h"
 #include "platform/scene/AuthoredCalls.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/base/LayerMasks.h"
 #include "game/base/SoundAt.h"
 #include "game/world/bots/TrafficController.h"
 #include "game/world/city/TrafficLights.h"
@@ -240,9 +241,10 @@ float TrafficCar::FreeWay() {
     auto to = PointAhead(HalfLength() + 8) + Vector3{0, Height, 0};
     // Along the slope: uphill, the road itself would be in the way.
     Ray sight{from, Normalized(to - from), FarSight};
-    auto hit = Physics::Current().CastBall(sight, Width, Layers::All, Movers::Only);
+    auto heavy = Layers::All & ~MaskOf("Loose");  // it pushes a fallen lamp aside, and sees none in a bend
+    auto hit = Physics::Current().CastBall(sight, Width, heavy, Movers::Only);
     sight.length = hit ? hit->distance : NearSight;
-    if (auto wall = Physics::Current().Cast(sight)) hit = wall;
+    if (auto wall = Physics::Current().Cast(sight, heavy)) hit = wall;
     return WaitFor(hit ? &*hit : nullptr) ? hit->distance : FarSight;
 }
 

@@ -1,7 +1,7 @@
 #include "game/world/things/KinematicRigidbodyController.h"
 
-#include "game/base/Cargo.h"
 #include "game/base/LayerMasks.h"
+#include "game/base/LoosensProps.h"
 #include "game/base/PlaySound.h"
 #include "platform/core/Random.h"
 #include "platform/core/TypeSource.h"

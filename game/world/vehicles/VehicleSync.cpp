@@ -153,7 +153,6 @@ void VehicleSync::RequestEntering(int seatID, PlayerInteraction& player, bool fo
     FitToSeat(player.Owner(), seat.SeatPoint, Owner());
     if (!instant) PoseFade::Begin(player.Owner());  // from where he stands to the door
     player.Take(*this, seat, Ride::Stage::Entering);
-    player.EnterVehicle(*this, seat.AnimID);
     auto duration = forcedEnter ? EnterAnimationShortenedDuration : EnterAnimationDuration;
     player.Pass(EnterProcedure(this, player, instant ? 0 : duration));
     PlayerEnters(player, seatID, forcedEnter);

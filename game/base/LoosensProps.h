@@ -1,0 +1,11 @@
+#pragma once
+
+namespace Game {
+
+/// On whatever knocks props loose by touching them.
+class LoosensProps {
+public:
+    virtual ~LoosensProps() = default;
+};
+
+}  // namespace Game
