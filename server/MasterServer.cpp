@@ -76,7 +76,14 @@ void Server::TakeRequest(Link& link, const AuthRequestPacket& packet) {
     if (requests.size() == 1) CheckNext();
 }
 
+/// None: he has left.
+std::pair<Link* const, Server::Guest>* Server::Find(int number) {
+    auto place = std::ranges::find_if(guests, [&](auto& each) { return each.second.number == number; });
+    return place == guests.end() ? nullptr : &*place;
+}
+
 void Server::CheckNext() {
+    while (!requests.empty() && !Find(requests.front().guest)) requests.pop_front();  // he did not wait
     if (requests.empty()) return;
     MainThread::Current().RunInBackground([this, request = requests.front()] {
         std::optional<Outcome> outcome;
@@ -105,8 +112,8 @@ Server::Outcome Server::Check(const AuthRequestPacket& packet) {
 
 /// Without an outcome, the disk or the machine did not play along.
 void Server::Conclude(int number, const std::optional<Outcome>& outcome) {
-    auto place = std::ranges::find_if(guests, [&](auto& each) { return each.second.number == number; });
-    if (place == guests.end()) return;  // he did not wait
+    auto place = Find(number);
+    if (!place) return;
     auto& [link, guest] = *place;
     if (!outcome) return link->Close();
     if (outcome->account == 0) return Answer(*link, outcome->code);

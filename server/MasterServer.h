@@ -48,6 +48,7 @@ private:
 
     void TakeRequest(platform::Link& link, const AuthRequestPacket& packet);
     std::optional<AuthCode> Judge(const AuthRequestPacket& packet) const;
+    std::pair<platform::Link* const, Guest>* Find(int number);
     void CheckNext();
     Outcome Check(const AuthRequestPacket& packet);
     void Conclude(int guest, const std::optional<Outcome>& outcome);

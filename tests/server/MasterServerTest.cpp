@@ -139,6 +139,21 @@ TEST_F(MasterServerTest, GoesOnAfterTroubleWithTheDisk) {
     EXPECT_EQ(Ask(ben, Request(New, "benjamin", "secret1")), 101);
 }
 
+TEST_F(MasterServerTest, ForgetsRequestsOfWhoDoesNotWait) {
+    anna.Connect(), ben.Connect();
+    Advance();
+    SendPacket(*anna.link, Request(New, "anna", "secret1"));
+    SendPacket(*ben.link, Request(New, "benjamin", "secret1"));
+    anna.links.Poll(), ben.links.Poll();
+    server.Poll();  // one is checked, the other waits
+    ben.links.Close();
+    ben.link = nullptr;
+    server.Poll();
+    Advance();
+    EXPECT_EQ(anna.codes.back(), 101);
+    EXPECT_EQ(Ask(ben, Request(Known, "benjamin", "secret1")), 203);
+}
+
 TEST_F(MasterServerTest, TellsWhereOthersPlay) {
     auto list = ListOf("Harbour");
     Ask(anna, Request(New, "anna", "secret1"));
