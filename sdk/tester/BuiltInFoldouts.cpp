@@ -107,7 +107,11 @@ void CleanupFoldout::FillContent(IElementFactory& factory) {
     Rows::AddConfirmation(factory, "Quit", [] { platform::App::Current().Quit(); });
     Rows::AddButton(factory, "Core Reinit", [] {
         EngineLog::Info("Re-initializing Core");
-        Core::Deinitialize([] { Core::Initialize(); });
+        // The game's windows end with the SDK: only a new scene brings others.
+        auto load = [](bool hasStarted) {
+            if (hasStarted) World::Current().Load(World::Current().ActiveScene()->Name());
+        };
+        Core::Deinitialize([load] { Core::Initialize(load); });
     });
 }
 
