@@ -4,6 +4,7 @@
 #include "platform/canvas/Button.h"
 #include "platform/canvas/Image.h"
 #include "platform/core/MainThread.h"
+#include "platform/device/Device.h"
 #include "sdk/ui/Overlay.h"
 
 using namespace platform;
@@ -23,6 +24,7 @@ MediationKit::Ad Video(const std::string& placement) { return MakeAd("rewarded_v
 MediationKit::Ad Banner(const std::string& placement) { return MakeAd("banner", placement, 0.0004); }
 
 const MediationKit::Reward Coins{"Reward", 1};
+const MediationKit::Error NoFill{509, "There is none"};
 
 }  // namespace
 
@@ -41,9 +43,18 @@ void SimulatedMediation::Initialize(const std::string&) {
     });
 }
 
+void SimulatedMediation::Load(Stock& stock, std::function<void(bool isLoaded)> told) {
+    stock = Stock::Loading;
+    After(mood == Mood::Slow ? SecondsToLoadSlowly : SecondsToLoad, [&stock, told = std::move(told)] {
+        auto isOnline = Device::Current().facts.reachability != Reachability::None;
+        stock = isOnline ? Stock::Loaded : Stock::Empty;
+        told(isOnline);
+    });
+}
+
 bool SimulatedMediation::TakeToShow(Stock& stock, const std::function<void(const Error&)>& fail) {
     if (std::exchange(stock, Stock::Empty) != Stock::Loaded) {
-        After(0, [fail] { fail({509, "There is nothing to show"}); });
+        After(0, [fail] { fail(NoFill); });
         return false;
     }
     if (mood == Mood::Failing) After(SecondsToFail, [fail] { fail({510, "The video is broken"}); });
@@ -57,10 +68,8 @@ void SimulatedMediation::ReportImpression(const Ad& ad) {
 
 void SimulatedMediation::LoadInterstitial() {
     if (!isInitialized || interstitials != Stock::Empty) return;
-    interstitials = Stock::Loading;
-    After(mood == Mood::Slow ? SecondsToLoadSlowly : SecondsToLoad, [this] {
-        interstitials = Stock::Loaded;
-        interstitial.Ready.Raise(Interstitial(""));
+    Load(interstitials, [this](bool isLoaded) {
+        isLoaded ? interstitial.Ready.Raise(Interstitial("")) : interstitial.LoadFailed.Raise(NoFill);
     });
 }
 
@@ -80,10 +89,9 @@ void SimulatedMediation::ShowInterstitial(const std::string& placement) {
 
 void SimulatedMediation::LoadRewarded() {
     if (!isInitialized || videos != Stock::Empty) return;
-    videos = Stock::Loading;
-    After(mood == Mood::Slow ? SecondsToLoadSlowly : SecondsToLoad, [this] {
-        videos = Stock::Loaded;
-        rewarded.Available.Raise(Video(""));
+    Load(videos, [this](bool isLoaded) {
+        if (isLoaded) return rewarded.Available.Raise(Video(""));
+        if (loadsRewardedItself) LoadRewarded();
     });
 }
 
@@ -109,12 +117,11 @@ void SimulatedMediation::ShowRewarded(const std::string& placement) {
 
 void SimulatedMediation::LoadBanner(const std::string& placement) {
     if (!isInitialized || banners == Stock::Loading) return;
-    banners = Stock::Loading;
-    After(mood == Mood::Slow ? SecondsToLoadSlowly : SecondsToLoad, [this, placement] {
+    Load(banners, [this, placement](bool isLoaded) {
         if (mood == Mood::Silent) return;
-        banners = mood == Mood::Failing ? Stock::Empty : Stock::Loaded;
-        if (banners == Stock::Empty) return banner.LoadFailed.Raise(Error{606, "There is no banner"});
-        banner.Loaded.Raise(Banner(placement));
+        if (mood == Mood::Failing) banners = Stock::Empty;
+        isLoaded&& mood != Mood::Failing ? banner.Loaded.Raise(Banner(placement))
+                                         : banner.LoadFailed.Raise(NoFill);
     });
 }
 

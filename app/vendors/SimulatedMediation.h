@@ -48,6 +48,8 @@ private:
     enum class Stock { Empty, Loading, Loaded };
 
     void After(float seconds, std::function<void()> call);
+    /// Tells whether there is one, which takes a network.
+    void Load(Stock& stock, std::function<void(bool isLoaded)> told);
     /// False when there is none, or the partner is in no mood to show it.
     bool TakeToShow(Stock& stock, const std::function<void(const Error&)>& fail);
     void ReportImpression(const Ad& ad);

@@ -1,5 +1,6 @@
 #include "app/vendors/Vendors.h"
 
+#include "app/vendors/SimulatedBillboards.h"
 #include "app/vendors/SimulatedKits.h"
 #include "app/vendors/SimulatedMediation.h"
 #include "app/vendors/SimulatedPlugins.h"
@@ -19,4 +20,5 @@ Vendors::Vendors(Mood mood)
     : android(std::make_unique<SimulatedPlugins>(mood)),
       mediation(std::make_unique<SimulatedMediation>(mood)),
       attribution(std::make_unique<SimulatedAttribution>(mood)),
-      socialNetwork(std::make_unique<SimulatedSocialNetwork>(mood)) {}
+      socialNetwork(std::make_unique<SimulatedSocialNetwork>(mood)),
+      billboards(std::make_unique<SimulatedBillboards>(mood)) {}

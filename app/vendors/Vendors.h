@@ -5,6 +5,7 @@
 #include "app/vendors/Mood.h"
 #include "platform/android/Android.h"
 #include "platform/vendors/AttributionKit.h"
+#include "platform/vendors/BillboardKit.h"
 #include "platform/vendors/MediationKit.h"
 #include "platform/vendors/SocialNetworkKit.h"
 
@@ -20,4 +21,5 @@ private:
     std::unique_ptr<platform::MediationKit> mediation;
     std::unique_ptr<platform::AttributionKit> attribution;
     std::unique_ptr<platform::SocialNetworkKit> socialNetwork;
+    std::unique_ptr<platform::BillboardKit> billboards;  ///< none without a player
 };

@@ -47,7 +47,6 @@ void ZQPluginsBinding::OnStart() {
     others.push_back(Houses::InterstitialClickEvent.Add(this, &ZQPluginsBinding::InterstitialIsSeen));
     others.push_back(Houses::InterstitialDisplayEvent.Add(this, &ZQPluginsBinding::InterstitialIsSeen));
     others.push_back(Houses::InterstitialCloseEvent.Add(this, &ZQPluginsBinding::InternalInterstitialClose));
-    others.push_back(Houses::VideoCloseEvent.Add([this] { VideoEnded(VideoEnd::Watched); }));
     others.push_back(
         RemoteValue::RemoteConfigLoadingSucceeded.Add(this, &ZQPluginsBinding::InitializationEventHandler));
     others.push_back(
@@ -93,7 +92,7 @@ void ZQPluginsBinding::ListenToControllers() {
         controllers.push_back(_ic->Showing.Add(this, &ZQPluginsBinding::InterstitialIsSeen));
         controllers.push_back(_ic->ShowFailed.Add(this, &ZQPluginsBinding::InterstitialShowFail));
         controllers.push_back(_ic->Finished.Add([this](auto& result) {
-            if (result->WasSuccess) InternalInterstitialClose();
+            result->WasSuccess ? InternalInterstitialClose() : InterstitialShowFail();
         }));
     }
     if (_rvc) controllers.push_back(_rvc->Showing.Add(this, &ZQPluginsBinding::VideoDisplayed));
@@ -106,6 +105,7 @@ void ZQPluginsBinding::ListenToControllers() {
 }
 
 void ZQPluginsBinding::OnDestroy() {
+    if (IsVideoAwaited()) LetGameGoOn();
     if (_bc && _bc->IsShowing()) _bc->Hide();
 }
 

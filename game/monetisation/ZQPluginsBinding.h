@@ -108,6 +108,7 @@ private:
 
     static Routine CacheVideoAdAndShow(ZQPluginsBinding& self, std::function<void(VideoEnd end)> ended);
     void VideoDisplayed();
+    void LetGameGoOn();
     void VideoEnded(VideoEnd end);
     void GrantReward(BonusType bonus);
     static void RefuseReward(BonusType bonus, VideoEnd end);
@@ -124,6 +125,8 @@ private:
     SilenceHold interstitialSilence;
 
     BonusType bonusType = BonusType::none;  ///< of the video that is awaited
+    Routine videoWait;                      ///< for it to get ready
+    ScopedConnection ownVideo;              ///< to one of ours in its place
     TimeHold videoTime;
     SilenceHold videoSilence;
 };

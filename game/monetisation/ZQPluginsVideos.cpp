@@ -10,6 +10,7 @@
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/windows/MessageWindows.h"
 #include "platform/device/Device.h"
+#include "platform/device/Screen.h"
 
 // Videos that pay. Each request ends in OnVideoWatchedAction or OnVideoRefusedAction; the game stands still
 // and silent until then:
@@ -65,15 +66,16 @@ void ZQPluginsBinding::ShowVideo(BonusType bonus) {
     bonusType = bonus;
     videoTime.Take();
     videoSilence.Take();
+    Screen::Current().sleepTimeout = Screen::SleepNever;
     if (auto waiting = FindWindow<WaitingWindow>()) waiting->Show();
-    auto ended = [self = Ref(this), isAnswered = std::make_shared<bool>()](VideoEnd end) {
+    auto ended = [self = WeakRef(this), isAnswered = std::make_shared<bool>()](VideoEnd end) {
         // A second answer may not be taken for that to the next request.
         if (!std::exchange(*isAnswered, true) && self) self->VideoEnded(end);
     };
     if (*videoPlayer) {
         (*videoPlayer)(bonus, ended);
     } else {
-        StartRoutine(CacheVideoAdAndShow(*this, ended));
+        videoWait = StartRoutine(CacheVideoAdAndShow(*this, ended));
     }
 }
 
@@ -97,20 +99,28 @@ Routine ZQPluginsBinding::CacheVideoAdAndShow(ZQPluginsBinding& self,
         }
         if (check < checks) co_yield RealSeconds(SecondsBetween);
     }
-    if (self.IsVideoAwaited() && !DisplayAppController::TryShowRewardVideo()) ended(VideoEnd::Failed);
+    self.ownVideo = DisplayAppController::VideoCloseEvent.Add([ended] { ended(VideoEnd::Watched); });
+    if (!DisplayAppController::TryShowRewardVideo()) ended(VideoEnd::Failed);
 }
 
 void ZQPluginsBinding::VideoDisplayed() {
     if (IsVideoAwaited()) LetTouchesThrough(false);
 }
 
+void ZQPluginsBinding::LetGameGoOn() {
+    videoTime.Release();
+    videoSilence.Release();
+    Screen::Current().sleepTimeout = Screen::SleepAsSystemSays;
+    LetTouchesThrough(true);
+}
+
 /// However it ended, the game goes on before anybody hears of it.
 void ZQPluginsBinding::VideoEnded(VideoEnd end) {
     auto bonus = std::exchange(bonusType, BonusType::none);
     if (bonus == BonusType::none) return;
-    videoTime.Release();
-    videoSilence.Release();
-    LetTouchesThrough(true);
+    StopRoutine(videoWait);
+    ownVideo.Disconnect();
+    LetGameGoOn();
     if (auto waiting = FindWindow<WaitingWindow>()) waiting->Hide();
     end == VideoEnd::Watched ? GrantReward(bonus) : RefuseReward(bonus, end);
 }

@@ -35,6 +35,8 @@ public:
 
 protected:
     void StateChangedHandler(AdState newState) override;
+    /// A further request would cover what is on screen, or on its way: it gets that one's result.
+    virtual bool IsTaken() const { return this->isCurrentlyShowing || !isAnswered; }
     virtual void ShowInternal(const std::string& placement);
     virtual void HandleFinish(Result result);
     void HandleShowFailed(const std::string& reason);
@@ -92,7 +94,7 @@ bool AdUnitController<T>::IsReady() const {
 
 template <class T>
 void AdUnitController<T>::Prepare(const std::string& placement) {
-    if (this->isCurrentlyShowing)
+    if (IsTaken())
         return LogInfo(":Prepare] Prepare was called while showing, is not allowed");
     this->currentPlacement = placement;
     if (!preparation.IsOver()) return LogInfo(":Prepare] Prepare() was already running, doing nothing");
@@ -132,12 +134,11 @@ Task<> AdUnitController<T>::RunPreparation(std::string placement, bool immediate
     end.Succeed();
 }
 
-/// A request that comes while another one is on its way gets that one's result.
 template <class T>
 Task<> AdUnitController<T>::ShowAsync(std::string placement) {
     auto self = Self();
     this->currentPlacement = placement;
-    if (!show.IsOver()) co_return;
+    if (!show.IsOver() || IsTaken()) co_return;
     auto end = show.Begin();
     if (preparation.IsOver()) {
         co_await RunPreparation(placement, true);  // also of a ready one: the selector decides each time

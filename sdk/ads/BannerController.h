@@ -26,6 +26,7 @@ public:
 
 protected:
     Result GetDefaultResult() override { return std::make_shared<BannerAdResult>(currentPlacement); }
+    bool IsTaken() const override { return false; }  ///< the newest request replaces it
     void ShowInternal(const std::string& placement) override;
     void HandleFinish(Result result) override;
 

@@ -71,6 +71,20 @@ TEST_F(AdUnitControllerTest, AShowThatComesToNothingEndsOnceToo) {
     EXPECT_THAT(results[1]->ErrorDescription, HasSubstr("Show Failed Provider was: ScriptedPaidProvider"));
 }
 
+/// Whoever watches the first one to its end has earned what it pays.
+TEST_F(AdUnitControllerTest, ARequestOnTopOfAnotherGetsItsResult) {
+    Show();
+    EXPECT_THAT(Show(), IsEmpty()) << "the provider hasn't answered yet";
+    provider->Tell(AdState::Showing);
+    EXPECT_THAT(Show(), ElementsAre("showing"));
+    provider->result->WasSuccess = true;
+    provider->Tell(AdState::Finished);
+    EXPECT_THAT(std::exchange(told, {}), ElementsAre("success"));
+    ASSERT_EQ(results.size(), 3);
+    EXPECT_TRUE(results[0]->WasSuccess);
+    EXPECT_THAT(Show(), ElementsAre("will show"));
+}
+
 TEST_F(AdUnitControllerTest, RetriesFailedPreparationsWithLongerAndLongerWaits) {
     provider->preparing = [this] { provider->Tell(AdState::PrepareFailed); };
     bool isReady = true;
