@@ -8,6 +8,7 @@
 #include "app/Options.h"
 #include "app/ScratchFolder.h"
 #include "app/StartScene.h"
+#include "app/vendors/NotificationStrip.h"
 #include "app/vendors/Vendors.h"
 #include "app/yard/Yard.h"
 #include "game/multiplayer/MSClient.h"
@@ -134,6 +135,8 @@ int Play(const Options& options) {
     if (options.quality) Scenery::Current().quality = *options.quality;
     if (!options.certificate.empty()) Web::Current().TrustOnLocalhost(options.certificate);
     MasterServer::MSClient::server = options.server;
+    std::optional<NotificationStrip> notifications;
+    if (!options.isHeadless) notifications.emplace();
     if (!options.isHeadless) Audio::Current().SetOutput(OpenLoudspeaker());
     if (options.isOffline) {
         Device::Current().facts.reachability = Reachability::None;

@@ -103,9 +103,12 @@ bool DisplayAppPanel::Open(Info& info, Callback onClick, Callback onClose) {
     return true;
 }
 
+/// The list has no line on each game: the name takes its room, too.
 void DisplayAppPanel::FillIn() {
     page->At<Image>("Game/Icon/Picture").SetPicture(Resources::Current().LoadPicture(current->AppIcon));
     page->At<Label>("Game/Name").SetTextDirectly(current->AppName);
+    auto& place = page->At<Rectangle>("Game/Name");
+    place.SetAnchoredPosition({place.AnchoredPosition().x, 0});
     page->Content().FindChild("Game/Text")->SetActive(false);
     page->Content().FindChild("Reward")->SetActive(false);
 }

@@ -4,11 +4,22 @@
 
 #include "game/base/FindWindow.h"
 #include "game/base/RemoteValue.h"
+#include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/stores/AdBrakeWindow.h"
 #include "platform/core/Clock.h"
+#include "sdk/core/Core.h"
+#include "sdk/ui/IUIService.h"
 
 namespace Game {
+namespace {
+
+bool IsPlaying() {
+    auto window = Core::UI ? Core::UI->GetCurrentFocusedWindow() : nullptr;
+    return !window || dynamic_cast<GameplayWindow*>(window);
+}
+
+}  // namespace
 
 void GameplayInterstitials::Describe(TypeBuilder<GameplayInterstitials>& type) {
     type.Field<&GameplayInterstitials::startInterval>().Field<&GameplayInterstitials::defaultInterval>();
@@ -41,9 +52,10 @@ void GameplayInterstitials::ResetInterval() {
         TimeToInterstitial = std::numeric_limits<float>::max();
 }
 
-/// Where there is a window that tells of the break, it asks for the advertisement at its end.
+/// Menus aren't interrupted. Where there is a window that tells of the break, it asks for the advertisement
+/// at its end.
 void GameplayInterstitials::OnFrame() {
-    if (!initialized) return;
+    if (!initialized || !IsPlaying()) return;
     *TimeToInterstitial -= Clock::Current().Delta();
     if (TimeToInterstitial > 0) return;
     ResetInterval();

@@ -5,9 +5,12 @@
 #include "game/monetisation/ApplicationPauseHelper.h"
 #include "game/monetisation/ZQPluginsBinding.h"
 #include "platform/device/Notifications.h"
+#include "sdk/util/Application.h"
 
 namespace Game {
 namespace {
+
+using namespace std::chrono_literals;
 
 constexpr const char *ChannelId = "AndroidChannelID", *SmallIcon = "android_icon_small";
 constexpr const char *ProductName = "Veltrane", *CompanyName = "Quillfen";
@@ -42,8 +45,9 @@ void LocalNotificationBinding::ApplicationPaused(bool paused) const {
 void LocalNotificationBinding::ScheduleNotifications() const {
     ClearNotifications();
     if (notificationKeysText.empty()) return;
-    auto tomorrow = Clock::Current().Now().ticks + std::chrono::hours(24);
-    ScheduleGameNotification(LocalizeString::GetLocalize(Pick(notificationKeysText), ""), {tomorrow});
+    constexpr Ticks Wait = Veltrane::Host::Application::IsDevelopmentBuild ? 1min : 24h;
+    ScheduleGameNotification(LocalizeString::GetLocalize(Pick(notificationKeysText), ""),
+                             {Clock::Current().Now().ticks + Wait});
 }
 
 void LocalNotificationBinding::ScheduleGameNotification(const std::string& message, DateTime fireTime) {
