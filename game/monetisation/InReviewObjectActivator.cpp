@@ -24,15 +24,21 @@ void InReviewObjectActivator::OnStart() {
     for (auto& scaled : reviewTransform) {
         if (scaled.trans) scaled.defaultScale = scaled.trans->LocalScale();
     }
-    StartRoutine(CheckInReview(*this));
+    isInited = true;
+    OnEnable();
+}
+
+void InReviewObjectActivator::OnEnable() {
+    if (isInited && checkCount > 0) StartRoutine(CheckInReview(*this));
 }
 
 Routine InReviewObjectActivator::CheckInReview(InReviewObjectActivator& self) {
     if (IAdvertisements::isInReview) self.SetReviewState(true);
-    for (int32_t checks = 1; IAdvertisements::isInReview; ++checks) {
-        if (checks >= self.checkCount) co_return;
+    while (IAdvertisements::isInReview) {
+        if (--self.checkCount <= 0) co_return;
         co_yield Seconds(self.checkInterval);
     }
+    self.checkCount = 0;
     self.SetReviewState(false);
 }
 

@@ -22,13 +22,16 @@ public:
     std::vector<ReviewTransform> reviewTransform;
     AuthoredCalls OnReviewEnabled, OnReviewDisabled;
     float checkInterval = 1;
-    int32_t checkCount = 5;
+    int32_t checkCount = 5;  ///< how often it still asks
 
     void OnStart() override;
+    void OnEnable() override;
 
 private:
     static Routine CheckInReview(InReviewObjectActivator& self);
     void SetReviewState(bool isInReview);
+
+    bool isInited = false;
 };
 
 }  // namespace Game

@@ -215,7 +215,7 @@ bool CrossPromoService::IsFullscreenAdCurrentlyDisplayed() const {
 }
 
 bool CrossPromoService::IsAppOffline() const {
-    return NetworkHandler::Offline || NetworkHandler::IsNetworkNotReachable();
+    return NetworkHandler::Offline() || NetworkHandler::IsNetworkNotReachable();
 }
 
 // Clicks and impressions

@@ -94,6 +94,8 @@ std::shared_ptr<NetworkHandler> NetworkHandler::Create() {
     return handler;
 }
 
+bool NetworkHandler::Offline() { return Clock::Current().RealTime() < OfflineUntil; }
+
 bool NetworkHandler::IsNetworkNotReachable() {
     return Device::Current().facts.reachability == Reachability::None;
 }
@@ -111,8 +113,10 @@ Task<WebAnswer> NetworkHandler::Send(WebRequest request) {
     auto token = ending;
     auto answer = co_await Web::Current().Send(std::move(request), token);
     token.ThrowIfCancelled();
+    constexpr double Doubt = 60;
     // A wrong link tells nothing of the connection.
-    if (answer.problem != WebProblem::BadAddress) Offline = answer.problem != WebProblem::None;
+    if (answer.problem != WebProblem::BadAddress)
+        OfflineUntil = answer.problem == WebProblem::None ? 0 : Clock::Current().RealTime() + Doubt;
     co_return answer;
 }
 

@@ -22,9 +22,11 @@ public:
 
     static std::shared_ptr<NetworkHandler> Create();
 
-    /// The last exchange got no answer at all.
-    static inline bool Offline = false;
-    static bool IsNetworkNotReachable();  ///< says the device
+    /// The last exchange got no answer at all. After a minute that says nothing any more: perhaps nobody has
+    /// asked since.
+    static bool Offline();
+    static inline double OfflineUntil = 0;  ///< real time
+    static bool IsNetworkNotReachable();    ///< says the device
 
     /// The answer's text, or none. The route takes the place of the server's path. Returning early: the first
     /// lack of a connection ends it.

@@ -81,7 +81,7 @@ protected:
                      &TypeOf<Assets::IAssetsService>(), &TypeOf<Assets::AssetsService>(),
                      &TypeOf<CrossPromoService>()});
         app.emplace(folder);
-        NetworkHandler::Offline = false;
+        NetworkHandler::OfflineUntil = 0;
         Utility::ThreadUtility::SetMainThreadId();
         Resources::Current().Provide(
             "Core/config", R"({"servicesFacade":{"initializeCoreAutomatically":false},

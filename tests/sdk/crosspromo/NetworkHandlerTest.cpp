@@ -46,7 +46,7 @@ protected:
     }
     ~NetworkHandlerTest() override {
         Core::Reset();
-        NetworkHandler::Offline = false;
+        NetworkHandler::OfflineUntil = 0;
     }
     /// In steps of half a second, each with what it sets going.
     void Pass(int seconds) {
@@ -89,7 +89,9 @@ TEST_F(NetworkHandlerTest, TriesInRowsWithPausesUntilThereIsAConnection) {
     auto early = Post(true);
     Pass(1);
     EXPECT_TRUE(early.IsDone() && !early.Result());
-    EXPECT_TRUE(NetworkHandler::Offline);
+    EXPECT_TRUE(NetworkHandler::Offline());
+    Pass(60);
+    EXPECT_FALSE(NetworkHandler::Offline()) << "for ever, when nobody asks again";
     auto answer = Post();
     Pass(60);
     EXPECT_EQ(web.Count(), 1u + 6u);

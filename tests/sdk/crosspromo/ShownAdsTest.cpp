@@ -286,7 +286,7 @@ TEST_F(ShownAdsTest, SlotsGetIconsByTheirPriorityAndOthersServeWhenOneGoes) {
     asset->LocalUri = std::filesystem::absolute("assets/Promo/tumblecab/icon.gif");
     entries[0].contents = {Content(nullptr, asset)};
     service->GetAdUnitController(AdUnit::InteractiveIcon)->SetWaterfallsData(entries);
-    NetworkHandler::Offline = false;
+    NetworkHandler::OfflineUntil = 0;
     Settle();
     EXPECT_TRUE(slots[2]->IsVisible());
     EXPECT_FALSE(slots[0]->IsVisible()) << "there is but one game";
@@ -325,7 +325,7 @@ protected:
             entry.contents = {Content(nullptr, asset)};
         }
         service->GetAdUnitController(AdUnit::InteractiveIcon)->SetWaterfallsData(entries);
-        NetworkHandler::Offline = false;
+        NetworkHandler::OfflineUntil = 0;
         Settle();
     }
     float Alpha() const { return overlay->Find<ElementGroup>()->Alpha(); }
