@@ -70,7 +70,7 @@ void ZQPluginsBinding::StartRAZIR() {
     FetchRemoteValues();
 }
 
-/// What it gave ends with it, and nobody tells any more how an advertisement has ended.
+/// What it gave ends with it, and nobody tells any more how a partner's advertisement has ended.
 void ZQPluginsBinding::ForgetSdk() {
     controllers.clear();
     _ic = nullptr;
@@ -78,7 +78,7 @@ void ZQPluginsBinding::ForgetSdk() {
     _bc = nullptr;
     IsInitialized = false;
     InterstitialShowFail();
-    if (IsVideoAwaited()) VideoEnded(VideoEnd::Failed);
+    if (IsVideoAwaited() && !ownVideo.IsConnected()) VideoEnded(VideoEnd::Failed);
 }
 
 void ZQPluginsBinding::ListenToControllers() {

@@ -125,8 +125,9 @@ private:
     SilenceHold interstitialSilence;
 
     BonusType bonusType = BonusType::none;  ///< of the video that is awaited
-    Routine videoWait;                      ///< for it to get ready
-    ScopedConnection ownVideo;              ///< to one of ours in its place
+    uint32_t videoRequests = 0;
+    Routine videoWait;    ///< for it to get ready
+    Connection ownVideo;  ///< to one of ours in its place
     TimeHold videoTime;
     SilenceHold videoSilence;
 };

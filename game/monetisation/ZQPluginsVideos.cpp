@@ -49,7 +49,7 @@ void LetTouchesThrough(bool letThrough) {
 
 bool ZQPluginsBinding::IsAnyVideoAdAvaileable() {
     auto isOnline = Device::Current().facts.reachability != Reachability::None;
-    return isOnline && IsInitialized && _rvc && _rvc->IsReady();
+    return isOnline && IsInitialized && _rvc && _rvc->IsReady() && !_rvc->IsShowing();
 }
 
 bool ZQPluginsBinding::ItsFreeRV() const {
@@ -68,9 +68,9 @@ void ZQPluginsBinding::ShowVideo(BonusType bonus) {
     videoSilence.Take();
     Screen::Current().sleepTimeout = Screen::SleepNever;
     if (auto waiting = FindWindow<WaitingWindow>()) waiting->Show();
-    auto ended = [self = WeakRef(this), isAnswered = std::make_shared<bool>()](VideoEnd end) {
-        // A second answer may not be taken for that to the next request.
-        if (!std::exchange(*isAnswered, true) && self) self->VideoEnded(end);
+    // An answer that comes late or twice may not be taken for that to the next request.
+    auto ended = [self = WeakRef(this), request = ++videoRequests](VideoEnd end) {
+        if (self && request == self->videoRequests) self->VideoEnded(end);
     };
     if (*videoPlayer) {
         (*videoPlayer)(bonus, ended);
@@ -108,6 +108,8 @@ void ZQPluginsBinding::VideoDisplayed() {
 }
 
 void ZQPluginsBinding::LetGameGoOn() {
+    StopRoutine(videoWait);
+    ownVideo.Disconnect();
     videoTime.Release();
     videoSilence.Release();
     Screen::Current().sleepTimeout = Screen::SleepAsSystemSays;
@@ -118,8 +120,6 @@ void ZQPluginsBinding::LetGameGoOn() {
 void ZQPluginsBinding::VideoEnded(VideoEnd end) {
     auto bonus = std::exchange(bonusType, BonusType::none);
     if (bonus == BonusType::none) return;
-    StopRoutine(videoWait);
-    ownVideo.Disconnect();
     LetGameGoOn();
     if (auto waiting = FindWindow<WaitingWindow>()) waiting->Hide();
     end == VideoEnd::Watched ? GrantReward(bonus) : RefuseReward(bonus, end);

@@ -35,8 +35,9 @@ public:
 
 protected:
     void StateChangedHandler(AdState newState) override;
-    /// A further request would cover what is on screen, or on its way: it gets that one's result.
+    /// By what is on screen, or on its way there: a further request gets that one's result.
     virtual bool IsTaken() const { return this->isCurrentlyShowing || !isAnswered; }
+    virtual bool CanEnd() const { return IsTaken(); }  ///< else a provider ends what nobody has asked for
     virtual void ShowInternal(const std::string& placement);
     virtual void HandleFinish(Result result);
     void HandleShowFailed(const std::string& reason);
@@ -209,12 +210,13 @@ void AdUnitController<T>::StateChangedHandler(AdState newState) {
             this->Showing.RaiseLogged("Error while an advertisement shows: ");
             break;
         case AdState::ShowFailed:
-            HandleShowFailed("Show Failed");
+            if (CanEnd()) HandleShowFailed("Show Failed");
             break;
         case AdState::Clicked:
             this->Clicked.RaiseLogged("Error in a click on an advertisement: ");
             break;
         case AdState::Finished: {
+            if (!CanEnd()) break;
             auto provider = this->CurrentProvider();
             HandleFinish(provider ? provider->CurrentResult() : nullptr);
             break;

@@ -27,6 +27,7 @@ public:
 protected:
     Result GetDefaultResult() override { return std::make_shared<BannerAdResult>(currentPlacement); }
     bool IsTaken() const override { return false; }  ///< the newest request replaces it
+    bool CanEnd() const override { return true; }
     void ShowInternal(const std::string& placement) override;
     void HandleFinish(Result result) override;
 

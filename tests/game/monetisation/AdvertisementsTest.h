@@ -20,9 +20,19 @@ class TestPartner : public Veltrane::Advertisements::StateEventBase,
 public:
     static inline TestPartner* last = nullptr;
     static inline bool isReady = true;
-    static inline std::vector<std::string> shown;  ///< placements
+    static inline std::vector<std::string> shown;     ///< placements
+    static inline AdState answer = AdState::Showing;  ///< to a request
 
-    TestPartner() { last = this; }
+    TestPartner() {
+        last = this;
+        StateChanged.Add([this](AdState state) {
+            if (state == AdState::Showing) isOnScreen = true;
+            if (state == AdState::Finished || state == AdState::ShowFailed) isOnScreen = false;
+        });
+    }
+    ~TestPartner() override {
+        if (last == this) last = nullptr;
+    }
     std::shared_ptr<Result> CurrentResult() override { return result; }
     void Initialize() override {}
     void Deinitialize() override {}
@@ -31,13 +41,15 @@ public:
         result = std::make_shared<PlainResult>(placement);
         result->WasSuccess = true;
         shown.push_back(placement);
-        SetState(AdState::Showing);
+        if (answer != AdState::Default) SetState(answer);
     }
     bool IsReady() const override { return isReady; }
     double ExpectedRevenue() const override { return 1; }
     void Close() { SetState(AdState::Finished); }
+    using StateEventBase::SetState;
 
     std::shared_ptr<Result> result;
+    bool isOnScreen = false;
 };
 using TestInterstitials = TestPartner<Veltrane::Advertisements::IInterstitialAdResult,
                                       Veltrane::Advertisements::InterstitialAdResult>;
@@ -67,6 +79,7 @@ protected:
         TestInterstitials::isReady = TestVideos::isReady = true;
         TestInterstitials::shown.clear();
         TestVideos::shown.clear();
+        TestInterstitials::answer = TestVideos::answer = AdState::Showing;
         Resources::Current().Provide("Core/config", "{}");
         Core::Initialize();
         binding = World::Current().Create("Binding")->Add<ZQPluginsBinding>();

@@ -60,4 +60,20 @@ TEST_F(AdvertisementsTest, AnSdkThatEndsLeavesNobodyWaiting) {
     EXPECT_EQ(Clock::Current().Scale(), 1);
 }
 
+/// The silence of the partner whom nobody hears any more is over ten seconds after the first request.
+TEST_F(AdvertisementsTest, AnAnswerToAnEarlierRequestEndsNoLaterOne) {
+    TestVideos::answer = AdState::Default;
+    binding->ShowVideo(Bonus::video_atm_reward);
+    app.Advance(5s);
+    Core::Deinitialize();
+    Core::Initialize();
+    TestVideos::answer = AdState::Showing;
+    binding->ShowVideo(Bonus::video_button_reward);
+    app.Advance(10s);
+    EXPECT_EQ(refused, std::vector{Bonus::video_atm_reward});
+    TestVideos::last->result->WasRewarded = true;
+    TestVideos::last->Close();
+    EXPECT_EQ(paid, std::vector{Bonus::video_button_reward});
+}
+
 }  // namespace Game

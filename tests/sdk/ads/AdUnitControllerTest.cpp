@@ -85,6 +85,16 @@ TEST_F(AdUnitControllerTest, ARequestOnTopOfAnotherGetsItsResult) {
     EXPECT_THAT(Show(), ElementsAre("will show"));
 }
 
+TEST_F(AdUnitControllerTest, WhatAProviderRepeatsIsNoAnswerToTheNextRequest) {
+    Show();
+    provider->Tell(AdState::Showing);
+    provider->Tell(AdState::Finished);
+    provider->preparing = nullptr;
+    Show();
+    for (auto state : {AdState::Preparing, AdState::Finished, AdState::ShowFailed}) provider->Tell(state);
+    EXPECT_EQ(results.size(), 1);
+}
+
 TEST_F(AdUnitControllerTest, RetriesFailedPreparationsWithLongerAndLongerWaits) {
     provider->preparing = [this] { provider->Tell(AdState::PrepareFailed); };
     bool isReady = true;

@@ -1,0 +1,177 @@
+#include <random>
+
+#include "game/monetisation/DisplayAppController.h"
+#include "game/monetisation/DisplayAppPanel.h"
+#include "game/shell/values/ResourcesHUD.h"
+#include "platform/device/Screen.h"
+#include "platform/input/Input.h"
+#include "tests/game/monetisation/AdvertisementsTest.h"
+
+namespace Game {
+namespace {
+
+constexpr const char* Page =
+    R"({ "name": "Page", "layer": "UI", "components": [{ "Platform.Rectangle": {} }], "children": [
+    { "name": "Media", "components": [{ "Platform.Image": {} }, { "Platform.Button": {} }] },
+    { "name": "Reward" },
+    { "name": "Close", "children": [
+        { "name": "Key", "components": [{ "Platform.Image": {} }, { "Platform.Button": {} }] },
+        { "name": "Count", "children": [
+            { "name": "Ring", "components": [{ "Platform.Image": {} }] },
+            { "name": "Seconds", "components": [{ "Veltrane.UI.Label": {} }] }] }] },
+    { "name": "Game", "children": [
+        { "name": "Icon", "children": [{ "name": "Picture", "components": [{ "Platform.Image": {} }] }] },
+        { "name": "Name", "components": [{ "Veltrane.UI.Label": {} }] },
+        { "name": "Text" },
+        { "name": "Play", "components": [{ "Platform.Image": {} }, { "Platform.Button": {} }] }] }] })";
+
+/// A partner who says whatever comes to his mind, and a player who asks for videos, leaves, and comes back.
+/// Each request has one answer, nobody is paid for what he hasn't seen, and in the end the game goes on.
+class RandomPartnerTest : public AdvertisementsTest {
+protected:
+    RandomPartnerTest() {
+        Picture picture(2, 2);
+        auto bytes = picture.EncodePng();
+        std::string file(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+        auto& resources = Resources::Current();
+        resources.Provide("UI/Ads/FullScreen", Page);
+        resources.Provide("picture", file);
+        resources.Provide("DisplayAppTypeIDs", R"({ "appTypeIDs": ["NONE", "A_One", "V_Own"] })");
+        resources.Provide("DisplayAppCrossPromoConfig", R"({ "crossPromoSettings": [
+            { "AdsetName": "A", "AppTypeID": "A_One", "AppID_GP": "com.one", "AppIcon": "picture",
+              "interstitialInfos": { "resources": ["picture"] } },
+            { "AdsetName": "V", "AppTypeID": "V_Own", "AppID_GP": "com.veltrane.game", "AppIcon": "picture" }] })");
+        World::Current().Create("Panel")->Add<DisplayAppPanel>();
+        ownVideos = DisplayAppController::VideoCloseEvent.Add([this] { ++seen; });
+        Deliver({{"_GAME_END_AD_TIME_INTERVAL", "5"}});
+    }
+
+    int Draw(int of) { return static_cast<int>(chance() % static_cast<uint32_t>(of)); }
+    void Tell(const std::string& what) { story += what + "\n"; }
+
+    void AskForVideo() {
+        auto hasTicket = ResourcesHUD::TicketsAmount > 0;
+        if (hasTicket || !binding->IsVideoAwaited()) ++requests;
+        if (hasTicket) ++seen;
+        Tell(hasTicket ? "a video for a ticket" : "a video");
+        binding->ShowVideo(Bonus::video_atm_reward);
+    }
+
+    template <class Partner>
+    void Speak(const char* name) {
+        constexpr AdState Words[] = {AdState::Ready,   AdState::PrepareFailed, AdState::Showing,
+                                     AdState::Clicked, AdState::ShowFailed,    AdState::Finished};
+        auto state = Words[Draw(6)];
+        Tell(std::string(name) + " says " + std::to_string(int(state)));
+        if (!Partner::last) return;
+        Partner::last->SetState(state);
+    }
+
+    /// The player has seen a partner's video to its end, or not.
+    void CloseVideo() {
+        auto partner = TestVideos::last;
+        if (!partner || !partner->isOnScreen) return;
+        if (!partner->result) return partner->Close();  // nobody had asked for it
+        partner->result->WasRewarded = Draw(2);
+        Tell(partner->result->WasRewarded ? "seen to its end" : "closed early");
+        seen += partner->result->WasRewarded && binding->IsVideoAwaited();
+        partner->Close();
+    }
+
+    void Back() {
+        Tell("back");
+        Input::Current().Tap(Key::Back);
+        app.Advance(40ms);
+    }
+
+    void Happen() {
+        switch (Draw(14)) {
+            case 0:
+            case 1:
+            case 2:
+                return AskForVideo();
+            case 3:
+                Tell("a pause in the game");
+                return void(binding->TryShowInterstitialAd());
+            case 4:
+                return Speak<TestVideos>("video partner");
+            case 5:
+                return Speak<TestInterstitials>("partner");
+            case 6:
+                return CloseVideo();
+            case 7:
+                if (TestInterstitials::last && TestInterstitials::last->isOnScreen)
+                    TestInterstitials::last->Close();
+                return;
+            case 8: {
+                constexpr AdState Answers[] = {AdState::Showing, AdState::ShowFailed, AdState::Default};
+                TestVideos::answer = Answers[Draw(3)];
+                TestInterstitials::answer = Answers[Draw(3)];
+                return Tell("answers " + std::to_string(int(TestVideos::answer)));
+            }
+            case 9:
+                TestVideos::isReady = Draw(2);
+                TestInterstitials::isReady = Draw(2);
+                return Tell(TestVideos::isReady ? "ready" : "not ready");
+            case 10:
+                app.TellFocus(Draw(2));
+                return;
+            case 11:
+                Tell("a ticket");
+                ResourcesHUD::TicketsAmount += Draw(4) == 0;
+                return;
+            case 12:
+                return Back();
+            case 13:
+                if (Draw(4)) return;
+                Tell("the SDK starts anew");
+                Core::Deinitialize();
+                app.Advance(100ms);
+                Core::Initialize();
+                return;
+        }
+    }
+
+    /// Whatever is on screen is closed, and whoever owes an answer has time for it.
+    void CalmDown() {
+        Tell("calm");
+        app.TellFocus(true);
+        for (int i = 0; i < 4; ++i) {
+            CloseVideo();
+            if (TestInterstitials::last && TestInterstitials::last->isOnScreen)
+                TestInterstitials::last->Close();
+            app.Advance(20s);
+            Back();
+        }
+    }
+
+    std::mt19937 chance;
+    std::string story;
+    ScopedConnection ownVideos;
+    int requests = 0, seen = 0;
+};
+
+TEST_F(RandomPartnerTest, EachRequestHasOneAnswerAndTheGameGoesOn) {
+    for (uint32_t seed = 0; seed < 10 && !HasFailure(); ++seed) {
+        chance.seed(seed);
+        story.clear();
+        paid.clear();
+        refused.clear();
+        requests = seen = 0;
+        for (int deed = 0; deed < 40; ++deed) {
+            Happen();
+            app.Advance(std::chrono::milliseconds(Draw(3) ? 20 : Draw(4000)));
+        }
+        CalmDown();
+        SCOPED_TRACE("seed " + std::to_string(seed) + "\n" + story);
+        EXPECT_FALSE(binding->IsVideoAwaited());
+        EXPECT_EQ(paid.size() + refused.size(), size_t(requests));
+        EXPECT_LE(paid.size(), size_t(seen));
+        EXPECT_EQ(Clock::Current().Scale(), 1);
+        EXPECT_FALSE(Audio::Current().silence.Any());
+        EXPECT_EQ(Screen::Current().sleepTimeout, Screen::SleepAsSystemSays);
+    }
+}
+
+}  // namespace
+}  // namespace Game
