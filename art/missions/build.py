@@ -137,7 +137,8 @@ class Stage:
         harm = fields(shouldRegenerateHealth=False if "health" in v else None, bulletsToDestroy=v.get("bullets", None if "driver" in v else STURDY), OnVehicleDestroyed=destroyed)
         if harm: components.append({"Game.VehicleHealth": harm})
         self.add(thing(v["name"], v["at"], v["turn"], f"Game/Vehicles/{KIT[v['model']]}", components=components, children=children))
-        if TOWN.near_lane(v["at"][0], v["at"][2])[0] < 2.5: self.on_lanes += self.things[-2 if "driver" in v else -1:]
+        if TOWN.near_lane(v["at"][0], v["at"][2])[0] < 2.5:
+            self.on_lanes += [each for each in self.things if each["name"] in (v["name"], f"{v['name']} driver")]
 
     def clear_lanes(self):
         """What stands on a lane comes with the player, and the traffic goes: it would run into that, or jam behind it."""
@@ -328,6 +329,7 @@ def authored(m):
         for i, at in enumerate(p["at"]):
             stand = board if p.get("bullets") else fence
             stage.add(stand(stage, f"{p['name']} {i}", p, at, knocked.get(f"{p['name']} {i}", [])))
+    for p in m.get("people", []): stage.add(stage.person(p["name"], p["model"], p["at"], turn=p["turn"]))
     for t in m.get("things", []):
         stage.add(thing(t["name"], t["at"], template=f"Game/Things/{t['name'].capitalize()}"))
 
@@ -464,7 +466,7 @@ def endless(m):
     own = {"missionDetails": details(m, m["text"])}
     if m["kind"] in ("melee", "shooting"): own |= fight(stage, m, [won, pay, end])
     if m["kind"] == "race": own |= race(stage, m, [won, pay, end], [lost, end])
-    if m["kind"] == "parcels": own |= parcels(stage, m, won)
+    if m["kind"] == "parcels": own |= parcels(stage, m, [pay, won])
     for v in m.get("vehicles", []): stage.vehicle(v, [], [], [])
     own |= fields(onActivate=stage.begins)
     return thing(name, active=False, components=[{kind: own}, {"Game.MissionStage": fields(
@@ -514,7 +516,7 @@ def race(stage, m, won, lost):
 def parcels(stage, m, taken):
     p = m["pickup"] | {"name": "parcel"}
     stage.add(thing("Parcels", m["variants"][0]["at"], children=[
-                  pickup(f"parcel {i}", p, at, [taken]) for i, at in enumerate(p["offsets"])] + [no_arrow(None),
+                  pickup(f"parcel {i}", p, at, taken) for i, at in enumerate(p["offsets"])] + [no_arrow(None),
                   thing("Way", components=[{"Game.MissionPath": {"priority": 1}}])]),
               *[thing(v["place"], v["at"]) for v in m["variants"]])
     return {"container": "Parcels", "variants": [v["place"] for v in m["variants"]], "stepsToComplete": m["steps"]}

@@ -41,7 +41,7 @@ for i, m in enumerate(D["missions"]):
     if m["save"]["name"] in names: wrong(w, "save name twice")
     names.add(m["save"]["name"]); stands(w + " start", m["save"]["at"])
     have = set()
-    for k in ("vehicles", "bots", "pickups", "loose", "things"):
+    for k in ("vehicles", "bots", "people", "pickups", "loose", "things"):
         for t in m.get(k, []):
             if t["name"] in have: wrong(w, "has two", t["name"])
             have.add(t["name"])
@@ -53,6 +53,7 @@ for i, m in enumerate(D["missions"]):
         if "zone" in b:
             for s in b["spots"]:
                 if math.dist(s, b["zone"]["at"]) > b["zone"]["radius"] + 2: wrong(w, b["name"], "stands outside its zone", s)
+    for p in m.get("people", []): stands(w + " " + p["name"], p["at"])
     for p in m.get("pickups", []):
         for s in p["at"]: stands(w + " " + p["name"], s)
     for p in m.get("loose", []):
