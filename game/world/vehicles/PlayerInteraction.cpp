@@ -346,9 +346,24 @@ Routine PlayerInteraction::KickOut(PlayerInteraction& self, float duration, bool
 
 // Handcuffs
 
+/// Somebody near whom a mission waits for. Then nobody else is meant, however close passers-by come.
+PlayerInteraction* PlayerInteraction::FindWanted() const {
+    constexpr float Near = 10;
+    for (auto other : World().FindAll<PlayerInteraction>()) {
+        auto isNear = (other->Owner().Position() - Owner().Position()).Length() < Near;
+        auto isFree = !other->isHandcuffed && (!other->health || other->health->IsStanding());
+        if (isNear && isFree && !other->HandcuffedEvent.calls.empty()) return other;
+    }
+    return nullptr;
+}
+
 void PlayerInteraction::FindAndHandcuff() {
     constexpr float Reach = 2.5f;
-    if (isPuttingHandcuff || (health && !health->IsStanding())) return;
+    if (isPuttingHandcuff || ride.IsOn() || (health && !health->IsStanding())) return;
+    if (auto wanted = FindWanted()) {
+        if ((wanted->Owner().Position() - Owner().Position()).Length() < Reach) Handcuff(wanted);
+        return;
+    }
     auto eyes = Find<PlayerAI>();
     if (!eyes) return;
     if (auto enemy = eyes->FindClosestEnemy(PlayerAI::People(), Reach))

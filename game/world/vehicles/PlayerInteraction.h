@@ -90,6 +90,7 @@ private:
     };
     bool CanGetIn() const;
     bool HasVehicle() const;
+    PlayerInteraction* FindWanted() const;
     void Pin(bool isPinned);
     void Sit();
     void StandOutside();

@@ -264,6 +264,29 @@ TEST_F(SeatsTest, WhoIsSwitchedOffWithTheHandcuffsInHisHandsCanActAgainLater) {
     EXPECT_FALSE(player.isPuttingHandcuff);
 }
 
+TEST_F(SeatsTest, HandcuffsAreForWhomAMissionWaitsForAndNotForUseInCars) {
+    auto& player = MakePerson("Player", true);
+    player.Owner().Add<PlayerAI>();
+    auto& passerBy = MakePerson("Passer-by", false, {0, 0, -7});
+    auto& thief = MakePerson("Thief", false, {0, 0, -3});
+    auto purse = Make("Purse", {});
+    thief.HandcuffedEvent.calls.push_back({purse, {}, std::string(AuthoredCalls::SetActive), true});
+    player.FindAndHandcuff();
+    EXPECT_FALSE(passerBy.isHandcuffed || thief.isHandcuffed);
+
+    thief.Owner().SetPosition({0, 0, -10});
+    auto& car = MakeCar();
+    GetIn(car, player);
+    player.Owner().SetPosition({0, 0, -8});
+    player.FindAndHandcuff();
+    EXPECT_FALSE(thief.isHandcuffed);
+    player.InstantExitVehicle();
+    player.Owner().SetPosition({0, 0, -8});
+    player.FindAndHandcuff();
+    EXPECT_TRUE(thief.isHandcuffed);
+    EXPECT_FALSE(passerBy.isHandcuffed);
+}
+
 TEST_F(SeatsTest, DoorsCloseBehindPeopleAndWaitForWhoDragsADriverOut) {
     auto& car = MakeCar();
     auto& seat = car._seats[0];
