@@ -10,8 +10,8 @@
 #include "game/shell/hud/KestrowManager.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/values/ResourcesHUD.h"
-#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/controls/GameInput.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
 #include "game/world/things/EffectWrapper.h"
@@ -119,6 +119,8 @@ void GameplayWindow::OnCreate() {
 void GameplayWindow::OnShown() {
     SetActive(steeringWheelHUD, PlayerInteraction::PlayerInVehicle());  // he may have sat down before
     ShowMainMenuUI();
+    if (!hint.empty() && MissionController::IsMissionInitialized)
+        Say(hint, hintFace);  // he may have forgotten
     StandardWindow::OnShown();
 }
 
@@ -225,9 +227,11 @@ void GameplayWindow::ShowTutorialGirlPrompt(const std::string& messageKey) {
 
 void GameplayWindow::HideTutorialGirlPrompt() { SetActive(tutorialGirlPromptContainer, false); }
 
-void GameplayWindow::Say(const std::string& messageKey, const std::shared_ptr<Picture>& face) {
-    ShowPicture(promptFace, face);
-    ShowTutorialGirlPrompt(messageKey);
+void GameplayWindow::Say(std::string messageKey, std::shared_ptr<Picture> face) {
+    hint = std::move(messageKey);
+    hintFace = std::move(face);
+    ShowPicture(promptFace, hintFace);
+    ShowTutorialGirlPrompt(hint);
 }
 
 void GameplayWindow::OnTutorialStepStart(const TutorialStep& step) {

@@ -58,7 +58,8 @@ public:
     void ShowTutorial();
     void ShowTutorialGirlPrompt(const std::string& messageKey);
     void HideTutorialGirlPrompt();
-    void Say(const std::string& messageKey, const std::shared_ptr<Picture>& face);
+    /// What to do next. While the mission runs it is said again to who comes back from another window.
+    void Say(std::string messageKey, std::shared_ptr<Picture> face);
 
     void OnTutorialStepStart(const TutorialStep& step) override;
     void OnTutorialStepEnd(const TutorialStep& step) override;
@@ -77,6 +78,8 @@ private:
     void ShowHints(bool inVehicle);
     void CountBalances();
 
+    std::string hint;
+    std::shared_ptr<Picture> hintFace;
     float promptSeconds = 0;  ///< until whoever speaks has been seen long enough
     ScopedConnection gettingInOrOut;
 };

@@ -16,6 +16,7 @@ void MissionsWindow::Describe(TypeBuilder<MissionsWindow>& type) {
     type.Field<&MissionsWindow::uIMissionTemplate>()
         .Field<&MissionsWindow::firstuIMissionTemplate>()
         .Field<&MissionsWindow::uIMissionParent>()
+        .Field<&MissionsWindow::panel>()
         .Field<&MissionsWindow::tutorialOpenFirstMission>()
         .Field<&MissionsWindow::tutorialStartNextMission>()
         .Method("ShowGameplayWindow", &MissionsWindow::ShowGameplayWindow);
@@ -25,12 +26,12 @@ void MissionsWindow::OnWillShow() {
     StandardWindow::OnWillShow();
     if (!ShowedFirstMissionTutorialStep2) ShowFirstMissionTutorial();
     if (MissionController::IsMissionInitialized) HideStartNextMissionTutorial();  // taken by phone
+    SetActive(panel, !isBelowOffer);
     UpdateView();
 }
 
 void MissionsWindow::OnWillHide() {
     isFromMenu = false;
-    ShowPanel(true);
     StandardWindow::OnWillHide();
 }
 
@@ -40,15 +41,12 @@ void MissionsWindow::ShowFromMenu() {
 }
 
 void MissionsWindow::ShowBelow(Veltrane::UI::Window& offer) {
-    ShowPanel(false);
+    isBelowOffer = true;
+    SetActive(panel, false);
     offerHides = Core::UI->WindowWillHide().Add([this, &offer](Veltrane::UI::IWindow& window) {
-        if (&window == &offer) ShowPanel(true);
+        if (&window != &offer || !std::exchange(isBelowOffer, false)) return;
+        ShowGameplayWindow();
     });
-}
-
-void MissionsWindow::ShowPanel(bool value) {
-    if (auto panel = Owner().FindChild("Panel")) panel->SetActive(value);
-    if (value) offerHides = {};
 }
 
 void MissionsWindow::ShowGameplayWindow() {

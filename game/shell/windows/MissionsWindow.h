@@ -20,7 +20,7 @@ public:
                                                                    FlagForm::One};
 
     Ref<UIMission> uIMissionTemplate, firstuIMissionTemplate;
-    Ref<SceneObject> uIMissionParent;
+    Ref<SceneObject> uIMissionParent, panel;
     Ref<SceneObject> tutorialOpenFirstMission, tutorialStartNextMission;  ///< hands
 
     std::vector<WeakRef<UIMission>> missions;
@@ -33,16 +33,14 @@ public:
     void ActivateMission(int32_t missionID);
     void ShowGameplayWindow();  ///< back into the game, with or without one, or into the menu
     void ShowFromMenu();
-    void ShowBelow(Veltrane::UI::Window& offer);  ///< seen only once that is closed
+    void ShowBelow(Veltrane::UI::Window& offer);  ///< unseen: that leads into the game
 
 protected:
     void OnWillShow() override;
     void OnWillHide() override;
 
 private:
-    void ShowPanel(bool value);
-
-    bool isFromMenu = false;
+    bool isFromMenu = false, isBelowOffer = false;
     ScopedConnection offerHides;
 };
 

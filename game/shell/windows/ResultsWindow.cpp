@@ -52,6 +52,8 @@ void ResultsWindow::Describe(TypeBuilder<ResultsWindow>& type) {
         .Field<&ResultsWindow::videoMultiplierRewardLabels>()
         .Field<&ResultsWindow::normalDiamondLabel>()
         .Field<&ResultsWindow::videoDiamondLabel>()
+        .Field<&ResultsWindow::prize>()
+        .Field<&ResultsWindow::prizeLabel>()
         .Field<&ResultsWindow::missionIcon>()
         .Field<&ResultsWindow::missionRewardVideoMultiplier>()
         .Method("ShowResultPage", &ResultsWindow::ShowResultPage)
@@ -157,6 +159,9 @@ void ResultsWindow::ShowMission() {
     if (details) ShowPicture(missionIcon, details->iconResultWindowSprite);
     ShowText(summaryTextLabel, GetSummaryText(isWin));
     SetActive(failTextLabel, !isWin);
+    auto amount = isWin && missions ? missions->prize : 0;
+    SetActive(prize, amount > 0);
+    ShowText(prizeLabel, "+" + NumberText(amount));
     SetActive(winContainer, isWin);
     SetActive(failContainer, !isWin);
 }

@@ -34,6 +34,8 @@ public:
     Ref<VideoMultiplierAnimationBase> videoMultiplierAnimation;
     std::vector<Ref<TextBox>> normalRewardLabels, videoMultiplierRewardLabels;
     Ref<TextBox> normalDiamondLabel, videoDiamondLabel;
+    Ref<SceneObject> prize;  ///< for winning, paid in any case
+    Ref<TextBox> prizeLabel;
     Ref<Image> missionIcon;
     float missionRewardVideoMultiplier = 3;  ///< follows the needle, when there is one
 
