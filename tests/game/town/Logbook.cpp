@@ -44,7 +44,9 @@ Logbook::~Logbook() = default;
 
 void Logbook::Look(const std::string& mission, double seconds, int part, Pilot& pilot) {
     constexpr int BetweenPictures = 40;
-    if (window && looks % BetweenPictures == BetweenPictures / 2) Photograph(mission, seconds, part);
+    auto isNewPart = std::exchange(seenPart, part) != part;
+    if (window && (isNewPart || looks % BetweenPictures == BetweenPictures / 2))
+        Photograph(mission, seconds, part);
     if (isTraced && looks % 20 == 0) {
         TellPlace(seconds, part, pilot);
         TellOthers(pilot);
@@ -73,7 +75,9 @@ void Logbook::TellPlace(double seconds, int part, Pilot& pilot) const {
         std::printf(" against %td, at %.1f %.1f %.1f", pilot.standing, enemy.x, enemy.y, enemy.z);
     if (car) std::printf(" (car %d)", car->Find<VehicleHealth>()->currentHealth);
     auto goal = *MissionPath::missionPosition;
-    std::printf(" arrow %.0f %.0f %s\n", goal.x, goal.z, std::exchange(pilot.hands.obstacle, {}).c_str());
+    std::printf(" arrow %.0f %.0f %s %s\n", goal.x, goal.z,
+                std::string(Player::Instance->Get()->animator->State()).c_str(),
+                std::exchange(pilot.hands.obstacle, {}).c_str());
 }
 
 void Logbook::TellOthers(const Pilot& pilot) const {

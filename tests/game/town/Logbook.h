@@ -13,7 +13,8 @@ class Window;
 namespace Game {
 
 /// What whoever changes missions wants to know of one that was played. AUTOPILOT_TRACE=1 tells where the
-/// pilot was and what happened to him, AUTOPILOT_PICTURES=FOLDER shows what he saw every four seconds.
+/// pilot was and what happened to him, AUTOPILOT_PICTURES=FOLDER shows what he saw every four seconds and as
+/// each step begins.
 class Logbook {
 public:
     explicit Logbook(App& app);
@@ -32,7 +33,7 @@ private:
     std::unique_ptr<Window> window;
     std::string folder;
     bool isTraced;
-    int looks = 0, carHealth = 0;
+    int looks = 0, carHealth = 0, seenPart = -1;
     float own = 0;  ///< health
 };
 
