@@ -173,8 +173,9 @@ def fight_music(where, zone):
 
 
 def pickup(name, p, at, taken):
-    look = f"Game/Things/{p['name'].capitalize()}" if p["name"] in ("lantern", "permit", "parcel") else None
-    shown = thing("look", template=look) if look else thing("look", components=[{"Platform.ModelView": {"model": f"models/{p['model']}"}}])
+    """Something known by its model, or by its name."""
+    shown = thing("look", components=[{"Platform.ModelView": {"model": f"models/{p['model']}"}}]) if "model" in p else \
+        thing("look", template=f"Game/Things/{p['name'].capitalize()}")
     return thing(name, at, components=[{"Game.DroppedMoney": fields(moneyAmount=p["amount"], OnTakeEvent=taken)}], children=[shown])
 
 
