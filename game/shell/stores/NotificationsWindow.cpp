@@ -1,5 +1,7 @@
 #include "game/shell/stores/NotificationsWindow.h"
 
+#include "game/base/FindWindow.h"
+#include "game/shell/windows/ResultsWindow.h"
 #include "sdk/effects/Effect.h"
 
 namespace Game {
@@ -21,6 +23,7 @@ void NotificationsWindow::ShowNotification(const AchievementsWindow::Achievement
 Routine NotificationsWindow::Tell(NotificationsWindow& window) {
     auto entry = window.achievementNotification;
     auto effect = entry->Find<Effect>();
+    if (ResultsWindow::IsShown) co_yield IsClosed<ResultsWindow>();  // it would cover what they say
     entry->Owner().SetActive(true);
     if (effect) effect->PlayReverse();
     co_yield Seconds(4);
