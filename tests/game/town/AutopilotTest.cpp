@@ -11,6 +11,7 @@
 #include "game/shell/missions/MissionPart.h"
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/stores/GunStoreWindow.h"
+#include "game/shell/stores/UIWeaponItem.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/windows/PhoneHUD.h"
 #include "game/shell/windows/RateMeWindow.h"
@@ -48,7 +49,7 @@ protected:
             upgrades.GetUpgrade(name)->IncreaseUpgrade(mission / 3);
         upgrades.GetUpgrade("turbo")->IncreaseUpgrade(mission * 2 / 3);
         for (auto& item : GunStoreWindow::Instance->Get()->items) {
-            auto isOwned = (mission > 2 && item.name == "bat") || (mission > 3 && item.name == "pistol") ||
+            auto isOwned = (mission > 2 && item.name == "bat") || (mission > 4 && item.name == "pistol") ||
                            (mission > 20 && item.name == "knife");
             if (!isOwned) continue;
             item.SetBought(true);
@@ -91,6 +92,18 @@ protected:
         Pass(1s);
     }
 
+    /// What a mission sends him into the shop for.
+    void BuyPistol() {
+        auto shop = FindWindow<GunStoreWindow>();
+        if (!shop->IsVisible()) return;
+        for (auto& item : shop->uiItems) {
+            if (item->WeaponParameters.name == "pistol") item->BuyButton();
+        }
+        Pass(1s);
+        shop->Hide();
+        Pass(1s);
+    }
+
     /// The authored mission's step, none when an endless one is played.
     static MissionPart* CurrentPart() {
         auto& controller = *MissionController::Ins->Get();
@@ -116,6 +129,7 @@ protected:
         int before = -1;
         auto elapsed = [&] { return Clock::Current().Time() - begin; };
         while (!results.IsVisible() && elapsed() < most) {
+            BuyPistol();
             auto part = CurrentPart();
             auto index = part ? part->partIndex : -1;
             if (part && index != before) {
