@@ -62,7 +62,7 @@ def road(root, name, r):
                 "Game.CompactorVehicleController": {
                     "triggerLayerMask": VEHICLES, "distanceCompactorTarget": r["metres"],
                     "disableWhenCompleted": [f"{root}/{name} rough"], "enableWhenCompleted": [f"{root}/{name} rolled"],
-                    "cameraOffset": [14, 10, -8], "missionCompletedEffectsContainer": "joy"}}],
+                    "cameraOffset": r.get("camera", [14, 10, -8]), "missionCompletedEffectsContainer": "joy"}}],
                 children=[thing("joy", template="Game/Demolition/Joy", active=False)])]
 
 

@@ -8,6 +8,7 @@ import json
 import math
 import os
 import random
+import re
 import sys
 
 HERE = os.path.dirname(os.path.abspath(__file__))
@@ -155,8 +156,17 @@ def quarter():
         missions()])
 
 
+def check_prices(scene):
+    """The store stands in the scene."""
+    for m in PLAN["machines"]:
+        price = re.search(rf'"name": "{m["name"]}", [^}}]*?"price": (\d+)', scene)
+        if m["price"] != (int(price[1]) if price else 0):
+            sys.exit(f"{m['name']} costs something else in scenes/Quarter.scene.")
+
+
 def main():
     assets = sys.argv[1]
+    check_prices(open(f"{assets}/scenes/Quarter.scene", encoding="utf-8").read())
     with open(f"{assets}/Game/Demolition/Quarter.template", "w", encoding="utf-8") as file:
         file.write("// Made by art/quarter/build.py\n" + lines(quarter()) + "\n")
     draw_map(PLAN, [at for _, at, _ in neighbours()], f"{assets}/Game/Demolition/map.png")

@@ -21,10 +21,8 @@ def ground():
         part.sheet([(a, c, up), (b, c, up), (b, d, up), (a, d, up)], paint)
 
     sheet((0, 0), (420, 420), 0, "grass")
-    sheet((0, 2), (130.0, 70), 0.02, "pavement")
-    sheet((-22, -42), (66, 24), 0.035, "yard")
-    for x in (-29, 29):
-        sheet((x, 2), (50, 48), 0.035, "dirt" if x < 0 else "yard")
+    for i, area in enumerate(PLAN["areas"]):
+        sheet(area["at"], area["size"], 0.035 if i else 0.02, area["ground"])
     for road in PLAN["roads"]:
         (x0, z0), (x1, z1) = road["from"], road["to"]
         long, flat = math.dist(road["from"], road["to"]), z0 == z1

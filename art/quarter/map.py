@@ -4,7 +4,8 @@ import math
 import cairo
 
 SIDE = 256  # metres, with the quarter's origin in the middle
-GRASS, PAVEMENT, ASPHALT, SAND, YARD, KERB = "#8CBF6A", "#E9DEC8", "#5B6070", "#DDBD8C", "#D6CDBF", "#FFF8E8"
+GRASS, ASPHALT, KERB = "#8CBF6A", "#5B6070", "#FFF8E8"
+AREAS = {"pavement": "#E9DEC8", "yard": "#D6CDBF", "dirt": "#DDBD8C"}
 HOUSE, OLD_HOUSE, PLACE = "#C9B497", "#E8795A", "#3FA79B"
 
 
@@ -28,10 +29,8 @@ def draw_map(plan, neighbours, path):
 
     color(GRASS)
     pen.paint()
-    box((0, 2), 130, 70, PAVEMENT)
-    box((-22, -42), 66, 24, YARD)
-    box((-29, 2), 50, 48, SAND)
-    box((29, 2), 50, 48, YARD)
+    for area in plan["areas"]:
+        box(area["at"], *area["size"], AREAS[area["ground"]])
     pen.set_line_cap(cairo.LINE_CAP_SQUARE)
     for width, code in ((10, KERB), (8, ASPHALT)):
         pen.set_line_width(width)

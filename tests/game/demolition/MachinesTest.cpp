@@ -224,6 +224,30 @@ TEST_F(MachinesTest, AMachineIsPaidLittleByLittle) {
     EXPECT_EQ(ResourcesHUD::MoneyAmount, 507);
 }
 
+TEST_F(MachinesTest, OnlyWhoStopsOnAPadPays) {
+    auto& machine = MakeMachine("Excavator", {0, 1, 0});
+    MakePad(machine, "buy button");
+    machine.SetActive(true);
+    MakeStore("Excavator", 3000);
+    MakeWindow<GameplayWindow>("Gameplay").Show();
+    auto& truck = MakeMachine("Truck", {-4, 1, 5});
+    truck.SetActive(true);
+    auto& player = MakePlayer({30, 1, 0});
+    app.Advance(1s);
+    player.GetInVehicle(truck.Find<VehicleDriver>());
+    ResourcesHUD::MoneyAmount = 1000;
+    for (int i = 0; i < 100; ++i) {
+        truck.Find<Body>()->SetVelocity({4, 0, 0});
+        app.Advance(20ms);
+    }
+    EXPECT_GT(truck.Position().x, 3) << "it got past";
+    EXPECT_EQ(ResourcesHUD::MoneyAmount, 1000);
+    truck.Find<Body>()->SetVelocity({});
+    truck.SetPosition({0, 1, 5});
+    app.Advance(1s);
+    EXPECT_LT(ResourcesHUD::MoneyAmount, 1000);
+}
+
 TEST_F(MachinesTest, WhoHasNoMoneyIsLedToTheStore) {
     auto& machine = MakeMachine("Excavator", {0, 1, 0});
     auto& pad = MakePad(machine, "buy button");
