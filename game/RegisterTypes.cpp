@@ -53,6 +53,7 @@ void RegisterGameTypes(TypeRegistry& types) {
     RegisterShellSpareTypes(types);
     RegisterDemolitionTypes(types);
     RegisterMultiplayerTypes(types);
+    RegisterMultiplayerSpareTypes(types);
     RegisterMonetisationTypes(types);
 }
 

@@ -23,7 +23,9 @@ using Type = PlaceableSO::Type;
 namespace {
 
 bool WasMousePressed() {
-    auto isPress = [](const Pointer& pointer) { return pointer.phase == Pointer::Phase::Began; };
+    auto isPress = [](const Pointer& pointer) {  // fingers have a key for it
+        return pointer.id == Pointer::MouseId && pointer.phase == Pointer::Phase::Began;
+    };
     return std::ranges::any_of(Input::Current().Pointers(), isPress);
 }
 
@@ -143,18 +145,6 @@ bool BSystem::FindPlace() {
     return hint.empty();
 }
 
-void BSystemDebug::Describe(TypeBuilder<BSystemDebug>& type) {
-    type.Field<&BSystemDebug::_digit1PlaceableSO>()
-        .Field<&BSystemDebug::_digit2PlaceableSO>()
-        .Field<&BSystemDebug::_digit3PlaceableSO>()
-        .Field<&BSystemDebug::_digit4PlaceableSO>()
-        .Field<&BSystemDebug::_digit5PlaceableSO>()
-        .Field<&BSystemDebug::_digit6PlaceableSO>()
-        .Field<&BSystemDebug::_digit7PlaceableSO>()
-        .Field<&BSystemDebug::_digit8PlaceableSO>()
-        .Field<&BSystemDebug::_digit9PlaceableSO>();
-}
-
 void BSystemPreview::Describe(TypeBuilder<BSystemPreview>& type) {
     type.Field<&BSystemPreview::_material>().Field<&BSystemPreview::_materialEdit>();
 }
@@ -190,7 +180,6 @@ void BSystemPreview::OnLateFrame() {
 
 void RegisterBSystem(TypeRegistry& types) {
     AddComponent<BSystem>(types, "Game.BSystem");
-    AddComponent<BSystemDebug>(types, "Game.BSystemDebug");
     AddComponent<BSystemPreview>(types, "Game.BSystemPreview");
 }
 

@@ -10,11 +10,10 @@ namespace Game {
 
 TypeSource RegisterBSystemUI, RegisterCustomNetAuthenticator, RegisterCustomNetManager, RegisterDoorManager,
     RegisterInstance, RegisterRunLocalHostManager, RegisterIsland, RegisterUIPopup, RegisterUIAuth,
-    RegisterUIBuildInfoText, RegisterUICategory, RegisterUIServerList, RegisterUIHUD, RegisterUIStuff,
-    RegisterUIFadeImage, RegisterUIMessage, RegisterLoadingScreen, RegisterChatSystem,
-    RegisterUIDraggableWindow, RegisterPlayerColor, RegisterPlayerMiniMapCircle, RegisterBSystem,
-    RegisterPlaceableObject, RegisterItemDrop, RegisterIslandPlayer, RegisterItemInHand, RegisterIslandHud,
-    RegisterItemShop, RegisterUIPlayerInventory, RegisterPropertyArea, RegisterSlotMachineManager;
+    RegisterUIBuildInfoText, RegisterUICategory, RegisterUIServerList, RegisterUIMessage, RegisterPlayerColor,
+    RegisterBSystem, RegisterPlaceableObject, RegisterItemDrop, RegisterIslandPlayer, RegisterItemInHand,
+    RegisterIslandHud, RegisterItemShop, RegisterUIPlayerInventory, RegisterPropertyArea,
+    RegisterSlotMachineManager;
 
 void RegisterMultiplayerTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -31,15 +30,8 @@ void RegisterMultiplayerTypes(TypeRegistry& types) {
               RegisterUIBuildInfoText,
               RegisterUICategory,
               RegisterUIServerList,
-              RegisterUIHUD,
-              RegisterUIStuff,
-              RegisterUIFadeImage,
               RegisterUIMessage,
-              RegisterLoadingScreen,
-              RegisterChatSystem,
-              RegisterUIDraggableWindow,
               RegisterPlayerColor,
-              RegisterPlayerMiniMapCircle,
               RegisterBSystem,
               RegisterPlaceableObject,
               RegisterItemDrop,

@@ -9,5 +9,6 @@ class TypeRegistry;
 namespace Game {
 
 void RegisterMultiplayerTypes(TypeRegistry& types);
+void RegisterMultiplayerSpareTypes(TypeRegistry& types);
 
 }  // namespace Game

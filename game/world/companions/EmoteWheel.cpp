@@ -73,9 +73,9 @@ bool EmoteWheel::HasFreeHands() const {
     auto player = Character()->Find<Player>();
     auto health = Character()->Find<Health>();
     auto inventory = Character()->Find<PlayerInventoryModule>();
-    auto isBusy = inventory && (inventory->inCar() || inventory->usesParachute || inventory->isAiming);
+    auto isBusy = inventory && (!inventory->HasFreeHands() || inventory->isAiming);
     auto isDown = health && !health->IsStanding();
-    return player && player->isPlayer && !isDown && !isBusy && !PlayerInventoryModule::inWeaponWheel;
+    return player && player->isPlayer && !isDown && !isBusy;
 }
 
 void EmoteWheel::OnFrame() {

@@ -9,9 +9,9 @@
 #include "game/base/UpgradeController.h"
 #include "game/world/bots/CombatZone.h"
 #include "game/world/bots/PlayerAI.h"
-#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/AimRig.h"
 #include "game/world/people/CharactersController.h"
 #include "game/world/people/Health.h"
@@ -155,7 +155,7 @@ void Player::OnFrame() {
 /// Who has jumped out of a car is awake, but lies there.
 bool Player::HasFreeHands() const {
     if (healthModule && !healthModule->IsStanding()) return false;
-    return !inventory || (!inventory->inCar() && !inventory->usesParachute);
+    return !inventory || inventory->HasFreeHands();
 }
 
 // Fists
@@ -217,8 +217,8 @@ void Player::Shoot(const GameInput& input) {
     auto isGun = [&](auto& weapon) { return weapon && weapon->Owner().Name() == gun; };
     PlayerInventoryModule::ShootingAllowed =
         *GameState::gunStore && areHandsFree && std::ranges::any_of(weapons, isGun);
-    allowShooting = !PlayerInventoryModule::inWeaponWheel && areHandsFree && input.aim &&
-                    PlayerInventoryModule::ShootingAllowed;
+    allowShooting = input.aim && PlayerInventoryModule::ShootingAllowed;
+    if (inventory) inventory->isAiming = allowShooting;
 
     constexpr double RaisingTime = 0.25;  // seconds in which the arms and the camera get there
     auto now = World().Time().Time();

@@ -4,7 +4,6 @@
 
 #include "game/base/Smoothing.h"
 #include "game/world/controls/GameInput.h"
-#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/FollowTransform.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/PlayerInputState.h"
@@ -78,7 +77,7 @@ void ThirdPersonController::Walk() {
         LockCameraPosition = true;
         return;
     }
-    LockCameraPosition = PlayerInventoryModule::inWeaponWheel;
+    LockCameraPosition = false;
     auto seconds = World().Time().Delta();
     if (seconds <= 0) return;
     Fall(seconds);

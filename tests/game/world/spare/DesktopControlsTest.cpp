@@ -1,4 +1,3 @@
-#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/spare/DemoScript.h"
 #include "game/world/spare/SimpleCharacterMotor.h"
 #include "game/world/things/TPCameraController.h"
@@ -63,7 +62,8 @@ TEST_F(DesktopControlsTest, TheMouseCirclesAroundThePlayerUnlessHeIsBusy) {
     app.Advance(20ms);
     EXPECT_FLOAT_EQ(orbit->angle, 90);
     EXPECT_LT(orbit->height, height);
-    PlayerInventoryModule::inMenu = true;
+    TimeHold coveringPage;
+    coveringPage.Take();
     input.PointerMove(input.MousePosition() + Vector2{100, 0});
     app.Advance(20ms);
     EXPECT_FLOAT_EQ(orbit->angle, 90);

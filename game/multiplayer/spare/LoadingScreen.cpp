@@ -1,4 +1,4 @@
-#include "game/multiplayer/LoadingScreen.h"
+#include "game/multiplayer/spare/LoadingScreen.h"
 
 #include "game/base/Pick.h"
 #include "game/base/Show.h"

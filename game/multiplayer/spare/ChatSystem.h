@@ -3,7 +3,7 @@
 #include <string>
 
 #include "game/base/Namespaces.h"
-#include "game/multiplayer/SONAlloc.h"
+#include "game/multiplayer/spare/SONAlloc.h"
 #include "platform/canvas/ScrollArea.h"
 #include "platform/canvas/TextBox.h"
 #include "sdk/controls/InputField.h"

@@ -1,4 +1,4 @@
-#include "game/multiplayer/ChatSystem.h"
+#include "game/multiplayer/spare/ChatSystem.h"
 
 #include "game/world/things/TPCameraController.h"
 #include "platform/animation/Animator.h"

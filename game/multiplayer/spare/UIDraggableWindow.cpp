@@ -1,4 +1,4 @@
-#include "game/multiplayer/UIDraggableWindow.h"
+#include "game/multiplayer/spare/UIDraggableWindow.h"
 
 #include <limits>
 
@@ -22,7 +22,6 @@ void UIDraggableWindow::OnDrag(PointerEvent& event) {
 
 void RegisterUIDraggableWindow(TypeRegistry& types) {
     AddComponent<UIDraggableWindow>(types, "Game.UIDraggableWindow");
-    AddComponent<UIClickable>(types, "Game.UIClickable");
 }
 
 }  // namespace Game

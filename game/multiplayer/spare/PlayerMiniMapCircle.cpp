@@ -1,4 +1,4 @@
-#include "game/multiplayer/PlayerMiniMapCircle.h"
+#include "game/multiplayer/spare/PlayerMiniMapCircle.h"
 
 #include "game/base/Show.h"
 #include "game/world/bots/PlayerAI.h"

@@ -1,4 +1,4 @@
-#include "game/multiplayer/UIStuff.h"
+#include "game/multiplayer/spare/UIStuff.h"
 
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"

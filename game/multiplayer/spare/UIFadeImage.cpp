@@ -1,8 +1,8 @@
-#include "game/multiplayer/UIFadeImage.h"
+#include "game/multiplayer/spare/UIFadeImage.h"
 
 #include <cmath>
 
-#include "game/multiplayer/UIStuff.h"
+#include "game/multiplayer/spare/UIStuff.h"
 #include "platform/core/TypeSource.h"
 
 namespace Game {

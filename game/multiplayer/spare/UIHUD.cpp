@@ -1,4 +1,4 @@
-#include "game/multiplayer/UIHUD.h"
+#include "game/multiplayer/spare/UIHUD.h"
 
 #include "platform/core/TypeSource.h"
 
