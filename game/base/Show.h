@@ -12,6 +12,13 @@ namespace Game {
 
 // What a window's parts show. Each may be missing: a scene places what it wants to show.
 
+/// By its path below the whole.
+template <class T>
+T* FindPart(SceneObject* whole, std::string_view path) {
+    auto object = whole ? whole->FindChild(path) : nullptr;
+    return object ? object->Find<T>() : nullptr;
+}
+
 inline void ShowText(const Ref<TextBox>& label, std::string text) {
     if (label) label->SetText(std::move(text));
 }

@@ -17,11 +17,6 @@
 namespace Game {
 namespace {
 
-TextBox* Words(const Ref<SceneObject>& part, std::string_view path) {
-    auto object = part ? part->FindChild(path) : nullptr;
-    return object ? object->Find<TextBox>() : nullptr;
-}
-
 /// What F does now.
 std::string Deed() {
     if (TPCameraController::IsBusy()) return {};
@@ -64,14 +59,14 @@ void IslandHud::ShowBuilding() {
         SetActive(building, piece != nullptr);
         if (piece && building) {
             UICategory::ShowPiece(*building, piece->uniqueName, piece->sprite);
-            ShowText(Words(building, "Price/Amount"), std::to_string(piece->price));
+            ShowText(FindPart<TextBox>(building.Get(), "Price/Amount"), std::to_string(piece->price));
         }
     }
     auto system = BSystem::Instance->Get();
     if (!piece || !building || !system || system->hint == shownHint) return;
     shownHint = system->hint;
     SetActive(Ref(building->FindChild("Hint")), !shownHint.empty());
-    if (!shownHint.empty()) ShowTranslation(Words(building, "Hint/Words"), shownHint);
+    if (!shownHint.empty()) ShowTranslation(FindPart<TextBox>(building.Get(), "Hint/Words"), shownHint);
 }
 
 void IslandHud::ShowInteraction() {
@@ -79,7 +74,7 @@ void IslandHud::ShowInteraction() {
     if (deed == shownDeed) return;
     shownDeed = std::move(deed);
     SetActive(interaction, !shownDeed.empty());
-    if (!shownDeed.empty()) ShowText(Words(interaction, "Words"), shownDeed);
+    if (!shownDeed.empty()) ShowText(FindPart<TextBox>(interaction.Get(), "Words"), shownDeed);
 }
 
 void RegisterIslandHud(TypeRegistry& types) { AddComponent<IslandHud>(types, "Game.IslandHud"); }

@@ -208,9 +208,8 @@ void SlotMachineManager::Win(int32_t value) {
 /// None while somebody plays at another machine: all share the window.
 template <class T>
 T* SlotMachineManager::InWindow(const std::string& part) const {
-    auto object =
-        usingSlotMachine && window ? window->Owner().FindChild("Panel/Content/Machine/" + part) : nullptr;
-    return object ? object->Find<T>() : nullptr;
+    return usingSlotMachine && window ? FindPart<T>(&window->Owner(), "Panel/Content/Machine/" + part)
+                                      : nullptr;
 }
 
 void SlotMachineManager::Play(const std::vector<std::shared_ptr<Clip>>& sounds) {

@@ -8,15 +8,6 @@
 #include "platform/scene/World.h"
 
 namespace Game {
-namespace {
-
-void ShowIn(SceneObject& entry, std::string_view part, const std::string& text) {
-    auto object = entry.FindChild(part);
-    auto label = object ? object->Find<TextBox>() : nullptr;
-    if (label) label->SetText(text);
-}
-
-}  // namespace
 
 void UICategory::Describe(TypeBuilder<UICategory>& type) {
     type.Field<&UICategory::_categoryOptionTemplate>()
@@ -36,7 +27,7 @@ SceneObject* UICategory::Add(const std::string& name, const Ref<SceneObject>& or
     auto entry = World().Copy(*original, parent.Get());
     _options[name] = {entry, isItem};
     if (auto button = entry->Find<Button>()) button->Clicked.Add([this, name] { SelectOption(name); });
-    ShowIn(*entry, "Name", name);
+    ShowText(FindPart<TextBox>(entry, "Name"), name);
     entry->SetActive(true);
     return entry;
 }
@@ -44,10 +35,9 @@ SceneObject* UICategory::Add(const std::string& name, const Ref<SceneObject>& or
 void UICategory::AddOption(const MasterServer::InstanceInfo& instance) {
     auto entry = Add(instance.uniqueName, _categoryOptionTemplate, _content, false);
     if (!entry) return;
-    ShowIn(*entry, "Count",
-           std::to_string(instance.numberOfPlayers) + "/" +
-               std::to_string(Instance::MaxNumOfPlayersPerInstance));
-    ShowIn(*entry, "Ping", std::to_string(instance.ping));
+    ShowText(FindPart<TextBox>(entry, "Count"), std::to_string(instance.numberOfPlayers) + "/" +
+                                                    std::to_string(Instance::MaxNumOfPlayersPerInstance));
+    ShowText(FindPart<TextBox>(entry, "Ping"), std::to_string(instance.ping));
 }
 
 void UICategory::AddOption(const PlaceableSO& placeable) {
@@ -57,7 +47,7 @@ void UICategory::AddOption(const PlaceableSO& placeable) {
     ShowPiece(*entry, placeable.uniqueName, placeable.sprite);
     auto price = entry->FindChild("Price");
     SetActive(Ref(price), true);
-    ShowIn(*entry, "Price/Amount", std::to_string(placeable.price));
+    ShowText(FindPart<TextBox>(entry, "Price/Amount"), std::to_string(placeable.price));
 }
 
 void UICategory::AddOption(const PlaceableSO::Category& category) {
@@ -68,9 +58,8 @@ void UICategory::AddOption(const PlaceableSO::Category& category) {
 
 void UICategory::ShowPiece(SceneObject& entry, const std::string& name,
                            const std::shared_ptr<Picture>& picture) {
-    auto words = entry.FindChild("Name"), image = entry.FindChild("Picture");
-    if (words) ShowTranslation(words->Find<TextBox>(), "piece/" + name);
-    if (image) ShowPicture(image->Find<Image>(), picture);
+    ShowTranslation(FindPart<TextBox>(&entry, "Name"), "piece/" + name);
+    ShowPicture(FindPart<Image>(&entry, "Picture"), picture);
 }
 
 void UICategory::ClearOptions() {

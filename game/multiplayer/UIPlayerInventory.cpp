@@ -23,12 +23,6 @@ std::string NameOf(const ItemSO& item) {
     return LocalizeString::GetLocalize("item/" + item.uniqueName, item.uniqueName);
 }
 
-template <class T>
-T* In(const Ref<SceneObject>& slot, std::string_view part) {
-    auto object = slot ? slot->FindChild(part) : nullptr;
-    return object ? object->Find<T>() : nullptr;
-}
-
 }  // namespace
 
 void UIDragAndDrop::Describe(TypeBuilder<UIDragAndDrop>& type) {
@@ -144,12 +138,12 @@ void UIPlayerInventory::Show(UISlot& slot) {
     slot.shownAmount = amount;
     slot.shownHash = hash;
     auto item = held ? held->itemSO() : nullptr;
-    auto picture = In<Image>(slot.object, "Picture");
+    auto picture = FindPart<Image>(slot.object.Get(), "Picture");
     Game::SetActive(Ref(picture), item != nullptr);
     if (item) ShowPicture(picture, item->sprite);
-    ShowText(In<TextBox>(slot.object, "Amount"), amount > 1 ? std::to_string(amount) : "");
+    ShowText(FindPart<TextBox>(slot.object.Get(), "Amount"), amount > 1 ? std::to_string(amount) : "");
     auto color = item ? ConfigurationSO::Instance().ColorOf(item->rarity) : Color{0, 0, 0, 0};
-    if (auto rarity = In<Image>(slot.object, "Rarity")) rarity->SetColor(color);
+    if (auto rarity = FindPart<Image>(slot.object.Get(), "Rarity")) rarity->SetColor(color);
     slot.object->Find<UITooltip>()->text = item ? NameOf(*item) : "";
     if (slot.index == chosen) Choose(chosen);
 }
