@@ -8,6 +8,7 @@
 #include "game/multiplayer/IslandPlayer.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/core/TypeSource.h"
+#include "platform/resources/Resources.h"
 
 namespace Game {
 namespace {
@@ -93,6 +94,8 @@ void UIPlayerInventory::Describe(TypeBuilder<UIPlayerInventory>& type) {
 }
 
 void UIPlayerInventory::OnCreate() {
+    usualFrame = Resources::Current().LoadPicture("UI/Frames/row");
+    chosenFrame = Resources::Current().LoadPicture("UI/Frames/row_active");
     for (auto& group : groups) {
         if (!group) continue;
         for (auto object : group->Children()) {
@@ -152,6 +155,8 @@ void UIPlayerInventory::Choose(int32_t index) {
     auto held = Find(index);
     auto item = held ? held->itemSO() : nullptr;
     chosen = item ? index : -1;
+    for (auto& slot : slots)
+        ShowPicture(slot.object->Find<Image>(), slot.index == chosen ? chosenFrame : usualFrame);
     Game::SetActive(dropButton, item != nullptr);
     ShowText(nameText, item ? NameOf(*item) : "");
     if (!item) return ShowText(tooltipText, "");

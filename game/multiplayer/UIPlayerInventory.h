@@ -82,6 +82,7 @@ private:
 
     std::vector<UISlot> slots;
     int32_t chosen = -1;
+    std::shared_ptr<Picture> usualFrame, chosenFrame;  ///< of a slot
     std::vector<ScopedConnection> drags;
 };
 
