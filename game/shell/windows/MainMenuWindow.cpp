@@ -19,6 +19,7 @@ void MainMenuWindow::Describe(TypeBuilder<MainMenuWindow>& type) {
         .Field<&MainMenuWindow::OnUpgradeButtonShowed>()
         .Field<&MainMenuWindow::OnUpgradeButtonHidden>()
         .Field<&MainMenuWindow::showUpgradeButtonsAfterAttempts>()
+        .Method("ShowFirstMissionTutorial", &MainMenuWindow::ShowFirstMissionTutorial)
         .Method("ShowMissions", &MainMenuWindow::ShowMissions)
         .Method("StartGameplayButton", &MainMenuWindow::StartGameplayButton);
 }
