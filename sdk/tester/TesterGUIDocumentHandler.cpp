@@ -47,7 +47,6 @@ bool TesterGUIDocumentHandler::ShowUIDocument() {
     if (!isDocumentValid) return false;
     auto display = TesterGUIConfigNode::Current()->displayConfiguration;
     document = World().Copy(*Resources::Current().LoadTemplate(display.uxmlFileName), &Owner());
-    isVisible = true;
     backKey.Take();
     return BuildUI();
 }
@@ -87,7 +86,6 @@ void TesterGUIDocumentHandler::HideUIDocument() {
     document->SetActive(false);  // and its event system: the scene's goes on
     document->Destroy();
     document = nullptr;
-    isVisible = false;
     backKey.Release();
 }
 

@@ -11,7 +11,7 @@ class TesterGUIDocumentHandler : public Component {
 public:
     static void Describe(TypeBuilder<TesterGUIDocumentHandler>& type);
     static TesterGUIDocumentHandler& Instance();  ///< made when there is none
-    static bool IsDocumentVisible() { return isVisible; }
+    static bool IsDocumentVisible() { return instance && instance->document; }
     static void ShowStatic();
     static void HideStatic();
 
@@ -29,7 +29,6 @@ private:
     bool BuildUI();
 
     static inline Ref<TesterGUIDocumentHandler> instance;
-    static inline bool isVisible = false;
     Ref<SceneObject> document;
     UI::BackKeyHold backKey;
     bool wasChecked = false, isDocumentValid = false;
