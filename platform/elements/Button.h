@@ -1,18 +1,14 @@
 #pragma once
 
-#include "platform/elements/Element.h"
+#include "platform/elements/Worded.h"
 
 namespace platform::Elements {
 
 /// Something to press.
-class Button : public Element {
+class Button : public Worded {
 public:
     explicit Button(std::string text = "", std::string look = "Button")
-        : Element(std::move(look)), text(std::move(text)) {}
-
-    const std::string& Text() const { return text; }
-    void SetText(std::string value);
-    void SetFontSize(int value);  ///< in place of its look's
+        : Worded(std::move(look), std::move(text)) {}
 
     void Click();  ///< as a player does: nothing while it is disabled
     Signal<> Clicked;
@@ -21,11 +17,6 @@ public:
 
 protected:
     void Connect(SceneObject& body) override;
-    void Renew(SceneObject& body) override;
-
-private:
-    std::string text;
-    int fontSize = 0;
 };
 
 }  // namespace platform::Elements

@@ -6,12 +6,6 @@
 
 namespace platform::Elements {
 
-void Foldout::SetText(std::string value) {
-    if (text == value) return;
-    text = std::move(value);
-    Changed();
-}
-
 void Foldout::SetOpen(bool value) {
     if (isOpen == value) return;
     isOpen = value;
@@ -49,8 +43,7 @@ void Foldout::Connect(SceneObject& body) {
 }
 
 void Foldout::Renew(SceneObject& body) {
-    Element::Renew(body);
-    ShowText(body, "Header/Words", text);
+    Worded::Renew(body);
     if (auto content = body.FindChild("Content")) content->SetActive(isOpen);
     if (auto arrow = body.FindChild("Header/Arrow"))
         arrow->SetLocalRotation(Quaternion::FromEuler({0, 0, isOpen ? 0.0f : 90.0f}));

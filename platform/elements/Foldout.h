@@ -1,17 +1,15 @@
 #pragma once
 
-#include "platform/elements/Element.h"
+#include "platform/elements/Worded.h"
 
 namespace platform::Elements {
 
 /// A title that opens and closes what was added. What was never open costs no bodies.
-class Foldout : public Element {
+class Foldout : public Worded {
 public:
     explicit Foldout(std::string text = "", std::string look = "Foldout")
-        : Element(std::move(look)), text(std::move(text)) {}
+        : Worded(std::move(look), std::move(text)) {}
 
-    const std::string& Text() const { return text; }
-    void SetText(std::string value);
     bool IsOpen() const { return isOpen; }
     void SetOpen(bool value);
     Signal<bool> Opened;  ///< or closed
@@ -26,13 +24,13 @@ protected:
     void Connect(SceneObject& body) override;
     void Disconnect() override;
     void Renew(SceneObject& body) override;
+    std::string_view WordsPath() const override { return "Header/Words"; }
     SceneObject* Room(SceneObject& body) override;
     bool ShowsChildren() const override { return isOpen; }
 
 private:
     void ShowHeader();
 
-    std::string text;
     Handle header;
     bool isOpen = false;
 };

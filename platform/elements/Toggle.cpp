@@ -6,12 +6,6 @@
 
 namespace platform::Elements {
 
-void Toggle::SetText(std::string value) {
-    if (text == value) return;
-    text = std::move(value);
-    Changed();
-}
-
 void Toggle::SetValue(bool value) {
     if (isOn == value) return;
     isOn = value;
@@ -30,8 +24,7 @@ void Toggle::Connect(SceneObject& body) {
 }
 
 void Toggle::Renew(SceneObject& body) {
-    Element::Renew(body);
-    ShowText(body, "Words", text);
+    Worded::Renew(body);
     for (auto [path, isSeen] : {std::pair("Box/On", isOn), std::pair("Box/Off", !isOn)}) {
         if (auto light = body.FindChild(path)) light->SetActive(isSeen);
     }

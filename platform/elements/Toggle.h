@@ -1,17 +1,15 @@
 #pragma once
 
-#include "platform/elements/Element.h"
+#include "platform/elements/Worded.h"
 
 namespace platform::Elements {
 
 /// Something that is on or off.
-class Toggle : public Element {
+class Toggle : public Worded {
 public:
     explicit Toggle(std::string text = "", bool isOn = false, std::string look = "Toggle")
-        : Element(std::move(look)), text(std::move(text)), isOn(isOn) {}
+        : Worded(std::move(look), std::move(text)), isOn(isOn) {}
 
-    const std::string& Text() const { return text; }
-    void SetText(std::string value);
     bool Value() const { return isOn; }
     void SetValue(bool value);  ///< tells of a change
     Signal<bool> ValueChanged;
@@ -23,7 +21,6 @@ protected:
     void Renew(SceneObject& body) override;
 
 private:
-    std::string text;
     bool isOn;
 };
 

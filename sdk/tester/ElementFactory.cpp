@@ -36,17 +36,13 @@ void ElementFactory::Destroy() {
 // What it is about
 
 std::string ElementFactory::Text() const {
-    if (auto foldout = Foldout()) return foldout->Text();
-    if (auto button = std::dynamic_pointer_cast<Button>(content)) return button->Text();
-    if (auto toggle = std::dynamic_pointer_cast<Toggle>(content)) return toggle->Text();
-    if (auto row = std::dynamic_pointer_cast<Row>(content)) return row->name->Text();
-    return "";
+    if (auto worded = std::dynamic_pointer_cast<platform::Elements::Worded>(content)) return worded->Text();
+    auto row = std::dynamic_pointer_cast<Row>(content);
+    return row ? row->name->Text() : "";
 }
 
 void ElementFactory::SetText(const std::string& value) {
-    if (auto foldout = Foldout()) foldout->SetText(value);
-    if (auto button = std::dynamic_pointer_cast<Button>(content)) button->SetText(value);
-    if (auto toggle = std::dynamic_pointer_cast<Toggle>(content)) toggle->SetText(value);
+    if (auto worded = std::dynamic_pointer_cast<platform::Elements::Worded>(content)) worded->SetText(value);
     if (auto row = std::dynamic_pointer_cast<Row>(content)) row->SetName(value);
 }
 

@@ -61,13 +61,10 @@ private:
 
     static std::string TextOf(const Element& element) {
         using namespace Veltrane::TesterGUI;
-        if (auto label = dynamic_cast<const Label*>(&element)) return label->Text();
-        if (auto button = dynamic_cast<const Button*>(&element)) return button->Text();
-        if (auto toggle = dynamic_cast<const Toggle*>(&element)) return toggle->Text();
+        if (auto worded = dynamic_cast<const platform::Elements::Worded*>(&element)) return worded->Text();
         if (auto slider = dynamic_cast<const Slider*>(&element)) return slider->Text();
         if (auto choice = dynamic_cast<const DropDown*>(&element)) return choice->Text();
         if (auto field = dynamic_cast<const TextField*>(&element)) return field->Label();
-        if (auto foldout = dynamic_cast<const Foldout*>(&element)) return foldout->Text();
         auto value = dynamic_cast<const ValueBox*>(&element);
         return value ? value->Name() + " = " + value->Value().value_or("no value") : "";
     }

@@ -1,23 +1,23 @@
-#include "platform/elements/Label.h"
+#include "platform/elements/Worded.h"
 
 #include "platform/elements/Bodies.h"
 
 namespace platform::Elements {
 
-void Label::SetText(std::string value) {
+void Worded::SetText(std::string value) {
     if (text == value) return;
     text = std::move(value);
     Changed();
 }
 
-void Label::SetFontSize(int value) {
+void Worded::SetFontSize(int value) {
     fontSize = value;
     Changed();
 }
 
-void Label::Renew(SceneObject& body) {
+void Worded::Renew(SceneObject& body) {
     Element::Renew(body);
-    ShowText(body, "Words", text, fontSize);
+    ShowText(body, WordsPath(), text, fontSize);
 }
 
 }  // namespace platform::Elements

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/elements/Element.h"
+
+namespace platform::Elements {
+
+/// Has a text of its own, which stands in the "Words" of its look.
+class Worded : public Element {
+public:
+    const std::string& Text() const { return text; }
+    void SetText(std::string value);
+    void SetFontSize(int value);  ///< in place of its look's
+
+protected:
+    Worded(std::string look, std::string text) : Element(std::move(look)), text(std::move(text)) {}
+    void Renew(SceneObject& body) override;
+    virtual std::string_view WordsPath() const { return "Words"; }
+
+private:
+    std::string text;
+    int fontSize = 0;
+};
+
+}  // namespace platform::Elements
