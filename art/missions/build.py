@@ -240,7 +240,6 @@ def authored(m):
         done = call(stage.path(f"Part {i}/Done"), None, "SetActive", True)
         way = [thing("Way", part["path"], components=[{"Game.MissionPath": fields(
             priority=1, missionTarget=stage.path(ends["follow"]) if "follow" in ends else None)}])]
-        if "via" in part: way += first_to(stage, f"Part {i}", part["via"], way[0])
         if "gate" in ends: way = stage.lead_round(stage.path(f"Part {i}"), rivals_course(m), part["path"])
         children = [*way, thing("Done", active=False, components=[{"Game.TutorialActivator": {
             "OnEnableEvent": [call(f"/{name}", "Game.Mission", "MissionPartCompleted", i)]}}])]
@@ -338,14 +337,6 @@ def authored(m):
     return thing(name, active=False, components=[{"Game.Mission": mission}, {"Game.MissionStage": fields(
         original="Content", hour=m.get("hour"), speaker=face(m.get("speaker", m["caller"])))}],
                  children=[thing("Content", active=False, children=stage.things + made)])
-
-
-def first_to(stage, part, at, then):
-    """The arrow goes round what is closed: first there, then on."""
-    then["active"] = False
-    passed = [call(stage.path(f"{part}/{name}"), None, "SetActive", on) for name, on in (("First", False), (then["name"], True))]
-    return [thing("First", at, components=[{"Game.MissionPath": {"priority": 1}}, ball(8), {"Game.TriggerGame": {
-        "layerMask": ANY_PLAYER, "isPlayer": True, "OnTriggerEnterEvent": passed}}])]
 
 
 def party(stage, p, last_part, own):
