@@ -4,15 +4,15 @@
 
 namespace Game {
 
-TypeSource RegisterKeyboardControls, RegisterGameInput, RegisterUIVirtualJoystick, RegisterUIVirtualTouchZone,
-    RegisterUIVirtualButton, RegisterSteeringWheel, RegisterButtonVehicle, RegisterCameraManager,
-    RegisterCameraFollow, RegisterReachableSign;
+TypeSource RegisterButtonVehicle, RegisterCameraFollow, RegisterCameraManager, RegisterColliderButton,
+    RegisterGameInput, RegisterKeyboardControls, RegisterReachableSign, RegisterSteeringWheel,
+    RegisterUIVirtualButton, RegisterUIVirtualJoystick, RegisterUIVirtualTouchZone;
 
 void RegisterControlsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
-             {RegisterKeyboardControls, RegisterGameInput, RegisterUIVirtualJoystick,
-              RegisterUIVirtualTouchZone, RegisterUIVirtualButton, RegisterSteeringWheel,
-              RegisterButtonVehicle, RegisterCameraManager, RegisterCameraFollow, RegisterReachableSign});
+             {RegisterButtonVehicle, RegisterCameraFollow, RegisterCameraManager, RegisterColliderButton,
+              RegisterGameInput, RegisterKeyboardControls, RegisterReachableSign, RegisterSteeringWheel,
+              RegisterUIVirtualButton, RegisterUIVirtualJoystick, RegisterUIVirtualTouchZone});
 }
 
 }  // namespace Game

@@ -4,10 +4,10 @@
 
 namespace Game {
 
-TypeSource RegisterATMController, RegisterAnimRotation, RegisterAudioPlayer, RegisterBlinker,
-    RegisterCircling, RegisterCoreAudioWrapper, RegisterDestroyByDistance, RegisterDroppedMoney,
-    RegisterDroppedRubin, RegisterDynamicActivator, RegisterDynamicResolution, RegisterEffectWrapper,
-    RegisterExtinguishableFire, RegisterFootsteps, RegisterGunAim, RegisterGunShoot,
+TypeSource RegisterATMController, RegisterAnimRotation, RegisterAnimationMove, RegisterAudioPlayer,
+    RegisterBlinker, RegisterCircling, RegisterCoreAudioWrapper, RegisterDestroyByDistance,
+    RegisterDroppedMoney, RegisterDroppedRubin, RegisterDynamicActivator, RegisterDynamicResolution,
+    RegisterEffectWrapper, RegisterExtinguishableFire, RegisterFootsteps, RegisterGunAim, RegisterGunShoot,
     RegisterKinematicRigidbodyController, RegisterMusic, RegisterPlacing, RegisterPoolWater,
     RegisterRandomChildActivator, RegisterTPCameraController, RegisterTPCharacterController,
     RegisterTestComponents, RegisterWading, RegisterWorldText;
@@ -16,6 +16,7 @@ void RegisterThingsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterATMController,
               RegisterAnimRotation,
+              RegisterAnimationMove,
               RegisterAudioPlayer,
               RegisterBlinker,
               RegisterCircling,
@@ -34,7 +35,6 @@ void RegisterThingsTypes(TypeRegistry& types) {
               RegisterMusic,
               RegisterPlacing,
               RegisterPoolWater,
-              RegisterRandomChildActivator,
               RegisterRandomChildActivator,
               RegisterTPCameraController,
               RegisterTPCharacterController,

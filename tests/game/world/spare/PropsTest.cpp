@@ -1,8 +1,8 @@
-#include "game/world/spare/AnimationMove.h"
 #include "game/world/spare/ClampSpeed.h"
 #include "game/world/spare/DisableAfter.h"
 #include "game/world/spare/ParticleMenu.h"
 #include "game/world/spare/ProximityActivate.h"
+#include "game/world/things/AnimationMove.h"
 #include "game/world/things/DestroyByDistance.h"
 #include "tests/game/world/bots/BotsTest.h"
 

@@ -1,4 +1,4 @@
-#include "game/world/things/UniversalShaderUtility.h"
+#include "game/world/spare/UniversalShaderUtility.h"
 
 #include <algorithm>
 

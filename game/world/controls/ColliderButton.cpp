@@ -1,4 +1,4 @@
-#include "game/world/spare/ColliderButton.h"
+#include "game/world/controls/ColliderButton.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/world/spare/AnimationMove.h"
+#include "game/world/things/AnimationMove.h"
 
 #include "platform/animation/Tween.h"
 #include "platform/scene/World.h"
