@@ -52,6 +52,7 @@ void GadsmeBinding::ZQPluginsBindingInitialized() {
     if (std::exchange(isInitialized, true)) return;
     IsGADSMEEnabled = RemoteValue::GetParameter("GADSME_ENABLED", true) && !IAdvertisements::isInReview;
     onlyCP = RemoteValue::GetParameter("GADSME_USE_ONLY_CP", useOnlyCP);
+    areClicable = RemoteValue::GetParameter("GADSME_FORCE_CLICABLE_ON_GAMEPLAY", forceClicableOnGameplay);
     if (IsGADSMEEnabled) InitCrossPromoButtons();
     if (auto window = Core::UI ? Core::UI->GetCurrentFocusedWindow() : nullptr) WindowFocusedHandle(*window);
     IsInitializedEvent.Raise();

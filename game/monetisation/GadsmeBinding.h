@@ -31,7 +31,8 @@ public:
     std::vector<std::string> crossPromoOrder;  ///< type ids of our games
 
     bool IsInitialized() const { return isInitialized; }
-    bool UseOnlyCP() const { return onlyCP; }  ///< no partner's
+    bool UseOnlyCP() const { return onlyCP; }           ///< no partner's
+    bool ForceClicable() const { return areClicable; }  ///< also boards that are only to be seen
 
     void SetGadsmeCamera(Camera* value);  ///< the boards count as seen through it
     /// Our next game for a board: each comes once before any comes again.
@@ -50,7 +51,7 @@ private:
     void SetCustomBlock(bool isBlocked);
     void TellKit() const;
 
-    bool isInitialized = false, onlyCP = false;
+    bool isInitialized = false, onlyCP = false, areClicable = false;
     bool interactionsState = false, touchBlockedState = false;
     static inline Static<std::vector<std::string>> crossPromoPool;  ///< of this round
     Ref<GadsmePointerBlockHelper> pointerBlock;

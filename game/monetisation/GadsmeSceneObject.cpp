@@ -9,6 +9,7 @@ void GadsmeSceneObject::Describe(TypeBuilder<GadsmeSceneObject>& type) {
     type.Field<&GadsmeSceneObject::content>()
         .Field<&GadsmeSceneObject::placement>()
         .Field<&GadsmeSceneObject::crossPromoObject>()
+        .Field<&GadsmeSceneObject::placementClickDefault>()
         .Method("CrossPromoClicked", &GadsmeSceneObject::CrossPromoClicked);
 }
 
@@ -29,6 +30,7 @@ void GadsmeSceneObject::GadsmeBindingInitialized() {
     if (!GadsmeBinding::IsGADSMEEnabled) return;
     RandomizeCrossPromoObject();
     auto binding = GadsmeBinding::Instance();
+    surface.isClickable = placementClickDefault || (binding && binding->ForceClicable());
     if (isOffered || !BillboardKit::Exists() || !placement || !binding || binding->UseOnlyCP()) return;
     loaded = surface.ContentLoaded.Add(this, &GadsmeSceneObject::ShowContent);
     failed = surface.ContentFailed.Add([this] { ShowContent(nullptr); });

@@ -15,6 +15,8 @@ public:
     Ref<PictureView> placement;  ///< shows what the partner has
     Ref<GadsmeCrossPromoObject> crossPromoObject;
 
+    bool placementClickDefault = true;  ///< it can be tapped
+
     void CrossPromoClicked();  ///< for the board's button
 
     void OnCreate() override;
