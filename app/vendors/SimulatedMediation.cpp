@@ -119,9 +119,9 @@ void SimulatedMediation::LoadBanner(const std::string& placement) {
     if (!isInitialized || banners == Stock::Loading) return;
     Load(banners, [this, placement](bool isLoaded) {
         if (mood == Mood::Silent) return;
-        if (mood == Mood::Failing) banners = Stock::Empty;
-        isLoaded&& mood != Mood::Failing ? banner.Loaded.Raise(Banner(placement))
-                                         : banner.LoadFailed.Raise(NoFill);
+        if (isLoaded && mood != Mood::Failing) return banner.Loaded.Raise(Banner(placement));
+        banners = Stock::Empty;
+        banner.LoadFailed.Raise(NoFill);
     });
 }
 

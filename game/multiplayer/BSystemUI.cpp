@@ -12,7 +12,10 @@ namespace Game {
 void BSystemUI::Describe(TypeBuilder<BSystemUI>& type) {
     type.Field<&BSystemUI::_uICategory>()
         .Field<&BSystemUI::_clearPlaceableButton>()
-        .Field<&BSystemUI::chosen>();
+        .Field<&BSystemUI::_resetUIButton>()
+        .Field<&BSystemUI::_catPos>()
+        .Field<&BSystemUI::chosen>()
+        .Method("ResetUI", &BSystemUI::ResetUI);
 }
 
 void BSystemUI::OnCreate() {
@@ -20,6 +23,7 @@ void BSystemUI::OnCreate() {
     Instance = this;
     choices = BSystem::OnCurrentPlaceableSOChangedAction.Add([this] { ShowChosen(); });
     if (_clearPlaceableButton) _clearPlaceableButton->Clicked.Add([] { BSystem::Choose(nullptr); });
+    if (_resetUIButton) _resetUIButton->Clicked.Add([this] { ResetUI(); });
     if (!_uICategory) return;
     _uICategory->onOptionSelect.Add([this](const std::string& name) { OnOptionSelect(name); });
     _uICategory->onItemSelect.Add([this](const PlaceableSO* placeable) { OnItemSelect(placeable); });
@@ -73,6 +77,10 @@ void BSystemUI::PathReturn() {
 void BSystemUI::OnItemSelect(const PlaceableSO* placeable) {
     BSystem::Choose(placeable);
     SetActive(false);
+}
+
+void BSystemUI::ResetUI() {
+    if (_uICategory) Rectangle::Of(_uICategory->Owner()).SetAnchoredPosition(_catPos);
 }
 
 void BSystemUI::ShowChosen() {

@@ -14,6 +14,8 @@ public:
 
     Ref<UICategory> _uICategory;
     Ref<Button> _clearPlaceableButton;
+    Ref<Button> _resetUIButton;
+    Vector2 _catPos;          ///< of the list, when nobody has dragged it away
     Ref<SceneObject> chosen;  ///< with a "Name" and a "Picture"
 
     bool Active() const override { return IsActive(); }
@@ -23,6 +25,7 @@ public:
     void OnOptionSelect(const std::string& name);
     void PathReturn();
     void OnItemSelect(const PlaceableSO* placeable);
+    void ResetUI();  ///< puts the list back
 
     void OnCreate() override;
     void OnEnable() override { inMenu = true; }

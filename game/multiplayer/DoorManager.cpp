@@ -8,6 +8,7 @@ namespace Game {
 
 void DoorManager::Describe(TypeBuilder<DoorManager>& type) {
     type.Field<&DoorManager::isDoorOpen>(Synchronised())
+        .Field<&DoorManager::door>()
         .Field<&DoorManager::animator>()
         .Field<&DoorManager::doorOpenTriggerName>()
         .Field<&DoorManager::doorCloseTriggerName>();

@@ -19,6 +19,7 @@ public:
     static void Describe(TypeBuilder<DoorManager>& type);
 
     bool isDoorOpen = false;
+    Ref<SceneObject> door;
     Ref<Animator> animator;  ///< none: the one beside this
     std::string doorOpenTriggerName = "OpenDoor", doorCloseTriggerName = "CloseDoor";
 

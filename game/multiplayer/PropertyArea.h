@@ -18,6 +18,7 @@ public:
     static inline Static<std::vector<PropertyArea*>> properties;  ///< as they stand in the scene
 
     int32_t index = 0;  ///< among those that were there when it came
+    int32_t ownerId = 0;
 
     bool Contains(const Extent& bounds) const;  ///< some of it, were it but an edge
 

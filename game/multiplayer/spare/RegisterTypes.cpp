@@ -4,12 +4,12 @@
 
 namespace Game {
 
-TypeSource RegisterChatSystem, RegisterLoadingScreen, RegisterPlayerMiniMapCircle, RegisterUIDraggableWindow,
-    RegisterUIFadeImage, RegisterUIHUD, RegisterUIStuff;
+TypeSource RegisterBSystemDebug, RegisterChatSystem, RegisterLoadingScreen, RegisterPlayerMiniMapCircle,
+    RegisterUIDraggableWindow, RegisterUIFadeImage, RegisterUIHUD, RegisterUIStuff;
 
 void RegisterMultiplayerSpareTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
-             {RegisterChatSystem, RegisterLoadingScreen, RegisterPlayerMiniMapCircle,
+             {RegisterBSystemDebug, RegisterChatSystem, RegisterLoadingScreen, RegisterPlayerMiniMapCircle,
               RegisterUIDraggableWindow, RegisterUIFadeImage, RegisterUIHUD, RegisterUIStuff});
 }
 

@@ -75,7 +75,7 @@ bool EmoteWheel::HasFreeHands() const {
     auto inventory = Character()->Find<PlayerInventoryModule>();
     auto isBusy = inventory && (!inventory->HasFreeHands() || inventory->isAiming);
     auto isDown = health && !health->IsStanding();
-    return player && player->isPlayer && !isDown && !isBusy;
+    return player && player->isPlayer && !isDown && !isBusy && !PlayerInventoryModule::inWeaponWheel;
 }
 
 void EmoteWheel::OnFrame() {

@@ -11,13 +11,14 @@ public:
     static void Describe(TypeBuilder<PlayerInventoryModule>&) {}
 
     static inline Static<bool> ShootingAllowed{false};  ///< the player character says so in every frame
+    static inline Static<bool> inWeaponWheel{false}, inMenu{false};
 
     const ItemSO* ItemIn(size_t slot) const;  ///< none when it is empty
 
     bool inCar() const;  ///< in any vehicle, or just taking one
-    bool isAiming = false;
+    bool usesParachute = false, isAiming = false;
     bool inShop = false;  ///< or at a slot machine
-    bool HasFreeHands() const { return !inCar() && !inShop; }
+    bool HasFreeHands() const { return !inCar() && !inShop && !usesParachute; }
 };
 
 }  // namespace Game

@@ -217,7 +217,8 @@ void Player::Shoot(const GameInput& input) {
     auto isGun = [&](auto& weapon) { return weapon && weapon->Owner().Name() == gun; };
     PlayerInventoryModule::ShootingAllowed =
         *GameState::gunStore && areHandsFree && std::ranges::any_of(weapons, isGun);
-    allowShooting = input.aim && PlayerInventoryModule::ShootingAllowed;
+    allowShooting =
+        !PlayerInventoryModule::inWeaponWheel && input.aim && PlayerInventoryModule::ShootingAllowed;
     if (inventory) inventory->isAiming = allowShooting;
 
     constexpr double RaisingTime = 0.25;  // seconds in which the arms and the camera get there

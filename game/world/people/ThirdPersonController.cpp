@@ -4,6 +4,7 @@
 
 #include "game/base/Smoothing.h"
 #include "game/world/controls/GameInput.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/FollowTransform.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/PlayerInputState.h"
@@ -77,7 +78,7 @@ void ThirdPersonController::Walk() {
         LockCameraPosition = true;
         return;
     }
-    LockCameraPosition = false;
+    LockCameraPosition = PlayerInventoryModule::inWeaponWheel;
     auto seconds = World().Time().Delta();
     if (seconds <= 0) return;
     Fall(seconds);

@@ -3,6 +3,7 @@
 #include "game/base/IBuildingMenu.h"
 #include "game/base/Smoothing.h"
 #include "game/world/companions/EmoteWheel.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/Player.h"
 #include "platform/cameras/CameraRig.h"
 #include "platform/cameras/CameraStages.h"
@@ -43,7 +44,8 @@ void TPCameraController::Turn(float degrees, float share) {
 bool TPCameraController::IsBusy() {
     auto menu = IBuildingMenu::Instance->Get();
     auto isCovered = Clock::Current().holds.Any();  // a page lies over the game
-    return isCovered || (menu && menu->Active()) || EmoteWheel::isEmoteWheelActive ||
+    return isCovered || (menu && menu->Active()) || PlayerInventoryModule::inMenu ||
+           PlayerInventoryModule::inWeaponWheel || EmoteWheel::isEmoteWheelActive ||
            (Core::UI && Core::UI->GetCurrentFocusedWindow());
 }
 

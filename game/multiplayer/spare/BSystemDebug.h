@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+#include "game/multiplayer/BSystem.h"
+
+namespace Game {
+
+/// Pieces at hand while one tries out how they fit.
+class BSystemDebug : public Component {
+public:
+    static void Describe(TypeBuilder<BSystemDebug>& type);
+
+    // Their names
+    std::string _digit1PlaceableSO, _digit2PlaceableSO, _digit3PlaceableSO, _digit4PlaceableSO,
+        _digit5PlaceableSO, _digit6PlaceableSO, _digit7PlaceableSO, _digit8PlaceableSO, _digit9PlaceableSO;
+
+    static void Choose(const PlaceableSO* placeable) { BSystem::Choose(placeable); }
+};
+
+}  // namespace Game
