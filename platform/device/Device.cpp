@@ -85,10 +85,15 @@ Reachability Device::ReadReachability() {
     return best;
 }
 
-void Device::OpenWebAddress(const std::string& address) {
+bool Device::OpenWebAddress(const std::string& address) {
     auto start = ToLower(address.substr(0, 8));
-    if (start.starts_with("http://") || start == "https://") return OpeningWebAddress.Raise(address);
-    EngineLog::Warning("Only web pages are opened, not '" + address + "'.");
+    auto isWebAddress = start.starts_with("http://") || start == "https://";
+    if (isWebAddress) {
+        OpeningWebAddress.Raise(address);
+    } else {
+        EngineLog::Warning("Only web pages are opened, not '" + address + "'.");
+    }
+    return isWebAddress;
 }
 
 }  // namespace platform

@@ -39,7 +39,7 @@ public:
 
     /// Shows a page in the player's browser. Other addresses than http and https are refused: they could
     /// start any program.
-    void OpenWebAddress(const std::string& address);
+    bool OpenWebAddress(const std::string& address);
     Signal<const std::string&> OpeningWebAddress;  ///< for who has a browser
 };
 

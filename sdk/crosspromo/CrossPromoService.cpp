@@ -105,7 +105,8 @@ void CrossPromoService::InitializeService() {
         if (controller) controller->Initialize();
     }
     isInitialized = true;
-    if (!configNode->prepareQueuesOnInit) return Log::Info("[CP] Initialized without queues.");
+    if (!configNode->prepareQueuesOnInit && !areQueuesWanted)
+        return Log::Info("[CP] Initialized without queues.");
     Log::Info("[CP] Initialized.");
     PrepareQueues();
 }
@@ -140,17 +141,15 @@ void CrossPromoService::DeinitializeService() {
 }
 
 void CrossPromoService::PrepareQueues() {
-    if (areQueuesPrepared || (waterfallsSource && waterfallsSource->IsInitialized())) return;
+    areQueuesWanted = true;
+    if (!isInitialized || std::exchange(areQueuesPrepared, true)) return;
     Log::Info("[CP] Queues preparation has been requested...");
-    areQueuesPrepared = true;
-    if (waterfallsSource) {
-        waterfallsSource->Initialize([this](AdUnit unit) { return GetAdUnitController(unit); });
-        std::unordered_set<std::string> asked;
-        for (auto& name : configNode->additionalQueues) {
-            if (asked.insert(name).second) waterfallsSource->PrepareQueueByName(name, false);
-        }
-        waterfallsSource->PrepareQueueByName(CrossPromoConfigNode::OfflineQueueName, true);
+    waterfallsSource->Initialize([this](AdUnit unit) { return GetAdUnitController(unit); });
+    std::unordered_set<std::string> asked;
+    for (auto& name : configNode->additionalQueues) {
+        if (asked.insert(name).second) waterfallsSource->PrepareQueueByName(name, false);
     }
+    waterfallsSource->PrepareQueueByName(CrossPromoConfigNode::OfflineQueueName, true);
     if (auto source = dynamic_cast<IMoreGamesWaterfallSource*>(waterfallsSource.get())) {
         source->AttachMoreGamesController(MoreGamesController());
     } else {

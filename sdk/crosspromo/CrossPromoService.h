@@ -29,7 +29,7 @@ public:
     void InitializeService() override;
     void DeinitializeService() override;
 
-    void PrepareQueues();  ///< asks for all campaigns, once
+    void PrepareQueues();  ///< asks for all campaigns, once; before the start: with it
 
     // Without a placement: the unit's default one
     bool IsAdAvailable(AdUnit adUnit);
@@ -93,8 +93,8 @@ public:
     IWaterfallsSource* WaterfallsSource() const { return waterfallsSource.get(); }
     IAdFilter* AdFilter() const { return adFilter.get(); }
     CrossPromo::AssetsDownloadManager& AssetsDownloadManager() { return assetsDownloadManager; }
-    /// Cancelled when the service stops: what is under way ends with it.
-    const CancellationToken& Ending() const { return ending.Token(); }
+    /// Cancelled when the service stops: what is under way ends with it. Never without a service.
+    static CancellationToken Ending() { return Exists() ? Current().ending.Token() : CancellationToken(); }
 
 private:
     using ClickTargets = std::vector<std::shared_ptr<IClickTarget>>;
@@ -112,7 +112,7 @@ private:
     ImpressionTargets impressionTargets;  ///< highest priority first, like the next
     ClickTargets clickTargets;
     std::string cachedAdvertisingId = NoAdvertisingId;
-    bool areQueuesPrepared = false;
+    bool areQueuesWanted = false, areQueuesPrepared = false;
     bool isInitialized = false;
     CancellationSource ending;
 };

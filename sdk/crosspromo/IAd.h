@@ -15,6 +15,9 @@ class IAd {
 public:
     virtual ~IAd() = default;
 
+    /// One listener's error keeps no other from hearing: a game may stand still until an ad is hidden.
+    static constexpr std::string_view ListenerError = "Error after an ad's event: ";
+
     Signal<> Shown;
     Signal<> Hidden;
     Signal<> ShowFailed;

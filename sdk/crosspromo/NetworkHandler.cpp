@@ -90,7 +90,7 @@ private:
 
 std::shared_ptr<NetworkHandler> NetworkHandler::Create() {
     auto handler = std::make_shared<NetworkHandler>();
-    if (CrossPromoService::Exists()) handler->ending = CrossPromoService::Current().Ending();
+    handler->ending = CrossPromoService::Ending();
     return handler;
 }
 
@@ -114,9 +114,11 @@ Task<WebAnswer> NetworkHandler::Send(WebRequest request) {
     auto answer = co_await Web::Current().Send(std::move(request), token);
     token.ThrowIfCancelled();
     constexpr double Doubt = 60;
-    // A wrong link tells nothing of the connection.
-    if (answer.problem != WebProblem::BadAddress)
-        OfflineUntil = answer.problem == WebProblem::None ? 0 : Clock::Current().RealTime() + Doubt;
+    if (answer.problem == WebProblem::None || answer.problem == WebProblem::TooLarge) {
+        OfflineUntil = 0;
+    } else if (answer.problem != WebProblem::BadAddress) {  // which tells nothing of the connection
+        OfflineUntil = Clock::Current().RealTime() + Doubt;
+    }
     co_return answer;
 }
 

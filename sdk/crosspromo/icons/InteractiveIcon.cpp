@@ -20,13 +20,13 @@ void InteractiveIcon::Show() {
 void InteractiveIcon::OnIconDisplayed(bool success) {
     auto self = shared_from_this();
     isVisible = success;
-    if (!success) return ShowFailed.Raise();
+    if (!success) return ShowFailed.RaiseLogged(ListenerError);
     Impress();
-    Shown.Raise();
+    Shown.RaiseLogged(ListenerError);
 }
 
 void InteractiveIcon::Hide() {
-    if (std::exchange(isVisible, false)) Hidden.Raise();
+    if (std::exchange(isVisible, false)) Hidden.RaiseLogged(ListenerError);
 }
 
 void InteractiveIcon::Destroy() {

@@ -41,7 +41,7 @@ void Banner::Show() {
         Log::Warning(
             "[CP] Attempted to show a banner on top of a fullscreen ad. Cannot show a banner over the "
             "fullscreen ad.");
-        return ShowFailed.Raise();
+        return ShowFailed.RaiseLogged(ListenerError);
     }
     WebViewPlugin::Replacements contents{{"$asset_path_0$", "file://" + localContentAssetUrl}};
     auto json = Serialization::Json::SerializeToString(contents);
@@ -57,14 +57,14 @@ void Banner::Show() {
     } catch (const JavaError& error) {
         Log::ErrorFormat("[CP] The banner can't be shown: {0}", error.what());
         StopStaying();
-        ShowFailed.Raise();
+        ShowFailed.RaiseLogged(ListenerError);
     }
 }
 
 void Banner::Hide() {
     Log::Info("[CP] Hide banner");
     plugin->Call("HideBanner");
-    Hidden.Raise();
+    Hidden.RaiseLogged(ListenerError);
 }
 
 void Banner::Destroy() {
@@ -75,9 +75,9 @@ void Banner::Destroy() {
 void Banner::OnBannerExecuted(bool success) {
     if (success) {
         Impress();
-        Shown.Raise();
+        Shown.RaiseLogged(ListenerError);
     } else {
-        ShowFailed.Raise();
+        ShowFailed.RaiseLogged(ListenerError);
         Destroy();
     }
 }

@@ -26,7 +26,7 @@ Task<> CampaignAd::ReportClick() {
         if (!service) throw std::logic_error("There is no service for clicks.");
         auto isHandled = co_await service->ExecuteClickAsync(UnitOfThis(), currentlyDisplayedAdInfo);
         currentlyDisplayedAdInfo.alreadyClicked = isHandled;
-        Clicked.Raise();
+        Clicked.RaiseLogged(ListenerError);
     } catch (const TaskCancelled&) {
     } catch (const std::exception& error) {
         Log::ErrorFormat("[CP] Exception during click: {0}.", error.what());

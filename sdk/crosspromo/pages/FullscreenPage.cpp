@@ -67,14 +67,14 @@ void FullscreenPage::Show() {
     } catch (const JavaError& error) {
         Log::ErrorFormat("[CP] The page can't be shown: {0}", error.what());
         StopStaying();
-        ShowFailed.Raise();
+        ShowFailed.RaiseLogged(ListenerError);
     }
 }
 
 void FullscreenPage::OnAdExecuted(bool success) {
-    if (!success) return ShowFailed.Raise();
+    if (!success) return ShowFailed.RaiseLogged(ListenerError);
     Impress();
-    Shown.Raise();
+    Shown.RaiseLogged(ListenerError);
 }
 
 void FullscreenPage::Impress(const std::string&, const std::vector<std::string>& impressionEndpoints) {
@@ -95,7 +95,7 @@ Task<> FullscreenPage::ReportClick(std::string appId, std::vector<std::string> c
                                                              std::move(clickEndpoints));
         currentlyDisplayedAdInfo.alreadyClicked = isHandled;
         currentlyDisplayedAdInfo.AlreadyClickedSplit().insert(appId);
-        Clicked.Raise();
+        Clicked.RaiseLogged(ListenerError);
     } catch (const TaskCancelled&) {
     } catch (const std::exception& error) {
         Log::WarningFormat("[CP] Exception during click: {0}", error.what());
@@ -112,7 +112,7 @@ Routine FullscreenPage::HideInNextFrame(std::shared_ptr<FullscreenPage> page, bo
     co_yield NextFrame();
     page->isDestroyed = true;
     page->OnHidden(grantReward);
-    page->Hidden.Raise();
+    page->Hidden.RaiseLogged(ListenerError);
 }
 
 std::shared_ptr<IAd> FullscreenPageController::GetAdForPlacement(const std::string& placement) {

@@ -80,7 +80,7 @@ Task<> MoreGames::ShowAsync() {
         throw;
     } catch (const std::exception& error) {
         Log::WarningFormat("MoreGames Exception during show: {0}", error.what());
-        ShowFailed.Raise();
+        ShowFailed.RaiseLogged(ListenerError);
     }
 }
 
@@ -92,7 +92,7 @@ void MoreGamesController::Initialize() { controller = this; }
 
 void MoreGamesController::Deinitialize() {
     Forget();
-    isCurrentlyDisplayingFullscreenAd = false;
+    isDisplaying = isCurrentlyDisplayingFullscreenAd = false;  // nobody will tell of the page's end
 }
 
 std::shared_ptr<IAd> MoreGamesController::GetAdForPlacement(const std::string&) {
@@ -116,7 +116,7 @@ void MoreGamesController::FailShow() {
     isDisplaying = false;
     if (!currentAd) return;
     Log::InfoFormat("MoreGames invoking show failed {0}", currentAd->uid);
-    currentAd->ShowFailed.Raise();
+    currentAd->ShowFailed.RaiseLogged(IAd::ListenerError);
 }
 
 Task<> MoreGamesController::ShowPage() {
@@ -130,6 +130,7 @@ Task<> MoreGamesController::ShowPage() {
         co_return;
     }
     isDisplaying = true;
+    auto ending = CrossPromoService::Ending();
     auto url = contentUrl;
     constexpr std::string_view Plain = "http://";
     for (size_t at; (at = url.find(Plain)) != std::string::npos;) url.replace(at, Plain.size(), "https://");
@@ -141,6 +142,7 @@ Task<> MoreGamesController::ShowPage() {
     } catch (const std::exception& error) {
         Log::ErrorFormat("{0} Download error: {1}", Preamble, error.what());
     }
+    ending.ThrowIfCancelled();
     if (path.empty() || !currentAd) {
         FailShow();
         co_return;
@@ -253,7 +255,7 @@ void MoreGamesController::OnHidden() {
     if (!hidden) return;
     Log::InfoFormat("MoreGames invoking hidden {0}", hidden->uid);
     hidden->Destroy();
-    hidden->Hidden.Raise();
+    hidden->Hidden.RaiseLogged(IAd::ListenerError);
 }
 
 void MoreGamesController::OnShown(bool success) {
@@ -262,7 +264,7 @@ void MoreGamesController::OnShown(bool success) {
     if (!success) return FailShow();
     if (!currentAd) return;
     Log::InfoFormat("MoreGames invoking shown {0}", currentAd->uid);
-    currentAd->Shown.Raise();
+    currentAd->Shown.RaiseLogged(IAd::ListenerError);
 }
 
 void RegisterMoreGames(TypeRegistry& types) {

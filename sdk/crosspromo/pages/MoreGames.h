@@ -12,7 +12,7 @@ public:
 
     CrossPromo::DisplayedAdInfo DisplayedAdInfo() const override;  ///< an empty one: it shows many
     void Show() override;
-    void Click() override { Clicked.Raise(); }
+    void Click() override { Clicked.RaiseLogged(ListenerError); }
     void Hide() override {}
     void Destroy() override { isDestroyed = true; }
     void Impress() override {}

@@ -19,7 +19,7 @@ public:
 protected:
     void OnHidden(bool grantReward) override {
         GrantReward = grantReward;
-        HiddenWithResult.Raise(grantReward);
+        HiddenWithResult.RaiseLogged(ListenerError, grantReward);
     }
 };
 using RewardedController = PageController<Rewarded>;

@@ -13,7 +13,7 @@ namespace Veltrane::CrossPromo {
 bool EmbeddedSquare::IsUsable(bool tellFailure) {
     if (!isDestroyed) return true;
     RefuseDisposedAd();
-    if (tellFailure) ShowFailed.Raise();
+    if (tellFailure) ShowFailed.RaiseLogged(ListenerError);
     return false;
 }
 
@@ -44,10 +44,10 @@ void EmbeddedSquare::Play() {
     videoPlayer->isLooping = !AutoDisplayNextCreation && LoopCreationInManualMode;
     end = videoPlayer->Ended.Add([this] { OnEnd(); });
     videoPlayer->Play(assetUrl);
-    Shown.Raise();
+    Shown.RaiseLogged(ListenerError);
     Log::InfoFormat("[CP] Show embedded square with promoted app id {0}.",
                     currentlyDisplayedAdInfo.promotedAppId);
-    if (AutoExecuteImpression) ExecuteImpression();
+    if (AutoExecuteImpression && !isDestroyed) ExecuteImpression();
 }
 
 void EmbeddedSquare::OnEnd() {
@@ -94,7 +94,7 @@ void EmbeddedSquare::Click() {
         if (!IsUsable(false) || isReportingClick) return;
         ReportClick().Detach();
         auto due = std::exchange(armedClicks, 0);
-        Clicked.Raise();
+        Clicked.RaiseLogged(ListenerError);
         if (due > 0 && !isDestroyed)
             ShowNextAfter(CrossPromoConfigNode::Current()->embeddedSquareConfiguration.nextVideoDelay);
         if (!isDestroyed) BehaveAfterClick();
@@ -164,7 +164,7 @@ void EmbeddedSquare::Hide() {
     if (auto handler = std::exchange(hideElementDisplayingAd, nullptr)) handler(*this);
     hostObject = nullptr;
     renderTexture = nullptr;
-    Hidden.Raise();
+    Hidden.RaiseLogged(ListenerError);
     Hidden.Clear();
     Log::Info("[CP] Hiding embedded square.");
 }

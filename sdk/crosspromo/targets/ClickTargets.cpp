@@ -39,12 +39,12 @@ void LogFailure(const std::exception& error) {
 }  // namespace
 
 Task<bool> ClickTarget::ExecuteClick(AdUnit, IAdInfo& adInfo) {
-    Click.Raise(adInfo);
+    Click.RaiseLogged("Error after a click on an ad: ", adInfo);
     co_return true;
 }
 
 Task<bool> ClickTarget::ExecuteClick(AdUnit, IAdInfo& adInfo, std::string, std::vector<std::string>) {
-    Click.Raise(adInfo);
+    Click.RaiseLogged("Error after a click on an ad: ", adInfo);
     co_return true;
 }
 
@@ -114,16 +114,18 @@ bool ClickTargetAndroid::MatchStoreUrl(std::string_view url) const {
 }
 
 Task<bool> ClickTargetAndroid::ExecuteClick(AdUnit, IAdInfo& adInfo) {
-    Click.Raise(adInfo);
+    Click.RaiseLogged("Error after a click on an ad: ", adInfo);
     try {
         std::string storeLink;
         if (!adInfo.AlreadyClicked()) storeLink = co_await FollowAll(adInfo.Clicks());
-        if (!adInfo.DirectClickLink().empty()) {
-            Device::Current().OpenWebAddress(adInfo.DirectClickLink());
-        } else if (!storeLink.empty()) {
+        auto open = [](const std::string& link) {
+            return !link.empty() && Device::Current().OpenWebAddress(link);
+        };
+        if (open(adInfo.DirectClickLink())) co_return true;
+        if (!storeLink.empty()) {
             AndroidStore::OpenStore(adInfo.VendorBundleId(), storeLink, false);
-        } else if (!adInfo.StoreUrl().empty()) {
-            Device::Current().OpenWebAddress(adInfo.StoreUrl());
+        } else if (open(adInfo.StoreUrl())) {
+            co_return true;
         } else if (!adInfo.IsInstalled()) {
             AndroidStore::OpenStore(adInfo);
         } else {
@@ -140,7 +142,7 @@ Task<bool> ClickTargetAndroid::ExecuteClick(AdUnit, IAdInfo& adInfo) {
 
 Task<bool> ClickTargetAndroid::ExecuteClick(AdUnit, IAdInfo& adInfo, std::string appId,
                                             std::vector<std::string> trackingEndpoints) {
-    Click.Raise(adInfo);
+    Click.RaiseLogged("Error after a click on an ad: ", adInfo);
     try {
         auto storeLink = co_await FollowAll(std::move(trackingEndpoints));
         if (storeLink.empty()) {

@@ -14,8 +14,15 @@ Task<bool> SendAll(std::vector<std::string> links, const char* message) {
     for (auto& link : links) {
         Log::InfoFormat(message, link);
         if (Trim(link).empty()) continue;
-        auto handler = NetworkHandler::Create();
-        auto isSent = co_await handler->SendGetAsync(link, "[CP]");
+        auto isSent = false;
+        try {
+            auto handler = NetworkHandler::Create();
+            isSent = co_await handler->SendGetAsync(link, "[CP]");
+        } catch (const TaskCancelled&) {
+            throw;
+        } catch (const std::exception& error) {  // the others may be sound
+            Log::WarningFormat("[CP] Impression tracking failed -> URL: {0}, Error: {1}", link, error.what());
+        }
         Log::InfoFormat("[CP] Impression tracking request was {0}.", isSent ? "success" : "failure");
         isDelivered |= isSent;
     }

@@ -153,24 +153,17 @@ Task<> CrossPromoWaterfallSource::QueryForAdUnitsQueue(std::string queueName, bo
     query.osVersion = Device::Current().facts.system;
     query.adUnits = std::move(adUnits);
     Log::InfoFormat("{0} Querying for ad units, queueName: {1}.", LogPreamble, queueName);
-    try {
-        auto handler = NetworkHandler::Create();
-        auto text = co_await handler->SendJsonPostAsync(configNode->ServiceUrl(), configNode->QueueApiRoute,
-                                                        query, LogPreamble, cache);
-        if (text) {
-            // Only what could be read takes the place of what was kept.
-            if (ProcessQueueResponse(queueName, *text) && cache) {
-                FileUtility::WriteTextFileAsync(CacheFileOf(queueName), *text,
-                                                TargetDirectory::PersistentDataPath);
-            }
-        } else if (cache) {
-            text = FileUtility::ReadTextFile(CacheFileOf(queueName), TargetDirectory::PersistentDataPath);
-            if (text) ProcessQueueResponse(queueName, *text);
-        }
-    } catch (const TaskCancelled&) {
-    } catch (const std::exception& error) {
-        Log::ErrorFormat("{0} Exception occured while querying for ads. Exception: {1}.", LogPreamble,
-                         error.what());
+    auto handler = NetworkHandler::Create();
+    auto text = co_await handler->SendJsonPostAsync(configNode->ServiceUrl(), configNode->QueueApiRoute,
+                                                    query, LogPreamble, cache);
+    auto isRead = text && ProcessQueueResponse(queueName, *text);
+    if (!cache) co_return;
+    // Only what could be read takes the place of what was kept.
+    if (isRead) {
+        FileUtility::WriteTextFileAsync(CacheFileOf(queueName), *text, TargetDirectory::PersistentDataPath);
+    } else if (auto kept =
+                   FileUtility::ReadTextFile(CacheFileOf(queueName), TargetDirectory::PersistentDataPath)) {
+        ProcessQueueResponse(queueName, *kept);
     }
 }
 
@@ -178,15 +171,21 @@ Task<> CrossPromoWaterfallSource::QueryForAdUnitsQueue(std::string queueName, bo
 
 bool CrossPromoWaterfallSource::ProcessQueueResponse(const std::string& queueName, const std::string& text) {
     using namespace Serialization;
-    JsonDocument document(text);
-    if (document.Root().Kind() != JsonObjectType::Object) {
-        Log::InfoFormat("{0} Queue response was successful, but the response body is null!", LogPreamble);
-        lastResponses[queueName] = {};
+    CrossPromoWaterfallResponse response;
+    try {
+        JsonDocument document(text);
+        if (document.Root().Kind() != JsonObjectType::Object) {
+            Log::InfoFormat("{0} Queue response was successful, but the response body is null!", LogPreamble);
+            lastResponses[queueName] = {};
+            return false;
+        }
+        JsonDeserializer::ReadInto(TypeOf<CrossPromoWaterfallResponse>(), &response, document,
+                                   StringNullTreatment::Default);
+    } catch (const std::exception& error) {
+        Log::ErrorFormat("{0} Exception occured while querying for ads. Exception: {1}.", LogPreamble,
+                         error.what());
         return false;
     }
-    CrossPromoWaterfallResponse response;
-    JsonDeserializer::ReadInto(TypeOf<CrossPromoWaterfallResponse>(), &response, document,
-                               StringNullTreatment::Default);
     if (response.productId != appId) {
         Log::WarningFormat(
             "{0} Queue response has a different app id than queried!. Queried: `{1}` Got: `{2}`", LogPreamble,

@@ -31,7 +31,7 @@ private:
     Task<> GetIdfaAndRequestAds();
     void QueryServiceForAds();
     Task<> QueryForAdUnitsQueue(std::string queueName, bool cache);
-    /// False when it holds nothing.
+    /// False when it holds nothing, or nothing that can be read.
     bool ProcessQueueResponse(const std::string& queueName, const std::string& text);
     void ProcessResponse(const CrossPromoQueue& queue, AdUnit adUnit, const std::string& campaignId,
                          const std::string& queueName);

@@ -34,14 +34,12 @@ void MoreGamesWaterfallSource::AttachController(IMoreGamesController* newControl
 Task<> MoreGamesWaterfallSource::FetchContent(std::string serverUrl) {
     auto self = shared_from_this();
     try {
-        auto& known = *cachedWaterfallsResponse;
-        if (!known) {
-            auto answer = co_await NetworkHandler::Create()->SendJsonPostAsync(
-                serverUrl, CrossPromoWaterfallSourceConfigNode::MoreGamesApiRoute, lastQuery, LogPreamble);
-            *cachedWaterfallsResponse = answer;
-        }
         auto content = *cachedWaterfallsResponse;
-        if (content) OnContentFetched(*content);
+        if (!content) {
+            content = co_await NetworkHandler::Create()->SendJsonPostAsync(
+                serverUrl, CrossPromoWaterfallSourceConfigNode::MoreGamesApiRoute, lastQuery, LogPreamble);
+        }
+        if (content && OnContentFetched(*content)) *cachedWaterfallsResponse = content;
     } catch (const TaskCancelled&) {
     } catch (const std::exception& error) {
         Log::ErrorFormat("{0} Exception occured while querying for ads (More Games). Exception: {1}.",
@@ -49,13 +47,14 @@ Task<> MoreGamesWaterfallSource::FetchContent(std::string serverUrl) {
     }
 }
 
-void MoreGamesWaterfallSource::OnContentFetched(const std::string& content) {
+bool MoreGamesWaterfallSource::OnContentFetched(const std::string& content) {
     try {
         response = Serialization::Json::DeserializeFromString<MoreGamesResponse>(content);
     } catch (const std::exception& error) {
-        return Log::ErrorFormat("{0} Error deserializing response. Error message: {1}.", LogPreamble,
-                                error.what());
+        Log::ErrorFormat("{0} Error deserializing response. Error message: {1}.", LogPreamble, error.what());
+        return false;
     }
+    adInfos = {};
     for (auto [bundleId, clickTargets] : response->clickTargets) {
         auto [target, store] = CrossPromoWaterfallSourceUtils::ChooseStore(clickTargets, LogPreamble);
         if (!target) {
@@ -77,6 +76,7 @@ void MoreGamesWaterfallSource::OnContentFetched(const std::string& content) {
         adInfos.Add(bundleId, std::move(info));
     }
     if (controller) controller->SetMoreGamesData(response->htmlUrl, adInfos);
+    return !response->htmlUrl.empty();
 }
 
 }  // namespace Veltrane::CrossPromo::WaterfallSource

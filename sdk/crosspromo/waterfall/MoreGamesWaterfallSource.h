@@ -4,8 +4,8 @@
 
 namespace Veltrane::CrossPromo::WaterfallSource {
 
-/// Fetches the page of all our games, with a target and links for each. The first answer serves for the rest
-/// of the process.
+/// Fetches the page of all our games, with a target and links for each. The first answer with a page
+/// serves for the rest of the process.
 class MoreGamesWaterfallSource : public std::enable_shared_from_this<MoreGamesWaterfallSource> {
 public:
     static constexpr const char* LogPreamble = "[MoreGames Waterfall Source] ";
@@ -16,7 +16,7 @@ public:
 
 private:
     Task<> FetchContent(std::string serverUrl);
-    void OnContentFetched(const std::string& content);
+    bool OnContentFetched(const std::string& content);  ///< false when it has no page
 
     IMoreGamesController* controller = nullptr;
     std::optional<MoreGamesResponse> response;

@@ -1,3 +1,4 @@
+#include "sdk/crosspromo/waterfall/MoreGamesWaterfallSource.h"
 #include "tests/sdk/crosspromo/CrossPromoTest.h"
 
 namespace Veltrane::CrossPromo {
@@ -39,6 +40,7 @@ TEST_F(CrossPromoTest, KeepsTheOfflineCopyWhenAnAnswerCantBeRead) {
         Set(queue, answer);
         Start(server.Url(""));
         EXPECT_FALSE(service->GetAd(AdUnit::Interstitial));
+        EXPECT_TRUE(service->GetAd(AdUnit::Interstitial, CrossPromoConfigNode::OfflineQueueName));
         Start(Nowhere);
         EXPECT_TRUE(service->GetAd(AdUnit::Interstitial)) << answer;
     }
@@ -80,6 +82,34 @@ TEST_F(CrossPromoTest, AsksForCampaignsAgainAfterARestartOfTheSdk) {
     Settle();
     EXPECT_EQ(CallsOf("/api/runtime/queue"), calls * 2);
     EXPECT_TRUE(Core::GetService<CrossPromoService>()->GetAd(AdUnit::Interstitial));
+}
+
+TEST_F(CrossPromoTest, KeepsTheWishForCampaignsUntilItRuns) {
+    Start(server.Url(""));
+    CrossPromoService another;
+    another.PrepareQueues();
+    auto calls = CallsOf("/api/runtime/queue");
+    another.InitializeService();
+    Settle();
+    EXPECT_GT(CallsOf("/api/runtime/queue"), calls);
+}
+
+TEST_F(CrossPromoTest, AsksForThePageOfGamesUntilThereIsOne) {
+    std::atomic<int> asked = 0;
+    HttpServer games([&](const HttpCall& call) -> HttpReply {
+        if (!call.target.ends_with("MoreGamesQueue")) return {404};
+        if (++asked == 1) return {.body = "<html>Log in first"};
+        return {.body = R"({"htmlUrl":"page","clickTargets":{"game":{"googlePlay":{"url":"store"}}}})"};
+    });
+    Start(games.Url(""));
+    auto source = std::make_shared<WaterfallSource::MoreGamesWaterfallSource>();
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_EQ(source->ContentFetched(), i > 1);
+        source->QueryForMoreGames("app", "");
+        Settle();
+    }
+    EXPECT_EQ(asked, 2);
+    EXPECT_THAT(log.Texts(LogLevel::Error), Not(Contains(HasSubstr("(More Games)"))));
 }
 
 }  // namespace

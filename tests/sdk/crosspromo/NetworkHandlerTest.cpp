@@ -100,6 +100,16 @@ TEST_F(NetworkHandlerTest, TriesInRowsWithPausesUntilThereIsAConnection) {
     EXPECT_FALSE(answer.IsDone());
 }
 
+TEST_F(NetworkHandlerTest, AnAnswerThatIsTooLongIsOneAllTheSame) {
+    auto tooLarge = NoConnection();
+    tooLarge.problem = WebProblem::TooLarge;
+    ScriptedWeb web({NoConnection(), tooLarge});
+    auto answer = Post();
+    Pass(2);
+    EXPECT_TRUE(answer.IsDone() && !answer.Result());
+    EXPECT_FALSE(NetworkHandler::Offline());
+}
+
 TEST_F(NetworkHandlerTest, GivesAServerHalfAnHourToRecover) {
     ScriptedWeb web({Status(500)});
     auto answer = NetworkHandler::Create()->SendGetAsync("http://host/", "[T]");

@@ -9,6 +9,7 @@
 #include "sdk/crosspromo/providers/CrossPromoTesterGUIFoldout.h"
 #include "sdk/crosspromo/square/EmbeddedSquare.h"
 #include "sdk/crosspromo/targets/ClickTargets.h"
+#include "sdk/crosspromo/targets/ImpressionTargets.h"
 #include "sdk/util/Platform.h"
 #include "tests/sdk/crosspromo/CrossPromoTest.h"
 #include "tests/support/FilledSection.h"
@@ -429,6 +430,31 @@ TEST_F(ShownAdsTest, FollowsLinksToTheStoreButNotForEver) {
     }
 }
 
+TEST_F(ShownAdsTest, AClickFindsTheStoreWhateverItsListenersAndLinksAreLike) {
+    Start(server.Url(""));
+    ScopedConnection failing = ClickTarget::Click.Add([](auto&) { throw std::runtime_error("A listener"); });
+    DisplayedAdInfo info;
+    info.bundleId = "game";
+    info.vendorBundleId = "com.android.vending";
+    info.directClickLink = "market://details?id=game";
+    info.storeUrl = "file:///etc/passwd";
+    auto click = service->ExecuteClickAsync(AdUnit::Banner, info);
+    Settle();
+    EXPECT_TRUE(click.IsDone() && click.Result());
+    EXPECT_THAT(opened, ElementsAre("https://play.google.com/store/apps/details?id=game"));
+}
+
+TEST_F(ShownAdsTest, AWrongImpressionLinkHoldsUpNoOther) {
+    Start(server.Url(""));
+    DisplayedAdInfo info;
+    info.impressionTrackingUrls = {"nonsense", server.Url("/seen")};
+    DefaultImpressionTarget target;
+    auto impression = target.ExecuteImpression(AdUnit::Banner, info);
+    Settle();
+    EXPECT_TRUE(impression.IsDone() && impression.Result());
+    EXPECT_EQ(LinksSent("/seen"), 1);
+}
+
 // The page of all games
 
 TEST_F(ShownAdsTest, ThePageOfGamesMayFailAndBeShownAgain) {
@@ -453,6 +479,22 @@ TEST_F(ShownAdsTest, ThePageOfGamesMayFailAndBeShownAgain) {
         Settle();
     }
     EXPECT_EQ(LinksSent("/seen"), 1);
+}
+
+TEST_F(ShownAdsTest, ThePageOfGamesCanBeShownAfterARestartAmidItsDownload) {
+    Start(server.Url(""));
+    auto show = [this] {
+        auto controller =
+            dynamic_cast<IMoreGamesController*>(service->GetAdUnitController(AdUnit::MoreGames));
+        controller->SetMoreGamesData("https://127.0.0.1:1/page", {});
+        service->GetAd(AdUnit::MoreGames)->Show();
+    };
+    show();
+    service->DeinitializeService();
+    service->InitializeService();
+    show();
+    Settle();
+    EXPECT_THAT(log.Texts(LogLevel::Warning), Not(Contains(HasSubstr("already being displayed"))));
 }
 
 }  // namespace
