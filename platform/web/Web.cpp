@@ -127,9 +127,12 @@ WebAnswer Web::Lines::Run(const WebRequest& request, NewFile* file,
     ScopedConnection whenCancelled = token.WhenCancelled(wake);
     ScopedConnection whenClosing = closing.Token().WhenCancelled(wake);
     auto isAborted = [&] { return token.IsCancelled() || closing.Token().IsCancelled(); };
-    Transfer transfer(*line, request, file);
-    if (!localCertificate.empty()) transfer.TrustOnLocalhost(localCertificate);
-    auto answer = transfer.Run(isAborted, progress);
+    WebAnswer answer;
+    {  // it has to be off the line before another request gets that
+        Transfer transfer(*line, request, file);
+        if (!localCertificate.empty()) transfer.TrustOnLocalhost(localCertificate);
+        answer = transfer.Run(isAborted, progress);
+    }
     GiveBack(std::move(line));
     return answer;
 }

@@ -244,6 +244,19 @@ TEST(WebAbortTest, EndsAWaitingRequestFromAnotherThread) {
     EXPECT_EQ(reached, 1);
 }
 
+TEST_F(WebTest, KeepsConcurrentRequestsApart) {
+    constexpr int Threads = 8, RequestsOfEach = 200;
+    std::atomic<int> wrong = 0;
+    std::vector<std::jthread> threads;
+    for (int i = 0; i < Threads; ++i) {
+        threads.emplace_back([&, target = i % 2 ? "/hello" : "/moved"] {
+            for (int n = 0; n < RequestsOfEach; ++n) wrong += Get(target).BodyText() != "hello";
+        });
+    }
+    threads.clear();
+    EXPECT_EQ(wrong, 0);
+}
+
 class WebSendTest : public WebTest {
 protected:
     ManualTime time;
