@@ -9,6 +9,7 @@
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/missions/MissionGenericRacing.h"
 #include "game/shell/missions/MissionPart.h"
+#include "game/shell/missions/MissionWindow.h"
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/stores/GunStoreWindow.h"
 #include "game/shell/stores/UIWeaponItem.h"
@@ -183,8 +184,7 @@ protected:
         if (auto question = FindWindow<RateMeWindow>(); question && question->IsVisible()) question->Hide();
         FindWindow<GameplayWindow>()->Show();
         Await<PhoneHUD>().ReceivedCall();
-        Pass(1s);
-        FindWindow<GameplayWindow>()->Show();
+        Await<MissionWindow>().Hide();  // which leads into the game
         Pass(1s);
     }
 
