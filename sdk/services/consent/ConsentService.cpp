@@ -123,7 +123,14 @@ Task<ConsentViewResult> ConsentService::AskForConsentAsync(ConsentType requested
                 "ConsentConfigNode");
             co_return Refuse("Configuration error. Invalid consent type for view.");
         }
-        auto result = co_await view->Show();
+        ConsentViewResult result;
+        try {
+            result = co_await view->Show();
+        } catch (const TaskCancelled&) {
+            throw;
+        } catch (const std::exception& error) {  // the answers to the other questions hold
+            result.Error = error.what();
+        }
         Log::Info([&] {
             return "ConsentService AskForConsentAsync for type " + ToText(info.consentType) + " using view " +
                    viewName + ". Result is " + AnswersIn(result);

@@ -76,7 +76,8 @@ void FirebaseRemoteConfigHandler::Fetch() {
     remote->FetchRemoteConfig(
         [whileLiving](const RemoteValues& values) {
             whileLiving([&](auto& self) {
-                ApplyPatchFrom(values, self.coreDiffKey);
+                // The start of the SDK may wait for the end of this, whatever the patch is like.
+                RunLogged([&] { ApplyPatchFrom(values, self.coreDiffKey); }, "No config patch: ");
                 self.Finish();
             });
         },

@@ -18,6 +18,7 @@ using FetchStatus = FirebaseAsyncFetchOperation::FetchStatus;
 namespace {
 
 constexpr std::string_view ClassName = "AndroidFirebaseRemoteConfig";
+constexpr std::string_view ListenerError = "Error after a fetch of remote values: ";
 
 void LogStep(std::string_view step) { Log::InfoFormat("{0} {1}.", ClassName, step); }
 
@@ -74,10 +75,10 @@ void NativeFirebaseRemoteConfig::FetchRemoteConfig() {
         if (fetch.HasFailed()) return;  // at the end of the program
         if (fetch.Result()) {
             LogStep("OnFirebaseRemoteConfigFetchSuccessful");
-            RemoteConfigLoadingSucceeded.Raise(remoteConfig);
+            RemoteConfigLoadingSucceeded.RaiseLogged(ListenerError, remoteConfig);
         } else {
             LogStep("OnFirebaseRemoteConfigFetchFailed");
-            RemoteConfigLoadingFailed.Raise();
+            RemoteConfigLoadingFailed.RaiseLogged(ListenerError);
         }
     });
 }

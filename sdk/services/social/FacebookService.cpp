@@ -125,7 +125,7 @@ void FacebookService::OnInitComplete() {
     SetAdvertisingIdConsent();
     kit->ActivateApp();
     for (auto& queue = known->eventsQueue; !queue.empty(); queue.pop_front()) {
-        kit->LogEvent(queue.front().eventName, queue.front().eventValue, queue.front().parameters);
+        Tell(queue.front());
     }
     SdkInitialized.RaiseLogged("Error as the social network was ready: ");
 }
@@ -172,11 +172,15 @@ bool FacebookService::IsReadyFor(std::string_view operation) const {
     return false;
 }
 
+void FacebookService::Tell(const FbEvent& fbEvent) {
+    RunLogged([&] { kit->LogEvent(fbEvent.eventName, fbEvent.eventValue, fbEvent.parameters); },
+              "The social network's kit has failed: ");
+}
+
 void FacebookService::Send(std::string_view operation, FbEvent fbEvent) {
     constexpr size_t MostWaiting = 1000;  // a kit that never starts would have them all
     if (IsReadyFor(operation)) {
-        RunLogged([&] { kit->LogEvent(fbEvent.eventName, fbEvent.eventValue, fbEvent.parameters); },
-                  "The social network's kit has failed: ");
+        Tell(fbEvent);
     } else if (known->eventsQueue.size() < MostWaiting) {
         known->eventsQueue.push_back(std::move(fbEvent));
     }

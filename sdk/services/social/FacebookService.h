@@ -82,6 +82,7 @@ private:
 
     bool IsReadyFor(std::string_view operation) const;
     void Send(std::string_view operation, FbEvent fbEvent);
+    void Tell(const FbEvent& fbEvent);
     bool HasAdvertisingIdConsents() const;
     void StartWhenAllowed();
     void OnInitComplete();

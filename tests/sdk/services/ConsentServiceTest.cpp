@@ -50,6 +50,16 @@ TEST_F(ConsentServiceTest, WhatThePluginSaysWrongIsAnErrorAndEndsTheQuestion) {
     EXPECT_TRUE(again.IsDone());
 }
 
+TEST_F(ConsentServiceTest, KeepsAnAnswerWhenTheNextQuestionCantBeAsked) {
+    android.AddClass(AdvertisingId::AndroidAdvertisingIdService::NativeClassName,
+                     {{"fetchAdvertisingIdInfo",
+                       [](auto&) -> JavaValue { throw JavaError("The device has no such identifier."); }}});
+    Start();
+    AnswerConsent(Decision("a", true));
+    EXPECT_EQ(Service().GetConsentStatus("a"), ConsentStatus::Granted);
+    EXPECT_TRUE(Service().DidAskForConsent(ConsentType::All));
+}
+
 TEST_F(ConsentServiceTest, NobodyCanAskForWhatHasNoScreen) {
     Start(R"("consent":{"consentTypeViewConfigurations":[
         {"consentType":1,"consentViewTypeName":"Veltrane.Privacy.UsercentricsConsentView"},
