@@ -18,9 +18,15 @@ public:
 
     const std::string identifier;
     bool IsDestroyed() const { return isDestroyed; }
-    /// While somebody outside the program shows it, it lives whoever else holds it.
-    void StayWhileShown() { stay = shared_from_this(); }
-    void StopStaying() { stay = nullptr; }
+    using Kept = std::vector<std::shared_ptr<CampaignAd>>;
+    /// While somebody outside the program shows it, its controller keeps it, whoever else holds it.
+    void StayWhileShown() {
+        if (auto kept = keeper.lock()) kept->push_back(shared_from_this());
+    }
+    void StopStaying() {
+        if (auto kept = keeper.lock()) std::erase(*kept, shared_from_this());
+    }
+    std::weak_ptr<Kept> keeper;  ///< none: nobody would hear of its end
 
 protected:
     CampaignAd(std::string identifier, CrossPromo::DisplayedAdInfo adInfo)
@@ -36,15 +42,14 @@ protected:
 
 private:
     Task<> ReportClick();
-    std::shared_ptr<CampaignAd> stay;
 };
 
 /// Those of one controller, by their identifiers. One that nobody shows or holds any more is forgotten.
 template <class T>
 class LivingAds {
 public:
-    ~LivingAds() { LetAllGo(); }
     void Add(const std::shared_ptr<T>& ad) {
+        ad->keeper = kept;
         std::erase_if(ads, [](auto& one) { return one.expired(); });
         ads.push_back(ad);
     }
@@ -65,15 +70,12 @@ public:
         if (!ad) return;
         std::erase_if(ads, [&](auto& one) { return one.lock() == ad; });
         ad->StopStaying();
-    }
-    void LetAllGo() {
-        for (auto& one : std::exchange(ads, {})) {
-            if (auto ad = one.lock()) ad->StopStaying();
-        }
+        ad->keeper.reset();
     }
 
 private:
     std::vector<std::weak_ptr<T>> ads;  ///< a handful
+    std::shared_ptr<CampaignAd::Kept> kept = std::make_shared<CampaignAd::Kept>();
 };
 
 /// The wrong call that all of them refuse.

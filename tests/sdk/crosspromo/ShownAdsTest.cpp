@@ -115,6 +115,25 @@ TEST_F(ShownAdsTest, APageThatCantBeShownFailsOnceAndIsOverWithItsEnd) {
     EXPECT_EQ(LinksSent("/impression?"), 0);
 }
 
+TEST_F(ShownAdsTest, APageLivesAsLongAsSomebodyHearsOfItsEnd) {
+    Start(server.Url(""));
+    std::weak_ptr<IAd> shownPage = service->GetAd(AdUnit::Rewarded);
+    EXPECT_TRUE(shownPage.expired());
+    auto page = service->GetAd(AdUnit::Rewarded);
+    shownPage = page;
+    page->Show();
+    page = nullptr;
+    EXPECT_FALSE(shownPage.expired());
+    page = shownPage.lock();
+    Stop();
+    try {
+        page->Show();  // by whoever still has it
+    } catch (const std::exception&) {
+    }
+    page = nullptr;
+    EXPECT_TRUE(shownPage.expired());
+}
+
 TEST_F(ShownAdsTest, ABannerHiddenTooEarlyGoesAsSoonAsItIsThere) {
     Start(server.Url(""));
     int hides = 0;
