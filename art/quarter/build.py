@@ -30,7 +30,7 @@ LOOSE = {"hoarding": 60, "fence_wire": 50, "street_lamp": 150, "pallet_bricks": 
 ROOFS = {"Cottage": 7, "Bakery": 5.2, "RowHouse": 10.2, "Apartments": 14.5}  # metres
 MISSION_TYPES = {"demolish": "demolition", "rubble": "transport_rubble", "build": "transport_construction_materials",
                  "roll": "roadroller"}
-CALLERS = ["builder", "grandma", "woman", "shopkeeper", "grandma", "mechanic", "grandpa", "builder", "officer", "woman",
+CALLERS = ["builder", "grandma", "runner", "shopkeeper", "grandma", "mechanic", "grandpa", "builder", "officer", "runner",
            "rival", "grandma", "shopkeeper"]
 
 
