@@ -26,6 +26,7 @@ public:
     std::string localContentAssetUrl() const;
     bool HostAssetReady() const;
     bool ContentAssetReady() const;
+    bool HasFiles() const { return ContentAssetReady() && HostAssetReady(); }
     bool IsSplit() const;
     bool IsMoreGames() const;
 

@@ -57,7 +57,7 @@ AdQueue::Readiness AdQueue::Test(size_t position, bool requireHostContent, bool 
         (requireAssetContent && ad.remoteContentAssetUrl().empty()) || !service.CanShowAd(ad)) {
         return Readiness::Unsuitable;
     }
-    return ad.ContentAssetReady() && ad.HostAssetReady() ? Readiness::Ready : Readiness::Incomplete;
+    return ad.HasFiles() ? Readiness::Ready : Readiness::Incomplete;
 }
 
 void AdQueue::MoveOn() {
@@ -66,13 +66,17 @@ void AdQueue::MoveOn() {
 
 AdDataPtr AdQueue::GetNextReadyQueueElement(bool requireHostContent, bool requireAssetContent) {
     auto test = [&](size_t position) { return Test(position, requireHostContent, requireAssetContent); };
-    for (size_t i = 0; !isAnyAdReady && i < queue.size(); ++i) isAnyAdReady = test(i) == Readiness::Ready;
+    // Files first: the test asks the device for installed apps, and some search in every frame.
+    auto isReady = [&](size_t position) {
+        return queue[position]->HasFiles() && test(position) == Readiness::Ready;
+    };
+    for (size_t i = 0; !isAnyAdReady && i < queue.size(); ++i) isAnyAdReady = isReady(i);
     if (!isAnyAdReady) return nullptr;
     if (currentAdIndex >= queue.size()) currentAdIndex = 0;
 
     for (auto entry = notReadyElements.begin(); entry != notReadyElements.end(); ++entry) {
         auto position = *entry;
-        if (test(position) != Readiness::Ready) continue;
+        if (!isReady(position)) continue;
         notReadyElements.erase(entry);
         Log::InfoFormat("[CP] Next ad is ready at {0} of {1}", position + 1, queue.size());
         return queue[position];
