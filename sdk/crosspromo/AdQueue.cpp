@@ -7,7 +7,7 @@ namespace Veltrane::CrossPromo {
 
 AdQueue::AdQueue(CrossPromoService& service, std::string placementId)
     : placementId(std::move(placementId)), service(service) {
-    refused = service.AssetsDownloadManager().Refused.Add([this](const std::string& url) {
+    missed = service.AssetsDownloadManager().Missed.Add([this](const std::string& url) {
         auto names = [&](const AdDataPtr& ad) {
             return ad->remoteHostAssetUrl() == url || ad->remoteContentAssetUrl() == url;
         };
@@ -44,9 +44,11 @@ size_t AdQueue::RequestMissingFiles(size_t steps) {
         auto ad = queue[(currentAdIndex + steps++) % queue.size()];
         auto needsVideo = !ad->ContentAssetReady(), needsPage = !ad->HostAssetReady();
         if (!(needsVideo || needsPage) || !service.CanShowAd(*ad) || WillNeverCome(*ad)) continue;
+        auto isDelayed = (needsVideo && downloads.IsDelayed(ad->remoteContentAssetUrl())) ||
+                         (needsPage && downloads.IsDelayed(ad->remoteHostAssetUrl()));
         if (needsVideo) downloads.QueueAssetDownload(ad->remoteContentAssetUrl(), true, ad, Priority);
         if (needsPage) downloads.QueueAssetDownload(ad->remoteHostAssetUrl(), false, ad, Priority);
-        break;
+        if (!isDelayed) break;
     }
     return steps;
 }

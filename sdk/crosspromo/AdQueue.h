@@ -44,7 +44,7 @@ private:
     size_t currentAdIndex = 0;             ///< may be the size: the next search wraps it
     std::vector<size_t> notReadyElements;  ///< positions that lacked files when last looked at
     bool isAnyAdReady = false;             ///< ever
-    ScopedConnection refused;
+    ScopedConnection missed;
 };
 
 }  // namespace Veltrane::CrossPromo

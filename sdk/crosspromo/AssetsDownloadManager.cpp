@@ -3,6 +3,7 @@
 #include "platform/core/MainThread.h"
 #include "sdk/assets/IAssetsService.h"
 #include "sdk/core/Core.h"
+#include "sdk/crosspromo/NetworkHandler.h"
 #include "sdk/log/Log.h"
 
 namespace Veltrane::CrossPromo {
@@ -41,12 +42,17 @@ bool AssetsDownloadManager::IsQueued(std::string_view assetUrl) const {
     return std::ranges::any_of(queue, [&](auto request) { return request->remoteUrl == assetUrl; });
 }
 
-bool AssetsDownloadManager::IsRefused(const std::string& assetUrl) const {
+bool AssetsDownloadManager::IsIn(State state, const std::string& assetUrl) const {
     auto found = requests.find(assetUrl);
-    return found != requests.end() && found->second.state == State::Refused;
+    return found != requests.end() && found->second.state == state;
 }
 
-void AssetsDownloadManager::StopAllDownloads() { queue.clear(); }
+void AssetsDownloadManager::StopAllDownloads() {
+    queue.clear();
+    for (auto& [url, request] : requests) {
+        if (request.state == State::Delayed) request.state = State::Waiting;
+    }
+}
 
 /// A cached file is reported from inside its start: that call leaves the rest to this loop.
 void AssetsDownloadManager::ProcessQueue() {
@@ -99,24 +105,31 @@ void AssetsDownloadManager::OnFailed(Assets::IAssetFileDownloadRequest& download
     if (found == requests.end()) return ProcessQueue();
     auto& request = found->second;
     if (download.MayWorkLater()) {
-        request.state = State::Waiting;
-        queue.push_back(&request);
-        return TryAgainLater();
+        request.state = State::Delayed;
+        TryAgainLater();
+        // Without a connection the others would fail, too. Otherwise they don't wait for this one's server.
+        if (NetworkHandler::Offline() || NetworkHandler::IsNetworkNotReachable()) return;
+    } else {
+        Log::ErrorFormat("[CP] Could not download asset {0} with error {1} status code {2}", url,
+                         download.Error(), download.StatusCode());
+        request.state = State::Refused;
+        request.elements.clear();
     }
-    Log::ErrorFormat("[CP] Could not download asset {0} with error {1} status code {2}", url,
-                     download.Error(), download.StatusCode());
-    request.state = State::Refused;
-    request.elements.clear();
-    Refused.RaiseLogged("Error after a missing file: ", url);
+    Missed.RaiseLogged("Error after a missing file: ", url);
     ProcessQueue();
 }
 
-/// What waits goes on by itself once there is a connection.
+/// What was delayed goes on by itself, and what waits for a connection.
 void AssetsDownloadManager::TryAgainLater() {
     if (std::exchange(isRetryDue, true)) return;
     MainThread::Current().PostAfter(retryDelay, [this, alive = std::weak_ptr(mark)] {
         if (alive.expired()) return;
         isRetryDue = false;
+        for (auto& [url, request] : requests) {
+            if (request.state != State::Delayed) continue;
+            request.state = State::Waiting;
+            queue.push_back(&request);
+        }
         ProcessQueue();
     });
     retryDelay = std::min(retryDelay * 2, LongestRetryDelay);

@@ -14,13 +14,13 @@ class IAssetFileDownloadRequest;
 namespace Veltrane::CrossPromo {
 
 /// Fetches the files of advertisements, some at a time, each once for all who want it. What the server
-/// refuses isn't asked for again; without a connection files wait for one. Main thread only.
+/// refuses isn't asked for again; what can't be had now is, later. Main thread only.
 class AssetsDownloadManager {
 public:
     ~AssetsDownloadManager() { StopAllDownloads(); }
 
     int32_t MaximumActiveDownloads = 3;
-    Signal<const std::string&> Refused;  ///< the address of a file that will never come
+    Signal<const std::string&> Missed;  ///< the address of a file that won't come, or not soon
 
     /// The element's assets with this address get the path as soon as it is there. Lower priorities come
     /// first; who asks again for a waiting file makes it more urgent.
@@ -28,12 +28,13 @@ public:
                             int32_t priority);
     void StopAllDownloads();  ///< drops what waits; what runs is finished
     bool IsQueued(std::string_view assetUrl) const;
-    bool IsRefused(const std::string& assetUrl) const;
+    bool IsRefused(const std::string& assetUrl) const { return IsIn(State::Refused, assetUrl); }
+    bool IsDelayed(const std::string& assetUrl) const { return IsIn(State::Delayed, assetUrl); }
 
 private:
     static constexpr float FirstRetryDelay = 5, LongestRetryDelay = 80;  ///< seconds
 
-    enum class State { Waiting, Downloading, Ended, Refused };
+    enum class State { Waiting, Downloading, Delayed, Ended, Refused };
     struct AssetRequest {
         std::string remoteUrl, localUrl;
         bool isContent = false;  ///< for people who debug
@@ -43,6 +44,7 @@ private:
         std::vector<AdDataPtr> elements;  ///< that wait for it
     };
 
+    bool IsIn(State state, const std::string& assetUrl) const;
     void ProcessQueue();
     void Start(AssetRequest& request);
     void OnSucceeded(Assets::IAssetFileDownloadRequest& download);

@@ -57,6 +57,22 @@ TEST_F(CrossPromoTest, PassesOverAnAdvertisementWhoseFileIsMissing) {
     EXPECT_NE(ad->DisplayedAdInfo().promotedAppName, first.promotedAppName);
 }
 
+TEST_F(CrossPromoTest, FetchesOthersWhileAFileCantBeHad) {
+    Start(server.Url(""));
+    auto first = service->GetAd(AdUnit::Interstitial)->DisplayedAdInfo();
+    Set(brokenFile, first.adData->remoteHostAssetUrl().substr(server.Url("").size()));
+    std::filesystem::remove_all(folder / "persistent");
+    Start(server.Url(""));
+    auto ad = service->GetAd(AdUnit::Interstitial);
+    ASSERT_TRUE(ad);
+    EXPECT_NE(ad->DisplayedAdInfo().promotedAppName, first.promotedAppName);
+    EXPECT_LE(CallsOf(brokenFile), 2) << "again at once";
+    Set(brokenFile, "");
+    app->Advance(10s);
+    Settle();
+    EXPECT_EQ(CallsOf(first.adData->remoteHostAssetUrl().substr(server.Url("").size())), 3);
+}
+
 TEST_F(CrossPromoTest, FetchesFilesOnceTheConnectionHolds) {
     Set(isBroken, true);
     Start(server.Url(""));

@@ -111,7 +111,8 @@ protected:
     HttpReply Answer(const HttpCall& call) {
         std::lock_guard hold(mutex);
         if (std::ranges::count(refused, call.target)) return {404};
-        if (isBroken && call.method == "GET") return {.body = "a file", .manner = HttpReply::Manner::Broken};
+        if ((isBroken || call.target == brokenFile) && call.method == "GET")
+            return {.body = "a file", .manner = HttpReply::Manner::Broken};
         if (call.target != "/api/runtime/queue") return {.body = "a file"};
         if (!queue.empty()) return {.body = queue};
         auto isOffline = call.body.find("\"queueName\":\"offline\"") != std::string::npos;
@@ -137,6 +138,7 @@ protected:
     std::mutex mutex;
     std::vector<std::string> refused;  ///< addresses that are not found
     bool isBroken = false;             ///< connections end amid files
+    std::string brokenFile;            ///< or only amid this one
     std::string queue;                 ///< answered instead of the samples
     AndroidStandIn android;
     TestFolder folder;
