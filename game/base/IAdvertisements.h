@@ -34,6 +34,7 @@ public:
     virtual bool IsVideoAwaited() const = 0;
     virtual void TryShowInterstitialByAdBreak(float delay) = 0;
     virtual bool TryShowInterstitialAd() = 0;
+    virtual bool IsInterstitialDue() const = 0;  ///< the pace lets the next request through
     virtual void DisplayAppReviewPage() = 0;
 };
 

@@ -53,16 +53,18 @@ void GameplayInterstitials::ResetInterval() {
 }
 
 /// Menus aren't interrupted. Where there is a window that tells of the break, it asks for the advertisement
-/// at its end.
+/// at its end. None is told of that won't come.
 void GameplayInterstitials::OnFrame() {
     if (!initialized || !IsPlaying()) return;
     *TimeToInterstitial -= Clock::Current().Delta();
     if (TimeToInterstitial > 0) return;
     ResetInterval();
     if (IAdvertisements::isInReview) return;
-    if (auto window = FindWindow<AdBrakeWindow>()) {
+    auto binding = IAdvertisements::Instance();
+    if (!binding) return;
+    if (auto window = FindWindow<AdBrakeWindow>(); window && binding->IsInterstitialDue()) {
         window->TryShow();
-    } else if (auto binding = IAdvertisements::Instance()) {
+    } else {
         binding->TryShowInterstitialByAdBreak(1);
     }
 }

@@ -53,6 +53,7 @@ public:
     // Between games
     bool TryShowInterstitialAd() override;
     void TryShowInterstitialByAdBreak(float delay) override;
+    bool IsInterstitialDue() const override;
     bool CanShowInterstitial() const;
     void ForceInterstitialOnNextShow(bool resetAlsoTime);
     bool ShowInterstitialAd(bool showWaitingScreen);
@@ -98,6 +99,7 @@ private:
     void ReadInterstitialValues();
     static void ReadVersionValues();
 
+    bool AllowsInterstitial(bool hasWaitedForGames) const;
     void BeforeInterstitial(bool showWaitingScreen);
     void InterstitialIsSeen();
     void InterstitialShowFail();

@@ -35,10 +35,20 @@ bool ZQPluginsBinding::TryShowInterstitialAd() {
     return CanShowInterstitial() && ShowInterstitialAd(true);
 }
 
+bool ZQPluginsBinding::IsInterstitialDue() const {
+    if (disableAllAds || isInReview) return false;
+    auto requests = interstitialIntervalShowCounter + 1;
+    if (itsFreeOfInterstitials && requests <= END_AD_FREE_GAMES) return false;
+    return AllowsInterstitial(itsFreeOfInterstitials || requests >= END_AD_INTERVAL);
+}
+
 bool ZQPluginsBinding::CanShowInterstitial() const {
-    auto isDue = interstitialIntervalShowCounter >= END_AD_INTERVAL;
+    return AllowsInterstitial(interstitialIntervalShowCounter >= END_AD_INTERVAL);
+}
+
+bool ZQPluginsBinding::AllowsInterstitial(bool hasWaitedForGames) const {
     auto isTime = Clock::Current().RealTime() >= interstitialIntervalShowTime;
-    return interstitialIntervalDependencyAND ? isDue && isTime : isDue || isTime;
+    return interstitialIntervalDependencyAND ? hasWaitedForGames && isTime : hasWaitedForGames || isTime;
 }
 
 void ZQPluginsBinding::ForceInterstitialOnNextShow(bool resetAlsoTime) {

@@ -31,9 +31,10 @@ TEST_F(AdvertisementsTest, InterruptsAfterTheFreeGamesAndThenNowAndThen) {
     Deliver({{"_GAME_END_AD_FREE_GAMES_NEXT_SESSIONS", "2"},
              {"_GAME_END_AD_INTERVAL", "2"},
              {"_GAME_END_AD_TIME_INTERVAL", "60"}});
-    EXPECT_FALSE(binding->TryShowInterstitialAd());
-    EXPECT_FALSE(binding->TryShowInterstitialAd());
-    EXPECT_TRUE(binding->TryShowInterstitialAd());
+    for (auto isShown : {false, false, true}) {
+        EXPECT_EQ(binding->IsInterstitialDue(), isShown);
+        EXPECT_EQ(binding->TryShowInterstitialAd(), isShown);
+    }
     app.Advance(1s);
     EXPECT_EQ(TestInterstitials::shown, std::vector<std::string>{"GAME"});
     EXPECT_TRUE(Audio::Current().silence.Any());
@@ -45,7 +46,9 @@ TEST_F(AdvertisementsTest, InterruptsAfterTheFreeGamesAndThenNowAndThen) {
 
     app.Advance(59s);  // since it was closed
     for (int request = 1; request <= 2; ++request) EXPECT_FALSE(binding->TryShowInterstitialAd());
+    EXPECT_FALSE(binding->IsInterstitialDue());
     app.Advance(2s);
+    EXPECT_TRUE(binding->IsInterstitialDue());
     EXPECT_TRUE(binding->TryShowInterstitialAd());
 }
 
