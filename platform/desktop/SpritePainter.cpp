@@ -89,6 +89,10 @@ void SpritePainter::Gather(const Scenery& scenery, const Camera& camera) {
         auto turned = view->facesCamera ? facing : view->Owner().Rotation();
         auto half = view->Owner().Scale() * Vector3{view->size.x / 2, view->size.y / 2, 0};
         auto place = view->Owner().Position();
+        if (view->largest > 0) {
+            auto allowed = view->largest * camera.HalfView(1).y * Dot(place - eye, ahead);
+            half = half * std::clamp(allowed / half.x, 0.0f, 1.0f);
+        }
         auto right = turned * Vector3{half.x, 0, 0}, up = turned * Vector3{0, half.y, 0};
         auto filled = std::clamp(view->filled, 0.0f, 1.0f);
         add({&view->picture, place - right * (1 - filled), right * filled, up, color, view->isLamplight, 0,

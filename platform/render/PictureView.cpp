@@ -11,6 +11,7 @@ void PictureView::Describe(TypeBuilder<PictureView>& type) {
         .Field<&PictureView::filled>()
         .Field<&PictureView::restColor>()
         .Field<&PictureView::facesCamera>()
+        .Field<&PictureView::largest>()
         .Field<&PictureView::isLamplight>()
         .Field<&PictureView::replacesShadow>();
 }

@@ -20,6 +20,7 @@ public:
     float filled = 1;             ///< share of its width that has its colour, from the left
     Color restColor;              ///< of the remaining width
     bool facesCamera = false;     ///< however its object is turned
+    float largest = 0;            ///< share of the screen's height that it may be wide; 0: any
     bool isLamplight = false;     ///< brightens what lies behind it, as far as the sky's lamps are on
     bool replacesShadow = false;  ///< shown only while the picture's quality has no shadows
 };

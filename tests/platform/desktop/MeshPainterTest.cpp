@@ -354,6 +354,10 @@ TEST_F(MeshPainterTest, ShowsPicturesOnSignsAndOnTheGround) {
     EXPECT_EQ(HueAt(22, 30), Red);
 
     auto nothing = PixelAt(2, 2);
+    sign->largest = 0.2f;  // 12 pixels, however near
+    EXPECT_EQ(PixelAt(32, 30), nothing);
+    EXPECT_EQ(HueAt(37, 30), Red);
+    sign->largest = 0;
     sign->replacesShadow = true;
     EXPECT_EQ(PixelAt(22, 30), nothing);
     Scenery::Current().quality = PictureQuality::Low;
