@@ -10,6 +10,8 @@
 
 namespace Game {
 
+void ReachableSign::Describe(TypeBuilder<ReachableSign>& type) { type.Field<&ReachableSign::staysAbove>(); }
+
 void ReachableSign::OnLateFrame() {
     // Shares of the screen's height that the controls take, with half of the sign
     constexpr float Aside = 0.32f, Above = 0.18f, Below = 0.42f;
@@ -19,12 +21,12 @@ void ReachableSign::OnLateFrame() {
     auto parent = Owner().Parent();
     if (!camera || !parent) return;
     auto at = camera->ToScreen(parent->Position());
-    if (at.z <= camera->nearest) return;
+    if (at.z <= camera->nearest) return Owner().SetLocalPosition({});  // behind him, not where it was seen
     auto& free = Screen::Current().SafeArea();
     auto height = Screen::Current().Size().y;
     Vector2 place{std::clamp(at.x, free.x + Aside * height, free.Right() - Aside * height),
                   std::clamp(at.y, free.y + Below * height, free.Top() - Above * height)};
-    Owner().SetPosition(camera->ToWorld(place, at.z));
+    Owner().SetPosition(staysAbove ? parent->Position() : camera->ToWorld(place, at.z));
     Owner().SetRotation(camera->Owner().Rotation());
     auto size = std::min(1.0f, at.z * MetresAtMost);
     Owner().SetLocalScale({size, size, size});

@@ -9,7 +9,9 @@ namespace Game {
 /// controls at the edges of the screen, and never so large that it hides what it belongs to.
 class ReachableSign : public Component {
 public:
-    static void Describe(TypeBuilder<ReachableSign>&) {}
+    static void Describe(TypeBuilder<ReachableSign>& type);
+
+    bool staysAbove = false;  ///< out of sight with what it belongs to, for nobody needs it then
 
     void OnLateFrame() override;
 };

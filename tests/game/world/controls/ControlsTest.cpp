@@ -351,6 +351,16 @@ TEST_F(ControlsTest, ASignStaysClearOfTheEdges) {
     car->SetPosition({0, 0.5f, 6});
     app.Advance(40ms);
     EXPECT_NEAR(sign->LocalPosition().Length(), 0, 1e-3f);
+
+    car->SetPosition({-5, 3, 6});
+    app.Advance(40ms);
+    car->SetPosition({-5, 3, -6});  // behind the player, who would find it in the air when he turns
+    app.Advance(40ms);
+    EXPECT_EQ(sign->LocalPosition(), Vector3());
+    sign->Find<ReachableSign>()->staysAbove = true;
+    car->SetPosition({-50, 3, 6});  // out of the picture
+    app.Advance(40ms);
+    EXPECT_EQ(sign->LocalPosition(), Vector3());
 }
 
 TEST_F(ControlsTest, AFinishedMissionIsShownForItsTime) {
