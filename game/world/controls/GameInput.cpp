@@ -14,7 +14,7 @@
 #include "platform/canvas/Canvases.h"
 #include "platform/canvas/Graphic.h"
 #include "platform/core/TypeSource.h"
-#include "platform/input/Input.h"
+#include "platform/device/Screen.h"
 #include "platform/render/Camera.h"
 
 namespace Game {
@@ -87,14 +87,25 @@ bool GameInput::isMovingInput() const {
 }
 
 void GameInput::OnFrame() {
-    auto& pointers = Input::Current().Pointers();
-    if (!pointers.empty() && pointers[0].phase == Pointer::Phase::Began) Tap(pointers[0].position);
+    for (auto& pointer : Input::Current().Pointers()) Follow(pointer);
+}
+
+/// Who drags a finger looks around, and wants nothing of what it first lay on.
+void GameInput::Follow(const Pointer& pointer) {
+    const auto slack = 0.03f * Screen::Current().Size().y;  // no thumb taps without moving
+    if (pointer.phase == Pointer::Phase::Began && !IsCovered(pointer.position)) tapping = pointer;
+    if (!tapping || tapping->id != pointer.id) return;
+    auto isDrag = (pointer.position - tapping->position).Length() > slack;
+    if (isDrag || pointer.phase == Pointer::Phase::Cancelled) {
+        tapping.reset();
+    } else if (pointer.phase == Pointer::Phase::Ended) {
+        Tap(std::exchange(tapping, std::nullopt)->position);
+    }
 }
 
 /// On what belongs to a vehicle or is a cash machine.
 void GameInput::Tap(Vector2 pixel) {
     constexpr float Reach = 1000;
-    if (IsCovered(pixel)) return;
     auto manager = CameraManager::Ins->Get();
     auto camera = manager ? manager->GetActiveCamera() : nullptr;
     if (!camera) return;

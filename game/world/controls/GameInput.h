@@ -1,8 +1,10 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "game/base/Static.h"
+#include "platform/input/Input.h"
 #include "platform/physics/Physics.h"
 
 namespace Game {
@@ -53,8 +55,10 @@ public:
 
 private:
     void LetGo();
+    void Follow(const Pointer& pointer);
     void Tap(Vector2 pixel);
 
+    std::optional<Pointer> tapping;  ///< as it was put down on the world
     ScopedConnection results;
 };
 

@@ -85,6 +85,12 @@ TEST_F(CashMachineTest, IsTappedInTheWorld) {
         return machine.isClicked;
     };
     EXPECT_FALSE(isTappedAt({20, 100}));
+    Input::Current().PointerDown({100, 100});  // where somebody begins to look around
+    app.Advance(20ms);
+    Input::Current().PointerMove({150, 100});
+    Input::Current().PointerUp({150, 100});
+    app.Advance(40ms);
+    EXPECT_FALSE(isTappedAt({20, 100}));
     EXPECT_TRUE(isTappedAt({100, 100}));
 }
 
