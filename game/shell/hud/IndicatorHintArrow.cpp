@@ -10,6 +10,8 @@
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/missions/MissionPath.h"
 #include "game/shell/missions/MissionWindow.h"
+#include "game/world/bots/TrafficController.h"
+#include "game/world/city/DrivingWay.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/Player.h"
@@ -72,8 +74,8 @@ void IndicatorHintArrow::OnFrame() {
     auto player = Player::Instance->Get();
     if (calculateDir) {
         dir = CalculateDirection();
-    } else if (playerView && player && IsShown()) {
-        dir = WalkingDirection(player->Owner().Position());
+    } else if (player && IsShown()) {
+        dir = DirectionOfWay(player->Owner().Position());
     }
     Turn();
     SetActive(playerIndicator, IsShown());
@@ -85,23 +87,37 @@ bool IndicatorHintArrow::IsShown() {
     return (leads || forceShow) && !HideIndicatorZone::IsInHideZone;
 }
 
-/// Round the houses, and not into a yard that has no gate on this side.
-Vector3 IndicatorHintArrow::WalkingDirection(const Vector3& from) {
-    constexpr double BetweenLooks = 0.5;    // seconds
-    constexpr float Passed = 3, Moved = 1;  // metres
-    constexpr float BesideWays = 6;         // metres that a goal may lie off them
+/// Round the houses: walkers not into a yard that has no gate on this side, drivers along the lanes.
+void IndicatorHintArrow::FindWay(const Vector3& from, const Vector3& goal) {
+    constexpr float BesideWays = 6;  // metres that a goal may lie off them
+    corners.clear();
+    if (!playerView) {
+        if (auto traffic = TrafficController::Instance->Get())
+            corners = FindDrivingWay(traffic->Lanes(), from, goal);
+        return;
+    }
+    auto& map = Navigation::Current().map;
+    auto start = map ? map->Nearest(from) : std::nullopt;
+    auto end = start ? map->Nearest(goal, BesideWays) : std::nullopt;
+    if (!end || !map->FindWay(*start, *end, corners)) corners.clear();
+}
+
+Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from) {
+    constexpr double BetweenLooks = 0.5;  // seconds
+    constexpr float Moved = 1;            // metres
     auto& goal = *MissionPath::missionPosition;
     auto now = Clock::Current().Time();
-    if (now >= nextLook || (goal - leadsTo).Length() > Moved) {
+    auto isElsewhere = (goal - leadsTo).Length() > Moved || playerView != leadsWalker;
+    if (isElsewhere || (now >= nextLook && (from - leadsFrom).Length() > Moved)) {
         nextLook = now + BetweenLooks;
+        leadsFrom = from;
         leadsTo = goal;
-        auto& map = Navigation::Current().map;
-        auto start = map ? map->Nearest(from) : std::nullopt;
-        auto end = start ? map->Nearest(goal, BesideWays) : std::nullopt;
-        if (!end || !map->FindWay(*start, *end, corners)) corners.clear();
+        leadsWalker = playerView;
+        FindWay(from, goal);
     }
-    auto isAhead = [&](const Vector3& corner) { return (corner - from).Length() > Passed; };
-    auto next = std::ranges::find_if(corners, isAhead);
+    auto passed = playerView ? 3.0f : 15.0f;  // metres
+    auto isAhead = [&](const Vector3& place) { return (place - from).Length() > passed; };
+    auto next = isAhead(goal) ? std::ranges::find_if(corners, isAhead) : corners.end();
     return next == corners.end() ? Unit(goal - from) : Unit(*next - from);
 }
 

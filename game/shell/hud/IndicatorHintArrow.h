@@ -32,12 +32,14 @@ public:
 
 private:
     static bool IsShown();
-    Vector3 WalkingDirection(const Vector3& from);
+    Vector3 DirectionOfWay(const Vector3& from);
+    void FindWay(const Vector3& from, const Vector3& goal);
     void Turn();
     void LeanToCamera();
 
-    std::vector<Vector3> corners;  ///< of the way on foot
-    Vector3 leadsTo;
+    std::vector<Vector3> corners;  ///< of the way on foot, or by car
+    Vector3 leadsFrom, leadsTo;
+    bool leadsWalker = false;
     double nextLook = 0;  ///< game time
 };
 

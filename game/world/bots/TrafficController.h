@@ -24,6 +24,7 @@ public:
     int32_t poolSize = 60;                   ///< the most that one may ask for
     float nearest = 70, farthest = 170;      ///< metres from the player where they appear and go
 
+    const std::vector<CityLane>& Lanes() const { return lanes.empty() ? CityMap::Current().lanes : lanes; }
     const CityLane& Lane(int32_t number) const { return Lanes()[static_cast<size_t>(number)]; }
     int32_t After(int32_t lane) const;  ///< one of those that go on from it, by chance; -1: its end is one
     bool IsFreeToCross(int32_t lane, const TrafficCar& by) const;  ///< a junction without lights
@@ -38,7 +39,6 @@ public:
     void OnFrame() override;
 
 private:
-    const std::vector<CityLane>& Lanes() const { return lanes.empty() ? CityMap::Current().lanes : lanes; }
     Vector3 Center() const;
     void Fill();  ///< at once, before the player looks around
     void Collect(const Vector3& center);

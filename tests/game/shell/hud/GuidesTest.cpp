@@ -3,6 +3,7 @@
 #include "game/shell/hud/MiniMapModule.h"
 #include "game/shell/hud/ShowIndicator.h"
 #include "game/shell/missions/MissionPath.h"
+#include "game/world/bots/TrafficController.h"
 #include "game/world/city/CityMap.h"
 #include "game/world/people/Player.h"
 #include "platform/navigation/Navigation.h"
@@ -63,6 +64,30 @@ TEST_F(GuidesTest, TheArrowLeadsWalkersRoundHouses) {
     arrow->SetPlayerView();
     player.Owner().SetPosition({14, 0, 20});
     EXPECT_NEAR(yaw(), -90, 1);
+}
+
+/// The goal lies across a block. Of the road that he stands on, one lane leads away from it.
+TEST_F(GuidesTest, TheArrowLeadsDriversAlongTheLanes) {
+    auto& player = MakePlayer();
+    auto traffic = World::Current().Create("Traffic")->Add<TrafficController>();
+    auto lane = [&](std::vector<Vector3> points, std::vector<int32_t> next) {
+        traffic->lanes.push_back({.points = std::move(points), .next = std::move(next)});
+    };
+    lane({{2, 0, 0}, {2, 0, 20}, {2, 0, 40}}, {2});
+    lane({{-2, 0, 40}, {-2, 0, 20}, {-2, 0, 0}}, {});
+    lane({{2, 0, 60}, {30, 0, 60}, {60, 0, 60}}, {3});
+    lane({{60, 0, 40}, {60, 0, 20}, {60, 0, 0}}, {});
+    auto arrow = World::Current().Create("Arrow")->Add<IndicatorHintArrow>();
+    arrow->playerIndicator = World::Current().Create("Shown", &arrow->Owner());
+    arrow->SetVehicleView(nullptr);
+    MakePoint(1, {70, 0, 0});
+    constexpr std::pair<Vector3, float> Cases[] = {
+        {{0, 0, 0}, 6}, {{2, 0, 58}, 90}, {{60, 0, 58}, 180}, {{60, 0, 5}, 117}};
+    for (auto& [place, yaw] : Cases) {
+        player.Owner().SetPosition(place);
+        app.Advance(2s);
+        EXPECT_NEAR(arrow->Owner().Rotation().ToEuler().y, yaw, 5) << place.x << ' ' << place.z;
+    }
 }
 
 TEST_F(GuidesTest, TheMapShowsTheCityWhereItIs) {
