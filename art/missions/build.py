@@ -243,8 +243,10 @@ def authored(m):
         if "gate" in ends: way = stage.lead_round(stage.path(f"Part {i}"), rivals_course(m), part["path"])
         children = [*way, thing("Done", active=False, components=[{"Game.TutorialActivator": {
             "OnEnableEvent": [call(f"/{name}", "Game.Mission", "MissionPartCompleted", i)]}}])]
-        if when in ("enter", "arrived") and "searches" not in m: children.append(thing("Goal", ends["at"], template="Game/Things/Goal"))
         begins, completes, goal = [own("Change", m["changes"])] if "changes" in m and not i else [], [], []
+        shown_at = ends.get("at") if when in ("enter", "arrived") and "searches" not in m else None
+        if when == "get_in" and not is_work(ends): shown_at = part["path"]  # other cars stand about
+        if shown_at: children.append(thing("Goal", shown_at, template="Game/Things/Goal"))
         if when == "taken": children.append(no_arrow(part["path"]))
         if when == "cleared": children += [no_arrow(f["at"]) for f in m.get("fails", []) if f["when"] == "reached"]
         if n != (parts[i - 1][0] if i else None):
@@ -263,7 +265,9 @@ def authored(m):
         elif when == "stopped":
             entered.setdefault(of, []).append(done)
             destroyed.setdefault(of, []).append(done)
-        elif when == "caught": caught.setdefault(of, []).append(done)
+        elif when == "caught":
+            caught.setdefault(of, []).append(done)
+            completes.append(call(stage.path(f"{of}/Goal"), None, "SetActive", False))
         elif when == "cleared": cleared.setdefault(of, []).append(done)
         elif when == "taken": taken.setdefault(of, []).append(done)
         elif when == "knocked": knocked.setdefault(of, []).append(done)
@@ -387,11 +391,12 @@ def board(stage, name, p, at, hit):
 
 
 def fence(stage, name, p, at, hit):
-    """Stands until a machine drives against it."""
+    """Stands until a machine drives against it; then it goes when nobody is near."""
+    forget = call(stage.path(name), "Game.DestroyByDistance", "SetEnabled", True)
     return thing(name, at, p["turn"], components=[
         {"Platform.ModelView": {"model": f"models/{p['model']}"}}, {"Platform.Collider": {"center": [0, 0.55, 0], "size": [3, 1.1, 0.12]}},
-        {"Platform.Body": {"isKinematic": True}}, {"Game.DemolitionRigidbodyController": {"OnActivationRigidbodyEvent": hit}},
-        {"Game.DestroyByDistance": {}}])
+        {"Platform.Body": {"isKinematic": True}}, {"Game.DemolitionRigidbodyController": {"OnActivationRigidbodyEvent": [*hit, forget]}},
+        {"Game.DestroyByDistance": {}, "enabled": False}])
 
 
 def is_work(ends):
@@ -434,6 +439,7 @@ def add_group(stage, group, caught, cleared, is_marked):
         if is_marked:
             person.setdefault("children", []).append(
                 thing("mark", [0, 1, 0], layer="Rival", components=[{"Platform.Collider": {"size": [0.1, 0.1, 0.1]}}]))
+        if caught: person["children"] = [thing("Goal", template="Game/Things/Goal")]  # tells him from the crowd
         people.append(person)
     if cleared is None:
         for person in people: person["active"] = not way

@@ -6,7 +6,8 @@
 namespace Game {
 
 void DestroyByDistance::Describe(TypeBuilder<DestroyByDistance>& type) {
-    type.Field<&DestroyByDistance::distance>().Field<&DestroyByDistance::interval>();
+    type.Field<&DestroyByDistance::distance>().Field<&DestroyByDistance::interval>().Method(
+        "SetEnabled", &DestroyByDistance::SetEnabled);
 }
 
 void DestroyByDistance::OnFrame() {

@@ -199,9 +199,15 @@ TEST_F(AutopilotTest, WinsTheMission) {
     EXPECT_TRUE(PlayAll(std::atoi(mission), 420));
 }
 
+/// They wait for him, wherever in town he takes the mission.
 TEST_F(AutopilotTest, FlattensTheFences) {
     constexpr int Machines = 3;
     ASSERT_NO_FATAL_FAILURE(Begin(Machines));
+    auto& player = *Player::Instance->Get();
+    auto start = player.Owner().Position();
+    player.Teleport({114.3f, 0.15f, -49.7f});
+    Pass(3s);
+    player.Teleport(start);
     EXPECT_TRUE(PlayAll(Machines, 120));
 }
 
