@@ -15,6 +15,7 @@
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
+#include "game/world/vehicles/RollOut.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/core/Random.h"
@@ -377,6 +378,7 @@ void CarController::TurnFree() {
 }
 
 void CarController::HandleMotor() {
+    constexpr float FreeWheelSlowing = 5;  // m/s²
     auto boost = 2 - std::min(std::abs(currentSpeed) / 25, 1.0f);
     auto fade = currentSpeed >= 25 ? 1 - 0.5f * std::min((currentSpeed - 25) / 100, 1.0f) : 1;
     calTorque = stopCar ? 0 : verticalInput * motorForce * fade * boost;
@@ -386,6 +388,8 @@ void CarController::HandleMotor() {
         wheel->motor = calTorque;
         wheel->brake = currentbreakForce;
     }
+    auto isFree = canDrive && verticalInput == 0 && (activeSlowdown || brakingForceInput == 0);
+    if (isFree) RollOut(*rigidbody, Owner().Rotation(), FreeWheelSlowing);
     if (!isControlledByCarAi || activateArcadeSteering) ArcadeSteeringModule();
 }
 

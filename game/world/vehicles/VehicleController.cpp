@@ -3,8 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "platform/core/Clock.h"
-#include "platform/physics/Wheel.h"
+#include "game/world/vehicles/RollOut.h"
 
 namespace Game {
 
@@ -14,6 +13,7 @@ void VehicleController::Describe(TypeBuilder<VehicleController>& type) {
         .Field<&VehicleController::lock>()
         .Field<&VehicleController::topSpeed>()
         .Field<&VehicleController::reverseSpeed>()
+        .Field<&VehicleController::freeSlowing>()
         .Field<&VehicleController::turnsOnTheSpot>();
 }
 
@@ -56,6 +56,7 @@ void VehicleController::OnStep() {
         wheel->motor = pedal * force;
         wheel->brake = braking > 0 ? braking * brake : pedal == 0 ? EngineBrake : tooFast * brake;
     }
+    if (pedal == 0 && braking == 0) RollOut(*body, Owner().Rotation(), freeSlowing);
     if (turnsOnTheSpot) {
         TurnOnTheSpot();
     } else {

@@ -26,6 +26,7 @@ public:
     float lock = 30;                  ///< degrees, less the faster it is
     float topSpeed = 60;              ///< km/h
     float reverseSpeed = 15;          ///< km/h
+    float freeSlowing = 0;            ///< m/s² while no pedal is down, besides the engine's brake
     bool turnsOnTheSpot = false;      ///< on tracks: the two sides run against each other
 
     Input input;

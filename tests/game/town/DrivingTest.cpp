@@ -103,6 +103,12 @@ TEST_F(DrivingTest, EveryVehicleIsQuickToSteerAndForgives) {
         EXPECT_GT(tap.held + tap.later, 5);
         EXPECT_LT(tap.held + tap.later, 35);
 
+        ASSERT_NO_FATAL_FAILURE(Take(kind));
+        SpeedUp(50);
+        Input::Current().Release(Key::W);
+        Pass(2500ms);
+        EXPECT_LT(Speed(), 3) << "nobody holds the wheel";
+
         Bend bends[2];
         for (int side = 0; side < 2; ++side) {
             ASSERT_NO_FATAL_FAILURE(Take(kind));

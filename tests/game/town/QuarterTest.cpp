@@ -124,6 +124,21 @@ TEST_F(QuarterTest, FromTheFirstHouseToTheVilla) {
     EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
 }
 
+TEST_F(QuarterTest, AMachineStopsWhenItIsLetGo) {
+    ASSERT_NO_FATAL_FAILURE(Enter("Quarter"));
+    for (auto machine : {"Skid Steer", "Truck", "Road Roller"}) {
+        SCOPED_TRACE(machine);
+        ASSERT_NO_FATAL_FAILURE(GetInto(machine));
+        auto& body = *Machine().Find<Body>();
+        Hold(true, false, 0);
+        Pass(2s);
+        EXPECT_GT(body.Velocity().Length(), 2);
+        Hold(false, false, 0);
+        Pass(1s);
+        EXPECT_LT(body.Velocity().Length(), 0.3f);
+    }
+}
+
 /// All others, for whoever changes the quarter: QUARTER=3 begins with the third.
 TEST_F(QuarterTest, ToTheLastKitchen) {
     auto first = std::getenv("QUARTER");

@@ -53,10 +53,10 @@ TEST_F(CarTest, ThePlayerDrivesSteersAndStopsByItself) {
     EXPECT_GT((car.Owner().Rotation() * Vector3{0, 1, 0}).y, 0.9f);
     Controls().steerValue = 0;
     Controls().isSteeringWheelHold = false;
-    app.Advance(10s);
+    app.Advance(2500ms);
     EXPECT_TRUE(controller->activeSlowdown);
     EXPECT_LT(controller->currentSpeed, 2);
-    app.Advance(5s);
+    app.Advance(12s);
     Controls().steerValue = 1;
     app.Advance(40ms);
     EXPECT_GT(controller->wheelsCollider[0]->steering, 10) << "though it sleeps";

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/base/Namespaces.h"
+#include "platform/core/Clock.h"
+#include "platform/physics/Wheel.h"
+
+namespace Game {
+
+/// One step of what a player expects when he lets go: it stops, however heavy it is and wherever its front
+/// wheels point. The engine's brake alone would let it roll on for half a street.
+inline void RollOut(Body& body, const Quaternion& rotation, float slowing) {
+    constexpr float Still = 0.05f;  // m/s
+    auto ahead = rotation * Vector3{0, 0, 1};
+    auto speed = Dot(body.Velocity(), ahead), most = slowing * Clock::FixedStep();
+    auto isGrounded = std::ranges::any_of(body.Wheels(), [](auto wheel) { return wheel->IsGrounded(); });
+    if (isGrounded && std::abs(speed) > Still)
+        body.SetVelocity(body.Velocity() - ahead * std::clamp(speed, -most, most));
+}
+
+}  // namespace Game
