@@ -226,7 +226,7 @@ void DemolitionBuilding::Refuse(const Vector3& hit) {
     if (isDemolished || !refusing.IsDue(World().Time().Time(), Pause)) return;
     ShowHit(hit);
     PlaySound("car_hit", &Owner());
-    if (auto window = FindWindow<GameplayWindow>()) window->ShowTutorialGirlPrompt("quarter_wrong_house");
+    if (auto window = FindWindow<GameplayWindow>()) window->Warn("quarter_wrong_house");
 }
 
 /// From afar one mesh shows the whole house, and the parts nothing. Each by its own distance, there would be

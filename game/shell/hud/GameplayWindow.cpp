@@ -225,6 +225,11 @@ void GameplayWindow::ShowTutorialGirlPrompt(const std::string& messageKey) {
     promptSeconds = 15;
 }
 
+void GameplayWindow::Warn(const std::string& messageKey) {
+    ShowTutorialGirlPrompt(messageKey);
+    promptSeconds = 3;
+}
+
 void GameplayWindow::HideTutorialGirlPrompt() { SetActive(tutorialGirlPromptContainer, false); }
 
 void GameplayWindow::Say(std::string messageKey, std::shared_ptr<Picture> face) {

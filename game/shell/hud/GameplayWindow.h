@@ -58,6 +58,7 @@ public:
     void ShowTutorial();
     void ShowTutorialGirlPrompt(const std::string& messageKey);
     void HideTutorialGirlPrompt();
+    void Warn(const std::string& messageKey);  ///< briefly: it no longer holds when he goes on
     /// What to do next. While the mission runs it is said again to who comes back from another window.
     void Say(std::string messageKey, std::shared_ptr<Picture> face);
 
