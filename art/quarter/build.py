@@ -139,13 +139,22 @@ def missions():
         children=[*made, thing("Saves", children=[place("yard", start["at"], start["turn"], 0.03)])])
 
 
+def border():
+    """Where the hedge stands, and higher."""
+    (x, z), (wide, deep), thick = (PLAN["border"][key] for key in ("at", "size", "wide"))
+    along, across = [wide + 2 * thick, 8, thick], [thick, 8, deep]
+    for way, size, out in (([0, 1], along, deep), ([0, -1], along, deep), ([1, 0], across, wide), ([-1, 0], across, wide)):
+        out = (out + thick) / 2
+        yield place("Border", [x + way[0] * out, z + way[1] * out], layer="Border", components=[box(size)])
+
+
 def quarter():
     w = PLAN["warehouse"]
     names = [m["name"] for m in PLAN["machines"]]
     return thing("Quarter", children=[
         thing("Ground", components=[model("quarter_ground")]),
         thing("Floor", [0, -0.5, 0], components=[{"Platform.Collider": {"size": [420, 1, 420], "surface": "earth"}}]),
-        props(), shredder(PLAN["crusher"]), prop("warehouse", w["at"], w["turn"]), warehouse(w["load"]),
+        *border(), props(), shredder(PLAN["crusher"]), prop("warehouse", w["at"], w["turn"]), warehouse(w["load"]),
         *road("/Quarter", "North road", PLAN["rough_road"]),
         *[part for p in PLAN["plots"] for part in plot(p)],
         *machines(),

@@ -112,8 +112,13 @@ float CameraFollow::FreeWay(const Vector3& back) const {
 }
 
 void CameraFollow::Look(float seconds) {
-    auto seen = temporaryLookAtTarget ? temporaryLookAtTarget : car;
-    Owner().SetRotation(Quaternion::LookAlong(seen->Position() - Owner().Position()));
+    // A house behind the car pushes the camera above it: then it shows more of what lies ahead.
+    constexpr float Further = 0.35f;  // of the missing distance
+    auto back = Owner().Position() - car->Position();
+    back.y = 0;
+    auto seen = temporaryLookAtTarget ? temporaryLookAtTarget->Position()
+                                      : car->Position() - Normalized(back) * (missing * Further);
+    Owner().SetRotation(Quaternion::LookAlong(seen - Owner().Position()));
     if (!temporaryLookAtTarget) return;
     temporaryLookTargetDuration -= seconds;
     if (temporaryLookTargetDuration <= 0) temporaryLookAtTarget = nullptr;
