@@ -60,11 +60,13 @@ VehicleSync* NearestCar() {
 /// On the way to somewhere: takes a car when it is far, and walks the rest when that gets no further.
 void Pilot::GoTo(const Vector3& goal, bool staysInside, bool isOnFoot) {
     constexpr float Far = 120, There = 14, Same = 5;
-    constexpr int Patience = 3;  // times stuck
+    constexpr int Patience = 3;       // times stuck
+    constexpr float LongEnough = 40;  // seconds on the way to a car
     auto metres = (goal - Hands::Place()).Length();
     if (walksTo && (*walksTo - goal).Length() > Same) walksTo.reset();
     if (Hands::Machine()) return hands.GetOut();  // they are for work
     if (IsSeated()) {
+        seeksCar = 0;
         auto stuck = hands.timesStuck - stuckBefore;
         if (!staysInside && stuck >= Patience) walksTo = goal;
         auto isThere = isOnFoot && (metres < There || (metres < 40 && stuck > 0));
@@ -72,6 +74,8 @@ void Pilot::GoTo(const Vector3& goal, bool staysInside, bool isOnFoot) {
     }
     stuckBefore = hands.timesStuck;
     auto car = (metres > Far || staysInside) && !walksTo ? NearestCar() : nullptr;
+    seeksCar = car ? seeksCar + Hands::Interval : 0;
+    if (!staysInside && seeksCar > LongEnough) walksTo = goal;  // it may be wedged between houses
     car ? hands.GetIn(*car) : hands.WalkTo(goal);
 }
 
