@@ -29,6 +29,15 @@ bool WasMousePressed() {
     return std::ranges::any_of(Input::Current().Pointers(), isPress);
 }
 
+/// Some metres before the camera, whatever stands there.
+std::optional<Vector3> ViewedPoint() {
+    constexpr float Distance = 8;
+    auto camera = Scenery::Current().CurrentCamera();
+    if (!camera) return {};
+    auto& eye = camera->Owner();
+    return eye.Position() + eye.Rotation() * Vector3{0, 0, Distance};
+}
+
 }  // namespace
 
 void BSystem::Describe(TypeBuilder<BSystem>& type) {
@@ -66,6 +75,7 @@ void BSystem::ChooseMask() {
                           : chosen->type == Type::Wall  ? _wallMask
                                                         : _objectMask;
     _forwardHitGO = {};
+    lastBuiltView.reset();
     canPlace = false;
 }
 
@@ -77,7 +87,16 @@ void BSystem::Rotate() {
 }
 
 void BSystem::Place() {
+    lastBuiltView = canPlace ? ViewedPoint() : std::nullopt;  // a second press wants to know what is wrong
     if (canPlace) OnPlaceRequestAction.Raise();
+}
+
+/// What was just built is in the way of the next piece, which would read as if it had failed.
+bool BSystem::LooksAtLastBuilt() {
+    constexpr float Elsewhere = 1.5f;
+    auto view = lastBuiltView ? ViewedPoint() : std::nullopt;
+    if (!view || (*view - *lastBuiltView).Length() > Elsewhere) lastBuiltView.reset();
+    return lastBuiltView.has_value();
 }
 
 void BSystem::OnFrame() {
@@ -93,6 +112,7 @@ void BSystem::OnFrame() {
         return;
     }
     canPlace = FindPlace();
+    if (LooksAtLastBuilt()) hint.clear();
     if (input.WentDown(Key::R)) Rotate();
     if (WasMousePressed()) Place();
 }

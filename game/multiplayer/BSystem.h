@@ -37,7 +37,7 @@ public:
     static void Rotate();
     void Place();  ///< asks for it where the preview stands, if that can be
 
-    std::string hint;  ///< a translation's key: why it can't stand there
+    std::string hint;  ///< a translation's key: why it can't stand there. None where one has just built
 
     void OnCreate() override;
     void OnFrame() override;
@@ -47,10 +47,12 @@ private:
     void ChooseMask();
     bool FindPlace();
     void PickTarget();
+    bool LooksAtLastBuilt();
     std::optional<RayHit> Look() const;
 
     LayerMask _raycastForwardMask = 0;
     WeakRef<SceneObject> _forwardHitGO;
+    std::optional<Vector3> lastBuiltView;
     bool _forwardHitIsTrigger = false, _forwardHitIsFloor = false;
     ScopedConnection choices;
 };

@@ -30,6 +30,29 @@ TEST(BuildingTest, WallsStandOnTheEdgesOfFloors) {
     EXPECT_EQ(Builder::Built("Wall").size(), 1u);
 }
 
+TEST(BuildingTest, SuccessIsNotToldAsAnObstacle) {
+    Builder anna;
+    anna.Session().Host();
+    anna.app.Advance(100ms);
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Floor"));
+    auto& hint = BSystem::Instance->Get()->hint;
+    auto& eye = *World::Current().FindByName("Eye");
+    anna.Click();
+    anna.app.Advance(100ms);
+    EXPECT_FALSE(*BSystem::canPlace);
+    EXPECT_EQ(hint, "");
+    anna.Click();
+    EXPECT_EQ(hint, "friends/no_room");
+    eye.SetPosition({30, 4, -6});
+    anna.app.Advance(100ms);
+    anna.Click();
+    anna.app.Advance(100ms);
+    EXPECT_EQ(hint, "");
+    eye.SetPosition({0, 4, -6});  // where the first one stands
+    anna.app.Advance(100ms);
+    EXPECT_EQ(hint, "friends/no_room");
+}
+
 TEST(BuildingTest, TwoCantBuildInOnePlaceAtOnce) {
     Builder anna;
     anna.Session().Host();
