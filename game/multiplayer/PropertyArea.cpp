@@ -28,7 +28,10 @@ bool PropertyArea::Contains(const Extent& bounds) const {
 }
 
 void UIWaypoint::Describe(TypeBuilder<UIWaypoint>& type) {
-    type.Field<&UIWaypoint::mark>().Field<&UIWaypoint::_text>().Field<&UIWaypoint::_offset>();
+    type.Field<&UIWaypoint::mark>()
+        .Field<&UIWaypoint::_text>()
+        .Field<&UIWaypoint::_offset>()
+        .Field<&UIWaypoint::keys>();
 }
 
 void UIWaypoint::OnFrame() {
@@ -53,6 +56,12 @@ void UIWaypoint::OnFrame() {
         place = {place.x < screen.x / 2 ? screen.x - half.x : half.x, screen.y - place.y};
     place.x = std::clamp(place.x, half.x, std::max(half.x, screen.x - half.x));
     place.y = std::clamp(place.y, half.y, std::max(half.y, screen.y - half.y));
+    for (auto& key : keys) {
+        if (!key || !key->IsActive()) continue;
+        auto taken = Rectangle::Of(*key).Corners();
+        auto isBeside = place.x + half.x < taken[0].x || place.x - half.x > taken[2].x;
+        if (!isBeside) place.y = std::max(place.y, taken[2].y + half.y);
+    }
     mark->SetPosition({place.x, place.y, 0});
     ShowText(_text, std::to_string(distance) + " m");
 }

@@ -38,6 +38,7 @@ public:
     Ref<SceneObject> mark;  ///< what is moved and shown
     Ref<TextBox> _text;     ///< for the distance
     Vector3 _offset;
+    std::vector<Ref<SceneObject>> keys;  ///< at the lower edge; it stays above them
 
     void OnFrame() override;
 };
