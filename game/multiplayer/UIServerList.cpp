@@ -43,7 +43,8 @@ void UIServerList::Describe(TypeBuilder<UIServerList>& type) {
         .Field<&UIServerList::_quickJoinButton>()
         .Field<&UIServerList::_connectButton>()
         .Field<&UIServerList::_uICategory>()
-        .Field<&UIServerList::_serverNameText>();
+        .Field<&UIServerList::_serverNameText>()
+        .Field<&UIServerList::nobody>();
 }
 
 void UIServerList::OnCreate() {
@@ -70,6 +71,7 @@ void UIServerList::ShowInstances() {
     auto& all = *MSClient::last_instances;
     ShowText(_headerText, "Global Server List <color=#aaa>(Debug UI)</color>" + UICategory::EmptySpace(32) +
                               "<color=#aaa>Server Count:</color> " + std::to_string(all.size()));
+    SetActive(nobody, all.empty());
     if (!_uICategory) return;
     _uICategory->ClearOptions();
     for (auto& instance : all) _uICategory->AddOption(instance);

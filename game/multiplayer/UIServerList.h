@@ -18,6 +18,7 @@ public:
     Ref<Button> _refreshButton, _createServerButton, _quickJoinButton, _connectButton;
     Ref<UICategory> _uICategory;
     Ref<TextBox> _serverNameText;
+    Ref<SceneObject> nobody;  ///< shown while there is no island
 
     void Connect(const std::string& address);
     void OnCreate() override;
