@@ -182,21 +182,25 @@ void Hands::WalkTo(const Vector3& goal) {
     Pull({std::sin(angle), std::cos(angle)});
 }
 
-void Hands::GetIn(VehicleSync& car) {
-    auto button = car.buttonVehicle.Get();
-    if (button && button->buttonState == ButtonVehicle::ButtonState::GetIn) {
-        Pull({});
-        button->OnClick();
-        return;
-    }
-    WalkTo(car._seats[0].EnterPoint->Position());
+/// True when the vehicle offers it.
+bool Hands::TapGetIn(ButtonVehicle* button) {
+    if (!button || button->buttonState != ButtonVehicle::ButtonState::GetIn) return false;
+    Pull({});
+    button->OnClick();
+    return true;
 }
 
-/// By its pad, on which one has to wait.
+void Hands::GetIn(VehicleSync& car) {
+    if (!TapGetIn(car.buttonVehicle.Get())) WalkTo(car._seats[0].EnterPoint->Position());
+}
+
+/// By its pad, on which one has to wait; by its button when something stands on the pad.
 void Hands::GetIn(const VehicleDriver& machine) {
-    constexpr float OnIt = 0.8f;
+    constexpr float OnIt = 0.8f, Beside = 8;
     auto pad = machine.Owner().FindBelow<TriggerInGameButton>();
     if (!pad) return;
+    auto isBlocked = stuckHere > 0 && Flat(lastStuck - machine.Owner().Position()) < Beside;
+    if (isBlocked && TapGetIn(machine.Owner().FindBelow<ButtonVehicle>())) return;
     Flat(pad->Owner().Position() - Place()) < OnIt ? LetGo() : WalkTo(pad->Owner().Position());
 }
 

@@ -12,6 +12,7 @@
 
 namespace Game {
 
+class ButtonVehicle;
 class Health;
 class VehicleDriver;
 class VehicleSync;
@@ -51,6 +52,7 @@ private:
     float Tremble(float most);
     void Steer(float wheel, int gear, bool brakes);
     void Pull(Vector2 stick);
+    bool TapGetIn(ButtonVehicle* button);
     void Aim(bool value);
     void Look(const Vector3& at);
     bool IsWedged();

@@ -61,7 +61,8 @@ Roads::Roads() {
 }
 
 std::vector<Vector3> Roads::FindWay(const Vector3& from, const Vector3& forward, const Vector3& to) const {
-    constexpr float Turning = 25, Beside = 60;  // metres that it is worth
+    constexpr float Turning = 25;               // metres that it is worth
+    constexpr float Beside = 60, Around = 150;  // a goal may lie far from roads, as on the promenade
     using Entry = std::pair<float, int>;
     std::priority_queue<Entry, std::vector<Entry>, std::greater<>> open;
     std::vector<float> costs(nodes.size(), std::numeric_limits<float>::infinity());
@@ -91,7 +92,7 @@ std::vector<Vector3> Roads::FindWay(const Vector3& from, const Vector3& forward,
         if (cost > best) break;
         auto straight = (at.place - to).Length();
         auto rest =
-            straight < Beside && cost + 4 * straight < best ? 4 * FindWalk(at.place, to).metres : best;
+            straight < Around && cost + 4 * straight < best ? 4 * FindWalk(at.place, to).metres : best;
         if (cost + rest < best) {
             best = cost + rest;
             goal = node;
