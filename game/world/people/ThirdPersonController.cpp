@@ -11,6 +11,7 @@
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "platform/animation/Animator.h"
 #include "platform/core/TypeSource.h"
+#include "platform/physics/Body.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/Camera.h"
 
@@ -217,10 +218,18 @@ void ThirdPersonController::OnStep() {
 void ThirdPersonController::OnHit(const Hit& hit) { PassThrough(*hit.other); }
 void ThirdPersonController::OnBump(const Bump& bump) { PassThrough(bump.other); }
 
+/// A stone of a house that has come down. Who got out of his machine amid them would be shut in.
+static bool IsRubble(const SceneObject& object) {
+    constexpr int Demolition = 14;
+    auto body = object.Layer() == Demolition ? object.Find<Body>() : nullptr;
+    return body && !body->IsKinematic();
+}
+
 void ThirdPersonController::PassThrough(Collider& other) {
     constexpr int Passing = 1, People = 6;
     auto& object = other.Owner();
-    auto passes = object.Layer() == Passing || (object.Layer() == People && object.Tag() == "Player");
+    auto passes = object.Layer() == Passing || (object.Layer() == People && object.Tag() == "Player") ||
+                  IsRubble(object);
     if (passes && _controller) Physics::Current().Ignore(*_controller, other);
 }
 

@@ -107,6 +107,24 @@ TEST_F(ThirdPersonControllerTest, StandsInFrontOfAWall) {
     EXPECT_NEAR(player.Find<Animator>()->Get("Speed"), 5.3f, 0.1f);
 }
 
+/// Who gets out of a machine amid what it has taken down isn't shut in.
+TEST_F(ThirdPersonControllerTest, WadesThroughRubbleButNotThroughAHouse) {
+    auto stone = World::Current().CreateInactive("Stone");
+    stone->SetPosition({0, 1, 2});
+    stone->SetLayer(Layers::ByName("Demolition"));
+    stone->Add<Collider>()->size = {9, 2, 1};
+    auto body = stone->Add<Body>();
+    body->SetKinematic(true);
+    stone->SetActive(true);
+    input->ChangelMoveInput({0, 1});
+    app.Advance(2s);
+    EXPECT_LT(player.Position().z, 1.3f);
+    body->SetKinematic(false);
+    body->SetEnabled(false);  // as rubble lies once it is calm
+    app.Advance(2s);
+    EXPECT_GT(player.Position().z, 3);
+}
+
 /// Whatever the lengths of the frames: the picture doesn't shake, and feet on the ground stay there.
 TEST_F(ThirdPersonControllerTest, RunsSmoothly) {
     auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
