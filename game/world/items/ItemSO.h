@@ -43,6 +43,8 @@ struct ItemSO {
     virtual std::string Fill(std::string text) const;
     virtual void Validate();  ///< what an author may have got wrong
 };
+void DescribeType(TypeBuilder<ItemSO::Rarity>& type);
+void DescribeType(TypeBuilder<ItemSO::WeaponType>& type);
 
 struct AmmoItemSO : ItemSO {
     static void Describe(TypeBuilder<AmmoItemSO>& type);

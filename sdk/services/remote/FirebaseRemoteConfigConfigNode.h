@@ -14,6 +14,7 @@ enum class RemoteConfigEditorMode : int32_t {
     UseWebglConfiguration = 2,
     UseIosConfiguration = 3,
 };
+void DescribeType(TypeBuilder<RemoteConfigEditorMode>& type);
 
 class FirebaseRemoteConfigConfigNode : public ConfigNode {
 public:
