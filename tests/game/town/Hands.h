@@ -32,6 +32,8 @@ public:
     void GetIn(VehicleSync& car);
     void GetIn(const VehicleDriver& machine);
     void GetOut();
+    void BackUp() { Steer(0, -1, false); }
+    bool IsHeldUp() const { return stuckHere > 5 && (Place() - lastStuck).Length() < 4; }
     void Box(const Health& enemy);
     void Shoot(const SceneObject& target, float height, float range = 22);
     void Handcuff(const SceneObject& thief);

@@ -67,12 +67,18 @@ void Pilot::GoTo(const Vector3& goal, bool staysInside, bool isOnFoot) {
     if (Hands::Machine()) return hands.GetOut();  // they are for work
     if (IsSeated()) {
         seeksCar = 0;
+        if ((clearsWay -= Hands::Interval) > 0) return hands.BackUp();
         auto stuck = hands.timesStuck - stuckBefore;
         if (!staysInside && stuck >= Patience) walksTo = goal;
         auto isThere = isOnFoot && (metres < There || (metres < 40 && stuck > 0));
         return isThere || walksTo ? hands.GetOut() : hands.DriveTo(goal, isOnFoot);
     }
     stuckBefore = hands.timesStuck;
+    if (auto own = hands.IsHeldUp() ? NearestCar() : nullptr;
+        own && (own->Owner().Position() - Hands::Place()).Length() < Same) {
+        clearsWay = 3;  // seconds: he left it in his own way
+        return hands.GetIn(*own);
+    }
     auto car = (metres > Far || staysInside) && !walksTo ? NearestCar() : nullptr;
     seeksCar = car ? seeksCar + Hands::Interval : 0;
     if (!staysInside && seeksCar > LongEnough) walksTo = goal;  // it may be wedged between houses

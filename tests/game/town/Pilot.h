@@ -37,7 +37,7 @@ private:
     bool FightFromCover(const CombatZone& zone, const SceneObject& target);
 
     int stuckBefore = 0;
-    float seeksCar = 0;  ///< seconds
+    float seeksCar = 0, clearsWay = 0;  ///< seconds
     std::ptrdiff_t stoodBefore = 0;
     float quiet = 0;  ///< seconds since somebody fell
     bool isBored = false, isJumping = false;
