@@ -16,9 +16,9 @@ public:
     static void Describe(TypeBuilder<DemolitionRigidbodyController>& type);
 
     AuthoredCalls OnActivationRigidbodyEvent;
-    std::vector<Ref<DemolitionRigidbodyController>>
-        relatedKinematics;  ///< that touch it at first; none: found as it starts
-    float mass = 50;        ///< kg, once it is loose
+    /// That touch it at first; none: found as it starts.
+    std::vector<Ref<DemolitionRigidbodyController>> relatedKinematics;
+    float mass = 50;  ///< kg, once it is loose
 
     Body& Rigid();
     bool IsHeld() { return Rigid().IsKinematic(); }

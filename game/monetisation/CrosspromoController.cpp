@@ -48,7 +48,11 @@ bool CrosspromoController::CanShowCrosspromo() {
 void CrosspromoController::HandleWindowsWillShow(const Veltrane::UI::IWindow& window) {
     auto& boards = boardsWithCrosspromoVideo;
     auto hasRoom = std::ranges::find(boards, window.Key()) != boards.end();
-    hasRoom&& CanShowCrosspromo() ? Show() : Hide();
+    if (hasRoom && CanShowCrosspromo()) {
+        Show();
+    } else {
+        Hide();
+    }
 }
 
 void CrosspromoController::Show() {

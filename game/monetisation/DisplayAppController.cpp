@@ -130,7 +130,7 @@ bool DisplayAppController::TryShow(const Kind& kind) {
     auto isShown = kind.show(
         [&kind](const Info& info) {
             OpenLink(kind, info);
-            Click(kind, info);
+            Click(kind);
         },
         [&kind](const Info&) { Close(kind); });
     if (!isShown) return false;
@@ -148,7 +148,7 @@ void DisplayAppController::OpenLink(const Kind& kind, const Info& info) {
     Device::Current().OpenWebAddress(GetParameter(kind.linkKey + info.AppTypeID, link));
 }
 
-void DisplayAppController::Click(const Kind& kind, const Info&) {
+void DisplayAppController::Click(const Kind& kind) {
     if (std::exchange(*kind.canSendClickEvent, false)) SendEvent(kind.openedEvent, kind.currentID);
     kind.clicked.Raise();
 }

@@ -56,7 +56,7 @@ private:
 
     static bool TryShow(const Kind& kind);
     static void OpenLink(const Kind& kind, const Info& info);
-    static void Click(const Kind& kind, const Info& info);
+    static void Click(const Kind& kind);
     static void Close(const Kind& kind);
 
     static void BeginVisit(const std::string& typeId);

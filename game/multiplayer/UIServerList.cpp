@@ -94,7 +94,9 @@ void UIServerList::TakeConnection() {
     if (address.empty() || address == "full") return UIPopup::Tell("friends/no_servers");
     // To the master server, who plays on its machine is at 127.0.0.1. To others he is where it is.
     auto master = MSClient::Instance->Get();
-    if (master && address.starts_with("127.")) address = master->_address + address.substr(address.find(':'));
+    auto port = address.find(':');
+    if (master && address.starts_with("127.") && port != address.npos)
+        address = master->_address + address.substr(port);
     Connect(address);
 }
 
