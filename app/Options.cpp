@@ -17,7 +17,7 @@ const char* const Options::Help = R"(Usage: ./play [options]
   --size WIDTHxHEIGHT of the window, at first 1280x720
   --safe-area LEFT,TOP,RIGHT,BOTTOM  of the window, in pixels: as if a notch took the rest
   --quality NAME      of the picture: low, medium, high; at first what fits the machine
-  --partner NAME      how advertisers and other vendors behave: usual, slow, failing, silent
+  --partner NAME      how advertisers and other vendors behave: usual, slow, failing, silent, forgetful
   --offline           as if there were no network
   --server ADDRESS    where ./serve runs, for the island: 192.168.0.10; at first this machine
   --trust FILE        a certificate for https to "localhost" (PEM); ./play finds that of ./serve --campaigns
@@ -105,6 +105,7 @@ Mood PartnerNamed(std::string_view name) {
     if (name == "slow") return Mood::Slow;
     if (name == "failing") return Mood::Failing;
     if (name == "silent") return Mood::Silent;
+    if (name == "forgetful") return Mood::Forgetful;
     throw OptionError(Format("There is no partner \"{0}\".", name));
 }
 

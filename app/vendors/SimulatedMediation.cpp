@@ -80,7 +80,11 @@ void SimulatedMediation::ShowInterstitial(const std::string& placement) {
     auto isShown =
         SimulatedAdvertisement::Open(false, {.clicked = [this, ad] { interstitial.Clicked.Raise(ad); },
                                              .earned = {},
-                                             .closed = [this, ad] { interstitial.Closed.Raise(ad); }});
+                                             .closed =
+                                                 [this, ad] {
+                                                     if (mood != Mood::Forgetful)
+                                                         interstitial.Closed.Raise(ad);
+                                                 }});
     if (!isShown) return fail({510, "The page is missing"});
     interstitial.Opened.Raise(ad);
     interstitial.ShowSucceeded.Raise(ad);
@@ -107,6 +111,7 @@ void SimulatedMediation::ShowRewarded(const std::string& placement) {
                                             .earned = [this, ad] { rewarded.Rewarded.Raise(Coins, ad); },
                                             .closed =
                                                 [this, ad] {
+                                                    if (mood == Mood::Forgetful) return;
                                                     rewarded.Closed.Raise(ad);
                                                     if (loadsRewardedItself) LoadRewarded();
                                                 }});

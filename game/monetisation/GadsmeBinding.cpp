@@ -50,12 +50,13 @@ Routine GadsmeBinding::WaitForValues(GadsmeBinding& self) {
 
 void GadsmeBinding::ZQPluginsBindingInitialized() {
     if (std::exchange(isInitialized, true)) return;
-    IsGADSMEEnabled = RemoteValue::GetParameter("GADSME_ENABLED", true) && !IAdvertisements::isInReview;
+    isGadsmeEnabled = RemoteValue::GetParameter("GADSME_ENABLED", true) && !IAdvertisements::isInReview;
+    IsGADSMEEnabled = isGadsmeEnabled;
     onlyCP = RemoteValue::GetParameter("GADSME_USE_ONLY_CP", useOnlyCP);
     areClicable = RemoteValue::GetParameter("GADSME_FORCE_CLICABLE_ON_GAMEPLAY", forceClicableOnGameplay);
-    if (IsGADSMEEnabled) InitCrossPromoButtons();
+    if (isGadsmeEnabled) InitCrossPromoButtons();
     if (auto window = Core::UI ? Core::UI->GetCurrentFocusedWindow() : nullptr) WindowFocusedHandle(*window);
-    IsInitializedEvent.Raise();
+    IsInitializedEvent.Raise(isGadsmeEnabled, onlyCP, areClicable);
 }
 
 /// The makers' choice, then all others when they want them, without those that no link leads to.
@@ -64,7 +65,7 @@ void GadsmeBinding::InitCrossPromoButtons() {
     auto& types = DisplayAppTypeIDs::Instance();
     for (auto& name : RemoteValue::GetSplitParameters(';', "GADSME_CROSSPROMO_ORDER", "")) {
         if (auto type = types.Find(name, true)) {
-            order.push_back(types.NameOf(*type));
+            if (*type != DisplayAppEnumType::NONE) order.push_back(types.NameOf(*type));
         } else {
             EngineLog::Error("[VORNE] [GadsmeBinding] Cross Promo order: there is no \"" + name + "\"");
         }
@@ -83,8 +84,8 @@ void GadsmeBinding::InitCrossPromoButtons() {
 }
 
 DisplayAppCrossPromoInfo* GadsmeBinding::GetCrossPromoInfo() {
+    if (crossPromoOrder.empty()) return nullptr;
     if (crossPromoPool->empty()) crossPromoPool = crossPromoOrder;
-    if (crossPromoPool->empty()) return nullptr;
     auto next =
         crossPromoPool->begin() + Random::Current().Range(0, static_cast<int>(crossPromoPool->size()));
     auto typeId = *next;
@@ -105,7 +106,7 @@ void GadsmeBinding::SetGadsmeCamera(Camera* value) {
 void GadsmeBinding::WindowFocusedHandle(const Veltrane::UI::IFocusable& window) {
     auto isPlaying = dynamic_cast<const GameplayWindow*>(&window) && window.IsFocused();
     GadsmePointerBlockHelper::blockGadsme = !isPlaying;
-    SetInteractions(isPlaying && IsGADSMEEnabled);
+    SetInteractions(isPlaying && isGadsmeEnabled);
 }
 
 void GadsmeBinding::SetInteractions(bool state) {

@@ -24,13 +24,15 @@ public:
     static void Describe(TypeBuilder<GadsmeBinding>& type);
 
     static constexpr const char* GadsmeLayerName = "Billboard";  ///< on which boards are tapped
-    static inline StaticEvent<> IsInitializedEvent;              ///< what follows is known
+    /// Whether there are any, whether they show only our own games, whether all can be tapped
+    static inline StaticEvent<bool, bool, bool> IsInitializedEvent;
     static inline Static<bool> IsGADSMEEnabled{false};
 
     bool forceClicableOnGameplay = false, useOnlyCP = false, useAllAvailableCP = false;
     std::vector<std::string> crossPromoOrder;  ///< type ids of our games
 
-    bool IsInitialized() const { return isInitialized; }
+    bool IsInitialized() const { return isInitialized; }  ///< what the event tells is known
+    bool IsGadsmeEnabled() const { return isGadsmeEnabled; }
     bool UseOnlyCP() const { return onlyCP; }           ///< no partner's
     bool ForceClicable() const { return areClicable; }  ///< also boards that are only to be seen
 
@@ -51,7 +53,7 @@ private:
     void SetCustomBlock(bool isBlocked);
     void TellKit() const;
 
-    bool isInitialized = false, onlyCP = false, areClicable = false;
+    bool isInitialized = false, isGadsmeEnabled = false, onlyCP = false, areClicable = false;
     bool interactionsState = false, touchBlockedState = false;
     static inline Static<std::vector<std::string>> crossPromoPool;  ///< of this round
     Ref<GadsmePointerBlockHelper> pointerBlock;

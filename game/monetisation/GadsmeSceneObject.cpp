@@ -19,19 +19,18 @@ void GadsmeSceneObject::OnCreate() {
     surface.name = Owner().Name();
     auto binding = GadsmeBinding::Instance();
     if (binding && binding->IsInitialized()) {
-        GadsmeBindingInitialized();
+        GadsmeBindingInitialized(binding->IsGadsmeEnabled(), binding->UseOnlyCP(), binding->ForceClicable());
     } else {
         values = GadsmeBinding::IsInitializedEvent.Add(this, &GadsmeSceneObject::GadsmeBindingInitialized);
     }
 }
 
-void GadsmeSceneObject::GadsmeBindingInitialized() {
-    SetActive(content, GadsmeBinding::IsGADSMEEnabled);
-    if (!GadsmeBinding::IsGADSMEEnabled) return;
+void GadsmeSceneObject::GadsmeBindingInitialized(bool isEnabled, bool useOnlyCP, bool forceClicable) {
+    SetActive(content, isEnabled);
+    if (!isEnabled) return;
     RandomizeCrossPromoObject();
-    auto binding = GadsmeBinding::Instance();
-    surface.isClickable = placementClickDefault || (binding && binding->ForceClicable());
-    if (isOffered || !BillboardKit::Exists() || !placement || !binding || binding->UseOnlyCP()) return;
+    surface.isClickable = placementClickDefault || forceClicable;
+    if (isOffered || !BillboardKit::Exists() || !placement || useOnlyCP) return;
     loaded = surface.ContentLoaded.Add(this, &GadsmeSceneObject::ShowContent);
     failed = surface.ContentFailed.Add([this] { ShowContent(nullptr); });
     isOffered = true;

@@ -23,7 +23,7 @@ public:
     void OnDestroy() override;
 
 private:
-    void GadsmeBindingInitialized();
+    void GadsmeBindingInitialized(bool isEnabled, bool useOnlyCP, bool forceClicable);
     void RandomizeCrossPromoObject();
     void ShowContent(const std::shared_ptr<Picture>& picture);  ///< none: it failed
 

@@ -43,6 +43,7 @@ Routine InReviewObjectActivator::CheckInReview(InReviewObjectActivator& self) {
 }
 
 void InReviewObjectActivator::SetReviewState(bool isInReview) {
+    if (std::exchange(checkState, isInReview) == static_cast<int32_t>(isInReview)) return;
     for (auto& scaled : reviewTransform) {
         if (scaled.trans)
             scaled.trans->SetLocalScale(isInReview ? scaled.inReviewScale : scaled.defaultScale);

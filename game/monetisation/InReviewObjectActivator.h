@@ -32,6 +32,7 @@ private:
     void SetReviewState(bool isInReview);
 
     bool isInited = false;
+    int32_t checkState = -1;  ///< what is seen now: 1 in review, 0 not, -1 as authored
 };
 
 }  // namespace Game

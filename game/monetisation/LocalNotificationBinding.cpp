@@ -11,9 +11,9 @@ namespace Game {
 namespace {
 
 using namespace std::chrono_literals;
+using Veltrane::Host::Application;
 
 constexpr const char *ChannelId = "AndroidChannelID", *SmallIcon = "android_icon_small";
-constexpr const char *ProductName = "Veltrane", *CompanyName = "Quillfen";
 
 }  // namespace
 
@@ -23,7 +23,7 @@ void LocalNotificationBinding::Describe(TypeBuilder<LocalNotificationBinding>& t
 
 void LocalNotificationBinding::OnCreate() {
     if (!std::exchange(*isChannelInited, true))
-        Notifications::Current().AddChannel({ChannelId, ProductName, CompanyName});
+        Notifications::Current().AddChannel({ChannelId, Application::ProductName, Application::CompanyName});
 }
 
 void LocalNotificationBinding::OnStart() {
@@ -45,14 +45,15 @@ void LocalNotificationBinding::ApplicationPaused(bool paused) const {
 void LocalNotificationBinding::ScheduleNotifications() const {
     ClearNotifications();
     if (notificationKeysText.empty()) return;
-    constexpr Ticks Wait = Veltrane::Host::Application::IsDevelopmentBuild ? 1min : 24h;
+    constexpr Ticks Wait = Application::IsDevelopmentBuild ? 1min : 24h;
     ScheduleGameNotification(LocalizeString::GetLocalize(Pick(notificationKeysText), ""),
                              {Clock::Current().Now().ticks + Wait});
 }
 
 void LocalNotificationBinding::ScheduleGameNotification(const std::string& message, DateTime fireTime) {
     if (isPushRegistered && fireTime > Clock::Current().Now())
-        Notifications::Current().Schedule({ChannelId, ProductName, message, SmallIcon, fireTime});
+        Notifications::Current().Schedule(
+            {ChannelId, Application::ProductName, message, SmallIcon, fireTime});
 }
 
 void LocalNotificationBinding::ClearNotifications() {

@@ -165,6 +165,11 @@ void ZQPluginsBinding::ReadVersionValues() {
     if (!isInReview) EndReview();
 }
 
+bool ZQPluginsBinding::IsGameCovered() {
+    auto events = EventSystem::Current();
+    return events && events->takesOver;
+}
+
 // Banners
 
 bool ZQPluginsBinding::ShowBanner() {

@@ -7,6 +7,7 @@
 #include "platform/audio/Audio.h"
 #include "platform/core/Clock.h"
 #include "sdk/ads/IAdvertisementsService.h"
+#include "sdk/core/BackKeyHold.h"
 
 namespace Game {
 
@@ -66,7 +67,7 @@ public:
     using VideoPlayer = std::function<void(BonusType bonus, std::function<void(VideoEnd end)> ended)>;
     static inline Static<VideoPlayer> videoPlayer;  ///< instead of the advertisements service: for tests
 
-    void ShowVideo(BonusType bonus) override;  ///< or takes a ticket, at any time
+    void ShowVideo(BonusType bonus) override;  ///< or takes a ticket, also meanwhile
     bool IsVideoAwaited() const override { return bonusType != BonusType::none; }
     bool IsVideoAvailable(BonusType bonus) { return bonus != BonusType::none && IsAnyVideoAdAvaileable(); }
     bool IsAnyVideoAdAvaileable();
@@ -108,7 +109,9 @@ private:
     void HideInterstitialWaitingScreen();
     static Routine InterstitialWaitingScreen(ZQPluginsBinding& self);
 
+    static bool IsGameCovered();  ///< by a page that takes all input
     static Routine CacheVideoAdAndShow(ZQPluginsBinding& self, std::function<void(VideoEnd end)> ended);
+    static Until WaitForBackKey(const ZQPluginsBinding& self);
     void VideoDisplayed();
     void LetGameGoOn();
     void VideoEnded(VideoEnd end);
@@ -132,6 +135,7 @@ private:
     Connection ownVideo;  ///< to one of ours in its place
     TimeHold videoTime;
     SilenceHold videoSilence;
+    Veltrane::UI::BackKeyHold videoBackKey;  ///< no window acts on it meanwhile
 };
 
 }  // namespace Game

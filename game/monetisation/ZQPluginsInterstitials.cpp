@@ -56,9 +56,12 @@ void ZQPluginsBinding::ForceInterstitialOnNextShow(bool resetAlsoTime) {
     if (resetAlsoTime) interstitialIntervalShowTime = 0;
 }
 
-/// Nothing comes between the player and a video that pays.
+/// Nothing comes between the player and a video that pays. A partner whose page is gone has forgotten to say
+/// that it was closed.
 bool ZQPluginsBinding::ShowInterstitialAd(bool showWaitingScreen) {
-    if (!IsInitialized || isInReview || IsVideoAwaited() || wasShowedInterstitial) return false;
+    if (!IsInitialized || isInReview || IsVideoAwaited()) return false;
+    if (wasShowedInterstitial && _ic && _ic->IsShowing() && !IsGameCovered()) InternalInterstitialClose();
+    if (wasShowedInterstitial) return false;
     if (IsInterstitialReady()) {
         BeforeInterstitial(showWaitingScreen);
         _ic->Show(INTERSTITIAL_PLACEMENT);
@@ -72,7 +75,7 @@ bool ZQPluginsBinding::ShowInterstitialAd(bool showWaitingScreen) {
 bool ZQPluginsBinding::IsInterstitialReady() {
     if (!IsInitialized || !_ic) return false;
     _ic->Prepare(INTERSTITIAL_PLACEMENT);
-    return _ic->IsReady();
+    return _ic->IsReady() && !_ic->IsShowing();
 }
 
 void ZQPluginsBinding::BeforeInterstitial(bool showWaitingScreen) {

@@ -11,6 +11,7 @@
 #include "game/shell/windows/MessageWindows.h"
 #include "platform/device/Device.h"
 #include "platform/device/Screen.h"
+#include "platform/input/Input.h"
 
 // Videos that pay. Each request ends in OnVideoWatchedAction or OnVideoRefusedAction; the game stands still
 // and silent until then:
@@ -18,6 +19,8 @@
 //     ShowVideo ─┬─ a ticket ──────────────────────────────────────┬─ watched
 //                └─ a partner's, some seconds to get ready ─┬──────┘
 //                   └─ or our own ─ or none ────────────────┴─ refused
+//
+// A partner who never says how his video ended can't keep the player: see WaitForBackKey.
 
 namespace Game {
 namespace {
@@ -41,6 +44,13 @@ std::string PlacementOf(ZQPluginsBinding::BonusType bonus) {
     return row < std::size(Names) ? Names[row] : "none";
 }
 
+/// For what is on screen.
+bool HasPaid(const Veltrane::Advertisements::IRewardedController& partner) {
+    auto provider = partner.CurrentProvider();
+    auto result = provider ? provider->CurrentResult() : nullptr;
+    return result && result->WasRewarded;
+}
+
 void LetTouchesThrough(bool letThrough) {
     if (auto events = EventSystemController::Instance()) events->SetEventSystem(letThrough);
 }
@@ -60,12 +70,13 @@ bool ZQPluginsBinding::ItsFreeRV() const {
 
 void ZQPluginsBinding::ShowVideo(BonusType bonus) {
     if (bonus == BonusType::none) return;
-    if (ResourcesHUD::TrySpendTickets(1)) return GrantReward(bonus);  // whoever waits for a video goes on
     if (!IsInitialized && !*videoPlayer) return RefuseReward(bonus, VideoEnd::Failed);
+    if (ResourcesHUD::TrySpendTickets(1)) return GrantReward(bonus);  // whoever waits for a video goes on
     if (IsVideoAwaited()) return;
     bonusType = bonus;
     videoTime.Take();
     videoSilence.Take();
+    videoBackKey.Take();
     Screen::Current().sleepTimeout = Screen::SleepNever;
     if (auto waiting = FindWindow<WaitingWindow>()) waiting->Show();
     // An answer that comes late or twice may not be taken for that to the next request.
@@ -75,7 +86,7 @@ void ZQPluginsBinding::ShowVideo(BonusType bonus) {
     if (*videoPlayer) {
         (*videoPlayer)(bonus, ended);
     } else {
-        videoWait = StartRoutine(CacheVideoAdAndShow(*this, ended));
+        StartRoutine(videoWait = CacheVideoAdAndShow(*this, ended));  // it may end before it returns
     }
 }
 
@@ -95,12 +106,24 @@ Routine ZQPluginsBinding::CacheVideoAdAndShow(ZQPluginsBinding& self,
                                                : VideoEnd::Failed);
                 },
                 PlacementOf(self.bonusType));
-            co_return;
+            co_yield WaitForBackKey(self);
+            co_return ended(HasPaid(*self._rvc) ? VideoEnd::Watched : VideoEnd::Failed);
         }
         if (check < checks) co_yield RealSeconds(SecondsBetween);
     }
     self.ownVideo = DisplayAppController::VideoCloseEvent.Add([ended] { ended(VideoEnd::Watched); });
     if (!DisplayAppController::TryShowRewardVideo()) ended(VideoEnd::Failed);
+}
+
+/// A partner's page covers the game and has the back key to itself. Who presses it with no page there for
+/// some seconds looks at a game that stands still: the partner has forgotten to say that his video is over.
+Until ZQPluginsBinding::WaitForBackKey(const ZQPluginsBinding& self) {
+    constexpr double SecondsToAnswer = 2;
+    auto now = [] { return Clock::Current().RealTime(); };
+    return Until([&self, now, coveredAt = now()]() mutable {
+        if (IsGameCovered() || !self._rvc || !self._rvc->IsShowing()) coveredAt = now();
+        return now() - coveredAt >= SecondsToAnswer && Input::Current().WentDown(Key::Back);
+    });
 }
 
 void ZQPluginsBinding::VideoDisplayed() {
@@ -112,6 +135,7 @@ void ZQPluginsBinding::LetGameGoOn() {
     ownVideo.Disconnect();
     videoTime.Release();
     videoSilence.Release();
+    videoBackKey.Release();
     Screen::Current().sleepTimeout = Screen::SleepAsSystemSays;
     LetTouchesThrough(true);
 }

@@ -16,7 +16,6 @@
 #include "sdk/core/Core.h"
 #include "sdk/host/SystemLocaleProvider.h"
 #include "sdk/tester/FrameRateSlider.h"
-#include "sdk/tester/Product.h"
 #include "sdk/util/Application.h"
 #include "sdk/util/CoreModuleInfo.h"
 #include "sdk/util/Platform.h"
@@ -51,8 +50,8 @@ void BasicAppInfoFoldout::FillContent(IElementFactory& factory) {
     Rows::AddLabel(factory, "System language: " + facts.language);
     Rows::AddLabel(factory, "Platform: " + std::string(Platform::CurrentPlatformName()));
     if (!facts.installer.empty()) Rows::AddLabel(factory, "Installer: " + facts.installer);
-    Rows::AddLabel(factory, Format("Company name: {0}", CompanyName));
-    Rows::AddCopiableValue(factory, "Product Name", ProductName);
+    Rows::AddLabel(factory, Format("Company name: {0}", Host::Application::CompanyName));
+    Rows::AddCopiableValue(factory, "Product Name", Host::Application::ProductName);
     Rows::AddCopiableValue(factory, "Engine version", facts.appVersion);  // they are built together
     utsname system{};
     uname(&system);

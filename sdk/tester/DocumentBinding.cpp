@@ -12,10 +12,10 @@
 #include "sdk/log/Log.h"
 #include "sdk/tester/ConsoleFoldout.h"
 #include "sdk/tester/OutputPanel.h"
-#include "sdk/tester/Product.h"
 #include "sdk/tester/TesterGUIService.h"
 #include "sdk/tester/UIObjectNames.h"
 #include "sdk/tester/UIStyles.h"
+#include "sdk/util/Application.h"
 
 namespace Veltrane::TesterGUI {
 
@@ -72,7 +72,7 @@ void DocumentBinding::BindHeader() const {
     auto text = header ? header->Find<TextBox>() : nullptr;
     if (!text) return;
     auto& facts = Device::Current().facts;
-    text->SetText(Format("{0} {1} \n{2}  ", ProductName, facts.appVersion, facts.appId));
+    text->SetText(Format("{0} {1} \n{2}  ", Host::Application::ProductName, facts.appVersion, facts.appId));
 }
 
 // Sliders

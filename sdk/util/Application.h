@@ -11,6 +11,8 @@ namespace Veltrane::Host {
 /// Where and how the program runs. Any thread.
 class Application {
 public:
+    static constexpr const char *ProductName = "Veltrane", *CompanyName = "Quillfen";
+
     static std::string DataPath() { return Files::Current().Roots().data; }
     static std::string PersistentDataPath() { return Files::Current().Roots().persistent; }
     static std::string TemporaryCachePath() { return Files::Current().Roots().cache; }

@@ -81,6 +81,18 @@ TEST_F(AdvertisementsTest, BreaksComeByPlayedTimeAndOnlyInTheFirstMissions) {
     EXPECT_EQ(TestInterstitials::shown.size(), 1u);
 }
 
+TEST_F(AdvertisementsTest, APartnerWhoForgetsToCloseHoldsUpNoLaterOne) {
+    Deliver({{"_GAME_END_AD_TIME_INTERVAL", "5"}, {"_GAME_INTERSTITIAL_BLOCK_BANNER", "true"}});
+    ASSERT_TRUE(binding->TryShowInterstitialAd());
+    app.Advance(10s);
+    binding->TryShowInterstitialAd();
+    EXPECT_FALSE(Audio::Current().silence.Any());
+    EXPECT_TRUE(ZQPluginsBinding::interstitialShownAtLeastOnce);
+    TestInterstitials::last->Close();
+    app.Advance(10s);
+    EXPECT_TRUE(binding->TryShowInterstitialAd());
+}
+
 /// What the first SDK gave says nothing any more.
 TEST_F(AdvertisementsTest, GoesOnWithAnSdkThatWasStartedAnew) {
     Deliver({});

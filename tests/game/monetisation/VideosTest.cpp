@@ -1,4 +1,5 @@
 #include "game/shell/values/ResourcesHUD.h"
+#include "platform/input/Input.h"
 #include "tests/game/monetisation/AdvertisementsTest.h"
 
 namespace Game {
@@ -74,6 +75,41 @@ TEST_F(AdvertisementsTest, AnAnswerToAnEarlierRequestEndsNoLaterOne) {
     TestVideos::last->result->WasRewarded = true;
     TestVideos::last->Close();
     EXPECT_EQ(paid, std::vector{Bonus::video_button_reward});
+}
+
+/// His page takes the key as long as it is there.
+TEST_F(AdvertisementsTest, TheBackKeyEndsAVideoWhosePartnerHasForgottenIt) {
+    auto back = [this] {
+        Input::Current().Tap(Key::Back);
+        app.Advance(100ms);
+    };
+    for (auto hasPaid : {false, true}) {
+        paid.clear();
+        refused.clear();
+        binding->ShowVideo(Bonus::video_atm_reward);
+        app.Advance(100ms);
+        auto page = World::Current().Create("Page")->Add<EventSystem>();
+        page->SetEnabled(false);
+        page->takesOver = true;
+        page->SetEnabled(true);
+        app.Advance(20s);
+        back();
+        TestVideos::last->result->WasRewarded = hasPaid;
+        page->Owner().Destroy();
+        app.Advance(1s);
+        back();
+        EXPECT_TRUE(binding->IsVideoAwaited()) << "he may need a moment for his answer";
+        EXPECT_EQ(Clock::Current().Scale(), 0);
+        app.Advance(2s);
+        back();
+        EXPECT_EQ(paid.size(), hasPaid ? 1u : 0u);
+        EXPECT_EQ(refused.size(), hasPaid ? 0u : 1u);
+        EXPECT_EQ(Clock::Current().Scale(), 1);
+        EXPECT_FALSE(Veltrane::UI::BackKeyHolds.Any());
+        TestVideos::last->Close();  // he remembers
+        EXPECT_EQ(paid.size() + refused.size(), 1u);
+        app.Advance(1s);
+    }
 }
 
 }  // namespace Game
