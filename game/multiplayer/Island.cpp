@@ -80,15 +80,23 @@ void Island::Name(const std::string& name) {
 
 void Island::Visit(const std::string& address) {
     auto island = World::Current().FindAny<Island>();
-    if (!island) return;
+    if (!island || !island->NetworkManager) return;
+    auto& session = *island->NetworkManager;
+    if (!session.IsHost() && session.address == address) return;  // he asked twice
     visited = address;
     MSClient::SendInstances({});  // nobody is at home
-    island->World().Load(island->Owner().InScene()->Name());
+    island->BeginAnew();
 }
 
 void Island::GoHome(LinkEnd reason) {
+    if (isOver) return;
     farewell = WordsFor(reason);
-    World().Load(Owner().InScene()->Name());
+    BeginAnew();
+}
+
+/// Once, or the second scene would find nobody to visit.
+void Island::BeginAnew() {
+    if (!std::exchange(isOver, true)) World().Load(Owner().InScene()->Name());
 }
 
 Routine Island::OpenWindows(std::string told) {

@@ -28,11 +28,13 @@ private:
     void FollowState();
     void Report(const Client* leaving = nullptr) const;
     void GoHome(LinkEnd reason);
+    void BeginAnew();
     static Routine OpenWindows(std::string told);
 
     static inline Static<std::string> visited;  ///< host of the scene that is about to be loaded; empty: this
     static inline Static<std::string> farewell;  ///< why a visit is over, for the next scene to tell
 
+    bool isOver = false;  ///< the next scene is on its way
     ScopedConnection came, leaves, left, states;
 };
 

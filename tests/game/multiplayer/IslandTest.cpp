@@ -1,3 +1,4 @@
+#include "game/master/Tools.h"
 #include "game/multiplayer/CustomNetAuthenticator.h"
 #include "game/multiplayer/CustomNetworkManager.h"
 #include "game/multiplayer/Island.h"
@@ -37,9 +38,8 @@ public:
             app.Advance(20ms);
         }
     }
-    void Serve() {
-        server.emplace(
-            MasterServer::ServerSetup{.connectionKey = "veltrane-town", .accounts = folder / "accounts"});
+    void Serve(const char* key = "veltrane-town") {
+        server.emplace(MasterServer::ServerSetup{.connectionKey = key, .accounts = folder / "accounts"});
         EXPECT_TRUE(server->Start());
     }
     void SignUp() {
@@ -81,13 +81,54 @@ TEST(IslandTest, LetsInWhomTheMasterServerSentAndSendsHomeTheOthers) {
     ben.Advance(2s);
     EXPECT_TRUE(ben.Session().IsHost());  // refused, and back on his own
 
-    MSClient::SendPacket(MasterServer::GetConnectionInfoPacket{"Harbour"});
+    for (int presses = 0; presses < 9; ++presses) {
+        MSClient::SendPacket(MasterServer::GetConnectionInfoPacket{"Harbour"});
+        ben.Advance(20ms);
+    }
     ben.Advance(2s);
     ASSERT_TRUE(ben.Session().HasJoined());
     EXPECT_TRUE(ben.Session().Player());
     ben.Advance(2s);
     EXPECT_TRUE(ben.Session().IsHost());  // the host's island began anew
     EXPECT_TRUE(*MSClient::isAuthenticated);
+}
+
+TEST(IslandTest, LetsNobodyInWhoLiesOrIsSilent) {
+    OtherProgram other([] {
+        Visitor anna("anna");
+        anna.Serve();
+        anna.SignUp();
+        Island::Name("Harbour");
+        anna.Advance(70s);
+    });
+    Visitor ben("benjamin");
+    ben.Advance(1s);
+    ben.SignUp();
+    World::Current().FindByName("List")->DestroyNow();
+    ben.Session().Find<Island>()->DestroyNow();  // he goes his own ways
+    MSClient::SendPacket(MasterServer::GetConnectionInfoPacket{"Harbour"});
+    ben.Advance(1s);
+    std::optional<LinkEnd> end;
+    ben.Session().Left.Add([&](LinkEnd reason) { end = reason; });
+    auto come = [&](const std::string& token, const std::string& instance) {
+        CustomNetAuthenticator::local_token = token;
+        CustomNetAuthenticator::local_instanceName = instance;
+        end.reset();
+        EXPECT_TRUE(ben.Session().Join());
+        ben.Advance(12s);
+        return ben.Session().HasJoined();
+    };
+    auto token = *CustomNetAuthenticator::local_token;
+    for (auto& [shown, instance] : {std::pair(std::string(), "Harbour"),
+                                    {MasterServer::Tools::GetToken(), "Harbour"},
+                                    {token, "Lake"}}) {
+        EXPECT_FALSE(come(shown, instance)) << shown << " for " << instance;
+        EXPECT_EQ(end, LinkEnd::Refused);
+    }
+    EXPECT_TRUE(come(token, "Harbour"));
+    ben.Session().Find<CustomNetAuthenticator>()->DestroyNow();
+    EXPECT_FALSE(come(token, "Harbour"));
+    EXPECT_EQ(end, LinkEnd::Refused);
 }
 
 TEST(IslandTest, ComesBackToAMasterServerThatBeginsAnew) {
@@ -110,11 +151,16 @@ TEST(IslandTest, ComesBackToAMasterServerThatBeginsAnew) {
     EXPECT_EQ(MSClient::last_instances->front().uniqueName, "Harbour");
 }
 
-TEST(IslandTest, TellsOfAMasterServerThatEndsDuringASignIn) {
+TEST(IslandTest, TellsOfAMasterServerThatRefusesOrEndsDuringASignIn) {
     Visitor anna("anna");
-    anna.Serve();
+    anna.Serve("another key");
     auto failures = 0;
     MSClient::OnConnectionFailed.Add([&] { ++failures; });
+    MSClient::Instance->Get()->Connect();
+    anna.Advance(1s);
+    EXPECT_EQ(std::exchange(failures, 0), 1);
+    anna.server.reset();
+    anna.Serve();
     MSClient::OnPeerConnectedAction.Add([&](Link&) { anna.server.reset(); });
     MSClient::Instance->Get()->Connect();
     anna.Advance(20s);
