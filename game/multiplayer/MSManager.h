@@ -33,7 +33,7 @@ public:
     int32_t _port = 25500;
 
     bool IsRunning() const { return _netManager.IsOpen(); }
-    void Stop();
+    virtual void Stop();
     template <class Packet>
     static void SendPacket(const Packet& packet) {  ///< nowhere without a link
         if (auto link = *peer) MasterServer::SendPacket(*link, packet);

@@ -63,7 +63,7 @@ void UIWaypoint::OnFrame() {
         if (!isBeside) place.y = std::max(place.y, taken[2].y + half.y);
     }
     mark->SetPosition({place.x, place.y, 0});
-    ShowText(_text, std::to_string(distance) + " m");
+    ShowText(_text, "<color=#aaa>[" + std::to_string(distance) + "m]</color>");
 }
 
 void RegisterPropertyArea(TypeRegistry& types) {

@@ -184,8 +184,9 @@ void Session::End(Link& link, LinkEnd reason) {
     }
     auto client = static_cast<Client*>(link.user);
     if (client->isAdmitted) RunLogged([&] { OnLeave(*client); }, "Error after a client left: ");
-    replicas->Forget(*client);
     auto place = std::ranges::find(clients, client, &std::unique_ptr<Client>::get);
+    if (place == clients.end()) return;  // the game ended with him
+    replicas->Forget(*client);
     former.push_back(std::move(*place));
     clients.erase(place);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "game/base/Static.h"
 #include "game/world/items/Inventory.h"
@@ -90,16 +91,15 @@ void ItemSO::Load() {
     auto file = Resources::Current().LoadSettings<ItemFile>("Game/Multiplayer/items");
     if (!file) return;
     Registry found;
-    auto isUnique = true;
+    std::set<std::string> repeated;
     for (auto& item : file->items) {
         if (!item) continue;
         item->Validate();
-        if (found.emplace(StableHash(item->uniqueName), item).second) continue;
-        isUnique = false;
-        EngineLog::Error("Multiple item scriptable objects with the name \"" + item->uniqueName +
-                         "\" have been found.");
+        if (!found.emplace(StableHash(item->uniqueName), item).second) repeated.insert(item->uniqueName);
     }
-    if (!isUnique) return;
+    for (auto& name : repeated)
+        EngineLog::Error("Multiple item scriptable objects with the name \"" + name + "\" have been found.");
+    if (!repeated.empty()) return;
     EngineLog::Info(std::to_string(found.size()) + " item scriptable objects have been loaded.");
     _itemSOs = std::move(found);
 }

@@ -1,5 +1,11 @@
+#include "game/master/Packets.h"
 #include "game/multiplayer/PropertyArea.h"
+#include "game/multiplayer/UICategory.h"
 #include "game/world/companions/Companion.h"
+#include "game/world/things/TPCharacterController.h"
+#include "platform/canvas/Rectangle.h"
+#include "platform/device/Screen.h"
+#include "platform/render/Camera.h"
 #include "tests/game/multiplayer/Builder.h"
 
 namespace Game {
@@ -133,6 +139,48 @@ TEST(BuildingTest, FriendsSeeWhatOneWearsAndHoldsAndWhoFollowsHim) {
     EXPECT_EQ(World::Current().FindAll<Companion>().size(), 1u);
 }
 
+TEST(BuildingTest, WhatFindsNoRoomInTheBagStaysThere) {
+    Builder anna;
+    anna.Session().Host();
+    anna.app.Advance(100ms);
+    for (auto i = Inventory::FirstOfBag; i < anna.Bag().slots.size(); ++i)
+        anna.Bag().slots[i] = {{"lamp", 0}, 1};
+    auto drop = Ref(ItemDrop::Place({"nail", 0}, 5, {1, 0, 0}, {}));
+    auto take = [&] {
+        Input::Current().Tap(Key::F);
+        anna.app.Advance(100ms);
+    };
+    take();
+    ASSERT_TRUE(drop && drop->IsActive());
+    EXPECT_EQ(drop->amount, 5);
+    anna.Bag().slots[7].amount = 0;
+    take();
+    EXPECT_FALSE(drop);
+    EXPECT_EQ(anna.Bag().slots[7].amount, 5);
+}
+
+TEST(BuildingTest, TheHostMayStopWhenAGuestLeaves) {
+    OtherProgram other([] {
+        Builder host;
+        host.Session().Host();
+        auto hasLeft = false;
+        host.Session().PlayerLeaves.Add([&](Client&) {
+            hasLeft = true;
+            host.Session().Stop();
+        });
+        host.app.Advance(3s);
+        EXPECT_TRUE(hasLeft);
+        EXPECT_TRUE(host.Session().Clients().empty());
+        EXPECT_TRUE(host.Session().Host());
+    });
+    Builder guest;
+    guest.Session().Join();
+    guest.app.Advance(1s);
+    EXPECT_TRUE(guest.Session().HasJoined());
+    guest.Session().Stop();
+    guest.app.Advance(1s);
+}
+
 using PropertyAreaTest = GameTest;
 
 TEST_F(PropertyAreaTest, AreasStandInTheOrderOfTheScene) {
@@ -147,6 +195,52 @@ TEST_F(PropertyAreaTest, AreasStandInTheOrderOfTheScene) {
     EXPECT_EQ(*PropertyArea::properties, areas);
     EXPECT_EQ(areas[2]->index, 0);  // it was the first then
     EXPECT_EQ(areas[1]->index, 1);
+}
+
+TEST_F(PropertyAreaTest, ItsMarkShowsFromAfar) {
+    World::Current().Create("Eye")->Add<Camera>();
+    auto player = World::Current().Create("Player");
+    player->Add<TPCharacterController>();
+    auto area = World::Current().Create("Plot")->Add<PropertyArea>();
+    auto waypoint = World::Current().Create("Way")->Add<UIWaypoint>();
+    waypoint->mark = World::Current().Create("Mark");
+    Rectangle::Of(*waypoint->mark).SetSize({40, 20});
+    waypoint->_text = World::Current().Create("Text", waypoint->mark.Get())->Add<TextBox>();
+    auto showsAt = [&](int32_t index, Vector3 place) {
+        PropertyArea::myIndex = index;
+        area->Owner().SetPosition(place);
+        app.Advance(40ms);
+        return waypoint->mark->IsActive();
+    };
+    EXPECT_FALSE(showsAt(-1, {0, 0, 20}));
+    EXPECT_FALSE(showsAt(1, {0, 0, 20}));  // there is no such one
+    EXPECT_FALSE(showsAt(0, {0, 0, 10.9f}));
+    EXPECT_TRUE(showsAt(0, {0, 0, 11}));
+    EXPECT_EQ(waypoint->_text->Text(), "<color=#aaa>[11m]</color>");
+    auto width = Screen::Current().Size().x;
+    EXPECT_NEAR(waypoint->mark->Position().x, width / 2, 1);
+    EXPECT_TRUE(showsAt(0, {-5, 0, -20}));  // behind: at the edge towards which one has to turn
+    EXPECT_NEAR(waypoint->mark->Position().x, 20, 1);
+    EXPECT_TRUE(showsAt(0, {5, 0, -20}));
+    EXPECT_NEAR(waypoint->mark->Position().x, width - 20, 1);
+}
+
+using UICategoryTest = GameTest;
+
+TEST_F(UICategoryTest, OnlyWhatIsInTheListCanBeChosen) {
+    auto list = World::Current().Create("List")->Add<UICategory>();
+    list->_categoryOptionTemplate = World::Current().CreateInactive("Option");
+    list->_content = World::Current().Create("Content");
+    std::vector<std::string> chosen;
+    list->onOptionSelect.Add([&](const std::string& name) { chosen.push_back(name); });
+    list->onItemSelect.Add(
+        [&](const PlaceableSO* piece) { chosen.push_back(piece ? piece->uniqueName : "none"); });
+    list->AddOption(MasterServer::InstanceInfo{"Harbour", 3, 20});
+    for (auto name : {"Harbour", "Elsewhere", ""}) list->SelectOption(name);
+    EXPECT_EQ(chosen, (std::vector<std::string>{"Harbour", "none"}));
+    list->ClearOptions();
+    app.Advance(40ms);
+    EXPECT_TRUE(list->_content->Children().empty());
 }
 
 }  // namespace

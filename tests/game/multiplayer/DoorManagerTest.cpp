@@ -1,6 +1,9 @@
 #include "game/multiplayer/CustomNetManager.h"
 #include "game/multiplayer/DoorManager.h"
 #include "game/multiplayer/Instance.h"
+#include "game/world/bots/BotSpawner.h"
+#include "game/world/bots/CarAI.h"
+#include "game/world/vehicles/VehicleSync.h"
 #include "platform/physics/Walker.h"
 #include "tests/game/GameTest.h"
 
@@ -56,6 +59,36 @@ TEST_F(InstanceTest, EachHasAPlaceOfItsOwn) {
     second->RemovePlayer(1);
     EXPECT_TRUE(Instance::instances->empty());
     EXPECT_FLOAT_EQ(Instance::Create("Lake")->Owner().Position().z, 3000);  // both others are still there
+}
+
+TEST_F(InstanceTest, IsFilledInOrder) {
+    auto make = [](const char* name) { return Ref(World::Current().Create(name)); };
+    auto car = make("Car"), driver = make("Driver"), lamp = make("Lamp"), walker = make("Walker");
+    car->Add<CarAI>();
+    car->Add<VehicleSync>();
+    for (auto& each : {driver, walker}) each->Add<BotSpawner>();
+    auto place = make("Place"), goal = make("Goal");
+    place->SetPosition({1, 2, 3});
+    log.Clear();
+    auto instance = World::Current().CreateInactive("Instance")->Add<Instance>();
+    instance->vehicles = {{"", car, place, goal, true, place}};
+    instance->worldObjects = {{"", lamp, place}};
+    instance->npcs = {{"", walker, place, goal}};
+    instance->botSpawnerTemplate = driver;
+    instance->Owner().SetActive(true);
+    app.Advance(20ms);
+    std::vector<std::string> names;
+    for (auto& object : instance->instancedServerWorldObjects) {
+        names.push_back(object->Name());
+        EXPECT_EQ(object->Position(), place->Position());
+    }
+    EXPECT_EQ(names,
+              (std::vector<std::string>{"Driver(Clone)", "Car(Clone)", "Lamp(Clone)", "Walker(Clone)"}));
+    auto& made = instance->instancedServerWorldObjects;
+    EXPECT_EQ(made[0]->Find<BotSpawner>()->_targetedVehicle, made[1]->Find<VehicleSync>());
+    EXPECT_EQ(made[1]->Find<CarAI>()->currentWaypoint, goal);
+    EXPECT_EQ(made[3]->Find<BotSpawner>()->_targetedWaypoint, goal);
+    EXPECT_EQ(log.Texts(LogLevel::Info).back(), "Instanced world objects: 4");
 }
 
 }  // namespace

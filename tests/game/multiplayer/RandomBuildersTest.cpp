@@ -6,6 +6,9 @@
 namespace Game {
 namespace {
 
+// Each builds a piece of his own kind
+constexpr const char *OfHost = "Floor", *OfGuest = "Wall";
+
 /// What there is on the island, as one of its programs sees it.
 struct Things {
     int nails = 0, lamps = 0, hats = 0, pieces = 0;
@@ -25,7 +28,10 @@ struct Things {
                             (slot.itemSO() && slot.amount > 0 && slot.amount <= slot.itemSO()->stackSize));
             }
         }
-        all.pieces = static_cast<int>(World::Current().FindAll<PlaceableObject>().size());
+        for (auto piece : World::Current().FindAll<PlaceableObject>()) {
+            ++all.pieces;
+            EXPECT_EQ(piece->ownerId == 0, piece->placeableSOUniqueName == OfHost);
+        }
         return all;
     }
 };
@@ -33,7 +39,7 @@ struct Things {
 /// Plays without sense, sends nonsense and leaves at any moment.
 class Fool {
 public:
-    Fool(Builder& program, unsigned seed) : program(program), chance(seed) {}
+    Fool(Builder& program, const char* piece, unsigned seed) : program(program), piece(piece), chance(seed) {}
 
     void Play(double until) {
         while (Clock::Current().Time() < until) {
@@ -60,7 +66,7 @@ private:
             case 2:
                 return player.Owner().SetPosition({Draw(7) - 3.0f, 0, Draw(7) - 3.0f});
             case 3:
-                BSystem::Choose(PlaceableSO::GetPlaceableSO(Draw(2) ? "Floor" : "Wall"));
+                BSystem::Choose(PlaceableSO::GetPlaceableSO(piece));
                 return program.Click();
             case 4:
                 BSystem::position = Vector3{Odd(), Odd(), Odd()};
@@ -73,6 +79,7 @@ private:
     }
 
     Builder& program;
+    const char* piece;
     std::mt19937 chance;
 };
 
@@ -93,7 +100,7 @@ TEST(RandomBuildersTest, LoseAndDoubleNothing) {
             ItemDrop::Place({"nail", 0}, 4, {-1, 0, 0}, {});
             ItemDrop::Place({"lamp", 0}, 1, {0, 0, 1}, {});
             ItemDrop::Place({"hat", 0}, 1, {0, 0, 2}, {});
-            Fool(host, 2 * round).Play(Playing);
+            Fool(host, OfHost, 2 * round).Play(Playing);
             host.app.Advance(std::chrono::duration<double>(Counting - Clock::Current().Time()));
             things = Things::Count();
             EXPECT_EQ(things, (Things{27, 1, 1, things.pieces}));
@@ -101,7 +108,7 @@ TEST(RandomBuildersTest, LoseAndDoubleNothing) {
         });
         Builder guest;
         guest.Session().Join();
-        Fool(guest, 2 * round + 1).Play(Playing);
+        Fool(guest, OfGuest, 2 * round + 1).Play(Playing);
         guest.app.Advance(std::chrono::duration<double>(Counting + 1 - Clock::Current().Time()));
         EXPECT_TRUE(guest.Session().HasJoined());
         EXPECT_EQ(Things::Count(), things);

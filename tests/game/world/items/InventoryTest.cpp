@@ -80,10 +80,14 @@ TEST_F(InventoryTest, UsingThingsUsesThemUp) {
 TEST_F(InventoryTest, TwoThingsOfOneNameLeaveAllAsItWas) {
     EXPECT_TRUE(ItemSO::GetItemSO("nail"));
     Resources::Current().Provide("Game/Multiplayer/items",
-                                 R"({"items": [{ "uniqueName": "a" }, { "uniqueName": "a" }]})");
+                                 R"({"items": [{ "uniqueName": "a" }, { "uniqueName": "a" },
+                                               { "uniqueName": "a" }, { "uniqueName": "b" }]})");
+    log.Clear();
     ItemSO::Load();
-    EXPECT_TRUE(ItemSO::GetItemSO("nail") && !ItemSO::GetItemSO("a"));
-    EXPECT_FALSE(log.Texts(LogLevel::Error).empty());
+    EXPECT_TRUE(ItemSO::GetItemSO("nail") && !ItemSO::GetItemSO("b"));
+    EXPECT_EQ(
+        log.Texts(LogLevel::Error),
+        std::vector<std::string>{R"(Multiple item scriptable objects with the name "a" have been found.)"});
 }
 
 }  // namespace
