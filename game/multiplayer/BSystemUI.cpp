@@ -1,5 +1,6 @@
 #include "game/multiplayer/BSystemUI.h"
 
+#include "game/base/LocalizeString.h"
 #include "game/base/Show.h"
 #include "game/multiplayer/BSystem.h"
 #include "platform/canvas/Rectangle.h"
@@ -61,7 +62,10 @@ void BSystemUI::OnOptionSelect(const std::string& name) {
     _uICategory->ClearOptions();
     for (auto& below : category->subcategories) _uICategory->AddOption(below);
     for (auto placeable : category->placeableSOs) _uICategory->AddOption(*placeable);
-    ShowTranslation(_uICategory->headerText, "piece/" + category->name);
+    std::string words[] = {LocalizeString::GetLocalize("piece/" + category->name, category->name)};
+    ShowText(
+        _uICategory->headerText,
+        LocalizeString::GetStringFormat("friends/category", "{0} <color=#27ae60>(Category)</color>", words));
     ShowReturn(true);
 }
 
