@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <thread>
+#include <unistd.h>
 
 #include "platform/core/MainThread.h"
 #include "server/MasterServer.h"
@@ -10,6 +11,17 @@
 namespace {
 
 volatile std::sig_atomic_t mustStop = 0;
+
+/// Who finds the server gone wants to know why. It leaves its core all the same.
+void TellFault(int signal) {
+    constexpr char Words[] = "The server ends, by a fault in it: ";
+    auto name = sigdescr_np(signal);
+    auto written = write(STDERR_FILENO, Words, sizeof Words - 1) + write(STDERR_FILENO, name, strlen(name)) +
+                   write(STDERR_FILENO, "\n", 1);
+    static_cast<void>(written);
+    std::signal(signal, SIG_DFL);
+    std::raise(signal);
+}
 
 constexpr auto Help = R"(The master server: accounts, and where others play.
 
@@ -43,8 +55,11 @@ int main(int count, char** words) {
             return option == "--help" ? 0 : 2;
         }
     }
-    std::signal(SIGINT, [](int) { mustStop = 1; });
-    std::signal(SIGTERM, [](int) { mustStop = 1; });
+    for (auto signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { mustStop = 1; });
+    for (auto signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) std::signal(signal, TellFault);
+    // Once nobody reads what it logs, like `head` after some lines, the next line would end it without a
+    // word.
+    std::signal(SIGPIPE, SIG_IGN);
     try {
         platform::SystemTime time;
         platform::MainThread mainThread(time);
@@ -60,6 +75,7 @@ int main(int count, char** words) {
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
         }
         mainThread.WaitForBackground();
+        std::fputs("The server ends, as it was told.\n", stderr);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;
