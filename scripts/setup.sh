@@ -23,8 +23,17 @@ install_missing_packages() {
     as_root env DEBIAN_FRONTEND=noninteractive apt-get install -qq --no-install-recommends $missing </dev/null >&2
 }
 
-# build PRESET TARGET...: brings the targets up to date in build/PRESET.
+# build PRESET TARGET...: brings the targets up to date in build/PRESET. One at a time: on a fresh clone people start
+# ./serve and ./play together.
 build() {
+    mkdir -p "$top/build"
+    {
+        flock --nonblock 9 || { say "Waiting for another build" && flock 9; }
+        build_alone "$@" 9>&-
+    } 9>"$top/build/$1.lock"
+}
+
+build_alone() {
     local preset=$1 quiet=
     shift
     install_missing_packages
