@@ -2,17 +2,22 @@
 
 #include <algorithm>
 
-#include "platform/input/Input.h"
+#include "sdk/core/BackKeyHold.h"
 
 namespace Game {
 namespace {
 
 float Axis(Key less, Key more) {
-    auto& keys = Input::Current();
-    return static_cast<float>(keys.IsDown(more)) - static_cast<float>(keys.IsDown(less));
+    return static_cast<float>(DesktopInput::IsDown(more)) - static_cast<float>(DesktopInput::IsDown(less));
 }
 
 }  // namespace
+
+bool DesktopInput::IsDown(Key key) {
+    if (!Input::Current().IsDown(key)) return false;
+    auto events = platform::EventSystem::Current();
+    return !events || (!events->takesOver && !Veltrane::UI::IsBackKeyTyped());
+}
 
 Vector2 DesktopInput::Letters() { return {Axis(Key::A, Key::D), Axis(Key::S, Key::W)}; }
 

@@ -12,6 +12,7 @@
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/CarHorn.h"
 #include "game/world/city/CityMap.h"
+#include "game/world/controls/DesktopInput.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
@@ -19,7 +20,6 @@
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/core/Random.h"
-#include "platform/input/Input.h"
 #include "platform/physics/Wheel.h"
 #include "platform/scene/World.h"
 #include "platform/sounds/SoundSource.h"
@@ -207,7 +207,7 @@ void CarController::GetInput() {
         activeSlowdown = false;
     }
     auto isBraking = !activeSlowdown && brakingForceInput > 0;
-    areBrakeLightsOn = (isBraking || Input::Current().IsDown(Key::S)) && !areReverseLightsOn;
+    areBrakeLightsOn = (isBraking || DesktopInput::IsDown(Key::S)) && !areReverseLightsOn;
 }
 
 bool CarController::HasDriver() const {

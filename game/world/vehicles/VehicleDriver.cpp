@@ -5,6 +5,7 @@
 #include "game/base/GameState.h"
 #include "game/base/IHintArrow.h"
 #include "game/base/PlaceCopy.h"
+#include "game/world/controls/DesktopInput.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/ThirdPersonController.h"
@@ -13,7 +14,6 @@
 #include "game/world/vehicles/VehicleController.h"
 #include "game/world/vehicles/VehicleStats.h"
 #include "platform/animation/Animator.h"
-#include "platform/input/Input.h"
 #include "platform/physics/Body.h"
 
 namespace Game {
@@ -80,8 +80,7 @@ void VehicleDriver::OnFrame() {
 }
 
 void VehicleDriver::ReadControls() {
-    auto& keys = Input::Current();
-    auto isDown = [&](Key key, Key other) { return keys.IsDown(key) || keys.IsDown(other); };
+    auto isDown = [](Key key, Key other) { return DesktopInput::IsDown(key) || DesktopInput::IsDown(other); };
     auto wheel = GameInput::Ins->Get();
     auto isHeld = wheel && wheel->isSteeringWheelHold;
     auto& controls = vehicleController->input;

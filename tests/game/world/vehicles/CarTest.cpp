@@ -282,6 +282,18 @@ TEST_F(CarTest, KeysAndTheWheelDriveADriverVehicle) {
         EXPECT_EQ(controller->input.steering, steering);
         for (auto key : keys) Input::Current().Release(key);
     }
+    // What covers the screen has the keys, too: a text may be written there.
+    auto cover = World::Current().CreateInactive("Cover");
+    cover->Add<EventSystem>()->takesOver = true;
+    cover->SetActive(true);
+    Controls().isSteeringWheelHold = false;
+    Input::Current().Press(Key::W);
+    app.Advance(20ms);
+    EXPECT_EQ(controller->input.throttle, 0);
+    cover->Destroy();
+    app.Advance(40ms);
+    EXPECT_EQ(controller->input.throttle, 1);
+
     GameManager::IsGamePaused = true;
     app.Advance(20ms);
     EXPECT_EQ(controller->input.throttle, 0);
