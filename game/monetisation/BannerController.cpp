@@ -5,6 +5,7 @@
 #include "game/monetisation/ZQPluginsBinding.h"
 #include "platform/device/Device.h"
 #include "sdk/core/Core.h"
+#include "sdk/core/TesterContract.h"
 #include "sdk/ui/IUIService.h"
 
 namespace Game {
@@ -78,7 +79,10 @@ void BannerController::OnBannerDisplay() {
     if (askedFor.empty()) CallLater("HideUnwanted", 0.1f);
 }
 
+/// One that a tester tries out stays until he closes his overlay.
 void BannerController::HideUnwanted() {
+    auto testers = Core::GetService<Veltrane::TesterGUI::ITesterGUIService>();
+    if (testers && testers->IsVisible()) return CallLater("HideUnwanted", 1);
     auto binding = askedFor.empty() ? Binding() : nullptr;
     if (binding) binding->HideBanner();
 }
