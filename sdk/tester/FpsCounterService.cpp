@@ -104,8 +104,11 @@ void FpsCounterFoldout::FillContent(IElementFactory& factory) {
         positioning->Add(slider);
         sliders.push_back(slider.get());
     }
-    auto place = [sliders](float Corner::*where) {
-        for (size_t i = 0; i < sliders.size(); ++i) sliders[i]->SetValue(Corners[i].*where);
+    auto place = [&graph, sliders](float Corner::*where) {
+        for (size_t i = 0; i < sliders.size(); ++i) {
+            sliders[i]->SetValue(Corners[i].*where);
+            (graph.*Corners[i].set)(Corners[i].*where);  // it may be elsewhere than the slider says
+        }
     };
     Rows::AddButton(*positioning, "Position on top", [place] { place(&Corner::top); });
     Rows::AddButton(*positioning, "Position on Bottom", [place] { place(&Corner::bottom); });
