@@ -52,7 +52,7 @@ void Panel::ShowChoices(DropDown& asking) {
     choices = cover;
     Rectangle::Of(*cover).FillParent();
     cover->Add<Image>()->SetColor({0, 0, 0, 0});
-    cover->Add<platform::Button>()->Clicked.Add(this, &Panel::HideChoices);
+    cover->Add<platform::Button>()->Clicked.Add([this] { HideChoices(); });
 
     auto& list = Make("Choices", *cover);
     for (size_t i = 0; i < asking.Choices().size(); ++i) {
@@ -79,8 +79,10 @@ void Panel::ShowChoices(DropDown& asking) {
     place.SetOffsets({lower.x - area.x, bottom - area.y}, {upper.x - area.x, bottom - area.y + height});
 }
 
-void Panel::HideChoices() {
-    if (auto open = std::exchange(choices, nullptr)) open->Destroy();
+bool Panel::HideChoices() {
+    auto open = std::exchange(choices, nullptr);
+    if (open) open->Destroy();
+    return open != nullptr;
 }
 
 void Panel::OnFrame() {

@@ -21,7 +21,7 @@ public:
     void Clear();  ///< takes the bodies back
     /// Over everything else, until one is chosen or something else is pressed.
     void ShowChoices(DropDown& asking);
-    void HideChoices();
+    bool HideChoices();  ///< false when there were none
 
     void OnFrame() override;
     void OnDestroy() override;

@@ -2,6 +2,7 @@
 
 #include "platform/canvas/Canvas.h"
 #include "platform/core/TypeRegistry.h"
+#include "platform/elements/Panel.h"
 #include "platform/input/Input.h"
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
@@ -92,6 +93,8 @@ void TesterGUIDocumentHandler::HideUIDocument() {
 void TesterGUIDocumentHandler::OnLateFrame() {
     if (!document || !Input::Current().WentDown(Key::Back) || UI::IsBackKeyTyped()) return;
     if (document->Find<EventSystem>() != EventSystem::Current()) return;  // an advertisement lies above
+    auto panel = document->Find<platform::Elements::Panel>();
+    if (panel && panel->HideChoices()) return;
     auto service = Core::GetService<TesterGUIService>();
     if (service && service->IsVisible()) return service->Hide();
     HideUIDocument();

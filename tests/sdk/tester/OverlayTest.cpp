@@ -1,4 +1,5 @@
 #include "platform/canvas/Rectangle.h"
+#include "platform/elements/Panel.h"
 #include "sdk/core/BackKeyHold.h"
 #include "tests/sdk/tester/OverlayFixture.h"
 
@@ -56,6 +57,21 @@ TEST_F(OverlayTest, OpensByTheGestureAndClosesWithTheBackKeyAlone) {
     EXPECT_FALSE(UI::BackKeyHolds.Any());
     EXPECT_EQ(Storage::Current().GetInt("TesterGUIVisibilityKey"), 0);
     EXPECT_THAT(log.Texts(LogLevel::Error), Not(Contains(HasSubstr("An event was not handled"))));
+}
+
+TEST_F(OverlayTest, TheBackKeyClosesAnOpenListFirst) {
+    Overlay().Show();
+    auto panel = World::Current().FindAny<platform::Elements::Panel>();
+    auto choice = std::make_shared<DropDown>("", std::vector<std::string>{"default", "offline"});
+    panel->Show(choice, panel->Owner());
+    panel->ShowChoices(*choice);
+    Input::Current().Tap(Key::Back);
+    Pass(2);
+    EXPECT_FALSE(panel->HideChoices());
+    ASSERT_TRUE(Overlay().IsVisible());
+    Input::Current().Tap(Key::Back);
+    Pass(2);
+    EXPECT_FALSE(Overlay().IsVisible());
 }
 
 /// Pages try out advertisements, which cover the overlay.
