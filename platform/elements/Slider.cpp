@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 
 #include "platform/canvas/ElementGroup.h"
 #include "platform/canvas/PointerEvent.h"
@@ -34,10 +35,10 @@ private:
     float start = 0, end = 0;
 };
 
-/// With as many digits as it takes to read the same number back.
-std::string ExactText(float value) {
+/// To two decimals, without zeros at the end.
+std::string ShortText(float value) {
     std::array<char, 32> digits;
-    auto end = std::to_chars(digits.data(), digits.data() + digits.size(), value).ptr;
+    auto end = std::to_chars(digits.data(), digits.data() + digits.size(), std::round(value * 100) / 100).ptr;
     return {digits.data(), end};
 }
 
@@ -82,7 +83,7 @@ void Slider::Connect(SceneObject& body) {
 void Slider::Renew(SceneObject& body) {
     Element::Renew(body);
     if (!text.empty()) ShowText(body, "Words", text);
-    ShowText(body, "Value", ExactText(value));
+    ShowText(body, "Value", ShortText(value));
     auto share = high > low ? (value - low) / (high - low) : 0;
     if (auto fill = body.FindChild("Track/Fill")) Rectangle::Of(*fill).SetAnchors({0, 0}, {share, 1});
     if (auto knob = body.FindChild("Track/Knob")) Rectangle::Of(*knob).SetAnchors({share, 0.5f});
