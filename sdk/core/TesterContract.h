@@ -29,6 +29,7 @@
 #include "platform/elements/TextField.h"
 #include "platform/elements/Toggle.h"
 #include "sdk/core/CoreService.h"
+#include "sdk/log/Log.h"
 
 namespace Veltrane::TesterGUI {
 
@@ -286,6 +287,14 @@ struct ElementFactoryExtensions {
     }
     static auto AddLogFoldout(Factory& factory, const std::string& name = "") {
         return AddHandle(*factory.Content(), factory.GetLogFoldout(name));
+    }
+
+    /// Tells what has become of a press: in the log, and in the section as long as it is there.
+    static Factory::OnText Teller(Factory& factory) {
+        return [weak = factory.weak_from_this()](const std::string& message) {
+            if (auto living = weak.lock()) AddLabel(*living, message);
+            Log::Info(message);
+        };
     }
 
     // To an element instead of the factory's content

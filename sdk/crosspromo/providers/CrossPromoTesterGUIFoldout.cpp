@@ -5,7 +5,6 @@
 #include "platform/core/TypeRegistry.h"
 #include "sdk/core/Core.h"
 #include "sdk/crosspromo/CrossPromoService.h"
-#include "sdk/log/Log.h"
 
 namespace Veltrane::Advertisements::CrossPromoProvider {
 
@@ -28,11 +27,7 @@ void TellEvents(IAd& ad, const std::string& name, const Tell& tell) {
 }  // namespace
 
 void CrossPromoTesterGUIFoldout::FillContent(TesterGUI::IElementFactory& factory) {
-    // An advertisement may tell of its end when the overlay is long hidden.
-    Tell tell = [weak = factory.weak_from_this()](const std::string& message) {
-        if (auto living = weak.lock()) Rows::AddLabel(*living, message);
-        Log::Info(message);
-    };
+    auto tell = Rows::Teller(factory);  // an advertisement may end when the overlay is long hidden
     auto addShow = [&](AdUnit unit) {
         Rows::AddButton(factory, "Show " + ToText(unit), [this, unit, tell] { ShowAd(unit, tell); });
     };

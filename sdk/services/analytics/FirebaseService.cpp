@@ -42,8 +42,9 @@ class FirebaseSDKFoldout : public TesterGUI::ITesterGUIFoldout {
 public:
     std::string Name() const override { return "FirebaseSDK"; }
     void FillContent(TesterGUI::IElementFactory& factory) override {
-        TesterGUI::ElementFactoryExtensions::AddButton(factory, "Test Event", [] {
-            Log::Info("FirebaseSDKFoldout :: Test Event");
+        using Rows = TesterGUI::ElementFactoryExtensions;
+        Rows::AddButton(factory, "Test Event", [tell = Rows::Teller(factory)] {
+            tell("FirebaseSDKFoldout :: Test Event");
             auto service = Core::GetService<IFirebaseService>();
             if (service) service->LogEvent("testEvent", {{"keyA", 1.0f}, {"keyB", "val2"}, {"keyC", 15}});
         });

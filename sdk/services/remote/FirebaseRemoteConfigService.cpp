@@ -5,7 +5,6 @@
 #include "sdk/core/ServiceAttributes.h"
 #include "sdk/core/TesterContract.h"
 #include "sdk/host/BehaviourHost.h"
-#include "sdk/log/Log.h"
 #include "sdk/services/IFirebaseService.h"
 #include "sdk/services/remote/FirebaseRemoteConfigConfigNode.h"
 
@@ -41,22 +40,23 @@ class FirebaseRemoteConfigFoldout : public TesterGUI::ITesterGUIFoldout {
 public:
     std::string Name() const override { return "FirebaseRemoteConfig"; }
     void FillContent(TesterGUI::IElementFactory& factory) override {
-        TesterGUI::ElementFactoryExtensions::AddButton(factory, "Fetch Remote Config", Fetch);
+        using Rows = TesterGUI::ElementFactoryExtensions;
+        Rows::AddButton(factory, "Fetch Remote Config", [tell = Rows::Teller(factory)] { Fetch(tell); });
     }
 
 private:
-    static void Fetch() {
-        Log::Info("FirebaseRemoteConfigFoldout :: Fetch Remote Config");
+    static void Fetch(const TesterGUI::IElementFactory::OnText& tell) {
+        tell("FirebaseRemoteConfigFoldout :: Fetch Remote Config");
         auto service = Core::GetService<IFirebaseRemoteConfigService>();
-        if (!service) return Log::Info("FirebaseRemoteConfigFoldout :: No FirebaseRemoteConfig");
+        if (!service) return tell("FirebaseRemoteConfigFoldout :: No FirebaseRemoteConfig");
         service->FetchRemoteConfig(
-            [](const RemoteValues& values) {
+            [tell](const RemoteValues& values) {
                 std::string text = "FirebaseRemoteConfigFoldout :: Config Received :\n";
                 for (auto [key, value] : values)
                     text += "FirebaseRemoteConfigFoldout :: " + key + "=" + value + "\n";
-                Log::Info(text);
+                tell(text);
             },
-            [] { Log::Info("FirebaseRemoteConfigFoldout :: Fetch failed"); });
+            [tell] { tell("FirebaseRemoteConfigFoldout :: Fetch failed"); });
     }
 };
 

@@ -295,25 +295,27 @@ public:
     void FillContent(TesterGUI::IElementFactory& factory) override {
         using Rows = TesterGUI::ElementFactoryExtensions;
         if (!Core::GetService<IFacebookService>()) return;
-        auto button = [](auto& section, const char* label, void (*press)(IFacebookService&)) {
-            Rows::AddButton(*section, label, [press] {
-                if (auto service = Core::GetService<IFacebookService>()) press(*service);
+        using Tell = TesterGUI::IElementFactory::OnText;
+        auto button = [](auto& section, const char* label, void (*press)(IFacebookService&, const Tell&)) {
+            Rows::AddButton(*section, label, [press, tell = Rows::Teller(*section)] {
+                if (auto service = Core::GetService<IFacebookService>()) press(*service, tell);
             });
         };
         auto start = Rows::AddSubFactory(factory, "Initialize");
-        button(start, "Initialize", [](auto& service) { service.InitializeSdk(); });
+        button(start, "Initialize", [](auto& service, auto&) { service.InitializeSdk(); });
         auto login = Rows::AddSubFactory(factory, "Login");
-        button(login, "Is Login In",
-               [](auto& service) { Log::InfoFormat("FACEBOOK LOGGED IN? :: {0}", service.IsLoggedIn()); });
-        button(login, "Login", [](auto& service) {
-            service.FacebookLogin({}, [](const LoginResult& result) {
-                Log::InfoFormat("FACEBOOK LOGGED IN? :: {0} whole result {1}", result.IsLoggedIn,
-                                result.ToString());
+        button(login, "Is Login In", [](auto& service, auto& tell) {
+            tell(Format("FACEBOOK LOGGED IN? :: {0}", service.IsLoggedIn()));
+        });
+        button(login, "Login", [](auto& service, auto& tell) {
+            service.FacebookLogin({}, [tell](const LoginResult& result) {
+                tell(Format("FACEBOOK LOGGED IN? :: {0} whole result {1}", result.IsLoggedIn,
+                            result.ToString()));
             });
         });
-        button(login, "Logout", [](auto& service) { service.FacebookLogout(); });
+        button(login, "Logout", [](auto& service, auto&) { service.FacebookLogout(); });
         auto events = Rows::AddSubFactory(factory, "Events");
-        button(events, "Send test event", [](auto& service) { service.LogEvent("Test event"); });
+        button(events, "Send test event", [](auto& service, auto&) { service.LogEvent("Test event"); });
     }
 };
 
