@@ -63,12 +63,12 @@ void CompactorVehicleController::OnInside(Collider& other) {
 void CompactorVehicleController::Finish() {
     IsCompleted() = true;
     IsActivated() = false;
-    StartRoutine(Complete(*this));
     UpdateState();
     OnCompactedCompletedEvent.Run();
+    if (IsActive()) StartRoutine(Celebrate(*this));
 }
 
-Routine CompactorVehicleController::Complete(CompactorVehicleController& road) {
+Routine CompactorVehicleController::Celebrate(CompactorVehicleController& road) {
     constexpr float Lasts = 10;
     PlaySound("fanfare");
     if (auto cameras = CameraManager::Ins->Get())
@@ -76,9 +76,9 @@ Routine CompactorVehicleController::Complete(CompactorVehicleController& road) {
     SetActive(road.missionCompletedEffectsContainer, true);
     co_yield Seconds(Lasts);
     SetActive(road.missionCompletedEffectsContainer, false);
+    road.Owner().SetActive(false);
     road.OnCompactedCompletedAnimationEndEvent.Run();
     road.UpdateState();
-    road.Owner().SetActive(false);
 }
 
 void RegisterCompactorVehicleController(TypeRegistry& types) {

@@ -44,7 +44,7 @@ public:
 
 private:
     void Finish();
-    static Routine Complete(CompactorVehicleController& road);
+    static Routine Celebrate(CompactorVehicleController& road);
 
     Vector3 lastPosition;  ///< of the roller; zero: not seen yet
 };

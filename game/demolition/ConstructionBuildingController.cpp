@@ -122,8 +122,8 @@ void ConstructionBuildingController::SetFinalStage() {
 
 void ConstructionBuildingController::OnFrame() {
     constexpr double Pause = 0.5;
-    if (isCompleted || !highlight.IsDue(World().Time().RealTime(), Pause)) return;
-    SetActive(constructionHighlights, !IsSupplied() && IsReadyForConstruction());
+    if (isCompleted || !interval.IsDue(World().Time().RealTime(), Pause)) return;
+    SetActive(constructionHighlights, Delivered() < 1 && IsReadyForConstruction());
 }
 
 void ConstructionBuildingController::OnInside(Collider& other) {
@@ -132,8 +132,9 @@ void ConstructionBuildingController::OnInside(Collider& other) {
     if (isCompleted || Delivered() >= 1) return;
     auto truck = TransportingVehicleController::Of(other, triggerLayerMask);
     auto now = World().Time().RealTime();
-    if (!truck || !truck->IsAnyCargo(CargoType::BuildingMaterials) || !unloading.IsDue(now, Pause)) return;
-    if (sound.IsDue(now, SoundLength)) {
+    if (!truck || !truck->IsAnyCargo(CargoType::BuildingMaterials) || !unloadingInterval.IsDue(now, Pause))
+        return;
+    if (lastAudioTime.IsDue(now, SoundLength)) {
         PlaySound("building", &Owner());
         PlaySound("building_loop", &Owner());
     }
@@ -206,29 +207,27 @@ Routine ConstructionBuildingController::GrowMeshes(ConstructionBuildingControlle
 void ConstructionBuildingController::CompleteBuilding() {
     if (isCompleted) return;
     SetFinalStage();
+    for (auto& grown : skinnedMeshRenderersBuildingSteps) {
+        auto isFinal = grown && std::ranges::count(finalBuildings, &grown->Owner(), &Ref<SceneObject>::Get);
+        if (!isFinal) SetActive(grown, false);
+    }
     for (auto& building : finalBuildings) {
         if (building) ClearOfMachines(*building);
     }
-    StartRoutine(Complete(*this));
     OnBuildingCompletedEvent.Run();
+    if (showAnimationOnCompleted && IsActive()) StartRoutine(Celebrate(*this));
 }
 
-Routine ConstructionBuildingController::Complete(ConstructionBuildingController& site) {
+Routine ConstructionBuildingController::Celebrate(ConstructionBuildingController& site) {
     constexpr float Lasts = 10;
-    for (auto& grown : site.skinnedMeshRenderersBuildingSteps) {
-        auto isFinal =
-            grown && std::ranges::count(site.finalBuildings, &grown->Owner(), &Ref<SceneObject>::Get);
-        if (!isFinal) SetActive(grown, false);
-    }
-    if (!site.showAnimationOnCompleted) co_return;
     PlaySound("fanfare");
     if (auto cameras = CameraManager::Ins->Get())
         cameras->EnableMissionCompletedAnimatedCamera(&site.Owner(), Lasts, site.cameraOffset);
     SetActive(site.missionCompletedEffectsContainer, true);
     co_yield Seconds(Lasts);
     SetActive(site.missionCompletedEffectsContainer, false);
-    site.OnBuildingAnimationsFinishedEvent.Run();
     site.Owner().SetActive(false);
+    site.OnBuildingAnimationsFinishedEvent.Run();
 }
 
 void RegisterConstructionBuildingController(TypeRegistry& types) {

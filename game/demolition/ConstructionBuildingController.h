@@ -68,9 +68,9 @@ private:
     bool GoesOn(int step, int steps) const;
     static Routine ShowPieces(ConstructionBuildingController& site);
     static Routine GrowMeshes(ConstructionBuildingController& site);
-    static Routine Complete(ConstructionBuildingController& site);
+    static Routine Celebrate(ConstructionBuildingController& site);
 
-    Pace unloading, sound, highlight;
+    Pace unloadingInterval, lastAudioTime, interval;
 };
 
 /// Scenes may carry it; it does nothing.

@@ -156,24 +156,24 @@ float DemolitionBuilding::CalculateNormalizedDurability() const {
     return static_cast<float>(standing) / static_cast<float>(demolitionParts.size());
 }
 
-/// From the foundations on, through whatever holds each other.
+/// From the foundations on, through whatever of this house holds each other: a neighbour's holds nothing
+/// here.
 void DemolitionBuilding::FindFloatingParts() {
-    static uint32_t search = 0;
-    if (foundations.empty()) return;
-    ++search;
+    if (!isFoundation()) return;
     std::vector<DemolitionBuildingPart*> supported;
     auto reach = [&](const WeakRef<DemolitionBuildingPart>& part) {
-        if (!part || part->supportedAt == search || !part->IsStanding()) return;
-        part->supportedAt = search;
-        supported.push_back(part.Get());
+        if (part && std::exchange(part->isFloating, false)) supported.push_back(part.Get());
     };
+    for (auto& part : demolitionParts) {
+        if (part) part->isFloating = part->IsStanding();
+    }
     for (auto& part : foundations) reach(part);
     for (size_t i = 0; i < supported.size(); ++i) {
         for (auto& part : supported[i]->neighboringParts) reach(part);
     }
     floatingParts.clear();
     for (auto& part : demolitionParts) {
-        if (part && part->supportedAt != search && part->IsStanding()) floatingParts.push_back(part);
+        if (part && std::exchange(part->isFloating, false)) floatingParts.push_back(part);
     }
     for (auto& part : std::vector(floatingParts)) {
         if (part) part->Free();
@@ -336,8 +336,8 @@ void DemolitionBuilding::GiveWay() {
 float DemolitionBuilding::GetMissionProgress(std::string_view missionType) const {
     auto isRubble = missionType == "transport_rubble";
     if (!isRubble && missionType != "demolition" && missionType != "bulldozer") return 0;
-    if (isPrepared)
-        return 1 - (isRubble ? ShareOf(LeftRubbleSize, totalRubbleSize) : CalculateNormalizedDurability());
+    if (isPrepared && isRubble) return 1 - ShareOf(LeftRubbleSize, totalRubbleSize);
+    if (isPrepared) return 1 - (NormalizedDurability = CalculateNormalizedDurability());
     auto step = DemolitionCurrentStep().Get();  // it hasn't started yet
     return step == AllTaken || (step == Demolished && !isRubble);
 }

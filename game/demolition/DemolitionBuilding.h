@@ -38,7 +38,7 @@ public:
     std::vector<WeakRef<DemolitionBuildingPart>> demolitionParts;  ///< fewer, as rubble is taken
     int32_t demolitionPartsTotalAmount = 0;
     std::vector<WeakRef<DemolitionBuildingPart>> foundations, floatingParts;
-    float NormalizedDurability = 1;  ///< as of the last look
+    mutable float NormalizedDurability = 1;  ///< as of the last look, or of the last one who asked
     bool isDemolished = false;
     float LeftRubbleSize = 0, temporaryTakenRubble = 0;  ///< not shredded yet; of that, on trucks
 
@@ -52,6 +52,7 @@ public:
     float CalculateNormalizedDurability() const;
     void ActivateParticles();
 
+    bool isFoundation() const { return !foundations.empty(); }  ///< else nothing falls by itself
     bool CanGetRubble() const { return isDemolished; }
     float GetRubble(float requestedCargoSize);  ///< for a truck; what it gets
     void DestroyingRubble(float rubbleSize);    ///< shredded

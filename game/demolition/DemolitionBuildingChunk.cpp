@@ -92,7 +92,7 @@ void DemolitionBuildingChunk::ActivateRigidBody(DemolitionBuildingPart& part) {
 
 void DemolitionBuildingChunk::PlayHit() {
     constexpr double Pause = 0.1;
-    if (sound.IsDue(World().Time().RealTime(), Pause))
+    if (audioInterval.IsDue(World().Time().RealTime(), Pause))
         PlaySound(Random::Current().Unit() < 0.3f ? "car_hit" : "default_hit", &Owner());
 }
 

@@ -41,7 +41,7 @@ private:
     void FreeAround(const DemolitionBuildingPart& hit, float durability);
     void PlayHit();
 
-    Pace sound;
+    Pace audioInterval;
     float interval = 5;  ///< seconds to the next look
 };
 

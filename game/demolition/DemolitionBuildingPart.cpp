@@ -48,7 +48,7 @@ void DemolitionBuildingPart::ActivateRigidBody() {
 
 void DemolitionBuildingPart::Hit(const DemolitionVehicleController* vehicle, float dmg) {
     auto house = demolitionChunk ? demolitionChunk->building.Get() : nullptr;
-    if (!house) return;
+    if (!house || !IsStanding()) return;
     if (house->IsDemolitionEnabled) {
         demolitionChunk->Hit(*this, vehicle, dmg);
     } else {

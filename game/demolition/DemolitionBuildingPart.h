@@ -21,8 +21,8 @@ public:
     WeakRef<DemolitionBuildingChunk> demolitionChunk;
     std::vector<WeakRef<DemolitionBuildingPart>> neighboringParts;  ///< that held it up at first
     bool rigidBodyActivated = false;
-    float size = 1;            ///< its share of the rubble
-    uint32_t supportedAt = 0;  ///< the last search that found it connected to the ground
+    float size = 1;           ///< its share of the rubble
+    bool isFloating = false;  ///< while its house looks for what has lost the ground: not found yet
 
     Body& Rigid();
     bool IsStanding() { return Rigid().IsKinematic(); }

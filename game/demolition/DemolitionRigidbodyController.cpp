@@ -1,5 +1,7 @@
 #include "game/demolition/DemolitionRigidbodyController.h"
 
+#include <algorithm>
+
 #include "game/demolition/HeldBody.h"
 #include "platform/core/Random.h"
 #include "platform/core/TypeSource.h"
@@ -33,7 +35,7 @@ void DemolitionRigidbodyController::ActivateRigidBody(int demolishStep, bool act
     rigid->SetMass(mass);
     auto height = Owner().Position().y;
     for (auto& related : std::vector(relatedKinematics)) {
-        if (!activateNeighbors || !related || related.Get() == this || !related->IsHeld()) continue;
+        if (!activateNeighbors || !IsHeldBeside(related)) continue;
         auto isAbove = related->Owner().Position().y - height > Higher;
         related->ActivateRigidBody(demolishStep - 1, isAbove, false);
     }
@@ -46,19 +48,14 @@ void DemolitionRigidbodyController::AddForce(const Vector3& force, const Vector3
     Rigid().Twist(torque * Random::Current().Unit(), PushKind::Speed);
 }
 
-std::vector<DemolitionRigidbodyController*> DemolitionRigidbodyController::HeldNeighbors() {
-    std::vector<DemolitionRigidbodyController*> held;
-    for (auto& related : relatedKinematics) {
-        if (related && related.Get() != this && related->IsHeld()) held.push_back(related.Get());
-    }
-    return held;
+bool DemolitionRigidbodyController::AreKinematicNeighbors() {
+    return std::ranges::any_of(relatedKinematics, [this](auto& related) { return IsHeldBeside(related); });
 }
 
-bool DemolitionRigidbodyController::AreKinematicNeighbors() { return !HeldNeighbors().empty(); }
-
 void DemolitionRigidbodyController::CheckFreeNeighbors() {
-    for (auto related : HeldNeighbors()) {
-        if (!related->AreKinematicNeighbors()) related->ActivateRigidBody(1, true, false);
+    for (auto& related : std::vector(relatedKinematics)) {
+        if (IsHeldBeside(related) && !related->AreKinematicNeighbors())
+            related->ActivateRigidBody(1, true, false);
     }
 }
 

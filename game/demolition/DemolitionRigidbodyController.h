@@ -31,7 +31,9 @@ public:
     void OnStart() override;
 
 private:
-    std::vector<DemolitionRigidbodyController*> HeldNeighbors();
+    bool IsHeldBeside(const Ref<DemolitionRigidbodyController>& related) const {
+        return related && related.Get() != this && related->IsHeld();
+    }
     Ref<Body> rigid;
 };
 

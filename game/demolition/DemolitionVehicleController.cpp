@@ -48,7 +48,7 @@ void DemolitionVehicleController::Collision(SceneObject& other) {
     if (auto structure = other.Find<DemolitionRigidbodyController>())
         structure->ActivateRigidBody(1, true, false);
     auto part = allowBuildingDemolition ? other.Find<DemolitionBuildingPart>() : nullptr;
-    if (part && part->IsStanding() && pace.IsDue(World().Time().Time(), hitInterval))
+    if (part && part->IsStanding() && hitTime.IsDue(World().Time().Time(), hitInterval))
         part->Hit(this, Damage());
 }
 

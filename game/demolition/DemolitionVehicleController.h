@@ -35,7 +35,7 @@ private:
     WeakRef<Body> rigidbody;
     WeakRef<VehicleController> engine;
     float heldFor = 0;  ///< seconds in which it wanted to move and couldn't
-    Pace pace, crumbling;
+    Pace hitTime, crumbling;
 };
 
 /// Hurts bots that its vehicle runs into, however slowly.

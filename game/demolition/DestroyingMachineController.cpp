@@ -33,7 +33,7 @@ void DestroyingMachineController::OnInside(Collider& other) {
         if (telling.IsDue(now, Pause)) OnVehicleUnloadedEvent.Run();
         return;
     }
-    if (!unloading.IsDue(now, Pause)) return;
+    if (!unloadInterval.IsDue(now, Pause)) return;
     auto isRubble = truck->IsAnyCargo(CargoType::Rubble);  // asked first: an empty truck has forgotten it
     auto removed = truck->UnloadCargo(truck->Portion());
     if (isRubble && truck->rubbleSource) truck->rubbleSource->DestroyingRubble(removed);
@@ -43,7 +43,7 @@ void DestroyingMachineController::OnInside(Collider& other) {
 void DestroyingMachineController::Shred() {
     constexpr double SoundLength = 4;
     constexpr float CameraHeight = 20, Runs = 5;
-    if (sound.IsDue(World().Time().RealTime(), SoundLength)) PlaySound("shredder", &Owner());
+    if (lastAudioTime.IsDue(World().Time().RealTime(), SoundLength)) PlaySound("shredder", &Owner());
     CameraFollow::ForceMinHeight(2, CameraHeight);
     for (int i = 0; i < 3; ++i) ThrowDebris();
     EnableParticle();

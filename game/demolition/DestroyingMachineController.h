@@ -37,7 +37,7 @@ private:
     void Shred();
     void ThrowDebris();
 
-    Pace unloading, telling, sound;
+    Pace unloadInterval, telling, lastAudioTime;
 };
 
 }  // namespace Game

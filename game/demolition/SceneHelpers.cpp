@@ -102,7 +102,9 @@ void TriggerPassing::Describe(TypeBuilder<TriggerPassing>& type) {
 void TriggerPassing::Pass(void (TouchListener::*call)(Collider&), Collider& other) {
     for (auto& object : std::vector(passingObjects)) {
         if (!object) continue;
-        for (auto listener : object->FindAll<TouchListener>()) (listener->*call)(other);
+        for (Ref<TouchListener> listener : object->FindAll<TouchListener>()) {
+            if (listener) (listener.Get()->*call)(other);
+        }
     }
 }
 

@@ -17,7 +17,7 @@ void TransportingLoadingMaterialsTrigger::Describe(TypeBuilder<TransportingLoadi
 
 void TransportingLoadingMaterialsTrigger::OnInside(Collider& other) {
     auto truck = TransportingVehicleController::Of(other, triggerLayerMask);
-    if (!truck || truck->IsFull() || !pace.IsDue(World().Time().Time(), loadingInterval)) return;
+    if (!truck || truck->IsFull() || !lastLoadTime.IsDue(World().Time().Time(), loadingInterval)) return;
     auto building = Find<DemolitionBuilding>();
     if (materialName != CargoType::Rubble || !building || !building->CanGetRubble() ||
         building->AllRubbleTaken())

@@ -21,7 +21,7 @@ public:
     void OnInside(Collider& other) override;
 
 private:
-    Pace pace;
+    Pace lastLoadTime;
 };
 
 }  // namespace Game

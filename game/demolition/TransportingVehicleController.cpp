@@ -61,8 +61,11 @@ void TransportingVehicleController::OnFrame() {
         layout.SetProgress(isOnBoard ? weight : 0);
         layout.SetActive(isOnBoard && hasCargo());
     }
-    if (loadoutContainer && loadoutContainer->IsActive() && loadoutProgressBarScaller)
-        loadoutProgressBarScaller->SetLocalScale({fill, 1, 1});
+    if (loadoutContainer && loadoutContainer->IsActive()) ShowFill(fill);
+}
+
+void TransportingVehicleController::ShowFill(float share) {
+    if (loadoutProgressBarScaller) loadoutProgressBarScaller->SetLocalScale({share, 1, 1});
 }
 
 void TransportingVehicleController::ShowLoadoutProgressBar(bool loading) {
@@ -93,6 +96,7 @@ void TransportingVehicleController::Scale(float to, bool isHiding) {
     auto ended = [this, isHiding] {
         if (!isHiding) return;
         for (auto& part : {loadoutContainer, loadingIcon, unlocadingIcon}) SetActive(part, false);
+        ShowFill(0);
     };
     scaling = StartRoutine(RunTween(tween, show, ended));
 }

@@ -76,6 +76,7 @@ public:
 private:
     bool CanTakeNoMoreRubble() const;
     void Scale(float to, bool isHiding);
+    void ShowFill(float share);
 
     WeakRef<Body> vehicleRigidbody;
     bool isLoading = false;  ///< was heard loading, and not yet unloading

@@ -79,6 +79,11 @@ void TriggerInGameButton::OnFrame() {
     if (blockButtonTime > 0) blockButtonTime -= World().Time().Delta();
 }
 
+/// Who gets in by key hides the pad below his feet, and leaves it without a word.
+void TriggerInGameButton::OnDisable() {
+    if (isCounted) Progress = 0;
+}
+
 void TriggerInGameButton::ButtonState(bool state) {
     SetActive(container, state);
     isButtonActive = state;
@@ -130,7 +135,10 @@ static bool IsLoaded(const VehicleDriver* vehicle) {
 void TriggerInGameButton::GetInVehicle() {
     auto player = Player::Instance->Get();
     auto interaction = player ? player->playerInteraction.Get() : nullptr;
-    if (interaction && IsLoaded(interaction->_myVehicleDriver())) return;
+    if (interaction && IsLoaded(interaction->_myVehicleDriver())) {
+        Progress = 0;
+        return;
+    }
     if (!vehicleDriver || vehicleDriver->isDriverInside() || !interaction || !Hold()) return;
     Progress = 0;
     Seat(*interaction);
@@ -149,7 +157,7 @@ void TriggerInGameButton::Seat(PlayerInteraction& player) {
 void TriggerInGameButton::HandleOnVehicleBoughtEvent(
     const CarStoreWindow::VehicleParameter& vehicleParameter) {
     auto player = Player::Instance->Get();
-    if (!vehicleDriver || !player || !player->playerInteraction || !IsGetIn()) return;
+    if (!vehicleDriver || !player || !player->playerInteraction) return;
     if (vehicleParameter.templateName == vehicleDriver->Owner().Name()) Seat(*player->playerInteraction);
 }
 

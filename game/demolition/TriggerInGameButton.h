@@ -42,6 +42,7 @@ public:
     void OnStart() override { RemainingPriceUpdate(); }
     void OnFrame() override;
     void OnStep() override { isCounted = false; }
+    void OnDisable() override;
     void OnEnter(Collider& other) override { ResetProgress(other); }
     void OnLeave(Collider& other) override { ResetProgress(other); }
     void OnInside(Collider& other) override;

@@ -29,7 +29,7 @@ void WarehouseController::OnInside(Collider& other) {
     constexpr float CameraHeight = 20;
     auto truck = TransportingVehicleController::Of(other, triggerLayerMask);
     if (!truck || truck->IsFull() || truck->IsAnyCargo(CargoType::Rubble)) return;
-    if (!pace.IsDue(World().Time().Time(), loadInterval)) return;
+    if (!lastLoadTime.IsDue(World().Time().Time(), loadInterval)) return;
     CameraFollow::ForceMinHeight(1, CameraHeight);
     truck->LoadCargo(CargoType::BuildingMaterials, std::min(truck->LeftEmptyCargoSize(), truck->Portion()));
     if (truck->IsFull()) OnVehicleLoadedEvent.Run();

@@ -3,6 +3,7 @@
 #include "game/demolition/ProgressGoal.h"
 #include "game/demolition/TransportingLoadingMaterialsTrigger.h"
 #include "game/demolition/WarehouseController.h"
+#include "platform/models/BlendShapes.h"
 #include "tests/game/demolition/DemolitionTest.h"
 
 namespace Game {
@@ -150,6 +151,25 @@ TEST_F(CargoTest, AHouseGrowsWithWhatIsDelivered) {
     EXPECT_FALSE(site.Owner().IsActive());
     EXPECT_FALSE(HasHappened(done));
     EXPECT_EQ(site.GetMissionProgress("transport_construction_materials"), 1);
+}
+
+/// Two seconds each, when there is material for them.
+TEST_F(CargoTest, AHouseMayAlsoSwell) {
+    auto& site = MakeSite(1, 0);
+    for (int i = 0; i < 2; ++i)
+        site.skinnedMeshRenderersBuildingSteps.emplace_back(Make("mesh")->Add<BlendShapes>());
+    Start(site);
+    auto &first = site.skinnedMeshRenderersBuildingSteps[0]->Owner(),
+         &second = site.skinnedMeshRenderersBuildingSteps[1]->Owner();
+    site.materialDeliveredSize = 0.09f;
+    app.Advance(12s);
+    EXPECT_TRUE(first.IsActive());
+    EXPECT_FALSE(second.IsActive());
+    EXPECT_FALSE(IsBuilt(site));
+    site.materialDeliveredSize = 1;
+    app.Advance(4s);
+    EXPECT_TRUE(IsBuilt(site));
+    EXPECT_FALSE(first.IsActive());
 }
 
 TEST_F(CargoTest, NothingIsBuiltWhereAHouseStands) {

@@ -8,7 +8,10 @@ class DemolitionBuildingTest : public DemolitionTest {
 protected:
     /// From above, so that what is left stands.
     static void Break(DemolitionBuilding& house, size_t slice, float damage) {
-        house.demolitionChunks[slice]->demolitionParts[9]->Hit(nullptr, damage);
+        auto& parts = house.demolitionChunks[slice]->demolitionParts;
+        auto top =
+            std::ranges::find_if(parts.rbegin(), parts.rend(), [](auto& part) { return part->IsStanding(); });
+        (*top)->Hit(nullptr, damage);
     }
     /// Without a new application: only the scene begins anew.
     DemolitionBuilding& Reload(DemolitionBuilding& house) {
@@ -31,6 +34,10 @@ TEST_F(DemolitionBuildingTest, HitsFreeAsManyPartsAsTheyAreWorth) {
     house.EnableDemolition();
     Break(house, 0, 0.35f);
     EXPECT_EQ(Standing(house), 16);  // a tenth each, and what began to break
+    auto& slice = *house.demolitionChunks[0];
+    auto before = slice.currentDurability;
+    slice.demolitionParts[9]->Hit(nullptr, 0.35f);  // it fell before
+    EXPECT_EQ(slice.currentDurability, before);
     EXPECT_NEAR(house.GetMissionProgress("demolition"), 0.2f, 1e-5f);
     EXPECT_EQ(house.GetMissionProgress("roadroller"), 0);
 }
@@ -47,6 +54,17 @@ TEST_F(DemolitionBuildingTest, WhatLosesItsGroundFallsByItself) {
     // Set down: they cost nothing any more
     for (auto& part : house.demolitionParts)
         EXPECT_FALSE(part->Rigid().IsEnabled()) << part->Owner().Position().y;
+}
+
+TEST_F(DemolitionBuildingTest, TheHouseNextDoorHoldsNothing) {
+    auto &house = MakeHouse(1, 3), &neighbour = MakeHouse(1, 3, "Neighbour");
+    neighbour.Owner().SetPosition({1, 0, 0});
+    house.Owner().SetActive(true);
+    Start(neighbour);
+    house.demolitionParts[1]->Free();
+    app.Advance(6s);
+    EXPECT_EQ(Standing(house), 1);
+    EXPECT_EQ(Standing(neighbour), 3);
 }
 
 TEST_F(DemolitionBuildingTest, IsDownWhenEverySliceIsBroken) {

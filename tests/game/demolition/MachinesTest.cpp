@@ -103,6 +103,7 @@ TEST_F(MachinesTest, NobodyIsTakenOutOfALoadedTruck) {
     cargo->LoadCargo(CargoType::Rubble, 4);
     for (int i = 0; i < 200; ++i) app.Advance(20ms);
     EXPECT_TRUE(truck.Find<VehicleDriver>()->isDriverInside());
+    EXPECT_EQ(GameplayUserInterface::GetInVehicleProgressValue, 0) << "a rest would hang over him";
     cargo->ClearCargo("");
     for (int i = 0; i < 200; ++i) app.Advance(20ms);
     EXPECT_TRUE(loader.Find<VehicleDriver>()->isDriverInside());
@@ -201,6 +202,18 @@ TEST_F(MachinesTest, StandingOnAPadForThreeSecondsIsGettingIn) {
     app.Advance(3300ms);
     EXPECT_EQ(player._myVehicleDriver(), second.Find<VehicleDriver>());
     EXPECT_NEAR(first.Position().x, 0, 0.1f);
+}
+
+/// As does who gets in by key.
+TEST_F(MachinesTest, WhoLosesThePadBelowHisFeetBeginsAnew) {
+    auto& machine = MakeMachine("Loader", {0, 1, 0});
+    auto& pad = MakePad(machine, "get in vehicle");
+    machine.SetActive(true);
+    MakePlayer({0, 1, 5});
+    app.Advance(1s);
+    EXPECT_GT(GameplayUserInterface::GetInVehicleProgressValue, 0.2f);
+    pad.Owner().SetActive(false);
+    EXPECT_EQ(GameplayUserInterface::GetInVehicleProgressValue, 0);
 }
 
 TEST_F(MachinesTest, AMachineIsPaidLittleByLittle) {

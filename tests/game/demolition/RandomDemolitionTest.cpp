@@ -19,13 +19,26 @@ public:
     int count = 0;
 };
 
+/// Does what the test wants when it is called.
+class Vandal : public Component {
+public:
+    static void Describe(TypeBuilder<Vandal>& type) { type.Method("Act", &Vandal::Act); }
+    void Act() {
+        if (act) act();
+    }
+    std::function<void()> act;
+};
+
 /// A house, a building site on its plot and two trucks, called in any order, also with the scene begun anew
 /// in between. Whatever comes, nothing is lost or told twice, and in the end the new house can be built.
 class RandomDemolitionTest : public DemolitionTest {
 protected:
     static constexpr Vector3 Warehouse{60, 0, 0}, Shredder{0, 0, 60}, Street{60, 0, 60};
 
-    RandomDemolitionTest() { AddComponent<Tally>(TypeRegistry::Instance(), "Test.Tally"); }
+    RandomDemolitionTest() {
+        AddComponent<Tally>(TypeRegistry::Instance(), "Test.Tally");
+        AddComponent<Vandal>(TypeRegistry::Instance(), "Test.Vandal");
+    }
 
     int Pick(int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); }
     float Share() { return static_cast<float>(Pick(1001)) / 1000; }
@@ -36,6 +49,38 @@ protected:
         auto tally = object->Add<Tally>();
         event.calls.push_back({object, tally, "Count", {}});
         return tally;
+    }
+
+    void LetIn(AuthoredCalls& event) {
+        auto object = World::Current().Create("Vandal", scene);
+        auto vandal = object->Add<Vandal>();
+        vandal->act = [this] { Vandalise(); };
+        event.calls.push_back({object, vandal, "Act", {}});
+    }
+    /// What a listener may do while a house or a site is still busy.
+    void Vandalise() {
+        if (Pick(3) || depth > 3) return;
+        ++depth;
+        auto truck =
+            trucks.empty() ? Ref<TransportingVehicleController>() : trucks[static_cast<size_t>(Pick(2))];
+        auto what = Pick(13);
+        Note("(" + std::to_string(what) + ")");
+        if (what == 0 && house) house->Owner().DestroyNow();
+        if (what == 1 && site) site->Owner().DestroyNow();
+        if (what == 2 && truck) truck->Owner().DestroyNow();
+        if (what == 3 && scene) scene->DestroyNow();
+        if (what == 4 && house) house->DestroyAll();
+        if (what == 5 && house) house->ClearAllRubble();
+        if (what == 6 && house) house->DestroyingRubble(house->GetRubble(5));
+        if (what == 7 && house) house->Owner().SetActive(!house->Owner().IsActive());
+        if (what == 8 && site) site->Owner().SetActive(!site->Owner().IsActive());
+        if (what == 9 && site) site->CompleteBuilding();
+        if (what == 10 && truck) truck->ClearCargo("");
+        if (what == 11 && house && !house->demolitionParts.empty() && house->demolitionParts[0])
+            house->demolitionParts[0]->Owner().DestroyNow();
+        if (what == 12 && house && house->demolitionChunks[0])
+            house->demolitionChunks[0]->Owner().DestroyNow();
+        --depth;
     }
 
     void Load() {
@@ -61,6 +106,13 @@ protected:
         destroyed = Count(house->OnAllRubbleDestroyedEvent);
         completed = Count(site->OnBuildingCompletedEvent);
         celebrated = Count(site->OnBuildingAnimationsFinishedEvent);
+        if (hasVandals) {
+            LetIn(house->OnBuildingDemolishedEvent), LetIn(house->OnAllRubbleTakenEvent);
+            LetIn(house->OnAllRubbleDestroyedEvent), LetIn(site->OnBuildingCompletedEvent);
+            LetIn(site->OnBuildingAnimationsFinishedEvent), LetIn(shredder->OnVehicleUnloadedEvent);
+            LetIn(warehouse->OnVehicleLoadedEvent), LetIn(warehouse->OnVehicleEnteredEvent);
+            for (auto& chunk : house->demolitionChunks) LetIn(chunk->OnBuildingChunkDemolishedEvent);
+        }
         std::vector<Component*> all{house, site, shredder, warehouse};
         std::ranges::shuffle(all, random);
         for (auto one : all) {
@@ -142,7 +194,7 @@ protected:
                 Note("site off and on");
                 site->Owner().SetActive(false);
                 app.Advance(20ms);
-                site->Owner().SetActive(true);
+                if (site) site->Owner().SetActive(true);
                 break;
             case 11:
                 if (Pick(6)) break;
@@ -212,7 +264,8 @@ protected:
     }
 
     float rubble = 0, materials = 0;
-    bool hasPieces = false, hasCelebration = false;
+    bool hasPieces = false, hasCelebration = false, hasVandals = false;
+    int depth = 0;
     int meshes = 0;
     std::mt19937 random;
     std::string trace;
@@ -245,6 +298,28 @@ TEST_F(RandomDemolitionTest, NothingIsLostOrToldTwice) {
         ASSERT_FALSE(HasFailure()) << trace;
     }
     EXPECT_EQ(log.Count(LogLevel::Error), errors) << ::testing::PrintToString(log.Texts(LogLevel::Error));
+}
+
+TEST_F(RandomDemolitionTest, ListenersMayTakeAwayWhatCallsThem) {
+    auto errors = log.Count(LogLevel::Error);
+    auto runs = std::getenv("DEMOLITION_RUNS");
+    hasVandals = true;
+    auto isWhole = [this] { return house && site && trucks[0] && trucks[1] && house->demolitionChunks[0]; };
+    for (int seed = 1; seed <= (runs ? std::atoi(runs) : 3); ++seed) {
+        random.seed(static_cast<unsigned>(seed));
+        trace = "seed " + std::to_string(seed) + ": ";
+        Storage::Current().DeleteAll();
+        rubble = 3, materials = 1;
+        hasPieces = Pick(2), hasCelebration = Pick(2);
+        meshes = Pick(2) * Pick(12);
+        Reload();
+        for (int i = 0; i < 150; ++i) {
+            if (!isWhole()) Reload();
+            if (isWhole()) Act();
+        }
+        ASSERT_EQ(log.Count(LogLevel::Error), errors)
+            << trace << ::testing::PrintToString(log.Texts(LogLevel::Error));
+    }
 }
 
 }  // namespace
