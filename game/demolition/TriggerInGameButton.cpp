@@ -79,9 +79,10 @@ void TriggerInGameButton::OnFrame() {
     if (blockButtonTime > 0) blockButtonTime -= World().Time().Delta();
 }
 
-/// Who gets in by key hides the pad below his feet, and leaves it without a word.
-void TriggerInGameButton::OnDisable() {
-    if (isCounted) Progress = 0;
+/// Who gets in by key hides the pad below his feet, and who gets out of a machine on it was never there
+/// himself.
+void TriggerInGameButton::Forget() {
+    if (std::exchange(isHeld, false)) Progress = 0;
 }
 
 void TriggerInGameButton::ButtonState(bool state) {
@@ -118,7 +119,7 @@ void TriggerInGameButton::OnInside(Collider& other) {
         return;
     }
     if (!isButtonActive || !IsOn(triggerLayer, other.Owner())) return;
-    isCounted = true;
+    isCounted = isHeld = true;
     if (IsGetIn()) {
         GetInVehicle();
     } else if (!IsDrivingPast(other)) {

@@ -41,8 +41,10 @@ public:
     void OnCreate() override;
     void OnStart() override { RemainingPriceUpdate(); }
     void OnFrame() override;
-    void OnStep() override { isCounted = false; }
-    void OnDisable() override;
+    void OnStep() override {
+        if (!std::exchange(isCounted, false)) Forget();
+    }
+    void OnDisable() override { Forget(); }
     void OnEnter(Collider& other) override { ResetProgress(other); }
     void OnLeave(Collider& other) override { ResetProgress(other); }
     void OnInside(Collider& other) override;
@@ -51,11 +53,13 @@ private:
     bool IsGetIn() const { return buttonType == "get in vehicle"; }
     bool Hold();  ///< true when the time is over
     void ResetProgress(const Collider& other);
+    void Forget();
     void Seat(PlayerInteraction& player);
     const CarStoreWindow::VehicleParameter* StoreEntry() const;  ///< of its machine, or none
     void Pay(const CarStoreWindow::VehicleParameter& vehicle);
 
     bool isCounted = false;  ///< in this step, whatever else of the player's machine touches it
+    bool isHeld = false;     ///< since then nobody has told that he left
     ScopedConnection used;
 };
 

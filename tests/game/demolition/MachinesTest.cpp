@@ -1,3 +1,5 @@
+#include <random>
+
 #include "game/demolition/CompactorVehicleController.h"
 #include "game/demolition/DemolitionConstructionManager.h"
 #include "game/demolition/DemolitionRigidbodyController.h"
@@ -6,6 +8,7 @@
 #include "game/shell/hud/GameplayUserInterface.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/MissionController.h"
+#include "game/shell/stores/UIVehicleItem.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/values/StoreWindow.h"
 #include "game/shell/windows/MainMenuWindow.h"
@@ -350,6 +353,97 @@ TEST_F(MachinesTest, AMachineHurtsWhomItRunsInto) {
     bot->SetLayer(Layers::ByName("Bot"));
     machine.OnHit(hit);
     EXPECT_EQ(health->currentHealth, before - 5);
+}
+
+/// Three machines, of which one is for sale, and somebody who can't make up his mind.
+class RandomMachinesTest : public MachinesTest {
+protected:
+    RandomMachinesTest() {
+        for (int i = 0; i < 3; ++i) {
+            auto& machine = MakeMachine(Names[i], {20.0f * static_cast<float>(i), 1, 0});
+            auto usage = World::Current().Create("usage", &machine);  // hidden while somebody drives
+            auto &getIn = MakePad(*usage, "get in vehicle"), &buy = MakePad(*usage, "buy button");
+            auto& stats = *machine.Find<VehicleStats>();
+            stats.usageIcons = usage, stats.getInButton = &getIn.Owner(), stats.buyButton = &buy.Owner();
+            pads.insert(pads.end(), {&getIn, &buy});
+            if (i == 1) machine.Add<TransportingVehicleController>();
+            machine.SetActive(true);
+            machines.emplace_back(machine.Find<VehicleDriver>());
+        }
+        store = &MakeStore("Excavator", 3000);
+        for (auto name : {"Loader", "Truck"}) {
+            CarStoreWindow::VehicleParameter given;
+            given.name = given.templateName = name;
+            given.SetBought(true);
+            store->vehicles.push_back(given);
+        }
+        game = &MakeWindow<GameplayWindow>("Gameplay");
+        game->Show();
+        MakeWindow<StoreWindow>("Money");
+        player = &MakePlayer({0, 1, 30});
+        app.Advance(1s);
+    }
+
+    int Pick(int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); }
+    SceneObject& Moved() {
+        auto machine = player->_myVehicleDriver();
+        return machine ? machine->Owner() : player->Owner();
+    }
+    void Act() {
+        auto which = Pick(3);
+        auto& machine = *machines[static_cast<size_t>(which)];
+        auto what = Pick(12);
+        trace += std::to_string(what) + "/" + std::to_string(which) + " ";
+        if (what < 3) Moved().SetPosition(machine.Owner().Position() + Vector3{0, 0, 5});
+        if (what == 3) Moved().SetPosition({static_cast<float>(Pick(60)), 1, 30});
+        if (what == 4) player->GetInVehicle(&machine);
+        if (what == 5) player->GetOutVehicle();
+        if (what == 6) machines[1]->Find<TransportingVehicleController>()->LoadCargo(CargoType::Rubble, 3);
+        if (what == 7) machines[1]->Find<TransportingVehicleController>()->ClearCargo("");
+        if (what == 8 && store->vehicles[static_cast<size_t>(which)].IsBought())
+            UIVehicleItem::OnUseVehicleEvent.Raise(store->vehicles[static_cast<size_t>(which)]);
+        if (what == 9 && ResourcesHUD::MoneyAmount < 500) {
+            auto more = Pick(900);
+            ResourcesHUD::AddMoney(more);
+            given += more;
+        }
+        if (what == 10) store->IsVisible() ? store->Hide() : store->Show();
+        app.Advance(std::chrono::milliseconds(20 * Pick(200)));
+    }
+    void Look() {
+        auto inside = std::ranges::count_if(machines, [](auto& one) { return one->isDriverInside(); });
+        EXPECT_EQ(inside, player->_myVehicleDriver() ? 1 : 0);
+        auto& excavator = store->vehicles[0];
+        auto paid = excavator.IsBought() ? 3000 : excavator.PartialPaymentAmount();
+        EXPECT_EQ(ResourcesHUD::MoneyAmount + paid, given);
+        auto isAway = std::ranges::none_of(pads, [&](auto& pad) {
+            return pad->Owner().IsActive() && (pad->Owner().Position() - Moved().Position()).Length() < 3;
+        });
+        if (isAway) {
+            EXPECT_EQ(GameplayUserInterface::GetInVehicleProgressValue, 0);
+        }
+    }
+
+    static constexpr std::array Names{"Excavator", "Truck", "Loader"};
+    std::vector<Ref<TriggerInGameButton>> pads;
+    std::vector<Ref<VehicleDriver>> machines;
+    CarStoreWindow* store = nullptr;
+    GameplayWindow* game = nullptr;
+    PlayerInteraction* player = nullptr;
+    int given = 0;
+    std::mt19937 random;
+    std::string trace;
+};
+
+TEST_F(RandomMachinesTest, NoMoneyAndNobodyGetsLost) {
+    auto runs = std::getenv("DEMOLITION_RUNS");
+    auto errors = log.Count(LogLevel::Error);
+    for (int i = 0; i < (runs ? std::atoi(runs) : 3) * 100; ++i) {
+        Act();
+        Look();
+        ASSERT_FALSE(HasFailure()) << trace.substr(trace.size() < 400 ? 0 : trace.size() - 400);
+    }
+    EXPECT_EQ(log.Count(LogLevel::Error), errors) << ::testing::PrintToString(log.Texts(LogLevel::Error));
 }
 
 }  // namespace

@@ -319,6 +319,7 @@ TEST_F(RandomDemolitionTest, ListenersMayTakeAwayWhatCallsThem) {
         }
         ASSERT_EQ(log.Count(LogLevel::Error), errors)
             << trace << ::testing::PrintToString(log.Texts(LogLevel::Error));
+        EXPECT_NE(trace.find('('), std::string::npos) << "nobody listened";
     }
 }
 
