@@ -84,6 +84,7 @@ def plot(p):
 
 def machines():
     for m in PLAN["machines"]:
+        # No HideTutorial: it leads to the main menu, and here getting in is part of the first mission
         if m["name"] == "Skid Steer":
             yield machine(m, [call("/Quarter/Lessons", "Game.DemolitionConstructionManager", "TutorialStepCompleted", "GetInSkidSteer"),
                               call("/Quarter/Skid Steer/first", None, "SetActive", False)], [pointer(3)])

@@ -339,6 +339,32 @@ TEST_F(MachinesTest, TheBulldozerIsPointedOutOnceWithSomeMoney) {
     EXPECT_TRUE(menu.IsVisible());
 }
 
+TEST_F(MachinesTest, TheLessonEndsWithThePurchaseOrWithoutTheMoney) {
+    for (auto price : {600, 200}) {
+        Storage::Current().DeleteAll();
+        auto& store = MakeStore("Bulldozer Caterpillar", price);
+        auto object = Make("Manager");
+        auto manager = object->Add<DemolitionConstructionManager>();
+        Ref<SceneObject> pointer = Make("Pointer");
+        manager->getInCaterpillarBulldozerTutorial = {pointer};
+        auto done = Mark(manager->getInCaterpillarBulldozerTutorialCompletedEvent);
+        MissionController::CurrentMission = 3;
+        object->SetActive(true);
+        manager->ShowTutorial("GetInCaterpillarBulldozer");
+        EXPECT_TRUE(pointer->IsActive());
+        if (price < 300) store.vehicles[0].AddMoneyPartially(price);
+        app.Advance(600ms);
+        EXPECT_FALSE(pointer->IsActive()) << price;
+        EXPECT_TRUE(HasHappened(done)) << price;
+        app.Advance(21s);
+        EXPECT_FALSE(HasHappened(done)) << price;
+        EXPECT_EQ(ResourcesHUD::MoneyAmount, 300);
+        object->DestroyNow();
+        store.Owner().DestroyNow();
+        app.Advance(20ms);
+    }
+}
+
 TEST_F(MachinesTest, AMachineHurtsWhomItRunsInto) {
     auto bot = Make("Passer-by");
     Hit hit;
