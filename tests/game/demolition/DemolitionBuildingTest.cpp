@@ -67,6 +67,19 @@ TEST_F(DemolitionBuildingTest, TheHouseNextDoorHoldsNothing) {
     EXPECT_EQ(Standing(neighbour), 3);
 }
 
+TEST_F(DemolitionBuildingTest, TheMoreIsGoneTheMoreDust) {
+    auto& house = MakeHouse();
+    for (int i = 0; i < 4; ++i) house.demolishedParticles.emplace_back(Make("dust"));
+    Start(house);
+    auto freed = 0;
+    for (auto [gone, shown] : {std::pair{0, 0}, {3, 1}, {7, 1}, {8, 2}, {12, 2}}) {
+        for (; freed < gone; ++freed)
+            house.demolitionParts[static_cast<size_t>(freed < 9 ? 9 - freed : 28 - freed)]->Free();
+        app.Advance(1020ms);
+        EXPECT_EQ(std::ranges::count_if(house.demolishedParticles, &SceneObject::IsActive), shown) << gone;
+    }
+}
+
 TEST_F(DemolitionBuildingTest, IsDownWhenEverySliceIsBroken) {
     auto& house = MakeHouse();
     auto down = Mark(house.OnBuildingDemolishedEvent);
