@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/base/Static.h"
-#include "game/multiplayer/PlayerColor.h"
+#include "game/multiplayer/PlayerLook.h"
 #include "platform/network/Session.h"
 
 namespace Game {
@@ -24,8 +24,8 @@ public:
 protected:
     void OnJoin(Client& client) override {
         Session::OnJoin(client);
-        auto color = client.player ? client.player->Find<PlayerColor>() : nullptr;
-        if (color) color->Wear(client.number);
+        auto look = client.player ? client.player->Find<PlayerLook>() : nullptr;
+        if (look) look->Wear(client.number);
         NetworkManagerEvent_OnPlayerConnected.Raise(client);
     }
     void OnLeave(Client& client) override { PlayerLeaves.Raise(client); }

@@ -1,5 +1,7 @@
 #include "game/multiplayer/Island.h"
 
+#include <algorithm>
+
 #include "game/multiplayer/CustomNetAuthenticator.h"
 #include "game/multiplayer/CustomNetworkManager.h"
 #include "game/multiplayer/MSClient.h"
@@ -37,6 +39,7 @@ void Island::OnStart() {
 void Island::Begin() {
     auto& session = *NetworkManager;
     states = MSClient::OnStateChanged.Add([this] { FollowState(); });
+    names = MSClient::OnInstancesAction.Add([this] { TakeName(); });
     left = session.Left.Add([this](LinkEnd reason) { GoHome(reason); });
     auto host = std::exchange(*visited, {});
     if (!host.empty()) {
@@ -49,7 +52,7 @@ void Island::Begin() {
         came = manager->NetworkManagerEvent_OnPlayerConnected.Add([this](Client&) { Report(); });
         leaves = manager->PlayerLeaves.Add([this](Client& client) { Report(&client); });
     }
-    Report();
+    Claim(*CustomNetAuthenticator::hosted_instanceName);
 }
 
 void Island::FollowState() {
@@ -58,7 +61,32 @@ void Island::FollowState() {
         form->Hide();
         ShowFriends();
     }
+    Claim(wanted.empty() ? *CustomNetAuthenticator::hosted_instanceName : wanted);
+}
+
+/// The master server answers no report, and drops a name that another host has. So one looks first; without
+/// one's own name, which may still be there.
+void Island::Claim(std::string name) {
+    wanted = std::move(name);
+    if (wanted.empty() || !NetworkManager->IsOpen() || !*MSClient::isAuthenticated) return;
+    MSClient::SendInstances({});
+    MSClient::SendPacket(MasterServer::GetInstancesPacket());
+}
+
+void Island::TakeName() {
+    if (wanted.empty()) return;
+    auto name = std::exchange(wanted, {});
+    auto& hosted = *CustomNetAuthenticator::hosted_instanceName;
+    auto& others = *MSClient::last_instances;
+    if (std::ranges::find(others, name, &MasterServer::InstanceInfo::uniqueName) == others.end()) {
+        hosted = name;
+        if (Core::UI) Core::UI->HideWindow("Create server");
+    } else {
+        if (hosted == name) hosted.clear();
+        UIPopup::Tell("friends/name_taken");
+    }
     Report();
+    MSClient::SendPacket(MasterServer::GetInstancesPacket());
 }
 
 /// Tells the master server how many are here, if others can come.
@@ -74,8 +102,7 @@ void Island::Name(const std::string& name) {
     auto island = World::Current().FindAny<Island>();
     if (!island || !island->NetworkManager) return;
     if (!island->NetworkManager->IsOpen()) return UIPopup::Tell("friends/closed");
-    CustomNetAuthenticator::hosted_instanceName = name;
-    island->Report();
+    island->Claim(name);
 }
 
 void Island::Visit(const std::string& address) {

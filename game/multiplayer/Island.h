@@ -16,7 +16,7 @@ class Island : public RunLocalHostManager {
 public:
     static void Describe(TypeBuilder<Island>& type);
 
-    static void Name(const std::string& name);      ///< and tells the master server of it
+    static void Name(const std::string& name);      ///< unless another one is called so
     static void Visit(const std::string& address);  ///< "127.0.0.1:7777"
     static void ShowFriends();                      ///< to sign in, then the islands that there are
 
@@ -26,6 +26,8 @@ public:
 private:
     void Begin();
     void FollowState();
+    void Claim(std::string name);
+    void TakeName();
     void Report(const Client* leaving = nullptr) const;
     void GoHome(LinkEnd reason);
     void BeginAnew();
@@ -35,7 +37,8 @@ private:
     static inline Static<std::string> farewell;  ///< why a visit is over, for the next scene to tell
 
     bool isOver = false;  ///< the next scene is on its way
-    ScopedConnection came, leaves, left, states;
+    std::string wanted;  ///< its name, until the master server has told those of others
+    ScopedConnection came, leaves, left, states, names;
 };
 
 }  // namespace Game

@@ -9,10 +9,10 @@ platform::TypeSource RegisterMasterServerClient;
 namespace Game {
 
 TypeSource RegisterBSystemUI, RegisterCustomNetAuthenticator, RegisterCustomNetManager, RegisterDoorManager,
-    RegisterInstance, RegisterRunLocalHostManager, RegisterIsland, RegisterUIPopup, RegisterUIAuth,
-    RegisterUIBuildInfoText, RegisterUICategory, RegisterUIServerList, RegisterUIMessage, RegisterPlayerColor,
-    RegisterBSystem, RegisterPlaceableObject, RegisterItemDrop, RegisterIslandPlayer, RegisterItemInHand,
-    RegisterIslandHud, RegisterItemShop, RegisterUIPlayerInventory, RegisterPropertyArea,
+    RegisterInstance, RegisterRunLocalHostManager, RegisterIsland, RegisterForm, RegisterUIPopup,
+    RegisterUIAuth, RegisterUIBuildInfoText, RegisterUICategory, RegisterUIServerList, RegisterUIMessage,
+    RegisterPlayerLook, RegisterBSystem, RegisterPlaceableObject, RegisterItemDrop, RegisterIslandPlayer,
+    RegisterItemInHand, RegisterIslandHud, RegisterItemShop, RegisterUIPlayerInventory, RegisterPropertyArea,
     RegisterSlotMachineManager;
 
 void RegisterMultiplayerTypes(TypeRegistry& types) {
@@ -25,13 +25,14 @@ void RegisterMultiplayerTypes(TypeRegistry& types) {
               RegisterInstance,
               RegisterRunLocalHostManager,
               RegisterIsland,
+              RegisterForm,
               RegisterUIPopup,
               RegisterUIAuth,
               RegisterUIBuildInfoText,
               RegisterUICategory,
               RegisterUIServerList,
               RegisterUIMessage,
-              RegisterPlayerColor,
+              RegisterPlayerLook,
               RegisterBSystem,
               RegisterPlaceableObject,
               RegisterItemDrop,

@@ -108,12 +108,7 @@ void UICreateServer::Describe(TypeBuilder<UICreateServer>& type) {
 
 void UICreateServer::Create() {
     auto name = _serverNameIF ? MasterServer::Tools::TrimMultipleSpaces(_serverNameIF->Text()) : "";
-    if (name.empty()) return;
-    auto isTaken = [&](auto& instance) { return instance.uniqueName == name; };
-    if (std::ranges::any_of(*MSClient::last_instances, isTaken)) return UIPopup::Tell("friends/name_taken");
-    if (Core::UI) Core::UI->HideWindow("Create server");
-    Island::Name(name);
-    Island::ShowFriends();
+    if (!name.empty()) Island::Name(name);
 }
 
 void RegisterUIServerList(TypeRegistry& types) {

@@ -131,6 +131,26 @@ TEST(IslandTest, LetsNobodyInWhoLiesOrIsSilent) {
     EXPECT_EQ(end, LinkEnd::Refused);
 }
 
+TEST(IslandTest, IsCalledLikeNoOther) {
+    OtherProgram other([] {
+        Visitor anna("anna");
+        anna.Serve();
+        anna.SignUp();
+        Island::Name("Harbour");
+        anna.Advance(5s);
+    });
+    Visitor ben("benjamin");
+    ben.Advance(1s);
+    ben.SignUp();
+    ben.Advance(1s);
+    for (auto& [wanted, expected] : {std::pair("Lake", "Lake"), {"Harbour", "Lake"}, {"Lake", "Lake"}}) {
+        Island::Name(wanted);
+        ben.Advance(500ms);
+        EXPECT_EQ(*CustomNetAuthenticator::hosted_instanceName, expected) << wanted;
+        EXPECT_EQ(MSClient::last_instances->size(), 2u);
+    }
+}
+
 TEST(IslandTest, ComesBackToAMasterServerThatBeginsAnew) {
     Visitor anna("anna");
     anna.Serve();

@@ -8,14 +8,13 @@
 
 namespace Game {
 
-/// Tells players apart: each wears a colour of his own.
-class PlayerColor : public Networked {
+/// Tells players apart: each is another person.
+class PlayerLook : public Networked {
 public:
-    static void Describe(TypeBuilder<PlayerColor>& type);
+    static void Describe(TypeBuilder<PlayerLook>& type);
 
-    int32_t number = 0;  ///< of the player
-    std::string material = "top";
-    std::vector<Color> colors;
+    int32_t number = 0;               ///< of the player
+    std::vector<std::string> people;  ///< models, in turn
 
     void Wear(int32_t ofPlayer);
     void OnEnable() override { Wear(number); }
