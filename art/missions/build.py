@@ -533,6 +533,13 @@ def all_sites():
         *[sites.machine(m) for m in SITES["machines"]]])
 
 
+def boards():
+    """One for each mission, where it begins: only that of the current one is there."""
+    boards = [thing(f"Board {m['id']}", m["board"]["at"], m["board"]["turn"], "Game/City/MissionBoard", active=False)
+              for m in DATA["missions"]]
+    return thing("Boards", components=[{"Game.MissionsAds": {"gadsmeAds": [board["name"] for board in boards]}}], children=boards)
+
+
 def chain():
     """Everything together: who comes after whom, and where each begins."""
     START = "save_1"  # the player stands there whenever the scene loads, which must not change where he begins
@@ -562,7 +569,7 @@ def chain():
     return thing("Missions", components=[{"Game.MissionController": {
         "missions": [f"Authored/{entry['name']}" for entry in authored_ones], "genericMissions": generic, "bonusMissions": bonus,
         "missionsPointSavesParent": "Saves", "missionsTriggerSavesParent": "Zones to begin from"}}],
-        children=[all_sites(), thing("Authored", children=authored_ones), thing("Endless", children=endless_ones), thing("Saves", children=saves),
+        children=[all_sites(), thing("Authored", children=authored_ones), thing("Endless", children=endless_ones), thing("Saves", children=saves), boards(),
                   thing("Zones to begin from", children=[thing(place["name"], place["at"], place["turn"], components=[
                       ball(12), {"Game.TriggerSave": {"layerMask": ANY_PLAYER}}])
                       for place in PLACES.values() if place["kind"] == "save" and place["name"] != START])])

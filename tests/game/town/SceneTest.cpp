@@ -1,6 +1,7 @@
 #include <set>
 
 #include "game/base/UpgradeController.h"
+#include "game/monetisation/MissionsAds.h"
 #include "game/monetisation/ZQPluginsBinding.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/hud/KestrowManager.h"
@@ -25,13 +26,13 @@
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/bots/TrafficCar.h"
-#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/CameraFollow.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/controls/SteeringWheel.h"
 #include "game/world/controls/UIVirtualJoystick.h"
+#include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/CharactersController.h"
 #include "game/world/people/FollowTransform.h"
 #include "game/world/people/Health.h"
@@ -360,6 +361,24 @@ protected:
         }
         for (int i = 1; i <= 4; ++i) NeedText(Format("mission_fail_default_{0}", i));
     }
+    /// They stand free on level ground, and beside the ways.
+    void CheckBoards() {
+        auto boards = World::Current().FindAny<MissionsAds>(true);
+        auto missions = MissionController::Ins->Get()->missions.size();
+        if (!boards || boards->gadsmeAds.size() != missions)
+            return Need(false, "Not each mission has a board.");
+        for (auto& board : boards->gadsmeAds) {
+            auto place = board->Position();
+            auto ground = Physics::Current().Cast({place + Vector3{0, 2, 0}, {0, -1, 0}, 4});
+            auto height = ground ? place.y + 2 - ground->distance : -100;
+            Need(std::abs(height - place.y) < 0.1f,
+                 Format("{0} stands at {1} where the ground is at {2}.", board->Name(), place.y, height));
+            auto near = Physics::Current().WithinBox(place + Vector3{0, 1.8f, 0}, {4.2f, 2.8f, 1.2f},
+                                                     board->Rotation());
+            for (auto other : near)
+                Need(other->AttachedTo(), Format("{0} stands in {1}.", board->Name(), other->Owner().Name()));
+        }
+    }
     void CheckKeys() {
         for (auto label : World::Current().FindAll<Veltrane::UI::Label>(true))
             NeedText(label->LocalizedStringKey());
@@ -441,6 +460,7 @@ protected:
         CheckColliders();
         CheckCharacters();
         CheckMissions();
+        CheckBoards();
         CheckStores();
         CheckKeys();
         Need(UpgradeController::healthValue >= 100, "The player has too little health to begin with.");
