@@ -8,6 +8,7 @@ namespace Veltrane::TesterGUI {
 class StatusDisplayer {
 public:
     explicit StatusDisplayer(SceneObject& document);
+    ~StatusDisplayer() { statusLabel->Dismantle(); }  // the panel may last longer
     void DisplayStatus(const std::string& message);
 
 private:

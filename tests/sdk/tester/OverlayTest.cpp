@@ -106,6 +106,17 @@ TEST_F(OverlayTest, TakesTouchesFromTheSceneWhileItIsOpen) {
     EXPECT_EQ(EventSystem::Current(), scene);
 }
 
+TEST_F(OverlayTest, TheStatusFadesNoLongerThanThePanelIsBound) {
+    Overlay().Show();
+    Overlay().DisplayStatus("Loading");
+    World::Current().FindByName("TesterGUI")->Destroy();  // goes when the frame ends
+    Overlay().Hide();
+    Pass(2);
+    Overlay().Show();
+    Pass(2);
+    EXPECT_TRUE(Overlay().IsVisible());
+}
+
 TEST_F(OverlayTest, ARestartOfTheSdkClosesItAndOpensItAgain) {
     Overlay().Show();
     Pass(2);
