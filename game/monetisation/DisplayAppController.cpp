@@ -110,8 +110,8 @@ void DisplayAppController::ApplicationPaused(bool pause) {
     auto isOnline = Device::Current().facts.reachability != Reachability::None;
     auto hasCounted = now >= openingAcceptTime && isOnline;
     if (auto type = DisplayAppTypeIDs::Instance().Find(visited))
-        (hasCounted ? AppDisplayedEvent : AppFailDisplayedEvent).Raise(*type);
-    (hasCounted ? AppDisplayedIDEvent : AppFailDisplayedIDEvent).Raise(visited);
+        (hasCounted ? AppDisplayedEvent : AppFailDisplayedEvent).RaiseLogged(ListenerError, *type);
+    (hasCounted ? AppDisplayedIDEvent : AppFailDisplayedIDEvent).RaiseLogged(ListenerError, visited);
 }
 
 /// For games that no link leads to.
@@ -135,7 +135,7 @@ bool DisplayAppController::TryShow(const Kind& kind) {
         [&kind](const Info&) { Close(kind); });
     if (!isShown) return false;
     kind.canSendClickEvent = true;
-    kind.displayed.Raise();
+    kind.displayed.RaiseLogged(ListenerError);
     return true;
 }
 
@@ -150,13 +150,13 @@ void DisplayAppController::OpenLink(const Kind& kind, const Info& info) {
 
 void DisplayAppController::Click(const Kind& kind) {
     if (std::exchange(*kind.canSendClickEvent, false)) SendEvent(kind.openedEvent, kind.currentID);
-    kind.clicked.Raise();
+    kind.clicked.RaiseLogged(ListenerError);
 }
 
 void DisplayAppController::Close(const Kind& kind) {
     SendEvent(kind.successEvent, kind.currentID);
     kind.currentID = "";
-    kind.closed.Raise();
+    kind.closed.RaiseLogged(ListenerError);
 }
 
 void DisplayAppController::SendEvent(const char* name, const std::string& openedApp) {

@@ -7,6 +7,9 @@
 
 namespace Game {
 
+/// Behind these words the log tells what a listener has thrown: the others must hear of it all the same.
+constexpr const char* ListenerError = "A listener of advertisements failed: ";
+
 /// Hears of pauses for as long as the program runs, whatever scenes come and go.
 class DisplayAppPauseHelper : public PauseWatch<DisplayAppPauseHelper> {
 public:

@@ -56,7 +56,7 @@ void GadsmeBinding::ZQPluginsBindingInitialized() {
     areClicable = RemoteValue::GetParameter("GADSME_FORCE_CLICABLE_ON_GAMEPLAY", forceClicableOnGameplay);
     if (isGadsmeEnabled) InitCrossPromoButtons();
     if (auto window = Core::UI ? Core::UI->GetCurrentFocusedWindow() : nullptr) WindowFocusedHandle(*window);
-    IsInitializedEvent.Raise(isGadsmeEnabled, onlyCP, areClicable);
+    IsInitializedEvent.RaiseLogged(ListenerError, isGadsmeEnabled, onlyCP, areClicable);
 }
 
 /// The makers' choice, then all others when they want them, without those that no link leads to.

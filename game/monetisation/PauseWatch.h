@@ -18,7 +18,8 @@ public:
 
 private:
     static void SetPauseState(bool isPaused) {
-        if (std::exchange(*IsApplicationPaused, isPaused) != isPaused) ApplicationPausedEvent.Raise(isPaused);
+        if (std::exchange(*IsApplicationPaused, isPaused) != isPaused)
+            ApplicationPausedEvent.RaiseLogged("A listener of pauses failed: ", isPaused);
     }
 };
 

@@ -96,7 +96,7 @@ void ZQPluginsBinding::ListenToControllers() {
         }));
     }
     if (_rvc) controllers.push_back(_rvc->Showing.Add(this, &ZQPluginsBinding::VideoDisplayed));
-    if (_bc) controllers.push_back(_bc->Showing.Add([] { BannerDisplayEvent.Raise(); }));
+    if (_bc) controllers.push_back(_bc->Showing.Add([] { BannerDisplayEvent.RaiseLogged(ListenerError); }));
     if (!Core::UI) return;
     // An advertisement that never came back leaves no silent game.
     controllers.push_back(Core::UI->WindowWillShow().Add([this](Veltrane::UI::IWindow& window) {
@@ -123,7 +123,7 @@ void ZQPluginsBinding::FetchRemoteValues() {
 void ZQPluginsBinding::InitializationEventHandler() {
     ReadInterstitialValues();
     ReadVersionValues();
-    InitializationEvent.Raise();
+    InitializationEvent.RaiseLogged(ListenerError);
 }
 
 void ZQPluginsBinding::ReadInterstitialValues() {
@@ -182,7 +182,7 @@ bool ZQPluginsBinding::ShowBanner() {
 void ZQPluginsBinding::HideBanner() {
     if (!IsInitialized) return;
     if (_bc) _bc->Hide();
-    BannerHideEvent.Raise();
+    BannerHideEvent.RaiseLogged(ListenerError);
 }
 
 // Pages

@@ -154,12 +154,12 @@ void ZQPluginsBinding::GrantReward(BonusType bonus) {
     if (RemoteValue::GetParameter("_GAME_INTERSTITIAL_RESET_AFTER_VIDEO", true))
         ResetInterstitial(true, true);
     if (bonus == BonusType::mission_completed_reward) ++*resultScreenRewardVideoCounter;
-    OnVideoWatchedAction.Raise(bonus);
+    OnVideoWatchedAction.RaiseLogged(ListenerError, bonus);
     PlaySound("take_money");
 }
 
 void ZQPluginsBinding::RefuseReward(BonusType bonus, VideoEnd end) {
-    OnVideoRefusedAction.Raise(bonus);
+    OnVideoRefusedAction.RaiseLogged(ListenerError, bonus);
     TellOfNoVideo(end == VideoEnd::ClosedEarly);
 }
 

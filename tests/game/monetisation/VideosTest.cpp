@@ -20,6 +20,16 @@ TEST_F(AdvertisementsTest, AVideoPaysOnceAndTheGameStandsStillUntilThen) {
     EXPECT_FALSE(Audio::Current().silence.Any());
 }
 
+TEST_F(AdvertisementsTest, AListenerThatFailsKeepsNobodyElseFromHisReward) {
+    auto others = 0;
+    ScopedConnection careless =
+        IAdvertisements::OnVideoWatchedAction.Add([](auto) { throw std::runtime_error("no more"); });
+    ScopedConnection careful = IAdvertisements::OnVideoWatchedAction.Add([&](auto) { ++others; });
+    ResourcesHUD::TicketsAmount = 1;
+    binding->ShowVideo(Bonus::video_atm_reward);
+    EXPECT_EQ(others, 1);
+}
+
 TEST_F(AdvertisementsTest, WhoClosesItEarlyIsNotPaid) {
     binding->ShowVideo(Bonus::video_atm_reward);
     app.Advance(1s);
