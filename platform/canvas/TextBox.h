@@ -30,7 +30,8 @@ public:
     TextAlign ShownAlign();  ///< the other way round on a mirrored screen
     /// The part of its rectangle that lies within the margins.
     Rect Room();
-    /// Around each letter, in the canvas's units.
+    float Rim() const { return rim; }  ///< around each letter, in the canvas's units
+    const Color& RimColor() const { return rimColor; }
     void SetRim(float width, const Color& newColor);
 
     bool Wraps() const { return wraps; }

@@ -133,6 +133,7 @@ void Label::Paint(Brush& brush) {
         auto& stage = RichText::StageAt(stages, letter.offset);
         return stage.Apply({FontSize(), Style(), OwnColor()}, scale);
     };
+    auto rim = static_cast<int>(std::round(Rim() * brush.PixelsPerUnit()));
     for (auto& line : laid.lines) {
         auto letters = std::span(laid.letters).subspan(line.first, line.end - line.first);
         float width = 0;
@@ -141,14 +142,19 @@ void Label::Paint(Brush& brush) {
             letter.advance = font->Advance(letter.character, look.size, look.style);
             width += letter.advance;
         }
-        auto pen = line.x + (line.width - width) * float(ShownAlign()) / 2;
-        for (auto& letter : letters) {
-            auto look = lookOf(letter);
-            auto pixels = std::max(1, int(std::round(float(look.size) * brush.PixelsPerUnit())));
-            brush.DrawLetter({pen, line.baseline}, font->GlyphOf(letter.character, pixels, look.style),
-                             look.color);
-            pen += letter.advance;
-        }
+        auto draw = [&](bool isRim) {
+            auto pen = line.x + (line.width - width) * float(ShownAlign()) / 2;
+            for (auto& letter : letters) {
+                auto look = lookOf(letter);
+                auto pixels = std::max(1, int(std::round(float(look.size) * brush.PixelsPerUnit())));
+                auto& glyph = isRim ? font->RimOf(letter.character, pixels, look.style, rim)
+                                    : font->GlyphOf(letter.character, pixels, look.style);
+                brush.DrawLetter({pen, line.baseline}, glyph, isRim ? RimColor() : look.color);
+                pen += letter.advance;
+            }
+        };
+        if (rim > 0) draw(true);  // below all letters
+        draw(false);
     }
 }
 

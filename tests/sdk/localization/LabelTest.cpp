@@ -1,3 +1,4 @@
+#include "platform/canvas/Canvas.h"
 #include "platform/core/Text.h"
 #include "platform/render/MeshView.h"
 #include "sdk/localization/Label.h"
@@ -132,6 +133,18 @@ TEST_F(LabelTest, KeepsTagsAroundTheirLetters) {
     EXPECT_EQ(label.Text(), "<size=9><b>1</b></size><b>2</b><size=9> בא</size>");
     label.SetTextDirectly("א <b c>");
     EXPECT_EQ(label.Text(), "<b c> א") << "no tag";
+}
+
+TEST_F(LabelTest, ColouredLettersHaveRims) {
+    Start();
+    auto canvas = World::Current().Create("Canvas")->Add<Canvas>();
+    auto& label = *World::Current().Create("Label", &canvas->Owner())->Add<Label>();
+    label.SetSupportRichText(true);
+    label.SetRim(2, {0, 0, 0, 1});
+    label.SetTextDirectly("a<color=#aaa>b</color>");
+    DrawList drawn;
+    Canvases::Current().Draw(drawn);
+    EXPECT_EQ(drawn.vertices.size(), 2u * 2 * 4);
 }
 
 TEST_F(LabelTest, TakesParametersOneByOne) {
