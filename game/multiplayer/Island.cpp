@@ -48,6 +48,8 @@ void Island::Begin() {
         return;
     }
     HostServer();
+    auto isClosed = !session.IsOpen() && !CustomNetAuthenticator::hosted_instanceName->empty();
+    if (isClosed && farewell->empty()) farewell = "friends/closed";
     if (auto manager = dynamic_cast<CustomNetworkManager*>(&session)) {
         came = manager->NetworkManagerEvent_OnPlayerConnected.Add([this](Client&) { Report(); });
         leaves = manager->PlayerLeaves.Add([this](Client& client) { Report(&client); });
@@ -101,8 +103,11 @@ void Island::Report(const Client* leaving) const {
 void Island::Name(const std::string& name) {
     auto island = World::Current().FindAny<Island>();
     if (!island || !island->NetworkManager) return;
-    if (!island->NetworkManager->IsOpen()) return UIPopup::Tell("friends/closed");
-    island->Claim(name);
+    auto& session = *island->NetworkManager;
+    if (session.IsOpen()) return island->Claim(name);
+    if (session.IsHost()) return UIPopup::Tell("friends/closed");
+    CustomNetAuthenticator::hosted_instanceName = name;
+    island->BeginAnew();  // a guest goes home for it
 }
 
 void Island::Visit(const std::string& address) {

@@ -93,6 +93,30 @@ TEST(IslandTest, LetsInWhomTheMasterServerSentAndSendsHomeTheOthers) {
     EXPECT_TRUE(*MSClient::isAuthenticated);
 }
 
+TEST(IslandTest, GuestsGoHomeToNameAnIsland) {
+    OtherProgram other([] {
+        Visitor anna("anna");
+        anna.Serve();
+        anna.SignUp();
+        Island::Name("Harbour");
+        anna.Advance(5s);
+    });
+    Visitor ben("benjamin");
+    ben.Advance(1s);
+    ben.SignUp();
+    CustomNetAuthenticator::local_instanceName = std::string("Harbour");
+    MSClient::SendPacket(MasterServer::GetConnectionInfoPacket{"Harbour"});
+    ben.Advance(2s);
+    EXPECT_TRUE(ben.Session().HasJoined());
+    Island::Name("Lake");
+    ben.Advance(1s);
+    EXPECT_TRUE(ben.Session().IsHost());
+    MSClient::SendPacket(MasterServer::GetInstancesPacket());
+    ben.Advance(500ms);
+    auto& islands = *MSClient::last_instances;
+    EXPECT_TRUE(std::ranges::any_of(islands, [](auto& each) { return each.uniqueName == "Lake"; }));
+}
+
 TEST(IslandTest, LetsNobodyInWhoLiesOrIsSilent) {
     OtherProgram other([] {
         Visitor anna("anna");
