@@ -72,11 +72,7 @@ void IndicatorHintArrow::SetPlayerView() {
 void IndicatorHintArrow::OnFrame() {
     dir = MissionPath::indicatorDirection;
     auto player = Player::Instance->Get();
-    if (calculateDir) {
-        dir = CalculateDirection();
-    } else if (player && IsShown()) {
-        dir = DirectionOfWay(player->Owner().Position());
-    }
+    if (player && IsShown()) dir = CalculateDirection();
     Turn();
     SetActive(playerIndicator, IsShown());
     LeanToCamera();
@@ -102,10 +98,9 @@ void IndicatorHintArrow::FindWay(const Vector3& from, const Vector3& goal) {
     if (!end || !map->FindWay(*start, *end, corners)) corners.clear();
 }
 
-Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from) {
-    constexpr double BetweenLooks = 0.5;  // seconds
-    constexpr float Moved = 1;            // metres
-    auto& goal = *MissionPath::missionPosition;
+Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& goal) {
+    constexpr double BetweenLooks = 0.25;  // seconds
+    constexpr float Moved = 1;             // metres
     auto now = Clock::Current().Time();
     auto isElsewhere = (goal - leadsTo).Length() > Moved || playerView != leadsWalker;
     if (isElsewhere || (now >= nextLook && (from - leadsFrom).Length() > Moved)) {
@@ -115,7 +110,8 @@ Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from) {
         leadsWalker = playerView;
         FindWay(from, goal);
     }
-    auto passed = playerView ? 3.0f : 15.0f;  // metres
+    auto passed =
+        playerView ? 1.5f : 15.0f;  // metres: of a corner still ahead, the next one lies behind the house
     auto isAhead = [&](const Vector3& place) { return (place - from).Length() > passed; };
     auto next = isAhead(goal) ? std::ranges::find_if(corners, isAhead) : corners.end();
     return next == corners.end() ? Unit(goal - from) : Unit(*next - from);
@@ -157,24 +153,29 @@ void IndicatorHintArrow::Turn() {
     Owner().SetLocalRotation(Mix(Owner().LocalRotation(), level, 100 * seconds));
 }
 
-Vector3 IndicatorHintArrow::CalculateDirection() const {
-    auto byMission = Unit(MissionPath::indicatorDirection);
+Vector3 IndicatorHintArrow::CalculateDirection() {
+    auto player = Player::Instance->Get();
+    if (!player) return Unit(MissionPath::indicatorDirection);
+    auto goal = calculateDir ? FindNeeded(*player) : std::nullopt;
+    return DirectionOfWay(player->Owner().Position(), goal.value_or(MissionPath::missionPosition));
+}
+
+/// What the mission needs before its own goal: a vehicle, or where cargo is loaded or unloaded.
+std::optional<Vector3> IndicatorHintArrow::FindNeeded(const Player& player) {
     auto missions = MissionController::Ins->Get();
     auto vehicles = VehiclesController::Instance->Get();
-    auto player = Player::Instance->Get();
     if (ShowIndicator::UsedShowIndicatorComponent || !MissionController::IsMissionInitialized || !missions ||
-        !vehicles || !player)
-        return byMission;
+        !vehicles)
+        return {};
     auto details = missions->GetMissionDetails(MissionController::CurrentMission);
-    auto current = player->isInsideVehicle() ? vehicles->GetCurrentVehicle() : nullptr;
-    if (!details || (player->isInsideVehicle() && !current)) return byMission;
+    auto current = player.isInsideVehicle() ? vehicles->GetCurrentVehicle() : nullptr;
+    if (!details || (player.isInsideVehicle() && !current)) return {};
 
     auto stats = current ? current->Find<VehicleStats>() : nullptr;
     if (auto needed = NeededVehicle(*vehicles, details->missionType, stats))
-        return Unit(needed->Owner().Position() - player->Owner().Position());
+        return needed->Owner().Position();
     auto cargo = current ? current->Find<Cargo>() : nullptr;
-    auto target = cargo ? cargo->NextStop(details->missionType) : std::nullopt;
-    return target ? Unit(*target - current->Owner().Position()) : byMission;
+    return cargo ? cargo->NextStop(details->missionType) : std::nullopt;
 }
 
 void RegisterIndicatorHintArrow(TypeRegistry& types) {

@@ -1,11 +1,14 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "game/base/GameState.h"
 #include "game/base/IHintArrow.h"
 
 namespace Game {
+
+class Player;
 
 /// The arrow that shows the way to the mission, over the player or over what he drives.
 class IndicatorHintArrow : public Component, public IHintArrow {
@@ -24,7 +27,7 @@ public:
 
     void SetVehicleView(SceneObject* above) override;
     void SetPlayerView() override;
-    Vector3 CalculateDirection() const;  ///< of length 1, or zero
+    Vector3 CalculateDirection();  ///< of length 1, or zero
 
     void OnStart() override;
     void OnFrame() override;
@@ -32,7 +35,8 @@ public:
 
 private:
     static bool IsShown();
-    Vector3 DirectionOfWay(const Vector3& from);
+    static std::optional<Vector3> FindNeeded(const Player& player);
+    Vector3 DirectionOfWay(const Vector3& from, const Vector3& goal);
     void FindWay(const Vector3& from, const Vector3& goal);
     void Turn();
     void LeanToCamera();

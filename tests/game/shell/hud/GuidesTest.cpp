@@ -52,6 +52,7 @@ TEST_F(GuidesTest, TheArrowLeadsWalkersRoundHouses) {
     ground.AddBlock(Matrix4::FromPose({-10, 2, 10}, {}, {40, 6, 4}));  // as far as 10 m to the right
     Navigation::Current().map = WalkMap::Bake(ground);
     auto arrow = World::Current().Create("Arrow")->Add<IndicatorHintArrow>();
+    arrow->calculateDir = true;  // as the town's one
     arrow->playerIndicator = World::Current().Create("Shown", &arrow->Owner());
     MakePoint(1, {0, 0, 20});
     auto yaw = [&] {
@@ -59,6 +60,9 @@ TEST_F(GuidesTest, TheArrowLeadsWalkersRoundHouses) {
         return std::remainder(arrow->Owner().Rotation().ToEuler().y, 360.0f);
     };
     EXPECT_NEAR(yaw(), 52, 6);
+    player.Owner().SetPosition({8, 0, 7});
+    EXPECT_GT(yaw(), 60) << "through the corner";
+    player.Owner().SetPosition({});
     arrow->SetVehicleView(nullptr);
     EXPECT_NEAR(yaw(), 0, 1);
     arrow->SetPlayerView();
