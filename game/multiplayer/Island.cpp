@@ -54,7 +54,12 @@ void Island::Begin() {
         came = manager->NetworkManagerEvent_OnPlayerConnected.Add([this](Client&) { Report(); });
         leaves = manager->PlayerLeaves.Add([this](Client& client) { Report(&client); });
     }
-    Claim(*CustomNetAuthenticator::hosted_instanceName);
+    auto& name = *CustomNetAuthenticator::hosted_instanceName;
+    if (!name.empty() && !session.IsOpen()) {
+        name.clear();
+        farewell = "friends/closed";
+    }
+    Claim(name);
 }
 
 void Island::FollowState() {
@@ -114,7 +119,10 @@ void Island::Visit(const std::string& address) {
     auto island = World::Current().FindAny<Island>();
     if (!island || !island->NetworkManager) return;
     auto& session = *island->NetworkManager;
-    if (!session.IsHost() && session.address == address) return;  // he asked twice
+    if (!session.IsHost() && session.address == address) {  // he is there, or on his way
+        if (Core::UI) Core::UI->HideWindow("Server list");
+        return;
+    }
     visited = address;
     MSClient::SendInstances({});  // nobody is at home
     island->BeginAnew();

@@ -5,6 +5,7 @@
 #include "game/base/Show.h"
 #include "game/master/Tools.h"
 #include "game/multiplayer/CustomNetAuthenticator.h"
+#include "game/multiplayer/CustomNetworkManager.h"
 #include "game/multiplayer/Instance.h"
 #include "game/multiplayer/Island.h"
 #include "game/multiplayer/MSClient.h"
@@ -25,8 +26,12 @@ namespace {
 void AskForWay() {
     auto& name = *CustomNetAuthenticator::local_instanceName;
     if (!*MSClient::isAuthenticated) return Island::ShowFriends();
-    if (name != *CustomNetAuthenticator::hosted_instanceName)
-        MSClient::SendPacket(MasterServer::GetConnectionInfoPacket{name});
+    auto session = CustomNetworkManager::Instance->Get();
+    if (session && session->IsOpen() && name == *CustomNetAuthenticator::hosted_instanceName) {
+        if (Core::UI) Core::UI->HideWindow("Server list");  // he is there
+        return;
+    }
+    MSClient::SendPacket(MasterServer::GetConnectionInfoPacket{name});
 }
 
 void Open(const char* window) {
