@@ -54,12 +54,7 @@ void Island::Begin() {
         came = manager->NetworkManagerEvent_OnPlayerConnected.Add([this](Client&) { Report(); });
         leaves = manager->PlayerLeaves.Add([this](Client& client) { Report(&client); });
     }
-    auto& name = *CustomNetAuthenticator::hosted_instanceName;
-    if (!name.empty() && !session.IsOpen()) {
-        name.clear();
-        farewell = "friends/closed";
-    }
-    Claim(name);
+    Claim(*CustomNetAuthenticator::hosted_instanceName);
 }
 
 void Island::FollowState() {
