@@ -127,7 +127,8 @@ void TriggerInGameButton::OnInside(Collider& other) {
     }
 }
 
-/// A truck that loads beside a parked machine would else go back, and its load with it.
+/// A truck that loads beside a parked machine would else go back, and its load with it. Nor may one be taken
+/// that has just unloaded there: only who drives onto the pad anew wants to change.
 static bool IsLoaded(const VehicleDriver* vehicle) {
     auto cargo = vehicle ? vehicle->Find<Cargo>() : nullptr;
     return cargo && cargo->CurrentFillNormalized() > 0;
@@ -138,6 +139,7 @@ void TriggerInGameButton::GetInVehicle() {
     auto interaction = player ? player->playerInteraction.Get() : nullptr;
     if (interaction && IsLoaded(interaction->_myVehicleDriver())) {
         Progress = 0;
+        blockButtonTime = 1;
         return;
     }
     if (!vehicleDriver || vehicleDriver->isDriverInside() || !interaction || !Hold()) return;

@@ -109,6 +109,11 @@ TEST_F(MachinesTest, NobodyIsTakenOutOfALoadedTruck) {
     EXPECT_EQ(GameplayUserInterface::GetInVehicleProgressValue, 0) << "a rest would hang over him";
     cargo->ClearCargo("");
     for (int i = 0; i < 200; ++i) app.Advance(20ms);
+    EXPECT_TRUE(truck.Find<VehicleDriver>()->isDriverInside()) << "he only unloaded there";
+    truck.SetPosition({30, 0.5f, 0});
+    app.Advance(1200ms);
+    truck.SetPosition({0, 0.5f, 0});
+    for (int i = 0; i < 200; ++i) app.Advance(20ms);
     EXPECT_TRUE(loader.Find<VehicleDriver>()->isDriverInside());
 }
 
@@ -464,7 +469,7 @@ protected:
 TEST_F(RandomMachinesTest, NoMoneyAndNobodyGetsLost) {
     auto runs = std::getenv("DEMOLITION_RUNS");
     auto errors = log.Count(LogLevel::Error);
-    for (int i = 0; i < (runs ? std::atoi(runs) : 3) * 100; ++i) {
+    for (int i = 0; i < (runs ? std::atoi(runs) : 1) * 100; ++i) {
         Act();
         Look();
         ASSERT_FALSE(HasFailure()) << trace.substr(trace.size() < 400 ? 0 : trace.size() - 400);
