@@ -1,4 +1,5 @@
 #include "game/monetisation/GameplayInterstitials.h"
+#include "game/monetisation/InReviewObjectActivator.h"
 #include "tests/game/monetisation/AdvertisementsTest.h"
 
 namespace Game {
@@ -50,6 +51,42 @@ TEST_F(AdvertisementsTest, InterruptsAfterTheFreeGamesAndThenNowAndThen) {
     app.Advance(2s);
     EXPECT_TRUE(binding->IsInterstitialDue());
     EXPECT_TRUE(binding->TryShowInterstitialAd());
+}
+
+TEST_F(AdvertisementsTest, ACoverWaitsForThePartnersPageButFiveSecondsAtMost) {
+    auto blocker = World::Current().Create("Blocker");
+    binding->blockInputForInterstitial = blocker;
+    blocker->SetActive(false);
+    TestInterstitials::answer = AdState::Default;
+    Deliver({{"_GAME_INTERSTITIAL_WAITING_SCREEN", "true"}, {"_GAME_END_AD_TIME_INTERVAL", "0"}});
+    for (auto comes : {true, false}) {
+        ASSERT_TRUE(binding->TryShowInterstitialAd());
+        app.Advance(4s);
+        EXPECT_TRUE(blocker->IsActive());
+        if (comes) TestInterstitials::last->SetState(AdState::Showing);
+        app.Advance(2s);
+        EXPECT_FALSE(blocker->IsActive());
+        if (comes) TestInterstitials::last->Close();
+        app.Advance(1s);
+    }
+}
+
+/// It asks as often as that, in case the store's version comes late.
+TEST_F(AdvertisementsTest, WhatTheReviewHidesComesBackWithinFiveSeconds) {
+    for (auto seconds : {3, 6}) {
+        IAdvertisements::isInReview = true;
+        auto shown = World::Current().Create("For reviewers"),
+             hidden = World::Current().Create("For players");
+        auto activator = World::Current().Create("Review")->Add<InReviewObjectActivator>();
+        activator->objectsToEnableIfInReview = {shown};
+        activator->objectsToDisableIfInReview = {hidden};
+        app.Advance(std::chrono::seconds(seconds));
+        EXPECT_TRUE(shown->IsActive() && !hidden->IsActive());
+        IAdvertisements::isInReview = false;
+        app.Advance(2s);
+        EXPECT_EQ(hidden->IsActive(), seconds < 5);
+        EXPECT_EQ(shown->IsActive(), seconds > 5);
+    }
 }
 
 TEST_F(AdvertisementsTest, EitherRuleWillDoWhenTheMakersSaySo) {

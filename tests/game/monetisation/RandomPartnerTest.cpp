@@ -173,5 +173,27 @@ TEST_F(RandomPartnerTest, EachRequestHasOneAnswerAndTheGameGoesOn) {
     }
 }
 
+/// The city must not go on behind it, and nobody waits for what is there.
+TEST_F(RandomPartnerTest, OurOwnBetweenGamesHoldsTheGameUntilItIsClosed) {
+    auto blocker = World::Current().Create("Blocker");
+    binding->blockInputForInterstitial = blocker;
+    blocker->SetActive(false);
+    TestInterstitials::isReady = false;
+    app.Advance(1s);
+    Deliver({{"_GAME_INTERSTITIAL_WAITING_SCREEN", "true"}});
+    ASSERT_TRUE(binding->TryShowInterstitialAd());
+    EXPECT_FALSE(blocker->IsActive());
+    EXPECT_EQ(Clock::Current().Scale(), 0);
+    EXPECT_FALSE(binding->TryShowInterstitialAd());
+    app.Advance(1s);
+    Back();
+    EXPECT_EQ(Clock::Current().Scale(), 0) << "too early";
+    app.Advance(2s);
+    Back();
+    EXPECT_EQ(Clock::Current().Scale(), 1);
+    EXPECT_FALSE(Audio::Current().silence.Any());
+    EXPECT_TRUE(ZQPluginsBinding::interstitialShownAtLeastOnce);
+}
+
 }  // namespace
 }  // namespace Game

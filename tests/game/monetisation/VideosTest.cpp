@@ -31,12 +31,15 @@ TEST_F(AdvertisementsTest, AListenerThatFailsKeepsNobodyElseFromHisReward) {
 }
 
 TEST_F(AdvertisementsTest, WhoClosesItEarlyIsNotPaid) {
+    TimeHold pauseMenu;
+    pauseMenu.Take();
     binding->ShowVideo(Bonus::video_atm_reward);
     app.Advance(1s);
     TestVideos::last->Close();
     EXPECT_TRUE(paid.empty());
     EXPECT_EQ(refused, std::vector{Bonus::video_atm_reward});
     EXPECT_FALSE(binding->IsVideoAwaited());
+    EXPECT_EQ(Clock::Current().Scale(), 0) << "the menu is still open";
 }
 
 TEST_F(AdvertisementsTest, AVideoHasSomeSecondsToGetReady) {

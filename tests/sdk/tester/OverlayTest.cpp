@@ -1,6 +1,9 @@
+#include <fstream>
+
 #include "platform/canvas/Rectangle.h"
 #include "platform/elements/Panel.h"
 #include "sdk/core/BackKeyHold.h"
+#include "sdk/util/Application.h"
 #include "tests/sdk/tester/OverlayFixture.h"
 
 using namespace Veltrane;
@@ -43,6 +46,7 @@ protected:
 };
 
 TEST_F(OverlayTest, OpensByTheGestureAndClosesWithTheBackKeyAlone) {
+    Screen::Current().Resize(900, 1600);  // the corners go with it
     Stroke({{0.1f, 0.1f}, {0.9f, 0.1f}, {0.1f, 0.9f}, {0.9f, 0.9f}, {0.1f, 0.1f}});
     EXPECT_FALSE(Overlay().IsVisible()) << "another order";
     Stroke({{0.1f, 0.1f}, {0.5f, 0.5f}, {0.9f, 0.1f}, {0.9f, 0.9f}, {0.1f, 0.9f}, {0.1f, 0.1f}});
@@ -104,6 +108,21 @@ TEST_F(OverlayTest, TakesTouchesFromTheSceneWhileItIsOpen) {
     EXPECT_EQ(EventSystem::Current(), own);
     Overlay().Hide();
     EXPECT_EQ(EventSystem::Current(), scene);
+}
+
+TEST_F(OverlayTest, ARestartOfTheSdkTakesTheGraphAndEndsTheRecording) {
+    Overlay().ShowFPSCounter();
+    Overlay().Console().StartRecordingLog(false);
+    Pass(1);
+    EXPECT_TRUE(World::Current().FindByName("Frame times"));
+    Core::Deinitialize();
+    Pass(1);
+    EXPECT_FALSE(World::Current().FindByName("Frame times"));
+    std::ifstream file(Host::Application::PersistentDataPath() + "/Partial 24-01-01 00-00-00.log");
+    std::string text{std::istreambuf_iterator<char>(file), {}};
+    EXPECT_TRUE(text.ends_with("Log closed normally\n")) << text;
+    Core::Initialize();
+    Pass(1);
 }
 
 TEST_F(OverlayTest, TheStatusFadesNoLongerThanThePanelIsBound) {

@@ -1,0 +1,103 @@
+#include <set>
+
+#include "game/monetisation/GadsmeBinding.h"
+#include "game/monetisation/GadsmeSceneObject.h"
+#include "game/monetisation/MissionsAds.h"
+#include "tests/game/monetisation/AdvertisementsTest.h"
+
+namespace Game {
+namespace {
+
+/// The partner for boards, who has nothing until the test says so.
+class TestBoards : public BillboardKit {
+public:
+    bool IsInitialized() const override { return true; }
+    void Initialize() override {}
+    void Add(Placement& placement) override { placements.push_back(&placement); }
+    void Remove(Placement& placement) override { std::erase(placements, &placement); }
+    void SetCamera(Camera*) override {}
+    std::vector<Placement*> placements;
+};
+
+class BoardsTest : public AdvertisementsTest {
+protected:
+    BoardsTest() {
+        auto& resources = Resources::Current();
+        resources.Provide("DisplayAppTypeIDs",
+                          R"({ "appTypeIDs": ["NONE", "A_One", "B_Two", "C_Three", "V_Own"] })");
+        resources.Provide("DisplayAppCrossPromoConfig", R"({ "crossPromoSettings": [
+            { "AdsetName": "A", "AppTypeID": "A_One", "AppID_GP": "com.one", "AppIcon": "one" },
+            { "AdsetName": "B", "AppTypeID": "B_Two", "AppID_GP": "com.two", "AppIcon": "two" },
+            { "AdsetName": "C", "AppTypeID": "C_Three", "AppID_GP": "com.three", "AppIcon": "three" },
+            { "AdsetName": "V", "AppTypeID": "V_Own", "AppID_GP": "com.veltrane.game", "AppIcon": "own" }] })");
+        World::Current().Create("Binding of boards")->Add<GadsmeBinding>();
+        for (int i = 0; i < 3; ++i) boards.push_back(MakeBoard());
+        app.Advance(100ms);
+    }
+
+    Ref<GadsmeSceneObject> MakeBoard() {
+        auto object = World::Current().CreateInactive("Board");
+        auto board = object->Add<GadsmeSceneObject>();
+        board->content = World::Current().Create("Content", object);
+        board->placement = World::Current().Create("Partner", board->content)->Add<PictureView>();
+        auto house = World::Current().Create("House", board->content);
+        board->crossPromoObject = house->Add<GadsmeCrossPromoObject>();
+        board->crossPromoObject->crossPromoContents = {World::Current().Create("Seen", house)};
+        object->SetActive(true);
+        return board;
+    }
+    static bool ShowsOurs(const GadsmeSceneObject& board) {
+        return board.crossPromoObject->crossPromoContents[0]->IsActive();
+    }
+    static int GameOn(const GadsmeSceneObject& board) {
+        return static_cast<int>(board.crossPromoObject->displayApp);
+    }
+
+    TestBoards partner;
+    std::vector<Ref<GadsmeSceneObject>> boards;
+};
+
+TEST_F(BoardsTest, ShowEachOfOurChosenGamesOnceBeforeAnyComesAgain) {
+    Deliver({{"GADSME_CROSSPROMO_ORDER", ";b_two;A_One;B_TWO;None;V_Own;Nobody;"}});
+    std::set<int> first{GameOn(*boards[0]), GameOn(*boards[1])};
+    EXPECT_EQ(first, (std::set{0, 1})) << "neither this game nor one that wasn't chosen";
+    EXPECT_TRUE(first.contains(GameOn(*boards[2]))) << "a new round";
+    EXPECT_TRUE(
+        log.Has(LogLevel::Error, "[VORNE] [GadsmeBinding] Cross Promo order: there is no \"Nobody\""));
+}
+
+TEST_F(BoardsTest, APartnersPictureTakesThePlaceOfOursUntilItFails) {
+    Deliver({{"GADSME_USE_ALL_CROSSPROMO", "true"}});
+    ASSERT_EQ(partner.placements.size(), 3u);
+    EXPECT_TRUE(ShowsOurs(*boards[0]));
+    partner.placements[0]->ContentLoaded.Raise(std::make_shared<Picture>(2, 2));
+    EXPECT_FALSE(ShowsOurs(*boards[0]));
+    EXPECT_TRUE(boards[0]->placement->Owner().IsActive());
+    partner.placements[0]->ContentFailed.Raise();
+    EXPECT_TRUE(ShowsOurs(*boards[0]));
+}
+
+TEST_F(BoardsTest, AreEmptyInReview) {
+    Device::Current().facts.appVersion = "9.0";
+    auto missions = World::Current().Create("Missions")->Add<MissionsAds>();
+    missions->gadsmeAds = {World::Current().Create("Board of a mission")};
+    Deliver({});
+    app.Advance(2s);
+    EXPECT_FALSE(boards[0]->content->IsActive());
+    EXPECT_FALSE(missions->gadsmeAds[0]->IsActive());
+    EXPECT_TRUE(partner.placements.empty());
+}
+
+TEST_F(BoardsTest, OfMissionsAreThereOnlyForTheCurrentOne) {
+    auto missions = World::Current().Create("Missions")->Add<MissionsAds>();
+    for (int i = 0; i < 4; ++i) missions->gadsmeAds.push_back(World::Current().Create("Board of a mission"));
+    Deliver({});
+    for (auto current : {2, 3}) {
+        Storage::Current().SetInt("CurrentMission", current);
+        app.Advance(1100ms);
+        for (int i = 0; i < 4; ++i) EXPECT_EQ(missions->gadsmeAds[size_t(i)]->IsActive(), i == current) << i;
+    }
+}
+
+}  // namespace
+}  // namespace Game
