@@ -34,7 +34,7 @@ TEST_F(NotificationsTest, CallBackADayLaterWhoDidNotComeByHimself) {
     auto& call = Notifications::Current().Scheduled()[0];
     EXPECT_EQ(call.at.ticks - Clock::Current().Now().ticks, Ticks(24h));
     EXPECT_EQ(call.channel, Notifications::Current().Channels().at(0).id);
-    app.Advance(1h);
+    app.Advance(10s);
     Return();
     EXPECT_TRUE(Notifications::Current().Scheduled().empty());
 }
