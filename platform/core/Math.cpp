@@ -95,13 +95,15 @@ Matrix4 Matrix4::Perspective(float verticalDegrees, float aspect, float nearest,
 // A column at a time, as the processor has registers of four numbers.
 Matrix4 operator*(const Matrix4& a, const Matrix4& b) {
     using Column = float __attribute__((vector_size(16)));
-    Column of[4], sum;
+    Column of[4], columns[4];
     std::memcpy(of, a.m.data(), sizeof of);
-    Matrix4 result;
-    for (int i = 0; i < 16; i += 4) {
-        sum = of[0] * b.m[i] + of[1] * b.m[i + 1] + of[2] * b.m[i + 2] + of[3] * b.m[i + 3];
-        std::memcpy(&result.m[i], &sum, sizeof sum);
+#pragma GCC unroll 4
+    for (int i = 0; i < 4; ++i) {
+        auto by = &b.m[4 * i];
+        columns[i] = of[0] * by[0] + of[1] * by[1] + of[2] * by[2] + of[3] * by[3];
     }
+    Matrix4 result;
+    std::memcpy(result.m.data(), columns, sizeof columns);
     return result;
 }
 

@@ -224,8 +224,8 @@ void SceneObject::SetLocalScale(const Vector3& value) {
 
 const Matrix4& SceneObject::ToWorld() const {
     if (!isPoseCurrent) {
-        toWorld = Matrix4::FromPose(position, rotation, scale);
-        if (parent) toWorld = parent->ToWorld() * toWorld;
+        auto pose = Matrix4::FromPose(position, rotation, scale);
+        toWorld = parent ? parent->ToWorld() * pose : pose;
         isPoseCurrent = true;
     }
     return toWorld;
