@@ -4,6 +4,8 @@
 #include "game/world/bots/BotSpawner.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/vehicles/VehicleSync.h"
+#include "platform/animation/Animator.h"
+#include "platform/animation/AnimatorPlan.h"
 #include "platform/physics/Walker.h"
 #include "tests/game/GameTest.h"
 
@@ -41,6 +43,23 @@ TEST_F(DoorManagerTest, IsOpenWhileAnyPlayerIsInside) {
     ben->Destroy();  // he never leaves
     app.Advance(500ms);
     EXPECT_FALSE(door->isDoorOpen);
+}
+
+TEST_F(DoorManagerTest, ShowsWhatTheHostTells) {
+    Resources::Current().Provide("door", R"({
+        "parameters": { "OpenDoor": 0, "CloseDoor": 0 },
+        "layers": [{ "states": [{ "name": "Closed" }, { "name": "Open" }],
+                     "fromAny": [{ "to": "Open", "trigger": "OpenDoor" }, { "to": "Closed", "trigger": "CloseDoor" }] }]})");
+    auto plan = Resources::Current().LoadPlan("door");
+    plan->motions = std::make_shared<MotionSet>();
+    door->animator = door->Owner().Add<Animator>();
+    door->animator->plan = plan;
+    for (auto isOpen : {true, false, true}) {
+        door->isDoorOpen = isOpen;
+        door->OnSynchronised();
+        app.Advance(500ms);
+        EXPECT_EQ(door->animator->State(), isOpen ? "Open" : "Closed");
+    }
 }
 
 using InstanceTest = GameTest;

@@ -1,12 +1,12 @@
-#include "game/multiplayer/spare/ChatSystem.h"
-#include "game/multiplayer/spare/LoadingScreen.h"
 #include "game/multiplayer/MSClient.h"
-#include "game/multiplayer/spare/PlayerMiniMapCircle.h"
 #include "game/multiplayer/UIAuth.h"
-#include "game/multiplayer/spare/UIDraggableWindow.h"
-#include "game/multiplayer/spare/UIFadeImage.h"
 #include "game/multiplayer/UIMessage.h"
 #include "game/multiplayer/UIPopup.h"
+#include "game/multiplayer/spare/ChatSystem.h"
+#include "game/multiplayer/spare/LoadingScreen.h"
+#include "game/multiplayer/spare/PlayerMiniMapCircle.h"
+#include "game/multiplayer/spare/UIDraggableWindow.h"
+#include "game/multiplayer/spare/UIFadeImage.h"
 #include "game/multiplayer/spare/UIStuff.h"
 #include "platform/canvas/EventSystem.h"
 #include "platform/canvas/StandardInput.h"
@@ -35,6 +35,15 @@ TEST_F(ScreensTest, TheFadeStaysUntilNobodyWantsIt) {
     fade->Hide();
     app.Advance(1s);
     EXPECT_FLOAT_EQ(fade->_fadeImage->OwnColor().alpha, 1);
+    fade->Hide();
+    app.Advance(1s);
+    EXPECT_FALSE(fade->_fadeImage->Owner().IsActive());
+
+    fade->Show(1);
+    fade->Owner().DestroyNow();  // with its scene
+    fade = World::Current().Create("Fade")->Add<UIFadeImage>();
+    fade->_fadeImage = World::Current().Create("Cover")->Add<Image>();
+    fade->Show(1);
     fade->Hide();
     app.Advance(1s);
     EXPECT_FALSE(fade->_fadeImage->Owner().IsActive());
