@@ -144,6 +144,25 @@ TEST_F(ResultsWindowTest, EveryFourthMissionEarnsDiamonds) {
     EXPECT_EQ(ResourcesHUD::RedDiamondsAmount, 5);
 }
 
+TEST_F(ResultsWindowTest, KeysHoldDiamondsThatComeLater) {
+    auto edges = [](SceneObject& object) {
+        auto corners = Rectangle::Of(object).Corners();
+        return std::pair{corners[0].x, corners[2].x};
+    };
+    for (int32_t mission : {1, 4}) {  // the second one pays them
+        OpenPage(true, mission);
+        for (auto list : At("Results").FindAllBelow<Stack>()) list->Arrange();
+    }
+    for (std::string path : {"Results/Page/Keys/Plain/Key", "Results/Page/Keys/Video key"}) {
+        auto& key = At(path);
+        for (auto shown : At(path + "/Reward").Children()) {
+            if (!shown->IsActive()) continue;
+            EXPECT_GT(edges(*shown).first, edges(key).first) << path << ' ' << shown->Name();
+            EXPECT_LT(edges(*shown).second, edges(key).second) << path << ' ' << shown->Name();
+        }
+    }
+}
+
 TEST_F(ResultsWindowTest, RewardsAreTensWithHalvesToTheEvenOne) {
     auto& upgrades = *UpgradeController::Instance->Get();
     struct {
