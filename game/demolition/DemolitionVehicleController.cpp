@@ -6,10 +6,12 @@
 #include "game/base/UpgradeController.h"
 #include "game/demolition/DemolitionBuildingPart.h"
 #include "game/demolition/DemolitionRigidbodyController.h"
+#include "game/world/city/City.h"
 #include "game/world/people/AttackType.h"
 #include "game/world/people/Health.h"
 #include "game/world/vehicles/VehicleController.h"
 #include "platform/core/TypeSource.h"
+#include "platform/physics/Physics.h"
 #include "platform/scene/World.h"
 
 namespace Game {
@@ -33,11 +35,23 @@ void DemolitionVehicleController::OnStep() {
 }
 
 void DemolitionVehicleController::OnTouching(Collider& other) {
-    constexpr float Patience = 0.8f, Pause = 0.1f;  // seconds
+    constexpr float Jammed = 0.2f, Patience = 0.8f, Pause = 0.1f;  // seconds
     Collision(other.Owner());
-    if (heldFor < Patience) return;
-    auto part = other.Owner().Find<DemolitionBuildingPart>();
-    if (part && !part->IsStanding() && crumbling.IsDue(World().Time().Time(), Pause)) part->Crumble();
+    auto part = heldFor < Jammed ? nullptr : other.Owner().Find<DemolitionBuildingPart>();
+    if (!part || part->IsStanding()) return;
+    if (allowBuildingDemolition && pressing.IsDue(World().Time().Time(), hitInterval)) Press(other);
+    if (heldFor >= Patience && crumbling.IsDue(World().Time().Time(), Pause)) part->Crumble();
+}
+
+/// What is jammed between the blade and a wall passes the blow on: otherwise rubble would save the house.
+void DemolitionVehicleController::Press(const Collider& loose) {
+    constexpr float Gap = 0.15f;  // metres
+    auto around = loose.WorldExtent();
+    auto size = around.Size() + Vector3{Gap, Gap, Gap} * 2;
+    for (auto touched : Physics::Current().WithinBox(around.Center(), size, {})) {
+        auto part = touched->Owner().Find<DemolitionBuildingPart>();
+        if (part && part->IsStanding()) return part->Hit(this, Damage());
+    }
 }
 
 void DemolitionVehicleController::OnHit(const Hit& hit) {
@@ -45,6 +59,7 @@ void DemolitionVehicleController::OnHit(const Hit& hit) {
 }
 
 void DemolitionVehicleController::Collision(SceneObject& other) {
+    if (auto city = City::Ins->Get()) city->PushOver(other);
     if (auto structure = other.Find<DemolitionRigidbodyController>())
         structure->ActivateRigidBody(1, true, false);
     auto part = allowBuildingDemolition ? other.Find<DemolitionBuildingPart>() : nullptr;

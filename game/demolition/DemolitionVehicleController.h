@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/base/LoosensProps.h"
 #include "game/base/Namespaces.h"
 #include "game/demolition/Pace.h"
 #include "platform/physics/Body.h"
@@ -10,9 +11,8 @@ namespace Game {
 class VehicleController;
 
 /// On machines that break houses: whatever part they touch takes damage, more the faster they are.
-/// Between a wall and what fell behind it no machine is held for good: the loose parts that it pushes against
-/// in vain crumble.
-class DemolitionVehicleController : public Component, public TouchListener {
+/// Rubble that it pushes against a wall breaks the wall; and where it is held all the same, rubble crumbles.
+class DemolitionVehicleController : public Component, public TouchListener, public LoosensProps {
 public:
     static void Describe(TypeBuilder<DemolitionVehicleController>& type);
 
@@ -31,11 +31,12 @@ public:
 
 private:
     float Damage() const;
+    void Press(const Collider& loose);
 
     WeakRef<Body> rigidbody;
     WeakRef<VehicleController> engine;
     float heldFor = 0;  ///< seconds in which it wanted to move and couldn't
-    Pace hitTime, crumbling;
+    Pace hitTime, pressing, crumbling;
 };
 
 /// Hurts bots that its vehicle runs into, however slowly.

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <set>
 
+#include "game/base/PlaySound.h"
 #include "game/world/things/KinematicRigidbodyController.h"
 #include "platform/core/Text.h"
 #include "platform/navigation/Navigation.h"
@@ -121,6 +122,7 @@ void City::LoadModels() {
 }
 
 void City::OnCreate() {
+    Ins = this;
     LoadModels();
     numbers.assign(4 * Most * Most, -1);
     solids = World().Create("Solids", &Owner());
@@ -133,8 +135,9 @@ void City::OnCreate() {
             if (kind.loose) {
                 AddLoose(thing, kind);
             } else {
+                auto first = detailed.size();
                 AddThing(thing, kind);
-                AddSolids(thing, kind);
+                AddSolids(thing, kind, {first, detailed.size()});
             }
         }
     }
@@ -237,7 +240,7 @@ const std::vector<std::shared_ptr<Material>>& City::ColorsOf(const CityThing& th
     return own;
 }
 
-void City::AddSolids(const CityThing& thing, const CityKind& kind) {
+void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& looks) {
     if (kind.mesh) {
         auto model = models.at(PathOf(thing));
         if (!model) return;
@@ -257,7 +260,22 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind) {
         auto solid = Solid(thing.model.c_str(), place, thing.Rotation(), size);
         if (std::max(size.x, size.z) < Post) solid->Find<Collider>()->grip = 0;  // a car glances off
         solid->SetActive(true);
+        if (kind.rooted) rooted[solid] = looks;
     }
+}
+
+void City::PushOver(SceneObject& solid) {
+    constexpr float Mass = 300;  // kg
+    auto found = rooted.find(&solid);
+    if (found == rooted.end()) return;
+    auto looks = found->second;
+    rooted.erase(found);
+    for (auto i = looks.first; i < looks.end; ++i) {
+        if (auto& view = detailed[i].view) view->Owner().SetParent(&solid);
+    }
+    solid.SetLayer(Layers::ByName("Loose"));
+    solid.Add<Body>()->SetMass(Mass);
+    PlaySound("default_hit", &solid);
 }
 
 /// Stands as a rock until something heavy comes: then it flies, with all that is seen of it.

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "game/base/Namespaces.h"
+#include "game/base/Static.h"
 #include "game/world/city/CityMap.h"
 #include "game/world/city/CityThings.h"
 #include "platform/core/Ref.h"
@@ -31,6 +32,11 @@ class City : public Component {
 public:
     static void Describe(TypeBuilder<City>&) {}
 
+    inline static Static<WeakRef<City>> Ins;
+
+    /// A tree or a fence that a machine runs into lets go; everything else stays where it is.
+    void PushOver(SceneObject& solid);
+
     /// What people can walk on, for the file that holds it: see app/BakeCity.cpp.
     static std::shared_ptr<WalkMap> BakeWalkMap();
 
@@ -52,6 +58,9 @@ private:
         float DistanceTo(const Vector3& place) const;
         void Show(Detail detail, bool keepsTowers);
     };
+    struct Looks {
+        size_t first, end;  ///< of the detailed ones
+    };
 
     void LoadModels();
     void FollowQuality();
@@ -59,7 +68,7 @@ private:
     SceneObject* AddMesh(const char* name, const Model& model, SceneObject* parent);
     void AddThing(const CityThing& thing, const CityKind& kind, SceneObject* parent = nullptr);
     void AddLoose(const CityThing& thing, const CityKind& kind);
-    void AddSolids(const CityThing& thing, const CityKind& kind);
+    void AddSolids(const CityThing& thing, const CityKind& kind, const Looks& looks);
     void AddSea();
     void MoveWater() const;
     void AddClouds();
@@ -80,6 +89,7 @@ private:
         float lasting;  ///< how much farther than others it keeps its full mesh
     };
     std::vector<Detailed> detailed;
+    std::unordered_map<const SceneObject*, Looks> rooted;  ///< by what is solid of them
     std::optional<PictureQuality> quality;
     float nearReach = 0;   ///< metres to a square whose things are shown one by one
     float marksReach = 0;  ///< and to one that shows what is painted on its ground

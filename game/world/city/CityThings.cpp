@@ -12,6 +12,7 @@ void CityKind::Describe(TypeBuilder<CityKind>& type) {
         .Field<&CityKind::alone>()
         .Field<&CityKind::airy>()
         .Field<&CityKind::loose>()
+        .Field<&CityKind::rooted>()
         .Field<&CityKind::room>()
         .Field<&CityKind::lamps>()
         .Field<&CityKind::living>();

@@ -149,6 +149,19 @@ TEST_F(CityTest, ShowsLooseThingsWhereTheyAreSolid) {
     }
 }
 
+TEST_F(CityTest, LetsMachinesPushOverTreesButNotHouses) {
+    auto solidOf = [](const char* name) -> SceneObject& {
+        auto solids = World::Current().FindByName("Solids")->Children();
+        return **std::ranges::find(solids, name, [](auto solid) { return solid->Name(); });
+    };
+    auto &tree = solidOf("tree"), &house = solidOf("house_row");
+    for (auto solid : {&tree, &house}) City::Ins->Get()->PushOver(*solid);
+    EXPECT_FALSE(house.Find<Body>());
+    ASSERT_TRUE(tree.Find<Body>());
+    EXPECT_FALSE(tree.Find<Body>()->IsKinematic());
+    EXPECT_FALSE(tree.FindAllBelow<MeshView>(true).empty()) << "its looks fall with it";
+}
+
 TEST_F(CityTest, LetsNobodyCrossWhileOthersDrive) {
     auto& lanes = CityMap::Current().lanes;
     auto a = std::ranges::find(lanes, 0, &CityLane::phase);
