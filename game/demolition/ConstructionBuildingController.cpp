@@ -141,6 +141,7 @@ void ConstructionBuildingController::OnInside(Collider& other) {
     auto got = truck->UnloadCargo(truck->CargoLoadingLimitPerSecond() / 15);
     if (got <= 0) return;
     SetBuildingInProgress(true);
+    supplier = truck;
     materialDeliveredSize = std::min(materialDeliveredSize + got, materialNeededSize);
     if (Delivered() >= 1) truck->ClearCargo("");
     if (truck->VehicleSpeed() >= Standing) return;
@@ -211,6 +212,9 @@ void ConstructionBuildingController::CompleteBuilding() {
         auto isFinal = grown && std::ranges::count(finalBuildings, &grown->Owner(), &Ref<SceneObject>::Get);
         if (!isFinal) SetActive(grown, false);
     }
+    // The last piece may stand before the last brick is there, and no pad changes machines for a loaded
+    // truck.
+    if (supplier && BuildingInProgress()) supplier->ClearCargo(CargoType::BuildingMaterials);
     for (auto& building : finalBuildings) {
         if (building) ClearOfMachines(*building);
     }

@@ -18,6 +18,7 @@ class BlendShapes;
 namespace Game {
 
 class DemolitionBuilding;
+class TransportingVehicleController;
 
 /// A building site with a zone where trucks unload. Once its plot is clear, the house grows with what they
 /// have brought, piece by piece or by meshes that swell, until the finished one takes its place:
@@ -70,6 +71,7 @@ private:
     static Routine GrowMeshes(ConstructionBuildingController& site);
     static Routine Celebrate(ConstructionBuildingController& site);
 
+    WeakRef<TransportingVehicleController> supplier;  ///< who came last
     Pace unloadingInterval, lastAudioTime, interval;
 };
 
