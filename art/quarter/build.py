@@ -21,12 +21,12 @@ PLAN = json.load(open(f"{HERE}/quarter.json", encoding="utf-8"))
 COLORS = ["#F6E4C3", "#EB7A5B", "#8EC3DE", "#EFB64B", "#F6F2E9", "#4FB0A6"]
 SOLID = {  # what one can run into, as boxes
     "cone": [0.4, 0.7, 0.4], "hoarding": [3, 2, 0.2], "fence_wire": [3, 2, 0.1], "street_lamp": [0.3, 5, 0.3], "tree": [0.5, 3, 0.5],
-    "container": [2.5, 2.6, 6.1], "silos": [8, 12, 8], "pipes": [3, 2, 4], "pallet_bricks": [1.2, 1, 1],
+    "container": [2.5, 2.6, 6.1], "silos": [18, 14, 5.4], "pipes": [3, 2, 4], "pallet_bricks": [1.2, 1, 1],
     "tower_crane": [3, 20, 3], "warehouse": [18, 6, 14], "crusher": [6.4, 4, 5.4], "billboard": [0.6, 6, 0.6],
     "house_apartments": [13.4, 21, 12], "house_corner": [12.6, 16, 11.6], "house_cottage": [9.6, 8.6, 8.8],
     "house_row": [7.4, 12.4, 10.8], "house_villa": [11.6, 6.6, 9.4], "shop_burger": [9.4, 6.8, 10],
     "shop_clothes": [9.4, 7.2, 10], "shop_garage": [12.4, 7.2, 10], "depot": [27.6, 8, 14], "factory": [24.4, 14, 18]}
-LOOSE = {"hoarding": 60, "fence_wire": 50, "street_lamp": 150, "pallet_bricks": 400, "cone": 5}  # kg: machines knock them over
+LOOSE = {"hoarding": 60, "fence_wire": 50, "street_lamp": 150, "pallet_bricks": 400, "cone": 5, "tree": 300}  # kg: machines knock them over
 ROOFS = {"Cottage": 7, "Bakery": 5.2, "RowHouse": 10.2, "Apartments": 14.5}  # metres
 MISSION_TYPES = {"demolish": "demolition", "rubble": "transport_rubble", "build": "transport_construction_materials",
                  "roll": "roadroller"}
@@ -68,9 +68,14 @@ def props():
 
 # Where something is done
 
+def shrinking(metres):
+    """Nobody needs it where it stands, and it would fill the picture."""
+    return {"Game.ScaleOnProximity": {"triggerDistance": metres, "targetScale": 0}}
+
+
 def pointer(up):
     """What a lesson points with."""
-    return thing("first", [0, up, 0], active=False, children=[thing("shown", template="Game/Demolition/Pointer")])
+    return thing("first", [0, up, 0], active=False, components=[shrinking(12)], children=[thing("shown", template="Game/Demolition/Pointer")])
 
 
 def plot(p):
@@ -78,7 +83,8 @@ def plot(p):
     old = ruin(p["name"], p)
     old["components"][-1]["Game.DemolitionBuilding"]["demolitionHighlights"] = "mark"
     old["children"] = [{**thing("mark", [0, ROOFS[p["house"]] + 0.4, 0], active=False,
-                                children=[thing("shown", template="Game/Demolition/Pointer")]), "scale": [1.3, 1.3, 1.3]}]
+                                components=[shrinking(40)], children=[
+        thing("shown", template="Game/Demolition/Pointer")]), "scale": [1.3, 1.3, 1.3]}]
     return [old, *site("/Quarter", f"{p['name']} site", p, [p["name"]])]
 
 
@@ -108,15 +114,17 @@ def mission(number, m):
     kind, where = m["type"], m.get("plot")
     at = next(p["at"] for p in PLAN["plots"] if p["name"] == where) if where else PLAN["rough_road"]["at"]
     aim = {"demolish": where, "rubble": where, "build": f"{where} site", "roll": "North road"}[kind]
-    last = 1 if number == 0 else 0  # the first one begins with getting in
+    # The arrow leads to a machine that one has never had, or to which it doesn't lead by itself.
+    needed = "Skid Steer" if number == 0 else "Road Roller" if kind == "roll" else None
+    last = 1 if needed else 0
     say = lambda part: call(own, "Game.MissionStage", "Say", f"{text}_part_{part}")
     begins = [say(last)]
     if kind == "demolish": begins.append(call(f"/Quarter/{where}", "Game.DemolitionBuilding", "EnableDemolition"))
     if kind == "roll":
         begins += [call("/Quarter/North road", "Game.CompactorVehicleController", "ActivateCompactor"),
                    call("/Quarter/North road", None, "SetActive", True)]
-    loader = PLAN["machines"][0]
-    first = part(own, 0, [say(0)], loader["at"], {"machines": [f"/Quarter/{loader['name']}"]})
+    getting_in = [part(own, 0, [say(0)], m["at"], {"machines": [f"/Quarter/{needed}"]})
+                  for m in PLAN["machines"] if m["name"] == needed]
     caller = f"UI/Pictures/face_{CALLERS[number]}"
     return thing(name, active=False, components=[
         {"Game.Mission": {"saveOnActivate": True, "saveNameObject": "/Quarter/Missions/Saves/yard", "missionParts": [f"Part {i}" for i in range(last + 1)],
@@ -128,7 +136,7 @@ def mission(number, m):
             thing("Target", components=[{"Game.MissionTarget": {
                 "completedDelay": 5 if kind in ("build", "roll") else 2,  # there is something to look at
                 "OnMissionCompleted": [call(own, "Game.MissionStage", "Pay", m["prize"]), call(own, "Game.MissionStage", "End")]}}]),
-            *([first] if last else []),
+            *getting_in,
             part(own, last, begins, at, {"progressOf": f"/Quarter/{aim}", "missionType": MISSION_TYPES[kind]})])
 
 
@@ -141,8 +149,18 @@ def missions():
 
 
 def border():
-    """Where the hedge stands, and higher."""
+    """A hedge, and higher than that something that nobody gets over."""
     (x, z), (wide, deep), thick = (PLAN["border"][key] for key in ("at", "size", "wide"))
+    dice = random.Random(5)
+    scale = 2.2  # of a garden's hedge
+    for long, out, turn in ((wide, deep, 0), (deep, wide, 90)):
+        count = round(long / (3 * scale))
+        for side in (1, -1):
+            for i in range(count):
+                along, aside = (i + 0.5) / count * long - long / 2, side * (out + thick) / 2
+                at = [x + along, z + aside] if turn == 0 else [x + aside, z + along]
+                shape = [long / count / 3 + 0.03, scale * dice.uniform(0.85, 1.1), scale]
+                yield {**place("Hedge", at, turn, components=[model("hedge")]), "scale": [round(s, 2) for s in shape]}
     along, across = [wide + 2 * thick, 8, thick], [thick, 8, deep]
     for way, size, out in (([0, 1], along, deep), ([0, -1], along, deep), ([1, 0], across, wide), ([-1, 0], across, wide)):
         out = (out + thick) / 2

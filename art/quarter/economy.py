@@ -48,7 +48,8 @@ def demolish(p, plot):
     rate = (
         (strong + curve(ENGINE, p.level["engine"])) * 0.02 * 3 * 10 * 0.35
     )  # ten hits a second at 12 km/h, a third of the time
-    p.pass_time(way(PLAN["machines"][0]["at"], plot["at"]) + 0.9 * plot["durability"] / rate)
+    turning = 45  # seconds: to and fro around the house, as it was played by hand
+    p.pass_time(way(PLAN["machines"][0]["at"], plot["at"]) + turning + 0.9 * plot["durability"] / rate)
 
 
 def haul(p, amount, at, to, unload):

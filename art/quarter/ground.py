@@ -37,21 +37,7 @@ def ground():
             sheet(at, (2.4, 0.16) if flat else (0.16, 2.4), 0.06, "marking")
     for plot in PLAN["plots"]:
         sheet(plot["at"], (19, 17), 0.05, "paving")
-    hedge(part, **PLAN["border"])
     return part
-
-
-def hedge(part, at, size, wide, high):
-    """Round everything that one can drive on."""
-
-    def corners(out, up):
-        x, y = size[0] / 2 + out, size[1] / 2 + out
-        return [(-at[0] + a * x, -at[1] + b * y, up) for a, b in ((-1, -1), (1, -1), (1, 1), (-1, 1))]
-
-    rings = [corners(0, 0), corners(0.25, high), corners(wide - 0.25, high), corners(wide, 0)]
-    for inner, outer in zip(rings, rings[1:]):
-        for i in range(4):
-            part.sheet((inner[i], outer[i], outer[i - 3], inner[i - 3]), "leaf")
 
 
 if __name__ == "__main__":

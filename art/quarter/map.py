@@ -4,7 +4,7 @@ import math
 import cairo
 
 SIDE = 256  # metres, with the quarter's origin in the middle
-GRASS, ASPHALT, KERB = "#8CBF6A", "#5B6070", "#FFF8E8"
+GRASS, HEDGE, ASPHALT, KERB = "#8CBF6A", "#3E7F47", "#5B6070", "#FFF8E8"
 AREAS = {"pavement": "#E9DEC8", "yard": "#D6CDBF", "dirt": "#DDBD8C"}
 HOUSE, OLD_HOUSE, PLACE = "#C9B497", "#E8795A", "#3FA79B"
 
@@ -39,6 +39,12 @@ def draw_map(plan, neighbours, path):
             pen.move_to(*road["from"])
             pen.line_to(*road["to"])
             pen.stroke()
+    border = plan["border"]
+    (x, z), (wide, deep), thick = border["at"], border["size"], border["wide"]
+    pen.rectangle(x - (wide + thick) / 2, z - (deep + thick) / 2, wide + thick, deep + thick)
+    pen.set_line_width(3)  # it would hardly be seen as thin as it is
+    color(HEDGE)
+    pen.stroke()
     for at in neighbours:
         box(at, 11, 9, HOUSE)
     for plot in plan["plots"]:

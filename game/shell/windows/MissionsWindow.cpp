@@ -17,6 +17,7 @@ void MissionsWindow::Describe(TypeBuilder<MissionsWindow>& type) {
         .Field<&MissionsWindow::firstuIMissionTemplate>()
         .Field<&MissionsWindow::uIMissionParent>()
         .Field<&MissionsWindow::panel>()
+        .Field<&MissionsWindow::nothingLeft>()
         .Field<&MissionsWindow::tutorialOpenFirstMission>()
         .Field<&MissionsWindow::tutorialStartNextMission>()
         .Method("ShowGameplayWindow", &MissionsWindow::ShowGameplayWindow);
@@ -96,6 +97,7 @@ void MissionsWindow::UpdateView() {
         auto effect = isFirst ? entry->Find<Veltrane::Effects::Effect>() : nullptr;
         if (effect) effect->Play();
     }
+    SetActive(nothingLeft, missions.empty());
 }
 
 void MissionsWindow::ActivateMission(int32_t missionID) {

@@ -21,6 +21,7 @@ public:
 
     Ref<UIMission> uIMissionTemplate, firstuIMissionTemplate;
     Ref<SceneObject> uIMissionParent, panel;
+    Ref<SceneObject> nothingLeft;  ///< what is said instead of missions
     Ref<SceneObject> tutorialOpenFirstMission, tutorialStartNextMission;  ///< hands
 
     std::vector<WeakRef<UIMission>> missions;
