@@ -4,7 +4,7 @@
 
 #include "game/base/Show.h"
 #include "game/world/controls/CameraManager.h"
-#include "platform/canvas/EventSystem.h"
+#include "game/world/controls/GameInput.h"
 #include "platform/core/TypeSource.h"
 #include "platform/input/Input.h"
 #include "platform/physics/Physics.h"
@@ -30,8 +30,10 @@ void ColliderButton::ShowDown(bool isDown) { SetAllActive(onDownObjects, isDown)
 bool ColliderButton::IsUnder(Vector2 pixel) const {
     auto manager = CameraManager::Ins->Get();
     auto camera = manager ? manager->GetActiveCamera() : nullptr;
-    auto hit =
-        camera ? Physics::Current().Cast(camera->RayThrough(pixel), Layers::All, Zones::Count) : std::nullopt;
+    auto own = Find<Collider>();
+    if (!camera || !own) return false;
+    auto zones = own->isZone ? Zones::Count : Zones::Skip;  // others are looked through
+    auto hit = Physics::Current().Cast(camera->RayThrough(pixel), Layers::All, zones);
     return hit && &hit->collider->Owner() == &Owner();
 }
 
@@ -41,16 +43,15 @@ void ColliderButton::OnFrame() {
     auto& pointer = pointers[0];
     if (pointer.phase == Pointer::Phase::Began) {
         isPressed = IsUnder(pointer.position);
-        if (isPressed) Press();
+        if (isPressed) Press(pointer.position);
     } else if (pointer.phase == Pointer::Phase::Ended && std::exchange(isPressed, false)) {
         RaiseUp(canMouseUp, OnButtonUp);
         if (IsUnder(pointer.position)) RaiseUp(canMouseUpAsButton, OnButtonUpAsButton);
     }
 }
 
-void ColliderButton::Press() {
-    auto events = EventSystem::Current();
-    auto isCovered = useEventSystem && events && events->IsPointerOver();
+void ColliderButton::Press(Vector2 pixel) {
+    auto isCovered = useEventSystem && GameInput::IsCovered(pixel);
     canMouseUp = canMouseUpAsButton = !isCovered;
     if (isCovered) return;
     ShowDown(true);

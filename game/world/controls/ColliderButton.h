@@ -25,7 +25,7 @@ public:
 
 private:
     bool IsUnder(Vector2 pixel) const;
-    void Press();
+    void Press(Vector2 pixel);
     void ShowDown(bool isDown);
     void RaiseUp(bool& isAllowed, const AuthoredCalls& event);
 

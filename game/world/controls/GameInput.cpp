@@ -19,17 +19,12 @@
 
 namespace Game {
 
-namespace {
-
-/// Whether something on the screen keeps a touch from the world. The unseen zone in which one looks around
-/// lies before all of it and does not.
-bool IsCovered(Vector2 pixel) {
+/// The unseen zone in which one looks around lies before all of the world.
+bool GameInput::IsCovered(Vector2 pixel) {
     auto touched = Canvases::Current().TouchedAt(pixel);
     if (!touched) return false;
     return touched->OwnColor().alpha > 0 || !touched->Find<UIVirtualTouchZone>();
 }
-
-}  // namespace
 
 void GameInput::Describe(TypeBuilder<GameInput>& type) {
     using T = GameInput;

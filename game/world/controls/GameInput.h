@@ -50,6 +50,8 @@ public:
     void ChangeGetOUTInput(bool value);  ///< gets out, whatever the value
     bool isMovingInput() const;
 
+    static bool IsCovered(Vector2 pixel);  ///< something on the screen keeps a touch from the world
+
     void OnCreate() override;
     void OnFrame() override;
 

@@ -12,6 +12,8 @@
 #include "game/world/spare/CameraAvoidance.h"
 #include "platform/cameras/CameraRig.h"
 #include "platform/canvas/Canvas.h"
+#include "platform/canvas/Image.h"
+#include "platform/canvas/Raycaster.h"
 #include "platform/device/Screen.h"
 #include "platform/input/Input.h"
 #include "platform/models/ModelView.h"
@@ -236,6 +238,30 @@ TEST_F(ControlsTest, AThingIsPressedForAMoment) {
         app.Advance(40ms);
         EXPECT_EQ(input.isBeatButtonHold, isUp) << down.x << " " << up.x << " " << held.count();
         EXPECT_EQ(input.brakingForceInput == 1, isClick) << down.x << " " << up.x << " " << held.count();
+    }
+
+    // In the running game the zone in which one looks around lies before it, and others in the world do.
+    button->useEventSystem = true;
+    auto zone = World::Current().Create("Zone");
+    zone->SetPosition({0, 0, 3});
+    zone->Add<Collider>()->isZone = true;
+    zone->Find<Collider>()->Reshape();
+    auto& cover = MakeControl();
+    cover.Add<Image>()->SetColor({1, 1, 1, 0});
+    cover.Parent()->Add<Raycaster>();
+    for (auto looksAround : {true, false}) {
+        if (looksAround) {
+            cover.Add<UIVirtualTouchZone>();
+        } else {
+            cover.Find<Image>()->SetColor({1, 1, 1, 1});
+        }
+        input.brakingForceInput = 0;
+        app.Advance(40ms);
+        Input::Current().PointerDown(On);
+        app.Advance(100ms);
+        Input::Current().PointerUp(On);
+        app.Advance(40ms);
+        EXPECT_EQ(input.brakingForceInput == 1, looksAround);
     }
 }
 
