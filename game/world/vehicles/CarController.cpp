@@ -269,7 +269,9 @@ void CarController::GearChanging() {
 }
 
 void CarController::ShowLights() {
-    auto ahead = Dot(Owner().Rotation() * Vector3{0, 0, 1}, Normalized(rigidbody->Velocity()));
+    constexpr float Standing = 0.3f;  // m/s: it trembles on its springs
+    auto way = rigidbody->Velocity();
+    auto ahead = way.Length() > Standing ? Dot(Owner().Rotation() * Vector3{0, 0, 1}, Normalized(way)) : 1;
     if (canDrive && ahead > 0.5f) areReverseLightsOn = false;
     if (canDrive && ahead < -0.5f) {
         areReverseLightsOn = true;
