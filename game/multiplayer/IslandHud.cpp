@@ -49,6 +49,9 @@ void IslandHud::OnFrame() {
             bag->Show();
         }
     }
+    auto isBusy = TPCameraController::IsBusy();
+    auto wasFree = !std::exchange(wasBusy, isBusy);  // or the key that closes the menu would do it
+    if (wasFree && !isBusy && Input::Current().WentDown(Key::Back)) BSystem::Choose(nullptr);
     ShowBuilding();
     ShowInteraction();
 }

@@ -25,6 +25,7 @@ private:
     void ShowBuilding();
     void ShowInteraction();
 
+    bool wasBusy = false;
     const PlaceableSO* shownPiece = nullptr;
     std::string shownHint, shownDeed;
 };
