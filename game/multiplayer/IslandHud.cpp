@@ -73,7 +73,8 @@ void IslandHud::ShowBuilding() {
 }
 
 void IslandHud::ShowInteraction() {
-    auto deed = Deed();
+    auto hasHint = shownPiece && !shownHint.empty();  // in its place
+    auto deed = hasHint ? "" : Deed();
     if (deed == shownDeed) return;
     shownDeed = std::move(deed);
     SetActive(interaction, !shownDeed.empty());
