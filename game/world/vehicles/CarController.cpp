@@ -19,10 +19,9 @@
 #include "game/world/vehicles/RollOut.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
-#include "platform/core/Random.h"
+#include "platform/audio/Audio.h"
 #include "platform/physics/Wheel.h"
 #include "platform/scene/World.h"
-#include "platform/sounds/SoundSource.h"
 
 namespace Game {
 
@@ -41,9 +40,6 @@ float SignedAngle(const Vector3& from, const Vector3& to, const Vector3& axis) {
     auto angle = std::acos(std::clamp(Dot(from, to) / lengths, -1.0f, 1.0f)) / DegreesToRadians;
     return Dot(axis, Cross(from, to)) < 0 ? -angle : angle;
 }
-
-/// Quick at first, then ever slower.
-float EaseOut(float share) { return 1 - (1 - share) * (1 - share); }
 
 /// Off its wheels it turns back onto them: it lands well, and nobody has to stay on the roof.
 void KeepUpright(Body& body, const Quaternion& rotation) {
@@ -114,7 +110,6 @@ void CarController::OnStart() {
     vehicleSync = Find<VehicleSync>();
     carAI = Find<CarAI>();
     rigidbody = Find<Body>();
-    _vehicle = this;
     for (auto& wheel : wheelsCollider) {
         if (wheel) wheel->asideStiffness = 2;
     }
@@ -164,11 +159,10 @@ void CarController::OnFrame() {
         increaseCarDrag = activeSlowdown = false;
         SetDrag();
         currentSpeed = rigidbody->Velocity().Length() * ToKmh;
-        EnableSounds(true);
+        engine.EnableSounds(true);
     } else {
         GetInput();
-        CalculateRevs();
-        GearChanging();
+        engine.Run(currentSpeed, m_RevRangeBoundary);
         FollowDriver();
     }
     if (canDrive) {
@@ -176,11 +170,9 @@ void CarController::OnFrame() {
         if (clampSpeed) ClampSpeed();
     }
     if (verticalInput > 0) OnStartDriving.Run();
-    if (StartedSound) UpdateSound();
-    if (vehicleSync && vehicleSync->isPlayerInside()) {
-        distanceTraveled = (Owner().Position() - lastPosition).Length();
-        driven->Add(distanceTraveled);
-    }
+    engine.UpdateSound(*this);
+    if (vehicleSync && vehicleSync->isPlayerInside())
+        driven->Add((Owner().Position() - lastPosition).Length());
     lastPosition = Owner().Position();
 }
 
@@ -238,7 +230,7 @@ void CarController::FollowDriver() {
         activeSlowdown = rigidbody->Velocity().Length() > Rolling;
         brakingForceInput = 1;
     }
-    EnableSounds(hasDriver);
+    engine.EnableSounds(hasDriver);
 }
 
 void CarController::ClampSpeed() {
@@ -247,25 +239,6 @@ void CarController::ClampSpeed() {
     auto isUnderWater = Owner().Position().y < CityMap::Current().water - Deep;
     auto most = (isUnderWater ? std::min(UnderWater, maxSpeedKMH) : maxSpeedKMH) / ToKmh;
     if (velocity.Length() > most) rigidbody->SetVelocity(Normalized(velocity) * most);
-}
-
-void CarController::CalculateRevs() {
-    constexpr float TopSpeed = 150;
-    auto share = Share(5 * Clock::Current().SmoothDelta());
-    auto low = static_cast<float>(m_GearNum) / NoOfGears;
-    auto high = static_cast<float>(m_GearNum + 1) / NoOfGears;
-    m_GearFactor = Mix(m_GearFactor, Share((std::abs(currentSpeed / TopSpeed) - low) / (high - low)), share);
-    auto lowest = m_RevRangeBoundary * EaseOut(low);
-    auto highest = low + m_RevRangeBoundary * (1 - low);
-    Revs = Mix(Revs, Mix(lowest, highest, m_GearFactor), share);
-}
-
-void CarController::GearChanging() {
-    constexpr float TopSpeed = 150;
-    auto speed = std::abs(currentSpeed / TopSpeed);
-    auto gear = m_GearNum;
-    if (gear > 0 && speed < static_cast<float>(gear) / NoOfGears) --m_GearNum;
-    if (gear < NoOfGears - 1 && speed > static_cast<float>(gear + 1) / NoOfGears) ++m_GearNum;
 }
 
 void CarController::ShowLights() {
@@ -290,67 +263,6 @@ void CarController::OnLateFrame() {
         wheelsTransform[i]->SetPosition(shown.position);
         wheelsTransform[i]->SetRotation(shown.rotation);
     }
-}
-
-// Sound
-
-void CarController::StartSound() {
-    if (StartedSound) return;
-    HighAccel = SetUpEngineAudioSource(highAccelClip);
-    if (engineSoundStyle == EngineAudioOptions::FourChannel) {
-        LowAccel = SetUpEngineAudioSource(lowAccelClip);
-        LowDecel = SetUpEngineAudioSource(lowDecelClip);
-        HighDecel = SetUpEngineAudioSource(highDecelClip);
-    }
-    StartedSound = true;
-}
-
-SoundSource* CarController::SetUpEngineAudioSource(const std::shared_ptr<Clip>& clip) {
-    auto source = Owner().Add<SoundSource>();
-    source->SetEnabled(false);
-    source->clip = clip;
-    source->spatial = 1;
-    source->volume = 0;
-    source->loops = source->playsAtOnce = true;
-    if (clip) source->SetTime(Random::Current().Range(0.0f, clip->Length()));
-    source->nearDistance = 5;
-    source->farDistance = 100;  // at 10 m, engines would be heard all over the city
-    source->doppler = 0;
-    return source;
-}
-
-void CarController::StopSound() {
-    for (auto source : Owner().FindAll<SoundSource>()) source->Destroy();
-    LowAccel = LowDecel = HighAccel = HighDecel = nullptr;
-    StartedSound = false;
-}
-
-void CarController::EnableSounds(bool value) {
-    for (auto source : {LowAccel.Get(), LowDecel.Get(), HighAccel.Get(), HighDecel.Get()}) {
-        if (source) source->SetEnabled(value);
-    }
-}
-
-void CarController::UpdateSound() {
-    if (!HighAccel || !HighAccel->IsEnabled()) return;
-    auto pitch = std::min(lowPitchMax, Mix(lowPitchMin, lowPitchMax, Revs)) * pitchMultiplier;
-    auto tune = [&](const WeakRef<SoundSource>& source, float sourcePitch, float volume) {
-        if (!source) return;
-        source->pitch = sourcePitch;
-        source->volume = volume;
-        source->doppler = useDoppler ? dopplerLevel : 0;
-    };
-    if (engineSoundStyle == EngineAudioOptions::Simple) {
-        tune(HighAccel, pitch * highPitchMultiplier, 1);
-        return;
-    }
-    auto throttle = std::min(std::abs(verticalInput), 1.0f), high = Share((Revs - 0.2f) / 0.6f);
-    auto accelerating = EaseOut(throttle), rolling = EaseOut(1 - throttle);
-    auto loudHigh = EaseOut(high), loudLow = EaseOut(1 - high);
-    tune(LowAccel, pitch, loudLow * accelerating);
-    tune(LowDecel, pitch, loudLow * rolling);
-    tune(HighAccel, pitch * highPitchMultiplier, loudHigh * accelerating);
-    tune(HighDecel, pitch * highPitchMultiplier, loudHigh * rolling);
 }
 
 // Each step
@@ -398,8 +310,7 @@ void CarController::HandleMotor() {
 /// Turns the car further than its tyres would, and keeps it in a drift that looks good.
 void CarController::ArcadeSteeringModule() {
     constexpr float Gravity = -9.81f;
-    LocalVelocity = Owner().Rotation().Inverse() * rigidbody->Velocity();
-    LocalForwardVelocity = LocalVelocity.z;
+    auto LocalForwardVelocity = (Owner().Rotation().Inverse() * rigidbody->Velocity()).z;
     auto isGrounded = wheelsCollider.size() >= 4 && std::ranges::all_of(wheelsCollider, [](auto& wheel) {
                           return wheel && wheel->IsGrounded();
                       });
@@ -425,27 +336,27 @@ void CarController::HandleSteering() {
         !std::ranges::all_of(wheelsCollider, [](auto& wheel) { return !!wheel; }))
         return;
     auto place = [&](size_t i) { return wheelsCollider[i]->Owner().LocalPosition(); };
-    x = std::abs(place(0).x - place(1).x);
-    z = std::abs(place(0).z - place(2).z);
-    r = std::abs(z / std::tan(currentSteerAngle * DegreesToRadians));
+    auto x = std::abs(place(0).x - place(1).x);
+    auto z = std::abs(place(0).z - place(2).z);
+    auto r = std::abs(z / std::tan(currentSteerAngle * DegreesToRadians));
     auto side = currentSteerAngle >= 0 ? 1.0f : -1.0f;
-    a1 = side * std::atan(z / (r - x / 2)) / DegreesToRadians;
-    a2 = side * std::atan(z / (r + x / 2)) / DegreesToRadians;
+    auto a1 = side * std::atan(z / (r - x / 2)) / DegreesToRadians;
+    auto a2 = side * std::atan(z / (r + x / 2)) / DegreesToRadians;
     auto inner = side > 0 ? 1u : 0u;  // runs on the smaller circle
     wheelsCollider[inner]->steering = a1;
     wheelsCollider[1 - inner]->steering = a2;
 }
 
 void CarController::EscModule() {
+    constexpr float intensityEsc = 0.1f;
     auto rotation = Owner().Rotation();
     auto aside = SignedAngle(rigidbody->Velocity(), rotation * Vector3{0, 0, 1}, rotation * Up);
-    angleEsc = aside - 0.5f * currentSteerAngle;
+    auto angleEsc = aside - 0.5f * currentSteerAngle;
     if (std::abs(angleEsc) < 4) return;
     for (auto& wheel : wheelsCollider) {
         if (!wheel) continue;
         auto isRight = wheel->Owner().LocalPosition().x >= 0;
-        additionalBrakeTorque = intensityEsc * 50 * (isRight ? -angleEsc : angleEsc);
-        wheel->brake += additionalBrakeTorque;
+        wheel->brake += intensityEsc * 50 * (isRight ? -angleEsc : angleEsc);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "game/world/vehicles/CarEngine.h"
 #include "game/world/vehicles/Vehicle.h"
 #include "platform/animation/Curve.h"
 #include "platform/physics/TouchListener.h"
@@ -9,8 +10,6 @@
 
 namespace platform {
 class Body;
-class Clip;
-class SoundSource;
 class Wheel;
 }  // namespace platform
 
@@ -72,33 +71,18 @@ public:
     bool areBrakeLightsOn = false, areReverseLightsOn = false;
     bool increaseCarDrag = true;  ///< parked
     int demageCount = 0;          ///< of the last collision; none below 10 m/s
-    Vector3 lastPosition;
-    float distanceTraveled = 0;
-    Vector3 LocalVelocity;
-    float LocalForwardVelocity = 0;
-    float _prevDriftError = 0;
-    float x = 0, z = 0, r = 0, a1 = 0, a2 = 0;  ///< track, wheelbase, turn radius, angles of the front wheels
-    float intensityEsc = 0.1f, angleEsc = 0, additionalBrakeTorque = 0;
-
-    static constexpr int NoOfGears = 5;
-    int m_GearNum = 0;
-    float m_GearFactor = 0;  ///< position within the gear, 0 to 1
-    float Revs = 0;          ///< 0 to 1
+    CarEngine engine;
 
     WeakRef<VehicleSync> vehicleSync;
-    WeakRef<Vehicle> _vehicle;
     WeakRef<CarAI> carAI;
     WeakRef<Body> rigidbody;
-    WeakRef<SoundSource> LowAccel, LowDecel, HighAccel, HighDecel;
-    bool StartedSound = false;
 
     void ApplyInput(float horizontalInput, float verticalInput, float currentSteerAngle,
                     float currentbreakForce, float brakingForceInput);
     void StopCar(bool stopCar);
     void Hold();  ///< by the handbrake, until somebody drives
-    void StartSound();
-    void StopSound();
-    SoundSource* SetUpEngineAudioSource(const std::shared_ptr<Clip>& clip);
+    void StartSound() { engine.StartSound(*this); }
+    void StopSound() { engine.StopSound(*this); }
     void CmdSetBrakeLights(bool value) { areBrakeLightsOn = value; }
     void CmdSetReverseLights(bool value) { areReverseLightsOn = value; }
     void CmdHorn(int hornID, const Vector3& position, const Quaternion& rotation,
@@ -117,8 +101,6 @@ public:
 private:
     static Routine CarControllerRoutine(CarController& car);
     void GetInput();
-    void CalculateRevs();
-    void GearChanging();
     void FollowDriver();
     void SetDrag();
     void ClampSpeed();
@@ -127,11 +109,12 @@ private:
     void HandleSteering();
     void ArcadeSteeringModule();
     void TurnFree();
-    void UpdateSound();
-    void EnableSounds(bool value);
-    float heldUp = 0;  ///< seconds for which something has been in its way
     bool HasDriver() const;
     bool IsIdle() const;
+
+    Vector3 lastPosition;
+    float _prevDriftError = 0;
+    float heldUp = 0;  ///< seconds for which something has been in its way
 };
 
 }  // namespace Game

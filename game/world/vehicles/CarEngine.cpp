@@ -1,0 +1,101 @@
+#include "game/world/vehicles/CarEngine.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/base/Smoothing.h"
+#include "game/world/vehicles/CarController.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Random.h"
+#include "platform/sounds/SoundSource.h"
+
+namespace Game {
+
+namespace {
+
+/// Quick at first, then ever slower.
+float EaseOut(float share) { return 1 - (1 - share) * (1 - share); }
+
+}  // namespace
+
+// Gears and revs
+
+void CarEngine::Run(float currentSpeed, float m_RevRangeBoundary) {
+    constexpr float TopSpeed = 150;
+    auto speed = std::abs(currentSpeed / TopSpeed), share = Share(5 * Clock::Current().SmoothDelta());
+    auto low = static_cast<float>(m_GearNum) / NoOfGears;
+    auto high = static_cast<float>(m_GearNum + 1) / NoOfGears;
+    m_GearFactor = Mix(m_GearFactor, Share((speed - low) / (high - low)), share);
+    auto lowest = m_RevRangeBoundary * EaseOut(low);
+    auto highest = low + m_RevRangeBoundary * (1 - low);
+    Revs = Mix(Revs, Mix(lowest, highest, m_GearFactor), share);
+
+    if (m_GearNum > 0 && speed < low) {
+        --m_GearNum;
+    } else if (m_GearNum < NoOfGears - 1 && speed > high) {
+        ++m_GearNum;
+    }
+}
+
+// Sound
+
+void CarEngine::StartSound(CarController& car) {
+    if (StartedSound) return;
+    HighAccel = SetUpEngineAudioSource(car.Owner(), car.highAccelClip);
+    if (car.engineSoundStyle == EngineAudioOptions::FourChannel) {
+        LowAccel = SetUpEngineAudioSource(car.Owner(), car.lowAccelClip);
+        LowDecel = SetUpEngineAudioSource(car.Owner(), car.lowDecelClip);
+        HighDecel = SetUpEngineAudioSource(car.Owner(), car.highDecelClip);
+    }
+    StartedSound = true;
+}
+
+SoundSource* CarEngine::SetUpEngineAudioSource(SceneObject& car, const std::shared_ptr<Clip>& clip) {
+    auto source = car.Add<SoundSource>();
+    source->SetEnabled(false);
+    source->clip = clip;
+    source->spatial = 1;
+    source->volume = 0;
+    source->loops = source->playsAtOnce = true;
+    if (clip) source->SetTime(Random::Current().Range(0.0f, clip->Length()));
+    source->nearDistance = 5;
+    source->farDistance = 100;  // at 10 m, engines would be heard all over the city
+    source->doppler = 0;
+    return source;
+}
+
+void CarEngine::StopSound(CarController& car) {
+    for (auto source : car.Owner().FindAll<SoundSource>()) source->Destroy();
+    LowAccel = LowDecel = HighAccel = HighDecel = nullptr;
+    StartedSound = false;
+}
+
+void CarEngine::EnableSounds(bool value) {
+    for (auto source : {LowAccel.Get(), LowDecel.Get(), HighAccel.Get(), HighDecel.Get()}) {
+        if (source) source->SetEnabled(value);
+    }
+}
+
+void CarEngine::UpdateSound(const CarController& car) {
+    if (!HighAccel || !HighAccel->IsEnabled()) return;
+    auto pitch = std::min(car.lowPitchMax, Mix(car.lowPitchMin, car.lowPitchMax, Revs)) * car.pitchMultiplier;
+    auto tune = [&](const WeakRef<SoundSource>& source, float sourcePitch, float volume) {
+        if (!source) return;
+        source->pitch = sourcePitch;
+        source->volume = volume;
+        source->doppler = car.useDoppler ? car.dopplerLevel : 0;
+    };
+    if (car.engineSoundStyle == EngineAudioOptions::Simple) {
+        tune(HighAccel, pitch * car.highPitchMultiplier, 1);
+        return;
+    }
+    auto throttle = std::min(std::abs(car.verticalInput), 1.0f), high = Share((Revs - 0.2f) / 0.6f);
+    auto accelerating = EaseOut(throttle), rolling = EaseOut(1 - throttle);
+    auto loudHigh = EaseOut(high), loudLow = EaseOut(1 - high);
+    tune(LowAccel, pitch, loudLow * accelerating);
+    tune(LowDecel, pitch, loudLow * rolling);
+    tune(HighAccel, pitch * car.highPitchMultiplier, loudHigh * accelerating);
+    tune(HighDecel, pitch * car.highPitchMultiplier, loudHigh * rolling);
+}
+
+}  // namespace Game

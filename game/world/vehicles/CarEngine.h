@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+
+#include "game/base/Namespaces.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform {
+class Clip;
+class SoundSource;
+}  // namespace platform
+
+namespace Game {
+
+class CarController;
+
+/// What one hears of a car: gears and revs that follow its speed, and the loops that sound like them. How
+/// they sound is said by the fields of its CarController.
+class CarEngine {
+public:
+    void Run(float currentSpeed, float m_RevRangeBoundary);  ///< km/h; each frame with somebody at the wheel
+
+    void StartSound(CarController& car);
+    void StopSound(CarController& car);
+    void EnableSounds(bool value);
+    void UpdateSound(const CarController& car);
+
+    static constexpr int NoOfGears = 5;
+    int m_GearNum = 0;
+    float m_GearFactor = 0;  ///< position within the gear, 0 to 1
+    float Revs = 0;          ///< 0 to 1
+
+private:
+    static SoundSource* SetUpEngineAudioSource(SceneObject& car, const std::shared_ptr<Clip>& clip);
+
+    WeakRef<SoundSource> LowAccel, LowDecel, HighAccel, HighDecel;
+    bool StartedSound = false;
+};
+
+}  // namespace Game
