@@ -27,7 +27,7 @@ void Form::ChooseNext() {
     if (fields.empty()) return;
     auto chosen = std::ranges::find_if(fields, &InputField::IsSelected);
     auto isLast = chosen == fields.end() || chosen + 1 == fields.end();
-    (isLast ? fields.front() : chosen[1])->Select();
+    (isLast ? fields.front() : chosen[1])->ActivateInputField();
 }
 
 void RegisterForm(TypeRegistry& types) { AddComponent<Form>(types, "Game.Form"); }

@@ -37,7 +37,7 @@ private:
     static inline Static<std::string> farewell;  ///< why a visit is over, for the next scene to tell
 
     bool isOver = false;  ///< the next scene is on its way
-    std::string wanted;  ///< its name, until the master server has told those of others
+    std::string wanted;   ///< its name, until the master server has told those of others
     ScopedConnection came, leaves, left, states, names;
 };
 

@@ -1,3 +1,6 @@
+#include <gmock/gmock.h>
+
+#include "game/multiplayer/Form.h"
 #include "game/multiplayer/MSClient.h"
 #include "game/multiplayer/UIAuth.h"
 #include "game/multiplayer/UIMessage.h"
@@ -12,6 +15,7 @@
 #include "platform/canvas/StandardInput.h"
 #include "platform/input/Input.h"
 #include "sdk/localization/Label.h"
+#include "sdk/ui/StandardWindow.h"
 #include "tests/game/GameTest.h"
 #include "tests/support/network/SimulatedNetwork.h"
 
@@ -68,6 +72,34 @@ TEST_F(ScreensTest, AnAccountNeedsAPassword) {
     form->_rContinueButton->OnSubmit();
     EXPECT_EQ(MSClient::State(), MSClient::NetworkState::Pending);
     client->Stop();
+}
+
+TEST_F(ScreensTest, AFormIsFilledInWithoutTheMouse) {
+    World::Current().Create("Events")->Add<EventSystem>()->Owner().Add<StandardInput>();
+    auto& window = MakeWindow<Veltrane::UI::StandardWindow>("Form");
+    auto add = [&](const char* name) {
+        auto field = World::Current().Create(name, &window.Owner())->Add<InputField>();
+        field->SetTextComponent(World::Current().Create("Text", &field->Owner())->Add<Veltrane::UI::Label>());
+        return field;
+    };
+    auto name = add("Name"), password = add("Password");
+    auto form = window.Owner().Add<Form>();
+    form->send = World::Current().Create("Send", &window.Owner())->Add<Button>();
+    std::vector<std::string> sent;
+    form->send->Clicked.Add([&] { sent.push_back(name->Text() + "/" + password->Text()); });
+    auto write = [&](const char* text, Key then) {
+        Input::Current().Type(text);
+        app.Advance(60ms);
+        Input::Current().Tap(then);
+        app.Advance(60ms);
+    };
+    window.Show();
+    app.Advance(1s);
+    write("anna", Key::Tab);
+    write("secret", Key::Enter);
+    write("", Key::Tab);  // the first again, all of it selected
+    write("ben", Key::Enter);
+    EXPECT_THAT(sent, testing::ElementsAre("anna/secret", "ben/secret"));
 }
 
 TEST_F(ScreensTest, TheMasterServersLinkTellsItsPace) {
