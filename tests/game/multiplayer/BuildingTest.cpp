@@ -1,4 +1,5 @@
 #include "game/master/Packets.h"
+#include "game/multiplayer/BSystemUI.h"
 #include "game/multiplayer/PropertyArea.h"
 #include "game/multiplayer/UICategory.h"
 #include "game/world/companions/Companion.h"
@@ -226,6 +227,38 @@ TEST_F(PropertyAreaTest, ItsMarkShowsFromAfar) {
 }
 
 using UICategoryTest = GameTest;
+
+TEST_F(UICategoryTest, TheBuildingMenuLeadsDownToThePiecesAndBack) {
+    Resources::Current().Provide("Game/Multiplayer/pieces", R"({"placeables": [
+        { "uniqueName": "Hut", "category": "House" }, { "uniqueName": "Slab", "category": "House/Low" },
+        { "uniqueName": "Secret", "category": " " }, { "uniqueName": "Palm", "category": "Garden" }]})");
+    PlaceableSO::LoadAll();
+    auto object = World::Current().CreateInactive("Menu");
+    auto list = object->Add<UICategory>();
+    list->_categoryOptionTemplate = list->_categoryItemTemplate = World::Current().CreateInactive("Option");
+    list->headerText = World::Current().Create("Header")->Add<TextBox>();
+    auto menu = object->Add<BSystemUI>();
+    menu->_uICategory = list;
+    object->SetActive(true);
+    auto options = [&] {
+        std::vector<std::string> names;
+        for (auto& [name, option] : list->_options) names.push_back(name);
+        return names;
+    };
+    using Names = std::vector<std::string>;
+    EXPECT_EQ(options(), (Names{"Garden", "House"}));
+    list->SelectOption("House");
+    EXPECT_EQ(options(), (Names{"Hut", "Low"}));
+    EXPECT_EQ(list->headerText->Text(), "House <color=#27ae60>(Category)</color>");
+    list->SelectOption("Low");
+    EXPECT_EQ(options(), (Names{"Slab"}));
+    list->SelectOption("Slab");
+    EXPECT_EQ(*BSystem::currentPlaceableSO, PlaceableSO::GetPlaceableSO("Slab"));
+    menu->PathReturn();
+    EXPECT_EQ(options(), (Names{"Hut", "Low"}));
+    menu->PathReturn();
+    EXPECT_EQ(options(), (Names{"Garden", "House"}));
+}
 
 TEST_F(UICategoryTest, OnlyWhatIsInTheListCanBeChosen) {
     auto list = World::Current().Create("List")->Add<UICategory>();
