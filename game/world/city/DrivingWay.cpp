@@ -41,6 +41,9 @@ std::vector<Vector3> FindDrivingWay(const std::vector<CityLane>& lanes, const Ve
     constexpr size_t None = -1;
     Points points(lanes);
     auto metres = points.Around(from), left = points.Around(to);
+    if (points.at.empty()) return {};
+    auto toAndFromRoads = *std::ranges::min_element(metres) + *std::ranges::min_element(left);
+    if (toAndFromRoads > (to - from).Length()) return {};
     std::vector<size_t> before(metres.size(), None);
     using Step = std::pair<float, size_t>;
     std::priority_queue<Step, std::vector<Step>, std::greater<>> open;

@@ -86,7 +86,7 @@ TEST_F(GuidesTest, TheArrowLeadsDriversAlongTheLanes) {
     arrow->SetVehicleView(nullptr);
     MakePoint(1, {70, 0, 0});
     constexpr std::pair<Vector3, float> Cases[] = {
-        {{0, 0, 0}, 6}, {{2, 0, 58}, 90}, {{60, 0, 58}, 180}, {{60, 0, 5}, 117}};
+        {{0, 0, 0}, 6}, {{2, 0, 58}, 90}, {{60, 0, 58}, 180}, {{60, 0, 5}, 117}, {{66, 0, -25}, 9}};
     for (auto& [place, yaw] : Cases) {
         player.Owner().SetPosition(place);
         app.Advance(2s);
