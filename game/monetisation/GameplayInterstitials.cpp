@@ -41,14 +41,14 @@ void GameplayInterstitials::ZQInited() {
     TimeToInterstitial = RemoteValue::GetParameter("_GAME_FORCED_INTERSTITIAL_FIRST_SHOWING", startInterval);
 }
 
-/// A longer wait stays; late missions have no end of it.
+/// A longer wait stays. Late missions have no end of it, and neither has an interval of nothing.
 void GameplayInterstitials::ResetInterval() {
     if (!initialized) return;
     auto own = Ins->Get() ? Ins->Get()->defaultInterval : 120.0f;
     auto interval = RemoteValue::GetParameter("_GAME_FORCED_INTERSTITIAL_INTERVAL", own);
     if (TimeToInterstitial < interval) TimeToInterstitial = interval;
     auto lastMission = RemoteValue::GetParameter("_GAME_FORCED_INTERSTITIAL_UNTIL_MISSION", 4);
-    if (MissionController::CurrentMission >= lastMission)
+    if (MissionController::CurrentMission >= lastMission || interval <= 0)
         TimeToInterstitial = std::numeric_limits<float>::max();
 }
 

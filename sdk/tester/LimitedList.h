@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <deque>
 
@@ -11,7 +12,7 @@ class LimitedList {
 public:
     /// A capacity of 0 keeps everything.
     explicit LimitedList(int capacity = 0, int removeOverlap = 0)
-        : capacity(capacity), removeOverlap(removeOverlap) {}
+        : capacity(capacity), removeOverlap(std::max(removeOverlap, 1)) {}
 
     /// How many it has lost for that.
     size_t Add(T item) {

@@ -130,6 +130,14 @@ TEST_F(AdvertisementsTest, APartnerWhoForgetsToCloseHoldsUpNoLaterOne) {
     EXPECT_TRUE(binding->TryShowInterstitialAd());
 }
 
+/// It would be due again in each frame.
+TEST_F(AdvertisementsTest, AnIntervalOfNothingMeansNoBreaks) {
+    World::Current().Create("Breaks")->Add<GameplayInterstitials>();
+    Deliver({{"_GAME_FORCED_INTERSTITIAL_FIRST_SHOWING", "1"}, {"_GAME_FORCED_INTERSTITIAL_INTERVAL", "0"}});
+    app.Advance(10s);
+    EXPECT_LE(ZQPluginsBinding::interstitialIntervalShowCounter, 1);
+}
+
 /// What the first SDK gave says nothing any more.
 TEST_F(AdvertisementsTest, GoesOnWithAnSdkThatWasStartedAnew) {
     Deliver({});

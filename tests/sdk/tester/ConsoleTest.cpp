@@ -46,6 +46,15 @@ TEST_F(ConsoleTest, KeepsTheLastMessages) {
     EXPECT_FALSE(console.ClearHalf());
 }
 
+TEST(LimitedListTest, StaysShortWhateverItsChunks) {
+    for (auto chunk : {-5, 0, 1}) {
+        LimitedList<int> list(10, chunk);
+        for (int i = 0; i < 100; ++i) list.Add(i);
+        EXPECT_LE(list.Count(), 11u);
+        EXPECT_EQ(list[list.Count() - 1], 99);
+    }
+}
+
 TEST_F(ConsoleTest, ExceptionsBringTheirTrace) {
     console.HandleLog("It broke", "here\nand there", LogType::Exception);
     console.HandleLog("It broke", "", LogType::Exception);
