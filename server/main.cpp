@@ -55,10 +55,12 @@ int main(int count, char** words) {
             return option == "--help" ? 0 : 2;
         }
     }
-    for (auto signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { mustStop = 1; });
+    for (auto signal : {SIGINT, SIGTERM, SIGHUP}) {
+        auto before = std::signal(signal, [](int) { mustStop = 1; });
+        if (before == SIG_IGN) std::signal(signal, SIG_IGN);  // started by nohup, it outlives its terminal
+    }
     for (auto signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) std::signal(signal, TellFault);
-    // Once nobody reads what it logs, like `head` after some lines, the next line would end it without a
-    // word.
+    // Once nobody reads what it logs, like `head` after some lines, the next one would end it silently.
     std::signal(SIGPIPE, SIG_IGN);
     try {
         platform::SystemTime time;
