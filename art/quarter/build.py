@@ -88,12 +88,17 @@ def plot(p):
     return [old, *site("/Quarter", f"{p['name']} site", p, [p["name"]])]
 
 
+def lesson(what):
+    """About getting into the first machine."""
+    return call("/Quarter/Lessons", "Game.DemolitionConstructionManager", what, "GetInSkidSteer")
+
+
 def machines():
     for m in PLAN["machines"]:
-        # No HideTutorial: it leads to the main menu, and here getting in is part of the first mission
         if m["name"] == "Skid Steer":
-            yield machine(m, [call("/Quarter/Lessons", "Game.DemolitionConstructionManager", "TutorialStepCompleted", "GetInSkidSteer"),
-                              call("/Quarter/Skid Steer/first", None, "SetActive", False)], [pointer(3)])
+            # Who gets in before the first mission tells him to is led to the menu, where it waits
+            yield machine(m, [lesson("HideTutorial"), lesson("TutorialStepCompleted"), call("/Quarter/Skid Steer/first", None, "SetActive", False)],
+                          [pointer(3)])
         else:
             yield machine(m, children=[pointer(5)] if m["name"] == "Bulldozer Caterpillar" else [])
 
@@ -123,7 +128,7 @@ def mission(number, m):
     if kind == "roll":
         begins += [call("/Quarter/North road", "Game.CompactorVehicleController", "ActivateCompactor"),
                    call("/Quarter/North road", None, "SetActive", True)]
-    getting_in = [part(own, 0, [say(0)], m["at"], {"machines": [f"/Quarter/{needed}"]})
+    getting_in = [part(own, 0, [say(0), lesson("TutorialStepCompleted")], m["at"], {"machines": [f"/Quarter/{needed}"]})
                   for m in PLAN["machines"] if m["name"] == needed]
     caller = f"UI/Pictures/face_{CALLERS[number]}"
     return thing(name, active=False, components=[

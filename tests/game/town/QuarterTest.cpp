@@ -1,4 +1,5 @@
 #include "game/demolition/ConstructionBuildingController.h"
+#include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/SceneDoor.h"
 #include "tests/game/town/MachinesOfTownTest.h"
 
@@ -122,6 +123,17 @@ TEST_F(QuarterTest, FromTheFirstHouseToTheVilla) {
     EXPECT_EQ(MissionController::CurrentMission, 3);
     EXPECT_GT(ResourcesHUD::MoneyAmount, 100);
     EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(QuarterTest, WhoGetsInWithoutAMissionIsLedToTheFirst) {
+    for (auto hasMission : {false, true}) {
+        Storage::Current().DeleteAll();
+        ASSERT_NO_FATAL_FAILURE(Enter("Quarter"));
+        if (hasMission) Begin(0);
+        ASSERT_NO_FATAL_FAILURE(GetInto("Skid Steer"));
+        Pass(4s);
+        EXPECT_EQ(FindWindow<MainMenuWindow>()->IsVisible(), !hasMission);
+    }
 }
 
 TEST_F(QuarterTest, AMachineStopsWhenItIsLetGo) {
