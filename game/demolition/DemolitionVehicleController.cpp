@@ -37,10 +37,13 @@ void DemolitionVehicleController::OnStep() {
 void DemolitionVehicleController::OnTouching(Collider& other) {
     constexpr float Jammed = 0.2f, Patience = 0.8f, Pause = 0.1f;  // seconds
     Collision(other.Owner());
-    auto part = heldFor < Jammed ? nullptr : other.Owner().Find<DemolitionBuildingPart>();
-    if (!part || part->IsStanding()) return;
-    if (allowBuildingDemolition && pressing.IsDue(World().Time().Time(), hitInterval)) Press(other);
-    if (heldFor >= Patience && crumbling.IsDue(World().Time().Time(), Pause)) part->Crumble();
+    if (heldFor < Jammed) return;
+    auto part = other.Owner().Find<DemolitionBuildingPart>();
+    auto body = other.AttachedTo();  // calm rubble has none
+    if (part ? part->IsStanding() : !body || body->IsKinematic()) return;
+    auto now = World().Time().Time();
+    if (pressing.IsDue(now, hitInterval)) Press(other);
+    if (part && heldFor >= Patience && crumbling.IsDue(now, Pause)) part->Crumble();
 }
 
 /// What is jammed between the blade and a wall passes the blow on: otherwise rubble would save the house.
@@ -48,10 +51,7 @@ void DemolitionVehicleController::Press(const Collider& loose) {
     constexpr float Gap = 0.15f;  // metres
     auto around = loose.WorldExtent();
     auto size = around.Size() + Vector3{Gap, Gap, Gap} * 2;
-    for (auto touched : Physics::Current().WithinBox(around.Center(), size, {})) {
-        auto part = touched->Owner().Find<DemolitionBuildingPart>();
-        if (part && part->IsStanding()) return part->Hit(this, Damage());
-    }
+    for (auto touched : Physics::Current().WithinBox(around.Center(), size, {})) Collision(touched->Owner());
 }
 
 void DemolitionVehicleController::OnHit(const Hit& hit) {

@@ -142,6 +142,28 @@ TEST_F(MachinesTest, LooseStonesHoldNoMachineForGood) {
     EXPECT_FALSE(touch(40));
 }
 
+TEST_F(MachinesTest, PressesStonesThroughAWall) {
+    auto& house = MakeHouse(1);
+    Start(house);
+    auto& slice = *house.demolitionChunks[0];
+    auto& stone = *slice.demolitionParts[0];
+    stone.Free();
+    auto& machine = *Make("Bulldozer", {40, 0, 0});
+    machine.Add<Body>()->SetKinematic(true);
+    auto engine = machine.Add<VehicleController>();
+    auto breaker = machine.Add<DemolitionVehicleController>();
+    machine.SetActive(true);
+    auto left = slice.currentDurability;
+    for (auto isPushing : {false, true}) {
+        engine->input.brakes = isPushing;
+        for (int i = 0; i < 20; ++i) {
+            app.Advance(20ms);
+            breaker->OnTouching(*stone.Find<Collider>());
+        }
+        EXPECT_EQ(slice.currentDurability < left, isPushing);
+    }
+}
+
 TEST_F(MachinesTest, ATouchedStructureComesLooseAloneOnce) {
     auto make = [&](float x) {
         auto object = Make("Fence", {x, 0.5f, 0});
