@@ -12,6 +12,8 @@
 
 namespace platform::Elements {
 
+constexpr auto RepeatedError = "A repeated call of an element failed: ";
+
 Element::~Element() {
     for (auto& child : children) {
         child->parent = nullptr;
@@ -99,7 +101,7 @@ void Element::SetFrame(const Frame& value) {
 }
 
 void Element::Every(float seconds, std::function<void()> call) {
-    Repeat(seconds, [call = std::move(call)] { return call(), true; });
+    Repeat(seconds, [call = std::move(call)] { return RunLogged(call, RepeatedError), true; });
 }
 
 void Element::EachFrame(std::function<bool()> call) { Repeat(0, std::move(call)); }
@@ -115,7 +117,7 @@ void Element::RunRepeated(double now) {
         repeated[i].next = now + repeated[i].seconds;
         auto goesOn = false;
         auto call = repeated[i].call;  // it may clear them all
-        RunLogged([&] { goesOn = call(); }, "A repeated call of an element failed: ");
+        RunLogged([&] { goesOn = call(); }, RepeatedError);
         if (!goesOn && i < repeated.size()) repeated.erase(repeated.begin() + static_cast<ptrdiff_t>(i--));
     }
 }

@@ -137,7 +137,11 @@ TEST_F(ControlsTest, GreyOnesDoNothing) {
 TEST_F(ControlsTest, RepeatedCallsRestWhileTheSectionIsClosed) {
     auto calls = 0;
     Rows::ExecuteEvery(
-        *Controls::factory, [&] { ++calls; }, 100, true);
+        *Controls::factory,
+        [&] {
+            if (++calls == 3) throw std::runtime_error("not now");
+        },
+        100, true);
     Pass(50);
     EXPECT_EQ(calls, 10);
     Controls::factory->SetExpanded(false);
