@@ -79,8 +79,11 @@ const GifImage* GifDecoder::NextImage() {
     }
 }
 
-std::shared_ptr<GifImage::Pixels> GifDecoder::MakeCanvas() const {
-    return std::make_shared<Pixels>(size_t{width} * height);
+std::shared_ptr<GifImage::Pixels> GifDecoder::MakeCanvas(const Pixels* like) {
+    auto size = size_t{width} * height;
+    pixelsInAll += size;
+    if (pixelsInAll > MaxPixelsInAll) throw GifError("Too many pictures");
+    return like ? std::make_shared<Pixels>(*like) : std::make_shared<Pixels>(size);
 }
 
 void GifDecoder::ReadGraphicControl() {
@@ -95,7 +98,7 @@ void GifDecoder::ReadGraphicControl() {
             output = MakeCanvas();
             break;
         case ReturnToPrevious:
-            output = previousImage ? std::make_shared<Pixels>(*previousImage) : MakeCanvas();
+            output = MakeCanvas(previousImage.get());
             break;
         default:
             previousImage = output;

@@ -26,6 +26,8 @@ class GifDecoder {
 public:
     /// Icons are far smaller. A file of a few bytes may ask for gigabytes.
     static constexpr size_t MaxPixels = 2048 * 2048;
+    /// On all canvases together: eight bytes are enough to ask for another one.
+    static constexpr size_t MaxPixelsInAll = 16 * MaxPixels;
 
     explicit GifDecoder(std::span<const std::byte> file) : input(file) {}
     void Load(std::span<const std::byte> file) { *this = GifDecoder(file); }  ///< has to outlive the decoder
@@ -50,11 +52,12 @@ private:
     void Decompress(uint8_t minimumCodeSize);
     bool Paint(std::span<const uint8_t> symbols);  ///< false below the last row
     void SortInterlacedRows();
-    std::shared_ptr<Pixels> MakeCanvas() const;
+    std::shared_ptr<Pixels> MakeCanvas(const Pixels* like = nullptr);  ///< empty, or a copy
 
     std::span<const std::byte> input;
     size_t pointer = 0;  ///< 0: the header comes next
     uint16_t width = 0, height = 0;
+    size_t pixelsInAll = 0;
     ColorTable globalColorTable{}, localColorTable{};
     const ColorTable* activeColorTable = nullptr;
     uint16_t transparentIndex = NoTransparency;

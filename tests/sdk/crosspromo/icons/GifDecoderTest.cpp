@@ -95,6 +95,13 @@ TEST(GifDecoderTest, RefusesWhatItCannotRead) {
     EXPECT_EQ(ErrorOf(whole.first(whole.size() - 3)), "Invalid data");
 }
 
+/// A few bytes each time, and another canvas of sixteen megabytes.
+TEST(GifDecoderTest, EndsWhatWouldTakeForever) {
+    GifWriter writer(2048, 2048);
+    for (int i = 0; i < 1000; ++i) writer.Control(i % 2 + 2);
+    EXPECT_EQ(ErrorOf(writer.End()), "Too many pictures");
+}
+
 TEST(GifDecoderTest, DrawsOverWhatWasThereUnlessItIsToGo) {
     constexpr int Keep = 1, Background = 2, Previous = 3;
     GifWriter writer(3, 2);
