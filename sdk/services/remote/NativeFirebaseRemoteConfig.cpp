@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/core/MainThread.h"
 #include "platform/device/Device.h"
 #include "sdk/config/Config.h"
 #include "sdk/core/Core.h"
@@ -92,14 +93,23 @@ Task<const NativeFirebaseRemoteConfig::Values*> NativeFirebaseRemoteConfig::Fetc
 void NativeFirebaseRemoteConfig::StartWhenAllowed() {
     if (asyncFetchOperation->Status() != FetchStatus::Ready || isWaitingForConsent) return;
     if (DelaysFetchUntilConsent()) return WaitForConsent();
+    StartFetch();
+}
+
+/// One without an answer fails some day, or all later ones would wait for it.
+void NativeFirebaseRemoteConfig::StartFetch() {
+    constexpr float LongestWait = 60;
     asyncFetchOperation->Start([this] { NativeFetchCall(); });
+    MainThread::Current().PostAfter(LongestWait, [started = std::weak_ptr(asyncFetchOperation)] {
+        if (auto operation = started.lock()) operation->SignalFail();
+    });
 }
 
 void NativeFirebaseRemoteConfig::WaitForConsent() {
     isWaitingForConsent = true;
     auto start = [this] {
         isWaitingForConsent = false;
-        asyncFetchOperation->Start([this] { NativeFetchCall(); });
+        StartFetch();
     };
     if (!Core::IsInitialized()) {  // who has the consent is known once the SDK has started
         coreStarted = Core::InitializationSucceeded.Add([this] {

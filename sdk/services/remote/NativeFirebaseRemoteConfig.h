@@ -62,6 +62,7 @@ private:
 
     Operation PrepareOperation();
     void StartWhenAllowed();
+    void StartFetch();
     void WaitForConsent();
     bool TakeFetched(const FetchData& data);
     void Cancel();

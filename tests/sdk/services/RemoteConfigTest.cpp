@@ -80,6 +80,9 @@ TEST_F(RemoteConfigTest, AFailureOfAnyKindKeepsTheValues) {
     Answer(remote, "FetchSucceeded", {std::make_shared<JavaProxy>("Unreadable")});
     Answer(remote, "UpdateValues", {std::make_shared<JavaProxy>("Unreadable")});
     EXPECT_EQ(failures, 3);
+    Fetch();
+    app.Advance(61s);  // and no answer
+    EXPECT_EQ(failures, 4);
     EXPECT_FALSE(Service().IsFetching());
     EXPECT_EQ(Service().RemoteConfig(), (RemoteValues{{"a", "1"}}));
 }
