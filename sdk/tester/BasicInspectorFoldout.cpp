@@ -1,5 +1,7 @@
 #include "sdk/tester/BasicInspectorFoldout.h"
 
+#include <algorithm>
+
 #include "platform/core/Text.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/core/Value.h"
@@ -14,6 +16,22 @@ namespace {
 const Type& KindOf(const Component& component) { return RuntimeTypeOf(component); }
 
 void* DataOf(const Ref<Component>& component) { return dynamic_cast<void*>(component.Get()); }
+
+/// "(1, 0.5, 0)" for places, colours and what else is a row of numbers; nothing for others.
+std::string RowOfNumbers(const Type& type, const void* value) {
+    auto numbers = static_cast<const float*>(value);
+    for (auto [row, count] : {std::pair(&TypeOf<Vector2>(), 2),
+                              {&TypeOf<Vector3>(), 3},
+                              {&TypeOf<Vector4>(), 4},
+                              {&TypeOf<Color>(), 4},
+                              {&TypeOf<Rect>(), 4}}) {
+        if (row != &type) continue;
+        std::string text;
+        for (int i = 0; i < count; ++i) text += (i > 0 ? ", " : "(") + NumberText(numbers[i]);
+        return text + ")";
+    }
+    return "";
+}
 
 std::string TextOf(const Type& type, const void* value) {
     auto as = [&]<class T>(T) { return NumberText(*static_cast<const T*>(value)); };
@@ -41,8 +59,11 @@ std::string TextOf(const Type& type, const void* value) {
             auto object = component ? &component->Owner() : dynamic_cast<SceneObject*>(referred);
             return object ? object->Name() : "none";
         }
+        case TypeKind::List:
+            return Format("{0} of them", type.Access().listSize(value));
         default:
-            return type.Name();
+            auto numbers = RowOfNumbers(type, value);
+            return numbers.empty() ? type.Name() : numbers;
     }
 }
 
@@ -63,11 +84,32 @@ void BasicInspectorFoldout::FillContent(IElementFactory& factory) {
 
 void BasicInspectorFoldout::AddObject(IElementFactory& factory, SceneObject& object,
                                       const std::string& format) {
-    auto section = Rows::AddSubFactory(factory, Format(format, object.Name(), object.Children().size()));
-    section->Foldout()->Opened.Add(
-        [section = section.get(), living = WeakRef<SceneObject>(&object)](bool isOpen) {
-            if (isOpen && living && section->Content()->Children().empty()) FillObject(*section, *living);
-        });
+    AddLazily(factory, Format(format, object.Name(), object.Children().size()), object, FillObject);
+}
+
+/// A section that is filled when it is first opened.
+void BasicInspectorFoldout::AddLazily(IElementFactory& factory, const std::string& title, SceneObject& object,
+                                      std::function<void(IElementFactory&, SceneObject&)> fill) {
+    auto section = Rows::AddSubFactory(factory, title);
+    section->Foldout()->Opened.Add([section = section.get(), living = WeakRef<SceneObject>(&object),
+                                    fill = std::move(fill)](bool isOpen) {
+        if (isOpen && living && section->Content()->Children().empty()) fill(*section, *living);
+    });
+}
+
+/// Of thousands not all at once: that takes long, and nobody finds anything in it.
+void BasicInspectorFoldout::AddChildren(IElementFactory& factory, SceneObject& object) {
+    constexpr size_t Most = 100;
+    auto add = [](IElementFactory& section, SceneObject& parent, size_t from) {
+        auto end = std::min(from + Most, parent.Children().size());
+        for (auto i = from; i < end; ++i) AddObject(section, *parent.Children()[i], "- {0} ({1})");
+    };
+    auto count = object.Children().size();
+    if (count <= Most) return add(factory, object, 0);
+    for (size_t from = 0; from < count; from += Most) {
+        AddLazily(factory, Format("{0} to {1}", from + 1, std::min(from + Most, count)), object,
+                  [add, from](auto& section, auto& parent) { add(section, parent, from); });
+    }
 }
 
 void BasicInspectorFoldout::FillObject(IElementFactory& factory, SceneObject& object) {
@@ -85,7 +127,7 @@ void BasicInspectorFoldout::FillObject(IElementFactory& factory, SceneObject& ob
     }
     if (object.Children().empty()) return;
     Rows::AddLabel(factory, "Children:");
-    for (auto child : object.Children()) AddObject(factory, *child, "- {0} ({1})");
+    AddChildren(factory, object);
 }
 
 void BasicInspectorFoldout::FillComponent(IElementFactory& factory, const Ref<Component>& component) {

@@ -15,6 +15,9 @@ public:
 
 private:
     static void AddObject(IElementFactory& factory, SceneObject& object, const std::string& format);
+    static void AddChildren(IElementFactory& factory, SceneObject& object);
+    static void AddLazily(IElementFactory& factory, const std::string& title, SceneObject& object,
+                          std::function<void(IElementFactory&, SceneObject&)> fill);
     static void FillObject(IElementFactory& factory, SceneObject& object);
     static void FillComponent(IElementFactory& factory, const Ref<Component>& component);
     static void AddField(IElementFactory& factory, const Ref<Component>& component, const Field& field);
