@@ -17,6 +17,39 @@ void AssetsDownloadManager::Deliver(const AssetRequest& request, AdData& element
     }
 }
 
+void AssetsDownloadManager::Serve(AssetRequest& request, const AdDataPtr& element) {
+    Deliver(request, *element);
+    request.served.push_back(element);
+}
+
+void AssetsDownloadManager::Discard(const std::string& localPath) {
+    auto found = std::ranges::find_if(requests, [&](auto& entry) {
+        return entry.second.state == State::Ended && entry.second.localUrl == localPath;
+    });
+    if (found == requests.end()) return;
+    if (NetworkHandler::Offline() || NetworkHandler::IsNetworkNotReachable())
+        return;  // it may be the page's fault
+    auto& request = found->second;
+    Log::WarningFormat("[CP] The file of {0} can't be read.", request.remoteUrl);
+    request.localUrl.clear();
+    for (auto& element : std::exchange(request.served, {})) {
+        auto living = element.lock();
+        if (!living) continue;
+        Deliver(request, *living);
+        request.elements.push_back(living);
+    }
+    if (auto assets = Core::GetService<Assets::IAssetsService>())
+        assets->DeleteTemporaryResource(request.remoteUrl);
+    if (std::exchange(request.wasDamaged, true)) {
+        request.state = State::Refused;
+        request.elements.clear();
+        return;
+    }
+    request.state = State::Waiting;
+    queue.push_back(&request);
+    ProcessQueue();
+}
+
 void AssetsDownloadManager::QueueAssetDownload(const std::string& remoteUrl, bool isContent,
                                                AdDataPtr element, int32_t priority) {
     auto [entry, isNew] = requests.try_emplace(remoteUrl);
@@ -28,7 +61,7 @@ void AssetsDownloadManager::QueueAssetDownload(const std::string& remoteUrl, boo
         request.order = ++orders;
         queue.push_back(&request);
     } else if (request.state == State::Ended) {
-        return Deliver(request, *element);
+        return Serve(request, element);
     } else if (request.state == State::Waiting) {
         if (!IsQueued(remoteUrl)) queue.push_back(&request);  // dropped before
         request.priority = std::min(request.priority, static_cast<float>(priority)) / 2;
@@ -91,7 +124,7 @@ void AssetsDownloadManager::OnSucceeded(Assets::IAssetFileDownloadRequest& downl
         auto& request = found->second;
         request.state = State::Ended;
         request.localUrl = path;
-        for (auto& element : std::exchange(request.elements, {})) Deliver(request, *element);
+        for (auto& element : std::exchange(request.elements, {})) Serve(request, element);
     } else {
         Log::WarningFormat("[CP] Could not find matching request for url {0}", url);
     }

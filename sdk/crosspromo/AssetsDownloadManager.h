@@ -26,6 +26,8 @@ public:
     /// first; who asks again for a waiting file makes it more urgent.
     void QueueAssetDownload(const std::string& remoteUrl, bool isContent, AdDataPtr element,
                             int32_t priority);
+    /// For a file that can't be read. It is fetched anew, once: then the server's is no better.
+    void Discard(const std::string& localPath);
     void StopAllDownloads();  ///< drops what waits; what runs is finished
     bool IsQueued(std::string_view assetUrl) const;
     bool IsRefused(const std::string& assetUrl) const { return IsIn(State::Refused, assetUrl); }
@@ -42,6 +44,8 @@ private:
         float priority = 0;
         uint64_t order = 0;               ///< of equal priorities the oldest is first
         std::vector<AdDataPtr> elements;  ///< that wait for it
+        std::vector<std::weak_ptr<AdData>> served;
+        bool wasDamaged = false;
     };
 
     bool IsIn(State state, const std::string& assetUrl) const;
@@ -51,6 +55,7 @@ private:
     void OnFailed(Assets::IAssetFileDownloadRequest& download);
     void TryAgainLater();
     static void Deliver(const AssetRequest& request, AdData& element);
+    static void Serve(AssetRequest& request, const AdDataPtr& element);
 
     std::unordered_map<std::string, AssetRequest> requests;  ///< all that were ever made
     std::vector<AssetRequest*> queue;                        ///< of waiting ones

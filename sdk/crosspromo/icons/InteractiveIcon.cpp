@@ -2,6 +2,7 @@
 
 #include "platform/core/TypeRegistry.h"
 #include "sdk/core/Core.h"
+#include "sdk/crosspromo/CrossPromoService.h"
 #include "sdk/crosspromo/pages/WebViewPlugin.h"
 #include "sdk/log/Log.h"
 
@@ -20,7 +21,10 @@ void InteractiveIcon::Show() {
 void InteractiveIcon::OnIconDisplayed(bool success) {
     auto self = shared_from_this();
     isVisible = success;
-    if (!success) return ShowFailed.RaiseLogged(ListenerError);
+    if (!success) {
+        CrossPromoService::DiscardFile(asset);
+        return ShowFailed.RaiseLogged(ListenerError);
+    }
     Impress();
     Shown.RaiseLogged(ListenerError);
 }

@@ -77,6 +77,7 @@ void Banner::OnBannerExecuted(bool success) {
         Impress();
         Shown.RaiseLogged(ListenerError);
     } else {
+        for (auto& path : {localHostAssetUrl, localContentAssetUrl}) CrossPromoService::DiscardFile(path);
         ShowFailed.RaiseLogged(ListenerError);
         Destroy();
     }

@@ -72,7 +72,10 @@ void FullscreenPage::Show() {
 }
 
 void FullscreenPage::OnAdExecuted(bool success) {
-    if (!success) return ShowFailed.RaiseLogged(ListenerError);
+    if (!success) {
+        CrossPromoService::DiscardFile(localHostAssetUrl);
+        return ShowFailed.RaiseLogged(ListenerError);
+    }
     Impress();
     Shown.RaiseLogged(ListenerError);
 }

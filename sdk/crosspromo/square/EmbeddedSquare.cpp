@@ -43,7 +43,11 @@ void EmbeddedSquare::Play() {
     videoPlayer->followsGameTime = true;  // nobody sees it behind a page
     videoPlayer->isLooping = !AutoDisplayNextCreation && LoopCreationInManualMode;
     end = videoPlayer->Ended.Add([this] { OnEnd(); });
-    videoPlayer->Play(assetUrl);
+    if (!videoPlayer->Play(assetUrl)) {
+        CrossPromoService::DiscardFile(assetUrl);
+        ShowFailed.RaiseLogged(ListenerError);
+        return Hide();
+    }
     Shown.RaiseLogged(ListenerError);
     Log::InfoFormat("[CP] Show embedded square with promoted app id {0}.",
                     currentlyDisplayedAdInfo.promotedAppId);

@@ -6,11 +6,6 @@ namespace {
 
 constexpr const char* Nowhere = "http://127.0.0.1:1";  // nobody listens there
 
-std::string OnDisk(const std::string& path) {
-    std::ifstream in(path);
-    return {std::istreambuf_iterator<char>(in), {}};
-}
-
 TEST_F(CrossPromoTest, HandsOutAnAdvertisementWhoseFilesAreAllThere) {
     Start(server.Url(""));
     EXPECT_TRUE(service->IsAdAvailable(AdUnit::Interstitial));
@@ -19,8 +14,8 @@ TEST_F(CrossPromoTest, HandsOutAnAdvertisementWhoseFilesAreAllThere) {
     auto info = ad->DisplayedAdInfo();
     EXPECT_EQ(info.promotedAppName, "Tumblecab");
     EXPECT_EQ(info.adData->campaignId, "sample-default");
-    EXPECT_EQ(OnDisk(info.adData->localHostAssetUrl()), "a file");
-    EXPECT_EQ(OnDisk(info.adData->localContentAssetUrl()), "a file");
+    EXPECT_EQ(ReadFile(info.adData->localHostAssetUrl()), "a file");
+    EXPECT_EQ(ReadFile(info.adData->localContentAssetUrl()), "a file");
     EXPECT_THAT(info.Clicks(), ElementsAre(AllOf(HasSubstr("campaign=sample-default"), Not(HasSubstr("{")))));
 }
 

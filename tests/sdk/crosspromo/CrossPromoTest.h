@@ -107,18 +107,23 @@ protected:
         }
     }
 
+    static std::string ReadFile(const std::string& path) {
+        std::ifstream in(path);
+        return {std::istreambuf_iterator<char>(in), {}};
+    }
     /// As the real one hands them out.
     HttpReply Answer(const HttpCall& call) {
         std::lock_guard hold(mutex);
         if (std::ranges::count(refused, call.target)) return {404};
         if ((isBroken || call.target == brokenFile) && call.method == "GET")
             return {.body = "a file", .manner = HttpReply::Manner::Broken};
+        if (call.target.ends_with("square.webm"))
+            return {.body = ReadFile("assets/Promo/tumblecab/square.webm")};
         if (call.target != "/api/runtime/queue") return {.body = "a file"};
         if (!queue.empty()) return {.body = queue};
         auto isOffline = call.body.find("\"queueName\":\"offline\"") != std::string::npos;
         auto file = isOffline ? "server/campaigns/queue-offline.json" : "server/campaigns/queue-default.json";
-        std::ifstream in(file);
-        std::string text(std::istreambuf_iterator<char>(in), {});
+        auto text = ReadFile(file);
         constexpr std::string_view Place = "{server}";
         for (size_t at; (at = text.find(Place)) != std::string::npos;) {
             text.replace(at, Place.size(), server.Url(""));

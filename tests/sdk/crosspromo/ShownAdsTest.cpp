@@ -265,6 +265,20 @@ TEST_F(SquareTest, TheSecondClickBringsTheNextGameUnlessItIsHiddenBefore) {
     EXPECT_EQ(opened.size(), 3);
 }
 
+TEST_F(SquareTest, AFilmThatWasDamagedOnTheDiskIsFetchedAnew) {
+    Start(server.Url(""));
+    auto film = service->GetAd<EmbeddedSquare>()->DisplayedAdInfo().adData;
+    auto path = film->localContentAssetUrl();
+    auto calls = CallsOf("/files/tumblecab/square.webm");
+    std::ofstream(path) << "damaged";
+    ShowSquare();
+    EXPECT_THAT(games, IsEmpty());
+    EXPECT_EQ(hides, 1);
+    Settle();
+    EXPECT_EQ(CallsOf("/files/tumblecab/square.webm"), calls + 1);
+    EXPECT_EQ(ReadFile(path), ReadFile("assets/Promo/tumblecab/square.webm"));
+}
+
 // Icons
 
 TEST_F(ShownAdsTest, NoTwoIconsShowTheSameGame) {
