@@ -1,3 +1,4 @@
+#include <csignal>
 #include <cstdlib>
 #include <iostream>
 #include <pwd.h>
@@ -86,6 +87,12 @@ void CutSafeArea(Options::Insets from) {
     Screen::Current().Changed.Add(cut);
 }
 
+/// Who closes the terminal that the game was started in ends it as properly as who closes its window.
+void QuitWithTerminal() {
+    auto before = std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
+    if (before == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // started to outlive it
+}
+
 /// Frame by frame until the player or the options end it. Time is none when it runs by itself; otherwise what
 /// threads do takes none of it, however busy the machine is.
 void RunFrames(App& app, Window& window, const Options& options, ManualTime* time) {
@@ -137,6 +144,7 @@ int Play(const Options& options) {
     MasterServer::MSClient::server = options.server;
     std::optional<NotificationStrip> notifications;
     if (!options.isHeadless) notifications.emplace();
+    if (!options.isHeadless) QuitWithTerminal();
     if (!options.isHeadless) Audio::Current().SetOutput(OpenLoudspeaker());
     if (options.isOffline) {
         Device::Current().facts.reachability = Reachability::None;

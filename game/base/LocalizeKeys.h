@@ -34,6 +34,10 @@ struct LocalizeKeys {
     static constexpr Text NotSaved_Key = "not_saved",
                           NotSaved_Default =
                               "Your progress can't be saved. What you reach now is lost when you leave.";
+    static constexpr Text NotOpened_Key = "not_opened",
+                          NotOpened_Default =
+                              "Your saved progress can't be opened and stays as it is. What you reach now is "
+                              "lost when you leave.";
     static constexpr Text VehicleJumpUnlockedShort_Key = "vehicle_unlocked_jump_short",
                           VehicleJumpUnlockedShort_Default = "NEW VEHICLE UNLOCKED!";
     static constexpr Text Congratulations_Key = "congratulations",

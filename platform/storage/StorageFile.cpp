@@ -32,8 +32,9 @@ constexpr auto LongestWait = std::chrono::seconds(5);  // for others that are wr
 constexpr uintmax_t SpareSize = 4'000'000;             // bytes that may be superseded in any case
 constexpr size_t PartSize = 16'384;                    // of a new file: damage takes one of them
 
-/// Keeps it, under a name that was free, for whoever wants to look into it.
+/// Keeps it, if there is one, under a name that was free, for whoever wants to look into it.
 void KeepAside(const std::filesystem::path& path) {
+    if (!std::filesystem::exists(path)) return;
     auto aside = path;
     aside += ".damaged";
     for (int number = 2; std::filesystem::exists(aside); ++number) {
@@ -138,7 +139,9 @@ void StorageFile::Write(const StorageChanges& changes, const StorageEntries& ent
 }
 
 void StorageFile::Renew(const StorageEntries& entries) {
-    if (mustBeKept) KeepAside(copies[0].path);
+    if (mustBeKept) {  // both: either may hold what the other has lost
+        for (auto& copy : copies) KeepAside(copy.path);
+    }
     auto number = lastNumber;
     std::string content;
     StorageBatch batch;

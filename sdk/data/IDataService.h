@@ -22,11 +22,13 @@ namespace Veltrane::Data {
 ///     volume->SetValue(0.5f);
 ///
 /// Numbers, texts, dates and the like are known. What else a property is to hold, an enumeration, a list or
-/// an own record, is registered before the SDK starts:
+/// an own record, is registered before the SDK starts. A record has a Describe (see platform/core/TypeOf.h)
+/// and can be compared by ==.
 ///
+///     auto& types = platform::TypeRegistry::Instance();
 ///     types.Add<Season>("Game.Season");  // not for a list
 ///     types.AddGeneric<SmartProperty<Season>, ISmartProperty>("Veltrane.SmartProperty",
-///     {&TypeOf<Season>()});
+///                                                             {&TypeOf<Season>()});
 ///
 /// They are saved when the application pauses or quits, and when somebody asks for it. Saves asked for at
 /// once may be joined; the immediate forms have written before they return. Texts are a NullableString. Each

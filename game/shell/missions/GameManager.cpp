@@ -25,8 +25,9 @@ void TellThatNothingIsKept() {
     isTold = true;
     auto text = &LocalizeString::GetLocalize;
     using Keys = LocalizeKeys;
-    window->Show(text(Keys::Sorry_Key, Keys::Sorry_Default), text(Keys::NotSaved_Key, Keys::NotSaved_Default),
-                 text(Keys::Ok_Key, Keys::Ok_Default));
+    auto reason = Storage::Current().CouldBeRead() ? text(Keys::NotSaved_Key, Keys::NotSaved_Default)
+                                                   : text(Keys::NotOpened_Key, Keys::NotOpened_Default);
+    window->Show(text(Keys::Sorry_Key, Keys::Sorry_Default), reason, text(Keys::Ok_Key, Keys::Ok_Default));
 }
 
 /// Whatever the player has reached, bought or chosen outlives a killed program from then on. Where nothing

@@ -215,6 +215,22 @@ TEST_F(StorageTest, LosesOnlyWhatIsDamagedInBothFiles) {
     EXPECT_EQ(log.Count(LogLevel::Error), 1u);
 }
 
+TEST_F(StorageTest, GoesOnWhenOneFileIsMissingAndTheOtherDamaged) {
+    for (auto& missing : {path, copy}) {
+        auto& damaged = missing == path ? copy : path;
+        storage->SetInt("lost", 1);
+        storage.reset();
+        std::filesystem::remove(missing);
+        Overwrite(damaged, "not a letter of it is left");
+        Restart();
+        storage->SetInt("coins", 3);
+        EXPECT_TRUE(storage->Save());
+        Restart();
+        EXPECT_EQ(storage->GetInt("coins"), 3);
+        EXPECT_EQ(Files::ReadText(damaged.string() + ".damaged"), "not a letter of it is left");
+    }
+}
+
 /// From yesterday, or from another device: it counts alone.
 TEST_F(StorageTest, ARestoredFileIsNotMixedWithTheCopy) {
     storage->SetInt("day", 1);
