@@ -39,7 +39,7 @@ void MainMenuWindow::ShowMissions() {
 }
 
 void MainMenuWindow::OnFrame() {
-    SetActive(missionButtonAttentionIndicator, !MissionController::IsMissionInitialized);
+    SetActive(missionButtonAttentionIndicator, hasMissions && !MissionController::IsMissionInitialized);
 }
 
 // Hands
@@ -79,6 +79,8 @@ Routine MainMenuWindow::LeadToNextMission(MainMenuWindow& menu) {
 // Shown and hidden
 
 void MainMenuWindow::OnWillShow() {
+    auto missions = MissionController::Ins->Get();
+    hasMissions = !missions || !missions->GetAvailableMissions().empty();
     ShowFirstMissionTutorial();
     StandardWindow::OnWillShow();
 }

@@ -45,6 +45,8 @@ protected:
 private:
     void LeadToFirstMission(bool lead);
     static Routine LeadToNextMission(MainMenuWindow& menu);
+
+    bool hasMissions = true;  ///< to take, as it was opened
 };
 
 }  // namespace Game
