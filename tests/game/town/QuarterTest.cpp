@@ -66,6 +66,8 @@ protected:
         DriveTo(0, North, false, 5, 60);
         for (int i = 0; i < 8 && !IsOver(); ++i) DriveTo(i % 2 ? 12.0f : -30.0f, North, i % 2, 3, 60);
         Tell("rolled");
+        // Left on the street, it is in the truck's way, and who is held up before it gets in again
+        Machine().Find<VehicleDriver>()->SetStartingPosition();
     }
 
 private:
