@@ -7,24 +7,42 @@
 #include "platform/core/TypeRegistry.h"
 #include "sdk/ads/RegisterTypes.h"
 #include "sdk/assets/RegisterTypes.h"
+#include "sdk/audio/IAudioService.h"
 #include "sdk/audio/RegisterTypes.h"
 #include "sdk/business/RegisterTypes.h"
 #include "sdk/config/ConfigTools.h"
 #include "sdk/controls/RegisterTypes.h"
 #include "sdk/core/Core.h"
+#include "sdk/core/ServiceAttributes.h"
 #include "sdk/crosspromo/RegisterTypes.h"
+#include "sdk/data/IDataService.h"
 #include "sdk/data/RegisterTypes.h"
 #include "sdk/dialogs/RegisterTypes.h"
 #include "sdk/effects/RegisterTypes.h"
 #include "sdk/events/RegisterTypes.h"
+#include "sdk/host/InputService.h"
 #include "sdk/host/RegisterTypes.h"
+#include "sdk/localization/ILocalizationService.h"
 #include "sdk/localization/RegisterTypes.h"
 #include "sdk/services/RegisterTypes.h"
 #include "sdk/tester/RegisterTypes.h"
+#include "sdk/ui/IUIService.h"
 #include "sdk/ui/RegisterTypes.h"
 #include "sdk/util/ThreadUtility.h"
 
 namespace {
+
+/// Where the configuration names a class that doesn't exist, the SDK starts without that service. The game
+/// would be an empty street then: needing them makes it a failed start, repeated without the patch.
+struct GameNeeds : Veltrane::CoreService {
+    static void Describe(platform::TypeBuilder<GameNeeds>& type) {
+        type.With(Veltrane::RequiredServicesAttribute::Of<
+                  Veltrane::UI::IUIService, Veltrane::Input::IInputService, Veltrane::Audio::IAudioService,
+                  Veltrane::Localization::ILocalizationService, Veltrane::Data::IDataService>());
+    }
+    void Initialize() override {}
+    void Deinitialize() override {}
+};
 
 /// Without the SDK there are no windows, and nothing that a player could do.
 void EndWithoutSdk(platform::App& app) {
@@ -56,6 +74,7 @@ void ConnectSdk(platform::App& app) {
     Veltrane::UI::RegisterDialogTypes(types);
     Veltrane::TesterGUI::RegisterTesterTypes(types);
     Game::RegisterGameTypes(types);
+    types.Add<GameNeeds, Veltrane::ICoreService>("Game.GameNeeds");
     Veltrane::ConfigTools::ConfigHash = VELTRANE_CONFIG_HASH;
     app.AfterFirstScene.Add([&app] {
         Veltrane::Utility::ThreadUtility::SetMainThreadId();

@@ -79,9 +79,18 @@ void UIConfigNode::Describe(TypeBuilder<UIConfigNode>& type) {
 }
 
 bool UIConfigNode::Validate() {
-    if (mainCanvas.name == "main") return false;
-    mainCanvas.name = "main";
-    return true;
+    auto isChanged = false;
+    auto mend = [&](auto& value, const auto& to) {
+        value = to;
+        isChanged = true;
+    };
+    const CanvasConfiguration usual("main");
+    if (mainCanvas.name != usual.name) mend(mainCanvas.name, usual.name);
+    // Windows without a size can't be seen.
+    auto &width = mainCanvas.referenceResolutionWidth, &height = mainCanvas.referenceResolutionHeight;
+    if (!(width >= 1)) mend(width, usual.referenceResolutionWidth);
+    if (!(height >= 1)) mend(height, usual.referenceResolutionHeight);
+    return isChanged;
 }
 
 bool UIConfigNode::UpgradeVersion() {

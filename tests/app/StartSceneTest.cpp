@@ -7,8 +7,11 @@
 #include "platform/device/Screen.h"
 #include "platform/models/ModelView.h"
 #include "sdk/audio/AudioConfigNode.h"
+#include "sdk/audio/IAudioService.h"
 #include "sdk/config/Config.h"
+#include "sdk/config/ConfigTools.h"
 #include "sdk/core/Core.h"
+#include "sdk/host/InputService.h"
 #include "sdk/localization/ILocalizationService.h"
 #include "sdk/localization/Label.h"
 #include "sdk/ui/IUIService.h"
@@ -100,6 +103,17 @@ TEST_F(StartSceneTest, WindowsTakeTouchesAsSoonAsTheyAreSeen) {
     app.Advance(Moment);
     touch("Second");
     EXPECT_TRUE(app.IsQuitting());
+}
+
+TEST_F(StartSceneTest, NoPatchTakesWindowsOrTouchesAway) {
+    for (auto service : {"uiModuleType", "inputServiceType", "audioServiceType"}) {
+        Veltrane::ConfigTools::ApplyPatch(R"({"servicesFacade/servicesConfig/)" + std::string(service) +
+                                          R"(":"Nowhere.Nothing"})");
+        Core::Reset();
+        Core::Initialize();
+        EXPECT_TRUE(Core::IsInitialized());
+        EXPECT_TRUE(Core::UI && Core::Input && Core::Audio) << service;
+    }
 }
 
 TEST_F(StartSceneTest, ItsButtonPaintsTheTurningCar) {
