@@ -94,6 +94,8 @@ void KestrowManager::EndFirstDrive() {
 }
 
 void KestrowManager::HideHints() {
+    if (auto window = FindWindow<GameplayWindow>())
+        window->HideTutorialGirlPrompt();  // what drivers were told
     SetAllActive(tutorialUseJoystick, false);
     SetAllActive(tutorialMissionButton, false);
     SetAllActive(tutorialHandcuffButton, false);
