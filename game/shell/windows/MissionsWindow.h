@@ -5,6 +5,7 @@
 #include "game/base/Stored.h"
 #include "platform/core/Signal.h"
 #include "platform/scene/SceneObject.h"
+#include "sdk/core/BackRequest.h"
 #include "sdk/ui/StandardWindow.h"
 
 namespace Game {
@@ -12,7 +13,7 @@ namespace Game {
 class UIMission;
 
 /// The missions that there are to take: always the first one of the list.
-class MissionsWindow : public Veltrane::UI::StandardWindow {
+class MissionsWindow : public Veltrane::UI::StandardWindow, public virtual Veltrane::UI::IBackRequestHandler {
 public:
     static void Describe(TypeBuilder<MissionsWindow>& type);
 
@@ -33,6 +34,7 @@ public:
     void UpdateView();
     void ActivateMission(int32_t missionID);
     void ShowGameplayWindow();  ///< back into the game, with or without one, or into the menu
+    void ProcessBackRequest() override { ShowGameplayWindow(); }
     void ShowFromMenu();
     void ShowBelow(Veltrane::UI::Window& offer);  ///< unseen: that leads into the game
 

@@ -58,6 +58,11 @@ TEST_F(MenuTest, AMissionTakenByPhoneEndsTheHandsToo) {
     Pass(1s);
     EXPECT_TRUE(The<GameplayWindow>().IsVisible());
     Open(The<MainMenuWindow>());
+    Touch("Main menu/Play");
+    Pass(1s);
+    GoBack();
+    EXPECT_TRUE(The<GameplayWindow>().IsVisible());
+    Open(The<MainMenuWindow>());
     Touch("Main menu/Missions");
     Pass(1s);
     GoBack();
