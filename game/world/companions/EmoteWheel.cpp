@@ -8,6 +8,7 @@
 #include "game/world/people/ThirdPersonController.h"
 #include "platform/animation/Animator.h"
 #include "platform/canvas/Image.h"
+#include "platform/input/Input.h"
 #include "sdk/localization/Label.h"
 
 namespace Game {
@@ -78,13 +79,16 @@ bool EmoteWheel::HasFreeHands() const {
     return player && player->isPlayer && !isDown && !isBusy && !PlayerInventoryModule::inWeaponWheel;
 }
 
+/// It lets go of the back key a frame after it has closed: the press that closes it is no window's.
 void EmoteWheel::OnFrame() {
-    if (inEmoteWheel && !HasFreeHands()) Close();
+    if (!inEmoteWheel) return backKey.Release();
+    if (!HasFreeHands() || Input::Current().WentDown(Key::Back)) Close();
 }
 
 /// With the controls for walking, say: nobody would end what has begun.
 void EmoteWheel::OnDisable() {
     Close();
+    backKey.Release();
     if (isPlayingAnimation) CancelAnimation();
 }
 
@@ -98,6 +102,7 @@ void EmoteWheel::ToggleWheel() {
 
 void EmoteWheel::Open() {
     inEmoteWheel = isEmoteWheelActive = true;
+    backKey.Take();
     if (IBuildingMenu::inMenu) {
         IBuildingMenu::inMenu = false;
         if (auto menu = IBuildingMenu::Instance->Get()) menu->SetActive(false);

@@ -9,6 +9,7 @@
 #include "platform/core/Math.h"
 #include "platform/core/Routine.h"
 #include "platform/scene/SceneObject.h"
+#include "sdk/core/BackKeyHold.h"
 
 namespace platform {
 class Animator;
@@ -40,8 +41,8 @@ struct EmoteWheelItem {
 };
 
 /// Four gestures around a middle. A button opens the wheel and closes it again; so does a touch beside it,
-/// and whatever keeps the hands busy. It moves the character that it is on; one among the controls serves
-/// whoever is the player.
+/// the back key, and whatever keeps the hands busy. It moves the character that it is on; one among the
+/// controls serves whoever is the player.
 class EmoteWheel : public Component {
 public:
     static void Describe(TypeBuilder<EmoteWheel>& type);
@@ -83,6 +84,7 @@ private:
     static Routine EndEmote(EmoteWheel& self, std::string trigger, float length);
 
     Routine playing;
+    Veltrane::UI::BackKeyHold backKey;  ///< or it would answer a phone that rings meanwhile
 };
 
 }  // namespace Game

@@ -107,6 +107,13 @@ TEST_F(CompanionsTest, TheWheelPlaysAGestureAndCloses) {
     wheel->SetEnabled(true);
 
     wheel->ToggleWheel();
+    app.Advance(40ms);
+    EXPECT_TRUE(wheel->inEmoteWheel && Veltrane::UI::BackKeyHolds.Any());
+    Input::Current().Tap(Key::Back);
+    app.Advance(40ms);
+    EXPECT_FALSE(wheel->inEmoteWheel || Veltrane::UI::BackKeyHolds.Any());
+
+    wheel->ToggleWheel();
     auto car = World::Current().Create("Car")->Add<VehicleSync>();
     car->_seats.resize(1);
     car->SeatAtOnce(*hero.Find<PlayerInteraction>());
