@@ -42,6 +42,7 @@ TEST_F(MissionWindowTest, ASummaryPaysOnce) {
 }
 
 TEST_F(MissionWindowTest, AVideoPaysThePageThatAskedForIt) {
+    Pass(0.1);                         // until advertisements are ready
     ResourcesHUD::TicketsAmount += 2;  // each stands in for a video
     auto& results = Window<ResultsWindow>();
     results.ShowResultPage(true);
