@@ -15,12 +15,13 @@ namespace Game {
 void ClearSight::Keep(const Vector3& camera, const Vector3& car, const Body* own, double now) {
     constexpr double BetweenLooks = 0.1;  // seconds: what is hidden fades for longer
     constexpr double Lasts = 0.3;         // who stands at the edge doesn't flicker
-    constexpr float HalfWidth = 1;        // metres, of what must be seen
     if (now < nextLook) return;
     nextLook = now + BetweenLooks;
     auto vehicles = MaskOf("Vehicle") | MaskOf("Vehicles");
     auto things = vehicles | LayerMask(1) << Layers::Default;
-    auto across = Normalized(Cross({0, 1, 0}, camera - car)) * HalfWidth;
+    // Metres, of what must be seen. Were it wider than a person, the fence that stops him would be gone, too.
+    auto halfWidth = own ? 1.0f : 0.25f;
+    auto across = Normalized(Cross({0, 1, 0}, camera - car)) * halfWidth;
     for (auto& side : {Vector3(), across, -across}) {
         auto way = camera - car - side;
         for (auto& hit : Physics::Current().CastAll({car + side, Normalized(way), way.Length()}, things)) {

@@ -17,6 +17,7 @@ namespace Game {
 /// beside which he turns.
 class ClearSight {
 public:
+    /// `own` is the car's body; a person has none.
     void Keep(const Vector3& camera, const Vector3& car, const Body* own, double now);
     void End();  ///< shows them all again
 

@@ -307,6 +307,27 @@ TEST_F(ControlsTest, ABusBehindTheCarDoesNotHideIt) {
     EXPECT_TRUE(isSeen());
 }
 
+TEST_F(ControlsTest, AFenceIsSeenBesideWhoWalksButNotBeforeHim) {
+    auto fence = World::Current().CreateInactive("Fence");
+    fence->Add<ModelView>();
+    fence->Add<Collider>()->size = {0.1f, 4, 6};
+    auto look = fence->Add<MeshView>();
+    look->goneFrom = 300;
+    fence->SetActive(true);
+    ClearSight sight;
+    auto now = 0.0;
+    auto isSeenAt = [&](float x, float turn) {
+        fence->SetPosition({x, 0, -1});
+        fence->SetLocalEuler({0, turn, 0});
+        app.Advance(40ms);
+        sight.Keep({0, 1.2f, -4}, {0, 1.2f, 0}, nullptr, ++now);
+        return look->goneFrom == 300;
+    };
+    EXPECT_TRUE(isSeenAt(0.4f, 0));
+    EXPECT_FALSE(isSeenAt(0, 90));
+    EXPECT_TRUE(isSeenAt(-0.4f, 0));
+}
+
 /// Its parts are movers, so the camera doesn't stay before them.
 TEST_F(ControlsTest, OfAHouseToTakeDownOnlyThePartsAreHiddenThatHideTheCar) {
     auto car = World::Current().Create("Car");
