@@ -15,6 +15,7 @@
 #include "game/shell/windows/VideoMultiplierAnimation.h"
 #include "game/shell/windows/Window_Confetti.h"
 #include "game/world/people/Player.h"
+#include "platform/canvas/Rectangle.h"
 #include "platform/core/Random.h"
 
 namespace Game {
@@ -145,11 +146,20 @@ void ResultsWindow::ShowResultPage(bool hasWon) {
     Show();
     OnShowResultsWindowEvent.Raise();
     if (videoMultiplierAnimation) {
-        // What a bonus mission pays has nothing to do with it.
-        videoMultiplierAnimation->Owner().SetActive(!isBonusMission);
+        ShowGauge(videoMultiplierAnimation->Owner(), !isBonusMission);  // which has no say in what that pays
         videoMultiplierAnimation->PlayAnimation();
     }
     GameManager::IsGamePaused = true;
+}
+
+/// Its page would gape without it.
+void ResultsWindow::ShowGauge(SceneObject& gauge, bool isShown) {
+    if (gauge.IsActiveSelf() == isShown) return;
+    gauge.SetActive(isShown);
+    auto page = gauge.Parent() ? gauge.Parent()->Find<Rectangle>() : nullptr;
+    if (!page) return;
+    auto room = Rectangle::Of(gauge).Size().y;
+    page->SetSizeBeyondAnchors(page->SizeBeyondAnchors() + Vector2{0, isShown ? room : -room});
 }
 
 void ResultsWindow::ShowMission() {

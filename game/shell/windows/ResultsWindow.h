@@ -66,6 +66,7 @@ private:
     void CountMission() override;
     bool ShowsDiamonds() const override;
     void ShowMission();
+    static void ShowGauge(SceneObject& gauge, bool isShown);
 
     float shownVideoReward = 0;
     ScopedConnection deaths;
