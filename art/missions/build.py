@@ -150,12 +150,14 @@ class Stage:
                 call(self.root, "Game.MissionStage", "StopTraffic"), *come,
                 call(self.path("Clear lanes"), None, "SetActive", False)]}}]))
 
-    def lead_round(self, where, course, goal, active=True):
-        """The arrow shows the next bend: the finish of a round course lies behind who starts."""
+    def lead_round(self, where, course, goal, gate, active=True):
+        """The arrow shows the next bend: the finish of a round course lies behind who starts. Half way round the gate
+        appears, or who turned back at the start would be there first."""
         bends = PLACES[course]["course"][30:-15:30]
         arrow, made = {"Game.MissionPath": {"priority": 1}}, []
         for i, bend in enumerate(bends):
             passed = [call(f"{where}/Way {i}", None, "SetActive", False), call(f"{where}/Way {i + 1}", None, "SetActive", True)]
+            if i == len(bends) // 2: passed.append(call(gate, None, "SetActive", True))
             made.append(thing(f"Way {i}", bend, active=active and i == 0, components=[arrow, ball(22), {"Game.TriggerGame": {
                 "layerMask": VEHICLE | VEHICLES, "checkIfPlayerInVehicle": True, "OnTriggerEnterEvent": passed}}]))
         return made + [thing(f"Way {len(bends)}", goal, active=False, components=[arrow])]
@@ -240,7 +242,8 @@ def authored(m):
         done = call(stage.path(f"Part {i}/Done"), None, "SetActive", True)
         way = [thing("Way", part["path"], components=[{"Game.MissionPath": fields(
             priority=1, missionTarget=stage.path(ends["follow"]) if "follow" in ends else None)}])]
-        if "gate" in ends: way = stage.lead_round(stage.path(f"Part {i}"), rivals_course(m), part["path"])
+        if "gate" in ends: way = stage.lead_round(stage.path(f"Part {i}"), rivals_course(m), part["path"],
+                                                    stage.path(f"Part {i}/Gate"))
         children = [*way, thing("Done", active=False, components=[{"Game.TutorialActivator": {
             "OnEnableEvent": [call(f"/{name}", "Game.Mission", "MissionPartCompleted", i)]}}])]
         begins, completes, goal = [own("Change", m["changes"])] if "changes" in m and not i else [], [], []
@@ -371,7 +374,7 @@ def finish(stage, where, ends, won, lost):
     if late:
         here = f"{stage.path(where)}/" if where else f"{stage.top}/"
         lines += [
-            thing("Gate", ends["gate"], components=[ball(12), {"Game.TriggerGame": {
+            thing("Gate", ends["gate"], active=False, components=[ball(12), {"Game.TriggerGame": {
                 "layerMask": VEHICLE | VEHICLES, "checkIfPlayerInVehicle": True,
                 "OnTriggerEnterEvent": [call(here + "Finish", None, "SetActive", True)]}}]),
             thing("Rivals' gate", ends["gate"], components=[ball(12), {"Game.TriggerEvent": {
@@ -505,7 +508,7 @@ def race(stage, m, won, lost):
     stage.clear_lanes()
     ends = {"at": m["finish"], "gate": m["gate"], "radius": 8}
     stage.add(chase_music(False), thing("Start", car["at"], components=[{"Game.MissionPath": {"priority": 1}}]),
-              *stage.lead_round(stage.root, m["course"], m["finish"], False),
+              *stage.lead_round(stage.root, m["course"], m["finish"], stage.path("Line/Gate"), False),
               thing("Line", children=finish(stage, "Line", ends, won, [explain, *lost])))
     return {"playerCar": "race_car", "rivals": rivals, "metaOBJ": "Line", "startDelay": 3} | {
         key: m[key] for key in ("minSpeedKMH", "maxSpeedKMH", "minTorque", "maxTorque")}

@@ -104,9 +104,20 @@ protected:
         Pass(1s);
     }
 
+    /// Bend by bend, where a course leads round.
+    void DriveRound(SceneObject& race) {
+        for (int i = 0;; ++i) {
+            auto bend = race.FindChild("Way " + std::to_string(i));
+            if (!bend || !bend->Find<TriggerGame>()) return;
+            Drive(bend->Position());
+            Pass(100ms);
+        }
+    }
+
     /// Does what the part waits for.
     void Play(MissionPart& part) {
         auto& end = *part.Owner().FindChild("Done");
+        DriveRound(part.Owner());
         for (auto zone : part.Owner().FindAllBelow<TriggerGame>(false)) {
             if (!Reports(zone->OnTriggerEnterEvent, end) && zone->Owner().Name() != "Gate") continue;
             zone->checkIfPlayerInVehicle ? Drive(zone->Owner().Position()) : Walk(zone->Owner().Position());
@@ -222,6 +233,7 @@ TEST_F(MissionsTest, TheEndlessOnesCanBeWon) {
         auto& stage = mission->Owner();
         if (auto race = dynamic_cast<MissionGenericRacing*>(mission.Get())) {
             GetIn(*race->playerCar->vehicleSync);
+            DriveRound(stage);
             for (auto line : {"Gate", "Finish"}) {
                 Drive(stage.FindChild("Line")->FindChild(line)->Position());
                 Pass(300ms);

@@ -105,8 +105,16 @@ void Pilot::Jump(const Vector3& ramp, const Vector3& over) {
     isJumping ? hands.DriveStraight(begin, over) : GoTo(begin, true, false);
 }
 
-/// The gate half way, then the finish; false when there is none.
+/// Round the course, then through the gate and the finish; false when there is none.
 bool Pilot::CrossLine(const SceneObject& line) {
+    for (auto above : {&line, static_cast<const SceneObject*>(line.Parent())}) {
+        for (auto bend : above->Children()) {
+            if (!bend->Name().starts_with("Way ") || !bend->IsActive() || !bend->Find<TriggerGame>())
+                continue;
+            GoTo(bend->Position(), true, false);
+            return true;
+        }
+    }
     for (auto name : {"Gate", "Finish"}) {
         auto end = line.FindChild(name);
         auto zone = end && end->IsActive() ? end->Find<TriggerGame>() : nullptr;
