@@ -18,6 +18,7 @@
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/canvas/Button.h"
+#include "platform/canvas/EventSystem.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/navigation/Navigation.h"
 #include "tests/game/town/TownTest.h"
@@ -186,6 +187,8 @@ bool RandomPlayTest::HasToAnswer() {
         auto cover = dynamic_cast<Veltrane::UI::UIElement*>(Core::UI->GetWindow(key));
         if (cover && !cover->IsHidden()) window = cover;
     }
+    if (auto events = EventSystem::Current(); events && events->takesOver)
+        window = events;  // an advertisement
     if (!window || dynamic_cast<GameplayWindow*>(window)) return false;
     LetGo();
     way.clear();
