@@ -139,7 +139,7 @@ void DemolitionConstructionManager::HandleOnVehicleBoughtEvent(std::string_view 
 void DemolitionConstructionManager::OnWindowWillShow(Veltrane::UI::IWindow& window) {
     auto isMenu = dynamic_cast<MainMenuWindow*>(&window) && MissionController::CurrentMission > 0;
     auto isGame = dynamic_cast<GameplayWindow*>(&window) != nullptr;
-    if (!isMenu && !isGame) return;
+    if (!IsActive() || (!isMenu && !isGame)) return;  // the next scene's show before this one is gone
     StopRoutine(onWindowWillShowRoutine);
     onWindowWillShowRoutine = StartRoutine(isMenu ? LeadFromMenu() : LeadInGame(*this));
 }
