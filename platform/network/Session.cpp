@@ -178,10 +178,8 @@ void Session::Open(Link& link) {
 }
 
 void Session::End(Link& link, LinkEnd reason) {
-    if (!IsHost()) {
-        if (!end) end = reason;
-        return;
-    }
+    if (IsClient() && !end) end = reason;
+    if (!IsHost()) return;  // also when the game has ended with another guest, lost at the same time
     auto client = static_cast<Client*>(link.user);
     if (client->isAdmitted) RunLogged([&] { OnLeave(*client); }, "Error after a client left: ");
     auto place = std::ranges::find(clients, client, &std::unique_ptr<Client>::get);
