@@ -40,11 +40,7 @@ void AssetsDownloadManager::Discard(const std::string& localPath) {
     }
     if (auto assets = Core::GetService<Assets::IAssetsService>())
         assets->DeleteTemporaryResource(request.remoteUrl);
-    if (std::exchange(request.wasDamaged, true)) {
-        request.state = State::Refused;
-        request.elements.clear();
-        return;
-    }
+    if (std::exchange(request.wasDamaged, true)) return Refuse(request);
     request.state = State::Waiting;
     queue.push_back(&request);
     ProcessQueue();
@@ -145,10 +141,19 @@ void AssetsDownloadManager::OnFailed(Assets::IAssetFileDownloadRequest& download
     } else {
         Log::ErrorFormat("[CP] Could not download asset {0} with error {1} status code {2}", url,
                          download.Error(), download.StatusCode());
-        request.state = State::Refused;
-        request.elements.clear();
+        return Refuse(request);
     }
-    Missed.RaiseLogged("Error after a missing file: ", url);
+    Miss(request);
+}
+
+void AssetsDownloadManager::Refuse(AssetRequest& request) {
+    request.state = State::Refused;
+    request.elements.clear();
+    Miss(request);
+}
+
+void AssetsDownloadManager::Miss(const AssetRequest& request) {
+    Missed.RaiseLogged("Error after a missing file: ", request.remoteUrl);
     ProcessQueue();
 }
 

@@ -53,6 +53,8 @@ private:
     void Start(AssetRequest& request);
     void OnSucceeded(Assets::IAssetFileDownloadRequest& download);
     void OnFailed(Assets::IAssetFileDownloadRequest& download);
+    void Refuse(AssetRequest& request);
+    void Miss(const AssetRequest& request);
     void TryAgainLater();
     static void Deliver(const AssetRequest& request, AdData& element);
     static void Serve(AssetRequest& request, const AdDataPtr& element);

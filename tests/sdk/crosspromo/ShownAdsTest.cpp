@@ -277,6 +277,13 @@ TEST_F(SquareTest, AFilmThatWasDamagedOnTheDiskIsFetchedAnew) {
     Settle();
     EXPECT_EQ(CallsOf("/files/tumblecab/square.webm"), calls + 1);
     EXPECT_EQ(ReadFile(path), ReadFile("assets/Promo/tumblecab/square.webm"));
+
+    std::vector<std::string> missed;
+    service->AssetsDownloadManager().Missed.Add([&](const std::string& url) { missed.push_back(url); });
+    service->DiscardFile(path);  // the server's is no better
+    Settle();
+    EXPECT_EQ(CallsOf("/files/tumblecab/square.webm"), calls + 1);
+    EXPECT_THAT(missed, ElementsAre(film->remoteContentAssetUrl()));
 }
 
 // Icons
