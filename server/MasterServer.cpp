@@ -23,9 +23,9 @@ namespace {
 using namespace platform;
 using Game::JSON;
 
-constexpr size_t MostRequests = 100, MostInstances = 32,
-                 LongestName = 96,  // bytes: of 24 letters, whatever the script
-    LongestList = 32'767;           // UTF-16 units
+constexpr size_t MostRequests = 100, MostInstances = 32;
+constexpr size_t LongestName = 96;      // bytes: of 24 letters, whatever the script
+constexpr size_t LongestList = 32'767;  // UTF-16 units
 constexpr int MostPlayers = 16;
 
 bool IsHash(const std::string& text) {

@@ -14,11 +14,9 @@ volatile std::sig_atomic_t mustStop = 0;
 
 /// Who finds the server gone wants to know why. It leaves its core all the same.
 void TellFault(int signal) {
-    constexpr char Words[] = "The server ends, by a fault in it: ";
-    auto name = sigdescr_np(signal);
-    auto written = write(STDERR_FILENO, Words, sizeof Words - 1) + write(STDERR_FILENO, name, strlen(name)) +
-                   write(STDERR_FILENO, "\n", 1);
-    static_cast<void>(written);
+    for (auto words : {"The server ends, by a fault in it: ", sigdescr_np(signal), "\n"}) {
+        if (write(STDERR_FILENO, words, strlen(words)) < 0) break;
+    }
     std::signal(signal, SIG_DFL);
     std::raise(signal);
 }
