@@ -81,7 +81,8 @@ void ConnectSdk(platform::App& app) {
         if (Core::IsInitialized()) return;  // asking is the first use, when nobody was earlier
         if (!Core::Config) return EndWithoutSdk(app);
         Core::InitializationFailed.Add([&app] { EndWithoutSdk(app); });
-        // It failed before anybody listened: here it fails before the scene's components reach for windows.
+        // Nobody has begun a start, or it failed unheard. If this one fails, the game ends before any
+        // component of the scene reaches for windows.
         if (!Core::IsInitializing()) Core::Initialize();
     });
 }

@@ -267,7 +267,7 @@ void Animator::Pose() {
         motions.Mix(poses, *sample->clip, sample->at, sample->weight, *sample->partWeights);
 
     auto isPartGone = false;
-    for (size_t i = parts.size(); i-- > 0;) {  // from the hips on: their change marks all others at once
+    for (size_t i = 0; i < parts.size(); ++i) {
         if (!parts[i]) {
             isPartGone |= parts[i].Held() != nullptr;
             continue;

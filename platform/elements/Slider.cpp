@@ -1,12 +1,12 @@
 #include "platform/elements/Slider.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
 #include "platform/canvas/ElementGroup.h"
 #include "platform/canvas/PointerEvent.h"
 #include "platform/canvas/Rectangle.h"
+#include "platform/core/Text.h"
 #include "platform/elements/Bodies.h"
 
 namespace platform::Elements {
@@ -34,13 +34,6 @@ private:
     /// Of the track, in pixels, as it was when the finger came: what it sets may be the size of everything.
     float start = 0, end = 0;
 };
-
-/// To two decimals, without zeros at the end.
-std::string ShortText(float value) {
-    std::array<char, 32> digits;
-    auto end = std::to_chars(digits.data(), digits.data() + digits.size(), std::round(value * 100) / 100).ptr;
-    return {digits.data(), end};
-}
 
 }  // namespace
 
@@ -83,7 +76,7 @@ void Slider::Connect(SceneObject& body) {
 void Slider::Renew(SceneObject& body) {
     Element::Renew(body);
     if (!text.empty()) ShowText(body, "Words", text);
-    ShowText(body, "Value", ShortText(value));
+    ShowText(body, "Value", NumberText(std::round(value * 100) / 100));
     auto share = high > low ? (value - low) / (high - low) : 0;
     if (auto fill = body.FindChild("Track/Fill")) Rectangle::Of(*fill).SetAnchors({0, 0}, {share, 1});
     if (auto knob = body.FindChild("Track/Knob")) Rectangle::Of(*knob).SetAnchors({share, 0.5f});
