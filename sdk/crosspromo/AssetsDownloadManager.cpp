@@ -22,7 +22,7 @@ void AssetsDownloadManager::Serve(AssetRequest& request, const AdDataPtr& elemen
     request.served.push_back(element);
 }
 
-void AssetsDownloadManager::Discard(const std::string& localPath) {
+void AssetsDownloadManager::Discard(const std::string& localPath, bool mayBeSound) {
     auto found = std::ranges::find_if(requests, [&](auto& entry) {
         return entry.second.state == State::Ended && entry.second.localUrl == localPath;
     });
@@ -30,6 +30,7 @@ void AssetsDownloadManager::Discard(const std::string& localPath) {
     if (NetworkHandler::Offline() || NetworkHandler::IsNetworkNotReachable())
         return;  // it may be the page's fault
     auto& request = found->second;
+    if (request.wasDamaged && mayBeSound) return;
     Log::WarningFormat("[CP] The file of {0} can't be read.", request.remoteUrl);
     request.localUrl.clear();
     for (auto& element : std::exchange(request.served, {})) {

@@ -26,8 +26,9 @@ public:
     /// first; who asks again for a waiting file makes it more urgent.
     void QueueAssetDownload(const std::string& remoteUrl, bool isContent, AdDataPtr element,
                             int32_t priority);
-    /// For a file that can't be read. It is fetched anew, once: then the server's is no better.
-    void Discard(const std::string& localPath);
+    /// For a file that can't be read. It is fetched anew, once: then the server's is no better, and it is
+    /// refused, unless it may be sound and another one at fault.
+    void Discard(const std::string& localPath, bool mayBeSound = false);
     void StopAllDownloads();  ///< drops what waits; what runs is finished
     bool IsQueued(std::string_view assetUrl) const;
     bool IsRefused(const std::string& assetUrl) const { return IsIn(State::Refused, assetUrl); }

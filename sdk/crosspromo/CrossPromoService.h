@@ -93,8 +93,8 @@ public:
     IWaterfallsSource* WaterfallsSource() const { return waterfallsSource.get(); }
     IAdFilter* AdFilter() const { return adFilter.get(); }
     CrossPromo::AssetsDownloadManager& AssetsDownloadManager() { return assetsDownloadManager; }
-    static void DiscardFile(const std::string& localPath) {
-        if (Exists()) Current().assetsDownloadManager.Discard(localPath);
+    static void DiscardFile(const std::string& localPath, bool mayBeSound = false) {
+        if (Exists()) Current().assetsDownloadManager.Discard(localPath, mayBeSound);
     }
     /// Cancelled when the service stops: what is under way ends with it. Never without a service.
     static CancellationToken Ending() { return Exists() ? Current().ending.Token() : CancellationToken(); }

@@ -77,7 +77,9 @@ void Banner::OnBannerExecuted(bool success) {
         Impress();
         Shown.RaiseLogged(ListenerError);
     } else {
-        for (auto& path : {localHostAssetUrl, localContentAssetUrl}) CrossPromoService::DiscardFile(path);
+        constexpr auto MayBeSound = true;  // the page, which all banners share
+        CrossPromoService::DiscardFile(localContentAssetUrl);
+        CrossPromoService::DiscardFile(localHostAssetUrl, MayBeSound);
         ShowFailed.RaiseLogged(ListenerError);
         Destroy();
     }

@@ -193,6 +193,21 @@ TEST_F(ShownAdsTest, TestersShowWhatTheirPlacementHas) {
     EXPECT_TRUE(log.Has(LogLevel::Info, "[CrossPromo] Rewarded available? False"));
 }
 
+TEST_F(ShownAdsTest, APictureThatCannotBeReadCostsOnlyItsOwnBanner) {
+    Start(server.Url(""));
+    auto damaged = service->GetAd(AdUnit::Banner)->DisplayedAdInfo().promotedAppName;
+    for (int i = 0; i < 2; ++i) {
+        auto banner = service->GetAd(AdUnit::Banner);
+        ASSERT_TRUE(banner);
+        banner->Show();
+        Tell("shown", "false");
+        Settle();
+    }
+    auto next = service->GetAd(AdUnit::Banner);
+    ASSERT_TRUE(next);
+    EXPECT_NE(next->DisplayedAdInfo().promotedAppName, damaged);
+}
+
 TEST_F(ShownAdsTest, ABannerTellsOfItsEndAfterTheTestersHaveLeft) {
     Start(server.Url(""));
     CrossPromoTesterGUIFoldout foldout;
