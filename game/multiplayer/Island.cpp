@@ -76,7 +76,7 @@ void Island::Claim(std::string name) {
 }
 
 void Island::TakeName() {
-    if (wanted.empty()) return;
+    if (wanted.empty() || !NetworkManager->IsOpen()) return;  // a guest's name waits until he is home
     auto name = std::exchange(wanted, {});
     auto& hosted = *CustomNetAuthenticator::hosted_instanceName;
     auto& others = *MSClient::last_instances;

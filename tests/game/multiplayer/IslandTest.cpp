@@ -60,6 +60,15 @@ public:
     std::optional<MasterServer::Server> server;
 };
 
+/// Anna's island, which others may visit.
+void KeepHarbour(Ticks length) {
+    Visitor anna("anna");
+    anna.Serve();
+    anna.SignUp();
+    Island::Name("Harbour");
+    anna.Advance(length);
+}
+
 TEST(IslandTest, LetsInWhomTheMasterServerSentAndSendsHomeTheOthers) {
     OtherProgram other([] {
         Visitor anna("anna");
@@ -94,13 +103,7 @@ TEST(IslandTest, LetsInWhomTheMasterServerSentAndSendsHomeTheOthers) {
 }
 
 TEST(IslandTest, GuestsGoHomeToNameAnIsland) {
-    OtherProgram other([] {
-        Visitor anna("anna");
-        anna.Serve();
-        anna.SignUp();
-        Island::Name("Harbour");
-        anna.Advance(5s);
-    });
+    OtherProgram other([] { KeepHarbour(5s); });
     Visitor ben("benjamin");
     ben.Advance(1s);
     ben.SignUp();
@@ -108,6 +111,15 @@ TEST(IslandTest, GuestsGoHomeToNameAnIsland) {
     MSClient::SendPacket(MasterServer::GetConnectionInfoPacket{"Harbour"});
     ben.Advance(2s);
     EXPECT_TRUE(ben.Session().HasJoined());
+
+    // He had one before, and lost his link to the master server meanwhile: that concerns him at home.
+    auto& hosted = *CustomNetAuthenticator::hosted_instanceName;
+    hosted = "Lake";
+    MSClient::last_instances = {{"Lake", 1, 20}};
+    MSClient::OnStateChanged.Raise();
+    MSClient::OnInstancesAction.Raise();
+    EXPECT_EQ(hosted, "Lake");
+
     Island::Name("Lake");
     ben.Advance(1s);
     EXPECT_TRUE(ben.Session().IsHost());
@@ -118,13 +130,7 @@ TEST(IslandTest, GuestsGoHomeToNameAnIsland) {
 }
 
 TEST(IslandTest, LetsNobodyInWhoLiesOrIsSilent) {
-    OtherProgram other([] {
-        Visitor anna("anna");
-        anna.Serve();
-        anna.SignUp();
-        Island::Name("Harbour");
-        anna.Advance(70s);
-    });
+    OtherProgram other([] { KeepHarbour(70s); });
     Visitor ben("benjamin");
     ben.Advance(1s);
     ben.SignUp();
@@ -156,13 +162,7 @@ TEST(IslandTest, LetsNobodyInWhoLiesOrIsSilent) {
 }
 
 TEST(IslandTest, IsCalledLikeNoOther) {
-    OtherProgram other([] {
-        Visitor anna("anna");
-        anna.Serve();
-        anna.SignUp();
-        Island::Name("Harbour");
-        anna.Advance(5s);
-    });
+    OtherProgram other([] { KeepHarbour(5s); });
     Visitor ben("benjamin");
     ben.Advance(1s);
     ben.SignUp();
