@@ -99,11 +99,13 @@ void IndicatorHintArrow::FindWay(const Vector3& from, const Vector3& goal) {
 }
 
 Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& goal) {
-    constexpr double BetweenLooks = 0.25;  // seconds
-    constexpr float Moved = 1;             // metres
+    constexpr double BetweenLooks = 0.25;     // seconds
+    constexpr float Moved = 1, Another = 10;  // metres: a car that drives on is no other goal
     auto now = Clock::Current().Time();
-    auto isElsewhere = (goal - leadsTo).Length() > Moved || playerView != leadsWalker;
-    if (isElsewhere || (now >= nextLook && (from - leadsFrom).Length() > Moved)) {
+    auto goalMoved = (goal - leadsTo).Length();
+    auto isElsewhere = goalMoved > Another || playerView != leadsWalker;
+    auto hasMoved = goalMoved > Moved || (from - leadsFrom).Length() > Moved;
+    if (isElsewhere || (now >= nextLook && hasMoved)) {
         nextLook = now + BetweenLooks;
         leadsFrom = from;
         leadsTo = goal;

@@ -146,7 +146,8 @@ void ResultsWindow::ShowResultPage(bool hasWon) {
     Show();
     OnShowResultsWindowEvent.Raise();
     if (videoMultiplierAnimation) {
-        ShowGauge(videoMultiplierAnimation->Owner(), !isBonusMission);  // which has no say in what that pays
+        // What a bonus mission pays has nothing to do with it.
+        ShowGauge(videoMultiplierAnimation->Owner(), !isBonusMission);
         videoMultiplierAnimation->PlayAnimation();
     }
     GameManager::IsGamePaused = true;
