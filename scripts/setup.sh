@@ -1,4 +1,4 @@
-# What ./play, ./check and ./bench share. Source it; it stops the script at the first error.
+# What ./play, ./serve, ./check and ./bench share. Source it; it stops the script at the first error.
 set -euo pipefail
 top=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
@@ -8,8 +8,20 @@ as_root() {
     if [ "$(id -u)" -eq 0 ]; then "$@"; else sudo "$@"; fi
 }
 
+# alone NAME COMMAND...: runs it when no other script is at work on what has this name. On a fresh clone people start
+# ./serve and ./play together.
+alone() {
+    mkdir -p "$top/build"
+    {
+        flock --nonblock 9 || { say "Waiting for another script ($1)" && flock 9; }
+        "${@:2}" 9>&-
+    } 9>"$top/build/$1.lock"
+}
+
 # install_missing_packages [LIST]
-install_missing_packages() {
+install_missing_packages() { alone packages install_missing "$@"; }
+
+install_missing() {
     local wanted missing
     wanted=$(sed 's/#.*//' "${1:-$top/packages.txt}" | xargs -n1 | sort)
     missing=$(comm -23 <(echo "$wanted") <(
@@ -23,17 +35,10 @@ install_missing_packages() {
     as_root env DEBIAN_FRONTEND=noninteractive apt-get install -qq --no-install-recommends $missing </dev/null >&2
 }
 
-# build PRESET TARGET...: brings the targets up to date in build/PRESET. One at a time: on a fresh clone people start
-# ./serve and ./play together.
-build() {
-    mkdir -p "$top/build"
-    {
-        flock --nonblock 9 || { say "Waiting for another build" && flock 9; }
-        build_alone "$@" 9>&-
-    } 9>"$top/build/$1.lock"
-}
+# build PRESET TARGET...: brings the targets up to date in build/PRESET.
+build() { alone "$1" build_preset "$@"; }
 
-build_alone() {
+build_preset() {
     local preset=$1 quiet=
     shift
     install_missing_packages
