@@ -274,6 +274,7 @@ void City::PushOver(SceneObject& solid) {
         if (auto& view = detailed[i].view) view->Owner().SetParent(&solid);
     }
     solid.SetLayer(Layers::ByName("Loose"));
+    solid.Find<Collider>()->grip = 1;  // trunks have none, so that cars glance off: they would slide for ever
     solid.Add<Body>()->SetMass(Mass);
     PlaySound("default_hit", &solid);
 }

@@ -160,6 +160,9 @@ TEST_F(CityTest, LetsMachinesPushOverTreesButNotHouses) {
     ASSERT_TRUE(tree.Find<Body>());
     EXPECT_FALSE(tree.Find<Body>()->IsKinematic());
     EXPECT_FALSE(tree.FindAllBelow<MeshView>(true).empty()) << "its looks fall with it";
+    tree.Find<Body>()->SetVelocity({3, 0, 0});
+    for (int i = 0; i < 500; ++i) Physics::Current().Step();
+    EXPECT_TRUE(tree.Find<Body>()->IsAsleep()) << "it slides on";
 }
 
 TEST_F(CityTest, LetsNobodyCrossWhileOthersDrive) {
