@@ -117,50 +117,50 @@ TEST_F(MachinesTest, NobodyIsTakenOutOfALoadedTruck) {
     EXPECT_TRUE(loader.Find<VehicleDriver>()->isDriverInside());
 }
 
-/// Between a wall before it and a stone behind it that is heavier than it can push.
-TEST_F(MachinesTest, LooseStonesHoldNoMachineForGood) {
-    auto& house = MakeHouse(1);
-    Start(house);
-    auto& stone = *house.demolitionChunks[0]->demolitionParts[0];
-    stone.Free();
-    auto& machine = *Make("Bulldozer", {40, 0, 0});
-    machine.Add<Body>()->SetKinematic(true);
-    auto engine = machine.Add<VehicleController>();
-    auto breaker = machine.Add<DemolitionVehicleController>();
-    machine.SetActive(true);
-    auto& collider = *stone.Find<Collider>();
-    auto touch = [&](int steps) {
+/// A bulldozer that can't move, and a stone that has come loose before it.
+class JammedMachineTest : public MachinesTest {
+protected:
+    JammedMachineTest() {
+        auto& house = MakeHouse(1);
+        Start(house);
+        slice = house.demolitionChunks[0];
+        slice->demolitionParts[0]->Free();
+        stone = slice->demolitionParts[0]->Find<Collider>();
+        auto& machine = *Make("Bulldozer", {40, 0, 0});
+        machine.Add<Body>()->SetKinematic(true);
+        engine = machine.Add<VehicleController>();
+        breaker = machine.Add<DemolitionVehicleController>();
+        machine.SetActive(true);
+    }
+    void Touch(int steps) {
         for (int i = 0; i < steps; ++i) {
             app.Advance(20ms);
-            breaker->OnTouching(collider);
+            breaker->OnTouching(*stone);
         }
-        return collider.IsActive();
-    };
-    EXPECT_TRUE(touch(60)) << "nobody wanted to move";
+    }
+
+    Ref<DemolitionBuildingChunk> slice;
+    Ref<Collider> stone;
+    Ref<VehicleController> engine;
+    Ref<DemolitionVehicleController> breaker;
+};
+
+TEST_F(JammedMachineTest, LooseStonesHoldItNotForGood) {
+    Touch(60);
+    EXPECT_TRUE(stone->IsActive()) << "nobody wanted to move";
     engine->input.brakes = 1;
-    EXPECT_TRUE(touch(20));
-    EXPECT_FALSE(touch(40));
+    Touch(20);
+    EXPECT_TRUE(stone->IsActive());
+    Touch(40);
+    EXPECT_FALSE(stone->IsActive());
 }
 
-TEST_F(MachinesTest, PressesStonesThroughAWall) {
-    auto& house = MakeHouse(1);
-    Start(house);
-    auto& slice = *house.demolitionChunks[0];
-    auto& stone = *slice.demolitionParts[0];
-    stone.Free();
-    auto& machine = *Make("Bulldozer", {40, 0, 0});
-    machine.Add<Body>()->SetKinematic(true);
-    auto engine = machine.Add<VehicleController>();
-    auto breaker = machine.Add<DemolitionVehicleController>();
-    machine.SetActive(true);
-    auto left = slice.currentDurability;
+TEST_F(JammedMachineTest, PressesStonesThroughAWall) {
+    auto left = slice->currentDurability;
     for (auto isPushing : {false, true}) {
         engine->input.brakes = isPushing;
-        for (int i = 0; i < 20; ++i) {
-            app.Advance(20ms);
-            breaker->OnTouching(*stone.Find<Collider>());
-        }
-        EXPECT_EQ(slice.currentDurability < left, isPushing);
+        Touch(20);
+        EXPECT_EQ(slice->currentDurability < left, isPushing);
     }
 }
 
