@@ -1,3 +1,5 @@
+#include <set>
+
 #include "game/master/Tools.h"
 #include "game/multiplayer/CustomNetAuthenticator.h"
 #include "game/multiplayer/CustomNetworkManager.h"
@@ -24,7 +26,8 @@ public:
             { "name": "Session",
               "components": [{ "Game.CustomNetworkManager": { "port": 7777, "playerTemplate": "Player" } },
                              { "Game.CustomNetAuthenticator": {} }, { "Game.Island": {} }],
-              "children": [{ "name": "Player", "active": false, "components": [{ "Platform.NetworkPose": {} }] }] },
+              "children": [{ "name": "Player", "active": false, "components": [
+                  { "Platform.NetworkPose": {} }, { "Game.PlayerLook": {} }] }] },
             { "name": "Master server", "components": [{ "MasterServer.MSClient": {} }] },
             { "name": "List", "components": [{ "Game.UIServerList": {} }] }]})");
         World::Current().LoadNow("Island");
@@ -97,6 +100,9 @@ TEST(IslandTest, LetsInWhomTheMasterServerSentAndSendsHomeTheOthers) {
     ben.Advance(2s);
     ASSERT_TRUE(ben.Session().HasJoined());
     EXPECT_TRUE(ben.Session().Player());
+    std::set<int32_t> looks;
+    for (auto look : World::Current().FindAll<PlayerLook>()) looks.insert(look->number);
+    EXPECT_EQ(looks.size(), 2u) << "nobody looks like the other";
     ben.Advance(2s);
     EXPECT_TRUE(ben.Session().IsHost());  // the host's island began anew
     EXPECT_TRUE(*MSClient::isAuthenticated);
