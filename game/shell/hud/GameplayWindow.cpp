@@ -239,6 +239,11 @@ void GameplayWindow::Say(std::string messageKey, std::shared_ptr<Picture> face) 
     ShowTutorialGirlPrompt(hint);
 }
 
+void GameplayWindow::ForgetWhatWasSaid() {
+    hint.clear();
+    HideTutorialGirlPrompt();
+}
+
 void GameplayWindow::OnTutorialStepStart(const TutorialStep& step) {
     if (step.name == TutorialStep::UseJoystick) allowShowMissionsButton = false;
     if (step.name == TutorialStep::TakeFirstMission) allowShowMissionsButton = true;

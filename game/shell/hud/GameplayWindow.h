@@ -61,6 +61,7 @@ public:
     void Warn(const std::string& messageKey);  ///< briefly: it no longer holds when he goes on
     /// What to do next. While the mission runs it is said again to who comes back from another window.
     void Say(std::string messageKey, std::shared_ptr<Picture> face);
+    void ForgetWhatWasSaid();  ///< a mission's last hint is none for the next one
 
     void OnTutorialStepStart(const TutorialStep& step) override;
     void OnTutorialStepEnd(const TutorialStep& step) override;

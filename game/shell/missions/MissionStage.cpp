@@ -109,6 +109,7 @@ void MissionStage::OnEnable() {
 }
 
 void MissionStage::OnDisable() {
+    if (auto window = FindWindow<GameplayWindow>()) window->ForgetWhatWasSaid();
     if (ending.IsRunning()) ShowHour(Day);
     Clear();
 }

@@ -200,6 +200,11 @@ TEST_F(MissionsTest, AHintWaitsUntilThePlayerSeesIt) {
     Pass(2s);
     EXPECT_TRUE(hud.tutorialGirlPromptContainer->IsActive());
     EXPECT_EQ(hud.promptFace->Shown(), Current().missionDetails.iconResultWindowSprite);
+
+    MissionController::Ins->Get()->ActivateMission(1);
+    EXPECT_FALSE(hud.tutorialGirlPromptContainer->IsActive()) << "it was the last mission's";
+    Pass(1s);
+    EXPECT_TRUE(hud.tutorialGirlPromptContainer->IsActive());
 }
 
 TEST_F(MissionsTest, EachCanBeWon) {
