@@ -234,10 +234,11 @@ void CarController::FollowDriver() {
 }
 
 void CarController::ClampSpeed() {
-    constexpr float Deep = 1, UnderWater = 15;  // metres, km/h: enough to get out by a slipway
+    constexpr float Deep = 0.3f, InWater = 15;  // metres, km/h: enough to get out by a slipway
+    auto& map = CityMap::Current();
+    auto depth = map.bed < map.water ? map.water - Owner().Position().y : 0;
     auto velocity = rigidbody->Velocity();
-    auto isUnderWater = Owner().Position().y < CityMap::Current().water - Deep;
-    auto most = (isUnderWater ? std::min(UnderWater, maxSpeedKMH) : maxSpeedKMH) / ToKmh;
+    auto most = Mix(maxSpeedKMH, std::min(InWater, maxSpeedKMH), Share(depth / Deep)) / ToKmh;
     if (velocity.Length() > most) rigidbody->SetVelocity(Normalized(velocity) * most);
 }
 

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "game/world/city/CityMap.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/people/Player.h"
 #include "game/world/things/KinematicRigidbodyController.h"
@@ -121,6 +122,19 @@ TEST_F(DrivingTest, EveryVehicleIsQuickToSteerAndForgives) {
         }
         EXPECT_NEAR(bends[0].held, -bends[1].held, 3);
     }
+}
+
+TEST_F(DrivingTest, CarsCrawlInTheSea) {
+    ASSERT_NO_FATAL_FAILURE(Take("Sports"));
+    auto& map = CityMap::Current();
+    ASSERT_LT(map.bed, map.water);
+    Place("Bed", {0, map.bed - 200.5f, 5000}, {500, 1, 500});
+    car->SetPosition({0, map.water, 5000});
+    Pass(1s);
+    Input::Current().Press(Key::W);
+    Pass(5s);
+    EXPECT_GT(Speed(), 10);
+    EXPECT_LT(Speed(), 20);
 }
 
 TEST_F(DrivingTest, TheWayIntoEachSeatFitsIt) {
