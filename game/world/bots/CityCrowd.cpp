@@ -106,12 +106,16 @@ void CityCrowd::OnFrame() {
     constexpr float Jump = 30;  // metres in a frame: a respawn, or a mission's start
     if ((center - lastCenter).Length() > Jump) isFilled = false;
     lastCenter = center;
+    // Somebody else is played: his doubles among those who are there go.
+    if (played.Get() != player) isFilled = false;
+    played = player;
     auto& people = spawner->npcSpawned;
     // One per frame, but all of the first ones at once.
     for (auto looks = isFilled ? 1 : people.size(); looks > 0; --looks) {
         next = (next + 1) % people.size();
         auto& each = people[next];
-        if (each && (each->Owner().Position() - center).Length() < farthest) continue;
+        auto isAround = each && (each->Owner().Position() - center).Length() < farthest;
+        if (isAround && (isFilled || !SpawnNPC::IsPlayersDouble(each->Owner()))) continue;
         auto place = FindPlace(center);
         auto fresh = place ? spawner->Replace(next, place) : nullptr;
         if (!fresh) continue;

@@ -9,6 +9,7 @@
 namespace Game {
 
 class AIWaypointSystem;
+class Player;
 class SpawnNPC;
 
 /// Lets the pedestrians of the SpawnNPC beside it walk all ways of the city, and keeps them around the
@@ -37,6 +38,7 @@ private:
     std::vector<WeakRef<AIWaypointSystem>> waypoints;
     bool isFilled = false;  ///< the first ones may stand in view
     Vector3 lastCenter;
+    WeakRef<Player> played;
     size_t next = 0;  ///< of the pedestrians, to look at
 };
 

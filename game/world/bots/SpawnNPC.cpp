@@ -9,7 +9,9 @@
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
+#include "platform/core/Random.h"
 #include "platform/core/TypeSource.h"
+#include "platform/models/ModelView.h"
 #include "platform/scene/World.h"
 
 namespace Game {
@@ -18,6 +20,21 @@ namespace {
 auto AnyOf(const auto& all) { return all.empty() ? nullptr : Pick(all).Get(); }
 
 }  // namespace
+
+bool SpawnNPC::IsPlayersDouble(const SceneObject& person) {
+    auto player = Player::Instance->Get();
+    auto own = player ? player->Find<ModelView>() : nullptr, other = person.Find<ModelView>();
+    return own && other && own->model && own->model == other->model;
+}
+
+/// Not one who looks like the player, if there is another.
+SceneObject* SpawnNPC::PickTemplate() const {
+    if (npcTemplates.empty()) return nullptr;
+    auto count = static_cast<int32_t>(npcTemplates.size());
+    auto drawn = Random::Current().Range(0, count);
+    auto at = [&](int32_t index) { return npcTemplates[static_cast<size_t>(index % count)].Get(); };
+    return at(drawn) && IsPlayersDouble(*at(drawn)) ? at(drawn + 1) : at(drawn);
+}
 
 void SpawnNPC::Describe(TypeBuilder<SpawnNPC>& type) {
     type.Field<&SpawnNPC::npcTemplates>()
@@ -53,7 +70,7 @@ void SpawnNPC::SpawnNPCs(int number) {
 }
 
 PlayerAI* SpawnNPC::SpawneNPC(AIWaypointSystem* w) {
-    auto original = AnyOf(npcTemplates);
+    auto original = PickTemplate();
     if (!original || !w) return nullptr;
     auto copy = CopyTo(*original, w->Owner().Position(), {}, &Owner());
     copy->SetActive(false);

@@ -34,6 +34,8 @@ public:
     /// Another one begins there; the one before is gone at the end of the frame.
     PlayerAI* Replace(size_t index, AIWaypointSystem* w);
 
+    static bool IsPlayersDouble(const SceneObject& person);
+
     void OnCreate() override { Instance = this; }
     void OnStart() override;
 
@@ -41,6 +43,7 @@ private:
     static Routine Begin(SpawnNPC& self);
     static Routine CheckVicinity(SpawnNPC& self);
     void Look(size_t index);
+    SceneObject* PickTemplate() const;
 };
 
 }  // namespace Game

@@ -2,6 +2,7 @@
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/bots/SpawnNPC.h"
 #include "game/world/bots/TrafficCar.h"
+#include "game/world/people/CharactersController.h"
 #include "game/world/people/Player.h"
 #include "platform/physics/Physics.h"
 #include "tests/game/town/TownTest.h"
@@ -45,6 +46,18 @@ TEST_F(TownTest, PeopleGetOnAndComeAlong) {
     Pass(3s);
     EXPECT_GT(spawner->activePedestrians(), 20);
     for (auto& each : people) EXPECT_LT((each->Owner().Position() - player.Owner().Position()).Length(), 80);
+}
+
+TEST_F(TownTest, NoPasserByIsThePlayersDouble) {
+    ASSERT_TRUE(app.Start("Town"));
+    Pass(2s);
+    for (auto character : {1, 0, 1}) {
+        CharactersController::Ins->Get()->SelectCharacter(character);
+        Pass(1s);
+        auto& people = World::Current().FindAny<SpawnNPC>()->npcSpawned;
+        ASSERT_GT(people.size(), 20u);
+        for (auto& each : people) EXPECT_FALSE(SpawnNPC::IsPlayersDouble(each->Owner())) << character;
+    }
 }
 
 /// Over kerbs, stairs and quays, though he touches none of them.
