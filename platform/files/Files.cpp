@@ -24,6 +24,7 @@ FileProblem ProblemOf(int systemError) {
         case EACCES:
         case EPERM:
         case EROFS:
+        case EISDIR:  // a folder has the name
             return FileProblem::NoAccess;
         case ENOSPC:
         case EDQUOT:

@@ -41,7 +41,7 @@ TEST(FilesTest, TellsErrorsApart) {
     Files::Write(folder / "file", "");
     EXPECT_EQ(ProblemOf([&] { Files::ReadText(folder / "none"); }), FileProblem::Missing);
     EXPECT_EQ(ProblemOf([&] { Files::ReadText(folder / "file/below"); }), FileProblem::Missing);
-    EXPECT_EQ(ProblemOf([&] { Files::ReadText(folder.Path()); }), FileProblem::Other);
+    EXPECT_EQ(ProblemOf([&] { Files::ReadText(folder.Path()); }), FileProblem::NoAccess);
 
     struct Case {
         int systemError;

@@ -86,6 +86,11 @@ TEST_F(FileUtilityTest, EverydayProblemsAreQuietAndOthersAreNot) {
     FileUtility::WriteTextFile("file", "text", Persistent);
     EXPECT_FALSE(FileUtility::ReadTextFile("file/below", Persistent));
     EXPECT_FALSE(FileUtility::WriteTextFile("file/below", "x", Persistent));
+    FileUtility::CreateDirectory("folder", Persistent);
+    EXPECT_FALSE(FileUtility::ReadTextFile("folder", Persistent));
+    EXPECT_FALSE(FileUtility::WriteTextFile("folder", "x", Persistent));
+    FileUtility::DeleteFile("folder", Persistent);
+    EXPECT_TRUE(FileUtility::DirectoryExists("folder", Persistent));
     EXPECT_THROW(FileUtility::WriteTextFile(std::string(300, 'x'), "x", Persistent), FileError);
     EXPECT_FALSE(FileUtility::WriteTextFile("", "x", TargetDirectory::Global));
     EXPECT_TRUE(log.Has(LogLevel::Error, "Can't get parent directory of target path "));
