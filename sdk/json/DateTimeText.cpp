@@ -198,10 +198,12 @@ std::optional<TimeSpan> ParseTimeSpan(std::string_view text) {
         if (!digits) return std::nullopt;
         fraction = *digits;
     }
-    if (!scan.IsAtEnd() || parts[0] > 10'675'198 || parts[1] > 23 || parts[2] > 59 || parts[3] > 59)
+    if (!scan.IsAtEnd() || parts[0] > 10'675'199 || parts[1] > 23 || parts[2] > 59 || parts[3] > 59)
         return std::nullopt;
-    Ticks ticks = days(parts[0]) + hours(parts[1]) + minutes(parts[2]) + seconds(parts[3]) + Ticks(fraction);
-    return TimeSpan{isNegative ? -ticks : ticks};
+    auto total = ((parts[0] * 24ull + parts[1]) * 60 + parts[2]) * 60 + parts[3];
+    auto ticks = total * TicksPerSecond + static_cast<uint64_t>(fraction);
+    if (ticks > static_cast<uint64_t>(Ticks::max().count()) + isNegative) return std::nullopt;
+    return TimeSpan{Ticks(static_cast<int64_t>(isNegative ? 0 - ticks : ticks))};
 }
 
 }  // namespace Veltrane

@@ -58,16 +58,18 @@ TEST(DateTimeTextTest, TimeSpans) {
              Case{"1.02:03", 26h + 3min, "1.02:03:00"},
              Case{"0:0:0.0000001", Ticks(1), "00:00:00.0000001"},
              Case{"23:59", 23h + 59min, "23:59:00"},
+             Case{"10675199.02:48:05.4775807", Ticks::max(), "10675199.02:48:05.4775807"},
+             Case{"-10675199.02:48:05.4775808", Ticks::min(), "-10675199.02:48:05.4775808"},
          }) {
         auto length = ParseTimeSpan(text);
         ASSERT_TRUE(length) << text;
         EXPECT_EQ(length->ticks, ticks) << text;
         EXPECT_EQ(ToText(*length), stored) << text;
     }
-    for (auto text : {"", "-", "x", "24:00", "1:60", "1.5", "1:2:3:4:5", "1:", "99999999", "1:2:3."}) {
+    for (auto text : {"", "-", "x", "24:00", "1:60", "1.5", "1:2:3:4:5", "1:", "99999999", "1:2:3.",
+                      "10675199.02:48:05.4775808", "-10675199.23:59:59"}) {
         EXPECT_FALSE(ParseTimeSpan(text)) << text;
     }
-    EXPECT_EQ(ToText(TimeSpan{Ticks::min()}), "-10675199.02:48:05.4775808");
 }
 
 }  // namespace
