@@ -50,7 +50,7 @@ Vector3 SlideEffector::OffScreenPosition() const {
     auto direction = Data().ReflectedDirection();
     auto& screen = canvas->Owner();
     auto edge = screen.ToWorld().Apply(EdgeTowards(platform::Rectangle::Of(screen), direction));
-    auto corner = Owner().ToWorld().Apply(CornerTowards(*own, direction));
+    auto corner = screen.ToWorld().Apply(CornerTowards(*own, direction));  // as if it stood in the middle
     auto outside = edge - screen.Position() + corner;
     if (direction.x == 0) outside.x = Owner().Position().x;
     if (direction.y == 0) outside.y = Owner().Position().y;

@@ -114,7 +114,7 @@ TEST_F(EffectorsTest, SlidesInFromJustOutsideTheScreen) {
     canvas->Add<Canvas>();
     object.SetParent(canvas);
     auto& rectangle = platform::Rectangle::Of(object);
-    rectangle.SetAnchoredPosition({0, 0});
+    rectangle.SetAnchoredPosition({-300, 40});
     rectangle.SetSize({100, 50});
     auto& slide = AddEffector("Slide");
     slide.intValues = {static_cast<int>(Internal::SlideDirection::Right), 1};
@@ -122,9 +122,9 @@ TEST_F(EffectorsTest, SlidesInFromJustOutsideTheScreen) {
     ShowAt(0.001f);
     auto width = platform::Rectangle::Of(*canvas).Size().x;
     EXPECT_NEAR(rectangle.AnchoredPosition().x, width / 2 + 50, 2);
-    EXPECT_EQ(rectangle.AnchoredPosition().y, 0);
+    EXPECT_EQ(rectangle.AnchoredPosition().y, 40);
     ShowAt(1);
-    EXPECT_EQ(rectangle.AnchoredPosition().x, 0);
+    EXPECT_EQ(rectangle.AnchoredPosition().x, -300);
 }
 
 TEST_F(EffectorsTest, FadesWhateverDrawsTheObject) {
