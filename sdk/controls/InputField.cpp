@@ -212,6 +212,7 @@ void InputField::TextChanged() {
 }
 
 void InputField::SelectText(int anchor, int focus) {
+    if (!composed.empty()) return;
     edit.Select(anchor, focus);
     UpdateLabel();
 }
@@ -497,8 +498,7 @@ void InputField::UpdateLabel() {
 
     auto& label = *m_TextComponent;
     auto area = label.Place().Area();
-    auto composedEnd = edit.SelectionStart() + static_cast<int>(composed.size());
-    auto caretPosition = !m_AllowInput ? 0 : composed.empty() ? edit.Focus() : composedEnd;
+    auto caretPosition = m_AllowInput ? CaretPosition() : 0;
     shown.Lay(text, {font, label.FontSize(), label.Style(), label.Align(), area, MultiLine()}, caretPosition);
 
     auto lineHeight = std::max(font->LineHeight(label.FontSize()) * label.LineSpacing(), 1.0f);

@@ -94,11 +94,12 @@ public:
 
     bool IsFocused() const { return m_AllowInput; }  ///< being edited
     bool WasCanceled() const { return m_WasCanceled; }
-    int CaretPosition() const { return edit.Focus(); }
+    // Behind what is being composed, as long as it is; nothing moves them then
+    int CaretPosition() const { return BehindComposed(edit.Focus()); }
     void SetCaretPosition(int value) { SelectText(value, value); }
-    int SelectionAnchorPosition() const { return edit.Anchor(); }
+    int SelectionAnchorPosition() const { return BehindComposed(edit.Anchor()); }
     void SetSelectionAnchorPosition(int value) { SelectText(value, edit.Focus()); }
-    int SelectionFocusPosition() const { return edit.Focus(); }
+    int SelectionFocusPosition() const { return BehindComposed(edit.Focus()); }
     void SetSelectionFocusPosition(int value) { SelectText(edit.Anchor(), value); }
 
     void ActivateInputField();  ///< at the end of the frame
@@ -138,6 +139,9 @@ private:
     void MoveVertically(int step, bool isSelecting);
     int OtherLine(int step) const;
     void SelectText(int anchor, int focus);
+    int BehindComposed(int position) const {
+        return composed.empty() ? position : edit.SelectionStart() + static_cast<int>(composed.size());
+    }
     void TextChanged();
 
     // Begin and end
@@ -174,7 +178,7 @@ private:
     std::string m_Text;
     float m_CaretBlinkRate = 0.85f;
 
-    EditedText edit;  ///< the text, while it runs
+    EditedText edit;          ///< the text, while it runs
     std::u16string composed;  ///< shown in place of the selection until an input method is done
     TypedText shown;
     size_t firstLine = 0, lineCount = 0;  ///< that are seen

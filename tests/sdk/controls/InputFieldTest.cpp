@@ -332,6 +332,8 @@ TEST_F(InputFieldTest, ShowsWhatIsBeingComposedWhereItWillStand) {
     field.SetSelectionAnchorPosition(1);
     field.SetSelectionFocusPosition(3);
     compose("xyz");
+    field.SetCaretPosition(0);  // ignored until it is done
+    EXPECT_EQ(field.CaretPosition(), 4);
     EXPECT_EQ(label.Text(), "axyzd");
     EXPECT_EQ(field.Text(), "abcd");
     compose("");  // given up
