@@ -1,7 +1,10 @@
 #include "sdk/dialogs/MessageDialogWindow.h"
 
 #include "platform/core/TypeRegistry.h"
+#include "sdk/core/Core.h"
 #include "sdk/log/Log.h"
+#include "sdk/ui/IUIService.h"
+#include "sdk/ui/PredefinedWindows.h"
 
 namespace Veltrane::UI {
 
@@ -112,6 +115,16 @@ void MessageDialogWindow::Answer(const PressCallback& callback, int32_t buttonIn
     if (!isKnown) Log::ErrorFormat("Button index '{0}' is out of bounds.", buttonIndex);
     RunLogged([&] { callback(isKnown ? buttonIndex : -1); }, "Error in the answer to a dialog: ");
     RunLogged([&] { buttonWasPressed.Raise(buttonIndex); }, "Error in the answer to a dialog: ");
+}
+
+// The older way to it
+
+IMessageDialogWindow* PredefinedWindows::MessageDialogWindow() const {
+    return Core::UI ? Core::UI->GetWindow<IMessageDialogWindow>() : nullptr;
+}
+
+IMessageDialog* PredefinedWindows::MessageDialog() const {
+    return Core::UI ? dynamic_cast<IMessageDialog*>(Core::UI->GetWindow<IMessageDialogWindow>()) : nullptr;
 }
 
 void RegisterMessageDialogWindow(TypeRegistry& types) {

@@ -14,6 +14,7 @@ namespace Veltrane::UI {
 class Hierarchy;
 class IWindowsPools;
 class Window;
+struct PredefinedWindows;
 
 /// Hears of the clicks on buttons that have a tracking id.
 class IButtonWasClickedMethodHandler {
@@ -79,6 +80,14 @@ public:
     virtual Window* HideWindow(const std::string& key) = 0;
     virtual void LookForNewWindows() = 0;  ///< registers those in the loaded scenes
     virtual void CleanUpCanvases() = 0;    ///< lets them forget now what has gone, not at the next touch
+
+    // Older names
+    Veltrane::UI::PredefinedWindows PredefinedWindows() const;
+    Veltrane::UI::PredefinedWindows DefinedWindows() const;
+    Signal<IWindow*, IWindow*>& TransitionWillStart() { return HistoryTransitionWillStart(); }
+    Signal<IWindow*, IWindow*>& TransitionEnded() { return HistoryTransitionEnded(); }
+    void UnloadRegisteredWindow(Window* window) { UnloadAndUnregisterWindow(window); }
+    void UnloadRegisteredWindow(const std::string& windowKey) { UnloadAndUnregisterWindow(windowKey); }
 };
 
 }  // namespace Veltrane::UI

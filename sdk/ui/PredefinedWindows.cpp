@@ -1,9 +1,15 @@
 #include "sdk/ui/PredefinedWindows.h"
 
 #include "platform/core/TypeRegistry.h"
+#include "sdk/core/Core.h"
 #include "sdk/log/Log.h"
+#include "sdk/ui/IUIService.h"
 
 namespace Veltrane::UI {
+
+void ActivityWindow::Describe(TypeBuilder<ActivityWindow>& type) {
+    type.FormerlyKnownAs("Veltrane.UI.DefinedWindows.ActivityWindow");
+}
 
 void ActivityWindow::ProcessBackRequest() {
     Log::Info("ActivityWindow is blocking back requests during an activity.");
@@ -12,6 +18,14 @@ void ActivityWindow::ProcessBackRequest() {
 void ActivityWindow::Show(const ShowArgs& args) {
     args->SkipQueue = true;
     ModalWindow::Show(args);
+}
+
+ILoadingWindow* PredefinedWindows::LoadingWindow() const {
+    return Core::UI ? Core::UI->GetWindow<ILoadingWindow>() : nullptr;
+}
+
+IWindow* PredefinedWindows::ActivityWindow() const {
+    return Core::UI ? Core::UI->GetWindow<IActivityWindow>() : nullptr;
 }
 
 void RegisterPredefinedWindows(TypeRegistry& types) {

@@ -19,6 +19,7 @@ class ActivityWindow : public ModalWindow,
                        public virtual IActivityWindow,
                        public virtual IBackRequestHandler {
 public:
+    static void Describe(TypeBuilder<ActivityWindow>& type);
     static constexpr int RenderingLayer = 0x3FFFFFFF;  ///< above every other window
     int RenderLayer() const override { return RenderingLayer; }
     void ProcessBackRequest() override;
@@ -35,6 +36,18 @@ public:
 
 private:
     float loadingProgress = 0;  ///< meant as 0 to 1, taken as it comes
+};
+
+class IMessageDialog;
+class IMessageDialogWindow;
+
+/// An older way to these windows. Each is looked for anew, and none when it isn't there.
+struct PredefinedWindows {
+    [[deprecated("Use GetWindow<ILoadingWindow>()")]] ILoadingWindow* LoadingWindow() const;
+    [[deprecated("Use GetWindow<IActivityWindow>()")]] IWindow* ActivityWindow() const;
+    // These two are in sdk/dialogs, as what they return
+    [[deprecated("Use GetWindow<IMessageDialogWindow>()")]] IMessageDialog* MessageDialog() const;
+    [[deprecated("Use GetWindow<IMessageDialogWindow>()")]] IMessageDialogWindow* MessageDialogWindow() const;
 };
 
 }  // namespace Veltrane::UI

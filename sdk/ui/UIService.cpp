@@ -18,6 +18,7 @@
 #include "sdk/log/Log.h"
 #include "sdk/ui/CanvasHierarchy.h"
 #include "sdk/ui/HudWindow.h"
+#include "sdk/ui/PredefinedWindows.h"
 #include "sdk/ui/TransformHierarchy.h"
 #include "sdk/ui/WindowGroup.h"
 #include "sdk/util/Platform.h"
@@ -265,6 +266,9 @@ Window* IUIService::GetWindow(const Type& type) const {
     auto all = GetWindows(type);
     return all.empty() ? nullptr : all.front();
 }
+
+PredefinedWindows IUIService::PredefinedWindows() const { return {}; }
+PredefinedWindows IUIService::DefinedWindows() const { return {}; }
 
 Window* UIService::ShowWindow(const std::string& key) {
     auto window = GetWindow(key);
