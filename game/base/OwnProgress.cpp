@@ -10,7 +10,11 @@ namespace Game {
 
 namespace {
 
-/// What belongs to the player and his device, wherever he plays.
+/// Whom he can play and what he carries: keys that go on with a name or number. He pays for some of it with
+/// diamonds, of which he has the same everywhere, and nobody should pay twice.
+constexpr std::array<std::string_view, 3> Owned{"Character", "Bought", "Equip"};
+
+/// What else belongs to the player and his device, wherever he plays.
 constexpr std::array<std::string_view, 19> Everywhere{"AudioEnabled",
                                                       "HighQuality",
                                                       "VibrationEnabled",
@@ -31,12 +35,17 @@ constexpr std::array<std::string_view, 19> Everywhere{"AudioEnabled",
                                                       "isTutorialHandShowed",
                                                       "TutorialHandShowd"};
 
+bool IsPlayersOwn(std::string_view key) {
+    return std::ranges::any_of(Owned, [&](auto start) { return key.starts_with(start); }) ||
+           std::ranges::count(Everywhere, key) > 0;
+}
+
 }  // namespace
 
 std::string_view PlaceOf(std::string_view key) {
     static std::string place;
     auto& own = *OwnProgress::Current;
-    if (own.empty() || std::ranges::count(Everywhere, key) > 0) return key;
+    if (own.empty() || IsPlayersOwn(key)) return key;
     place.assign(own).append(key);
     return place;
 }

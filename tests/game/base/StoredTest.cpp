@@ -1,4 +1,5 @@
 
+#include "game/base/OwnProgress.h"
 #include "game/base/Stored.h"
 #include "tests/game/GameTest.h"
 
@@ -19,6 +20,21 @@ TEST_F(StoredTest, AFlagIsTrueOnlyInItsOwnForm) {
     EXPECT_EQ(Storage::Current().GetInt("five"), 5);
     on = false;
     EXPECT_FALSE(on);
+}
+
+TEST_F(StoredTest, WhatCostsDiamondsIsOwnedInEveryScene) {
+    OwnProgress::Current = "quarter ";
+    for (auto [key, isEverywhere] : {std::pair{"RedDiamondsAmount", true},
+                                     {"Character4", true},
+                                     {"Boughtrocket", true},
+                                     {"Equippedrocket", true},
+                                     {"EquipedGunName", true},
+                                     {"MoneyAmount", false},
+                                     {"CarStoreWindow_Is_Boughttruck", false},
+                                     {"upgrade_loadout", false}}) {
+        StoredInt{key} = 5;
+        EXPECT_EQ(Storage::Current().Has(key), isEverywhere) << key;
+    }
 }
 
 }  // namespace
