@@ -1,5 +1,9 @@
 #include "sdk/util/FileUtility.h"
 
+#include <mutex>
+
+#include "platform/core/CallQueue.h"
+#include "platform/core/EngineLog.h"
 #include "platform/core/MainThread.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/log/Log.h"
@@ -52,15 +56,24 @@ bool Write(const std::string& path, const Data& data) {
         false);
 }
 
+/// One after the other: of two writes to one file, that of the later call has to stay.
+auto& backgroundWrites = *new CallQueue;
+
+void RunBackgroundWrites() {
+    static std::mutex running;
+    std::lock_guard hold(running);
+    for (auto& write : backgroundWrites.TakeAll()) RunLogged(write, "Error while writing a file: ");
+}
+
 template <class Data>
 void WriteInBackground(std::string_view relativePath, Data data, TargetDirectory targetDirectory,
                        std::function<void()> callback) {
     auto path = TargetPath(relativePath, targetDirectory);
     if (!path) return;
-    MainThread::Current().RunInBackground(
-        [path = *path, data = std::move(data), callback = std::move(callback)] {
-            if (Write(path, data) && callback) callback();
-        });
+    backgroundWrites.Add([path = *path, data = std::move(data), callback = std::move(callback)] {
+        if (Write(path, data) && callback) callback();
+    });
+    MainThread::Current().RunInBackground(&RunBackgroundWrites);
 }
 
 }  // namespace

@@ -44,7 +44,7 @@ public:
                               TargetDirectory targetDirectory);
     static bool WriteBinaryFile(std::string_view relativePath, std::span<const std::byte> data,
                                 TargetDirectory targetDirectory);
-    /// On another thread, which calls back once the file is written.
+    /// On another thread, in the order of these calls. It calls back once the file is written.
     static void WriteTextFileAsync(std::string_view relativePath, std::string data,
                                    TargetDirectory targetDirectory, std::function<void()> callback = {});
     static void WriteBinaryFileAsync(std::string_view relativePath, Bytes data,

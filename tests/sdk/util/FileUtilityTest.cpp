@@ -65,6 +65,12 @@ TEST_F(FileUtilityTest, CallsBackOnceItIsWritten) {
     EXPECT_EQ(seen, "text");
 }
 
+TEST_F(FileUtilityTest, TheLastWriteOfSeveralStays) {
+    for (int i = 0; i <= 50; ++i) FileUtility::WriteTextFileAsync("file", std::to_string(i), Persistent);
+    MainThread::Current().WaitForBackground();
+    EXPECT_EQ(FileUtility::ReadTextFile("file", Persistent), "50");
+}
+
 TEST_F(FileUtilityTest, ShippedFilesAreOnlyToBeRead) {
     Files::Write(Files::Current().Roots().streamingAssets / "a.txt", "line\nend");
     EXPECT_EQ(FileUtility::ReadTextFile("a.txt", Shipped), "line\nend");
