@@ -67,17 +67,18 @@ public:
         storedValue = std::move(value);
         return true;
     }
-    /// All hear the same value, whatever they throw or do with the property; one of them may even destroy it.
-    /// When one corrects the value, that change has told the further events already.
+    /// Each event tells what the value is by then: when a listener corrects it, that change is told first,
+    /// and the later events of this one lead from the previous value to the corrected one. Listeners may
+    /// throw or destroy the property.
     void SendUpdateEvent(const T& previous) {
         ValueChange();
         auto told = listeners.load(std::memory_order_acquire);
         if (!told) return;
-        const T value = storedValue;
+        T value = storedValue;
         typename ListenerLists::Telling telling(*told);
         constexpr std::string_view error = "Error after a change of a value: ";
         told->changed.RaiseLogged(error, value);
-        if (!told->isLeft && !IsSame(storedValue, value)) return;
+        if (!told->isLeft) value = storedValue;
         told->changedFrom.RaiseLogged(error, value, previous);
         told->untyped.RaiseLogged(error, *this);
     }

@@ -28,15 +28,18 @@ TEST(SmartPropertyTest, TellsARealChangeToEveryKindOfListenerInOrder) {
     EXPECT_THAT(property.told, ElementsAre("hook", "b", "b from a", "untyped b"));
 }
 
-TEST(SmartPropertyTest, NobodyHearsOfAValueThatWasCorrectedMeanwhile) {
+TEST(SmartPropertyTest, TheLaterEventsOfAChangeTellTheCorrectedValue) {
     SmartProperty<int> property(1);
     std::vector<std::pair<int, int>> told;
+    std::vector<std::string> untyped;
     property.ValueChanged().Add([&](int value) {
         if (value == 2) property.SetValue(3);
     });
     property.ValueChangedFrom().Add([&](int value, int previous) { told.emplace_back(value, previous); });
+    property.UntypedValueChanged().Add([&](auto& changed) { untyped.push_back(changed.ToString()); });
     property.SetValue(2);
-    EXPECT_THAT(told, ElementsAre(std::pair(3, 2)));
+    EXPECT_THAT(told, ElementsAre(std::pair(3, 2), std::pair(3, 1)));
+    EXPECT_THAT(untyped, ElementsAre("3", "3"));
 }
 
 TEST(SmartPropertyTest, AHandlerMayDestroyTheProperty) {
