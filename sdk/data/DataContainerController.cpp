@@ -27,8 +27,14 @@ public:
 
     Task<DataOperationResult> SaveProperty(std::string propertyKey) override {
         auto record = properties.GetPropertyData(propertyKey);
-        if (!record) return Ended(DataOperationResult::Failure(DataErrorCodes::PropertyNotFound));
-        return controller.SaveProperties({record}, true);  // the start waits for it
+        if (!record) co_return DataOperationResult::Failure(DataErrorCodes::PropertyNotFound);
+        std::vector<PropertyRecord> only(1, record);
+        auto result = co_await controller.SaveProperties(only, true);  // the start waits for it
+        if (!result.IsSuccess()) {
+            Log::ErrorFormat("Failed to save property. Error: '{0}'. Error Details: '{1}'",
+                             result.ErrorCode(), result.ErrorDetails());
+        }
+        co_return result;
     }
 
 protected:
