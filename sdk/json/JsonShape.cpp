@@ -125,8 +125,7 @@ void JsonShape::AddMembers() {
         auto& name = field.Alias().empty() ? field.Name() : field.Alias();
         auto isGeneric = markers.Has<GenericObject>();
         members.push_back(
-            {&field, Link(&field.FieldType()), name,
-             '"' + name + "\":", markers.Has<SerializeToJsonAsString>(), isGeneric,
+            {&field, Link(&field.FieldType()), name, "", markers.Has<SerializeToJsonAsString>(), isGeneric,
              isGeneric || markers.Has<EncodeInstanceTypeToJson>() || MayHoldDerived(field.FieldType())});
     }
     auto addKeys = [this](auto&& keysOf) {
@@ -140,8 +139,10 @@ void JsonShape::AddMembers() {
         for (auto& former : field.FormerNames()) memberByKey.TryAdd(former, i);
     });
     for (uint32_t i = 0; i < members.size(); ++i) {
+        auto& member = members[i];
         // Another member's name is stronger than this one's alias.
-        if (*memberByKey.Find(members[i].key) != i) members[i].key = members[i].field->Name();
+        if (*memberByKey.Find(member.key) != i) member.key = member.field->Name();
+        member.openedKey = '"' + std::string(member.key) + "\":";
     }
 }
 

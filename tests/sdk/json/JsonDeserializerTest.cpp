@@ -149,6 +149,7 @@ TEST_F(JsonDeserializerTest, KeysFindTheirFields) {
         EXPECT_EQ(crossed.first, 1) << "a name is stronger than another's alias";
         EXPECT_EQ(crossed.second, 0);
     });
+    EXPECT_EQ(Json::SerializeToString(Crossed{1, 2}), R"({"second":2,"first":1})");
     Read<Record>(R"({"n":1,"inPlace":{"sides":4}})", [](const Record& record) {
         EXPECT_EQ(record.number, 1);
         EXPECT_EQ(record.inPlace.sides, 4);
