@@ -251,9 +251,16 @@ private:
         json += '{';
         bool isFirst = true;
         shape.Type().Access().mapForEach(const_cast<void*>(map), [&](const void* key, void* value) {
+            auto end = json.size();
             if (!isFirst) json += ',';
-            isFirst = false;
+            auto keyStart = json.size();
             WriteQuoted(keyShape, key);
+            if (json.size() == keyStart + 2) {  // the reader refuses a text with an empty key as a whole
+                json.resize(end);
+                Log::Error("An entry with an empty key can't stand in JSON. It is left out.");
+                return;
+            }
+            isFirst = false;
             json += ':';
             Write(shape.Element(), value, nullptr);
         });

@@ -151,9 +151,11 @@ TEST_F(JsonSerializerTest, Collections) {
     EXPECT_EQ(Written(OrderedMap<Plain, bool>{{Plain::Second, true}}), R"({"Second":true})");
     EXPECT_EQ(Written(OrderedMap<std::string, Value>{{"a", 1}, {"b", std::string("x")}, {"c", nullptr}}),
               R"({"a":1,"b":"x","c":null})");
+    EXPECT_EQ(Written(OrderedMap<std::string, int32_t>{{"a", 1}, {"", 2}, {"b", 3}}), R"({"a":1,"b":3})");
     EXPECT_EQ(Written(OrderedMap<std::shared_ptr<Base>, int32_t>()), "null");
     EXPECT_THAT(log.Texts(LogLevel::Error),
-                ElementsAre("Type Tests.Base can't be used as a key in serialized dictionary!"));
+                ElementsAre("An entry with an empty key can't stand in JSON. It is left out.",
+                            "Type Tests.Base can't be used as a key in serialized dictionary!"));
 }
 
 TEST_F(JsonSerializerTest, AKeyMakesAMember) {
