@@ -5,11 +5,19 @@
 namespace Veltrane::Serialization {
 namespace {
 
+/// Code may have put a text in the place of what was a number or null.
+bool HasBecomeText(const JsonProperty& leaf) {
+    auto& text = *leaf.Value();
+    auto isOther = leaf.ObjectType == JsonObjectType::Object || leaf.ObjectType == JsonObjectType::Array;
+    return !isOther && text != "null" && text != "true" && text != "false" &&
+           !JsonUtility::IsValidJsonNumber(text);
+}
+
 void AppendLeaf(std::string& json, const TextProperty& leaf) {
     auto typed = JsonProperty::From(leaf);
     if (!leaf.Value()) {
         json += "null";
-    } else if (typed && !typed->EnquoteValue) {
+    } else if (typed && !typed->EnquoteValue && !HasBecomeText(*typed)) {
         json += *leaf.Value();
     } else {
         JsonUtility::AppendQuoted(json, *leaf.Value());

@@ -134,6 +134,11 @@ TEST(JsonParserTest, ValuesThatCodeAddedAreTexts) {
     tree.AddProperty("\"key\"", "5");
     tree.AddProperty("none", NullableString());
     EXPECT_EQ(JsonParser::GetJsonFromPropertyTree(tree), R"({"\"key\"":"5","none":null})");
+
+    auto read = JsonParser::ParseJsonToPropertyTree(R"({"name":null,"score":1})");
+    read->AddOrUpdateProperty("name", "Ann \"Lee\"");
+    read->AddOrUpdateProperty("score", "2");
+    EXPECT_EQ(JsonParser::GetJsonFromPropertyTree(*read), R"({"name":"Ann \"Lee\"","score":2})");
 }
 
 TEST(JsonUtilityTest, KnowsNumbers) {
