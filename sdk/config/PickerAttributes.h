@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "sdk/config/FieldAttributes.h"
 
@@ -8,6 +9,19 @@
 // The running program has no such lists.
 
 namespace Veltrane {
+
+/// One of the configuration's own values: the field of each element below the path.
+struct ConfigValueSelectorAttribute : SelectorAttribute {
+    std::string Path, FieldName;
+};
+/// The same at any depth below the path.
+struct ConfigNestedValueSelectorAttribute : ConfigValueSelectorAttribute {
+    bool OnlyLeaves = false;
+};
+/// The same below several paths.
+struct ConfigsMultipleValueSelectorAttribute : SelectorAttribute {
+    std::vector<std::string> Paths, FieldNames;
+};
 
 struct StateSelectorAttribute : SelectorAttribute {};
 struct SubStateSelectorAttribute : SelectorAttribute {};

@@ -75,8 +75,8 @@ Logger::Entry Logger::MakeEntry(std::shared_ptr<ILoggerOutputConfig> config) con
     entry->typeFilter = config->TypeFilter();
     entry->disablesBuiltIn = config->DisableBuiltInOutput();
 
-    entry->outputType = config->OutputProviderType();
-    if (!entry->outputType) {
+    auto type = entry->outputType = config->OutputProviderType();
+    if (!type || !type->IsAssignableTo(TypeOf<ILoggerOutput>()) || !type->CanCreate()) {
         // The configuration may have replaced the built-in output: without this one every message would be
         // lost.
         Veltrane::Log::Error("The logger's configuration names no known output. The engine log is used.");

@@ -178,6 +178,19 @@ TEST_F(LogTest, ConfigurationsReplaceTheBuiltInOutputWhileTheyStay) {
     EXPECT_EQ(texts.size(), 3u);
 }
 
+TEST_F(LogTest, WithoutAKnownOutputTheEngineLogIsUsed) {
+    for (auto type :
+         {static_cast<const Type*>(nullptr), &TypeOf<ILoggerOutput>(), &TypeOf<CategoryConfig>()}) {
+        TestConfig config;
+        config.output = type;
+        auto added = Add(config);
+        engineLog.Clear();
+        Log::Info("kept");
+        EXPECT_EQ(engineLog.Texts(LogLevel::Info), Texts{"kept"});
+        Log::RemoveConfig(*added);
+    }
+}
+
 TEST_F(LogTest, AConfigurationIsAddedOnce) {
     auto config = Add();
     Log::AddConfig(config);
