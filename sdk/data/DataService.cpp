@@ -124,11 +124,13 @@ void DataService::Describe(TypeBuilder<DataService>& type) {
 
 void DataService::Initialize(std::function<void(bool)> callback) {
     ReadConfiguration();
-    constexpr std::string_view error = "Error in what listens to properties: ";
+    static constexpr std::string_view error = "Error in what listens to properties: ";
     connections.emplace_back(properties->PropertyCreated.Add(
         [this](auto& record) { PropertyCreated.RaiseLogged(error, record.Key); }));
-    connections.emplace_back(properties->PropertyRemoved.Add(
-        [this](auto& record) { PropertyDeleted.RaiseLogged(error, record.Key); }));
+    connections.emplace_back(properties->PropertyRemoved.Add([this](auto& record) {
+        PropertyRemoved.RaiseLogged(error, record.Key);
+        PropertyDeleted.RaiseLogged(error, record.Key);
+    }));
     connections.emplace_back(
         controllers->Events().ContainerCreated.Add([this](const std::string& key, DataContainer& container) {
             conflictController->InitializeConflictResolution(key, container);

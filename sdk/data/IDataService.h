@@ -152,6 +152,36 @@ public:
 
     virtual DataConflictController& Conflicts() = 0;
 
+    // Older names
+
+    Signal<const std::string&> PropertyRemoved;  ///< just before PropertyDeleted
+
+    [[deprecated("Use DeletePropertyWithoutSave instead.")]] bool RemoveProperty(std::string_view key) {
+        return Registry().RemoveProperty(key);
+    }
+    [[deprecated("Use DeletePropertyAndSave instead.")]] void DeleteProperty(std::string_view key,
+                                                                             ResultCallback callback = {}) {
+        DeletePropertyAndSave(key, std::move(callback));
+    }
+    [[deprecated("Use DeletePropertiesAndSave instead.")]] void DeleteProperties(
+        Keys keys, ResultCallback callback = {}) {
+        DeletePropertiesAndSave(std::move(keys), std::move(callback));
+    }
+    [[deprecated("Use GetPropertyValueType instead.")]] const Type* GetPropertyType(std::string_view key) {
+        return Registry().GetPropertyType(key);
+    }
+    [[deprecated("Use IsContainerAvailable instead.")]] bool IsPersistanceSupported(
+        std::string_view container) const {
+        return IsContainerAvailable(container);
+    }
+    // Neither quits
+    [[deprecated("Use ClearAllAndReinitialize instead.")]] void ClearAllAndQuit() {
+        ClearAllAndReinitialize();
+    }
+    [[deprecated("Use ClearAndReinitialize instead.")]] void ClearAndQuit(std::string_view key) {
+        ClearAndReinitialize(key);
+    }
+
 protected:
     virtual Properties& Registry() = 0;
 };

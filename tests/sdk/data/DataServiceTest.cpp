@@ -311,6 +311,22 @@ TEST_F(DataTest, DeletedPropertiesAreGone) {
     EXPECT_FALSE(data->ContainsPropertyKey("c"));
 }
 
+TEST_F(DataTest, WhatIsDeletedOnlyFromMemoryComesBackUntilTheNextSave) {
+    Number("a")->SetValue(1);
+    SaveNow();
+    Answers told;
+    data->PropertyRemoved.Add([&](auto& key) { told.push_back(key + " removed"); });
+    data->PropertyDeleted.Add([&](auto& key) { told.push_back(key + " deleted"); });
+    data->DeletePropertyWithoutSave("a");
+    EXPECT_EQ(told, (Answers{"a removed", "a deleted"}));
+    Start();
+    EXPECT_EQ(Number("a")->Value(), 1);
+    data->DeletePropertyWithoutSave("a");
+    SaveNow();
+    Start();
+    EXPECT_FALSE(data->ContainsPropertyKey("a"));
+}
+
 TEST_F(DataTest, ASaveDuringADeletionBringsNothingBack) {
     Number("a"), Number("b");
     SaveNow();
