@@ -5,6 +5,7 @@
 
 #include "game/base/FindWindow.h"
 #include "game/base/GameState.h"
+#include "game/base/Smoothing.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
@@ -117,18 +118,28 @@ bool Face::IsNear() const {
     return camera && (camera->Owner().Position() - Owner().Position()).Length() < Readable;
 }
 
-bool Face::HidesPlayer() const {
-    constexpr float Apart = 0.5f;  // metres
+/// Who stands before the player thins out wherever he stands; beside him, only close to the camera.
+float Face::WantedRoom() const {
+    constexpr float Own = 0.9f;  // of the player, one would see the inside of his head
+    constexpr float Bystander = 2, Apart = 0.2f, Broad = 0.7f;
+    constexpr float OfTheWay = 0.8f;  // leaves a third of him: one still sees who it is
     auto player = Player::Instance->Get();
-    if (!player || !mind || !mind->isSetAsAi) return false;
+    if (!player || !mind || !mind->isSetAsAi) return Own;
     auto eye = Scenery::Current().CurrentCamera()->Owner().Position();
-    return (Owner().Position() - eye).Length() + Apart < (player->Owner().Position() - eye).Length();
+    auto toPlayer = player->Owner().Position() - eye, toMe = Owner().Position() - eye;
+    toPlayer.y = toMe.y = 0;
+    auto way = toMe.Length();
+    if (way + Apart >= toPlayer.Length()) return Own;
+    auto isBefore = Dot(toPlayer, toMe) > 0 && Cross(Normalized(toPlayer), toMe).Length() < Broad;
+    return isBefore ? std::max(Bystander, OfTheWay * way) : Bystander;
 }
 
 /// With all that he carries.
-void Face::MakeRoom(float metres) {
-    if (!body || body->roomFor == metres) return;
-    for (auto view : Owner().FindAllBelow<MeshView>(true)) view->roomFor = metres;
+void Face::MakeRoom(float seconds) {
+    constexpr float Speed = 4;  // metres a second: nobody vanishes at once
+    if (!body || room == wantedRoom) return;
+    room = MoveTowards(room, wantedRoom, Speed * seconds);
+    for (auto view : Owner().FindAllBelow<MeshView>(true)) view->roomFor = room;
 }
 
 void Face::Think(double now) {
@@ -138,8 +149,7 @@ void Face::Think(double now) {
     isNear = IsNear();
     if (!isNear) return;
     FindParts();
-    constexpr float Bystander = 2, Own = 0.9f;  // of the player, one would see the inside of his head
-    MakeRoom(HidesPlayer() ? Bystander : Own);
+    wantedRoom = WantedRoom();
     wanted = LookOf(Feeling());
 }
 
@@ -166,6 +176,7 @@ void Face::OnFrame() {
     auto& time = World().Time();
     if (time.Time() >= nextThought) Think(time.Time());
     if (!isNear) return;
+    MakeRoom(time.Delta());
     ApproachWanted(time.Delta());
     auto look = current;
     if (IsBlinking(time.Time())) look.eyes = Closed;

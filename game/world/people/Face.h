@@ -44,8 +44,8 @@ private:
     bool IsNear() const;
     void Think(double now);
     void NoticeBlows(double now);
-    bool HidesPlayer() const;
-    void MakeRoom(float metres);
+    float WantedRoom() const;
+    void MakeRoom(float seconds);
     bool IsBlinking(double now);
     void ApproachWanted(float seconds);
     void FindParts();
@@ -64,6 +64,7 @@ private:
     std::array<Movable, PartCount> parts;
     Look wanted, current, shown;
     bool isNear = false;
+    float room = 0, wantedRoom = 0;  ///< metres before the camera
     float lastHealth = 0;
     double nextThought = 0, nextBlink = 0, painEnds = 0;
 };

@@ -53,12 +53,15 @@ TEST_F(FaceTest, ShowsAngerInAFight) {
 }
 
 TEST_F(FaceTest, WhoHidesThePlayerMakesRoom) {
-    auto& player = MakePlayer({0, 0, 4});
-    auto& between = MakeBot({0, 0, 2});
-    auto& behind = MakeBot({0, 0, 5.2f});
-    app.Advance(400ms);
+    auto& player = MakePlayer({0, 0, 5});
+    auto& before = MakeBot({0, 0, 4.6f});
+    auto& beside = MakeBot({1.5f, 0, 4});
+    auto& behind = MakeBot({0, 0, 6.2f});
+    app.Advance(2s);
     auto room = [](const Component& who) { return who.Owner().FindBelow<SkinnedView>()->roomFor; };
-    EXPECT_GT(room(between), room(player));
+    auto distance = [](const Component& who) { return who.Owner().Position().Length(); };
+    EXPECT_GT(room(before), distance(before) * 0.7f);  // nobody is whole within 1.7 times his room
+    EXPECT_LT(room(beside), distance(beside) / 1.7f);
     EXPECT_EQ(room(behind), room(player));
 }
 
