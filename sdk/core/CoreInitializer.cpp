@@ -177,9 +177,9 @@ void CoreInitializer::CreateServiceInstance(CoreServiceInitializer& initializer)
     initializer.service = static_cast<ICoreService*>(type.Cast(instance.get(), TypeOf<ICoreService>()));
     initializer.instance = instance;
     running.push_back(initializer.service);
+    if (auto slot = SlotOf(identifyingType)) slot->Set(std::shared_ptr<void>(instance, identified));
     std::lock_guard hold(sharedLock);
     shared.push_back(EndingOnMainThread(initializer.service, instance));
-    if (auto slot = SlotOf(identifyingType)) slot->Set(std::shared_ptr<void>(instance, identified));
 }
 
 /// One that throws has failed, no more than that: the others may do without it.

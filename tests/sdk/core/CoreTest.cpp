@@ -43,7 +43,10 @@ public:
 template <class T>
 class Teller : public AsyncCoreService {
 public:
-    ~Teller() override { --living; }
+    ~Teller() override {
+        --living;
+        Core::SharedServices();  // who ends may still look for others
+    }
     static inline int living = 0;
     static inline std::function<void(bool)> report;  ///< while it is waited for
 
@@ -587,6 +590,8 @@ TEST_F(CoreTest, ShutDownCanLeaveServicesInTheirPlaces) {
     Core::ShutDown(false);
     EXPECT_TRUE(engineSlot);
     EXPECT_FALSE(Core::IsShuttingDown());
+    app.Advance(std::chrono::milliseconds(20));
+    EXPECT_EQ(Engine::living, 1);
     Start();
     Core::ShutDown(true);
     EXPECT_FALSE(engineSlot);
