@@ -23,7 +23,7 @@ int32_t UpgradeController::Upgrade::UpgradeLevel() const { return LevelOf(upgrad
 void UpgradeController::Upgrade::SetUpgradeLevel(int32_t value) const { LevelOf(upgradeName) = value; }
 
 void UpgradeController::Upgrade::IncreaseUpgrade(int32_t value) const {
-    SetUpgradeLevel(std::clamp(UpgradeLevel() + value, 0, HighestLevel));
+    SetUpgradeLevel(std::clamp(Saturated(int64_t{UpgradeLevel()} + value), 0, HighestLevel));
     if (auto all = Instance->Get()) all->UpdateParameters(upgradeName);
     OnUpgradeIncreased.Raise(upgradeName);
 }

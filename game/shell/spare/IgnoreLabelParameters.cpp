@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "sdk/core/Core.h"
-
 namespace Game {
 
 void IgnoreLabelParameters::Describe(TypeBuilder<IgnoreLabelParameters>& type) {
@@ -12,15 +10,18 @@ void IgnoreLabelParameters::Describe(TypeBuilder<IgnoreLabelParameters>& type) {
 
 void IgnoreLabelParameters::OnCreate() {
     label = Find<Veltrane::UI::Label>();
-    if (!label || !Core::Localization) return;
+    if (!label) return;
     defaultParameters = label->Parameters();
-    changes = Core::Localization->LanguageChanged().Add(this, &IgnoreLabelParameters::OnLanguageChanged);
-    if (auto language = Core::Localization->ActiveLanguage()) OnLanguageChanged(*language);
+    language.Begin();  // the first scene may be there before the SDK
+    Update();
 }
 
-void IgnoreLabelParameters::OnLanguageChanged(const Veltrane::Localization::ILanguage& language) {
-    auto isIgnored = std::ranges::find(ignoreLanguages, language.Name()) != ignoreLanguages.end();
-    if (label) label->ReplaceParameters(isIgnored ? std::vector<std::string>() : defaultParameters);
+void IgnoreLabelParameters::Update() {
+    auto service = Veltrane::Localization::LanguageFollower::ReadyService();
+    auto active = service ? service->ActiveLanguage() : nullptr;
+    if (!active || !label) return;
+    auto isIgnored = std::ranges::find(ignoreLanguages, active->Name()) != ignoreLanguages.end();
+    label->ReplaceParameters(isIgnored ? std::vector<std::string>() : defaultParameters);
 }
 
 void RegisterIgnoreLabelParameters(TypeRegistry& types) {

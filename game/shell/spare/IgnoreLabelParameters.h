@@ -5,8 +5,8 @@
 
 #include "game/base/Namespaces.h"
 #include "platform/scene/Component.h"
-#include "sdk/localization/ILocalizationService.h"
 #include "sdk/localization/Label.h"
+#include "sdk/localization/LanguageFollower.h"
 
 namespace Game {
 
@@ -20,10 +20,12 @@ public:
     std::vector<std::string> defaultParameters;  ///< what the label had at first
 
     void OnCreate() override;
+    void OnDestroy() override { language.End(); }
 
 private:
-    void OnLanguageChanged(const Veltrane::Localization::ILanguage& language);
-    ScopedConnection changes;
+    void Update();
+
+    Veltrane::Localization::LanguageFollower language{Action<>(this, &IgnoreLabelParameters::Update)};
 };
 
 }  // namespace Game

@@ -42,12 +42,12 @@ TEST_F(LocalizeStringTest, SomeLanguagesDoWithoutTheParameters) {
     Core::Reset();
     Resources::Current().Provide("Core/config", R"({ "localization": {
         "defaultLanguage": "English", "languages": [{ "name": "English" }, { "name": "German" }] } })");
-    Core::Initialize();
     auto object = World::Current().CreateInactive("Label");
     auto label = object->Add<Label>();
     label->SetParameter(0, "7");
     object->Add<IgnoreLabelParameters>()->ignoreLanguages = {"German"};
     object->SetActive(true);
+    Core::Initialize();
     for (auto [language, count] : {std::pair{"English", 1u}, {"German", 0u}, {"English", 1u}}) {
         Core::Localization->SetActiveLanguage(language);
         EXPECT_EQ(label->Parameters().size(), count) << language;

@@ -32,7 +32,7 @@ TEST_F(UpgradeControllerTest, LevelsStayBetweenZeroAndTheLast) {
     std::vector<std::string> risen;
     UpgradeController::OnUpgradeIncreased.Add([&](auto& name) { risen.push_back(name); });
     auto& health = upgrades.upgrades[0];
-    health.SetUpgradeLevel(200);
+    health.SetUpgradeLevel(std::numeric_limits<int32_t>::max());
     health.IncreaseUpgrade(1);
     EXPECT_EQ(health.UpgradeLevel(), 200);
     EXPECT_EQ(UpgradeController::healthValue, 201);
