@@ -206,6 +206,7 @@ Routine CoreAudioSource::LoadFromStreamingAssets(std::shared_ptr<CoreAudioSource
     }
     sound->OnAudioClipLoaded(std::move(clip), isNext);
     if (sound->Clip()) sound->ClipLoaded.Raise();
+    sound->stopsAtOnce = false;
 }
 
 /// A missing clip is passed over. When it was the last one, the sound is over.
@@ -232,6 +233,7 @@ void CoreAudioSource::OnAudioClipLoaded(std::shared_ptr<platform::Clip> clip, bo
 
 void CoreAudioSource::WhenLoaded(std::function<void()> call) {
     if (Clip()) return call();
+    stopsAtOnce = false;
     auto waiting = std::make_shared<Connection>();
     *waiting = ClipLoaded.Add([waiting, call] {
         waiting->Disconnect();
@@ -262,6 +264,7 @@ void CoreAudioSource::Begin(float startTime) {
     }
     audioSource->SetEnabled(true);
     audioSource->Play();
+    if (stopsAtOnce) audioSource->Stop();
     if (std::exchange(isWatched, true)) return;
     Supervisor::Observe<std::shared_ptr<CoreAudioSource>>(
         shared_from_this(), [](auto& sound) { return sound->HasEnded(); },
@@ -309,6 +312,7 @@ void CoreAudioSource::Resume() {
 
 void CoreAudioSource::Stop() {
     isPaused = false;
+    stopsAtOnce = !Clip();
     if (audioSource) audioSource->Stop();
 }
 

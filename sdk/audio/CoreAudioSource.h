@@ -120,6 +120,7 @@ private:
     Action<> playCallback;
     bool isPaused = false;
     bool isWatched = false;
+    bool stopsAtOnce = false;  ///< it was stopped while its clip was still on its way
 
     std::string tag;
     std::shared_ptr<SmartProperty<bool>> tagMuted;  ///< these are none without a tag

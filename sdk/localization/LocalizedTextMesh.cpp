@@ -25,7 +25,7 @@ bool LocalizedTextMesh::Initialize() {
     }
     if (defaultCharacterScale <= 0) defaultCharacterScale = mesh->characterSize > 0 ? mesh->characterSize : 1;
     if (defaultFontSize > 1) mesh->fontSize = defaultFontSize;
-    if (defaultFontStyle) mesh->fontStyle = *defaultFontStyle;
+    if (defaultFontStyle > FontStyle::Normal) mesh->fontStyle = defaultFontStyle;
     StartShowing(mesh->ShownFont());
     return true;
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "platform/scene/SceneObject.h"
 #include "sdk/localization/LocalizedLabelController.h"
 #include "sdk/localization/TextMesh.h"
@@ -38,7 +36,7 @@ private:
     float maximumWidth = 0, maximumHeight = 0;
     float defaultCharacterScale = 0;  ///< 0: the mesh's own, as below
     int32_t defaultFontSize = 0;
-    std::optional<FontStyle> defaultFontStyle;
+    FontStyle defaultFontStyle = FontStyle::Normal;  ///< normal: the mesh's own
     Ref<TextMesh> mesh;
 };
 

@@ -74,6 +74,26 @@ TEST_F(SoundLoadingTest, PlaysFromStreamingAssets) {
     EXPECT_EQ(ended, 1);
 }
 
+TEST_F(SoundLoadingTest, WhatIsStoppedBeforeItIsLoadedIsNotHeard) {
+    std::vector<int16_t> samples(8000);
+    Files::Write(Files::Current().Roots().streamingAssets / "long.wav", MakeWave(samples, 1, 16000));
+    Start(R"("soundsData": [{ "key": "long", "pathToAudioFile": "long.wav",
+                              "soundSource": "StreamingAssets" }])");
+    int ended = 0;
+    audio->Play("long", [&] { ++ended; })->Stop();
+    audio->FadeIn("long", 1, [&] { ++ended; })->Stop();
+    WaitFor([&] { return ended == 2 || !heard.empty(); });
+    EXPECT_THAT(heard, IsEmpty());
+    EXPECT_EQ(Service().AudioSourcePool().Active(), 0);
+
+    auto own = audio->GetAudioSource("long");
+    own->Stop();
+    WaitFor([&] { return own->Clip() != nullptr; });
+    own->Play();
+    app.Advance(20ms);
+    EXPECT_EQ(heard.size(), 1u);
+}
+
 TEST_F(SoundLoadingTest, PlaysWhatABundleBrought) {
     StartWithBundle();
     audio->Play("wind");
