@@ -393,7 +393,8 @@ Routine InputField::ActivateAtEndOfFrame(InputField& field) {
 void InputField::Activate() {
     if (!m_TextComponent || !Reacts()) return;
     Select();
-    m_ShouldActivateNextUpdate = false;  // being selected asks for it again
+    m_ShouldActivateNextUpdate = false;      // being selected asks for it again
+    if (!IsSelected() || !Reacts()) return;  // the end of another edit had other consequences
     if (ScreenKeyboard::Open) {
         auto isSecret = m_InputType == InputType::Password;
         m_Keyboard = ScreenKeyboard::Open({m_Text, m_KeyboardType, m_InputType == InputType::AutoCorrect,

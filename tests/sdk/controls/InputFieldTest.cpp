@@ -220,6 +220,18 @@ TEST_F(InputFieldTest, KeysBehindTheEndOfTheEditAreNotTyped) {
     EXPECT_EQ(field.Text(), "told");
 }
 
+TEST_F(InputFieldTest, IsNotEditedOnceTheEndOfAnotherEditHasHiddenIt) {
+    auto& next = Place("Next", {0, 100}, {400, 60});
+    auto& other = *next.Add<InputField>();
+    other.SetTextComponent(World::Current().Create("Text", &next)->Add<Label>());
+    field.ValueChanged().Add([&](const std::string&) { next.SetActive(false); });
+    Begin();
+    other.ActivateInputField();
+    Frame();
+    EXPECT_FALSE(field.IsFocused());
+    EXPECT_FALSE(other.IsFocused());
+}
+
 TEST_F(InputFieldTest, MayLoseItsLabelInAnEdit) {
     Begin();
     Type("abc");
