@@ -18,7 +18,10 @@ public:
 class WindowStormTest : public UITest, public ::testing::WithParamInterface<unsigned> {
 protected:
     WindowStormTest() {
-        if (GetParam() % 2) Start(R"({ "UI": { "useCanvasHierarchy": true } })");
+        if (GetParam() % 2) {
+            Start(
+                R"({ "UI": { "useCanvasHierarchy": true, "alternativeCanvases": [ { "name": "beside" } ] } })");
+        }
         for (auto key : Keys) MakeWindow(key);
     }
 
@@ -56,6 +59,7 @@ protected:
     }
 
     void Follow(Window& window) {
+        if (GetParam() % 4 == 3 && Draw(2)) window.alternativeCanvas = "beside";
         auto meddle = [this] { Meddle(); };
         for (auto signal : {&window.WillShow(), &window.Shown(), &window.Enabled(), &window.WillHide(),
                             &window.Hidden(), &window.Disabled()}) {
