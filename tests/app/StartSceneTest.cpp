@@ -116,6 +116,19 @@ TEST_F(StartSceneTest, NoPatchTakesWindowsOrTouchesAway) {
     }
 }
 
+/// After a restart, too: a list that doesn't ship would be as short as the patch then.
+TEST_F(StartSceneTest, APatchOfOneElementLeavesTheOthers) {
+    Veltrane::ConfigTools::ApplyPatch(
+        R"({"audio":{"defaultSoundsTypesVolumes":{"1":{"volume":0.5}}},"UI":{"predefinedWindowsConfiguration":{
+            "preloadedWindowsTemplatesPaths":{"0":"UI/PredefinedWindows/ActivityWindow"}}}})");
+    Core::Reset();
+    Core::Initialize();
+    ASSERT_TRUE(Core::Audio && Core::UI);
+    EXPECT_EQ(Core::Audio->GetVolume(Veltrane::Audio::SoundType::Music), 0.5f);
+    EXPECT_EQ(Core::Audio->GetVolume(Veltrane::Audio::SoundType::Sfx), 1);
+    EXPECT_TRUE(Core::UI->GetWindow("MessageDialog"));
+}
+
 TEST_F(StartSceneTest, ItsButtonPaintsTheTurningCar) {
     app.Advance(2s);
     auto car = World::Current().FindByName("Car");
