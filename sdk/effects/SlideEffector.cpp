@@ -49,12 +49,13 @@ Vector3 SlideEffector::OffScreenPosition() const {
     if (!own || !canvas) return originPosition;
     auto direction = Data().ReflectedDirection();
     auto& screen = canvas->Owner();
-    auto edge = screen.ToWorld().Apply(EdgeTowards(platform::Rectangle::Of(screen), direction));
-    auto corner = screen.ToWorld().Apply(CornerTowards(*own, direction));  // as if it stood in the middle
-    auto outside = edge - screen.Position() + corner;
-    if (direction.x == 0) outside.x = Owner().Position().x;
-    if (direction.y == 0) outside.y = Owner().Position().y;
-    return Owner().ToWorld().Inverse().Apply(outside);
+    auto rest = Owner().Position();
+    auto corner = Owner().ToWorld().Apply(CornerTowards(*own, direction)) - rest;
+    auto outside = screen.ToWorld().Apply(EdgeTowards(platform::Rectangle::Of(screen), direction)) + corner;
+    if (direction.x == 0) outside.x = rest.x;
+    if (direction.y == 0) outside.y = rest.y;
+    auto toParent = parent->ToWorld().Inverse();
+    return toParent.Apply(outside) - toParent.Apply(rest);
 }
 
 void SlideEffector::MoveTo(float share) {

@@ -116,12 +116,13 @@ TEST_F(EffectorsTest, SlidesInFromJustOutsideTheScreen) {
     auto& rectangle = platform::Rectangle::Of(object);
     rectangle.SetAnchoredPosition({-300, 40});
     rectangle.SetSize({100, 50});
+    object.SetLocalScale({2, 2, 2});
     auto& slide = AddEffector("Slide");
     slide.intValues = {static_cast<int>(Internal::SlideDirection::Right), 1};
     slide.vectorValues = {{}, {}};
     ShowAt(0.001f);
     auto width = platform::Rectangle::Of(*canvas).Size().x;
-    EXPECT_NEAR(rectangle.AnchoredPosition().x, width / 2 + 50, 2);
+    EXPECT_NEAR(rectangle.AnchoredPosition().x, width / 2 + 100, 2);
     EXPECT_EQ(rectangle.AnchoredPosition().y, 40);
     ShowAt(1);
     EXPECT_EQ(rectangle.AnchoredPosition().x, -300);
