@@ -102,16 +102,16 @@ void OnIdentifierConsent(Privacy::IConsentService& consent, ConsentType type) {
     auto tell = [&consent] {
         ConsentChanged(consent.GetConsentStatus(State().config->serviceId) == ConsentStatus::Granted);
     };
-    if (consent.GetConsentStatus(state.config->serviceId) != ConsentStatus::Unknown ||
-        consent.DidAskForConsent(ConsentType::Legal)) {
-        return tell();
-    }
     state.legalConsent = consent.ConsentChanged.Add([tell](ConsentType changed) {
         if (changed == ConsentType::Legal) tell();
     });
     state.failedConsent = consent.AskForConsentFailed.Add([tell, &consent](const std::string&) {
         if (consent.DidAskForConsent(ConsentType::Legal)) tell();
     });
+    if (consent.GetConsentStatus(state.config->serviceId) != ConsentStatus::Unknown ||
+        consent.DidAskForConsent(ConsentType::Legal)) {
+        tell();
+    }
 }
 
 void FollowConsent() {

@@ -19,9 +19,10 @@ void AndroidMediationUserJourneyService::Describe(TypeBuilder<AndroidMediationUs
 }
 
 void MediationUserJourneyService::StartUserJourney(const std::string&) {
-    auto attribution = userId.empty() ? Core::GetService<Attribution::IAttributionService>() : nullptr;
-    if (attribution) userId = attribution->UniqueDeviceId();
-    mediationStarted = true;
+    auto attribution =
+        journey->userId.empty() ? Core::GetService<Attribution::IAttributionService>() : nullptr;
+    if (attribution) journey->userId = attribution->UniqueDeviceId();
+    journey->mediationStarted = true;
 }
 
 void AndroidMediationUserJourneyService::StartUserJourney(const std::string& appKey) {
@@ -29,13 +30,13 @@ void AndroidMediationUserJourneyService::StartUserJourney(const std::string& app
     auto& java = Android::Current();
     auto companion = java.Class(CompanionClass)->Get<JavaRef>("getInstance");
     auto builder = java.New(ConfigurationClass);
-    builder->Call("setUserId", {userId});
+    builder->Call("setUserId", {journey->userId});
     companion->Call("initialize", {java.CurrentActivity(), appKey, builder->Call("build")});
 }
 
 void AndroidMediationUserJourneyService::ChangeUserId(const std::string& value) {
     MediationUserJourneyService::ChangeUserId(value);
-    if (mediationStarted)
+    if (journey->mediationStarted)
         Android::Current().Class(CompanionClass)->Get<JavaRef>("getInstance")->Call("changeUserId", {value});
 }
 

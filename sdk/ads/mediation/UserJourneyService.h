@@ -4,6 +4,7 @@
 
 #include "platform/core/TypeOf.h"
 #include "sdk/core/CoreService.h"
+#include "sdk/core/Lasting.h"
 
 namespace Veltrane::Advertisements {
 
@@ -20,16 +21,19 @@ namespace Mediation {
 /// Keeps the user's id for the mediation kit's companion, by default that of the device.
 class MediationUserJourneyService : public CoreService, public IUserJourneyService {
 public:
-    std::string UserId() const override { return userId; }
-    void ChangeUserId(const std::string& value) override { userId = value; }
+    std::string UserId() const override { return journey->userId; }
+    void ChangeUserId(const std::string& value) override { journey->userId = value; }
     virtual void StartUserJourney(const std::string& appKey) = 0;
 
 protected:
     void Initialize() override {}
     void Deinitialize() override {}
 
-    std::string userId;
-    bool mediationStarted = false;
+    struct Journey {
+        std::string userId;
+        bool mediationStarted = false;
+    };
+    static inline Lasting<Journey> journey;  ///< the companion starts once
 };
 
 /// The companion's Java classes.

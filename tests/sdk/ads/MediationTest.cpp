@@ -1,5 +1,8 @@
+#include "platform/android/Android.h"
 #include "sdk/ads/mediation/MediationConfigNode.h"
 #include "sdk/ads/mediation/MediationUtils.h"
+#include "sdk/ads/mediation/UserJourneyService.h"
+#include "sdk/core/Lasting.h"
 #include "sdk/services/IConsentService.h"
 #include "tests/sdk/ads/FilledMediation.h"
 #include "tests/sdk/ads/ScriptedProvider.h"
@@ -140,15 +143,15 @@ public:
     std::vector<Privacy::Consent> GetConsents(Type) const override {
         return {{Type::AdvertisingIdentifier, "", Privacy::ConsentStatus::Granted}};
     }
-    Privacy::ConsentStatus GetConsentStatus(const std::string&) const override { return status; }
-    bool DidAskForConsent(Type) const override { return status != Privacy::ConsentStatus::Unknown; }
+    Privacy::ConsentStatus GetConsentStatus(const std::string&) const override { return *status; }
+    bool DidAskForConsent(Type) const override { return *status != Privacy::ConsentStatus::Unknown; }
     Task<Privacy::ConsentViewResult> AskForConsentAsync(Type) override { return Never(); }
     Task<Privacy::ConsentViewResult> OpenConsentManagementAsync() override { return Never(); }
     static Task<Privacy::ConsentViewResult> Never() {
         return TaskSource<Privacy::ConsentViewResult>().Task();
     }
     void Answer(Privacy::ConsentStatus value) {
-        status = value;
+        *status = value;
         ConsentChanged.Raise(Type::Legal);
     }
 
@@ -157,7 +160,7 @@ protected:
     void Deinitialize() override {}
 
 private:
-    Privacy::ConsentStatus status = Privacy::ConsentStatus::Unknown;
+    static inline Lasting<Privacy::ConsentStatus> status;  ///< the device keeps it
 };
 
 TEST_F(AdsTest, TheKitStartsOnceWhenTheUserHasBeenAskedAndHearsOfLaterAnswers) {
@@ -187,7 +190,31 @@ TEST_F(AdsTest, TheKitStartsOnceWhenTheUserHasBeenAskedAndHearsOfLaterAnswers) {
     kit.calls.clear();
     Core::GetService<ScriptedConsent>()->Answer(Status::Granted);
     EXPECT_EQ(count("Initialize"), 0);
-    EXPECT_EQ(count("SetConsent true"), 1) << "by the consent service of the new start";
+    EXPECT_EQ(count("SetConsent true"), 1) << "though it had an answer when it started";
+    MediationUtils::Reset();
+}
+
+TEST_F(AdsTest, TheCompanionHearsWhoTheUserIsAlsoAfterARestart) {
+    using Journey = AndroidMediationUserJourneyService;
+    MediationUtils::Reset();
+    RecordingMediation kit;
+    AndroidStandIn android;
+    android.AddClass(Journey::CompanionClass);
+    android.AddClass(Journey::ConfigurationClass);
+    std::string calls;
+    android.Called = [&](const std::string& call) { calls += call + "\n"; };
+    Start("{}", {&TypeOf<Journey>()});
+    Core::GetService<IUserJourneyService>()->ChangeUserId("first");
+    app.Advance(40ms);
+    EXPECT_THAT(calls, testing::HasSubstr("setUserId(first)"));
+    Core::Deinitialize();
+    app.Advance(1s);
+    Core::Initialize();
+    app.Advance(1s);
+    auto journey = Core::GetService<IUserJourneyService>();
+    EXPECT_EQ(journey->UserId(), "first");
+    journey->ChangeUserId("second");
+    EXPECT_THAT(calls, testing::HasSubstr("changeUserId(second)"));
     MediationUtils::Reset();
 }
 
