@@ -79,6 +79,7 @@ private:
     Running preparation, show;
     bool owesReady = false;  ///< told when what is on screen has ended
     uint32_t attempts = 0;   ///< of the provider to show
+    uint32_t ends = 0;       ///< told so far
     bool isAnswered = true;  ///< the provider has said what became of the last one
     std::weak_ptr<T> lastResult;
 };
@@ -95,8 +96,7 @@ bool AdUnitController<T>::IsReady() const {
 
 template <class T>
 void AdUnitController<T>::Prepare(const std::string& placement) {
-    if (IsTaken())
-        return LogInfo(":Prepare] Prepare was called while showing, is not allowed");
+    if (IsTaken()) return LogInfo(":Prepare] Prepare was called while showing, is not allowed");
     this->currentPlacement = placement;
     if (!preparation.IsOver()) return LogInfo(":Prepare] Prepare() was already running, doing nothing");
     RunPreparation(placement, false).Detach();
@@ -139,7 +139,12 @@ template <class T>
 Task<> AdUnitController<T>::ShowAsync(std::string placement) {
     auto self = Self();
     this->currentPlacement = placement;
-    if (!show.IsOver() || IsTaken()) co_return;
+    if (!show.IsOver()) {  // how that ends is the answer to this request, too, unless it has been told
+        auto before = ends;
+        while (!show.IsOver()) co_await NextTurn();
+        if (before != ends || this->isCurrentlyShowing) co_return;
+    }
+    if (IsTaken()) co_return;
     auto end = show.Begin();
     if (preparation.IsOver()) {
         co_await RunPreparation(placement, true);  // also of a ready one: the selector decides each time
@@ -153,7 +158,7 @@ Task<> AdUnitController<T>::ShowAsync(std::string placement) {
 
 template <class T>
 void AdUnitController<T>::ShowInternal(const std::string& placement) {
-    auto provider = this->CurrentProvider();
+    auto provider = this->IsDeinitialized() ? nullptr : this->CurrentProvider();
     if (!provider) {
         LogInfo(":ShowInternal] Current provider is null (returned from selector {0}), cannot show.",
                 this->SelectorName());
@@ -260,9 +265,12 @@ void AdUnitController<T>::CompleteResult(Result& result) {
 
 template <class T>
 void AdUnitController<T>::TellFinished(const Result& result) {
+    // Whoever asks for another one meanwhile is told of the end of that.
+    ++ends;
+    auto callbacks = std::exchange(this->finishedCallbacks, {});
     if (this->currentSelector) this->currentSelector->OnFinished(result);
     this->Finished.RaiseLogged("Error after an advertisement: ", result);
-    this->SendResultCallback(result);
+    for (auto& callback : callbacks) RunLogged([&] { callback(result); }, "Error after an advertisement: ");
     this->StateChanged.RaiseLogged("Error in a state of an advertisement: ", AdState::Finished);
 }
 
@@ -295,10 +303,10 @@ Task<> AdUnitController<T>::DelayedPrepareCall(std::string placement) {
     auto waited = retryDelayInterval;
     co_await Delay(static_cast<float>(waited) / 1000);
     if (this->IsDeinitialized()) co_return;
-    if (waited * 2 > LongestRetry) {
+    if (retryDelayInterval * 2 > LongestRetry) {
         LogInfo("] Retrying prepare after {0} ms.", waited);
     } else {
-        retryDelayInterval = waited * 2;
+        retryDelayInterval *= 2;  // not what was waited: something may have got ready since
         LogInfo("] Retrying prepare after {0} ms, increasing time to {1}", waited, retryDelayInterval);
     }
     Prepare(placement);

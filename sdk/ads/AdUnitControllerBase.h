@@ -50,7 +50,6 @@ protected:
     /// Immediate: a show waits for it, and needs no Ready.
     Task<> PrepareInternal(std::string placement, bool immediate);
     void SendPrepareCallback(bool isReady);
-    void SendResultCallback(const Result& result);
     Result GetFailedResult(const std::string& reason);
     bool IsDeinitialized() const { return cancelTokenSource && cancelTokenSource->Token().IsCancelled(); }
 
@@ -107,11 +106,11 @@ AdUnitProviders<T> AdUnitControllerBase<T>::CreateProviders(bool allowsDummies) 
     return created;
 }
 
-/// When all units have started.
+/// When all units have started, unless somebody was faster.
 template <class T>
 Task<> AdUnitControllerBase<T>::PrepareFirst(std::shared_ptr<AdUnitControllerBase> controller) {
     co_await NextTurn();
-    if (!controller->IsDeinitialized()) co_await controller->PrepareInternal("initialPlacement", false);
+    if (!controller->cancelTokenSource) co_await controller->PrepareInternal("initialPlacement", false);
 }
 
 template <class T>
@@ -200,12 +199,6 @@ void AdUnitControllerBase<T>::SendPrepareCallback(bool isReady) {
     for (auto& callback : std::exchange(prepareResultCallbacks, {}))
         RunLogged([&] { callback(isReady); }, "Error after a preparation: ");
     this->AvailabilityChanged.RaiseLogged("Error after a preparation: ", isReady);
-}
-
-template <class T>
-void AdUnitControllerBase<T>::SendResultCallback(const Result& result) {
-    for (auto& callback : std::exchange(finishedCallbacks, {}))
-        RunLogged([&] { callback(result); }, "Error after an advertisement: ");
 }
 
 template <class T>

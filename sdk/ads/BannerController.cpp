@@ -90,6 +90,7 @@ Task<> BannerController::ShowBannerAsync(std::string placement, CancellationToke
     if (!provider->IsReady()) co_await PrepareAsync(provider, placement, token);
     if (token.IsCancelled()) co_return;
     SetCurrentProvider(provider);
+    Unfollow();  // what it says is told once
     shown = provider->StateChanged.Add([this](AdState state) {
         if (state == AdState::WillShow || state == AdState::Showing || state == AdState::ShowFailed ||
             state == AdState::Clicked) {

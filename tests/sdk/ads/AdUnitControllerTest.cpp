@@ -85,6 +85,28 @@ TEST_F(AdUnitControllerTest, ARequestOnTopOfAnotherGetsItsResult) {
     EXPECT_THAT(Show(), ElementsAre("will show"));
 }
 
+TEST_F(AdUnitControllerTest, WhoAsksForAnotherWhenOneEndsWaitsForTheEndOfThat) {
+    std::string ends;
+    auto show = [&](const char* placement) {
+        unit->Show([&](auto& result) { ends += result->Placement + (result->WasSuccess ? "+ " : "- "); },
+                   placement);
+    };
+    ScopedConnection again = unit->Finished.Add([&](auto& result) {
+        if (result->Placement != "third") show(result->Placement == "first" ? "second" : "third");
+    });
+    show("first");
+    provider->Tell(AdState::Showing);
+    provider->showing = [this] { provider->Tell(AdState::ShowFailed); };
+    provider->Tell(AdState::Finished);
+    EXPECT_EQ(ends, "second- first- ");
+    provider->showing = nullptr;
+    app.Advance(20ms);
+    provider->result->WasSuccess = true;
+    provider->Tell(AdState::Showing);
+    provider->Tell(AdState::Finished);
+    EXPECT_EQ(ends, "second- first- third+ ");
+}
+
 TEST_F(AdUnitControllerTest, WhatAProviderRepeatsIsNoAnswerToTheNextRequest) {
     Show();
     provider->Tell(AdState::Showing);
@@ -107,6 +129,24 @@ TEST_F(AdUnitControllerTest, RetriesFailedPreparationsWithLongerAndLongerWaits) 
     }
     // The selector asks, then the controller.
     EXPECT_THAT(counts, ElementsAre(2, 4, 4, 6, 6, 8));
+}
+
+TEST_F(AdUnitControllerTest, ASuccessMakesTheNextWaitShortAlsoWhileOneRuns) {
+    provider->preparing = [this] { provider->Tell(AdState::PrepareFailed); };
+    unit->Prepare();
+    app.Advance(60s);  // the next retry comes after 64 seconds
+    provider->preparing = [this] { provider->Tell(AdState::Ready); };
+    unit->Prepare();
+    Show();
+    provider->Tell(AdState::Showing);
+    provider->isReady = false;
+    app.Advance(10s);
+    provider->preparing = [this] { provider->Tell(AdState::PrepareFailed); };
+    provider->Tell(AdState::Finished);
+    unit->Prepare();
+    auto before = provider->preparations;
+    app.Advance(1100ms);
+    EXPECT_GT(provider->preparations, before);
 }
 
 TEST_F(AdUnitControllerTest, TellsOfTheNextOneWhenThisOneIsGone) {
@@ -132,6 +172,15 @@ TEST_F(AdUnitControllerTest, EndsItsWorkWithTheService) {
     EXPECT_THAT(unit->Providers(), IsEmpty());
 }
 
+TEST_F(AdUnitControllerTest, ShowsNothingMoreWhenTheServiceHasEnded) {
+    unit->Prepare();
+    told.clear();
+    Core::Deinitialize();
+    app.Advance(1s);
+    EXPECT_THAT(Show(), ElementsAre("failed", "no success"));
+    EXPECT_EQ(results.size(), 1);
+}
+
 TEST_F(AdsTest, GivesEachUnitARecordAndASelector) {
     Start("{}");
     auto node = Configuration::AdvertisementsConfigNode::Current();
@@ -144,6 +193,21 @@ TEST_F(AdsTest, GivesEachUnitARecordAndASelector) {
     EXPECT_EQ(node->adUnitConfigs[0].selectorType, "Veltrane.Advertisements.Selectors.RazirSelector`1");
     EXPECT_TRUE(AdvertisementsServiceExtensions::GetBannerController(ads));
     EXPECT_FALSE(AdvertisementsServiceExtensions::GetBannerController(nullptr));
+}
+
+TEST_F(AdsTest, TheFirstPreparationLeavesAnEarlierRequestAlone) {
+    Start("{}");
+    auto unit = ads->GetAdUnitController<ITestAdResult>();
+    auto provider = std::dynamic_pointer_cast<ScriptedProvider>(unit->Providers().at(0));
+    std::string end;
+    unit->Show([&](auto& result) { end = result->WasSuccess ? "success" : result->ErrorDescription; });
+    app.Advance(40ms);
+    EXPECT_EQ(end, "");
+    provider->Tell(AdState::Ready);
+    provider->Tell(AdState::Showing);
+    provider->result->WasSuccess = true;
+    provider->Tell(AdState::Finished);
+    EXPECT_EQ(end, "success");
 }
 
 TEST(AdResultTest, SaysWhatHappened) {
