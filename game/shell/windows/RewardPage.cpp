@@ -21,14 +21,19 @@ namespace {
 constexpr int32_t LargerDiamonds = 3;  ///< times the plain ones
 
 /// The main menu or, in scenes without one, the game itself; but nothing over what the player has opened
-/// meanwhile.
+/// meanwhile, which must not lead back to nothing when he closes it.
 void GoBackLater() {
     Veltrane::UI::UIElement* window = FindWindow<MainMenuWindow>();
     if (!window) window = FindWindow<GameplayWindow>();
     if (!window) return;
     AfterRealSeconds(*window, 1, [](auto& shown) {
+        auto empty = FindWindow<EmptyWindow>();
         auto top = Core::UI ? Core::UI->GetTopHistoryWindow() : nullptr;
-        if (!top || dynamic_cast<EmptyWindow*>(top)) shown.Show();
+        if (!top || top == empty) {
+            shown.Show();
+        } else if (empty) {
+            Core::UI->RemoveWindowFromHistory(*empty);
+        }
     });
 }
 

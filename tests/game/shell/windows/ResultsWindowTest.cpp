@@ -40,6 +40,22 @@ TEST_F(ResultsWindowTest, ANewPlayerIsLedToTheLargerRewardWithoutAVideo) {
     EXPECT_EQ(MissionController::CurrentMission, 1);
 }
 
+/// Whose results come while the menu makes room, and who is quick.
+TEST_F(ResultsWindowTest, NobodyIsLeftWithoutAWindow) {
+    auto& menu = The<MainMenuWindow>();
+    MissionController::CurrentMission = 1;
+    Open(menu);
+    Touch("Main menu/Menu keys/Settings");
+    results.ShowResultPage(true);
+    Pass(100ms);
+    results.ButtonNormal();
+    Pass(100ms);
+    Touch("Main menu/Menu keys/Characters");
+    Pass(2s);
+    GoBack();
+    EXPECT_TRUE(menu.IsVisible());
+}
+
 TEST_F(ResultsWindowTest, ARefusedVideoLeavesThePlainReward) {
     ZQPluginsBinding::videoPlayer = [](auto, const auto& ended) {
         ended(ZQPluginsBinding::VideoEnd::Failed);
