@@ -185,6 +185,8 @@ Task<> AdUnitControllerBase<T>::PrepareInternal(std::string placement, bool imme
         log("Provider was not ready, trying to prepare async.");
         co_await PrepareAsync(provider, placement, token);
         if (token.IsCancelled() || provider != currentProvider) co_return;  // replaced, or shown meanwhile
+        log(Format("Finished awaiting prepare, state is {0}, isReady={1}", NameOf(provider->State()),
+                   provider->IsReady()));
     }
     if (!provider->IsReady()) {
         log("Provider failed to get ready.");

@@ -24,6 +24,9 @@ void AdvertisementsService::InitializeService() {
     if (std::exchange(isInitialized, true)) return;
     auto node = Configuration::AdvertisementsConfigNode::Current();
     configNode = node;
+    if (node->adUnitConfigs.empty()) {
+        Log::InfoFormat("[{0}] No ad unit configurations found, creating defaults", "AdvertisementsService");
+    }
     node->InitializeTypes();
     for (auto unit : GetAdResultTypes()) {
         if (auto controller = CreateController(*unit)) controllers.push_back({unit, std::move(controller)});

@@ -36,6 +36,7 @@ void MediationBannerProvider::Hide() {
 
 void MediationBannerProvider::Destroy() {
     if (std::exchange(bannerLoaded, false)) Kit().DestroyBanner();
+    showAfterLoad = false;
     LogMediation(" Destroying banner");
     SetState(AdState::Hidden);
 }

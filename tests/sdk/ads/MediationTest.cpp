@@ -128,6 +128,16 @@ TEST_F(MediationTest, ABannerThatIsHiddenWhileItLoadsStaysHidden) {
     }
 }
 
+TEST_F(MediationTest, ABannerThatIsDestroyedWhileItLoadsIsNotShown) {
+    auto banner = AdvertisementsServiceExtensions::GetBannerController(ads);
+    banner->Show("menu");
+    app.Advance(40ms);
+    banner->Destroy();
+    StartKit();
+    kit.banner.Loaded.Raise(ad);
+    EXPECT_THAT(kit.calls, testing::Not(Contains("DisplayBanner")));
+}
+
 TEST_F(MediationTest, AnInterstitialThatEarnsNothingKnownIsReadyToo) {
     MediationConfigNode::Current()->interstitialDynamicSegmentation = true;
     ad.revenue.reset();

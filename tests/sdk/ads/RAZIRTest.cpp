@@ -86,6 +86,10 @@ TEST_F(RAZIRTest, ShowsAndHidesTheBanner) {
     EXPECT_THAT(kit.calls, Contains("DisplayBanner"));
     RAZIR::HideBanner();
     EXPECT_EQ(kit.calls.back(), "HideBanner");
+    told.clear();
+    RAZIR::ShowBanner();  // a loaded one is there at once
+    app.Advance(40ms);
+    EXPECT_THAT(told, ElementsAre("banner"));
 }
 
 TEST_F(RAZIRTest, ReachesTheDevice) {
