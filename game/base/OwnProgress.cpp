@@ -10,9 +10,11 @@ namespace Game {
 
 namespace {
 
-/// Whom he can play and what he carries: keys that go on with a name or number. He pays for some of it with
-/// diamonds, of which he has the same everywhere, and nobody should pay twice.
-constexpr std::array<std::string_view, 3> Owned{"Character", "Bought", "Equip"};
+/// Characters, weapons and achievements: keys that go on with a name or number. They are paid with diamonds
+/// or pay them, of which he has the same everywhere, so nobody should have to buy or be able to earn them
+/// twice.
+constexpr std::array<std::string_view, 7> Owned{"Character",   "Bought",       "Equip",        "CurrentValue",
+                                                "TargetIndex", "WaitForClaim", "Achievements_"};
 
 /// What else belongs to the player and his device, wherever he plays.
 constexpr std::array<std::string_view, 19> Everywhere{"AudioEnabled",

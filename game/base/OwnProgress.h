@@ -7,9 +7,9 @@
 
 namespace Game {
 
-/// Gives its scene missions, money, machines and upgrades of its own, beside the city's. Characters, weapons
-/// and diamonds are the player's everywhere. It has to be the first object of the scene: the others read what
-/// is stored as they are created.
+/// Gives its scene missions, money, machines and upgrades of its own, beside the city's. Characters, weapons,
+/// achievements and diamonds are the player's everywhere. It has to be the first object of the scene: the
+/// others read what is stored as they are created.
 class OwnProgress : public Component {
 public:
     static void Describe(TypeBuilder<OwnProgress>& type);

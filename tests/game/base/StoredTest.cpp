@@ -22,13 +22,14 @@ TEST_F(StoredTest, AFlagIsTrueOnlyInItsOwnForm) {
     EXPECT_FALSE(on);
 }
 
-TEST_F(StoredTest, WhatCostsDiamondsIsOwnedInEveryScene) {
+TEST_F(StoredTest, WhatCostsOrPaysDiamondsIsThePlayersInEveryScene) {
     OwnProgress::Current = "quarter ";
     for (auto [key, isEverywhere] : {std::pair{"RedDiamondsAmount", true},
                                      {"Character4", true},
                                      {"Boughtrocket", true},
                                      {"Equippedrocket", true},
                                      {"EquipedGunName", true},
+                                     {"TargetIndexwalker", true},
                                      {"MoneyAmount", false},
                                      {"CarStoreWindow_Is_Boughttruck", false},
                                      {"upgrade_loadout", false}}) {
