@@ -22,7 +22,12 @@ void AndroidFirebaseInAppMessagingService::Initialize() {
     if (!name.empty()) receiverObjectName = name;
     using Receiver = AndroidFirebaseInAppMessagingComponent;
     NativeProxyUtility::GetOrAddNativeProxy<Receiver>(receiverObjectName)->Service = this;
-    opened->Call("initialize");
+    try {
+        opened->Call("initialize");
+    } catch (...) {
+        Deinitialize();
+        throw;
+    }
     plugin.Open(opened);
     consent.Follow([this](bool isGranted) { CollectDataAutomatically(isGranted); });
 }

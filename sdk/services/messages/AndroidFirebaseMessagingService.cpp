@@ -31,7 +31,7 @@ void AndroidFirebaseMessagingService::Initialize() {
         this;
     plugin.Open(opened);
     plugin.Tell("fetchToken");
-    ProcessIntentExtras();
+    FetchMessages();
 }
 
 void AndroidFirebaseMessagingService::Deinitialize() {
@@ -49,8 +49,9 @@ void AndroidFirebaseMessagingService::ManualRegisterNotification() {
     plugin.Tell("manualRegisterNotification");
 }
 
+/// Any program may have opened ours, with extras that can't be read.
 void AndroidFirebaseMessagingService::FetchMessages() {
-    if (plugin.IsOpen()) ProcessIntentExtras();
+    if (plugin.IsOpen()) RunLogged([this] { ProcessIntentExtras(); }, "Unreadable intent extras: ");
 }
 
 void AndroidFirebaseMessagingService::OnMessageReceived(const std::string& messageJson) {

@@ -5,6 +5,7 @@
 
 #include "platform/core/OrderedMap.h"
 #include "sdk/json/Json.h"
+#include "sdk/json/JsonProperty.h"
 
 namespace Veltrane::Firebase {
 
@@ -14,9 +15,10 @@ inline OrderedMap<std::string, std::string> TextsOf(const PropertyTree& object) 
     if (object.HasSequentialLayout) throw std::runtime_error("A list stands where an object should.");
     OrderedMap<std::string, std::string> texts;
     for (auto [key, property] : object.Properties()) {
-        auto text = property->Value();
-        if (!text || *text == "null") throw std::runtime_error("'" + key + "' is null.");
-        texts[key] = *text;
+        auto leaf = Serialization::JsonProperty::From(*property);
+        if (!property->Value() || (leaf && leaf->ObjectType == Serialization::JsonObjectType::Null))
+            throw std::runtime_error("'" + key + "' is null.");
+        texts[key] = *property->Value();
     }
     return texts;
 }

@@ -22,10 +22,11 @@ protected:
 TEST_F(MessagesTest, KeepsOnlyWhatIsForUs) {
     Start();
     Listen();
-    Push(R"({"data":{"quillfen.gift":5,"other":"x"}})");
+    Push(R"({"data":{"quillfen.gift":5,"quillfen.from":"null","other":"x"}})");
     for (auto unreadable : {"{}", "[", R"({"data":{"a":null}})", R"({"data":["a"]})"}) Push(unreadable);
     Data none{{"unreadable", ""}};
-    EXPECT_THAT(received, ElementsAre(Data{{"quillfen.gift", "5"}}, none, none, none, none));
+    EXPECT_THAT(received,
+                ElementsAre(Data{{"quillfen.gift", "5"}, {"quillfen.from", "null"}}, none, none, none, none));
 }
 
 TEST_F(MessagesTest, TellsOnceOfTheNotificationThatOpenedTheProgram) {
@@ -49,6 +50,20 @@ TEST_F(MessagesTest, TellsOnceOfTheNotificationThatOpenedTheProgram) {
         EXPECT_EQ(service.LastMessageData(), (Data{{"quillfen.gift", "5"}, {"quillfen.no", ""}}));
     }
     EXPECT_EQ(received.size(), 1u);
+}
+
+TEST_F(MessagesTest, AnUnreadableNotificationDoesNotKeepTheSdkFromStarting) {
+    android.AddClass(AndroidStandIn::ActivityClass,
+                     {{"getIntentExtras", [](auto&) -> JavaValue { throw JavaError("unreadable"); }}});
+    Start();
+}
+
+TEST_F(MessagesTest, APluginThatFailsAtTheStartFindsNobodyToCall) {
+    android.AddClass(AndroidFirebaseInAppMessagingService::JavaClassName,
+                     {{"initialize", [](auto&) -> JavaValue { throw JavaError("broken"); }}});
+    Start();
+    app.Advance(0s);
+    EXPECT_FALSE(World::Current().FindByName("FirebaseInAppMessaging"));
 }
 
 TEST_F(MessagesTest, AMessageInTheGameCarriesAllItsData) {
