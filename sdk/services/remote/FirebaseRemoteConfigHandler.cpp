@@ -1,5 +1,6 @@
 #include "sdk/services/remote/FirebaseRemoteConfigHandler.h"
 
+#include "platform/core/MainThread.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/config/ConfigTools.h"
 #include "sdk/core/Core.h"
@@ -60,11 +61,23 @@ void FirebaseRemoteConfigHandler::Initialize(std::function<void()> configDownloa
         ready =
             remote->FirebaseRemoteConfigInitializedSuccessful.Add(this, &FirebaseRemoteConfigHandler::Fetch);
         remote->Initialize();
+        GiveUpWaitingLater();
     } catch (const std::exception& error) {
         Log::ErrorFormat("Downloading Firebase Remote Config failed.\n{0}", error.what());
         ready.Disconnect();
         Finish();
     }
+}
+
+/// The SDK starts some day, even when the native side never confirms. What comes after that still counts.
+void FirebaseRemoteConfigHandler::GiveUpWaitingLater() {
+    constexpr float LongestWait = 60;
+    MainThread::Current().PostAfter(LongestWait, [known = weak_from_this()] {
+        auto self = known.lock();
+        if (!self || !self->coreConfigPatchingCompletedCallback) return;
+        Log::Error("Downloading Firebase Remote Config failed.");
+        self->Finish();
+    });
 }
 
 void FirebaseRemoteConfigHandler::Fetch() {

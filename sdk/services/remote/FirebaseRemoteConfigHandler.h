@@ -17,6 +17,7 @@ public:
     static void ApplyPatchFromRemoteConfig(const std::string& diff);  ///< an empty one changes nothing
 
 private:
+    void GiveUpWaitingLater();
     void Fetch();
     void Finish();
 

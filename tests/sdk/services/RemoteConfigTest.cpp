@@ -8,6 +8,14 @@ namespace {
 class RemoteConfigTest : public ServicesTest {
 protected:
     IFirebaseRemoteConfigService& Service() { return *Core::GetService<IFirebaseRemoteConfigService>(); }
+    /// Begins a start that waits for the values.
+    void Await() {
+        Resources::Current().Provide("Core/config",
+                                     R"({"servicesFacade":{"initializeCoreAutomatically":false,
+            "waitForRemoteConfig":true,"remoteConfigHandlerTypeName":"Veltrane.Firebase.FirebaseRemoteConfigHandler"},
+            "usercentrics":{"settingsId":"old"}})");
+        Core::Initialize();
+    }
     void Fetch() {
         Service().FetchRemoteConfig(
             [this](const RemoteValues& values) {
@@ -34,10 +42,7 @@ TEST_F(RemoteConfigTest, ThePatchAmongTheFirstValuesChangesTheConfiguration) {
 }
 
 TEST_F(RemoteConfigTest, TheStartMayWaitForThePatch) {
-    Resources::Current().Provide("Core/config", R"({"servicesFacade":{"initializeCoreAutomatically":false,
-        "waitForRemoteConfig":true,"remoteConfigHandlerTypeName":"Veltrane.Firebase.FirebaseRemoteConfigHandler"},
-        "usercentrics":{"settingsId":"old"}})");
-    Core::Initialize();
+    Await();
     Answer(remote, "InitializeSucceeded");
     app.Advance(0s);
     EXPECT_EQ(Fetches(), 1);
@@ -46,6 +51,16 @@ TEST_F(RemoteConfigTest, TheStartMayWaitForThePatch) {
     EXPECT_TRUE(Core::IsInitialized());
     EXPECT_EQ(Core::Config->GetConfigNode<Privacy::Configuration::UsercentricsConfigNode>()->settingsId,
               "new");
+}
+
+TEST_F(RemoteConfigTest, TheStartDoesNotWaitForEver) {
+    Await();
+    app.Advance(50s);
+    EXPECT_FALSE(Core::IsInitialized());
+    app.Advance(11s);
+    EXPECT_TRUE(Core::IsInitialized());
+    Answer(remote, "InitializeSucceeded");
+    EXPECT_TRUE(Service().IsFetching());
 }
 
 TEST_F(RemoteConfigTest, AllWhoAskShareOneFetchAndOneMap) {
