@@ -118,7 +118,24 @@ Task<ConsentViewResult> UsercentricsConsentView::Ask(std::string_view screen, st
     return answer.Task();
 }
 
-void Configuration::UsercentricsConfigNode::Describe(TypeBuilder<UsercentricsConfigNode>& type) {
+namespace Configuration {
+
+void DescribeType(TypeBuilder<UsercentricsPopupLayout>& type) {
+    type.Row("Default", UsercentricsPopupLayout::Default)
+        .Row("Sheet", UsercentricsPopupLayout::Sheet)
+        .Row("BottomPopup", UsercentricsPopupLayout::BottomPopup)
+        .Row("CenterPopup", UsercentricsPopupLayout::CenterPopup)
+        .Row("Fullscreen", UsercentricsPopupLayout::Fullscreen);
+}
+
+void DescribeType(TypeBuilder<UsercentricsLoggerLevel>& type) {
+    type.Row("None", UsercentricsLoggerLevel::None)
+        .Row("Error", UsercentricsLoggerLevel::Error)
+        .Row("Warning", UsercentricsLoggerLevel::Warning)
+        .Row("Debug", UsercentricsLoggerLevel::Debug);
+}
+
+void UsercentricsConfigNode::Describe(TypeBuilder<UsercentricsConfigNode>& type) {
     using Node = UsercentricsConfigNode;
     type.Field<&Node::settingsId>()
         .Field<&Node::ruleSetId>()
@@ -129,7 +146,13 @@ void Configuration::UsercentricsConfigNode::Describe(TypeBuilder<UsercentricsCon
         .Field<&Node::forcePopupDisplay>();
 }
 
+}  // namespace Configuration
+
 void RegisterUsercentricsConsentView(TypeRegistry& types) {
+    types.Add<Configuration::UsercentricsPopupLayout>(
+        "Veltrane.Privacy.Configuration.UsercentricsPopupLayout");
+    types.Add<Configuration::UsercentricsLoggerLevel>(
+        "Veltrane.Privacy.Configuration.UsercentricsLoggerLevel");
     types.Add<UsercentricsConfigNode>("Veltrane.Privacy.Configuration.UsercentricsConfigNode");
     types.Add<UsercentricsConsentView, IConsentView>("Veltrane.Privacy.UsercentricsConsentView");
 }

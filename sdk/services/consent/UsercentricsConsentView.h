@@ -39,7 +39,9 @@ enum class UsercentricsPopupLayout : int32_t {
     CenterPopup = 3,
     Fullscreen = 4,
 };
+void DescribeType(TypeBuilder<UsercentricsPopupLayout>& type);
 enum class UsercentricsLoggerLevel : int32_t { None = 0, Error = 1, Warning = 2, Debug = 3 };
+void DescribeType(TypeBuilder<UsercentricsLoggerLevel>& type);
 
 class UsercentricsConfigNode : public ConfigNode {
 public:

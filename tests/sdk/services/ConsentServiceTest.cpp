@@ -32,6 +32,12 @@ TEST_F(ConsentServiceTest, AsksForTheVendorsServicesAndThenTheDevice) {
     EXPECT_THAT(events, ElementsAre("a Granted", "b Denied", " Denied", "Legal", "AdvertisingIdentifier"));
 }
 
+TEST_F(ConsentServiceTest, ThePluginLearnsHowToAsk) {
+    Start(std::string(Asking) + R"(,"usercentrics":{"popupLayout":"CenterPopup","shouldPauseHost":false})");
+    EXPECT_THAT(calls, testing::Contains(
+                           "CoreUsercentrics.showFirstLayerIfNeeded(HostProxyListener, false, 3, false)"));
+}
+
 TEST_F(ConsentServiceTest, WhatThePluginSaysWrongIsAnErrorAndEndsTheQuestion) {
     Start();
     std::vector<std::string> errors;
