@@ -8,6 +8,7 @@
 #include "sdk/business/AdImpressionTracking.h"
 #include "sdk/business/RemoteTexts.h"
 #include "sdk/core/Core.h"
+#include "sdk/json/JsonSerializer.h"
 #include "sdk/log/Log.h"
 
 namespace Veltrane::BusinessLogic {
@@ -111,7 +112,7 @@ void BasicAnalyticsTracking::ConversionDataReceived(const IAttributionService::D
     auto find = [conversionData](const char* key) -> std::optional<std::string> {
         auto value = conversionData->Find(key);
         if (!value || value->IsNull()) return std::nullopt;
-        return value->As<std::string>();
+        return Serialization::JsonSerializer::ObjectValueToString(*value->Type(), value->Data());
     };
     try {
         if (auto status = find("af_status")) {

@@ -139,10 +139,12 @@ TEST_F(BusinessLogicServiceTest, TellsHowAdvertisementsWent) {
 TEST_F(BusinessLogicServiceTest, TheAnalyticsKnowWhereThePlayerCameFrom) {
     StartWith();
     auto service = Core::GetService<Attribution::IAttributionService>();
-    service->ConversionDataReceived.Raise(Attribution::IAttributionService::Data{
-        {"af_status", "Non-organic"}, {"media_source", "friends"}, {"campaign", nullptr}, {"af_ad", "cat"}});
+    service->ConversionDataReceived.Raise(Attribution::IAttributionService::Data{{"af_status", "Non-organic"},
+                                                                                 {"media_source", "friends"},
+                                                                                 {"campaign", int64_t(7)},
+                                                                                 {"af_ad", nullptr}});
     EXPECT_THAT(calls, ElementsAre("Analytics.setUserProperty(ad_network, friends)",
-                                   "Analytics.setUserProperty(creative, cat)"));
+                                   "Analytics.setUserProperty(campaign, 7)"));
     EXPECT_EQ(Storage::Current().GetString("RAZIR_ad_source"), "friends");
     service->ConversionDataReceived.Raise(
         Attribution::IAttributionService::Data{{"af_status", "Organic"}, {"media_source", "friends"}});
