@@ -59,6 +59,22 @@ struct InviteResult : Result {
     std::string ToString() const;
 };
 
+/// What a login may ask for.
+namespace FacebookLoginPermissions {
+inline constexpr const char* Email = "email";
+inline constexpr const char* GamingProfile = "gaming_profile";
+inline constexpr const char* GamingUserPicture = "gaming_user_picture";
+inline constexpr const char* PublicProfile = "public_profile";
+inline constexpr const char* UserAgeRange = "user_age_range";
+inline constexpr const char* UserBirthday = "user_birthday";
+inline constexpr const char* UserFriends = "user_friends";
+inline constexpr const char* UserGender = "user_gender";
+inline constexpr const char* UserHometown = "user_hometown";
+inline constexpr const char* UserLink = "user_link";
+inline constexpr const char* UserLocation = "user_location";
+inline constexpr const char* UserMessengerContact = "user_messenger_contact";
+}  // namespace FacebookLoginPermissions
+
 enum class HttpMethod : int32_t { GET = 0, POST = 1, DELETE = 2 };
 
 /// A social network: players found by their friends, and advertisements that know what they brought. Before

@@ -1,4 +1,5 @@
 #include "platform/core/Text.h"
+#include "sdk/json/DateTimeText.h"
 #include "sdk/services/IFacebookService.h"
 
 // How results look in logs.
@@ -14,7 +15,7 @@ std::string LoginResult::ToString() const {
     return Format(
         "{0} :: IsLoggedIn={1}, UserId={2}, HasAuthenticationToken={3}, HasAccessToken={4}, Expires={5}",
         "LoginResult", IsLoggedIn, UserId, AuthenticationTokenString.has_value(), !AccessTokenString.empty(),
-        ExpirationTime.ticks.count());
+        ToText(ExpirationTime));
 }
 
 std::string GraphApiResult::ToString() const {
