@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "game/base/GameState.h"
 #include "game/monetisation/ZQPluginsBinding.h"
-#include "game/shell/stores/GunStoreWindow.h"
 #include "game/world/people/Health.h"
 #include "platform/animation/Animator.h"
 #include "platform/core/Clock.h"
@@ -184,8 +184,9 @@ void YardCamera::OnLateFrame() {
 void YardWeapons::Describe(TypeBuilder<YardWeapons>& type) { type.Field<&YardWeapons::weapons>(); }
 
 void YardWeapons::OnStart() {
-    Game::GunStoreWindow::Instance = Ref(World().CreateInactive("Weapon store")->Add<Game::GunStoreWindow>());
-    if (!weapons.empty()) Game::GunStoreWindow::EquipedGunName = weapons[0];
+    Game::GameState::gunStore = this;
+    Game::GameState::CurrentMission = 1;  // nobody has fists before the first one is won
+    if (!weapons.empty()) Game::GameState::EquipedGunName = weapons[0];
 }
 
 void YardWeapons::OnFrame() {
@@ -195,7 +196,7 @@ void YardWeapons::OnFrame() {
     }
     if (weapons.empty() || !Input::Current().WentDown(Key::Tab)) return;
     taken = (taken + 1) % weapons.size();
-    Game::GunStoreWindow::EquipedGunName = weapons[taken];
+    Game::GameState::EquipedGunName = weapons[taken];
 }
 
 // Videos

@@ -1,0 +1,33 @@
+#include "app/yard/Yard.h"
+#include "game/base/GameState.h"
+#include "game/base/OwnProgress.h"
+#include "game/world/people/MMAModule.h"
+#include "game/world/people/Player.h"
+#include "game/world/people/WeaponsController.h"
+#include "platform/input/Input.h"
+#include "tests/game/town/TownTest.h"
+
+namespace Game {
+namespace {
+
+/// The scene keeps its word from the first start on, though the city offers fists and guns only later.
+TEST_F(TownTest, InTheStreetOfPeopleOneShootsAndPunches) {
+    RegisterYardTypes(TypeRegistry::Instance());
+    ASSERT_TRUE(app.Start("People"));
+    Pass(1s);
+    auto& player = *Player::Instance->Get();
+    Input::Current().Press(Key::F);
+    Pass(100ms);
+    EXPECT_TRUE(player.mmaModule->isHitting);
+    Input::Current().Release(Key::F);
+    Pass(2s);
+    Input::Current().Press(Key::Space);
+    Pass(1s);
+    EXPECT_GT(player.weaponsController->_lastTimeShoot, 0);
+
+    OwnProgress::Current = std::string();
+    EXPECT_EQ(GameState::CurrentMission, 0) << "the city's missions are untouched";
+}
+
+}  // namespace
+}  // namespace Game
