@@ -62,7 +62,8 @@ void Face::OnStart() {
 // Feelings
 
 Face::Mood Face::Feeling() const {
-    if (health && health->IsUnconscious()) return Mood::Unconscious;
+    // Whom an explosion killed lies there without being dead to others.
+    if (health && (health->IsUnconscious() || health->currentHealth <= 0)) return Mood::Unconscious;
     if (World().Time().Time() < painEnds) return Mood::Hurt;
     for (auto layer : {0, 1, 2}) {
         if (!animator || (layer > 0 && animator->LayerWeight(layer) < 0.5f)) continue;

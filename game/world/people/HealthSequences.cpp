@@ -318,7 +318,7 @@ Routine Health::StandUpPlane(Health& self) {
         self.thirdPersonController->SetEnabled(true);
     self.SetCapsule(true);
     self.LeaveVehicleFlags();
-    self.isLying = false;
+    self.isKnockedOver = self.isLying = false;
 }
 
 Routine Health::ThrowingAwayRoutine(Health& self, Vector3 direction) {

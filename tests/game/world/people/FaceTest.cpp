@@ -39,6 +39,10 @@ TEST_F(FaceTest, TellsWhatHappensToSomebody) {
     EXPECT_EQ(Mood(bot), Face::Mood::Unconscious);
     app.Advance(1s);
     EXPECT_LT(Eyes(bot), 0.2f);
+
+    auto& driver = MakeBot({9, 0, 0});
+    driver.TakeDamage(1000, AttackType::CarExploded, {}, false);
+    EXPECT_EQ(Mood(driver), Face::Mood::Unconscious);
 }
 
 TEST_F(FaceTest, ShowsAngerInAFight) {
