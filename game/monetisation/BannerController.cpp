@@ -55,6 +55,12 @@ void BannerController::OnStart() {
     willHide = Core::UI->WindowWillHide().Add([this](auto& window) { HandleWindowWillHide(window); });
 }
 
+/// The windows of its scene go after it, and one may still come when another is taken away.
+void BannerController::OnDestroy() {
+    willShow.Disconnect();
+    willHide.Disconnect();
+}
+
 void BannerController::HandlePluginMenagerReady() {
     if (IAdvertisements::IsReady()) CallLater("HideUnwanted", 1);
 }

@@ -24,6 +24,7 @@ public:
 
     void OnCreate() override;
     void OnStart() override;
+    void OnDestroy() override;
 
 private:
     void HandlePluginMenagerReady();

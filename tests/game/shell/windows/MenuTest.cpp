@@ -46,6 +46,13 @@ TEST_F(MenuTest, ANewPlayerIsLedToHisFirstMission) {
     EXPECT_TRUE(The<GameplayWindow>().IsVisible());
 }
 
+TEST_F(MenuTest, TheSceneMayChangeWhileAWindowOpens) {
+    Touch("Main menu/Menu keys/Settings");
+    World::Current().Load("Menus");
+    Pass(5s);
+    EXPECT_TRUE(The<MainMenuWindow>().IsVisible());
+}
+
 TEST_F(MenuTest, AMissionTakenByPhoneEndsTheHandsToo) {
     MissionController::AnyMissionWasActivated = true;
     Open(The<GameplayWindow>());
