@@ -43,10 +43,14 @@ void ColliderButton::OnFrame() {
     auto& pointer = pointers[0];
     if (pointer.phase == Pointer::Phase::Began) {
         isPressed = IsUnder(pointer.position);
+        pressedAt = pointer.position;
         if (isPressed) Press(pointer.position);
     } else if (pointer.phase == Pointer::Phase::Ended && std::exchange(isPressed, false)) {
+        auto isTap = !GameInput::IsDrag(pointer.position - pressedAt) && IsUnder(pointer.position);
         RaiseUp(canMouseUp, OnButtonUp);
-        if (IsUnder(pointer.position)) RaiseUp(canMouseUpAsButton, OnButtonUpAsButton);
+        if (isTap) RaiseUp(canMouseUpAsButton, OnButtonUpAsButton);
+    } else if (pointer.phase == Pointer::Phase::Cancelled && std::exchange(isPressed, false)) {
+        ShowDown(false);
     }
 }
 

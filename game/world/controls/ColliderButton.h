@@ -30,6 +30,7 @@ private:
     void RaiseUp(bool& isAllowed, const AuthoredCalls& event);
 
     bool isPressed = false;
+    Vector2 pressedAt;  ///< pixels
 };
 
 }  // namespace Game

@@ -26,6 +26,10 @@ bool GameInput::IsCovered(Vector2 pixel) {
     return touched->OwnColor().alpha > 0 || !touched->Find<UIVirtualTouchZone>();
 }
 
+bool GameInput::IsDrag(Vector2 pixels) {
+    return pixels.Length() > 0.03f * Screen::Current().Size().y;  // no thumb taps without moving
+}
+
 void GameInput::Describe(TypeBuilder<GameInput>& type) {
     using T = GameInput;
     type.Method("BeatButtonDown", &T::BeatButtonDown)
@@ -85,13 +89,10 @@ void GameInput::OnFrame() {
     for (auto& pointer : Input::Current().Pointers()) Follow(pointer);
 }
 
-/// Who drags a finger looks around, and wants nothing of what it first lay on.
 void GameInput::Follow(const Pointer& pointer) {
-    const auto slack = 0.03f * Screen::Current().Size().y;  // no thumb taps without moving
     if (pointer.phase == Pointer::Phase::Began && !IsCovered(pointer.position)) tapping = pointer;
     if (!tapping || tapping->id != pointer.id) return;
-    auto isDrag = (pointer.position - tapping->position).Length() > slack;
-    if (isDrag || pointer.phase == Pointer::Phase::Cancelled) {
+    if (IsDrag(pointer.position - tapping->position) || pointer.phase == Pointer::Phase::Cancelled) {
         tapping.reset();
     } else if (pointer.phase == Pointer::Phase::Ended) {
         Tap(std::exchange(tapping, std::nullopt)->position);

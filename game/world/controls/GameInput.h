@@ -51,6 +51,7 @@ public:
     bool isMovingInput() const;
 
     static bool IsCovered(Vector2 pixel);  ///< something on the screen keeps a touch from the world
+    static bool IsDrag(Vector2 pixels);    ///< that a finger has moved: it looks around, and taps nothing
 
     void OnCreate() override;
     void OnFrame() override;

@@ -225,10 +225,11 @@ TEST_F(ControlsTest, AThingIsPressedForAMoment) {
         std::chrono::milliseconds held;
         bool isUp, isClick;
     };
-    constexpr Vector2 On{100, 100}, Off{5, 5};
+    constexpr Vector2 On{100, 100}, Beside{112, 100}, Off{5, 5};
     for (auto& [down, up, held, isUp, isClick] :
          {Case{On, On, 100ms, true, true}, Case{On, Off, 100ms, true, false},
-          Case{On, On, 800ms, false, false}, Case{Off, On, 100ms, false, false}}) {
+          Case{On, Beside, 100ms, true, false}, Case{On, On, 800ms, false, false},
+          Case{Off, On, 100ms, false, false}}) {
         input.isBeatButtonHold = false;
         input.brakingForceInput = 0;
         Input::Current().PointerDown(down);
