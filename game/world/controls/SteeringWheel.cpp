@@ -5,6 +5,8 @@
 
 #include "game/base/Show.h"
 #include "game/base/Smoothing.h"
+#include "game/world/people/Player.h"
+#include "game/world/vehicles/PlayerInteraction.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
 #include "sdk/effects/Effect.h"
@@ -34,6 +36,7 @@ void SteeringWheel::Describe(TypeBuilder<SteeringWheel>& type) {
         .Field<&T::useAutomaticGearbox>()
         .Field<&T::currentGear>()
         .Field<&T::highlightedGears>()
+        .Field<&T::brake>()
         .Field<&T::sensitive>()
         .Field<&T::tutorialObjects>()
         .Method("ChangeGearButton", &T::ChangeGearButton)
@@ -114,6 +117,13 @@ void SteeringWheel::LetGo() {
     OnReleaseEvent.Run();
     wheelBeingHeld = false;
     OnChangingSteeringWheelHoldEvent.Run(false);
+}
+
+/// Machines stop by themselves when the wheel is let go, and have no use for the pedal.
+void SteeringWheel::OnEnable() {
+    auto player = Player::Instance->Get();
+    auto who = player ? player->playerInteraction.Get() : nullptr;
+    SetActive(brake, !who || !who->_myVehicleDriver());
 }
 
 /// Hidden, it stands straight: or the next car would drive off by itself.

@@ -34,6 +34,7 @@ public:
     bool useAutomaticGearbox = false;
     int32_t currentGear = 0;                         ///< 2 forward, 0 back
     std::vector<Ref<SceneObject>> highlightedGears;  ///< for each gear
+    Ref<SceneObject> brake;                          ///< the pedal; machines, which need none, hide it
     float sensitive = 2;
     std::vector<Ref<SceneObject>> tutorialObjects;
     bool ignoreFirst = true;  ///< the first drag of all tells only where the finger is
@@ -52,6 +53,7 @@ public:
     void Release(const PointerEvent& event);
 
     void OnStart() override;
+    void OnEnable() override;
     void OnFrame() override;
     void OnDisable() override;
 

@@ -7,6 +7,7 @@
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/controls/KeyboardControls.h"
+#include "game/world/controls/SteeringWheel.h"
 #include "game/world/controls/UIVirtualJoystick.h"
 #include "game/world/vehicles/TriggerDriverEnterPoint.h"
 #include "game/world/vehicles/VehicleEnter.h"
@@ -171,6 +172,20 @@ TEST_F(SeatsTest, ThePlayerOutlivesHisDriverVehicleAndCanBeTakenOutOfIt) {
     app.Advance(40ms);
     ASSERT_FALSE(player.IsDestroyed()) << "who sat in it is no part of it";
     EXPECT_FALSE(player.inVehicle() || player.player()->isInsideVehicle());
+}
+
+TEST_F(SeatsTest, OnlyCarsHaveABrakePedal) {
+    auto& machine = MakeMachine("Excavator", {0, 0.5f, 0});
+    auto& player = MakePerson("Player", true);
+    auto controls = World::Current().Create("Controls");
+    auto pedal = World::Current().Create("Pedal", controls);
+    controls->Add<SteeringWheel>()->brake = pedal;
+    for (auto isInMachine : {true, false}) {
+        controls->SetActive(false);
+        isInMachine ? player.GetInVehicle(&machine) : player.GetOutVehicle();
+        controls->SetActive(true);
+        EXPECT_EQ(pedal->IsActive(), !isInMachine);
+    }
 }
 
 TEST_F(SeatsTest, ThePlayerChangesMachinesWithinAFrameAsOftenAsHeLikes) {
