@@ -46,7 +46,8 @@ void EmbeddedSquare::Play() {
     if (!videoPlayer->Play(assetUrl)) {
         CrossPromoService::DiscardFile(assetUrl);
         ShowFailed.RaiseLogged(ListenerError);
-        return Hide();
+        if (!isDestroyed) Hide();
+        return;
     }
     Shown.RaiseLogged(ListenerError);
     Log::InfoFormat("[CP] Show embedded square with promoted app id {0}.",

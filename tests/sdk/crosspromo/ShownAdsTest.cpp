@@ -232,6 +232,7 @@ protected:
         ASSERT_TRUE(square);
         host = World::Current().Create("Host");
         square->Shown.Add([this] { games.push_back(square->DisplayedAdInfo().promotedAppName); });
+        square->ShowFailed.Add([this] { square->Hide(); });
         square->Show(std::make_shared<Picture>(8, 8), host, [this](EmbeddedSquare&) { ++hides; });
     }
     void Click() {
