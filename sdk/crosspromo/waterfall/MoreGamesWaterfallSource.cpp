@@ -12,9 +12,11 @@ namespace {
 
 Lasting<NullableString> cachedWaterfallsResponse;
 
-std::vector<std::string> LinksOf(const std::vector<CrossPromoAnalytics::CrossPromoAnalyticsItem>& items) {
+std::vector<std::string> LinksOf(
+    const std::optional<std::vector<CrossPromoAnalytics::CrossPromoAnalyticsItem>>& items) {
     std::vector<std::string> links;
-    for (auto& item : items) links.push_back(item.uri);
+    if (!items) return links;
+    for (auto& item : *items) links.push_back(item.uri);
     return links;
 }
 

@@ -14,7 +14,7 @@ struct CrossPromoAnalytics {
         bool openInForeground = false;  ///< the click opens it
     };
     static void Describe(TypeBuilder<CrossPromoAnalytics>& type);
-    std::vector<CrossPromoAnalyticsItem> onClick, onImpression;
+    std::optional<std::vector<CrossPromoAnalyticsItem>> onClick, onImpression;  ///< none: left out
 };
 
 /// Where a click leads, by store.
@@ -76,7 +76,7 @@ struct QueueItem {
     std::string productName, productId;
     std::vector<QueueAsset> assets;
     CrossPromoClickTarget clickTargets;
-    CrossPromoAnalytics analytics;
+    std::optional<CrossPromoAnalytics> analytics;
     std::string creativeId, creativeName;
 };
 

@@ -86,8 +86,8 @@ std::vector<Content> MakeContents(const QueueItem& item, const ItemOrigin& origi
 }
 
 void TakeLinks(WaterfallEntry& entry, const CrossPromoAnalytics& analytics) {
-    for (auto& item : analytics.onImpression) entry.impressionUrls.push_back(item.uri);
-    for (auto& item : analytics.onClick) {
+    for (auto& item : *analytics.onImpression) entry.impressionUrls.push_back(item.uri);
+    for (auto& item : *analytics.onClick) {
         if (!item.openInForeground) {
             entry.clickUrls.push_back(item.uri);
         } else if (entry.directClickLink.empty()) {
@@ -121,6 +121,11 @@ std::optional<WaterfallEntry> ConvertToWaterfallEntry(const QueueItem& item, con
             LogPreamble, item.productName, item.productId);
         return std::nullopt;
     }
+    if (item.analytics && !(item.analytics->onClick && item.analytics->onImpression)) {
+        Log::WarningFormat("{0} Malformed ad metadata. The ad will be skipped. Error: {1}", LogPreamble,
+                           "its clicks or its impressions would count for nobody.");
+        return std::nullopt;
+    }
     auto [target, store] = CrossPromoWaterfallSourceUtils::ChooseStore(item.clickTargets, LogPreamble);
     if (!target) {
         Log::ErrorFormat(
@@ -140,7 +145,7 @@ std::optional<WaterfallEntry> ConvertToWaterfallEntry(const QueueItem& item, con
     if (origin.adUnit == AdUnit::Banner) entry.creationId = origin.bannerHtmlContainer;
     if (item.clickTargets.appStore) entry.appStoreProductPageId = item.clickTargets.appStore->productPageId;
     if (item.clickTargets.web) entry.webUrl = item.clickTargets.web->url;
-    TakeLinks(entry, item.analytics);
+    if (item.analytics) TakeLinks(entry, *item.analytics);
 
     entry.useDefaultPage = target->useDefaultPage;
     entry.storeUrl = target->url;

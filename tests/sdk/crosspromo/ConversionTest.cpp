@@ -78,10 +78,16 @@ TEST_F(ConversionTest, ChoosesTheStoreThatInstalledTheGame) {
 
 TEST_F(ConversionTest, OpensTheFirstForegroundLinkAndFollowsTheOthers) {
     auto item = Item({Make("hdEmbeddedFormat")});
-    item.analytics.onClick = {{"a", "GET", false}, {"b", "GET", true}, {"c", "GET", true}};
-    auto entry = ConvertToWaterfallEntry(item, {AdUnit::EmbeddedSquare, "7", "default", ""});
+    CrossPromoAnalytics links;
+    links.onClick = {{"a", "GET", false}, {"b", "GET", true}, {"c", "GET", true}};
+    links.onImpression.emplace();
+    item.analytics = links;
+    const ItemOrigin origin{AdUnit::EmbeddedSquare, "7", "default", ""};
+    auto entry = ConvertToWaterfallEntry(item, origin);
     EXPECT_EQ(entry->directClickLink, "b");
     EXPECT_THAT(entry->clickUrls, ElementsAre("a"));
+    item.analytics->onImpression.reset();
+    EXPECT_FALSE(ConvertToWaterfallEntry(item, origin)) << "nobody would hear that it was seen";
 }
 
 TEST_F(ConversionTest, CompletesLinksOnTheDevice) {
