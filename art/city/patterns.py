@@ -60,11 +60,11 @@ def yard_lines(yard, surfaces, things, paths):
 
 def traces(yard, things):
     """What vehicles leave where they turn and stand: tyre marks in pairs, and oil."""
-    dice, found = random.Random(11), []
+    found = []
     yard = yard.difference(unary_union([t.shape.buffer(0.3) for t in things]))
     for polygon in parts(yard):
         x0, z0, x1, z1 = polygon.bounds
-        inside = prep(polygon)
+        inside, dice = prep(polygon), random.Random(f"{x0:.0f} {z0:.0f}")  # what changes elsewhere changes nothing here
         for _ in range(int((x1 - x0) * (z1 - z0) / 120)):
             x, z, turn = dice.uniform(x0, x1), dice.uniform(z0, z1), dice.uniform(0, 2 * math.pi)
             radius, arc = dice.uniform(7, 22), dice.uniform(4, 13)

@@ -38,6 +38,7 @@ def prop(name, at, turn=0, colors=None):
     solid = SOLID.get(name)
     parts = [thing("panel", components=[{"Platform.Collider": {"size": [6, 3, 0.3]}}])] if name == "billboard" else []
     components = [model(name, colors)] + ([box(solid)] if solid else [])
+    if name == "pile": components.append({"Platform.Collider": {"form": "Mesh"}})
     if name in LOOSE:
         components += [{"Platform.Body": {"isKinematic": True}}, {"Game.DemolitionRigidbodyController": {"mass": LOOSE[name]}}]
     return place(name, at, turn, components=components, children=parts)
