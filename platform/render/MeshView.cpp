@@ -38,6 +38,21 @@ Mesh& MeshView::OwnMesh() {
 
 Bounds MeshView::Around() const { return Shown()->Around().In(Owner().ToWorld()); }
 
+float MeshView::MakeRoom(float distance, const Clock& clock) {
+    // Between the first two it vanishes with the distance, however fast the camera comes.
+    constexpr float Gone = 1, Leaving = 1.35f, Back = 1.5f;  // of its room
+    constexpr float Fading = 0.3f;                           // seconds
+    if (roomFor <= 0) return 1;
+    auto away = distance / roomFor;
+    auto now = clock.UnscaledTime();
+    auto isNear = away < (makesRoom ? Back : Leaving);
+    if (std::exchange(makesRoom, isNear) != isNear) {
+        roomSince = now - std::max(0.0, Fading - (now - roomSince));  // goes on from what is there
+    }
+    auto changed = std::min(static_cast<float>(now - roomSince) / Fading, 1.0f);
+    return std::min(makesRoom ? 1 - changed : changed, (away - Gone) / (Leaving - Gone));
+}
+
 MeshView::Look MeshView::LookFrom(float distance, float detail) const {
     constexpr float Kept = 0.95f;
     if (distance > goneFrom * (look == Look::None ? Kept : 1)) return Look::None;

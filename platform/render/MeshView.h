@@ -26,7 +26,7 @@ public:
     std::shared_ptr<const Mesh> farMesh;  ///< from afar, its lower level of detail; empty: none
     float farFrom = 40;                   ///< metres from the camera
     float goneFrom = std::numeric_limits<float>::infinity();  ///< beyond, nothing is shown
-    float roomFor = 0;  ///< metres before the camera that it leaves free: nearer it thins out and vanishes
+    float roomFor = 0;  ///< metres before the camera that it leaves free
     Bounds
         whole;  ///< in the world, of what it is a part of: all that share these change their looks together
     Role role = Role::Moving;
@@ -56,10 +56,15 @@ private:
     /// of sight has the right one at once. Gives the share of the new one.
     float ChangeLook(Look next, bool isOnScreen, const Clock& clock);
     const std::shared_ptr<const Mesh>& ShownAs(Look asked) const;
+    /// What comes too near the camera thins out and vanishes. Gives how much is left of it: all or nothing,
+    /// but for a moment.
+    float MakeRoom(float distance, const Clock& clock);
 
     Look look = Look::Full, lookBefore = Look::Full;
-    double lookSince = 0;           ///< when the one began to make room for the other
-    uint64_t unseenFrom = 0;        ///< the first frame in which it counts as out of sight
+    double lookSince = 0;     ///< when the one began to make room for the other
+    uint64_t unseenFrom = 0;  ///< the first frame in which it counts as out of sight
+    bool makesRoom = false;
+    double roomSince = -1;          ///< when that changed
     std::shared_ptr<Mesh> ownMesh;  ///< the same as mesh while that is this view's alone
     Scenery* scenery = nullptr;     ///< that it is part of
     size_t place = 0;               ///< among its meshes

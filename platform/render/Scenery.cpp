@@ -15,13 +15,6 @@ Camera* Scenery::CurrentCamera() const {
     return shown;
 }
 
-/// How much is left of somebody who makes room for the camera.
-static float ShareBeforeCamera(const MeshView& view, float distance) {
-    constexpr float Softness = 0.7f;  // of the room, over which he thins out
-    auto inside = distance - view.roomFor, over = view.roomFor * Softness;
-    return inside < over ? inside / over : 1;
-}
-
 /// A bit for each sight that meets it.
 static uint32_t SeenBy(std::span<const Sight> sights, const MeshView& view, const Bounds& bounds,
                        float distance) {
@@ -44,7 +37,7 @@ void Scenery::FindSeen(std::span<const Sight> sights, std::vector<SeenView>& see
         auto bounds = view->Around();
         auto distance = sights[0].DistanceTo(bounds.center);
         auto seenBy = SeenBy(sights, *view, bounds, distance);
-        auto room = ShareBeforeCamera(*view, distance);
+        auto room = view->MakeRoom(distance, clock);
         if (room <= 0) seenBy &= ~1u;
         if (seenBy == 0) continue;
         auto onScreen = seenBy & 1;

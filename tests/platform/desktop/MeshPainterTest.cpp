@@ -261,10 +261,17 @@ TEST_F(MeshPainterTest, WhatStandsBeforeTheCameraMakesRoomWhenItMay) {
     view->roomFor = 2;
     for (auto quality : {PictureQuality::Low, PictureQuality::High}) {
         Scenery::Current().quality = quality;
-        view->Owner().SetPosition({0, 0, 1.5f});
-        EXPECT_EQ(HueAt(40, 30), Blue);
-        view->Owner().SetPosition({0, 0, 3.6f});
-        EXPECT_EQ(HueAt(40, 30), Red);
+        auto seen = [&](float away) {
+            view->Owner().SetPosition({0, 0, away});
+            HueAt(40, 30);
+            app.Advance(400ms);
+            int found = 0;
+            for (int x = 36; x < 44; ++x) found += HueAt(x, 30) == Red;
+            return found;
+        };
+        EXPECT_EQ(seen(1.5f), 0);
+        for (auto away = 3.6f; away > 1; away -= 0.2f) EXPECT_EQ(seen(away) % 8, 0) << "half of it, " << away;
+        EXPECT_EQ(seen(3.6f), 8);
     }
 }
 
