@@ -163,6 +163,8 @@ TEST_F(CityTest, LetsMachinesPushOverTreesButNotHouses) {
     tree.Find<Body>()->SetVelocity({3, 0, 0});
     for (int i = 0; i < 500; ++i) Physics::Current().Step();
     EXPECT_TRUE(tree.Find<Body>()->IsAsleep()) << "it slides on";
+    for (auto& kind : CityThings::Current()->models)
+        EXPECT_TRUE(kind.alone || !(kind.rooted || kind.loose)) << kind.model << " would be back from afar";
 }
 
 TEST_F(CityTest, LetsNobodyCrossWhileOthersDrive) {
