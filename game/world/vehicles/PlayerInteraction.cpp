@@ -33,6 +33,7 @@ namespace {
 
 constexpr float JumpSpeed = 15;  // km/h above which one doesn't step out, but jumps
 constexpr float JumpOut = 0.5f;  // seconds
+constexpr auto ForEver = std::numeric_limits<double>::max();
 
 void ShowArrowAt(const Player* player) {
     if (player && player->hintArrow) player->hintArrow->SetPlayerView();
@@ -102,7 +103,8 @@ void PlayerInteraction::OnDestroy() {
 void PlayerInteraction::OnFrame() {
     if (ride.IsOn() && !HasVehicle()) InstantExitVehicle();  // it was removed or hidden with him inside
     if (auto place = _transformToStickTo()) PutAt(Owner(), *place);
-    if (!offers.empty()) WithdrawOffers(World().Time().Time());
+    // Below a menu, a sign would ask for a tap that it can't get.
+    if (!offers.empty()) WithdrawOffers(GameState::IsGamePaused ? ForEver : World().Time().Time());
     auto input = GameInput::Ins->Get();
     if (!input || !(input->tryHandcuff || input->getOUT) || !IsPlayer()) return;
     if (input->tryHandcuff) FindAndHandcuff();
@@ -119,7 +121,8 @@ void PlayerInteraction::OnInside(Collider& other) {
 }
 
 void PlayerInteraction::Offer(ButtonVehicle& button) {
-    constexpr double Lasts = 0.1;                           // seconds: some steps
+    constexpr double Lasts = 0.1;  // seconds: some steps
+    if (GameState::IsGamePaused) return;
     button.ChangeState(ButtonVehicle::ButtonState::GetIn);  // each time: a tutorial may hide it meanwhile
     auto known = std::ranges::find(offers, &button, [](auto& offer) { return offer.button.Get(); });
     if (known == offers.end()) known = offers.insert(known, {&button, 0});
@@ -150,7 +153,7 @@ void PlayerInteraction::Pin(bool isPinned) {
 
 void PlayerInteraction::Sit() {
     Pin(true);
-    WithdrawOffers(std::numeric_limits<double>::max());
+    WithdrawOffers(ForEver);
 }
 
 void PlayerInteraction::StandOutside() {

@@ -429,8 +429,11 @@ TEST_F(SeatsTest, WhoStandsBesideACarSeesItsButtonAsSoonAsATutorialAllowsIt) {
     pressKey();
     EXPECT_FALSE(button->getInButton->IsActiveSelf() || car.GetSeatIDPlayer(player) >= 0);
     ButtonVehicle::forceHideGetInButton = false;
-    app.Advance(100ms);
-    EXPECT_TRUE(button->getInButton->IsActiveSelf());
+    for (auto isPaused : {false, true, false}) {
+        GameState::IsGamePaused = isPaused;
+        app.Advance(100ms);
+        EXPECT_EQ(button->getInButton->IsActiveSelf(), !isPaused);
+    }
     pressKey();
     EXPECT_EQ(car.GetSeatIDPlayer(player), 0);
 }
