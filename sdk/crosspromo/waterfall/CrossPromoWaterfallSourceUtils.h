@@ -16,6 +16,22 @@ public:
     static constexpr const char* XiaomiStoreBundleId = "com.xiaomi.market";
     static constexpr const char* AppleAppStoreBundleId = "com.apple.appstore";
 
+    // What an asset is made for
+    static constexpr const char* EmbeddedVideoFormat = "hdEmbeddedFormat";
+    static constexpr const char* VideoInterstitialFormat = "videoInterstitialFormat";
+    static constexpr const char* HtmlInterstitialFormat = "htmlInterstitialFormat";
+    static constexpr const char* VideoInterstitialFormatLandscape = "videoInterstitialFormatLandscape";
+    static constexpr const char* HtmlInterstitialFormatLandscape = "htmlInterstitialFormatLandscape";
+    static constexpr const char* VideoRewardedFormat = "videoRewardedFormat";
+    static constexpr const char* HtmlRewardedFormat = "htmlRewardedFormat";
+    static constexpr const char* VideoRewardedFormatLandscape = "videoRewardedFormatLandscape";
+    static constexpr const char* HtmlRewardedFormatLandscape = "htmlRewardedFormatLandscape";
+    static constexpr const char* HdBannerFormat = "hdBannerFormat";
+    static constexpr const char* SdBannerFormat = "sdBannerFormat";
+    static constexpr const char* GifInteractiveIconsFormat = "gifInteractiveIconFormat";
+    static constexpr const char* BigInteractiveIconsFormat = "bigInteractiveIconsFormat";
+    static constexpr const char* SmallInteractiveIconsFormat = "smallInteractiveIconsFormat";
+
     /// "android", "amazon" or "samsung", by the store that installed the game.
     static std::string GetPlatformID();
     static std::vector<std::string> GetSupportedClickTargets();

@@ -9,6 +9,7 @@ namespace Veltrane::CrossPromo::WaterfallSource {
 namespace {
 
 using Assets = std::vector<AssetPtr>;
+using Utils = CrossPromoWaterfallSourceUtils;
 
 /// The assets of the first format that has any.
 Assets Find(const QueueItem& item, std::initializer_list<std::string_view> formats) {
@@ -16,7 +17,7 @@ Assets Find(const QueueItem& item, std::initializer_list<std::string_view> forma
     for (auto format : formats) {
         for (auto& asset : item.assets) {
             if (asset.adUnitFormat != format) continue;
-            found.push_back(CrossPromoWaterfallSourceUtils::CreateFromQueueModel(asset));
+            found.push_back(Utils::CreateFromQueueModel(asset));
         }
         if (!found.empty()) break;
     }
@@ -27,10 +28,11 @@ Assets Find(const QueueItem& item, std::initializer_list<std::string_view> forma
 struct FullscreenFormats {
     const char *html, *htmlLandscape, *video, *videoLandscape;
 };
-constexpr FullscreenFormats Interstitial = {"htmlInterstitialFormat", "htmlInterstitialFormatLandscape",
-                                            "videoInterstitialFormat", "videoInterstitialFormatLandscape"};
-constexpr FullscreenFormats Rewarded = {"htmlRewardedFormat", "htmlRewardedFormatLandscape",
-                                        "videoRewardedFormat", "videoRewardedFormatLandscape"};
+constexpr FullscreenFormats Interstitial = {
+    Utils::HtmlInterstitialFormat, Utils::HtmlInterstitialFormatLandscape, Utils::VideoInterstitialFormat,
+    Utils::VideoInterstitialFormatLandscape};
+constexpr FullscreenFormats Rewarded = {Utils::HtmlRewardedFormat, Utils::HtmlRewardedFormatLandscape,
+                                        Utils::VideoRewardedFormat, Utils::VideoRewardedFormatLandscape};
 
 /// Each page with the video at its place, then the pages that stand for themselves.
 std::vector<Content> MakeFullscreen(const QueueItem& item, const FullscreenFormats& formats,
@@ -66,14 +68,16 @@ std::vector<Content> MakeContents(const QueueItem& item, const ItemOrigin& origi
     switch (origin.adUnit) {
         case AdUnit::EmbeddedSquare: {
             std::vector<Content> contents;
-            for (auto& video : Find(item, {"hdEmbeddedFormat"})) contents.emplace_back(nullptr, video);
+            for (auto& video : Find(item, {Utils::EmbeddedVideoFormat}))
+                contents.emplace_back(nullptr, video);
             return contents;
         }
         case AdUnit::Banner:
-            return MakeHosted(Find(item, {"hdBannerFormat", "sdBannerFormat"}), origin.bannerHtmlContainer);
+            return MakeHosted(Find(item, {Utils::HdBannerFormat, Utils::SdBannerFormat}),
+                              origin.bannerHtmlContainer);
         case AdUnit::InteractiveIcon:
-            return MakeHosted(Find(item, {"gifInteractiveIconFormat", "bigInteractiveIconsFormat",
-                                          "smallInteractiveIconsFormat"}),
+            return MakeHosted(Find(item, {Utils::GifInteractiveIconsFormat, Utils::BigInteractiveIconsFormat,
+                                          Utils::SmallInteractiveIconsFormat}),
                               origin.bannerHtmlContainer);
         case AdUnit::Interstitial:
             return MakeFullscreen(item, Interstitial, true);
@@ -126,7 +130,7 @@ std::optional<WaterfallEntry> ConvertToWaterfallEntry(const QueueItem& item, con
                            "its clicks or its impressions would count for nobody.");
         return std::nullopt;
     }
-    auto [target, store] = CrossPromoWaterfallSourceUtils::ChooseStore(item.clickTargets, LogPreamble);
+    auto [target, store] = Utils::ChooseStore(item.clickTargets, LogPreamble);
     if (!target) {
         Log::ErrorFormat(
             "{0} There is missing a click target. The entry will be skipped! ProductName: {1}. ProductId: "
