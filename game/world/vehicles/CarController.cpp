@@ -371,12 +371,19 @@ void CarController::OnHit(const Hit& hit) {
     auto person = other.FindUpward<Health>();
     if (person && &person->Owner() != &other) return;      // the limbs of somebody who has been run over
     if (other.Layer() == Layers::ByName("Loose")) return;  // it flies, and the car goes on
+    auto now = World().Time().Time();
+    if (&other == crashedInto.Get() && now < crashEnds) return;  // a flat front meets it with two colliders
     auto& point = hit.points[0];
     if (stopOnCollisionWithPlayer && Player::IsPlayer(other)) stopCar = true;
     if (other.Layer() != Layers::ByName("Player")) {
         SpawnHitEffect(point.place, FromUpTo(point.normal));
         demageCount = hit.speed.Length() > Hard ? static_cast<int>(hit.speed.Length()) : 0;
-        if (demageCount > 0) OnVehicleCollision.Run();
+        if (demageCount > 0) {
+            constexpr double Crash = 0.1;  // seconds
+            crashedInto = &other;
+            crashEnds = now + Crash;
+            OnVehicleCollision.Run();
+        }
         if (other.Layer() == Layers::ByName("Bot")) demageCount = 1;
         auto health = other.Tag() == "Bullet" ? nullptr : Owner().FindUpward<VehicleHealth>();
         if (health) health->TakeDamage(demageCount, vehicleSync && vehicleSync->isPlayerInside(), false);

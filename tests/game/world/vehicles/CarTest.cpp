@@ -75,8 +75,9 @@ TEST_F(CarTest, OnlyHardCrashesHurtAndNoTouchAfterThem) {
     };
     for (auto [speed, left] : {Case{9, 100}, {12.5f, 88}, {1, 88}, {20, 68}, {9, 68}}) {
         hit.speed = {0, 0, speed};
-        car.Find<CarController>()->OnHit(hit);
+        for (int colliders = 0; colliders < 2; ++colliders) car.Find<CarController>()->OnHit(hit);
         EXPECT_EQ(car.Find<VehicleHealth>()->currentHealth, left) << speed;
+        app.Advance(200ms);
     }
 }
 
