@@ -28,13 +28,16 @@ class FirebaseCrashlyticsFoldout : public TesterGUI::ITesterGUIFoldout {
 public:
     std::string Name() const override { return "FirebaseCrashlytics"; }
     void FillContent(TesterGUI::IElementFactory& factory) override {
-        TesterGUI::ElementFactoryExtensions::AddButton(factory, "Crash", Crash);
+        using Rows = TesterGUI::ElementFactoryExtensions;
+        Rows::AddButton(factory, "Crash", [tell = Rows::Teller(factory)] {
+            tell("FirebaseCrashlyticsFoldout :: CrashTest");
+            Crash();
+        });
     }
 
 private:
     /// The way that an uncaught error of the main thread takes.
     static void Crash() {
-        Log::Info("FirebaseCrashlyticsFoldout :: CrashTest");
         auto& android = Android::Current();
         auto error = android.New("java.lang.Exception", {"This is a test crash, ignore."});
         auto looper = android.Class("android.os.Looper")->Get<JavaRef>("getMainLooper");

@@ -21,13 +21,8 @@ void AndroidFirebaseInAppMessagingService::Initialize() {
     auto name = TextOf(opened->Field(ReceiverNameField));
     if (!name.empty()) receiverObjectName = name;
     using Receiver = AndroidFirebaseInAppMessagingComponent;
-    NativeProxyUtility::GetOrAddNativeProxy<Receiver>(receiverObjectName)->Service = this;
-    try {
-        opened->Call("initialize");
-    } catch (...) {
-        Deinitialize();
-        throw;
-    }
+    NativeProxyUtility::GetOrAddNativeProxy<Receiver>(receiverObjectName)->Service = weak_from_this();
+    opened->Call("initialize");
     plugin.Open(opened);
     consent.Follow([this](bool isGranted) { CollectDataAutomatically(isGranted); });
 }
@@ -70,11 +65,11 @@ void AndroidFirebaseInAppMessagingService::Read(const std::string& messageJson,
 void AndroidFirebaseInAppMessagingComponent::OnMessageReceived(const std::string& messageJson) {
     Log::InfoFormat("{0} {1}.", "AndroidFirebaseInAppMessagingComponent", "OnMessageReceived");
     Log::InfoFormat("Message JSON:\n{0}", messageJson);
-    if (Service) Service->OnMessageReceived(messageJson);
+    if (auto service = Service.lock()) service->OnMessageReceived(messageJson);
 }
 
 void AndroidFirebaseInAppMessagingComponent::OnMessageReceivedAfterClicked(const std::string& messageJson) {
-    if (Service) Service->OnMessageReceivedAfterClicked(messageJson);
+    if (auto service = Service.lock()) service->OnMessageReceivedAfterClicked(messageJson);
 }
 
 void AndroidFirebaseInAppMessagingComponent::Describe(

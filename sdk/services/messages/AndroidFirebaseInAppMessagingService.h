@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "platform/scene/Component.h"
@@ -10,7 +11,10 @@
 namespace Veltrane::Firebase {
 
 /// The plug-in shows the messages and tells an object of the scene what they carry.
-class AndroidFirebaseInAppMessagingService : public CoreService, public IFirebaseInAppMessagingService {
+class AndroidFirebaseInAppMessagingService
+    : public CoreService,
+      public IFirebaseInAppMessagingService,
+      public std::enable_shared_from_this<AndroidFirebaseInAppMessagingService> {
 public:
     static constexpr const char* JavaClassName =
         "com.quillfen.sdk.firebaseinappmessaging.NativeFirebaseInAppMessaging";
@@ -49,7 +53,7 @@ public:
 
     static void Describe(TypeBuilder<AndroidFirebaseInAppMessagingComponent>& type);
 
-    AndroidFirebaseInAppMessagingService* Service = nullptr;  ///< removes this before it ends
+    std::weak_ptr<AndroidFirebaseInAppMessagingService> Service;
 };
 
 }  // namespace Veltrane::Firebase

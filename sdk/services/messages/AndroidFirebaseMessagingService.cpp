@@ -28,7 +28,7 @@ void AndroidFirebaseMessagingService::Initialize() {
     auto opened = Android::Current().Class(JavaClassName);
     receiverObjectName = TextOf(opened->Field(ReceiverNameField));
     NativeProxyUtility::GetOrAddNativeProxy<AndroidFirebaseMessagingComponent>(receiverObjectName)->Service =
-        this;
+        weak_from_this();
     plugin.Open(opened);
     plugin.Tell("fetchToken");
     FetchMessages();
@@ -109,12 +109,12 @@ void AndroidFirebaseMessagingService::OnTokenFetchSucceeded(const std::string& t
 void AndroidFirebaseMessagingComponent::OnMessageReceived(const std::string& messageJson) {
     Log::InfoFormat("{0} {1}.", ComponentName, "OnMessageReceived");
     Log::InfoFormat("Message JSON:\n{0}", messageJson);
-    if (Service) Service->OnMessageReceived(messageJson);
+    if (auto service = Service.lock()) service->OnMessageReceived(messageJson);
 }
 
 void AndroidFirebaseMessagingComponent::OnTokenFetchSucceeded(const std::string& token) {
     Log::InfoFormat("{0} {1}.", ComponentName, "OnTokenFetchSucceeded");  // whoever has it can send messages
-    if (Service) Service->OnTokenFetchSucceeded(token);
+    if (auto service = Service.lock()) service->OnTokenFetchSucceeded(token);
 }
 
 void AndroidFirebaseMessagingComponent::OnTokenFetchFailed(const std::string& message) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <set>
 #include <string>
 
@@ -13,7 +14,9 @@ namespace Veltrane::Firebase {
 
 /// Push messages come two ways: while the program runs, to an object of the scene that the plug-in names; and
 /// with the notification that the program was opened from. Only entries for us are kept.
-class AndroidFirebaseMessagingService : public CoreService, public IFirebaseMessagingService {
+class AndroidFirebaseMessagingService : public CoreService,
+                                        public IFirebaseMessagingService,
+                                        public std::enable_shared_from_this<AndroidFirebaseMessagingService> {
 public:
     static constexpr const char* JavaClassName =
         "com.quillfen.plugins.firebase.messaging.QFFirebaseMessagingService";
@@ -55,7 +58,7 @@ public:
 
     static void Describe(TypeBuilder<AndroidFirebaseMessagingComponent>& type);
 
-    AndroidFirebaseMessagingService* Service = nullptr;  ///< removes this before it ends
+    std::weak_ptr<AndroidFirebaseMessagingService> Service;
 };
 
 namespace Configuration {

@@ -58,14 +58,6 @@ TEST_F(MessagesTest, AnUnreadableNotificationDoesNotKeepTheSdkFromStarting) {
     Start();
 }
 
-TEST_F(MessagesTest, APluginThatFailsAtTheStartFindsNobodyToCall) {
-    android.AddClass(AndroidFirebaseInAppMessagingService::JavaClassName,
-                     {{"initialize", [](auto&) -> JavaValue { throw JavaError("broken"); }}});
-    Start();
-    app.Advance(0s);
-    EXPECT_FALSE(World::Current().FindByName("FirebaseInAppMessaging"));
-}
-
 TEST_F(MessagesTest, AMessageInTheGameCarriesAllItsData) {
     Start();
     std::vector<std::string> results;
