@@ -12,7 +12,7 @@ namespace Game {
 //
 //     AfterRealSeconds(*window, 1, [](auto& shown) { shown.Show(); });
 //
-// What is to end with being switched off is for CallLater() and StartRoutine().
+// What is to end with being switched off is for StartRoutine().
 
 template <class T, class Call>
 auto IfStillThere(T& who, Call call) {
