@@ -1,6 +1,7 @@
 #include "platform/render/MeshView.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "platform/core/Clock.h"
@@ -50,7 +51,8 @@ float MeshView::MakeRoom(float distance, const Clock& clock) {
         roomSince = now - std::max(0.0, Fading - (now - roomSince));  // goes on from what is there
     }
     auto changed = std::min(static_cast<float>(now - roomSince) / Fading, 1.0f);
-    return std::min(makesRoom ? 1 - changed : changed, (away - Gone) / (Leaving - Gone));
+    auto left = std::lerp(leftOver, 1.0f, makesRoom ? 1 - changed : changed);
+    return std::min(left, (away - Gone) / (Leaving - Gone));
 }
 
 MeshView::Look MeshView::LookFrom(float distance, float detail) const {

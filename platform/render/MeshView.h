@@ -26,7 +26,8 @@ public:
     std::shared_ptr<const Mesh> farMesh;  ///< from afar, its lower level of detail; empty: none
     float farFrom = 40;                   ///< metres from the camera
     float goneFrom = std::numeric_limits<float>::infinity();  ///< beyond, nothing is shown
-    float roomFor = 0;  ///< metres before the camera that it leaves free
+    float roomFor = 0;   ///< metres before the camera that it leaves free
+    float leftOver = 0;  ///< share of it that can still be seen shortly before that
     Bounds
         whole;  ///< in the world, of what it is a part of: all that share these change their looks together
     Role role = Role::Moving;
@@ -56,8 +57,7 @@ private:
     /// of sight has the right one at once. Gives the share of the new one.
     float ChangeLook(Look next, bool isOnScreen, const Clock& clock);
     const std::shared_ptr<const Mesh>& ShownAs(Look asked) const;
-    /// What comes too near the camera thins out and vanishes. Gives how much is left of it: all or nothing,
-    /// but for a moment.
+    /// What comes too near the camera thins out and vanishes. Gives how much is left of it.
     float MakeRoom(float distance, const Clock& clock);
 
     Look look = Look::Full, lookBefore = Look::Full;

@@ -5,7 +5,6 @@
 
 #include "game/base/FindWindow.h"
 #include "game/base/GameState.h"
-#include "game/base/Smoothing.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
@@ -123,7 +122,7 @@ bool Face::IsNear() const {
 float Face::WantedRoom() const {
     constexpr float Own = 0.9f;  // of the player, one would see the inside of his head
     constexpr float Bystander = 2, Apart = 0.2f, Broad = 0.7f;
-    constexpr float OfTheWay = 0.8f;  // leaves a third of him: one still sees who it is
+    constexpr float OfTheWay = 0.8f;
     auto player = Player::Instance->Get();
     if (!player || !mind || !mind->isSetAsAi) return Own;
     auto eye = Scenery::Current().CurrentCamera()->Owner().Position();
@@ -136,11 +135,13 @@ float Face::WantedRoom() const {
 }
 
 /// With all that he carries.
-void Face::MakeRoom(float seconds) {
-    constexpr float Speed = 4;  // metres a second: nobody vanishes at once
-    if (!body || room == wantedRoom) return;
-    room = MoveTowards(room, wantedRoom, Speed * seconds);
-    for (auto view : Owner().FindAllBelow<MeshView>(true)) view->roomFor = room;
+void Face::MakeRoom(float metres) {
+    constexpr float Shadow = 0.35f;  // one still sees who it is, and whether he strikes
+    if (!body || body->roomFor == metres) return;
+    for (auto view : Owner().FindAllBelow<MeshView>(true)) {
+        view->roomFor = metres;
+        view->leftOver = Shadow;
+    }
 }
 
 void Face::Think(double now) {
@@ -150,7 +151,7 @@ void Face::Think(double now) {
     isNear = IsNear();
     if (!isNear) return;
     FindParts();
-    wantedRoom = WantedRoom();
+    MakeRoom(WantedRoom());
     wanted = LookOf(Feeling());
 }
 
@@ -177,7 +178,6 @@ void Face::OnFrame() {
     auto& time = World().Time();
     if (time.Time() >= nextThought) Think(time.Time());
     if (!isNear) return;
-    MakeRoom(time.Delta());
     ApproachWanted(time.Delta());
     auto look = current;
     if (IsBlinking(time.Time())) look.eyes = Closed;

@@ -45,7 +45,7 @@ private:
     void Think(double now);
     void NoticeBlows(double now);
     float WantedRoom() const;
-    void MakeRoom(float seconds);
+    void MakeRoom(float metres);
     bool IsBlinking(double now);
     void ApproachWanted(float seconds);
     void FindParts();
@@ -64,7 +64,6 @@ private:
     std::array<Movable, PartCount> parts;
     Look wanted, current, shown;
     bool isNear = false;
-    float room = 0, wantedRoom = 0;  ///< metres before the camera
     float lastHealth = 0;
     double nextThought = 0, nextBlink = 0, painEnds = 0;
 };
