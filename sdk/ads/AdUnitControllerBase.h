@@ -44,7 +44,11 @@ protected:
     void SetCurrentProvider(Provider provider);
     /// From now on the provider's states come to the handler, and nobody else's.
     void Follow(IAdProvider& provider) {
-        followed = provider.StateChanged.Add([this](AdState state) { StateChangedHandler(state); });
+        lastReport = AdState::Default;
+        followed = provider.StateChanged.Add([this](AdState state) {
+            lastReport = state;
+            StateChangedHandler(state);
+        });
     }
     void Unfollow() { followed.Disconnect(); }
     /// Immediate: a show waits for it, and needs no Ready.
@@ -70,6 +74,7 @@ private:
     Provider currentProvider;
     std::optional<CancellationSource> cancelTokenSource;  ///< of the newest preparation
     ScopedConnection followed;
+    AdState lastReport = AdState::Default;  ///< of who is followed; none so far
 };
 
 template <class T>
@@ -190,7 +195,8 @@ Task<> AdUnitControllerBase<T>::PrepareInternal(std::string placement, bool imme
     }
     if (!provider->IsReady()) {
         log("Provider failed to get ready.");
-        if (provider->State() != AdState::PrepareFailed) StateChangedHandler(AdState::PrepareFailed);
+        // Its state may be that of an earlier preparation.
+        if (lastReport != AdState::PrepareFailed) StateChangedHandler(AdState::PrepareFailed);
     } else if (!immediate) {
         StateChangedHandler(AdState::Ready);
     }

@@ -131,6 +131,17 @@ TEST_F(AdUnitControllerTest, RetriesFailedPreparationsWithLongerAndLongerWaits) 
     EXPECT_THAT(counts, ElementsAre(2, 4, 4, 6, 6, 8));
 }
 
+TEST_F(AdUnitControllerTest, APreparationThatBreaksHasFailedAlsoAfterAnotherThatDid) {
+    provider->Tell(AdState::PrepareFailed);
+    provider->preparing = [] { throw std::runtime_error("broken"); };
+    std::optional<bool> isReady;
+    unit->Prepare([&](bool value) { isReady = value; });
+    EXPECT_EQ(isReady, false);
+    auto before = provider->preparations;
+    app.Advance(1s);
+    EXPECT_GT(provider->preparations, before) << "and is tried again";
+}
+
 TEST_F(AdUnitControllerTest, ASuccessMakesTheNextWaitShortAlsoWhileOneRuns) {
     provider->preparing = [this] { provider->Tell(AdState::PrepareFailed); };
     unit->Prepare();

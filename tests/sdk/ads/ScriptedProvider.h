@@ -75,7 +75,8 @@ inline void RegisterTestUnit(TypeRegistry& types) {
     RegisterAdUnit<ITestAdResult>(types);
     types.Add<TestController, AdUnitController<ITestAdResult>>("Tests.TestController");
     types.Add<ScriptedPaidProvider, IAdUnitProvider<ITestAdResult>>("Tests.ScriptedPaidProvider");
-    types.Add<ScriptedCrossPromoProvider, ICrossPromoProvider>("Tests.ScriptedCrossPromoProvider");
+    types.Add<ScriptedCrossPromoProvider, IAdUnitProvider<ITestAdResult>, ICrossPromoProvider>(
+        "Tests.ScriptedCrossPromoProvider");
 }
 
 /// The SDK with the ads service alone.
