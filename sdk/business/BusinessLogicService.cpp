@@ -52,11 +52,12 @@ void BusinessLogicService::BindRemoteValues() {
     auto apply = [this, alive = std::weak_ptr(running)](const RemoteValues* values) {
         if (!alive.expired()) ApplyConfiguration(values);
     };
-    // After a failure there may be values of an earlier fetch.
+    // After a restart of the SDK, and after a failure, there may be values of an earlier fetch.
     auto applyKnown = [apply, remote, alive = std::weak_ptr(running)] {
         if (!alive.expired()) apply(remote->IsRemoteConfigLoaded() ? &remote->RemoteConfig() : nullptr);
     };
     Keep(remote->RemoteConfigUpdated().Add([apply](const RemoteValues& values, auto&) { apply(&values); }));
+    applyKnown();
     remote->FetchRemoteConfig([apply](const RemoteValues& values) { apply(&values); }, applyKnown);
 }
 

@@ -109,6 +109,9 @@ TEST_F(BusinessLogicServiceTest, RemoteValuesChooseWhoHears) {
                 ElementsAre("ad_revenue_over_0_4", "ad_revenue_over_0_5", "ad_revenue_dynamic_mmp",
                             "LogAdRevenue net 2 USD ad_unit=banner"));
     EXPECT_THAT(network.calls, IsEmpty());
+    Restart();
+    Earn(0.2);
+    EXPECT_THAT(attribution.calls, Contains("ad_revenue_over_0_7"));
 }
 
 TEST_F(BusinessLogicServiceTest, TheNodesSwitchesCountWithoutRemoteValues) {
