@@ -186,8 +186,11 @@ void YardWeapons::Describe(TypeBuilder<YardWeapons>& type) { type.Field<&YardWea
 void YardWeapons::OnStart() {
     Game::GameState::gunStore = this;
     Game::GameState::CurrentMission = 1;  // nobody has fists before the first one is won
+    ownGun = Game::GameState::EquipedGunName.Get();
     if (!weapons.empty()) Game::GameState::EquipedGunName = weapons[0];
 }
+
+void YardWeapons::OnDestroy() { Game::GameState::EquipedGunName = ownGun; }
 
 void YardWeapons::OnFrame() {
     if (Input::Current().WentDown(Key::Enter)) {

@@ -107,9 +107,11 @@ public:
 
     void OnStart() override;
     void OnFrame() override;
+    void OnDestroy() override;
 
 private:
     size_t taken = 0;
+    std::string ownGun;  ///< that he carries in the city
 };
 
 /// As if a service for advertisements were there: each video is over at once, and was watched.
