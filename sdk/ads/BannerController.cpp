@@ -150,6 +150,7 @@ void BannerController::OnAdEvent(const Events::FullscreenAdHiddenEvent&) {
 
 void BannerController::OnApplicationFocus(bool isFocused) {
     if (!isFocused) return Hide();
+    if (isFullscreenAdShown) return;  // it comes back after that
     auto provider = CurrentProvider();
     if (!provider || (provider->State() != AdState::Showing && provider->State() != AdState::Hidden)) return;
     Log::Info("[Advertisements:BannerController] Showing banner again");

@@ -146,6 +146,28 @@ TEST_F(MediationTest, AnInterstitialThatEarnsNothingKnownIsReadyToo) {
     EXPECT_THAT(kit.calls, testing::Not(Contains(testing::StartsWith("SetSegment"))));
 }
 
+TEST_F(AdsTest, ABannerGoesWithTheFocusAndComesBackUnlessSomethingCoversTheScreen) {
+    MediationUtils::Reset();
+    FilledMediation kit;
+    Start(R"({ "AdvertisementsConfigNode": { "destroyBannersOnFocusLost": true } })");
+    app.Advance(40ms);
+    kit.Fill();
+    AdvertisementsServiceExtensions::GetBannerController(ads)->Show("menu");
+    app.Advance(40ms);
+    kit.banner.Loaded.Raise(kit.ad);
+    auto afterFocus = [&] {
+        app.TellFocus(false);
+        EXPECT_EQ(kit.calls.back(), "HideBanner");
+        app.TellFocus(true);
+        return kit.calls.back();
+    };
+    EXPECT_EQ(afterFocus(), "DisplayBanner");
+    AdvertisementsServiceExtensions::GetInterstitialController(ads)->Show();
+    kit.interstitial.Opened.Raise(kit.ad);
+    EXPECT_EQ(afterFocus(), "HideBanner");
+    MediationUtils::Reset();
+}
+
 /// What the user says, in the test's words.
 class ScriptedConsent : public CoreService, public Privacy::IConsentService {
 public:

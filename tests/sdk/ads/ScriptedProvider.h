@@ -88,7 +88,8 @@ protected:
     void Start(const char* config, std::vector<const Type*> others = {}) {
         Resources::Current().Provide("Core/config", config);
         others.insert(others.end(),
-                      {&TypeOf<Host::BehaviourHostService>(), &TypeOf<AdvertisementsService>()});
+                      {&TypeOf<Host::IBehaviourHostService>(), &TypeOf<Host::BehaviourHostService>(),
+                       &TypeOf<AdvertisementsService>()});
         Core::Reset(others);
         ads = Core::GetService<IAdvertisementsService>();
     }
