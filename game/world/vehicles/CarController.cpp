@@ -208,9 +208,9 @@ bool CarController::HasDriver() const {
            });
 }
 
-/// Parked, and nothing moves it.
+/// Parked, its engine off, and nothing moves it.
 bool CarController::IsIdle() const {
-    return rigidbody->IsAsleep() && !canDrive && !isControlledByCarAi && !HasDriver();
+    return rigidbody->IsAsleep() && !canDrive && !isControlledByCarAi && !engine.IsHeard() && !HasDriver();
 }
 
 void CarController::SetDrag() {
@@ -225,6 +225,7 @@ void CarController::FollowDriver() {
     auto hasDriver = HasDriver();
     if (!hasDriver && vehicleSync) {
         verticalInput = currentSpeed = 0;
+        areBrakeLightsOn = areReverseLightsOn = false;  // or a bot would drive on with them
         increaseCarDrag = true;
         // Left at speed, it rolls out; then the handbrake holds it on every slope.
         activeSlowdown = rigidbody->Velocity().Length() > Rolling;

@@ -76,8 +76,10 @@ void CarEngine::EnableSounds(bool value) {
     }
 }
 
+bool CarEngine::IsHeard() const { return HighAccel && HighAccel->IsEnabled(); }
+
 void CarEngine::UpdateSound(const CarController& car) {
-    if (!HighAccel || !HighAccel->IsEnabled()) return;
+    if (!IsHeard()) return;
     auto pitch = std::min(car.lowPitchMax, Mix(car.lowPitchMin, car.lowPitchMax, Revs)) * car.pitchMultiplier;
     auto tune = [&](const WeakRef<SoundSource>& source, float sourcePitch, float volume) {
         if (!source) return;

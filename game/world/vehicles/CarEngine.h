@@ -23,6 +23,7 @@ public:
     void StartSound(CarController& car);
     void StopSound(CarController& car);
     void EnableSounds(bool value);
+    bool IsHeard() const;
     void UpdateSound(const CarController& car);
 
     static constexpr int NoOfGears = 5;

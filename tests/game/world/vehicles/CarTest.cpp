@@ -138,6 +138,18 @@ TEST_F(CarTest, AParkedCarStaysOnASlope) {
     EXPECT_LT((car.Owner().Position() - before).Length(), 0.3f);
 }
 
+TEST_F(CarTest, TheEngineStopsWithItsDriverThoughTheCarStoodStill) {
+    auto& car = MakeCar();
+    auto& player = MakePerson("Player", true);
+    GetIn(car, player);
+    app.Advance(5s);
+    ASSERT_TRUE(car.Find<Body>()->IsAsleep());
+    EXPECT_TRUE(car.Find<CarController>()->engine.IsHeard());
+    player.GetOutVehicle();
+    app.Advance(3s);
+    EXPECT_FALSE(car.Find<CarController>()->engine.IsHeard());
+}
+
 TEST_F(CarTest, ABotDrivesFromNodeToNodeAndStopsBehindACar) {
     auto& car = MakeCar();
     auto& bot = MakePerson("Bot", false);
