@@ -92,6 +92,7 @@ Task<const NativeFirebaseRemoteConfig::Values*> NativeFirebaseRemoteConfig::Fetc
 
 void NativeFirebaseRemoteConfig::StartWhenAllowed() {
     if (asyncFetchOperation->Status() != FetchStatus::Ready || isWaitingForConsent) return;
+    Log::InfoFormat("{0} Called {1}.", ClassName, "FetchRemoteConfigAsync");
     if (DelaysFetchUntilConsent()) return WaitForConsent();
     StartFetch();
 }
@@ -145,6 +146,7 @@ void NativeFirebaseRemoteConfig::OnFetchSucceeded(const FetchData& data) {
 
 /// An empty delivery changes nothing, and is a success only where nothing new was fetched.
 bool NativeFirebaseRemoteConfig::TakeFetched(const FetchData& data) {
+    LogStep("ParseDataFromResult");
     if (!data.Fetched && IsRemoteConfigLoaded()) return true;
     Values values;
     for (auto& [key, value] : data.ChangedEntries) values[key] = value;
