@@ -31,7 +31,8 @@ float FreeWay(const Ray& ray, LayerMask layers) {
     return free;
 }
 
-constexpr float Steepest = 80;  // degrees
+constexpr float Steepest = 80;    // degrees
+constexpr float Patience = 0.3f;  // seconds with something slim
 
 /// A way from the target to the camera, turned up and clockwise about the target.
 Vector3 Turned(const Vector3& way, float up, float aside) {
@@ -107,16 +108,18 @@ KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3
     Turn best;
     for (auto up : {0.0f, 15.0f, 30.0f, 45.0f, 60.0f}) {
         if (up > 0 && up > steepest) break;
-        for (auto aside : {0.0f, 20.0f, -20.0f, 40.0f, -40.0f, 60.0f, -60.0f, 80.0f, -80.0f, 100.0f, -100.0f}) {
+        for (auto aside :
+             {0.0f, 20.0f, -20.0f, 40.0f, -40.0f, 60.0f, -60.0f, 80.0f, -80.0f, 100.0f, -100.0f}) {
             auto cost = up * Climbing + std::abs(aside) + std::abs(aside - turn.aside) * Changing;
             if (cost >= least) continue;
             Ray ray{from, Turned(way, up, aside) * (1 / length), length};
             auto hit = Physics::Current().CastBall(ray, radius, layers, Movers::Skip);
-            auto free = !hit ? length : IsSlim(*hit) ? FreeWay(ray, layers) : hit->distance;
+            auto passes = hit && IsSlim(*hit) && hidden <= Patience;
+            auto free = !hit ? length : passes ? FreeWay(ray, layers) : hit->distance;
             auto wanted = std::min(enough, length);
-            if (up == 0 && aside == 0 && free >= wanted) return {};
+            if (up == 0 && aside == 0 && free >= wanted) return {0, 0, true};
             cost += std::max(0.0f, wanted - free) * Tightness;
-            if (cost < least) least = cost, best = {up, aside};
+            if (cost < least) least = cost, best = {up, aside, free >= wanted};
         }
     }
     return best;
@@ -130,6 +133,7 @@ void KeepClearStage::TurnAway(CameraView& view, const Vector3& from, float secon
     isTurned = true;
     turn.up += (wanted.up - turn.up) * share;
     turn.aside += (wanted.aside - turn.aside) * share;
+    turn.hasRoom = wanted.hasRoom;
     if (std::abs(turn.up) + std::abs(turn.aside) < 0.1f) return;
     view.place = from + Turned(way, turn.up, turn.aside);
     auto look = view.rotation.ToEuler();
@@ -140,19 +144,26 @@ void KeepClearStage::TurnAway(CameraView& view, const Vector3& from, float secon
 void KeepClearStage::Shape(CameraView& view, const CameraRig& rig, float seconds) {
     if (!rig.target) return;
     auto from = rig.target->Position() + Vector3{0, height, 0};
-    if ((view.place - from).Length() < 1e-3f) return;
-    if (enough > 0) TurnAway(view, from, seconds);
     auto way = view.place - from;
     auto length = way.Length();
-    Ray ray{from, way * (1 / length), length};
-    auto hit = Physics::Current().CastBall(ray, radius, layers, Movers::Skip);
+    if (length < 1e-3f) return;
+    auto look = [&] {
+        return Physics::Current().CastBall({from, way * (1 / length), length}, radius, layers, Movers::Skip);
+    };
+    auto hit = look();
+    hidden = hit && IsSlim(*hit) ? hidden + seconds : 0;
+    if (enough > 0) {
+        TurnAway(view, from, seconds);
+        way = view.place - from;
+        hit = look();
+    }
     auto needed = hit ? length - hit->distance : 0;
-    auto isSlim = hit && IsSlim(*hit);
-    hidden = isSlim ? hidden + seconds : 0;
     missing *= delay > 0 ? std::exp(-seconds / delay) : 0;
-    if (isSlim) {
-        constexpr float Patience = 0.3f, Pace = 8;  // seconds, m/s
-        auto gently = hidden > Patience ? std::min(needed, missing + Pace * seconds) : 0;
+    if (hit && IsSlim(*hit)) {
+        constexpr float Pace = 8;  // m/s
+        auto stays = hidden > Patience && !turn.hasRoom;
+        auto gently = stays ? std::min(needed, missing + Pace * seconds) : 0;
+        Ray ray{from, way * (1 / length), length};
         auto free = FreeWay(ray, layers);
         needed = std::max(gently, free < length ? length - free + radius : 0);
     }

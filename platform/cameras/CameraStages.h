@@ -66,7 +66,7 @@ private:
 
 /// Keeps what stands still from hiding the target: comes closer at once, and goes back slowly. Trunks and
 /// lamps are mostly gone too soon to jump for: only for one that stays it comes closer, gently.
-/// With enough room to look for, it first turns up and aside around the target.
+/// With enough room to look for, it first turns up and aside around the target, away from both.
 class KeepClearStage : public CameraStage {
 public:
     static void Describe(TypeBuilder<KeepClearStage>& type);
@@ -86,6 +86,7 @@ public:
 private:
     struct Turn {
         float up = 0, aside = 0;  ///< degrees
+        bool hasRoom = false;     ///< enough, once it has turned so far
     };
     Turn FindRoom(const Vector3& from, const Vector3& way) const;
     void TurnAway(CameraView& view, const Vector3& from, float seconds);
@@ -93,7 +94,7 @@ private:
     Turn turn;
     bool isTurned = false;  ///< as far as it wants: not after a cut
     float missing = 0;      ///< metres that it is too close
-    float hidden = 0;       ///< seconds for which something slim has been in between
+    float hidden = 0;       ///< seconds for which something slim has been behind the target
 };
 
 /// Looks neither too steeply up nor down.

@@ -96,6 +96,19 @@ TEST_F(CameraRigTest, TurnsAroundWhoStandsWithHisBackToAWall) {
     EXPECT_THAT(Seen(), IsNear(Vector3{0, 1.5f, 16}, 0.02f));
 }
 
+TEST_F(CameraRigTest, TurnsAwayFromAPillarThatSomebodyLeansOn) {
+    auto rig = Rig(std::make_shared<ThirdPersonStage>());
+    auto clear = std::make_shared<KeepClearStage>();
+    clear->height = 0, clear->enough = 2.4f;
+    rig->stages.push_back(clear);
+    Standing("Pillar", {0, 2, -0.6f}, {0.4f, 8, 0.4f});
+    hero->SetPosition({0, 1.5f, 0});
+    RunFrame();
+    for (int i = 0; i < 10; ++i) EXPECT_NEAR(Seen().z, -4, 0.01f);  // he may be running past it
+    for (int i = 0; i < 250; ++i) EXPECT_GT((Seen() - hero->Position()).Length(), 3);
+    EXPECT_GT(std::abs(Seen().x), 1);
+}
+
 TEST_F(CameraRigTest, GlidesToTheRigThatLeads) {
     auto player = Rig(std::make_shared<OrbitStage>());
     Seen();
