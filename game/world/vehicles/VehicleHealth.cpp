@@ -39,6 +39,7 @@ VehicleHealth* VehicleHealth::Harmed(SceneObject& hit) {
     auto hidden = traffic->IsDriving() ? traffic->Owner().FindBelow<VehicleSync>(true) : nullptr;
     if (!hidden) return nullptr;
     hidden->InitializedAutonomousVehicle();
+    hidden->FrightenDriver();
     return hidden->Find<VehicleHealth>();
 }
 

@@ -260,6 +260,22 @@ void VehicleSync::RequestExiting(PlayerInteraction& player, bool forcedExit) {
     PlayerExits(player, forcedExit);
 }
 
+void VehicleSync::FrightenDriver() {
+    auto driver = _vehicleOwner();
+    if (!driver || driver->IsPlayer()) return;
+    StopCarOf(_carAI);
+    StartRoutine(StopAndRun(*this, driver));
+}
+
+/// Unless somebody drags him out meanwhile.
+Routine VehicleSync::StopAndRun(VehicleSync& self, WeakRef<PlayerInteraction> driver) {
+    constexpr float Slow = 1, Longest = 4;  // m/s, seconds
+    for (float waited = 0; waited < Longest && self._rigidBody && self._rigidBody->Velocity().Length() > Slow;
+         waited += self.World().Time().Delta())
+        co_yield NextFrame();
+    if (driver) self.RequestExiting(*driver, false);
+}
+
 void VehicleSync::EndRide() {
     OnPlayerExit.Run();
     ShowArrowAtPlayer();

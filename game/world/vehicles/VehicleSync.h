@@ -59,6 +59,7 @@ public:
     void RequestEntering(int seatID, PlayerInteraction& player, bool forcedEnter, bool driverKickedOut,
                          bool instant);
     void SeatAtOnce(PlayerInteraction& driver);  ///< somebody who has been driving all along
+    void FrightenDriver();                       ///< he stops and runs away
     void RequestExiting(PlayerInteraction& player, bool forcedExit);
     void ExitingInstant(PlayerInteraction& player);  ///< in any state: the character is free at once
     void NoteGone(PlayerInteraction& player,
@@ -91,6 +92,7 @@ private:
     void BeginRide();
     void EndRide();
     void DragOut(Seat& seat, PlayerInteraction& player, int seatID);
+    static Routine StopAndRun(VehicleSync& self, WeakRef<PlayerInteraction> driver);
     static Routine EnterProcedure(WeakRef<VehicleSync> vehicle, PlayerInteraction& player, float duration);
     static Routine MoveDoor(VehicleSync& self, Seat& seat, float duration, bool forcedEnter, bool forcedExit,
                             bool isExiting);

@@ -473,6 +473,29 @@ TEST_F(SeatsTest, WhoWantsACarOutOfTheTrafficDragsItsDriverOut) {
     EXPECT_FALSE(driver->Find<PlayerInteraction>()->inVehicle());
 }
 
+TEST_F(SeatsTest, WhoIsShotAtInTheTrafficStopsAndGetsOut) {
+    auto traffic = Make("Traffic car", {30, 0, 0});
+    auto& hidden = MakeCar(1, {}, traffic);
+    auto& bot = MakePerson("Bot", false, {0, 0, -20});
+    bot.Owner().SetActive(false);
+    traffic->Add<TrafficCar>()->driver = &bot.Owner();
+    auto controller = World::Current().Create("Traffic")->Add<TrafficController>();
+    controller->lanes.resize(1);
+    controller->lanes[0].points = {{30, 0, 0}, {30, 0, 90}};
+    traffic->SetActive(true);
+    traffic->Find<TrafficCar>()->Drive(*controller, 0, 0);
+    auto health = VehicleHealth::Harmed(*traffic);
+    ASSERT_EQ(health, hidden.Find<VehicleHealth>());
+    hidden.Find<Body>()->SetVelocity({0, 0, 12});
+    auto driver = hidden._seats[0].Occupant();
+    ASSERT_TRUE(driver);
+    app.Advance(500ms);
+    EXPECT_TRUE(driver->inVehicle()) << "he doesn't step out of a car that drives";
+    app.Advance(6s);
+    EXPECT_FALSE(driver->inVehicle());
+    EXPECT_LT(hidden.Find<Body>()->Velocity().Length(), 0.5f);
+}
+
 /// What the seats should do, told plainly: who has which one, and until when something goes on there.
 class PlainSeats {
 public:
