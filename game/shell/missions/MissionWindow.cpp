@@ -84,16 +84,16 @@ void MissionWindow::ShowMissionSummary(bool completed) {
         SetActive(details->completedIcon ? details->completedIcon : details->icon, true);
     }
     SetActive(okButton, false);
-    Offer(completed, {getRewardButton,
-                      getRewardVideoMultiplierButton,
-                      tutorialHand,
-                      videoFreeContainer,
-                      normalRewardLabel,
-                      videoMultiplierRewardLabel,
-                      normalDiamondLabel,
-                      videoDiamondLabel,
-                      getRewardButtonAnim,
-                      {0, 0, 0, 0.3f}});
+    Offer(completed, {.plainKey = getRewardButton,
+                      .videoKey = getRewardVideoMultiplierButton,
+                      .hand = tutorialHand,
+                      .videoIcon = videoFreeContainer,
+                      .plainLabels = normalRewardLabel,
+                      .videoLabels = videoMultiplierRewardLabel,
+                      .plainDiamonds = normalDiamondLabel,
+                      .videoDiamonds = videoDiamondLabel,
+                      .plainKeyEffect = getRewardButtonAnim,
+                      .plainKeyColor = {0, 0, 0, 0.3f}});
     Show();
 }
 

@@ -7,7 +7,7 @@
 #include "game/base/Rounding.h"
 #include "game/base/Show.h"
 #include "game/base/UpgradeController.h"
-#include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/missions/EndOfMission.h"
 #include "game/shell/missions/EventManager.h"
 #include "game/shell/missions/GameManager.h"
 #include "game/shell/missions/MissionController.h"
@@ -126,23 +126,23 @@ void ResultsWindow::ShowResultPage(bool hasWon) {
     if (auto manager = GameManager::Ins->Get()) manager->ResumeGame();  // the page takes the menu's place
     GameState::AreResultsWon = isWin = hasWon;
     ShowMission();
-    Offer(hasWon, {getRewardButton,
-                   getVideoRewardButton,
-                   tutorialHand,
-                   videoIcon,
-                   normalRewardLabels,
-                   videoMultiplierRewardLabels,
-                   normalDiamondLabel,
-                   videoDiamondLabel,
-                   nullptr,
-                   {0, 0, 0, 0}});
+    Offer(hasWon, {.plainKey = getRewardButton,
+                   .videoKey = getVideoRewardButton,
+                   .hand = tutorialHand,
+                   .videoIcon = videoIcon,
+                   .plainLabels = normalRewardLabels,
+                   .videoLabels = videoMultiplierRewardLabels,
+                   .plainDiamonds = normalDiamondLabel,
+                   .videoDiamonds = videoDiamondLabel,
+                   .plainKeyEffect = nullptr,
+                   .plainKeyColor = {0, 0, 0, 0}});
     SetActive(plainRewardPlace, !noVideoButton);  // alone, the other button lies in the middle
     shownVideoReward = VideoReward();
     if (missionTimeLabel) missionTimeLabel->SetParameter(0, MissionTime());
 
     // What a mission is about may still lie there; the next try waits until it is closed.
     if (auto about = FindWindow<MissionWindow>(); about && !about->IsHidden()) about->Hide();
-    if (auto empty = FindWindow<EmptyWindow>()) empty->Show();
+    ShowEmptyWindow();
     Show();
     OnShowResultsWindowEvent.Raise();
     if (videoMultiplierAnimation) {
