@@ -1,6 +1,5 @@
 #include "game/base/FindWindow.h"
 #include "game/base/LocalizeKeys.h"
-#include "game/base/LocalizeString.h"
 #include "game/base/PlaySound.h"
 #include "game/base/RemoteValue.h"
 #include "game/monetisation/DisplayAppController.h"
@@ -26,13 +25,14 @@ namespace Game {
 namespace {
 
 void TellOfNoVideo(bool wasClosedEarly) {
-    auto text = &LocalizeString::GetLocalize;
     using Keys = LocalizeKeys;
-    auto reason = wasClosedEarly ? text(Keys::WatchWholeVideo_Key, Keys::WatchWholeVideo_Default)
-                                 : text(Keys::NoVideo_Key, Keys::NoVideo_Default);
-    if (auto window = FindWindow<QuestionWindow>())
-        window->Show(text(Keys::Sorry_Key, Keys::Sorry_Default), reason,
-                     text(Keys::Ok_Key, Keys::Ok_Default));
+    auto window = FindWindow<QuestionWindow>();
+    if (!window) return;
+    if (wasClosedEarly) {
+        window->Apologize(Keys::WatchWholeVideo_Key, Keys::WatchWholeVideo_Default);
+    } else {
+        window->Apologize(Keys::NoVideo_Key, Keys::NoVideo_Default);
+    }
 }
 
 /// The row's name: where in the game the video was asked for.

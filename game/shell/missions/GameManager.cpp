@@ -3,7 +3,6 @@
 #include "game/base/FindWindow.h"
 #include "game/base/Later.h"
 #include "game/base/LocalizeKeys.h"
-#include "game/base/LocalizeString.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/stores/CharactersWindow.h"
@@ -23,11 +22,12 @@ void TellThatNothingIsKept() {
     auto window = isTold ? nullptr : FindWindow<QuestionWindow>();
     if (!window) return;
     isTold = true;
-    auto text = &LocalizeString::GetLocalize;
     using Keys = LocalizeKeys;
-    auto reason = Storage::Current().CouldBeRead() ? text(Keys::NotSaved_Key, Keys::NotSaved_Default)
-                                                   : text(Keys::NotOpened_Key, Keys::NotOpened_Default);
-    window->Show(text(Keys::Sorry_Key, Keys::Sorry_Default), reason, text(Keys::Ok_Key, Keys::Ok_Default));
+    if (Storage::Current().CouldBeRead()) {
+        window->Apologize(Keys::NotSaved_Key, Keys::NotSaved_Default);
+    } else {
+        window->Apologize(Keys::NotOpened_Key, Keys::NotOpened_Default);
+    }
 }
 
 /// Whatever the player has reached, bought or chosen outlives a killed program from then on. Where nothing

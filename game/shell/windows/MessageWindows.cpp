@@ -2,6 +2,8 @@
 
 #include "game/base/FindWindow.h"
 #include "game/base/Later.h"
+#include "game/base/LocalizeKeys.h"
+#include "game/base/LocalizeString.h"
 #include "game/base/Show.h"
 #include "game/shell/missions/MissionWindow.h"
 #include "game/shell/windows/DrawOver.h"
@@ -22,6 +24,13 @@ void QuestionWindow::Describe(TypeBuilder<QuestionWindow>& type) {
         .Field<&QuestionWindow::description>()
         .Field<&QuestionWindow::buttonText>()
         .Field<&QuestionWindow::button>();
+}
+
+void QuestionWindow::Apologize(std::string_view reasonKey, std::string_view defaultReason) {
+    using Keys = LocalizeKeys;
+    auto text = &LocalizeString::GetLocalize;
+    Show(text(Keys::Sorry_Key, Keys::Sorry_Default), text(reasonKey, defaultReason),
+         text(Keys::Ok_Key, Keys::Ok_Default));
 }
 
 void QuestionWindow::Show(const std::string& titleText, const std::string& descriptionText,

@@ -24,6 +24,8 @@ public:
     /// The callback comes at once; what the button says and does is the scene's affair.
     void Show(const std::string& titleText, const std::string& descriptionText,
               const std::string& buttonTextText, const std::function<void()>& onButtonClicked = {});
+    /// "Sorry", and why: a translation's key and the text without one.
+    void Apologize(std::string_view reasonKey, std::string_view defaultReason);
     void ProcessBackRequest() override { Hide(); }
 };
 
