@@ -59,8 +59,7 @@ Routine UIUpgradeButtonsController::Highlight(UIUpgradeButtonsController& row) {
             }
             co_yield EndOfFrame();
         }
-        co_yield Seconds(0.5f);
-        co_yield Seconds(1);
+        co_yield Seconds(1.5f);
     }
 }
 

@@ -116,17 +116,22 @@ void CityCrowd::OnFrame() {
         auto& each = people[next];
         auto isAround = each && (each->Owner().Position() - center).Length() < farthest;
         if (isAround && (isFilled || !SpawnNPC::IsPlayersDouble(each->Owner()))) continue;
-        auto place = FindPlace(center);
-        auto fresh = place ? spawner->Replace(next, place) : nullptr;
-        if (!fresh) continue;
-        auto& object = fresh->Owner();
-        auto way = fresh->_targetedWaypoint->Owner().Position() - object.Position();
-        if (!isFilled) object.SetPosition(OnMap(object.Position() + way * Random::Current().Unit()));
-        TurnTowards(object, way, 1);
-        Dress(object);
-        object.SetActive(true);
+        Replace(next, center);
     }
     isFilled = true;
+}
+
+/// The first ones are on their way already, the others begin where nobody looks.
+void CityCrowd::Replace(size_t who, const Vector3& center) {
+    auto place = FindPlace(center);
+    auto fresh = place ? spawner->Replace(who, place) : nullptr;
+    if (!fresh) return;
+    auto& object = fresh->Owner();
+    auto way = fresh->_targetedWaypoint->Owner().Position() - object.Position();
+    if (!isFilled) object.SetPosition(OnMap(object.Position() + way * Random::Current().Unit()));
+    TurnTowards(object, way, 1);
+    Dress(object);
+    object.SetActive(true);
 }
 
 /// None when chance found no good one.

@@ -30,6 +30,7 @@ public:
 private:
     void OnAlarm(const Vector3& danger);
     void MakeWaypoints();
+    void Replace(size_t who, const Vector3& center);
     AIWaypointSystem* FindPlace(const Vector3& center) const;
     bool IsSeen(const Vector3& place) const;
 

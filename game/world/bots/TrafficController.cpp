@@ -155,18 +155,17 @@ bool TrafficController::IsFree(const Vector3& place) const {
 
 TrafficCar* TrafficController::Take() {
     std::erase_if(pool, [](auto& car) { return !car; });
-    auto wanted = vehicles.empty() ? 0 : made % vehicles.size();
-    // A few of each kind in the pool make the next drive by not always the same one.
-    if (!pool.empty()) {
+    if (!pool.empty()) {  // by chance, or the same ones would come in the same order
         auto at = static_cast<size_t>(Random::Current().Range(0, static_cast<int>(pool.size())));
         auto car = pool[at].Get();
         pool.erase(pool.begin() + static_cast<ptrdiff_t>(at));
         return car;
     }
-    if (vehicles.empty() || !vehicles[wanted]) return nullptr;
+    auto original = vehicles.empty() ? nullptr : vehicles[made % vehicles.size()].Get();
+    if (!original) return nullptr;
     ++made;
-    auto object = World().Copy(*vehicles[wanted], &Owner());
-    object->SetName(vehicles[wanted]->Name());
+    auto object = World().Copy(*original, &Owner());
+    object->SetName(original->Name());
     return object->Find<TrafficCar>();
 }
 
