@@ -143,9 +143,11 @@ int Play(const Options& options) {
     if (!options.certificate.empty()) Web::Current().TrustOnLocalhost(options.certificate);
     MasterServer::MSClient::server = options.server;
     std::optional<NotificationStrip> notifications;
-    if (!options.isHeadless) notifications.emplace();
-    if (!options.isHeadless) QuitWithTerminal();
-    if (!options.isHeadless) Audio::Current().SetOutput(OpenLoudspeaker());
+    if (!options.isHeadless) {
+        notifications.emplace();
+        QuitWithTerminal();
+        Audio::Current().SetOutput(OpenLoudspeaker());
+    }
     if (options.isOffline) {
         Device::Current().facts.reachability = Reachability::None;
     } else if (!options.isHeadless) {

@@ -28,7 +28,7 @@ bool IsBulldozerBought() {
     return store && store->IsBought(Bulldozer);
 }
 
-/// What is still to pay for it, or more than he has?
+/// What is still to pay for it.
 bool CanPayBulldozer() {
     auto store = FindWindow<CarStoreWindow>();
     auto vehicle = store ? store->GetVehicleParameters(Bulldozer) : nullptr;

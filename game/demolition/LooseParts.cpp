@@ -30,8 +30,8 @@ bool LiesFirmly(const Body& part) {
 }  // namespace
 
 void LooseParts::Free(Body& part, const Vector3& houseMiddle) {
-    constexpr float Nudge = 1.2f,
-                    Spin = 1;  // m/s and radians a second: a wall without mortar would just stand
+    // m/s and radians a second: a wall without mortar would just stand.
+    constexpr float Nudge = 1.2f, Spin = 1;
     auto& chance = Random::Current();
     auto out = part.Owner().Position() - houseMiddle + Vector3{0.01f, 0, 0};
     out.y = 0;

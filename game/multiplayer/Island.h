@@ -8,10 +8,9 @@
 namespace Game {
 
 /// The session of the island: one's own, which friends find once it has a name, or that of a friend. It
-/// stands beside a CustomNetworkManager.
+/// stands beside a CustomNetworkManager. The scene begins anew with each change:
 ///
-///     own island ── Visit() ─→ scene anew, as a guest ── refused, or the host is gone ─→ scene anew, own
-///     island
+///     own island ── Visit() ─→ a friend's, as a guest ── refused, or the host is gone ─→ own island
 class Island : public RunLocalHostManager {
 public:
     static void Describe(TypeBuilder<Island>& type);

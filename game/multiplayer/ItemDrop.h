@@ -28,7 +28,8 @@ public:
     static ItemDrop* Nearest(const Vector3& place, float reach);
 
     void OnServerInteract(PlayerInventoryModule&) override {}
-    void OnClientInteract(PlayerInventoryModule& inventory) override;  ///< it stays when the bag is full
+    /// On the host. It stays when the bag is full.
+    void OnClientInteract(PlayerInventoryModule& inventory) override;
     std::string GetInfoText() const override;
 
     void OnEnable() override;

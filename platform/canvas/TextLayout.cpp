@@ -68,8 +68,8 @@ private:
     float widthBeforeBlank = 0;  ///< of the line up to those blanks
 };
 
-float Start(float from, float room, float length,
-            int share) {  // share: 0 at the start, 1 centred, 2 at the end
+/// The share: 0 at the start, 1 centred, 2 at the end.
+float Start(float from, float room, float length, int share) {
     return from + (room - length) * static_cast<float>(share) / 2;
 }
 

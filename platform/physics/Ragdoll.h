@@ -19,14 +19,13 @@ public:
     ~Ragdoll() override;
     static void Describe(TypeBuilder<Ragdoll>&) {}
 
-    void Fall(
-        const Vector3& velocity);  ///< from the pose that its bones have now; whoever moves them must stop
-    void Stand();                  ///< leaves its bones to others again, where they are
+    /// From the pose that its bones have now; whoever moves them must stop.
+    void Fall(const Vector3& velocity);
+    void Stand();  ///< leaves its bones to others again, where they are
     bool IsFallen() const { return isFallen; }
     bool IsSlowerThan(float speed) const;  ///< each part of it; m/s
-    const std::vector<Ref<Body>>& Bodies() const {
-        return bodies;
-    }  ///< its parts, once it has fallen; hips first
+    /// Its parts, once it has fallen; hips first.
+    const std::vector<Ref<Body>>& Bodies() const { return bodies; }
 
     void OnCreate() override;
     void OnDisable() override;

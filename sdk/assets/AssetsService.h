@@ -86,8 +86,8 @@ private:
 
     std::shared_ptr<Config::AssetsConfigNode> node = std::make_shared<Config::AssetsConfigNode>();
     std::vector<std::string> defaultVariants;
-    std::shared_ptr<Downloads> downloads =
-        std::make_shared<Downloads>();  ///< by path; may outlive the service
+    /// By path; may outlive the service.
+    std::shared_ptr<Downloads> downloads = std::make_shared<Downloads>();
 };
 
 }  // namespace Veltrane::Assets

@@ -77,9 +77,9 @@ public:
     virtual void SetStatusCode(int32_t value) = 0;
     virtual std::string Error() const = 0;
     virtual bool MayWorkLater() const { return false; }  ///< it failed for want of a connection or of space
-    virtual std::string DestinationPath() const = 0;  ///< absolute; empty: there is none
-    virtual std::string DownloadedFileLocation()
-        const = 0;  ///< below the persistent-data folder, once it is there
+    virtual std::string DestinationPath() const = 0;     ///< absolute; empty: there is none
+    /// Below the persistent-data folder, once it is there.
+    virtual std::string DownloadedFileLocation() const = 0;
     virtual std::string FileUrl() const = 0;
     virtual void StartDownload(ProgressCallback downloadProgressChangedTo = {},
                                EndCallback downloadSucceeded = {}, EndCallback downloadFailed = {}) = 0;

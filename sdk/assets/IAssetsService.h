@@ -53,8 +53,8 @@ public:
     /// Fetches it into the cache without loading it.
     virtual void DownloadResource(const ResourceName& name, ProgressCallback progressChangedTo = {},
                                   FileCallback succeeded = {}, FileCallback failed = {}) = 0;
-    virtual std::string GetCachedResourcePath(
-        const ResourceName& name) const = 0;  ///< also before it is there
+    /// Also before it is there.
+    virtual std::string GetCachedResourcePath(const ResourceName& name) const = 0;
 
     virtual void DownloadTemporaryResource(std::string_view url, uint32_t resourceVersion,
                                            ProgressCallback progressChangedTo, FileCallback succeeded,

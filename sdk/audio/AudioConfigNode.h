@@ -104,8 +104,8 @@ public:
     std::vector<SoundTypeVolume> defaultSoundsTypesVolumes{
         {SoundType::Sfx, 1}, {SoundType::Music, 1}, {SoundType::Voice, 1}};  ///< each type must be there
     bool disableDataServiceWarning = false;                                  ///< for the editor
-    int32_t maximumFadeStepInFrames =
-        3;  ///< of the target frame rate: fades wait for a frame that took longer
+    /// Of the target frame rate: fades wait for a frame that took longer.
+    int32_t maximumFadeStepInFrames = 3;
     std::string masterVolumeConfigurationKey = "masterVolume";
     std::string musicVolumeConfigurationKey = "musicVolume";
     Audio::PredefinedSounds predefinedSounds;

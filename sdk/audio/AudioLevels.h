@@ -42,9 +42,9 @@ public:
     void RemoveAudioSource(const CoreAudioSource& handle);
 
 protected:
-    void ReadLevels(
-        const Configuration::AudioConfigNode& node);  ///< throws ArgumentError when a type lacks one
-    void ForgetLevels();                              ///< and the sounds
+    /// Throws ArgumentError when a type lacks one.
+    void ReadLevels(const Configuration::AudioConfigNode& node);
+    void ForgetLevels();  ///< and the sounds
 
     using Sources = std::vector<std::shared_ptr<CoreAudioSource>>;
     template <class Visitor>

@@ -277,8 +277,8 @@ typename Map::mapped_type FindIn(const Map& (PropertyTree::*map)() const, std::s
 }  // namespace
 
 std::shared_ptr<Config> ConfigTools::LoadConfig() {
-    Log::Create();  // it reads its settings here: begun by a message from below, it would get a tree of its
-                    // own
+    // The log reads its settings here: begun by a message from below, it would get a tree of its own.
+    Log::Create();
     if (!lastLoadedConfig) {
         auto config = ReadShippedConfig();
         ApplyStoredPatch(*config);

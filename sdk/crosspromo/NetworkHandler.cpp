@@ -152,8 +152,7 @@ Task<NullableString> NetworkHandler::Post(std::string url, std::string body, std
         } else if (answer.status >= 500) {
             Log::ErrorFormat(
                 "{0} Request failed with status code {1}. This failure is eligible for retry attempts. "
-                "Request "
-                "sent:{2}. Response received:{3}. Waiting {4} seconds to retry.",
+                "Request sent:{2}. Response received:{3}. Waiting {4} seconds to retry.",
                 logPrefix, answer.status, body, answer.BodyText(), attempts.Delay());
             co_await attempts.WaitAfterServerError();
         } else if (answer.status >= 400) {

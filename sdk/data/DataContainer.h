@@ -65,8 +65,8 @@ public:
     Task<Result> Initialize(bool readOnly = false) { return provider->Initialize(readOnly); }
     Task<Result> InitializeReadOnly() override { return Initialize(true); }
 
-    const TextMap* StoredTexts()
-        const;                     ///< as they were loaded or saved last, where the formatter shows them
+    /// As they were loaded or saved last, where the formatter shows them.
+    const TextMap* StoredTexts() const;
     void DumpStoredTexts() const;  ///< to a file, before they are replaced
 
     virtual Loaded TryLoadAll(const ErrorHandler& handler) = 0;

@@ -55,8 +55,8 @@ public:
 
     static bool IsReleaseBuild;  ///< which settings count
 
-    std::vector<CategoryConfig> Categories()
-        const override;  ///< predefined ones first, then custom, then grouped
+    /// Predefined ones first, then custom, then grouped.
+    std::vector<CategoryConfig> Categories() const override;
     bool AutogenerateCategories() const override {
         return CurrentBuildFilterSettings().autogenerateCategories;
     }

@@ -134,8 +134,7 @@ private:
         if (!member && pointer.Element().Type().IsInterface() && !shape->NamesType() && pointer.TellsLoss()) {
             Log::WarningFormat(
                 "Objects in a collection of '{0}' are written without their types, and so can't be read "
-                "back: "
-                "mark '{1}' with EncodeInstanceTypeToJson.",
+                "back: mark '{1}' with EncodeInstanceTypeToJson.",
                 pointer.Element().Type().FullName(), shape->Type().FullName());
         }
         Write(*shape, object, member);

@@ -24,8 +24,7 @@ namespace {
 
 constexpr std::string_view NoSuchLanguage =
     "Language to set is null, or the used language identifier is incorrect and the language is not defined "
-    "in "
-    "Config";
+    "in Config";
 
 constexpr std::string_view ListenerError = "Error after a change of language: ";
 

@@ -46,8 +46,8 @@ public:
     virtual std::vector<CategoryConfig> Categories() const = 0;
     virtual bool AutogenerateCategories() const = 0;  ///< false: the rules rest
     virtual Severity TypeFilter() const = 0;
-    virtual const Type* OutputProviderType()
-        const = 0;  ///< the ILoggerOutput to make; one serves all who name it
+    /// The ILoggerOutput to make; one serves all who name it.
+    virtual const Type* OutputProviderType() const = 0;
     virtual bool DisableBuiltInOutput() const = 0;
 };
 
@@ -86,7 +86,6 @@ private:
     std::shared_ptr<const Entries> Current() const;
     void Replace(Entries entries);
     Entry MakeEntry(std::shared_ptr<ILoggerOutputConfig> config) const;
-    Entry DefaultOf(const Entries& entries) const;
     bool Accepts(const OutputConfiguration& entry, uint32_t priority, Severity severity,
                  const LogSite& site) const;
     template <class MakeText>

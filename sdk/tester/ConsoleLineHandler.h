@@ -9,8 +9,8 @@ namespace Veltrane::TesterGUI {
 /// How the console's rows are drawn: its section changes this.
 struct ConsoleLineHandlerConfiguration {
     ConsoleConfiguration settings;
-    bool enableColorFiltering =
-        false;  ///< rows take the colour of a text in them instead of their severity's
+    /// Rows take the colour of a text in them instead of their severity's.
+    bool enableColorFiltering = false;
     bool lineNumbers = false;
     bool caseInsensitive = false;
     bool invertFilter = false;

@@ -14,8 +14,8 @@ namespace Veltrane::UI {
 class IWindowPool {
 public:
     virtual ~IWindowPool() = default;
-    virtual const std::vector<Ref<Window>>& InstancesInUse()
-        const = 0;  ///< in the order in which they were taken
+    /// In the order in which they were taken.
+    virtual const std::vector<Ref<Window>>& InstancesInUse() const = 0;
     virtual Window* GetInstance() = 0;
     virtual void ReleaseInstance(Window& instance) = 0;
     virtual void Populate(uint32_t size) = 0;
@@ -28,8 +28,8 @@ public:
     virtual void Initialize() = 0;
     virtual void Deinitialize() = 0;
     virtual Window* GetPooledWindowInstance(Window& originWindow) = 0;
-    virtual void ReleasePooledWindow(
-        Window& window) = 0;  ///< a copy goes back; an origin goes, with its pool
+    /// A copy goes back; an origin goes, with its pool.
+    virtual void ReleasePooledWindow(Window& window) = 0;
     virtual IWindowPool* GetWindowPool(const Window& window) = 0;  ///< of a copy or of an origin
     virtual IWindowPool* GetOrCreateWindowPool(Window& window) = 0;
 };

@@ -14,8 +14,8 @@ class Performance {
 public:
     static void StartExecution(const std::string& key);  ///< from zero
     static void EndExecution(const std::string& key);    ///< and logs how long it took
-    static std::optional<int64_t> TryGetExecutionTimeTicks(
-        const std::string& key);  ///< of 100 ns; also while it runs
+    /// Of 100 ns; also while it runs.
+    static std::optional<int64_t> TryGetExecutionTimeTicks(const std::string& key);
     static std::optional<float> TryGetExecutionTimeSeconds(const std::string& key);
 
 private:

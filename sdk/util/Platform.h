@@ -19,8 +19,8 @@ public:
         WebGL, SamsungTV, Switch, DedicatedServer, PS4,     PS5,   XboxOne,           XboxSeries};
 
     static constexpr const char* PlatformFileResourcePath = "Core/BuildDefines/platformInfo";
-    static constexpr const char* CoreResourcesPath =
-        "Assets/Core/Resources/";  ///< the source of that resource
+    /// The source of that resource.
+    static constexpr const char* CoreResourcesPath = "Assets/Core/Resources/";
 
     static int Current();  ///< read once; as long as the file is missing, again each time
     static std::string_view CurrentPlatformName() { return GetPlatformName(Current()); }

@@ -112,8 +112,8 @@ Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& g
         leadsWalker = playerView;
         FindWay(from, goal);
     }
-    auto passed =
-        playerView ? 1.5f : 15.0f;  // metres: of a corner still ahead, the next one lies behind the house
+    // Metres from a corner: further off, the next one lies behind the house.
+    auto passed = playerView ? 1.5f : 15.0f;
     auto isAhead = [&](const Vector3& place) { return (place - from).Length() > passed; };
     auto next = isAhead(goal) ? std::ranges::find_if(corners, isAhead) : corners.end();
     return next == corners.end() ? Unit(goal - from) : Unit(*next - from);

@@ -184,6 +184,7 @@ void MissionController::MissionFail() {
     failing = StartRoutine(BeginAnew(*this));
 }
 
+/// A mission that was won before the player died counts first: its page is still to come.
 Routine MissionController::BeginAnew(MissionController& controller) {
     co_yield Until([&controller] { return controller.isWon != true || !IsMissionInitialized; });
     co_yield Seconds(0.1f);

@@ -21,11 +21,9 @@
 namespace Game {
 namespace {
 
-constexpr int Most = 9;           // squares from the middle to each side
-constexpr float SquareSize = 64;  // metres, as are these:
-constexpr float FarReach = 250;
-constexpr float Post = 0.8f;               // the widest
-constexpr std::string_view Water = "sea";  // the material
+constexpr int Most = 9;                           // squares from the middle to each side
+constexpr float SquareSize = 64, FarReach = 250;  // metres
+constexpr std::string_view Water = "sea";         // the material
 constexpr std::string_view GroundMeshes[] = {"ground", "marks", "open_sea"};
 
 int PlaceOf(int x, int z) { return (x + Most) + (z + Most) * 2 * Most; }
@@ -241,6 +239,7 @@ const std::vector<std::shared_ptr<Material>>& City::ColorsOf(const CityThing& th
 }
 
 void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& looks) {
+    constexpr float WidestPost = 0.8f;
     if (kind.mesh) {
         auto model = models.at(PathOf(thing));
         if (!model) return;
@@ -258,7 +257,7 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& 
         auto place = thing.at + thing.Rotation() * (box[0] * thing.Scale());
         auto size = box[1] * thing.Scale();
         auto solid = Solid(thing.model.c_str(), place, thing.Rotation(), size);
-        if (std::max(size.x, size.z) < Post) solid->Find<Collider>()->grip = 0;  // a car glances off
+        if (std::max(size.x, size.z) < WidestPost) solid->Find<Collider>()->grip = 0;  // a car glances off
         solid->SetActive(true);
         if (kind.rooted) rooted[solid] = looks;
     }

@@ -58,8 +58,9 @@ private:
         float DistanceTo(const Vector3& place) const;
         void Show(Detail detail, bool keepsTowers);
     };
+    /// What is seen of one thing: this stretch of `detailed`.
     struct Looks {
-        size_t first, end;  ///< of the detailed ones
+        size_t first, end;
     };
 
     void LoadModels();
@@ -89,7 +90,7 @@ private:
         float lasting;  ///< how much farther than others it keeps its full mesh
     };
     std::vector<Detailed> detailed;
-    std::unordered_map<const SceneObject*, Looks> rooted;  ///< by what is solid of them
+    std::unordered_map<const SceneObject*, Looks> rooted;  ///< what can be pushed over, by its solid
     std::optional<PictureQuality> quality;
     float nearReach = 0;   ///< metres to a square whose things are shown one by one
     float marksReach = 0;  ///< and to one that shows what is painted on its ground

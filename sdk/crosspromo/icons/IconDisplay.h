@@ -26,9 +26,8 @@ public:
     IconDisplay& operator=(const IconDisplay&) = delete;
     void Dispose();
 
-    const std::shared_ptr<Picture>& Tex() const {
-        return texture;
-    }  ///< as it looks now; none before it is there
+    /// As it looks now; none before it is there.
+    const std::shared_ptr<Picture>& Tex() const { return texture; }
     bool IsReady() const { return texture != nullptr; }
 
     const std::string id;

@@ -124,8 +124,7 @@ Task<> MoreGamesController::ShowPage() {
     if (isDisplaying) {
         Log::WarningFormat(
             "{0} The More Games ad is already being displayed. Calling {1} method while it is displayed "
-            "won't "
-            "do anything.",
+            "won't do anything.",
             Preamble, "ShowMoreGames");
         co_return;
     }

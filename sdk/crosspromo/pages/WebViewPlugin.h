@@ -42,8 +42,8 @@ public:
     static std::optional<bool> ReadBool(std::string_view data);
 
     static std::string MakeAdId();  ///< a GUID by chance
-    static std::string FileAddress(
-        std::string_view path);  ///< "file://…", with what no address may hold escaped
+    /// "file://…", with what no address may hold escaped.
+    static std::string FileAddress(std::string_view path);
 };
 
 }  // namespace Veltrane::CrossPromo

@@ -93,8 +93,7 @@ Utils::StoreTarget Utils::ChooseStore(const CrossPromoClickTarget& targets, std:
     if (platform != "android") {
         Log::InfoFormat(
             "{0} Source platform is {1}, but click targets for this platform were not included. Defaulting "
-            "to "
-            "Google Play Store.",
+            "to Google Play Store.",
             logPreamble, platform);
     }
     return {targets.googlePlay.get(), GooglePlayStoreBundleId};
