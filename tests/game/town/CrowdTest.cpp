@@ -3,6 +3,7 @@
 #include "game/world/bots/SpawnNPC.h"
 #include "game/world/bots/TrafficCar.h"
 #include "game/world/people/CharactersController.h"
+#include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
 #include "platform/physics/Physics.h"
 #include "tests/game/town/TownTest.h"
@@ -81,6 +82,25 @@ TEST_F(TownTest, WhoWalksHasHisFeetOnTheGround) {
     EXPECT_NEAR(above(0.98), 0, 0.03);
     EXPECT_NEAR(above(0), 0, 0.2);
     EXPECT_NEAR(above(1), 0, 0.2);
+}
+
+TEST_F(TownTest, WhoLandsBendsHisKneesAndDoesNotLeap) {
+    ASSERT_TRUE(app.Start("Drive"));
+    Pass(2s);
+    auto& player = *Player::Instance->Get();
+    auto hips = [&] { return player.healthModule->ragdollMainRigidbody->Position().y; };
+    auto ground = player.Owner().Position().y, standing = hips();
+    player.Teleport(player.Owner().Position() + Vector3{0, 8, 0});
+    for (int i = 0; i < 200 && player.Owner().Position().y > ground + 0.01f; ++i) Pass(20ms);
+    Pass(100ms);
+    auto low = hips(), high = low;
+    for (int i = 0; i < 50; ++i) {
+        Pass(20ms);
+        low = std::min(low, hips());
+        high = std::max(high, hips());
+    }
+    EXPECT_LT(low, standing - 0.15f);
+    EXPECT_LT(high, standing + 0.05f);
 }
 
 TEST_F(TownTest, PassersByRunFromViolenceForAWhile) {
