@@ -2,34 +2,15 @@
 
 The viewer is made by viewer/build.sh; needs ImageMagick and pngquant.
 """
-import json, math, os, struct, subprocess, sys
+import json, math, os, subprocess, sys
+
+sys.path.insert(0, os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
+from bounds import bounds  # noqa: E402
 
 SKY = dict(toSun=[0.35, 0.70, 0.62], sun="#FFE9C8", sunPower=2.2, above="#D4DCE8", abovePower=1.1, below="#E3C6A4")
 SKY.update(belowPower=0.75, zenith="#8FC1EC", horizon="#E4F0F6", fog=0.0)
 viewer, models, out, *wanted = sys.argv[1:]
 os.makedirs(out, exist_ok=True)
-
-
-def bounds(name):
-    data = open(f"{models}/{name}.glb", "rb").read()
-    file = json.loads(data[20 : 20 + struct.unpack("<I", data[12:16])[0]])
-    low, high = [9e9] * 3, [-9e9] * 3
-
-    def visit(index, at):
-        node = file["nodes"][index]
-        at = [a + b for a, b in zip(at, node.get("translation", (0, 0, 0)))]
-        if "mesh" in node:
-            for piece in file["meshes"][node["mesh"]]["primitives"]:
-                box = file["accessors"][piece["attributes"]["POSITION"]]
-                for i in range(3):
-                    low[i] = min(low[i], at[i] + box["min"][i])
-                    high[i] = max(high[i], at[i] + box["max"][i])
-        for child in node.get("children", ()):
-            visit(child, at)
-
-    for root in file["scenes"][0]["nodes"]:
-        visit(root, (0, 0, 0))
-    return low, high
 
 
 def shoot(file, thing, at, to, angle, width, height, reach=6, *turn):
@@ -83,13 +64,13 @@ for (
     "sedan taxi sports hatchback offroad pickup police van scooter truck bus fire_engine ambulance bulldozer excavator "
     "road_roller skid_steer shredder"
 ).split():
-    low, high = bounds(name)
+    low, high = bounds(f"{models}/{name}.glb")
     size = max(high[2] - low[2], (high[1] - low[1]) * 1.4, high[0] - low[0])
     mid = [0, (low[1] + high[1]) / 2, 0]
     thing = {"model": name, "at": [0, 0, 0], "turn": -52, "colors": PAINT.get(name, {})}
     shoot("vehicle_" + name, thing, [0, mid[1] + size * 0.62, size * 2.6], mid, 30, 360, 224, size)
 for name in "baseball_bat knife pistol shotgun rifle rocket_launcher".split():
-    low, high = bounds(name)
+    low, high = bounds(f"{models}/{name}.glb")
     mid = [(a + b) / 2 for a, b in zip(low, high)]
     size = max(b - a for a, b in zip(low, high))
     deep = [high[i] - low[i] for i in range(3)]
@@ -155,7 +136,7 @@ for name, clip, time in (
 
 def stand(file, turn, up, width=224, height=224, facing=0, *more):
     """Seen from a little above, as large as it fits."""
-    low, high = bounds(file)
+    low, high = bounds(f"{models}/{file}.glb")
     mid = [(a + b) / 2 for a, b in zip(low, high)]
     size = math.dist(low, high)
     a = math.radians(turn)
