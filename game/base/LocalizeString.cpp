@@ -23,6 +23,12 @@ std::string PickAny(void (*pick)(std::string& key, std::string& defaultMessage))
 
 }  // namespace
 
+std::string Replaced(std::string text, std::string_view what, std::string_view by) {
+    for (auto at = text.find(what); at != std::string::npos; at = text.find(what, at + by.size()))
+        text.replace(at, what.size(), by);
+    return text;
+}
+
 std::string LocalizeString::GetLocalize(std::string_view key, std::string_view defaultString) {
     std::string text;
     auto service = ReadyService();

@@ -6,6 +6,8 @@
 
 namespace Game {
 
+std::string Replaced(std::string text, std::string_view what, std::string_view by);  ///< wherever it stands
+
 /// Translations with a text to fall back on: before the SDK is up, and for what nobody translated.
 class LocalizeString {
 public:

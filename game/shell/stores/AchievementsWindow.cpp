@@ -164,13 +164,8 @@ void UIAchievementEntry::UpdateView() {
     auto& achievement = achievementParameters;
     auto translated = [](const std::string& key) { return LocalizeString::GetLocalize(key, key); };
     auto target = achievement.GetTargetValueFormatted();
-    auto description = translated(achievement.descriptionLocKey);
-    constexpr std::string_view Place = "{X}";
-    for (size_t at; (at = description.find(Place)) != description.npos;)
-        description.replace(at, Place.size(), target);
-
     ShowText(nameLabel, translated(achievement.nameLocKey));
-    ShowText(descriptionLabel, description);
+    ShowText(descriptionLabel, Replaced(translated(achievement.descriptionLocKey), "{X}", target));
     ShowText(progressLabel, achievement.GetCurrentValueFormatted() + "/" + target);
     ShowShare(progressFill, achievement.CurrentValue() / achievement.GetTargetValue());
     ShowPicture(icon, achievement.icon);

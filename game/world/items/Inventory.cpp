@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdio>
 
+#include "game/base/LocalizeString.h"
 #include "platform/core/Text.h"
 #include "platform/core/TypeSource.h"
 

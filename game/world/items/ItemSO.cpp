@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "game/base/LocalizeString.h"
 #include "game/base/Static.h"
 #include "game/world/items/Inventory.h"
 #include "game/world/people/PlayerNutritionModule.h"
@@ -78,12 +79,6 @@ int32_t StableHash(std::string_view text) {
     uint32_t hash = 23;
     for (auto unit : ToUtf16(text)) hash = hash * 31 + unit;
     return static_cast<int32_t>(hash);
-}
-
-std::string Replaced(std::string text, std::string_view what, std::string_view by) {
-    for (auto at = text.find(what); at != std::string::npos; at = text.find(what, at + by.size()))
-        text.replace(at, what.size(), by);
-    return text;
 }
 
 void ItemSO::Load() {

@@ -103,6 +103,4 @@ struct ConfigurationSO {
 /// In wrapping 32-bit arithmetic, the same in every program.
 int32_t StableHash(std::string_view text);
 
-std::string Replaced(std::string text, std::string_view what, std::string_view by);  ///< wherever it stands
-
 }  // namespace Game
