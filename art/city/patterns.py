@@ -9,7 +9,8 @@ from shapely.ops import unary_union
 from shapely.prepared import prep
 
 WORN = {"grass": ("grass_2", 130), "sand": ("sand_2", 70), "dirt": ("dirt_2", 60)}
-ONLY_FLAT = {"gutter", "drain", "grass_2", "bay", "trace", "quay"}  # left out on slopes, where each cut costs triangles
+# Left out on slopes, where each cut costs triangles.
+ONLY_FLAT = {"gutter", "drain", "lid", "grass_2", "bay", "trace", "quay", "seam", "pit", "pit_rim"}
 
 
 def parts(shape):
@@ -31,8 +32,12 @@ def patterns(net, surfaces, buildings, things, paths):
     marks += [("paving_2", p) for p in checkered(inner, 2.4)]
     yard = layers["concrete"].difference(built)
     marks += slabs(yard, 6, "yard_joint", "yard_2", 0.12)
-    marks += slabs(layers["pavement"].difference(surfaces.walk).difference(built), 4, "joint", "pavement_2", 0.15)
-    coping = layers["pavement"].difference(surfaces.walk).intersection(surfaces.ground.boundary.buffer(0.6))
+    beside = layers["pavement"].difference(surfaces.walk)
+    seam = surfaces.walk.buffer(0.3, join_style=2)  # the slabs of street and yard don't meet
+    marks += slabs(beside.difference(built).difference(seam), 4, "joint", "pavement_2", 0.15)
+    marks += [("seam", p) for p in cells(beside.difference(built).intersection(seam).buffer(-0.02), 64)]
+    marks += tree_pits(layers["pavement"].difference(built), things)
+    coping = beside.intersection(surfaces.ground.boundary.buffer(0.6))
     marks += [("quay", p) for p in cells(coping, 32)]
     for name, (look, metres) in WORN.items():
         marks += [(look, p) for p in worn(layers[name].difference(built), metres)]
@@ -160,8 +165,25 @@ def worn(shape, metres):
     return found
 
 
+def disc(at, radius, corners=8):
+    turns = np.arange(corners) * math.tau / corners
+    return Polygon(np.array(at) + radius * np.stack([np.cos(turns), np.sin(turns)], axis=1))
+
+
+def tree_pits(paved, things):
+    """Earth where a tree grows out of slabs, with a rim."""
+    marks, inside = [], prep(paved)
+    for thing in things:
+        if thing.model in ("tree", "palm") and inside.contains(Point(thing.at)):
+            earth, slab = disc(thing.at, 0.62), disc(thing.at, 0.75)
+            free = paved.intersection(slab.envelope) if not inside.contains(slab) else slab  # the kerb may cut it
+            marks += [("pit", p) for p in parts(free.intersection(earth))]
+            marks += [("pit_rim", p) for p in parts(free.intersection(slab).difference(earth))]
+    return marks
+
+
 def drains(net, surfaces):
-    """At the kerb, below the gutter's edge, and round lids in the lanes."""
+    """Grates at the kerb, below the gutter's edge, and round lids in the lanes."""
     marks, road = [], prep(surfaces.road)
     for street in net.roads:
         if street.kind == "round":
@@ -172,10 +194,12 @@ def drains(net, surfaces):
             right = np.array([way[1], -way[0]]) * (1 if n % 2 else -1)
             if n % 4 == 3:
                 at = p + right * street.road * 0.2
-                lid = Polygon([at + 0.36 * np.array([math.cos(a), math.sin(a)]) for a in np.arange(8) * math.pi / 4])
+                found = [("lid", disc(at, 0.34)), ("drain", disc(at, 0.38).difference(disc(at, 0.34)))]
             else:
                 at = p + right * (street.road / 2 - 0.5)
-                lid = LineString([at - way * 0.3, at + way * 0.3]).buffer(0.17, cap_style=2)
-            if road.contains(lid):
-                marks.append(("drain", lid))
+                slots = [at + way * k for k in (-0.24, -0.12, 0, 0.12, 0.24)]
+                slots = [LineString([slot - right * 0.17, slot + right * 0.17]) for slot in slots]
+                found = [("drain", slot.buffer(0.035, cap_style=2)) for slot in slots]
+            if all(road.contains(mark) for _, mark in found):
+                marks += found
     return marks
