@@ -333,7 +333,9 @@ void City::AddClouds() {
         cloud.size = 2.5f + 0.5f * static_cast<float>(i % 4);
         ForEachMesh(cloud, *model, [&](const PlacedPart& placed) {
             auto look = placed.ShowAs(*World().Create("Cloud", &Owner()))->OwnMaterial("cloud");
-            if (look) look->glow = 0.25f;  // dark at night
+            if (!look) return;
+            look->glow = 0;                   // dark at night
+            look->color = Color{2, 2, 2, 1};  // and so bright that haze leaves it white by day
         });
     }
 }
