@@ -250,7 +250,8 @@ float Sunlit(vec3 normal) {
 // the ceiling, with something standing at the back wall and curtains at the pane.
 vec3 Rooms(vec3 normal, vec3 fromEye) {
     const vec3 size = vec3(1.7, 3.0, 2.8);
-    vec2 along = normalize(vec2(normal.z, -normal.x) + 0.0001);
+    // A bent wall counts as a few straight ones, or each pixel would look into another room.
+    vec2 along = normalize(round(vec2(normal.z, -normal.x) * 3.1) + 0.0001);
     vec2 at = vec2(dot(place.xz, along), place.y) / size.xy;
     vec2 room = floor(at), within = at - room;
     float wall = floor(dot(place.xz, vec2(-along.y, along.x)) * 0.5);

@@ -36,6 +36,10 @@ void main() {
 }
 )";
 
+/// What is left below people and cars of a picture that replaces their shadow, where they throw one: in the
+/// shade of houses they throw none, and would float.
+constexpr float Contact = 0.6f;
+
 /// Comes quickly and goes slowly.
 float Strength(const Particles::Particle& particle) {
     constexpr float Coming = 0.1f;
@@ -82,10 +86,10 @@ void SpritePainter::Gather(const Scenery& scenery, const Camera& camera) {
     auto sky = scenery.CurrentSky();
     auto lamps = sky ? std::min(sky->lamps, 1.0f) : 0;
     for (auto view : scenery.All<PictureView>()) {
-        if (view->replacesShadow && scenery.quality != PictureQuality::Low) continue;
         if ((view->isLamplight && lamps == 0) || !isSeen(*view)) continue;
         auto color = view->color;
         if (view->isLamplight) color.alpha *= lamps;
+        if (view->replacesShadow && scenery.quality != PictureQuality::Low) color.alpha *= Contact;
         auto turned = view->facesCamera ? facing : view->Owner().Rotation();
         auto half = view->Owner().Scale() * Vector3{view->size.x / 2, view->size.y / 2, 0};
         auto place = view->Owner().Position();

@@ -22,7 +22,7 @@ public:
     bool facesCamera = false;     ///< however its object is turned
     float largest = 0;            ///< share of the screen's height that it may be wide; 0: any
     bool isLamplight = false;     ///< brightens what lies behind it, as far as the sky's lamps are on
-    bool replacesShadow = false;  ///< shown only while the picture's quality has no shadows
+    bool replacesShadow = false;  ///< fainter while the picture's quality has shadows
 };
 
 }  // namespace platform

@@ -366,8 +366,10 @@ TEST_F(MeshPainterTest, ShowsPicturesOnSignsAndOnTheGround) {
     EXPECT_EQ(HueAt(37, 30), Red);
     sign->largest = 0;
     sign->replacesShadow = true;
-    EXPECT_EQ(PixelAt(22, 30), nothing);
+    auto faint = PixelAt(22, 30);
+    EXPECT_GT(faint.red, nothing.red);
     Scenery::Current().quality = PictureQuality::Low;
+    EXPECT_GT(PixelAt(22, 30).red, faint.red);
     EXPECT_EQ(HueAt(22, 30), Red);
 
     auto sky = World::Current().Create("Sky")->Add<Sky>();
