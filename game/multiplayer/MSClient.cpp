@@ -54,6 +54,11 @@ void MSClient::SetState(NetworkState value) {
 // Signing in
 
 void MSClient::Connect() {
+    isReturning = false;  // who asks wants to hear what comes of it
+    Reach();
+}
+
+void MSClient::Reach() {
     if (IsRunning()) return;
     PacketWriter request;
     request.Put(std::string_view(_connectionKey));
@@ -104,7 +109,7 @@ void MSClient::End(LinkEnd reason) {
 Routine MSClient::ComeBack(MSClient& client) {
     constexpr float Pause = 10;  // seconds: until the server, too, must have noticed that the link is lost
     co_yield RealSeconds(Pause);
-    client.Connect();
+    if (client.isReturning) client.Reach();
 }
 
 // Instances

@@ -48,6 +48,7 @@ protected:
     void Subscribe() override;
 
 private:
+    void Reach();
     void SignIn(platform::Link& link);
     void End(platform::LinkEnd reason);
     void TakeAnswer(platform::Link& link, const AuthResponsePacket& packet);

@@ -218,5 +218,21 @@ TEST(IslandTest, TellsOfAMasterServerThatRefusesOrEndsDuringASignIn) {
     EXPECT_EQ(MSClient::State(), MSClient::NetworkState::Idle);
 }
 
+TEST(IslandTest, WhoSignsInHimselfHearsOfTheFailure) {
+    Visitor anna("anna");
+    anna.Serve();
+    anna.SignUp();
+    auto failures = 0;
+    MSClient::OnConnectionFailed.Add([&] { ++failures; });
+    anna.server.reset();
+    anna.Advance(1s);  // the game itself tries again some seconds later
+    MSClient::localAuthRequestType = MasterServer::AuthRequestType::AccountCreation;
+    MSClient::Instance->Get()->Connect();
+    anna.Advance(30s);
+    EXPECT_EQ(failures, 1);
+    EXPECT_EQ(MSClient::State(), MSClient::NetworkState::Idle);
+    EXPECT_EQ(*MSClient::localAuthRequestType, MasterServer::AuthRequestType::AccountCreation);
+}
+
 }  // namespace
 }  // namespace Game
