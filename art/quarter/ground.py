@@ -12,6 +12,20 @@ PLAN = json.load(open(f"{HERE}/quarter.json"))
 WIDE, WALK = 8.0, 3.0
 
 
+def slabs(sheet, at, size, side=6, joint=0.06):
+    """Joints, and some slabs in another shade."""
+    wide, deep = (round(s / side) for s in size)
+    place = lambda i, j: (at[0] + (i / wide - 0.5) * size[0], at[1] + (j / deep - 0.5) * size[1])
+    for i in range(1, wide):
+        sheet(place(i, deep / 2), (joint, size[1]), 0.043, "yard_joint")
+    for j in range(1, deep):
+        sheet(place(wide / 2, j), (size[0], joint), 0.043, "yard_joint")
+    for i in range(wide):
+        for j in range(deep):
+            if (i * 5 + j * 3) % 8 == 0:
+                sheet(place(i + 0.5, j + 0.5), (size[0] / wide - joint, size[1] / deep - joint), 0.043, "yard_2")
+
+
 def ground():
     part = kit.Part("quarter_ground")
 
@@ -23,6 +37,8 @@ def ground():
     sheet((0, 0), (420, 420), 0, "grass")
     for i, area in enumerate(PLAN["areas"]):
         sheet(area["at"], area["size"], 0.035 if i else 0.02, area["ground"])
+        if area["ground"] == "yard":
+            slabs(sheet, area["at"], area["size"])
     for road in PLAN["roads"]:
         (x0, z0), (x1, z1) = road["from"], road["to"]
         long, flat = math.dist(road["from"], road["to"]), z0 == z1
