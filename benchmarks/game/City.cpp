@@ -55,7 +55,7 @@ public:
         World::Current().SimulateWith(&physics);
     }
     bool IsBusy() const {
-        return people->activePedestrians() > People * 0.9 && traffic->CurrentDensity() > Cars * 0.9;
+        return people->activePedestrians() > People * 0.8 && traffic->CurrentDensity() > Cars * 0.8;
     }
 
     Stopwatch physics;
@@ -69,8 +69,8 @@ struct FrameTime {
     double whole, physics;  ///< seconds
 };
 
-/// Half a minute of the city: how full it is where the player stands changes all the time, so both sides of the
-/// comparison are taken from the same frames.
+/// Half a minute of the city: how full it is where the player stands changes all the time, so both sides of
+/// the comparison are taken from the same frames.
 const std::vector<FrameTime>& Frames() {
     static const auto frames = [] {
         BusyCity city;
@@ -96,10 +96,7 @@ void Tell(benchmark::State& state, double FrameTime::*part) {
 void WholeFrame(benchmark::State& state) { Tell(state, &FrameTime::whole); }
 void PhysicsOfFrame(benchmark::State& state) { Tell(state, &FrameTime::physics); }
 
-BENCHMARK(WholeFrame)
-    ->Name("Frame of the city, 200 people, 50 cars/ours")
-    ->Iterations(1500)
-    ->UseManualTime();
+BENCHMARK(WholeFrame)->Name("Frame of the city, 200 people, 50 cars/ours")->Iterations(1500)->UseManualTime();
 BENCHMARK(PhysicsOfFrame)
     ->Name("Frame of the city, 200 people, 50 cars/its physics")
     ->Iterations(1500)

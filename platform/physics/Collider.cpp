@@ -34,6 +34,7 @@ void Collider::OnDisable() {
     if (!physics) return;
     Owner().Unwatch(*this);
     physics->inside->movedColliders.Remove(*this);
+    physics->inside->movedZones.Remove(*this);
     Detach();
     physics = nullptr;
 }
@@ -109,8 +110,9 @@ void Collider::Reshape() {
 }
 
 void Collider::OnPoseChange() {
-    if (body && !alone && physics->inside->isShowing) return;  // its body moves, and it with that
-    physics->inside->movedColliders.Add(*this);
+    auto& inside = *physics->inside;
+    if (body && !alone && inside.isShowing) return;  // its body moves, and it with that
+    (isZone ? inside.movedZones : inside.movedColliders).Add(*this);
 }
 
 void Collider::Follow() {

@@ -18,7 +18,7 @@ void Physics::Ignore(Collider& a, Collider& b, bool ignore) {
     } else {
         inside->ignored.erase(PhysicsWorld::PairOf(a, b));
     }
-    Settle();
+    inside->Settle(Zones::Count);
     auto first = a.InWorld(), second = b.InWorld();
     if (!first || !second) return;
     inside->ForgetPair(*first, *second);
@@ -43,17 +43,6 @@ void Physics::SetLayersTouch(int a, int b, bool touch) {
 
 bool Physics::DoLayersTouch(int a, int b) const { return inside->layersTouched[a] >> b & 1; }
 
-void Physics::Settle() {
-    inside->movedColliders.TakeEach([](Collider& collider) { collider.Follow(); });
-    inside->movedBodies.TakeEach([](Body& body) {
-        if (body.isStale) {
-            body.Build();
-        } else {
-            body.Follow();
-        }
-    });
-}
-
 /// Others are to see the true poses while steps run.
 void Physics::BeginSteps() {
     inside->isShowing = true;
@@ -64,7 +53,7 @@ void Physics::BeginSteps() {
 }
 
 void Physics::Step() {
-    Settle();
+    inside->Settle(Zones::Count);
     auto& bodies = inside->bodies;
     if (inside->gaps * 4 > bodies.size()) {
         std::erase(bodies, nullptr);

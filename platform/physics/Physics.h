@@ -60,8 +60,6 @@ private:
     friend class Ragdoll;
     friend struct PhysicsWorld;
 
-    void Settle();  ///< takes over what others have moved or changed
-
     std::unique_ptr<struct PhysicsWorld> inside;
 };
 

@@ -87,6 +87,20 @@ bool PhysicsWorld::IsAsleep(const Collider& collider) {
     return !collider.body || !collider.body->parts || !collider.body->parts->solid.isActive();
 }
 
+/// Each car takes zones along. They wait for the next step, unless somebody asks for zones before.
+void PhysicsWorld::Settle(Zones zones) {
+    auto follow = [](Collider& collider) { collider.Follow(); };
+    movedColliders.TakeEach(follow);
+    if (zones == Zones::Count) movedZones.TakeEach(follow);
+    movedBodies.TakeEach([](Body& body) {
+        if (body.isStale) {
+            body.Build();
+        } else {
+            body.Follow();
+        }
+    });
+}
+
 void PhysicsWorld::Add(btCollisionObject& thing) {
     constexpr int All = -1;  // the filter decides
     if (auto solid = btRigidBody::upcast(&thing)) return bullet.addRigidBody(solid, All, All);

@@ -59,7 +59,7 @@ public:
         noted.push_back(&component);
     }
     void Remove(T& component) {
-        if (component.notedAt == ~0u) return;
+        if (component.notedAt >= noted.size() || noted[component.notedAt] != &component) return;
         noted[component.notedAt] = nullptr;
         component.notedAt = ~0u;
     }
@@ -100,6 +100,7 @@ struct PhysicsWorld {
     static bool MayTouch(const Collider& a, const Collider& b);  ///< by their layers, and not ignored
     static bool MayShapesTouch(const btCollisionShape* a, const btCollisionShape* b);
 
+    void Settle(Zones zones);  ///< takes over what others have moved or changed
     void Add(btCollisionObject& thing);
     void Remove(btCollisionObject& thing);
     void WakeAround(const btCollisionObject& thing);  ///< whoever may lie on it
@@ -121,7 +122,7 @@ struct PhysicsWorld {
     std::vector<Walker*> walkers;
     std::vector<Wheel*> wheels;
     std::vector<Ragdoll*> fallen;
-    Notes<Collider> movedColliders;
+    Notes<Collider> movedColliders, movedZones;
     Notes<Body> movedBodies;
     std::vector<btCollisionObject*> stirred;
     Touches touches;

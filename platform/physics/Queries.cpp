@@ -121,7 +121,7 @@ RayWalk Walk(const Ray& ray, LayerMask layers, Zones zones) {
 }  // namespace
 
 std::optional<RayHit> Physics::Cast(const Ray& ray, LayerMask layers, Zones zones) {
-    Settle();
+    inside->Settle(zones);
     auto walk = Walk(ray, layers, zones);
     inside->broadphase.rayTest(walk.from, walk.to, walk);
     if (!walk.collider) return std::nullopt;
@@ -130,7 +130,7 @@ std::optional<RayHit> Physics::Cast(const Ray& ray, LayerMask layers, Zones zone
 }
 
 std::vector<RayHit> Physics::CastAll(const Ray& ray, LayerMask layers, Zones zones) {
-    Settle();
+    inside->Settle(zones);
     std::vector<RayHit> hits;
     auto walk = Walk(ray, layers, zones);
     walk.all = &hits;
@@ -140,7 +140,7 @@ std::vector<RayHit> Physics::CastAll(const Ray& ray, LayerMask layers, Zones zon
 }
 
 std::optional<RayHit> Physics::CastBall(const Ray& ray, float radius, LayerMask layers, Movers movers) {
-    Settle();
+    inside->Settle(Zones::Skip);
     btSphereShape ball(radius);
     Sweep sweep(ToBullet(ray.from), ToBullet(ray.At(ray.length)), layers);
     sweep.movers = movers;
@@ -151,7 +151,7 @@ std::optional<RayHit> Physics::CastBall(const Ray& ray, float radius, LayerMask 
 }
 
 std::vector<Collider*> Physics::Within(const Vector3& center, float radius, LayerMask layers, Zones zones) {
-    Settle();
+    inside->Settle(zones);
     btSphereShape ball(radius);
     return Overlap(*inside, ball, btTransform(btQuaternion::getIdentity(), ToBullet(center)), layers, zones)
         .found;
@@ -159,7 +159,7 @@ std::vector<Collider*> Physics::Within(const Vector3& center, float radius, Laye
 
 std::vector<Collider*> Physics::WithinBox(const Vector3& center, const Vector3& size,
                                           const Quaternion& rotation, LayerMask layers, Zones zones) {
-    Settle();
+    inside->Settle(zones);
     btBoxShape box(ToBullet(size * 0.5f));
     return Overlap(*inside, box, btTransform(ToBullet(rotation), ToBullet(center)), layers, zones).found;
 }

@@ -200,7 +200,7 @@ std::unique_ptr<btCollisionObject> Walker::MakeAlone() {
 
 bool Walker::Move(const Vector3& by) {
     if (!physics) return false;
-    physics->Settle();
+    physics->inside->Settle(Zones::Skip);
     Mover mover(*this);
     mover.GetFree();
     if (by.x != 0 || by.z != 0) mover.Walk({by.x, 0, by.z});

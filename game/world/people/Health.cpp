@@ -164,8 +164,9 @@ void Health::OnFrame() {
     if (recovers && currentHealth < maxHealth) currentHealth = std::min(currentHealth + seconds, maxHealth);
     if (healthBar) {
         auto share = normalizedCurrentHealth();
-        healthBar->SetActive(!IsUnconscious() && share > 0 && share < 1);
-        if (auto view = healthBar->Find<PictureView>()) view->filled = share;
+        auto isShown = !IsUnconscious() && share > 0 && share < 1;
+        healthBar->SetActive(isShown);
+        if (auto view = isShown ? healthBar->Find<PictureView>() : nullptr) view->filled = share;
     }
     if (IsUnconscious()) DropRig();
 }
