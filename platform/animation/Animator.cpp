@@ -29,7 +29,7 @@ void Animator::Prepare() {
         values.push_back(own ? *own : value);
     }
     for (auto& layer : plan->layers) {
-        layers.push_back({layer.weight, {}});
+        layers.push_back({layer.weight});
         Begin(layers.size() - 1, 0, 0);
     }
 }
@@ -37,11 +37,15 @@ void Animator::Prepare() {
 // States
 
 void Animator::Begin(size_t layer, size_t state, float fade) {
-    constexpr size_t MostAtOnce = 4;
-    auto& playing = layers[layer].playing;
-    if (fade <= 0) playing.clear();
-    if (playing.size() == MostAtOnce) playing.erase(playing.begin());
-    playing.push_back({&prepared->layers[layer].states[state], fade});
+    constexpr size_t MostLeaving = 3;
+    auto& [weight, current, leaving] = layers[layer];
+    if (fade <= 0) {
+        leaving.clear();
+    } else {
+        if (leaving.size() == MostLeaving) leaving.erase(leaving.begin());
+        leaving.push_back(current);
+    }
+    current = {&prepared->layers[layer].states[state], fade};
 }
 
 void Animator::Play(std::string_view name, float fade) {
@@ -50,7 +54,7 @@ void Animator::Play(std::string_view name, float fade) {
         auto& states = prepared->layers[layer].states;
         auto found = std::ranges::find(states, name, &AnimationState::name);
         if (found == states.end()) continue;
-        auto& current = layers[layer].playing.back();
+        auto& current = layers[layer].current;
         auto hasEnded = !found->isLoop && current.hasPassed;
         if (current.state != &*found || hasEnded) Begin(layer, found - states.begin(), fade);
         return;
@@ -62,7 +66,7 @@ void Animator::Play(std::string_view name, float fade) {
 
 std::string_view Animator::State(int layer) const {
     auto isThere = layer >= 0 && static_cast<size_t>(layer) < layers.size();
-    return isThere ? std::string_view(layers[layer].playing.back().state->name) : std::string_view();
+    return isThere ? std::string_view(layers[layer].current.state->name) : std::string_view();
 }
 
 void Animator::Set(std::string_view parameter, float value) {
@@ -100,7 +104,7 @@ bool Animator::Allows(const Transition& transition, const Playing& playing) cons
 
 void Animator::FollowTransitions(size_t layer) {
     auto& rules = prepared->layers[layer];
-    auto& current = layers[layer].playing.back();
+    auto& current = layers[layer].current;
     auto follow = [&](const Transition& transition) {
         if (transition.state >= rules.states.size() || !Allows(transition, current)) return false;
         if (transition.triggerPlace) values[*transition.triggerPlace] = 0;
@@ -135,19 +139,20 @@ void Animator::ForEachClip(const AnimationState& state, Visit visit) const {
 template <class Visit>
 void Animator::ForEachPlaying(Layer& layer, Visit visit) {
     auto left = 1.0f;
-    for (auto at = layer.playing.size(); at-- > 0;) {
-        auto& playing = layer.playing[at];
-        auto share = at > 0 && playing.age < playing.fade ? playing.age / playing.fade : 1;
-        visit(playing, left * share);
+    auto playing = &layer.current;
+    for (auto before = layer.leaving.size();; playing = &layer.leaving[--before]) {
+        auto share = before > 0 && playing->age < playing->fade ? playing->age / playing->fade : 1;
+        visit(*playing, left * share);
+        if (before == 0) return;
         left *= 1 - share;
     }
 }
 
 void Animator::Advance(Layer& layer, float seconds) {
     constexpr float MostRounds = 100;  // in one frame
-    for (auto& playing : layer.playing) playing.age += std::abs(seconds);
-    auto& last = layer.playing.back();
-    if (last.age >= last.fade) layer.playing.erase(layer.playing.begin(), layer.playing.end() - 1);
+    layer.current.age += std::abs(seconds);
+    for (auto& playing : layer.leaving) playing.age += std::abs(seconds);
+    if (layer.current.age >= layer.current.fade) layer.leaving.clear();
 
     ForEachPlaying(layer, [&](Playing& playing, float share) {
         auto& state = *playing.state;
@@ -165,7 +170,7 @@ void Animator::Advance(Layer& layer, float seconds) {
         auto from = playing.at, to = from + step;
         // What is on its way out calls nothing: a blow that was broken off must not hit, however long the
         // frame.
-        auto weight = &playing == &layer.playing.back() ? layer.weight * share : 0;
+        auto weight = &playing == &layer.current ? layer.weight * share : 0;
         while (state.isLoop && to >= 1) {
             Collect(state, from, 2, weight);
             playing.hasPassed = true;

@@ -40,14 +40,15 @@ public:
 
 private:
     struct Playing {
-        const AnimationState* state;
-        float fade, age = 0;  ///< seconds that it takes to come in, and since it began to
-        float at = 0;         ///< share of its length
+        const AnimationState* state = nullptr;
+        float fade = 0, age = 0;  ///< seconds that it takes to come in, and since it began to
+        float at = 0;             ///< share of its length
         bool hasPassed = false;
     };
     struct Layer {
         float weight;
-        std::vector<Playing> playing;  ///< the last one replaces those before it
+        Playing current{};
+        std::vector<Playing> leaving{};  ///< what it replaces, the last one last; mostly none
     };
     struct Due {
         const ClipEvent* event;
@@ -61,7 +62,7 @@ private:
     /// Calls visit(clip, share) for those of the state that are seen now; the shares add up to 1.
     template <class Visit>
     void ForEachClip(const AnimationState& state, Visit visit) const;
-    /// Calls visit(playing, share) from the last to the first.
+    /// Calls visit(playing, share), the current one first.
     template <class Visit>
     static void ForEachPlaying(Layer& layer, Visit visit);
     void Advance(Layer& layer, float seconds);
