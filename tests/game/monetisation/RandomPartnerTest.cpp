@@ -41,7 +41,8 @@ protected:
             { "AdsetName": "A", "AppTypeID": "A_One", "AppID_GP": "com.one", "AppIcon": "picture",
               "interstitialInfos": { "resources": ["picture"] } },
             { "AdsetName": "V", "AppTypeID": "V_Own", "AppID_GP": "com.veltrane.game", "AppIcon": "picture" }] })");
-        World::Current().Create("Panel")->Add<DisplayAppPanel>();
+        panel = World::Current().Create("Panel");
+        panel->Add<DisplayAppPanel>();
         ownVideos = DisplayAppController::VideoCloseEvent.Add([this] { ++seen; });
         Deliver({{"_GAME_END_AD_TIME_INTERVAL", "5"}});
     }
@@ -85,7 +86,7 @@ protected:
     }
 
     void Happen() {
-        switch (Draw(14)) {
+        switch (Draw(15)) {
             case 0:
             case 1:
             case 2:
@@ -129,6 +130,18 @@ protected:
                 app.Advance(100ms);
                 Core::Initialize();
                 return;
+            case 14:
+                if (Draw(2)) return;
+                Tell("the scene begins anew");
+                requests -= binding->IsVideoAwaited();  // whoever asked has gone, too
+                binding->Owner().Destroy();
+                panel->Destroy();
+                app.Advance(20ms);
+                panel = World::Current().Create("Panel");
+                panel->Add<DisplayAppPanel>();
+                binding = World::Current().Create("Binding")->Add<ZQPluginsBinding>();
+                app.Advance(20ms);
+                return;
         }
     }
 
@@ -149,6 +162,7 @@ protected:
     std::string story;
     ScopedConnection ownVideos;
     int requests = 0, seen = 0;
+    Ref<SceneObject> panel;
 };
 
 TEST_F(RandomPartnerTest, EachRequestHasOneAnswerAndTheGameGoesOn) {
@@ -170,6 +184,10 @@ TEST_F(RandomPartnerTest, EachRequestHasOneAnswerAndTheGameGoesOn) {
         EXPECT_EQ(Clock::Current().Scale(), 1);
         EXPECT_FALSE(Audio::Current().silence.Any());
         EXPECT_EQ(Screen::Current().sleepTimeout, Screen::SleepAsSystemSays);
+        EXPECT_FALSE(Veltrane::UI::BackKeyHolds.Any());
+        auto events = Core::Input ? Core::Input->EventSystem() : nullptr;
+        ASSERT_TRUE(events);
+        for (auto module : events->Owner().FindAll<InputModule>()) EXPECT_TRUE(module->IsEnabled());
     }
 }
 
