@@ -59,7 +59,6 @@ DeviceFacts Device::ReadFacts() {
     ReadLanguage(facts);
     utsname system{};
     uname(&system);
-    facts.platformVersion = std::atoi(system.release);
     facts.system = std::string(system.sysname) + " " + system.release;
     facts.model = FirstLine("/sys/devices/virtual/dmi/id/product_name");
     if (facts.model.empty()) facts.model = system.machine;

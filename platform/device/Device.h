@@ -16,7 +16,6 @@ struct DeviceFacts {
     std::string model;
     std::string system;  ///< operating system and version, for people
     std::string deviceId;
-    int platformVersion = 0;  ///< of the operating system's interface
     std::string appVersion = "1.0";
     std::string appId = "com.veltrane.game";
     std::string installer;     ///< the store that installed it, empty when none did

@@ -60,7 +60,6 @@ public:
     /// Calls again and again while the element is in a panel that is shown.
     void Every(float seconds, std::function<void()> call);
     void EachFrame(std::function<bool()> call);  ///< likewise, until it answers false
-    bool IsInPanel() const { return panel != nullptr; }
 
     SceneObject* Body() const;  ///< none while it can't be seen
 

@@ -57,7 +57,6 @@ public:
     Vector2 Scrolled() const { return scrolled; }
     /// What an input method shows while the player still chooses among its signs.
     const std::string& ComposedText() const { return composed; }
-    Vector2 Tilt() const { return tilt; }  ///< the device's, -1 to 1
 
     std::string ClipboardText() const { return clipboard; }
     void SetClipboardText(std::string text);
@@ -76,7 +75,6 @@ public:
     void PointerUp(Vector2 position, int id = Pointer::MouseId);
     void PointerCancel(int id = Pointer::MouseId);
     void Scroll(Vector2 amount);
-    void SetTilt(Vector2 value) { tilt = value; }
     void TakeClipboard(std::string text) { clipboard = std::move(text); }  ///< from the system
 
     void BeginFrame();  ///< makes what came in since the last call this frame's input
@@ -106,7 +104,7 @@ private:
     std::vector<KeyEvent> keyEvents, nextKeyEvents;
     std::vector<Pointer> pointers;
     std::vector<PointerMovement> movements;  ///< not yet seen by a frame
-    Vector2 mouse, mouseMoved, scrolled, nextScrolled, tilt;
+    Vector2 mouse, mouseMoved, scrolled, nextScrolled;
     std::string clipboard, composed;
 };
 

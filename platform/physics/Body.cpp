@@ -313,12 +313,6 @@ void Body::SetTurning(const Vector3& value) {
         if (value != Vector3{}) live->solid.activate();
     }
 }
-Vector3 Body::VelocityAt(const Vector3& where) const {
-    auto live = Live();
-    if (!live) return velocity;
-    return FromBullet(
-        live->solid.getVelocityInLocalPoint(ToBullet(where) - live->solid.getWorldTransform().getOrigin()));
-}
 Vector3 Body::VelocityBefore() const { return parts ? FromBullet(parts->before) : velocity; }
 
 void Body::Push(const Vector3& by, PushKind kind, std::optional<Vector3> at) {

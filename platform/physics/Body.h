@@ -31,8 +31,7 @@ public:
     void SetMass(float kilograms);
     bool IsKinematic() const { return isKinematic; }  ///< moved by its object only, immovable to others
     void SetKinematic(bool value);
-    bool IsUpright() const { return isUpright; }  ///< others don't turn it
-    void SetUpright(bool value);
+    void SetUpright(bool value);  ///< others don't turn it
     bool IsGuided() const { return isGuided; }
     /// Somebody keeps it on the ground and out of walls: it passes through meshes that stand still, which are
     /// costly to touch, and meets all the rest.
@@ -44,7 +43,6 @@ public:
     void SetVelocity(const Vector3& value);
     Vector3 Turning() const;  ///< radians per second about each axis
     void SetTurning(const Vector3& value);
-    Vector3 VelocityAt(const Vector3& place) const;
     Vector3 VelocityBefore() const;  ///< at the beginning of the last step: before what it met there
 
     void Push(const Vector3& by, PushKind kind, std::optional<Vector3> at = {});  ///< at its mass centre

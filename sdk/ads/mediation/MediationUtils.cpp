@@ -179,8 +179,6 @@ void MediationUtils::EnsureMediationIsInitialized(std::function<void()> onInitia
     if (wasInitialized && onInitialized) onInitialized();
 }
 
-bool MediationUtils::IsMediationInitialized() { return State().isInitialized; }
-
 void MediationUtils::UnbindImpressionReadyEvent() {
     auto& state = State();
     state.impressions.Disconnect();

@@ -13,7 +13,6 @@ public:
 
     /// Calls when the kit is up, at once when it is. Never when it doesn't start, or the SDK ends before.
     static void EnsureMediationIsInitialized(std::function<void()> onInitialized = nullptr);
-    static bool IsMediationInitialized();
     /// Its earnings are told no more, until it has been started again.
     static void UnbindImpressionReadyEvent();
     static void Reset();  ///< as if the process began anew: for tests
