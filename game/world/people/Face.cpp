@@ -122,16 +122,17 @@ bool Face::IsNear() const {
 float Face::WantedRoom() const {
     constexpr float Own = 0.9f;  // of the player, one would see the inside of his head
     constexpr float Bystander = 2, Apart = 0.2f, Broad = 0.7f;
-    constexpr float OfTheWay = 0.8f;
+    constexpr float OfTheWay = 0.85f, Chest = 1;
     auto player = Player::Instance->Get();
     if (!player || !mind || !mind->isSetAsAi) return Own;
     auto eye = Scenery::Current().CurrentCamera()->Owner().Position();
     auto toPlayer = player->Owner().Position() - eye, toMe = Owner().Position() - eye;
     toPlayer.y = toMe.y = 0;
-    auto way = toMe.Length();
-    if (way + Apart >= toPlayer.Length()) return Own;
+    if (toMe.Length() + Apart >= toPlayer.Length()) return Own;
     auto isBefore = Dot(toPlayer, toMe) > 0 && Cross(Normalized(toPlayer), toMe).Length() < Broad;
-    return isBefore ? std::max(Bystander, OfTheWay * way) : Bystander;
+    if (!isBefore) return Bystander;
+    auto way = (Owner().Position() + Vector3{0, Chest, 0} - eye).Length();
+    return std::max(Bystander, OfTheWay * way);
 }
 
 /// With all that he carries.
