@@ -26,21 +26,12 @@ public:
     void ForEach(const char* callback, Call call) {
         // Nobody joins while a list is walked, so its slots stay where they are.
         for (auto slot = components.data(), end = slot + components.size(); slot != end; ++slot) {
-            if (end - slot > Ahead) Fetch(slot[Ahead]);
             if (auto component = *slot) CallBack(*component, callback, [&] { call(*component); });
         }
     }
     Component* TakeFirst();  ///< none when it is empty
 
 private:
-    static constexpr int Ahead = 2;
-    /// Begins to load what a callback will read: a crowd is more than the processor's caches hold.
-    static void Fetch(const Component* component) {
-        constexpr int Line = 64, Lines = 3;  // bytes
-        auto memory = reinterpret_cast<const char*>(component);
-        for (int i = 0; i < Lines; ++i) __builtin_prefetch(memory + i * Line);
-    }
-
     size_t number;  ///< which of the component's slots belongs to this list
     size_t first = 0;
     size_t gaps = 0;
