@@ -8,6 +8,7 @@
 #include "game/base/PlaySound.h"
 #include "game/base/Show.h"
 #include "game/shell/hud/GameplayWindow.h"
+#include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehiclesController.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/Text.h"
@@ -127,6 +128,7 @@ void DemolitionBuilding::EnableDemolition() {
 }
 
 void DemolitionBuilding::OnFrame() {
+    MakeRoom();
     SetActive(takeRubbleHighlights, isDemolished && LeftRubbleSize > 0);
     SetActive(demolitionHighlights, !isDemolished && IsDemolitionEnabled);
     if (isDemolished) return;
@@ -241,16 +243,25 @@ void DemolitionBuilding::ChangeLooksTogether() {
     }
 }
 
-/// What is broken looks so from everywhere; and who drives in sees what is before the machine.
+/// What is broken looks so from everywhere.
 void DemolitionBuilding::ShowNearLook() {
-    constexpr float RoomForMachine = 3.5f;  // metres
     if (std::exchange(isNearLookShown, true)) return;
     auto show = [](const SceneObject& object) {
-        if (auto view = object.Find<MeshView>()) view->farMesh = nullptr, view->roomFor = RoomForMachine;
+        if (auto view = object.Find<MeshView>()) view->farMesh = nullptr;
     };
     show(Owner());
     for (auto& part : demolitionParts) {
         if (part) show(part->Owner());
+    }
+}
+
+/// Who drives in sees what is before the machine. On foot one must see the wall that one stands before.
+void DemolitionBuilding::MakeRoom() {
+    constexpr float ForMachine = 3.5f, OnFoot = 1.5f;  // metres
+    auto wanted = PlayerInteraction::PlayerInVehicle() ? ForMachine : OnFoot;
+    if (!isNearLookShown || std::exchange(room, wanted) == wanted) return;
+    for (auto& part : demolitionParts) {
+        if (auto view = part ? part->Find<MeshView>() : nullptr) view->roomFor = room;
     }
 }
 

@@ -84,12 +84,14 @@ private:
     void RemoveParts();
     void ChangeLooksTogether();
     void ShowNearLook();
+    void MakeRoom();
     void Puff(const Ref<SceneObject>& effect, const Vector3& place);
 
     std::vector<Ref<SceneObject>> demolishedParticlesToActivate;
     float interval1 = 5, interval2 = 1;  ///< seconds to the next look
     LooseParts loose;
     bool isPrepared = false, isNearLookShown = false;
+    float room = 0;  ///< metres before the camera that its parts leave free
     Pace refusing;
     int freed = 0, clouds = 0;
     double cloudsUntil = 0;

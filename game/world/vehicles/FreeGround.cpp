@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <array>
+#include <bitset>
 #include <cmath>
+#include <queue>
 
 #include "platform/models/ModelView.h"
 #include "platform/physics/Physics.h"
@@ -30,22 +32,76 @@ struct Search {
         return nearest ? std::optional(nearest->point) : std::nullopt;
     }
     bool IsFree(const Vector3& ground) const {
-        constexpr float Height = 1.8f, Width = 0.5f, Kerb = 0.3f;
+        constexpr float Height = 1.8f, Kerb = 0.3f;
         auto middle = ground + Vector3{0, (Height + Kerb) / 2, 0};
         auto inTheWay = Physics::Current().WithinBox(middle, {Width, Height - Kerb, Width}, {});
-        return std::ranges::none_of(inTheWay, [&](Collider* each) { return Sees(*each); }) &&
-               CanGetTo(middle);
+        return std::ranges::none_of(inTheWay, [&](Collider* each) { return Sees(*each); });
     }
+    bool LeadsAway(const Vector3& start) const;
     /// No wall stands between it and the vehicle.
-    bool CanGetTo(const Vector3& place) const {
+    bool CanGetTo(const Vector3& ground) const {
         if (!vehicle) return true;
+        auto place = ground + Vector3{0, 1, 0};
         auto from = vehicle->Position();
         from.y = place.y;
         auto way = place - from;
         auto hits = Physics::Current().CastAll({from, Normalized(way), way.Length()});
         return std::ranges::none_of(hits, [&](const RayHit& hit) { return Sees(*hit.collider); });
     }
+
+    static constexpr float Width = 0.5f;  ///< of a person, and of the squares on which he looks for a way
 };
+
+/// Whoever stands there isn't shut in, as between a broken house and the vehicle that fills its only gap. The
+/// outermost squares first: on open ground that is a straight line.
+bool Search::LeadsAway(const Vector3& start) const {
+    constexpr int Away = 34, Side = 2 * Away + 1;  // squares: more than the longest way through a house
+    constexpr float Step = 0.5f;                   // metres up or down
+    constexpr int Roomy = 600;                     // squares: more than any house has
+    struct Square {
+        int x, z;
+        float height;
+        int Out() const { return x * x + z * z; }
+        bool operator<(const Square& other) const { return Out() < other.Out(); }
+    };
+    Search others{person, nullptr};  // he can't walk through the vehicle either
+    std::bitset<Side * Side> seen;
+    std::priority_queue<Square> open;
+    open.push({0, 0, start.y});
+    for (int passed = 0; !open.empty(); ++passed) {
+        auto at = open.top();
+        open.pop();
+        if (at.Out() >= Away * Away || passed > Roomy) return true;
+        for (auto [x, z] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}}) {
+            x += at.x, z += at.z;
+            auto index = (z + Away) * Side + x + Away;
+            if (seen[index]) continue;
+            seen[index] = true;
+            auto ground = others.Ground({start.x + static_cast<float>(x) * Width, at.height,
+                                         start.z + static_cast<float>(z) * Width});
+            if (ground && std::abs(ground->y - at.height) < Step && others.IsFree(*ground))
+                open.push({x, z, ground->y});
+        }
+    }
+    return false;
+}
+
+/// The nearest place around the vehicle from which one gets on, whatever stands between.
+std::optional<Vector3> FindOpenGround(const Search& search, const SceneObject& vehicle) {
+    constexpr int Directions = 8;
+    constexpr float Nearest = 4, Farthest = 14, Further = 1.5f, Storey = 1.5f;  // metres
+    auto middle = vehicle.Position();
+    for (auto away = Nearest; away <= Farthest; away += Further) {
+        for (int i = 0; i < Directions; ++i) {
+            auto way = Quaternion::AngleAxis(360.0f / Directions * static_cast<float>(i), {0, 1, 0}) *
+                       Vector3{0, 0, away};
+            auto ground = search.Ground(middle + way);
+            auto isLevel = ground && std::abs(ground->y - middle.y) < Storey;
+            if (isLevel && search.IsFree(*ground) && search.LeadsAway(*ground)) return ground;
+        }
+    }
+    return std::nullopt;
+}
 
 void PutUpright(SceneObject& person, const Vector3& place, const Quaternion& rotation) {
     person.SetPosition(place);
@@ -65,12 +121,15 @@ void StandOnFreeGround(SceneObject& person, const SceneObject& point, const Scen
         places[2] = vehicle->ToWorld().Apply({0, aside.y, -ToTheEnds});
         places[3] = vehicle->ToWorld().Apply({0, aside.y, ToTheEnds});
     }
+    std::optional<Vector3> free;
     for (auto& place : places) {
         auto ground = search.Ground(place);
-        if (!ground || !search.IsFree(*ground)) continue;
-        PutUpright(person, *ground, point.Rotation());
-        return;
+        if (!ground || !search.IsFree(*ground) || !search.CanGetTo(*ground)) continue;
+        if (!vehicle || search.LeadsAway(*ground)) return PutUpright(person, *ground, point.Rotation());
+        if (!free) free = ground;
     }
+    if (auto open = vehicle ? FindOpenGround(search, *vehicle) : std::nullopt) free = open;
+    if (free) return PutUpright(person, *free, point.Rotation());
     constexpr float Roof = 2;
     auto isShutIn = vehicle && search.Ground(wanted);
     PutUpright(person, isShutIn ? vehicle->Position() + Vector3{0, Roof, 0} : wanted, point.Rotation());

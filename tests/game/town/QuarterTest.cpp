@@ -206,6 +206,34 @@ TEST_F(QuarterTest, ToTheLastKitchen) {
     EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
 }
 
+TEST_F(QuarterTest, WhoseMachineFillsTheOnlyGapOfARuinStepsOutWhereHeCanWalkAway) {
+    ASSERT_NO_FATAL_FAILURE(Enter("Quarter"));
+    ASSERT_NO_FATAL_FAILURE(GetInto("Road Roller"));
+    auto& house = *World::Current().FindByName("Cottage")->Find<DemolitionBuilding>();
+    auto inHouse = house.Owner().ToWorld().Inverse();
+    for (auto& part : house.demolitionParts) {
+        auto at = inHouse.Apply(part->Owner().Position());
+        if (at.y < 3 && at.z > 2.5f && std::abs(at.x) < 2.6f) part->Free();
+    }
+    Machine().SetPosition(house.Owner().ToWorld().Apply({0, 0.3f, 0.5f}));
+    Machine().SetRotation(house.Owner().Rotation());
+    Pass(1s);
+    auto& player = *Player::Instance->Get();
+    player.playerInteraction->GetOutVehicle();
+    Pass(1s);
+    auto start = player.Owner().Position();
+    float farthest = 0;
+    for (float turn : {0, 90, 180, 270}) {
+        player.Teleport(start);
+        player.Owner().SetRotation(Quaternion::AngleAxis(turn, {0, 1, 0}));
+        Hold(true, false, 0);
+        Pass(3s);
+        Hold(false, false, 0);
+        farthest = std::max(farthest, (player.Owner().Position() - house.Owner().Position()).Length());
+    }
+    EXPECT_GT(farthest, 10);
+}
+
 TEST_F(QuarterTest, TheMenuLeadsThereAndBackWithAProgressForEach) {
     ASSERT_NO_FATAL_FAILURE(Enter("Town"));
     MissionController::CurrentMission = 5;
