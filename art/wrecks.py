@@ -20,10 +20,11 @@ from mathutils import Euler, Matrix, Vector
 
 COURSE, THICK = 0.5, 0.3
 LOWEST = 0.6  # metres: parts whose middle is below stand by themselves
-# Parts hold each other when a ball around one, a little smaller than its solid, reaches the solid of another. So solids
-# narrower than what one sees decide what falls: stones are held from below and above, not from the side, and tiles
-# only by rafters, boards and walls. Without that a roof would stay in the air over a single wall.
-NARROW, NARROW_TILE = 0.82, 0.6
+# A part holds another when a ball around it, a little smaller than its solid, reaches the solid of that, and when the
+# two are close and the other doesn't hang lower. So solids narrower than what one sees decide what falls: stones are
+# held from below, not from the side, tiles only by rafters, boards and walls, boards of a gable only by the wall below
+# them. Without that a roof would stay in the air over a single wall.
+NARROW, NARROW_TILE, NARROW_BOARD = 0.82, 0.6, 0.4
 WEIGHT = 40  # kilograms of every part: light ones would be flung away by a machine
 
 
@@ -294,11 +295,11 @@ class Wreck:
                     shape["peak"] = round(rise, 3)
                 top = max(*high, rise if middle else 0)
                 place = self.spot(side, y0 + wide / 2, floor + top / 2, 0.12)
-                self.put(board, place, (0, 0, 90 * side), **shape)
-        rafters = round(self.wide / 2.4) + 1
+                self.put(board, place, (0, 0, 90 * side), (wide * NARROW_BOARD, 0.2, top), **shape)
+        rafters = round(self.wide / 2.4) + 1  # the outer ones too far from the boards to hold them
         for side in (1, -1):
             for i in range(rafters):
-                x = (self.wide - 0.9) * (i / (rafters - 1) - 0.5)
+                x = (self.wide - 2.2) * (i / (rafters - 1) - 0.5)
                 place = (x, side * half / 2, floor + rise / 2 - 0.04)
                 self.put(beam, place, (-side * steep, 0, 0), long=round(slope - 0.2, 2))
             rows, columns = round((slope + over) / 1.1), round((self.wide + 2 * over) / 1.2)

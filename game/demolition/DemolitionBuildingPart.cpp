@@ -1,6 +1,7 @@
 #include "game/demolition/DemolitionBuildingPart.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "game/demolition/DemolitionBuilding.h"
 #include "game/demolition/HeldBody.h"
@@ -8,6 +9,20 @@
 #include "platform/physics/Physics.h"
 
 namespace Game {
+
+namespace {
+
+/// The ball around a long rafter reaches much that it doesn't come near. And what hangs lower than its holder
+/// isn't held, or bricks and gables would stay without the wall below them; but whatever stands on the ground
+/// is.
+bool CanHold(const Extent& holder, const Extent& other, float ground) {
+    constexpr float Gap = 0.65f, Lower = 0.4f;  // metres: solids may be narrower than what one sees
+    auto apart = other.Center() - holder.Center(), reach = (other.Size() + holder.Size()) * 0.5f;
+    if (std::abs(apart.x) > reach.x + Gap || std::abs(apart.z) > reach.z + Gap) return false;
+    return other.lower.y < ground || other.lower.y > holder.lower.y - Lower;
+}
+
+}  // namespace
 
 void DemolitionBuildingPart::Describe(TypeBuilder<DemolitionBuildingPart>& type) {
     type.Field<&DemolitionBuildingPart::destroyAfterActivation>()
@@ -29,10 +44,14 @@ void DemolitionBuildingPart::CalculateNeighbors() {
     constexpr float Reach = 0.9f, WithoutCollider = 5;
     auto collider = Find<Collider>();
     auto radius = collider ? collider->WorldExtent().Size().Length() / 2 * Reach : WithoutCollider;
+    auto house = demolitionChunk ? demolitionChunk->building.Get() : nullptr;
+    auto ground = house ? house->Owner().Position().y + house->foundationsPosY : 0;
     neighboringParts.clear();
     for (auto other : Physics::Current().Within(Owner().Position(), radius)) {
         auto part = other->Owner().Find<DemolitionBuildingPart>();
-        if (part && part != this && part->IsStanding()) neighboringParts.emplace_back(part);
+        if (!part || part == this || !part->IsStanding()) continue;
+        if (!collider || CanHold(collider->WorldExtent(), other->WorldExtent(), ground))
+            neighboringParts.emplace_back(part);
     }
 }
 

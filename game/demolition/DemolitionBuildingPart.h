@@ -19,7 +19,7 @@ public:
     bool destroyAfterActivation = false;  ///< it goes some seconds after it came free
 
     WeakRef<DemolitionBuildingChunk> demolitionChunk;
-    std::vector<WeakRef<DemolitionBuildingPart>> neighboringParts;  ///< that held it up at first
+    std::vector<WeakRef<DemolitionBuildingPart>> neighboringParts;  ///< that it holds while it is held
     bool rigidBodyActivated = false;
     float size = 1;           ///< its share of the rubble
     bool isFloating = false;  ///< while its house looks for what has lost the ground: not found yet

@@ -234,6 +234,29 @@ TEST_F(QuarterTest, WhoseMachineFillsTheOnlyGapOfARuinStepsOutWhereHeCanWalkAway
     EXPECT_GT(farthest, 10);
 }
 
+TEST_F(QuarterTest, RoofsFallWithTheWallThatHeldThem) {
+    ASSERT_NO_FATAL_FAILURE(Enter("Quarter"));
+    for (auto name : {"Cottage", "Bakery", "Row House", "Apartments"}) {
+        auto& house = *World::Current().FindByName(name)->Find<DemolitionBuilding>();
+        house.FindFloatingParts();
+        EXPECT_THAT(house.floatingParts, testing::IsEmpty()) << name;
+    }
+    auto& cottage = *World::Current().FindByName("Cottage")->Find<DemolitionBuilding>();
+    auto place = [&](auto& part) {
+        return cottage.Owner().ToWorld().Inverse().Apply(part->Owner().Position());
+    };
+    constexpr float Eaves = 3, Wall = 2.5f, Middle = 2;
+    for (auto& part : cottage.demolitionParts) {
+        if (place(part).y < Eaves && place(part).z > Wall) part->ActivateRigidBody();
+    }
+    cottage.FindFloatingParts();
+    for (auto& part : cottage.demolitionParts) {
+        auto at = place(part);
+        if (at.y < Eaves || std::abs(at.x) > Middle || std::abs(at.z) < 1) continue;
+        EXPECT_EQ(part->IsStanding(), at.z < 0) << part->Owner().Name();
+    }
+}
+
 TEST_F(QuarterTest, TheMenuLeadsThereAndBackWithAProgressForEach) {
     ASSERT_NO_FATAL_FAILURE(Enter("Town"));
     MissionController::CurrentMission = 5;
