@@ -29,7 +29,7 @@ def place(name, at, turn=0, up=0.0, **more):
 def shredder(c):
     """The machine faces its turn. Trucks stop before it."""
     return place("Shredder", c["at"], c["turn"], layer="Loading zone", components=[
-        {"Platform.Collider": {"isZone": True, "center": [0, 2, 7.4], "size": [9, 4, 7]}},
+        {"Platform.Collider": {"isZone": True, "center": [0, 2, 7.4], "size": [9.4, 4, 4.6]}},
         {"Game.DestroyingMachineController": {
             "triggerLayerMask": VEHICLES, "debrisTemplates": ["stone", "board"],
             "dumpPoints": [f"crusher/dump_{i}" for i in (1, 2, 3)], "shredderParticles": ["dust"]}}],
@@ -73,29 +73,36 @@ def ruin(name, p):
     return place(name, p["at"], p["turn"], 0.06, template=f"Game/Demolition/{p['house']}", components=components)
 
 
-def site(root, name, p, before=()):
-    """The steps of a new house, the house, and the site that turns one into the other."""
+def site(root, name, p, before=(), is_open=True):
+    """The steps of a new house, the house, and the site that turns one into the other. It takes material, and shows
+    that, once its child "open" is active."""
     look, steps, size = HOUSES[p["becomes"]]
     here = lambda title, **more: place(title, p["at"], p["turn"], 0.06, **more)
     return [
         here(f"{name} house", active=False, components=[model(look), box(size)]),
         here(f"{name} steps", active=False, components=[model(f"rise_{p['becomes']}")],
              children=[thing(f"step_{i}", active=False) for i in range(1, steps + 1)]),
-        here(name, layer="Loading zone", components=[zone([size[0] + 9, 4, size[2] + 9]), {
+        here(name, components=[{
             "Game.ConstructionBuildingController": fields(
                 materialNeededSize=p["materials"], triggerLayerMask=VEHICLES, preDemolitionBuildings=[f"{root}/{b}" for b in before],
-                finalBuildings=[f"{root}/{name} house"], buildStepsParents=[f"{root}/{name} steps"], constructionHighlights="corners",
+                finalBuildings=[f"{root}/{name} house"], buildStepsParents=[f"{root}/{name} steps"], constructionHighlights="open/corners",
                 missionCompletedEffectsContainer="joy", cameraOffset=[16, 13, 18])}],
-             children=[thing("corners", active=False, children=[
-                           place(f"corner {i}", (x * size[0] * 0.62, z * size[2] * 0.72), components=[model("cone")])
-                           for i, (x, z) in enumerate([(1, 1), (1, -1), (-1, 1), (-1, -1)])]),
+             children=[thing("open", active=is_open, layer="Loading zone", components=[
+                           zone([size[0] + 9, 4, size[2] + 9]), {"Game.TriggerPassing": {"passingObjects": [f"{root}/{name}"]}}],
+                           children=[thing("corners", active=False, children=[
+                               place(f"corner {i}", (x * size[0] * 0.62, z * size[2] * 0.72), components=[model("cone")])
+                               for i, (x, z) in enumerate([(1, 1), (1, -1), (-1, 1), (-1, -1)])])]),
                        thing("joy", template="Game/Demolition/Joy", active=False)])]
+
+
+SINKS = {"Truck": 0.16, "Skid Steer": 0.05}  # metres that one's pad goes down as it settles on its wheels
 
 
 def machine(m, events=(), children=()):
     """Before each one lies a pad: to get in, or as long as it is for sale, to pay."""
+    # A person stands on one wherever he steps on it, a machine only once it covers a good part of it.
     def pad(title, up, look, kind, more=(), **extra):
-        return thing(title, [0, up, 5.6], 180, components=[zone([2.8, 2.4, 2.8]), {"Game.TriggerInGameButton": fields(
+        return thing(title, [0, up, 5.6], 180, components=[zone([1.4, 2.4, 1.4]), {"Game.TriggerInGameButton": fields(
             buttonType=kind, triggerLayer=ANY_PLAYER, container="look", **extra)}],
             children=[thing("look", components=[model(look)]), *more])
     price = thing("price", [0, 1.9, 0], components=[{"Platform.PictureView": {"facesCamera": True}}, {
@@ -103,7 +110,7 @@ def machine(m, events=(), children=()):
     stats = {"getInButton": "usage/enter zone"}
     # who stands on the pad can also press the key for getting in
     reach = {"Platform.Collider": {"center": [0, 0, 2], "size": [7, 1.4, 12]}}
-    usage = [thing("usage/enter zone", components=[reach], children=[pad("Get-in pad", -1.2, "pad_drive", "get in vehicle")])]
+    usage = [thing("usage/enter zone", components=[reach], children=[pad("Get-in pad", round(SINKS.get(m["name"], 0) - 1.2, 2), "pad_drive", "get in vehicle")])]
     if m.get("price"):
         stats["buyButton"] = "usage/Buy pad"
         usage.append(thing("usage", children=[pad("Buy pad", 0.1, "pad_buy", "buy button", [price], remainingPrice="price")]))

@@ -86,7 +86,7 @@ def plot(p):
     old["children"] = [{**thing("mark", [0, ROOFS[p["house"]] + 0.4, 0], active=False,
                                 components=[shrinking(40)], children=[
         thing("shown", template="Game/Demolition/Pointer")]), "scale": [1.3, 1.3, 1.3]}]
-    return [old, *site("/Quarter", f"{p['name']} site", p, [p["name"]])]
+    return [old, *site("/Quarter", f"{p['name']} site", p, [p["name"]], is_open=False)]
 
 
 def lesson(what):
@@ -126,6 +126,8 @@ def mission(number, m):
     say = lambda part: call(own, "Game.MissionStage", "Say", f"{text}_part_{part}")
     begins = [say(last)]
     if kind == "demolish": begins.append(call(f"/Quarter/{where}", "Game.DemolitionBuilding", "EnableDemolition"))
+    # Not before: what is brought to another plot would not count for the house that is wanted
+    if kind == "build": begins.append(call(f"/Quarter/{where} site/open", None, "SetActive", True))
     if kind == "roll":
         begins += [call("/Quarter/North road", "Game.CompactorVehicleController", "ActivateCompactor"),
                    call("/Quarter/North road", None, "SetActive", True)]

@@ -26,6 +26,7 @@ void DestroyingMachineController::Describe(TypeBuilder<DestroyingMachineControll
 
 void DestroyingMachineController::OnInside(Collider& other) {
     constexpr double Pause = 0.1;
+    constexpr float Standing = 2;  // km/h
     auto truck = TransportingVehicleController::Of(other, triggerLayerMask);
     auto now = World().Time().RealTime();
     if (!truck) return;
@@ -33,8 +34,10 @@ void DestroyingMachineController::OnInside(Collider& other) {
         if (telling.IsDue(now, Pause)) OnVehicleUnloadedEvent.Run();
         return;
     }
-    if (!unloadInterval.IsDue(now, Pause)) return;
     auto isRubble = truck->IsAnyCargo(CargoType::Rubble);  // asked first: an empty truck has forgotten it
+    // Who drives past with what a house is to be made of wants to keep it
+    if (!isRubble && truck->VehicleSpeed() > Standing) return;
+    if (!unloadInterval.IsDue(now, Pause)) return;
     auto removed = truck->UnloadCargo(truck->Portion());
     if (isRubble && truck->rubbleSource) truck->rubbleSource->DestroyingRubble(removed);
     Shred();

@@ -82,6 +82,7 @@ void TriggerInGameButton::OnFrame() {
 /// Who gets in by key hides the pad below his feet, and who gets out of a machine on it was never there
 /// himself.
 void TriggerInGameButton::Forget() {
+    stoodFor = 0;
     if (std::exchange(isHeld, false)) Progress = 0;
 }
 
@@ -105,11 +106,17 @@ bool TriggerInGameButton::Hold() {
     return Progress >= 1;
 }
 
-/// Only who stops there wants to buy: a truck that crosses the yard must not lose all its driver has.
-static bool IsDrivingPast(const Collider& other) {
-    constexpr float Standing = 0.5f;  // m/s
+/// Who drives must stay there for a moment: one who crosses the yard, or turns there, would lose all he has.
+bool TriggerInGameButton::WantsToBuy(const Collider& other) {
+    constexpr float Standing = 0.5f, Moment = 1;  // m/s, seconds
     auto vehicle = other.Owner().FindUpward<VehicleDriver>();
-    return vehicle && other.AttachedTo() && other.AttachedTo()->Velocity().Length() > Standing;
+    if (!vehicle || !other.AttachedTo()) return true;
+    if (other.AttachedTo()->Velocity().Length() > Standing) {
+        Forget();
+        return false;
+    }
+    stoodFor += Clock::FixedStep();
+    return stoodFor >= Moment;
 }
 
 void TriggerInGameButton::OnInside(Collider& other) {
@@ -122,7 +129,7 @@ void TriggerInGameButton::OnInside(Collider& other) {
     isCounted = isHeld = true;
     if (IsGetIn()) {
         GetInVehicle();
-    } else if (!IsDrivingPast(other)) {
+    } else if (WantsToBuy(other)) {
         BuyVehicle();
     }
 }

@@ -54,12 +54,14 @@ private:
     bool Hold();  ///< true when the time is over
     void ResetProgress(const Collider& other);
     void Forget();
+    bool WantsToBuy(const Collider& other);
     void Seat(PlayerInteraction& player);
     const CarStoreWindow::VehicleParameter* StoreEntry() const;  ///< of its machine, or none
     void Pay(const CarStoreWindow::VehicleParameter& vehicle);
 
     bool isCounted = false;  ///< in this step, whatever else of the player's machine touches it
     bool isHeld = false;     ///< since then nobody has told that he left
+    float stoodFor = 0;      ///< seconds, of a machine on it
     ScopedConnection used;
 };
 

@@ -23,6 +23,7 @@ public:
 
     float steerValue = 0;  ///< -1 is all left
     bool isSteeringWheelHold = false;
+    bool isSteeringWheelCovered = false;  ///< by a window: keys don't drive, either
     float brakingForceInput = 0;
     bool isBeatButtonHold = false;
     int32_t gear = 0;  ///< 1 forward, -1 back

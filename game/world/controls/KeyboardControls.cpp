@@ -5,6 +5,7 @@
 #include "game/base/Smoothing.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/DesktopInput.h"
+#include "game/world/controls/GameInput.h"
 #include "game/world/controls/SteeringWheel.h"
 #include "game/world/controls/UIVirtualButton.h"
 #include "game/world/controls/UIVirtualJoystick.h"
@@ -85,7 +86,9 @@ float KeyboardControls::Turned(float from, float wanted) const {
 
 void KeyboardControls::Drive(Vector2 wanted) {
     auto& picture = wheel->steeringWheelGraphic;
-    if (wheel->IsTouched() || (wanted != Vector2() && !IsInReach(picture.Get()))) wanted = {};
+    auto isCovered = wanted != Vector2() && !IsInReach(picture.Get());
+    if (auto input = GameInput::Ins->Get()) input->isSteeringWheelCovered = isCovered;
+    if (wheel->IsTouched() || isCovered) wanted = {};
     auto isHeld = wanted.y != 0;
     if (isHeld && (wheel->currentGear == 0) == (wanted.y > 0)) wheel->ChangeGearButton();
     wheel->Hold(isHeld);

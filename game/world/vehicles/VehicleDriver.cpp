@@ -80,8 +80,11 @@ void VehicleDriver::OnFrame() {
 }
 
 void VehicleDriver::ReadControls() {
-    auto isDown = [](Key key, Key other) { return DesktopInput::IsDown(key) || DesktopInput::IsDown(other); };
     auto wheel = GameInput::Ins->Get();
+    auto isCovered = wheel && wheel->isSteeringWheelCovered;
+    auto isDown = [&](Key key, Key other) {
+        return !isCovered && (DesktopInput::IsDown(key) || DesktopInput::IsDown(other));
+    };
     auto isHeld = wheel && wheel->isSteeringWheelHold;
     auto& controls = vehicleController->input;
     controls.throttle = isDown(Key::W, Key::Up) || (isHeld && wheel->gear == 1);

@@ -85,6 +85,24 @@ TEST_F(CargoTest, TheShredderCountsOnlyRubble) {
 }
 
 /// However long it stands there.
+TEST_F(CargoTest, WhoDrivesPastTheShredderKeepsHisMaterials) {
+    Start(MakeStation<DestroyingMachineController>("Shredder", Shredder));
+    for (auto kind : {CargoType::BuildingMaterials, CargoType::Rubble}) {
+        auto& truck = MakeTruck(Shredder - Vector3{4, 0, 0});
+        auto& body = *truck.Find<Body>();
+        body.hasWeight = false;
+        body.SetKinematic(false);
+        truck.LoadCargo(kind, 10);
+        for (int i = 0; i < 100; ++i) {
+            body.SetVelocity({4, 0, 0});
+            app.Advance(20ms);
+        }
+        EXPECT_GT(truck.Owner().Position().x, 3.5f);
+        EXPECT_EQ(truck.IsFull(), kind == CargoType::BuildingMaterials);
+        truck.Owner().DestroyNow();
+    }
+}
+
 TEST_F(CargoTest, ATruckThatCantBeServedHoldsUpNobody) {
     Start(MakeStation<DestroyingMachineController>("Shredder", Shredder));
     Start(MakeStation<WarehouseController>("Warehouse", Warehouse));

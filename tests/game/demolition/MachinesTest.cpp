@@ -287,6 +287,8 @@ TEST_F(MachinesTest, OnlyWhoStopsOnAPadPays) {
     EXPECT_EQ(ResourcesHUD::MoneyAmount, 1000);
     truck.Find<Body>()->SetVelocity({});
     truck.SetPosition({0, 1, 5});
+    app.Advance(900ms);
+    EXPECT_EQ(ResourcesHUD::MoneyAmount, 1000) << "he may only turn there";
     app.Advance(1s);
     EXPECT_LT(ResourcesHUD::MoneyAmount, 1000);
 }

@@ -1,4 +1,6 @@
 #include "game/demolition/ConstructionBuildingController.h"
+#include "game/demolition/TriggerInGameButton.h"
+#include "game/shell/values/StoreWindow.h"
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/SceneDoor.h"
 #include "tests/game/town/MachinesOfTownTest.h"
@@ -127,6 +129,45 @@ TEST_F(QuarterTest, FromTheFirstHouseToTheVilla) {
     EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
 }
 
+TEST_F(QuarterTest, OnlyTheHouseThatIsWantedTakesMaterials) {
+    ASSERT_NO_FATAL_FAILURE(Enter("Quarter"));
+    Finish({"Cottage", -41, false});
+    Begin(6);
+    ASSERT_NO_FATAL_FAILURE(GetInto("Truck"));
+    auto& truck = *Machine().Find<TransportingVehicleController>();
+    truck.LoadCargo(CargoType::BuildingMaterials, 10);
+    for (Vector3 place : {Vector3{-42, 0.2f, 23}, Vector3{-16, 0.2f, -19}}) {
+        EXPECT_TRUE(truck.IsFull());
+        Machine().SetPosition(place);
+        Pass(2s);
+    }
+    EXPECT_FALSE(truck.IsFull());
+}
+
+TEST_F(QuarterTest, NobodyDrivesBehindAWindow) {
+    ASSERT_NO_FATAL_FAILURE(Enter("Quarter"));
+    Begin(0);
+    ASSERT_NO_FATAL_FAILURE(GetInto("Truck"));
+    auto speed = [&] { return Machine().Find<Body>()->Velocity().Length(); };
+    Hold(true, false, 0);
+    Pass(1s);
+    EXPECT_GT(speed(), 1);
+    StoreWindow::Open();
+    Pass(3s);
+    EXPECT_LT(speed(), 0.5f);
+    FindWindow<StoreWindow>()->Hide();
+    Pass(2s);
+    EXPECT_GT(speed(), 1);
+}
+
+TEST_F(QuarterTest, APadLiesOnTheGround) {
+    ASSERT_NO_FATAL_FAILURE(Enter("Quarter"));
+    for (auto pad : World::Current().FindAll<TriggerInGameButton>()) {
+        auto up = pad->container->Position().y;
+        EXPECT_TRUE(up > 0.05f && up < 0.15f) << pad->vehicleDriver->Owner().Name() << ": " << up;
+    }
+}
+
 TEST_F(QuarterTest, WhoGetsInWithoutAMissionIsLedToTheFirst) {
     for (auto hasMission : {false, true}) {
         Storage::Current().DeleteAll();
@@ -140,6 +181,7 @@ TEST_F(QuarterTest, WhoGetsInWithoutAMissionIsLedToTheFirst) {
 
 TEST_F(QuarterTest, AMachineStopsWhenItIsLetGo) {
     ASSERT_NO_FATAL_FAILURE(Enter("Quarter"));
+    Begin(0);  // else the menu opens, and nobody drives behind it
     for (auto machine : {"Skid Steer", "Truck", "Road Roller"}) {
         SCOPED_TRACE(machine);
         ASSERT_NO_FATAL_FAILURE(GetInto(machine));
