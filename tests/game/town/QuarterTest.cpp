@@ -160,6 +160,34 @@ TEST_F(QuarterTest, NobodyDrivesBehindAWindow) {
     EXPECT_GT(speed(), 1);
 }
 
+/// Its plate is 2.6 m wide.
+TEST_F(QuarterTest, APadServesWhoeverStandsOnIt) {
+    ASSERT_NO_FATAL_FAILURE(Enter("Quarter"));
+    Begin(0);
+    auto& player = *Player::Instance->Get();
+    auto roller = VehiclesController::Instance->Get()->GetVehicleDriver("Road Roller");
+    auto stand = [&](float aside) {
+        player.Teleport(roller->Owner().ToWorld().Apply({aside, 0.1f, 5.6f}));
+        Pass(4s);
+        return roller->isDriverInside();
+    };
+    EXPECT_FALSE(stand(1.6f));
+    EXPECT_TRUE(stand(0.9f));
+
+    ASSERT_NO_FATAL_FAILURE(GetInto("Truck"));
+    ResourcesHUD::MoneyAmount = 400;
+    auto pad = VehiclesController::Instance->Get()->GetVehicleDriver("Excavator")->Owner().Position() +
+               Vector3{0, 0, 5.6f};
+    auto stop = [&](float overlap) {
+        Machine().SetRotation(Quaternion::AngleAxis(90, {0, 1, 0}));
+        Machine().SetPosition(pad + Vector3{0, 0.1f, 1.3f + 1.25f - overlap});
+        Pass(3s);
+        return ResourcesHUD::MoneyAmount < 400;
+    };
+    EXPECT_FALSE(stop(0.4f)) << "only its side";
+    EXPECT_TRUE(stop(1.2f));
+}
+
 TEST_F(QuarterTest, APadLiesOnTheGround) {
     ASSERT_NO_FATAL_FAILURE(Enter("Quarter"));
     for (auto pad : World::Current().FindAll<TriggerInGameButton>()) {
