@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/Static.h"
-#include "game/multiplayer/PlayerLook.h"
 #include "platform/network/Session.h"
 
 namespace Game {
@@ -24,8 +23,6 @@ public:
 protected:
     void OnJoin(Client& client) override {
         Session::OnJoin(client);
-        auto look = client.player ? client.player->Find<PlayerLook>() : nullptr;
-        if (look) look->Wear(client.number);
         NetworkManagerEvent_OnPlayerConnected.Raise(client);
     }
     void OnLeave(Client& client) override { PlayerLeaves.Raise(client); }

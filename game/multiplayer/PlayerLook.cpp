@@ -1,20 +1,42 @@
 #include "game/multiplayer/PlayerLook.h"
 
+#include <algorithm>
+
+#include "game/world/people/CharactersController.h"
 #include "platform/core/TypeSource.h"
 #include "platform/models/ModelView.h"
 #include "platform/resources/Resources.h"
+#include "platform/scene/World.h"
 
 namespace Game {
 
 void PlayerLook::Describe(TypeBuilder<PlayerLook>& type) {
-    type.Field<&PlayerLook::number>(Synchronised()).Field<&PlayerLook::people>();
+    type.Field<&PlayerLook::number>(Synchronised())
+        .Field<&PlayerLook::people>()
+        .Method("Choose", &PlayerLook::Choose, Command());
 }
 
-void PlayerLook::Wear(int32_t ofPlayer) {
-    number = ofPlayer;
+void PlayerLook::OnStart() {
+    if (IsMine()) AskHost<&PlayerLook::Choose>(CharactersController::ChoosedCharacter);
+}
+
+void PlayerLook::Choose(int32_t character) {
+    auto count = static_cast<int32_t>(people.size());
+    if (character < 0 || character >= count) return;
+    auto others = World().FindAll<PlayerLook>();
+    auto isTaken = [&](int32_t choice) {
+        return std::ranges::any_of(others,
+                                   [&](auto& other) { return &*other != this && other->number == choice; });
+    };
+    number = character;
+    for (int32_t tried = 0; tried < count && isTaken(number); ++tried) number = (number + 1) % count;
+    Show();
+}
+
+void PlayerLook::Show() {
     auto view = Find<ModelView>();
-    if (!view || people.empty() || number < 0) return;
-    auto model = Resources::Current().LoadModel(people[static_cast<size_t>(number) % people.size()]);
+    if (!view || number < 0 || number >= static_cast<int32_t>(people.size())) return;
+    auto model = Resources::Current().LoadModel(people[static_cast<size_t>(number)]);
     if (model && model != view->model) view->Show(model);
 }
 

@@ -8,17 +8,22 @@
 
 namespace Game {
 
-/// Tells players apart: each is another person.
+/// Each player is whom he chose in the city. Of two who chose the same, the later is the next one that nobody
+/// is, so that one can tell them apart.
 class PlayerLook : public Networked {
 public:
     static void Describe(TypeBuilder<PlayerLook>& type);
 
-    int32_t number = 0;               ///< of the player
-    std::vector<std::string> people;  ///< models, in turn
+    int32_t number = 0;               ///< among the people
+    std::vector<std::string> people;  ///< models, by character
 
-    void Wear(int32_t ofPlayer);
-    void OnEnable() override { Wear(number); }
-    void OnSynchronised() override { Wear(number); }
+    void Choose(int32_t character);  ///< on the host
+    void OnEnable() override { Show(); }
+    void OnStart() override;
+    void OnSynchronised() override { Show(); }
+
+private:
+    void Show();
 };
 
 }  // namespace Game

@@ -5,7 +5,9 @@
 #include "game/multiplayer/CustomNetworkManager.h"
 #include "game/multiplayer/Island.h"
 #include "game/multiplayer/MSClient.h"
+#include "game/multiplayer/PlayerLook.h"
 #include "game/multiplayer/UIServerList.h"
+#include "game/world/people/CharactersController.h"
 #include "platform/core/MainThread.h"
 #include "server/MasterServer.h"
 #include "tests/game/GameTest.h"
@@ -27,7 +29,7 @@ public:
               "components": [{ "Game.CustomNetworkManager": { "port": 7777, "playerTemplate": "Player" } },
                              { "Game.CustomNetAuthenticator": {} }, { "Game.Island": {} }],
               "children": [{ "name": "Player", "active": false, "components": [
-                  { "Platform.NetworkPose": {} }, { "Game.PlayerLook": {} }] }] },
+                  { "Platform.NetworkPose": {} }, { "Game.PlayerLook": { "people": ["a", "b", "c", "d"] } }] }] },
             { "name": "Master server", "components": [{ "MasterServer.MSClient": {} }] },
             { "name": "List", "components": [{ "Game.UIServerList": {} }] }]})");
         World::Current().LoadNow("Island");
@@ -75,6 +77,9 @@ void KeepHarbour(Ticks length) {
 TEST(IslandTest, LetsInWhomTheMasterServerSentAndSendsHomeTheOthers) {
     OtherProgram other([] {
         Visitor anna("anna");
+        CharactersController::ChoosedCharacter = 2;
+        World::Current().LoadNow("Island");
+        anna.Advance(100ms);
         anna.Serve();
         anna.SignUp();
         Island::Name("Harbour");
@@ -86,6 +91,7 @@ TEST(IslandTest, LetsInWhomTheMasterServerSentAndSendsHomeTheOthers) {
         anna.Advance(2s);
     });
     Visitor ben("benjamin");
+    CharactersController::ChoosedCharacter = 2;
     ben.Advance(1s);
     ben.SignUp();
     CustomNetAuthenticator::local_instanceName = std::string("Harbour");
@@ -102,7 +108,7 @@ TEST(IslandTest, LetsInWhomTheMasterServerSentAndSendsHomeTheOthers) {
     EXPECT_TRUE(ben.Session().Player());
     std::set<int32_t> looks;
     for (auto look : World::Current().FindAll<PlayerLook>()) looks.insert(look->number);
-    EXPECT_EQ(looks.size(), 2u) << "nobody looks like the other";
+    EXPECT_EQ(looks, (std::set<int32_t>{2, 3})) << "the host is whom both chose, the guest the next";
     ben.Advance(2s);
     EXPECT_TRUE(ben.Session().IsHost());  // the host's island began anew
     EXPECT_TRUE(*MSClient::isAuthenticated);
