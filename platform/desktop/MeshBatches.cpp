@@ -51,6 +51,8 @@ void MeshBatches::Gather(const Scenery& scenery, std::span<const Sight> sights) 
     for (size_t sight = 0; sight < sights.size(); ++sight) SortSolid(solid[sight], sight);
     SortSolid(ground, 0);
     SortSolid(fading, 0);
+    SortSolid(followed, 0);
+    SortSolid(hidden, 0);
     SortSeeThrough();
 
     glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
@@ -69,10 +71,16 @@ void MeshBatches::Add(const SeenView& view) {
     if (kind.mesh.All() == 0) return;
 
     auto& pose = view.view->Owner().ToWorld();
+    auto isFollowed = view.view->isFollowed && view.share == 1;
     Item item{&kind.mesh,       {RowsOf(pose), 0, 0, view.share},          view.distance, view.seenBy,
-              IsMirrored(pose), view.view->role == MeshView::Role::Ground, false};
+              IsMirrored(pose), view.view->role == MeshView::Role::Ground, isFollowed,    false};
     item.instance.firstMaterial = MaterialsOf(*view.view, kind, item.isMixed);
     if (kind.mesh.HasSkin()) item.instance.firstBone = BonesOf(*view.view, *mesh);
+    items.push_back(item);
+    if (!isFollowed) return;
+    constexpr float Shining = 0.45f;  // of its pixels
+    item.seenBy &= 1;
+    item.instance.share = Shining;
     items.push_back(item);
 }
 
@@ -129,6 +137,7 @@ void MeshBatches::SortSolid(std::vector<Batch>& batches, size_t sight) {
 
 const std::vector<MeshBatches::Batch>& MeshBatches::BatchesFor(const Item& item, size_t sight) const {
     if (sight > 0) return solid[sight];
+    if (item.isFollowed) return item.instance.IsFading() ? hidden : followed;
     if (item.instance.IsFading()) return fading;
     return item.isGround ? ground : solid[0];
 }

@@ -31,6 +31,11 @@ public:
     bool AnyFades() const { return !fading.empty(); }
     void DrawFading(bool isSkinned) const { Draw(fading, isSkinned); }          ///< for the camera, in part
     void DrawSeeThrough(bool isSkinned) const { Draw(seeThrough, isSkinned); }  ///< the nearest ones last
+    bool AnyFollowed() const { return !followed.empty(); }
+    void DrawFollowed(bool isSkinned) const {
+        Draw(followed, isSkinned);
+    }                                                                   ///< for the camera, after the rest
+    void DrawHidden(bool isSkinned) const { Draw(hidden, isSkinned); }  ///< the same in part, where it is
 
 private:
     struct Kind {
@@ -52,6 +57,7 @@ private:
         uint32_t seenBy;
         bool isMirrored;
         bool isGround;
+        bool isFollowed;
         bool isMixed;  ///< wears see-through materials in other places than its mesh foresees
     };
     struct Batch {
@@ -85,7 +91,7 @@ private:
     std::vector<PaintedMaterial> materials;
     std::vector<std::array<float, 12>> bones;
     std::array<std::vector<Batch>, 3> solid;
-    std::vector<Batch> ground, fading, seeThrough;
+    std::vector<Batch> ground, fading, seeThrough, followed, hidden;
     GraphicsName instanceBuffer{GraphicsName::Kind::Buffer};
     DeviceTable materialTable, boneTable;
 };

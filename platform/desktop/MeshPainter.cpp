@@ -250,6 +250,7 @@ void MeshPainter::PaintSurfaces(const View& view) const {
         PrepareSurfaces(isSkinned ? fading.skinned : fading.stiff, view);
         batches.DrawFading(isSkinned);
     }
+    if (batches.AnyFollowed()) PaintFollowed(view);
     PrepareSurfaces(Ground(), view);
     batches.DrawGround();
     if (view.hasSky) PaintSky(view);
@@ -265,6 +266,22 @@ void MeshPainter::PaintSurfaces(const View& view) const {
     }
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);
+}
+
+/// First where something is nearer, for all that has been painted hides it.
+void MeshPainter::PaintFollowed(const View& view) const {
+    glDepthFunc(GL_GREATER);
+    glDepthMask(GL_FALSE);
+    for (auto isSkinned : {false, true}) {
+        PrepareSurfaces(isSkinned ? fading.skinned : fading.stiff, view);
+        batches.DrawHidden(isSkinned);
+    }
+    glDepthFunc(GL_LESS);
+    glDepthMask(GL_TRUE);
+    for (auto isSkinned : {false, true}) {
+        PrepareSurfaces(isSkinned ? surfaces.skinned : surfaces.stiff, view);
+        batches.DrawFollowed(isSkinned);
+    }
 }
 
 /// Wherever nothing is nearer.

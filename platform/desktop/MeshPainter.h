@@ -42,6 +42,7 @@ private:
     void AddShadows(const View& view, const Camera& camera, const Light& light);
     void PaintShadows(const ShadowMap& map, size_t sight) const;
     void PaintSurfaces(const View& view) const;
+    void PaintFollowed(const View& view) const;
     void PrepareSurfaces(const Shader& shader, const View& view) const;
     const Shader& Ground() const { return stillShadows ? stillShadows->ground : surfaces.stiff; }
     void PaintSky(const View& view) const;

@@ -26,8 +26,9 @@ public:
     std::shared_ptr<const Mesh> farMesh;  ///< from afar, its lower level of detail; empty: none
     float farFrom = 40;                   ///< metres from the camera
     float goneFrom = std::numeric_limits<float>::infinity();  ///< beyond, nothing is shown
-    float roomFor = 0;   ///< metres before the camera that it leaves free
-    float leftOver = 0;  ///< share of it that can still be seen shortly before that
+    float roomFor = 0;        ///< metres before the camera that it leaves free
+    float leftOver = 0;       ///< share of it that can still be seen shortly before that
+    bool isFollowed = false;  ///< what hides it lets it shine through: the player must see himself
     Bounds
         whole;  ///< in the world, of what it is a part of: all that share these change their looks together
     Role role = Role::Moving;

@@ -26,6 +26,7 @@
 #include "game/world/vehicles/VehicleEnter.h"
 #include "platform/animation/Animator.h"
 #include "platform/navigation/Navigator.h"
+#include "platform/render/MeshView.h"
 
 namespace Game {
 
@@ -105,10 +106,28 @@ void PlayerInteraction::OnFrame() {
     if (auto place = _transformToStickTo()) PutAt(Owner(), *place);
     // Below a menu, a sign would ask for a tap that it can't get.
     if (!offers.empty()) WithdrawOffers(GameState::IsGamePaused ? ForEver : World().Time().Time());
+    auto player = Player::Instance->Get();
+    if (player && &player->Owner() == &Owner()) ShowAlways(Visible());
     auto input = GameInput::Ins->Get();
     if (!input || !(input->tryHandcuff || input->getOUT) || !IsPlayer()) return;
     if (input->tryHandcuff) FindAndHandcuff();
     input->getOUT = false;
+}
+
+/// The player, or what he sits in.
+SceneObject& PlayerInteraction::Visible() const {
+    if (!ride.IsInside() || !HasVehicle()) return Owner();
+    return ride.car ? ride.car->Owner() : ride.machine->Owner();
+}
+
+void PlayerInteraction::ShowAlways(SceneObject& body) {
+    auto before = alwaysShown.Get();
+    if (before == &body) return;
+    for (auto shown : {before, &body}) {
+        if (!shown) continue;
+        for (auto view : shown->FindAllBelow<MeshView>(true)) view->isFollowed = shown == &body;
+    }
+    alwaysShown = &body;
 }
 
 // Zones around vehicles

@@ -98,6 +98,8 @@ private:
     void GetOutOfDriverVehicle();
     void WithdrawOffers(double until);
     void HideHint(bool isHidden) const;
+    SceneObject& Visible() const;
+    void ShowAlways(SceneObject& body);
     static Routine Leave(PlayerInteraction& self, WeakRef<SceneObject> enterPoint, float duration,
                          bool isForced);
     static Routine KickOut(PlayerInteraction& self, float duration, bool forcedEnter, bool staysOutside);
@@ -105,6 +107,7 @@ private:
 
     Routine changing;  ///< leads to the next stage of the ride
     std::vector<VehicleOffer> offers;
+    WeakRef<SceneObject> alwaysShown;
 };
 
 }  // namespace Game

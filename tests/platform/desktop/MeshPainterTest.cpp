@@ -275,6 +275,30 @@ TEST_F(MeshPainterTest, WhatStandsBeforeTheCameraMakesRoomWhenItMay) {
     }
 }
 
+TEST_F(MeshPainterTest, WhomThePlayerFollowsShinesThroughWhatHidesHim) {
+    AddCamera();
+    auto wall = AddMesh(Shape::Box, {0, 0, 3}, Green), back = AddMesh(Shape::Box, {0, 0, 6}, Blue);
+    for (auto hides : {wall, back}) hides->Owner().SetLocalScale({4, 4, 0.1f});
+    auto player = AddMesh(Shape::Box, {0, 0, 5}, Red);
+    for (auto quality : {PictureQuality::Low, PictureQuality::High}) {
+        Scenery::Current().quality = quality;
+        auto seen = [&] {
+            HueAt(40, 30);
+            int found = 0;
+            for (int x = 36; x < 44; ++x) found += HueAt(x, 30) == Red;
+            return found;
+        };
+        player->isFollowed = false;
+        EXPECT_EQ(seen(), 0);
+        player->isFollowed = true;
+        EXPECT_GT(seen(), 1);
+        EXPECT_LT(seen(), 7);
+        wall->Owner().SetActive(false);
+        EXPECT_EQ(seen(), 8);
+        wall->Owner().SetActive(true);
+    }
+}
+
 TEST_F(MeshPainterTest, TheWindMovesWhatIsLoose) {
     AddCamera();
     auto loose = Pane(Red, false), firm = Pane(Green, false);
