@@ -60,10 +60,7 @@ void IslandHud::ShowBuilding() {
     auto piece = *BSystem::currentPlaceableSO;
     if (std::exchange(shownPiece, piece) != piece) {
         SetActive(building, piece != nullptr);
-        if (piece && building) {
-            UICategory::ShowPiece(*building, piece->uniqueName, piece->sprite);
-            ShowText(FindPart<TextBox>(building.Get(), "Price/Amount"), std::to_string(piece->price));
-        }
+        if (piece && building) UICategory::ShowPiece(*building, piece->uniqueName, piece->sprite);
     }
     auto system = BSystem::Instance->Get();
     if (!piece || !building || !system || system->hint == shownHint) return;

@@ -15,7 +15,7 @@ class IslandHud : public Component {
 public:
     static void Describe(TypeBuilder<IslandHud>& type);
 
-    Ref<SceneObject> building;     ///< with "Name", "Picture", "Price/Amount" and "Hint/Words"
+    Ref<SceneObject> building;     ///< with "Name", "Picture" and "Hint/Words"
     Ref<SceneObject> interaction;  ///< with "Words"
 
     void Place();  ///< what one is building

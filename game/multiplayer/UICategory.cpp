@@ -43,11 +43,7 @@ void UICategory::AddOption(const MasterServer::InstanceInfo& instance) {
 void UICategory::AddOption(const PlaceableSO& placeable) {
     auto entry =
         Add(placeable.uniqueName, _categoryItemTemplate, _itemContent ? _itemContent : _content, true);
-    if (!entry) return;
-    ShowPiece(*entry, placeable.uniqueName, placeable.sprite);
-    auto price = entry->FindChild("Price");
-    SetActive(Ref(price), true);
-    ShowText(FindPart<TextBox>(entry, "Price/Amount"), std::to_string(placeable.price));
+    if (entry) ShowPiece(*entry, placeable.uniqueName, placeable.sprite);
 }
 
 void UICategory::AddOption(const PlaceableSO::Category& category) {
