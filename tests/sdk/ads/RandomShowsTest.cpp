@@ -54,10 +54,11 @@ protected:
         Tell("calm");
         mayAskAgain = false;
         for (auto& provider : providers) {
-            provider->preparing = [provider] { provider->Tell(AdState::Ready); };
-            provider->showing = [provider] {
-                provider->Tell(AdState::Showing);
-                provider->Tell(AdState::Finished);
+            auto& told = *provider;  // which must not keep itself
+            told.preparing = [&told] { told.Tell(AdState::Ready); };
+            told.showing = [&told] {
+                told.Tell(AdState::Showing);
+                told.Tell(AdState::Finished);
             };
             provider->Tell(AdState::Finished);
         }
