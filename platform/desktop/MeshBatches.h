@@ -32,10 +32,10 @@ public:
     void DrawFading(bool isSkinned) const { Draw(fading, isSkinned); }          ///< for the camera, in part
     void DrawSeeThrough(bool isSkinned) const { Draw(seeThrough, isSkinned); }  ///< the nearest ones last
     bool AnyFollowed() const { return !followed.empty(); }
-    void DrawFollowed(bool isSkinned) const {
-        Draw(followed, isSkinned);
-    }                                                                   ///< for the camera, after the rest
-    void DrawHidden(bool isSkinned) const { Draw(hidden, isSkinned); }  ///< the same in part, where it is
+    /// What the player follows, for the camera and after the rest: in part where it is hidden, then as a
+    /// whole.
+    void DrawHidden(bool isSkinned) const { Draw(hidden, isSkinned); }
+    void DrawFollowed(bool isSkinned) const { Draw(followed, isSkinned); }
 
 private:
     struct Kind {
