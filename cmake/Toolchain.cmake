@@ -2,8 +2,7 @@
 add_compile_options(-Wall -Wextra -Werror -ffp-contract=off -fno-fast-math)
 
 # Lines and function names are enough for a stack trace and keep links short; `sanitize` has full debug data.
-set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1 -DNDEBUG")
-set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")  # with -O3, g++ 12 warns of errors that aren't there
+set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1 -DNDEBUG")  # with -O3, g++ 12 warns of errors that aren't there
 
 # Paths are written as seen from the top of the tree, so that one cache serves every clone and build folder.
 file(RELATIVE_PATH toTheTop ${CMAKE_BINARY_DIR} ${CMAKE_SOURCE_DIR})
