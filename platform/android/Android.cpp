@@ -51,8 +51,8 @@ AndroidStandIn::AndroidStandIn() {
         auto isInstalled = InstalledApps.contains(std::get<std::string>(arguments.at(0)));
         return isInstalled ? JavaValue(std::make_shared<JavaProxy>("Intent")) : JavaValue();
     };
-    auto packages = std::make_shared<JavaProxy>(
-        "PackageManager", JavaProxy::Methods{{"getLaunchIntentForPackage", findApp}});
+    auto packages = std::make_shared<JavaProxy>("PackageManager",
+                                                JavaProxy::Methods{{"getLaunchIntentForPackage", findApp}});
     AddClass(ActivityClass, {{"getPackageManager", [packages](auto&) -> JavaValue { return packages; }}});
 }
 

@@ -186,8 +186,8 @@ public:
     bool IsAbstract() const { return isAbstract; }
     bool IsInterface() const { return kind == TypeKind::Interface; }
     bool IsDescribed() const { return describe != nullptr; }  ///< by itself, whatever its parents are
-    bool IsNullable() const { return isNullable; }  ///< can hold none
-    bool IsSmall() const { return isSmall; }        ///< a Value keeps it in place
+    bool IsNullable() const { return isNullable; }            ///< can hold none
+    bool IsSmall() const { return isSmall; }                  ///< a Value keeps it in place
     /// One of the numbers, a boolean or a character.
     bool IsPrimitive() const { return kind >= TypeKind::Boolean && kind <= TypeKind::Double; }
     size_t Size() const { return size; }

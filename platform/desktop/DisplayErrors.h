@@ -2,8 +2,8 @@
 
 namespace platform {
 
-/// While one exists, what the X server refuses doesn't end the program: without a driver for OpenGL it refuses
-/// already what SDL tries on the way to a window. There is one at a time.
+/// While one exists, what the X server refuses doesn't end the program: without a driver for OpenGL it
+/// refuses already what SDL tries on the way to a window. There is one at a time.
 class DisplayErrors {
 public:
     DisplayErrors();

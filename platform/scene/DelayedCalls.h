@@ -4,8 +4,8 @@
 #include <unordered_map>
 #include <vector>
 
-#include "platform/scene/Component.h"
 #include "platform/core/DueQueue.h"
+#include "platform/scene/Component.h"
 
 namespace platform {
 

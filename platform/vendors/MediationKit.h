@@ -33,7 +33,7 @@ public:
     Signal<> Initialized;
     Signal<const Ad&> Impression;  ///< a paid one; on the kit's own thread
     virtual void ValidateIntegration() = 0;
-    virtual void LaunchTestSuite() = 0;  ///< pages of its own, for testers
+    virtual void LaunchTestSuite() = 0;     ///< pages of its own, for testers
     virtual void LoadRewardedByHand() = 0;  ///< otherwise the kit loads them by itself
     virtual void SetAdaptersDebug(bool isOn) = 0;
     virtual void SetMetaData(const std::string& key, const std::string& value) = 0;

@@ -2,8 +2,8 @@
 
 namespace Veltrane::UI {
 
-/// A window that decides itself what the device's back button does while it is focused, or lies over the focused
-/// one.
+/// A window that decides itself what the device's back button does while it is focused, or lies over the
+/// focused one.
 class IBackRequestHandler {
 public:
     virtual ~IBackRequestHandler() = default;

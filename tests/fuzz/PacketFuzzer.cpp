@@ -1,5 +1,6 @@
-// Any bytes as packets between games and the master server, and any text as the list of islands in one: the first
-// byte chooses the kind. Beside what the sanitizers find, a list that was read must survive being written.
+// Any bytes as packets between games and the master server, and any text as the list of islands in one: the
+// first byte chooses the kind. Beside what the sanitizers find, a list that was read must survive being
+// written.
 
 #include <cstdlib>
 

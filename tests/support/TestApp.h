@@ -1,10 +1,10 @@
 #pragma once
 
-#include "platform/app/App.h"
-#include "tests/support/TestFolder.h"
-
 #include <algorithm>
 #include <chrono>
+
+#include "platform/app/App.h"
+#include "tests/support/TestFolder.h"
 
 /// An application whose world outside is in the test's hands: time stands still until Advance(), chance
 /// repeats itself, files lie in a folder that goes with it, and no resources exist but those that the test

@@ -27,7 +27,7 @@ private:
 
     bool bannerLoaded = false;
     bool showAfterLoad = false;
-    bool loadFailed = false;  ///< and nobody has asked again
+    bool loadFailed = false;     ///< and nobody has asked again
     bool hideRequested = false;  ///< until the next request to show it
 };
 

@@ -27,7 +27,7 @@ public:
     void LetGo();  ///< of everything
     void WalkTo(const Vector3& goal);
     void DriveTo(const Vector3& goal, bool stops, bool isRamming = false);
-    void PushTo(const Vector3& goal);  ///< straight there, whatever stands there
+    void PushTo(const Vector3& goal);                            ///< straight there, whatever stands there
     void DriveStraight(const Vector3& from, const Vector3& to);  ///< as fast as the car goes
     void GetIn(VehicleSync& car);
     void GetIn(const VehicleDriver& machine);
