@@ -114,7 +114,7 @@ void PhysicsWorld::Add(btCollisionObject& thing) {
 
 void PhysicsWorld::Remove(btCollisionObject& thing) {
     if (thing.hasContactResponse()) WakeAround(thing);
-    if (thing.getActivationState() == ACTIVE_TAG) std::erase(stirred, &thing);
+    std::erase(stirred, &thing);  // whoever was stirred may have been put to sleep since
     if (auto solid = btRigidBody::upcast(&thing)) return bullet.removeRigidBody(solid);
     auto proxy = thing.getBroadphaseHandle();
     broadphase.getOverlappingPairCache()->cleanProxyFromPairs(proxy, &dispatcher);

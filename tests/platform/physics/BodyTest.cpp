@@ -164,6 +164,18 @@ TEST_F(BodyTest, SwitchesBetweenMovedAndMoving) {
     EXPECT_NEAR(box->Owner().Position().x, 1, 0.001f);
 }
 
+/// The sanitizers see it: the next step wrote into its freed memory.
+TEST_F(BodyTest, OneThatWasPutToSleepLeavesNothingBehind) {
+    auto floor = Floor();
+    auto lift = Thing("Lift", {0, 5, 0});
+    lift->SetKinematic(true);
+    Pass(0.02f);
+    physics.Ignore(*lift->Owner().Find<Collider>(), *floor);
+    lift->Sleep();
+    lift->Owner().DestroyNow();
+    Pass(0.02f);
+}
+
 TEST_F(BodyTest, KinematicOnesPushWhatIsInTheirWay) {
     Floor();
     auto box = Thing("Box", {2, 0.5f, 0});
