@@ -360,7 +360,7 @@ void VehicleSync::InitializedAutonomousVehicle() {
         traffic->SeatDriver(*this);
         traffic->MoveToPool();
     }
-    // One that hangs on the traffic car is left to that.
+    // The traffic car drives on with the button that hangs on it: this one gets its own.
     if (trafficButton && !trafficButton->Owner().IsBelow(Owner())) {
         auto own = World().Copy(trafficButton->Owner(), &Owner());
         own->SetPosition(trafficButton->Owner().Position());
