@@ -43,7 +43,39 @@ bool CutBall(float radius, const btVector3& center, const btVector3& from, const
     return true;
 }
 
+/// Without branches, as it is asked for each box of the tree.
+bool DoBoxesMeet(const btVector3& lower, const btVector3& upper, const btVector3& otherLower,
+                 const btVector3& otherUpper) {
+    return (lower.x() <= otherUpper.x()) & (lower.y() <= otherUpper.y()) & (lower.z() <= otherUpper.z()) &
+           (upper.x() >= otherLower.x()) & (upper.y() >= otherLower.y()) & (upper.z() >= otherLower.z());
+}
+
 }  // namespace
+
+/// Quicker than a ray through Bullet's tree, which divides at each of its boxes.
+const std::vector<const btBroadphaseProxy*>& FindNear(const btDbvtBroadphase& broadphase,
+                                                      const btVector3& lower, const btVector3& upper) {
+    static std::vector<const btBroadphaseProxy*> found;  // the main thread's, kept for their memory
+    static std::vector<const btDbvtNode*> open;
+    auto look = [&](const btDbvtNode* node) {
+        if (DoBoxesMeet(lower, upper, node->volume.Mins(), node->volume.Maxs())) open.push_back(node);
+    };
+    found.clear();
+    for (auto& set : broadphase.m_sets) {
+        if (set.m_root) look(set.m_root);
+        while (!open.empty()) {
+            auto node = open.back();
+            open.pop_back();
+            if (node->isleaf()) {
+                found.push_back(static_cast<const btBroadphaseProxy*>(node->data));
+            } else {
+                look(node->childs[0]);
+                look(node->childs[1]);
+            }
+        }
+    }
+    return found;
+}
 
 RayWalk::RayWalk(const btVector3& from, const btVector3& to, LayerMask layers, Zones zones)
     : from(from), to(to), layers(layers), zones(zones) {
@@ -53,6 +85,15 @@ RayWalk::RayWalk(const btVector3& from, const btVector3& to, LayerMask layers, Z
         m_signs[i] = m_rayDirectionInverse[i] < 0;
     }
     m_lambda_max = direction.dot(to - from);
+}
+
+void RayWalk::Run(const std::vector<const btBroadphaseProxy*>& near) {
+    auto lower = from, upper = from;
+    lower.setMin(to);
+    upper.setMax(to);
+    for (auto proxy : near) {
+        if (DoBoxesMeet(lower, upper, proxy->m_aabbMin, proxy->m_aabbMax)) process(proxy);
+    }
 }
 
 bool RayWalk::process(const btBroadphaseProxy* proxy) {

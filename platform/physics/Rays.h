@@ -4,10 +4,15 @@
 
 namespace platform {
 
+/// Whatever touches a box, until the next call.
+const std::vector<const btBroadphaseProxy*>& FindNear(const btDbvtBroadphase& broadphase,
+                                                      const btVector3& lower, const btVector3& upper);
+
 /// What a ray meets. Bullet finds the candidates, boxes and balls are cut here: Bullet's own cut is slow, and
 /// meets a floor of a kilometre up to 17 cm too high or low. What lies around the start is not met.
 struct RayWalk : btBroadphaseRayCallback {
     RayWalk(const btVector3& from, const btVector3& to, LayerMask layers, Zones zones);
+    void Run(const std::vector<const btBroadphaseProxy*>& near);  ///< only through these
     bool process(const btBroadphaseProxy* proxy) override;
 
     btVector3 from, to;

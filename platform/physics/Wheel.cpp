@@ -116,11 +116,22 @@ void Wheel::Step(Body& body, PhysicsWorld& world) {
     if (isTold) solid.activate();
     if (!solid.isActive()) return;
 
+    // What lies around them, once for all wheels.
+    auto& pose = solid.getWorldTransform();
+    auto lower = pose.getOrigin(), upper = lower;
+    for (auto wheel : body.wheels) {
+        auto from = pose * (ToBullet(wheel->anchor) - body.parts->center);
+        auto to = from - pose.getBasis().getColumn(1) * (wheel->travel + wheel->radius);
+        lower.setMin(from), lower.setMin(to);
+        upper.setMax(from), upper.setMax(to);
+    }
+    auto& near = FindNear(world.broadphase, lower, upper);
+
     static std::vector<Rolling> rolling;  // kept for its memory
     rolling.clear();
     for (auto wheel : body.wheels) {
         Rolling found{*wheel, {}, {}, {}, {}};
-        wheel->FindGround(world, found);
+        wheel->FindGround(world, near, found);
         if (wheel->isGrounded) {
             rolling.push_back(found);
         } else {
@@ -149,14 +160,15 @@ void Wheel::Step(Body& body, PhysicsWorld& world) {
         one.wheel.SpinOnGround(one.SpeedOf(solid).dot(one.ahead), one.pushAhead / Length);
 }
 
-void Wheel::FindGround(PhysicsWorld& world, Rolling& found) {
+void Wheel::FindGround(PhysicsWorld& world, const std::vector<const btBroadphaseProxy*>& near,
+                       Rolling& found) {
     auto& solid = body->parts->solid;
     auto& pose = solid.getWorldTransform();
     auto up = pose.getBasis().getColumn(1);
     auto from = pose * (ToBullet(anchor) - body->parts->center);
     RayWalk ray(from, from - up * (travel + radius), world.layersTouched[body->Owner().Layer()], Zones::Skip);
     ray.without = &solid;
-    world.broadphase.rayTest(ray.from, ray.to, ray);
+    ray.Run(near);
 
     lastHang = hang;
     isGrounded = ray.collider && ray.normal.dot(up) > 0.1f;

@@ -2,6 +2,8 @@
 
 #include "platform/physics/Body.h"
 
+struct btBroadphaseProxy;
+
 namespace platform {
 
 /// How much of its load a tyre can hold, over how much it slips: up to a peak, then down to plain sliding.
@@ -57,7 +59,8 @@ private:
     void Leave();
     static void Step(Body& body, struct PhysicsWorld& world);
     struct Rolling;  ///< one wheel within a step
-    void FindGround(struct PhysicsWorld& world, Rolling& rolling);
+    void FindGround(struct PhysicsWorld& world, const std::vector<const btBroadphaseProxy*>& near,
+                    Rolling& rolling);
     void SpinFree();
     void SpinOnGround(float speed, float force);
     void Turn();
