@@ -1,8 +1,9 @@
-// What a frame costs. The aim: nothing for idle objects, and for frame callbacks at most 1.5 times the plain
-// loop.
+// What a frame costs. The aim: nothing for idle objects, for frame callbacks at most 1.5 times the plain
+// loop, and for routines at most twice what functions in a queue take.
 
 #include <benchmark/benchmark.h>
-#include <memory>
+#include <deque>
+#include <functional>
 #include <vector>
 
 #include "platform/core/Clock.h"
@@ -94,47 +95,44 @@ void ResumeRoutines(benchmark::State& state) {
     for (auto _ : state) running.RunFrame();
 }
 
-/// The least that a coroutine costs: one allocation, and a jump for each step.
-struct PlainCoroutine {
-    struct promise_type {
-        PlainCoroutine get_return_object() {
-            return {std::coroutine_handle<promise_type>::from_promise(*this)};
+/// What one would write without coroutines: whatever has to go on later is a function, and waits in a queue.
+class FunctionQueue {
+public:
+    void Add(std::function<void()> function) { waiting.push_back(std::move(function)); }
+    void RunFrame() {
+        for (auto count = waiting.size(); count > 0; --count) {
+            auto function = std::move(waiting.front());
+            waiting.pop_front();
+            function();
+            waiting.push_back(std::move(function));
         }
-        std::suspend_never initial_suspend() noexcept { return {}; }
-        std::suspend_always final_suspend() noexcept { return {}; }
-        void return_void() {}
-        void unhandled_exception() {}
-    };
-    std::coroutine_handle<promise_type> steps;
+    }
+
+private:
+    std::deque<std::function<void()>> waiting;
 };
 
-PlainCoroutine CountPlainly(int& count) {
-    while (true) {
-        ++count;
-        co_await std::suspend_always();
-    }
-}
-
-void StartCoroutines(benchmark::State& state) {
-    std::vector<PlainCoroutine> all;
+/// As a routine does when it starts, each runs once at once.
+void StartFunctions(benchmark::State& state) {
     int count = 0;
     for (auto _ : state) {
-        for (int i = 0; i < Count; ++i) all.push_back(CountPlainly(count));
+        FunctionQueue queue;
+        for (int i = 0; i < Count; ++i) {
+            std::function<void()> function = [&count] { ++count; };
+            function();
+            queue.Add(std::move(function));
+        }
         state.PauseTiming();
-        for (auto coroutine : all) coroutine.steps.destroy();
-        all.clear();
+        queue = {};
         state.ResumeTiming();
     }
 }
 
-void ResumeCoroutines(benchmark::State& state) {
-    std::vector<PlainCoroutine> all;
+void CallFunctions(benchmark::State& state) {
+    FunctionQueue queue;
     int count = 0;
-    for (int i = 0; i < Count; ++i) all.push_back(CountPlainly(count));
-    for (auto _ : state) {
-        for (auto coroutine : all) coroutine.steps.resume();
-    }
-    for (auto coroutine : all) coroutine.steps.destroy();
+    for (int i = 0; i < Count; ++i) queue.Add([&count] { ++count; });
+    for (auto _ : state) queue.RunFrame();
 }
 
 BENCHMARK(FrameOfIdleObjects)->Name("Frame of 10,000 idle objects/ours");
@@ -142,9 +140,9 @@ BENCHMARK(FrameOfNothing)->Name("Frame of 10,000 idle objects/frame of an empty 
 BENCHMARK(FrameCallbacks)->Name("Frame of 10,000 frame callbacks/ours");
 BENCHMARK(PlainVirtualCalls)->Name("Frame of 10,000 frame callbacks/plain virtual calls");
 BENCHMARK(StartRoutines)->Name("Start 10,000 routines/ours");
-BENCHMARK(StartCoroutines)->Name("Start 10,000 routines/plain coroutines");
+BENCHMARK(StartFunctions)->Name("Start 10,000 routines/functions in a queue");
 BENCHMARK(ResumeRoutines)->Name("Resume 10,000 routines/ours");
-BENCHMARK(ResumeCoroutines)->Name("Resume 10,000 routines/plain coroutines");
+BENCHMARK(CallFunctions)->Name("Resume 10,000 routines/functions in a queue");
 
 }  // namespace
 }  // namespace platform

@@ -4,10 +4,9 @@
 #include "platform/physics/Physics.h"
 
 #include <benchmark/benchmark.h>
-#include <btBulletDynamicsCommon.h>
-#include <memory>
 #include <vector>
 
+#include "benchmarks/BulletTown.h"
 #include "platform/core/Clock.h"
 #include "platform/physics/TouchListener.h"
 #include "platform/physics/Wheel.h"
@@ -15,18 +14,6 @@
 
 namespace platform {
 namespace {
-
-constexpr float Block = 44, Building = 24, Step = 0.02f;
-constexpr int Wide = 23, Deep = 22, People = 200;
-constexpr int SettlingSteps = 100;
-
-Vector3 Crossing(int x, int z) { return {(x - Wide / 2) * Block, 0, (z - Deep / 2) * Block}; }
-Vector3 PersonAt(int i) { return Crossing(i % 10 * 2, i / 10) + Vector3{0, 0.92f, 0}; }
-Vector3 CarAt(int i) { return Crossing(1 + i % 10 * 2, 1 + i / 10 * 4) + Vector3{0, 0.6f, 0}; }
-Vector3 Strolling(float turn) { return {1.5f * std::cos(turn), 0, 1.5f * std::sin(turn)}; }
-float Throttle(float speed) { return speed < 5 ? 150.0f : 0; }  // Nm on each wheel
-constexpr float Steering = 18;
-const Vector3 Hubs[] = {{-0.8f, 0, 1.25f}, {0.8f, 0, 1.25f}, {-0.8f, 0, -1.25f}, {0.8f, 0, -1.25f}};
 
 class Stroller : public Component, public TouchListener {
 public:
@@ -77,8 +64,7 @@ void StepOfTown(benchmark::State& state, int cars) {
     Town town;
     town.Put({0, -0.5f, 0}, {1100, 1, 1100})->SetActive(true);
     for (int i = 0; i < Wide * Deep; ++i) {
-        auto middle = Crossing(i % Wide, i / Wide) + Vector3{Block / 2, 10, Block / 2};
-        town.Put(middle, {Building, 20, Building})->SetActive(true);
+        town.Put(BuildingAt(i), {Building, 20, Building})->SetActive(true);
     }
     for (int i = 0; i < People; ++i) {
         auto person = town.Put(PersonAt(i), {0.6f, 1.8f, 0.6f}, Form::Capsule);
@@ -108,85 +94,10 @@ void StepOfTown(benchmark::State& state, int cars) {
     for (auto _ : state) town.RunStep();
 }
 
-/// Owns what Bullet only points to.
-struct PlainTown {
-    btRigidBody& Put(std::unique_ptr<btCollisionShape> shape, const Vector3& place, float mass) {
-        btVector3 inertia(0, 0, 0);
-        if (mass > 0) shape->calculateLocalInertia(mass, inertia);
-        auto body = std::make_unique<btRigidBody>(mass, nullptr, shape.get(), inertia);
-        btTransform pose(btQuaternion::getIdentity(), {place.x, place.y, place.z});
-        body->setWorldTransform(pose);
-        body->setInterpolationWorldTransform(pose);
-        world.addRigidBody(body.get());
-        shapes.push_back(std::move(shape));
-        bodies.push_back(std::move(body));
-        return *bodies.back();
-    }
-    ~PlainTown() {
-        for (auto& car : cars) world.removeAction(car.get());
-        for (auto& body : bodies) world.removeRigidBody(body.get());
-    }
-
-    btDefaultCollisionConfiguration settings;
-    btCollisionDispatcher dispatcher{&settings};
-    btDbvtBroadphase broadphase;
-    btSequentialImpulseConstraintSolver solver;
-    btDiscreteDynamicsWorld world{&dispatcher, &broadphase, &solver, &settings};
-    btDefaultVehicleRaycaster raycaster{&world};
-    std::vector<std::unique_ptr<btCollisionShape>> shapes;
-    std::vector<std::unique_ptr<btRigidBody>> bodies;
-    std::vector<std::unique_ptr<btRaycastVehicle>> cars;
-};
-
 void StepOfTownInBullet(benchmark::State& state, int cars) {
-    PlainTown town;
-    town.world.setForceUpdateAllAabbs(false);
-    auto box = [](const btVector3& size) { return std::make_unique<btBoxShape>(size / 2); };
-    town.Put(box({1100, 1, 1100}), {0, -0.5f, 0}, 0);
-    for (int i = 0; i < Wide * Deep; ++i) {
-        auto middle = Crossing(i % Wide, i / Wide) + Vector3{Block / 2, 10, Block / 2};
-        town.Put(box({Building, 20, Building}), middle, 0);
-    }
-    std::vector<btRigidBody*> people;
-    for (int i = 0; i < People; ++i) {
-        people.push_back(&town.Put(std::make_unique<btCapsuleShape>(0.3f, 1.2f), PersonAt(i), 70));
-        people.back()->setAngularFactor(0);
-    }
-    btRaycastVehicle::btVehicleTuning tuning;
-    tuning.m_suspensionStiffness = 23;
-    tuning.m_suspensionCompression = tuning.m_suspensionDamping = 3;
-    tuning.m_frictionSlip = 2;
-    for (int i = 0; i < cars; ++i) {
-        auto hull = std::make_unique<btCompoundShape>();
-        auto part = box({1.8f, 0.9f, 4.4f});
-        hull->addChildShape(btTransform(btQuaternion::getIdentity(), {0, 0.3f, 0}), part.get());
-        town.shapes.push_back(std::move(part));
-        auto& body = town.Put(std::move(hull), CarAt(i), 1500);
-        body.setActivationState(DISABLE_DEACTIVATION);
-        auto& car =
-            *town.cars.emplace_back(std::make_unique<btRaycastVehicle>(tuning, &body, &town.raycaster));
-        car.setCoordinateSystem(0, 1, 2);
-        for (auto& hub : Hubs) {
-            car.addWheel({hub.x, hub.y, hub.z}, {0, -1, 0}, {-1, 0, 0}, 0.25f, 0.35f, tuning, hub.z > 0);
-            if (hub.z > 0) car.setSteeringValue(Steering * DegreesToRadians, car.getNumWheels() - 1);
-        }
-        town.world.addAction(&car);
-    }
-    float turn = 0;
-    auto step = [&] {
-        auto way = Strolling(turn += 0.005f);
-        for (auto person : people) {
-            person->activate();
-            person->setLinearVelocity({way.x, person->getLinearVelocity().y(), way.z});
-        }
-        for (auto& car : town.cars) {
-            auto force = Throttle(car->getRigidBody()->getLinearVelocity().length()) / 0.35f;
-            for (int i = 0; i < 4; ++i) car->applyEngineForce(force, i);
-        }
-        town.world.stepSimulation(Step, 0);
-    };
-    for (int i = 0; i < SettlingSteps; ++i) step();
-    for (auto _ : state) step();
+    BulletTown town(cars);
+    for (int i = 0; i < SettlingSteps; ++i) town.RunStep();
+    for (auto _ : state) town.RunStep();
 }
 
 void StepOfAll(benchmark::State& state) { StepOfTown(state, 50); }
@@ -210,8 +121,7 @@ void StepOfSleepers(benchmark::State& state) {
 }
 
 void StepOfSleepersInBullet(benchmark::State& state) {
-    PlainTown town;
-    town.world.setForceUpdateAllAabbs(false);
+    BulletWorld town;
     town.Put(std::make_unique<btBoxShape>(btVector3(550, 0.5f, 550)), {0, -0.5f, 0}, 0);
     for (int i = 0; i < Crates; ++i)
         town.Put(std::make_unique<btBoxShape>(btVector3(0.5f, 0.5f, 0.5f)), CrateAt(i), 1);
