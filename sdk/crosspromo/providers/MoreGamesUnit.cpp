@@ -1,6 +1,6 @@
 #include "sdk/crosspromo/providers/MoreGamesUnit.h"
 
-#include "sdk/ads/RegisterAdUnit.h"
+#include "sdk/ads/units/RegisterAdUnit.h"
 
 namespace Veltrane::CrossPromo::AdvertisementsProvider {
 

@@ -4,9 +4,9 @@
 
 #include "platform/core/TypeRegistry.h"
 #include "sdk/ads/AdvertisementsService.h"
-#include "sdk/ads/RegisterAdUnit.h"
 #include "sdk/ads/RegisterTypes.h"
 #include "sdk/ads/StateEventBase.h"
+#include "sdk/ads/units/RegisterAdUnit.h"
 #include "sdk/core/Core.h"
 #include "sdk/host/BehaviourHostService.h"
 #include "sdk/host/RegisterTypes.h"

@@ -1,8 +1,8 @@
-#include "sdk/ads/FullscreenControllers.h"
+#include "sdk/ads/units/FullscreenControllers.h"
 
 #include "sdk/ads/AdEvents.h"
 #include "sdk/ads/AdvertisementsService.h"
-#include "sdk/ads/RegisterAdUnit.h"
+#include "sdk/ads/units/RegisterAdUnit.h"
 #include "sdk/core/Core.h"
 
 namespace Veltrane::Advertisements {

@@ -1,7 +1,7 @@
-#include "sdk/ads/BannerController.h"
+#include "sdk/ads/units/BannerController.h"
 
 #include "platform/core/TypeRegistry.h"
-#include "sdk/ads/RegisterAdUnit.h"
+#include "sdk/ads/units/RegisterAdUnit.h"
 #include "sdk/host/BehaviourHost.h"
 
 namespace Veltrane::Advertisements::Banners {
