@@ -77,7 +77,7 @@ void ZQPluginsBinding::ForgetSdk() {
     _rvc = nullptr;
     _bc = nullptr;
     IsInitialized = false;
-    InterstitialShowFail();
+    EndInterstitial();
     if (IsVideoAwaited() && !ownVideo.IsConnected()) VideoEnded(VideoEnd::Failed);
 }
 

@@ -103,6 +103,7 @@ private:
     bool AllowsInterstitial(bool hasWaitedForGames) const;
     void BeforeInterstitial(bool showWaitingScreen);
     void InterstitialIsSeen();
+    bool EndInterstitial();
     void InterstitialShowFail();
     void InternalInterstitialClose();
     void ShowInterstitialWaitingScreen();

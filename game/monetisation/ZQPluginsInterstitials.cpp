@@ -99,15 +99,18 @@ void ZQPluginsBinding::InterstitialIsSeen() {
     ResetInterstitial(true, true);
 }
 
-void ZQPluginsBinding::InterstitialShowFail() {
-    if (!std::exchange(wasShowedInterstitial, false)) return;
+/// The game is heard and seen again, however it went. False when there was none.
+bool ZQPluginsBinding::EndInterstitial() {
+    if (!std::exchange(wasShowedInterstitial, false)) return false;
     interstitialSilence.Release();
     HideInterstitialWaitingScreen();
+    return true;
 }
 
+void ZQPluginsBinding::InterstitialShowFail() { EndInterstitial(); }
+
 void ZQPluginsBinding::InternalInterstitialClose() {
-    if (!wasShowedInterstitial) return;
-    InterstitialShowFail();
+    if (!EndInterstitial()) return;
     ResetInterstitial(true, true);
     interstitialShownAtLeastOnce = true;
 }
