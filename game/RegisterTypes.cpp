@@ -5,10 +5,16 @@
 #include "game/monetisation/RegisterTypes.h"
 #include "game/multiplayer/RegisterTypes.h"
 #include "game/shell/RegisterTypes.h"
-#include "game/world/RegisterTypes.h"
+#include "platform/core/TypeSource.h"
 #include "platform/scene/Layers.h"
 
 namespace Game {
+
+// One for each folder of the world
+TypeSource RegisterCityTypes, RegisterPropsTypes, RegisterMotionTypes, RegisterEffectsTypes,
+    RegisterSoundsTypes, RegisterPeopleTypes, RegisterWeaponsTypes, RegisterVehiclesTypes, RegisterBotsTypes,
+    RegisterControlsTypes, RegisterItemsTypes, RegisterLootTypes, RegisterCompanionsTypes,
+    RegisterPresenceTypes, RegisterWorldSpareTypes;
 
 namespace {
 
@@ -40,10 +46,16 @@ void RegisterGameTypes(TypeRegistry& types) {
     RegisterVehiclesTypes(types);
     RegisterBotsTypes(types);
     RegisterControlsTypes(types);
-    RegisterThingsTypes(types);
+    RegisterWeaponsTypes(types);
+    RegisterPropsTypes(types);
+    RegisterMotionTypes(types);
+    RegisterEffectsTypes(types);
+    RegisterSoundsTypes(types);
+    RegisterLootTypes(types);
     RegisterCityTypes(types);
     RegisterItemsTypes(types);
     RegisterCompanionsTypes(types);
+    RegisterPresenceTypes(types);
     RegisterWorldSpareTypes(types);
     RegisterValuesTypes(types);
     RegisterMissionsTypes(types);

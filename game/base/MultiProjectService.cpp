@@ -1,6 +1,6 @@
 #include "game/base/MultiProjectService.h"
 
-#include "game/base/Show.h"
+#include "platform/core/TypeRegistry.h"
 #include "sdk/log/Log.h"
 
 namespace Game {
@@ -16,20 +16,8 @@ std::string_view GameConfigNode::Key() const {
     throw NotSupportedError("A section of the game's configuration needs a key of its own.");
 }
 
-void DisableOnChineseBuild::Describe(TypeBuilder<DisableOnChineseBuild>& type) {
-    type.Field<&DisableOnChineseBuild::disableThisObject>()
-        .Field<&DisableOnChineseBuild::disableObjects>()
-        .Field<&DisableOnChineseBuild::enableObjects>();
-}
-
-void DisableOnChineseBuild::OnCreate() {
-    SetAllActive(disableObjects, true);
-    SetAllActive(enableObjects, false);
-}
-
 void RegisterMultiProjectService(TypeRegistry& types) {
     types.Add<MultiProjectService, Veltrane::CoreService>("MultiProject.MultiProjectService");
-    AddComponent<DisableOnChineseBuild>(types, "Game.DisableOnChineseBuild");
 }
 
 }  // namespace Game

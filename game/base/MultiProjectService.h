@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/Namespaces.h"
-#include "platform/scene/SceneObject.h"
 #include "sdk/config/ConfigNode.h"
 #include "sdk/core/CoreService.h"
 
@@ -23,17 +22,6 @@ public:
     static void Describe(TypeBuilder<GameConfigNode>& type);
     bool EnableByDefault = true;
     std::string_view Key() const override;  ///< throws here
-};
-
-/// Switches objects for builds for the Chinese market. This never is one.
-class DisableOnChineseBuild : public Component {
-public:
-    static void Describe(TypeBuilder<DisableOnChineseBuild>& type);
-
-    bool disableThisObject = true;  ///< in a Chinese build
-    std::vector<Ref<SceneObject>> disableObjects, enableObjects;
-
-    void OnCreate() override;
 };
 
 }  // namespace Game

@@ -236,7 +236,6 @@ Routine ConstructionBuildingController::Celebrate(ConstructionBuildingController
 
 void RegisterConstructionBuildingController(TypeRegistry& types) {
     AddComponent<ConstructionBuildingController>(types, "Game.ConstructionBuildingController");
-    AddComponent<ConstructionCompacterController>(types, "Game.ConstructionCompacterController");
 }
 
 }  // namespace Game

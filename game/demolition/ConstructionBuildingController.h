@@ -75,10 +75,4 @@ private:
     Pace unloadingInterval, lastAudioTime, interval;
 };
 
-/// Scenes may carry it; it does nothing.
-class ConstructionCompacterController : public Component {
-public:
-    static void Describe(TypeBuilder<ConstructionCompacterController>&) {}
-};
-
 }  // namespace Game

@@ -9,7 +9,7 @@ TypeSource RegisterDemolitionBuilding, RegisterDemolitionBuildingChunk, Register
     RegisterTransportingVehicleController, RegisterTransportingLoadingMaterialsTrigger,
     RegisterDestroyingMachineController, RegisterWarehouseController, RegisterConstructionBuildingController,
     RegisterCompactorVehicleController, RegisterTriggerInGameButton, RegisterDemolitionConstructionManager,
-    RegisterSceneHelpers, RegisterProgressGoal;
+    RegisterSceneHelpers, RegisterDemolitionSpareHelpers, RegisterProgressGoal;
 
 void RegisterDemolitionTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -19,7 +19,7 @@ void RegisterDemolitionTypes(TypeRegistry& types) {
               RegisterDestroyingMachineController, RegisterWarehouseController,
               RegisterConstructionBuildingController, RegisterCompactorVehicleController,
               RegisterTriggerInGameButton, RegisterDemolitionConstructionManager, RegisterSceneHelpers,
-              RegisterProgressGoal});
+              RegisterDemolitionSpareHelpers, RegisterProgressGoal});
 }
 
 }  // namespace Game

@@ -26,20 +26,6 @@ void DestroyObjects::DisableCollider() {
     if (auto collider = Find<Collider>()) collider->SetEnabled(false);
 }
 
-void FakeWheel2::OnFrame() {
-    constexpr float Around = 2.0734513f;  // metres: 0.33 m from its middle
-    auto seconds = World().Time().Delta();
-    if (seconds <= 0) return;
-    auto place = Owner().Position();
-    auto way = place - std::exchange(lastPos, place);
-    way.y = 0;
-    velocity = way.Length() / seconds;
-    if (velocity <= 0) return;
-    v = velocity * seconds * 360 / Around;
-    if (v > 360) v -= 360;
-    Owner().SetLocalRotation(Owner().LocalRotation() * Quaternion::AngleAxis(v, {1, 0, 0}));
-}
-
 void FakeWheel3::Describe(TypeBuilder<FakeWheel3>& type) {
     type.Field<&FakeWheel3::targetObject>()
         .Field<&FakeWheel3::rotationAxis>()
@@ -72,29 +58,6 @@ void ScaleOnProximity::OnFrame() {
     Owner().SetLocalScale(Mix(originalScale, originalScale * targetScale, 1 - away / triggerDistance));
 }
 
-void UpgradeParticle::Describe(TypeBuilder<UpgradeParticle>& type) {
-    type.Field<&UpgradeParticle::particleSystem>();
-}
-
-void UpgradeParticle::OnStart() {
-    upgraded = UpgradeController::OnUpgradeIncreased.Add([this](auto&) {
-        Owner().SetActive(true);
-        if (particleSystem) particleSystem->Play();
-    });
-    Owner().SetActive(false);
-}
-
-void UpgradeParticle::OnFrame() {
-    if (!particleSystem || !particleSystem->IsAlive()) Owner().SetActive(false);
-}
-
-void TriggerDrag::Describe(TypeBuilder<TriggerDrag>& type) { type.Field<&TriggerDrag::dragAmount>(); }
-
-void TriggerDrag::OnInside(Collider& other) {
-    auto body = other.AttachedTo();
-    if (auto driver = body ? body->Find<VehicleDriver>() : nullptr) driver->IncreaseDrag(dragAmount, 1);
-}
-
 void TriggerPassing::Describe(TypeBuilder<TriggerPassing>& type) {
     type.Field<&TriggerPassing::passingObjects>();
 }
@@ -110,11 +73,8 @@ void TriggerPassing::Pass(void (TouchListener::*call)(Collider&), Collider& othe
 
 void RegisterSceneHelpers(TypeRegistry& types) {
     AddComponent<DestroyObjects>(types, "Game.DestroyObjects");
-    AddComponent<FakeWheel2>(types, "Game.FakeWheel2");
     AddComponent<FakeWheel3>(types, "Game.FakeWheel3");
     AddComponent<ScaleOnProximity>(types, "Game.ScaleOnProximity");
-    AddComponent<UpgradeParticle>(types, "Game.UpgradeParticle");
-    AddComponent<TriggerDrag>(types, "Game.TriggerDrag");
     AddComponent<TriggerPassing>(types, "Game.TriggerPassing");
 }
 

@@ -25,18 +25,6 @@ public:
     void OnStart() override;
 };
 
-/// A wheel that turns by how far it moves over the ground, whichever way.
-class FakeWheel2 : public Component {
-public:
-    static void Describe(TypeBuilder<FakeWheel2>&) {}
-    void OnFrame() override;
-
-private:
-    Vector3 lastPos;
-    float velocity = 0;  ///< m/s
-    float v = 0;         ///< degrees rolled
-};
-
 /// A wheel or drum that turns by how far something moves ahead, and backwards with it.
 class FakeWheel3 : public Component {
 public:
@@ -64,28 +52,6 @@ public:
 
 private:
     Vector3 originalScale{1, 1, 1};
-};
-
-/// Plays at every upgrade.
-class UpgradeParticle : public Component {
-public:
-    static void Describe(TypeBuilder<UpgradeParticle>& type);
-    Ref<Particles> particleSystem;
-
-    void OnStart() override;
-    void OnFrame() override;
-
-private:
-    ScopedConnection upgraded;
-};
-
-/// Slows machines that are in its zone.
-class TriggerDrag : public Component, public TouchListener {
-public:
-    static void Describe(TypeBuilder<TriggerDrag>& type);
-    float dragAmount = 3;
-
-    void OnInside(Collider& other) override;
 };
 
 /// Tells others of who is in its zone, as if it were theirs.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/monetisation/DisplayAppCrossPromoInfo.h"
-#include "game/world/things/WorldText.h"
+#include "game/world/effects/WorldText.h"
 #include "platform/physics/Collider.h"
 #include "platform/render/PictureView.h"
 

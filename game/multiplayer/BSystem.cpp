@@ -5,7 +5,7 @@
 #include "game/base/IBuildingMenu.h"
 #include "game/base/LayerMasks.h"
 #include "game/multiplayer/PlaceableObject.h"
-#include "game/world/things/TPCameraController.h"
+#include "game/multiplayer/TPCameraController.h"
 #include "platform/core/TypeSource.h"
 #include "platform/input/Input.h"
 #include "platform/physics/Collider.h"

@@ -28,7 +28,6 @@ void CustomNetManager::SendInstances() {
 void RegisterCustomNetManager(TypeRegistry& types) {
     AddComponent<CustomNetworkManager, Session>(types, "Game.CustomNetworkManager");
     AddComponent<CustomNetManager, Session>(types, "Game.CustomNetManager");
-    AddComponent<CustomInterestManagement>(types, "Game.CustomInterestManagement");
 }
 
 }  // namespace Game

@@ -20,11 +20,4 @@ protected:
     void OnStop() override;
 };
 
-/// Shows nobody anything but what is his own.
-class CustomInterestManagement : public Interest {
-public:
-    static void Describe(TypeBuilder<CustomInterestManagement>&) {}
-    bool Sees(const Client&, const SceneObject&) override { return false; }
-};
-
 }  // namespace Game

@@ -7,7 +7,7 @@
 #include "game/multiplayer/CustomNetworkManager.h"
 #include "game/multiplayer/PlaceableObject.h"
 #include "game/multiplayer/PropertyArea.h"
-#include "game/world/things/TPCameraController.h"
+#include "game/multiplayer/TPCameraController.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeSource.h"
 #include "platform/input/Input.h"

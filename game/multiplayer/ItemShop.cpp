@@ -2,7 +2,7 @@
 
 #include "game/base/Show.h"
 #include "game/multiplayer/LocalVisitor.h"
-#include "game/world/things/Placing.h"
+#include "game/world/props/Placing.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeSource.h"
 #include "sdk/core/Core.h"

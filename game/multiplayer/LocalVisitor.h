@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/multiplayer/TPCharacterController.h"
 #include "game/world/items/PlayerInventoryModule.h"
-#include "game/world/things/TPCharacterController.h"
 #include "platform/physics/Collider.h"
 
 namespace Game {

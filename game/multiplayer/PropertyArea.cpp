@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/base/Show.h"
-#include "game/world/things/TPCharacterController.h"
+#include "game/multiplayer/TPCharacterController.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/core/TypeSource.h"
 #include "platform/device/Screen.h"

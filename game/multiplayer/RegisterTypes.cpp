@@ -13,7 +13,7 @@ TypeSource RegisterBSystemUI, RegisterCustomNetAuthenticator, RegisterCustomNetM
     RegisterUIAuth, RegisterUIBuildInfoText, RegisterUICategory, RegisterUIServerList, RegisterUIMessage,
     RegisterPlayerLook, RegisterBSystem, RegisterPlaceableObject, RegisterItemDrop, RegisterIslandPlayer,
     RegisterItemInHand, RegisterIslandHud, RegisterItemShop, RegisterUIPlayerInventory, RegisterPropertyArea,
-    RegisterSlotMachineManager;
+    RegisterSlotMachineManager, RegisterTPCameraController, RegisterTPCharacterController;
 
 void RegisterMultiplayerTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -42,7 +42,9 @@ void RegisterMultiplayerTypes(TypeRegistry& types) {
               RegisterItemShop,
               RegisterUIPlayerInventory,
               RegisterPropertyArea,
-              RegisterSlotMachineManager});
+              RegisterSlotMachineManager,
+              RegisterTPCameraController,
+              RegisterTPCharacterController});
 }
 
 }  // namespace Game

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "game/world/people/AttackType.h"
+#include "game/base/Namespaces.h"
 #include "platform/canvas/TextBox.h"
 
 namespace Game {
@@ -17,14 +17,7 @@ public:
     void ShowMessage(const std::string& text);
 };
 
-/// Who has beaten whom, and how.
-class KillMessage : public Component {
-public:
-    static void Describe(TypeBuilder<KillMessage>& type);
-
-    Ref<TextBox> killMessageText;
-
-    void ShowKillMessage(const std::string& killer, const std::string& victim, AttackType attack);
-};
+/// It comes by the animator's state of this name with "In", and goes by the one with "Out".
+void ShowForAWhile(Component& news, const std::string& name, float seconds);
 
 }  // namespace Game

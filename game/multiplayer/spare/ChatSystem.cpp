@@ -1,6 +1,6 @@
 #include "game/multiplayer/spare/ChatSystem.h"
 
-#include "game/world/things/TPCameraController.h"
+#include "game/multiplayer/TPCameraController.h"
 #include "platform/animation/Animator.h"
 #include "platform/core/Text.h"
 #include "platform/core/TypeSource.h"

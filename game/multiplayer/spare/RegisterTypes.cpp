@@ -5,12 +5,14 @@
 namespace Game {
 
 TypeSource RegisterBSystemDebug, RegisterChatSystem, RegisterLoadingScreen, RegisterPlayerMiniMapCircle,
-    RegisterUIDraggableWindow, RegisterUIFadeImage, RegisterUIHUD, RegisterUIStuff;
+    RegisterUIDraggableWindow, RegisterUIFadeImage, RegisterUIHUD, RegisterUIStuff,
+    RegisterCustomInterestManagement, RegisterKillMessage;
 
 void RegisterMultiplayerSpareTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterBSystemDebug, RegisterChatSystem, RegisterLoadingScreen, RegisterPlayerMiniMapCircle,
-              RegisterUIDraggableWindow, RegisterUIFadeImage, RegisterUIHUD, RegisterUIStuff});
+              RegisterUIDraggableWindow, RegisterUIFadeImage, RegisterUIHUD, RegisterUIStuff,
+              RegisterCustomInterestManagement, RegisterKillMessage});
 }
 
 }  // namespace Game

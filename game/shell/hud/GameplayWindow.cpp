@@ -11,10 +11,10 @@
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/values/ResourcesHUD.h"
 #include "game/world/controls/GameInput.h"
+#include "game/world/effects/EffectWrapper.h"
 #include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
-#include "game/world/things/EffectWrapper.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "platform/core/Clock.h"
 

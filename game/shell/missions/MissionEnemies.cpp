@@ -8,8 +8,8 @@
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/CombatZone.h"
 #include "game/world/people/Health.h"
-#include "game/world/people/Weapon.h"
-#include "game/world/people/WeaponsController.h"
+#include "game/world/weapons/Weapon.h"
+#include "game/world/weapons/WeaponsController.h"
 #include "platform/core/Random.h"
 
 namespace Game {

@@ -1,7 +1,7 @@
 #include "game/shell/windows/SettingsWindow.h"
 
 #include "game/base/Show.h"
-#include "game/world/things/DynamicResolution.h"
+#include "game/world/effects/DynamicResolution.h"
 #include "platform/render/Scenery.h"
 #include "sdk/audio/IAudioService.h"
 #include "sdk/core/Core.h"

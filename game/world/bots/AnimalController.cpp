@@ -4,7 +4,7 @@
 #include "game/base/Pick.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/people/Extensions.h"
-#include "game/world/things/AudioPlayer.h"
+#include "game/world/sounds/AudioPlayer.h"
 #include "platform/animation/Animator.h"
 #include "platform/core/Random.h"
 #include "platform/navigation/Navigator.h"

@@ -5,7 +5,7 @@
 #include <set>
 
 #include "game/base/PlaySound.h"
-#include "game/world/things/KinematicRigidbodyController.h"
+#include "game/world/props/KinematicRigidbodyController.h"
 #include "platform/core/Text.h"
 #include "platform/navigation/Navigation.h"
 #include "platform/physics/Body.h"

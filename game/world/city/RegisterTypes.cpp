@@ -1,16 +1,15 @@
-#include "game/world/RegisterTypes.h"
-
+#include "game/base/Namespaces.h"
 #include "platform/core/TypeSource.h"
 
 namespace Game {
 
-TypeSource RegisterCity, RegisterTrafficLights, RegisterFlyingCamera, RegisterDaylight, RegisterFerrisWheel,
-    RegisterSway, RegisterAtPlaces, RegisterChangingPart;
+TypeSource RegisterCity, RegisterTrafficLights, RegisterFlyingCamera, RegisterDaylight, RegisterAtPlaces,
+    RegisterChangingPart;
 
 void RegisterCityTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
-             {RegisterCity, RegisterTrafficLights, RegisterFlyingCamera, RegisterDaylight,
-              RegisterFerrisWheel, RegisterSway, RegisterAtPlaces, RegisterChangingPart});
+             {RegisterCity, RegisterTrafficLights, RegisterFlyingCamera, RegisterDaylight, RegisterAtPlaces,
+              RegisterChangingPart});
 }
 
 }  // namespace Game

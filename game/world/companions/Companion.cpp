@@ -2,7 +2,7 @@
 
 #include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/Player.h"
-#include "game/world/things/Placing.h"
+#include "game/world/props/Placing.h"
 #include "platform/animation/Animator.h"
 #include "platform/canvas/TextBox.h"
 #include "platform/navigation/Navigator.h"

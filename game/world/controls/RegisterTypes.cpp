@@ -1,5 +1,4 @@
-#include "game/world/RegisterTypes.h"
-
+#include "game/base/Namespaces.h"
 #include "platform/core/TypeSource.h"
 
 namespace Game {

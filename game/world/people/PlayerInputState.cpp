@@ -4,14 +4,8 @@
 
 namespace Game {
 
-void FirstPersonCamera::Describe(TypeBuilder<FirstPersonCamera>& type) {
-    type.Field<&FirstPersonCamera::starterAssetInput>();
-}
-
 void RegisterPlayerInputState(TypeRegistry& types) {
     AddComponent<PlayerInputState>(types, "Game.PlayerInputState");
-    AddComponent<FirstPersonCamera>(types, "Game.FirstPersonCamera");
-    AddComponent<MobileDisableAutoSwitchControls>(types, "Game.MobileDisableAutoSwitchControls");
 }
 
 }  // namespace Game

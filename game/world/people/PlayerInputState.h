@@ -13,15 +13,4 @@ public:
     static inline Static<WeakRef<PlayerInputState>> Ins;  ///< nobody sets it
 };
 
-class FirstPersonCamera : public Component {
-public:
-    static void Describe(TypeBuilder<FirstPersonCamera>& type);
-    Ref<PlayerInputState> starterAssetInput;
-};
-
-class MobileDisableAutoSwitchControls : public Component {
-public:
-    static void Describe(TypeBuilder<MobileDisableAutoSwitchControls>&) {}
-};
-
 }  // namespace Game

@@ -1,22 +1,19 @@
-#include "game/world/RegisterTypes.h"
-
+#include "game/base/Namespaces.h"
 #include "platform/core/TypeSource.h"
 
 namespace Game {
 
 TypeSource RegisterPlayer, RegisterCharactersController, RegisterHealth, RegisterFace, RegisterAimRig,
-    RegisterPoseFade, RegisterWeapon, RegisterWeaponsController, RegisterProjectile, RegisterNetworkRocket,
-    RegisterShotEffects, RegisterMMAModule, RegisterThirdPersonController, RegisterFollowTransform,
+    RegisterPoseFade, RegisterMMAModule, RegisterThirdPersonController, RegisterFollowTransform,
     RegisterManageTPController, RegisterBasicRigidBodyPush, RegisterPlayerInputState,
     RegisterPlayerNutritionModule, RegisterRandomVector;
 
 void RegisterPeopleTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterPlayer, RegisterCharactersController, RegisterHealth, RegisterFace, RegisterAimRig,
-              RegisterPoseFade, RegisterWeapon, RegisterWeaponsController, RegisterProjectile,
-              RegisterNetworkRocket, RegisterShotEffects, RegisterMMAModule, RegisterThirdPersonController,
-              RegisterFollowTransform, RegisterManageTPController, RegisterBasicRigidBodyPush,
-              RegisterPlayerInputState, RegisterPlayerNutritionModule, RegisterRandomVector});
+              RegisterPoseFade, RegisterMMAModule, RegisterThirdPersonController, RegisterFollowTransform,
+              RegisterManageTPController, RegisterBasicRigidBodyPush, RegisterPlayerInputState,
+              RegisterPlayerNutritionModule, RegisterRandomVector});
 }
 
 }  // namespace Game

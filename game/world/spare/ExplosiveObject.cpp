@@ -2,7 +2,7 @@
 
 #include "game/base/PlaceCopy.h"
 #include "game/base/Smoothing.h"
-#include "game/world/people/Projectile.h"
+#include "game/world/weapons/Projectile.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
 

@@ -1,5 +1,4 @@
-#include "game/world/RegisterTypes.h"
-
+#include "game/base/Namespaces.h"
 #include "platform/core/TypeSource.h"
 
 namespace Game {
@@ -11,24 +10,46 @@ TypeSource RegisterAdjustTimeScale, RegisterAnimationScale, RegisterBotRelocate,
     RegisterPlayerAIWrapper, RegisterPlayerAiSensor, RegisterPlayerSpawnPoint, RegisterProximityActivate,
     RegisterRampAsset, RegisterRandomVariation, RegisterScaleButton, RegisterSimpleCharacterMotor,
     RegisterSkinnedSurfaceScatter, RegisterSpawnEffect, RegisterUIButton, RegisterUpgradeEffects,
-    RegisterVehicleWheel;
+    RegisterVehicleWheel, RegisterDisableOnChineseBuild, RegisterMarks, RegisterPlayAudioTest,
+    RegisterSetLayer, RegisterShotSounds;
 
 void RegisterWorldSpareTypes(TypeRegistry& types) {
-    AddTypes(types, "Game", {RegisterAdjustTimeScale,      RegisterAnimationScale,
-                             RegisterBotRelocate,          RegisterCameraAvoidance,
-                             RegisterCameraHelpers,        RegisterCarNameInfo,
-                             RegisterCenterOfMass,         RegisterClampSpeed,
-                             RegisterDeathScreen,          RegisterDemoScript,
-                             RegisterDensityController,    RegisterDestroyAfter,
-                             RegisterDisableAfter,         RegisterExperienceManager,
-                             RegisterExplosiveObject,      RegisterFakeWheel,
-                             RegisterParticleMenu,         RegisterPlayerAIWrapper,
-                             RegisterPlayerAiSensor,       RegisterPlayerSpawnPoint,
-                             RegisterProximityActivate,    RegisterRampAsset,
-                             RegisterRandomVariation,      RegisterScaleButton,
-                             RegisterSimpleCharacterMotor, RegisterSkinnedSurfaceScatter,
-                             RegisterSpawnEffect,          RegisterUIButton,
-                             RegisterUpgradeEffects,       RegisterVehicleWheel});
+    AddTypes(types, "Game",
+             {RegisterAdjustTimeScale,
+              RegisterAnimationScale,
+              RegisterBotRelocate,
+              RegisterCameraAvoidance,
+              RegisterCameraHelpers,
+              RegisterCarNameInfo,
+              RegisterCenterOfMass,
+              RegisterClampSpeed,
+              RegisterDeathScreen,
+              RegisterDemoScript,
+              RegisterDensityController,
+              RegisterDestroyAfter,
+              RegisterDisableAfter,
+              RegisterExperienceManager,
+              RegisterExplosiveObject,
+              RegisterFakeWheel,
+              RegisterParticleMenu,
+              RegisterPlayerAIWrapper,
+              RegisterPlayerAiSensor,
+              RegisterPlayerSpawnPoint,
+              RegisterProximityActivate,
+              RegisterRampAsset,
+              RegisterRandomVariation,
+              RegisterScaleButton,
+              RegisterSimpleCharacterMotor,
+              RegisterSkinnedSurfaceScatter,
+              RegisterSpawnEffect,
+              RegisterUIButton,
+              RegisterUpgradeEffects,
+              RegisterVehicleWheel,
+              RegisterDisableOnChineseBuild,
+              RegisterMarks,
+              RegisterPlayAudioTest,
+              RegisterSetLayer,
+              RegisterShotSounds});
 }
 
 }  // namespace Game

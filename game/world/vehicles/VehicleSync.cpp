@@ -14,7 +14,7 @@
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/PoseFade.h"
-#include "game/world/things/Music.h"
+#include "game/world/sounds/Music.h"
 #include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/DamageHandler.h"
 #include "game/world/vehicles/PlayerInteraction.h"

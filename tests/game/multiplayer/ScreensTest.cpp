@@ -6,6 +6,7 @@
 #include "game/multiplayer/UIMessage.h"
 #include "game/multiplayer/UIPopup.h"
 #include "game/multiplayer/spare/ChatSystem.h"
+#include "game/multiplayer/spare/KillMessage.h"
 #include "game/multiplayer/spare/LoadingScreen.h"
 #include "game/multiplayer/spare/PlayerMiniMapCircle.h"
 #include "game/multiplayer/spare/UIDraggableWindow.h"

@@ -1,6 +1,6 @@
 #include "game/multiplayer/SlotMachineManager.h"
+#include "game/multiplayer/TPCharacterController.h"
 #include "game/world/items/PlayerInventoryModule.h"
-#include "game/world/things/TPCharacterController.h"
 #include "platform/canvas/TextBox.h"
 #include "platform/physics/Walker.h"
 #include "sdk/ui/StandardWindow.h"

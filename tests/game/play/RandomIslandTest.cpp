@@ -3,7 +3,7 @@
 #include "game/multiplayer/IslandPlayer.h"
 #include "game/multiplayer/PlaceableObject.h"
 #include "game/multiplayer/SlotMachineManager.h"
-#include "game/world/things/TPCameraController.h"
+#include "game/multiplayer/TPCameraController.h"
 #include "platform/canvas/Button.h"
 #include "platform/canvas/Rectangle.h"
 #include "tests/game/town/TownTest.h"

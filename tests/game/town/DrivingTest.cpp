@@ -3,7 +3,7 @@
 #include "game/world/city/CityMap.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/people/Player.h"
-#include "game/world/things/KinematicRigidbodyController.h"
+#include "game/world/props/KinematicRigidbodyController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"

@@ -3,7 +3,7 @@
 #include "game/base/OwnProgress.h"
 #include "game/world/people/MMAModule.h"
 #include "game/world/people/Player.h"
-#include "game/world/people/WeaponsController.h"
+#include "game/world/weapons/WeaponsController.h"
 #include "platform/input/Input.h"
 #include "tests/game/town/TownTest.h"
 

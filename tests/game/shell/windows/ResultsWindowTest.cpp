@@ -1,6 +1,6 @@
 #include "game/base/UpgradeController.h"
 #include "game/monetisation/ZQPluginsBinding.h"
-#include "game/world/things/CoreAudioWrapper.h"
+#include "game/world/sounds/CoreAudioWrapper.h"
 #include "platform/canvas/TextBox.h"
 #include "tests/game/shell/windows/MenusTest.h"
 

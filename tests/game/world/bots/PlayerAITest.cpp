@@ -1,7 +1,7 @@
 #include "game/world/items/PlayerInventoryModule.h"
-#include "game/world/people/WeaponsController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleSync.h"
+#include "game/world/weapons/WeaponsController.h"
 #include "tests/game/world/bots/BotsTest.h"
 
 namespace Game {

@@ -1,5 +1,5 @@
 #include "game/world/city/Daylight.h"
-#include "game/world/city/FerrisWheel.h"
+#include "game/world/motion/FerrisWheel.h"
 #include "platform/render/Light.h"
 #include "platform/render/Sky.h"
 #include "tests/game/GameTest.h"

@@ -1,5 +1,5 @@
-#include "game/world/things/DroppedMoney.h"
-#include "game/world/things/DroppedRubin.h"
+#include "game/world/loot/DroppedMoney.h"
+#include "game/world/loot/DroppedRubin.h"
 #include "platform/core/Random.h"
 #include "tests/game/world/people/PeopleTest.h"
 

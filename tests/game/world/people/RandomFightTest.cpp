@@ -4,8 +4,8 @@
 #include <sstream>
 
 #include "game/base/GameState.h"
-#include "game/world/people/Weapon.h"
-#include "game/world/people/WeaponsController.h"
+#include "game/world/weapons/Weapon.h"
+#include "game/world/weapons/WeaponsController.h"
 #include "platform/core/Random.h"
 #include "tests/game/world/people/PeopleTest.h"
 

@@ -1,9 +1,5 @@
 #include "game/world/spare/DemoScript.h"
 #include "game/world/spare/SimpleCharacterMotor.h"
-#include "game/world/things/TPCameraController.h"
-#include "game/world/things/TPCharacterController.h"
-#include "platform/cameras/CameraRig.h"
-#include "platform/cameras/CameraStages.h"
 #include "platform/input/Input.h"
 #include "platform/physics/Walker.h"
 #include "platform/render/Camera.h"
@@ -33,41 +29,6 @@ protected:
     Ref<SceneObject> walker, camera;
     Input& input = Input::Current();
 };
-
-TEST_F(DesktopControlsTest, WalksTheWayTheCameraLooks) {
-    camera->SetRotation(Quaternion::FromEuler({20, 90, 0}));
-    walker->Add<TPCharacterController>();
-    input.Press(Key::W);
-    app.Advance(1s);
-    ExpectAt(6, 0);
-    input.Press(Key::S);  // both: nowhere
-    app.Advance(1s);
-    ExpectAt(6, 0);
-    input.Release(Key::W);
-    input.Release(Key::S);
-    input.Press(Key::D);
-    app.Advance(1s);
-    ExpectAt(6, -6);
-}
-
-TEST_F(DesktopControlsTest, TheMouseCirclesAroundThePlayerUnlessHeIsBusy) {
-    auto rig = camera->Add<CameraRig>();
-    auto orbit = std::make_shared<OrbitStage>();
-    rig->stages = {orbit};
-    camera->Add<TPCameraController>();
-    walker->Add<TPCharacterController>();
-    app.Advance(20ms);
-    auto height = orbit->height;
-    input.PointerMove(input.MousePosition() + Vector2{100, 10});
-    app.Advance(20ms);
-    EXPECT_FLOAT_EQ(orbit->angle, 90);
-    EXPECT_LT(orbit->height, height);
-    TimeHold coveringPage;
-    coveringPage.Take();
-    input.PointerMove(input.MousePosition() + Vector2{100, 0});
-    app.Advance(20ms);
-    EXPECT_FLOAT_EQ(orbit->angle, 90);
-}
 
 TEST_F(DesktopControlsTest, RunsWithShiftAndLooksWithTheMouse) {
     auto motor = walker->Add<SimpleCharacterMotor>();

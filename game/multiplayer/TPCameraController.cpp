@@ -1,0 +1,69 @@
+#include "game/multiplayer/TPCameraController.h"
+
+#include "game/base/IBuildingMenu.h"
+#include "game/base/Smoothing.h"
+#include "game/world/companions/EmoteWheel.h"
+#include "game/world/items/PlayerInventoryModule.h"
+#include "game/world/people/Player.h"
+#include "platform/cameras/CameraRig.h"
+#include "platform/cameras/CameraStages.h"
+#include "platform/core/Clock.h"
+#include "platform/core/TypeSource.h"
+#include "platform/input/Input.h"
+#include "sdk/core/Core.h"
+#include "sdk/ui/IUIService.h"
+
+namespace Game {
+
+void TPCameraController::Describe(TypeBuilder<TPCameraController>& type) {
+    type.Field<&TPCameraController::localPlayer>()
+        .Field<&TPCameraController::mouseSensitivity>()
+        .Method("LockCursor", &TPCameraController::LockCursor)
+        .Method("ResetAxis", &TPCameraController::ResetAxis);
+}
+
+void TPCameraController::OnCreate() {
+    freeLookCamera = Ref(Find<CameraRig>());
+    Turn(0, height);
+}
+
+void TPCameraController::LockCursor(bool) { Input::Current().holdsMouse = false; }
+
+void TPCameraController::ResetAxis() { Turn(0, 0.5f); }
+
+void TPCameraController::Turn(float degrees, float share) {
+    constexpr float Lowest = 0.3f, Highest = 5;  // metres
+    height = Share(share);
+    auto rig = freeLookCamera->Get();
+    auto orbit = rig ? rig->Stage<OrbitStage>() : nullptr;
+    if (!orbit) return;
+    orbit->angle = degrees;
+    orbit->height = Mix(Lowest, Highest, height);
+}
+
+bool TPCameraController::IsBusy() {
+    auto menu = IBuildingMenu::Instance->Get();
+    auto isCovered = Clock::Current().holds.Any();  // a page lies over the game
+    return isCovered || (menu && menu->Active()) || PlayerInventoryModule::inMenu ||
+           PlayerInventoryModule::inWeaponWheel || EmoteWheel::isEmoteWheelActive ||
+           (Core::UI && Core::UI->GetCurrentFocusedWindow());
+}
+
+void TPCameraController::OnFrame() {
+    if (auto player = Player::Instance->Get(); player && !localPlayer) localPlayer = &player->Owner();
+    auto rig = freeLookCamera->Get();
+    auto orbit = rig ? rig->Stage<OrbitStage>() : nullptr;
+    if (!orbit || !(rig->lookAt || rig->target)) return;
+    auto isBusy = IsBusy();
+    Input::Current().holdsMouse = !isBusy;
+    if (isBusy) return;
+    auto moved = Input::Current().MouseMoved();
+    if (moved == Vector2()) return;
+    Turn(orbit->angle + moved.x * mouseSensitivity, height - moved.y * mouseSensitivity / 100);
+}
+
+void RegisterTPCameraController(TypeRegistry& types) {
+    AddComponent<TPCameraController>(types, "Game.TPCameraController");
+}
+
+}  // namespace Game

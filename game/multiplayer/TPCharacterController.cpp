@@ -1,0 +1,93 @@
+#include "game/multiplayer/TPCharacterController.h"
+
+#include <algorithm>
+
+#include "game/base/Smoothing.h"
+#include "game/multiplayer/TPCameraController.h"
+#include "game/world/controls/DesktopInput.h"
+#include "game/world/people/Player.h"
+#include "game/world/people/VectorExtensionMethods.h"
+#include "platform/animation/Animator.h"
+#include "platform/cameras/CameraRig.h"
+#include "platform/core/TypeSource.h"
+#include "platform/physics/Walker.h"
+#include "platform/render/Camera.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+namespace {
+
+constexpr float Speed = 6;  // m/s
+
+}  // namespace
+
+void TPCharacterController::Describe(TypeBuilder<TPCharacterController>& type) {
+    type.Field<&TPCharacterController::lookAt>();
+}
+
+void TPCharacterController::OnCreate() {
+    controller = Find<Walker>();
+    animator = Find<Animator>();
+}
+
+/// In a scene without a player of the game whoever carries it is the one.
+bool TPCharacterController::IsLocalPlayer() const {
+    auto player = Player::Instance->Get();
+    return IsMine() && (!player || &player->Owner() == &Owner());
+}
+
+void TPCharacterController::TakeCamera() {
+    Local = this;
+    camera = World().FindAny<Camera>();
+    auto rig = TPCameraController::freeLookCamera->Get();
+    if (!rig) return;
+    rig->target = &Owner();
+    rig->lookAt = lookAt;
+    rig->Cut();
+}
+
+void TPCharacterController::OnFrame() {
+    auto seconds = World().Time().Delta();
+    if (seconds <= 0) return;
+    if (IsLocalPlayer()) Walk(seconds);
+    if (animator) ShowWalking(seconds);
+}
+
+void TPCharacterController::Walk(float seconds) {
+    constexpr float Least = 0.1f, Gravity = 15, OnGround = 2, Fastest = 50;  // m/s², m/s
+    if (Local->Get() != this) TakeCamera();
+    auto wanted = TPCameraController::IsBusy() ? Vector2() : DesktopInput::Letters();
+    inputDirection = VectorExtensionMethods::Direction({wanted.x, 0, wanted.y});
+    if (!controller) return;
+    falling = controller->IsGrounded() ? OnGround : std::min(falling + Gravity * seconds, Fastest);
+    Vector3 way{0, -falling * seconds, 0};
+    if (inputDirection.Length() >= Least) {
+        auto yaw = std::atan2(inputDirection.x, inputDirection.z) / DegreesToRadians;
+        if (camera) yaw += camera->Owner().Rotation().ToEuler().y;
+        Owner().SetRotation(Quaternion::FromEuler({0, yaw, 0}));
+        way = way + Owner().Rotation() * Vector3{0, 0, Speed * seconds};
+    }
+    controller->Move(way);
+}
+
+/// By how it moves, whoever moves it.
+void TPCharacterController::ShowWalking(float seconds) {
+    constexpr float Quickness = 10, FallsFrom = 6;  // m/s: quicker than down any stairs
+    auto place = Owner().Position();
+    auto moved = shownSpeed < 0 ? Vector3() : place - seenAt;
+    seenAt = place;
+    auto isFalling = -moved.y > FallsFrom * seconds;
+    moved.y = 0;
+    shownSpeed =
+        Mix(std::max(shownSpeed, 0.0f), std::min(moved.Length() / seconds, Speed), Quickness * seconds);
+    animator->Set("Speed", shownSpeed);
+    animator->Set("MotionSpeed", 1);
+    animator->Set("Grounded", !isFalling);
+    animator->Set("FreeFall", isFalling);
+}
+
+void RegisterTPCharacterController(TypeRegistry& types) {
+    AddComponent<TPCharacterController, Networked>(types, "Game.TPCharacterController");
+}
+
+}  // namespace Game

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/base/Namespaces.h"
+#include "platform/network/Session.h"
+
+namespace Game {
+
+/// Shows nobody anything but what is his own.
+class CustomInterestManagement : public Interest {
+public:
+    static void Describe(TypeBuilder<CustomInterestManagement>&) {}
+    bool Sees(const Client&, const SceneObject&) override { return false; }
+};
+
+}  // namespace Game

@@ -1,0 +1,194 @@
+#include "game/world/effects/DynamicResolution.h"
+
+#include <algorithm>
+
+#include "platform/canvas/TextBox.h"
+#include "platform/core/Text.h"
+#include "platform/core/TypeSource.h"
+#include "platform/device/Screen.h"
+#include "platform/render/Scenery.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+namespace {
+
+int32_t Part(int32_t whole, float share) { return static_cast<int32_t>(static_cast<float>(whole) * share); }
+
+}  // namespace
+
+void DynamicResolution::Describe(TypeBuilder<DynamicResolution>& type) {
+    using T = DynamicResolution;
+    type.Field<&T::EnableText>()
+        .Field<&T::DisableResolutionChangesAndEvaluation>()
+        .Field<&T::StartingRatioOverride>()
+        .Field<&T::StaticResolution>()
+        .Field<&T::BasedOnSceneAvg>()
+        .Field<&T::InvokeRecursively>()
+        .Field<&T::OnlyOnSceneChange>()
+        .Field<&T::InferiorFpsLimit>()
+        .Field<&T::SuperiorFpsLimit>()
+        .Field<&T::targetFrameRate>()
+        .Method("Evaluate", &T::Evaluate);
+}
+
+void DynamicResolution::ForgetMeasurements() {
+    startAvg = false;
+    fpsAccumulator = currentFps = avgFpsAccumulator = currentAvgFps = lastSceneAvgFps = 0;
+}
+
+void DynamicResolution::Initialize() {
+    ForgetMeasurements();
+    auto& screen = Screen::Current();
+    if (originalwidth == 0) originalwidth = screen.Width();
+    if (originalheight == 0) originalheight = screen.Height();
+}
+
+void DynamicResolution::OnCreate() {
+    Initialize();
+    loadedAt = World().Time().RealTime();
+    sceneLoads = World().SceneLoaded.Add(
+        [this](const SceneHandle&, LoadMode) { loadedAt = World().Time().RealTime(); });
+    screenChanges = Screen::Current().Changed.Add(this, &DynamicResolution::FollowScreen);
+}
+
+void DynamicResolution::OnEnable() {
+    Clock::Current().SetTargetFrameRate(targetFrameRate);
+    Owner().SetActive(!DisableResolutionChangesAndEvaluation);
+    if (DisableResolutionChangesAndEvaluation) return;
+    ForgetMeasurements();
+    if (currentwidth == 0) currentwidth = originalwidth;
+    if (currentheight == 0) currentheight = originalheight;
+    FindLimits();
+    ratio = resized ? 1 : StartingRatioOverride;
+    fpsNextPeriod = World().Time().RealTime() + fpsMeasurePeriod;
+    text = Find<TextBox>();
+
+    if (ratio != 1 && (!resized || StaticResolution)) {
+        Apply(Part(currentwidth, ratio), Part(currentheight, ratio));
+    } else if (resized || Scenery::Current().paintedSize) {  // another one may have worked meanwhile
+        Apply(currentwidth, currentheight);
+    }
+    ShowText();
+    if (!StaticResolution) ScheduleEvaluation();
+}
+
+void DynamicResolution::FindLimits() {
+    constexpr float Least = 0.7f;
+    minimalwidth = Part(originalwidth, Least);
+    minimalheight = Part(originalheight, Least);
+}
+
+/// The window has another size now: the same share of it is painted.
+void DynamicResolution::FollowScreen() {
+    auto& screen = Screen::Current();
+    if (originalwidth <= 0 || originalheight <= 0) return;
+    auto follow = [](int32_t& value, int32_t from, int32_t to) {
+        value = static_cast<int32_t>(int64_t{value} * to / from);
+    };
+    follow(currentwidth, originalwidth, screen.Width());
+    follow(currentheight, originalheight, screen.Height());
+    originalwidth = screen.Width();
+    originalheight = screen.Height();
+    FindLimits();
+    if (IsActive() && Scenery::Current().paintedSize)
+        Apply(Part(currentwidth, ratio), Part(currentheight, ratio));
+}
+
+// Frames a second
+
+void DynamicResolution::OnFrame() {
+    ++fpsAccumulator;
+    ++avgFpsAccumulator;
+    auto late = World().Time().RealTime() - fpsNextPeriod;
+    if (late > fpsMeasurePeriod) {  // the application was asleep
+        loadedAt += late;
+        fpsAccumulator = 0;
+        fpsNextPeriod += late + fpsMeasurePeriod;
+    } else if (late > 0) {
+        Measure();
+    }
+}
+
+void DynamicResolution::Measure() {
+    constexpr double Settling = 2;  // seconds after a scene's start that don't count
+    auto fps = static_cast<int32_t>(static_cast<float>(fpsAccumulator) / fpsMeasurePeriod);
+    startAvg |= fps < currentFps;
+    currentFps = fps;
+    fpsAccumulator = 0;
+    fpsNextPeriod += fpsMeasurePeriod;
+    if (BasedOnSceneAvg) {
+        auto seconds = World().Time().RealTime() - loadedAt;
+        if (startAvg && seconds > Settling) {
+            currentAvgFps = lastSceneAvgFps = static_cast<int32_t>(avgFpsAccumulator / seconds);
+        } else {
+            currentAvgFps = currentFps;
+            avgFpsAccumulator = static_cast<int32_t>(seconds * currentFps);
+        }
+    }
+    ShowText();
+}
+
+void DynamicResolution::ShowText() {
+    if (!text) return;
+    if (!EnableText) {
+        text->SetText("");
+        return;
+    }
+    auto shown = Scenery::Current().paintedSize.value_or(Screen::Current().Size());
+    text->SetText(
+        Format("{0} FPS - {8} Avg FPS\nResolution at next refresh: {1}x{2}\n"
+               "Original resolution: {3}x{4}\nCurrent res and modifier: {5}x{6} * {7}",
+               currentFps, currentwidth, currentheight, originalwidth, originalheight, shown.x, shown.y,
+               ratio, currentAvgFps));
+}
+
+// Pixels
+
+void DynamicResolution::ScheduleEvaluation() {
+    constexpr float Between = 2;  // seconds
+    CancelCalls("Evaluate");
+    if (InvokeRecursively == -1 || InvokeRecursively > 0) CallLater("Evaluate", Between);
+}
+
+void DynamicResolution::Evaluate() {
+    if (!IsActive()) return;  // the next enabling begins anew
+    auto fps = !BasedOnSceneAvg ? currentFps : lastSceneAvgFps > 0 ? lastSceneAvgFps : currentAvgFps;
+    auto hasChanged = Reduce(fps) || Raise(fps);
+    resized = true;
+    if (hasChanged && InvokeRecursively > 0) --InvokeRecursively;
+    ScheduleEvaluation();
+}
+
+bool DynamicResolution::Reduce(int32_t fps) {
+    if (fps < 1 || fps >= InferiorFpsLimit || minimalheight >= currentheight) return false;
+    auto share = resized ? 0.92f : 0.82f;
+    ChangeTo(std::max(minimalwidth, Part(currentwidth, share)),
+             std::max(minimalheight, Part(currentheight, share)));
+    return true;
+}
+
+bool DynamicResolution::Raise(int32_t fps) {
+    constexpr float More = 1.1f;
+    if (!resized || fps < SuperiorFpsLimit || currentheight >= originalheight) return false;
+    ChangeTo(std::min(originalwidth, Part(currentwidth, More)),
+             std::min(originalheight, Part(currentheight, More)));
+    return true;
+}
+
+void DynamicResolution::ChangeTo(int32_t width, int32_t height) {
+    currentwidth = width;
+    currentheight = height;
+    if (!OnlyOnSceneChange) Apply(width, height);
+}
+
+void DynamicResolution::Apply(int32_t width, int32_t height) {
+    Scenery::Current().paintedSize =
+        Vector2{static_cast<float>(std::max(width, 1)), static_cast<float>(std::max(height, 1))};
+    resized = true;
+}
+
+void RegisterDynamicResolution(TypeRegistry& types) {
+    AddComponent<DynamicResolution>(types, "Game.DynamicResolution");
+}
+
+}  // namespace Game

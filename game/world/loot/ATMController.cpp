@@ -1,0 +1,77 @@
+#include "game/world/loot/ATMController.h"
+
+#include "game/base/Balances.h"
+#include "game/base/IAdvertisements.h"
+#include "game/base/Rounding.h"
+#include "game/base/UpgradeController.h"
+#include "game/world/effects/WorldText.h"
+#include "game/world/people/Player.h"
+#include "platform/core/TypeSource.h"
+
+namespace Game {
+
+using BonusType = IAdvertisements::BonusType;
+
+void ATMController::Describe(TypeBuilder<ATMController>& type) {
+    type.Field<&ATMController::atmParent>().Field<&ATMController::cashText>().Method("OnClick",
+                                                                                     &ATMController::OnClick);
+}
+
+int32_t ATMController::RoundTo(float value, int32_t roundTo) {
+    return WholePart(Game::RoundTo(value, static_cast<float>(roundTo)));
+}
+
+int32_t ATMController::Payout() {
+    constexpr float Upgrades = 4;
+    auto upgrades = UpgradeController::Instance->Get();
+    auto cost = upgrades ? upgrades->GetAvgCost() : 0;
+    return RoundTo(cost * Upgrades + static_cast<float>(MoreMoneyPerVideo), 50);
+}
+
+void ATMController::OnClick() {
+    auto advertisements = IAdvertisements::Instance();
+    if (!advertisements || advertisements->IsVideoAwaited()) return;
+    isClicked = true;  // a ticket pays before the call is over
+    advertisements->ShowVideo(BonusType::video_atm_reward);
+}
+
+void ATMController::OnStart() {
+    ShowPayout();
+    videos = IAdvertisements::OnVideoWatchedAction.Add([this](BonusType bonus) {
+        constexpr int32_t Raise = 100;
+        if (bonus == BonusType::video_atm_reward && isClicked) {
+            Balances::MoneyAmount += Payout();
+            MoreMoneyPerVideo = Saturated(int64_t{MoreMoneyPerVideo} + Raise);
+        }
+        isClicked = false;
+        ShowPayout();
+    });
+    refusals = IAdvertisements::OnVideoRefusedAction.Add([this](BonusType) { isClicked = false; });
+    if (atmParent) atmParent->SetActive(false);
+    StartRoutine(Watch(*this));
+}
+
+void ATMController::ShowPayout() {
+    if (cashText) cashText->SetText(std::to_string(Payout()) + "$");
+}
+
+bool ATMController::IsAvailable() const {
+    constexpr float Reach = 60;
+    auto player = Player::Instance->Get();
+    return player && !IAdvertisements::isInReview &&
+           (player->Owner().Position() - Owner().Position()).Length() < Reach;
+}
+
+Routine ATMController::Watch(ATMController& self) {
+    co_yield Seconds(0.5f);
+    while (true) {
+        auto isAvailable = self.IsAvailable();
+        if (self.atmParent) self.atmParent->SetActive(isAvailable);
+        if (isAvailable) self.ShowPayout();  // upgrades and other machines raise it
+        co_yield Seconds(1);
+    }
+}
+
+void RegisterATMController(TypeRegistry& types) { AddComponent<ATMController>(types, "Game.ATMController"); }
+
+}  // namespace Game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/base/Namespaces.h"
+#include "platform/core/Ref.h"
+#include "platform/scene/Component.h"
+
+namespace platform {
+class SoundSource;
+}
+
+namespace Game {
+
+/// Plays its sound whenever the space key goes down: to try one.
+class PlayAudioTest : public Component {
+public:
+    static void Describe(TypeBuilder<PlayAudioTest>& type);
+
+    Ref<SoundSource> audioSource;
+
+    void OnFrame() override;
+};
+
+}  // namespace Game

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+
+#include "game/base/Namespaces.h"
+#include "platform/scene/Component.h"
+
+namespace Game {
+
+/// Puts its object on a layer.
+class SetLayer : public Component {
+public:
+    static void Describe(TypeBuilder<SetLayer>& type);
+
+    std::string layerName = "Default";
+
+    void OnStart() override;
+};
+
+}  // namespace Game

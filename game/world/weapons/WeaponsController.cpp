@@ -1,0 +1,117 @@
+#include "game/world/weapons/WeaponsController.h"
+
+#include <algorithm>
+
+#include "game/base/Alarm.h"
+#include "game/world/people/Player.h"
+#include "game/world/weapons/Projectile.h"
+#include "game/world/weapons/Weapon.h"
+#include "platform/core/Random.h"
+#include "platform/core/TypeSource.h"
+#include "platform/physics/Physics.h"
+
+namespace Game {
+namespace {
+
+/// There from its first moment on, so that its sounds and effects begin there.
+SceneObject* PutCopy(const SceneObject& original, SceneObject& place) {
+    auto copy = place.World().Copy(original, &place);
+    copy->SetParent(nullptr);
+    return copy;
+}
+
+}  // namespace
+
+void WeaponsController::Describe(TypeBuilder<WeaponsController>& type) {
+    type.Field<&WeaponsController::weaponsParent>()
+        .Field<&WeaponsController::currentWeapon>()
+        .Field<&WeaponsController::meleeWeaponParent>()
+        .Method("CalculateDPS", &WeaponsController::CalculateDPS);
+}
+
+void WeaponsController::OnCreate() {
+    auto player = Find<Player>();
+    isPlayer = player && player->isPlayer;
+    loadedAt = World().Time().Time();
+}
+
+double WeaponsController::SinceLoad() const { return World().Time().Time() - loadedAt; }
+bool WeaponsController::CanShoot() const { return _lastTimeShoot < SinceLoad(); }
+
+void WeaponsController::ShootBullet(const Vector3& shootingDirection) {
+    volley.clear();
+    for (int32_t i = 0; currentWeapon && i < currentWeapon->bulletPerShot; ++i)
+        Fire(*currentWeapon, shootingDirection);
+}
+
+/// Barrels are longer than arms: they reach through a thin wall, and past whoever stands close. The bullet
+/// begins before them, and flies there.
+Vector3 WeaponsController::DrawBack(SceneObject& bullet, const Vector3& direction) const {
+    constexpr float Before = 0.1f;
+    auto muzzle = bullet.Position(), from = Owner().Position();
+    from.y = muzzle.y;
+    auto barrel = muzzle - from, way = Normalized(barrel);
+    auto reach = barrel.Length(), free = reach;
+    for (auto& hit : Physics::Current().CastAll({from, way, reach})) {
+        auto& met = hit.collider->Owner();
+        if (&met != &Owner() && !met.IsBelow(Owner()) && !met.Find<Projectile>())
+            free = std::min(free, hit.distance);
+    }
+    if (free == reach) return direction;
+    bullet.SetPosition(from + way * std::max(0.0f, free - Before));
+    return way * direction.Length();
+}
+
+/// The bullets of a shotgun begin in the same place, and would stop each other there.
+void WeaponsController::JoinVolley(SceneObject& bullet) {
+    auto solid = bullet.Find<Collider>();
+    if (!solid) return;
+    for (auto& other : volley) {
+        if (other) Physics::Current().Ignore(*other, *solid);
+    }
+    volley.emplace_back(solid);
+}
+
+void WeaponsController::Fire(Weapon& weapon, const Vector3& direction) {
+    auto& chance = Random::Current();
+    auto angle = [&] { return chance.Range(-weapon.BulletSpread, weapon.BulletSpread); };
+    auto x = angle(), y = angle(), z = angle();
+    Alarm::OnRaisedEvent.Raise(Owner().Position());
+    _lastTimeShoot = SinceLoad() + chance.Range(weapon.shootingMinInterval, weapon.shootingMaxInterval);
+
+    auto muzzle =
+        weapon.CurrentWeaponBulletSpawnPoint ? weapon.CurrentWeaponBulletSpawnPoint.Get() : &weapon.Owner();
+    if (weapon.WeaponBulletTemplate) {
+        auto bullet = PutCopy(*weapon.WeaponBulletTemplate, *muzzle);
+        SetCollisions(true, &Owner(), bullet);
+        JoinVolley(*bullet);
+        auto way = DrawBack(*bullet, direction);
+        if (auto body = bullet->Find<Body>())
+            body->SetVelocity(Quaternion::FromEuler({x, y, z}) * way * weapon.BulletSpeed);
+        if (auto projectile = bullet->Find<Projectile>()) {
+            projectile->Damage = weapon.damage * (isPlayer ? Player::PowerMultiplier() : 1);
+            projectile->fromPlayer = isPlayer;
+        }
+    }
+    if (weapon.CartridgeEjectTemplate && weapon.CartridgeEjectEffectSpawnPoint)
+        PutCopy(*weapon.CartridgeEjectTemplate, *weapon.CartridgeEjectEffectSpawnPoint);
+}
+
+void WeaponsController::SetCollisions(bool ignoreCollision, SceneObject* tran1, SceneObject* tran2) {
+    if (!tran1 || !tran2) return;
+    auto theirs = tran2->FindAllBelow<Collider>(true);
+    for (auto mine : tran1->FindAllBelow<Collider>(true)) {
+        for (auto other : theirs) Physics::Current().Ignore(*mine, *other, ignoreCollision);
+    }
+}
+
+void WeaponsController::CalculateDPS() {
+    if (!weaponsParent) return;
+    for (auto weapon : weaponsParent->FindAllBelow<Weapon>(true)) weapon->CalculateDPS();
+}
+
+void RegisterWeaponsController(TypeRegistry& types) {
+    AddComponent<WeaponsController>(types, "Game.WeaponsController");
+}
+
+}  // namespace Game

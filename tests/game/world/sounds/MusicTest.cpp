@@ -1,0 +1,96 @@
+#include <cmath>
+
+#include "game/world/sounds/Music.h"
+#include "platform/sounds/SoundSource.h"
+#include "sdk/audio/IAudioService.h"
+#include "sdk/audio/RegisterTypes.h"
+#include "sdk/data/RegisterTypes.h"
+#include "tests/game/GameTest.h"
+#include "tests/support/Wave.h"
+
+namespace Game {
+
+/// Songs are told apart by their length in seconds.
+class MusicTest : public GameTest {
+protected:
+    struct Ear : AudioOutput {
+        explicit Ear(MusicTest& test) : test(test) {}
+        void Update(std::span<Sound* const> playing, const Listener& listener) override {
+            test.at = playing.empty() ? 0 : playing.front()->Time();
+            test.volume = playing.empty() ? 0 : playing.front()->LoudnessFor(listener);
+            test.most = std::max(test.most, playing.size());
+            test.heard = playing.empty() ? 0 : std::lround(playing.front()->clip->Length());
+        }
+        MusicTest& test;
+    };
+
+    MusicTest() {
+        Audio::Current().SetOutput(std::make_unique<Ear>(*this));
+        for (auto [name, seconds] : {std::pair("town", 20u), {"radio", 30u}, {"chase", 40u}}) {
+            std::vector<int16_t> samples(seconds * 8000, 1000);
+            Resources::Current().Provide(name, MakeWave(samples, 1, uint32_t(samples.size() * 2)));
+        }
+        Core::Reset();
+        auto& types = TypeRegistry::Instance();
+        Veltrane::Data::RegisterDataTypes(types);
+        Veltrane::Audio::RegisterAudioTypes(types);
+        Resources::Current().Provide("Core/config", R"({ "audio": { "soundsData": [
+            { "key": "town", "pathToAudioFile": "town", "type": 1, "soundPlaybackData": { "loop": true } },
+            { "key": "radio", "pathToAudioFile": "radio", "type": 1, "soundPlaybackData": { "loop": true } },
+            { "key": "chase", "pathToAudioFile": "chase", "type": 1, "soundPlaybackData": { "loop": true } }] } })");
+        Core::Initialize();
+    }
+
+    Ref<SceneObject> Want(const char* key, int rank = 0, bool isHere = false) {
+        auto object = World::Current().CreateInactive(key);
+        auto music = object->Add<Music>();
+        music->key = key;
+        music->rank = rank;
+        music->isHere = isHere;
+        object->SetActive(true);
+        return object;
+    }
+
+    long heard = 0;
+    float at = 0, volume = 0;
+    size_t most = 0;  ///< at once
+};
+
+TEST_F(MusicTest, TheMostUrgentPlaysAloneAndTheOthersComeBack) {
+    auto town = Want("town");
+    app.Advance(5s);
+    EXPECT_EQ(heard, 20);
+    auto chase = Want("chase", 2);
+    app.Advance(100ms);
+    EXPECT_EQ(heard, 20) << "it fades";
+    app.Advance(5s);
+    EXPECT_EQ(heard, 40);
+    auto radio = Want("radio", 1, true);
+    app.Advance(5s);
+    EXPECT_EQ(heard, 40);
+    chase->SetActive(false);
+    app.Advance(5s);
+    EXPECT_EQ(heard, 30);
+    radio->Destroy();
+    app.Advance(5s);
+    EXPECT_EQ(heard, 20);
+    town->Destroy();
+    app.Advance(5s);
+    EXPECT_EQ(heard, 0);
+    EXPECT_EQ(most, 1u);
+}
+
+TEST_F(MusicTest, GoesOnInASceneThatBeginsAnew) {
+    Resources::Current().Provide("scenes/Town", R"({ "objects": [
+        { "name": "Music", "components": [{ "Game.Music": { "key": "town" } }] }] })");
+    World::Current().Load("Town");
+    app.Advance(5s);
+    ASSERT_EQ(heard, 20);
+    auto before = at;
+    World::Current().Load("Town");
+    app.Advance(1s);
+    EXPECT_NEAR(at, before + 1, 0.05f);
+    EXPECT_FLOAT_EQ(volume, 1);
+}
+
+}  // namespace Game

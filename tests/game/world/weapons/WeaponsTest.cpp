@@ -1,0 +1,204 @@
+#include "game/base/GameState.h"
+#include "game/base/UpgradeController.h"
+#include "game/world/controls/CameraManager.h"
+#include "game/world/vehicles/VehicleHealth.h"
+#include "game/world/weapons/NetworkRocket.h"
+#include "game/world/weapons/Weapon.h"
+#include "game/world/weapons/WeaponsController.h"
+#include "platform/render/Camera.h"
+#include "tests/game/world/people/PeopleTest.h"
+
+namespace Game {
+namespace {
+
+class WeaponsTest : public PeopleTest {
+protected:
+    WeaponsTest() { GameState::gunStore = World::Current().Create("Store")->Add<Component>(); }
+    /// The view over the right shoulder.
+    void MakeCamera(float upwards = 0) {
+        constexpr float Aside = 0.42f;
+        auto object = World::Current().Create("Camera");
+        object->SetPosition({Aside, 1.4f, -2});
+        object->SetRotation(Quaternion::FromEuler({-upwards, 0, 0}));
+        object->Add<CameraManager>()->playerCamera = object->Add<Camera>();
+    }
+    Weapon& Take(const std::string& name) {
+        for (auto weapon : player.Owner().FindAllBelow<Weapon>(true)) {
+            if (weapon->Owner().Name() == name) weapons.currentWeapon = weapon;
+        }
+        weapons.currentWeapon->Owner().SetActive(true);
+        return *weapons.currentWeapon;
+    }
+    static size_t CountBullets() { return World::Current().FindAll<NetworkBullet>().size(); }
+
+    Health& player = MakePlayer();
+    WeaponsController& weapons = *player.Find<WeaponsController>();
+};
+
+TEST_F(WeaponsTest, AimingShootsTheEquippedGunAtItsOwnPace) {
+    auto& bot = MakeBot({0.3f, 0, 8});
+    bot.UpdateHealth(1000);
+    input->ChangelAimInput(true);
+    app.Advance(1s);
+    EXPECT_EQ(bot.currentHealth, 1000);  // no gun is equipped
+
+    GameState::EquipedGunName = "pistol";
+    app.Advance(3s);
+    auto shots = (1000 - bot.currentHealth) / weapons.currentWeapon->damage;
+    EXPECT_GE(shots, 7);
+    EXPECT_LE(shots, 10);
+    EXPECT_EQ(player.currentHealth, 100);
+
+    input->ChangelAimInput(false);
+    app.Advance(6s);
+    EXPECT_EQ(CountBullets(), 0u);
+}
+
+/// However long the barrel is.
+TEST_F(WeaponsTest, WhoIsInTheSightIsHit) {
+    MakeCamera();
+    for (auto gun : {"pistol", "rifle", "shotgun", "rocket"}) {
+        for (auto distance : {0.44f, 0.7f, 1.1f, 1.5f, 2.0f, 5.0f, 15.0f}) {
+            player.player->Teleport({});
+            player.Owner().SetRotation({});
+            player.UpdateHealth(1000);  // rockets harm him, too
+            auto& bot = MakeBot({0.42f, 0, distance});
+            GameState::EquipedGunName = gun;
+            input->ChangelAimInput(true);
+            app.Advance(1200ms);
+            EXPECT_LT(bot.currentHealth, 100) << gun << ", " << distance << " m";
+            input->ChangelAimInput(false);
+            bot.Owner().Destroy();
+            app.Advance(2s);
+        }
+    }
+}
+
+TEST_F(WeaponsTest, TheBulletsOfAShotgunDoNotStopEachOther) {
+    auto& bot = MakeBot({0, 0, 3});
+    bot.UpdateHealth(1000);
+    auto& gun = Take("shotgun");
+    gun.BulletSpread = 0;
+    weapons.ShootBullet(bot.Owner().Position() + Vector3{0, 1, 0} -
+                        gun.CurrentWeaponBulletSpawnPoint->Position());
+    app.Advance(500ms);
+    EXPECT_EQ(bot.currentHealth, 1000 - 6 * gun.damage);
+}
+
+TEST_F(WeaponsTest, NoBarrelReachesThroughAWall) {
+    auto& bot = MakeBot({0, 0, 3});
+    auto wall = World::Current().CreateInactive("Wall");
+    wall->SetPosition({0, 1, 0.5f});
+    wall->Add<Collider>()->size = {4, 2, 0.1f};
+    wall->SetActive(true);
+    GameState::EquipedGunName = "rifle";
+    input->ChangelAimInput(true);
+    app.Advance(200ms);  // the first shot comes a little later
+    auto muzzle = weapons.currentWeapon->CurrentWeaponBulletSpawnPoint->Position();
+    ASSERT_GT(muzzle.z, 0.6f);
+    weapons.ShootBullet(bot.Owner().Position() + Vector3{0, 1, 0} - muzzle);
+    app.Advance(500ms);
+    EXPECT_EQ(bot.currentHealth, 100);
+}
+
+TEST_F(WeaponsTest, WhoAimsAgainLooksAheadWhateverHeShotAtBefore) {
+    GameState::EquipedGunName = "pistol";
+    for (auto yaw : {0.0f, 120.0f}) {
+        player.Owner().SetRotation(Quaternion::FromEuler({0, yaw, 0}));
+        input->ChangelAimInput(true);
+        app.Advance(200ms);
+        EXPECT_NEAR(player.Owner().Rotation().ToEuler().y, yaw, 1);
+        app.Advance(1s);
+        input->ChangelAimInput(false);
+        app.Advance(200ms);
+    }
+}
+
+TEST_F(WeaponsTest, ABodyLiesStillThatFellWhileAiming) {
+    MakeCamera(30);
+    GameState::EquipedGunName = "pistol";
+    input->ChangelAimInput(true);
+    app.Advance(1s);
+    player.TakeDamage(1000, AttackType::Gun, {}, false);
+    app.Advance(5s);
+    EXPECT_TRUE(player.Find<Ragdoll>()->IsSlowerThan(0.5f));
+}
+
+TEST_F(WeaponsTest, ABulletHarmsVehiclesByWholePoints) {
+    auto car = World::Current().CreateInactive("Car");
+    car->SetPosition({0, 1, 6});
+    car->Add<Collider>()->size = {3, 3, 1};
+    auto health = car->Add<VehicleHealth>();
+    car->SetActive(true);
+    auto gun = player.Owner().World().FindAll<Weapon>(true).back();
+    gun->Owner().SetActive(true);
+    gun->damage = 20.9f;
+    weapons.currentWeapon = gun;
+    weapons.ShootBullet({0, 0, 6});
+    app.Advance(1s);
+    EXPECT_EQ(health->currentHealth, 80);
+    EXPECT_FALSE(World::Current().FindAny<Projectile>()->_projectileModel->IsActive()) << "it sticks there";
+}
+
+TEST_F(WeaponsTest, NothingIsFiredWithoutBullets) {
+    auto weapon = World::Current().Create("Gun")->Add<Weapon>();
+    weapon->bulletPerShot = 0;
+    weapons.currentWeapon = weapon;
+    weapons.ShootBullet({0, 0, 1});
+    EXPECT_EQ(weapons._lastTimeShoot, 0);
+    weapon->bulletPerShot = 1;
+    weapons.ShootBullet({0, 0, 1});  // it has no bullet to copy
+    EXPECT_EQ(CountBullets(), 0u);
+    weapon->shootingWeapon = true, weapon->damage = 99;
+    EXPECT_EQ(weapon->GetMeleeWeapon(), 10);
+}
+
+TEST_F(WeaponsTest, WithoutTheCharactersBonusOnlyTheUpgradeCounts) {
+    EXPECT_EQ(Player::PowerMultiplier(), 1);
+    UpgradeController::powerMultiplier = 3;
+    EXPECT_EQ(Player::PowerMultiplier(), 1);  // no upgrades in the scene
+    World::Current().Create("Upgrades")->Add<UpgradeController>();
+    UpgradeController::powerMultiplier = 3;
+    EXPECT_EQ(Player::PowerMultiplier(), 3);
+}
+
+TEST_F(WeaponsTest, NobodyShootsBeforeHeStandsAgain) {
+    GameState::EquipedGunName = "pistol";
+    input->ChangelAimInput(true);
+    player.FallFromVehicle(1, {});
+    app.Advance(2s);
+    EXPECT_EQ(CountBullets(), 0u);
+    app.Advance(6s);
+    EXPECT_GT(CountBullets(), 0u);
+}
+
+TEST_F(WeaponsTest, ARocketHarmsAllAroundTwice) {
+    auto& hit = Make("People/Guard", {0, 0, 20});
+    auto& beside = Make("People/Guard", {2, 0, 20});
+    auto& away = Make("People/Guard", {9, 0, 20});
+    for (auto who : {&hit, &beside, &away}) who->UpdateHealth(1000);
+    auto muzzle = Take("rocket").CurrentWeaponBulletSpawnPoint->Position();
+    weapons.ShootBullet(Vector3{0, 1, 20} - muzzle);
+    app.Advance(3s);
+    EXPECT_EQ(hit.currentHealth, 1000 - weapons.currentWeapon->damage - 200);
+    EXPECT_EQ(beside.currentHealth, 800);
+    EXPECT_EQ(away.currentHealth, 1000);
+    EXPECT_EQ(player.currentHealth, player.maxHealth);
+}
+
+TEST_F(WeaponsTest, OnlyStepsCountAsWalked) {
+    auto& walker = *player.player;
+    walker.Teleport({5, 0, 0});
+    app.Advance(40ms);
+    walker.Teleport({50, 0, 0});
+    app.Advance(20ms);
+    EXPECT_LT(walker.distanceTraveled, 1);
+    player.Owner().SetActive(false);
+    player.Owner().SetPosition({0, 0, 50});
+    player.Owner().SetActive(true);
+    app.Advance(20ms);
+    EXPECT_LT(walker.distanceTraveled, 1);
+}
+
+}  // namespace
+}  // namespace Game
