@@ -4,15 +4,13 @@
 #include <limits>
 
 #include "game/base/LayerMasks.h"
-#include "game/base/Pick.h"
 #include "game/base/Smoothing.h"
 #include "game/world/bots/AIWaypointSystem.h"
-#include "game/world/items/PlayerInventoryModule.h"
+#include "game/world/bots/kinds/BotKind.h"
 #include "game/world/people/AimRig.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/MMAModule.h"
 #include "game/world/people/ManageTPController.h"
-#include "game/world/people/Player.h"
 #include "game/world/people/ThirdPersonController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleSync.h"
@@ -25,35 +23,15 @@
 #include "platform/physics/Physics.h"
 #include "platform/scene/World.h"
 
-// In each frame a bot thinks, when its time has come, then does what it decided:
+// In each frame a bot thinks, when its time has come, then does what it decided. What, is up to its BotKind:
 //
-//     CheckActionState ── ChangeAction ──► Idle, Moving, Stop, a punch
-//     Guard, Fight     ── every frame, while there is an enemy
-//     TravelingToTarget ─ DestinationTargetReached ──► the next waypoint
+//     CheckActionState ── Decide ──► ChangeAction ── Begin ──► Idle, Moving, Stop, a punch
+//     Act ── every frame: turns to its enemy, shoots
+//     TravelingToTarget ── DestinationTargetReached ──► the next waypoint
+//
+// It uses vehicles in PlayerAIVehicleUse.cpp, and is afraid in PlayerAIFear.cpp.
 
 namespace Game {
-namespace {
-
-constexpr float WalkingSpeed = 2, RunningSpeed = 6;  // m/s
-
-/// The player, or his vehicle.
-bool IsPlayerInVehicle(const SceneObject& enemy) {
-    auto player = Player::Instance->Get();
-    auto inventory = player ? player->Find<PlayerInventoryModule>() : nullptr;
-    if (!inventory || !inventory->inCar() || !Player::IsPlayer(enemy)) return false;
-    return !player->healthModule || !player->healthModule->IsUnconscious();
-}
-
-/// For those who shoot. Nothing touches who sits in a vehicle, so that no search finds him, and he could run
-/// them over in peace: who was after him goes on at the vehicle.
-SceneObject* FindTarget(PlayerAI& shooter, float sight) {
-    if (auto found = shooter.FindClosestEnemy(PlayerAI::People(), sight)) return &found->Owner();
-    auto last = shooter.enemyTarget.Get();
-    if (!last || !IsPlayerInVehicle(*last)) return nullptr;
-    return (last->Position() - shooter.Owner().Position()).Length() < sight ? last : nullptr;
-}
-
-}  // namespace
 
 void DescribeType(TypeBuilder<PlayerAI::BotTypeEnum>& type) {
     type.Row("Pedestrian", PlayerAI::BotTypeEnum::Pedestrian)
@@ -149,43 +127,11 @@ void PlayerAI::Initializing() {
         Idle();
     }
     isInitialized = true;
-    if (botType == BotTypeEnum::Boxer) ChooseMeleeWeapon();
-}
-
-void PlayerAI::ChooseMeleeWeapon() {
-    constexpr float Armed = 0.6f;  // of all boxers
-    if (!weaponsController) return;
-    if (weaponsController->weaponsParent) weaponsController->weaponsParent->SetActive(false);
-    auto parent = weaponsController->meleeWeaponParent.Get();
-    if (!parent) return;
-    parent->SetActive(true);
-    std::vector<SceneObject*> weapons;
-    auto hide = [&](auto& self, SceneObject& below) -> void {
-        for (auto child : below.Children()) {
-            child->SetActive(false);
-            weapons.push_back(child);
-            self(self, *child);
-        }
-    };
-    hide(hide, *parent);
-    if (weapons.empty() || Random::Current().Unit() >= Armed) return;
-    Pick(weapons)->SetActive(true);
+    BotKind::Of(botType).Equip(*this);
 }
 
 void PlayerAI::ChangeBotType(BotTypeEnum newType) {
-    if (newType == BotTypeEnum::Boxer) {
-        mmaModule = Find<MMAModule>();
-        if (!mmaModule) mmaModule = Owner().Add<MMAModule>();
-        health = Find<Health>();
-        _targetedVehicle = nullptr;  // whoever wants one doesn't fight
-        auto player = Player::Instance->Get();
-        if (botType == BotTypeEnum::Pedestrian && player) {
-            auto most = player->healthModule ? player->healthModule->maxHealth : 100;
-            if (health) health->UpdateHealth(most * Random::Current().Range(0.3f, 0.5f));
-            constexpr float Most = 3;  // a passer-by's fist is no gun, whatever the player carries
-            mmaModule->defaultDmg = std::min(player->GetDmgDPS(), Most) * Player::PowerMultiplier();
-        }
-    }
+    BotKind::Of(newType).Become(*this);
     botType = newType;
 }
 
@@ -227,15 +173,7 @@ void PlayerAI::OnFrame() {
     }
     CheckActionState();
     if (_targetedVehicle && !std::exchange(take, true)) GetInTheVehicle(_targetedVehicle, false);
-
-    if (botType == BotTypeEnum::GuardShooter) {
-        if (protectedObject) Guard();
-    } else if (botType == BotTypeEnum::Boxer) {
-        if (enemyTarget && mmaModule) mmaModule->RotateTowardsEnemy(1);
-    } else if (botType == BotTypeEnum::PatrolShooter) {
-        if (CurrentAction == ActionsEnum::Shooting) Fight();
-    }
-
+    BotKind::Of(botType).Act(*this);
     TravelingToTarget();
     if (HasHandsUp && animator() && animator()->State(2) == "FearfulRunning") {
         animator()->SetLayerWeight(2, 1);
@@ -253,60 +191,26 @@ void PlayerAI::SettleSpeed() {
     if (animator()) animator()->Set("Speed", agent->IsActive() ? agent->Velocity().Length() : 0);
 }
 
-void PlayerAI::Fight() {
-    if (weaponsController && enemyTarget && !IsUnconscious()) Shooting();
-}
-
-void PlayerAI::Guard() {
-    constexpr float Sight = 90, Range = 35, Leash = 20, AtPost = 1;  // metres
-    constexpr float Search = 1, AfterChase = 30, Soon = 0.3f;        // seconds
-    enemyTargetCheckInterval -= World().Time().Delta();
-    if (enemyTargetCheckInterval < 0) {
-        enemyTargetCheckInterval = Search;
-        SetEnemyTarget(FindTarget(*this, Sight));
-    }
-    tmpPos = protectedObject->ToWorld().Apply(protectedObjectOffset);
-
-    if (enemyTarget && DistanceTo(enemyTarget->Position()) < Range) {
-        Fight();
-    } else if (enemyTarget && DistanceTo(protectedObject->Position()) < Leash) {
-        SetMovePosition(enemyTarget->Position(), maxMoveSpeed);
-    } else if (DistanceTo(tmpPos) > AtPost) {
-        SetMovePosition(tmpPos, maxMoveSpeed);
-        enemyTarget = nullptr;
-        enemyTargetCheckInterval = AfterChase;
-    } else {
-        enemyTarget = nullptr;
-        enemyTargetCheckInterval = std::min(enemyTargetCheckInterval, Soon);
-        ChangeAction(ActionsEnum::Idle);
-    }
-}
-
 // Decisions
 
 void PlayerAI::CheckActionState() {
-    constexpr float Strolls = 0.8f;  // of a pedestrian's decisions
     currentActionTime -= World().Time().Delta();
-    if (currentActionTime > 0) return;
-    if (botType == BotTypeEnum::Pedestrian) {
-        TurnBackWhereHeld();
-        if (FollowForcedOrder()) return;
-        ChangeAction(Random::Current().Unit() < Strolls ? ActionsEnum::Walking : ActionsEnum::Idle);
-    } else if (botType == BotTypeEnum::PatrolShooter) {
-        ThinkAsPatrol();
-    } else if (botType == BotTypeEnum::Boxer) {
-        ThinkAsBoxer();
-    }
+    if (currentActionTime <= 0) BotKind::Of(botType).Decide(*this);
 }
 
-/// The map doesn't know where cars stand. Who ran on against one would press others into the gap beside it.
-void PlayerAI::TurnBackWhereHeld() {
-    constexpr float Least = 0.5f;  // metres since the last decision
-    auto place = Owner().Position();
-    auto isHeld = (place - std::exchange(decidedAt, place)).Length() < Least;
-    if (!isHeld || isStopped || !_travellingToTarget || !currentWaypoint) return;
-    SetNextWaypoint(currentWaypoint->GetNextAIWaypoint(Forward() * -1), forceRunning ? "Running" : "Walking");
+void PlayerAI::ChangeAction(ActionsEnum newAction) {
+    auto& kind = BotKind::Of(botType);
+    kind.Begin(*this, newAction);
+    CurrentAction = newAction;
+    currentActionTime = kind.Persistence(*this);
 }
+
+void PlayerAI::SetEnemyTarget(SceneObject* enemyTransform) {
+    enemyTarget = enemyTransform;
+    BotKind::Of(botType).MeetEnemy(*this);
+}
+
+void PlayerAI::TakedDamage(float) { BotKind::Of(botType).Suffer(*this); }
 
 bool PlayerAI::FollowForcedOrder() {
     if (forceIdle) {
@@ -315,75 +219,6 @@ bool PlayerAI::FollowForcedOrder() {
         ChangeAction(ActionsEnum::Running);
     }
     return forceIdle || forceRunning;
-}
-
-void PlayerAI::ThinkAsPatrol() {
-    constexpr float Sight = 100;
-    SetEnemyTarget(FindTarget(*this, Sight));
-    if (FollowForcedOrder() || !enemyTarget) return;
-    ChangeAction(keepShooting ? ActionsEnum::Shooting : ActionsEnum::Running);
-}
-
-void PlayerAI::ThinkAsBoxer() {
-    constexpr float Strolls = 0.1f, Runner = 3.5f;
-    if (_targetedVehicle) Moving(RunningSpeed);
-    if (!enemyTarget) {
-        ChangeAction(Random::Current().Unit() < Strolls ? ActionsEnum::Walking : ActionsEnum::Idle);
-    } else if (mmaModule && !mmaModule->IsEnemyAlive()) {
-        ChangeAction(ActionsEnum::Idle);
-    } else if (mmaModule && mmaModule->IsEnemyVeryClose(1)) {
-        ChangeAction(ActionsEnum::Boxing);
-    } else {
-        ChangeAction(ActionsEnum::Walking);
-        SetMovePosition(enemyTarget->Position(), maxMoveSpeed > Runner ? RunningSpeed : WalkingSpeed);
-    }
-}
-
-void PlayerAI::ChangeAction(ActionsEnum newAction) {
-    auto& chance = Random::Current();
-    auto isBoxer = botType == BotTypeEnum::Boxer;
-    if (isBoxer && _targetedVehicle) {
-        Moving(RunningSpeed);
-    } else if (newAction == ActionsEnum::Idle) {
-        Idle();
-    } else if (newAction == ActionsEnum::Walking) {
-        Moving(WalkingSpeed);
-    } else if (newAction == ActionsEnum::Boxing && isBoxer) {
-        if (mmaModule) mmaModule->ThrowPunch();
-    } else if (newAction == ActionsEnum::Shooting && botType == BotTypeEnum::PatrolShooter) {
-        Stop();
-    } else if (newAction == ActionsEnum::Running && !isBoxer) {
-        if (botType == BotTypeEnum::PatrolShooter) GoToNextWaypoint("Walking");
-        Moving(botType == BotTypeEnum::Pedestrian ? maxMoveSpeed : RunningSpeed);
-    }
-
-    CurrentAction = newAction;
-    if (botType == BotTypeEnum::PatrolShooter) {
-        currentActionTime = 4;
-    } else if (botType == BotTypeEnum::GuardShooter) {
-        currentActionTime = 1;
-    } else {
-        currentActionTime = isBoxer && enemyTarget ? chance.Range(0.2f, 0.5f) : chance.Range(3.0f, 6.0f);
-    }
-}
-
-void PlayerAI::SetEnemyTarget(SceneObject* enemyTransform) {
-    enemyTarget = enemyTransform;
-    if (botType == BotTypeEnum::PatrolShooter) ChangeAction(ActionsEnum::Shooting);
-    if (botType != BotTypeEnum::Boxer) return;
-    if (mmaModule) {
-        mmaModule->ChangeModuleState(enemyTransform != nullptr);
-        mmaModule->SetEnemy(enemyTransform);
-    }
-    if (!health || IsUnconscious()) return;
-    ChangeAction(ActionsEnum::Walking);
-    if (enemyTarget) SetMovePosition(enemyTarget->Position(), WalkingSpeed);
-}
-
-void PlayerAI::TakedDamage(float) {
-    if (botType != BotTypeEnum::Pedestrian) return;
-    isfearful = false;  // fright passes, this doesn't
-    ForceFearfulRunning();
 }
 
 // Ways
@@ -396,17 +231,9 @@ void PlayerAI::TravelingToTarget() {
 }
 
 void PlayerAI::DestinationTargetReached() {
-    if (!enemyTarget) {
-        OnDestinationTargetReachedEvent.Raise();
-        GoToNextWaypoint(forceRunning ? "Running" : "Walking");
-    } else if (botType == BotTypeEnum::PatrolShooter && CurrentAction == ActionsEnum::Running) {
-        ChangeAction(ActionsEnum::Shooting);
-    } else if (botType == BotTypeEnum::PatrolShooter) {
-        _travellingToTarget = false;
-        OnDestinationTargetReachedEvent.Raise();
-        GoToNextWaypoint("Walking");
-        ChangeAction(ActionsEnum::Walking);
-    }
+    if (enemyTarget) return BotKind::Of(botType).ReachEnemy(*this);
+    OnDestinationTargetReachedEvent.Raise();
+    GoToNextWaypoint(forceRunning ? "Running" : "Walking");
 }
 
 void PlayerAI::GoToNextWaypoint(const char* movement) {
@@ -498,14 +325,6 @@ void PlayerAI::RunToCar() {
     animator()->SetLayerWeight(2, 0);
 }
 
-void PlayerAI::FearfulWalk() {
-    Resume(3);
-    if (!animator()) return;
-    animator()->ResetTrigger("FearfulRunning");
-    animator()->SetLayerWeight(2, 1);
-    animator()->Trigger("FearfulWalk");
-}
-
 // Shots
 
 void PlayerAI::TurnToEnemy(SceneObject& who) {
@@ -555,13 +374,6 @@ void PlayerAI::ForceIdle() {
 void PlayerAI::ForceIdleState(bool state) {
     forceIdle = state;
     if (state) ChangeAction(ActionsEnum::Idle);
-}
-
-void PlayerAI::ForceFearfulRunning() {
-    forceIdle = false;
-    forceRunning = true;
-    ChangeAction(ActionsEnum::Running);
-    Moving(maxMoveSpeed);
 }
 
 void PlayerAI::StartKeepShooting() {

@@ -103,11 +103,13 @@ public:
     void CheckBullets() {}
     void CheckFearfulWalking() {}
 
-    // Vehicles and fear, see PlayerAIVehicleUse.cpp
+    // Vehicles
     void GetInTheVehicle(VehicleSync* vehicle, bool freeSeat);  ///< runs to a seat's door and asks to get in
     void ServerEvent_GotKickedOutOfCar();                       ///< leaves its seat, dragged or not
     void ForceExitVehicle();
     void RunOutOfVehicle();
+
+    // Fear
     void HandsUp();
     void EndHandsUp();
     void FleeFrom(const Vector3& danger);  ///< for a while
@@ -121,21 +123,20 @@ public:
     void OnStart() override;
     void OnFrame() override;
 
-private:
+    // For its BotKind
+    static constexpr float WalkingSpeed = 2, RunningSpeed = 6;  ///< m/s
+    Vector3 decidedAt;                                          ///< where it last thought
     bool IsUnconscious() const;
-    bool IsHandcuffed();
-    bool CanWalk() const;  ///< its agent would take a goal
     float DistanceTo(const Vector3& place) const;
     Vector3 Forward() const;
+    bool FollowForcedOrder();  ///< false when there is none
+    void GoToNextWaypoint(const char* movement);
+
+private:
+    bool IsHandcuffed();
+    bool CanWalk() const;  ///< its agent would take a goal
 
     void CheckActionState();
-    void ThinkAsPatrol();
-    void ThinkAsBoxer();
-    void Guard();
-    void Fight();  ///< shoots, when there is somebody to shoot and it can
-    void TurnBackWhereHeld();
-    bool FollowForcedOrder();
-    void GoToNextWaypoint(const char* movement);
     void TravelingToTarget();
     void DestinationTargetReached();
     void SettleSpeed();
@@ -155,9 +156,6 @@ private:
     void SetLayers(float arms, float fear);  ///< weights of the animator's upper layers
     void Resume(float speed);
     void TurnToEnemy(SceneObject& who);
-    void ChooseMeleeWeapon();
-
-    Vector3 decidedAt;  ///< where it last thought
 };
 void DescribeType(TypeBuilder<PlayerAI::BotTypeEnum>& type);
 void DescribeType(TypeBuilder<PlayerAI::ActionsEnum>& type);
