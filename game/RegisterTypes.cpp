@@ -3,6 +3,7 @@
 #include "game/base/RegisterTypes.h"
 #include "game/demolition/RegisterTypes.h"
 #include "game/monetisation/RegisterTypes.h"
+#include "game/money/RegisterTypes.h"
 #include "game/multiplayer/RegisterTypes.h"
 #include "game/shell/RegisterTypes.h"
 #include "platform/core/TypeSource.h"
@@ -42,6 +43,7 @@ void NameLayers() {
 void RegisterGameTypes(TypeRegistry& types) {
     NameLayers();
     RegisterBaseTypes(types);
+    RegisterMoneyTypes(types);
     RegisterPeopleTypes(types);
     RegisterVehiclesTypes(types);
     RegisterBotsTypes(types);
@@ -57,7 +59,6 @@ void RegisterGameTypes(TypeRegistry& types) {
     RegisterCompanionsTypes(types);
     RegisterPresenceTypes(types);
     RegisterWorldSpareTypes(types);
-    RegisterValuesTypes(types);
     RegisterMissionsTypes(types);
     RegisterStoresTypes(types);
     RegisterHudTypes(types);

@@ -4,14 +4,13 @@
 
 namespace Game {
 
-TypeSource RegisterUpgradeController, RegisterMultiProjectTypeConfig, RegisterMultiProjectService,
-    RegisterRemoteParametersController, RegisterPriceItem, RegisterTutorialStep, RegisterOwnProgress;
+TypeSource RegisterMultiProjectTypeConfig, RegisterMultiProjectService, RegisterRemoteParametersController,
+    RegisterTutorialStep, RegisterOwnProgress;
 
 void RegisterBaseTypes(TypeRegistry& types) {
-    AddTypes(
-        types, "Game",
-        {RegisterUpgradeController, RegisterMultiProjectTypeConfig, RegisterMultiProjectService,
-         RegisterRemoteParametersController, RegisterPriceItem, RegisterTutorialStep, RegisterOwnProgress});
+    AddTypes(types, "Game",
+             {RegisterMultiProjectTypeConfig, RegisterMultiProjectService, RegisterRemoteParametersController,
+              RegisterTutorialStep, RegisterOwnProgress});
 }
 
 }  // namespace Game

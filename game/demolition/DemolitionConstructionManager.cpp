@@ -3,11 +3,11 @@
 #include "game/base/FindWindow.h"
 #include "game/base/PlaySound.h"
 #include "game/base/Show.h"
+#include "game/money/Balances.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/MissionController.h"
 #include "game/shell/stores/CarStoreWindow.h"
 #include "game/shell/stores/UIUpgradeButtonsController.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/MissionsWindow.h"
 #include "platform/core/TypeSource.h"
@@ -32,7 +32,7 @@ bool IsBulldozerBought() {
 bool CanPayBulldozer() {
     auto store = FindWindow<CarStoreWindow>();
     auto vehicle = store ? store->GetVehicleParameters(Bulldozer) : nullptr;
-    return vehicle && ResourcesHUD::MoneyAmount >= vehicle->RemainingPrice();
+    return vehicle && Balances::MoneyAmount >= vehicle->RemainingPrice();
 }
 
 }  // namespace
@@ -84,7 +84,7 @@ void DemolitionConstructionManager::ShowBulldozerStep() {
     if (!MoneyForBulldozerGiven) {
         MoneyForBulldozerGiven = true;
         PlaySound("money");
-        ResourcesHUD::AddMoney(Gift);
+        Balances::AddMoney(Gift);
     }
     StartRoutine(WaitForBulldozer(*this));
 }

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/base/UpgradeController.h"
 #include "game/demolition/DemolitionBuildingPart.h"
 #include "game/demolition/DemolitionRigidbodyController.h"
+#include "game/money/UpgradeController.h"
 #include "game/world/city/City.h"
 #include "game/world/people/AttackType.h"
 #include "game/world/people/Health.h"

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "game/base/Smoothing.h"
-#include "game/base/UpgradeController.h"
+#include "game/money/UpgradeController.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/VehicleDriver.h"
 #include "platform/core/TypeSource.h"

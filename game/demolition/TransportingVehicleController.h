@@ -5,7 +5,7 @@
 
 #include "game/base/Cargo.h"
 #include "game/base/Static.h"
-#include "game/base/UpgradeController.h"
+#include "game/money/UpgradeController.h"
 #include "platform/physics/Body.h"
 #include "platform/scene/Layers.h"
 

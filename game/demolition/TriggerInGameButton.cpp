@@ -9,11 +9,11 @@
 #include "game/base/RandomPose.h"
 #include "game/base/Rounding.h"
 #include "game/base/Show.h"
+#include "game/money/Balances.h"
 #include "game/shell/hud/GameplayUserInterface.h"
 #include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/stores/StoreWindow.h"
 #include "game/shell/stores/UIVehicleItem.h"
-#include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/StoreWindow.h"
 #include "game/shell/windows/MessageWindows.h"
 #include "game/world/effects/WorldText.h"
 #include "game/world/people/Player.h"
@@ -188,7 +188,7 @@ void TriggerInGameButton::BuyVehicle() {
     if (!vehicle || !vehicle->allowPartialPayment) return;
     if (vehicle->RemainingPrice() <= 0) {
         RemainingPriceUpdate();
-    } else if (ResourcesHUD::MoneyAmount > 0) {
+    } else if (Balances::MoneyAmount > 0) {
         Pay(*vehicle);
     } else if (isOver) {
         Progress = 0;
@@ -201,10 +201,9 @@ void TriggerInGameButton::Pay(const CarStoreWindow::VehicleParameter& vehicle) {
     constexpr float DropChance = 0.3f;
     Progress = 0;
     auto share = WholePart(static_cast<float>(vehicle.GetStartingPrice()) / Duration * Clock::FixedStep());
-    auto amount =
-        std::max(std::min<int32_t>({share, vehicle.RemainingPrice(), ResourcesHUD::MoneyAmount}), 1);
+    auto amount = std::max(std::min<int32_t>({share, vehicle.RemainingPrice(), Balances::MoneyAmount}), 1);
     Storage::Batch payment(Storage::Current());
-    if (!ResourcesHUD::TrySpendMoney(amount)) return;
+    if (!Balances::TrySpendMoney(amount)) return;
     auto isBought = vehicle.AddMoneyPartially(amount);
     if (Random::Current().Unit() < DropChance) DropPurchaseFunds();
     RemainingPriceUpdate();

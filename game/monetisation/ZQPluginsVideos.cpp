@@ -6,7 +6,7 @@
 #include "game/monetisation/DisplayAppPanel.h"
 #include "game/monetisation/EventSystemController.h"
 #include "game/monetisation/ZQPluginsBinding.h"
-#include "game/shell/values/ResourcesHUD.h"
+#include "game/money/Balances.h"
 #include "game/shell/windows/MessageWindows.h"
 #include "platform/device/Device.h"
 #include "platform/device/Screen.h"
@@ -71,7 +71,7 @@ bool ZQPluginsBinding::ItsFreeRV() const {
 void ZQPluginsBinding::ShowVideo(BonusType bonus) {
     if (bonus == BonusType::none) return;
     if (!IsInitialized && !*videoPlayer) return RefuseReward(bonus, VideoEnd::Failed);
-    if (ResourcesHUD::TrySpendTickets(1)) return GrantReward(bonus);  // whoever waits for a video goes on
+    if (Balances::TrySpendTickets(1)) return GrantReward(bonus);  // whoever waits for a video goes on
     if (IsVideoAwaited()) return;
     bonusType = bonus;
     videoTime.Take();

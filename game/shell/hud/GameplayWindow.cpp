@@ -7,9 +7,9 @@
 #include "game/base/MultiProjectTypeConfig.h"
 #include "game/base/Show.h"
 #include "game/base/Smoothing.h"
+#include "game/money/Balances.h"
 #include "game/shell/hud/KestrowManager.h"
 #include "game/shell/missions/MissionController.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/effects/EffectWrapper.h"
 #include "game/world/items/PlayerInventoryModule.h"
@@ -187,10 +187,10 @@ void GameplayWindow::ShowHints(bool inVehicle) {
 }
 
 void GameplayWindow::CountBalances() {
-    Count(moneyAmountLabel, moneyAmount, moneyVelocity, ResourcesHUD::MoneyAmount);
-    Count(redDiamondsAmountLabel, redDiamondsAmount, redDiamondsVelocity, ResourcesHUD::RedDiamondsAmount);
-    if (ticketsAmountLabel && ticketsAmount != ResourcesHUD::TicketsAmount) {
-        ticketsAmount = ResourcesHUD::TicketsAmount;
+    Count(moneyAmountLabel, moneyAmount, moneyVelocity, Balances::MoneyAmount);
+    Count(redDiamondsAmountLabel, redDiamondsAmount, redDiamondsVelocity, Balances::RedDiamondsAmount);
+    if (ticketsAmountLabel && ticketsAmount != Balances::TicketsAmount) {
+        ticketsAmount = Balances::TicketsAmount;
         ShowText(ticketsAmountLabel, std::to_string(ticketsAmount));
     }
 }

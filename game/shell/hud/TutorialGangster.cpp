@@ -2,10 +2,10 @@
 
 #include "game/base/Rounding.h"
 #include "game/base/Show.h"
-#include "game/base/UpgradeController.h"
+#include "game/money/Balances.h"
+#include "game/money/UpgradeController.h"
 #include "game/shell/hud/TutorialManager.h"
 #include "game/shell/missions/MissionController.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 
 namespace Game {
@@ -49,8 +49,7 @@ void TutorialGangster::HandlePlayerInOutVehicle(bool playerIN) {
 /// Enough to try it out.
 void TutorialGangster::GiveMoney() {
     auto upgrades = UpgradeController::Instance->Get();
-    ResourcesHUD::MoneyAmount +=
-        Saturated(int64_t{WholePart(upgrades ? upgrades->GetCost("turbo") : 0)} + 50);
+    Balances::MoneyAmount += Saturated(int64_t{WholePart(upgrades ? upgrades->GetCost("turbo") : 0)} + 50);
     TutorialMoneyGivenUpgradeVehicle = true;
 }
 

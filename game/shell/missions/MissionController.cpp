@@ -4,10 +4,10 @@
 
 #include "game/base/Deeds.h"
 #include "game/base/PlaceCopy.h"
+#include "game/money/Balances.h"
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/missions/Mission.h"
 #include "game/shell/missions/MissionGenericBase.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/windows/RewardPage.h"
 #include "game/world/people/Player.h"
 #include "platform/core/TypeSource.h"
@@ -194,7 +194,7 @@ void MissionController::MissionCompleted() {
     IndicatorHintArrow::hideIndicator = true;
     IsMissionInitialized = false;
     CountCompleted();
-    if (prize > 0) ResourcesHUD::AddMoney(std::exchange(prize, 0));
+    if (prize > 0) Balances::AddMoney(std::exchange(prize, 0));
     MissionsCompletedAmount = MissionsCompletedAmount + 1;
     Deeds::Tell("detective");
     afterCompletedMission = true;

@@ -15,7 +15,7 @@
 #include "game/shell/stores/CarStoreWindow.h"
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/stores/GunStoreWindow.h"
-#include "game/shell/values/StoreWindow.h"
+#include "game/shell/stores/StoreWindow.h"
 #include "game/shell/windows/LanguageWindow.h"
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/MissionsWindow.h"

@@ -5,7 +5,7 @@
 #include "game/base/GameState.h"
 #include "game/base/IAdvertisements.h"
 #include "game/base/Show.h"
-#include "game/base/UpgradeController.h"
+#include "game/money/UpgradeController.h"
 #include "game/shell/missions/TriggerGame.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/TrafficController.h"

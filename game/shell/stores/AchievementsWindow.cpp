@@ -9,8 +9,8 @@
 #include "game/base/PlaySound.h"
 #include "game/base/Rounding.h"
 #include "game/base/Show.h"
+#include "game/money/Balances.h"
 #include "game/shell/stores/NotificationsWindow.h"
-#include "game/shell/values/ResourcesHUD.h"
 
 namespace Game {
 
@@ -91,7 +91,7 @@ bool AchievementsWindow::IncreaseAchievement(std::string_view name, float value)
 void AchievementsWindow::ClaimAchievement(std::string_view name) {
     auto achievement = Find(name);
     if (!achievement) return;
-    ResourcesHUD::AddRedDiamonds(achievement->GetReward());
+    Balances::AddRedDiamonds(achievement->GetReward());
     achievement->SetWaitForClaim(false);
     achievement->SetTargetIndex(achievement->TargetIndex() + 1);
     achievement->SetCurrentValue(0);

@@ -6,7 +6,7 @@
 
 #include "game/base/Static.h"
 #include "game/base/Stored.h"
-#include "game/shell/values/BalancesWindow.h"
+#include "game/shell/stores/BalancesWindow.h"
 #include "platform/canvas/Image.h"
 #include "platform/canvas/TextBox.h"
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "game/base/Rounding.h"
-#include "game/base/UpgradeController.h"
-#include "game/shell/values/ResourcesHUD.h"
+#include "game/money/Balances.h"
+#include "game/money/UpgradeController.h"
 #include "platform/core/Clock.h"
 
 namespace Game {
@@ -72,7 +72,7 @@ void AdBrakeWindow::OnVideoWatched(IAdvertisements::BonusType bonusType) {
 void AdBrakeWindow::GrantingsReward() {
     rewardGranted = true;
     timerOff = false;
-    ResourcesHUD::MoneyAmount += WholePart(Reward());
+    Balances::MoneyAmount += WholePart(Reward());
     EndBreak();
 }
 

@@ -4,9 +4,10 @@
 
 #include "game/base/Rounding.h"
 #include "game/base/Show.h"
+#include "game/money/Balances.h"
+#include "game/shell/stores/ResourcesHUD.h"
+#include "game/shell/stores/StoreWindow.h"
 #include "game/shell/stores/UIVehicleItem.h"
-#include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/StoreWindow.h"
 #include "platform/storage/Storage.h"
 
 namespace Game {
@@ -93,7 +94,7 @@ bool CarStoreWindow::IsBought(std::string_view templateName) const {
 
 void CarStoreWindow::TryBuyWeapon(UIVehicleItem& item) {
     auto& vehicle = item.VehicleParameters;
-    auto& balance = vehicle.useRedDiamonds ? ResourcesHUD::RedDiamondsAmount : ResourcesHUD::MoneyAmount;
+    auto& balance = vehicle.useRedDiamonds ? Balances::RedDiamondsAmount : Balances::MoneyAmount;
     if (vehicle.IsBought()) return;               // a second press, while the first one's window still hides
     Storage::Batch purchase(Storage::Current());  // the price and what it is for
     if (balance.TrySpend(vehicle.GetPrice())) {
@@ -105,7 +106,7 @@ void CarStoreWindow::TryBuyWeapon(UIVehicleItem& item) {
 }
 
 bool CarStoreWindow::CanBuySomething() const {
-    int32_t money = ResourcesHUD::MoneyAmount, diamonds = ResourcesHUD::RedDiamondsAmount;
+    int32_t money = Balances::MoneyAmount, diamonds = Balances::RedDiamondsAmount;
     return std::ranges::any_of(vehicles, [&](const VehicleParameter& vehicle) {
         return (vehicle.useRedDiamonds ? diamonds : money) >= vehicle.GetPrice() && !vehicle.IsBought();
     });
@@ -133,7 +134,7 @@ void CarStoreWindow::SetPrices() {
 void CarStoreWindow::Initialize() {
     UpdateView();
     StandardWindow::Initialize();
-    balances = ResourcesHUD::OnResourcesSet.Add(this, &CarStoreWindow::TryShowAttentionIcons);
+    balances = Balances::OnResourcesSet.Add(this, &CarStoreWindow::TryShowAttentionIcons);
     for (auto& vehicle : vehicles) {
         if (vehicle.price <= 0) vehicle.SetBought(true);
     }

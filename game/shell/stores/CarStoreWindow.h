@@ -6,7 +6,7 @@
 
 #include "game/base/IVehicleStore.h"
 #include "game/shell/stores/AttentionDot.h"
-#include "game/shell/values/BalancesWindow.h"
+#include "game/shell/stores/BalancesWindow.h"
 #include "platform/animation/Curve.h"
 #include "platform/pictures/Picture.h"
 

@@ -3,9 +3,9 @@
 #include "game/base/FindWindow.h"
 #include "game/base/PlaySound.h"
 #include "game/base/Show.h"
+#include "game/money/Balances.h"
 #include "game/shell/hud/GameplayWindow.h"
-#include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/StoreWindow.h"
+#include "game/shell/stores/StoreWindow.h"
 #include "game/world/people/Player.h"
 #include "platform/storage/Storage.h"
 
@@ -87,7 +87,7 @@ void CharactersWindow::UnlockCharacterButton() {
     auto character = characters ? characters->GetCharacterParameters(currentPanel) : nullptr;
     if (!character || character->IsUnlocked()) return;
     Storage::Batch purchase(Storage::Current());  // the price and what it is for
-    if (ResourcesHUD::TrySpend(character->priceItem)) {
+    if (Balances::TrySpend(character->priceItem)) {
         characters->UnlockCharacter(currentPanel);
         characters->SelectCharacter(currentPanel);
         PlaySound("buy_inapp");

@@ -6,9 +6,9 @@
 #include "game/base/PlaySound.h"
 #include "game/base/Rounding.h"
 #include "game/base/Show.h"
+#include "game/money/Balances.h"
+#include "game/shell/stores/StoreWindow.h"
 #include "game/shell/stores/UIWeaponItem.h"
-#include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/StoreWindow.h"
 #include "platform/storage/Storage.h"
 
 namespace Game {
@@ -103,7 +103,7 @@ void GunStoreWindow::Remember(Static<std::shared_ptr<const WeaponParameters>>& p
 
 void GunStoreWindow::TryBuyWeapon(UIWeaponItem& item) {
     auto& weapon = item.WeaponParameters;
-    auto& balance = weapon.useRedDiamonds ? ResourcesHUD::RedDiamondsAmount : ResourcesHUD::MoneyAmount;
+    auto& balance = weapon.useRedDiamonds ? Balances::RedDiamondsAmount : Balances::MoneyAmount;
     if (weapon.IsBought()) return;                // a second press
     Storage::Batch purchase(Storage::Current());  // the price and what it is for
     if (balance.TrySpend(weapon.GetPrice())) {
@@ -133,7 +133,7 @@ void GunStoreWindow::TryEquipWeapon(UIWeaponItem& item) {
 }
 
 bool GunStoreWindow::CanBuySomething() const {
-    int32_t money = ResourcesHUD::MoneyAmount, diamonds = ResourcesHUD::RedDiamondsAmount;
+    int32_t money = Balances::MoneyAmount, diamonds = Balances::RedDiamondsAmount;
     return std::ranges::any_of(items, [&](const WeaponParameters& weapon) {
         return (weapon.useRedDiamonds ? diamonds : money) >= weapon.GetPrice() && !weapon.IsBought();
     });
@@ -163,7 +163,7 @@ void GunStoreWindow::Initialize() {
     StandardWindow::Initialize();
     Instance = this;
     GameState::gunStore = this;
-    balances = ResourcesHUD::OnResourcesSet.Add(this, &GunStoreWindow::TryShowAttentionIcons);
+    balances = Balances::OnResourcesSet.Add(this, &GunStoreWindow::TryShowAttentionIcons);
 }
 
 void GunStoreWindow::OnWillShow() {

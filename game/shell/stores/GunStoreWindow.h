@@ -6,7 +6,7 @@
 
 #include "game/base/GameState.h"
 #include "game/shell/stores/AttentionDot.h"
-#include "game/shell/values/BalancesWindow.h"
+#include "game/shell/stores/BalancesWindow.h"
 #include "platform/animation/Curve.h"
 #include "platform/canvas/Image.h"
 

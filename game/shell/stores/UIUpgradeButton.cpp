@@ -3,9 +3,9 @@
 #include "game/base/PlaySound.h"
 #include "game/base/Rounding.h"
 #include "game/base/Show.h"
-#include "game/base/UpgradeController.h"
-#include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/StoreWindow.h"
+#include "game/money/Balances.h"
+#include "game/money/UpgradeController.h"
+#include "game/shell/stores/StoreWindow.h"
 #include "platform/storage/Storage.h"
 
 namespace Game {
@@ -42,7 +42,7 @@ bool UIUpgradeButton::CanRise() {
     LookUp();
     return level < UpgradeController::HighestLevel;
 }
-bool UIUpgradeButton::IsEnoughMoney() { return CanRise() && cost <= ResourcesHUD::MoneyAmount; }
+bool UIUpgradeButton::IsEnoughMoney() { return CanRise() && cost <= Balances::MoneyAmount; }
 
 void UIUpgradeButton::UpdateView() {
     auto isEnough = IsEnoughMoney();
@@ -58,7 +58,7 @@ void UIUpgradeButton::OnButtonClicked() {
     if (isForVideo) {
         if (auto binding = IAdvertisements::Instance())
             binding->ShowVideo(IAdvertisements::BonusType::upgrade_button_video_reward);
-    } else if (ResourcesHUD::TrySpendMoney(cost)) {
+    } else if (Balances::TrySpendMoney(cost)) {
         Upgrade();
     } else {
         StoreWindow::Open();

@@ -4,8 +4,8 @@
 
 #include "game/base/Pick.h"
 #include "game/base/Show.h"
+#include "game/money/Balances.h"
 #include "game/shell/stores/UIUpgradeButton.h"
-#include "game/shell/values/ResourcesHUD.h"
 
 namespace Game {
 
@@ -75,7 +75,7 @@ void UIUpgradeButtonsController::ShowTutorial() {
     constexpr int32_t FirstUpgrade = 50;
     int32_t step = UpgradeButtonTutorialIndex;
     if (step < static_cast<int32_t>(upgradeButtonsTutorial.size())) {
-        ResourcesHUD::MoneyAmount = std::max<int32_t>(ResourcesHUD::MoneyAmount, FirstUpgrade);
+        Balances::MoneyAmount = std::max<int32_t>(Balances::MoneyAmount, FirstUpgrade);
     } else {
         IsTutorialCompleted = true;
     }

@@ -4,8 +4,8 @@
 #include "game/base/PlaySound.h"
 #include "game/base/Rounding.h"
 #include "game/base/Show.h"
-#include "game/base/UpgradeController.h"
-#include "game/shell/values/ResourcesHUD.h"
+#include "game/money/Balances.h"
+#include "game/money/UpgradeController.h"
 
 namespace Game {
 
@@ -65,9 +65,9 @@ void UIVideoRewardButton::TryWatchVideoButton() {
 void UIVideoRewardButton::AddReward(IAdvertisements::BonusType bonusType) {
     auto isAwaited = std::exchange(clicked, false);
     if (!isAwaited || bonusType != IAdvertisements::BonusType::video_button_reward) return;
-    ResourcesHUD::MoneyAmount += moneyReward;
-    ResourcesHUD::RedDiamondsAmount += DiamondsReward();
-    ResourcesHUD::TicketsAmount += ticketsVideoRewardAmount;
+    Balances::MoneyAmount += moneyReward;
+    Balances::RedDiamondsAmount += DiamondsReward();
+    Balances::TicketsAmount += ticketsVideoRewardAmount;
     VideoWatched() = VideoWatched() + 1;
     UpdateView();
 }

@@ -6,7 +6,7 @@
 #include "game/base/PlaySound.h"
 #include "game/base/Rounding.h"
 #include "game/base/Show.h"
-#include "game/base/UpgradeController.h"
+#include "game/money/UpgradeController.h"
 #include "game/shell/missions/EndOfMission.h"
 #include "game/shell/missions/EventManager.h"
 #include "game/shell/missions/GameManager.h"

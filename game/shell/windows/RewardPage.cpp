@@ -7,9 +7,9 @@
 #include "game/base/RemoteValue.h"
 #include "game/base/Rounding.h"
 #include "game/base/Show.h"
+#include "game/money/Balances.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/MissionController.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/RateMeWindow.h"
 #include "game/shell/windows/ResultsWindow.h"
@@ -114,8 +114,8 @@ void RewardPage::Pay(bool isLarger) {
     isClaimed = true;
     UnclaimedMoney = 0;
     UnclaimedDiamonds = 0;
-    ResourcesHUD::MoneyAmount += WholePart(isLarger ? VideoReward() : PlainReward());
-    ResourcesHUD::RedDiamondsAmount += ResultsWindow::GetDiamondReward() * (isLarger ? LargerDiamonds : 1);
+    Balances::MoneyAmount += WholePart(isLarger ? VideoReward() : PlainReward());
+    Balances::RedDiamondsAmount += ResultsWindow::GetDiamondReward() * (isLarger ? LargerDiamonds : 1);
     window.Hide();
 }
 
@@ -125,8 +125,8 @@ void RewardPage::PayUnclaimed() {
     Storage::Batch payment(Storage::Current());
     UnclaimedMoney = 0;
     UnclaimedDiamonds = 0;
-    ResourcesHUD::MoneyAmount += money;
-    ResourcesHUD::RedDiamondsAmount += diamonds;
+    Balances::MoneyAmount += money;
+    Balances::RedDiamondsAmount += diamonds;
 }
 
 void RewardPage::GoOn() {

@@ -1,9 +1,9 @@
 #include "game/world/loot/ATMController.h"
 
-#include "game/base/Balances.h"
 #include "game/base/IAdvertisements.h"
 #include "game/base/Rounding.h"
-#include "game/base/UpgradeController.h"
+#include "game/money/Balances.h"
+#include "game/money/UpgradeController.h"
 #include "game/world/effects/WorldText.h"
 #include "game/world/people/Player.h"
 #include "platform/core/TypeSource.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "game/base/Balances.h"
 #include "game/base/PlaySound.h"
 #include "game/base/Rounding.h"
+#include "game/money/Balances.h"
 #include "game/world/people/Player.h"
 #include "platform/core/Clock.h"
 #include "platform/physics/Body.h"

@@ -1,7 +1,7 @@
 #include "game/world/loot/DroppedRubin.h"
 
-#include "game/base/Balances.h"
 #include "game/base/PlaySound.h"
+#include "game/money/Balances.h"
 #include "game/world/people/Player.h"
 #include "platform/animation/Tween.h"
 #include "platform/physics/Body.h"

@@ -4,9 +4,9 @@
 #include <string_view>
 #include <vector>
 
-#include "game/base/PriceItem.h"
 #include "game/base/Static.h"
 #include "game/base/Stored.h"
+#include "game/money/PriceItem.h"
 #include "platform/scene/SceneObject.h"
 
 namespace Game {

@@ -6,7 +6,7 @@
 #include "game/base/AchievementTally.h"
 #include "game/base/GameState.h"
 #include "game/base/IHintArrow.h"
-#include "game/base/UpgradeController.h"
+#include "game/money/UpgradeController.h"
 #include "game/world/bots/CombatZone.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/controls/CameraManager.h"

@@ -1,6 +1,6 @@
 #include "game/world/spare/UpgradeEffects.h"
 
-#include "game/base/UpgradeController.h"
+#include "game/money/UpgradeController.h"
 #include "sdk/effects/Effect.h"
 
 namespace Game {

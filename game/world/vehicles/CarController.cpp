@@ -8,7 +8,7 @@
 #include "game/base/PlaceCopy.h"
 #include "game/base/Show.h"
 #include "game/base/Smoothing.h"
-#include "game/base/UpgradeController.h"
+#include "game/money/UpgradeController.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/CarHorn.h"
 #include "game/world/city/CityMap.h"

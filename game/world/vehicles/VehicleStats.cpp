@@ -5,7 +5,7 @@
 #include "game/base/FindWindow.h"
 #include "game/base/GameState.h"
 #include "game/base/IVehicleStore.h"
-#include "game/base/UpgradeController.h"
+#include "game/money/UpgradeController.h"
 
 namespace Game {
 

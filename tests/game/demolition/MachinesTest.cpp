@@ -5,12 +5,12 @@
 #include "game/demolition/DemolitionRigidbodyController.h"
 #include "game/demolition/DemolitionVehicleController.h"
 #include "game/demolition/TriggerInGameButton.h"
+#include "game/money/Balances.h"
 #include "game/shell/hud/GameplayUserInterface.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/missions/MissionController.h"
+#include "game/shell/stores/StoreWindow.h"
 #include "game/shell/stores/UIVehicleItem.h"
-#include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/StoreWindow.h"
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/Health.h"
@@ -255,16 +255,16 @@ TEST_F(MachinesTest, AMachineIsPaidLittleByLittle) {
     game.Show();
     app.Advance(1s);
     ASSERT_TRUE(game.IsFocused());
-    ResourcesHUD::MoneyAmount = 2507;
+    Balances::MoneyAmount = 2507;
     pad.BuyVehicle();
     EXPECT_EQ(store.vehicles[0].RemainingPrice(), 2990);
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 2497);
-    while (ResourcesHUD::MoneyAmount > 0) pad.BuyVehicle();
+    EXPECT_EQ(Balances::MoneyAmount, 2497);
+    while (Balances::MoneyAmount > 0) pad.BuyVehicle();
     EXPECT_EQ(store.vehicles[0].RemainingPrice(), 493);
-    ResourcesHUD::MoneyAmount = 1000;
+    Balances::MoneyAmount = 1000;
     for (int i = 0; i < 60; ++i) pad.BuyVehicle();
     EXPECT_TRUE(store.vehicles[0].IsBought());
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 507);
+    EXPECT_EQ(Balances::MoneyAmount, 507);
 }
 
 TEST_F(MachinesTest, OnlyWhoStopsOnAPadPays) {
@@ -278,19 +278,19 @@ TEST_F(MachinesTest, OnlyWhoStopsOnAPadPays) {
     auto& player = MakePlayer({30, 1, 0});
     app.Advance(1s);
     player.GetInVehicle(truck.Find<VehicleDriver>());
-    ResourcesHUD::MoneyAmount = 1000;
+    Balances::MoneyAmount = 1000;
     for (int i = 0; i < 100; ++i) {
         truck.Find<Body>()->SetVelocity({4, 0, 0});
         app.Advance(20ms);
     }
     EXPECT_GT(truck.Position().x, 3) << "it got past";
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 1000);
+    EXPECT_EQ(Balances::MoneyAmount, 1000);
     truck.Find<Body>()->SetVelocity({});
     truck.SetPosition({0, 1, 5});
     app.Advance(900ms);
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 1000) << "he may only turn there";
+    EXPECT_EQ(Balances::MoneyAmount, 1000) << "he may only turn there";
     app.Advance(1s);
-    EXPECT_LT(ResourcesHUD::MoneyAmount, 1000);
+    EXPECT_LT(Balances::MoneyAmount, 1000);
 }
 
 TEST_F(MachinesTest, WhoHasNoMoneyIsLedToTheStore) {
@@ -317,9 +317,9 @@ TEST_F(MachinesTest, APadWithoutAStoreSellsNothing) {
     machine.SetActive(true);
     MakeWindow<GameplayWindow>("Gameplay").Show();
     app.Advance(1s);
-    ResourcesHUD::MoneyAmount = 500;
+    Balances::MoneyAmount = 500;
     pad.BuyVehicle();
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 500);
+    EXPECT_EQ(Balances::MoneyAmount, 500);
 }
 
 TEST_F(MachinesTest, APadTakesNothingForWhatIsSoldOnlyAsAWhole) {
@@ -329,9 +329,9 @@ TEST_F(MachinesTest, APadTakesNothingForWhatIsSoldOnlyAsAWhole) {
     MakeStore("Excavator", 3000).vehicles[0].allowPartialPayment = false;
     MakeWindow<GameplayWindow>("Gameplay").Show();
     app.Advance(1s);
-    ResourcesHUD::MoneyAmount = 500;
+    Balances::MoneyAmount = 500;
     pad.BuyVehicle();
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 500);
+    EXPECT_EQ(Balances::MoneyAmount, 500);
 }
 
 TEST_F(MachinesTest, TheBulldozerIsPointedOutOnceWithSomeMoney) {
@@ -355,7 +355,7 @@ TEST_F(MachinesTest, TheBulldozerIsPointedOutOnceWithSomeMoney) {
         game.Show();
         app.Advance(1s);
         EXPECT_TRUE(pointer->IsActive());
-        EXPECT_EQ(ResourcesHUD::MoneyAmount, 300);
+        EXPECT_EQ(Balances::MoneyAmount, 300);
     }
     app.Advance(21s);
     EXPECT_FALSE(pointer->IsActive());
@@ -387,7 +387,7 @@ TEST_F(MachinesTest, TheLessonEndsWithThePurchaseOrWithoutTheMoney) {
         EXPECT_TRUE(HasHappened(done)) << price;
         app.Advance(21s);
         EXPECT_FALSE(HasHappened(done)) << price;
-        EXPECT_EQ(ResourcesHUD::MoneyAmount, 300);
+        EXPECT_EQ(Balances::MoneyAmount, 300);
         object->DestroyNow();
         store.Owner().DestroyNow();
         app.Advance(20ms);
@@ -457,9 +457,9 @@ protected:
         if (what == 7) machines[1]->Find<TransportingVehicleController>()->ClearCargo("");
         if (what == 8 && store->vehicles[static_cast<size_t>(which)].IsBought())
             UIVehicleItem::OnUseVehicleEvent.Raise(store->vehicles[static_cast<size_t>(which)]);
-        if (what == 9 && ResourcesHUD::MoneyAmount < 500) {
+        if (what == 9 && Balances::MoneyAmount < 500) {
             auto more = Pick(900);
-            ResourcesHUD::AddMoney(more);
+            Balances::AddMoney(more);
             given += more;
         }
         if (what == 10) store->IsVisible() ? store->Hide() : store->Show();
@@ -470,7 +470,7 @@ protected:
         EXPECT_EQ(inside, player->_myVehicleDriver() ? 1 : 0);
         auto& excavator = store->vehicles[0];
         auto paid = excavator.IsBought() ? 3000 : excavator.PartialPaymentAmount();
-        EXPECT_EQ(ResourcesHUD::MoneyAmount + paid, given);
+        EXPECT_EQ(Balances::MoneyAmount + paid, given);
         auto isAway = std::ranges::none_of(pads, [&](auto& pad) {
             return pad->Owner().IsActive() && (pad->Owner().Position() - Moved().Position()).Length() < 3;
         });

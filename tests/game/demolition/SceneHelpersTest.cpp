@@ -1,6 +1,6 @@
-#include "game/base/UpgradeController.h"
 #include "game/demolition/SceneHelpers.h"
 #include "game/demolition/spare/SpareHelpers.h"
+#include "game/money/UpgradeController.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/VehicleDriver.h"
 #include "platform/render/Particles.h"

@@ -2,7 +2,7 @@
 
 #include "game/monetisation/DisplayAppController.h"
 #include "game/monetisation/DisplayAppPanel.h"
-#include "game/shell/values/ResourcesHUD.h"
+#include "game/money/Balances.h"
 #include "platform/device/Screen.h"
 #include "platform/input/Input.h"
 #include "tests/game/monetisation/AdvertisementsTest.h"
@@ -51,7 +51,7 @@ protected:
     void Tell(const std::string& what) { story += what + "\n"; }
 
     void AskForVideo() {
-        auto hasTicket = ResourcesHUD::TicketsAmount > 0;
+        auto hasTicket = Balances::TicketsAmount > 0;
         if (hasTicket || !binding->IsVideoAwaited()) ++requests;
         if (hasTicket) ++seen;
         Tell(hasTicket ? "a video for a ticket" : "a video");
@@ -119,7 +119,7 @@ protected:
                 return;
             case 11:
                 Tell("a ticket");
-                ResourcesHUD::TicketsAmount += Draw(4) == 0;
+                Balances::TicketsAmount += Draw(4) == 0;
                 return;
             case 12:
                 return Back();

@@ -1,4 +1,4 @@
-#include "game/shell/values/ResourcesHUD.h"
+#include "game/money/Balances.h"
 #include "platform/input/Input.h"
 #include "tests/game/monetisation/AdvertisementsTest.h"
 
@@ -25,7 +25,7 @@ TEST_F(AdvertisementsTest, AListenerThatFailsKeepsNobodyElseFromHisReward) {
     ScopedConnection careless =
         IAdvertisements::OnVideoWatchedAction.Add([](auto) { throw std::runtime_error("no more"); });
     ScopedConnection careful = IAdvertisements::OnVideoWatchedAction.Add([&](auto) { ++others; });
-    ResourcesHUD::TicketsAmount = 1;
+    Balances::TicketsAmount = 1;
     binding->ShowVideo(Bonus::video_atm_reward);
     EXPECT_EQ(others, 1);
 }
@@ -55,7 +55,7 @@ TEST_F(AdvertisementsTest, AVideoHasSomeSecondsToGetReady) {
 TEST_F(AdvertisementsTest, ATicketPaysAtOnceAndLeavesAnotherVideoItsOwnReward) {
     binding->ShowVideo(Bonus::mission_completed_reward);
     app.Advance(1s);
-    ResourcesHUD::TicketsAmount = 1;
+    Balances::TicketsAmount = 1;
     binding->ShowVideo(Bonus::video_atm_reward);
     EXPECT_EQ(paid, std::vector{Bonus::video_atm_reward});
     EXPECT_EQ(Clock::Current().Scale(), 0);

@@ -2,7 +2,8 @@
 #include <cstdlib>
 
 #include "game/base/FindWindow.h"
-#include "game/base/UpgradeController.h"
+#include "game/money/Balances.h"
+#include "game/money/UpgradeController.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/hud/TutorialManager.h"
 #include "game/shell/missions/Mission.h"
@@ -13,7 +14,6 @@
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/stores/GunStoreWindow.h"
 #include "game/shell/stores/UIWeaponItem.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/windows/PhoneHUD.h"
 #include "game/shell/windows/RateMeWindow.h"
 #include "game/shell/windows/ResultsWindow.h"
@@ -126,7 +126,7 @@ protected:
     bool PlayAll(int id, double most) {
         auto& results = *FindWindow<ResultsWindow>();
         auto begin = Clock::Current().Time(), partBegin = begin;
-        auto money = int32_t{ResourcesHUD::MoneyAmount};
+        auto money = int32_t{Balances::MoneyAmount};
         int before = -1;
         auto elapsed = [&] { return Clock::Current().Time() - begin; };
         while (!results.IsVisible() && elapsed() < most) {
@@ -155,7 +155,7 @@ protected:
             "found%s\n",
             id, hasWon ? "WON" : "LOST", elapsed(), health.currentHealth, health.maxHealth,
             pilot.hands.timesStuck, pilot.hands.lastStuck.x, pilot.hands.lastStuck.z,
-            int32_t{ResourcesHUD::MoneyAmount} - money,
+            int32_t{Balances::MoneyAmount} - money,
             health.isDeath         ? ", knocked out"
             : !results.IsVisible() ? ", too late"
                                    : "");
@@ -246,9 +246,9 @@ TEST_F(AutopilotTest, WinsTheBonusRace) {
     EXPECT_FALSE(MissionController::IsBonusMissionActive);
     EXPECT_EQ(MissionGenericRacing::ComplatedRacesCount, 1);
     Pass(3s);
-    auto money = int32_t{ResourcesHUD::MoneyAmount};
+    auto money = int32_t{Balances::MoneyAmount};
     FindWindow<ResultsWindow>()->ButtonNormal();
-    EXPECT_GT(ResourcesHUD::MoneyAmount, money);
+    EXPECT_GT(Balances::MoneyAmount, money);
     EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
 }
 

@@ -1,4 +1,5 @@
 #include "game/base/FindWindow.h"
+#include "game/money/Balances.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/hud/TutorialManager.h"
 #include "game/shell/missions/GameManager.h"
@@ -7,7 +8,6 @@
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/stores/GarageController.h"
 #include "game/shell/stores/UIVehicleItem.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "game/world/bots/SpawnNPC.h"
 #include "game/world/bots/TrafficController.h"
 #include "game/world/vehicles/ExplodedVehicle.h"
@@ -36,8 +36,8 @@ protected:
 TEST_F(GarageTest, WhatIsBoughtWaitsInTheGarageToBeDriven) {
     ASSERT_NO_FATAL_FAILURE(BeginInEmptyStreets());
     TutorialManager::Instance->Get()->HideStep("Tutorial Use Joystick");
-    ResourcesHUD::MoneyAmount = 100'000'000;
-    ResourcesHUD::RedDiamondsAmount = 100'000;
+    Balances::MoneyAmount = 100'000'000;
+    Balances::RedDiamondsAmount = 100'000;
 
     auto& store = *FindWindow<CarStoreWindow>();
     store.Show();

@@ -4,6 +4,7 @@
 #include "game/demolition/DemolitionBuilding.h"
 #include "game/demolition/DemolitionRigidbodyController.h"
 #include "game/demolition/ProgressGoal.h"
+#include "game/money/Balances.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/hud/TutorialManager.h"
 #include "game/shell/missions/GameManager.h"
@@ -16,7 +17,6 @@
 #include "game/shell/missions/TriggerEvent.h"
 #include "game/shell/missions/TriggerGame.h"
 #include "game/shell/stores/CharactersWindow.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/MissionsWindow.h"
 #include "game/shell/windows/PhoneHUD.h"
@@ -277,9 +277,9 @@ TEST_F(MissionsTest, OneLeadsToTheNext) {
     PlayAll();
     auto& won = Await<ResultsWindow>();
     EXPECT_TRUE(won.isWin);
-    auto money = int32_t{ResourcesHUD::MoneyAmount};
+    auto money = int32_t{Balances::MoneyAmount};
     won.ButtonVideoAd();  // the first one pays without a video
-    EXPECT_GT(ResourcesHUD::MoneyAmount, money);
+    EXPECT_GT(Balances::MoneyAmount, money);
     Await<MainMenuWindow>().StartGameplayButton();
     Await<MissionsWindow>().ShowGameplayWindow();
 

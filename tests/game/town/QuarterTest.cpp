@@ -1,6 +1,6 @@
 #include "game/demolition/ConstructionBuildingController.h"
 #include "game/demolition/TriggerInGameButton.h"
-#include "game/shell/values/StoreWindow.h"
+#include "game/shell/stores/StoreWindow.h"
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/SceneDoor.h"
 #include "tests/game/town/MachinesOfTownTest.h"
@@ -125,7 +125,7 @@ TEST_F(QuarterTest, FromTheFirstHouseToTheVilla) {
     ASSERT_TRUE(HasWon());
     EXPECT_TRUE(World::Current().FindByName("Cottage site house"));
     EXPECT_EQ(MissionController::CurrentMission, 3);
-    EXPECT_GT(ResourcesHUD::MoneyAmount, 100);
+    EXPECT_GT(Balances::MoneyAmount, 100);
     EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
 }
 
@@ -175,14 +175,14 @@ TEST_F(QuarterTest, APadServesWhoeverStandsOnIt) {
     EXPECT_TRUE(stand(0.9f));
 
     ASSERT_NO_FATAL_FAILURE(GetInto("Truck"));
-    ResourcesHUD::MoneyAmount = 400;
+    Balances::MoneyAmount = 400;
     auto pad = VehiclesController::Instance->Get()->GetVehicleDriver("Excavator")->Owner().Position() +
                Vector3{0, 0, 5.6f};
     auto stop = [&](float overlap) {
         Machine().SetRotation(Quaternion::AngleAxis(90, {0, 1, 0}));
         Machine().SetPosition(pad + Vector3{0, 0.1f, 1.3f + 1.25f - overlap});
         Pass(3s);
-        return ResourcesHUD::MoneyAmount < 400;
+        return Balances::MoneyAmount < 400;
     };
     EXPECT_FALSE(stop(0.4f)) << "only its side";
     EXPECT_TRUE(stop(1.2f));
@@ -237,7 +237,7 @@ TEST_F(QuarterTest, ToTheLastKitchen) {
     for (auto mission = std::atoi(first); mission < 13; ++mission) {
         SCOPED_TRACE(mission);
         MissionController::CurrentMission = mission;
-        ResourcesHUD::MoneyAmount = 3000;
+        Balances::MoneyAmount = 3000;
         Begin(mission);
         switch (mission) {
             case 3:
@@ -330,7 +330,7 @@ TEST_F(QuarterTest, RoofsFallWithTheWallThatHeldThem) {
 TEST_F(QuarterTest, TheMenuLeadsThereAndBackWithAProgressForEach) {
     ASSERT_NO_FATAL_FAILURE(Enter("Town"));
     MissionController::CurrentMission = 5;
-    ResourcesHUD::MoneyAmount = 70;
+    Balances::MoneyAmount = 70;
     auto open = [&] {
         World::Current().FindAny<SceneDoor>(true)->Open();
         Pass(5s);
@@ -338,11 +338,11 @@ TEST_F(QuarterTest, TheMenuLeadsThereAndBackWithAProgressForEach) {
     };
     EXPECT_EQ(open(), "Quarter");
     EXPECT_EQ(MissionController::CurrentMission, 0);
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 0);
-    ResourcesHUD::MoneyAmount = 20;
+    EXPECT_EQ(Balances::MoneyAmount, 0);
+    Balances::MoneyAmount = 20;
     EXPECT_EQ(open(), "Town");
     EXPECT_EQ(MissionController::CurrentMission, 5);
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 70);
+    EXPECT_EQ(Balances::MoneyAmount, 70);
     EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
 }
 

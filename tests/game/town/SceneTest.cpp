@@ -1,8 +1,8 @@
 #include <set>
 
-#include "game/base/UpgradeController.h"
 #include "game/monetisation/MissionsAds.h"
 #include "game/monetisation/ZQPluginsBinding.h"
+#include "game/money/UpgradeController.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/hud/KestrowManager.h"
 #include "game/shell/missions/GameManager.h"

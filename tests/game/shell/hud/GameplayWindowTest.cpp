@@ -1,5 +1,5 @@
 #include "game/base/IAdvertisements.h"
-#include "game/shell/values/ResourcesHUD.h"
+#include "game/money/Balances.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/effects/EffectWrapper.h"
 #include "game/world/items/PlayerInventoryModule.h"
@@ -193,8 +193,8 @@ TEST_F(GameplayWindowTest, AKeyLetsNobodyOutWhileTheButtonIsHidden) {
 }
 
 TEST_F(GameplayWindowTest, BalancesCountUpToWhatThereIs) {
-    ResourcesHUD::MoneyAmount = 1000;
-    ResourcesHUD::TicketsAmount = 7;
+    Balances::MoneyAmount = 1000;
+    Balances::TicketsAmount = 7;
     app.Advance(100ms);
     auto money = std::stoi(window->moneyAmountLabel->Text());
     EXPECT_GT(money, 0);
@@ -203,7 +203,7 @@ TEST_F(GameplayWindowTest, BalancesCountUpToWhatThereIs) {
     app.Advance(3s);
     EXPECT_EQ(window->moneyAmountLabel->Text(), "1000");
     for (auto money : {9'000'001, 9'000'000, 0}) {
-        ResourcesHUD::MoneyAmount = money;
+        Balances::MoneyAmount = money;
         app.Advance(10s);
         EXPECT_EQ(window->moneyAmountLabel->Text(), std::to_string(money));
     }

@@ -1,6 +1,6 @@
+#include "game/money/Balances.h"
 #include "game/shell/hud/TutorialGangster.h"
 #include "game/shell/hud/TutorialManager.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "game/world/controls/UIVirtualJoystick.h"
 #include "tests/game/shell/hud/HudTest.h"
 
@@ -84,7 +84,7 @@ TEST_F(TutorialTest, ADoneStepSwitchesNothingButIsCurrent) {
 TEST_F(TutorialTest, MoneyForTheFirstTurboIsGivenOnce) {
     MissionController::IsBonusMissionActive = true;
     for (auto rides : {true, true, false, true}) Ride(rides);
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 50);
+    EXPECT_EQ(Balances::MoneyAmount, 50);
     EXPECT_TRUE(Part("Turbo/Hand").IsActiveSelf());
     hud->FindBelow<TutorialGangster>()->HideTutorialUpgradeVehicleButtons();
     Ride(true);

@@ -1,4 +1,4 @@
-#include "game/base/UpgradeController.h"
+#include "game/money/UpgradeController.h"
 #include "game/shell/missions/MissionGenericFight.h"
 #include "game/shell/missions/MissionGenericRacing.h"
 #include "game/shell/spare/MissionRacingFinishLineTrigger.h"

@@ -1,3 +1,4 @@
+#include "game/money/Balances.h"
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/windows/MessageWindows.h"
 #include "tests/game/shell/missions/MissionsTest.h"
@@ -82,6 +83,14 @@ TEST_F(GameManagerTest, OnlyTriesAfterAFirstOneAreCounted) {
         EXPECT_EQ(MissionController::PlayerMissionsAttempts, after);
         Pass(1);
     }
+}
+
+TEST_F(GameManagerTest, KeepsWhatWasEarnedWhenTheProgramIsKilled) {
+    Balances::MoneyAmount = 250;
+    Pass(3);
+    Kill();
+    Start();
+    EXPECT_EQ(Balances::MoneyAmount, 250);
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
-#include "game/base/UpgradeController.h"
-#include "game/shell/values/ResourcesHUD.h"
+#include "game/money/Balances.h"
+#include "game/money/UpgradeController.h"
 #include "platform/core/Clock.h"
 #include "platform/storage/StorageFile.h"
 #include "tests/game/shell/missions/MissionsTest.h"
@@ -19,11 +19,11 @@ TEST_F(MissionRoadTest, LeadsFromCallToCall) {
         EXPECT_EQ(MissionController::CurrentMission, mission);
         EXPECT_TRUE(MissionController::IsMissionInitialized);
         EXPECT_TRUE(Authoreds(static_cast<size_t>(mission)).Owner().IsActive());
-        int32_t money = ResourcesHUD::MoneyAmount;
+        int32_t money = Balances::MoneyAmount;
         ASSERT_TRUE(Reach());
         EXPECT_FALSE(MissionController::IsMissionInitialized);
         Claim();
-        EXPECT_GE(ResourcesHUD::MoneyAmount, money);
+        EXPECT_GE(Balances::MoneyAmount, money);
         ASSERT_TRUE(WaitFor([] { return Window<MainMenuWindow>().IsVisible(); }));
     }
     EXPECT_EQ(MissionController::CurrentMission, 3);
@@ -180,8 +180,8 @@ TEST_F(MissionRoadTest, AWonRewardOutlivesAKilledProgram) {
         }
     };
     for (auto isClaimed : {false, true}) {
-        ResourcesHUD::MoneyAmount = 0;
-        ResourcesHUD::RedDiamondsAmount = 0;
+        Balances::MoneyAmount = 0;
+        Balances::RedDiamondsAmount = 0;
         StoredInt("mission_3") = 0;
         auto upgrades = World::Current().Create("Upgrades")->Add<UpgradeController>();
         upgrades->upgradeCostCurve = Curve({{0, 200}});
@@ -196,8 +196,8 @@ TEST_F(MissionRoadTest, AWonRewardOutlivesAKilledProgram) {
             Kill();
             Start();
             expectOwnedFor(3, start);
-            EXPECT_EQ(ResourcesHUD::MoneyAmount, Money) << start;
-            EXPECT_EQ(ResourcesHUD::RedDiamondsAmount, Diamonds) << start;
+            EXPECT_EQ(Balances::MoneyAmount, Money) << start;
+            EXPECT_EQ(Balances::RedDiamondsAmount, Diamonds) << start;
         }
     }
 }

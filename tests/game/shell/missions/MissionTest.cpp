@@ -1,9 +1,9 @@
+#include "game/money/Balances.h"
 #include "game/shell/missions/Mission.h"
 #include "game/shell/missions/MissionPart.h"
 #include "game/shell/missions/MissionPath.h"
 #include "game/shell/missions/MissionStage.h"
 #include "game/shell/missions/TriggerGame.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "game/world/bots/CombatZone.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/bots/TrafficController.h"
@@ -95,17 +95,17 @@ TEST_F(MissionTest, CarsLeftBehindGoInTheEnd) {
 /// Else whoever ends the program between the last step and the results is paid twice.
 TEST_F(MissionTest, ThePrizeIsPaidWhenTheWinCounts) {
     auto stage = mission.Owner().Add<MissionStage>();
-    int32_t money = ResourcesHUD::MoneyAmount;
+    int32_t money = Balances::MoneyAmount;
     Missions().ActivateMission(0);
     stage->Pay(100);
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, money);
+    EXPECT_EQ(Balances::MoneyAmount, money);
     Missions().ActivateMission(0);
     Missions().MissionCompleted();
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, money) << "it began anew before it counted";
+    EXPECT_EQ(Balances::MoneyAmount, money) << "it began anew before it counted";
     Missions().ActivateMission(1);
     stage->Pay(100);
     for (int i = 0; i < 2; ++i) Missions().MissionCompleted();
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, money + 100);
+    EXPECT_EQ(Balances::MoneyAmount, money + 100);
 }
 
 TEST_F(MissionTest, OnlyTheCurrentMissionEnds) {

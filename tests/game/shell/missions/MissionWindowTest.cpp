@@ -1,7 +1,7 @@
-#include "game/base/UpgradeController.h"
 #include "game/monetisation/ZQPluginsBinding.h"
+#include "game/money/Balances.h"
+#include "game/money/UpgradeController.h"
 #include "game/shell/missions/MissionWindow.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "tests/game/shell/missions/MissionsTest.h"
 
 namespace Game {
@@ -19,7 +19,7 @@ protected:
         window.winTextLabel = World::Current().Create("Text")->Add<TextBox>();
     }
     struct Purse {
-        int32_t money = ResourcesHUD::MoneyAmount, diamonds = ResourcesHUD::RedDiamondsAmount;
+        int32_t money = Balances::MoneyAmount, diamonds = Balances::RedDiamondsAmount;
         bool operator==(const Purse&) const = default;
     };
     MissionWindow& window;
@@ -42,8 +42,8 @@ TEST_F(MissionWindowTest, ASummaryPaysOnce) {
 }
 
 TEST_F(MissionWindowTest, AVideoPaysThePageThatAskedForIt) {
-    Pass(0.1);                         // until advertisements are ready
-    ResourcesHUD::TicketsAmount += 2;  // each stands in for a video
+    Pass(0.1);                     // until advertisements are ready
+    Balances::TicketsAmount += 2;  // each stands in for a video
     auto& results = Window<ResultsWindow>();
     results.ShowResultPage(true);
     results.ButtonVideoAd();
@@ -51,7 +51,7 @@ TEST_F(MissionWindowTest, AVideoPaysThePageThatAskedForIt) {
     window.ShowMissionSummary(false);
     window.ButtonVideoAd();
     EXPECT_EQ(Purse().diamonds, 6);
-    EXPECT_EQ(ResourcesHUD::TicketsAmount, 0);
+    EXPECT_EQ(Balances::TicketsAmount, 0);
 }
 
 TEST_F(MissionWindowTest, TheBackKeyLeavesADescriptionButNoUnpaidSummary) {

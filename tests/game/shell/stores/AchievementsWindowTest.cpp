@@ -1,6 +1,6 @@
 #include "game/base/AchievementTally.h"
+#include "game/money/Balances.h"
 #include "game/shell/stores/NotificationsWindow.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "tests/game/GameTest.h"
 
 namespace Game {
@@ -25,7 +25,7 @@ TEST_F(AchievementsWindowTest, ReachesATierOnceAndBeginsTheNextFromZero) {
     EXPECT_FALSE(window.IncreaseAchievement("walker", 3));
     EXPECT_TRUE(AchievementsWindow::ShowAttentionIcons);
     window.ClaimAchievement("walker");
-    EXPECT_EQ(ResourcesHUD::RedDiamondsAmount, 1);
+    EXPECT_EQ(Balances::RedDiamondsAmount, 1);
     EXPECT_EQ(walker().CurrentValue(), 0);
     EXPECT_EQ(walker().GetTargetValue(), 50);
     EXPECT_FALSE(window.IncreaseAchievement("unfinished", 1e9f));
@@ -82,7 +82,7 @@ TEST_F(AchievementsWindowTest, TheListShowsWhatCanBeReached) {
     app.Advance(1s);
     EXPECT_FALSE(dot.IsActive());
     for (int press = 0; press < 2; ++press) list->uiAchievements[0]->ClaimButton();
-    EXPECT_EQ(ResourcesHUD::RedDiamondsAmount, 1);
+    EXPECT_EQ(Balances::RedDiamondsAmount, 1);
 }
 
 TEST_F(AchievementsWindowTest, NewsReplaceOlderNews) {

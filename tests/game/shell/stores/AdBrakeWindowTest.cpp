@@ -1,7 +1,7 @@
-#include "game/base/UpgradeController.h"
 #include "game/monetisation/ZQPluginsBinding.h"
+#include "game/money/Balances.h"
+#include "game/money/UpgradeController.h"
 #include "game/shell/stores/AdBrakeWindow.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "tests/game/shell/stores/StoresTest.h"
 
 namespace Game {
@@ -27,17 +27,17 @@ TEST_F(AdBrakeWindowTest, EndsByItselfOrWithAReward) {
     app.Advance(200ms);
     EXPECT_FALSE(AdBrakeWindow::IsAdShowing);
     EXPECT_EQ(AdBrakeWindow::AdBreakRewardBonus, 175);
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 0);
+    EXPECT_EQ(Balances::MoneyAmount, 0);
     app.Advance(2s);
     EXPECT_TRUE(window.IsHidden());
 
-    ResourcesHUD::TicketsAmount = 2;
+    Balances::TicketsAmount = 2;
     window.TryShow();
     app.Advance(1s);
     window.EarningsButton();
     window.EarningsButton();
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 625);
-    EXPECT_EQ(ResourcesHUD::TicketsAmount, 1);
+    EXPECT_EQ(Balances::MoneyAmount, 625);
+    EXPECT_EQ(Balances::TicketsAmount, 1);
     app.Advance(9s);
     EXPECT_EQ(AdBrakeWindow::AdBreakRewardBonus, 250);
 }

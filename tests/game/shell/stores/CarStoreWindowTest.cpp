@@ -1,6 +1,6 @@
+#include "game/money/Balances.h"
 #include "game/shell/stores/CarStoreWindow.h"
-#include "game/shell/values/ResourcesHUD.h"
-#include "game/shell/values/StoreWindow.h"
+#include "game/shell/stores/StoreWindow.h"
 #include "tests/game/shell/stores/StoresTest.h"
 
 namespace Game {
@@ -40,15 +40,15 @@ TEST_F(CarStoreWindowTest, SellsOnceAndOpensTheStoreWhenThereIsTooLittle) {
     EXPECT_FALSE(store.IsBought("Bus"));
     Open(store);
     ASSERT_EQ(store.uiItems.size(), 2u);
-    ResourcesHUD::MoneyAmount = 499;
+    Balances::MoneyAmount = 499;
     store.uiItems[1]->BuyButton();
     app.Advance(1s);
     EXPECT_TRUE(till.IsVisible());
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 499);
-    ResourcesHUD::MoneyAmount = 1200;
+    EXPECT_EQ(Balances::MoneyAmount, 499);
+    Balances::MoneyAmount = 1200;
     store.uiItems[1]->BuyButton();
     store.uiItems[1]->BuyButton();
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 700);
+    EXPECT_EQ(Balances::MoneyAmount, 700);
     EXPECT_TRUE(store.IsBought("Taxi"));
     EXPECT_EQ(bought, std::vector<std::string>{"Taxi"});
 }
@@ -57,19 +57,19 @@ TEST_F(CarStoreWindowTest, ADotTellsOfWhatOneCanAfford) {
     auto& store = MakeStore(std::vector{MakeVehicle("Taxi", 500)});
     Ref<SceneObject> dot = World::Current().CreateInactive("Dot");
     store.attentionIcons = {nullptr, dot};
-    ResourcesHUD::MoneyAmount = 500;
+    Balances::MoneyAmount = 500;
     EXPECT_TRUE(dot->IsActiveSelf());
     Open(store);
     EXPECT_FALSE(dot->IsActiveSelf());
     app.Time().Advance(299s);
-    ResourcesHUD::MoneyAmount = 600;
+    Balances::MoneyAmount = 600;
     EXPECT_FALSE(dot->IsActiveSelf());
     app.Time().Advance(2s);
-    ResourcesHUD::MoneyAmount = 600;  // a write counts, changed or not
+    Balances::MoneyAmount = 600;  // a write counts, changed or not
     EXPECT_TRUE(dot->IsActiveSelf());
     CarStoreWindow::Dot.ShowAttentionIcons = false;
     app.Time().start.ticks -= std::chrono::days(1);  // the player sets his clock back
-    ResourcesHUD::MoneyAmount = 600;
+    Balances::MoneyAmount = 600;
     EXPECT_TRUE(dot->IsActiveSelf());
 }
 

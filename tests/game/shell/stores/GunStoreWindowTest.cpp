@@ -1,5 +1,5 @@
+#include "game/money/Balances.h"
 #include "game/shell/stores/GunStoreWindow.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "tests/game/shell/stores/StoresTest.h"
 
 namespace Game {
@@ -27,9 +27,9 @@ TEST_F(GunStoreWindowTest, OneOfEachKindIsEquipped) {
                                         MakeWeapon("fists", 0, false), MakeWeapon("bat", 50, false)});
     store.ShowTab(GunStoreWindow::GunTab);
     ASSERT_EQ(store.uiItems.size(), 2u);
-    ResourcesHUD::MoneyAmount = 250;
+    Balances::MoneyAmount = 250;
     store.uiItems[1]->BuyButton();
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 50);
+    EXPECT_EQ(Balances::MoneyAmount, 50);
     EXPECT_EQ(GunStoreWindow::EquipedGunName.Get(), "rifle");
     EXPECT_FALSE(store.items[0].IsEquipped());
     store.ShowTab(GunStoreWindow::MeleeTab);

@@ -1,10 +1,10 @@
-#include "game/base/UpgradeController.h"
 #include "game/monetisation/ZQPluginsBinding.h"
+#include "game/money/Balances.h"
+#include "game/money/UpgradeController.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/stores/UIUpgradeButton.h"
 #include "game/shell/stores/UIUpgradeButtonsController.h"
 #include "game/shell/stores/UIVideoRewardButton.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "tests/game/GameTest.h"
 
 namespace Game {
@@ -66,7 +66,7 @@ TEST_F(UpgradeButtonsTest, AVideoHelpsWhoCanAffordNothing) {
     EXPECT_FALSE(button->isForVideo);
     app.Advance(40ms);
     EXPECT_EQ(ForVideo().size(), 1u);
-    ResourcesHUD::MoneyAmount = 100;
+    Balances::MoneyAmount = 100;
     app.Advance(40ms);
     EXPECT_TRUE(ForVideo().empty());
 }
@@ -75,23 +75,23 @@ TEST_F(UpgradeButtonsTest, TheLastLevelCostsNothing) {
     MakeUpgrades(100);
     MakeRow();
     auto& button = *row->upgradeButtons[0];
-    ResourcesHUD::MoneyAmount = 250;
+    Balances::MoneyAmount = 250;
     Storage::Current().SetInt("upgrade_health", 199);
     button.OnButtonClicked();
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 150);
+    EXPECT_EQ(Balances::MoneyAmount, 150);
     button.OnButtonClicked();
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 150);
+    EXPECT_EQ(Balances::MoneyAmount, 150);
     EXPECT_EQ(Level("health"), 200);
 }
 
 TEST_F(UpgradeButtonsTest, TheTutorialGivesMoneyForAFirstUpgrade) {
     MakeUpgrades(50);
     for (auto [before, after] : {std::pair{40, 50}, {80, 80}}) {
-        ResourcesHUD::MoneyAmount = before;
+        Balances::MoneyAmount = before;
         MakeRow();
         row->upgradeButtonsTutorial = {World::Current().CreateInactive("Hand")};
         app.Advance(600ms);
-        EXPECT_EQ(ResourcesHUD::MoneyAmount, after);
+        EXPECT_EQ(Balances::MoneyAmount, after);
         EXPECT_TRUE(row->upgradeButtonsTutorial[0]->IsActiveSelf());
     }
     row->NextTutorial();
@@ -121,11 +121,11 @@ TEST_F(VideoRewardTest, GrowsWithEachVideo) {
     auto& button = MakeButton("Gift");
     PlayVideos(true);
     button.TryWatchVideoButton();
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 100);
-    EXPECT_EQ(ResourcesHUD::RedDiamondsAmount, 2);
+    EXPECT_EQ(Balances::MoneyAmount, 100);
+    EXPECT_EQ(Balances::RedDiamondsAmount, 2);
     button.TryWatchVideoButton();
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 250);
-    EXPECT_EQ(ResourcesHUD::RedDiamondsAmount, 5);
+    EXPECT_EQ(Balances::MoneyAmount, 250);
+    EXPECT_EQ(Balances::RedDiamondsAmount, 5);
     EXPECT_EQ(Storage::Current().GetInt("VideoWatchedGift"), 2);
 }
 
@@ -142,11 +142,11 @@ TEST_F(VideoRewardTest, ItsAchievementCountsRefusedVideosToo) {
 
 TEST_F(VideoRewardTest, ATicketStandsInForAVideo) {
     auto& button = MakeButton("Gift");
-    ResourcesHUD::TicketsAmount = 1;
+    Balances::TicketsAmount = 1;
     button.TryWatchVideoButton();
     button.TryWatchVideoButton();
-    EXPECT_EQ(ResourcesHUD::TicketsAmount, 0);
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 100);
+    EXPECT_EQ(Balances::TicketsAmount, 0);
+    EXPECT_EQ(Balances::MoneyAmount, 100);
 }
 
 TEST_F(VideoRewardTest, OnlyTheButtonWhoseVideoWasWatchedPays) {
@@ -154,7 +154,7 @@ TEST_F(VideoRewardTest, OnlyTheButtonWhoseVideoWasWatchedPays) {
     refused.TryWatchVideoButton();
     PlayVideos(true);
     served.TryWatchVideoButton();
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 100);
+    EXPECT_EQ(Balances::MoneyAmount, 100);
     EXPECT_EQ(Storage::Current().GetInt("VideoWatchedRefused"), 0);
 }
 
@@ -169,12 +169,12 @@ TEST_F(VideoRewardTest, TimeStandsStillWhileItPlaysAndOthersAreIgnored) {
     end(VideoEnd::Watched);
     end(VideoEnd::Watched);
     EXPECT_EQ(Clock::Current().Scale(), 1);
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 100);
+    EXPECT_EQ(Balances::MoneyAmount, 100);
     EXPECT_EQ(Storage::Current().GetInt("VideoWatchedFirst"), 1);
     auto again = end;
     second.TryWatchVideoButton();
     again(VideoEnd::Watched);  // which says nothing of the second one's
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 100);
+    EXPECT_EQ(Balances::MoneyAmount, 100);
 }
 
 TEST_F(VideoRewardTest, FollowsTheUpgradeCostsWhereItIsShown) {

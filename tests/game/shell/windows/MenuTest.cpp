@@ -153,14 +153,14 @@ TEST_F(MenuTest, ListsOpenAndCloseInAnyWay) {
 }
 
 TEST_F(MenuTest, WhatIsOnSaleCanBeBought) {
-    ResourcesHUD::MoneyAmount = 1'000'000;
-    ResourcesHUD::RedDiamondsAmount = 10'000;
+    Balances::MoneyAmount = 1'000'000;
+    Balances::RedDiamondsAmount = 10'000;
     MissionController::AnyMissionWasActivated = true;
     MissionController::PlayerMissionsAttempts = 1;
     Open(The<GameplayWindow>());
     Open(The<MainMenuWindow>());
     struct Purse {
-        int32_t money = ResourcesHUD::MoneyAmount, diamonds = ResourcesHUD::RedDiamondsAmount;
+        int32_t money = Balances::MoneyAmount, diamonds = Balances::RedDiamondsAmount;
         bool operator==(const Purse&) const = default;
     };
     Pass(1s);
@@ -198,11 +198,11 @@ TEST_F(MenuTest, WhatIsOnSaleCanBeBought) {
     Deeds::Tell("detective", 1000);
     Touch("Main menu/Menu keys/Trophies");
     Pass(1s);
-    int32_t diamonds = ResourcesHUD::RedDiamondsAmount;
+    int32_t diamonds = Balances::RedDiamondsAmount;
     for (auto button : At("Achievements").FindAllBelow<Button>()) {
         if (button->Owner().Name() == "Claim") Touch(button->Owner());
     }
-    EXPECT_GT(ResourcesHUD::RedDiamondsAmount, diamonds);
+    EXPECT_GT(Balances::RedDiamondsAmount, diamonds);
 }
 
 TEST_F(MenuTest, SettingsAreKept) {

@@ -1,5 +1,5 @@
-#include "game/base/UpgradeController.h"
 #include "game/monetisation/ZQPluginsBinding.h"
+#include "game/money/UpgradeController.h"
 #include "game/world/sounds/CoreAudioWrapper.h"
 #include "platform/canvas/TextBox.h"
 #include "tests/game/shell/windows/MenusTest.h"
@@ -19,7 +19,7 @@ protected:
         ASSERT_TRUE(results.IsVisible());
     }
     static std::string Shown(const std::string& path) { return At(path).Find<TextBox>()->Text(); }
-    static int32_t Money() { return ResourcesHUD::MoneyAmount; }
+    static int32_t Money() { return Balances::MoneyAmount; }
 
     ResultsWindow& results = The<ResultsWindow>();
     int32_t reward = int32_t(ResultsWindow::GetMissionReward(1));
@@ -157,7 +157,7 @@ TEST_F(ResultsWindowTest, EveryFourthMissionEarnsDiamonds) {
     OpenPage(false, 8);
     EXPECT_EQ(Shown("Results/Page/Keys/Video key/Reward/Diamonds"), "15");
     Touch("Results/Page/Keys/Plain/Key");
-    EXPECT_EQ(ResourcesHUD::RedDiamondsAmount, 5);
+    EXPECT_EQ(Balances::RedDiamondsAmount, 5);
 }
 
 TEST_F(ResultsWindowTest, KeysHoldDiamondsThatComeLater) {

@@ -1,4 +1,4 @@
-#include "game/shell/values/ResourcesHUD.h"
+#include "game/money/Balances.h"
 #include "game/world/bots/AnimalController.h"
 #include "game/world/companions/Companion.h"
 #include "game/world/companions/CompanionManager.h"
@@ -173,12 +173,12 @@ TEST_F(CompanionsTest, ADiamondIsTakenOnceByWhoeverComesNear) {
     Ref<SceneObject> drop = World::Current().Copy(*assets.LoadTemplate("DroppedRubin"));
     drop->SetPosition({6, 0.5f, 0});
     app.Advance(2s);
-    EXPECT_EQ(ResourcesHUD::RedDiamondsAmount, 0);
+    EXPECT_EQ(Balances::RedDiamondsAmount, 0);
     hero.Owner().SetPosition({4, 0, 0});
     app.Advance(500ms);
-    EXPECT_EQ(ResourcesHUD::RedDiamondsAmount, 0);  // on its way
+    EXPECT_EQ(Balances::RedDiamondsAmount, 0);  // on its way
     app.Advance(2s);
-    EXPECT_EQ(ResourcesHUD::RedDiamondsAmount, 1);
+    EXPECT_EQ(Balances::RedDiamondsAmount, 1);
     EXPECT_FALSE(drop->IsActive());
     app.Advance(10s);
     EXPECT_FALSE(drop) << "those that were taken pile up";

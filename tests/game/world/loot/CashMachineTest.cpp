@@ -1,5 +1,5 @@
 #include "game/monetisation/ZQPluginsBinding.h"
-#include "game/shell/values/ResourcesHUD.h"
+#include "game/money/Balances.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/effects/WorldText.h"
@@ -39,12 +39,12 @@ TEST_F(CashMachineTest, RoundsHalvesToTheEvenFifty) {
 TEST_F(CashMachineTest, PaysAtTheTappedOneAndRaisesAll) {
     auto &near = MakeMachine(), &other = MakeMachine();
     app.Advance(20ms);
-    ResourcesHUD::TicketsAmount = 2;
+    Balances::TicketsAmount = 2;
     near.OnClick();
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 50);
+    EXPECT_EQ(Balances::MoneyAmount, 50);
     EXPECT_EQ(ATMController::Payout(), 150);
     other.OnClick();
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 200);
+    EXPECT_EQ(Balances::MoneyAmount, 200);
 }
 
 TEST_F(CashMachineTest, ShowsWhatItWillPayWhereverMoneyWasTaken) {
@@ -52,7 +52,7 @@ TEST_F(CashMachineTest, ShowsWhatItWillPayWhereverMoneyWasTaken) {
     for (auto machine : {&first, &second}) machine->cashText = machine->Owner().Add<WorldText>();
     Player::Instance = Ref(World::Current().Create("Player")->Add<Player>());
     app.Advance(20ms);
-    ResourcesHUD::TicketsAmount = 1;
+    Balances::TicketsAmount = 1;
     second.OnClick();
     app.Advance(1600ms);
     EXPECT_EQ(first.cashText->text, "150$");
@@ -98,9 +98,9 @@ TEST_F(CashMachineTest, PaysNothingForARefusedVideo) {
     auto &refused = MakeMachine(), &other = MakeMachine();
     app.Advance(20ms);
     refused.OnClick();  // nobody plays videos
-    ResourcesHUD::TicketsAmount = 1;
+    Balances::TicketsAmount = 1;
     other.OnClick();
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 50);
+    EXPECT_EQ(Balances::MoneyAmount, 50);
 }
 
 TEST_F(CashMachineTest, ForgetsATapWhenAnotherVideoPays) {
@@ -111,7 +111,7 @@ TEST_F(CashMachineTest, ForgetsATapWhenAnotherVideoPays) {
     EXPECT_TRUE(machine.isClicked);
     ZQPluginsBinding::OnVideoWatchedAction.Raise(ZQPluginsBinding::BonusType::video_button_reward);
     EXPECT_FALSE(machine.isClicked);
-    EXPECT_EQ(ResourcesHUD::MoneyAmount, 0);
+    EXPECT_EQ(Balances::MoneyAmount, 0);
 }
 
 TEST_F(CashMachineTest, OffersWhileThePlayerIsNear) {

@@ -1,5 +1,5 @@
+#include "game/money/Balances.h"
 #include "game/shell/stores/CharactersWindow.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "game/world/people/CharactersController.h"
 #include "game/world/people/Player.h"
 #include "tests/game/shell/stores/StoresTest.h"
@@ -26,10 +26,10 @@ TEST_F(CharactersControllerTest, AreUnlockedForTheirPrice) {
     window.ShowSubPanel(1);
     window.UnlockCharacterButton();
     EXPECT_FALSE(characters.charactersParameters[1].IsUnlocked());
-    ResourcesHUD::RedDiamondsAmount = 25;
+    Balances::RedDiamondsAmount = 25;
     window.UnlockCharacterButton();
     window.UnlockCharacterButton();
-    EXPECT_EQ(ResourcesHUD::RedDiamondsAmount, 15);
+    EXPECT_EQ(Balances::RedDiamondsAmount, 15);
     EXPECT_EQ(CharactersController::ChoosedCharacter, 1);
     characters.UnlockCharacter(-1);
     characters.UnlockCharacter(3);

@@ -1,4 +1,4 @@
-#include "game/base/UpgradeController.h"
+#include "game/money/UpgradeController.h"
 #include "game/shell/missions/GameManager.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/controls/GameInput.h"

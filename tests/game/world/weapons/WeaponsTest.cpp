@@ -1,5 +1,5 @@
 #include "game/base/GameState.h"
-#include "game/base/UpgradeController.h"
+#include "game/money/UpgradeController.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/weapons/NetworkRocket.h"

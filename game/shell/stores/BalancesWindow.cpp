@@ -1,6 +1,6 @@
-#include "game/shell/values/BalancesWindow.h"
+#include "game/shell/stores/BalancesWindow.h"
 
-#include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/stores/ResourcesHUD.h"
 
 namespace Game {
 

@@ -1,4 +1,4 @@
-#include "game/shell/values/ResourcesHUD.h"
+#include "game/shell/stores/ResourcesHUD.h"
 
 #include "game/base/FindWindow.h"
 #include "game/base/Show.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/base/Balances.h"
+#include "game/money/Balances.h"
 #include "platform/canvas/TextBox.h"
 #include "sdk/ui/HudWindow.h"
 

@@ -1,19 +1,19 @@
 #include <random>
 #include <set>
 
-#include "game/base/UpgradeController.h"
+#include "game/money/Balances.h"
+#include "game/money/UpgradeController.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/stores/UIUpgradeButton.h"
-#include "game/shell/values/ResourcesHUD.h"
 #include "tests/game/shell/stores/StoresTest.h"
 
 namespace Game {
 namespace {
 
 /// What a player does to his money, told a second time in plain numbers.
-class BalancesTest : public StoresTest {
+class SpendingTest : public StoresTest {
 protected:
-    BalancesTest() {
+    SpendingTest() {
         cars.push_back(MakeVehicle("Truck", 4000));
         cars.back().allowPartialPayment = true;
         for (int i = 0; i < 6; ++i) {
@@ -57,7 +57,7 @@ protected:
         gunStore->uiItems[index]->BuyButton();
     }
     void PayForTruck(int32_t amount) {  // as its pad does
-        if (owned.contains("Truck") || !ResourcesHUD::TrySpendMoney(amount)) return;
+        if (owned.contains("Truck") || !Balances::TrySpendMoney(amount)) return;
         moneyLeft -= amount;
         paid += amount;
         if (paid >= 4000) owned.insert("Truck"), paid = 0;
@@ -95,7 +95,7 @@ protected:
     bool isWaiting = false;
 };
 
-TEST_F(BalancesTest, NoMoneyIsLostOrMadeWhateverOneDoes) {
+TEST_F(SpendingTest, NoMoneyIsLostOrMadeWhateverOneDoes) {
     std::mt19937 random(7);
     auto below = [&](int end) { return static_cast<int>(random() % static_cast<unsigned>(end)); };
     for (int step = 0; step < 3000; ++step) {
@@ -103,7 +103,7 @@ TEST_F(BalancesTest, NoMoneyIsLostOrMadeWhateverOneDoes) {
             case 0: {
                 auto found = below(300);
                 moneyLeft += found;
-                ResourcesHUD::AddMoney(found);
+                Balances::AddMoney(found);
                 break;
             }
             case 1:
@@ -121,8 +121,8 @@ TEST_F(BalancesTest, NoMoneyIsLostOrMadeWhateverOneDoes) {
             default:
                 Walk(static_cast<float>(below(8)));
         }
-        ASSERT_EQ(ResourcesHUD::MoneyAmount, moneyLeft) << "in step " << step;
-        ASSERT_EQ(ResourcesHUD::RedDiamondsAmount, diamondsLeft) << "in step " << step;
+        ASSERT_EQ(Balances::MoneyAmount, moneyLeft) << "in step " << step;
+        ASSERT_EQ(Balances::RedDiamondsAmount, diamondsLeft) << "in step " << step;
         ASSERT_GE(moneyLeft, 0);
     }
     for (auto& car : cars) EXPECT_EQ(car.IsBought(), owned.contains(car.name)) << car.name;

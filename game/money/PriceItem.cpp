@@ -1,4 +1,4 @@
-#include "game/base/PriceItem.h"
+#include "game/money/PriceItem.h"
 
 #include "platform/core/TypeRegistry.h"
 

@@ -1,4 +1,4 @@
-#include "game/base/UpgradeController.h"
+#include "game/money/UpgradeController.h"
 #include "tests/game/GameTest.h"
 
 namespace Game {

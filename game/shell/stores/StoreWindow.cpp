@@ -1,4 +1,4 @@
-#include "game/shell/values/StoreWindow.h"
+#include "game/shell/stores/StoreWindow.h"
 
 #include "game/base/FindWindow.h"
 

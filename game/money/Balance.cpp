@@ -1,8 +1,8 @@
-#include "game/base/Balance.h"
+#include "game/money/Balance.h"
 
-#include "game/base/Balances.h"
 #include "game/base/PlaySound.h"
 #include "game/base/Rounding.h"
+#include "game/money/Balances.h"
 #include "platform/core/Random.h"
 
 namespace Game {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/base/Namespaces.h"
-#include "game/shell/values/BalancesWindow.h"
+#include "game/shell/stores/BalancesWindow.h"
 
 namespace Game {
 

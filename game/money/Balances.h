@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/base/Balance.h"
-#include "game/base/PriceItem.h"
+#include "game/money/Balance.h"
+#include "game/money/PriceItem.h"
 
 namespace Game {
 
