@@ -2,6 +2,7 @@
 
 #include "game/base/RegisterTypes.h"
 #include "game/demolition/RegisterTypes.h"
+#include "game/missions/RegisterTypes.h"
 #include "game/monetisation/RegisterTypes.h"
 #include "game/money/RegisterTypes.h"
 #include "game/multiplayer/RegisterTypes.h"

@@ -11,7 +11,8 @@ namespace Game {
 struct GameState {
     static inline Static<bool> IsGamePaused{false};
     static inline const StoredInt CurrentMission{"CurrentMission"};
-    static inline Static<bool> hideIndicator{false};  ///< no arrow to the mission
+    static inline Static<bool> hideIndicator{false};       ///< no arrow to the mission
+    static inline Static<bool> forceShowIndicator{false};  ///< an arrow without a mission
 
     // The player's settings
     static inline const StoredFlag AudioEnabled{"AudioEnabled", FlagForm::One, true};
@@ -30,6 +31,8 @@ struct GameState {
 
     // Tutorials that end when the player does what they show
     static inline Static<bool> showTutorialHandcuffButton{false};
+    /// A place asks for the hand that shows how to get out.
+    static inline Static<bool> showTutorialHandMovingOutVehicleButton{false};
     static inline const StoredFlag TutorialHandMovingOutVehicleButtonShowed{
         "GameplayWindow_TutorialHandMovingOutVehicleButtonShowed", FlagForm::One};
 };

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "game/base/Stored.h"
-#include "game/shell/missions/MissionProgressInterface.h"
+#include "game/missions/MissionProgressInterface.h"
 #include "platform/core/Routine.h"
 #include "platform/physics/TouchListener.h"
 #include "platform/scene/AuthoredCalls.h"

@@ -5,7 +5,7 @@
 #include "game/base/Static.h"
 #include "game/base/Stored.h"
 #include "game/demolition/Pace.h"
-#include "game/shell/missions/MissionProgressInterface.h"
+#include "game/missions/MissionProgressInterface.h"
 #include "platform/core/Routine.h"
 #include "platform/physics/TouchListener.h"
 #include "platform/scene/AuthoredCalls.h"

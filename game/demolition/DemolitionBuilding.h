@@ -7,7 +7,7 @@
 #include "game/demolition/DemolitionBuildingChunk.h"
 #include "game/demolition/LooseParts.h"
 #include "game/demolition/Pace.h"
-#include "game/shell/missions/MissionProgressInterface.h"
+#include "game/missions/MissionProgressInterface.h"
 #include "platform/scene/AuthoredCalls.h"
 
 namespace Game {

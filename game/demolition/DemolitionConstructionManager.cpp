@@ -3,9 +3,9 @@
 #include "game/base/FindWindow.h"
 #include "game/base/PlaySound.h"
 #include "game/base/Show.h"
+#include "game/missions/MissionProgress.h"
 #include "game/money/Balances.h"
 #include "game/shell/hud/GameplayWindow.h"
-#include "game/shell/missions/MissionController.h"
 #include "game/shell/stores/CarStoreWindow.h"
 #include "game/shell/stores/UIUpgradeButtonsController.h"
 #include "game/shell/windows/MainMenuWindow.h"
@@ -72,7 +72,7 @@ void DemolitionConstructionManager::ShowTutorial(const std::string& type) {
     if (IsTutorialStepCompleted(type)) return;
     if (type == GetInSkidSteer) {
         SetActive(getInSkidSteerTutorial, true);
-    } else if (MissionController::CurrentMission == BulldozerMission) {
+    } else if (MissionProgress::CurrentMission == BulldozerMission) {
         ShowBulldozerStep();
     }
 }
@@ -95,7 +95,7 @@ Routine DemolitionConstructionManager::WaitForBulldozer(DemolitionConstructionMa
          !IsBulldozerBought() && !manager.IsTutorialStepCompleted(GetInCaterpillarBulldozer);) {
         time += Pause;
         co_yield Seconds(Pause);
-        auto isStillWanted = MissionController::CurrentMission == BulldozerMission && CanPayBulldozer();
+        auto isStillWanted = MissionProgress::CurrentMission == BulldozerMission && CanPayBulldozer();
         if (time > Longest || !isStillWanted) manager.EndBulldozerStep();
     }
 }
@@ -137,7 +137,7 @@ void DemolitionConstructionManager::HandleOnVehicleBoughtEvent(std::string_view 
 // Windows
 
 void DemolitionConstructionManager::OnWindowWillShow(Veltrane::UI::IWindow& window) {
-    auto isMenu = dynamic_cast<MainMenuWindow*>(&window) && MissionController::CurrentMission > 0;
+    auto isMenu = dynamic_cast<MainMenuWindow*>(&window) && MissionProgress::CurrentMission > 0;
     auto isGame = dynamic_cast<GameplayWindow*>(&window) != nullptr;
     if (!IsActive() || (!isMenu && !isGame)) return;  // the next scene's show before this one is gone
     StopRoutine(onWindowWillShowRoutine);
@@ -154,7 +154,7 @@ Routine DemolitionConstructionManager::LeadFromMenu() {
     co_yield Until([] { return bool{UIUpgradeButtonsController::IsTutorialCompleted}; });
     co_yield EndOfFrame();
     co_yield Seconds(0.4f);
-    if (MissionController::CurrentMission != 1 || MissionController::IsMissionInitialized) co_return;
+    if (MissionProgress::CurrentMission != 1 || MissionProgress::IsMissionInitialized) co_return;
     if (auto menu = FindWindow<MainMenuWindow>()) menu->ShowNextMissionTutorial();
     if (auto missions = FindWindow<MissionsWindow>()) missions->ShowStartNextMissionTutorial();
 }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/shell/missions/MissionProgressInterface.h"
+#include "game/missions/MissionProgressInterface.h"
 #include "game/world/vehicles/VehicleDriver.h"
 #include "platform/core/TypeSource.h"
 

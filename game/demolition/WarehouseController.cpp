@@ -4,7 +4,7 @@
 
 #include "game/base/Show.h"
 #include "game/demolition/TransportingVehicleController.h"
-#include "game/shell/missions/MissionController.h"
+#include "game/missions/MissionProgress.h"
 #include "game/world/controls/CameraFollow.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
@@ -22,7 +22,7 @@ void WarehouseController::Describe(TypeBuilder<WarehouseController>& type) {
 }
 
 void WarehouseController::OnFrame() {
-    SetActive(parkingZone, MissionController::CurrentMission >= allowedWarehouseFromMission);
+    SetActive(parkingZone, MissionProgress::CurrentMission >= allowedWarehouseFromMission);
 }
 
 void WarehouseController::OnInside(Collider& other) {

@@ -7,7 +7,7 @@
 #include "game/base/MultiProjectTypeConfig.h"
 #include "game/base/RemoteValue.h"
 #include "game/base/Show.h"
-#include "game/shell/missions/MissionController.h"
+#include "game/missions/MissionProgress.h"
 #include "game/shell/windows/MessageWindows.h"
 #include "platform/device/Device.h"
 #include "sdk/crosspromo/CrossPromoService.h"
@@ -41,7 +41,7 @@ Routine CrosspromoController::Begin(CrosspromoController& self) {
 bool CrosspromoController::CanShowCrosspromo() {
     return !MultiProjectTypeConfig::ItsChineseBuild && !IAdvertisements::isInReview &&
            Device::Current().facts.reachability != Reachability::None &&
-           MissionController::PlayerMissionsAttempts >= 1 &&
+           MissionProgress::PlayerMissionsAttempts >= 1 &&
            RemoteValue::GetParameter("_GAME_DISABLE_QUIB_CROSSPROMO", "", true) != "TRUE";
 }
 

@@ -4,8 +4,8 @@
 
 #include "game/base/FindWindow.h"
 #include "game/base/RemoteValue.h"
+#include "game/missions/MissionProgress.h"
 #include "game/shell/hud/GameplayWindow.h"
-#include "game/shell/missions/MissionController.h"
 #include "game/shell/stores/AdBrakeWindow.h"
 #include "platform/core/Clock.h"
 #include "sdk/core/Core.h"
@@ -48,7 +48,7 @@ void GameplayInterstitials::ResetInterval() {
     auto interval = RemoteValue::GetParameter("_GAME_FORCED_INTERSTITIAL_INTERVAL", own);
     if (TimeToInterstitial < interval) TimeToInterstitial = interval;
     auto lastMission = RemoteValue::GetParameter("_GAME_FORCED_INTERSTITIAL_UNTIL_MISSION", 4);
-    if (MissionController::CurrentMission >= lastMission || interval <= 0)
+    if (MissionProgress::CurrentMission >= lastMission || interval <= 0)
         TimeToInterstitial = std::numeric_limits<float>::max();
 }
 

@@ -1,7 +1,7 @@
 #include "game/monetisation/HudPromotion.h"
 
+#include "game/missions/MissionProgress.h"
 #include "game/monetisation/CrosspromoController.h"
-#include "game/shell/missions/MissionController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "sdk/crosspromo/icons/IconSlots.h"
 
@@ -21,7 +21,7 @@ void HudPromotion::OnStart() {
 
 void HudPromotion::OnFrame() {
     if (!icon) return;
-    auto isStrolling = !PlayerInteraction::PlayerInVehicle() && !MissionController::IsMissionInitialized;
+    auto isStrolling = !PlayerInteraction::PlayerInVehicle() && !MissionProgress::IsMissionInitialized;
     if (isStrolling == icon->IsActiveSelf()) return;
     if (!isStrolling || CrosspromoController::CanShowCrosspromo()) icon->SetActive(isStrolling);
 }

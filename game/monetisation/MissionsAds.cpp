@@ -1,8 +1,8 @@
 #include "game/monetisation/MissionsAds.h"
 
 #include "game/base/Show.h"
+#include "game/missions/MissionProgress.h"
 #include "game/monetisation/GadsmeBinding.h"
-#include "game/shell/missions/MissionController.h"
 
 namespace Game {
 
@@ -12,7 +12,7 @@ Routine MissionsAds::Follow(MissionsAds& self) {
     co_yield Seconds(0.5f);
     while (true) {
         SetOneActive(self.gadsmeAds,
-                     GadsmeBinding::IsGADSMEEnabled ? int32_t{MissionController::CurrentMission} : -1);
+                     GadsmeBinding::IsGADSMEEnabled ? int32_t{MissionProgress::CurrentMission} : -1);
         co_yield Seconds(1);
     }
 }

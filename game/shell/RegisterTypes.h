@@ -9,7 +9,6 @@ class TypeRegistry;
 namespace Game {
 
 // One for each folder
-void RegisterMissionsTypes(TypeRegistry& types);
 void RegisterStoresTypes(TypeRegistry& types);
 void RegisterHudTypes(TypeRegistry& types);
 void RegisterWindowsTypes(TypeRegistry& types);

@@ -7,9 +7,10 @@
 #include "game/base/MultiProjectTypeConfig.h"
 #include "game/base/Show.h"
 #include "game/base/Smoothing.h"
+#include "game/missions/EndOfMission.h"
+#include "game/missions/MissionProgress.h"
+#include "game/missions/MissionStage.h"
 #include "game/money/Balances.h"
-#include "game/shell/hud/KestrowManager.h"
-#include "game/shell/missions/MissionController.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/effects/EffectWrapper.h"
 #include "game/world/items/PlayerInventoryModule.h"
@@ -114,13 +115,25 @@ void GameplayWindow::OnCreate() {
     SetActive(tutorialGirlPromptContainer, false);
 }
 
+void GameplayWindow::Initialize() {
+    StandardWindow::Initialize();
+    hints = MissionStage::OnHint.Add([this](const std::string& key, const std::shared_ptr<Picture>& face) {
+        key.empty() ? ForgetWhatWasSaid() : Say(key, face);
+    });
+    missionEnds = EndOfMission::OnLastStepDone.Add([this] { HideWithoutTransition(); });
+}
+
+void EmptyWindow::Initialize() {
+    StandardWindow::Initialize();
+    resultsAwaited = EndOfMission::OnResultsAwaited.Add([this] { Show(); });
+}
+
 // Shown and hidden
 
 void GameplayWindow::OnShown() {
     SetActive(steeringWheelHUD, PlayerInteraction::PlayerInVehicle());  // he may have sat down before
     ShowMainMenuUI();
-    if (!hint.empty() && MissionController::IsMissionInitialized)
-        Say(hint, hintFace);  // he may have forgotten
+    if (!hint.empty() && MissionProgress::IsMissionInitialized) Say(hint, hintFace);  // he may have forgotten
     StandardWindow::OnShown();
 }
 
@@ -146,7 +159,7 @@ void GameplayWindow::HideMainMenuUI() {
 // In every frame
 
 void GameplayWindow::OnFrame() {
-    currentMission = MissionController::CurrentMission;
+    currentMission = MissionProgress::CurrentMission;
     auto inVehicle = PlayerInteraction::PlayerInVehicle();
     auto input = GameInput::Ins->Get();
     ShowControls(inVehicle, input && input->aim);
@@ -178,12 +191,12 @@ void GameplayWindow::ShowHints(bool inVehicle) {
     if (promptSeconds > 0 && (promptSeconds -= Clock::Current().Delta()) <= 0) HideTutorialGirlPrompt();
     SetActive(tutorialHandMovingOutVehicleButton, inVehicle && showTutorialHandMovingOutVehicleButton &&
                                                       !TutorialHandMovingOutVehicleButtonShowed);
-    auto isMissionRunning = static_cast<bool>(MissionController::IsMissionInitialized);
+    auto isMissionRunning = static_cast<bool>(MissionProgress::IsMissionInitialized);
     SetActive(newMissionAttentionDot, !isMissionRunning);
     SetActive(missionsButtonEffect, allowShowMissionsButton);
     Pulse(missionsButtonEffect, !isMissionRunning);
-    SetActive(tutorialHandcuffButton, KestrowManager::showTutorialHandcuffButton);
-    Pulse(tutorialHandcuffButtonEffect, KestrowManager::showTutorialHandcuffButton);
+    SetActive(tutorialHandcuffButton, GameState::showTutorialHandcuffButton);
+    Pulse(tutorialHandcuffButtonEffect, GameState::showTutorialHandcuffButton);
 }
 
 void GameplayWindow::CountBalances() {
@@ -198,7 +211,7 @@ void GameplayWindow::CountBalances() {
 // Vehicles
 
 void GameplayWindow::HandlePlayerInOutVehicle(bool playerIN) {
-    if (MissionController::IsBonusMissionActive) UpgradeVehicleButtonState(playerIN);
+    if (MissionProgress::IsBonusMissionActive) UpgradeVehicleButtonState(playerIN);
     if (playerIN) {
         CallLater("EnableVehicleSteering", 0.5f);
     } else {
@@ -210,7 +223,7 @@ void GameplayWindow::HandlePlayerInOutVehicle(bool playerIN) {
 void GameplayWindow::EnableVehicleSteering() { SetActive(steeringWheelHUD, true); }
 
 void GameplayWindow::UpgradeVehicleButtonState(bool state) {
-    SetActive(upgradeVehicleButton, state && MissionController::IsBonusMissionActive);
+    SetActive(upgradeVehicleButton, state && MissionProgress::IsBonusMissionActive);
 }
 
 // Tutorials

@@ -21,8 +21,8 @@ class GameplayWindow : public Veltrane::UI::StandardWindow,
 public:
     static void Describe(TypeBuilder<GameplayWindow>& type);
 
-    /// A place asks for the hand that shows how to get out.
-    static inline Static<bool> showTutorialHandMovingOutVehicleButton{false};
+    static constexpr auto& showTutorialHandMovingOutVehicleButton =
+        GameState::showTutorialHandMovingOutVehicleButton;
     static constexpr auto& TutorialHandMovingOutVehicleButtonShowed =
         GameState::TutorialHandMovingOutVehicleButtonShowed;
     static inline const StoredFlag ShowedFirstMissionTutorialStep1{"ShowedFirstMissionTutorialStep1",
@@ -71,6 +71,7 @@ public:
     void OnFrame() override;
 
 protected:
+    void Initialize() override;
     void OnShown() override;
     void OnWillHide() override;
 
@@ -83,7 +84,7 @@ private:
     std::string hint;
     std::shared_ptr<Picture> hintFace;
     float promptSeconds = 0;  ///< until whoever speaks has been seen long enough
-    ScopedConnection gettingInOrOut;
+    ScopedConnection gettingInOrOut, hints, missionEnds;
 };
 
 /// Has nothing to show: takes the screen from other windows.
@@ -91,6 +92,12 @@ class EmptyWindow : public Veltrane::UI::StandardWindow, public virtual Veltrane
 public:
     static void Describe(TypeBuilder<EmptyWindow>&) {}
     void ProcessBackRequest() override {}
+
+protected:
+    void Initialize() override;
+
+private:
+    ScopedConnection resultsAwaited;
 };
 
 }  // namespace Game

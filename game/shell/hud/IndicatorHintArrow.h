@@ -16,7 +16,7 @@ public:
     static void Describe(TypeBuilder<IndicatorHintArrow>& type);
 
     static constexpr auto& hideIndicator = GameState::hideIndicator;
-    static inline Static<bool> forceShow{false};
+    static constexpr auto& forceShow = GameState::forceShowIndicator;
 
     Ref<SceneObject> playerIndicator, vehicleIndicator;
     bool calculateDir = false;  ///< for missions that need certain vehicles

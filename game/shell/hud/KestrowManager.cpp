@@ -2,9 +2,9 @@
 
 #include "game/base/FindWindow.h"
 #include "game/base/Show.h"
+#include "game/missions/MissionController.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/hud/IndicatorHintArrow.h"
-#include "game/shell/missions/MissionController.h"
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/GameInput.h"

@@ -1,9 +1,8 @@
 #include "game/shell/hud/MiniMapModule.h"
 
 #include "game/base/Show.h"
-#include "game/shell/missions/MissionController.h"
-#include "game/shell/missions/MissionPath.h"
-#include "game/shell/missions/MissionWindow.h"
+#include "game/missions/MissionController.h"
+#include "game/missions/MissionPath.h"
 #include "game/shell/stores/GarageController.h"
 #include "game/world/people/Player.h"
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/shell/hud/IndicatorHintArrow.h"
-#include "game/shell/missions/MissionPath.h"
+#include "game/base/GameState.h"
+#include "game/missions/MissionPath.h"
 #include "game/world/people/Player.h"
 
 namespace Game {
@@ -17,7 +17,7 @@ void ShowIndicator::OnEnable() {
 
 void ShowIndicator::OnDisable() {
     if (priority == MissionPath::currentPriority) MissionPath::currentPriority = 0;
-    IndicatorHintArrow::forceShow = false;
+    GameState::forceShowIndicator = false;
     UsedShowIndicatorComponent = false;
 }
 
@@ -28,7 +28,7 @@ void ShowIndicator::OnFrame() {
     if (!player) return;
     MissionPath::indicatorDirection = Owner().Position() - player->Owner().Position();
     MissionPath::missionPosition = Owner().Position();
-    IndicatorHintArrow::forceShow = true;
+    GameState::forceShowIndicator = true;
     UsedShowIndicatorComponent = true;
 }
 

@@ -2,10 +2,10 @@
 
 #include "game/base/Rounding.h"
 #include "game/base/Show.h"
+#include "game/missions/MissionController.h"
 #include "game/money/Balances.h"
 #include "game/money/UpgradeController.h"
 #include "game/shell/hud/TutorialManager.h"
-#include "game/shell/missions/MissionController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 
 namespace Game {

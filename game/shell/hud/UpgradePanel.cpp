@@ -1,19 +1,19 @@
 #include "game/shell/hud/UpgradePanel.h"
 
 #include "game/base/Show.h"
-#include "game/shell/missions/MissionController.h"
+#include "game/missions/MissionProgress.h"
 
 namespace Game {
 
 bool UpgradePanel::HasEnoughAttempts() const {
-    return static_cast<float>(MissionController::PlayerMissionsAttempts) >= showUpgradeButtonsAfterAttempts;
+    return static_cast<float>(MissionProgress::PlayerMissionsAttempts) >= showUpgradeButtonsAfterAttempts;
 }
 
 void UpgradePanel::UpgradeButtonsState(bool state) {
     if (state == upgradeButtonState || !upgradeButtonsAnimation) return;
     auto& effect = *upgradeButtonsAnimation;
     auto& reopening = showUpgradeButtonsAnimation;
-    if (MissionController::IsBonusMissionActive) {
+    if (MissionProgress::IsBonusMissionActive) {
         SetActive(reopening, false);
         effect.Owner().SetActive(false);
         return;

@@ -1,7 +1,7 @@
 #include "game/shell/spare/MissionRacingFinishLineTrigger.h"
 
-#include "game/shell/missions/MissionGenericRacing.h"
-#include "game/shell/missions/TriggerGame.h"
+#include "game/missions/MissionGenericRacing.h"
+#include "game/missions/TriggerGame.h"
 #include "platform/physics/Collider.h"
 
 namespace Game {

@@ -4,7 +4,7 @@
 
 #include "game/base/FindWindow.h"
 #include "game/base/Show.h"
-#include "game/shell/missions/MissionStage.h"
+#include "game/missions/MissionStage.h"
 #include "game/shell/stores/CarStoreWindow.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/ExplodedVehicle.h"

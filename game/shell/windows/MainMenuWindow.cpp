@@ -2,9 +2,9 @@
 
 #include "game/base/FindWindow.h"
 #include "game/base/Show.h"
+#include "game/missions/MissionController.h"
 #include "game/shell/hud/GameplayWindow.h"
-#include "game/shell/missions/GameManager.h"
-#include "game/shell/missions/MissionController.h"
+#include "game/shell/windows/GameManager.h"
 #include "game/shell/windows/MissionsWindow.h"
 #include "game/shell/windows/RateMeWindow.h"
 

@@ -5,8 +5,8 @@
 #include "game/base/LocalizeKeys.h"
 #include "game/base/LocalizeString.h"
 #include "game/base/Show.h"
-#include "game/shell/missions/MissionWindow.h"
 #include "game/shell/windows/DrawOver.h"
+#include "game/shell/windows/MissionWindow.h"
 #include "game/shell/windows/MissionsWindow.h"
 
 namespace Game {

@@ -4,7 +4,7 @@
 #include "game/base/IAdvertisements.h"
 #include "game/base/PlaySound.h"
 #include "game/base/RemoteValue.h"
-#include "game/shell/missions/MissionController.h"
+#include "game/missions/MissionProgress.h"
 #include "game/shell/windows/DrawOver.h"
 
 namespace Game {
@@ -39,7 +39,7 @@ bool RateMeWindow::IsDueByMission() const {
     constexpr int32_t Never = -1;
     auto first = FIRST_RATE_ME_POPUP_ATTEMPT, interval = RATE_ME_POPUP_ATTEMPT_INTERVAL;
     if (first == Never || interval == Never || Rated || !ENABLE_RATE_ME) return false;
-    auto since = int64_t{MissionController::CurrentMission} - first;
+    auto since = int64_t{MissionProgress::CurrentMission} - first;
     if (since < 0) return false;
     return interval == 0 ? since == 0 : since % interval == 0;
 }

@@ -6,14 +6,15 @@ namespace Game {
 
 TypeSource RegisterVideoMultiplierAnimation, RegisterWindow_Confetti, RegisterResultsWindow,
     RegisterMessageWindows, RegisterRateMeWindow, RegisterSettingsWindow, RegisterMainMenuWindow,
-    RegisterMissionsWindow, RegisterUIMission, RegisterPhoneHUD, RegisterLanguageWindow, RegisterSceneDoor;
+    RegisterMissionsWindow, RegisterUIMission, RegisterPhoneHUD, RegisterLanguageWindow, RegisterSceneDoor,
+    RegisterGameManager, RegisterMissionWindow, RegisterMissionScreens;
 
 void RegisterWindowsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterVideoMultiplierAnimation, RegisterWindow_Confetti, RegisterResultsWindow,
               RegisterMessageWindows, RegisterRateMeWindow, RegisterSettingsWindow, RegisterMainMenuWindow,
               RegisterMissionsWindow, RegisterUIMission, RegisterPhoneHUD, RegisterLanguageWindow,
-              RegisterSceneDoor});
+              RegisterSceneDoor, RegisterGameManager, RegisterMissionWindow, RegisterMissionScreens});
 }
 
 }  // namespace Game

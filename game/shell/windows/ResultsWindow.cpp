@@ -4,17 +4,14 @@
 #include "game/base/LocalizeString.h"
 #include "game/base/MultiProjectTypeConfig.h"
 #include "game/base/PlaySound.h"
-#include "game/base/Rounding.h"
 #include "game/base/Show.h"
-#include "game/money/UpgradeController.h"
-#include "game/shell/missions/EndOfMission.h"
-#include "game/shell/missions/EventManager.h"
-#include "game/shell/missions/GameManager.h"
-#include "game/shell/missions/MissionController.h"
-#include "game/shell/missions/MissionWindow.h"
+#include "game/missions/EndOfMission.h"
+#include "game/missions/EventManager.h"
+#include "game/missions/MissionController.h"
+#include "game/shell/windows/GameManager.h"
+#include "game/shell/windows/MissionWindow.h"
 #include "game/shell/windows/VideoMultiplierAnimation.h"
 #include "game/shell/windows/Window_Confetti.h"
-#include "game/world/people/Player.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/core/Random.h"
 
@@ -65,6 +62,7 @@ void ResultsWindow::Describe(TypeBuilder<ResultsWindow>& type) {
 void ResultsWindow::Initialize() {
     HudWindow::Initialize();
     HearOfVideos();
+    ends = EndOfMission::OnEnded.Add(this, &ResultsWindow::ShowResultPage);
     deaths = GameState::OnPlayerLiesDead.Add([this] {
         auto hasLost = !isWin && !IsHidden();  // already
         if (!hasLost) ShowResultPage(false);
@@ -72,24 +70,6 @@ void ResultsWindow::Initialize() {
 }
 
 // Rewards
-
-float ResultsWindow::GetMissionReward(float multiplier) {
-    auto upgrades = UpgradeController::Instance->Get();
-    if (!upgrades) return 0;
-    return RoundTo(upgrades->GetMissionReward() * multiplier * Player::EarningsMultiplier(), 10);
-}
-
-float ResultsWindow::GetBonusMissionReward(int32_t lvl) {
-    auto upgrades = UpgradeController::Instance->Get();
-    if (!upgrades) return 0;
-    auto from = WholePart(upgrades->GetAvgUpgradeLevel(true));
-    return static_cast<float>(WholePart(upgrades->GetCost("turbo", from, from + lvl)) / 10 * 10);
-}
-
-int32_t ResultsWindow::GetDiamondReward() {
-    int32_t mission = MissionController::CurrentMission;
-    return mission > 0 && mission % 4 == 0 ? std::max(mission - 3, 1) : 0;
-}
 
 float ResultsWindow::VideoReward() const {
     return isBonusMission ? GetBonusMissionReward(BonusVideoLevels)
@@ -102,25 +82,8 @@ float ResultsWindow::PlainReward() const {
 
 // The page
 
-std::string ResultsWindow::GetSummaryText(bool missionCompleted) {
-    auto missions = MissionController::Ins->Get();
-    auto details = missions ? missions->GetMissionDetails(MissionController::CurrentMission) : nullptr;
-    if (!details) return missionCompleted ? "Mission Completed!" : "Mission Fail!";
-    auto translated = [](const std::string& key) { return LocalizeString::GetLocalize(key); };
-    if (missionCompleted) return translated(details->completedTextKey);
-    auto text = translated(details->failTextKey.empty()
-                               ? "mission_fail_default_" + NumberText(Random::Current().Range(1, 5))
-                               : details->failTextKey);
-    return details->failTextKey2.empty() ? text : text + " " + translated(details->failTextKey2);
-}
-
-bool ResultsWindow::Decide(bool isWin) {
-    auto missions = MissionController::Ins->Get();
-    return !missions || missions->Decide(isWin);
-}
-
 void ResultsWindow::ShowResultPage(bool hasWon) {
-    if (!Decide(hasWon)) return;
+    if (!EndOfMission::Decide(hasWon)) return;
     auto missions = MissionController::Ins->Get();
     if (!hasWon && IsClaimed() && missions && missions->IsBeginningAnew()) return;  // a failure is paid once
     if (auto manager = GameManager::Ins->Get()) manager->ResumeGame();  // the page takes the menu's place
@@ -142,7 +105,7 @@ void ResultsWindow::ShowResultPage(bool hasWon) {
 
     // What a mission is about may still lie there; the next try waits until it is closed.
     if (auto about = FindWindow<MissionWindow>(); about && !about->IsHidden()) about->Hide();
-    ShowEmptyWindow();
+    EndOfMission::OnResultsAwaited.Raise();
     Show();
     OnShowResultsWindowEvent.Raise();
     if (videoMultiplierAnimation) {

@@ -41,14 +41,7 @@ public:
 
     bool isBonusMission = false;
 
-    /// Says how the mission ends, before its page comes. False when it has ended otherwise.
-    static bool Decide(bool isWin);
     void ShowResultPage(bool isWin);
-
-    static float GetMissionReward(float multiplier);
-    static float GetBonusMissionReward(int32_t lvl);
-    static int32_t GetDiamondReward();
-    static std::string GetSummaryText(bool missionCompleted);
 
     void OnFrame() override;
     void OnDisable() override;
@@ -69,7 +62,7 @@ private:
     static void ShowGauge(SceneObject& gauge, bool isShown);
 
     float shownVideoReward = 0;
-    ScopedConnection deaths;
+    ScopedConnection ends, deaths;
 };
 
 }  // namespace Game

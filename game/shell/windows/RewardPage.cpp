@@ -3,16 +3,17 @@
 #include "game/base/Deeds.h"
 #include "game/base/FindWindow.h"
 #include "game/base/Later.h"
+#include "game/base/LocalizeString.h"
 #include "game/base/PlaySound.h"
 #include "game/base/RemoteValue.h"
 #include "game/base/Rounding.h"
 #include "game/base/Show.h"
+#include "game/missions/MissionController.h"
 #include "game/money/Balances.h"
 #include "game/shell/hud/GameplayWindow.h"
-#include "game/shell/missions/MissionController.h"
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/RateMeWindow.h"
-#include "game/shell/windows/ResultsWindow.h"
+#include "platform/core/Random.h"
 #include "platform/storage/Storage.h"
 
 namespace Game {
@@ -60,6 +61,18 @@ void RewardPage::HearOfVideos() {
 
 // The offer
 
+std::string RewardPage::GetSummaryText(bool missionCompleted) {
+    auto missions = MissionController::Ins->Get();
+    auto details = missions ? missions->GetMissionDetails(MissionController::CurrentMission) : nullptr;
+    if (!details) return missionCompleted ? "Mission Completed!" : "Mission Fail!";
+    auto translated = [](const std::string& key) { return LocalizeString::GetLocalize(key); };
+    if (missionCompleted) return translated(details->completedTextKey);
+    auto text = translated(details->failTextKey.empty()
+                               ? "mission_fail_default_" + NumberText(Random::Current().Range(1, 5))
+                               : details->failTextKey);
+    return details->failTextKey2.empty() ? text : text + " " + translated(details->failTextKey2);
+}
+
 /// A new player is led to the larger reward, which costs no video that once.
 void RewardPage::Offer(bool hasWon, const Parts& parts) {
     isWin = hasWon;
@@ -79,8 +92,8 @@ void RewardPage::Offer(bool hasWon, const Parts& parts) {
     MissionController::PlayerMissionsAttempts = MissionController::PlayerMissionsAttempts + 1;
     CountMission();
     ShowDiamonds(parts);
-    UnclaimedMoney = WholePart(noVideoButton ? VideoReward() : PlainReward());
-    UnclaimedDiamonds = ResultsWindow::GetDiamondReward() * (noVideoButton ? LargerDiamonds : 1);
+    Owe(WholePart(noVideoButton ? VideoReward() : PlainReward()),
+        GetDiamondReward() * (noVideoButton ? LargerDiamonds : 1));
 }
 
 void RewardPage::OfferPlainRewardLater(const Parts& parts) {
@@ -97,7 +110,7 @@ void RewardPage::OfferPlainRewardLater(const Parts& parts) {
 }
 
 void RewardPage::ShowDiamonds(const Parts& parts) const {
-    auto diamonds = ResultsWindow::GetDiamondReward();
+    auto diamonds = GetDiamondReward();
     auto isShown = diamonds > 0 && ShowsDiamonds();
     ShowNumberIf(isShown, parts.plainDiamonds, diamonds);
     ShowNumberIf(isShown, parts.videoDiamonds, LargerDiamonds * diamonds);
@@ -112,21 +125,10 @@ void RewardPage::ShowOnAll(const std::vector<Ref<TextBox>>& labels, float reward
 void RewardPage::Pay(bool isLarger) {
     Storage::Batch payment(Storage::Current());
     isClaimed = true;
-    UnclaimedMoney = 0;
-    UnclaimedDiamonds = 0;
+    Owe(0, 0);
     Balances::MoneyAmount += WholePart(isLarger ? VideoReward() : PlainReward());
-    Balances::RedDiamondsAmount += ResultsWindow::GetDiamondReward() * (isLarger ? LargerDiamonds : 1);
+    Balances::RedDiamondsAmount += GetDiamondReward() * (isLarger ? LargerDiamonds : 1);
     window.Hide();
-}
-
-void RewardPage::PayUnclaimed() {
-    int32_t money = UnclaimedMoney, diamonds = UnclaimedDiamonds;
-    if (money == 0 && diamonds == 0) return;
-    Storage::Batch payment(Storage::Current());
-    UnclaimedMoney = 0;
-    UnclaimedDiamonds = 0;
-    Balances::MoneyAmount += money;
-    Balances::RedDiamondsAmount += diamonds;
 }
 
 void RewardPage::GoOn() {

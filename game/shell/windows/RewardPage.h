@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "game/base/IAdvertisements.h"
-#include "game/base/Stored.h"
+#include "game/missions/MissionRewards.h"
 #include "platform/canvas/TextBox.h"
 #include "platform/core/Math.h"
 #include "sdk/effects/Effect.h"
@@ -11,9 +11,8 @@
 
 namespace Game {
 
-/// The half of a page that pays for a mission: plainly, or many times over for a video, and only once. Until
-/// the player has chosen, the plain reward is stored: if the program ends before, the next start pays it.
-class RewardPage {
+/// The half of a page that pays for a mission: plainly, or many times over for a video, and only once.
+class RewardPage : public MissionRewards {
 public:
     bool isWin = false;
     bool noVideoButton = false;  ///< the key for the larger reward pays without a video
@@ -22,8 +21,6 @@ public:
     void ButtonVideoAd();
     void AddVideoReward();
     void VideoAdCancelOrFail() {}
-
-    static void PayUnclaimed();  ///< what the program owed when it ended
 
 protected:
     /// What shows the offer. Each may be missing.
@@ -34,6 +31,8 @@ protected:
         Ref<Veltrane::Effects::Effect> plainKeyEffect;
         Color plainKeyColor;  ///< so that it stands back behind the other
     };
+
+    static std::string GetSummaryText(bool missionCompleted);
 
     explicit RewardPage(Veltrane::UI::UIElement* window) : window(*window) {}
     virtual ~RewardPage() = default;
@@ -55,8 +54,6 @@ private:
     void ShowDiamonds(const Parts& parts) const;
     void Pay(bool isLarger);
     void GoOn();
-
-    static inline const StoredInt UnclaimedMoney{"UnclaimedMoney"}, UnclaimedDiamonds{"UnclaimedDiamonds"};
 
     Veltrane::UI::UIElement& window;
     int32_t page = 0;          ///< how many there have been

@@ -3,9 +3,9 @@
 #include "game/base/FindWindow.h"
 #include "game/base/LocalizeString.h"
 #include "game/base/Show.h"
-#include "game/shell/missions/MissionDetails.h"
+#include "game/missions/MissionDetails.h"
+#include "game/missions/MissionRewards.h"
 #include "game/shell/windows/MissionsWindow.h"
-#include "game/shell/windows/ResultsWindow.h"
 
 namespace Game {
 
@@ -29,8 +29,8 @@ void UIMission::SetMissionDetails(MissionDetails* details, int32_t index, bool i
     ShowText(titleLabel, LocalizeString::GetLocalize(details->tittleTextKey));
     ShowText(descriptionLabel, details->GetDescription());
     auto reward = details->isBonusMission
-                      ? ResultsWindow::GetBonusMissionReward(6)
-                      : ResultsWindow::GetMissionReward(3) * static_cast<float>(index + 1);
+                      ? MissionRewards::GetBonusMissionReward(6)
+                      : MissionRewards::GetMissionReward(3) * static_cast<float>(index + 1);
     ShowText(rewardLabel, NumberText(reward));
 
     auto isCompleted = details->IsCompleted();

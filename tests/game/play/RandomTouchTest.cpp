@@ -3,8 +3,8 @@
 #include <random>
 
 #include "game/base/FindWindow.h"
+#include "game/missions/MissionController.h"
 #include "game/shell/hud/GameplayWindow.h"
-#include "game/shell/missions/MissionController.h"
 #include "game/shell/stores/GunStoreWindow.h"
 #include "game/world/companions/EmoteWheel.h"
 #include "game/world/controls/GameInput.h"

@@ -4,7 +4,7 @@
 #include <cstdlib>
 #include <filesystem>
 
-#include "game/shell/missions/MissionPath.h"
+#include "game/missions/MissionPath.h"
 #include "game/world/bots/TrafficCar.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/MMAModule.h"

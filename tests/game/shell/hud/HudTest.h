@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/missions/MissionController.h"
 #include "game/shell/hud/GameplayWindow.h"
-#include "game/shell/missions/MissionController.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/base/FindWindow.h"
+#include "game/missions/MissionController.h"
 #include "game/money/Balances.h"
 #include "game/shell/hud/GameplayWindow.h"
-#include "game/shell/missions/MissionController.h"
 #include "game/shell/windows/LanguageWindow.h"
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/MessageWindows.h"

@@ -1,5 +1,5 @@
 #include "game/money/UpgradeController.h"
-#include "game/shell/missions/GameManager.h"
+#include "game/shell/windows/GameManager.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/vehicles/DamageHandler.h"

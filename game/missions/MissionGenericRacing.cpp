@@ -1,0 +1,167 @@
+#include "game/missions/MissionGenericRacing.h"
+
+#include <algorithm>
+
+#include "game/base/GameState.h"
+#include "game/base/IAdvertisements.h"
+#include "game/base/Show.h"
+#include "game/missions/TriggerGame.h"
+#include "game/money/UpgradeController.h"
+#include "game/world/bots/CarAI.h"
+#include "game/world/bots/TrafficController.h"
+#include "game/world/vehicles/CarController.h"
+#include "platform/physics/Body.h"
+
+namespace Game {
+
+void MissionGenericRacing::Describe(TypeBuilder<MissionGenericRacing>& type) {
+    type.Field<&MissionGenericRacing::OnRaceStarting>()
+        .Field<&MissionGenericRacing::playerCar>()
+        .Field<&MissionGenericRacing::rivals>()
+        .Field<&MissionGenericRacing::metaOBJ>()
+        .Field<&MissionGenericRacing::maxSpeedKMH>()
+        .Field<&MissionGenericRacing::minSpeedKMH>()
+        .Field<&MissionGenericRacing::maxTorque>()
+        .Field<&MissionGenericRacing::minTorque>()
+        .Field<&MissionGenericRacing::missionFailDelay>()
+        .Field<&MissionGenericRacing::startDelay>()
+        .Method("StartRace", &MissionGenericRacing::StartRace);
+}
+
+namespace {
+
+void Tune(CarController& car, float speed, float torque) {
+    car.maxSpeedKMH = speed;
+    car.motorForce = torque;
+    car.brakingForce = 10 * torque;
+}
+
+}  // namespace
+
+// Before the start
+
+void MissionGenericRacing::OnEnable() { StartRoutine(SettleRivals(*this)); }
+
+/// They fall onto the road and stay there.
+Routine MissionGenericRacing::SettleRivals(MissionGenericRacing& race) {
+    race.FreezeRivals(false);
+    co_yield EndOfFrame();
+    co_yield Seconds(0.4f);
+    if (!race.raceStarded) race.FreezeRivals(true);
+}
+
+void MissionGenericRacing::FreezeRivals(bool frozen) {
+    for (auto& rival : rivals) {
+        auto body = rival ? rival->Find<Body>() : nullptr;
+        if (body) body->SetKinematic(frozen);
+    }
+}
+
+// The race
+
+void MissionGenericRacing::StartRace() {
+    if (std::exchange(raceStarded, true)) return;
+    traffic.Take();
+    TunePlayerCar();
+    upgrades = UpgradeController::OnUpgradeIncreased.Add([this](const std::string& name) {
+        if (name == "turbo") TunePlayerCar();
+    });
+    OnRaceStarting.Run();
+    AdBreaks::ResetInterval();
+    if (startDelay > 0) {
+        StartRoutine(StartRivalsLater(*this));
+    } else {
+        StartRivals();
+    }
+}
+
+Routine MissionGenericRacing::StartRivalsLater(MissionGenericRacing& race) {
+    co_yield Seconds(race.startDelay);
+    race.StartRivals();
+}
+
+void MissionGenericRacing::StartRivals() {
+    FreezeRivals(false);
+    auto last = rivals.size() - 1;
+    for (size_t i = 0; i < rivals.size(); ++i) {
+        auto strength = last ? static_cast<float>(i) / static_cast<float>(last) : 1;
+        if (rivals[i]) StartRival(*rivals[i], strength);
+    }
+}
+
+void MissionGenericRacing::StartRival(CarController& car, float strength) {
+    Tune(car, Speed(strength), Torque(strength));
+    auto driver = car.Find<CarAI>();
+    if (!driver) return;
+    driver->desiredSpeed = Speed(strength);
+    driver->AllowDriving();
+}
+
+void MissionGenericRacing::TunePlayerCar() {
+    constexpr float TurboForEachWin = 6, ExtraSpeed = 10, ExtraTorque = 100;
+    auto upgrades = UpgradeController::Instance->Get();
+    if (!playerCar || !upgrades) return;
+    auto wanted = TurboForEachWin * static_cast<float>(ComplatedRacesCount);
+    auto strength = std::clamp((upgrades->GetUpgradeValue("turbo") - wanted) / TurboForEachWin, 0.0f, 1.0f);
+    auto extra = strength >= 1 ? 1.0f : 0.0f;
+    Tune(*playerCar, Speed(strength) + extra * ExtraSpeed, Torque(strength) + extra * ExtraTorque);
+}
+
+// The end
+
+void MissionGenericRacing::MissionCompleted() {
+    if (std::exchange(raceFinished, true)) return;
+    ComplatedRacesCount = ComplatedRacesCount + 1;
+    MissionGenericBase::MissionCompleted();
+    traffic.Release();
+    StartRoutine(EndLater(*this));
+}
+
+void MissionGenericRacing::MissionFailed() {
+    if (std::exchange(raceFinished, true)) return;
+    traffic.Release();
+    StartRoutine(Lose(*this));
+}
+
+Routine MissionGenericRacing::Lose(MissionGenericRacing& race) {
+    co_yield Seconds(race.missionFailDelay);
+    race.StartRoutine(EndLater(race));
+    if (!GameState::AreResultsShown) race.MissionGenericBase::MissionFailed();  // or he has died meanwhile
+}
+
+Routine MissionGenericRacing::EndLater(MissionGenericRacing& race) {
+    co_yield Seconds(15);
+    race.Owner().SetActive(false);
+}
+
+/// Of the rivals' cars, the player may have taken one.
+void MissionGenericRacing::ForRivals(void (*clear)(SceneObject& car)) {
+    for (auto& rival : rivals) {
+        if (rival && !TriggerGame::IsPlayerInVehicle(rival->Owner())) clear(rival->Owner());
+    }
+}
+
+void MissionGenericRacing::OnDisable() {
+    traffic.Release();
+    upgrades = {};
+    ForRivals([](SceneObject& car) { car.SetActive(false); });
+    SetActive(metaOBJ, false);
+}
+
+/// Cars that were driven don't lie below their mission any more.
+void MissionGenericRacing::OnDestroy() {
+    ForRivals([](SceneObject& car) { car.Destroy(); });
+    auto streets = TrafficController::Instance->Get();
+    auto leave = [&](const Ref<CarController>& car) {
+        if (streets && car && car->vehicleSync) streets->NoteTaken(*car->vehicleSync);
+    };
+    leave(playerCar);
+    std::ranges::for_each(rivals, leave);
+}
+
+void RegisterMissionGenericRacing(TypeRegistry& types) {
+    AddComponent<MissionGenericRacing, MissionGenericBase>(types, "Game.MissionGenericRacing");
+    AddComponent<MissionRacingVehicle>(types, "Game.MissionRacingVehicle");
+}
+
+}  // namespace Game

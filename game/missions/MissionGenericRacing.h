@@ -1,0 +1,61 @@
+#pragma once
+
+#include "game/base/Static.h"
+#include "game/base/Stored.h"
+#include "game/missions/MissionGenericBase.h"
+#include "game/world/bots/TrafficHold.h"
+
+namespace Game {
+
+class CarController;
+
+/// A race against computer drivers, the last of whom is the fastest. Each one won asks for more turbo.
+class MissionGenericRacing : public MissionGenericBase {
+public:
+    static void Describe(TypeBuilder<MissionGenericRacing>& type);
+
+    static inline const StoredInt ComplatedRacesCount{"ComplatedRacesCount"};
+
+    AuthoredCalls OnRaceStarting;
+    Ref<CarController> playerCar;
+    std::vector<Ref<CarController>> rivals;
+    Ref<SceneObject> metaOBJ;  ///< the finish line
+    float maxSpeedKMH = 150, minSpeedKMH = 100;
+    float maxTorque = 800, minTorque = 500;
+    float missionFailDelay = 2;  ///< seconds
+    float startDelay = 0;        ///< seconds in which the rivals still wait
+
+    bool raceStarded = false, raceFinished = false;
+
+    void StartRace();
+    void MissionCompleted() override;
+    void MissionFailed() override;
+
+    void OnEnable() override;
+    void OnDisable() override;  ///< whoever ends it, the rivals and the line go as well
+    void OnDestroy() override;
+
+private:
+    static Routine SettleRivals(MissionGenericRacing& race);
+    static Routine StartRivalsLater(MissionGenericRacing& race);
+    static Routine Lose(MissionGenericRacing& race);
+    static Routine EndLater(MissionGenericRacing& race);
+    void FreezeRivals(bool frozen);
+    void ForRivals(void (*clear)(SceneObject& car));
+    void StartRivals();
+    void StartRival(CarController& car, float strength);
+    void TunePlayerCar();
+    float Speed(float strength) const { return minSpeedKMH + strength * (maxSpeedKMH - minSpeedKMH); }
+    float Torque(float strength) const { return minTorque + strength * (maxTorque - minTorque); }
+
+    TrafficHold traffic;
+    ScopedConnection upgrades;
+};
+
+/// Marks a rival's car.
+class MissionRacingVehicle : public Component {
+public:
+    static void Describe(TypeBuilder<MissionRacingVehicle>&) {}
+};
+
+}  // namespace Game

@@ -1,0 +1,191 @@
+#include "game/missions/MissionGenericFight.h"
+#include "game/missions/MissionGenericRacing.h"
+#include "game/money/UpgradeController.h"
+#include "game/shell/spare/MissionRacingFinishLineTrigger.h"
+#include "game/world/bots/AIWaypointSystem.h"
+#include "game/world/bots/CarAI.h"
+#include "game/world/bots/CombatZone.h"
+#include "game/world/people/Health.h"
+#include "game/world/people/Player.h"
+#include "game/world/vehicles/CarController.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/physics/Collider.h"
+#include "tests/game/missions/MissionsTest.h"
+
+namespace Game {
+namespace {
+
+using FightTest = MissionsTest;
+
+template <class T>
+T& Template(const char* name) {
+    return *World::Current().CreateInactive(name)->Add<T>();
+}
+
+TEST_F(FightTest, BringsMoreAndStrongerPeopleTheFurtherOneIs) {
+    auto& enemy = Template<PlayerAI>("Enemy");
+    enemy.Owner().Add<Health>();
+    auto& waypoint = Template<AIWaypointSystem>("Waypoint");
+    for (auto [difficulty, count] :
+         {std::pair{0.0f, 5}, {1 / 30.0f, 6}, {4 / 30.0f, 7}, {0.5f, 12}, {1.5f, 20}}) {
+        auto& fight = Template<MissionGenericShooting>("Fight");
+        auto& zone = Template<CombatZone>("Zone");
+        fight.enemyTemplates = {&enemy};
+        fight.waypoints = {&waypoint};
+        fight.combatZone = &zone;
+        fight.SetDifficulty(difficulty);
+        fight.ActivateMission();
+        EXPECT_EQ(zone.guards.size(), count) << difficulty;
+        EXPECT_FALSE(zone.AllGuardsKnockedOver());
+        for (auto& guard : zone.guards) {
+            EXPECT_EQ(guard->botType, PlayerAI::BotTypeEnum::PatrolShooter);
+            EXPECT_GE(guard->Find<Health>()->maxHealth, 100);
+        }
+        fight.Owner().DestroyNow();
+    }
+}
+
+TEST_F(FightTest, ABulletLosesABoxingMatch) {
+    auto& enemy = Template<PlayerAI>("Enemy");
+    enemy.Owner().Add<Health>();
+    auto& waypoint = Template<AIWaypointSystem>("Waypoint");
+    auto& fight = Template<MissionGenericMMA>("Fight");
+    fight.enemyTemplates = {&enemy};
+    fight.waypoints = {&waypoint};
+    fight.ActivateMission();
+    fight.Owner().FindBelow<Health>()->OnHitByBullet.Run();
+    EXPECT_TRUE(fight.isCompleted);
+    EXPECT_TRUE(AreResultsShown());
+    EXPECT_FALSE(Window<ResultsWindow>().isWin);
+}
+
+class RaceTest : public MissionsTest {
+protected:
+    RaceTest() {
+        auto upgrades = World::Current().Create("Upgrades")->Add<UpgradeController>();
+        upgrades->upgrades.resize(1);
+        upgrades->upgrades[0].upgradeName = "turbo";
+        upgrades->upgrades[0].upgradeCurve = Curve({{0, 0}, {3, 3}, {6, 6}});
+        upgrades->OnCreate();
+    }
+    static CarController& MakeCar(const char* name) {
+        auto& car = Template<CarController>(name);
+        car.Owner().Add<CarAI>();
+        return car;
+    }
+    static void SeatPlayer(VehicleSync& car) {
+        auto& player = Player::Instance->Get()->Owner();
+        auto interaction = player.Find<PlayerInteraction>();
+        if (!interaction) interaction = player.Add<PlayerInteraction>();
+        interaction->InstantExitVehicle();
+        car._seats.resize(1);
+        car.SeatAtOnce(*interaction);
+    }
+    static MissionGenericRacing& MakeRace(size_t rivals) {
+        auto& race = Template<MissionGenericRacing>("Race");
+        for (size_t i = 0; i < rivals; ++i) race.rivals.emplace_back(&MakeCar("Rival"));
+        race.playerCar = &MakeCar("Car");
+        return race;
+    }
+};
+
+TEST_F(RaceTest, TheLastRivalIsTheFastest) {
+    for (auto& speeds : {std::vector<float>{}, {150}, {100, 150}, {100, 125, 150}}) {
+        auto& race = MakeRace(speeds.size());
+        race.StartRace();
+        for (size_t i = 0; i < speeds.size(); ++i) {
+            auto driver = race.rivals[i]->Find<CarAI>();
+            EXPECT_EQ(race.rivals[i]->maxSpeedKMH, speeds[i]);
+            EXPECT_EQ(driver->desiredSpeed, speeds[i]);
+            EXPECT_TRUE(driver->canDrive);
+        }
+    }
+}
+
+TEST_F(RaceTest, EachOneWonAsksForMoreTurbo) {
+    struct Case {
+        int turbo, won;
+        float speed, torque;
+    };
+    for (auto [turbo, won, speed, torque] :
+         {Case{0, 0, 100, 500}, Case{3, 0, 125, 650}, Case{6, 0, 160, 900}, Case{6, 1, 100, 500}}) {
+        UpgradeController::Instance->Get()->upgrades[0].SetUpgradeLevel(turbo);
+        MissionGenericRacing::ComplatedRacesCount = won;
+        auto& race = MakeRace(0);
+        race.StartRace();
+        EXPECT_EQ(race.playerCar->maxSpeedKMH, speed) << turbo;
+        EXPECT_EQ(race.playerCar->motorForce, torque) << turbo;
+        EXPECT_EQ(race.playerCar->brakingForce, torque * 10) << turbo;
+    }
+}
+
+TEST_F(RaceTest, TurboBoughtInTheRacesCarCountsAtOnce) {
+    auto& race = MakeRace(0);
+    race.StartRace();
+    UpgradeController::Instance->Get()->upgrades[0].IncreaseUpgrade(3);
+    EXPECT_EQ(race.playerCar->maxSpeedKMH, 125);
+}
+
+TEST_F(RaceTest, TheNextMissionClearsTheRoad) {
+    auto& race = MakeRace(2);
+    race.metaOBJ = World::Current().Create("Finish");
+    Missions().genericMissions = {&race};
+    MissionController::CurrentMission = Authored;
+    for (size_t i = 0; i < Authored; ++i) Authoreds(i).missionDetails.SetCompleted(true);
+    Missions().ActiveCurrentMissionAssets();
+    auto played = dynamic_cast<MissionGenericRacing*>(Missions().currentGenericMission.Get());
+    ASSERT_TRUE(played);
+    played->StartRace();
+    played->MissionCompleted();
+    played->MissionFailed();
+    EXPECT_EQ(MissionGenericRacing::ComplatedRacesCount, 1);
+    Missions().genericMissions.clear();
+    Missions().ActiveCurrentMissionAssets();
+    EXPECT_FALSE(race.metaOBJ->IsActive());
+}
+
+TEST_F(RaceTest, ThePlayerKeepsARivalsCarThatHeHasTaken) {
+    auto& race = MakeRace(2);
+    WeakRef<CarController> taken = race.rivals[0], other = race.rivals[1];
+    for (auto& car : {taken, other}) {
+        car->Owner().SetActive(true);
+        auto seats = car->Owner().Add<VehicleSync>();
+        if (car.Get() == taken.Get()) SeatPlayer(*seats);
+    }
+    race.Owner().SetActive(true);
+    race.StartRace();
+    race.MissionCompleted();
+    Pass(16);
+    EXPECT_TRUE(taken->Owner().IsActive());
+    EXPECT_FALSE(other->Owner().IsActive());
+    race.Owner().Destroy();
+    Pass(0.1);
+    EXPECT_TRUE(taken);
+    EXPECT_FALSE(other);
+}
+
+TEST_F(RaceTest, TheFirstCarOverTheLineDecides) {
+    for (auto isPlayer : {true, false}) {
+        auto& race = MakeRace(0);
+        auto& line = Template<MissionRacingFinishLineTrigger>("Line");
+        line.layerMask = 1;
+        line.OnPlayerWinEvent.calls = {{&race.Owner(), &race, "MissionCompleted", {}}};
+        line.OnPlayerLoseEvent.calls = {{&race.Owner(), &race, "MissionFailed", {}}};
+        auto cross = [&](bool driven) {
+            auto car = World::Current().CreateInactive("Car");
+            auto seats = car->Add<VehicleSync>();
+            if (driven) SeatPlayer(*seats);
+            car->Add<MissionRacingVehicle>();
+            line.OnEnter(*car->Add<Collider>());
+        };
+        MissionGenericRacing::ComplatedRacesCount = 0;
+        cross(isPlayer);
+        cross(!isPlayer);
+        EXPECT_EQ(MissionGenericRacing::ComplatedRacesCount, isPlayer);
+        EXPECT_TRUE(race.raceFinished);
+    }
+}
+
+}  // namespace
+}  // namespace Game

@@ -1,0 +1,119 @@
+#include "game/world/people/Player.h"
+#include "tests/game/missions/MissionsTest.h"
+
+namespace Game {
+namespace {
+
+class MissionControllerTest : public MissionsTest {
+protected:
+    static std::vector<int32_t> Offered() {
+        std::vector<int32_t> ids;
+        for (auto details : Missions().GetAvailableMissions()) ids.push_back(details->id);
+        return ids;
+    }
+    static void Win(int32_t id) {
+        Missions().ActivateMission(id);
+        EXPECT_TRUE(MissionController::IsMissionInitialized) << id;
+        Missions().MissionCompleted();
+    }
+    static constexpr int32_t Bonus = MissionDetails::FirstBonusId;
+};
+
+using Ids = std::vector<int32_t>;
+
+TEST_F(MissionControllerTest, ABonusMissionPassesOverOneThatCanBePlayedLater) {
+    EXPECT_EQ(Offered(), (Ids{0, 1, 2, Bonus, 3, 4, 100, 101}));
+    for (int32_t id : {0, 1, 2, Bonus}) Win(id);
+    EXPECT_EQ(MissionController::CurrentMission, 4);
+    EXPECT_EQ(MissionController::CurrentGenericMission, 0);
+    EXPECT_EQ(Offered(), (Ids{3, 4, 100, 101}));
+    Win(4);
+    EXPECT_TRUE(Missions().AllNormalMissionsCompleted());
+    Missions().ActiveCurrentMissionAssets();
+    EXPECT_TRUE(Missions().currentGenericMission);
+    EXPECT_EQ(Offered(), (Ids{3, 100, 101})) << "the one that was passed over comes first";
+    Win(3);
+    EXPECT_EQ(MissionController::CurrentMission, Authored) << "and leads to no completed one";
+    EXPECT_EQ(Offered(), (Ids{100, 101}));
+}
+
+TEST_F(MissionControllerTest, WhoGoesPastABonusMissionIsOfferedItLater) {
+    for (int32_t id = Authored; id < 9; ++id) {
+        auto more = World::Current().CreateInactive("Mission")->Add<Mission>();
+        more->missionDetails.id = id;
+        Missions().missions.emplace_back(more);
+    }
+    for (int32_t id : {0, 1, 2, 3}) Win(id);
+    EXPECT_EQ(Offered(), (Ids{4, 5, 6, Bonus, 7, 8, 100, 101}));
+    for (int32_t id : {4, 5, 6, Bonus}) Win(id);
+    EXPECT_EQ(Offered(), (Ids{7, 8, 100, 101}));
+}
+
+TEST_F(MissionControllerTest, EndlessMissionsTakeTurnsAndGetHarder) {
+    MissionController::CurrentMission = Authored;
+    for (size_t i = 0; i < Authored; ++i) Authoreds(i).missionDetails.SetCompleted(true);
+    MissionController::CurrentGenericMission = 45;
+    Missions().ActivateMission(3);  // whatever the id
+    auto played = Missions().currentGenericMission;
+    EXPECT_EQ(played->missionDetails.id, 101);
+    EXPECT_EQ(played->difficulty, 1.5f);
+    EXPECT_EQ(MissionController::MissionSave.Get(), "Home");
+    Missions().MissionCompleted();
+    EXPECT_EQ(played->UsedVariants(), 1);
+    EXPECT_EQ(Offered(), (Ids{100, 101}));
+    for (auto id : {100, 101}) Win(id);
+    EXPECT_EQ(MissionController::CurrentGenericMission, 48);
+    Pass(0.02);
+    EXPECT_FALSE(played) << "the copy of the one before goes";
+    Missions().ActivateMission(0);
+    EXPECT_EQ(Missions().currentGenericMission->missionDetails.id, 100);
+    EXPECT_EQ(MissionController::MissionSave.Get(), "Corner") << "its second place";
+}
+
+TEST_F(MissionControllerTest, ABonusMissionCountsNoVariant) {
+    Missions().ActivateMission(1);
+    EXPECT_TRUE(Authoreds(1).missionDetails.IsActive());
+    int32_t told = -1;
+    ScopedConnection events = MissionController::OnMissionActivatedEvent.Add([&](int32_t id) { told = id; });
+    Missions().ActivateMission(Bonus);
+    EXPECT_EQ(told, 0);
+    EXPECT_FALSE(Authoreds(1).Owner().IsActive());
+    EXPECT_FALSE(Authoreds(1).missionDetails.IsActive());
+    EXPECT_TRUE(Missions().GetCurrentMissionDetails()->isBonusMission);
+    auto played = Missions().currentGenericMission;
+    Missions().MissionCompleted();
+    EXPECT_EQ(played->UsedVariants(), 0);
+    EXPECT_EQ(MissionController::BonusMissionCounter, 1);
+    EXPECT_FALSE(MissionController::IsBonusMissionActive);
+}
+
+TEST_F(MissionControllerTest, AStoredMissionThatIsNoMoreStopsNothing) {
+    MissionController::IsMissionInitialized = true;
+    MissionController::IsBonusMissionActive = true;
+    Missions().bonusMissions.clear();
+    Missions().ActiveCurrentMissionAssets();
+    EXPECT_TRUE(Authoreds(0).Owner().IsActive());
+    Missions().genericMissions.clear();
+    MissionController::CurrentMission = Authored;
+    EXPECT_EQ(Missions().GetCurrentMissionDetails(), nullptr);
+    Missions().ActiveCurrentMissionAssets();
+    EXPECT_FALSE(MissionController::IsMissionInitialized);
+    Pass(1);
+    EXPECT_EQ(Errors(), "{}");
+}
+
+TEST_F(MissionControllerTest, ThePlayerBeginsAtTheSavePlace) {
+    auto& player = Player::Instance->Get()->Owner();
+    Missions().LoadMissionSave("Corner");
+    EXPECT_EQ(player.Position().x, 7) << "a trigger wins over a point";
+    EXPECT_NEAR(player.Rotation().ToEuler().y, 90, 0.01f);
+    EXPECT_TRUE(World::Current().FindByName("Points")->FindChild("Corner")->IsActive());
+    Missions().LoadMissionSave("Home");
+    EXPECT_EQ(player.Position().x, 5);
+    EXPECT_FALSE(World::Current().FindByName("Points")->FindChild("Corner")->IsActive());
+    Missions().LoadMissionSave("Nowhere");
+    EXPECT_EQ(player.Position().x, 5);
+}
+
+}  // namespace
+}  // namespace Game

@@ -1,0 +1,159 @@
+#include "game/missions/Mission.h"
+#include "game/missions/MissionPart.h"
+#include "game/missions/MissionPath.h"
+#include "game/missions/MissionStage.h"
+#include "game/missions/TriggerGame.h"
+#include "game/money/Balances.h"
+#include "game/world/bots/CombatZone.h"
+#include "game/world/bots/PlayerAI.h"
+#include "game/world/bots/TrafficController.h"
+#include "game/world/people/Health.h"
+#include "game/world/people/Player.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/physics/Collider.h"
+#include "platform/scene/Layers.h"
+#include "tests/game/missions/MissionsTest.h"
+
+namespace Game {
+namespace {
+
+/// The first mission, with three steps.
+class MissionTest : public MissionsTest {
+protected:
+    MissionTest() : mission(Authoreds(0)), target(*mission.Owner().FindBelow<MissionTarget>(true)) {
+        for (int i = 0; i < 3; ++i) {
+            auto part = World::Current().CreateInactive("Part", &mission.Owner())->Add<MissionPart>();
+            part->activateGOsWhenMissionPartActivated = {World::Current().CreateInactive("Thing")};
+            part->disableGOsWhenMissionPartCompleted = part->activateGOsWhenMissionPartActivated;
+            mission.missionParts.emplace_back(part);
+        }
+    }
+    /// Which steps are on, and their things.
+    std::string State() const {
+        std::string state;
+        for (auto& part : mission.missionParts) {
+            state += part->Owner().IsActive() ? 'P' : '-';
+            state += part->activateGOsWhenMissionPartActivated[0]->IsActive() ? 't' : '-';
+        }
+        return state;
+    }
+    Mission& mission;
+    MissionTarget& target;
+};
+
+TEST_F(MissionTest, GoesFromStepToStepToItsTarget) {
+    mission.MissionPartCompleted(0);
+    EXPECT_EQ(State(), "------") << "not begun";
+    Missions().ActivateMission(0);
+    EXPECT_EQ(State(), "Pt----");
+    for (int32_t wrong : {-1, 3, 100}) mission.MissionPartCompleted(wrong);
+    mission.MissionPartCompleted(0);
+    EXPECT_EQ(State(), "--Pt--");
+    mission.MissionPartCompleted(1);
+    EXPECT_FALSE(mission.isCompleted);
+    mission.MissionPartCompleted(2);
+    EXPECT_EQ(State(), "------");
+    EXPECT_TRUE(target.isCompleted);
+    EXPECT_TRUE(AreResultsShown());
+}
+
+TEST_F(MissionTest, CanBePlayedOnceMoreInTheSameScene) {
+    auto zone = World::Current().Create("Zone", &mission.missionParts[1]->Owner())->Add<TriggerGame>();
+    target.disableOnComplete = true;
+    target.stepsToComplete = 2;
+    for (int i = 0; i < 2; ++i) {
+        Missions().ActivateMission(0);
+        EXPECT_FALSE(zone->called);
+        zone->called = true;
+        target.MissionCompleted();
+        EXPECT_FALSE(target.isCompleted) << "the first of two reports";
+        target.MissionCompleted();
+        EXPECT_TRUE(target.isCompleted);
+        EXPECT_FALSE(target.Owner().IsActive());
+    }
+    EXPECT_TRUE(mission.Owner().IsActive());
+}
+
+/// Else one would stand in the streets for each time that a mission was played.
+TEST_F(MissionTest, CarsLeftBehindGoInTheEnd) {
+    auto stage = mission.Owner().Add<MissionStage>();
+    stage->original = World::Current().CreateInactive("Original");
+    World::Current().Create("Car", stage->original.Get())->Add<VehicleSync>();
+    mission.onActivate.calls = {{&mission.Owner(), stage, "Prepare", {}}};
+    World::Current().Create("Traffic")->Add<TrafficController>()->count = 0;
+    for (int i = 0; i < 12; ++i) {
+        Missions().ActivateMission(0);
+        auto& car = mission.Owner().FindBelow<VehicleSync>()->Owner();
+        car.SetParent(nullptr);  // as when somebody gets in
+        car.SetPosition({1000, 0, 0});
+        Missions().ActivateMission(1);
+    }
+    Pass(5);
+    EXPECT_EQ(World::Current().FindAll<VehicleSync>().size(), 8);
+}
+
+/// Else whoever ends the program between the last step and the results is paid twice.
+TEST_F(MissionTest, ThePrizeIsPaidWhenTheWinCounts) {
+    auto stage = mission.Owner().Add<MissionStage>();
+    int32_t money = Balances::MoneyAmount;
+    Missions().ActivateMission(0);
+    stage->Pay(100);
+    EXPECT_EQ(Balances::MoneyAmount, money);
+    Missions().ActivateMission(0);
+    Missions().MissionCompleted();
+    EXPECT_EQ(Balances::MoneyAmount, money) << "it began anew before it counted";
+    Missions().ActivateMission(1);
+    stage->Pay(100);
+    for (int i = 0; i < 2; ++i) Missions().MissionCompleted();
+    EXPECT_EQ(Balances::MoneyAmount, money + 100);
+}
+
+TEST_F(MissionTest, OnlyTheCurrentMissionEnds) {
+    Missions().ActivateMission(1);
+    mission.Owner().SetActive(true);
+    mission.MissionCompleted();
+    EXPECT_FALSE(target.isCompleted);
+}
+
+TEST_F(MissionTest, ThePlayerReachesTheTargetWhenTheGuardsHaveFallen) {
+    Layers::SetName(6, "Player");
+    auto guard = World::Current().CreateInactive("Guard");
+    auto health = guard->Add<Health>();
+    auto zone = World::Current().CreateInactive("Zone")->Add<CombatZone>();
+    zone->guards.emplace_back(guard->Add<PlayerAI>());
+    target.combatZone = zone;
+    auto enter = [&](int layer) {
+        auto body = World::Current().Create("Body")->Add<Collider>();
+        body->Owner().SetLayer(layer);
+        target.OnEnter(*body);
+        return target.isCompleted;
+    };
+    EXPECT_FALSE(enter(6));
+    health->isDeath = true;
+    EXPECT_FALSE(enter(7));
+    EXPECT_TRUE(enter(6));
+}
+
+TEST_F(MissionTest, ThePathOfTheHighestPriorityLeads) {
+    auto path = [](int32_t priority, float x) {
+        auto object = World::Current().CreateInactive("Path");
+        object->SetPosition({x, 0, 0});
+        auto made = object->Add<MissionPath>();
+        made->priority = priority;
+        object->SetActive(true);
+        return made;
+    };
+    Player::Instance->Get()->Owner().SetPosition({10, 0, 0});
+    auto high = path(2, 30);
+    path(1, -20);
+    Pass(0.04);
+    EXPECT_EQ(MissionPath::missionPosition->x, 30);
+    EXPECT_EQ(MissionPath::indicatorDirection->x, 1);
+    high->Owner().SetActive(false);
+    Pass(0.04);
+    EXPECT_EQ(MissionPath::missionPosition->x, -20);
+    EXPECT_EQ(MissionPath::indicatorDirection->x, -1);
+}
+
+}  // namespace
+}  // namespace Game

@@ -1,0 +1,97 @@
+#include "game/money/Balances.h"
+#include "game/shell/stores/CharactersWindow.h"
+#include "game/shell/windows/MessageWindows.h"
+#include "tests/game/missions/MissionsTest.h"
+
+namespace Game {
+namespace {
+
+class GameManagerTest : public MissionsTest {
+protected:
+    static void AddChoiceOfCharacter() {
+        auto object = World::Current().Create("Choice");
+        Rectangle::Of(*object);
+        object->Add<ElementGroup>();
+        auto window = object->Add<ChooseCharacterWindow>();
+        window->key = "Choice";
+        Core::UI->RegisterWindow(*window);
+    }
+    /// The windows that can be seen.
+    static std::string Seen() {
+        std::string seen;
+        for (auto name : {"Loading Window", "MainMenuWindow", "GameplayWindow", "Choice"}) {
+            auto window = Core::UI->GetWindow(name);
+            if (window && !window->IsHidden()) seen += std::string(seen.empty() ? "" : ", ") + name;
+        }
+        return seen;
+    }
+};
+
+TEST_F(GameManagerTest, OpensTheFirstWindowThatTheSceneAndThePlayerNeed) {
+    constexpr int Never = -1;
+    struct Case {
+        bool hasChoice, hasMenu, wantsGame;
+        int stored;
+        const char *atOnce, *afterLoading;
+        int storedThen;
+    };
+    for (auto& [hasChoice, hasMenu, wantsGame, stored, atOnce, afterLoading, storedThen] : {
+             Case{false, true, true, Never, "Loading Window, GameplayWindow", "GameplayWindow", 0},
+             Case{false, true, true, 0, "Loading Window, MainMenuWindow", "MainMenuWindow", 0},
+             Case{false, true, false, Never, "Loading Window, MainMenuWindow", "MainMenuWindow", 0},
+             Case{false, false, false, Never, "Loading Window, GameplayWindow", "GameplayWindow", 0},
+             Case{true, true, true, Never, "Loading Window", "Choice", Never},
+             Case{true, true, true, 1, "Loading Window", "MainMenuWindow", 1},
+             Case{true, false, true, 1, "Loading Window", "GameplayWindow", 1},
+         }) {
+        SCOPED_TRACE(std::string(atOnce) + ", then " + afterLoading);
+        StoredInt firstShow("IsFirstShow", Never);
+        Storage::Current().Delete("IsFirstShow");
+        if (stored != Never) firstShow = stored;
+        ASSERT_TRUE(World::Current().LoadNow("Street"));
+        GameManager::Ins->Get()->showGameplayWindowOnFirstShow = wantsGame;
+        if (!hasMenu) Window<MainMenuWindow>().Owner().DestroyNow();
+        if (hasChoice) AddChoiceOfCharacter();
+        Pass(0.02);
+        EXPECT_EQ(Seen().find("Loading Window"), 0) << "the first frame shows the scene";
+        Pass(1);
+        EXPECT_EQ(Seen(), atOnce);
+        Pass(4);
+        EXPECT_EQ(Seen(), afterLoading);
+        EXPECT_EQ(firstShow, storedThen);
+    }
+}
+
+TEST_F(GameManagerTest, WaitsForTheSdkInTheProgramsFirstScene) {
+    Core::Reset();
+    ASSERT_TRUE(World::Current().LoadNow("Street"));
+    Pass(1);
+    Core::Initialize();
+    Pass(1);
+    EXPECT_EQ(Seen(), "Loading Window, MainMenuWindow");
+}
+
+TEST_F(GameManagerTest, OnlyTriesAfterAFirstOneAreCounted) {
+    for (auto [before, after] : {std::pair{0, 0}, {3, 4}}) {
+        MissionController::PlayerMissionsAttempts = before;
+        WeakRef<GameManager> manager = GameManager::Ins;
+        GameManager::Ins->Get()->PauseGameButton();
+        GameManager::Ins->Get()->ReloadLevelDelay(2);  // of real time
+        Pass(1.9);
+        EXPECT_TRUE(manager);
+        EXPECT_TRUE(WaitFor([&] { return !manager; }));
+        EXPECT_EQ(MissionController::PlayerMissionsAttempts, after);
+        Pass(1);
+    }
+}
+
+TEST_F(GameManagerTest, KeepsWhatWasEarnedWhenTheProgramIsKilled) {
+    Balances::MoneyAmount = 250;
+    Pass(3);
+    Kill();
+    Start();
+    EXPECT_EQ(Balances::MoneyAmount, 250);
+}
+
+}  // namespace
+}  // namespace Game
