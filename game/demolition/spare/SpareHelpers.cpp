@@ -1,6 +1,6 @@
 #include "game/demolition/spare/SpareHelpers.h"
 
-#include "game/base/UpgradeController.h"
+#include "game/money/UpgradeController.h"
 #include "game/world/vehicles/VehicleDriver.h"
 #include "platform/core/TypeSource.h"
 #include "platform/physics/Body.h"
