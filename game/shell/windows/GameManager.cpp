@@ -116,7 +116,10 @@ void GameManager::ShowFirst(IWindow* window) {
 
 // Pause
 
+/// Not behind the loading window: it waits for a time that would never come.
 void GameManager::PauseGameButton() {
+    auto loading = FindWindow<LoadingWindow>();
+    if (loading && !loading->IsHidden()) return;
     pause.Take();
     IsGamePaused = true;
     if (auto menu = FindWindow<MainMenuWindow>()) menu->Show();

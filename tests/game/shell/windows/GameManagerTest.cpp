@@ -75,7 +75,9 @@ TEST_F(GameManagerTest, OnlyTriesAfterAFirstOneAreCounted) {
     for (auto [before, after] : {std::pair{0, 0}, {3, 4}}) {
         MissionController::PlayerMissionsAttempts = before;
         WeakRef<GameManager> manager = GameManager::Ins;
+        ASSERT_TRUE(WaitFor([] { return Window<LoadingWindow>().IsHidden(); }));
         GameManager::Ins->Get()->PauseGameButton();
+        EXPECT_EQ(Clock::Current().Scale(), 0);
         GameManager::Ins->Get()->ReloadLevelDelay(2);  // of real time
         Pass(1.9);
         EXPECT_TRUE(manager);
@@ -91,6 +93,14 @@ TEST_F(GameManagerTest, KeepsWhatWasEarnedWhenTheProgramIsKilled) {
     Kill();
     Start();
     EXPECT_EQ(Balances::MoneyAmount, 250);
+}
+
+TEST_F(GameManagerTest, NobodyPausesASceneThatLoads) {
+    ASSERT_TRUE(World::Current().LoadNow("Street"));
+    Pass(1);
+    GameManager::Ins->Get()->PauseGameButton();
+    EXPECT_TRUE(WaitFor([] { return Window<LoadingWindow>().IsHidden(); }));
+    EXPECT_FALSE(GameManager::IsGamePaused);
 }
 
 }  // namespace
