@@ -86,6 +86,12 @@ void TriggerInGameButton::Forget() {
     if (std::exchange(isHeld, false)) Progress = 0;
 }
 
+void TriggerInGameButton::OnStep() {
+    if (std::exchange(isCounted, false)) return;
+    Forget();
+    loadOnArrival.reset();
+}
+
 void TriggerInGameButton::ButtonState(bool state) {
     SetActive(container, state);
     isButtonActive = state;
@@ -106,17 +112,25 @@ bool TriggerInGameButton::Hold() {
     return Progress >= 1;
 }
 
-/// Who drives must stay there for a moment: one who crosses the yard, or turns there, would lose all he has.
-bool TriggerInGameButton::WantsToBuy(const Collider& other) {
-    constexpr float Standing = 0.5f, Moment = 1;  // m/s, seconds
-    auto vehicle = other.Owner().FindUpward<VehicleDriver>();
-    if (!vehicle || !other.AttachedTo()) return true;
-    if (other.AttachedTo()->Velocity().Length() > Standing) {
+/// A truck that loads or unloads beside a parked machine came for that: only who drives onto the pad anew
+/// wants to change.
+bool TriggerInGameButton::HasWorked(const VehicleDriver& machine) {
+    auto cargo = machine.Find<Cargo>();
+    auto load = cargo ? cargo->CurrentFillNormalized() : 0;
+    if (!loadOnArrival) loadOnArrival = load;
+    return load != loadOnArrival;
+}
+
+/// Who drives must have stopped for that: one who crosses the yard, or turns there, would lose his machine,
+/// or all he has.
+bool TriggerInGameButton::HasStopped(const VehicleDriver& machine) {
+    constexpr float Standing = 0.5f, Moment = 1;  // m/s, seconds: some only look round
+    if (machine.rigid && machine.rigid->Velocity().Length() > Standing) {
         Forget();
         return false;
     }
     stoodFor += Clock::FixedStep();
-    return stoodFor >= Moment;
+    return IsGetIn() || stoodFor >= Moment;
 }
 
 void TriggerInGameButton::OnInside(Collider& other) {
@@ -127,28 +141,18 @@ void TriggerInGameButton::OnInside(Collider& other) {
     }
     if (!isButtonActive || !IsOn(triggerLayer, other.Owner())) return;
     isCounted = isHeld = true;
-    if (IsGetIn()) {
-        GetInVehicle();
-    } else if (WantsToBuy(other)) {
-        BuyVehicle();
+    auto machine = other.Owner().FindUpward<VehicleDriver>();
+    if (machine && IsGetIn() && HasWorked(*machine)) {
+        Forget();
+        blockButtonTime = 1;
+    } else if (!machine || HasStopped(*machine)) {
+        IsGetIn() ? GetInVehicle() : BuyVehicle();
     }
-}
-
-/// A truck that loads beside a parked machine would else go back, and its load with it. Nor may one be taken
-/// that has just unloaded there: only who drives onto the pad anew wants to change.
-static bool IsLoaded(const VehicleDriver* vehicle) {
-    auto cargo = vehicle ? vehicle->Find<Cargo>() : nullptr;
-    return cargo && cargo->CurrentFillNormalized() > 0;
 }
 
 void TriggerInGameButton::GetInVehicle() {
     auto player = Player::Instance->Get();
     auto interaction = player ? player->playerInteraction.Get() : nullptr;
-    if (interaction && IsLoaded(interaction->_myVehicleDriver())) {
-        Progress = 0;
-        blockButtonTime = 1;
-        return;
-    }
     if (!vehicleDriver || vehicleDriver->isDriverInside() || !interaction || !Hold()) return;
     Progress = 0;
     Seat(*interaction);

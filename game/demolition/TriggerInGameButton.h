@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "game/base/Static.h"
@@ -41,9 +42,7 @@ public:
     void OnCreate() override;
     void OnStart() override { RemainingPriceUpdate(); }
     void OnFrame() override;
-    void OnStep() override {
-        if (!std::exchange(isCounted, false)) Forget();
-    }
+    void OnStep() override;
     void OnDisable() override { Forget(); }
     void OnEnter(Collider& other) override { ResetProgress(other); }
     void OnLeave(Collider& other) override { ResetProgress(other); }
@@ -54,7 +53,8 @@ private:
     bool Hold();  ///< true when the time is over
     void ResetProgress(const Collider& other);
     void Forget();
-    bool WantsToBuy(const Collider& other);
+    bool HasWorked(const VehicleDriver& machine);
+    bool HasStopped(const VehicleDriver& machine);
     void Seat(PlayerInteraction& player);
     const CarStoreWindow::VehicleParameter* StoreEntry() const;  ///< of its machine, or none
     void Pay(const CarStoreWindow::VehicleParameter& vehicle);
@@ -62,6 +62,7 @@ private:
     bool isCounted = false;  ///< in this step, whatever else of the player's machine touches it
     bool isHeld = false;     ///< since then nobody has told that he left
     float stoodFor = 0;      ///< seconds, of a machine on it
+    std::optional<float> loadOnArrival;
     ScopedConnection used;
 };
 

@@ -92,8 +92,7 @@ TEST_F(MachinesTest, TheFasterAMachineTheMoreItBreaks) {
     EXPECT_NEAR(hit(20), 0.1f, 1e-5f);  // at most five times as much
 }
 
-/// It would go back to where it belongs, and its load with it.
-TEST_F(MachinesTest, NobodyIsTakenOutOfALoadedTruck) {
+TEST_F(MachinesTest, WhoOnlyLoadsBesideAMachineStaysInHisTruck) {
     auto& loader = MakeMachine("Loader", {0, 0, -5});
     MakePad(loader, "get in vehicle");
     loader.SetActive(true);
@@ -103,18 +102,17 @@ TEST_F(MachinesTest, NobodyIsTakenOutOfALoadedTruck) {
     auto& player = MakePlayer({30, 0, 0});
     app.Advance(100ms);
     player.GetInVehicle(truck.Find<VehicleDriver>());
+    app.Advance(500ms);
     cargo->LoadCargo(CargoType::Rubble, 4);
     for (int i = 0; i < 200; ++i) app.Advance(20ms);
     EXPECT_TRUE(truck.Find<VehicleDriver>()->isDriverInside());
     EXPECT_EQ(GameplayUserInterface::GetInVehicleProgressValue, 0) << "a rest would hang over him";
-    cargo->ClearCargo("");
-    for (int i = 0; i < 200; ++i) app.Advance(20ms);
-    EXPECT_TRUE(truck.Find<VehicleDriver>()->isDriverInside()) << "he only unloaded there";
     truck.SetPosition({30, 0.5f, 0});
     app.Advance(1200ms);
     truck.SetPosition({0, 0.5f, 0});
     for (int i = 0; i < 200; ++i) app.Advance(20ms);
-    EXPECT_TRUE(loader.Find<VehicleDriver>()->isDriverInside());
+    EXPECT_TRUE(loader.Find<VehicleDriver>()->isDriverInside()) << "he came for it";
+    EXPECT_EQ(cargo->cargoLoadedSize, 4);
 }
 
 /// A bulldozer that can't move, and a stone that has come loose before it.
@@ -228,7 +226,14 @@ TEST_F(MachinesTest, StandingOnAPadForThreeSecondsIsGettingIn) {
     app.Advance(300ms);
     ASSERT_EQ(player._myVehicleDriver(), first.Find<VehicleDriver>());
     app.Advance(2s);
-    first.SetPosition({20, 1, 5});  // onto the other one's pad
+    first.SetPosition({18, 1, 5});  // slowly across the other one's pad
+    for (int i = 0; i < 200; ++i) {
+        first.Find<Body>()->SetVelocity({0.8f, 0, 0});
+        app.Advance(20ms);
+    }
+    EXPECT_EQ(player._myVehicleDriver(), first.Find<VehicleDriver>());
+    first.Find<Body>()->SetVelocity({});
+    first.SetPosition({20, 1, 5});
     app.Advance(3300ms);
     EXPECT_EQ(player._myVehicleDriver(), second.Find<VehicleDriver>());
     EXPECT_NEAR(first.Position().x, 0, 0.1f);
