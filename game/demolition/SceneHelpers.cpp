@@ -7,6 +7,7 @@
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/VehicleDriver.h"
 #include "platform/core/TypeSource.h"
+#include "platform/physics/Body.h"
 #include "platform/render/Particles.h"
 #include "platform/scene/World.h"
 
@@ -71,10 +72,35 @@ void TriggerPassing::Pass(void (TouchListener::*call)(Collider&), Collider& othe
     }
 }
 
+void UpgradeParticle::Describe(TypeBuilder<UpgradeParticle>& type) {
+    type.Field<&UpgradeParticle::particleSystem>();
+}
+
+void UpgradeParticle::OnStart() {
+    upgraded = UpgradeController::OnUpgradeIncreased.Add([this](auto&) {
+        Owner().SetActive(true);
+        if (particleSystem) particleSystem->Play();
+    });
+    Owner().SetActive(false);
+}
+
+void UpgradeParticle::OnFrame() {
+    if (!particleSystem || !particleSystem->IsAlive()) Owner().SetActive(false);
+}
+
+void TriggerDrag::Describe(TypeBuilder<TriggerDrag>& type) { type.Field<&TriggerDrag::dragAmount>(); }
+
+void TriggerDrag::OnInside(Collider& other) {
+    auto body = other.AttachedTo();
+    if (auto driver = body ? body->Find<VehicleDriver>() : nullptr) driver->IncreaseDrag(dragAmount, 1);
+}
+
 void RegisterSceneHelpers(TypeRegistry& types) {
     AddComponent<DestroyObjects>(types, "Game.DestroyObjects");
     AddComponent<FakeWheel3>(types, "Game.FakeWheel3");
     AddComponent<ScaleOnProximity>(types, "Game.ScaleOnProximity");
+    AddComponent<UpgradeParticle>(types, "Game.UpgradeParticle");
+    AddComponent<TriggerDrag>(types, "Game.TriggerDrag");
     AddComponent<TriggerPassing>(types, "Game.TriggerPassing");
 }
 

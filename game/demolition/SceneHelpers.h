@@ -54,6 +54,28 @@ private:
     Vector3 originalScale{1, 1, 1};
 };
 
+/// Plays at every upgrade.
+class UpgradeParticle : public Component {
+public:
+    static void Describe(TypeBuilder<UpgradeParticle>& type);
+    Ref<Particles> particleSystem;
+
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    ScopedConnection upgraded;
+};
+
+/// Slows machines that are in its zone.
+class TriggerDrag : public Component, public TouchListener {
+public:
+    static void Describe(TypeBuilder<TriggerDrag>& type);
+    float dragAmount = 3;
+
+    void OnInside(Collider& other) override;
+};
+
 /// Tells others of who is in its zone, as if it were theirs.
 class TriggerPassing : public Component, public TouchListener {
 public:

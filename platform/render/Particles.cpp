@@ -14,6 +14,7 @@ void Particles::Describe(TypeBuilder<Particles>& type) {
         .Field<&Particles::isBright>()
         .Field<&Particles::playsAtOnce>()
         .Field<&Particles::isLooping>()
+        .Field<&Particles::ignoresPause>()
         .Field<&Particles::duration>()
         .Field<&Particles::burst>()
         .Field<&Particles::rate>()
@@ -55,7 +56,8 @@ void Particles::OnDisable() {
 
 void Particles::OnFrame() {
     if (!IsAlive()) return;
-    auto seconds = Clock::Current().Delta();
+    auto& clock = Clock::Current();
+    auto seconds = ignoresPause ? clock.UnscaledDelta() : clock.Delta();
     std::erase_if(shown, [&](Particle& particle) { return !Move(particle, seconds); });
     if (isPlaying) LetOut(seconds);
     for (auto& hit : std::exchange(found, {})) Hit.RaiseLogged("Error in a hit of a particle: ", hit);

@@ -30,20 +30,21 @@ public:
     bool isBright = false;    ///< adds its light to what is behind: fire and sparks
     bool playsAtOnce = true;  ///< when it is enabled
     bool isLooping = true;    ///< begins anew after its duration
-    float duration = 1;       ///< seconds in which particles fly out
-    int32_t burst = 0;        ///< of them at the start of each duration
-    float rate = 10;          ///< of them a second
-    Range life{1, 1};         ///< seconds
-    Range speed{1, 2};        ///< metres a second
-    Range size{0.3f, 0.5f};   ///< metres across at the start
-    Range turn{0, 360};       ///< degrees at the start; a flame stands upright at 0
-    float growth = 1;         ///< times its size that it has at the end
-    float spread = 20;        ///< degrees around the forward axis; 180: to all sides
-    float width = 0;          ///< metres around the object within which they start
-    float fall = 0;           ///< m/s² downwards; smoke rises with less than none
-    float drag = 0;           ///< share of its speed that it loses in a second
-    float turning = 40;       ///< degrees a second at most
-    bool hits = false;        ///< what the scenery's FindHit tells; each hit ends a particle
+    bool ignoresPause = false;
+    float duration = 1;      ///< seconds in which particles fly out
+    int32_t burst = 0;       ///< of them at the start of each duration
+    float rate = 10;         ///< of them a second
+    Range life{1, 1};        ///< seconds
+    Range speed{1, 2};       ///< metres a second
+    Range size{0.3f, 0.5f};  ///< metres across at the start
+    Range turn{0, 360};      ///< degrees at the start; a flame stands upright at 0
+    float growth = 1;        ///< times its size that it has at the end
+    float spread = 20;       ///< degrees around the forward axis; 180: to all sides
+    float width = 0;         ///< metres around the object within which they start
+    float fall = 0;          ///< m/s² downwards; smoke rises with less than none
+    float drag = 0;          ///< share of its speed that it loses in a second
+    float turning = 40;      ///< degrees a second at most
+    bool hits = false;       ///< what the scenery's FindHit tells; each hit ends a particle
 
     void Play();  ///< from the start, or on when it is playing
     void Stop(bool clear = false);

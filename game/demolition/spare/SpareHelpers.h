@@ -1,13 +1,8 @@
 #pragma once
 
-#include "game/base/Static.h"
+#include "game/base/Namespaces.h"
 #include "platform/core/Math.h"
-#include "platform/physics/TouchListener.h"
 #include "platform/scene/SceneObject.h"
-
-namespace platform {
-class Particles;
-}
 
 namespace Game {
 
@@ -21,28 +16,6 @@ private:
     Vector3 lastPos;
     float velocity = 0;  ///< m/s
     float v = 0;         ///< degrees rolled
-};
-
-/// Plays at every upgrade.
-class UpgradeParticle : public Component {
-public:
-    static void Describe(TypeBuilder<UpgradeParticle>& type);
-    Ref<Particles> particleSystem;
-
-    void OnStart() override;
-    void OnFrame() override;
-
-private:
-    ScopedConnection upgraded;
-};
-
-/// Slows machines that are in its zone.
-class TriggerDrag : public Component, public TouchListener {
-public:
-    static void Describe(TypeBuilder<TriggerDrag>& type);
-    float dragAmount = 3;
-
-    void OnInside(Collider& other) override;
 };
 
 /// It does nothing.
