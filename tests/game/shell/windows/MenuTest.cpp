@@ -26,14 +26,15 @@ TEST_F(MenuTest, ANewPlayerIsLedToHisFirstMission) {
     Pass(1s);
     auto& missions = The<MissionsWindow>();
     ASSERT_TRUE(missions.IsVisible());
-    EXPECT_TRUE(IsSeen("Missions/Panel/Content/Hand"));
+    auto isHandSeen = [&] { return missions.missions[0]->Owner().FindChild("Start/Hand")->IsActive(); };
+    EXPECT_TRUE(isHandSeen());
     ASSERT_EQ(missions.missions.size(), 4);
     EXPECT_TRUE(missions.missions[0]->takeMissionButton->IsActive());
     EXPECT_FALSE(missions.missions[1]->takeMissionButton->IsActive());
 
     missions.missions[0]->ActivateMissionButton();
     EXPECT_FALSE(missions.missions[0]->takeMissionButton->IsActive());
-    EXPECT_FALSE(IsSeen("Missions/Panel/Content/Hand"));
+    EXPECT_FALSE(isHandSeen());
     Pass(3s);
     EXPECT_TRUE(The<GameplayWindow>().IsVisible());
     EXPECT_TRUE(MissionController::IsMissionInitialized);
@@ -298,7 +299,7 @@ TEST_F(MenuTest, ThePhoneIsAnsweredOnce) {
     EXPECT_TRUE(phone.IsHidden() && !phone.ringing);
     EXPECT_TRUE(MissionController::IsMissionInitialized);
     EXPECT_TRUE(The<MissionsWindow>().IsVisible());
-    EXPECT_FALSE(IsSeen("Missions/Panel/Content/Next hand"));
+    EXPECT_FALSE(The<MissionsWindow>().missions[0]->Owner().FindChild("Start/Next hand")->IsActive());
     phone.ReceivedCall();
     Pass(1s);
     EXPECT_TRUE(The<MissionsWindow>().IsVisible());
