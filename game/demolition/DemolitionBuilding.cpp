@@ -11,6 +11,7 @@
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehiclesController.h"
 #include "platform/core/EngineLog.h"
+#include "platform/core/Random.h"
 #include "platform/core/Text.h"
 #include "platform/core/TypeSource.h"
 #include "platform/physics/Physics.h"
@@ -223,6 +224,13 @@ void DemolitionBuilding::Puff(const Ref<SceneObject>& effect, const Vector3& pla
 
 void DemolitionBuilding::ShowHit(const Vector3& place) { Puff(dust, place); }
 
+/// Hundreds of stones come down together: a few of them are heard, for all.
+void DemolitionBuilding::PlayHit() {
+    constexpr double Pause = 0.25;  // seconds: three or four at once
+    if (hitSounds.IsDue(World().Time().RealTime(), Pause))
+        PlaySound(Random::Current().Unit() < 0.3f ? "car_hit" : "default_hit", &Owner());
+}
+
 void DemolitionBuilding::Refuse(const Vector3& hit) {
     constexpr float Pause = 5;  // seconds
     if (isDemolished || !refusing.IsDue(World().Time().Time(), Pause)) return;
@@ -351,6 +359,23 @@ float DemolitionBuilding::GetMissionProgress(std::string_view missionType) const
     if (isPrepared) return 1 - (NormalizedDurability = CalculateNormalizedDurability());
     auto step = DemolitionCurrentStep().Get();  // it hasn't started yet
     return step == AllTaken || (step == Demolished && !isRubble);
+}
+
+/// What machines reach goes first: the rest comes down with it.
+std::optional<Vector3> DemolitionBuilding::NearestLeft(const Vector3& from) const {
+    constexpr float Reach = 2.5f, OutOfReach = 1000;  // metres
+    std::optional<Vector3> nearest;
+    auto least = 2 * OutOfReach;
+    for (auto& part : demolitionParts) {
+        if (!part || !part->IsStanding()) continue;
+        auto place = part->Owner().Position();
+        auto isHigh = place.y > Owner().Position().y + Reach;
+        auto away = (place - from).Length() + (isHigh ? OutOfReach : 0);
+        if (away >= least) continue;
+        least = away;
+        nearest = place;
+    }
+    return nearest;
 }
 
 void DemolitionBuilding::Log() const {

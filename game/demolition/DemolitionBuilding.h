@@ -66,9 +66,11 @@ public:
     }
 
     float GetMissionProgress(std::string_view missionType) const override;
+    std::optional<Vector3> NearestLeft(const Vector3& from) const override;
     void Log() const;
 
     void ShowHit(const Vector3& place);
+    void PlayHit();
     void Refuse(const Vector3& hit);            ///< it is to stay: tells who rams it
     void Loosen(DemolitionBuildingPart& part);  ///< it begins to fall
 
@@ -92,7 +94,7 @@ private:
     LooseParts loose;
     bool isPrepared = false, isNearLookShown = false;
     float room = 0;  ///< metres before the camera that its parts leave free
-    Pace refusing;
+    Pace refusing, hitSounds;
     int freed = 0, clouds = 0;
     double cloudsUntil = 0;
 };

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "game/base/Pick.h"
-#include "game/base/PlaySound.h"
 #include "game/demolition/DemolitionBuilding.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
@@ -87,13 +86,7 @@ void DemolitionBuildingChunk::ActivateRigidBody(DemolitionBuildingPart& part) {
     if (static_cast<int64_t>(listActivatedParts.size()) > most) {
         if (auto old = Pick(listActivatedParts).Get()) old->DisablePart();
     }
-    PlayHit();
-}
-
-void DemolitionBuildingChunk::PlayHit() {
-    constexpr double Pause = 0.1;
-    if (audioInterval.IsDue(World().Time().RealTime(), Pause))
-        PlaySound(Random::Current().Unit() < 0.3f ? "car_hit" : "default_hit", &Owner());
+    if (building) building->PlayHit();
 }
 
 void DemolitionBuildingChunk::Free(DemolitionBuildingPart& demolitionPart) {

@@ -4,7 +4,6 @@
 
 #include "game/base/Namespaces.h"
 #include "game/demolition/DemolitionBuildingPart.h"
-#include "game/demolition/Pace.h"
 #include "platform/scene/AuthoredCalls.h"
 
 namespace Game {
@@ -39,9 +38,7 @@ public:
 
 private:
     void FreeAround(const DemolitionBuildingPart& hit, float durability);
-    void PlayHit();
 
-    Pace audioInterval;
     float interval = 5;  ///< seconds to the next look
 };
 

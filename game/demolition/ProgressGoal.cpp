@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "game/missions/MissionPath.h"
 #include "game/missions/MissionProgressInterface.h"
+#include "game/world/people/Player.h"
 #include "game/world/vehicles/VehicleDriver.h"
 #include "platform/core/TypeSource.h"
 
@@ -15,16 +17,29 @@ void ProgressGoal::Describe(TypeBuilder<ProgressGoal>& type) {
         .Field<&ProgressGoal::OnReachedEvent>();
 }
 
+MissionProgressInterface* ProgressGoal::Progress() const {
+    return progressOf ? progressOf->Find<MissionProgressInterface>() : nullptr;
+}
+
 bool ProgressGoal::IsReached() const {
     auto isDriven = [](auto& machine) { return machine && machine->isDriverInside(); };
     if (std::ranges::any_of(machines, isDriven)) return true;
-    auto progress = progressOf ? progressOf->Find<MissionProgressInterface>() : nullptr;
-    return progress && progress->GetMissionProgress(missionType) >= 1;
+    return Progress() && Progress()->GetMissionProgress(missionType) >= 1;
+}
+
+/// The middle of a house is empty long before its last wall falls.
+void ProgressGoal::Lead() const {
+    auto player = Player::Instance->Get();
+    auto way = Owner().FindBelow<MissionPath>();
+    auto place =
+        player && way && Progress() ? Progress()->NearestLeft(player->Owner().Position()) : std::nullopt;
+    if (place) way->Owner().SetPosition(*place);
 }
 
 Routine ProgressGoal::Wait(ProgressGoal& goal) {
     constexpr float Pause = 0.25f;
     do {
+        goal.Lead();
         co_yield Seconds(Pause);
     } while (!goal.IsReached());
     goal.OnReachedEvent.Run();

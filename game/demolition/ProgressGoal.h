@@ -8,6 +8,7 @@
 
 namespace Game {
 
+class MissionProgressInterface;
 class VehicleDriver;
 
 /// On a part of a mission that ends when a house is down, its rubble gone, a site built or a road flat, or
@@ -25,7 +26,9 @@ public:
     void OnEnable() override { StartRoutine(Wait(*this)); }
 
 private:
+    MissionProgressInterface* Progress() const;
     bool IsReached() const;
+    void Lead() const;
     static Routine Wait(ProgressGoal& goal);
 };
 
