@@ -229,7 +229,7 @@ def authored(m):
     target = stage.path("Target")
     own = lambda operation, *argument: call(f"/{name}", "Game.MissionStage", operation, *argument)
     win = [own("Pay", m["prize"]), own("End")]
-    stage.add(thing("Target", components=[{"Game.MissionTarget": {"completedDelay": m.get("delay", 2), "OnMissionCompleted": win}}]))
+    stage.add(thing("Target", components=[{"Game.MissionTarget": {"completedDelay": m.get("delay", sites.SEEN.get(m.get("missionType"), 2)), "OnMissionCompleted": win}}]))
     fail = call(target, "Game.MissionTarget", "MissionFail")
     explained = [own("ExplainFailure", f"{text}_failed"), fail]
     parts = split(m)
@@ -533,7 +533,8 @@ def all_sites():
         sites.warehouse(warehouse["at"], warehouse["turn"], warehouse["from_mission"]),
         *[part for name, new in SITES["new"].items() for part in sites.site(root, name, new)],
         *[part for name, way in SITES["roads"].items() for part in sites.road(root, name, way)],
-        *[sites.machine(m) for m in SITES["machines"]]])
+        *[sites.machine(m) for m in SITES["machines"]],
+        *[thing(f"{car['name']} to leave in", car["at"], car["turn"], f"Game/Vehicles/{car['name']}") for car in SITES["cars"]]])
 
 
 def boards():

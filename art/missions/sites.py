@@ -2,6 +2,8 @@
 machines themselves. The city has some of them, and the demolition quarter is made of them."""
 from scene import ANY_PLAYER, VEHICLES, call, fields, thing
 
+# Seconds, by the kind of mission, for which there is something to see before the results cover it
+SEEN = {"demolition": 6, "transport_construction_materials": 9, "roadroller": 9}
 HOUSES = {  # by what is built: the finished model, its steps, its measures
     "villa": ("house_villa", 19, [11, 6, 8]), "corner": ("house_corner", 23, [11, 16, 10]),
     "dance_hall": ("dance_hall", 23, [14, 8, 11]), "apartments": ("house_apartments", 27, [13, 20, 11])}
@@ -27,19 +29,20 @@ def place(name, at, turn=0, up=0.0, **more):
 
 
 def shredder(c):
-    """The machine faces its turn. Trucks stop before it."""
+    """Where trucks stop before the machine, which faces its turn: the arrow leads to the object itself."""
+    behind = -7.4
     return place("Shredder", c["at"], c["turn"], layer="Loading zone", components=[
-        {"Platform.Collider": {"isZone": True, "center": [0, 2, 7.4], "size": [9.4, 4, 4.6]}},
+        zone([9.4, 4, 4.6]),
         {"Game.DestroyingMachineController": {
             "triggerLayerMask": VEHICLES, "debrisTemplates": ["stone", "board"],
             "dumpPoints": [f"crusher/dump_{i}" for i in (1, 2, 3)], "shredderParticles": ["dust"]}}],
         children=[
-            thing("crusher", components=[model("crusher"), box([6.4, 4, 5.4])], children=[
+            thing("crusher", [0, 0, behind], components=[model("crusher"), box([6.4, 4, 5.4])], children=[
                 thing("drum_l", components=[{"Game.AnimRotation": {"rotateSpeed": [3, 0, 0]}}]),
                 thing("drum_r", components=[{"Game.AnimRotation": {"rotateSpeed": [-3, 0, 0]}}]),
                 *[thing(f"dump_{i}") for i in (1, 2, 3)]]),
-            thing("pad", [0, 0.035, 7.4], 90, components=[model("pad_load", {"plate": "#4FB0A6"})]),
-            thing("dust", [0, 4.2, 0.6], template="Game/Demolition/ShredderDust"),
+            thing("pad", [0, 0.035, 0], 90, components=[model("pad_load", {"plate": "#4FB0A6"})]),
+            thing("dust", [0, 4.2, round(behind + 0.6, 1)], template="Game/Demolition/ShredderDust"),
             thing("stone", template="Game/Demolition/Debris", active=False),
             thing("board", template="Game/Demolition/Debris", active=False, components=[
                 {"Platform.MeshView": {"color": [0.62, 0.44, 0.27]}}])])
@@ -66,11 +69,23 @@ def road(root, name, r):
                 children=[thing("joy", template="Game/Demolition/Joy", active=False)])]
 
 
+def shrinking(metres):
+    """Nobody needs it where it stands, and it would fill the picture."""
+    return {"Game.ScaleOnProximity": {"triggerDistance": metres, "targetScale": 0}}
+
+
+def pointer(name, up, metres):
+    return thing(name, [0, up, 0], active=False, components=[shrinking(metres)],
+                 children=[thing("shown", template="Game/Demolition/Pointer")])
+
+
 def ruin(name, p):
-    """A house to take down."""
-    components = [{"Game.DemolitionBuilding": {"totalBuildingDurability": p["durability"], "totalRubbleSize": p["rubble"]}}]
+    """A house to take down. Something shows its heap, for as long as that waits for trucks."""
+    components = [{"Game.DemolitionBuilding": {"totalBuildingDurability": p["durability"], "totalRubbleSize": p["rubble"],
+                                               "takeRubbleHighlights": "heap"}}]
     if "colors" in p: components.insert(0, {"Platform.ModelView": {"colors": model("", p["colors"])["Platform.ModelView"]["colors"]}})
-    return place(name, p["at"], p["turn"], 0.06, template=f"Game/Demolition/{p['house']}", components=components)
+    return place(name, p["at"], p["turn"], 0.06, template=f"Game/Demolition/{p['house']}", components=components,
+                 children=[{**pointer("heap", 4, 25), "scale": [1.3, 1.3, 1.3]}])
 
 
 def site(root, name, p, before=(), is_open=True):
@@ -99,10 +114,10 @@ SINKS = {"Truck": 0.16, "Skid Steer": 0.05}  # metres that one's pad goes down a
 
 
 def machine(m, events=(), children=()):
-    """Before each one lies a pad: to get in, or as long as it is for sale, to pay."""
+    """Before each one lies a pad to get in. As long as it is for sale, one pays beside it, where nobody drives."""
     # A person stands on one wherever he steps on it, a machine only once it covers a good part of it.
-    def pad(title, up, look, kind, more=(), **extra):
-        return thing(title, [0, up, 5.6], 180, components=[zone([1.4, 2.4, 1.4]), {"Game.TriggerInGameButton": fields(
+    def pad(title, at, look, kind, more=(), **extra):
+        return thing(title, at, 180, components=[zone([1.4, 2.4, 1.4]), {"Game.TriggerInGameButton": fields(
             buttonType=kind, triggerLayer=ANY_PLAYER, container="look", **extra)}],
             children=[thing("look", components=[model(look)]), *more])
     price = thing("price", [0, 1.9, 0], components=[{"Platform.PictureView": {"facesCamera": True}}, {
@@ -110,10 +125,10 @@ def machine(m, events=(), children=()):
     stats = {"getInButton": "usage/enter zone"}
     # who stands on the pad can also press the key for getting in
     reach = {"Platform.Collider": {"center": [0, 0, 2], "size": [7, 1.4, 12]}}
-    usage = [thing("usage/enter zone", components=[reach], children=[pad("Get-in pad", round(SINKS.get(m["name"], 0) - 1.2, 2), "pad_drive", "get in vehicle")])]
+    usage = [thing("usage/enter zone", components=[reach], children=[pad("Get-in pad", [0, round(SINKS.get(m["name"], 0) - 1.2, 2), 5.6], "pad_drive", "get in vehicle")])]
     if m.get("price"):
         stats["buyButton"] = "usage/Buy pad"
-        usage.append(thing("usage", children=[pad("Buy pad", 0.1, "pad_buy", "buy button", [price], remainingPrice="price")]))
+        usage.append(thing("usage", children=[pad("Buy pad", [-3.6, 0.1, 0.6], "pad_buy", "buy button", [price], remainingPrice="price")]))
     components = [{"Game.VehicleStats": stats}]
     if events: components.append({"Game.VehicleDriver": {"OnDriverEnterEvent": list(events)}})
     return place(m["name"], m["at"], m["turn"], 0.02, template=f"Game/Vehicles/{m.get('template', m['name'].replace(' ', ''))}",

@@ -15,7 +15,7 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path.append(f"{HERE}/../missions")
 from map import draw_map
 from scene import call, fields, lines, thing
-from sites import box, machine, model, place, road, ruin, shredder, site, warehouse
+from sites import SEEN, box, machine, model, place, pointer, road, ruin, shredder, site, warehouse, zone
 
 PLAN = json.load(open(f"{HERE}/quarter.json", encoding="utf-8"))
 COLORS = ["#F6E4C3", "#EB7A5B", "#8EC3DE", "#EFB64B", "#F6F2E9", "#4FB0A6"]
@@ -36,7 +36,8 @@ CALLERS = ["builder", "grandma", "runner", "shopkeeper", "grandma", "mechanic", 
 
 def prop(name, at, turn=0, colors=None):
     solid = SOLID.get(name)
-    parts = [thing("panel", components=[{"Platform.Collider": {"size": [6, 3, 0.3]}}])] if name == "billboard" else []
+    parts = [thing("panel", template="Game/City/Billboard", components=[
+        {"Platform.Collider": {"size": [6, 3, 0.3]}}])] if name == "billboard" else []
     components = [model(name, colors)] + ([box(solid)] if solid else [])
     if name == "pile": components.append({"Platform.Collider": {"form": "Mesh"}})
     if name in LOOSE:
@@ -69,23 +70,11 @@ def props():
 
 # Where something is done
 
-def shrinking(metres):
-    """Nobody needs it where it stands, and it would fill the picture."""
-    return {"Game.ScaleOnProximity": {"triggerDistance": metres, "targetScale": 0}}
-
-
-def pointer(up):
-    """What a lesson points with."""
-    return thing("first", [0, up, 0], active=False, components=[shrinking(12)], children=[thing("shown", template="Game/Demolition/Pointer")])
-
-
 def plot(p):
     """The old house, and the new one that takes its place."""
     old = ruin(p["name"], p)
     old["components"][-1]["Game.DemolitionBuilding"]["demolitionHighlights"] = "mark"
-    old["children"] = [{**thing("mark", [0, ROOFS[p["house"]] + 0.4, 0], active=False,
-                                components=[shrinking(40)], children=[
-        thing("shown", template="Game/Demolition/Pointer")]), "scale": [1.3, 1.3, 1.3]}]
+    old["children"].append({**pointer("mark", ROOFS[p["house"]] + 0.4, 40), "scale": [1.3, 1.3, 1.3]})
     return [old, *site("/Quarter", f"{p['name']} site", p, [p["name"]], is_open=False)]
 
 
@@ -99,9 +88,15 @@ def machines():
         if m["name"] == "Skid Steer":
             # Who gets in before the first mission tells him to is led to the menu, where it waits
             yield machine(m, [lesson("HideTutorial"), lesson("TutorialStepCompleted"), call("/Quarter/Skid Steer/first", None, "SetActive", False)],
-                          [pointer(3)])
+                          [pointer("first", 3, 12)])
         else:
-            yield machine(m, children=[pointer(5)] if m["name"] == "Bulldozer Caterpillar" else [])
+            yield machine(m, children=[pointer("first", 5, 12)] if m["name"] == "Bulldozer Caterpillar" else [])
+
+
+def sand():
+    """No work leads there: it is deep, and machines sink in."""
+    return thing("Sand", children=[place(f"patch {i}", patch["at"], layer="Loading zone", components=[
+        zone([1.6 * patch["radius"], 3, 1.6 * patch["radius"]]), {"Game.TriggerDrag": {}}]) for i, patch in enumerate(PLAN["sand"])])
 
 
 # Missions
@@ -142,7 +137,7 @@ def mission(number, m):
                               iconResultWindowSprite=caller, missionProgressInterface=f"/Quarter/{aim}")}},
         {"Game.MissionStage": {"speaker": caller}}], children=[
             thing("Target", components=[{"Game.MissionTarget": {
-                "completedDelay": 5 if kind in ("build", "roll") else 2,  # there is something to look at
+                "completedDelay": SEEN.get(MISSION_TYPES[kind], 2),
                 "OnMissionCompleted": [call(own, "Game.MissionStage", "Pay", m["prize"]), call(own, "Game.MissionStage", "End")]}}]),
             *getting_in,
             part(own, last, begins, at, {"progressOf": f"/Quarter/{aim}", "missionType": MISSION_TYPES[kind]})])
@@ -184,7 +179,7 @@ def quarter():
         *border(), props(), shredder(PLAN["crusher"]), prop("warehouse", w["at"], w["turn"]), warehouse(w["load"]),
         *road("/Quarter", "North road", PLAN["rough_road"]),
         *[part for p in PLAN["plots"] for part in plot(p)],
-        *machines(),
+        *machines(), sand(),
         thing("Machines", components=[{"Game.VehiclesController": {"vehiclesDrivers": [f"/Quarter/{n}" for n in names]}}]),
         thing("Lessons", components=[{"Game.DemolitionConstructionManager": {
             "getInSkidSteerTutorial": "/Quarter/Skid Steer/first",

@@ -26,6 +26,17 @@ def slabs(sheet, at, size, side=6, joint=0.06):
                 sheet(place(i + 0.5, j + 0.5), (size[0] / wide - joint, size[1] / deep - joint), 0.043, "yard_2")
 
 
+def heap_of_sand(part, at, radius):
+    """Spilled, with an edge that wanders, and a darker middle where machines have dug in it."""
+    for share, up, paint in ((1, 0.055, "sand"), (0.6, 0.067, "sand_2")):
+        edge = []
+        for i in range(18):
+            turn = math.tau * i / 18
+            far = radius * share * (1 + 0.1 * math.sin(3 * turn + at[0]) + 0.07 * math.sin(5 * turn + at[1]))
+            edge.append((-at[0] + far * math.cos(turn), -at[1] + far * math.sin(turn), up))
+        part.sheet(edge, paint)
+
+
 def ground():
     part = kit.Part("quarter_ground")
 
@@ -53,6 +64,8 @@ def ground():
             sheet(at, (2.4, 0.16) if flat else (0.16, 2.4), 0.06, "marking")
     for plot in PLAN["plots"]:
         sheet(plot["at"], (19, 17), 0.05, "paving")
+    for patch in PLAN["sand"]:
+        heap_of_sand(part, patch["at"], patch["radius"])
     return part
 
 

@@ -13,6 +13,7 @@
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleController.h"
+#include "game/world/vehicles/VehicleStats.h"
 #include "game/world/vehicles/VehiclesController.h"
 #include "platform/input/Input.h"
 #include "tests/game/town/Logbook.h"
@@ -51,8 +52,11 @@ protected:
         }
         Pass(1s);
         auto driver = VehiclesController::Instance->Get()->GetVehicleDriver(machine);
+        auto& stats = *driver->Find<VehicleStats>();
+        if (!stats.IsUnlocked()) player.Teleport(stats.buyButton->Position());
+        for (int i = 0; i < 100 && !stats.IsUnlocked(); ++i) Pass(100ms);
         player.Teleport(driver->Owner().ToWorld().Apply({0, 0.1f, 5.6f}));
-        for (int i = 0; i < 150 && !driver->isDriverInside(); ++i) Pass(100ms);
+        for (int i = 0; i < 50 && !driver->isDriverInside(); ++i) Pass(100ms);
         ASSERT_TRUE(driver->isDriverInside()) << machine;
         Pass(500ms);
     }

@@ -3,6 +3,7 @@
 #include "game/shell/stores/StoreWindow.h"
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/SceneDoor.h"
+#include "platform/desktop/Loudspeaker.h"
 #include "tests/game/town/MachinesOfTownTest.h"
 
 namespace Game {
@@ -34,9 +35,9 @@ protected:
             Fill(truck);
             Leave(plot);
             DriveTo(5, South);
-            DriveTo(16, -15, false, 2);
+            DriveTo(16.5f, -33, false, 2);
             Empty(truck);
-            DriveTo(14, -30, true);
+            DriveTo(14, -24, true);
         }
         Tell("cleared");
     }
@@ -176,11 +177,11 @@ TEST_F(QuarterTest, APadServesWhoeverStandsOnIt) {
 
     ASSERT_NO_FATAL_FAILURE(GetInto("Truck"));
     Balances::MoneyAmount = 400;
-    auto pad = VehiclesController::Instance->Get()->GetVehicleDriver("Excavator")->Owner().Position() +
-               Vector3{0, 0, 5.6f};
+    auto excavator = VehiclesController::Instance->Get()->GetVehicleDriver("Excavator");
+    auto pad = excavator->Find<VehicleStats>()->buyButton->Position();
     auto stop = [&](float overlap) {
-        Machine().SetRotation(Quaternion::AngleAxis(90, {0, 1, 0}));
-        Machine().SetPosition(pad + Vector3{0, 0.1f, 1.3f + 1.25f - overlap});
+        Machine().SetRotation({});
+        Machine().SetPosition(pad - Vector3{1.3f + 1.25f - overlap, 0, 0});
         Pass(3s);
         return Balances::MoneyAmount < 400;
     };
@@ -325,6 +326,43 @@ TEST_F(QuarterTest, RoofsFallWithTheWallThatHeldThem) {
         if (at.y < Eaves || std::abs(at.x) > Middle || std::abs(at.z) < 1) continue;
         EXPECT_EQ(part->IsStanding(), at.z < 0) << part->Owner().Name();
     }
+}
+
+/// QUARTER_SOUND=FILE keeps what is heard, as 32-bit floats: left and right in turn, 22050 a second.
+TEST_F(QuarterTest, AHouseThatFallsIsHeardBesideTheTown) {
+    constexpr int Rate = 22050;
+    ASSERT_NO_FATAL_FAILURE(Enter("Quarter"));
+    Begin(0);
+    auto output = std::make_unique<Recorder>(Rate);
+    auto& recorder = *output;
+    Audio::Current().SetOutput(std::move(output));
+    std::vector<float> heard;
+    auto listen = [&](int seconds) {
+        double left = 0, right = 0;
+        auto begin = heard.size();
+        for (auto frames = seconds * 50; frames > 0; --frames) {
+            Pass(20ms);
+            std::ranges::copy(recorder.Record(Rate / 50), std::back_inserter(heard));
+        }
+        for (auto i = begin; i < heard.size(); i += 2) {
+            left += heard[i] * heard[i];
+            right += heard[i + 1] * heard[i + 1];
+            EXPECT_LT(std::max(std::abs(heard[i]), std::abs(heard[i + 1])), 1) << "clipped";
+        }
+        return std::pair{10 * std::log10(left), 10 * std::log10(right)};
+    };
+    auto& player = *Player::Instance->Get();
+    auto& tall = *World::Current().FindByName("Apartments")->Find<DemolitionBuilding>();
+    player.Teleport(tall.Owner().Position() + Vector3{0, 0.1f, 9});
+    player.Owner().SetRotation(Quaternion::AngleAxis(180, {0, 1, 0}));
+    listen(1);
+    auto town = listen(6);
+    tall.DestroyAll();
+    auto fall = listen(6);
+    if (auto file = std::getenv("QUARTER_SOUND"))
+        std::ofstream(file).write(reinterpret_cast<const char*>(heard.data()), heard.size() * sizeof(float));
+    EXPECT_LT(fall.first, town.first + 6);
+    EXPECT_NEAR(fall.first, fall.second, 2) << "one ear";
 }
 
 TEST_F(QuarterTest, TheMenuLeadsThereAndBackWithAProgressForEach) {
