@@ -17,6 +17,7 @@
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/weapons/Weapon.h"
 #include "platform/core/Clock.h"
 
 namespace Game {
@@ -70,6 +71,7 @@ void GameplayWindow::Describe(TypeBuilder<GameplayWindow>& type) {
         .Field<&T::steeringWheelHUD>()
         .Field<&T::showMainMenuWindowButton>()
         .Field<&T::healthBar>()
+        .Field<&T::gunSign>()
         .Field<&T::moneyAmountLabel>()
         .Field<&T::redDiamondsAmountLabel>()
         .Field<&T::ticketsAmountLabel>()
@@ -179,12 +181,23 @@ void GameplayWindow::ShowControls(bool inVehicle, bool aiming) {
     auto hasFreeHands = !inVehicle && !aiming;
     SetActive(movingJoystick, !inVehicle);
     SetActive(shootingJoystick, !inVehicle && PlayerInventoryModule::ShootingAllowed);
+    if (PlayerInventoryModule::ShootingAllowed) ShowGun();
     SetActive(meleeBeatButton, hasFreeHands && currentMission > 0 && allowMeleeBeatButton);
     SetActive(weaponButton, !inVehicle && currentMission > 0 && allowWeaponButton);
     SetActive(achievementsButton, currentMission > 0);
     SetActive(garageButton, currentMission >= 2 && allowShowGarageButton);
     SetActive(characterShopButton, hasFreeHands && currentMission > 1);
     SetActive(handcuffButton, hasFreeHands && allowHandcuffButton && currentMission > 1);
+}
+
+/// The one that he would draw.
+void GameplayWindow::ShowGun() {
+    auto player = Player::Instance->Get();
+    if (!player) return;
+    auto gun = GameState::EquipedGunName.Get();
+    auto isGun = [&](auto& weapon) { return weapon && weapon->Owner().Name() == gun; };
+    auto found = std::ranges::find_if(player->weapons, isGun);
+    if (found != player->weapons.end() && (*found)->sign) ShowPicture(gunSign, (*found)->sign);
 }
 
 void GameplayWindow::ShowHints(bool inVehicle) {

@@ -33,6 +33,7 @@ public:
         shootingJoystick, meleeBeatButton, characterShopButton, handcuffButton, upgradeVehicleButton,
         steeringWheelHUD, showMainMenuWindowButton;
     Ref<Image> healthBar;
+    Ref<Image> gunSign;  ///< on the shooting joystick
     Ref<TextBox> moneyAmountLabel, redDiamondsAmountLabel, ticketsAmountLabel;
     Ref<EffectWrapper> showMainMenuUIButton, downPanelEffect, resourcesHUDEffect;
     Ref<SceneObject> tutorialHandMovingOutVehicleButton, tutorialHandOpenMissionWindowButton,
@@ -78,6 +79,7 @@ protected:
 private:
     void HandlePlayerInOutVehicle(bool playerIN);
     void ShowControls(bool inVehicle, bool aiming);
+    void ShowGun();
     void ShowHints(bool inVehicle);
     void CountBalances();
 

@@ -21,6 +21,7 @@ void MiniMapModule::Describe(TypeBuilder<MiniMapModule>& type) {
         .Field<&MiniMapModule::playerMarker>()
         .Field<&MiniMapModule::mainMissionMarker>()
         .Field<&MiniMapModule::garageMarker>()
+        .Field<&MiniMapModule::overRim>()
         .Field<&MiniMapModule::missionSprites>()
         .Field<&MiniMapModule::firstWorldPoint>()
         .Field<&MiniMapModule::secondWorldPoint>()
@@ -54,6 +55,7 @@ void MiniMapModule::OnFrame() {
     if (!person) return;
     auto at = WorldToMinMap(person->Owner().Position());
     if (centerMap) Place(mapImage, at * -1);
+    if (centerMap && overRim) Rectangle::Of(*overRim).SetAnchoredPosition(at * -1);
     Place(playerMarker, at);
     if (playerMarker)
         playerMarker->Owner().SetLocalEuler(

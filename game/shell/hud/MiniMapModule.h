@@ -16,6 +16,7 @@ public:
     static void Describe(TypeBuilder<MiniMapModule>& type);
 
     Ref<Image> mapImage, playerMarker, mainMissionMarker, garageMarker;
+    Ref<SceneObject> overRim;  ///< moves with the map; what is on it isn't cut off where that ends
     std::vector<std::shared_ptr<Picture>> missionSprites;  ///< for each MissionType
     Ref<SceneObject> firstWorldPoint, secondWorldPoint;    ///< the way from one to the other is up on the map
 

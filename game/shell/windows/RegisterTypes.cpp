@@ -7,14 +7,15 @@ namespace Game {
 TypeSource RegisterVideoMultiplierAnimation, RegisterWindow_Confetti, RegisterResultsWindow,
     RegisterMessageWindows, RegisterRateMeWindow, RegisterSettingsWindow, RegisterMainMenuWindow,
     RegisterMissionsWindow, RegisterUIMission, RegisterPhoneHUD, RegisterLanguageWindow, RegisterSceneDoor,
-    RegisterGameManager, RegisterMissionWindow, RegisterMissionScreens;
+    RegisterGameManager, RegisterMainKey, RegisterMissionWindow, RegisterMissionScreens;
 
 void RegisterWindowsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterVideoMultiplierAnimation, RegisterWindow_Confetti, RegisterResultsWindow,
               RegisterMessageWindows, RegisterRateMeWindow, RegisterSettingsWindow, RegisterMainMenuWindow,
               RegisterMissionsWindow, RegisterUIMission, RegisterPhoneHUD, RegisterLanguageWindow,
-              RegisterSceneDoor, RegisterGameManager, RegisterMissionWindow, RegisterMissionScreens});
+              RegisterSceneDoor, RegisterGameManager, RegisterMainKey, RegisterMissionWindow,
+              RegisterMissionScreens});
 }
 
 }  // namespace Game

@@ -2,31 +2,30 @@
 
 #include <algorithm>
 
+#include "game/base/IsInReach.h"
 #include "game/base/Smoothing.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/DesktopInput.h"
 #include "game/world/controls/GameInput.h"
+#include "game/world/controls/KeyLetter.h"
 #include "game/world/controls/SteeringWheel.h"
 #include "game/world/controls/UIVirtualButton.h"
 #include "game/world/controls/UIVirtualJoystick.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
-#include "platform/canvas/Canvases.h"
-#include "platform/canvas/Graphic.h"
-#include "platform/canvas/Rectangle.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
 
 namespace Game {
 namespace {
 
-/// Whether a finger would find it: it is shown, and nothing lies over its middle.
-bool IsInReach(const Component* control) {
-    if (!control || !control->IsActive()) return false;
-    auto corners = Rectangle::Of(control->Owner()).Corners();
-    auto middle = (corners[0] + corners[2]) * 0.5f;
-    auto touched = Canvases::Current().TouchedAt({middle.x, middle.y});
-    return touched && touched->Owner().IsBelow(control->Owner());
+/// Until a finger touches the screen. The back key is a phone's, too.
+void NoticeKeyboard() {
+    auto& input = Input::Current();
+    auto isOfKeyboard = [](auto& event) { return event.key != Key::None && event.key != Key::Back; };
+    auto isFinger = [](auto& pointer) { return pointer.id != Pointer::MouseId; };
+    if (std::ranges::any_of(input.KeyEvents(), isOfKeyboard)) KeyLetter::isKeyboardInUse = true;
+    if (std::ranges::any_of(input.Pointers(), isFinger)) KeyLetter::isKeyboardInUse = false;
 }
 
 bool IsHeld(Key key, const Component* control) { return Input::Current().IsDown(key) && IsInReach(control); }
@@ -61,6 +60,7 @@ void KeyboardControls::Describe(TypeBuilder<KeyboardControls>& type) {
 }
 
 void KeyboardControls::OnFrame() {
+    NoticeKeyboard();
     auto wanted = DesktopInput::Direction();
     if (stick) stick->Pull(wanted != Vector2() && IsInReach(stick.Get()) ? wanted : Vector2());
     if (brake) brake->Pull({0, IsHeld(Key::Space, brake.Get()) ? 1.0f : 0.0f});

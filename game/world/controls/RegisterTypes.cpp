@@ -4,14 +4,15 @@
 namespace Game {
 
 TypeSource RegisterButtonVehicle, RegisterCameraFollow, RegisterCameraManager, RegisterColliderButton,
-    RegisterGameInput, RegisterKeyboardControls, RegisterReachableSign, RegisterSteeringWheel,
-    RegisterUIVirtualButton, RegisterUIVirtualJoystick, RegisterUIVirtualTouchZone;
+    RegisterGameInput, RegisterKeyboardControls, RegisterKeyLetter, RegisterReachableSign,
+    RegisterSteeringWheel, RegisterUIVirtualButton, RegisterUIVirtualJoystick, RegisterUIVirtualTouchZone;
 
 void RegisterControlsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterButtonVehicle, RegisterCameraFollow, RegisterCameraManager, RegisterColliderButton,
-              RegisterGameInput, RegisterKeyboardControls, RegisterReachableSign, RegisterSteeringWheel,
-              RegisterUIVirtualButton, RegisterUIVirtualJoystick, RegisterUIVirtualTouchZone});
+              RegisterGameInput, RegisterKeyboardControls, RegisterKeyLetter, RegisterReachableSign,
+              RegisterSteeringWheel, RegisterUIVirtualButton, RegisterUIVirtualJoystick,
+              RegisterUIVirtualTouchZone});
 }
 
 }  // namespace Game

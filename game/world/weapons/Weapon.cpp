@@ -2,6 +2,7 @@
 
 #include "game/world/people/Player.h"
 #include "platform/core/TypeSource.h"
+#include "platform/pictures/Picture.h"
 
 namespace Game {
 
@@ -26,6 +27,7 @@ void Weapon::Describe(TypeBuilder<Weapon>& type) {
         .Field<&Weapon::WeaponShootAnimationName>()
         .Field<&Weapon::WeaponShootAnimationLength>()
         .Field<&Weapon::Crosshair>()
+        .Field<&Weapon::sign>()
         .Field<&Weapon::damage>()
         .Method("CalculateDPS", &Weapon::CalculateDPS);
 }

@@ -1,9 +1,14 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "game/base/Namespaces.h"
 #include "platform/scene/SceneObject.h"
+
+namespace platform {
+class Picture;
+}
 
 namespace Game {
 
@@ -28,6 +33,7 @@ public:
     std::string WeaponIdleTriggerName, WeaponAimTriggerName, WeaponShootAnimationName;  ///< animator states
     float WeaponShootAnimationLength = 0.2f;
     Ref<SceneObject> Crosshair;
+    std::shared_ptr<Picture> sign;  ///< on the key that fires it
     float damage = 10;
     float calculatedDPS = 10;
 

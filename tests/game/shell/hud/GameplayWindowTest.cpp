@@ -4,6 +4,7 @@
 #include "game/world/effects/EffectWrapper.h"
 #include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/loot/ATMController.h"
+#include "game/world/weapons/Weapon.h"
 #include "platform/canvas/Button.h"
 #include "platform/canvas/Canvases.h"
 #include "platform/canvas/ElementGroup.h"
@@ -11,6 +12,7 @@
 #include "platform/device/Screen.h"
 #include "platform/input/Input.h"
 #include "platform/physics/Collider.h"
+#include "platform/pictures/Picture.h"
 #include "platform/render/Camera.h"
 #include "tests/game/shell/hud/HudTest.h"
 
@@ -106,6 +108,31 @@ TEST_F(GameplayWindowTest, ShowsTheControlsThatFit) {
     window->allowShowGetOUTButton = false;
     app.Advance(20ms);
     EXPECT_EQ(ShownControls(), "");
+}
+
+TEST_F(GameplayWindowTest, TheKeyThatShootsShowsTheGun) {
+    auto& player = MakePlayer();
+    auto gun = World::Current().Create("rocket", &player.Owner())->Add<Weapon>();
+    gun->sign = std::make_shared<Picture>(1, 1);
+    player.weapons = {gun};
+    GameState::EquipedGunName = "rocket";
+    PlayerInventoryModule::ShootingAllowed = true;
+    app.Advance(20ms);
+    EXPECT_EQ(Part("On foot/Shoot/Icon").Find<Image>()->Shown(), gun->sign);
+}
+
+/// Fingers need no letters.
+TEST_F(GameplayWindowTest, ShowsLettersWhileAKeyboardIsInUse) {
+    MissionController::CurrentMission = 1;
+    auto isLetterShown = [&] {
+        app.Advance(40ms);
+        return IsShown("On foot/Beat/Letter/Cap");
+    };
+    EXPECT_FALSE(isLetterShown());
+    Input::Current().Tap(Key::W);
+    EXPECT_TRUE(isLetterShown());
+    Input::Current().PointerDown({1, 1}, 1);
+    EXPECT_FALSE(isLetterShown());
 }
 
 /// Through a menu that a scene begins with, one can touch the sign of a car.

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/base/Static.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+/// Beside a control: tells which key does the same, while the player uses a keyboard.
+class KeyLetter : public Component {
+public:
+    static void Describe(TypeBuilder<KeyLetter>& type);
+
+    static inline Static<bool> isKeyboardInUse{false};
+
+    Ref<SceneObject> letter;
+
+    void OnEnable() override { OnFrame(); }
+    void OnFrame() override;
+};
+
+}  // namespace Game
