@@ -38,6 +38,8 @@ for i, m in enumerate(D["missions"]):
     if m["id"] != i: wrong(w, "has id", m["id"])
     if not 50 <= m["seconds"] <= 240: wrong(w, "takes", m["seconds"], "s")
     if m["caller"] not in D["callers"]: wrong(w, "is offered by nobody")
+    if m["type"] in (2, 4) and any(p["ends"]["when"] in ("get_in", "stopped", "first", "arrived") for p in m["parts"]):
+        wrong(w, "shows the sign of a fight over what one drives")
     if m["save"]["name"] in names: wrong(w, "save name twice")
     names.add(m["save"]["name"]); stands(w + " start", m["save"]["at"])
     have = set()
