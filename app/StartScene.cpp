@@ -79,6 +79,7 @@ void LoadingBar::OnFrame() {
 
 void HomeWindow::Describe(TypeBuilder<HomeWindow>& type) {
     type.Method("AskToLeave", &HomeWindow::AskToLeave)
+        .Method("Leave", &HomeWindow::Leave)
         .Method("GoOut", &HomeWindow::GoOut)
         .Method("ShowNextLanguage", &HomeWindow::ShowNextLanguage)
         .Method("SwitchMusic", &HomeWindow::SwitchMusic);
@@ -90,11 +91,13 @@ void HomeWindow::ProcessBackRequest() {
 
 void HomeWindow::AskToLeave() {
     auto dialog = Core::UI ? Core::UI->GetWindow<Veltrane::UI::IMessageDialogWindow>() : nullptr;
-    if (!dialog) return App::Current().Quit();
+    if (!dialog) return Leave();
     dialog->Show("leave/question", "", {"leave/stay", "leave/leave"}, [](int32_t button) {
-        if (button == 1) App::Current().Quit();
+        if (button == 1) Leave();
     });
 }
+
+void HomeWindow::Leave() { App::Current().Quit(); }
 
 void HomeWindow::GoOut() {
     World::Current().Load("Drive")->Done.Add([] {

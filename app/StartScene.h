@@ -60,6 +60,7 @@ public:
 
     void ProcessBackRequest() override;
     static void AskToLeave();
+    static void Leave();
     static void GoOut();  ///< into the city
     static void ShowNextLanguage();
     static void SwitchMusic();

@@ -49,6 +49,13 @@ AppSetup SetupForPlayer(const Options& options) {
     return setup;
 }
 
+/// Instead of what a player has.
+void KeepNothing(AppSetup& setup, const std::filesystem::path& folder) {
+    setup.roots.persistent = folder / "persistent";
+    setup.roots.cache = folder / "cache";
+    setup.storageFile.clear();
+}
+
 /// Time that moves by the frame, the same chance each time, and nothing kept.
 AppSetup SetupWithoutPlayer(const Options& options, const std::filesystem::path& folder) {
     auto setup = SetupForPlayer(options);
@@ -56,9 +63,7 @@ AppSetup SetupWithoutPlayer(const Options& options, const std::filesystem::path&
     setup.randomSeed = 1;
     setup.device = {};
     setup.device.isBatchMode = true;
-    setup.roots.persistent = folder / "persistent";
-    setup.roots.cache = folder / "cache";
-    setup.storageFile.clear();
+    KeepNothing(setup, folder);
     return setup;
 }
 
@@ -116,20 +121,27 @@ int Play(const Options& options) {
     std::optional<GameLock> lock;
     ManualTime* time = nullptr;
     AppSetup setup;
+    auto isRefused = false;
     if (options.isHeadless) {
         scratch.emplace();
         setup = SetupWithoutPlayer(options, scratch->Path());
         time = static_cast<ManualTime*>(setup.time.get());
     } else {
         setup = SetupForPlayer(options);
-        lock.emplace(setup.roots.persistent);
+        try {
+            lock.emplace(setup.roots.persistent);
+        } catch (const GameRunning& refusal) {  // told in the window, too: who has a terminal before him?
+            std::cerr << refusal.what() << '\n';
+            isRefused = true;
+            KeepNothing(setup, scratch.emplace().Path());
+        }
     }
 
     if (!Files::FolderExists(setup.assets)) {
         throw std::runtime_error("The game's scenes, models and sounds are missing. They should be in " +
                                  setup.assets.string() + ".");
     }
-    auto vendors = options.isHeadless ? Vendors() : Vendors(options.partner);
+    auto vendors = options.isHeadless || isRefused ? Vendors() : Vendors(options.partner);
     App app(std::move(setup));
     ConnectSdk(app);
     RegisterStartTypes(TypeRegistry::Instance());
@@ -153,9 +165,9 @@ int Play(const Options& options) {
     } else if (!options.isHeadless) {
         FollowReachability();
     }
-    if (!app.Start(options.scene)) return 1;
+    if (!app.Start(isRefused ? "AlreadyOpen" : options.scene)) return 1;
     RunFrames(app, window, options, time);
-    return app.ExitCode();
+    return isRefused ? 1 : app.ExitCode();
 }
 
 }  // namespace
