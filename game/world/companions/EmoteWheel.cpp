@@ -1,6 +1,7 @@
 #include "game/world/companions/EmoteWheel.h"
 
 #include "game/base/IBuildingMenu.h"
+#include "game/world/controls/DesktopInput.h"
 #include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/OnFoot.h"
@@ -82,7 +83,9 @@ bool EmoteWheel::HasFreeHands() const {
 /// It lets go of the back key a frame after it has closed: the press that closes it is no window's.
 void EmoteWheel::OnFrame() {
     if (!inEmoteWheel) return backKey.Release();
-    if (!HasFreeHands() || Input::Current().WentDown(Key::Back)) Close();
+    auto way = DesktopInput::Direction();
+    auto wantsToWalk = std::exchange(walking, way) != way && way != Vector2();
+    if (!HasFreeHands() || wantsToWalk || Input::Current().WentDown(Key::Back)) Close();
 }
 
 /// With the controls for walking, say: nobody would end what has begun.
@@ -102,6 +105,7 @@ void EmoteWheel::ToggleWheel() {
 
 void EmoteWheel::Open() {
     inEmoteWheel = isEmoteWheelActive = true;
+    walking = DesktopInput::Direction();
     backKey.Take();
     if (IBuildingMenu::inMenu) {
         IBuildingMenu::inMenu = false;

@@ -41,8 +41,8 @@ struct EmoteWheelItem {
 };
 
 /// Four gestures around a middle. A button opens the wheel and closes it again; so does a touch beside it,
-/// the back key, and whatever keeps the hands busy. It moves the character that it is on; one among the
-/// controls serves whoever is the player.
+/// the back key, a key for walking, and whatever keeps the hands busy. It moves the character that it is on;
+/// one among the controls serves whoever is the player.
 class EmoteWheel : public Component {
 public:
     static void Describe(TypeBuilder<EmoteWheel>& type);
@@ -84,6 +84,7 @@ private:
     static Routine EndEmote(EmoteWheel& self, std::string trigger, float length);
 
     Routine playing;
+    Vector2 walking;                    ///< by keys, when it last looked
     Veltrane::UI::BackKeyHold backKey;  ///< or it would answer a phone that rings meanwhile
 };
 

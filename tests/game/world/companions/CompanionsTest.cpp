@@ -113,6 +113,15 @@ TEST_F(CompanionsTest, TheWheelPlaysAGestureAndCloses) {
     app.Advance(40ms);
     EXPECT_FALSE(wheel->inEmoteWheel || Veltrane::UI::BackKeyHolds.Any());
 
+    Input::Current().Press(Key::W);
+    app.Advance(40ms);
+    wheel->ToggleWheel();
+    app.Advance(40ms);
+    EXPECT_TRUE(wheel->inEmoteWheel) << "who walks may open it";
+    Input::Current().Press(Key::A);
+    app.Advance(40ms);
+    EXPECT_FALSE(wheel->inEmoteWheel) << "nobody could walk on";
+
     wheel->ToggleWheel();
     auto car = World::Current().Create("Car")->Add<VehicleSync>();
     car->_seats.resize(1);
