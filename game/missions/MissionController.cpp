@@ -9,6 +9,7 @@
 #include "game/missions/MissionRewards.h"
 #include "game/money/Balances.h"
 #include "game/world/people/Player.h"
+#include "game/world/sounds/Music.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
 
@@ -183,6 +184,7 @@ void MissionController::PlayCopy(const MissionGenericBase* original) {
 // The end of one
 
 bool MissionController::Decide(bool isWin) {
+    Music::CalmDown();
     if (!isWon) isWon = isWin;
     if (*isWon == isWin) return true;
     if (!isWin) MissionFail();  // without a page of its own: who won and then died lives on in a fresh scene

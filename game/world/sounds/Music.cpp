@@ -12,6 +12,7 @@
 namespace Game {
 namespace {
 
+constexpr int32_t Exciting = 2;                      // and above: ranks
 constexpr float FadeOutTime = 1.2f, FadeInTime = 2;  // seconds
 
 struct Song {
@@ -64,6 +65,11 @@ void Follow() {
 
 void Music::Describe(TypeBuilder<Music>& type) {
     type.Field<&Music::key>().Field<&Music::rank>().Field<&Music::isHere>();
+}
+
+void Music::CalmDown() {
+    std::erase_if(*wishes, [](auto& wish) { return !wish || wish->rank >= Exciting; });
+    Follow();
 }
 
 void Music::OnEnable() {

@@ -17,6 +17,10 @@ public:
     int32_t rank = 0;     ///< 0: the town, 1: a radio, 2: what makes the heart beat faster
     bool isHere = false;  ///< it comes from the object, whose end is its own
 
+    /// What makes the heart beat faster is over, even if its object stays. Who is enabled later is heard
+    /// again.
+    static void CalmDown();
+
     void OnEnable() override;
     void OnDisable() override;
 };

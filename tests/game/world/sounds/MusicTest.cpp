@@ -80,6 +80,20 @@ TEST_F(MusicTest, TheMostUrgentPlaysAloneAndTheOthersComeBack) {
     EXPECT_EQ(most, 1u);
 }
 
+TEST_F(MusicTest, ALostChaseIsHeardNoMore) {
+    Want("town");
+    auto chase = Want("chase", 2);
+    app.Advance(5s);
+    ASSERT_EQ(heard, 40);
+    Music::CalmDown();
+    app.Advance(5s);
+    EXPECT_EQ(heard, 20);
+    chase->SetActive(false);
+    chase->SetActive(true);
+    app.Advance(5s);
+    EXPECT_EQ(heard, 40);
+}
+
 TEST_F(MusicTest, GoesOnInASceneThatBeginsAnew) {
     Resources::Current().Provide("scenes/Town", R"({ "objects": [
         { "name": "Music", "components": [{ "Game.Music": { "key": "town" } }] }] })");
