@@ -1,7 +1,11 @@
 #include "game/shell/stores/NotificationsWindow.h"
 
+#include <limits>
+
 #include "game/base/FindWindow.h"
+#include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/windows/ResultsWindow.h"
+#include "platform/core/Clock.h"
 #include "sdk/effects/Effect.h"
 
 namespace Game {
@@ -20,15 +24,31 @@ void NotificationsWindow::ShowNotification(const AchievementsWindow::Achievement
     telling = StartRoutine(Tell(*this));
 }
 
+/// The running game is seen. Elsewhere news would cover titles, and what a page of results says.
+static bool HasRoom(const GameplayWindow* game) {
+    return (!game || game->IsVisible()) && !ResultsWindow::IsShown;
+}
+
+/// Until there is room or none, for so many seconds of the game at most.
+static Until WaitForRoom(bool isWanted, double seconds = std::numeric_limits<double>::infinity()) {
+    auto end = Clock::Current().Time() + seconds;
+    return Until([game = Ref(FindWindow<GameplayWindow>()), isWanted, end] {
+        return HasRoom(game.Get()) == isWanted || Clock::Current().Time() >= end;
+    });
+}
+
 Routine NotificationsWindow::Tell(NotificationsWindow& window) {
     auto entry = window.achievementNotification;
     auto effect = entry->Find<Effect>();
-    if (ResultsWindow::IsShown) co_yield IsClosed<ResultsWindow>();  // it would cover what they say
+    if (!HasRoom(FindWindow<GameplayWindow>())) {
+        entry->Owner().SetActive(false);
+        co_yield WaitForRoom(true);
+    }
     entry->Owner().SetActive(true);
     if (effect) effect->PlayReverse();
-    co_yield Seconds(4);
+    co_yield WaitForRoom(false, 4);
     if (effect) effect->Play();
-    co_yield Seconds(1);
+    co_yield WaitForRoom(false, 1);
     entry->Owner().SetActive(false);
     window.Hide();
     co_yield NextFrame();
