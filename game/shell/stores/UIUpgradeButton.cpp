@@ -22,6 +22,8 @@ void UIUpgradeButton::Describe(TypeBuilder<UIUpgradeButton>& type) {
 
 void UIUpgradeButton::OnCreate() {
     increases = UpgradeController::OnUpgradeIncreased.Add([this](auto&) { isStale = true; });
+    UpdateView();    // it may be drawn before it starts
+    isStale = true;  // who makes one by hand names its upgrade later
 }
 
 void UIUpgradeButton::OnStart() {
