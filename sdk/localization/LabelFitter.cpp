@@ -108,6 +108,29 @@ void LabelFitter::WrapRightToLeftAtWidth() {
     shown = &work[0];
 }
 
+void LabelFitter::Abridge(int mostLines) {
+    constexpr std::string_view Dots = "...";
+    auto room = look.maximumWidth / look.fontPixelScale;
+    auto& words = work[0].words;
+    auto& lines = work[0].lines;
+    Wrap(room, work[0]);
+    shown = &work[0];
+    if (mostLines == 0 || lines <= mostLines) return;
+
+    auto isBreak = [](const Word& word) { return word.text.empty(); };
+    for (; lines > mostLines; words.pop_back()) lines -= isBreak(words.back());
+    auto dots = Measure(Dots);
+    auto lastLine = [&] {
+        auto length = dots;
+        for (auto word = words.rbegin(); word != words.rend() && !isBreak(*word); ++word)
+            length += word->advance + (word->appendSpace ? space : 0);
+        return length - (words.back().appendSpace ? space : 0);
+    };
+    while (!words.empty() && !isBreak(words.back()) && lastLine() > room) words.pop_back();
+    if (!words.empty()) words.back().appendSpace = false;
+    words.push_back({Dots, dots});
+}
+
 Vector2 LabelFitter::SizeOf(const Paragraph& paragraph) const {
     auto lineStep = lineHeight / FontOwnSize * float(look.fontSize) * look.lineSpacing;
     return Vector2{paragraph.longestLineLength, lineStep * float(paragraph.lines)} * look.fontPixelScale;

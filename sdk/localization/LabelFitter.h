@@ -33,6 +33,8 @@ public:
     /// At which part of its size the text finds room. Further lines are tried when they are allowed; 0 most
     /// lines: any number.
     float Fit(bool mayWrap, int maxWrapLines);
+    /// At full size: the last of the lines ends with dots when something is left out.
+    void Abridge(int mostLines);
     /// Only where the label cannot do it: what runs from right to left must be broken before it is ordered.
     void WrapRightToLeftAtWidth();
 

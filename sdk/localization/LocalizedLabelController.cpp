@@ -119,7 +119,9 @@ void LocalizedLabelController::UpdateIfDirty() {
     auto font = DrawnFont();
     LabelFitter fitter(text, *font, look, RealLineHeight(*font));
     float scale = 1;
-    if (look.resize) {
+    if (abridges) {
+        fitter.Abridge(maxWrapLines);
+    } else if (look.resize) {
         scale = fitter.Fit(wrapMode == WrapMode::Allowed, maxWrapLines);
     } else if (look.wrapsAtWidth) {
         fitter.WrapRightToLeftAtWidth();

@@ -48,6 +48,9 @@ public:
     void SetWrapping(WrapMode value) { Set(wrapMode, value); }
     int32_t MaxWrapLines() const { return maxWrapLines; }
     void SetMaxWrapLines(int32_t value) { Set(maxWrapLines, value); }  ///< 0: any number
+    /// What finds no room in the most lines is left out, instead of making the text smaller.
+    bool Abridges() const { return abridges; }
+    void SetAbridges(bool value) { Set(abridges, value); }
     Utility::TextCaseFormat CaseFormat() const { return caseFormat; }
     void SetCaseFormat(Utility::TextCaseFormat value) { Set(caseFormat, value); }
 
@@ -103,6 +106,7 @@ private:
     std::string localizedStringKey;
     std::vector<std::string> parameters;
     int32_t maxWrapLines = 0;
+    bool abridges = false;
     Utility::TextCaseFormat caseFormat = Utility::TextCaseFormat::Raw;
 
     std::shared_ptr<Font> initialFont;
@@ -122,6 +126,7 @@ void LocalizedLabelController::DescribeText(TypeBuilder<T>& type) {
         .template Field<&Text::localizedStringKey>(FormerName{"localeKey"})
         .template Field<&Text::parameters>()
         .template Field<&Text::maxWrapLines>()
+        .template Field<&Text::abridges>()
         .template Field<&Text::caseFormat>();
 }
 

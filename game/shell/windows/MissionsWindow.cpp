@@ -8,6 +8,7 @@
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/ShowLater.h"
 #include "game/shell/windows/UIMission.h"
+#include "platform/canvas/ScrollArea.h"
 #include "sdk/effects/Effect.h"
 
 namespace Game {
@@ -29,6 +30,8 @@ void MissionsWindow::OnWillShow() {
     if (MissionController::IsMissionInitialized) HideStartNextMissionTutorial();  // taken by phone
     SetActive(panel, !isBelowOffer);
     UpdateView();
+    // Only the first one can be played, wherever he looked last time.
+    if (auto list = Owner().FindBelow<ScrollArea>(true)) list->SetPosition({});
 }
 
 void MissionsWindow::OnWillHide() {

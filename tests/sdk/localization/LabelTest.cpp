@@ -104,6 +104,21 @@ TEST_F(LabelTest, FitsTextsIntoItsBox) {
     }
 }
 
+TEST_F(LabelTest, LeavesOutTheEndOfWhatItAbridges) {
+    Start();
+    for (auto [text, expected] : {std::pair("one two three four five", "one two\nthree..."),
+                                  {"one two three", "one two\nthree"},
+                                  {"אבגד הוזח טיכל", "חזוה דגבא\nלכיט"},
+                                  {"אבגד הוזח טיכל מנסע פצקר", "חזוה דגבא\n...לכיט"}}) {
+        auto& label = Make(100, 20);
+        label.SetMaxWrapLines(2);
+        label.SetAbridges(true);
+        label.SetTextDirectly(text);
+        EXPECT_EQ(label.Text(), expected);
+        EXPECT_EQ(label.FontSize(), 20);
+    }
+}
+
 TEST_F(LabelTest, BreaksLinesBeforeItOrdersThem) {
     Start();
     auto& label = Make(50, 48);
