@@ -16,7 +16,8 @@ void PhoneHUD::Describe(TypeBuilder<PhoneHUD>& type) {
         .Field<&PhoneHUD::phone>()
         .Field<&PhoneHUD::missionTitle>()
         .Field<&PhoneHUD::callerFace>()
-        .Method("ReceivedCall", &PhoneHUD::ReceivedCall);
+        .Method("ReceivedCall", &PhoneHUD::ReceivedCall)
+        .Method("RingSofter", &PhoneHUD::RingSofter);
 }
 
 void PhoneHUD::ReceivedCall() {
@@ -27,7 +28,22 @@ void PhoneHUD::ReceivedCall() {
     HideWithoutTransition();
 }
 
+void PhoneHUD::Ring() {
+    StopRingingAudio();
+    if (Core::Audio) ringing = Core::Audio->Play("cellphone_ring");
+    if (hasRungLong) return RingSofter();
+    constexpr float UntilEverybodyHeard = 10;  // seconds
+    CallLater("RingSofter", UntilEverybodyHeard);
+}
+
+void PhoneHUD::RingSofter() {
+    constexpr float Soft = 0.3f;
+    hasRungLong = true;
+    if (ringing) ringing->SetVolume(Soft);
+}
+
 void PhoneHUD::StopRingingAudio() {
+    CancelCalls("RingSofter");
     if (auto sound = std::exchange(ringing, nullptr)) sound->Stop();
 }
 
@@ -39,29 +55,34 @@ void PhoneHUD::ShowCaller() {
     ShowPicture(callerFace, details->iconSprite);
 }
 
+/// Who can't see the phone can't answer it, and needn't hear it.
+void PhoneHUD::LetBeSeen(bool isSeen) {
+    SetActive(phone, isSeen);
+    isSeen ? Ring() : StopRingingAudio();
+}
+
 /// The player may look at something else meanwhile: the phone would lie below the keys of the menu. The
 /// controls of the game come back above it.
 void PhoneHUD::Initialize() {
     FreeWindow::Initialize();
     windowHides = Core::UI->WindowWillHide().Add([this](Veltrane::UI::IWindow& window) {
-        if (dynamic_cast<GameplayWindow*>(&window)) SetActive(phone, false);
+        if (dynamic_cast<GameplayWindow*>(&window)) LetBeSeen(false);
     });
     windowShows = Core::UI->WindowWillShow().Add([this](Veltrane::UI::IWindow& window) {
         auto game = dynamic_cast<GameplayWindow*>(&window);
-        if (!game) return;
-        SetActive(phone, true);
-        if (!IsHidden()) DrawOver(*this, game);
+        if (!game || IsHidden()) return;
+        LetBeSeen(true);
+        DrawOver(*this, game);
     });
 }
 
 void PhoneHUD::OnWillShow() {
     FreeWindow::OnWillShow();
-    SetActive(phone, true);
     DrawOver(*this, FindWindow<GameplayWindow>());
     ShowCaller();
     Vibrate();
-    StopRingingAudio();
-    if (Core::Audio) ringing = Core::Audio->Play("cellphone_ring");
+    hasRungLong = false;
+    LetBeSeen(true);
     SetActive(tutorialHand, !TutorialHandShowd);
     auto place = tutorialHand ? tutorialHand->Find<Rectangle>() : nullptr;
     if (place) tutorialHand->SetLocalEuler({0, 0, place->IsMirrored() ? 90.0f : -90.0f});

@@ -29,6 +29,7 @@ public:
     std::shared_ptr<Veltrane::Audio::ICoreAudioSource> ringing;
 
     void ReceivedCall();
+    void RingSofter();
     void StopRingingAudio();
     void ProcessBackRequest() override { ReceivedCall(); }
 
@@ -42,7 +43,10 @@ protected:
 
 private:
     void ShowCaller();
+    void LetBeSeen(bool isSeen);
+    void Ring();
 
+    bool hasRungLong = false;
     ScopedConnection windowShows, windowHides;
 };
 

@@ -5,6 +5,7 @@
 #include "game/shell/windows/MissionWindow.h"
 #include "platform/canvas/Button.h"
 #include "platform/render/Scenery.h"
+#include "sdk/audio/ICoreAudioSource.h"
 #include "tests/game/shell/windows/MenusTest.h"
 
 namespace Game {
@@ -81,9 +82,12 @@ TEST_F(MenuTest, TheUpgradesComeAfterTheFirstResults) {
     auto& menu = The<MainMenuWindow>();
     Open(The<GameplayWindow>());
     MissionController::PlayerMissionsAttempts = 1;
-    Open(menu);
+    menu.Show();
+    auto level = menu.Owner().FindChild("Upgrade buttons/Health/Level");
+    for (int frame = 0; !level->IsActive() && frame < 50; ++frame) Pass(20ms);
+    EXPECT_EQ(level->Find<TextBox>()->Text(), "Level 0") << "at first sight";
+    Pass(1s);
     EXPECT_TRUE(menu.upgradeButtonState);
-    EXPECT_TRUE(IsSeen("Main menu/Upgrade buttons"));
     Open(The<GameplayWindow>());
     EXPECT_FALSE(menu.upgradeButtonState);
     MissionController::IsBonusMissionActive = true;
@@ -311,6 +315,54 @@ TEST_F(MenuTest, ThePhoneIsAnsweredOnce) {
     Open(phone);
     EXPECT_FALSE(IsSeen("Phone/Phone/Hand"));
     EXPECT_EQ(vibrations, 1);
+}
+
+TEST_F(MenuTest, ThePhoneIsHeardWhereItIsSeen) {
+    auto& phone = The<PhoneHUD>();
+    auto& game = The<GameplayWindow>();
+    Open(game);
+    Open(phone);
+    ASSERT_TRUE(phone.ringing);
+    auto first = phone.ringing->Volume();
+    Open(The<MainMenuWindow>());
+    EXPECT_FALSE(phone.ringing);
+    Open(game);
+    ASSERT_TRUE(phone.ringing);
+    EXPECT_EQ(phone.ringing->Volume(), first);
+    Pass(10s);
+    EXPECT_LT(phone.ringing->Volume(), first / 2);
+    Touch("Phone/Phone/Answer");
+    Pass(1s);
+    Open(The<MainMenuWindow>());
+    Open(game);
+    EXPECT_FALSE(phone.ringing) << "nobody calls any more";
+}
+
+TEST_F(MenuTest, EnterAndSpacePressTheLargeKeyThatIsThere) {
+    MissionController::AnyMissionWasActivated = true;
+    auto& menu = The<MainMenuWindow>();
+    Open(The<GameplayWindow>());
+    Input::Current().Press(Key::Space);
+    Open(menu);
+    Pass(1s);
+    EXPECT_TRUE(menu.IsVisible()) << "he had not seen it yet";
+    Input::Current().Release(Key::Space);
+    Pass(60ms);
+    Input::Current().Tap(Key::Space);
+    Pass(1s);
+    ASSERT_TRUE(The<MissionsWindow>().IsVisible());
+    Input::Current().Tap(Key::Enter);
+    Pass(2s);
+    EXPECT_TRUE(MissionController::IsMissionInitialized && The<GameplayWindow>().IsVisible());
+
+    auto& results = The<ResultsWindow>();
+    MissionController::PlayerMissionsAttempts = 2;
+    results.ShowResultPage(true);
+    Pass(2s);
+    ASSERT_TRUE(results.IsVisible() && IsSeen("Results/Page/Keys/Video key/Reward/Video"));
+    Input::Current().Tap(Key::Enter);
+    Pass(1s);
+    EXPECT_TRUE(results.IsVisible()) << "nobody asked for a video";
 }
 
 TEST_F(MenuTest, WhatLiesOverTheGameCanBeTouchedAfterALookAtTheMenu) {
