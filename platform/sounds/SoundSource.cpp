@@ -1,6 +1,8 @@
 #include "platform/sounds/SoundSource.h"
 
 #include "platform/core/Clock.h"
+#include "platform/render/Camera.h"
+#include "platform/render/Scenery.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/scene/World.h"
 
@@ -50,7 +52,8 @@ void Ears::OnLateFrame() {
     auto now = Owner().Position();
     listener.speed = SpeedOf(now - listener.position, World().Time().Delta());
     listener.position = now;
-    listener.rotation = Owner().Rotation();
+    auto camera = Scenery::Current().CurrentCamera();
+    listener.rotation = (camera ? camera->Owner() : Owner()).Rotation();
 }
 
 void RegisterSoundSource(TypeRegistry& types) {

@@ -20,7 +20,8 @@ private:
     void Follow(float seconds) override;
 };
 
-/// The listener: where its object is and as it looks. A scene has one, mostly on its camera.
+/// The listener: where its object is, and turned as the picture is, so that what one sees on the left is
+/// heard from there. A scene has one.
 class Ears : public Component {
 public:
     void OnEnable() override;

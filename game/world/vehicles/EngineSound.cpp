@@ -34,7 +34,7 @@ void EngineSound::OnFrame() {
     auto isOn = driver->isDriverInside();
     if (sound->IsEnabled() != isOn) sound->SetEnabled(isOn);
     if (!isOn) return;
-    constexpr float Quickness = 2.5f, Higher = 0.8f, Quiet = 0.35f, Loud = 0.75f;
+    constexpr float Quickness = 2.5f, Higher = 0.8f, Quiet = 0.8f, Loud = 1;
     constexpr float Fast = 12;  // m/s
     auto load = std::max(engine->input.throttle, engine->input.brakes) * 0.6f +
                 std::min(std::abs(engine->Speed()) / Fast, 1.0f) * 0.4f;

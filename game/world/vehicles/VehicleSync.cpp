@@ -340,7 +340,9 @@ Routine VehicleSync::MoveDoor(VehicleSync& self, Seat& seat, float duration, boo
 
 void VehicleSync::PlayClipAt(const std::shared_ptr<Clip>& clip, const Vector3& position, float volume,
                              float minDistance, float maxDistance) {
-    MakeSoundAt("CarDoorAudio", clip, position, volume, minDistance, maxDistance);
+    constexpr float AllAround = 180;  // degrees: whoever hears it best stands beside it, or sits behind it
+    auto object = MakeSoundAt("CarDoorAudio", clip, position, volume, minDistance, maxDistance);
+    if (object) object->Find<SoundSource>()->spread = AllAround;
 }
 
 // From the traffic
