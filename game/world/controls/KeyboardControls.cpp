@@ -13,7 +13,9 @@
 #include "game/world/controls/UIVirtualJoystick.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleSync.h"
 #include "platform/core/TypeSource.h"
+#include "platform/physics/Body.h"
 #include "platform/scene/World.h"
 
 namespace Game {
@@ -33,6 +35,16 @@ bool IsHeld(Key key, const Component* control) { return Input::Current().IsDown(
 void Click(Button* button) {
     if (IsInReach(button)) button->OnSubmit();
 }
+
+/// km/h
+float SpeedOfCar() {
+    auto player = Player::Instance->Get();
+    auto car = player && player->playerInteraction ? player->playerInteraction->_myVehicle() : nullptr;
+    return car && car->_rigidBody ? car->_rigidBody->Velocity().Length() * 3.6f : 0;
+}
+
+/// From 1 where a car stands down to a half at the second speed.
+float Calmed(float speed, float half) { return 1 / (1 + speed * speed / (half * half)); }
 
 /// The nearest one that offers it: a lesson may keep him out.
 void GetIn() {
@@ -78,10 +90,14 @@ void KeyboardControls::OnFrame() {
     }
 }
 
+/// The faster the car is, the less a key turns the wheel, and the slower: at 80 km/h a tap changes the lane.
 /// Back quicker than away: a car that goes on turning after the key has been let go can't be aimed.
 float KeyboardControls::Turned(float from, float wanted) const {
     constexpr float Away = 4, Back = 8;  // per second
-    return MoveTowards(from, wanted, (wanted * from > 0 ? Away : Back) * World().Time().Delta());
+    auto speed = SpeedOfCar();
+    auto isAway = wanted * from > 0 || from == 0;
+    auto quickness = isAway ? Away * Calmed(speed, 72) : Back;
+    return MoveTowards(from, wanted * Calmed(speed, 150), quickness * World().Time().Delta());
 }
 
 void KeyboardControls::Drive(Vector2 wanted) {
