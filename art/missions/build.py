@@ -137,7 +137,7 @@ class Stage:
         harm = fields(shouldRegenerateHealth=False if "health" in v else None, bulletsToDestroy=v.get("bullets", None if "driver" in v else STURDY), OnVehicleDestroyed=destroyed)
         if harm: components.append({"Game.VehicleHealth": harm})
         self.add(thing(v["name"], v["at"], v["turn"], f"Game/Vehicles/{KIT[v['model']]}", components=components, children=children))
-        if TOWN.near_lane(v["at"][0], v["at"][2])[0] < 2.5:
+        if is_on_lane(v):
             self.on_lanes += [each for each in self.things if each["name"] in (v["name"], f"{v['name']} driver")]
 
     def clear_lanes(self):
@@ -161,6 +161,10 @@ class Stage:
             made.append(thing(f"Way {i}", bend, active=active and i == 0, components=[arrow, ball(22), {"Game.TriggerGame": {
                 "layerMask": VEHICLE | VEHICLES, "checkIfPlayerInVehicle": True, "OnTriggerEnterEvent": passed}}]))
         return made + [thing(f"Way {len(bends)}", goal, active=False, components=[arrow])]
+
+
+def is_on_lane(vehicle):
+    return TOWN.near_lane(vehicle["at"][0], vehicle["at"][2])[0] < 2.5
 
 
 def chase_music(active=True):
@@ -314,7 +318,9 @@ def authored(m):
         else:
             stage.add(thing("Reached", f["at"], components=[ball(f["radius"]), {"Game.TriggerEvent": {
                 "layerMask": RIVAL, "OnTriggerEnterEvent": explained}}]))
+    are_alone = not any("driver" in v for v in m.get("vehicles", []))
     for v in m.get("vehicles", []):
+        if are_alone and is_on_lane(v): entered.setdefault(v["name"], []).append(own("ResumeTraffic"))
         waits = [call(stage.path(v["name"]), "Game.CarAI", "StopDriving")] if "starts_after" in v else []
         if "tires" in v:
             slower = call(stage.path(v["name"]), "Game.CarAI", "SetSpeed", v["tires"]["speed"])

@@ -33,6 +33,7 @@ void MissionStage::Describe(TypeBuilder<MissionStage>& type) {
         .Method("ExplainFailure", &MissionStage::ExplainFailure)
         .Method("Pay", &MissionStage::Pay)
         .Method("StopTraffic", &MissionStage::StopTraffic)
+        .Method("ResumeTraffic", &MissionStage::ResumeTraffic)
         .Method("End", &MissionStage::End);
 }
 
@@ -86,6 +87,7 @@ void MissionStage::Pay(int32_t amount) {
 }
 
 void MissionStage::StopTraffic() { traffic.Take(); }
+void MissionStage::ResumeTraffic() { traffic.Release(); }
 
 void MissionStage::End() {
     traffic.Release();

@@ -39,6 +39,7 @@ public:
     void ExplainFailure(std::string key);  ///< why it is lost, for the results
     void Pay(int32_t amount);              ///< for winning, times what he has learned to earn
     void StopTraffic();                    ///< so that those who drive here get through
+    void ResumeTraffic();                  ///< they have
     void End();  ///< when it is won: the streets fill, and after the results it is day again
 
     static bool Needs(const VehicleSync& vehicle);  ///< whether a running mission came with it

@@ -108,7 +108,9 @@ void TrafficController::Stop() {
 }
 
 void TrafficController::Resume() {
-    if (--holders == 0) SetEnabled(true);
+    if (--holders > 0) return;
+    SetEnabled(true);
+    lastCenter = Center();  // it wasn't a jump: nobody sees cars appear
 }
 
 void TrafficController::NoteTaken(VehicleSync& vehicle) { taken.emplace_back(&vehicle); }
