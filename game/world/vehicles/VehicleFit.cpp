@@ -42,6 +42,7 @@ void VehicleFit::OnCreate() {
     DropSeats();
     PlaceSeats(body);
     ShapeColliders(body);
+    ShapeEnterZone(body);
     DressWreck();
     Place("front", {0, 0.7f, body.upper.z});
     PlaceSmoke(body);
@@ -158,6 +159,16 @@ void VehicleFit::ShapeColliders(const Shape& body) {
                    std::min(cabin.upper.z, chassis.upper.z - Inner)};
     shape(0, chassis);
     shape(1, cabin);
+}
+
+/// A step wider than the light that marks a mission's car.
+void VehicleFit::ShapeEnterZone(const Shape& body) {
+    constexpr float Aside = 3, Along = 1.7f, Height = 1.4f;  // metres
+    auto object = Owner().FindChild("enter zone");
+    auto zone = object ? object->Find<Collider>() : nullptr;
+    if (!zone) return;
+    zone->size = {body.Size().x + 2 * Aside, Height, body.Size().z + 2 * Along};
+    zone->Reshape();
 }
 
 void RegisterVehicleFit(TypeRegistry& types) { AddComponent<VehicleFit>(types, "Game.VehicleFit"); }

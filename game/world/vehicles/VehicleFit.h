@@ -16,6 +16,7 @@ namespace Game {
 ///     enter_fl, pull_fl   on the ground beside the part "seat_fl": where one gets out, and drags others out
 ///     front, rear         at the ends; sensor and lights
 ///     top                 above the roof
+///     enter zone          all around, as far as one may stand from it to get in
 ///     parts/wreck         wears the same model, burnt out
 ///
 /// The first two Colliders beside it become the body and the cabin.
@@ -39,6 +40,7 @@ private:
     void PlaceSeats(const Shape& body);
     void PlaceSmoke(const Shape& body);
     void ShapeColliders(const Shape& body);
+    void ShapeEnterZone(const Shape& body);
     void Place(const char* name, const Vector3& at);
 
     WeakRef<ModelView> model;
