@@ -6,7 +6,6 @@
 #include "game/demolition/DemolitionBuildingPart.h"
 #include "game/demolition/DemolitionRigidbodyController.h"
 #include "game/money/UpgradeController.h"
-#include "game/world/city/City.h"
 #include "game/world/people/AttackType.h"
 #include "game/world/people/Health.h"
 #include "game/world/vehicles/VehicleController.h"
@@ -59,7 +58,6 @@ void DemolitionVehicleController::OnHit(const Hit& hit) {
 }
 
 void DemolitionVehicleController::Collision(SceneObject& other) {
-    if (auto city = City::Ins->Get()) city->PushOver(other);
     if (auto structure = other.Find<DemolitionRigidbodyController>())
         structure->ActivateRigidBody(1, true, false);
     auto part = allowBuildingDemolition ? other.Find<DemolitionBuildingPart>() : nullptr;

@@ -26,6 +26,14 @@ constexpr float SquareSize = 64, FarReach = 250;  // metres
 constexpr std::string_view Water = "sea";         // the material
 constexpr std::string_view GroundMeshes[] = {"ground", "marks", "open_sea"};
 
+constexpr float CarMass = 1500;  // kg
+
+/// Of what a car throws about.
+float MassOf(const Vector3& size) {
+    constexpr float Density = 50, Lightest = 8, Heaviest = 60;  // kg/m³ with the air in it, kg
+    return std::clamp(size.x * size.y * size.z * Density, Lightest, Heaviest);
+}
+
 int PlaceOf(int x, int z) { return (x + Most) + (z + Most) * 2 * Most; }
 int SquareAt(float metres) { return static_cast<int>(std::floor(metres / SquareSize)); }
 
@@ -259,36 +267,37 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& 
         auto solid = Solid(thing.model.c_str(), place, thing.Rotation(), size);
         if (std::max(size.x, size.z) < WidestPost) solid->Find<Collider>()->grip = 0;  // a car glances off
         solid->SetActive(true);
-        if (kind.rooted) rooted[solid] = looks;
+        if (kind.rooted > 0) rooted[solid] = {looks, kind.rooted * 1000};
     }
 }
 
-void City::PushOver(SceneObject& solid) {
-    constexpr float Mass = 300;  // kg
+bool City::PushOver(SceneObject& solid, float mass) {
+    constexpr float Heavy = 300;  // kg: what holds a car
     auto found = rooted.find(&solid);
-    if (found == rooted.end()) return;
-    auto looks = found->second;
+    if (found == rooted.end() || mass <= found->second.holds) return false;
+    auto [looks, holds] = found->second;
     rooted.erase(found);
     for (auto i = looks.first; i < looks.end; ++i) {
         if (auto& view = detailed[i].view) view->Owner().SetParent(&solid);
     }
     solid.SetLayer(Layers::ByName("Loose"));
-    solid.Find<Collider>()->grip = 1;  // trunks have none, so that cars glance off: they would slide for ever
-    solid.Add<Body>()->SetMass(Mass);
+    auto shape = solid.Find<Collider>();
+    shape->grip = 1;  // trunks have none, so that cars glance off: they would slide for ever
+    solid.Add<Body>()->SetMass(holds > CarMass ? Heavy : MassOf(shape->size));
     PlaySound("default_hit", &solid);
+    return true;
 }
 
 /// Stands as a rock until something heavy comes: then it flies, with all that is seen of it.
 void City::AddLoose(const CityThing& thing, const CityKind& kind) {
     if (kind.boxes.empty()) return;
-    constexpr float Density = 50, Lightest = 8, Heaviest = 60;  // kg/m³ with the air in it, kg
     auto& box = kind.boxes[0];
     auto size = box[1] * thing.Scale();
     auto solid = Solid(thing.model.c_str(), thing.at + thing.Rotation() * (box[0] * thing.Scale()),
                        thing.Rotation(), size);
     solid->SetLayer(Layers::ByName("Loose"));
     auto body = solid->Add<Body>();
-    body->SetMass(std::clamp(size.x * size.y * size.z * Density, Lightest, Heaviest));
+    body->SetMass(MassOf(size));
     body->SetKinematic(true);
     solid->Add<KinematicRigidbodyController>()->soundsKeysOnActivateRigidbody = {"default_hit"};
     AddThing(thing, kind, solid);

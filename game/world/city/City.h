@@ -34,8 +34,9 @@ public:
 
     inline static Static<WeakRef<City>> Ins;
 
-    /// A tree or a fence that a machine runs into lets go; everything else stays where it is.
-    void PushOver(SceneObject& solid);
+    /// What stands there lets go of the ground when something of so many kilograms runs into it, or it
+    /// doesn't, like a house: then false.
+    bool PushOver(SceneObject& solid, float mass);
 
     /// What people can walk on, for the file that holds it: see app/BakeCity.cpp.
     static std::shared_ptr<WalkMap> BakeWalkMap();
@@ -61,6 +62,10 @@ private:
     /// What is seen of one thing: this stretch of `detailed`.
     struct Looks {
         size_t first, end;
+    };
+    struct Root {
+        Looks looks;
+        float holds;  ///< kilograms that don't move it yet
     };
 
     void LoadModels();
@@ -90,7 +95,7 @@ private:
         float lasting;  ///< how much farther than others it keeps its full mesh
     };
     std::vector<Detailed> detailed;
-    std::unordered_map<const SceneObject*, Looks> rooted;  ///< what can be pushed over, by its solid
+    std::unordered_map<const SceneObject*, Root> rooted;  ///< what can be pushed over, by its solid
     std::optional<PictureQuality> quality;
     float nearReach = 0;   ///< metres to a square whose things are shown one by one
     float marksReach = 0;  ///< and to one that shows what is painted on its ground

@@ -22,7 +22,7 @@ struct CityKind {
     bool alone = false;          ///< no part of its chunk's distant mesh
     bool airy = false;           ///< all rods: a coarse picture of its shadow would be blots
     bool loose = false;          ///< flies when a vehicle runs into it
-    bool rooted = false;         ///< stops cars; heavy machines push it over
+    float rooted = 0;            ///< tonnes of the heaviest vehicle that it stops; others push it over
     float room = 0;              ///< metres around its middle where a camera would see it from within
     std::vector<Vector3> lamps;  ///< spots on the ground where its light falls in the evening
     OrderedMap<std::string, std::string> living;  ///< parts that are copies of templates: what those do

@@ -62,6 +62,7 @@ public:
     void NPCDie();
     void FallFromVehicle(int32_t vehicleType, const Vector3& currentVehicleVelocity);  ///< 1 car, 2 aeroplane
     void StandUp();
+    void GiveWay();  ///< to a car that pushes: falls over, unhurt; the player walks away by himself
     void BombExplosionAnimation();
     void Death();
     void FallingDown();

@@ -199,6 +199,10 @@ void Health::StandUp() {
     isKnockedOver = isLying = false;
 }
 
+void Health::GiveWay() {
+    if (IsBot() && IsStanding()) Run(KnockedOverRoutine(*this));
+}
+
 void Health::BombExplosionAnimation() { Run(EjectionFromExplodedCar(*this)); }
 void Health::Death() { Run(DeathRoutine(*this)); }
 void Health::ThrowAway(const Vector3& direction) { StartRoutine(ThrowingAwayRoutine(*this, direction)); }

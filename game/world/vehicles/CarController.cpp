@@ -277,20 +277,6 @@ void CarController::OnStep() {
     if (rigidbody->IsAsleep() && verticalInput == 0 && !canDrive) return;
     HandleMotor();
     HandleSteering();
-    if (canDrive) TurnFree();
-}
-
-/// Its nose against a hedge or a post, it can't roll, so its wheels can't turn it. This does: nobody who
-/// steers stays stuck.
-void CarController::TurnFree() {
-    constexpr float Slow = 1, Patience = 0.25f, Quickness = 0.9f;  // m/s, seconds, radians per second
-    auto isHeldUp =
-        verticalInput != 0 && brakingForceInput == 0 && !stopCar && rigidbody->Velocity().Length() < Slow;
-    heldUp = isHeldUp ? heldUp + Clock::FixedStep() : 0;
-    if (heldUp < Patience || horizontalInput == 0) return;
-    auto turning = rigidbody->Turning();
-    turning.y = std::copysign(Quickness, verticalInput) * horizontalInput;
-    rigidbody->SetTurning(turning);
 }
 
 void CarController::HandleMotor() {

@@ -108,13 +108,11 @@ private:
     void HandleMotor();
     void HandleSteering();
     void ArcadeSteeringModule();
-    void TurnFree();
     bool HasDriver() const;
     bool IsIdle() const;
 
     Vector3 lastPosition;
     float _prevDriftError = 0;
-    float heldUp = 0;  ///< seconds for which something has been in its way
     WeakRef<SceneObject> crashedInto;
     double crashEnds = 0;  ///< game time until which further touches belong to that crash
 };

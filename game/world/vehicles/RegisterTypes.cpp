@@ -7,7 +7,7 @@ TypeSource RegisterCarController, RegisterVehicleSync, RegisterVehicleEnter, Reg
     RegisterVehicleHealth, RegisterExplodedVehicle, RegisterVehicleMeshesDeformation, RegisterDamageHandler,
     RegisterVehicleController, RegisterVehicleDriver, RegisterTriggerDriverEnterPoint,
     RegisterVehiclesCaterpillar, RegisterVehicleStats, RegisterVehicleFit, RegisterVehiclesController,
-    RegisterEngineSound;
+    RegisterEngineSound, RegisterBumper;
 
 void RegisterVehiclesTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -15,7 +15,7 @@ void RegisterVehiclesTypes(TypeRegistry& types) {
               RegisterVehicleHealth, RegisterExplodedVehicle, RegisterVehicleMeshesDeformation,
               RegisterDamageHandler, RegisterVehicleController, RegisterVehicleDriver,
               RegisterTriggerDriverEnterPoint, RegisterVehiclesCaterpillar, RegisterVehicleStats,
-              RegisterVehicleFit, RegisterVehiclesController, RegisterEngineSound});
+              RegisterVehicleFit, RegisterVehiclesController, RegisterEngineSound, RegisterBumper});
 }
 
 }  // namespace Game

@@ -20,7 +20,7 @@ std::string Name(const char* kind, const char* corner) { return std::string(kind
 std::shared_ptr<const Mesh> Bevelled(const Vector3& size) {
     auto mesh = std::make_shared<Mesh>();
     auto half = size * 0.5f;
-    auto aside = std::min(0.5f, half.x * 0.7f), along = 0.75f;  // metres
+    auto aside = std::clamp(0.5f, half.x * 0.55f, half.x * 0.7f), along = std::max(0.75f, aside * 1.5f);
     for (auto x : {-1.0f, 1.0f}) {
         for (auto y : {-1.0f, 1.0f}) {
             for (auto z : {-1.0f, 1.0f}) {

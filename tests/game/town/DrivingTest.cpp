@@ -2,6 +2,7 @@
 
 #include "game/world/city/CityMap.h"
 #include "game/world/controls/CameraManager.h"
+#include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
 #include "game/world/props/KinematicRigidbodyController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
@@ -101,8 +102,8 @@ TEST_F(DrivingTest, EveryVehicleIsQuickToSteerAndForgives) {
         ASSERT_NO_FATAL_FAILURE(Take(kind));
         EXPECT_LT(SpeedUp(60), 8);
         auto tap = Turn(Key::D, 0.2f);
-        EXPECT_GT(tap.held + tap.later, 5);
-        EXPECT_LT(tap.held + tap.later, 35);
+        EXPECT_GT(tap.held + tap.later, 4);
+        EXPECT_LT(tap.held + tap.later, 15);
 
         ASSERT_NO_FATAL_FAILURE(Take(kind));
         SpeedUp(50);
@@ -115,7 +116,7 @@ TEST_F(DrivingTest, EveryVehicleIsQuickToSteerAndForgives) {
             ASSERT_NO_FATAL_FAILURE(Take(kind));
             SpeedUp(60);
             bends[side] = Turn(side == 0 ? Key::D : Key::A, 1);
-            EXPECT_GT(std::abs(bends[side].held), 40);
+            EXPECT_GT(std::abs(bends[side].held), 35);
             EXPECT_LT(std::abs(bends[side].later), 50) << "it spins";
             EXPECT_GT(bends[side].speed, 50);
             EXPECT_GT(bends[side].tilt, 0.95f);
@@ -287,6 +288,49 @@ TEST_F(DrivingTest, ACrashNeitherJerksThePictureNorLeadsItIntoTheWall) {
         Pass(20ms);
         ASSERT_LT(camera->Owner().Position().z, wall->Position().z - 0.5f);
     }
+}
+
+TEST_F(DrivingTest, ATapAtSpeedChangesTheLane) {
+    ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
+    SpeedUp(80);
+    auto start = car->Position();
+    auto tap = Turn(Key::D, 0.15f);
+    EXPECT_GT(tap.held + tap.later, 1);
+    EXPECT_LT(tap.held + tap.later, 12);
+    EXPECT_GT(car->Position().x - start.x, 1.5f);
+    EXPECT_LT(car->Position().x - start.x, 7);
+}
+
+TEST_F(DrivingTest, HedgesPlantersAndWireLetCarsThrough) {
+    for (std::string name : {"hedge", "flower_bed", "fence_wire", "bench"}) {
+        SCOPED_TRACE(name);
+        ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
+        auto colliders = World::Current().FindAll<Collider>();
+        auto found = std::ranges::find(colliders, name, [](auto each) { return each->Owner().Name(); });
+        ASSERT_NE(found, colliders.end());
+        auto& thing = (*found)->Owner();
+        thing.SetPosition(car->Position() + Vector3{0, 0.5f, 25});
+        thing.SetRotation({});
+        SpeedUp(40);
+        Pass(2s);
+        EXPECT_GT(car->Position().z, 35);
+        EXPECT_GT(Speed(), 40);
+        EXPECT_EQ(car->Find<VehicleHealth>()->currentHealth, 100);
+        Input::Current().Release(Key::W);
+    }
+}
+
+TEST_F(DrivingTest, NobodyStopsACarThatPushes) {
+    ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
+    auto person = World::Current().Copy(*Resources::Current().LoadTemplate("People/Pedestrian"));
+    person->SetPosition(car->Position() + Vector3{0, 0, 3});
+    person->SetActive(true);
+    Pass(200ms);
+    Input::Current().Press(Key::W);
+    Pass(3s);
+    EXPECT_GT(car->Position().z, 12);
+    EXPECT_EQ(person->Find<Health>()->currentHealth, person->Find<Health>()->maxHealth);
+    Input::Current().Release(Key::W);
 }
 
 }  // namespace

@@ -155,7 +155,12 @@ TEST_F(CityTest, LetsMachinesPushOverTreesButNotHouses) {
         return **std::ranges::find(solids, name, [](auto solid) { return solid->Name(); });
     };
     auto &tree = solidOf("tree"), &house = solidOf("house_row");
-    for (auto solid : {&tree, &house}) City::Ins->Get()->PushOver(*solid);
+    constexpr float Car = 1500, Machine = 6000;  // kg
+    auto& city = *City::Ins->Get();
+    EXPECT_TRUE(city.PushOver(solidOf("hedge"), Car));
+    EXPECT_FALSE(city.PushOver(tree, Car));
+    EXPECT_TRUE(city.PushOver(tree, Machine));
+    EXPECT_FALSE(city.PushOver(house, Machine));
     EXPECT_FALSE(house.Find<Body>());
     ASSERT_TRUE(tree.Find<Body>());
     EXPECT_FALSE(tree.Find<Body>()->IsKinematic());

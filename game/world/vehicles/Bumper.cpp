@@ -1,0 +1,96 @@
+#include "game/world/vehicles/Bumper.h"
+
+#include <algorithm>
+#include <cmath>
+#include <ranges>
+
+#include "game/world/city/City.h"
+#include "game/world/people/Health.h"
+#include "platform/physics/Physics.h"
+#include "platform/physics/Wheel.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+void Bumper::OnCreate() { body = Find<Body>(); }
+
+void Bumper::OnHit(const Hit& hit) {
+    constexpr float Kept = 0.9f;  // of its speed
+    if (!body || !hit.other) return;
+    auto city = City::Ins->Get();
+    if (city && city->PushOver(hit.other->Owner(), body->Mass())) {
+        body->SetVelocity(body->VelocityBefore() * Kept);
+        body->SetTurning(body->Turning() * 0.3f);  // it was off its middle, and as firm as a wall
+    } else if (!hit.other->AttachedTo()) {
+        GlanceOff(hit);
+    }
+}
+
+/// Along its bevelled corner, when that is all that has met something: the tyres alone would hold it there.
+void Bumper::GlanceOff(const Hit& hit) {
+    constexpr float Front = 0.25f, Little = 0.7f, Kept = 0.8f;  // shares of its width, and of its speed
+    constexpr float Aside = 34, Corner = 1, Fast = 3;           // degrees, metres, m/s
+    auto middle = Front * hit.mine->size.x;
+    auto toOwn = Owner().Rotation().Inverse();
+    auto sideOf = [&](auto& point) { return (toOwn * (point.place - Owner().Position())).x; };
+    auto [left, right] = std::ranges::minmax(hit.Points() | std::views::transform(sideOf));
+    away = left > middle ? -1.0f : right < -middle ? 1.0f : 0.0f;
+    auto before = toOwn * body->VelocityBefore(), now = toOwn * body->Velocity();
+    if (away == 0 || std::abs(before.z) < Fast) return;
+    body->SetTurning({});  // or it would spin
+    if (now.z / before.z < Little) {
+        auto turn = Quaternion::AngleAxis(std::copysign(Aside, before.z) * away, {0, 1, 0});
+        body->SetVelocity(Owner().Rotation() * (turn * before) * Kept);
+    }
+    StartRoutine(GoOnAhead(*this, Corner / (std::abs(before.z) * Kept)));
+}
+
+/// Once it is past.
+Routine Bumper::GoOnAhead(Bumper& self, float after) {
+    constexpr float Left = 0.3f;  // of its way aside
+    co_yield Seconds(after);
+    auto rotation = self.Owner().Rotation();
+    auto velocity = rotation.Inverse() * self.body->Velocity();
+    velocity.x *= Left;
+    self.body->SetVelocity(rotation * velocity);
+}
+
+/// What its motor does: 1 ahead, -1 back. 0 when it gets along, or doesn't want to.
+float Bumper::Push() const {
+    constexpr float Slow = 1;  // m/s
+    if (!body || body->Wheels().empty() || body->Velocity().Length() > Slow) return 0;
+    auto& wheel = *body->Wheels().front();
+    return wheel.motor == 0 || wheel.brake > 0 ? 0 : std::copysign(1.0f, wheel.motor);
+}
+
+void Bumper::OnTouching(Collider& other) {
+    constexpr double Pause = 0.1, ForPeople = 0.15, ToTurn = 0.25, ForThings = 0.5;  // seconds
+    auto push = Push();
+    if (push == 0) return;
+    auto now = World().Time().Time();
+    if (now > heldUntil) heldSince = now;
+    heldUntil = now + Pause;
+    auto held = now - heldSince;
+    auto person = held > ForPeople ? other.Owner().Find<Health>() : nullptr;
+    if (person) return person->GiveWay();
+    if (held > ToTurn) TurnFree(push);
+    auto isLoose = other.AttachedTo() && other.Owner().Layer() == Layers::ByName("Loose");
+    if (!isLoose || held < ForThings) return;
+    for (auto own : body->Colliders()) Physics::Current().Ignore(*own, other);
+}
+
+/// It can't roll, so its wheels can't turn it. This does, as they say, or away from what its corner has met.
+void Bumper::TurnFree(float push) {
+    constexpr float Quickness = 0.9f, Whole = 40;  // radians per second, degrees of all wheels
+    float steered = 0;
+    for (auto wheel : body->Wheels()) steered += wheel->steering;
+    auto way = steered != 0 ? std::clamp(steered / Whole, -1.0f, 1.0f) : away;
+    if (way == 0) return;
+    auto turning = body->Turning();
+    turning.y = Quickness * push * way;
+    body->SetTurning(turning);
+}
+
+void RegisterBumper(TypeRegistry& types) { AddComponent<Bumper>(types, "Game.Bumper"); }
+
+}  // namespace Game
