@@ -7,7 +7,7 @@ TypeSource RegisterCarController, RegisterVehicleSync, RegisterVehicleEnter, Reg
     RegisterVehicleHealth, RegisterExplodedVehicle, RegisterVehicleMeshesDeformation, RegisterDamageHandler,
     RegisterVehicleController, RegisterVehicleDriver, RegisterTriggerDriverEnterPoint,
     RegisterVehiclesCaterpillar, RegisterVehicleStats, RegisterVehicleFit, RegisterVehiclesController,
-    RegisterEngineSound, RegisterBumper;
+    RegisterEngineSound, RegisterBumper, RegisterTowTruck;
 
 void RegisterVehiclesTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -15,7 +15,8 @@ void RegisterVehiclesTypes(TypeRegistry& types) {
               RegisterVehicleHealth, RegisterExplodedVehicle, RegisterVehicleMeshesDeformation,
               RegisterDamageHandler, RegisterVehicleController, RegisterVehicleDriver,
               RegisterTriggerDriverEnterPoint, RegisterVehiclesCaterpillar, RegisterVehicleStats,
-              RegisterVehicleFit, RegisterVehiclesController, RegisterEngineSound, RegisterBumper});
+              RegisterVehicleFit, RegisterVehiclesController, RegisterEngineSound, RegisterBumper,
+              RegisterTowTruck});
 }
 
 }  // namespace Game

@@ -333,5 +333,27 @@ TEST_F(DrivingTest, NobodyStopsACarThatPushes) {
     Input::Current().Release(Key::W);
 }
 
+TEST_F(DrivingTest, WhatLiesOnItsSideOrStandsInWaterComesBackToARoad) {
+    auto& map = CityMap::Current();
+    auto isOnRoad = [&] {
+        return std::ranges::any_of(map.lanes, [&](auto& lane) {
+            return std::ranges::any_of(lane.points, [&](auto& point) {
+                return (point - car->Position()).Length() < 25;
+            });
+        });
+    };
+    for (auto isInWater : {false, true}) {
+        ASSERT_NO_FATAL_FAILURE(Take("Delivery"));
+        Player::Instance->Get()->playerInteraction->GetOutVehicle();
+        Pass(2s);
+        car->SetPosition(isInWater ? Vector3{-260, map.bed + 0.5f, -76} : Vector3{-150, 2, 40});
+        if (!isInWater) car->SetRotation(Quaternion::FromEuler({0, 0, 180}));
+        Pass(8s);
+        EXPECT_GT((car->Rotation() * Vector3{0, 1, 0}).y, 0.9f);
+        EXPECT_GT(car->Position().y, map.water);
+        EXPECT_TRUE(isOnRoad());
+    }
+}
+
 }  // namespace
 }  // namespace Game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/base/Namespaces.h"
+#include "platform/core/Routine.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Game {
+
+/// Puts its vehicle back on the nearest road when that has lain on its side, or been stuck in water, for some
+/// seconds: it may be the one that a mission needs. Who sits in it stays there.
+class TowTruck : public Component {
+public:
+    static void Describe(TypeBuilder<TowTruck>&) {}
+
+    void OnEnable() override { StartRoutine(Watch(*this)); }
+
+private:
+    static Routine Watch(TowTruck& self);
+    bool IsNeeded() const;
+    void Tow();
+};
+
+}  // namespace Game
