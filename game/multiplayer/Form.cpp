@@ -15,7 +15,7 @@ void Form::Describe(TypeBuilder<Form>& type) { type.Field<&Form::send>(); }
 
 void Form::OnFrame() {
     auto window = Owner().FindUpward<Veltrane::UI::FocusableWindow>();
-    auto was = std::exchange(isInFront, window && window->IsFocused());
+    auto was = std::exchange(isInFront, window && window->IsFocused() && window->IsVisible());
     if (!isInFront) return;
     if (!was) return ChooseNext();  // the key that closed the window before it is none for this one
     if (Input::Current().WentDown(Key::Tab)) ChooseNext();
