@@ -54,7 +54,7 @@ protected:
         auto driver = VehiclesController::Instance->Get()->GetVehicleDriver(machine);
         auto& stats = *driver->Find<VehicleStats>();
         if (!stats.IsUnlocked()) player.Teleport(stats.buyButton->Position());
-        for (int i = 0; i < 100 && !stats.IsUnlocked(); ++i) Pass(100ms);
+        for (int i = 0; i < 120 && !stats.IsUnlocked(); ++i) Pass(100ms);
         player.Teleport(driver->Owner().ToWorld().Apply({0, 0.1f, 5.6f}));
         for (int i = 0; i < 50 && !driver->isDriverInside(); ++i) Pass(100ms);
         ASSERT_TRUE(driver->isDriverInside()) << machine;

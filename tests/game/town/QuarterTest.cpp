@@ -34,10 +34,10 @@ protected:
             GoBefore(plot);
             Fill(truck);
             Leave(plot);
-            DriveTo(5, South);
-            DriveTo(16.5f, -33, false, 2);
+            DriveTo(-3, South - 1);
+            DriveTo(12, -32.5f, false, 3);
             Empty(truck);
-            DriveTo(14, -24, true);
+            GoAlong({{28, South - 2}, {36, South}});
         }
         Tell("cleared");
     }
