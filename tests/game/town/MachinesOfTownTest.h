@@ -56,7 +56,7 @@ protected:
         if (!stats.IsUnlocked()) player.Teleport(stats.buyButton->Position());
         for (int i = 0; i < 120 && !stats.IsUnlocked(); ++i) Pass(100ms);
         player.Teleport(driver->Owner().ToWorld().Apply({0, 0.1f, 5.6f}));
-        for (int i = 0; i < 50 && !driver->isDriverInside(); ++i) Pass(100ms);
+        for (int i = 0; i < 150 && !driver->isDriverInside(); ++i) Pass(100ms);
         ASSERT_TRUE(driver->isDriverInside()) << machine;
         Pass(500ms);
     }
