@@ -1,5 +1,6 @@
 #include "game/money/Balances.h"
 #include "game/money/UpgradeController.h"
+#include "game/shell/windows/MessageWindows.h"
 #include "platform/core/Clock.h"
 #include "platform/storage/StorageFile.h"
 #include "tests/game/missions/MissionsTest.h"
@@ -141,6 +142,7 @@ TEST_F(MissionRoadTest, TheNextMissionComesInItsOwnTime) {
 
 TEST_F(MissionRoadTest, TheGameEndsThePauseWhicheverWayItIsReached) {
     GoOut();
+    WaitFor([] { return Window<LoadingWindow>().IsHidden(); });
     GameManager::Ins->Get()->PauseGameButton();
     EXPECT_EQ(Clock::Current().Scale(), 0);
     EXPECT_TRUE(GameManager::IsGamePaused);
