@@ -23,7 +23,8 @@ namespace {
 using namespace platform;
 using Game::JSON;
 
-constexpr size_t MostRequests = 100, MostInstances = 32;
+constexpr size_t KnocksPerMachine = 10;  // of games behind one address that sign in at the same time
+constexpr size_t MostInstances = 32;
 constexpr size_t LongestName = 96;      // bytes: of 24 letters, whatever the script
 constexpr size_t LongestList = 32'767;  // UTF-16 units
 constexpr int MostPlayers = 16;
@@ -53,7 +54,7 @@ Server::Server(const ServerSetup& setup) : setup(setup), accounts(setup.accounts
         [this](Link& link, auto& packet) { TellAccount(link, packet.Token); });
 }
 
-bool Server::Start() { return links.Listen(setup.port, setup.mostGuests); }
+bool Server::Start() { return links.Listen(setup.port, setup.mostGuests, KnocksPerMachine); }
 
 // Signing in
 
@@ -69,12 +70,10 @@ std::optional<AuthCode> Server::Judge(const AuthRequestPacket& packet) const {
 
 void Server::TakeRequest(Link& link, const AuthRequestPacket& packet) {
     auto& guest = guests.at(&link);
-    auto isWaiting = std::ranges::any_of(requests, [&](auto& each) { return each.guest == guest.number; });
-    if (guest.account != 0 || isWaiting) return;
-    if (auto refusal = Judge(packet)) return Answer(link, *refusal);
-    if (requests.size() >= MostRequests) return link.Close();
-    requests.push_back({guest.number, packet});
-    if (requests.size() == 1) CheckNext();
+    if (guest.account != 0 || std::exchange(guest.isWaiting, true)) return;
+    if (auto refusal = Judge(packet)) return Conclude(guest.number, Outcome{*refusal});
+    requests[link.Machine()].push_back({guest.number, packet});
+    if (!isChecking) CheckNext();
 }
 
 /// None: he has left.
@@ -83,14 +82,28 @@ std::pair<Link* const, Server::Guest>* Server::Find(int number) {
     return place == guests.end() ? nullptr : &*place;
 }
 
+/// One of each machine in turn: whoever keeps asking makes only himself wait.
+std::optional<Server::Request> Server::TakeNext() {
+    while (!requests.empty()) {
+        auto next = requests.upper_bound(lastServed);
+        if (next == requests.end()) next = requests.begin();
+        lastServed = next->first;
+        auto request = std::move(next->second.front());
+        next->second.pop_front();
+        if (next->second.empty()) requests.erase(next);
+        if (Find(request.guest)) return request;  // else he did not wait
+    }
+    return std::nullopt;
+}
+
 void Server::CheckNext() {
-    while (!requests.empty() && !Find(requests.front().guest)) requests.pop_front();  // he did not wait
-    if (requests.empty()) return;
-    MainThread::Current().RunInBackground([this, request = requests.front()] {
+    auto next = TakeNext();
+    isChecking = next.has_value();
+    if (!next) return;
+    MainThread::Current().RunInBackground([this, request = *next] {
         std::optional<Outcome> outcome;
         RunLogged([&] { outcome = Check(request.packet); }, "Error while somebody signed in: ");
         MainThread::Current().Post([this, guest = request.guest, outcome] {
-            requests.pop_front();
             CheckNext();
             Conclude(guest, outcome);
         });
@@ -116,7 +129,8 @@ void Server::Conclude(int number, const std::optional<Outcome>& outcome) {
     auto place = Find(number);
     if (!place) return;
     auto& [link, guest] = *place;
-    if (!outcome) return link->Close();
+    guest.isWaiting = false;
+    if (!outcome || (outcome->account != 0 && !links.HasRoom())) return link->Close();
     if (outcome->account == 0) return Answer(*link, outcome->code);
     auto isInUse =
         std::ranges::any_of(guests, [&](auto& each) { return each.second.account == outcome->account; });
@@ -124,6 +138,7 @@ void Server::Conclude(int number, const std::optional<Outcome>& outcome) {
     guest.account = outcome->account;
     guest.username = outcome->username;
     guest.token = Tools::GetToken();
+    link->Keep();
     EngineLog::Info("Account " + std::to_string(guest.account) + " signed in.");
     Answer(*link, outcome->code, guest.token);
 }
@@ -163,7 +178,11 @@ void Server::TakeInstances(Link& link, const InstancesPacket& packet) {
 void Server::TellInstances(Link& link) {
     if (!SignedIn(link)) return;
     std::vector<InstanceInfo> all;
-    for (auto& [host, guest] : guests) all.insert(all.end(), guest.instances.begin(), guest.instances.end());
+    for (size_t i = 0; i < MostInstances; ++i) {  // everybody's first before anybody's second
+        for (auto& [host, guest] : guests) {
+            if (i < guest.instances.size()) all.push_back(guest.instances[i]);
+        }
+    }
     auto list = JSON::ToJson(all);
     for (size_t length; (length = ToUtf16(list).size()) > LongestList; list = JSON::ToJson(all))
         all.resize(all.size() * LongestList / length);  // as many as fit
@@ -180,9 +199,7 @@ void Server::TellConnection(Link& link, const std::string& name) {
         if (found == guest.instances.end()) continue;
         address = "full";
         if (found->numberOfPlayers >= MostPlayers) break;
-        address = host->Address();
-        address.resize(address.find(':') + 1);
-        address += std::to_string(setup.gamePort);
+        address = host->Machine() + ':' + std::to_string(setup.gamePort);
         asking->seeksHost = guest.number;
         break;
     }

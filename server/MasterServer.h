@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -16,7 +17,7 @@ struct ServerSetup {
     std::filesystem::path accounts;
     int32_t oldestVersion = 10;  ///< of a game that may sign in: "1.0" without its dots
     uint16_t gamePort = 7777;    ///< where hosts let others join
-    size_t mostGuests = 500;
+    size_t mostGuests = 500;     ///< signed in
 };
 
 /// Signs players in and tells them where others play. Needs a MainThread, and that nothing runs in its
@@ -30,7 +31,8 @@ public:
 private:
     /// Somebody with an open link.
     struct Guest {
-        int number;  ///< tells whether he is still the same after a wait
+        int number;              ///< tells whether he is still the same after a wait
+        bool isWaiting = false;  ///< to be signed in
         int64_t account = 0;
         std::string username = {}, token = {};
         std::vector<InstanceInfo> instances = {};  ///< that he hosts
@@ -59,14 +61,18 @@ private:
     void TellAccount(platform::Link& link, const std::string& token);
     bool IsOfOther(const Guest& guest, const std::string& instance) const;
     Guest* SignedIn(platform::Link& link);
+    std::optional<Request> TakeNext();
 
     ServerSetup setup;
     Accounts accounts;
     PacketProcessor packets;
     std::map<platform::Link*, Guest> guests;
     int lastGuest = 0;
-    std::deque<Request> requests;  ///< one is checked at a time: each takes a core and 32 MB
-    platform::Links links;         ///< goes first
+    /// By machine. One is checked at a time: each takes a core and 32 MB.
+    std::map<std::string, std::deque<Request>> requests;
+    std::string lastServed;  ///< the machine whose turn it was; the next one follows it
+    bool isChecking = false;
+    platform::Links links;  ///< goes first
 };
 
 }  // namespace MasterServer

@@ -12,6 +12,7 @@ namespace Game {
 namespace {
 
 constexpr uint8_t Accepted = 100, Rejected = 200;
+constexpr int32_t Nobody = 0;    // to the master server
 constexpr double Patience = 10;  // seconds, for the request and for the master server's answer
 
 bool IsHostedHere(const std::string& instance) {
@@ -59,24 +60,26 @@ void CustomNetAuthenticator::TakeRequest(Client& client, const RequestMessage& m
     auto guest = std::ranges::find(guests, client.number, &Guest::number);
     if (guest == guests.end() || !guest->token.empty()) return;
     auto canBeAsked = *MasterServer::MSClient::isAuthenticated && !message.token.empty();
-    if (!canBeAsked || !IsHostedHere(message.instanceName)) return Answer(client.number, false);
+    if (!canBeAsked || !IsHostedHere(message.instanceName)) return Answer(client.number, Nobody);
     guest->token = message.token;
     MasterServer::MSClient::SendPacket(MasterServer::AccountDataRequestPacket{message.token});
 }
 
 void CustomNetAuthenticator::TakeAccount(const MasterServer::AccountDataResponsePacket& account) {
     auto guest = std::ranges::find(guests, account.Token, &Guest::token);
-    if (guest != guests.end() && !account.Token.empty()) Answer(guest->number, account.Id != 0);
+    if (guest != guests.end() && !account.Token.empty()) Answer(guest->number, account.Id);
 }
 
-void CustomNetAuthenticator::Answer(int number, bool isWelcome) {
+void CustomNetAuthenticator::Answer(int number, int32_t account) {
     std::erase_if(guests, [&](auto& guest) { return guest.number == number; });
     if (!session) return;
     auto& clients = session->Clients();
     auto client = std::ranges::find_if(clients, [&](auto& each) { return each->number == number; });
     if (client == clients.end()) return;  // he has left
+    auto isWelcome = account != Nobody && session->HasRoom();
     session->SendTo(**client, ResponseMessage{isWelcome ? Accepted : Rejected});
     if (isWelcome) {
+        (*client)->person = account;
         session->Admit(**client);
     } else {
         session->Refuse(**client);
@@ -85,7 +88,7 @@ void CustomNetAuthenticator::Answer(int number, bool isWelcome) {
 
 void CustomNetAuthenticator::OnFrame() {
     if (guests.empty() || World().Time().RealTime() < guests.front().until) return;
-    Answer(guests.front().number, false);
+    Answer(guests.front().number, Nobody);
 }
 
 void RegisterCustomNetAuthenticator(TypeRegistry& types) {

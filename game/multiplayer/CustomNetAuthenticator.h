@@ -47,7 +47,7 @@ private:
     void TakeRequest(Client& client, const RequestMessage& message);
     void TakeAccount(const MasterServer::AccountDataResponsePacket& account);
     void TakeResponse(const ResponseMessage& message);
-    void Answer(int guest, bool isWelcome);
+    void Answer(int guest, int32_t account);  ///< 0: he isn't welcome
 
     WeakRef<Session> session;
     std::vector<Guest> guests;

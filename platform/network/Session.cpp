@@ -19,7 +19,8 @@ namespace platform {
 namespace {
 
 constexpr double SendingInterval = 0.05;  // seconds
-constexpr int OwnPlace = 63, MostPlaces = 63;
+constexpr int MostPlaces = 63;
+constexpr uint64_t OwnBit = uint64_t(1) << MostPlaces;
 
 std::span<const std::byte> BytesOf(const uint64_t& number) { return std::as_bytes(std::span(&number, 1)); }
 
@@ -119,17 +120,21 @@ void Session::GiveUp() {
 // Clients
 
 Client& Session::Add(Link* link) {
-    auto place = link ? 0 : OwnPlace;
-    while (std::ranges::any_of(clients, [&](auto& client) { return client->place == place; })) ++place;
-    auto& client = *clients.emplace_back(new Client(link ? ++lastNumber : 0, place, link));
+    auto& client = *clients.emplace_back(new Client(link ? ++lastNumber : 0, link));
     if (link) link->user = &client;
     client.isAdmitted = !link;
+    client.bit = link ? 0 : OwnBit;
     return client;
 }
 
 void Session::Admit(Client& client) {
     if (client.isAdmitted) return;
+    if (!HasRoom()) return Refuse(client);
+    client.link->Keep();
     client.isAdmitted = true;
+    uint64_t taken = 0;
+    for (auto& each : clients) taken |= each->bit;
+    client.bit = ~taken & (taken + 1);  // the lowest that is free
     PutPart(client.outbox.parts, Part::Admitted, [&](PacketWriter& to) { to.Put(client.number); });
     replicas->TellAllGone(client);
     OnJoin(client);
@@ -225,18 +230,26 @@ void Session::PutMessage(Outbox& to, const platform::Type& type, const void* mes
     });
 }
 
+/// Who has made us fail once can do it again: once is enough for the log.
+void Session::DoAsked(Client* from, const std::function<void()>& deed) {
+    try {
+        deed();
+    } catch (...) {
+        if (!std::exchange(from ? from->hasErred : hasHostErred, true))
+            EngineLog::CaughtError("Error while doing what another program asked: ", this);
+    }
+}
+
 void Session::TakeMessage(const Handlers& handlers, Client* from, PacketReader& body) {
     auto found = handlers.find(body.Take<uint64_t>());
-    if (found == handlers.end()) return;
-    auto handler = found->second;  // it may end the session, and with it all handlers
-    handler(from, body);
+    if (found != handlers.end()) DoAsked(from, found->second(from, body));
 }
 
 void Session::Take(Client* from, std::span<const std::byte> message) {
     PacketReader parts(message);
     while (!parts.IsAtEnd() && links.IsOpen()) {
-        auto kind = parts.Take<Part>();
         try {
+            auto kind = parts.Take<Part>();
             PacketReader part(parts.Take(parts.Take<uint32_t>()));
             if (from) {
                 TakeFromClient(*from, kind, part);
@@ -244,11 +257,9 @@ void Session::Take(Client* from, std::span<const std::byte> message) {
                 TakeFromHost(kind, part);
             }
         } catch (const std::exception&) {
-            // Who sends one thing that is wrong sends more: once is enough for the log.
-            if (!std::exchange(from ? from->hasErred : hasHostErred, true))
-                EngineLog::CaughtError("Error in what another program sent (part " +
-                                           std::to_string(static_cast<int>(kind)) + "): ",
-                                       this);
+            if (from || !std::exchange(hasHostErred, true))
+                EngineLog::CaughtError("Error in what another program sent: ", this);
+            if (from) return from->link->Close();
         }
     }
 }
@@ -261,6 +272,8 @@ void Session::TakeFromClient(Client& from, Part kind, PacketReader& part) {
         replicas->TakeCall(&from, part);
     } else if ((kind == Part::Poses || kind == Part::Rest) && from.isAdmitted) {
         replicas->TakePoses(&from, part, kind == Part::Rest, World().Time().RealTime());
+    } else if (kind != Part::Call && kind != Part::Poses && kind != Part::Rest) {
+        throw FormatError("No client sends this.");
     }
 }
 

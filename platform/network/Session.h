@@ -20,6 +20,7 @@ class Replicas;
 class Client {
 public:
     const int number;         ///< 1, 2 … in the order of coming; 0 is the host's own player
+    int32_t person;           ///< the same when he comes again, if the Admission knows him; else his number
     Ref<SceneObject> player;  ///< what he moves; goes with him
     int Latency() const { return link ? link->Latency() : 0; }  ///< ms, one way
 
@@ -27,10 +28,10 @@ private:
     friend class Session;
     friend class Networked;
     friend class Replicas;
-    Client(int number, int place, Link* link) : number(number), place(place), link(link) {}
+    Client(int number, Link* link) : number(number), person(number), link(link) {}
 
-    const int place;  ///< 0 to 62, free again once he is gone; the host's own player has the one behind
-    Link* link;       ///< none for the host's own player
+    Link* link;        ///< none for the host's own player
+    uint64_t bit = 0;  ///< his in Replica::seenBy, free again once he is gone; none until he is admitted
     bool isAdmitted = false, hasErred = false;
     Outbox outbox;
     SenderClock clock;  ///< by which his poses are told
@@ -98,16 +99,17 @@ public:
     template <class Message>
     void ListenToHost(std::function<void(const Message&)> handler) {
         ofHost[NumberOf<Message>()] = [handler](Client*, PacketReader& body) {
-            handler(Read<Message>(body));
+            return [handler, message = Read<Message>(body)] { handler(message); };
         };
     }
     template <class Message>
     void ListenToClients(std::function<void(Client&, const Message&)> handler) {
         ofClients[NumberOf<Message>()] = [handler](Client* from, PacketReader& body) {
-            handler(*from, Read<Message>(body));
+            return [handler, from, message = Read<Message>(body)] { handler(*from, message); };
         };
     }
 
+    bool HasRoom() const { return links.HasRoom(); }  ///< for one more to be admitted
     void Admit(Client& client);
     void Refuse(Client& client);  ///< once he has heard what was sent before
     const std::vector<std::unique_ptr<Client>>& Clients() const { return clients; }
@@ -123,7 +125,8 @@ protected:
     virtual void OnJoin(Client& client);         ///< he was let in: makes his player
     virtual void OnLeave(Client& /*client*/) {}  ///< his player is still there
     virtual void OnStop() {}                     ///< hosting or not
-    /// Reads what a client sent or, without one, the host. What is wrong in it is logged and left out.
+    /// Reads what a client sent or, without one, the host. What can't be read ends a client's link: he would
+    /// send more of it. Of the host it is left out, and so is what fails here.
     void Take(Client* from, std::span<const std::byte> message);
 
 private:
@@ -147,8 +150,11 @@ private:
         TakeValue(from, TypeOf<Message>(), &message);
         return message;
     }
-    using Handlers = std::unordered_map<uint64_t, std::function<void(Client*, PacketReader&)>>;
-    static void TakeMessage(const Handlers& handlers, Client* from, PacketReader& body);
+    /// Reads a message, and returns what is to be done with it.
+    using Handler = std::function<std::function<void()>(Client*, PacketReader&)>;
+    using Handlers = std::unordered_map<uint64_t, Handler>;
+    void TakeMessage(const Handlers& handlers, Client* from, PacketReader& body);
+    void DoAsked(Client* from, const std::function<void()>& deed);
     void TakeFromClient(Client& from, Part kind, PacketReader& part);
     void TakeFromHost(Part kind, PacketReader& part);
     void Open(Link& link);

@@ -193,6 +193,64 @@ TEST_F(MasterServerTest, TellsAHostOnlyOfGuestsThatItSentThere) {
     EXPECT_EQ(ask(), 0);
 }
 
+TEST_F(MasterServerTest, EndsTheLinkOfWhoAsksForMuchAtOnce) {
+    Ask(anna, Request(New, "anna", "secret1"));
+    auto answers = 0;
+    anna.packets.Subscribe<InstancesPacket>([&](Link&, auto&) { ++answers; });
+    PacketWriter message;
+    message.Put(Marker);
+    for (int i = 0; i < 10'000; ++i) message.Put(NameNumber("MasterServer.GetInstancesPacket"));
+    anna.link->Send(message.Bytes());
+    Advance(2s);
+    EXPECT_LE(answers, 10);
+    EXPECT_EQ(anna.codes.back(), -1 - static_cast<int>(LinkEnd::Closed));
+}
+
+TEST_F(MasterServerTest, ServesMachinesInTurn) {
+    std::vector<Game> crowd(8);
+    for (auto& each : crowd) {
+        others.push_back(&each);
+        each.Connect();
+        each.links.Poll();
+        network.machines[static_cast<uint16_t>(SimulatedNetwork::firstPort + others.size())] = "10.0.0.1";
+    }
+    anna.Connect(), ben.Connect();
+    Advance();
+    ASSERT_TRUE(anna.link && ben.link);
+    for (auto& each : crowd) SendPacket(*each.link, Request(Known, "nobody", "secret1"));
+    for (auto& each : crowd) each.links.Poll();
+    server.Poll();
+    SendPacket(*anna.link, Request(New, "anna", "secret1"));
+    auto checked = [&] {
+        return std::ranges::count_if(crowd, [](auto& each) { return !each.codes.empty(); });
+    };
+    for (int i = 0; i < 100 && anna.codes.empty(); ++i) Advance(20ms);
+    EXPECT_EQ(anna.codes.back(), 101);
+    EXPECT_LE(checked(), 2);
+    others.clear();
+}
+
+TEST_F(MasterServerTest, ListsEverybodysFirstInstanceBeforeAnybodysSecond) {
+    std::vector<InstanceInfo> many;
+    for (int i = 0; i < 32; ++i) many.push_back({std::string(90, 'a') + std::to_string(i)});
+    std::vector<Game> hosts(9);
+    for (size_t i = 0; i < hosts.size(); ++i) {
+        for (auto& each : many) each.uniqueName[0] = static_cast<char>('a' + i);
+        others.push_back(&hosts[i]);
+        Ask(hosts[i], Request(New, "host" + std::to_string(i), "secret1"));
+        SendPacket(*hosts[i].link, InstancesPacket{::Game::JSON::ToJson(many)});
+    }
+    Ask(anna, Request(New, "anna", "secret1"));
+    SendPacket(*anna.link, InstancesPacket{ListOf("Harbour")});
+    SendPacket(*anna.link, GetInstancesPacket());
+    Advance();
+    auto listed = ::Game::JSON::FromJson<InstanceInfo>(anna.instances);
+    ASSERT_GT(listed.size(), 10u);
+    EXPECT_TRUE(std::ranges::any_of(std::span(listed).first(10),
+                                    [](auto& each) { return each.uniqueName == "Harbour"; }));
+    others.clear();
+}
+
 TEST_F(MasterServerTest, TellsOfAsManyInstancesAsFit) {
     std::vector<InstanceInfo> many;
     for (int i = 0; i < 32; ++i) many.push_back({std::string(60, '\x01') + std::to_string(i)});
