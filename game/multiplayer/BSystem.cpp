@@ -4,6 +4,7 @@
 
 #include "game/base/IBuildingMenu.h"
 #include "game/base/LayerMasks.h"
+#include "game/multiplayer/IslandPlayer.h"
 #include "game/multiplayer/PlaceableObject.h"
 #include "game/multiplayer/TPCameraController.h"
 #include "platform/core/TypeSource.h"
@@ -106,9 +107,11 @@ void BSystem::OnFrame() {
         IBuildingMenu::inMenu ? Core::UI->HideWindow("Build") : Core::UI->ShowWindow("Build");
         return;
     }
+    _editTarget = WeakRef<PlaceableObject>();
     if (isBusy) return;
     if (!*currentPlaceableSO) {
-        if (input.WentDown(Key::E)) PickTarget();
+        FindTarget();
+        if (*_editTarget && input.WentDown(Key::E)) TakeBack();
         return;
     }
     canPlace = FindPlace();
@@ -131,10 +134,11 @@ std::optional<RayHit> BSystem::Look() const {
     return trigger && (!solid || trigger->distance <= solid->distance) ? trigger : solid;
 }
 
-void BSystem::PickTarget() {
+void BSystem::FindTarget() {
     auto hit = Look();
     auto placed = hit ? hit->collider->Owner().FindUpward<PlaceableObject>() : nullptr;
-    if (placed) _editTarget = placed;
+    auto player = IslandPlayer::Local->Get();
+    if (placed && player && player->MayTakeBack(*placed)) _editTarget = placed;
 }
 
 bool BSystem::FindPlace() {
@@ -158,7 +162,11 @@ bool BSystem::FindPlace() {
     }
     if (!chosen->CanBePlacedOnGround() && !_forwardHitIsTrigger) {
         hint = "friends/needs_edge";
+    } else if (auto player = IslandPlayer::Local->Get();
+               player && !player->MayBuild(*chosen, *position, *rotation)) {
+        hint = "friends/others_plot";
     } else if ((chosen->type == Type::Floor && _forwardHitIsFloor) ||  // there is one
+               chosen->HitsSomebody(*position, *rotation) ||
                chosen->CheckBox(*position, *rotation, _placeObstacleMask)) {
         hint = "friends/no_room";
     }

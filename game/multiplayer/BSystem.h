@@ -10,7 +10,8 @@ namespace Game {
 class PlaceableObject;
 
 /// Finds the place for what the player wants to build, before the middle of the view. X opens the menu, R
-/// turns the piece, the mouse places it. Floors and walls snap to the edges of what stands.
+/// turns the piece, the mouse places it, and E takes one back into the hand. Floors and walls snap to the
+/// edges of what stands.
 ///
 ///     menu ─→ Choose() ─→ ray ─→ canPlace, position, rotation ─→ BSystemPreview
 ///                                            └── a press ─→ OnPlaceRequestAction ─→ the player's CmdPlace
@@ -25,17 +26,19 @@ public:
     static inline Static<const PlaceableSO*> currentPlaceableSO{nullptr};  ///< to be built; none: nothing
     static inline StaticEvent<> OnCurrentPlaceableSOChangedAction;
     static inline StaticEvent<> OnPlaceRequestAction;
+    static inline StaticEvent<> OnEditRequestAction;  ///< _editTarget is to be taken back
 
     static inline Static<Vector3> position;
     static inline Static<Quaternion> rotation;
     static inline Static<bool> canPlace{false};
     static inline Static<bool> editMode{false};  ///< nothing sets it yet
 
-    static inline Static<WeakRef<PlaceableObject>> _editTarget;  ///< picked with E to be changed
+    static inline Static<WeakRef<PlaceableObject>> _editTarget;  ///< what E takes back: one looks at it
 
     static void Choose(const PlaceableSO* placeable);
     static void Rotate();
     void Place();  ///< asks for it where the preview stands, if that can be
+    static void TakeBack() { OnEditRequestAction.Raise(); }
 
     std::string hint;  ///< a translation's key: why it can't stand there. None where one has just built
 
@@ -46,7 +49,7 @@ public:
 private:
     void ChooseMask();
     bool FindPlace();
-    void PickTarget();
+    void FindTarget();
     bool LooksAtLastBuilt();
     std::optional<RayHit> Look() const;
 

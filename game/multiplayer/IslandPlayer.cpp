@@ -8,9 +8,11 @@
 #include "game/multiplayer/PlaceableObject.h"
 #include "game/multiplayer/PropertyArea.h"
 #include "game/multiplayer/TPCameraController.h"
+#include "game/multiplayer/UIPlayerInventory.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeSource.h"
 #include "platform/input/Input.h"
+#include "platform/scene/World.h"
 
 namespace Game {
 namespace {
@@ -18,6 +20,16 @@ namespace {
 constexpr float Reach = 2;  // metres
 // On the host, where he is seen a moment late
 constexpr float BelievedReach = 5, BelievedSight = 30;
+
+/// Its room on the level. How high it stands doesn't matter: nobody builds over another's plot, either.
+Extent GroundOf(const PlaceableSO& piece, const Vector3& position, const Quaternion& rotation) {
+    constexpr float Shared = 0.2f, High = 1000;  // metres: neighbours share their edges
+    auto half = piece.GetSize() * 0.5f;
+    auto along = rotation * Vector3{half.x, 0, 0}, across = rotation * Vector3{0, 0, half.z};
+    Vector3 reach{std::abs(along.x) + std::abs(across.x) - Shared, High,
+                  std::abs(along.z) + std::abs(across.z) - Shared};
+    return {position - reach, position + reach};
+}
 
 /// Each slot that is in use holds a kind of its own; the bag holds all.
 bool Fits(int32_t slot, const ItemSlot& what) {
@@ -41,7 +53,10 @@ void IslandPlayer::Describe(TypeBuilder<IslandPlayer>& type) {
     type.Field<&IslandPlayer::inventory>()
         .Field<&IslandPlayer::slots>()
         .Field<&IslandPlayer::plot>(Synchronised())
+        .Field<&IslandPlayer::person>(Synchronised())
         .Method("CmdPlace", &IslandPlayer::CmdPlace, Command())
+        .Method("CmdTakeBack", &IslandPlayer::CmdTakeBack, Command())
+        .Method("RpcHold", &IslandPlayer::RpcHold, ClientCall())
         .Method("CmdTake", &IslandPlayer::CmdTake, Command())
         .Method("CmdMove", &IslandPlayer::CmdMove, Command())
         .Method("CmdDrop", &IslandPlayer::CmdDrop, Command());
@@ -52,6 +67,9 @@ void IslandPlayer::OnStart() {
     if (IsHosted() && inventory) inventory->slots.resize(static_cast<size_t>(std::max(slots, 0)));
     if (IsHosted()) TakePlot();
     if (auto session = CustomNetworkManager::Instance->Get(); session && IsHosted()) {
+        for (auto& client : session->Clients()) {
+            if (client->player.Get() == &Owner()) person = client->person;
+        }
         leaves = session->PlayerLeaves.Add([this](Client& client) {
             if (client.player.Get() == &Owner()) DropAll();
         });
@@ -64,15 +82,20 @@ void IslandPlayer::OnStart() {
         if (chosen)
             AskHost<&IslandPlayer::CmdPlace>(chosen->uniqueName, *BSystem::position, *BSystem::rotation);
     });
+    moves = UIDragAndDrop::OnDragAndDropAction.Add([this](int32_t from, int32_t to) { Move(from, to); });
+    drops = UIDragAndDrop::OnDragAndClearAction.Add([this](int32_t slot) { Drop(slot); });
+    takes = BSystem::OnEditRequestAction.Add([this] {
+        auto piece = BSystem::_editTarget->Get();
+        if (piece && MayTakeBack(*piece)) AskHost<&IslandPlayer::CmdTakeBack>(Ref(piece));
+    });
 }
 
 /// The first that is free.
 void IslandPlayer::TakePlot() {
-    auto players = World().FindAll<IslandPlayer>();
     auto count = static_cast<int32_t>(PropertyArea::properties->size());
     for (plot = 0; plot < count; ++plot) {
         auto isTaken = [this](auto& other) { return other != this && other->plot == plot; };
-        if (std::ranges::none_of(players, isTaken)) return;
+        if (std::ranges::none_of(*all, isTaken)) return;
     }
     plot = -1;
 }
@@ -81,8 +104,42 @@ void IslandPlayer::ShowPlot() const {
     if (IsMine()) PropertyArea::myIndex = plot;
 }
 
+bool IslandPlayer::MayBuild(const PlaceableSO& piece, const Vector3& position,
+                            const Quaternion& rotation) const {
+    auto ground = GroundOf(piece, position, rotation);
+    auto& areas = *PropertyArea::properties;
+    return std::ranges::none_of(*all, [&](auto other) {
+        auto index = static_cast<size_t>(other->plot);  // -1 is beyond all
+        return other != this && index < areas.size() && areas[index]->Contains(ground);
+    });
+}
+
+bool IslandPlayer::MayTakeBack(const PlaceableObject& piece) const {
+    return person == 0 || piece.ownerId == person;
+}
+
+/// On top of whatever is there, or where one begins.
+void IslandPlayer::StandOnIsland() {
+    constexpr float High = 200;  // metres
+    auto session = CustomNetworkManager::Instance->Get();
+    auto system = BSystem::Instance->Get();
+    if (!session || !system) return;
+    auto starts = session->startPlaces ? session->startPlaces->Children() : std::span<SceneObject* const>();
+    auto& start = starts.empty() ? session->Owner() : *starts.front();
+    for (auto& place : {Owner().Position(), start.Position()}) {
+        Ray down{{place.x, High, place.z}, {0, -1, 0}, 2 * High};
+        if (auto ground = Physics::Current().Cast(down, system->_defaultMask))
+            return Owner().SetPosition(ground->point);
+    }
+}
+
 void IslandPlayer::OnFrame() {
-    if (Local->Get() != this || !Input::Current().WentDown(Key::F) || TPCameraController::IsBusy()) return;
+    constexpr float Lowest = -6;  // metres: the sea is less deep
+    if (Local->Get() == this && Owner().Position().y < Lowest) StandOnIsland();
+    if (Local->Get() == this && Input::Current().WentDown(Key::F) && !TPCameraController::IsBusy()) PickUp();
+}
+
+void IslandPlayer::PickUp() {
     auto drop = InReach();
     if (!drop || !inventory) return;
     PlaySound(inventory->PossibleToAdd(drop->item, drop->amount) ? "button_click" : "denied");
@@ -98,7 +155,19 @@ ItemSlot* IslandPlayer::Slot(int32_t index) const {
 
 // On the host
 
+/// What a guest asks for faster than a hand could is left out: it would keep the host busy for everybody.
+/// Over a bad network several deeds come at once.
+bool IslandPlayer::IsAtHandsPace() {
+    constexpr double Deed = 0.2, AtOnce = 1;  // seconds
+    if (!Asker()) return true;
+    auto now = World().Time().RealTime();
+    if (busyUntil > now + AtOnce) return false;
+    busyUntil = std::max(busyUntil, now) + Deed;
+    return true;
+}
+
 void IslandPlayer::CmdPlace(const std::string& name, const Vector3& position, const Quaternion& rotation) {
+    if (!IsAtHandsPace()) return;
     auto system = BSystem::Instance->Get();
     auto placeable = PlaceableSO::GetPlaceableSO(name);
     if (!system || !placeable) {
@@ -107,12 +176,27 @@ void IslandPlayer::CmdPlace(const std::string& name, const Vector3& position, co
     }
     auto turn = Quaternion::FromEuler({0, rotation.ToEuler().y, 0});  // upright, whatever was sent
     auto isFar = (position - Owner().Position()).Length() > BelievedSight;
-    if (isFar || placeable->CheckBox(position, turn, system->_placeObstacleMask)) return;
-    PlaceableObject::Place(Asker() ? Asker()->number : 0, name, position, turn);
+    if (isFar || !MayBuild(*placeable, position, turn) || placeable->HitsSomebody(position, turn) ||
+        placeable->CheckBox(position, turn, system->_placeObstacleMask))
+        return;
+    PlaceableObject::Place(person, name, position, turn);
+}
+
+void IslandPlayer::CmdTakeBack(const Ref<PlaceableObject>& piece) {
+    if (!IsAtHandsPace() || !piece || !piece->IsActive() || !MayTakeBack(*piece)) return;
+    if ((piece->Owner().Position() - Owner().Position()).Length() > BelievedSight) return;
+    piece->Owner().SetActive(false);  // nothing stands there any more, though it ends with the frame only
+    piece->Owner().Destroy();
+    TellClients<&IslandPlayer::RpcHold>(piece->placeableSOUniqueName);
+}
+
+/// Who has chosen something else meanwhile keeps that.
+void IslandPlayer::RpcHold(const std::string& name) {
+    if (IsMine() && !*BSystem::currentPlaceableSO) BSystem::Choose(PlaceableSO::GetPlaceableSO(name));
 }
 
 void IslandPlayer::CmdTake(const Ref<ItemDrop>& drop) {
-    if (!drop || !inventory || drop->amount <= 0) return;  // somebody was quicker
+    if (!IsAtHandsPace() || !drop || !inventory || drop->amount <= 0) return;  // somebody was quicker
     if ((drop->Owner().Position() - Owner().Position()).Length() > BelievedReach) return;
     drop->OnClientInteract(*inventory);
     if (drop->amount == 0) drop->Owner().Destroy();
@@ -131,6 +215,10 @@ void IslandPlayer::CmdMove(int32_t from, int32_t to) {
 }
 
 void IslandPlayer::CmdDrop(int32_t slot) {
+    if (IsAtHandsPace()) DropSlot(slot);
+}
+
+void IslandPlayer::DropSlot(int32_t slot) {
     auto source = Slot(slot);
     if (!source || !source->itemSO()) return;
     auto ahead = Owner().Position() + Owner().Rotation() * Vector3{0, 0, 1};
@@ -143,7 +231,7 @@ void IslandPlayer::DropAll() {
     auto count = inventory ? static_cast<int32_t>(inventory->slots.size()) : 0;
     for (int32_t slot = 0; slot < count; ++slot) {
         Owner().SetRotation(Quaternion::FromEuler({0, 360.0f * slot / count, 0}));
-        CmdDrop(slot);
+        DropSlot(slot);
     }
 }
 

@@ -10,7 +10,7 @@ class PlaceableObject : public Networked {
 public:
     static void Describe(TypeBuilder<PlaceableObject>& type);
 
-    int32_t ownerId = 0;  ///< the number of the client who built it; 0 is the host
+    int32_t ownerId = 0;  ///< the person who built it, see Client; 0 is the host
     std::string placeableSOUniqueName;
     const PlaceableSO* placeableSO = nullptr;
 

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "game/base/LayerMasks.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/Errors.h"
+#include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
 #include "platform/pictures/Picture.h"
 #include "platform/resources/Resources.h"
@@ -62,6 +64,26 @@ bool PlaceableSO::CheckBox(const Vector3& position, const Quaternion& rotation, 
     auto room = Scalar();
     room = {std::abs(room.x), std::abs(room.y), std::abs(room.z)};
     return !Physics::Current().WithinBox(position, room, rotation, mask).empty();
+}
+
+bool PlaceableSO::HitsSomebody(const Vector3& position, const Quaternion& rotation) const {
+    constexpr float Knees = 0.5f;
+    auto model = Resources::Current().LoadTemplate(modelTemplate);
+    if (!model) return false;
+    for (auto solid : model->FindAllBelow<Collider>(true)) {
+        if (solid->isZone) continue;
+        auto& part = solid->Owner();
+        auto turn = rotation * part.Rotation();
+        auto middle = position + rotation * (part.Position() + part.Rotation() * solid->center);
+        auto up = turn.Inverse() * Vector3{0, 1, 0};
+        auto& size = solid->size;
+        auto top =
+            middle.y + (std::abs(up.x) * size.x + std::abs(up.y) * size.y + std::abs(up.z) * size.z) / 2;
+        for (auto body : Physics::Current().WithinBox(middle, size, turn, MaskOf("Player"))) {
+            if (top > body->Owner().Position().y + Knees) return true;
+        }
+    }
+    return false;
 }
 
 Vector3 PlaceableSO::GetDirectionEulerAngleY(Direction direction) {

@@ -43,6 +43,8 @@ struct PlaceableSO {
     /// What must be free for it: less than it fills, for neighbours share their edges.
     Vector3 Scalar() const;
     bool CheckBox(const Vector3& position, const Quaternion& rotation, LayerMask mask) const;  ///< it isn't
+    /// A part of it would stick in a player. What reaches only to his knees lifts him.
+    bool HitsSomebody(const Vector3& position, const Quaternion& rotation) const;
     static Vector3 GetDirectionEulerAngleY(Direction direction);
 
     static inline Static<std::vector<Category>> globalCategories;

@@ -1,6 +1,7 @@
 #include "game/multiplayer/PlayerLook.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/world/people/CharactersController.h"
 #include "platform/core/TypeSource.h"
@@ -21,8 +22,17 @@ void PlayerLook::OnStart() {
 }
 
 void PlayerLook::Choose(int32_t character) {
+    if (character < 0 || character >= static_cast<int32_t>(people.size())) return;
+    if (std::exchange(wanted, character) < 0) StartRoutine(TakeChoice(*this));
+}
+
+Routine PlayerLook::TakeChoice(PlayerLook& look) {
+    co_yield EndOfFrame();
+    look.Take(std::exchange(look.wanted, -1));
+}
+
+void PlayerLook::Take(int32_t character) {
     auto count = static_cast<int32_t>(people.size());
-    if (character < 0 || character >= count) return;
     auto others = World().FindAll<PlayerLook>();
     auto isTaken = [&](int32_t choice) {
         return std::ranges::any_of(others,

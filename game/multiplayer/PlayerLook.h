@@ -17,13 +17,16 @@ public:
     int32_t number = 0;               ///< among the people
     std::vector<std::string> people;  ///< models, by character
 
-    void Choose(int32_t character);  ///< on the host
+    void Choose(int32_t character);  ///< on the host; of several in a frame the last one counts
     void OnEnable() override { Show(); }
     void OnStart() override;
     void OnSynchronised() override { Show(); }
 
 private:
+    static Routine TakeChoice(PlayerLook& look);
+    void Take(int32_t character);
     void Show();
+    int32_t wanted = -1;  ///< until the next frame
 };
 
 }  // namespace Game

@@ -108,12 +108,6 @@ void UIPlayerInventory::OnCreate() {
             if (auto button = object->Find<Button>()) button->Clicked.Add([this, index] { Choose(index); });
         }
     }
-    drags.emplace_back(UIDragAndDrop::OnDragAndDropAction.Add([](int32_t from, int32_t to) {
-        if (auto player = IslandPlayer::Local->Get()) player->Move(from, to);
-    }));
-    drags.emplace_back(UIDragAndDrop::OnDragAndClearAction.Add([](int32_t slot) {
-        if (auto player = IslandPlayer::Local->Get()) player->Drop(slot);
-    }));
     if (dropButton) {
         dropButton->Clicked.Add([this] {
             if (auto player = IslandPlayer::Local->Get()) player->Drop(chosen);
@@ -152,6 +146,7 @@ void UIPlayerInventory::Show(UISlot& slot) {
 }
 
 void UIPlayerInventory::Choose(int32_t index) {
+    if (!nameText) return;
     auto held = Find(index);
     auto item = held ? held->itemSO() : nullptr;
     chosen = item ? index : -1;

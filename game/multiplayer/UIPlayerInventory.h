@@ -57,13 +57,13 @@ private:
     Ref<SceneObject> _currentTooltipGO;
 };
 
-/// The bag and what is in use, on their window.
+/// The bag and what is in use, on their window; on the HUD only to be seen.
 class UIPlayerInventory : public Component {
 public:
     static void Describe(TypeBuilder<UIPlayerInventory>& type);
 
     std::vector<Ref<SceneObject>> groups;  ///< that hold slots
-    Ref<TextBox> nameText, tooltipText;    ///< of the chosen one
+    Ref<TextBox> nameText, tooltipText;    ///< of the chosen one; none: there is nothing to choose
     Ref<Button> dropButton;
     Ref<SceneObject> tooltipTemplate;
 
@@ -83,7 +83,6 @@ private:
     std::vector<UISlot> slots;
     int32_t chosen = -1;
     std::shared_ptr<Picture> usualFrame, chosenFrame;  ///< of a slot
-    std::vector<ScopedConnection> drags;
 };
 
 }  // namespace Game

@@ -34,15 +34,21 @@ public:
         provide("scenes/Yard", R"({"objects": [
             { "name": "Session",
               "components": [{ "Game.CustomNetworkManager": { "port": 7777, "playerTemplate": "Player" } }],
-              "children": [{ "name": "Player", "active": false, "components": [
-                  { "Platform.NetworkPose": {} }, { "Game.PlayerInventoryModule": {} }, { "Game.IslandPlayer": {} },
+              "children": [{ "name": "Player", "active": false, "layer": "Player", "components": [
+                  { "Platform.Walker": {} }, { "Platform.NetworkPose": {} }, { "Game.PlayerInventoryModule": {} },
+                  { "Game.IslandPlayer": {} },
                   { "Game.ItemInHand": { "templates": "Held/" } },
                   { "Game.OutfitManager": { "outfits": [{ "name": "hat", "outfitObject": "Hat" }] } },
                   { "Game.CompanionManager": { "companions": [{ "name": "whistle", "companionTemplate": "Dog" }] } }],
                 "children": [{ "name": "Hat", "active": false },
                              { "name": "Dog", "active": false, "components": [{ "Game.Companion": {} }] }] }] },
-            { "name": "Plots", "children": [{ "name": "First", "components": [{ "Game.PropertyArea": {} }] },
-                                            { "name": "Second", "components": [{ "Game.PropertyArea": {} }] }] },
+            { "name": "Plots", "children": [
+                { "name": "First", "position": [20, 0, 0],
+                  "components": [{ "Platform.Collider": { "isZone": true, "size": [10, 9, 10] } }, { "Game.PropertyArea": {} }] },
+                { "name": "Second", "position": [20, 0, 12],
+                  "components": [{ "Platform.Collider": { "isZone": true, "size": [10, 9, 10] } }, { "Game.PropertyArea": {} }] },
+                { "name": "Third", "position": [20, 0, -12],
+                  "components": [{ "Platform.Collider": { "isZone": true, "size": [10, 9, 10] } }, { "Game.PropertyArea": {} }] }] },
             { "name": "Ground", "position": [0, -1, 0],
               "components": [{ "Platform.Collider": { "size": [99, 2, 99] } }] },
             { "name": "Eye", "position": [0, 4, -6], "rotation": [40, 0, 0], "components": [{ "Platform.Camera": {} }] },
@@ -65,6 +71,15 @@ public:
             if (piece->placeableSOUniqueName == name) places.push_back(piece->Owner().Position());
         }
         return places;
+    }
+    /// Whatever the view shows.
+    void Build(const std::string& name, const Vector3& place) {
+        BSystem::Choose(PlaceableSO::GetPlaceableSO(name));
+        BSystem::position = place;
+        BSystem::rotation = Quaternion();
+        BSystem::OnPlaceRequestAction.Raise();
+        BSystem::Choose(nullptr);
+        app.Advance(300ms);
     }
     CustomNetworkManager& Session() { return *CustomNetworkManager::Instance->Get(); }
     Inventory& Bag() { return *IslandPlayer::Local->Get()->inventory; }

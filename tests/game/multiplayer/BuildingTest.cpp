@@ -6,6 +6,7 @@
 #include "game/world/companions/Companion.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/device/Screen.h"
+#include "platform/physics/Walker.h"
 #include "platform/render/Camera.h"
 #include "tests/game/multiplayer/Builder.h"
 
@@ -65,11 +66,114 @@ TEST(BuildingTest, TwoCantBuildInOnePlaceAtOnce) {
     anna.Session().Host();
     anna.app.Advance(100ms);
     BSystem::Choose(PlaceableSO::GetPlaceableSO("Wall"));
-    BSystem::position = Vector3{0, 2.1f, 0};
+    BSystem::position = Vector3{0, 2.1f, 5};
     BSystem::OnPlaceRequestAction.Raise();
     BSystem::OnPlaceRequestAction.Raise();
     anna.app.Advance(100ms);
     EXPECT_EQ(Builder::Built("Wall").size(), 1u);
+}
+
+TEST(BuildingTest, NothingIsBuiltIntoAnybody) {
+    Builder anna;
+    anna.Session().Host();
+    anna.app.Advance(100ms);
+    auto& player = IslandPlayer::Local->Get()->Owner();
+    for (auto high : {0.9f, 0.98f, 1.5f}) {
+        anna.Build("Floor", {0, high, 0});
+        EXPECT_TRUE(Builder::Built("Floor").empty()) << high;
+    }
+    anna.Build("Wall", {0, 2.08f, 0});
+    EXPECT_TRUE(Builder::Built("Wall").empty());
+    for (auto high : {0.08f, 0.3f, 0.4f}) {
+        anna.Build("Floor", {0, high, 0});
+        ASSERT_EQ(Builder::Built("Floor").size(), 1u) << high;
+        player.Find<Walker>()->Move({0, -0.01f, 0});
+        EXPECT_NEAR(player.Position().y, high + 0.08f, 0.05f) << "it lifts him";
+        World::Current().FindAny<PlaceableObject>()->Owner().DestroyNow();
+        player.SetPosition({0, 0, 0});
+    }
+    anna.Build("Floor", {0, 0.08f, 0});
+    player.SetPosition({1, -50, 1});  // below the ground
+    anna.app.Advance(100ms);
+    EXPECT_NEAR(player.Position().y, 0.16f, 0.05f);
+}
+
+TEST(BuildingTest, NobodyBuildsOnAPlotThatAnotherPlayerHas) {
+    OtherProgram other([] {
+        Builder host;
+        host.Session().Host();
+        host.app.Advance(1500ms);
+        EXPECT_EQ(Builder::Built("Floor").size(), 3u);
+        host.Build("Floor", {20, 0.08f, 12});
+        EXPECT_EQ(Builder::Built("Floor").size(), 3u) << "that is the guest's";
+        host.app.Advance(1s);
+    });
+    Builder guest;
+    guest.Session().Join();
+    guest.app.Advance(300ms);
+    ASSERT_TRUE(guest.Session().HasJoined());
+    guest.Build("Floor", {20, 0.08f, 0});    // the host's
+    guest.Build("Floor", {20, 0.08f, 12});   // his own
+    guest.Build("Floor", {20, 0.08f, -12});  // nobody's
+    guest.Build("Floor", {8, 0.08f, 0});     // no plot
+    guest.app.Advance(1s);
+    EXPECT_EQ(Builder::Built("Floor").size(), 3u);
+}
+
+TEST(BuildingTest, WhoSetAPieceOrTheHostTakesItBack) {
+    OtherProgram other([] {
+        Builder host;
+        host.Session().Host();
+        host.app.Advance(100ms);
+        host.Build("Floor", {0, 0.08f, 4});
+        host.app.Advance(1600ms);
+        EXPECT_EQ(Builder::Built("Floor").size(), 1u);
+        EXPECT_EQ(Builder::Built("Wall").size(), 1u);
+        host.app.Advance(1s);
+        EXPECT_EQ(Builder::Built("Wall").size(), 0u);
+        for (auto piece : World::Current().FindAll<PlaceableObject>()) BSystem::_editTarget = piece;
+        BSystem::TakeBack();
+        host.app.Advance(500ms);
+        EXPECT_EQ(Builder::Built("Floor").size(), 0u);
+    });
+    Builder guest;
+    guest.Session().Join();
+    guest.app.Advance(1s);
+    auto& eye = *World::Current().FindByName("Eye");
+    eye.SetPosition({0, 4, -2});
+    Input::Current().Tap(Key::E);  // the host's
+    guest.app.Advance(200ms);
+    EXPECT_FALSE(*BSystem::currentPlaceableSO);
+    guest.Build("Wall", {0, 2.08f, 8});
+    guest.app.Advance(500ms);
+    ASSERT_EQ(Builder::Built("Wall").size(), 1u);
+    eye.SetPosition({0, 3, 6});
+    Input::Current().Tap(Key::E);
+    guest.app.Advance(500ms);
+    EXPECT_EQ(*BSystem::currentPlaceableSO, PlaceableSO::GetPlaceableSO("Wall")) << "in his hand again";
+    guest.app.Advance(1s);
+    EXPECT_EQ(Builder::Built("Floor").size(), 0u);
+}
+
+TEST(BuildingTest, GuestsBuildAtThePaceOfAHand) {
+    OtherProgram other([] {
+        Builder host;
+        host.Session().Host();
+        host.app.Advance(3s);
+        EXPECT_LT(Builder::Built("Floor").size(), 10u);
+    });
+    Builder guest;
+    guest.Session().Join();
+    guest.app.Advance(1s);
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Floor"));
+    for (int i = 0; i < 400; ++i) {
+        BSystem::position = Vector3{-5.0f * (i % 5), 5.0f * (i / 5 % 5) + 3, 5.0f * (i / 25)};
+        BSystem::OnPlaceRequestAction.Raise();
+    }
+    guest.app.Advance(1s);
+    auto count = Builder::Built("Floor").size();
+    EXPECT_GT(count, 2u);
+    EXPECT_LT(count, 10u);
 }
 
 TEST(BuildingTest, FriendsSeeWhatOneBuildsAndTakes) {

@@ -114,6 +114,17 @@ TEST(IslandTest, LetsInWhomTheMasterServerSentAndSendsHomeTheOthers) {
     EXPECT_TRUE(*MSClient::isAuthenticated);
 }
 
+TEST(IslandTest, OfManyLooksChosenAtOnceOnlyTheLastIsTaken) {
+    Visitor anna("anna");
+    anna.Advance(100ms);
+    auto& look = *World::Current().FindAny<PlayerLook>();
+    auto before = look.number;
+    for (auto choice : {1, 2, 3}) look.Choose(choice);
+    EXPECT_EQ(look.number, before);
+    anna.Advance(40ms);
+    EXPECT_EQ(look.number, 3);
+}
+
 TEST(IslandTest, GuestsGoHomeToNameAnIsland) {
     OtherProgram other([] { KeepHarbour(5s); });
     Visitor ben("benjamin");
