@@ -18,8 +18,8 @@ public:
 
     static inline Static<WeakRef<GameManager>> Ins;
     static constexpr auto& IsGamePaused = GameState::IsGamePaused;
-    /// Only in scenes without a choice of character; others keep the opposite there.
-    static inline const StoredFlag IsFirstShow{"IsFirstShow", FlagForm::One, true};
+    /// Only for scenes without a choice of character. Where there is one, the ChooseCharacterWindow knows.
+    static inline const StoredFlag IsFirstShow{"IsFirstShowWithoutChoice", FlagForm::One, true};
 
     bool showGameplayWindowOnFirstShow = false;
 

@@ -45,8 +45,9 @@ TEST_F(GameManagerTest, OpensTheFirstWindowThatTheSceneAndThePlayerNeed) {
              Case{true, false, true, 1, "Loading Window", "GameplayWindow", 1},
          }) {
         SCOPED_TRACE(std::string(atOnce) + ", then " + afterLoading);
-        StoredInt firstShow("IsFirstShow", Never);
-        Storage::Current().Delete("IsFirstShow");
+        auto key = hasChoice ? "IsFirstShow" : "IsFirstShowWithoutChoice";
+        StoredInt firstShow(key, Never);
+        Storage::Current().Delete(key);
         if (stored != Never) firstShow = stored;
         ASSERT_TRUE(World::Current().LoadNow("Street"));
         GameManager::Ins->Get()->showGameplayWindowOnFirstShow = wantsGame;
@@ -59,6 +60,16 @@ TEST_F(GameManagerTest, OpensTheFirstWindowThatTheSceneAndThePlayerNeed) {
         Pass(4);
         EXPECT_EQ(Seen(), afterLoading);
         EXPECT_EQ(firstShow, storedThen);
+    }
+}
+
+TEST_F(GameManagerTest, WhoHasChosenIsNotAskedAgainAfterASceneWithoutTheChoice) {
+    ChooseCharacterWindow::IsFirstShow = false;
+    for (auto hasChoice : {false, true}) {
+        ASSERT_TRUE(World::Current().LoadNow("Street"));
+        if (hasChoice) AddChoiceOfCharacter();
+        Pass(5);
+        EXPECT_EQ(Seen(), "MainMenuWindow");
     }
 }
 
