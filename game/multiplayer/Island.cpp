@@ -151,6 +151,9 @@ void Island::OnFrame() {
     if (Input::Current().WentDown(FriendsKey) && !TPCameraController::IsBusy()) ShowFriends();
 }
 
+/// Nobody is at home any more, until the next scene says so.
+void Island::OnDestroy() { MSClient::SendInstances({}); }
+
 void RegisterIsland(TypeRegistry& types) { AddComponent<Island, RunLocalHostManager>(types, "Game.Island"); }
 
 }  // namespace Game

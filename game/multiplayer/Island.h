@@ -21,6 +21,7 @@ public:
 
     void OnStart() override;
     void OnFrame() override;
+    void OnDestroy() override;
 
 private:
     void Begin();

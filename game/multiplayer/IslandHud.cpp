@@ -5,6 +5,7 @@
 #include "game/base/LocalizeString.h"
 #include "game/base/Show.h"
 #include "game/multiplayer/BSystem.h"
+#include "game/multiplayer/IslandBoat.h"
 #include "game/multiplayer/IslandPlayer.h"
 #include "game/multiplayer/SlotMachineManager.h"
 #include "game/multiplayer/TPCameraController.h"
@@ -15,30 +16,58 @@
 #include "sdk/ui/IUIService.h"
 
 namespace Game {
-namespace {
 
-/// What F does now.
-std::string Deed() {
-    if (TPCameraController::IsBusy()) return {};
-    if (SlotMachineManager::InReach()) return LocalizeString::GetLocalize("friends/play_here");
+IslandHud::Deed IslandHud::Offered() {
+    if (TPCameraController::IsBusy()) return Deed::None;
+    if (SlotMachineManager::InReach()) return Deed::Play;
     auto player = IslandPlayer::Local->Get();
     auto drop = player ? player->InReach() : nullptr;
-    auto item = drop ? drop->item.itemSO() : nullptr;
-    if (!item) return {};
-    auto name = LocalizeString::GetLocalize("item/" + item->uniqueName, item->uniqueName);
-    if (drop->amount > 1) name += " (" + std::to_string(drop->amount) + ")";
+    if (drop && drop->item.itemSO()) return Deed::PickUp;
+    if (*BSystem::_editTarget) return Deed::TakeBack;
+    return *IslandBoat::InReach ? Deed::Leave : Deed::None;
+}
+
+std::string IslandHud::WordsFor(Deed deed) {
+    if (deed == Deed::None) return {};
+    if (deed == Deed::Play) return LocalizeString::GetLocalize("friends/play_here");
+    if (deed == Deed::TakeBack) return LocalizeString::GetLocalize("friends/take_back");
+    if (deed == Deed::Leave) return LocalizeString::GetLocalize("friends/to_city");
+    auto& drop = *IslandPlayer::Local->Get()->InReach();
+    auto& item = *drop.item.itemSO();
+    auto name = LocalizeString::GetLocalize("item/" + item.uniqueName, item.uniqueName);
+    if (drop.amount > 1) name += " (" + std::to_string(drop.amount) + ")";
     return Replaced(LocalizeString::GetLocalize("friends/pick_up"), "{0}", name);
 }
 
-}  // namespace
+void IslandHud::Interact() {
+    switch (Offered()) {
+        case Deed::None:
+            return;
+        case Deed::Play:
+            return SlotMachineManager::InReach()->TakeSeat();
+        case Deed::PickUp:
+            return IslandPlayer::Local->Get()->PickUp();
+        case Deed::Leave:
+            return IslandBoat::InReach->Get()->Leave();
+        case Deed::TakeBack:
+            return BSystem::TakeBack();
+    }
+}
 
 void IslandHud::Describe(TypeBuilder<IslandHud>& type) {
-    type.Field<&IslandHud::building>().Field<&IslandHud::interaction>().Method("Place", &IslandHud::Place);
+    type.Field<&IslandHud::building>()
+        .Field<&IslandHud::interaction>()
+        .Field<&IslandHud::otherwise>()
+        .Method("Place", &IslandHud::Place)
+        .Method("Turn", &IslandHud::Turn)
+        .Method("Interact", &IslandHud::Interact);
 }
 
 void IslandHud::Place() {
     if (auto system = BSystem::Instance->Get()) system->Place();
 }
+
+void IslandHud::Turn() { BSystem::Rotate(); }
 
 void IslandHud::OnFrame() {
     if (Core::UI && Input::Current().WentDown(Key::B)) {
@@ -52,6 +81,7 @@ void IslandHud::OnFrame() {
     auto isBusy = TPCameraController::IsBusy();
     auto wasFree = !std::exchange(wasBusy, isBusy);  // or the key that closes the menu would do it
     if (wasFree && !isBusy && Input::Current().WentDown(Key::Back)) BSystem::Choose(nullptr);
+    if (offered == Deed::Leave && !isBusy && Input::Current().WentDown(Key::F)) Interact();
     ShowBuilding();
     ShowInteraction();
 }
@@ -60,6 +90,7 @@ void IslandHud::ShowBuilding() {
     auto piece = *BSystem::currentPlaceableSO;
     if (std::exchange(shownPiece, piece) != piece) {
         SetActive(building, piece != nullptr);
+        SetAllActive(otherwise, piece == nullptr);
         if (piece && building) UICategory::ShowPiece(*building, piece->uniqueName, piece->sprite);
     }
     auto system = BSystem::Instance->Get();
@@ -71,11 +102,14 @@ void IslandHud::ShowBuilding() {
 
 void IslandHud::ShowInteraction() {
     auto hasHint = shownPiece && !shownHint.empty();  // in its place
-    auto deed = hasHint ? "" : Deed();
-    if (deed == shownDeed) return;
-    shownDeed = std::move(deed);
-    SetActive(interaction, !shownDeed.empty());
-    if (!shownDeed.empty()) ShowText(FindPart<TextBox>(interaction.Get(), "Words"), shownDeed);
+    offered = hasHint ? Deed::None : Offered();
+    auto words = WordsFor(offered);
+    if (words == shownWords) return;
+    shownWords = std::move(words);
+    SetActive(interaction, offered != Deed::None);
+    if (offered == Deed::None) return;
+    ShowText(FindPart<TextBox>(interaction.Get(), "Words"), shownWords);
+    ShowText(FindPart<TextBox>(interaction.Get(), "Cap/Words"), offered == Deed::TakeBack ? "E" : "F");
 }
 
 void RegisterIslandHud(TypeRegistry& types) { AddComponent<IslandHud>(types, "Game.IslandHud"); }

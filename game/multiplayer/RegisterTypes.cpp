@@ -12,8 +12,9 @@ TypeSource RegisterBSystemUI, RegisterCustomNetAuthenticator, RegisterCustomNetM
     RegisterInstance, RegisterRunLocalHostManager, RegisterIsland, RegisterForm, RegisterUIPopup,
     RegisterUIAuth, RegisterUIBuildInfoText, RegisterUICategory, RegisterUIServerList, RegisterUIMessage,
     RegisterPlayerLook, RegisterBSystem, RegisterPlaceableObject, RegisterItemDrop, RegisterIslandPlayer,
-    RegisterItemInHand, RegisterIslandHud, RegisterItemShop, RegisterUIPlayerInventory, RegisterPropertyArea,
-    RegisterSlotMachineManager, RegisterTPCameraController, RegisterTPCharacterController;
+    RegisterItemInHand, RegisterIslandBoat, RegisterIslandHud, RegisterItemShop, RegisterUIPlayerInventory,
+    RegisterPropertyArea, RegisterSlotMachineManager, RegisterTPCameraController,
+    RegisterTPCharacterController;
 
 void RegisterMultiplayerTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -38,6 +39,7 @@ void RegisterMultiplayerTypes(TypeRegistry& types) {
               RegisterItemDrop,
               RegisterIslandPlayer,
               RegisterItemInHand,
+              RegisterIslandBoat,
               RegisterIslandHud,
               RegisterItemShop,
               RegisterUIPlayerInventory,

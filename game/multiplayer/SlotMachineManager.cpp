@@ -47,9 +47,9 @@ void SlotMachineManager::Describe(TypeBuilder<SlotMachineManager>& type) {
         .Field<&SlotMachineManager::loseSounds>();
 }
 
-bool SlotMachineManager::InReach() {
+SlotMachineManager* SlotMachineManager::InReach() {
     auto machine = near->Get();
-    return machine && machine->inTrigger && !machine->usingSlotMachine;
+    return machine && machine->inTrigger && !machine->usingSlotMachine ? machine : nullptr;
 }
 
 void SlotMachineManager::OnStart() {

@@ -36,8 +36,8 @@ public:
     Ref<SoundSource> source;
     std::vector<std::shared_ptr<Clip>> interactSounds, betSounds, spinSounds, winSounds, loseSounds;
 
-    /// Whether F would begin a game.
-    static bool InReach();
+    static SlotMachineManager* InReach();  ///< where F begins a game
+    void TakeSeat();
 
     void SpinReels();
     void RaiseBet();  ///< and from the highest one back to the lowest
@@ -49,7 +49,6 @@ public:
     void OnLeave(Collider& visitor) override;
 
 private:
-    void TakeSeat();
     void Leave();
     void SetBet(int32_t times);
     Routine Turn();

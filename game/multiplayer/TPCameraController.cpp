@@ -3,6 +3,7 @@
 #include "game/base/IBuildingMenu.h"
 #include "game/base/Smoothing.h"
 #include "game/world/companions/EmoteWheel.h"
+#include "game/world/controls/GameInput.h"
 #include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/Player.h"
 #include "platform/cameras/CameraRig.h"
@@ -57,9 +58,14 @@ void TPCameraController::OnFrame() {
     auto isBusy = IsBusy();
     Input::Current().holdsMouse = !isBusy;
     if (isBusy) return;
-    auto moved = Input::Current().MouseMoved();
-    if (moved == Vector2()) return;
-    Turn(orbit->angle + moved.x * mouseSensitivity, height - moved.y * mouseSensitivity / 100);
+    auto turned = Input::Current().MouseMoved() * mouseSensitivity;
+    if (auto input = GameInput::Ins->Get()) {
+        constexpr float Quickest = 120;  // degrees a second
+        auto& pulled = input->lookDirection;
+        turned = turned + Vector2{pulled.x, -pulled.y} * (Quickest * World().Time().UnscaledDelta());
+    }
+    if (turned == Vector2()) return;
+    Turn(orbit->angle + turned.x, height - turned.y / 100);
 }
 
 void RegisterTPCameraController(TypeRegistry& types) {

@@ -9,7 +9,7 @@ class CameraRig;
 
 namespace Game {
 
-/// Looks around somebody with the mouse, for scenes without controls on the screen. It holds the mouse unless
+/// Looks around somebody with the mouse, or by a finger's pull. It holds the mouse unless
 /// that is needed for something else. It sits beside a CameraRig that circles, see OrbitStage.
 class TPCameraController : public Component {
 public:

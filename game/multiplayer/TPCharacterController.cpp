@@ -5,6 +5,7 @@
 #include "game/base/Smoothing.h"
 #include "game/multiplayer/TPCameraController.h"
 #include "game/world/controls/DesktopInput.h"
+#include "game/world/controls/GameInput.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/VectorExtensionMethods.h"
 #include "platform/animation/Animator.h"
@@ -56,7 +57,9 @@ void TPCharacterController::OnFrame() {
 void TPCharacterController::Walk(float seconds) {
     constexpr float Least = 0.1f, Gravity = 15, OnGround = 2, Fastest = 50;  // m/s², m/s
     if (Local->Get() != this) TakeCamera();
-    auto wanted = TPCameraController::IsBusy() ? Vector2() : DesktopInput::Letters();
+    auto input = GameInput::Ins->Get();
+    auto wanted = input ? input->moveDirection : DesktopInput::Letters();
+    if (TPCameraController::IsBusy()) wanted = {};
     inputDirection = VectorExtensionMethods::Direction({wanted.x, 0, wanted.y});
     if (!controller) return;
     falling = controller->IsGrounded() ? OnGround : std::min(falling + Gravity * seconds, Fastest);

@@ -11,8 +11,8 @@ class Walker;
 
 namespace Game {
 
-/// Walks the local player by W A S D, in the direction in which the camera looks; in a shared game everybody
-/// sees him do it. The game itself is played by KeyboardControls.
+/// Walks the local player by the stick on the screen or W A S D, in the direction in which the camera looks;
+/// in a shared game everybody sees him do it. The game itself is played by KeyboardControls.
 class TPCharacterController : public Networked {
 public:
     static void Describe(TypeBuilder<TPCharacterController>& type);

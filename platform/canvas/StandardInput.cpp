@@ -65,7 +65,11 @@ void WorkKeys(EventSystem& events) {
 void StandardInput::Work(EventSystem& events) {
     auto pointers = Input::Current().Pointers();  // as they are now, whatever the handlers do
     WorkMouse();
-    for (auto& pointer : pointers) WorkPointer(events, pointer);
+    for (auto& pointer : pointers) {
+        // Who looks around with the mouse doesn't see where it is.
+        auto isUnseen = pointer.id == Pointer::MouseId && Input::Current().holdsMouse;
+        if (!isUnseen || pointer.phase != Pointer::Phase::Began) WorkPointer(events, pointer);
+    }
     WorkKeys(events);
 }
 

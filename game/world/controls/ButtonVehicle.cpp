@@ -18,6 +18,7 @@ void ButtonVehicle::Describe(TypeBuilder<ButtonVehicle>& type) {
         .Field<&ButtonVehicle::getOutButton>()
         .Field<&ButtonVehicle::lockedButton>()
         .Field<&ButtonVehicle::getInHandTutorial>()
+        .Field<&ButtonVehicle::OnGetInEvent>()
         .Method("OnClick", &ButtonVehicle::OnClick);
 }
 
@@ -50,6 +51,8 @@ void ButtonVehicle::OnClick() {
         if (auto store = FindWindow<IVehicleStore>()) store->Open();
     } else if (buttonState == ButtonState::GetOut && interaction) {
         interaction->GetOutVehicle();
+    } else if (buttonState == ButtonState::GetIn && !vehicleDriver && !vehicleSync) {
+        OnGetInEvent.Run();
     } else if (buttonState == ButtonState::GetIn && interaction) {
         if (vehicleDriver) {
             interaction->GetInVehicle(vehicleDriver.Get());

@@ -2,6 +2,7 @@
 
 #include "game/base/Static.h"
 #include "game/base/Stored.h"
+#include "platform/scene/AuthoredCalls.h"
 #include "platform/scene/SceneObject.h"
 
 namespace Game {
@@ -9,7 +10,8 @@ namespace Game {
 class VehicleDriver;
 class VehicleSync;
 
-/// Hangs on a vehicle and says what one can do with it: get in, or look for it in the store.
+/// Hangs on a vehicle and says what one can do with it: get in, or look for it in the store. What nobody
+/// drives himself, like a ferry, does something else instead.
 class ButtonVehicle : public Component {
 public:
     enum class ButtonState { None, GetIn, GetOut, Locked };
@@ -23,6 +25,7 @@ public:
     Ref<SceneObject> getInButton, getOutButton, lockedButton;
     ButtonState buttonState = ButtonState::None;
     Ref<SceneObject> getInHandTutorial;
+    AuthoredCalls OnGetInEvent;  ///< without a vehicle
 
     bool CanGetIn() const;  ///< as the player sees it: a lesson may hide the button
     void ChangeState(ButtonState state);
