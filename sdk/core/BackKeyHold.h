@@ -14,6 +14,12 @@ public:
     void Take() { Hold::Take(BackKeyHolds); }
 };
 
+/// By a page that takes all input.
+inline bool IsGameCovered() {
+    auto events = platform::EventSystem::Current();
+    return events && events->takesOver;
+}
+
 /// Whether what is selected is being written in, and the back key ends that.
 inline bool IsBackKeyTyped() {
     auto events = platform::EventSystem::Current();

@@ -36,8 +36,10 @@ void CoverPage::OnFrame() {
     if (platform::Input::Current().WentDown(Key::Back)) BackPressed.Raise();
 }
 
+/// Whoever hears of its buttons and keys may be gone before the frame ends.
 void CoverPage::Close() {
     LetGo();
+    Owner().SetActive(false);
     Owner().Destroy();
 }
 

@@ -79,4 +79,17 @@ TEST_F(CoverPageTest, TouchesAndTheBackKeyReachOnlyThePage) {
     EXPECT_EQ(Visible(), before);
 }
 
+TEST_F(CoverPageTest, AClosedPageHearsNothingMore) {
+    int calls = 0;
+    page->At<Button>("Game/Play").Clicked.Add([&] { ++calls; });
+    page->BackPressed.Add([&] { ++calls; });
+    auto& button = page->At<Button>("Game/Play");
+    page->Close();
+    EXPECT_FALSE(Veltrane::UI::IsGameCovered());
+    Input::Current().Tap(Key::Back);
+    Touch(button);
+    EXPECT_EQ(calls, 0);
+    EXPECT_FALSE(page);
+}
+
 }  // namespace
