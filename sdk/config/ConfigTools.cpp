@@ -4,6 +4,7 @@
 #include "platform/resources/Resources.h"
 #include "platform/storage/Storage.h"
 #include "sdk/json/Json.h"
+#include "sdk/json/JsonDocument.h"
 #include "sdk/json/JsonProperty.h"
 #include "sdk/log/Log.h"
 #include "sdk/util/CryptographyUtility.h"
@@ -187,8 +188,11 @@ void ResolvePaths(PropertyTree& patch) {
     }
 }
 
+/// Half a patch is none.
 std::shared_ptr<PropertyTree> ReadPatch(std::string_view text) {
-    auto patch = Json::GetPropertyTreeFromJson(text);
+    Serialization::JsonDocument document(text);
+    if (!document.IsWhole()) throw FormatError("It ends too early.");
+    auto patch = document.Root().Tree();
     ResolvePaths(*patch);
     return patch;
 }

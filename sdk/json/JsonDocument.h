@@ -61,6 +61,7 @@ public:
     JsonDocument& operator=(const JsonDocument&) = delete;
 
     const Node& Root() const { return nodes[root]; }
+    bool IsWhole() const { return isWhole; }  ///< the text didn't end before what had begun in it
 
 private:
     friend class JsonReader;
@@ -68,6 +69,7 @@ private:
 
     std::vector<Node> nodes;
     uint32_t root = 0;
+    bool isWhole = true;
     std::unique_ptr<char[]> unescaped;  ///< texts that differ from their source
     std::deque<std::string> positions;  ///< keys of items whose array turned out to be an object
 };

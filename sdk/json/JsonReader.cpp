@@ -136,6 +136,7 @@ private:
                     FailAtStray();
             }
         }
+        if (!key.empty()) document.isWhole = false;
         Close(owner, firstKey);
     }
 
@@ -172,7 +173,10 @@ private:
         }
         auto& node = nodes[owner];
         node.length = static_cast<uint32_t>(nodes.size() - owner);
-        if (at == end) return;
+        if (at == end) {
+            if (owner != 0) document.isWhole = false;
+            return;
+        }
         if (*at++ == ']') node.kind = JsonObjectType::Array;
     }
 
@@ -304,7 +308,10 @@ private:
     Text ReadQuoted() {
         ++at;
         auto text = ReadRuns<&JsonReader::EndOfQuoted>();
-        if (at == end) return {};
+        if (at == end) {
+            document.isWhole = false;
+            return {};
+        }
         ++at;
         return {text, true};
     }

@@ -196,6 +196,20 @@ TEST_F(ConfigToolsTest, ABadPatchChangesNothing) {
     EXPECT_EQ(Files::ReadText(Persistent("lastPatch.json")), R"({"a":"2"})");
 }
 
+TEST_F(ConfigToolsTest, APatchThatWasCutOffAnywhereChangesNothing) {
+    const std::string whole = R"({"a":"2","sounds":{"click":[1,{"x":true}]},"b":3})";
+    for (size_t length = 1; length < whole.size(); ++length) {
+        ConfigTools::ApplyPatch(whole.substr(0, length));
+        ASSERT_EQ(Text(), Shipped) << whole.substr(0, length);
+    }
+    EXPECT_FALSE(Files::Exists(Persistent("lastPatch.json")));
+    for (auto liberal : {R"(,{"a":"3",,"b":"1",} and more)", R"("a":"4",)"}) {
+        ConfigTools::ApplyPatch(liberal);
+        EXPECT_EQ(Files::ReadText(Persistent("lastPatch.json")), liberal);
+    }
+    EXPECT_EQ(ConfigTools::LoadConfig()->GetProperty("a")->Value(), "4");
+}
+
 TEST_F(ConfigToolsTest, APatchThatCannotBeStoredIsNotInForce) {
     std::filesystem::create_directories(Persistent("lastPatch.json.new"));  // where the new file would go
     ConfigTools::ApplyPatch(R"({"a":"2"})");
