@@ -134,6 +134,12 @@ void AdImpressionTracking::SendDynamicAdRevenueEvent() {
 
 // Configuration
 
+void AdImpressionTracking::UseThresholds(const BusinessLogicConfigNode& configNode) {
+    firebaseThresholds.UpdateConfiguration(configNode.firebaseAdRevenueThresholds);
+    mmpThresholds.UpdateConfiguration(configNode.mmpAdRevenueThresholds);
+    facebookThresholds.UpdateConfiguration(configNode.facebookAdRevenueThresholds);
+}
+
 void AdImpressionTracking::SetConfiguration(const BusinessLogicConfigNode& configNode,
                                             const RemoteValues* config) {
     if (!configNode.importFirebaseConfig) {
@@ -154,7 +160,7 @@ void AdImpressionTracking::PrepareDynamicAdRevenue(const RemoteValues& config) {
     if (IsTrue(config.Find("AD_REVENUE_DYNAMIC_MMP"))) dynamicAdRevenueMmp = true;
     if (!dynamicAdRevenueFacebook && !dynamicAdRevenueMmp) return;
     if (auto text = config.Find("AD_REVENUE_DYNAMIC_THRESHOLD"))
-        dynamicAdRevenueThreshold = ParseNumber(Trim(*text)).value_or(DefaultDynamicThreshold);
+        dynamicAdRevenueThreshold = ParseAmount(*text).value_or(DefaultDynamicThreshold);
     dynamicAdRevenueReached = lifetimeRevenue->Revenue() >= dynamicAdRevenueThreshold;
 }
 

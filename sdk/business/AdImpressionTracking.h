@@ -24,6 +24,7 @@ public:
     explicit AdImpressionTracking(const Configuration::BusinessLogicConfigNode& configNode);
 
     void TrackAdImpression(const Advertisements::IAdImpressionInfo& impressionData);  ///< from any thread
+    void UseThresholds(const Configuration::BusinessLogicConfigNode& configNode);     ///< from now on
     void SetConfiguration(const Configuration::BusinessLogicConfigNode& configNode,
                           const Firebase::RemoteValues* config);
     EventHistory& History() { return *eventHistory; }

@@ -35,6 +35,7 @@ void BusinessLogicService::Initialize() {
     analyticsTracking = std::make_unique<BasicAnalyticsTracking>(*configNode);
     running = std::make_shared<int>();
     BindRemoteValues();
+    Keep(configNode->UpdatedExternally.Add(this, &BusinessLogicService::ApplyPatch));
     BindPurchases();
     BindAttribution();
     BindAdvertisements();
@@ -52,13 +53,27 @@ void BusinessLogicService::BindRemoteValues() {
     auto apply = [this, alive = std::weak_ptr(running)](const RemoteValues* values) {
         if (!alive.expired()) ApplyConfiguration(values);
     };
-    // After a restart of the SDK, and after a failure, there may be values of an earlier fetch.
-    auto applyKnown = [apply, remote, alive = std::weak_ptr(running)] {
-        if (!alive.expired()) apply(remote->IsRemoteConfigLoaded() ? &remote->RemoteConfig() : nullptr);
-    };
     Keep(remote->RemoteConfigUpdated().Add([apply](const RemoteValues& values, auto&) { apply(&values); }));
-    applyKnown();
-    remote->FetchRemoteConfig([apply](const RemoteValues& values) { apply(&values); }, applyKnown);
+    ApplyKnownValues();
+    remote->FetchRemoteConfig([apply](const RemoteValues& values) { apply(&values); },
+                              [this, alive = std::weak_ptr(running)] {
+                                  if (!alive.expired()) ApplyKnownValues();
+                              });
+}
+
+/// After a restart of the SDK, and after a failure, there may be values of an earlier fetch.
+void BusinessLogicService::ApplyKnownValues() {
+    auto remote =
+        configNode->importFirebaseConfig ? Core::GetService<IFirebaseRemoteConfigService>() : nullptr;
+    ApplyConfiguration(remote && remote->IsRemoteConfigLoaded() ? &remote->RemoteConfig() : nullptr);
+}
+
+/// Remote values still come before what the configuration says.
+void BusinessLogicService::ApplyPatch() {
+    configNode->Validate();
+    iapRevenueTracking->UseThresholds(*configNode);
+    adImpressionTracking->UseThresholds(*configNode);
+    ApplyKnownValues();
 }
 
 void BusinessLogicService::ApplyConfiguration(const RemoteValues* remoteConfig) {

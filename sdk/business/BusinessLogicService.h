@@ -32,6 +32,8 @@ protected:
 
 private:
     void BindRemoteValues();
+    void ApplyPatch();
+    void ApplyKnownValues();
     void BindPurchases();
     void BindAttribution();
     void BindAdvertisements();

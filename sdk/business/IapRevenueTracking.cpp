@@ -39,7 +39,7 @@ void ReadThresholdList(const RemoteValues& remoteConfig, const char* key, Thresh
     if (!text) return;
     ThresholdCalculator::Configuration configuration{{0}, true};
     for (auto& piece : PiecesOf(*text)) {
-        auto threshold = static_cast<float>(ParseNumber(piece).value_or(0));
+        auto threshold = static_cast<float>(ParseAmount(piece).value_or(0));
         if (threshold > 0) configuration.thresholds.push_back(threshold);
     }
     thresholds.UpdateConfiguration(std::move(configuration));
@@ -76,7 +76,7 @@ void IapRevenueTracking::OnSubscriptionRenewed(const Purchase& purchase) {
 }
 
 void IapRevenueTracking::TrackPurchase(const Purchase& purchase) {
-    if (auto cost = ParseNumber(Trim(purchase.baseCost))) lifetimeRevenue->Increase(*cost);
+    if (auto cost = ParseAmount(purchase.baseCost)) lifetimeRevenue->Increase(*cost);
     auto network = Core::GetService<Facebook::IFacebookService>();
     auto attribution = Core::GetService<Attribution::IAttributionService>();
     if (network) network->LogEvent(PurchaseEvent);
@@ -111,6 +111,11 @@ void IapRevenueTracking::TrackForSelector() {
     lastPurchaseTime = Clock::Current().Now();
     storage.SetString(LastPurchaseTimePrefsKey, InvariantText(lastPurchaseTime));
     PurchaseMade.RaiseLogged("Error after a purchase: ");
+}
+
+void IapRevenueTracking::UseThresholds(const BusinessLogicConfigNode& configNode) {
+    mmpThresholds.UpdateConfiguration(configNode.mmpIapRevenueThresholds);
+    facebookThresholds.UpdateConfiguration(configNode.facebookIapRevenueThresholds);
 }
 
 void IapRevenueTracking::SetConfiguration(const BusinessLogicConfigNode& configNode,

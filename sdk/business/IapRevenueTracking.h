@@ -27,6 +27,7 @@ public:
     void OnSubscriptionRenewed(const Purchase& purchase);
     /// Marks that there was one; its revenue doesn't count.
     void TrackCustomPurchase();
+    void UseThresholds(const Configuration::BusinessLogicConfigNode& configNode);  ///< from now on
     void SetConfiguration(const Configuration::BusinessLogicConfigNode& configNode,
                           const Firebase::RemoteValues* remoteConfig);
     void ClearPurchaseStatus();

@@ -6,8 +6,11 @@
 
 #include "platform/core/Text.h"
 #include "sdk/services/IFirebaseRemoteConfigService.h"
+#include "sdk/util/ParseAmount.h"
 
 namespace Veltrane::BusinessLogic {
+
+using Utility::ParseAmount;
 
 /// "TRUE" in any case.
 inline bool IsTrue(const std::string* text) { return text && ToLower(*text) == "true"; }

@@ -2,17 +2,19 @@
 
 #include <array>
 #include <charconv>
+#include <cmath>
 
-#include "platform/core/Text.h"
 #include "platform/storage/Storage.h"
+#include "sdk/util/ParseAmount.h"
 
 namespace Veltrane::BusinessLogic {
 
 LifetimeRevenue::LifetimeRevenue(std::string prefsKey) : prefsKey(std::move(prefsKey)) {
-    lifetimeRevenue = ParseNumber(Storage::Current().GetString(this->prefsKey)).value_or(0);
+    lifetimeRevenue = Utility::ParseAmount(Storage::Current().GetString(this->prefsKey)).value_or(0);
 }
 
 void LifetimeRevenue::Increase(double revenue) {
+    if (!std::isfinite(revenue)) return;  // it would be the last that counts
     lifetimeRevenue += revenue;
     std::array<char, 32> digits;  // the shortest that read as the same number
     auto end = std::to_chars(digits.data(), digits.data() + digits.size(), lifetimeRevenue).ptr;

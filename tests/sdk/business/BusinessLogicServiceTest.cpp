@@ -1,7 +1,10 @@
+#include <cmath>
+
 #include "sdk/ads/AdvertisementsService.h"
 #include "sdk/ads/RegisterTypes.h"
 #include "sdk/business/BusinessLogicService.h"
 #include "sdk/business/RegisterTypes.h"
+#include "sdk/config/ConfigTools.h"
 #include "tests/sdk/services/ServicesTest.h"
 
 namespace Veltrane::BusinessLogic {
@@ -114,6 +117,27 @@ TEST_F(BusinessLogicServiceTest, RemoteValuesChooseWhoHears) {
     EXPECT_THAT(attribution.calls, Contains("ad_revenue_over_0_7"));
 }
 
+TEST_F(BusinessLogicServiceTest, APatchOfTheThresholdsCountsFromTheNextImpression) {
+    StartWith();
+    Earn(1.2);
+    FetchValues({{"AF_TRACKING_IMPRESSION", "true"}});
+    ConfigTools::ApplyPatch(R"({"businessLogic":{"firebaseAdRevenueThresholds":{"thresholds":[2,1.5,0.7]},
+                                                 "mmpAdRevenueThresholds":{"thresholds":[1.6]}}})");
+    Forget();
+    Earn(0.9);
+    EXPECT_THAT(Events(), ElementsAre("ad_revenue_over_1_5", "ad_revenue_over_2", "ad_impression"));
+    EXPECT_THAT(attribution.calls, Contains("ad_revenue_over_1_6"));
+}
+
+TEST_F(BusinessLogicServiceTest, ARevenueThatIsNoNumberCountsNothing) {
+    Storage::Current().SetString("ZQ_LIFETIME_REVENUE", "nan");
+    StartWith();
+    for (auto none : {std::nan(""), HUGE_VAL}) Earn(none);
+    Earn(0.15);
+    EXPECT_EQ(Storage::Current().GetString("ZQ_LIFETIME_REVENUE"), "0.15");
+    EXPECT_THAT(Events(), Contains("ad_revenue_over_0_1"));
+}
+
 TEST_F(BusinessLogicServiceTest, TheNodesSwitchesCountWithoutRemoteValues) {
     StartWith(
         R"({"importFirebaseConfig":false,"useDynamicRevenueFb":true,"facebookAdRevenueThresholds":{}})");
@@ -173,6 +197,11 @@ TEST_F(BusinessLogicServiceTest, CountsPurchasesButNotWhatIsNone) {
     EXPECT_THAT(attribution.calls, ElementsAre("iap_revenue_over_1_mmp", "iap_revenue_over_5_mmp"));
     purchases.SubscriptionRenewed.Raise(subscription);
     EXPECT_EQ(Storage::Current().GetString("ZQ_LIFETIME_IAP_REVENUE"), "12");
+    for (auto cost : {"1,299.50", "1,5", "gold"}) {
+        good.baseCost = cost;
+        purchases.PurchaseUpdated.Raise(good);
+    }
+    EXPECT_EQ(Storage::Current().GetString("ZQ_LIFETIME_IAP_REVENUE"), "1311.5");
     auto time = status->LastPurchaseTime();
     Restart();
     EXPECT_EQ(Core::GetService<IBusinessLogicService>()->PurchaseStatus()->LastPurchaseTime(),

@@ -1,0 +1,21 @@
+#include "sdk/util/ParseAmount.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+
+#include "platform/core/Text.h"
+
+namespace Veltrane::Utility {
+
+/// Commas stand between groups of three digits, and nowhere else: "1,5" is no fifteen.
+std::optional<double> ParseAmount(std::string_view text) {
+    constexpr size_t Group = 4;
+    std::string digits(platform::Trim(text));
+    auto end = std::min(digits.find('.'), digits.size());
+    for (; end > Group && digits[end - Group] == ','; end -= Group) digits.erase(end - Group, 1);
+    auto amount = platform::ParseNumber(digits);
+    return amount && std::isfinite(*amount) ? amount : std::nullopt;
+}
+
+}  // namespace Veltrane::Utility
