@@ -33,13 +33,14 @@ bool DelaysFetchUntilConsent() {
 void NativeFirebaseRemoteConfig::Initialize() {
     if (isInitialized) return;
     quitting = Device::Current().Quitting.Add(this, &NativeFirebaseRemoteConfig::Cancel);
+    isStarted = true;
     OnInitialize();
 }
 
 void NativeFirebaseRemoteConfig::Deinitialize() {
     Cancel();
     quitting.Disconnect();
-    isInitialized = false;
+    isStarted = isInitialized = false;
     OnDeinitialize();
 }
 
@@ -47,8 +48,10 @@ void NativeFirebaseRemoteConfig::Cancel() {
     if (asyncFetchOperation) asyncFetchOperation->Cancel();
 }
 
+/// What comes after the end is the answer to a start that is over: the next one asks again.
 void NativeFirebaseRemoteConfig::OnInitializeSucceeded() {
     LogStep("OnInitializeSucceeded");
+    if (!isStarted) return;
     isInitialized = true;
     FirebaseRemoteConfigInitializedSuccessful.RaiseLogged("Error as remote values could be fetched: ");
 }

@@ -69,7 +69,8 @@ private:
 
     Operation asyncFetchOperation;  ///< the running one, or the last
     Values remoteConfig;
-    bool isInitialized = false;
+    bool isStarted = false;
+    bool isInitialized = false;  ///< the native side has confirmed
     bool isWaitingForConsent = false;
     ScopedConnection quitting, coreStarted, consentChanged;
 };

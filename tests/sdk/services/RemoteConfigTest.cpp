@@ -115,6 +115,18 @@ TEST_F(RemoteConfigTest, MayWaitForTheConsentOfTheAnalytics) {
     EXPECT_EQ(successes, 1);
 }
 
+TEST_F(RemoteConfigTest, APlugInThatGetsReadyWhileTheSdkIsStoppedServesTheNextStart) {
+    Start();
+    Core::Deinitialize();
+    Answer(remote, "InitializeSucceeded");
+    Core::Initialize();
+    app.Advance(0s);
+    Answer(remote, "InitializeSucceeded");
+    Fetch();
+    Deliver(true, {{"a", "1"}});
+    EXPECT_EQ(successes, 1);
+}
+
 TEST_F(RemoteConfigTest, TheEndOfTheSdkCancelsTheFetch) {
     Start();
     Fetch();
