@@ -50,6 +50,10 @@ public:
                       const platform::OrderedMap<std::string, std::string>&, Answered answered) override {
         Refuse(answered);
     }
+    void RequestGraph(const std::string&, const std::string&, const platform::WebForm&,
+                      Answered answered) override {
+        Refuse(answered);
+    }
     void ShareLink(const std::string&, Answered answered) override { Refuse(answered); }
     void Invite(const std::string&, Answered answered) override { Refuse(answered); }
 

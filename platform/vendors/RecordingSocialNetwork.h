@@ -40,6 +40,13 @@ public:
                       Answered answered) override {
         Refuse(answered);
     }
+    void RequestGraph(const std::string& query, const std::string& method, const WebForm& form,
+                      Answered answered) override {
+        auto call = method + " " + query;
+        for (auto& file : form.files) call += " " + file.name;
+        Record(call);
+        Refuse(answered);
+    }
     void ShareLink(const std::string&, Answered answered) override { Refuse(answered); }
     void Invite(const std::string&, Answered answered) override { Refuse(answered); }
 

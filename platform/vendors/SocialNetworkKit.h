@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -14,6 +15,16 @@
 namespace platform {
 
 class Picture;
+
+/// What a page's form sends: texts, and files like a picture to publish.
+struct WebForm {
+    struct File {
+        std::string field, name, type;  ///< "source", "me.png", "image/png"
+        std::vector<std::byte> content;
+    };
+    OrderedMap<std::string, std::string> fields;
+    std::vector<File> files;
+};
 
 /// The kit of the social network. Everything happens on the main thread.
 class SocialNetworkKit : public Reachable<SocialNetworkKit> {
@@ -69,6 +80,8 @@ public:
     virtual void LogOut() = 0;
     virtual void RequestGraph(const std::string& query, const std::string& method,
                               const OrderedMap<std::string, std::string>& form, Answered answered) = 0;
+    virtual void RequestGraph(const std::string& query, const std::string& method, const WebForm& form,
+                              Answered answered) = 0;
     virtual void ShareLink(const std::string& link, Answered answered) = 0;
     virtual void Invite(const std::string& message, Answered answered) = 0;
 };

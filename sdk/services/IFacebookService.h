@@ -14,7 +14,8 @@
 
 namespace platform {
 class Picture;
-}
+struct WebForm;
+}  // namespace platform
 
 namespace Veltrane::Facebook {
 
@@ -115,8 +116,10 @@ public:
                                       float totalValue) = 0;
 
     void GraphApiCall(const std::string& query, HttpMethod httpMethod, Callback<GraphApiResult> callback) {
-        GraphApiCall(query, httpMethod, {}, std::move(callback));
+        GraphApiCall(query, httpMethod, FormData(), std::move(callback));
     }
+    virtual void GraphApiCall(const std::string& query, HttpMethod httpMethod, const WebForm& wwwForm,
+                              Callback<GraphApiResult> callback) = 0;
     virtual void GraphApiCall(const std::string& query, HttpMethod httpMethod, const FormData& formData,
                               Callback<GraphApiResult> callback) = 0;
     virtual void ShareLink(const std::string& link, Callback<ShareResult> callback) = 0;

@@ -100,8 +100,13 @@ void AndroidFirebaseMessagingService::ProcessIntentExtras() {
 }
 
 void AndroidFirebaseMessagingService::OnTokenFetchSucceeded(const std::string& token) {
+    if (!IsInitialized()) InitializationSucceeded.RaiseLogged(ListenerError);
     pushToken = token;
     TokenReceived.RaiseLogged(ListenerError, token);
+}
+
+void AndroidFirebaseMessagingService::OnTokenFetchFailed() {
+    if (!IsInitialized()) InitializationFailed.RaiseLogged(ListenerError);
 }
 
 // The component
@@ -119,6 +124,7 @@ void AndroidFirebaseMessagingComponent::OnTokenFetchSucceeded(const std::string&
 
 void AndroidFirebaseMessagingComponent::OnTokenFetchFailed(const std::string& message) {
     Log::InfoFormat("{0} {1} '{2}'.", ComponentName, "OnTokenFetchFailed", message);
+    if (auto service = Service.lock()) service->OnTokenFetchFailed();
 }
 
 // Types

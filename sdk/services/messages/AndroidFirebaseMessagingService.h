@@ -24,6 +24,9 @@ public:
     static constexpr const char* IntentExtrasMessageID = "google.message_id";
     static constexpr const char* KeyPrefix = "quillfen.";
 
+    // How the first fetch of the token ended, when the plug-in tells it before the service is up
+    Signal<> InitializationSucceeded, InitializationFailed;
+
     const Data& LastMessageData() const override { return lastMessageData; }
     void ClearMessages() override;
     NullableString PushToken() const override { return pushToken; }
@@ -33,6 +36,7 @@ public:
     // From the plug-in
     void OnMessageReceived(const std::string& messageJson);
     void OnTokenFetchSucceeded(const std::string& token);
+    void OnTokenFetchFailed();
 
     static void Describe(TypeBuilder<AndroidFirebaseMessagingService>& type);
 

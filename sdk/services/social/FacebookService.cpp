@@ -237,7 +237,8 @@ void FacebookService::FacebookLogout() {
     if (IsReadyFor("FacebookLogout")) kit->LogOut();
 }
 
-void FacebookService::GraphApiCall(const std::string& query, HttpMethod httpMethod, const FormData& formData,
+template <class Form>
+void FacebookService::RequestGraph(const std::string& query, HttpMethod httpMethod, const Form& form,
                                    Callback<GraphApiResult> callback) {
     constexpr std::array Names = {"GET", "POST", "DELETE"};
     if (!IsReadyFor("GraphApiCall")) return;
@@ -245,8 +246,18 @@ void FacebookService::GraphApiCall(const std::string& query, HttpMethod httpMeth
         result.ResultList = answer.list;
         result.Texture = answer.picture;
     };
-    kit->RequestGraph(query, Names.at(static_cast<size_t>(httpMethod)), formData,
+    kit->RequestGraph(query, Names.at(static_cast<size_t>(httpMethod)), form,
                       Answer(std::move(callback), fill));
+}
+
+void FacebookService::GraphApiCall(const std::string& query, HttpMethod httpMethod, const WebForm& wwwForm,
+                                   Callback<GraphApiResult> callback) {
+    RequestGraph(query, httpMethod, wwwForm, std::move(callback));
+}
+
+void FacebookService::GraphApiCall(const std::string& query, HttpMethod httpMethod, const FormData& formData,
+                                   Callback<GraphApiResult> callback) {
+    RequestGraph(query, httpMethod, formData, std::move(callback));
 }
 
 void FacebookService::ShareLink(const std::string& link, Callback<ShareResult> callback) {

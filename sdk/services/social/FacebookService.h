@@ -56,6 +56,8 @@ public:
     void LogSpentCreditsEvent(const std::string& contentId, const std::string& contentType,
                               float totalValue) override;
     using IFacebookService::GraphApiCall;
+    void GraphApiCall(const std::string& query, HttpMethod httpMethod, const WebForm& wwwForm,
+                      Callback<GraphApiResult> callback) override;
     void GraphApiCall(const std::string& query, HttpMethod httpMethod, const FormData& formData,
                       Callback<GraphApiResult> callback) override;
     void ShareLink(const std::string& link, Callback<ShareResult> callback) override;
@@ -81,6 +83,9 @@ private:
     static Lasting<Known> lasting;
 
     bool IsReadyFor(std::string_view operation) const;
+    template <class Form>
+    void RequestGraph(const std::string& query, HttpMethod httpMethod, const Form& form,
+                      Callback<GraphApiResult> callback);
     void Send(std::string_view operation, FbEvent fbEvent);
     void Tell(const FbEvent& fbEvent);
     bool HasAdvertisingIdConsents() const;

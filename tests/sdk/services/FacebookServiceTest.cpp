@@ -46,5 +46,21 @@ TEST_F(FacebookServiceTest, StartsWhenTheIdentifiersConsentIsSettledAndOutlivesA
     EXPECT_EQ(std::ranges::count(network.calls, "Initialize "), 1);
 }
 
+TEST_F(FacebookServiceTest, AGraphRequestMayCarryAPicture) {
+    Start();
+    WebForm form{.fields = {{"caption", "me"}}, .files = {{"source", "me.png", "image/png", {}}}};
+    auto answers = 0;
+    auto publish = [&] {
+        Service().GraphApiCall("me/photos", HttpMethod::POST, form,
+                               [&](auto& result) { answers += result.Cancelled; });
+    };
+    publish();
+    EXPECT_EQ(answers, 0) << "too early";
+    network.isInitialized = true;
+    publish();
+    EXPECT_EQ(answers, 1);
+    EXPECT_THAT(network.calls, Contains("POST me/photos me.png"));
+}
+
 }  // namespace
 }  // namespace Veltrane::Facebook

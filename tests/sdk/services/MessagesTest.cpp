@@ -58,6 +58,35 @@ TEST_F(MessagesTest, AnUnreadableNotificationDoesNotKeepTheSdkFromStarting) {
     Start();
 }
 
+/// Later ones are only new tokens.
+TEST_F(MessagesTest, ATokenThatComesBeforeTheServiceIsUpTellsHowItsStartWent) {
+    std::string told;
+    auto speak = [&](const char* answer) {
+        World::Current().FindByName("Push")->Find<AndroidFirebaseMessagingComponent>()->CallByName(answer,
+                                                                                                   "t");
+    };
+    const char* answer = "OnTokenFetchFailed";
+    android.AddClass(AndroidFirebaseMessagingService::JavaClassName,
+                     {{"fetchToken",
+                       [&](auto&) {
+                           auto& service = dynamic_cast<AndroidFirebaseMessagingService&>(
+                               *Core::GetService<IFirebaseMessagingService>());
+                           service.InitializationSucceeded.Add([&] { told += "+"; });
+                           service.InitializationFailed.Add([&] { told += "-"; });
+                           speak(answer);
+                           return JavaValue();
+                       }}},
+                     {{"receiverObjectName", "Push"}});
+    for (auto next : {"OnTokenFetchFailed", "OnTokenFetchSucceeded"}) {
+        answer = next;
+        Start();
+        speak(next);
+        Core::ShutDown(true);
+        app.Advance(20ms);
+    }
+    EXPECT_EQ(told, "-+");
+}
+
 TEST_F(MessagesTest, AMessageInTheGameCarriesAllItsData) {
     Start();
     std::vector<std::string> results;
