@@ -4,6 +4,7 @@
 #include "sdk/ads/AdResult.h"
 #include "sdk/core/Core.h"
 #include "sdk/log/Log.h"
+#include "sdk/util/ParseAmount.h"
 
 namespace Veltrane::Advertisements {
 namespace {
@@ -35,6 +36,12 @@ void RazirFirebaseConfigurationImporter::ImportConfig(
     }
 }
 
+bool RazirFirebaseConfigurationImporter::IsWaitingForFirebaseConfig() const {
+    if (!isWaitingForFirebaseConfig) return false;
+    auto service = Core::GetService<Firebase::IFirebaseRemoteConfigService>();
+    return service && (service->IsInitialized() || !Core::IsInitialized());
+}
+
 void RazirFirebaseConfigurationImporter::Fetch() {
     auto service = Core::GetService<Firebase::IFirebaseRemoteConfigService>();
     if (!service) return;
@@ -61,7 +68,7 @@ void RazirFirebaseConfigurationImporter::GetConfiguration(const Values& remoteCo
                         *interval);
     }
     auto threshold = remoteConfig.Find("Mediation" + kind + "RevenueThreshold");
-    if (auto value = threshold ? ParseNumber(Trim(*threshold)) : std::nullopt)
+    if (auto value = threshold ? Utility::ParseAmount(*threshold) : std::nullopt)
         adUnitConfig->revenueThreshold = *value;
 }
 

@@ -15,7 +15,7 @@ public:
     explicit RazirFirebaseConfigurationImporter(const Type& unit) : unit(unit) {}
     void ImportConfig(const Configuration::RazirSelectorConfigNode& configNode);
     void GetConfiguration(const Values& remoteConfig);  ///< what can't be read changes nothing
-    bool IsWaitingForFirebaseConfig() const { return isWaitingForFirebaseConfig; }
+    bool IsWaitingForFirebaseConfig() const;            ///< not for a service that has failed to start
 
     std::shared_ptr<Configuration::RazirSelectorAdUnitConfig> adUnitConfig;  ///< shared with the selector
 

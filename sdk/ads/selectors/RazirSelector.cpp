@@ -134,13 +134,11 @@ void RazirChoice::Tag(const Order& order) const {
                     isNoFill ? "no-fill" : "internal-fill");
 }
 
-Task<> RazirChoice::WaitForRemoteSettings(CancellationToken token) const {
-    auto begin = Clock::Current().RealTime();
-    auto longest = configNode->firebaseConfigWaitTimeoutMs / 1000.0;
-    while (!token.IsCancelled() && importer.IsWaitingForFirebaseConfig() &&
-           Clock::Current().RealTime() - begin < longest) {
+Task<> RazirChoice::WaitForRemoteSettings(CancellationToken token) {
+    auto now = [] { return Clock::Current().RealTime(); };
+    if (!waitsUntil) waitsUntil = now() + configNode->firebaseConfigWaitTimeoutMs / 1000.0;
+    while (now() < *waitsUntil && !token.IsCancelled() && importer.IsWaitingForFirebaseConfig())
         co_await NextTurn();
-    }
 }
 
 /// Our own games are switched off.

@@ -31,7 +31,7 @@ private:
     Order Decide(const AdProvider& mediation, const AdProvider& crossPromo) const;
     void Tag(const Order& order) const;
     Task<bool> PrepareOrTimeout(AdProvider provider, std::string placement, CancellationToken token) const;
-    Task<> WaitForRemoteSettings(CancellationToken token) const;
+    Task<> WaitForRemoteSettings(CancellationToken token);
     Task<IAdProvider*> SelectMediation(AdProvider mediation, std::string placement,
                                        CancellationToken token) const;
     Task<IAdProvider*> SelectInCycles(Order order, std::string placement, CancellationToken token) const;
@@ -41,6 +41,7 @@ private:
     const Type& unit;
     RazirFirebaseConfigurationImporter importer;
     std::shared_ptr<Configuration::RazirSelectorAdUnitConfig> adUnitConfig;  ///< may change at any time
+    std::optional<double> waitsUntil;    ///< for remote settings: once for all selections
     int32_t nonCrossPromoAdCounter = 0;  ///< successful ones since the last of ours
     int32_t crossPromoAdCounter = 0;
     bool firstNonCpFired = false;

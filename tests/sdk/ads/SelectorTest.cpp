@@ -1,6 +1,7 @@
 #include "sdk/ads/selectors/RazirSelector.h"
 #include "sdk/config/Config.h"
 #include "tests/sdk/ads/ScriptedProvider.h"
+#include "tests/sdk/services/ServicesTest.h"
 
 namespace Veltrane::Advertisements {
 namespace {
@@ -108,9 +109,37 @@ TEST_F(SelectorTest, TheServerChangesTheSettings) {
     EXPECT_EQ(after({{"CPRewardedInterval", "5"}, {"QuibRewardedInterval", "2"}}), "5 0 0");
     EXPECT_EQ(after({{"QuibRewardedInterval", "-1"}, {"QuibRewardedMaxNumber", "3"}}), "-1 3 0");
     EXPECT_EQ(after({{"CPRewardedInterval", ""}, {"QuibRewardedInterval", "2"}}), "0 0 0");
-    EXPECT_EQ(after({{"CPRewardedMaxNumber", "abc"}, {"MediationRewardedRevenueThreshold", "1.5"}}),
-              "0 0 1.5");
+    EXPECT_EQ(after({{"CPRewardedMaxNumber", "abc"}, {"MediationRewardedRevenueThreshold", "1,299.50"}}),
+              "0 0 1299.5");
     EXPECT_EQ(after({{"CPBannerInterval", "5"}}), "0 0 0");
+}
+
+/// With a plug-in for remote values that never answers.
+class RemoteSettingsTest : public ServicesTest {
+protected:
+    int SecondsToSelect(Choice& choice) {
+        auto selection = choice.Select({paid, ours}, "shop", true, CancellationToken());
+        auto seconds = 0;
+        for (; seconds < 70 && !selection.IsDone(); ++seconds) app.Advance(1s);
+        return seconds;
+    }
+    std::shared_ptr<ScriptedPaidProvider> paid = std::make_shared<ScriptedPaidProvider>();
+    std::shared_ptr<ScriptedCrossPromoProvider> ours = std::make_shared<ScriptedCrossPromoProvider>();
+};
+
+TEST_F(RemoteSettingsTest, AreWaitedForOnceAndNotFromWhoHasFailedToStart) {
+    paid->isReady = ours->isReady = true;
+    for (auto hasStarted : {true, false}) {
+        if (!hasStarted)
+            android.AddClass(Firebase::AndroidFirebaseRemoteConfig::FirebaseRemoteConfigJavaClass,
+                             {{"getInstance", [](auto&) -> JavaValue { throw JavaError("missing"); }}});
+        Start(R"("RazirSelectorConfigNode":{"rewardedVideoConfiguration":{}})");
+        RazirChoice choice(TypeOf<IRewardedAdResult>());
+        EXPECT_EQ(SecondsToSelect(choice), hasStarted ? 10 : 0);
+        EXPECT_EQ(SecondsToSelect(choice), 0);
+        Core::ShutDown(true);
+        app.Advance(20ms);
+    }
 }
 
 }  // namespace

@@ -87,7 +87,9 @@ protected:
     }
     void Start(const std::string& nodes = Asking) {
         auto facade = R"("servicesFacade":{"initializeCoreAutomatically":false,)"
-                      R"("remoteConfigHandlerTypeName":"Veltrane.Firebase.FirebaseRemoteConfigHandler"})";
+                      R"("remoteConfigHandlerTypeName":"Veltrane.Firebase.FirebaseRemoteConfigHandler",)"
+                      R"("ignoredInitializationFailureTypes":)"
+                      R"(["Veltrane.Firebase.FirebaseRemoteConfigService"]})";
         Resources::Current().Provide("Core/config", "{" + std::string(facade) + "," + nodes + "}");
         Core::Initialize();
         app.Advance(0s);
