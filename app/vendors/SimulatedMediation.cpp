@@ -111,8 +111,7 @@ void SimulatedMediation::ShowRewarded(const std::string& placement) {
                                             .earned = [this, ad] { rewarded.Rewarded.Raise(Coins, ad); },
                                             .closed =
                                                 [this, ad] {
-                                                    if (mood == Mood::Forgetful) return;
-                                                    rewarded.Closed.Raise(ad);
+                                                    if (mood != Mood::Forgetful) rewarded.Closed.Raise(ad);
                                                     if (loadsRewardedItself) LoadRewarded();
                                                 }});
     if (!isShown) return fail({510, "The page is missing"});

@@ -95,7 +95,10 @@ void ZQPluginsBinding::ListenToControllers() {
             result->WasSuccess ? InternalInterstitialClose() : InterstitialShowFail();
         }));
     }
-    if (_rvc) controllers.push_back(_rvc->Showing.Add(this, &ZQPluginsBinding::VideoDisplayed));
+    if (_rvc) {
+        controllers.push_back(_rvc->Showing.Add(this, &ZQPluginsBinding::VideoDisplayed));
+        controllers.push_back(_rvc->RewardedLate.Add([](auto&) { CreditLateVideo(); }));
+    }
     if (_bc) controllers.push_back(_bc->Showing.Add([] { BannerDisplayEvent.RaiseLogged(ListenerError); }));
     if (!Core::UI) return;
     // An advertisement that never came back leaves no silent game.
@@ -163,11 +166,6 @@ void ZQPluginsBinding::ReadVersionValues() {
     auto served = Version::Parse(PrepareStringForVersion(onStore));
     isInReview = !installed || !served || *installed > *served;
     if (!isInReview) EndReview();
-}
-
-bool ZQPluginsBinding::IsGameCovered() {
-    auto events = EventSystem::Current();
-    return events && events->takesOver;
 }
 
 // Banners

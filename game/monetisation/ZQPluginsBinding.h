@@ -110,13 +110,12 @@ private:
     void HideInterstitialWaitingScreen();
     static Routine InterstitialWaitingScreen(ZQPluginsBinding& self);
 
-    static bool IsGameCovered();  ///< by a page that takes all input
     static Routine CacheVideoAdAndShow(ZQPluginsBinding& self, std::function<void(VideoEnd end)> ended);
-    static Until WaitForBackKey(const ZQPluginsBinding& self);
     void VideoDisplayed();
     void LetGameGoOn();
     void VideoEnded(VideoEnd end);
     void GrantReward(BonusType bonus);
+    static void CreditLateVideo();
     static void RefuseReward(BonusType bonus, VideoEnd end);
 
     std::shared_ptr<InterstitialController> _ic;
@@ -126,6 +125,7 @@ private:
 
     bool interstitialIntervalDependencyAND = true;
     bool wasShowedInterstitial = false;  ///< one that was asked for here is on screen, or on its way
+    bool isInterstitialSeen = false;
     bool isInterstitialWaitingScreen = false;
     Routine waitingScreen;
     SilenceHold interstitialSilence;

@@ -56,13 +56,12 @@ void ZQPluginsBinding::ForceInterstitialOnNextShow(bool resetAlsoTime) {
     if (resetAlsoTime) interstitialIntervalShowTime = 0;
 }
 
-/// Nothing comes between the player and a video that pays. A partner whose page is gone has forgotten to say
-/// that it was closed.
+/// Nothing comes between the player and a video that pays, nor over another page.
 bool ZQPluginsBinding::ShowInterstitialAd(bool showWaitingScreen) {
-    if (!IsInitialized || isInReview || IsVideoAwaited()) return false;
-    if (wasShowedInterstitial && _ic && _ic->IsShowing() && !IsGameCovered()) InternalInterstitialClose();
+    if (!IsInitialized || isInReview || IsVideoAwaited() || Veltrane::UI::IsGameCovered()) return false;
+    auto isReady = IsInterstitialReady();  // ends one whose partner has forgotten to
     if (wasShowedInterstitial) return false;
-    if (IsInterstitialReady()) {
+    if (isReady) {
         BeforeInterstitial(showWaitingScreen);
         _ic->Show(INTERSTITIAL_PLACEMENT);
         return true;
@@ -97,11 +96,14 @@ void ZQPluginsBinding::InterstitialIsSeen() {
     interstitialSilence.Take();
     HideInterstitialWaitingScreen();
     ResetInterstitial(true, true);
+    isInterstitialSeen = true;
 }
 
-/// The game is heard and seen again, however it went. False when there was none.
+/// The game is heard and seen again, however it went; also when a partner has forgotten to tell of the end.
+/// False when there was none.
 bool ZQPluginsBinding::EndInterstitial() {
     if (!std::exchange(wasShowedInterstitial, false)) return false;
+    if (std::exchange(isInterstitialSeen, false)) interstitialShownAtLeastOnce = true;
     interstitialSilence.Release();
     HideInterstitialWaitingScreen();
     return true;

@@ -10,7 +10,6 @@
 #include "game/shell/windows/MessageWindows.h"
 #include "platform/device/Device.h"
 #include "platform/device/Screen.h"
-#include "platform/input/Input.h"
 
 // Videos that pay. Each request ends in OnVideoWatchedAction or OnVideoRefusedAction; the game stands still
 // and silent until then:
@@ -19,7 +18,7 @@
 //                └─ a partner's, some seconds to get ready ─┬──────┘
 //                   └─ or our own ─ or none ────────────────┴─ refused
 //
-// A partner who never says how his video ended can't keep the player: see WaitForBackKey.
+// A video that a partner begins after he was given up, and that is watched to its end, gives a ticket.
 
 namespace Game {
 namespace {
@@ -42,13 +41,6 @@ std::string PlacementOf(ZQPluginsBinding::BonusType bonus) {
                                      "video_atm_reward"};
     auto row = static_cast<size_t>(bonus);
     return row < std::size(Names) ? Names[row] : "none";
-}
-
-/// For what is on screen.
-bool HasPaid(const Veltrane::Advertisements::IRewardedController& partner) {
-    auto provider = partner.CurrentProvider();
-    auto result = provider ? provider->CurrentResult() : nullptr;
-    return result && result->WasRewarded;
 }
 
 void LetTouchesThrough(bool letThrough) {
@@ -99,31 +91,18 @@ Routine ZQPluginsBinding::CacheVideoAdAndShow(ZQPluginsBinding& self,
     if (!self._rvc || self._rvc->Providers().empty()) checks = 0;
     for (int check = 1; check <= checks; ++check) {
         if (self.IsVideoAvailable(self.bonusType)) {
-            self._rvc->Show(
+            co_return self._rvc->Show(
                 [ended](auto& result) {
                     ended(result->WasRewarded  ? VideoEnd::Watched
                           : result->WasSuccess ? VideoEnd::ClosedEarly
                                                : VideoEnd::Failed);
                 },
                 PlacementOf(self.bonusType));
-            co_yield WaitForBackKey(self);
-            co_return ended(HasPaid(*self._rvc) ? VideoEnd::Watched : VideoEnd::Failed);
         }
         if (check < checks) co_yield RealSeconds(SecondsBetween);
     }
     self.ownVideo = DisplayAppController::VideoCloseEvent.Add([ended] { ended(VideoEnd::Watched); });
     if (!DisplayAppController::TryShowRewardVideo()) ended(VideoEnd::Failed);
-}
-
-/// A partner's page covers the game and has the back key to itself. Who presses it with no page there for
-/// some seconds looks at a game that stands still: the partner has forgotten to say that his video is over.
-Until ZQPluginsBinding::WaitForBackKey(const ZQPluginsBinding& self) {
-    constexpr double SecondsToAnswer = 2;
-    auto now = [] { return Clock::Current().RealTime(); };
-    return Until([&self, now, coveredAt = now()]() mutable {
-        if (IsGameCovered() || !self._rvc || !self._rvc->IsShowing()) coveredAt = now();
-        return now() - coveredAt >= SecondsToAnswer && Input::Current().WentDown(Key::Back);
-    });
 }
 
 void ZQPluginsBinding::VideoDisplayed() {
@@ -155,6 +134,13 @@ void ZQPluginsBinding::GrantReward(BonusType bonus) {
         ResetInterstitial(true, true);
     if (bonus == BonusType::mission_completed_reward) ++*resultScreenRewardVideoCounter;
     OnVideoWatchedAction.RaiseLogged(ListenerError, bonus);
+    PlaySound("take_money");
+}
+
+/// Its request has been refused, and whoever made it may be gone: a ticket is good for any other reward.
+void ZQPluginsBinding::CreditLateVideo() {
+    AdBreaks::ResetInterval();
+    Balances::TicketsAmount += 1;
     PlaySound("take_money");
 }
 

@@ -59,7 +59,11 @@ public:
 };
 
 class IInterstitialController : public virtual IAdUnitController<IInterstitialAdResult> {};
-class IRewardedController : public virtual IAdUnitController<IRewardedAdResult> {};
+class IRewardedController : public virtual IAdUnitController<IRewardedAdResult> {
+public:
+    /// One was watched to its end, though its request has been told otherwise: it is still to be paid for.
+    Signal<const std::shared_ptr<IRewardedAdResult>&> RewardedLate;
+};
 class IBannerController : public virtual IAdUnitController<IBannerAdResult> {
 public:
     virtual void Hide() = 0;

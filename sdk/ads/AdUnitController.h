@@ -1,19 +1,19 @@
 #pragma once
 
-#include <algorithm>
-
 #include "sdk/ads/AdUnitControllerBase.h"
+#include "sdk/core/BackKeyHold.h"
 
 namespace Veltrane::Advertisements {
 
 /// One ad unit as the game knows it.
 ///
-///     Show() ─ preparation ─ WillShow ─ provider shows ─┬─ Showing ─ Clicked … ─┬─ Finished ─ next
-///     preparation
+///     Show() ─ preparation ─ WillShow ─ provider shows ─┬─ Showing ─ Clicked … ─┬─ Finished
 ///                                                       └─ ShowFailed ──────────┘
 ///
-/// Each show ends with exactly one Finished, also when the provider throws, or stays silent for as long as a
-/// preparation may take: the game waits for it, with its time and sound stopped.
+/// Each show ends with exactly one Finished: the game waits for it, with its time and sound stopped. It comes
+/// also when the provider throws, stays silent for as long as a preparation may take, or forgets to tell that
+/// its page is gone. As long as a page covers the game, nobody but the provider ends it. What a provider
+/// shows when nobody waits for it (any more) is no answer to anybody.
 template <class T>
 class AdUnitController : public AdUnitControllerBase<T> {
 public:
@@ -26,7 +26,7 @@ public:
     std::function<void()> Preparing;
 
     bool IsReady() const override;
-    bool IsShowing() const override { return this->isCurrentlyShowing; }
+    bool IsShowing() const override { return this->isCurrentlyShowing && !IsForgotten(); }
 
     void Prepare(const std::string& placement = DefaultPlacement) override;
     void Show(const std::string& placement = DefaultPlacement) override { ShowAsync(placement).Detach(); }
@@ -34,10 +34,11 @@ public:
     void Show(ResultCallback callback, const std::string& placement = DefaultPlacement) override;
 
 protected:
+    void Hear(IAdUnitProvider<T>& provider, AdState state) override;
     void StateChangedHandler(AdState newState) override;
     /// By what is on screen, or on its way there: a further request gets that one's result.
-    virtual bool IsTaken() const { return this->isCurrentlyShowing || !isAnswered; }
-    virtual bool CanEnd() const { return IsTaken(); }  ///< else a provider ends what nobody has asked for
+    virtual bool IsTaken() const { return isAwaited; }
+    virtual bool CanEnd() const { return IsTaken(); }  ///< else it has ended meanwhile
     virtual void ShowInternal(const std::string& placement);
     virtual void HandleFinish(Result result);
     void HandleShowFailed(const std::string& reason);
@@ -69,7 +70,15 @@ private:
 
     Task<> RunPreparation(std::string placement, bool immediate);
     Task<> ShowAsync(std::string placement);
-    Task<> EndSilentShow(uint32_t attempt);
+    bool IsAnswer(const IAdUnitProvider<T>& provider, AdState state);
+    void BeginPatience();
+    Task<> WatchOverEnd(uint32_t attempt);
+    /// Its page is gone, and nobody has told of that.
+    bool IsForgotten() const { return isAwaited && hasCovered && !UI::IsGameCovered(); }
+    void EndForgotten() {
+        if (IsForgotten()) GiveUp();
+    }
+    void GiveUp();
     Task<> RunDelayedExecutions();
     Task<> DelayedPrepareCall(std::string placement);
     void TellReady();
@@ -80,7 +89,11 @@ private:
     bool owesReady = false;  ///< told when what is on screen has ended
     uint32_t attempts = 0;   ///< of the provider to show
     uint32_t ends = 0;       ///< told so far
-    bool isAnswered = true;  ///< the provider has said what became of the last one
+    // Of the last attempt
+    bool isAwaited = false;  ///< nobody has told of its end
+    bool hasCovered = false;
+    float patience = 0;             ///< seconds without a page until it ends by itself
+    const void* owesEnd = nullptr;  ///< the provider who has forgotten to tell of one
     std::weak_ptr<T> lastResult;
 };
 
@@ -96,6 +109,7 @@ bool AdUnitController<T>::IsReady() const {
 
 template <class T>
 void AdUnitController<T>::Prepare(const std::string& placement) {
+    EndForgotten();
     if (IsTaken()) return LogInfo(":Prepare] Prepare was called while showing, is not allowed");
     this->currentPlacement = placement;
     if (!preparation.IsOver()) return LogInfo(":Prepare] Prepare() was already running, doing nothing");
@@ -116,6 +130,7 @@ void AdUnitController<T>::Prepare(PrepareCallback callback, const std::string& p
 template <class T>
 void AdUnitController<T>::Show(ResultCallback callback, const std::string& placement) {
     LogInfo("] Received Show with callback");
+    EndForgotten();  // which is no answer to this one
     if (callback) this->finishedCallbacks.push_back(std::move(callback));
     Show(placement);
 }
@@ -138,6 +153,7 @@ Task<> AdUnitController<T>::RunPreparation(std::string placement, bool immediate
 template <class T>
 Task<> AdUnitController<T>::ShowAsync(std::string placement) {
     auto self = Self();
+    EndForgotten();
     this->currentPlacement = placement;
     if (!show.IsOver()) {  // how that ends is the answer to this request, too, unless it has been told
         auto before = ends;
@@ -165,8 +181,9 @@ void AdUnitController<T>::ShowInternal(const std::string& placement) {
         return HandleShowFailed("No provider available");
     }
     LogInfo(":ShowInternal] Calling Show() using provider '{0}'.", ClassNameOf(*provider));
-    isAnswered = false;
+    isAwaited = true;
     auto attempt = ++attempts;
+    BeginPatience();
     this->WillShow.RaiseLogged("Error before an advertisement: ");
     this->Follow(*provider);  // a preparation that came to nothing has let go of it
     try {
@@ -174,17 +191,56 @@ void AdUnitController<T>::ShowInternal(const std::string& placement) {
     } catch (const std::exception& error) {
         Log::ErrorFormat("[{0}:{1}:{2}] Exception while showing {3}.", "Advertisements", this->ClassName(),
                          "ShowInternal", error.what());
-        if (attempt == attempts && !isAnswered) return HandleShowFailed(error.what());
+        if (attempt == attempts && isAwaited) return HandleShowFailed(error.what());
     }
-    if (!isAnswered) EndSilentShow(attempt).Detach();
+    WatchOverEnd(attempt).Detach();
 }
 
 template <class T>
-Task<> AdUnitController<T>::EndSilentShow(uint32_t attempt) {
-    auto self = Self();
+void AdUnitController<T>::BeginPatience() {
     auto limit = Configuration::AdvertisementsConfigNode::Current()->timeoutPrepareAfterMs;
-    co_await Delay(static_cast<float>(limit) / 1000);
-    if (attempt == attempts && !isAnswered) HandleShowFailed("The provider did not answer. ");
+    patience = static_cast<float>(limit) / 1000;
+}
+
+/// As long as a page covers the game, its provider has all the time there is.
+template <class T>
+Task<> AdUnitController<T>::WatchOverEnd(uint32_t attempt) {
+    constexpr float SecondsBetweenLooks = 0.5f, SecondsToTellOfEnd = 2;
+    auto self = Self();
+    while (attempt == attempts && isAwaited) {
+        if (UI::IsGameCovered()) {
+            hasCovered = true;
+            patience = SecondsToTellOfEnd;
+        } else if (patience <= 0) {
+            co_return GiveUp();
+        }
+        co_await Delay(SecondsBetweenLooks);
+        patience -= SecondsBetweenLooks;
+    }
+}
+
+template <class T>
+void AdUnitController<T>::GiveUp() {
+    if (this->isCurrentlyShowing) owesEnd = this->CurrentProvider().get();
+    HandleShowFailed("The provider did not answer. ");
+}
+
+/// The end of what was forgotten may come when the next one is on its way, or on screen.
+template <class T>
+bool AdUnitController<T>::IsAnswer(const IAdUnitProvider<T>& provider, AdState state) {
+    auto isAsked = isAwaited && &provider == this->CurrentProvider().get();
+    if (state != AdState::Finished) return isAsked;
+    auto mayHaveEnded = this->isCurrentlyShowing && !UI::IsGameCovered();
+    if (isAsked && (mayHaveEnded || owesEnd != &provider)) return true;
+    owesEnd = nullptr;
+    return false;
+}
+
+template <class T>
+void AdUnitController<T>::Hear(IAdUnitProvider<T>& provider, AdState state) {
+    auto isAboutShow = state == AdState::Showing || state == AdState::Clicked ||
+                       state == AdState::ShowFailed || state == AdState::Finished;
+    if (!isAboutShow || IsAnswer(provider, state)) Base::Hear(provider, state);
 }
 
 template <class T>
@@ -210,7 +266,7 @@ void AdUnitController<T>::StateChangedHandler(AdState newState) {
             }
             break;
         case AdState::Showing:
-            isAnswered = true;
+            BeginPatience();
             this->isCurrentlyShowing = true;
             this->Showing.RaiseLogged("Error while an advertisement shows: ");
             break;
@@ -276,8 +332,7 @@ void AdUnitController<T>::TellFinished(const Result& result) {
 
 template <class T>
 void AdUnitController<T>::HandleFinish(Result result) {
-    isAnswered = true;
-    this->isCurrentlyShowing = false;
+    isAwaited = hasCovered = this->isCurrentlyShowing = false;
     CompleteResult(result);
     LogInfo("] Finished state reached with result :{0}", result->ToString());
     this->Unfollow();

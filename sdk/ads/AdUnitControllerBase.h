@@ -42,15 +42,18 @@ protected:
     std::string ClassName() const { return ClassNameOf(*this); }
     std::string SelectorName() const { return currentSelector ? ClassNameOf(*currentSelector) : "null"; }
     void SetCurrentProvider(Provider provider);
-    /// From now on the provider's states come to the handler, and nobody else's.
-    void Follow(IAdProvider& provider) {
-        lastReport = AdState::Default;
-        followed = provider.StateChanged.Add([this](AdState state) {
-            lastReport = state;
-            StateChangedHandler(state);
-        });
+    /// What any of the providers says.
+    virtual void Hear(IAdUnitProvider<T>& provider, AdState state) {
+        if (&provider != followed) return;
+        lastReport = state;
+        StateChangedHandler(state);
     }
-    void Unfollow() { followed.Disconnect(); }
+    /// From now on the provider's states come to the handler, and nobody else's.
+    void Follow(const IAdUnitProvider<T>& provider) {
+        lastReport = AdState::Default;
+        followed = &provider;
+    }
+    void Unfollow() { followed = nullptr; }
     /// Immediate: a show waits for it, and needs no Ready.
     Task<> PrepareInternal(std::string placement, bool immediate);
     void SendPrepareCallback(bool isReady);
@@ -73,7 +76,8 @@ private:
     AdUnitProviders<T> providers;
     Provider currentProvider;
     std::optional<CancellationSource> cancelTokenSource;  ///< of the newest preparation
-    ScopedConnection followed;
+    std::vector<ScopedConnection> heard;                  ///< the providers
+    const IAdUnitProvider<T>* followed = nullptr;
     AdState lastReport = AdState::Default;  ///< of who is followed; none so far
 };
 
@@ -90,6 +94,9 @@ void AdUnitControllerBase<T>::Initialize() {
     prepareOnFinished = record.AutoPrepareOnFinished();
     retryPrepareOnFailed = record.AutoPrepareOnPrepareFailed();
     providers = CreateProviders(node->useDummyProvidersOnDevice);
+    for (auto& provider : providers)
+        heard.emplace_back(
+            provider->StateChanged.Add([this, told = provider.get()](AdState state) { Hear(*told, state); }));
     if (record.autoPrepare) PrepareFirst(this->shared_from_this()).Detach();
 }
 
@@ -144,8 +151,7 @@ Task<> AdUnitControllerBase<T>::PrepareInternal(std::string placement, bool imme
     auto log = [name = ClassName()](std::string_view text) {
         Log::InfoFormat("[{0}:{1}:{2}] {3}", "Advertisements", name, "PrepareInternal", text);
     };
-    // What is on screen is followed to its end: it may have to be paid for.
-    if (!isCurrentlyShowing) Unfollow();
+    Unfollow();
     if (providers.empty()) {
         log("No providers were found.");
         StateChangedHandler(AdState::PrepareFailed);

@@ -85,19 +85,23 @@ void MediationRewardedProvider::BindEvents() {
     auto keep = [this](const Ad& ad) { SetAdInfo<MediationRewardedAdResult>(CurrentResult(), ad); };
     auto& kit = Kit().rewarded;
     On(kit.Opened, "OnRewardedVideoAdOpenedEvent", [this, keep](const Ad& ad) {
+        BeginResult();
         CurrentResult()->WasSuccess = true;
         keep(ad);
         SetState(AdState::Showing);
     });
     On(kit.Closed, "OnRewardedVideoAdClosedEvent", [this, keep](const Ad& ad) {
         keep(ad);
+        hasClosed = true;
         SetState(AdState::Finished);
     });
     On(kit.Ready, "OnRewardedReadyEvent", [this](const Ad& ad) { TakeReady(ad); });
     On(kit.Available, "OnRewardedVideoAvailabilityChangedEvent", [this](const Ad& ad) { TakeReady(ad); });
-    On(kit.Rewarded, "OnRewardedVideoAdRewardedEvent", [this, keep](const Reward&, const Ad& ad) {
-        CurrentResult()->WasRewarded = true;
-        keep(ad);
+    On(kit.Rewarded, "OnRewardedVideoAdRewardedEvent", [this](const Reward&, const Ad& ad) {
+        auto earned = shown ? shown : CurrentResult();
+        earned->WasRewarded = true;
+        SetAdInfo<MediationRewardedAdResult>(earned, ad);
+        if (hasClosed) SetState(State());  // else nobody would look at it any more
     });
     On(kit.ShowFailed, "OnRewardedVideoAdShowFailedEvent", [this, keep](const Error& error, const Ad& ad) {
         CurrentResult()->WasSuccess = false;
@@ -110,6 +114,13 @@ void MediationRewardedProvider::BindEvents() {
         CurrentResult()->WasClicked = true;
         SetState(AdState::Clicked);
     });
+}
+
+/// A kit may show more than it was asked for, and tell twice of one that opens.
+void MediationRewardedProvider::BeginResult() {
+    auto isAnother = std::exchange(hasClosed, false) || (shown && shown->WasRewarded);
+    if (isAnother && CurrentResult() == shown) currentResult = CreateResult(currentPlacement);
+    shown = CurrentResult();
 }
 
 /// Also comes while one is on screen, for the next.

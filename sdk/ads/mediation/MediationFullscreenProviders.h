@@ -49,6 +49,10 @@ protected:
 
 private:
     void TakeReady(const MediationKit::Ad& ad);
+    void BeginResult();
+
+    std::shared_ptr<IRewardedAdResult> shown;  ///< of the last one on screen: its reward may come late
+    bool hasClosed = false;
 };
 
 }  // namespace Veltrane::Advertisements::Mediation

@@ -28,6 +28,9 @@ protected:
     Result GetDefaultResult() override { return std::make_shared<BannerAdResult>(currentPlacement); }
     bool IsTaken() const override { return false; }  ///< the newest request replaces it
     bool CanEnd() const override { return true; }
+    void Hear(IAdUnitProvider<IBannerAdResult>& provider, AdState state) override {
+        AdUnitControllerBase::Hear(provider, state);  // ends often, also of what nobody has asked for
+    }
     void ShowInternal(const std::string& placement) override;
     void HandleFinish(Result result) override;
 

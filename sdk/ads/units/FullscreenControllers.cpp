@@ -1,5 +1,7 @@
 #include "sdk/ads/units/FullscreenControllers.h"
 
+#include <algorithm>
+
 #include "sdk/ads/AdEvents.h"
 #include "sdk/ads/AdvertisementsService.h"
 #include "sdk/ads/units/RegisterAdUnit.h"
@@ -26,7 +28,40 @@ void TellAll(IAdUnitController<T>& controller) {
 InterstitialController::InterstitialController() { TellAll(*this); }
 
 namespace Rewarded {
-RewardedController::RewardedController() { TellAll(*this); }
+RewardedController::RewardedController() {
+    TellAll(*this);
+    Finished.Add([this](auto& result) {
+        Remember(result).isPaid = result->WasRewarded;
+        PayLate();
+    });
+}
+
+RewardedController::Seen& RewardedController::Remember(const Result& result) {
+    constexpr size_t Most = 10;
+    auto found = std::ranges::find(seen, result, &Seen::result);
+    if (found != seen.end()) return *found;
+    if (seen.size() == Most) seen.erase(seen.begin());
+    return seen.emplace_back(result);
+}
+
+void RewardedController::Hear(IAdUnitProvider<IRewardedAdResult>& provider, AdState state) {
+    auto self = shared_from_this();
+    auto isShown = state == AdState::Showing || state == AdState::Finished;
+    if (auto result = isShown ? provider.CurrentResult() : nullptr) Remember(result);
+    AdUnitController::Hear(provider, state);
+    PayLate();
+}
+
+/// But for what is still to be the answer to a request.
+void RewardedController::PayLate() {
+    auto provider = IsTaken() ? CurrentProvider() : nullptr;
+    auto awaited = provider ? provider->CurrentResult() : nullptr;
+    for (size_t i = 0; i < seen.size(); ++i) {
+        auto result = seen[i].result;
+        if (!result->WasRewarded || result == awaited || std::exchange(seen[i].isPaid, true)) continue;
+        RewardedLate.RaiseLogged("Error after an advertisement: ", result);
+    }
+}
 }  // namespace Rewarded
 
 void RegisterFullscreenControllers(TypeRegistry& types) {

@@ -16,12 +16,25 @@ protected:
 
 namespace Rewarded {
 
+/// Also remembers what was shown, whoever asked for it: the partner may tell of its reward too late for an
+/// answer.
 class RewardedController : public AdUnitController<IRewardedAdResult>, public IRewardedController {
 public:
     RewardedController();
 
 protected:
     Result GetDefaultResult() override { return std::make_shared<RewardedAdResult>(currentPlacement); }
+    void Hear(IAdUnitProvider<IRewardedAdResult>& provider, AdState state) override;
+
+private:
+    struct Seen {
+        Result result;
+        bool isPaid = false;
+    };
+    Seen& Remember(const Result& result);
+    void PayLate();
+
+    std::vector<Seen> seen;  ///< the last ones
 };
 
 }  // namespace Rewarded

@@ -13,7 +13,7 @@ namespace Game {
 
 using Veltrane::Advertisements::AdState;
 
-/// A partner who does what the test says.
+/// A partner who does what the test says. His page covers the game while it is shown.
 template <class Result, class PlainResult>
 class TestPartner : public Veltrane::Advertisements::StateEventBase,
                     public Veltrane::Advertisements::IAdUnitProvider<Result> {
@@ -26,16 +26,27 @@ public:
     TestPartner() {
         last = this;
         StateChanged.Add([this](AdState state) {
-            if (state == AdState::Showing) isOnScreen = true;
-            if (state == AdState::Finished || state == AdState::ShowFailed) isOnScreen = false;
+            if (state == AdState::Showing) OpenPage();
+            if (state == AdState::Finished || state == AdState::ShowFailed) ClosePage();
         });
     }
     ~TestPartner() override {
         if (last == this) last = nullptr;
     }
+    void OpenPage() {
+        if (page) return;
+        page = World::Current().CreateInactive("Page");
+        page->Add<EventSystem>()->takesOver = true;
+        page->SetActive(true);
+    }
+    void ClosePage() {
+        if (!page) return;
+        page->SetActive(false);
+        std::exchange(page, nullptr)->Destroy();
+    }
     std::shared_ptr<Result> CurrentResult() override { return result; }
     void Initialize() override {}
-    void Deinitialize() override {}
+    void Deinitialize() override { ClosePage(); }
     void Prepare(const std::string&) override { SetState(isReady ? AdState::Ready : AdState::PrepareFailed); }
     void Show(const std::string& placement) override {
         result = std::make_shared<PlainResult>(placement);
@@ -49,7 +60,7 @@ public:
     using StateEventBase::SetState;
 
     std::shared_ptr<Result> result;
-    bool isOnScreen = false;
+    Ref<SceneObject> page;
 };
 using TestInterstitials = TestPartner<Veltrane::Advertisements::IInterstitialAdResult,
                                       Veltrane::Advertisements::InterstitialAdResult>;

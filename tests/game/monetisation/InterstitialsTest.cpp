@@ -122,10 +122,12 @@ TEST_F(AdvertisementsTest, APartnerWhoForgetsToCloseHoldsUpNoLaterOne) {
     Deliver({{"_GAME_END_AD_TIME_INTERVAL", "5"}, {"_GAME_INTERSTITIAL_BLOCK_BANNER", "true"}});
     ASSERT_TRUE(binding->TryShowInterstitialAd());
     app.Advance(10s);
-    binding->TryShowInterstitialAd();
+    EXPECT_TRUE(Audio::Current().silence.Any());
+    TestInterstitials::last->ClosePage();
+    app.Advance(3s);
     EXPECT_FALSE(Audio::Current().silence.Any());
     EXPECT_TRUE(ZQPluginsBinding::interstitialShownAtLeastOnce);
-    TestInterstitials::last->Close();
+    TestInterstitials::last->Close();  // he remembers
     app.Advance(10s);
     EXPECT_TRUE(binding->TryShowInterstitialAd());
 }

@@ -71,7 +71,7 @@ protected:
     /// The player has seen a partner's video to its end, or not.
     void CloseVideo() {
         auto partner = TestVideos::last;
-        if (!partner || !partner->isOnScreen) return;
+        if (!partner || !partner->page) return;
         if (!partner->result) return partner->Close();  // nobody had asked for it
         partner->result->WasRewarded = Draw(2);
         Tell(partner->result->WasRewarded ? "seen to its end" : "closed early");
@@ -101,7 +101,7 @@ protected:
             case 6:
                 return CloseVideo();
             case 7:
-                if (TestInterstitials::last && TestInterstitials::last->isOnScreen)
+                if (TestInterstitials::last && TestInterstitials::last->page)
                     TestInterstitials::last->Close();
                 return;
             case 8: {
@@ -151,8 +151,7 @@ protected:
         app.TellFocus(true);
         for (int i = 0; i < 4; ++i) {
             CloseVideo();
-            if (TestInterstitials::last && TestInterstitials::last->isOnScreen)
-                TestInterstitials::last->Close();
+            if (TestInterstitials::last && TestInterstitials::last->page) TestInterstitials::last->Close();
             app.Advance(20s);
             Back();
         }

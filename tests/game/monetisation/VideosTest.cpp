@@ -90,39 +90,43 @@ TEST_F(AdvertisementsTest, AnAnswerToAnEarlierRequestEndsNoLaterOne) {
     EXPECT_EQ(paid, std::vector{Bonus::video_button_reward});
 }
 
-/// His page takes the key as long as it is there.
-TEST_F(AdvertisementsTest, TheBackKeyEndsAVideoWhosePartnerHasForgottenIt) {
-    auto back = [this] {
-        Input::Current().Tap(Key::Back);
-        app.Advance(100ms);
-    };
+/// However long the player looks at his page.
+TEST_F(AdvertisementsTest, TheGameGoesOnWhenAPartnerForgetsTheEndOfHisVideo) {
     for (auto hasPaid : {false, true}) {
         paid.clear();
         refused.clear();
         binding->ShowVideo(Bonus::video_atm_reward);
-        app.Advance(100ms);
-        auto page = World::Current().Create("Page")->Add<EventSystem>();
-        page->SetEnabled(false);
-        page->takesOver = true;
-        page->SetEnabled(true);
-        app.Advance(20s);
-        back();
+        app.Advance(100s);
+        EXPECT_TRUE(binding->IsVideoAwaited());
         TestVideos::last->result->WasRewarded = hasPaid;
-        page->Owner().Destroy();
+        TestVideos::last->ClosePage();
         app.Advance(1s);
-        back();
         EXPECT_TRUE(binding->IsVideoAwaited()) << "he may need a moment for his answer";
-        EXPECT_EQ(Clock::Current().Scale(), 0);
-        app.Advance(2s);
-        back();
+        app.Advance(1500ms);
         EXPECT_EQ(paid.size(), hasPaid ? 1u : 0u);
         EXPECT_EQ(refused.size(), hasPaid ? 0u : 1u);
         EXPECT_EQ(Clock::Current().Scale(), 1);
-        EXPECT_FALSE(Veltrane::UI::BackKeyHolds.Any());
         TestVideos::last->Close();  // he remembers
         EXPECT_EQ(paid.size() + refused.size(), 1u);
         app.Advance(1s);
     }
+    EXPECT_EQ(Balances::TicketsAmount, 0);
+}
+
+TEST_F(AdvertisementsTest, WhatIsWatchedAfterItsRequestWasRefusedGivesATicket) {
+    TestVideos::answer = AdState::Default;
+    binding->ShowVideo(Bonus::video_atm_reward);
+    app.Advance(11s);
+    EXPECT_EQ(refused.size(), 1u);
+    for (auto isWatched : {false, true}) {
+        TestVideos::last->SetState(AdState::Showing);
+        app.Advance(9s);
+        TestVideos::last->result->WasRewarded = isWatched;
+        for (int i = 0; i < 2; ++i) TestVideos::last->Close();
+        EXPECT_EQ(Balances::TicketsAmount, isWatched ? 1 : 0);
+    }
+    EXPECT_EQ(refused.size(), 1u);
+    EXPECT_TRUE(paid.empty());
 }
 
 }  // namespace Game

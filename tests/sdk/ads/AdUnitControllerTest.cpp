@@ -85,6 +85,28 @@ TEST_F(AdUnitControllerTest, ARequestOnTopOfAnotherGetsItsResult) {
     EXPECT_THAT(Show(), ElementsAre("will show"));
 }
 
+/// The provider forgets its end, and remembers it when the next one is on its way.
+TEST_F(AdUnitControllerTest, TheNextRequestEndsWhatWasForgottenOnceItsPageIsGone) {
+    Show();
+    auto page = World::Current().CreateInactive("Page");
+    page->Add<EventSystem>()->takesOver = true;
+    page->SetActive(true);
+    provider->Tell(AdState::Showing);
+    app.Advance(60s);
+    EXPECT_THAT(Show(), ElementsAre("showing")) << "it may still be looked at";
+    page->SetActive(false);
+    EXPECT_FALSE(unit->IsShowing());
+    EXPECT_THAT(Show(), ElementsAre("failed", "no success", "will show"));
+    EXPECT_EQ(results.size(), 2);
+    provider->Tell(AdState::Finished);
+    EXPECT_EQ(results.size(), 2);
+    provider->Tell(AdState::Showing);
+    provider->result->WasSuccess = true;
+    provider->Tell(AdState::Finished);
+    EXPECT_THAT(told, ElementsAre("showing", "success"));
+    EXPECT_EQ(results.size(), 3);
+}
+
 TEST_F(AdUnitControllerTest, WhoAsksForAnotherWhenOneEndsWaitsForTheEndOfThat) {
     std::string ends;
     auto show = [&](const char* placement) {
