@@ -23,6 +23,7 @@ using Veltrane::UI::Overlay;
 namespace {
 
 constexpr std::string_view Package = "com.quillfen.crosspromotion.";
+constexpr std::string_view Card = "UI/Parts/PromoCard";
 
 const std::string& TextIn(const JavaArguments& arguments, size_t at) {
     return std::get<std::string>(arguments.at(at));
@@ -163,21 +164,30 @@ bool SimulatedPages::ShowGame(const Request& request, const PageContent& page) {
          .closed = [request, isEarned] { request.Tell("hidden", *isEarned ? "true" : "false"); }});
 }
 
-bool SimulatedPages::ShowList(const Request& request, const PageContent& page) {
-    auto card = Resources::Current().LoadTemplate("UI/Parts/PromoCard");
-    auto cover = card ? Veltrane::UI::CoverPage::Open("UI/Windows/MoreGames") : nullptr;
-    if (!cover) return false;
-    auto& entries = *cover->Content().FindChild("Panel/Content/Shelf/Entries");
-    while (!entries.Children().empty()) entries.Children().front()->DestroyNow();  // samples
+/// Some in each frame: a picture takes its time.
+Routine SimulatedPages::FillList(Request request, std::vector<PageContent::Game> games,
+                                 SceneObject& entries) {
+    constexpr size_t InEachFrame = 4;
     auto language = Language();
-    for (auto& game : page.games) {
-        auto entry = World::Current().Copy(*card, &entries);
+    for (size_t i = 0; i < games.size(); ++i) {
+        if (i > 0 && i % InEachFrame == 0) co_yield NextFrame();
+        auto& game = games[i];
+        auto entry = World::Current().Copy(*Resources::Current().LoadTemplate(Card), &entries);
         entry->FindChild("Name")->Find<Label>()->SetTextDirectly(game.name);
         entry->FindChild("Text")->Find<Label>()->SetTextDirectly(game.LineIn(language));
         entry->FindChild("Back/Picture")->Find<Image>()->SetPicture(game.Icon());
         entry->FindChild("Play")->Find<Button>()->Clicked.Add(
             [request, data = ClickOn(game)] { request.Tell("click", data); });
     }
+}
+
+bool SimulatedPages::ShowList(const Request& request, const PageContent& page) {
+    auto hasCard = Resources::Current().LoadTemplate(Card) != nullptr;
+    auto cover = hasCard ? Veltrane::UI::CoverPage::Open("UI/Windows/MoreGames") : nullptr;
+    if (!cover) return false;
+    auto& entries = *cover->Content().FindChild("Panel/Content/Shelf/Entries");
+    while (!entries.Children().empty()) entries.Children().front()->DestroyNow();  // samples
+    cover->StartRoutine(FillList(request, page.games, entries));
     auto close = [cover, request] {
         cover->Close();
         request.Tell("hidden", "false");

@@ -31,6 +31,8 @@ private:
     void Show(const Request& request, const std::string& path, const std::string& replacements);
     static bool ShowGame(const Request& request, const PageContent& page);
     static bool ShowList(const Request& request, const PageContent& page);
+    static platform::Routine FillList(Request request, std::vector<PageContent::Game> games,
+                                      platform::SceneObject& entries);
     void ShowBanner(const Request& request, const std::string& path, const std::string& replacements);
     void HideBanner();
     void UnloadBanner();

@@ -56,6 +56,7 @@ std::string DisplayedAdInfo::ToString() const {
     tell("promotedAppName", promotedAppName);
     tellAll("clickTrackingUrls", clickTrackingUrls);
     tellAll("impressionTrackingUrls", impressionTrackingUrls);
+    tell("trackingEvents", trackingEvents ? "TrackingEvents" : "(null)");
     tell("DirectClickLink", directClickLink);
     tell("promotedMediaType", promotedMediaType);
     tell("appStoreProductPageId", appStoreProductPageId);
@@ -75,6 +76,7 @@ std::string DisplayedAdInfo::ToString() const {
     tell("isInstalled", isInstalled);
     tell("isSplitAd", isSplitAd);
     tell("isMoreGames", isMoreGames);
+    tell("adData", adData ? adData->name : "(null)");
     return text;
 }
 

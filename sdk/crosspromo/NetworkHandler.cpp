@@ -15,7 +15,8 @@ WebRequest JsonPost(const std::string& url, const std::string& body) {
             .method = "POST",
             .headers = {{"Content-Type", "application/json"}},
             .body = Bytes(bytes.begin(), bytes.end()),
-            .timeLimit = NetworkHandler::ExchangeLimit};
+            .timeLimit = NetworkHandler::ExchangeLimit,
+            .sizeLimit = NetworkHandler::MostBytes};
 }
 
 bool IsSuccess(int status) { return status >= 200 && status < 300; }
@@ -147,8 +148,9 @@ Task<NullableString> NetworkHandler::Post(std::string url, std::string body, std
             Log::InfoFormat("{0} Queue request was successful, but no content has been received.", logPrefix);
             co_return std::nullopt;
         } else if (IsSuccess(answer.status)) {
-            Log::InfoFormat("{0} JSON RESPONSE {1}", logPrefix, answer.BodyText());
-            co_return answer.BodyText();
+            auto text = answer.BodyText();
+            Log::InfoFormat("{0} JSON RESPONSE {1}", logPrefix, text);
+            co_return text;
         } else if (answer.status >= 500) {
             Log::ErrorFormat(
                 "{0} Request failed with status code {1}. This failure is eligible for retry attempts. "
@@ -199,9 +201,9 @@ Task<bool> NetworkHandler::SendGetAsync(std::string url, std::string logPrefix) 
     auto self = shared_from_this();
     Attempts attempts(*this, logPrefix);
     while (co_await attempts.Next()) {
-        WebRequest request{.url = url, .timeLimit = LinkLimit};
+        WebRequest request{.url = url, .timeLimit = LinkLimit, .sizeLimit = MostBytes};
         auto answer = co_await Send(std::move(request));
-        if (answer.problem == WebProblem::None) {
+        if (answer.problem == WebProblem::None || answer.problem == WebProblem::TooLarge) {
             ReplayOne();
             if (answer.status < 500) co_return answer.status < 400;
             co_await attempts.WaitAfterServerError();

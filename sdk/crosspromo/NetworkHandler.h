@@ -19,6 +19,7 @@ namespace Veltrane::CrossPromo {
 class NetworkHandler : public std::enable_shared_from_this<NetworkHandler> {
 public:
     static constexpr float ExchangeLimit = 30, LinkLimit = 10;  ///< seconds for a query, for a link
+    static constexpr size_t MostBytes = 2'000'000;  ///< of an answer: campaigns send a twentieth of that
 
     static std::shared_ptr<NetworkHandler> Create();
 

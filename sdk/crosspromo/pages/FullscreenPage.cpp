@@ -73,7 +73,8 @@ void FullscreenPage::Show() {
 
 void FullscreenPage::OnAdExecuted(bool success) {
     if (!success) {
-        CrossPromoService::DiscardFile(localHostAssetUrl);
+        constexpr auto MayBeSound = true;  // the reason may be anybody's, and others share the page
+        CrossPromoService::DiscardFile(localHostAssetUrl, MayBeSound);
         return ShowFailed.RaiseLogged(ListenerError);
     }
     Impress();

@@ -10,9 +10,11 @@ Task<WebAnswer> SendLink(std::string url, bool followRedirects) {
     platform::WebRequest request;
     request.url = std::move(url);
     request.timeLimit = NetworkHandler::LinkLimit;
+    request.sizeLimit = NetworkHandler::MostBytes;
     request.followRedirects = followRedirects;
     auto answer = co_await platform::Web::Current().Send(std::move(request), ending);
     ending.ThrowIfCancelled();
+    if (answer.problem == WebProblem::TooLarge) answer.problem = WebProblem::None;  // nobody reads it
     co_return answer;
 }
 

@@ -1,5 +1,6 @@
 #include "sdk/crosspromo/waterfall/ApiGetRequest.h"
 
+#include "sdk/crosspromo/NetworkHandler.h"
 #include "sdk/log/Log.h"
 
 namespace Veltrane::CrossPromo::WaterfallSource {
@@ -36,6 +37,7 @@ bool ApiGetRequest::WarnIfSent() const {
 Task<> ApiGetRequest::Fetch(bool blocks) {
     auto self = shared_from_this();
     isSent = true;
+    request.sizeLimit = NetworkHandler::MostBytes;
     if (blocks) {
         answer = Web::Current().SendNow(request);
     } else {

@@ -115,6 +115,22 @@ TEST_F(ShownAdsTest, APageThatCantBeShownFailsOnceAndIsOverWithItsEnd) {
     EXPECT_EQ(LinksSent("/impression?"), 0);
 }
 
+TEST_F(ShownAdsTest, APageThatIsNeverShownIsFetchedAnewOnceAndStillOffered) {
+    Start(server.Url(""));
+    auto page = service->GetAd(AdUnit::Rewarded)->DisplayedAdInfo().adData->remoteHostAssetUrl();
+    auto file = page.substr(server.Url("").size());
+    ASSERT_EQ(CallsOf(file), 1);
+    for (int i = 0; i < 4; ++i) {
+        auto ad = service->GetAd(AdUnit::Rewarded);
+        ASSERT_TRUE(ad);
+        ad->Show();
+        Tell("shown", "false");
+        Tell("hidden", "");
+        Settle();
+    }
+    EXPECT_EQ(CallsOf(file), 2);
+}
+
 TEST_F(ShownAdsTest, APageLivesAsLongAsSomebodyHearsOfItsEnd) {
     Start(server.Url(""));
     std::weak_ptr<IAd> shownPage = service->GetAd(AdUnit::Rewarded);
