@@ -1,5 +1,6 @@
 #include "platform/render/Camera.h"
 
+#include "platform/core/RangeAttribute.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/device/Screen.h"
 #include "platform/scene/SceneObject.h"
@@ -7,7 +8,7 @@
 namespace platform {
 
 void Camera::Describe(TypeBuilder<Camera>& type) {
-    type.Field<&Camera::fieldOfView>()
+    type.Field<&Camera::fieldOfView>(RangeAttribute{1, 179})
         .Field<&Camera::nearest>()
         .Field<&Camera::farthest>()
         .Field<&Camera::background>()

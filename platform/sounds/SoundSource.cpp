@@ -1,6 +1,7 @@
 #include "platform/sounds/SoundSource.h"
 
 #include "platform/core/Clock.h"
+#include "platform/core/RangeAttribute.h"
 #include "platform/render/Camera.h"
 #include "platform/render/Scenery.h"
 #include "platform/scene/SceneObject.h"
@@ -18,7 +19,7 @@ void SoundSource::Describe(TypeBuilder<SoundSource>& type) {
     type.Field<&SoundSource::clip>()
         .Field<&SoundSource::playsAtOnce>()
         .Field<&SoundSource::volume>()
-        .Field<&SoundSource::pitch>()
+        .Field<&SoundSource::pitch>(RangeAttribute{0.1f, 3})
         .Field<&SoundSource::loops>()
         .Field<&SoundSource::spatial>()
         .Field<&SoundSource::nearDistance>()

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/core/RangeAttribute.h"
 #include "platform/core/Text.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/core/Value.h"
@@ -148,11 +149,14 @@ void BasicInspectorFoldout::AddField(IElementFactory& factory, const Ref<Compone
         if (component) *static_cast<T*>(field.In(DataOf(component))) = value;
     };
     auto value = field.In(DataOf(component));
-    if (type.Kind() == TypeKind::Single) {
-        factory.Add(factory.GetSlider(field.Name(), 0, [write](float input) { write(input); }));
-    } else if (type.Kind() == TypeKind::Int32) {
-        factory.Add(
-            factory.GetSlider(field.Name(), 0, [write](float input) { write(static_cast<int32_t>(input)); }));
+    if (type.Kind() == TypeKind::Single || type.Kind() == TypeKind::Int32) {
+        auto declared = field.Markers().Find<RangeAttribute>();
+        auto range = declared ? *declared : RangeAttribute();
+        auto slider = factory.GetSlider(field.Name(), range.lowest, range.highest, range.lowest);
+        slider->ValueChanged.Add([write, isWhole = type.Kind() == TypeKind::Int32](float input) {
+            isWhole ? write(static_cast<int32_t>(input)) : write(input);
+        });
+        factory.Add(slider);
     } else if (type.Kind() == TypeKind::Boolean) {
         Rows::AddToggle(factory, field.Name(), *static_cast<bool*>(value),
                         [write](bool input) { write(input); });

@@ -1,0 +1,27 @@
+#include "platform/core/TypeRegistry.h"
+#include "platform/render/Camera.h"
+#include "platform/render/RegisterTypes.h"
+#include "platform/scene/World.h"
+#include "sdk/tester/BasicInspectorFoldout.h"
+#include "tests/support/FilledSection.h"
+#include "tests/support/TestApp.h"
+
+namespace Veltrane::TesterGUI {
+namespace {
+
+TEST(BasicInspectorTest, ASliderReachesWhatItsFieldAllows) {
+    TestApp app;
+    RegisterRenderTypes(TypeRegistry::Instance());
+    auto camera = World::Current().Create("Eye")->Add<Camera>();
+    BasicInspectorFoldout inspector;
+    FilledSection section(inspector);
+    section.Find<Foldout>("Eye (0)").SetOpen(true);
+    auto& slider = section.Find<Slider>("fieldOfView");
+    slider.SetValue(1000);
+    EXPECT_EQ(camera->fieldOfView, 179);
+    slider.SetValue(0);
+    EXPECT_EQ(camera->fieldOfView, 1);
+}
+
+}  // namespace
+}  // namespace Veltrane::TesterGUI
