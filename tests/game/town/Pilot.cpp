@@ -205,7 +205,7 @@ void Pilot::Carry(const SceneObject& from, const SceneObject& to) {
     if (truck->IsFull() || truck->NextStop("transport_rubble")) isLoaded = true;  // or nothing is left
     if (truck->IsEmpty()) isLoaded = false;
     auto& place = isLoaded ? to : from;
-    auto& zone = *place.Find<Collider>();
+    auto& zone = *place.FindBelow<Collider>();
     auto own = place.ToWorld().Inverse().Apply(Hands::Place()) - zone.center;
     auto isThere = std::abs(own.x) < zone.size.x / 2 - Edge && std::abs(own.z) < zone.size.z / 2 - Edge;
     isThere ? hands.LetGo() : hands.DriveTo(place.ToWorld().Apply(zone.center), true);
