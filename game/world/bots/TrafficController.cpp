@@ -62,15 +62,16 @@ Vector3 TrafficController::Center() const {
 }
 
 void TrafficController::OnFrame() {
-    constexpr float Between = 0.25f;
-    untilLook -= World().Time().Delta();
-    if (untilLook > 0) return;
-    untilLook = Between;
+    constexpr float Between = 0.25f,
+                    Jump = 30;  // seconds, metres between two looks: a respawn, or a store's garage
     auto center = Center();
+    auto isJump = (center - lastCenter).Length() > Jump;  // nobody is to see the streets bare
+    untilLook -= World().Time().Delta();
+    if (untilLook > 0 && !isJump) return;
+    untilLook = Between;
     Collect(center);
     CollectTaken(center);
-    constexpr float Jump = 30;  // metres between two looks: a respawn, or a mission's start
-    if ((center - lastCenter).Length() > Jump) Fill();
+    if (isJump) Fill();
     lastCenter = center;
     if (std::ssize(driving) < count) Place(center, nearest);
 }

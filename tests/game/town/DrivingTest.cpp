@@ -326,6 +326,7 @@ TEST_F(DrivingTest, NobodyStopsACarThatPushes) {
     person->SetPosition(car->Position() + Vector3{0, 0, 3});
     person->SetActive(true);
     Pass(200ms);
+    person->Find<Body>()->SetKinematic(true);  // he wouldn't move by himself
     Input::Current().Press(Key::W);
     Pass(3s);
     EXPECT_GT(car->Position().z, 12);
@@ -337,9 +338,8 @@ TEST_F(DrivingTest, WhatLiesOnItsSideOrStandsInWaterComesBackToARoad) {
     auto& map = CityMap::Current();
     auto isOnRoad = [&] {
         return std::ranges::any_of(map.lanes, [&](auto& lane) {
-            return std::ranges::any_of(lane.points, [&](auto& point) {
-                return (point - car->Position()).Length() < 25;
-            });
+            return std::ranges::any_of(lane.points,
+                                       [&](auto& point) { return (point - car->Position()).Length() < 25; });
         });
     };
     for (auto isInWater : {false, true}) {

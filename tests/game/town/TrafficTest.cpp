@@ -139,6 +139,17 @@ TEST_F(TrafficTest, FlowsInTheCity) {
     EXPECT_EQ(overturned, 0);
 }
 
+TEST_F(TrafficTest, IsThereAtOnceWhereverThePlayerJumps) {
+    ASSERT_NO_FATAL_FAILURE(Open("Drive"));
+    auto& player = *Player::Instance->Get();
+    player.Teleport(CityMap::Current().Place("garage")->at);
+    Pass(0.04f);
+    auto isNear = [&](auto car) {
+        return (car->Owner().Position() - player.Owner().Position()).Length() < 170;
+    };
+    EXPECT_GT(std::ranges::count_if(World::Current().FindAll<TrafficCar>(), isNear), 20);
+}
+
 /// It leads uphill from a junction without lights to a turning circle.
 TEST_F(TrafficTest, NeverJamsTheRoadToTheLighthouse) {
     constexpr int Seconds = 90, Patience = 45;
