@@ -134,15 +134,21 @@ void Loudspeaker::FallSilent(Voice voice) {
     silenced.push_back(std::move(voice));
 }
 
+/// Of a ball, one metre away, that fills so many degrees. The listener is inside of one that fills more than
+/// half.
+static float RadiusOf(float spread) {
+    constexpr float Half = 180, Most = 350;
+    if (spread > Half) return Half / (2 * Half - std::min(spread, Most));
+    return std::sin(std::max(spread, 0.0f) * (std::numbers::pi_v<float> / 360));
+}
+
 /// The device only learns the direction: how loud and how high a sound arrives is the sound's to know.
 void Loudspeaker::Place(const Voice& voice, const Sound& sound, const Listener& listener) {
     auto direction = sound.DirectionFor(listener);
-    auto halfSpread =
-        std::clamp(sound.spread * sound.spatial, 0.0f, 180.0f) * (std::numbers::pi_v<float> / 360);
     alSourcei(voice.name, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcef(voice.name, AL_ROLLOFF_FACTOR, 0);
     alSource3f(voice.name, AL_POSITION, direction.x, direction.y, -direction.z);  // its axes are right-handed
-    alSourcef(voice.name, AL_SOURCE_RADIUS, std::sin(halfSpread));
+    alSourcef(voice.name, AL_SOURCE_RADIUS, RadiusOf(sound.spread * sound.spatial));
     alSourcei(voice.name, AL_SOURCE_SPATIALIZE_SOFT, sound.placesStereo ? AL_TRUE : AL_AUTO_SOFT);
 }
 

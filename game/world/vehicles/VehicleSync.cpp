@@ -340,7 +340,7 @@ Routine VehicleSync::MoveDoor(VehicleSync& self, Seat& seat, float duration, boo
 
 void VehicleSync::PlayClipAt(const std::shared_ptr<Clip>& clip, const Vector3& position, float volume,
                              float minDistance, float maxDistance) {
-    constexpr float AllAround = 180;  // degrees: whoever hears it best stands beside it, or sits behind it
+    constexpr float AllAround = 300;  // degrees: whoever hears it best stands beside it, or sits behind it
     auto object = MakeSoundAt("CarDoorAudio", clip, position, volume, minDistance, maxDistance);
     if (object) object->Find<SoundSource>()->spread = AllAround;
 }

@@ -2,6 +2,7 @@
 #include <numbers>
 
 #include "platform/desktop/Loudspeaker.h"
+#include "platform/render/Camera.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/sounds/SoundSource.h"
 #include "tests/support/TestApp.h"
@@ -71,6 +72,18 @@ TEST_F(SoundSourceTest, IsHeardFromItsPlace) {
     auto farLeft = Hear();
     EXPECT_GT(farLeft.left, farLeft.right * 3);
     EXPECT_NEAR(farLeft.Both(), right.Both() / 4, right.Both() * 0.02f);
+}
+
+TEST_F(SoundSourceTest, IsHeardWhereThePictureShowsIt) {
+    auto camera = World::Current().Create("Camera")->Add<Camera>();
+    camera->Owner().SetRotation(Quaternion::FromEuler({0, 180, 0}));
+    source->Owner().SetPosition({1, 0, 0});
+    source->Play();
+    auto left = Hear();
+    EXPECT_GT(left.left, left.right * 3);
+    source->spread = 300;
+    auto around = Hear();
+    EXPECT_LT(around.left, around.right * 1.3f);
 }
 
 /// A driver's head is beside the middle of his car.
