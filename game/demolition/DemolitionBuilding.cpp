@@ -41,6 +41,7 @@ void DemolitionBuilding::Describe(TypeBuilder<DemolitionBuilding>& type) {
         .Field<&T::totalBuildingDurability>()
         .Field<&T::totalRubbleSize>()
         .Field<&T::massOfPart>()
+        .Field<&T::lastCorner>()
         .Field<&T::demolitionHighlights>()
         .Field<&T::takeRubbleHighlights>()
         .Field<&T::forceDestroyed>()
@@ -183,10 +184,13 @@ void DemolitionBuilding::FindFloatingParts() {
     }
 }
 
+/// A last corner falls with the rest: behind its own heap no machine would reach it.
 void DemolitionBuilding::CheckIsDemolished() {
     constexpr float Broken = 0.1f;
     auto isBroken = [](auto& chunk) { return !chunk || chunk->NormalizedDurability() <= Broken; };
-    if (!isDemolished && std::ranges::all_of(demolitionChunks, isBroken)) Demolish();
+    if (isDemolished) return;
+    if (CalculateNormalizedDurability() < lastCorner || std::ranges::all_of(demolitionChunks, isBroken))
+        Demolish();
 }
 
 /// It may be asked for before the house has started.

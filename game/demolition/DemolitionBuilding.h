@@ -30,6 +30,7 @@ public:
     std::vector<Ref<SceneObject>> demolishedParticles;  ///< the more of it is gone, the more of them show
     float totalBuildingDurability = 10, totalRubbleSize = 10;
     float massOfPart = 10;  ///< kg
+    float lastCorner = 0;   ///< share of its parts that doesn't stand by itself
     Ref<SceneObject> demolitionHighlights, takeRubbleHighlights;
     bool forceDestroyed = false;
     int32_t numberActivedRigidBodies2 = 30;  ///< freed parts that a slice keeps

@@ -96,6 +96,21 @@ TEST_F(DemolitionBuildingTest, IsDownWhenEverySliceIsBroken) {
     EXPECT_EQ(house.GetMissionProgress("bulldozer"), 1);
 }
 
+TEST_F(DemolitionBuildingTest, ALastCornerFallsWithTheRest) {
+    auto& house = MakeHouse();
+    house.lastCorner = 0.16f;
+    Start(house);
+    auto leave = [&](size_t slice, size_t stones) {
+        auto& parts = house.demolitionChunks[slice]->demolitionParts;
+        for (auto i = parts.size(); i-- > stones;) parts[i]->Free();
+        app.Advance(6s);
+        return house.isDemolished;
+    };
+    EXPECT_FALSE(leave(0, 2));
+    EXPECT_FALSE(leave(1, 2));
+    EXPECT_TRUE(leave(1, 1));
+}
+
 TEST_F(DemolitionBuildingTest, ASliceWithoutPartsIsBroken) {
     auto& house = MakeHouse();
     house.demolitionChunks.emplace_back(
