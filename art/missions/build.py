@@ -115,6 +115,7 @@ class Stage:
             components.append({"Game.CarAI": {"desiredSpeed": speed, "ignoreObstacles": True, "currentWaypoint": self.path(f"{way} 1")}})
             components.append({"Game.CarController": fields(maxSpeedKMH=speed + 10, motorForce=v.get("motor", 700))})
             components.append({"Game.MissionRacingVehicle": {}})
+            if v.get("races") or "blows" in v: components.append({"Game.RivalPace": {}})
             children.append(thing("mark", [0, 0.6, 0], layer="Rival", components=[{"Platform.Collider": {"size": [0.3, 0.3, 0.3]}}]))
         elif speed:
             warning = [call(self.root, "Game.MissionStage", "Say", v["warns"])] if "warns" in v else None
@@ -130,7 +131,9 @@ class Stage:
             stands = call(own, "Game.VehicleHealth", "SetHealth", v.get("health", STURDY))
             if "driver" in v: seated = [stands, *seated]
             else: self.begins.append(stands)
-        if v.get("ally"): seated = [*seated, call(own, "Game.VehicleSync", "LockVehicle")]  # nobody takes the wheel from a friend
+        # Nobody takes the wheel from a friend, nor at the start from a rival.
+        if v.get("ally") or v.get("races"): seated = [*seated, call(own, "Game.VehicleSync", "LockVehicle")]
+        if "blows" in v: components.append({"Game.RamTarget": {"said": v["blows"]}})
         if entered: seats["OnPlayerEntered"] = entered
         if seated: seats["OnBotEntered"] = seated
         if seats: components.append({"Game.VehicleSync": seats})
@@ -300,15 +303,19 @@ def authored(m):
             if search["part"] == n:
                 children.append(thing("Search", search["at"], components=[ball(search["radius"]), {"Game.HideIndicatorZone": {}}]))
                 children.append(thing("Dog", search["dog"], template="Game/Things/Admiral"))
+        leave = [call(stage.path(v["name"]), "Game.CarAI", "AllowDriving") for v in m.get("vehicles", [])
+                 if v.get("starts_after") == n and last_of[n] == i]
+        if "counts" in part:
+            stage.add(thing("Countdown", active=False, components=[{"Game.Countdown": {"seconds": part["counts"], "OnEndEvent": leave}}]))
+            leave = [call(stage.path("Countdown"), None, "SetActive", True)]
+        completes += leave
         for v in m.get("vehicles", []):
-            if v.get("starts_after") == n and last_of[n] == i:
-                completes.append(call(stage.path(v["name"]), "Game.CarAI", "AllowDriving"))
             for stop in v.get("waits", []):
                 if stop["until"] == n:
                     children.append(thing("Stop", stop["at"], components=[ball(5), {"Game.TriggerEvent": {
                         "layerMask": RIVAL, "OnTriggerEnterEvent": [call(stage.path(v["name"]), "Game.CarAI", "StopDriving")]}}]))
                     completes.append(call(stage.path(v["name"]), "Game.CarAI", "AllowDriving"))
-        on_their_way = [stage.path(b["name"]) for b in m.get("bots", []) if "way" in b and b["name"] == of]
+        on_their_way = [stage.path(b["name"]) for b in m.get("bots", []) if comes_late(b) and b["name"] == of]
         made.append(thing(f"Part {i}", active=False, components=[{"Game.MissionPart": fields(
             partIndex=i, OnActivateMissionPartEvent=begins, OnCompleteMissionPartEvent=completes,
             activateGOsWhenMissionPartActivated=on_their_way)}, *goal], children=children))
@@ -322,11 +329,8 @@ def authored(m):
     for v in m.get("vehicles", []):
         if are_alone and is_on_lane(v): entered.setdefault(v["name"], []).append(own("ResumeTraffic"))
         waits = [call(stage.path(v["name"]), "Game.CarAI", "StopDriving")] if "starts_after" in v else []
-        if "tires" in v:
-            slower = call(stage.path(v["name"]), "Game.CarAI", "SetSpeed", v["tires"]["speed"])
-            stage.add(thing(f"{v['name']} tires", v["tires"]["at"], components=[ball(9), {"Game.TriggerEvent": {
-                "layerMask": RIVAL, "OnTriggerEnterEvent": [slower]}}]))
-        stage.vehicle(v, list(entered.get(v["name"], [])), destroyed.get(v["name"], []), waits)
+        races = any(v["name"] in part["ends"].get("before", []) for part in m["parts"])
+        stage.vehicle(v | {"races": races}, list(entered.get(v["name"], [])), destroyed.get(v["name"], []), waits)
     made[0]["components"][0]["Game.MissionPart"]["OnActivateMissionPartEvent"] += stage.begins
     if "party" in m: party(stage, m["party"], made[-1]["components"][0]["Game.MissionPart"], own)
     stage.clear_lanes()
@@ -343,6 +347,7 @@ def authored(m):
             stand = board if p.get("bullets") else fence
             stage.add(stand(stage, f"{p['name']} {i}", p, at, knocked.get(f"{p['name']} {i}", [])))
     for p in m.get("people", []): stage.add(stage.person(p["name"], p["model"], p["at"], turn=p["turn"]))
+    for i, (start, end) in enumerate(m.get("railings", [])): stage.add(*railing(f"railing {i}", start, end))
     for t in m.get("things", []):
         stage.add(thing(t["name"], t["at"], template=f"Game/Things/{t['name'].capitalize()}"))
 
@@ -399,6 +404,16 @@ def board(stage, name, p, at, hit):
         thing("fallen", active=False, components=[look]) | {"rotation": [-84, 0, 0]}])
 
 
+def railing(name, start, end):
+    """Where somebody at full speed would drive into the water."""
+    count = round(math.dist(start, end) / 3) + 1
+    turn = round(math.degrees(math.atan2(end[0] - start[0], end[2] - start[2]))) + 90
+    between = lambda i: [round(a + (b - a) * i / (count - 1), 2) for a, b in zip(start, end)]
+    return [thing(f"{name} {i}", between(i), turn, components=[
+        {"Platform.ModelView": {"model": "models/rail"}}, {"Platform.Collider": {"center": [0, 0.63, 0], "size": [3.09, 1.26, 0.17]}}])
+        for i in range(count)]
+
+
 def fence(stage, name, p, at, hit):
     """Stands until a machine drives against it; then it goes when nobody is near."""
     forget = call(stage.path(name), "Game.DestroyByDistance", "SetEnabled", True)
@@ -430,14 +445,33 @@ def at_work(m):
     return begins, goals, shown
 
 
+def comes_late(group):
+    """With the part that waits for it; all others are there from the beginning."""
+    return "way" in group or group.get("late", False)
+
+
+def own_spots(at, others):
+    """Some steps apart, for somebody who shoots, runs, and shoots: where he is seen from, and not on anybody's toes."""
+    free = [at]
+    for turn in range(0, 360, 45):
+        x, z = at[0] + 4.5 * math.sin(math.radians(turn)), at[2] + 4.5 * math.cos(math.radians(turn))
+        steps = [(at[0] + (x - at[0]) * k / 4, at[2] + (z - at[2]) * k / 4) for k in range(1, 5)]
+        is_taken = any(math.dist((x, z), (o[0], o[2])) < 3 for o in others + free)
+        if is_taken or any(TOWN.in_the_way(*step, 0, 0.5, 0.5, ground=at[1]) for step in steps): continue
+        free.append([round(x, 1), at[1], round(z, 1)])
+    return free[:3]
+
+
 def add_group(stage, group, caught, cleared, is_marked):
     name, kind, way = group["name"], group["kind"], group.get("way")
-    spots = group["spots"]
-    stage.add_way(f"{name} way", way or spots, not way or group.get("runs", False), False)
+    spots, late = group["spots"], comes_late(group)
+    runs_about = kind == "PatrolShooter"
+    if not runs_about: stage.add_way(f"{name} way", way or spots, not way or group.get("runs", False), False)
     people = []
     for i, at in enumerate(spots):
+        if runs_about: stage.add_way(f"{name} {i} way", own_spots(at, spots), True, False)
         mind = fields(botType=kind, maxMoveSpeed=group.get("speed"), forceRunning=group.get("runs"),
-                      _targetedWaypoint=stage.path(f"{name} way {0 if way else (i + 1) % len(spots)}"))
+                      _targetedWaypoint=stage.path(f"{name} {i} way 0" if runs_about else f"{name} way {0 if way else (i + 1) % len(spots)}"))
         events = {"OnPlayerImmobilized": caught, "HandcuffedEvent": caught} if caught else None
         is_armed = kind == "PatrolShooter"
         weapon = {"damage": group["damage"], "shootingMinInterval": 2, "shootingMaxInterval": 3, "BulletSpread": 1.5,
@@ -448,14 +482,15 @@ def add_group(stage, group, caught, cleared, is_marked):
         if is_marked:
             person.setdefault("children", []).append(
                 thing("mark", [0, 1, 0], layer="Rival", components=[{"Platform.Collider": {"size": [0.1, 0.1, 0.1]}}]))
-        if caught: person["children"] = [thing("Goal", template="Game/Things/Goal")]  # tells him from the crowd
+        if caught or group.get("is_shown"):  # tells him from the crowd
+            person.setdefault("children", []).append(thing("Goal", template="Game/Things/Goal"))
         people.append(person)
     if cleared is None:
-        for person in people: person["active"] = not way
+        for person in people: person["active"] = not late
         return stage.add(*people)
     zone = group["zone"]
     for person in people: person["position"] = [round(person["position"][k] - zone["at"][k], 2) for k in range(3)]
-    stage.add(thing(name, zone["at"], active=not way, components=[ball(zone["radius"]), {"Game.CombatZone": {
+    stage.add(thing(name, zone["at"], active=not late, components=[ball(zone["radius"]), {"Game.CombatZone": {
         "layerMask": ANY_PLAYER, "OnCombatZoneCleaned": cleared}}], children=people))
 
 
@@ -509,7 +544,7 @@ def race(stage, m, won, lost):
     for i, rival in enumerate(m["rivals"]):
         rivals.append(f"rival {i}")
         own = stage.path(rivals[-1])
-        stage.vehicle(rival | {"name": rivals[-1], "course": m["course"], "speed": m["minSpeedKMH"]}, [], [],
+        stage.vehicle(rival | {"name": rivals[-1], "course": m["course"], "speed": m["minSpeedKMH"], "races": True}, [], [],
                       [call(own, "Game.CarAI", "StopDriving")])
     stage.clear_lanes()
     ends = {"at": m["finish"], "gate": m["gate"], "radius": 8}

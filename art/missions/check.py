@@ -74,8 +74,7 @@ for i, m in enumerate(D["missions"]):
                 if r["name"] not in e["before"] or not isinstance(r["course"], list): continue
                 metres = sum(math.dist(a, b) for a, b in zip(r["course"], r["course"][1:]))
                 if math.dist(r["course"][-1], e["at"]) > e["radius"] + 4: wrong(w, r["name"], "ends its way elsewhere")
-                fast = r["tires"]["after"] if "tires" in r else metres
-                time = (fast / r["speed"] + (metres - fast) / r.get("tires", r)["speed"]) * 3.6 / .95
+                time = metres / r["speed"] * 3.6 / .95  # who waits for nobody
                 way = T.way(own["at"], e["at"])[1]
                 notes.append("mission %2d: %s needs %3.0f s for %4.0f m; who drives %4.0f m at %2.0f km/h is first" % (i, r["name"], time, metres, way, way / time * 3.6))
     for s in m.get("searches", []):

@@ -5,6 +5,7 @@
 #include "game/base/GameState.h"
 #include "game/base/IAdvertisements.h"
 #include "game/base/Show.h"
+#include "game/missions/Countdown.h"
 #include "game/missions/TriggerGame.h"
 #include "game/money/UpgradeController.h"
 #include "game/world/bots/CarAI.h"
@@ -76,7 +77,8 @@ void MissionGenericRacing::StartRace() {
 }
 
 Routine MissionGenericRacing::StartRivalsLater(MissionGenericRacing& race) {
-    co_yield Seconds(race.startDelay);
+    auto counting = race.StartRoutine(CountDown(race.startDelay));
+    co_yield counting;
     race.StartRivals();
 }
 

@@ -23,7 +23,7 @@ public:
     float maxSpeedKMH = 150, minSpeedKMH = 100;
     float maxTorque = 800, minTorque = 500;
     float missionFailDelay = 2;  ///< seconds
-    float startDelay = 0;        ///< seconds in which the rivals still wait
+    int32_t startDelay = 0;      ///< seconds in which the rivals still wait
 
     bool raceStarded = false, raceFinished = false;
 

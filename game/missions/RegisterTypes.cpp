@@ -7,7 +7,8 @@ namespace Game {
 TypeSource RegisterMissionDetails, RegisterMissionController, RegisterMissionStage, RegisterMission,
     RegisterMissionPart, RegisterMissionTarget, RegisterMissionPath, RegisterMissionGenericBase,
     RegisterMissionGenericFight, RegisterMissionGeneric, RegisterMissionGenericRacing, RegisterTriggerGame,
-    RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave, RegisterWayToGuards;
+    RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave, RegisterWayToGuards, RegisterCountdown,
+    RegisterRamTarget, RegisterRivalPace;
 
 void RegisterMissionsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -15,7 +16,7 @@ void RegisterMissionsTypes(TypeRegistry& types) {
               RegisterMissionPart, RegisterMissionTarget, RegisterMissionPath, RegisterMissionGenericBase,
               RegisterMissionGenericFight, RegisterMissionGeneric, RegisterMissionGenericRacing,
               RegisterTriggerGame, RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave,
-              RegisterWayToGuards});
+              RegisterWayToGuards, RegisterCountdown, RegisterRamTarget, RegisterRivalPace});
 }
 
 }  // namespace Game

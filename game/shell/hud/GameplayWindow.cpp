@@ -7,6 +7,7 @@
 #include "game/base/MultiProjectTypeConfig.h"
 #include "game/base/Show.h"
 #include "game/base/Smoothing.h"
+#include "game/missions/Countdown.h"
 #include "game/missions/EndOfMission.h"
 #include "game/missions/MissionProgress.h"
 #include "game/missions/MissionStage.h"
@@ -87,6 +88,7 @@ void GameplayWindow::Describe(TypeBuilder<GameplayWindow>& type) {
         .Field<&T::tutorialGirlPromptContainer>()
         .Field<&T::tutorialGirlPromptLabel>()
         .Field<&T::promptFace>()
+        .Field<&T::countLabel>()
         .Field<&T::newMissionAttentionDot>()
         .Field<&T::missionsButtonEffect>()
         .Field<&T::OnUpgradeButtonShowed>()
@@ -115,6 +117,7 @@ void GameplayWindow::OnCreate() {
     SetActive(steeringWheelHUD, false);
     SetActive(tutorialHandMovingOutVehicleButton, false);
     SetActive(tutorialGirlPromptContainer, false);
+    SetActive(countLabel, false);
 }
 
 void GameplayWindow::Initialize() {
@@ -122,6 +125,8 @@ void GameplayWindow::Initialize() {
     hints = MissionStage::OnHint.Add([this](const std::string& key, const std::shared_ptr<Picture>& face) {
         key.empty() ? ForgetWhatWasSaid() : Say(key, face);
     });
+    remarks = MissionStage::OnRemark.Add(this, &GameplayWindow::Warn);
+    counting = Countdown::OnCount.Add(this, &GameplayWindow::ShowLarge);
     missionEnds = EndOfMission::OnLastStepDone.Add([this] { HideWithoutTransition(); });
 }
 
@@ -178,6 +183,7 @@ void GameplayWindow::ShowControls(bool inVehicle, bool aiming) {
     } else {
         SetActive(getOUTButton, inVehicle && allowShowGetOUTButton);
     }
+    UpgradeVehicleButtonState(MissionProgress::IsMissionInitialized);
     auto hasFreeHands = !inVehicle && !aiming;
     SetActive(movingJoystick, !inVehicle);
     SetActive(shootingJoystick, !inVehicle && PlayerInventoryModule::ShootingAllowed);
@@ -202,6 +208,7 @@ void GameplayWindow::ShowGun() {
 
 void GameplayWindow::ShowHints(bool inVehicle) {
     if (promptSeconds > 0 && (promptSeconds -= Clock::Current().Delta()) <= 0) HideTutorialGirlPrompt();
+    if (countSeconds > 0 && (countSeconds -= Clock::Current().Delta()) <= 0) SetActive(countLabel, false);
     SetActive(tutorialHandMovingOutVehicleButton, inVehicle && showTutorialHandMovingOutVehicleButton &&
                                                       !TutorialHandMovingOutVehicleButtonShowed);
     auto isMissionRunning = static_cast<bool>(MissionProgress::IsMissionInitialized);
@@ -224,7 +231,6 @@ void GameplayWindow::CountBalances() {
 // Vehicles
 
 void GameplayWindow::HandlePlayerInOutVehicle(bool playerIN) {
-    if (MissionProgress::IsBonusMissionActive) UpgradeVehicleButtonState(playerIN);
     if (playerIN) {
         CallLater("EnableVehicleSteering", 0.5f);
     } else {
@@ -254,6 +260,12 @@ void GameplayWindow::ShowTutorialGirlPrompt(const std::string& messageKey) {
 void GameplayWindow::Warn(const std::string& messageKey) {
     ShowTutorialGirlPrompt(messageKey);
     promptSeconds = 3;
+}
+
+void GameplayWindow::ShowLarge(const std::string& words) {
+    ShowText(countLabel, words);
+    SetActive(countLabel, true);
+    countSeconds = 1;
 }
 
 void GameplayWindow::HideTutorialGirlPrompt() { SetActive(tutorialGirlPromptContainer, false); }

@@ -41,6 +41,7 @@ public:
     Ref<Veltrane::Effects::Effect> tutorialHandcuffButtonEffect;
     Ref<TextBox> tutorialGirlPromptLabel;
     Ref<Image> promptFace;  ///< who speaks
+    Ref<TextBox> countLabel;
     Ref<SceneObject> newMissionAttentionDot;
     Ref<Veltrane::Effects::Effect> missionsButtonEffect;
 
@@ -78,6 +79,7 @@ protected:
 
 private:
     void HandlePlayerInOutVehicle(bool playerIN);
+    void ShowLarge(const std::string& words);  ///< for a second
     void ShowControls(bool inVehicle, bool aiming);
     void ShowGun();
     void ShowHints(bool inVehicle);
@@ -86,7 +88,8 @@ private:
     std::string hint;
     std::shared_ptr<Picture> hintFace;
     float promptSeconds = 0;  ///< until whoever speaks has been seen long enough
-    ScopedConnection gettingInOrOut, hints, missionEnds;
+    float countSeconds = 0;   ///< likewise
+    ScopedConnection gettingInOrOut, hints, remarks, counting, missionEnds;
 };
 
 /// Has nothing to show: takes the screen from other windows.

@@ -6,7 +6,6 @@
 #include "game/money/Balances.h"
 #include "game/money/UpgradeController.h"
 #include "game/shell/hud/TutorialManager.h"
-#include "game/world/vehicles/PlayerInteraction.h"
 
 namespace Game {
 
@@ -17,11 +16,10 @@ void TutorialGangster::Describe(TypeBuilder<TutorialGangster>& type) {
 }
 
 void TutorialGangster::OnCreate() {
-    missions = MissionController::OnMissionActivatedEvent.Add([](int32_t) {
+    missions = MissionController::OnMissionActivatedEvent.Add([this](int32_t) {
         if (auto steps = TutorialManager::Instance->Get()) steps->HideStep(TutorialManager::TakeFirstMission);
+        TeachUpgrading();
     });
-    gettingInOrOut =
-        PlayerInteraction::PlayerInOutVehicleEvent.Add(this, &TutorialGangster::HandlePlayerInOutVehicle);
 }
 
 void TutorialGangster::OnStart() { SetAllActive(tutorialUpgradeVehicleButtons, false); }
@@ -40,8 +38,8 @@ Routine TutorialGangster::ShowLater(std::string stepName, float delay) {
     if (auto steps = TutorialManager::Instance->Get()) steps->ShowStep(stepName);
 }
 
-void TutorialGangster::HandlePlayerInOutVehicle(bool playerIN) {
-    auto needsHint = playerIN && MissionController::IsBonusMissionActive;
+void TutorialGangster::TeachUpgrading() {
+    bool needsHint = MissionProgress::IsBonusMissionActive;
     SetAllActive(tutorialUpgradeVehicleButtons, needsHint && !TutorialUpgradeVehicleButtonsShowed);
     if (needsHint && !TutorialMoneyGivenUpgradeVehicle) GiveMoney();
 }

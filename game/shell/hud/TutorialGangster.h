@@ -27,10 +27,10 @@ public:
 
 private:
     static Routine ShowLater(std::string stepName, float delay);
-    void HandlePlayerInOutVehicle(bool playerIN);
+    void TeachUpgrading();
     static void GiveMoney();
 
-    ScopedConnection missions, gettingInOrOut;
+    ScopedConnection missions;
 };
 
 }  // namespace Game

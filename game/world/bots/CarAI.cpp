@@ -46,7 +46,6 @@ void CarAI::Describe(TypeBuilder<CarAI>& type) {
         .Field<&CarAI::ObstaclesLayerMask>()
         .Field<&CarAI::blockCar>()
         .Method("AllowDriving", &CarAI::AllowDriving)
-        .Method("SetSpeed", &CarAI::SetSpeed)
         .Method("StopDriving", &CarAI::StopDriving)
         .Method("SetWaypoint", &CarAI::SetWaypoint);
 }
@@ -85,7 +84,7 @@ void CarAI::OnStep() {
     if (std::exchange(isBraking, false)) return;
     carController->brakingForceInput = 0;
     auto speed = body->Velocity().Length() * 3.6f;
-    accel = std::clamp((desiredSpeed - speed) * 0.4f, -1.0f, 1.0f);
+    accel = std::clamp((desiredSpeed * pace - speed) * 0.4f, -1.0f, 1.0f);
     accel *= 0.9f + 0.1f * Wandering(0.1 * World().Time().Time());
     carController->verticalInput = accel;
     CountAstray();

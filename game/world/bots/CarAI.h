@@ -15,6 +15,7 @@ public:
     static void Describe(TypeBuilder<CarAI>& type);
 
     float desiredSpeed = 12;  ///< km/h
+    float pace = 1;           ///< share of it that he drives for now
     float steeringSensitivity = 1;
     bool ignoreObstacles = false;
     Ref<SceneObject> currentWaypoint;
@@ -29,7 +30,6 @@ public:
     Vector3 offsetTargetPos, localTarget;
 
     void AllowDriving() { canDrive = true; }
-    void SetSpeed(int32_t kmh) { desiredSpeed = static_cast<float>(kmh); }  ///< from here on
     void StopDriving();
     void Brake(float brakingForceInput);
     void SetWaypoint(const Ref<AIWaypointSystem>& waypoint);

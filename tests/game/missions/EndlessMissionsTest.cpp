@@ -1,5 +1,7 @@
 #include "game/missions/MissionGenericFight.h"
 #include "game/missions/MissionGenericRacing.h"
+#include "game/missions/RamTarget.h"
+#include "game/missions/RivalPace.h"
 #include "game/money/UpgradeController.h"
 #include "game/shell/spare/MissionRacingFinishLineTrigger.h"
 #include "game/world/bots/AIWaypointSystem.h"
@@ -9,6 +11,7 @@
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/physics/Collider.h"
 #include "tests/game/missions/MissionsTest.h"
@@ -125,6 +128,58 @@ TEST_F(RaceTest, TurboBoughtInTheRacesCarCountsAtOnce) {
     race.StartRace();
     UpgradeController::Instance->Get()->upgrades[0].IncreaseUpgrade(3);
     EXPECT_EQ(race.playerCar->maxSpeedKMH, 125);
+}
+
+TEST_F(RaceTest, RivalsLeadAtFirstAndFollowAtLast) {
+    Ref<AIWaypointSystem> next;
+    for (auto metres : {1000.0f, 500.0f, 250.0f, 0.0f}) {
+        auto corner = World::Current().Create("Corner")->Add<AIWaypointSystem>();
+        corner->Owner().SetPosition({0, 0, metres});
+        if (next) corner->nextWaypoints = {next};
+        next = corner;
+    }
+    auto& rival = MakeCar("Rival").Owner();
+    auto driver = rival.Find<CarAI>();
+    driver->SetWaypoint(next);
+    driver->AllowDriving();
+    rival.Add<RivalPace>();
+    rival.SetActive(true);
+    auto paceWith = [&](float own, float player) {
+        rival.SetPosition({0, 0, own});
+        Player::Instance->Get()->Owner().SetPosition({0, 0, player});
+        Pass(1);
+        return driver->pace;
+    };
+    EXPECT_NEAR(paceWith(80, 0), 0.5f, 0.03f);
+    EXPECT_EQ(paceWith(80, 60), 1);
+    EXPECT_LT(paceWith(400, 90), 0.4f);
+    EXPECT_GT(paceWith(400, 90), 0.2f);
+    EXPECT_EQ(paceWith(400, 600), 1);
+    EXPECT_LT(paceWith(900, 900), 0.4f);
+    EXPECT_GT(paceWith(900, 1000), 0.9f);
+}
+
+TEST_F(RaceTest, ThreeGoodBlowsByThePlayerStopACar) {
+    auto& own = Template<VehicleSync>("Own").Owner();
+    auto& target = Template<VehicleHealth>("Target");
+    auto blows = target.Owner().Add<RamTarget>();
+    blows->said = {"one", "two"};
+    Hit hit;
+    hit.other = own.Add<Collider>();
+    hit.speed = {0, 0, 5};
+    blows->OnHit(hit);  // nobody sits in it
+    EXPECT_EQ(target.currentHealth, VehicleHealth::maxHealth);
+    own.SetActive(true);
+    SeatPlayer(*own.Find<VehicleSync>());
+    for (auto left : {62, 29}) {
+        Pass(2);
+        for (int i = 0; i < 3; ++i) blows->OnHit(hit);  // pushing on
+        EXPECT_EQ(target.currentHealth, left);
+    }
+    EXPECT_FALSE(target.isVehicleDestroyed);
+    Pass(2);
+    blows->OnHit(hit);
+    EXPECT_TRUE(target.isVehicleDestroyed);
 }
 
 TEST_F(RaceTest, TheNextMissionClearsTheRoad) {

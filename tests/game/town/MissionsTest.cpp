@@ -4,6 +4,7 @@
 #include "game/demolition/DemolitionBuilding.h"
 #include "game/demolition/DemolitionRigidbodyController.h"
 #include "game/demolition/ProgressGoal.h"
+#include "game/missions/EndOfMission.h"
 #include "game/missions/Mission.h"
 #include "game/missions/MissionController.h"
 #include "game/missions/MissionGenericRacing.h"
@@ -209,7 +210,7 @@ TEST_F(MissionsTest, AHintWaitsUntilThePlayerSeesIt) {
 
 TEST_F(MissionsTest, EachCanBeWon) {
     Begin();
-    Core::UI->UnregisterWindow(Core::UI->GetWindow<ResultsWindow>());  // would count them, too
+    EndOfMission::OnEnded.Clear();  // the results would count them, too
     auto& controller = *MissionController::Ins->Get();
     ASSERT_EQ(controller.missions.size(), 21);
     for (auto& mission : controller.missions) {
@@ -381,7 +382,7 @@ TEST_F(MissionsTest, OthersReachTheirGoals) {
         std::chrono::seconds soonest, latest;
     };
     for (auto& [id, played, isWon, soonest, latest] :
-         {Case{6, 1, false, 30s, 80s}, Case{19, 1, false, 40s, 70s}, Case{16, 3, true, 30s, 90s}}) {
+         {Case{6, 1, false, 30s, 80s}, Case{19, 1, false, 40s, 200s}, Case{16, 3, true, 30s, 90s}}) {
         SCOPED_TRACE(id);
         MissionController::Ins->Get()->ActivateMission(id);
         MissionController::Ins->Get()->OnStartTryLoadMissionSave();

@@ -271,14 +271,19 @@ TEST_F(GameplayWindowTest, AStripThatHasComeBackStays) {
     EXPECT_TRUE(strip->IsActive());
 }
 
-TEST_F(GameplayWindowTest, AVehicleCanBeUpgradedInBonusMissions) {
-    Ride(true);
-    EXPECT_FALSE(IsShown("Turbo"));
+TEST_F(GameplayWindowTest, TurboIsOfferedAsSoonAsABonusMissionRuns) {
+    auto isOffered = [&] {
+        app.Advance(20ms);
+        return IsShown("Turbo");
+    };
+    MissionController::IsMissionInitialized = true;
+    EXPECT_FALSE(isOffered());
     MissionController::IsBonusMissionActive = true;
+    EXPECT_TRUE(isOffered());
     Ride(true);
-    EXPECT_TRUE(IsShown("Turbo"));
-    Ride(false);
-    EXPECT_FALSE(IsShown("Turbo"));
+    EXPECT_TRUE(isOffered());
+    MissionController::IsMissionInitialized = false;
+    EXPECT_FALSE(isOffered());
 }
 
 TEST_F(GameplayWindowTest, SomebodySpeaksForAWhile) {

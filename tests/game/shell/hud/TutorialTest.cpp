@@ -83,11 +83,11 @@ TEST_F(TutorialTest, ADoneStepSwitchesNothingButIsCurrent) {
 
 TEST_F(TutorialTest, MoneyForTheFirstTurboIsGivenOnce) {
     MissionController::IsBonusMissionActive = true;
-    for (auto rides : {true, true, false, true}) Ride(rides);
+    for (int i = 0; i < 3; ++i) MissionController::OnMissionActivatedEvent.Raise(0);
     EXPECT_EQ(Balances::MoneyAmount, 50);
     EXPECT_TRUE(Part("Turbo/Hand").IsActiveSelf());
     hud->FindBelow<TutorialGangster>()->HideTutorialUpgradeVehicleButtons();
-    Ride(true);
+    MissionController::OnMissionActivatedEvent.Raise(0);
     EXPECT_FALSE(Part("Turbo/Hand").IsActiveSelf());
 }
 

@@ -1,0 +1,36 @@
+#include "game/missions/RamTarget.h"
+
+#include <algorithm>
+
+#include "game/missions/MissionStage.h"
+#include "game/world/bots/CarAI.h"
+#include "game/world/vehicles/VehicleHealth.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+void RamTarget::Describe(TypeBuilder<RamTarget>& type) { type.Field<&RamTarget::said>(); }
+
+void RamTarget::OnHit(const Hit& hit) {
+    constexpr float Good = 2;      // m/s
+    constexpr double Apart = 1.5;  // seconds: pushing is one blow
+    constexpr float Slowed = 0.8f;
+    constexpr int Smoke = 4;  // just below a third or two, where more smoke begins
+    auto car = Find<VehicleHealth>();
+    auto other = hit.other ? hit.other->Owner().FindUpward<VehicleSync>() : nullptr;
+    auto now = World().Time().Time();
+    if (!car || !other || !other->isPlayerInside() || now < nextBlow || hit.speed.Length() < Good) return;
+    nextBlow = now + Apart;
+    if (blows == said.size()) return car->TakeDamage(car->currentHealth, true, false);
+    MissionStage::OnRemark.Raise(said[blows]);
+    ++blows;
+    auto left = static_cast<float>(said.size() + 1 - blows) / static_cast<float>(said.size() + 1);
+    car->SetHealth(
+        std::min(car->currentHealth, static_cast<int32_t>(left * VehicleHealth::maxHealth) - Smoke));
+    if (auto driver = Find<CarAI>()) driver->desiredSpeed *= Slowed;
+}
+
+void RegisterRamTarget(TypeRegistry& types) { AddComponent<RamTarget>(types, "Game.RamTarget"); }
+
+}  // namespace Game
