@@ -1,3 +1,5 @@
+#include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <cstdlib>
 
@@ -6,6 +8,7 @@
 #include "game/missions/MissionController.h"
 #include "game/missions/MissionGenericRacing.h"
 #include "game/missions/MissionPart.h"
+#include "game/missions/RivalPace.h"
 #include "game/money/Balances.h"
 #include "game/money/UpgradeController.h"
 #include "game/shell/hud/GameplayWindow.h"
@@ -17,8 +20,11 @@
 #include "game/shell/windows/PhoneHUD.h"
 #include "game/shell/windows/RateMeWindow.h"
 #include "game/shell/windows/ResultsWindow.h"
+#include "game/world/bots/AIWaypointSystem.h"
+#include "game/world/bots/CarAI.h"
 #include "game/world/people/Health.h"
 #include "platform/core/Random.h"
+#include "platform/scene/World.h"
 #include "tests/game/town/Logbook.h"
 #include "tests/game/town/TownTest.h"
 
@@ -30,7 +36,8 @@ namespace {
 ///     AUTOPILOT=5 build/dev/tests/game/town/game_town_tests --gtest_filter='*WinsTheMission'
 ///
 /// From 21 on it plays the endless ones, each harder than the last, and the bonus mission as 999999.
-/// AUTOPILOT_SEED=2 has other luck. More in Logbook.h.
+/// AUTOPILOT_SEED=2 has other luck. More in Logbook.h. With AUTOPILOT_REACTION=0.3 somebody plays who has
+/// never played before (see Hands): he has three tries, and owns what the missions before it have paid.
 class AutopilotTest : public TownTest {
 protected:
     static constexpr int Authored = 21;
@@ -43,16 +50,44 @@ protected:
         return *FindWindow<T>();
     }
 
-    /// What a player has bought by then who spends his money as it comes.
-    static void Equip(int mission) {
+    /// What the missions before this one have paid buys the cheapest upgrade, again and again, or the turbo
+    /// that a race offers. Weapons are for whom a mission sends into the shop.
+    static void SpendPrizes(int mission, bool isRace) {
         auto& upgrades = *UpgradeController::Instance->Get();
+        float money = 0;
+        for (int won = 0; won < mission; ++won) {
+            money += 20 + 10 * static_cast<float>(won) + ResultsWindow::GetMissionReward(1);
+            for (;;) {
+                auto names = isRace ? std::vector{"turbo"} : std::vector{"health", "power", "earnings"};
+                auto price = [&](auto name) { return upgrades.GetCost(name); };
+                auto next = *std::ranges::min_element(names, {}, price);
+                if (price(next) > money) break;
+                money -= price(next);
+                upgrades.GetUpgrade(next)->IncreaseUpgrade(1);
+            }
+        }
+        Balances::MoneyAmount = static_cast<int32_t>(money);
+    }
+
+    /// What a player has bought by then who spends his money as it comes.
+    static void Equip(int mission, bool isRace = false) {
+        auto& upgrades = *UpgradeController::Instance->Get();
+        if (Hands::IsClumsy()) {
+            SpendPrizes(mission, isRace);
+            if (mission > 4) Take("pistol");
+            return;
+        }
         for (auto name : {"health", "power", "engine"})
             upgrades.GetUpgrade(name)->IncreaseUpgrade(mission / 3);
         upgrades.GetUpgrade("turbo")->IncreaseUpgrade(mission * 2 / 3);
+        if (mission > 2) Take("bat");
+        if (mission > 4) Take("pistol");
+        if (mission > 20) Take("knife");
+    }
+
+    static void Take(std::string_view weapon) {
         for (auto& item : GunStoreWindow::Instance->Get()->items) {
-            auto isOwned = (mission > 2 && item.name == "bat") || (mission > 4 && item.name == "pistol") ||
-                           (mission > 20 && item.name == "knife");
-            if (!isOwned) continue;
+            if (item.name != weapon) continue;
             item.SetBought(true);
             item.SetEquipped(true);
             (item.isGun ? GunStoreWindow::EquipedGunName : GunStoreWindow::EquipedMeleeWeaponName) =
@@ -82,7 +117,7 @@ protected:
         TutorialManager::Instance->Get()->HideStep("Tutorial Use Joystick");
         auto isBonus = id >= MissionDetails::FirstBonusId;
         if (isBonus) MissionController::CurrentMission = 3;
-        Equip(isBonus ? 3 : id);
+        Equip(isBonus ? 3 : id, isBonus);
         if (!isBonus && id >= Authored) PassOver(id - Authored);
         if (auto seed = std::getenv("AUTOPILOT_SEED"))
             Random::Current().Seed(std::strtoul(seed, nullptr, 10));
@@ -122,6 +157,26 @@ protected:
         return !Hands::Car() && seconds < Slowness * Hands::Reaction();
     }
 
+    /// Until the next rival is at the end of his way, as fast as he drives now; none when nobody races.
+    static std::optional<float> RivalsTime() {
+        std::optional<float> least;
+        for (auto driver : World::Current().FindAll<CarAI>()) {
+            if (!driver->Find<RivalPace>() || !driver->canDrive) continue;
+            float metres = 0;
+            auto from = driver->Owner().Position();
+            for (auto next = driver->currentWaypoint.Get(); next;) {
+                metres += (next->Position() - from).Length();
+                from = next->Position();
+                auto& following = next->Find<AIWaypointSystem>()->nextWaypoints;
+                next = following.empty() ? nullptr : &following.front()->Owner();
+                if (next == driver->currentWaypoint.Get()) return {};  // round and round
+            }
+            auto seconds = metres / std::max(driver->desiredSpeed * driver->pace, 1.0f) * 3.6f;
+            least = std::min(least.value_or(seconds), seconds);
+        }
+        return least;
+    }
+
     /// True when he has won.
     bool PlayAll(int id, double most) {
         auto& results = *FindWindow<ResultsWindow>();
@@ -129,6 +184,8 @@ protected:
         auto money = int32_t{Balances::MoneyAmount};
         int before = -1;
         auto elapsed = [&] { return Clock::Current().Time() - begin; };
+        std::optional<float> rival;
+        auto least = Player::Instance->Get()->healthModule->currentHealth;
         while (!results.IsVisible() && elapsed() < most) {
             BuyPistol();
             auto part = CurrentPart();
@@ -145,15 +202,19 @@ protected:
             } else {
                 part ? pilot.Play(*part) : endless ? pilot.Play(*endless) : pilot.hands.LetGo();
             }
+            if (auto seconds = part || endless ? RivalsTime() : std::nullopt) rival = seconds;
+            least = std::min(least, Player::Instance->Get()->healthModule->currentHealth);
             logbook.Look("mission_" + std::to_string(id), elapsed(), index, pilot);
             Pass(100ms);
         }
         auto hasWon = results.IsVisible() && results.isWin;
         auto& health = *Player::Instance->Get()->healthModule;
         std::printf(
-            "mission %d %s after %.0f s, health %.0f of %.0f, stuck %d times, last at %.0f %.0f, %d money "
+            "mission %d %s after %.0f s, least health %.0f of %.0f, %s stuck %d times, last at %.0f %.0f, %d "
+            "money "
             "found%s\n",
-            id, hasWon ? "WON" : "LOST", elapsed(), health.currentHealth, health.maxHealth,
+            id, hasWon ? "WON" : "LOST", elapsed(), least, health.maxHealth,
+            rival ? ("rival " + std::to_string(std::lrint(*rival)) + " s from the end,").c_str() : "",
             pilot.hands.timesStuck, pilot.hands.lastStuck.x, pilot.hands.lastStuck.z,
             int32_t{Balances::MoneyAmount} - money,
             health.isDeath         ? ", knocked out"
@@ -163,10 +224,9 @@ protected:
     }
 
     /// As players do: who loses begins anew with the scene.
-    bool PlayUntilWon(int id, double most) {
-        constexpr int Tries = 4;
+    bool PlayUntilWon(int id, double most, int tries = 4) {
         for (int i = 1; !PlayAll(id, most); ++i) {
-            if (i == Tries || !FindWindow<ResultsWindow>()->IsVisible()) return false;
+            if (i == tries || !FindWindow<ResultsWindow>()->IsVisible()) return false;
             pilot = {};
             FindWindow<ResultsWindow>()->ButtonNormal();
             Pass(5s);
@@ -196,7 +256,7 @@ TEST_F(AutopilotTest, WinsTheMission) {
     auto mission = std::getenv("AUTOPILOT");
     if (!mission) GTEST_SKIP() << "set AUTOPILOT to a mission's number";
     ASSERT_NO_FATAL_FAILURE(Begin(std::atoi(mission)));
-    EXPECT_TRUE(PlayAll(std::atoi(mission), 420));
+    EXPECT_TRUE(PlayUntilWon(std::atoi(mission), 600, Hands::IsClumsy() ? 3 : 1));
 }
 
 /// They wait for him, wherever in town he takes the mission.

@@ -146,6 +146,7 @@ bool Hands::IsStuck(bool wantsOn, float seconds) {
 // On foot
 
 void Hands::Pull(Vector2 stick) {
+    if (IsClumsy() && !Vehicle()) HoldKeys(0, 0, false);
     Do([stick] { Controls().ChangelMoveInput(stick); });
 }
 
@@ -218,6 +219,13 @@ void Hands::Box(const Health& enemy) {
     if (!isNear) return WalkTo(enemy.Owner().Position());
     Pull({});
     Controls().ChangeBeatInput(true);
+    if (IsClumsy()) MissHalfOfTheBlows();
+}
+
+void Hands::MissHalfOfTheBlows() {
+    auto& fists = *Player::Instance->Get()->mmaModule;
+    if (!std::exchange(hasSwung, fists.isHitting) && hasSwung && Random::Current().Unit() < 0.5f)
+        fists.enemyToHit = nullptr;
 }
 
 void Hands::Handcuff(const SceneObject& thief) {
@@ -272,8 +280,37 @@ void Hands::Steer(float wheel, int gear, bool brakes) {
         auto speed = machine->CurrentSpeed();
         gear = speed > Standing ? -1 : speed < -Standing ? 1 : 0;
     }
-    steered = MoveTowards(steered, wheel + Tremble(0.1f), HandSpeed * Interval);
+    if (IsClumsy()) return Do([=, this] { HoldKeys(wheel, gear, brakes); });
+    steered = MoveTowards(steered, wheel, HandSpeed * Interval);
     Do([turned = steered, gear, brakes] { Hold(turned, gear, brakes); });
+}
+
+/// Taps, until the wheel has been turned as much as he wanted, more or less.
+void Hands::HoldKeys(float wheel, int gear, bool brakes) {
+    constexpr float Tap = 0.3f, Memory = 0.6f;
+    auto hold = [](Key key, bool value) {
+        auto& keys = Input::Current();
+        if (keys.IsDown(key) != value) value ? keys.Press(key) : keys.Release(key);
+    };
+    auto onScreen = Wheel();
+    owed = onScreen ? std::clamp(owed + wheel - onScreen->GetClampedValue(), -Memory, Memory) : 0;
+    hold(Key::D, owed > Tap);
+    hold(Key::A, owed < -Tap);
+    hold(Key::W, gear > 0 && !brakes);
+    hold(Key::S, gear < 0 && !brakes);
+    hold(Key::Space, brakes);
+}
+
+/// A lamp post, or a wall that he has to back away from.
+bool Hands::IsHeldUpByObstacle() {
+    constexpr float Lost = 3, Soonest = 8, Latest = 16;  // seconds: four a minute
+    if (!IsClumsy()) return false;
+    untilObstacle -= Interval;
+    if (untilObstacle > 0) return false;
+    if (untilObstacle > -Interval) Vehicle()->Find<Body>()->SetVelocity({});
+    if (untilObstacle < -Lost) untilObstacle = Random::Current().Range(Soonest, Latest);
+    Steer(0, 0, true);
+    return true;
 }
 
 /// What the bends ahead allow, in m/s.
@@ -341,7 +378,7 @@ void Hands::PushTo(const Vector3& goal) {
 }
 
 void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
-    if (!Vehicle()) return;  // he was thrown out, or is just getting out
+    if (!Vehicle() || IsHeldUpByObstacle()) return;  // or he was thrown out, or is just getting out
     auto& car = *Vehicle();
     auto& body = *car.Find<Body>();
     auto speed = body.Velocity().Length();
@@ -396,7 +433,7 @@ void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
 
 void Hands::DriveStraight(const Vector3& from, const Vector3& to) {
     constexpr float LookAhead = 12;
-    if (!Car()) return;
+    if (!Car() || IsHeldUpByObstacle()) return;
     auto& car = Car()->Owner();
     if (IsStuck(backing <= 0, 2)) backing = 1.6f;
     if ((backing -= Interval) > 0) return Steer(0, -1, false);

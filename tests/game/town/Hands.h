@@ -18,8 +18,11 @@ class VehicleDriver;
 class VehicleSync;
 
 /// A player of middling skill: looks ten times a second, and has no more than what is on the screen: the
-/// joystick, the wheel with its lever, the brake, and the buttons. With AUTOPILOT_REACTION=0.3 he does
-/// everything by so many seconds late, and not exactly.
+/// joystick, the wheel with its lever, the brake, and the buttons.
+///
+/// With AUTOPILOT_REACTION=0.3 he stands for people who play for the first time: he does everything by so
+/// many seconds late, and not exactly; steers by taps on the keys; loses three seconds at an obstacle four
+/// times a minute; and half of his blows and shots miss.
 class Hands {
 public:
     static constexpr float Interval = 0.1f;  ///< seconds between two looks
@@ -38,7 +41,9 @@ public:
     void Shoot(const SceneObject& target, float height, float range = 22);
     void Handcuff(const SceneObject& thief);
 
-    static float Reaction();          ///< seconds
+    static float Reaction();  ///< seconds
+    static bool IsClumsy() { return Reaction() > 0; }
+
     static VehicleSync* Car();        ///< that the player drives
     static VehicleDriver* Machine();  ///< the same
     static SceneObject* Vehicle();    ///< either
@@ -53,6 +58,9 @@ private:
     void Do(std::function<void()> action);  ///< as soon as he has reacted
     float Tremble(float most);
     void Steer(float wheel, int gear, bool brakes);
+    void HoldKeys(float wheel, int gear, bool brakes);
+    bool IsHeldUpByObstacle();
+    void MissHalfOfTheBlows();
     void Pull(Vector2 stick);
     bool TapGetIn(ButtonVehicle* button);
     void Aim(bool value);
@@ -75,6 +83,9 @@ private:
     Vector3 wayTo;
     size_t passed = 0;
     Vector3 stoodAt, wedgedAt;
+    float owed = 0;            ///< that the keys have turned the wheel too little
+    float untilObstacle = 12;  ///< seconds; below 0 he stands before one
+    bool hasSwung = false;
     float wedged = 0, standing = 0, backing = 0, sidestep = 0, steered = 0, aiming = 0;
     const SceneObject* aimedAt = nullptr;  ///< only compared
     int side = 1, stuckHere = 0;
