@@ -21,8 +21,10 @@ bool DesktopInput::IsDown(Key key) {
 
 Vector2 DesktopInput::Letters() { return {Axis(Key::A, Key::D), Axis(Key::S, Key::W)}; }
 
+Vector2 DesktopInput::Arrows() { return {Axis(Key::Left, Key::Right), Axis(Key::Down, Key::Up)}; }
+
 Vector2 DesktopInput::Direction() {
-    auto both = Letters() + Vector2{Axis(Key::Left, Key::Right), Axis(Key::Down, Key::Up)};
+    auto both = Letters() + Arrows();
     return {std::clamp(both.x, -1.0f, 1.0f), std::clamp(both.y, -1.0f, 1.0f)};
 }
 

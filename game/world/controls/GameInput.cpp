@@ -41,6 +41,7 @@ void GameInput::Describe(TypeBuilder<GameInput>& type) {
         .Method("ChangeGearInput", &T::ChangeGearInput)
         .Method("ChangelWeaponWheelInput", &T::ChangelWeaponWheelInput)
         .Method("ChangeFullScreenLookInput", &T::ChangeFullScreenLookInput)
+        .Method("MoveLook", &T::MoveLook)
         .Method("ChangelMoveInput", &T::ChangelMoveInput)
         .Method("ChangelAimInput", &T::ChangelAimInput)
         .Method("ChangeHandcuffInput", &T::ChangeHandcuffInput)
@@ -55,7 +56,7 @@ void GameInput::OnCreate() {
 void GameInput::LetGo() {
     steerValue = 0;
     gear = 0;
-    lookDirection = moveDirection = {};
+    lookDirection = lookMoved = moveDirection = {};
     isSteeringWheelHold = isBeatButtonHold = aim = weaponWheel = sprint = tryHandcuff = false;
 }
 

@@ -28,6 +28,7 @@ public:
     bool isBeatButtonHold = false;
     int32_t gear = 0;  ///< 1 forward, -1 back
     Vector2 lookDirection;
+    Vector2 lookMoved;      ///< by a mouse since somebody last looked, in heights of the screen
     Vector2 moveDirection;  ///< each component from -1 to 1
     bool aim = false;
     bool weaponWheel = false, getOUT = false, sprint = false, tryHandcuff = false;
@@ -45,6 +46,7 @@ public:
     void ChangeGearInput(int32_t value) { gear = value; }
     void ChangelWeaponWheelInput(bool value) { weaponWheel = value; }
     void ChangeFullScreenLookInput(Vector2 value) { lookDirection = value; }
+    void MoveLook(Vector2 by) { lookMoved = lookMoved + by; }
     void ChangelMoveInput(Vector2 value);
     void ChangelAimInput(bool value);
     void ChangeHandcuffInput(bool value);

@@ -73,10 +73,12 @@ void KeyboardControls::Describe(TypeBuilder<KeyboardControls>& type) {
 
 void KeyboardControls::OnFrame() {
     NoticeKeyboard();
-    auto wanted = DesktopInput::Direction();
+    auto isShooting = IsHeld(Key::Space, shoot.Get());
+    auto wanted = isShooting ? DesktopInput::Letters() : DesktopInput::Direction();
+    LookAside(isShooting ? DesktopInput::Arrows().x : 0);
     if (stick) stick->Pull(wanted != Vector2() && IsInReach(stick.Get()) ? wanted : Vector2());
     if (brake) brake->Pull({0, IsHeld(Key::Space, brake.Get()) ? 1.0f : 0.0f});
-    if (shoot) shoot->Hold(IsHeld(Key::Space, shoot.Get()));
+    if (shoot) shoot->Hold(isShooting);
     if (beat) beat->Hold(IsHeld(Key::F, beat.Get()));
     if (wheel) Drive(wanted);
 
@@ -88,6 +90,15 @@ void KeyboardControls::OnFrame() {
     } else if (IsInReach(stick.Get())) {
         GetIn();
     }
+}
+
+/// As quickly as somebody runs past who is close, but a tap only corrects the aim.
+void KeyboardControls::LookAside(float wanted) {
+    constexpr float Most = 1.5f, Quickening = 4;  // heights of the screen per second, as a mouse would move
+    auto seconds = World().Time().Delta();
+    looking = wanted == 0 ? 0 : MoveTowards(looking, wanted * Most, Quickening * seconds);
+    auto input = GameInput::Ins->Get();
+    if (input && looking != 0) input->MoveLook({looking * seconds, 0});
 }
 
 /// The faster the car is, the less a key turns the wheel, and the slower: at 80 km/h a tap changes the lane.

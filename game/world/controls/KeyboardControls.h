@@ -13,7 +13,7 @@ class UIVirtualJoystick;
 /// Lets a keyboard work the controls on the screen, as long as a finger could:
 ///
 ///     W A S D, arrows   walk, or drive and steer
-///     space             shoot, or brake
+///     space             shoot, or brake; meanwhile the arrows to the sides turn the view
 ///     F                 punch
 ///     E, Enter          get in, get out
 ///     T                 gestures
@@ -29,9 +29,11 @@ public:
     void OnFrame() override;
 
 private:
+    void LookAside(float wanted);
     void Drive(Vector2 wanted);
     float Turned(float from, float wanted) const;  ///< -1 to 1: the wheel after this frame
 
+    float looking = 0;       ///< aside, in heights of the screen per second
     bool isTurning = false;  ///< the wheel
 };
 

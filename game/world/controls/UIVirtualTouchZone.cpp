@@ -5,6 +5,7 @@
 #include "game/world/controls/TellIfThere.h"
 #include "game/world/controls/UIVirtualJoystick.h"
 #include "platform/core/TypeSource.h"
+#include "platform/device/Screen.h"
 
 namespace Game {
 
@@ -18,6 +19,7 @@ void UIVirtualTouchZone::Describe(TypeBuilder<UIVirtualTouchZone>& type) {
         .Field<&T::invertXOutputValue>()
         .Field<&T::invertYOutputValue>()
         .Field<&T::touchZoneOutputEvent>()
+        .Field<&T::mouseOutputEvent>()
         .Field<&T::joystickInside>();
 }
 
@@ -31,6 +33,10 @@ void UIVirtualTouchZone::OnStart() {
 
 Vector2 UIVirtualTouchZone::PlaceOf(const PointerEvent& event) const {
     return containerRect ? containerRect->FromScreen(event.position).value_or(Vector2()) : Vector2();
+}
+
+Vector2 UIVirtualTouchZone::Inverted(Vector2 way) const {
+    return {invertXOutputValue ? -way.x : way.x, invertYOutputValue ? -way.y : way.y};
 }
 
 void UIVirtualTouchZone::OnPress(PointerEvent& event) {
@@ -51,11 +57,13 @@ void UIVirtualTouchZone::OnDragPrepare(PointerEvent& event) {
 void UIVirtualTouchZone::OnDrag(PointerEvent& event) {
     if (finger != event.id) return;
     currentPointerPosition = PlaceOf(event);
+    if (event.id == Pointer::MouseId && !mouseOutputEvent.calls.empty()) {
+        mouseOutputEvent.Run(Inverted(event.moved * (1 / Screen::Current().Size().y)));
+        return;
+    }
     auto pull = currentPointerPosition - pointerDownPosition;
     pull = pull * (1 / std::max(pull.Length(), 1.0f));
-    if (invertXOutputValue) pull.x = -pull.x;
-    if (invertYOutputValue) pull.y = -pull.y;
-    touchZoneOutputEvent.Run(pull * magnitudeMultiplier);
+    touchZoneOutputEvent.Run(Inverted(pull) * magnitudeMultiplier);
     if (joystickInside) joystickInside->OnDrag(event);
 }
 

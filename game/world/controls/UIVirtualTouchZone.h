@@ -11,7 +11,8 @@ namespace Game {
 
 class UIVirtualJoystick;
 
-/// An area that feels in which direction a finger is pulled, wherever it was put down.
+/// An area that feels in which direction a finger is pulled, wherever it was put down. A mouse has no edge to
+/// be pulled against: it tells how far it has moved.
 class UIVirtualTouchZone : public Component, public PressHandler, public ReleaseHandler, public DragHandler {
 public:
     static void Describe(TypeBuilder<UIVirtualTouchZone>& type);
@@ -23,6 +24,7 @@ public:
     bool invertXOutputValue = false, invertYOutputValue = false;
     Vector2 pointerDownPosition, currentPointerPosition;  ///< in the container
     AuthoredCalls touchZoneOutputEvent;                   ///< with a Vector2
+    AuthoredCalls mouseOutputEvent;                       ///< with a Vector2, in heights of the screen
     Ref<UIVirtualJoystick> joystickInside;                ///< gets the same touches
     Vector3 initHandlePosition;
 
@@ -36,6 +38,7 @@ public:
 
 private:
     Vector2 PlaceOf(const PointerEvent& event) const;
+    Vector2 Inverted(Vector2 way) const;
     void Rest();
 
     std::optional<int> finger;  ///< that is heard: the last one put down, for others may just rest there

@@ -24,14 +24,16 @@ ThirdPersonController* FollowTransform::Controller() {
 
 void FollowTransform::OnStart() { calculateOffset = offset; }
 
-/// While somebody aims, the yaw counts in the world: it keeps the direction in which he looked. Aiming also
-/// ends without a word, by his death or a results page.
+/// While somebody aims, the yaw counts in the world. When he begins and when he ends, the view stays where it
+/// is; his body turns to it. Aiming also ends without a word, by his death or a results page.
 void FollowTransform::ChangeAim(bool value) {
     auto controller = Controller();
     if (value == isAiming || !controller) return;
     isAiming = value;
     auto& yaw = controller->_cameraTargetYaw;
-    yaw = isAiming ? yaw + controller->Owner().Rotation().ToEuler().y : 0;
+    auto body = controller->Owner().Rotation().ToEuler().y;
+    yaw = isAiming ? yaw + body : std::remainder(yaw - body, 360.0f);
+    controller->facesView = !isAiming;
     controller->CameraRotation();
 }
 

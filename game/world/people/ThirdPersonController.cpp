@@ -139,7 +139,7 @@ void ThirdPersonController::Move(float seconds) {
 
     constexpr float Recentring = 10;
     auto target = TargetSpeed(wanted);
-    auto recentring = wanted.Length() > 1e-5f ? seconds * Recentring : 0;
+    auto isMoving = wanted.Length() > 1e-5f;
     auto yaw = std::remainder(_cameraTargetYaw, 360.0f);  // the short way round
     _cameraTargetYaw = Mix(yaw, 0, recentring);
     // He turns to where one looks; the view stays.
@@ -165,6 +165,8 @@ void ThirdPersonController::Strafe(Vector2 wanted, float seconds) {
     auto speed = SprintSpeed * Slower * aimingMoveSpeed;
     auto steps = wanted.y < 0 ? -way.Length() : way.Length();
     _animationBlend = Mix(_animationBlend, steps * speed, seconds * SpeedChangeRate);
+    facesView = facesView && !isMoving && std::abs(yaw) > 1;
+    auto recentring = isMoving || facesView ? seconds * Recentring : 0;
     MoveBy(way * (speed * seconds), seconds);
 }
 
@@ -219,6 +221,15 @@ void ThirdPersonController::OnHit(const Hit& hit) { PassThrough(*hit.other); }
 void ThirdPersonController::OnBump(const Bump& bump) { PassThrough(bump.other); }
 
 /// A stone of a house that has come down. Who got out of his machine amid them would be shut in.
+/// As far as it has moved: finer while he aims.
+void ThirdPersonController::FollowMouse(Vector2 moved, bool isAiming) {
+    constexpr float Looking = 180, Aiming = 110;  // degrees for the height of the screen
+    if (LockCameraPosition) return;
+    auto turn = moved * (isAiming ? Aiming : Looking);
+    _cameraTargetPitch += turn.y;
+    _cameraTargetYaw += turn.x;
+}
+
 static bool IsRubble(const SceneObject& object) {
     constexpr int Demolition = 14;
     auto body = object.Layer() == Demolition ? object.Find<Body>() : nullptr;
@@ -229,6 +240,7 @@ void ThirdPersonController::PassThrough(Collider& other) {
     constexpr int Passing = 1, People = 6;
     auto& object = other.Owner();
     auto passes = object.Layer() == Passing || (object.Layer() == People && object.Tag() == "Player") ||
+    if (input) FollowMouse(std::exchange(input->lookMoved, {}), isAiming);
                   IsRubble(object);
     if (passes && _controller) Physics::Current().Ignore(*_controller, other);
 }

@@ -50,6 +50,7 @@ public:
     float stopMovingAngleThreshold = 10, slowerMovingAngleThreshold = 70, slowerRotatingAngleThreshold = 10;
     float aimingMoveSpeed = 1;  ///< 0 to 1: how far it has come to aiming
     Vector3 vec;                ///< to be moved by in the next step
+    bool facesView = false;     ///< his body still turns to where he has aimed
 
     void BlockPlayer(bool blockMovement, bool blockCamera);
     void CameraRotation();
@@ -75,6 +76,7 @@ private:
     void TurnBy(float degrees);
     void PassThrough(Collider& other);
 
+    void FollowMouse(Vector2 moved, bool isAiming);
     WeakRef<Health> health;
     float progress = 1;  ///< share of the wanted way that nothing blocks
 };

@@ -174,6 +174,25 @@ TEST_F(ControlsTest, TheLookZoneTellsDirections) {
     EXPECT_EQ(input.lookDirection, (Vector2{1, 0}));
 }
 
+TEST_F(ControlsTest, TheLookZoneTellsHowFarAMouseMoves) {
+    auto zone = MakeControl().Add<UIVirtualTouchZone>();
+    zone->touchZoneOutputEvent = CallInput(input, "ChangeFullScreenLookInput");
+    zone->mouseOutputEvent = CallInput(input, "MoveLook");
+    Screen::Current().Resize(800, 400);
+    app.Advance(20ms);
+    auto press = At(50, 50), drag = At(90, 50), finger = At(50, 50, 1);
+    drag.moved = {40, 0};
+    zone->OnPress(press);
+    zone->OnDrag(drag);
+    EXPECT_NEAR(input.lookMoved.x, 0.1f, 1e-5f);
+    EXPECT_EQ(input.lookDirection, Vector2());
+    zone->OnRelease(drag);
+    zone->OnPress(finger);
+    finger.position.x += 40;
+    zone->OnDrag(finger);
+    EXPECT_EQ(input.lookDirection, (Vector2{1, 0}));
+}
+
 TEST_F(ControlsTest, TheSteeringWheelTurnsAndComesBack) {
     auto& object = MakeControl();
     auto wheel = object.Add<SteeringWheel>();

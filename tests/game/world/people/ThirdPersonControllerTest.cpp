@@ -33,30 +33,43 @@ TEST_F(ThirdPersonControllerTest, WalksAndTurnsByTheStick) {
     EXPECT_NEAR(player.Position().y, 0, 0.05f);
 }
 
-TEST_F(ThirdPersonControllerTest, LooksTheSameWayWhenAimingBegins) {
+TEST_F(ThirdPersonControllerTest, LooksTheSameWayWhenAimingBeginsAndEnds) {
     auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
     auto controller = player.Find<ThirdPersonController>();
     controller->CameraTarget = pivot;
     player.SetRotation(Quaternion::FromEuler({0, 90, 0}));
-    input->ChangeFullScreenLookInput({1, 0});
-    app.Advance(200ms);
-    input->ChangeFullScreenLookInput({});
-    app.Advance(400ms);
-    auto yaw = pivot->Owner().Rotation().ToEuler().y;
-    EXPECT_GT(yaw, 100);
-    input->ChangelAimInput(true);
-    app.Advance(100ms);
-    EXPECT_NEAR(pivot->Owner().Rotation().ToEuler().y, yaw, 1);
-    input->ChangelAimInput(false);
-    auto expectBehindThePlayer = [&] {
-        app.Advance(1s);
-        EXPECT_NEAR(pivot->Owner().Rotation().ToEuler().y, player.Rotation().ToEuler().y, 1);
+    auto look = [&](float by) {
+        input->MoveLook({by, 0});
+        app.Advance(600ms);
+        return pivot->Owner().Rotation().ToEuler().y;
     };
-    expectBehindThePlayer();
+    auto yaw = look(0.3f);
+    EXPECT_GT(yaw, 130);
+    auto expectSameView = [&] {
+        for (int i = 0; i < 30; ++i) {
+            app.Advance(20ms);
+            ASSERT_NEAR(pivot->Owner().Rotation().ToEuler().y, yaw, 1);
+        }
+    };
     input->ChangelAimInput(true);
-    app.Advance(100ms);
+    expectSameView();
+    yaw = look(0.5f);
+    input->ChangelAimInput(false);
+    expectSameView();
+    EXPECT_NEAR(player.Rotation().ToEuler().y, yaw, 3);
+    input->ChangelAimInput(true);
+    yaw = look(-0.5f);
     ResultsWindow::OnShowResultsWindowEvent.Raise();  // the last enemy has fallen
-    expectBehindThePlayer();
+    expectSameView();
+}
+
+TEST_F(ThirdPersonControllerTest, TurnsAsFarAsTheMouseMovesAndRestsWithIt) {
+    auto controller = player.Find<ThirdPersonController>();
+    input->MoveLook({0.25f, 0});
+    app.Advance(20ms);
+    EXPECT_NEAR(controller->_cameraTargetYaw, 45, 0.1f);
+    app.Advance(1s);
+    EXPECT_NEAR(controller->_cameraTargetYaw, 45, 0.1f);
 }
 
 TEST_F(ThirdPersonControllerTest, AKerbDoesNotJoltThePicture) {
