@@ -179,9 +179,15 @@ void City::AddSquare(int x, int z) {
         solid->SetPosition(ground->position);
         auto collider = solid->Add<Collider>();
         collider->form = Form::Mesh;
-        collider->mesh = ground->mesh;
+        collider->mesh = lakes.Dig(ground->mesh, ground->position);
         solid->SetActive(true);
     }
+}
+
+float City::WaterAt(const Vector3& place) {
+    auto city = Ins->Get();
+    auto lake = city ? city->lakes.LevelAt(place) : std::nullopt;
+    return lake.value_or(CityMap::Current().water);
 }
 
 SceneObject* City::AddMesh(const char* name, const Model& model, SceneObject* parent) {
@@ -442,15 +448,21 @@ void City::OnLateFrame() {
 
 std::shared_ptr<WalkMap> City::BakeWalkMap() {
     WalkGround ground;
+    Lakes lakes;
     auto& resources = Resources::Current();
     for (int z = -Most; z < Most; ++z) {
         for (int x = -Most; x < Most; ++x) {
             auto model = resources.LoadModel(SquarePath(x, z));
             auto part = model ? model->Find("ground") : nullptr;
             if (part && part->mesh)
-                ground.AddMesh(*part->mesh, Matrix4::FromPose(part->position, {}, {1, 1, 1}));
+                ground.AddMesh(*lakes.Dig(part->mesh, part->position),
+                               Matrix4::FromPose(part->position, {}, {1, 1, 1}));
         }
     }
+    // Nobody walks below the sea. The beds of lakes lie lower than anybody climbs.
+    constexpr float Half = Most * SquareSize, Deepest = 10, Wet = 0.1f;
+    auto sea = CityMap::Current().water - Wet;
+    ground.AddBlock(Matrix4::FromPose({0, sea - Deepest / 2, 0}, {}, {2 * Half, Deepest, 2 * Half}));
     auto things = CityThings::Current();
     if (!things) return nullptr;
     for (auto& thing : things->things) {

@@ -10,6 +10,7 @@
 #include "game/base/Static.h"
 #include "game/world/city/CityMap.h"
 #include "game/world/city/CityThings.h"
+#include "game/world/city/Lakes.h"
 #include "platform/core/Ref.h"
 #include "platform/navigation/WalkMap.h"
 #include "platform/render/Scenery.h"
@@ -33,6 +34,9 @@ public:
     static void Describe(TypeBuilder<City>&) {}
 
     inline static Static<WeakRef<City>> Ins;
+
+    /// The height of the water that one would stand in there: of a lake, else of the sea.
+    static float WaterAt(const Vector3& place);
 
     /// What stands there lets go of the ground when something of so many kilograms runs into it, or it
     /// doesn't, like a house: then false.
@@ -86,6 +90,7 @@ private:
     std::vector<Square> squares;
     std::vector<int> numbers;  ///< of squares, by their place; -1: nothing is there
     WeakRef<SceneObject> solids;
+    Lakes lakes;
     std::vector<WeakRef<MeshView>> waters;  ///< the sea, and ground with a lake in it
     std::unordered_map<std::string, std::vector<std::shared_ptr<Material>>> colors;
     /// By their paths. Kept, so that the next city finds them when a scene begins anew.

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "game/world/city/CityMap.h"
+#include "game/world/city/City.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
 
@@ -24,7 +24,7 @@ void Wading::OnLateFrame() {
     auto who = Owner().Parent();
     if (!ring || !who) return;
     auto place = who->Position();
-    auto water = CityMap::Current().water;
+    auto water = City::WaterAt(place);
     auto wades = place.y < water - Shallow;
     if (ring->IsEnabled() != wades) ring->SetEnabled(wades);
     if (!wades) return;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/base/Smoothing.h"
+#include "game/world/city/City.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/FollowTransform.h"
@@ -103,10 +104,32 @@ void ThirdPersonController::Fall(float seconds) {
     }
 }
 
-/// On the ground it clings to slopes and steps downwards.
+/// Up to the knees, or deeper.
+bool ThirdPersonController::IsWading() const {
+    constexpr float Shallow = 0.2f;  // metres
+    return Owner().Position().y < City::WaterAt(Owner().Position()) - Shallow;
+}
+
+/// Whether he could stand on what keeps him from going on, or behind it: a quay with its rail, a pond's
+/// shore.
+bool ThirdPersonController::IsBankAhead(const Vector3& flat) const {
+    constexpr float Ahead = 1, Highest = 3.6f, Lowest = -1.5f, Foot = 0.15f, Least = 0.05f;  // metres
+    auto above = Owner().Position() + Normalized(flat) * Ahead + Vector3{0, Highest, 0};
+    auto& physics = Physics::Current();
+    if (!physics.Within(above, 0, GroundLayers).empty()) return false;  // a house
+    auto bank = physics.CastBall({above, {0, -1, 0}, Highest - Lowest}, Foot, GroundLayers);
+    if (!bank || bank->normal.y < 0.7f) return false;
+    return bank->point.y > std::min(Owner().Position().y + Least, City::WaterAt(bank->point));
+}
+
+/// On the ground it clings to slopes and steps downwards. Out of water he climbs, for no stairs lead out of
+/// it.
 void ThirdPersonController::MoveBy(const Vector3& flat, float seconds) {
     if (!_controller || !_controller->IsActive()) return;
-    auto down = Grounded ? Gravity : _verticalVelocity;
+    constexpr float Climbing = 2.5f;  // m/s
+    isClimbing = isBlocked && flat != Vector3() && (isClimbing || IsWading()) && IsBankAhead(flat);
+    if (isClimbing) _verticalVelocity = 0;
+    auto down = isClimbing ? Climbing : Grounded ? Gravity : _verticalVelocity;
     auto before = Owner().Position();
     _controller->Move(flat + Vector3{0, down * seconds, 0});
     FindGround();
@@ -115,6 +138,7 @@ void ThirdPersonController::MoveBy(const Vector3& flat, float seconds) {
     auto moved = Owner().Position() - before;
     auto length = flat.Length();
     auto wanted = length > 1e-4f ? Share(Dot(moved, flat) / (length * length)) : 1;
+    isBlocked = wanted < (isClimbing ? 0.97f : 0.9f);  // also who slides along it at an angle
     progress = Mix(progress, wanted, SpeedChangeRate * seconds);
     if (_animator) _animator->Set("Speed", _animationBlend * progress);
 }
@@ -141,6 +165,8 @@ void ThirdPersonController::Move(float seconds) {
     auto target = TargetSpeed(wanted);
     auto isMoving = wanted.Length() > 1e-5f;
     auto yaw = std::remainder(_cameraTargetYaw, 360.0f);  // the short way round
+    facesView = facesView && !isMoving && std::abs(yaw) > 1;
+    auto recentring = isMoving || facesView ? seconds * Recentring : 0;
     _cameraTargetYaw = Mix(yaw, 0, recentring);
     // He turns to where one looks; the view stays.
     if (recentring > 0) TurnBy(yaw - _cameraTargetYaw);
@@ -151,6 +177,8 @@ void ThirdPersonController::Move(float seconds) {
         auto angle = AngleBetween(wanted, side);
         if (angle < slowerMovingAngleThreshold) speed = target * Share(angle / slowerMovingAngleThreshold);
     }
+    constexpr float InWater = 0.6f;
+    if (IsWading()) speed *= InWater;
     _animationBlend = Mix(_animationBlend, speed, seconds * SpeedChangeRate);
     Turn(wanted, seconds);
     MoveBy(Owner().Rotation() * Vector3{0, 0, _animationBlend * seconds}, seconds);  // as fast as the feet
@@ -165,8 +193,6 @@ void ThirdPersonController::Strafe(Vector2 wanted, float seconds) {
     auto speed = SprintSpeed * Slower * aimingMoveSpeed;
     auto steps = wanted.y < 0 ? -way.Length() : way.Length();
     _animationBlend = Mix(_animationBlend, steps * speed, seconds * SpeedChangeRate);
-    facesView = facesView && !isMoving && std::abs(yaw) > 1;
-    auto recentring = isMoving || facesView ? seconds * Recentring : 0;
     MoveBy(way * (speed * seconds), seconds);
 }
 
@@ -195,6 +221,15 @@ void ThirdPersonController::TurnBy(float degrees) {
     Owner().SetRotation(Quaternion::FromEuler({0, Owner().Rotation().ToEuler().y + degrees, 0}));
 }
 
+/// As far as it has moved: finer while he aims.
+void ThirdPersonController::FollowMouse(Vector2 moved, bool isAiming) {
+    constexpr float Looking = 180, Aiming = 110;  // degrees for the height of the screen
+    if (LockCameraPosition) return;
+    auto turn = moved * (isAiming ? Aiming : Looking);
+    _cameraTargetPitch += turn.y;
+    _cameraTargetYaw += turn.x;
+}
+
 void ThirdPersonController::CameraRotation() {
     if (playerInteraction && playerInteraction->inVehicle()) return;
     auto input = GameInput::Ins->Get();
@@ -205,6 +240,7 @@ void ThirdPersonController::CameraRotation() {
         _cameraTargetPitch += by.y;
         _cameraTargetYaw += by.x * Quicker;
     }
+    if (input) FollowMouse(std::exchange(input->lookMoved, {}), isAiming);
     _cameraTargetYaw = Wrapped(_cameraTargetYaw);
     _cameraTargetPitch = isAiming ? std::clamp(Wrapped(_cameraTargetPitch), -90.0f, 90.0f)
                                   : std::clamp(Wrapped(_cameraTargetPitch), -25.0f, 30.0f);
@@ -221,15 +257,6 @@ void ThirdPersonController::OnHit(const Hit& hit) { PassThrough(*hit.other); }
 void ThirdPersonController::OnBump(const Bump& bump) { PassThrough(bump.other); }
 
 /// A stone of a house that has come down. Who got out of his machine amid them would be shut in.
-/// As far as it has moved: finer while he aims.
-void ThirdPersonController::FollowMouse(Vector2 moved, bool isAiming) {
-    constexpr float Looking = 180, Aiming = 110;  // degrees for the height of the screen
-    if (LockCameraPosition) return;
-    auto turn = moved * (isAiming ? Aiming : Looking);
-    _cameraTargetPitch += turn.y;
-    _cameraTargetYaw += turn.x;
-}
-
 static bool IsRubble(const SceneObject& object) {
     constexpr int Demolition = 14;
     auto body = object.Layer() == Demolition ? object.Find<Body>() : nullptr;
@@ -240,7 +267,6 @@ void ThirdPersonController::PassThrough(Collider& other) {
     constexpr int Passing = 1, People = 6;
     auto& object = other.Owner();
     auto passes = object.Layer() == Passing || (object.Layer() == People && object.Tag() == "Player") ||
-    if (input) FollowMouse(std::exchange(input->lookMoved, {}), isAiming);
                   IsRubble(object);
     if (passes && _controller) Physics::Current().Ignore(*_controller, other);
 }

@@ -68,16 +68,19 @@ private:
     void Walk();
     void Fall(float seconds);
     void FindGround();
+    bool IsWading() const;
+    bool IsBankAhead(const Vector3& flat) const;
     void MoveBy(const Vector3& flat, float seconds);
     void Move(float seconds);
     void Strafe(Vector2 wanted, float seconds);
     float TargetSpeed(Vector2 wanted) const;
     void Turn(Vector2 wanted, float seconds);
     void TurnBy(float degrees);
+    void FollowMouse(Vector2 moved, bool isAiming);
     void PassThrough(Collider& other);
 
-    void FollowMouse(Vector2 moved, bool isAiming);
     WeakRef<Health> health;
+    bool isBlocked = false, isClimbing = false;
     float progress = 1;  ///< share of the wanted way that nothing blocks
 };
 

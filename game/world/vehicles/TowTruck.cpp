@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "game/world/city/CityMap.h"
+#include "game/world/city/City.h"
 #include "platform/physics/Physics.h"
 #include "platform/scene/World.h"
 
@@ -61,7 +61,8 @@ bool TowTruck::IsNeeded() const {
     if (!body) return false;
     if ((Owner().Rotation() * Vector3{0, 1, 0}).y < Leaning) return true;
     auto& map = CityMap::Current();
-    auto isInWater = map.bed < map.water && Owner().Position().y < map.water - Deep;
+    auto place = Owner().Position();
+    auto isInWater = map.bed < map.water && place.y < City::WaterAt(place) - Deep;
     return isInWater && body->Velocity().Length() < Still;
 }
 

@@ -18,6 +18,7 @@
 #include "platform/physics/Ragdoll.h"
 #include "platform/physics/Walker.h"
 #include "platform/render/Camera.h"
+#include "platform/resources/Resources.h"
 #include "tests/game/town/Hands.h"
 #include "tests/game/town/TownTest.h"
 
@@ -197,11 +198,18 @@ TEST_F(MishapsTest, TheDeadLieOnTheGround) {
 }
 
 /// Where no way leads back up.
-TEST_F(MishapsTest, TheHarbourEndsAMission) {
+TEST_F(MishapsTest, TheHarbourEndsAMissionForDriversOnly) {
+    constexpr Vector3 InWater{-225.7f, -1.3f, -76.6f};
     ASSERT_TRUE(app.Start("Town"));
     Pass(1s);
-    Player::Instance->Get()->Teleport({-225.7f, -1.3f, -76.6f});
+    auto& player = *Player::Instance->Get();
+    player.Teleport(InWater);
     Pass(2s);
+    EXPECT_FALSE(ResultsWindow::IsShown) << "he can climb out";
+    auto car = World::Current().Copy(*Resources::Current().LoadTemplate("Game/Vehicles/Sedan"));
+    car->SetPosition(InWater);
+    player.playerInteraction->GetInVehicle(car->Find<VehicleSync>());
+    Pass(3s);
     EXPECT_TRUE(ResultsWindow::IsShown);
 }
 

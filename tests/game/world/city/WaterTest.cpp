@@ -1,0 +1,129 @@
+#include <gmock/gmock.h>
+#include <iostream>
+
+#include "game/RegisterTypes.h"
+#include "game/base/Static.h"
+#include "game/world/city/City.h"
+#include "game/world/controls/GameInput.h"
+#include "game/world/people/Player.h"
+#include "platform/app/App.h"
+#include "platform/navigation/Navigation.h"
+#include "platform/physics/Physics.h"
+#include "platform/render/Camera.h"
+#include "platform/resources/Resources.h"
+
+namespace Game {
+namespace {
+
+using namespace std::chrono_literals;
+
+/// The city's waters, and the player in them.
+class WaterTest : public testing::Test {
+protected:
+    WaterTest() {
+        StaticState::ResetAll();
+        RegisterGameTypes(TypeRegistry::Instance());
+        AppSetup setup;
+        auto manual = std::make_unique<ManualTime>();
+        time = manual.get();
+        setup.time = std::move(manual);
+        app = std::make_unique<App>(std::move(setup));
+        World::Current().Create("City")->Add<City>();
+        input = World::Current().Create("Input")->Add<GameInput>();
+        hero = World::Current().Copy(*Resources::Current().LoadTemplate("People/Hero"));
+        Pass(100ms);
+    }
+    void Pass(std::chrono::milliseconds duration) {
+        for (; duration > 0ms; duration -= 20ms) {
+            time->Advance(20ms);
+            app->BeginFrame();
+            app->EndFrame();
+        }
+    }
+
+    static std::optional<Vector3> GroundAt(float x, float z) {
+        auto hit = Physics::Current().CastBall({{x, 12, z}, {0, -1, 0}, 20}, 0.3f, 1);
+        return hit && hit->normal.y > 0.7f ? std::optional(hit->point) : std::nullopt;
+    }
+    static bool IsWet(const Vector3& place) { return place.y < City::WaterAt(place) - 0.2f; }
+
+    /// The nearest dry place within a few metres.
+    static std::optional<Vector3> FindShore(const Vector3& wet) {
+        for (auto away = 1.0f; away < 6; away += 0.5f) {
+            for (int turn = 0; turn < 360; turn += 15) {
+                auto way = Quaternion::FromEuler({0, static_cast<float>(turn), 0}) * Vector3{0, 0, away};
+                auto dry = GroundAt(wet.x + way.x, wet.z + way.z);
+                if (dry && dry->y > City::WaterAt(*dry) && dry->y < 1) return dry;
+            }
+        }
+        return {};
+    }
+
+    /// Beyond the city's border nobody gets.
+    static bool IsInReach(const Vector3& place) {
+        constexpr float Far = 2000;
+        auto border = LayerMask(1) << Layers::ByName("Border");
+        return Physics::Current().CastAll({place, {0, 0, 1}, Far}, border).size() % 2 == 1;
+    }
+
+    bool ComesOut(const Vector3& from, const Vector3& to) {
+        auto& who = *hero->Find<Player>();
+        input->ChangelMoveInput({});
+        who.Teleport(from);
+        hero->SetRotation(Quaternion::LookAlong({to.x - from.x, 0, to.z - from.z}));
+        input->ChangelMoveInput({0, 1});
+        for (int i = 0; i < 80; ++i) {
+            Pass(100ms);
+            auto at = hero->Position();
+            if (at.y > City::WaterAt(at) + 0.2f) return true;
+        }
+        return false;
+    }
+
+    ManualTime* time = nullptr;
+    std::unique_ptr<App> app;
+    Ref<GameInput> input;
+    Ref<SceneObject> hero;
+};
+
+/// SHORES=10 looks every ten metres; else at the pond, a quay, the river and the beach.
+TEST_F(WaterTest, OneComesOutOfEveryWater) {
+    std::vector<Vector3> places{{312, 0, 310}, {-226, 0, 231}, {-220, 0, -100},
+                                {60, 0, -202}, {280, 0, -220}, {-187, 0, 130}};
+    auto asked = std::getenv("SHORES");
+    if (asked) {
+        auto step = static_cast<float>(std::atof(asked));
+        places.clear();
+        for (auto x = -380.0f; x < 560; x += step) {
+            for (auto z = -560.0f; z < 560; z += step) places.push_back({x, 0, z});
+        }
+    }
+    int tried = 0;
+    for (auto& place : places) {
+        auto ground = GroundAt(place.x, place.z);
+        if (!ground || !IsWet(*ground) || !IsInReach(*ground)) continue;
+        auto shore = FindShore(*ground);
+        if (!shore) continue;
+        ++tried;
+        EXPECT_TRUE(ComesOut(*ground, *shore))
+            << ground->x << ' ' << ground->y << ' ' << ground->z << " to " << shore->x << ' ' << shore->z
+            << " is at " << hero->Position().x << ' ' << hero->Position().y << ' ' << hero->Position().z;
+    }
+    std::cout << tried << " shores\n";
+}
+
+/// Neither passers-by nor the arrow's ways.
+TEST_F(WaterTest, NoWayLeadsThroughWater) {
+    auto& map = *Navigation::Current().map;
+    int wet = 0;
+    for (auto x = -380.0f; x < 560; x += 7) {
+        for (auto z = -560.0f; z < 560; z += 7) {
+            auto found = map.Nearest({x, 0, z}, 2);
+            if (found && IsWet(found->place) && ++wet < 5)
+                ADD_FAILURE() << found->place.x << ' ' << found->place.z;
+        }
+    }
+}
+
+}  // namespace
+}  // namespace Game
