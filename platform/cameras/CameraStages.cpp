@@ -16,23 +16,14 @@ Quaternion Heading(const Quaternion& rotation) {
     return Quaternion::AngleAxis(std::atan2(ahead.x, ahead.z) / DegreesToRadians, {0, 1, 0});
 }
 
-bool IsSlim(const RayHit& hit) {
+/// Posts, trunks and lamps.
+bool IsSlim(const Collider& collider) {
     constexpr float Slim = 1;  // metres
-    auto size = hit.collider->WorldExtent().Size();
+    auto size = collider.WorldExtent().Size();
     return std::max(size.x, size.z) < Slim;
 }
 
-/// Metres to the first wall, whatever slim stands before it.
-float FreeWay(const Ray& ray, LayerMask layers) {
-    auto free = ray.length;
-    for (auto& hit : Physics::Current().CastAll(ray, layers)) {
-        if (!hit.collider->AttachedTo() && !IsSlim(hit)) free = std::min(free, hit.distance);
-    }
-    return free;
-}
-
-constexpr float Steepest = 80;    // degrees
-constexpr float Patience = 0.3f;  // seconds with something slim
+constexpr float Steepest = 80;  // degrees
 
 /// A way from the target to the camera, turned up and clockwise about the target.
 Vector3 Turned(const Vector3& way, float up, float aside) {
@@ -93,15 +84,33 @@ void LookAtStage::Shape(CameraView& view, const CameraRig& rig, float seconds) {
 
 void KeepClearStage::Describe(TypeBuilder<KeepClearStage>& type) {
     type.Field<&KeepClearStage::layers>()
+        .Field<&KeepClearStage::parked>()
         .Field<&KeepClearStage::height>()
         .Field<&KeepClearStage::radius>()
         .Field<&KeepClearStage::delay>()
         .Field<&KeepClearStage::enough>();
 }
 
+/// Metres that the camera gets from the target, all the way if nothing is there.
+float KeepClearStage::FreeWay(const Vector3& from, const Vector3& way) const {
+    auto counts = [&](const Collider& collider) {
+        constexpr float Resting = 0.3f;  // m/s
+        auto body = collider.AttachedTo();
+        if (!body) return !IsSlim(collider);
+        auto isVehicle = (parked >> collider.Owner().Layer() & 1) != 0;
+        return isVehicle && body->Velocity().Length() < Resting;
+    };
+    auto length = way.Length();
+    auto movers = parked ? Movers::Count : Movers::Skip;
+    auto hit = Physics::Current().CastBall({from, way * (1 / length), length}, radius, layers | parked,
+                                           movers, counts);
+    return hit ? hit->distance : length;
+}
+
 /// The smallest turn after which there is enough room, else the one with the most.
 KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3& way) const {
     constexpr float Climbing = 1.2f, Changing = 0.5f, Tightness = 150;  // degrees aside that they are worth
+    constexpr float More = 0.3f;  // metres that it wants before it turns back, or it would do so to and fro
     auto length = way.Length();
     auto steepest = Steepest - std::asin(way.y / length) / DegreesToRadians;
     auto least = std::numeric_limits<float>::max();
@@ -110,65 +119,47 @@ KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3
         if (up > 0 && up > steepest) break;
         for (auto aside :
              {0.0f, 20.0f, -20.0f, 40.0f, -40.0f, 60.0f, -60.0f, 80.0f, -80.0f, 100.0f, -100.0f}) {
-            auto cost = up * Climbing + std::abs(aside) + std::abs(aside - turn.aside) * Changing;
+            auto cost = up * Climbing + std::abs(aside) + std::abs(aside - wantedTurn.aside) * Changing;
             if (cost >= least) continue;
-            Ray ray{from, Turned(way, up, aside) * (1 / length), length};
-            auto hit = Physics::Current().CastBall(ray, radius, layers, Movers::Skip);
-            auto passes = hit && IsSlim(*hit) && hidden <= Patience;
-            auto free = !hit ? length : passes ? FreeWay(ray, layers) : hit->distance;
-            auto wanted = std::min(enough, length);
-            if (up == 0 && aside == 0 && free >= wanted) return {0, 0, true};
+            auto isStraight = up == 0 && aside == 0;
+            auto hasTurned = wantedTurn.up != 0 || wantedTurn.aside != 0;
+            auto free = FreeWay(from, Turned(way, up, aside));
+            auto wanted = std::min(isStraight && hasTurned ? enough + More : enough, length);
+            if (isStraight && free >= wanted) return {};
             cost += std::max(0.0f, wanted - free) * Tightness;
-            if (cost < least) least = cost, best = {up, aside, free >= wanted};
+            if (cost < least) least = cost, best = {up, aside};
         }
     }
     return best;
 }
 
-void KeepClearStage::TurnAway(CameraView& view, const Vector3& from, float seconds) {
-    constexpr float Delay = 0.15f;  // seconds
-    auto way = view.place - from;
-    auto wanted = FindRoom(from, way);
+Vector3 KeepClearStage::FindPlace(const Vector3& from, const Vector3& wanted, float seconds) {
+    constexpr float Delay = 0.15f, BetweenLooks = 0.1f;  // seconds
+    auto way = wanted - from;
+    auto length = way.Length();
+    if (length < 1e-3f) return wanted;
+    untilLook -= seconds;
+    if (enough > 0 && untilLook <= 0) {
+        untilLook = BetweenLooks;
+        wantedTurn = FindRoom(from, way);
+    }
     auto share = isTurned ? 1 - std::exp(-seconds / Delay) : 1;
     isTurned = true;
-    turn.up += (wanted.up - turn.up) * share;
-    turn.aside += (wanted.aside - turn.aside) * share;
-    turn.hasRoom = wanted.hasRoom;
-    if (std::abs(turn.up) + std::abs(turn.aside) < 0.1f) return;
-    view.place = from + Turned(way, turn.up, turn.aside);
-    auto look = view.rotation.ToEuler();
-    view.rotation =
-        Quaternion::FromEuler({std::remainder(look.x, 360.0f) + turn.up, look.y + turn.aside, look.z});
+    turn.up += (wantedTurn.up - turn.up) * share;
+    turn.aside += (wantedTurn.aside - turn.aside) * share;
+    if (std::abs(turn.up) + std::abs(turn.aside) >= 0.1f) way = Turned(way, turn.up, turn.aside);
+    missing *= delay > 0 ? std::exp(-seconds / delay) : 0;
+    missing = std::max(missing, length - FreeWay(from, way));
+    return from + way * (std::max(length - missing, 0.0f) / length);
 }
 
 void KeepClearStage::Shape(CameraView& view, const CameraRig& rig, float seconds) {
     if (!rig.target) return;
-    auto from = rig.target->Position() + Vector3{0, height, 0};
-    auto way = view.place - from;
-    auto length = way.Length();
-    if (length < 1e-3f) return;
-    auto look = [&] {
-        return Physics::Current().CastBall({from, way * (1 / length), length}, radius, layers, Movers::Skip);
-    };
-    auto hit = look();
-    hidden = hit && IsSlim(*hit) ? hidden + seconds : 0;
-    if (enough > 0) {
-        TurnAway(view, from, seconds);
-        way = view.place - from;
-        hit = look();
-    }
-    auto needed = hit ? length - hit->distance : 0;
-    missing *= delay > 0 ? std::exp(-seconds / delay) : 0;
-    if (hit && IsSlim(*hit)) {
-        constexpr float Pace = 8;  // m/s
-        auto stays = hidden > Patience && !turn.hasRoom;
-        auto gently = stays ? std::min(needed, missing + Pace * seconds) : 0;
-        Ray ray{from, way * (1 / length), length};
-        auto free = FreeWay(ray, layers);
-        needed = std::max(gently, free < length ? length - free + radius : 0);
-    }
-    missing = std::max(missing, needed);
-    view.place = from + way * (std::max(length - missing, 0.0f) / length);
+    view.place = FindPlace(rig.target->Position() + Vector3{0, height, 0}, view.place, seconds);
+    if (std::abs(turn.up) + std::abs(turn.aside) < 0.1f) return;
+    auto look = view.rotation.ToEuler();
+    view.rotation =
+        Quaternion::FromEuler({std::remainder(look.x, 360.0f) + turn.up, look.y + turn.aside, look.z});
 }
 
 void PitchLockStage::Describe(TypeBuilder<PitchLockStage>& type) {

@@ -64,37 +64,41 @@ private:
     DelayedPlace place;
 };
 
-/// Keeps what stands still from hiding the target: comes closer at once, and goes back slowly. Trunks and
-/// lamps are mostly gone too soon to jump for: only for one that stays it comes closer, gently.
-/// With enough room to look for, it first turns up and aside around the target, away from both.
+/// Keeps the camera out of walls, roofs and whatever else stands still, and them out of the way to the
+/// target: comes closer at once, and goes back slowly. Trunks and lamps don't move it. With enough room to
+/// look for, it first turns up and aside around the target.
 class KeepClearStage : public CameraStage {
 public:
     static void Describe(TypeBuilder<KeepClearStage>& type);
 
     LayerMask layers = Layers::All;
-    float height = 1.5f;  ///< of the point above the target that stays in sight
+    LayerMask parked = 0;  ///< of bodies that are in the way, too, as long as they rest: vehicles
+    float height = 1.5f;   ///< of the point above the target that stays in sight
     float radius = 0.25f;
     float delay = 0.5f;  ///< seconds, on the way back
     float enough = 0;    ///< metres that it turns for; with 0 it only comes closer
 
+    /// The nearest to the wanted place from where one sees `from`.
+    Vector3 FindPlace(const Vector3& from, const Vector3& wanted, float seconds);
+    float Missing() const { return missing; }
+
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
     void Cut() override {
-        missing = hidden = 0;
+        missing = untilLook = 0;
         isTurned = false;
     }
 
 private:
     struct Turn {
         float up = 0, aside = 0;  ///< degrees
-        bool hasRoom = false;     ///< enough, once it has turned so far
     };
+    float FreeWay(const Vector3& from, const Vector3& way) const;
     Turn FindRoom(const Vector3& from, const Vector3& way) const;
-    void TurnAway(CameraView& view, const Vector3& from, float seconds);
 
-    Turn turn;
+    Turn turn, wantedTurn;
     bool isTurned = false;  ///< as far as it wants: not after a cut
+    float untilLook = 0;    ///< seconds until it looks for room again
     float missing = 0;      ///< metres that it is too close
-    float hidden = 0;       ///< seconds for which something slim has been behind the target
 };
 
 /// Looks neither too steeply up nor down.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -34,8 +35,10 @@ public:
     std::optional<RayHit> Cast(const Ray& ray, LayerMask layers = Layers::All, Zones zones = Zones::Skip);
     std::vector<RayHit> CastAll(const Ray& ray, LayerMask layers = Layers::All, Zones zones = Zones::Skip);
     /// A ball that flies along the ray; the point is where it touches, the distance how far its centre gets.
+    /// With `counts` it flies through all others.
     std::optional<RayHit> CastBall(const Ray& ray, float radius, LayerMask layers = Layers::All,
-                                   Movers movers = Movers::Count);
+                                   Movers movers = Movers::Count,
+                                   const std::function<bool(const Collider&)>& counts = {});
     std::vector<Collider*> Within(const Vector3& center, float radius, LayerMask layers = Layers::All,
                                   Zones zones = Zones::Skip);
     std::vector<Collider*> WithinBox(const Vector3& center, const Vector3& size, const Quaternion& rotation,

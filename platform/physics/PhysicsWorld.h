@@ -146,6 +146,7 @@ struct Sweep : btCollisionWorld::ClosestConvexResultCallback {
     LayerMask layers;
     const Collider* walker;
     Movers movers = Movers::Count;
+    const std::function<bool(const Collider&)>* counts = nullptr;
     Collider* collider = nullptr;
 };
 

@@ -139,11 +139,13 @@ std::vector<RayHit> Physics::CastAll(const Ray& ray, LayerMask layers, Zones zon
     return hits;
 }
 
-std::optional<RayHit> Physics::CastBall(const Ray& ray, float radius, LayerMask layers, Movers movers) {
+std::optional<RayHit> Physics::CastBall(const Ray& ray, float radius, LayerMask layers, Movers movers,
+                                        const std::function<bool(const Collider&)>& counts) {
     inside->Settle(Zones::Skip);
     btSphereShape ball(radius);
     Sweep sweep(ToBullet(ray.from), ToBullet(ray.At(ray.length)), layers);
     sweep.movers = movers;
+    if (counts) sweep.counts = &counts;
     sweep.Run(*inside, ball);
     if (!sweep.collider) return std::nullopt;
     return RayHit{sweep.collider, FromBullet(sweep.m_hitPointWorld), FromBullet(sweep.m_hitNormalWorld),
@@ -196,6 +198,7 @@ btScalar Sweep::addSingleResult(btCollisionWorld::LocalConvexResult& result, boo
     if (!other || !(layers >> other->Owner().Layer() & 1)) return GoOn;
     if (walker && (!PhysicsWorld::MayTouch(*walker, *other) || other->Owner().IsBelow(walker->Owner())))
         return GoOn;
+    if (counts && !(*counts)(*other)) return GoOn;
     auto normal = isWorldNormal ? result.m_hitNormalLocal
                                 : thing.getWorldTransform().getBasis() * result.m_hitNormalLocal;
     if (normal.dot(m_convexToWorld - m_convexFromWorld) >= 0) return GoOn;  // it moves away from that

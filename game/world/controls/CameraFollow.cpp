@@ -23,8 +23,11 @@ void CameraFollow::Describe(TypeBuilder<CameraFollow>& type) {
 }
 
 void CameraFollow::OnCreate() {
+    constexpr float Enough = 4.5f;  // metres, of which the car takes two
     Ins = this;
     camera = Find<Camera>();
+    room.layers = LayerMask(1) << Layers::Default;
+    room.enough = Enough;
 }
 
 void CameraFollow::SetTarget(const CameraParameters& parameters) {
@@ -62,53 +65,42 @@ void CameraFollow::SetTemporaryLookAt(SceneObject* target, float duration) {
 /// Once per frame: where bodies are shown is smooth then, too.
 void CameraFollow::OnLateFrame() {
     auto seconds = World().Time().Delta();
+    if (camera && !camera->IsActive()) return Rest();
     if (!car || seconds <= 0) return;
     *forceMinHeightDuration -= seconds;
     if (forceMinHeightDuration <= 0) forceMinHeight = 0, forceMinHeightDuration = 0;
     Place(seconds);
     Look(seconds);
     Widen(seconds);
-    if (camera && camera->IsActive()) {
-        sight.Keep(Owner().Position(), car->Position(), carRigidbody.Get(), World().Time().Time());
-    } else {
-        sight.End();
-    }
+    if (camera) sight.Keep(Owner().Position(), car->Position(), carRigidbody.Get(), World().Time().Time());
 }
 
-void CameraFollow::OnDisable() { sight.End(); }
+/// While nobody looks through it. It goes on from where it is put then.
+void CameraFollow::Rest() {
+    if (!wanted) return;
+    sight.End();
+    room.Cut();
+    wanted.reset();
+}
 
+/// Out of walls and awnings it looks for room around the car.
 void CameraFollow::Place(float seconds) {
-    auto yaw = MixAngle(Owner().Rotation().ToEuler().y, rotationVector.y, rotationDamping * seconds);
-    auto back = Quaternion::FromEuler({0, yaw, 0}) * Vector3{0, 0, -1};
-    auto tooFar = distance - FreeWay(back);
-    constexpr float Nearer = 30, Away = 4;  // m/s
-    missing = MoveTowards(missing, tooFar, (tooFar > missing ? Nearer : Away) * seconds);
-    auto place = car->Position() + back * (distance - missing);
+    if (!wanted) wanted = Owner().Position(), yaw = Owner().Rotation().ToEuler().y;
+    yaw = MixAngle(yaw, rotationVector.y, rotationDamping * seconds);
     auto above = car->Position().y + std::max<float>(forceMinHeight, height);
-    place.y = Mix(Owner().Position().y, above, heightDamping * seconds);
-    Owner().SetPosition(place);
+    auto level = Mix(wanted->y, above, heightDamping * seconds);
+    wanted = car->Position() + Quaternion::FromEuler({0, yaw, 0}) * Vector3{0, 0, -distance};
+    wanted->y = level;
+    constexpr float Middle = 1;  // metres: what must be seen of it
+    Owner().SetPosition(room.FindPlace(car->Position() + Vector3{0, Middle, 0}, *wanted, seconds));
 
     constexpr float Reversing = -0.5f;  // m/s
-    constexpr float Push = 1;           // seconds for which others may push him back
-    constexpr float Swing = 360;        // degrees per second: a bump backwards hardly moves it
+    constexpr float Manoeuvre = 1;  // seconds: who only gets free, or is pushed back, goes on looking ahead
+    constexpr float Swing = 360;    // degrees per second: a bump backwards hardly moves it
     auto ahead = carRigidbody ? (car->Rotation().Inverse() * carRigidbody->Velocity()).z : 0;
     reversing = swingsRound && ahead < Reversing ? reversing + seconds : 0;
-    auto isMeant = turned > 0 || !carController || carController->verticalInput < 0;
-    turned = MoveTowards(turned, reversing > (isMeant ? 0 : Push) ? 180 : 0, Swing * seconds);
+    turned = MoveTowards(turned, reversing > Manoeuvre ? 180 : 0, Swing * seconds);
     rotationVector.y = car->Rotation().ToEuler().y + turned;
-}
-
-/// Up to a house. Posts and trees are gone too soon to jump for.
-float CameraFollow::FreeWay(const Vector3& back) const {
-    constexpr float Wide = 2, Before = 0.5f, Least = 1.5f;  // metres
-    auto free = distance + Before;
-    for (auto& hit :
-         Physics::Current().CastAll({car->Position(), back, free}, LayerMask(1) << Layers::Default)) {
-        auto size = hit.collider->WorldExtent().Size();
-        if (!hit.collider->AttachedTo() && std::max(size.x, size.z) > Wide)
-            free = std::min(free, hit.distance);
-    }
-    return std::max(free - Before, Least);
 }
 
 void CameraFollow::Look(float seconds) {
@@ -117,7 +109,7 @@ void CameraFollow::Look(float seconds) {
     auto back = Owner().Position() - car->Position();
     back.y = 0;
     auto seen = temporaryLookAtTarget ? temporaryLookAtTarget->Position()
-                                      : car->Position() - Normalized(back) * (missing * Further);
+                                      : car->Position() - Normalized(back) * (room.Missing() * Further);
     Owner().SetRotation(Quaternion::LookAlong(seen - Owner().Position()));
     if (!temporaryLookAtTarget) return;
     temporaryLookTargetDuration -= seconds;

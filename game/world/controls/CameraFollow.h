@@ -1,7 +1,10 @@
 #pragma once
 
+#include <optional>
+
 #include "game/base/Static.h"
 #include "game/world/controls/ClearSight.h"
+#include "platform/cameras/CameraStages.h"
 #include "platform/core/Math.h"
 #include "platform/scene/SceneObject.h"
 
@@ -44,18 +47,20 @@ public:
 
     void OnCreate() override;
     void OnLateFrame() override;
-    void OnDisable() override;
+    void OnDisable() override { Rest(); }
 
 private:
+    void Rest();
     void Place(float seconds);
-    float FreeWay(const Vector3& back) const;
     void Look(float seconds);
     void Widen(float seconds);
 
     ClearSight sight;
-    float turned = 0;     ///< degrees, towards the front while it reverses
-    float reversing = 0;  ///< seconds since it began
-    float missing = 0;    ///< metres that a house takes from the distance
+    KeepClearStage room;
+    std::optional<Vector3> wanted;  ///< where it would be without walls; none: where it was left
+    float yaw = 0;                  ///< degrees, likewise
+    float turned = 0;               ///< degrees, towards the front while it reverses
+    float reversing = 0;            ///< seconds since it began
 };
 
 }  // namespace Game

@@ -73,11 +73,19 @@ void ManageTPController::OnStart() {
 // Cameras
 
 void ManageTPController::ShowVehicleCamera(bool isShown) {
-    if (auto follow = CameraFollow::Ins->Get(); follow && follow->camera) follow->camera->SetEnabled(isShown);
+    auto manager = CameraManager::Ins->Get();
+    if (auto follow = CameraFollow::Ins->Get(); follow && follow->camera) {
+        auto before = manager ? manager->playerCamera.Get() : nullptr;
+        if (isShown && before && before->IsActive()) {  // it goes on from where one looked
+            follow->Owner().SetPosition(before->Owner().Position());
+            follow->Owner().SetRotation(before->Owner().Rotation());
+        }
+        follow->camera->SetEnabled(isShown);
+    }
     auto shoulderCamera = World().FindByName("PlayerFollowCamera");
     auto rig = shoulderCamera ? shoulderCamera->Find<CameraRig>() : nullptr;
     if (rig) rig->SetEnabled(!isShown);
-    if (auto manager = CameraManager::Ins->Get()) {
+    if (manager) {
         if (manager->playerCamera) manager->playerCamera->SetEnabled(!isShown);
         if (manager->vehicleCamera) manager->vehicleCamera->SetEnabled(isShown);
     }

@@ -96,17 +96,22 @@ TEST_F(CameraRigTest, TurnsAroundWhoStandsWithHisBackToAWall) {
     EXPECT_THAT(Seen(), IsNear(Vector3{0, 1.5f, 16}, 0.02f));
 }
 
-TEST_F(CameraRigTest, TurnsAwayFromAPillarThatSomebodyLeansOn) {
+/// A van that somebody has just got out of, not the one that drives past.
+TEST_F(CameraRigTest, StaysOutOfParkedCars) {
     auto rig = Rig(std::make_shared<ThirdPersonStage>());
     auto clear = std::make_shared<KeepClearStage>();
-    clear->height = 0, clear->enough = 2.4f;
+    clear->height = 0, clear->enough = 2.4f, clear->parked = 1;
     rig->stages.push_back(clear);
-    Standing("Pillar", {0, 2, -0.6f}, {0.4f, 8, 0.4f});
+    auto& van = *Thing("Van", {0, 1.2f, -3}, {2, 2.4f, 4});
+    van.hasWeight = false;
+    van.SetVelocity({1, 0, 0});
     hero->SetPosition({0, 1.5f, 0});
     RunFrame();
-    for (int i = 0; i < 10; ++i) EXPECT_NEAR(Seen().z, -4, 0.01f);  // he may be running past it
-    for (int i = 0; i < 250; ++i) EXPECT_GT((Seen() - hero->Position()).Length(), 3);
-    EXPECT_GT(std::abs(Seen().x), 1);
+    EXPECT_THAT(Seen(), IsNear(Vector3{0, 1.5f, -4}, 0.01f));
+    van.SetVelocity({});
+    for (int i = 0; i < 100; ++i) Seen();
+    EXPECT_GT((Seen() - hero->Position()).Length(), 2.0f);
+    EXPECT_THAT(physics.Within(Seen(), 0.2f), testing::IsEmpty());
 }
 
 TEST_F(CameraRigTest, GlidesToTheRigThatLeads) {
@@ -171,20 +176,16 @@ TEST_F(CameraRigTest, ReadsItsStagesFromFilesAndCopiesThem) {
     EXPECT_TRUE(copy->Stage<KeepClearStage>());
 }
 
-TEST_F(CameraRigTest, DoesNotJumpForALampThatPassesBy) {
+TEST_F(CameraRigTest, PostsAndTrunksDoNotMoveIt) {
     auto rig = Rig(std::make_shared<FollowStage>());
     rig->Stage<FollowStage>()->offset = {0, 1.5f, -6};
-    rig->stages.push_back(std::make_shared<KeepClearStage>());
-    Standing("Lamp", {0, 2, -3}, {0.3f, 4, 0.3f});
+    auto clear = std::make_shared<KeepClearStage>();
+    clear->enough = 2.4f;
+    rig->stages.push_back(clear);
+    Standing("Lamp", {0, 2, -1}, {0.3f, 4, 0.3f});
     RunFrame();
-    for (int i = 0; i < 10; ++i) EXPECT_NEAR(Seen().z, -6, 0.01f);
-    for (auto last = Seen().z; last < -2.61f;) {
-        auto now = Seen().z;
-        ASSERT_LT(now, last + 0.2f);
-        ASSERT_GE(now, std::exchange(last, now));
-    }
-    for (int i = 0; i < 20; ++i) EXPECT_NEAR(Seen().z, -3 + 0.15f + 0.25f, 0.02f);
-    Standing("Wall", {0, 2, -4}, {10, 4, 0.2f});  // behind it: the way back is shorter now
+    for (int i = 0; i < 100; ++i) EXPECT_THAT(Seen(), IsNear(Vector3{0, 1.5f, -6}, 0.01f));
+    Standing("Wall", {0, 2, -4}, {10, 4, 0.2f});  // behind it
     rig->Cut();
     RunFrame();
     EXPECT_NEAR(Seen().z, -4 + 0.1f + 0.25f, 0.02f);

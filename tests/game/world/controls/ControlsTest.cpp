@@ -301,6 +301,28 @@ TEST_F(ControlsTest, TheChaseCameraRisesForAsLongAsItIsTold) {
     EXPECT_NEAR(object->Position().y, 1.4f, 0.01f);
 }
 
+TEST_F(ControlsTest, TheChaseCameraLooksBackOnlyForWhoReversesForLong) {
+    auto car = World::Current().CreateInactive("Car");
+    auto body = car->Add<Body>();
+    body->hasWeight = false;
+    car->Add<Collider>();
+    car->SetActive(true);
+    auto object = World::Current().Create("Camera_Vehicle");
+    object->Add<Camera>();
+    object->Add<CameraFollow>()->SetTarget(car);
+    auto aside = [&](std::chrono::milliseconds time) {
+        body->SetVelocity({0, 0, -3});
+        app.Advance(time);
+        return std::abs(std::remainder(object->Rotation().ToEuler().y, 360.0f));
+    };
+    app.Advance(1s);
+    EXPECT_LT(aside(900ms), 1);
+    body->SetVelocity({0, 0, 3});
+    app.Advance(100ms);
+    EXPECT_LT(aside(900ms), 1);
+    EXPECT_GT(aside(3s), 170);
+}
+
 TEST_F(ControlsTest, ABusBehindTheCarDoesNotHideIt) {
     auto car = World::Current().Create("Car");
     auto object = World::Current().Create("Camera_Vehicle");
