@@ -10,7 +10,6 @@
 #include "game/shell/hud/HideIndicatorZone.h"
 #include "game/shell/hud/ShowIndicator.h"
 #include "game/world/bots/TrafficController.h"
-#include "game/world/city/DrivingWay.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/Player.h"
@@ -19,7 +18,9 @@
 #include "game/world/vehicles/VehiclesController.h"
 #include "platform/core/Clock.h"
 #include "platform/navigation/Navigation.h"
+#include "platform/physics/Body.h"
 #include "platform/render/Camera.h"
+#include "platform/render/MeshView.h"
 
 namespace Game {
 
@@ -53,8 +54,26 @@ void IndicatorHintArrow::OnStart() {
     if (vehicleIndicator) vehicleIndicator->SetActive(false);
 }
 
+/// How far what hangs above a vehicle must rise so that it is clear of the roof, and of what lies on it.
+static float RoomAbove(const SceneObject& anchor) {
+    constexpr float Beside = 0.9f, Gap = 0.8f;  // metres
+    auto body = anchor.FindUpward<Body>();
+    auto top = -Gap;
+    for (auto view : body ? body->Owner().FindAllBelow<MeshView>() : std::vector<MeshView*>()) {
+        auto& mesh = view->mesh;
+        if (!mesh || view->Owner().FindUpward<Player>()) continue;  // who sits in it, and the arrow itself
+        auto pose = view->Owner().ToWorld();
+        for (auto& vertex : mesh->vertices) {
+            auto place = pose.Apply(vertex.position) - anchor.Position();
+            if (std::hypot(place.x, place.z) < Beside) top = std::max(top, place.y);
+        }
+    }
+    return top + Gap;
+}
+
 void IndicatorHintArrow::SetVehicleView(SceneObject* above) {
     anchor = above;
+    raised = anchor ? RoomAbove(*anchor) : 0;
     Owner().SetLocalPosition(anchor ? Vector3{} : Vector3{0, 1.5f, 0});
     auto scale = anchor ? 1.2f : 0.7f;
     Owner().SetLocalScale({scale, scale, scale});
@@ -82,44 +101,47 @@ bool IndicatorHintArrow::IsShown() {
     return (leads || forceShow) && !HideIndicatorZone::IsInHideZone;
 }
 
-/// Round the houses: walkers not into a yard that has no gate on this side, drivers along the lanes.
+/// Round the houses: walkers not into a yard that has no gate on this side, drivers along the roads.
 void IndicatorHintArrow::FindWay(const Vector3& from, const Vector3& goal) {
     constexpr float BesideWays = 6;  // metres that a goal may lie off them
-    corners.clear();
+    auto& map = Navigation::Current().map;
     if (!playerView) {
-        if (auto traffic = TrafficController::Instance->Get())
-            corners = FindDrivingWay(traffic->Lanes(), from, goal);
+        auto traffic = TrafficController::Instance->Get();
+        if (!roads && traffic) roads.emplace(traffic->Lanes());
+        if (roads) way.Take(from, roads->Find(from, goal, map.get()));
         return;
     }
-    auto& map = Navigation::Current().map;
     auto start = map ? map->Nearest(from) : std::nullopt;
     auto end = start ? map->Nearest(goal, BesideWays) : std::nullopt;
-    if (!end || !map->FindWay(*start, *end, corners)) corners.clear();
+    std::vector<Vector3> corners;
+    if (end && map->FindWay(*start, *end, corners)) way.Take(from, std::move(corners));
 }
 
 Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& goal) {
-    constexpr double BetweenLooks = 0.25;     // seconds
+    constexpr double BetweenLooks = 0.5;      // seconds
     constexpr float Moved = 1, Another = 10;  // metres: a car that drives on is no other goal
     auto now = Clock::Current().Time();
     auto goalMoved = (goal - leadsTo).Length();
     auto isElsewhere = goalMoved > Another || playerView != leadsWalker;
     auto hasMoved = goalMoved > Moved || (from - leadsFrom).Length() > Moved;
+    if (isElsewhere) way.Forget();
+    way.Follow(from);
     if (isElsewhere || (now >= nextLook && hasMoved)) {
         nextLook = now + BetweenLooks;
         leadsFrom = from;
         leadsTo = goal;
         leadsWalker = playerView;
+        way.strays = playerView ? 3 : 15;
+        if (goalMoved > Moved) way.GoOnTo(goal);
         FindWay(from, goal);
     }
-    // Metres from a corner: further off, the next one lies behind the house.
-    auto passed = playerView ? 1.5f : 15.0f;
-    auto isAhead = [&](const Vector3& place) { return (place - from).Length() > passed; };
-    auto next = isAhead(goal) ? std::ranges::find_if(corners, isAhead) : corners.end();
-    return next == corners.end() ? Unit(goal - from) : Unit(*next - from);
+    constexpr float Near = 1.5f, Braking = 18;  // metres: a driver is told in time
+    if (way.IsLeft() || (goal - from).Length() < (playerView ? Near : Braking)) return Unit(goal - from);
+    return Unit((playerView ? way.NextCorner(Near) : way.Ahead(Braking)) - from);
 }
 
 void IndicatorHintArrow::OnLateFrame() {
-    if (anchor) Owner().SetPosition(anchor->Position());
+    if (anchor) Owner().SetPosition(anchor->Position() + Vector3{0, raised, 0});
 }
 
 /// While it would hide what he aims at, or the sign of a car that he can get into.
@@ -148,7 +170,10 @@ void IndicatorHintArrow::LeanToCamera() {
 /// About the upright axis only.
 void IndicatorHintArrow::Turn() {
     auto seconds = Clock::Current().SmoothDelta();
-    auto forward = Mix(Owner().Rotation() * Vector3{0, 0, 1}, Unit(dir), 10 * seconds);
+    auto wanted = Unit(dir), ahead = Owner().Rotation() * Vector3{0, 0, 1};
+    constexpr float Opposite = -0.999f;  // from there, a straight mix would never turn it round
+    if (Dot(ahead, wanted) < Opposite) ahead = Owner().Rotation() * Vector3{0.1f, 0, 1};
+    auto forward = Mix(ahead, wanted, 10 * seconds);
     if (forward.Length() > 1e-5f) Owner().SetRotation(Quaternion::LookAlong(Normalized(forward)));
     auto level = Quaternion::FromEuler({0, Owner().LocalEuler().y, 0});
     Owner().SetLocalRotation(Mix(Owner().LocalRotation(), level, 100 * seconds));

@@ -1,10 +1,11 @@
 #pragma once
 
 #include <optional>
-#include <vector>
 
 #include "game/base/GameState.h"
 #include "game/base/IHintArrow.h"
+#include "game/shell/hud/FollowedWay.h"
+#include "game/world/city/DrivingWay.h"
 
 namespace Game {
 
@@ -41,10 +42,12 @@ private:
     void Turn();
     void LeanToCamera();
 
-    std::vector<Vector3> corners;  ///< of the way on foot, or by car
+    std::optional<DrivingWays> roads;
+    FollowedWay way;  ///< on foot, or by car
     Vector3 leadsFrom, leadsTo;
     bool leadsWalker = false;
     double nextLook = 0;  ///< game time
+    float raised = 0;     ///< metres above the anchor, for a high roof
 };
 
 }  // namespace Game

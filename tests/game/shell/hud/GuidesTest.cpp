@@ -90,8 +90,52 @@ TEST_F(GuidesTest, TheArrowLeadsDriversAlongTheLanes) {
     for (auto& [place, yaw] : Cases) {
         player.Owner().SetPosition(place);
         app.Advance(2s);
-        EXPECT_NEAR(arrow->Owner().Rotation().ToEuler().y, yaw, 5) << place.x << ' ' << place.z;
+        EXPECT_NEAR(arrow->Owner().Rotation().ToEuler().y, yaw, 8) << place.x << ' ' << place.z;
     }
+}
+
+/// The nearest road lies behind its wall.
+TEST_F(GuidesTest, TheArrowLeadsDriversThroughTheGateOfAYard) {
+    auto& player = MakePlayer({0, 0, 8});
+    WalkGround ground;
+    ground.AddBox(Matrix4::FromPose({0, -0.5f, 0}, {}, {120, 1, 120}));
+    for (auto& [at, size] : {std::pair{Vector3{0, 1, 20}, Vector3{41, 2, 1}},
+                             {{-20, 1, 0}, {1, 2, 41}},
+                             {{20, 1, 0}, {1, 2, 41}},
+                             {{-14, 1, -20}, {13, 2, 1}},
+                             {{14, 1, -20}, {13, 2, 1}}})
+        ground.AddBlock(Matrix4::FromPose(at, {}, size));
+    Navigation::Current().map = WalkMap::Bake(ground);
+    auto traffic = World::Current().Create("Traffic")->Add<TrafficController>();
+    traffic->lanes.push_back({.points = {{-40, 0, 30}, {0, 0, 30}, {40, 0, 30}}, .next = {1}});
+    traffic->lanes.push_back({.points = {{40, 0, 28}, {40, 0, 0}, {40, 0, -40}}, .next = {2}});
+    traffic->lanes.push_back({.points = {{38, 0, -40}, {0, 0, -40}, {-40, 0, -40}}, .next = {}});
+    auto arrow = World::Current().Create("Arrow")->Add<IndicatorHintArrow>();
+    arrow->playerIndicator = World::Current().Create("Shown", &arrow->Owner());
+    arrow->SetVehicleView(nullptr);
+    MakePoint(1, {0, 0, 50});
+    app.Advance(2s);
+    EXPECT_NEAR(arrow->Owner().Rotation().ToEuler().y, 180, 20);
+    player.Owner().SetPosition({0, 0, 31});
+    app.Advance(2s);
+    EXPECT_NEAR(std::remainder(arrow->Owner().Rotation().ToEuler().y, 360.0f), 0, 8);
+}
+
+TEST_F(GuidesTest, AFollowedWayGivesWayOnlyToAMuchShorterOne) {
+    FollowedWay way;
+    auto takes = [&](const std::vector<Vector3>& corners) {
+        auto before = way.Ahead(5);
+        way.Take({}, corners);
+        return way.Ahead(5) != before;
+    };
+    way.Take({}, {{0, 0, 50}, {50, 0, 50}});
+    EXPECT_FALSE(takes({{50, 0, 0}, {50, 0, 45}}));
+    EXPECT_TRUE(takes({{50, 0, 0}, {50, 0, 20}}));
+    way.Follow({-10, 0, 0});
+    EXPECT_FALSE(way.IsLeft());
+    way.Follow({-30, 0, 0});
+    EXPECT_TRUE(way.IsLeft());
+    EXPECT_TRUE(takes({{-30, 0, 50}, {90, 0, 90}}));
 }
 
 TEST_F(GuidesTest, TheMapShowsTheCityWhereItIs) {

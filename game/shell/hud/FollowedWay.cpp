@@ -1,0 +1,71 @@
+#include "game/shell/hud/FollowedWay.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace Game {
+
+float FollowedWay::Rest() const {
+    auto metres = 0.0f;
+    auto last = at;
+    for (auto i = next; i < corners.size(); ++i)
+        metres += (corners[i] - std::exchange(last, corners[i])).Length();
+    return metres;
+}
+
+void FollowedWay::Take(const Vector3& from, std::vector<Vector3> found) {
+    constexpr float Clearly = 0.8f;
+    if (found.empty()) return;
+    FollowedWay other;
+    other.corners = std::move(found);
+    other.corners.insert(other.corners.begin(), from);
+    other.at = from;
+    other.strays = strays;
+    if (IsLeft() || other.Rest() < Clearly * (aside + Rest())) *this = std::move(other);
+}
+
+void FollowedWay::GoOnTo(const Vector3& goal) {
+    if (!corners.empty()) corners.push_back(goal);
+}
+
+/// Only a little ahead of where he was: a way may come back along the same street.
+void FollowedWay::Follow(const Vector3& place) {
+    constexpr float Reach = 40;  // metres
+    if (corners.size() < 2) return;
+    auto first = next;
+    auto ahead = 0.0f;
+    aside = std::numeric_limits<float>::max();
+    for (auto i = first; i < corners.size() && ahead < Reach; ++i) {
+        auto &from = corners[i - 1], &to = corners[i];
+        auto way = to - from;
+        auto length = way.Length();
+        auto share = length > 1e-3f ? std::clamp(Dot(place - from, way) / (length * length), 0.0f, 1.0f) : 1;
+        auto nearest = from + way * share;
+        auto off = nearest - place;
+        off.y = 0;  // streets lie lower than what one sits on
+        ahead += length;
+        if (off.Length() >= aside) continue;
+        aside = off.Length();
+        at = nearest;
+        next = i;
+    }
+}
+
+Vector3 FollowedWay::Ahead(float metres) const {
+    auto last = at;
+    for (auto i = next; i < corners.size(); ++i) {
+        auto way = corners[i] - last;
+        if (way.Length() >= metres) return last + way * (metres / way.Length());
+        metres -= way.Length();
+        last = corners[i];
+    }
+    return last;
+}
+
+Vector3 FollowedWay::NextCorner(float passed) const {
+    auto isAhead = [&](const Vector3& corner) { return (corner - at).Length() > passed; };
+    auto found = std::find_if(corners.begin() + static_cast<std::ptrdiff_t>(next), corners.end(), isAhead);
+    return found == corners.end() ? corners.back() : *found;
+}
+
+}  // namespace Game

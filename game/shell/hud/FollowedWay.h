@@ -1,0 +1,36 @@
+#pragma once
+
+#include <vector>
+
+#include "game/base/Namespaces.h"
+#include "platform/core/Math.h"
+
+namespace Game {
+
+/// A way that somebody goes along, more or less. It only gives way to one that is clearly shorter, so that
+/// who follows it isn't sent to and fro between two that are about as long.
+class FollowedWay {
+public:
+    void Take(const Vector3& from,
+              std::vector<Vector3> corners);  ///< if it is better, or the old one was left
+    void Forget() { corners.clear(); }
+    void GoOnTo(const Vector3& goal);  ///< for one that moves: after it
+    bool IsLeft() const { return corners.empty() || aside > strays; }
+
+    /// Where he is on it now. Then, where he should head for: so many metres ahead, or the end.
+    void Follow(const Vector3& place);
+    Vector3 Ahead(float metres) const;
+    Vector3 NextCorner(float passed) const;  ///< the first one further away than that, or the end
+
+    float strays = 15;  ///< metres aside after which he has left it
+
+private:
+    float Rest() const;  ///< metres from where he is on it
+
+    std::vector<Vector3> corners;  ///< its beginning first
+    size_t next = 1;               ///< corner that he comes to
+    Vector3 at;                    ///< the nearest place on it
+    float aside = 0;
+};
+
+}  // namespace Game
