@@ -43,7 +43,12 @@ Server::Server(const ServerSetup& setup) : setup(setup), accounts(setup.accounts
     links.Opened.Add([this](Link& link) { guests.emplace(&link, Guest{++lastGuest}); });
     links.Ended.Add([this](Link& link, LinkEnd) { guests.erase(&link); });
     links.Received.Add([this](Link& link, std::span<const std::byte> message, Delivery delivery) {
-        packets.Read(link, message, delivery);
+        try {
+            packets.Read(link, message, delivery);
+        } catch (const FormatError&) {
+            link.Close();  // he would send more of it
+            throw;
+        }
     });
     packets.Subscribe<AuthRequestPacket>([this](Link& link, auto& packet) { TakeRequest(link, packet); });
     packets.Subscribe<InstancesPacket>([this](Link& link, auto& packet) { TakeInstances(link, packet); });

@@ -206,6 +206,16 @@ TEST_F(MasterServerTest, EndsTheLinkOfWhoAsksForMuchAtOnce) {
     EXPECT_EQ(anna.codes.back(), -1 - static_cast<int>(LinkEnd::Closed));
 }
 
+TEST_F(MasterServerTest, EndsTheLinkOfWhoCantBeRead) {
+    Ask(anna, Request(New, "anna", "secret1"));
+    PacketWriter message;
+    message.Put(Marker);
+    message.Put(NameNumber("Nonsense"));
+    anna.link->Send(message.Bytes());
+    Advance();
+    EXPECT_EQ(anna.codes.back(), -1 - static_cast<int>(LinkEnd::Closed));
+}
+
 TEST_F(MasterServerTest, ServesMachinesInTurn) {
     std::vector<Game> crowd(8);
     for (auto& each : crowd) {
