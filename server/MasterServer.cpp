@@ -93,10 +93,16 @@ std::optional<Server::Request> Server::TakeNext() {
         auto next = requests.upper_bound(lastServed);
         if (next == requests.end()) next = requests.begin();
         lastServed = next->first;
-        auto request = std::move(next->second.front());
-        next->second.pop_front();
-        if (next->second.empty()) requests.erase(next);
-        if (Find(request.guest)) return request;  // else he did not wait
+        auto& waiting = next->second;
+        // All at once, or who comes and goes all the time would fill the memory.
+        while (!waiting.empty() && !Find(waiting.front().guest)) waiting.pop_front();
+        std::optional<Request> request;
+        if (!waiting.empty()) {
+            request = std::move(waiting.front());
+            waiting.pop_front();
+        }
+        if (waiting.empty()) requests.erase(next);
+        if (request) return request;
     }
     return std::nullopt;
 }
