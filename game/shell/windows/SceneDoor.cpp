@@ -1,5 +1,7 @@
 #include "game/shell/windows/SceneDoor.h"
 
+#include <utility>
+
 #include "game/base/FindWindow.h"
 #include "game/shell/windows/MessageWindows.h"
 #include "platform/core/TypeSource.h"
@@ -11,7 +13,9 @@ void SceneDoor::Describe(TypeBuilder<SceneDoor>& type) {
     type.Field<&SceneDoor::scene>().Method("Open", &SceneDoor::Open);
 }
 
+/// Once: who presses again while the scene is read would have it loaded twice.
 void SceneDoor::Open() {
+    if (std::exchange(isOpen, true)) return;
     if (auto loading = FindWindow<LoadingWindow>()) loading->ShowWithoutTransition();
     World().Load(scene);
 }

@@ -15,6 +15,9 @@ public:
     std::string scene;
 
     void Open();
+
+private:
+    bool isOpen = false;
 };
 
 }  // namespace Game

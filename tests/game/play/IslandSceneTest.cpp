@@ -84,8 +84,15 @@ TEST_F(IslandSceneTest, ABoatLeadsThereAndBack) {
     ASSERT_TRUE(IslandPlayer::Local->Get());
     Own().SetPosition(World::Current().FindByName("Boat to the city")->Position());
     Pass(300ms);
-    Input::Current().Tap(Key::F);
+    auto loads = 0;
+    ScopedConnection loaded =
+        World::Current().SceneLoaded.Add([&](const SceneHandle&, LoadMode) { ++loads; });
+    for (int i = 0; i < 2; ++i) {  // impatient
+        Input::Current().Tap(Key::F);
+        Pass(20ms);
+    }
     Pass(6s);
+    EXPECT_EQ(loads, 1);
     EXPECT_TRUE(World::Current().FindByName("Island boat"));
 }
 
