@@ -197,7 +197,7 @@ TEST_F(BusinessLogicServiceTest, CountsPurchasesButNotWhatIsNone) {
     EXPECT_THAT(attribution.calls, ElementsAre("iap_revenue_over_1_mmp", "iap_revenue_over_5_mmp"));
     purchases.SubscriptionRenewed.Raise(subscription);
     EXPECT_EQ(Storage::Current().GetString("ZQ_LIFETIME_IAP_REVENUE"), "12");
-    for (auto cost : {"1,299.50", "1,5", "gold"}) {
+    for (auto cost : {"1,299.50", "1,5", "1234,567", "gold"}) {
         good.baseCost = cost;
         purchases.PurchaseUpdated.Raise(good);
     }
