@@ -224,6 +224,23 @@ TEST_F(QuarterTest, AMachineStopsWhenItIsLetGo) {
     }
 }
 
+TEST_F(QuarterTest, SandSlowsMachines) {
+    ASSERT_NO_FATAL_FAILURE(Enter("Quarter"));
+    Begin(0);
+    ASSERT_NO_FATAL_FAILURE(GetInto("Truck"));
+    auto fastest = [&](const Vector3& place) {
+        Machine().SetRotation({});
+        Machine().SetPosition(place);
+        Hold(true, false, 0);
+        Pass(1500ms);
+        auto speed = Machine().Find<Body>()->Velocity().Length();
+        Hold(false, false, 0);
+        Pass(2s);
+        return speed;
+    };
+    EXPECT_LT(fastest({70, 0.2f, -47}), 0.7f * fastest({58, 0.2f, -20}));
+}
+
 /// All others, for whoever changes the quarter: QUARTER=3 begins with the third.
 TEST_F(QuarterTest, ToTheLastKitchen) {
     auto first = std::getenv("QUARTER");
