@@ -1,0 +1,124 @@
+#include <gmock/gmock.h>
+#include <set>
+
+#include "game/RegisterTypes.h"
+#include "game/base/Static.h"
+#include "game/world/city/City.h"
+#include "game/world/people/FollowTransform.h"
+#include "platform/app/App.h"
+#include "platform/cameras/CameraRig.h"
+#include "platform/physics/Collider.h"
+#include "platform/physics/Physics.h"
+#include "platform/resources/Resources.h"
+
+namespace Game {
+namespace {
+
+/// The player's own camera, as its file has it, beside the houses as one sees them.
+class ViewTest : public testing::Test {
+protected:
+    static constexpr int Seen = 30;  // the layer of what is painted: people run into simpler shapes
+
+    ViewTest() {
+        StaticState::ResetAll();
+        RegisterGameTypes(TypeRegistry::Instance());
+        AppSetup setup;
+        setup.time = std::make_unique<ManualTime>();
+        app = std::make_unique<App>(std::move(setup));
+        World::Current().Create("City")->Add<City>();
+        auto player = World::Current().Copy(*Resources::Current().LoadTemplate("Game/Player"));
+        player->FindChild("Hero")->SetActive(false);
+        pivot = player->FindChild("Pivot");
+        pivot->Find<FollowTransform>()->SetEnabled(false);
+        rig = player->FindChild("PlayerFollowCamera")->Find<CameraRig>();
+        app->BeginFrame();
+        app->EndFrame();
+    }
+
+    static void ShowToRays(const CityThing& thing) {
+        auto model = Resources::Current().LoadModel("models/" + thing.model);
+        for (auto& part : model->parts) {
+            if (!part.mesh) continue;
+            auto rest = model->AtRest(part.name);
+            auto object = World::Current().CreateInactive(thing.model);
+            object->SetLayer(Seen);
+            object->SetPosition(thing.at + thing.Rotation() * (rest.position * thing.Scale()));
+            object->SetRotation(thing.Rotation() * rest.rotation);
+            object->SetLocalScale(thing.Scale());
+            auto collider = object->Add<Collider>();
+            collider->form = Form::Mesh;
+            collider->mesh = part.mesh;
+            object->SetActive(true);
+        }
+    }
+
+    /// Both ways, as walls may be sheets that have one side only.
+    static bool IsBetween(const Vector3& a, const Vector3& b) {
+        constexpr LayerMask Look = LayerMask(1) << Seen;
+        auto way = Normalized(b - a);
+        auto length = (b - a).Length();
+        return Physics::Current().Cast({a, way, length}, Look) ||
+               Physics::Current().Cast({b, -way, length}, Look);
+    }
+
+    /// Of who stands there and looks that way. Behind a post he can still be seen to its sides.
+    bool IsHidden(const Vector3& feet, float yaw) {
+        constexpr float Eyes = 1.45f, Above = 0.25f, Beside = 0.5f;
+        pivot->SetPosition(feet + Vector3{0, Eyes, 0});
+        pivot->SetRotation(Quaternion::FromEuler({19, yaw, 0}));
+        rig->Cut();
+        for (int i = 0; i < 3; ++i) CameraRigs::Current().Update(0.12f);
+        auto eye = rig->Owner().Position();
+        auto head = pivot->Position() + Vector3{0, Above, 0};
+        auto aside = Normalized(Cross({0, 1, 0}, eye - head)) * Beside;
+        return IsBetween(eye, head) && IsBetween(eye + aside, head + aside) &&
+               IsBetween(eye - aside, head - aside);
+    }
+
+    static bool IsFree(const Vector3& feet) {
+        for (auto height : {0.55f, 1.0f, 1.5f}) {
+            if (!Physics::Current().Within(feet + Vector3{0, height, 0}, 0.3f, 1).empty()) return false;
+        }
+        return true;
+    }
+
+    std::unique_ptr<App> app;
+    Ref<SceneObject> pivot;
+    Ref<CameraRig> rig;
+};
+
+/// In front of a house of each kind that has a porch, an awning or balconies, and behind it.
+TEST_F(ViewTest, NoHouseHidesWhoStandsAtIt) {
+    std::set<std::string> tried;
+    auto things = CityThings::Current();
+    for (auto& thing : things->things) {
+        auto& kind = things->KindOf(thing);
+        if (kind.alone || kind.loose || kind.boxes.size() < 2 || !tried.insert(thing.model).second) continue;
+        if (thing.model == "depot") continue;  // the frames of its gates are too slim to keep a camera off
+        ShowToRays(thing);
+        auto half = kind.boxes[0][1] * 0.5f;
+        int views = 0;
+        std::string hidden;
+        for (auto away : {0.4f, 1.2f}) {
+            for (auto along = -half.x; along <= half.x; along += 1.5f) {
+                for (auto side : {1.0f, -1.0f}) {
+                    Vector3 place{along, 0, side * (half.z + away)};
+                    auto feet = thing.at + thing.Rotation() * (place * thing.Scale());
+                    auto ground = Physics::Current().Cast({feet + Vector3{0, 1.6f, 0}, {0, -1, 0}, 4}, 1);
+                    if (!ground || !IsFree(ground->point)) continue;
+                    for (float yaw = 0; yaw < 360; yaw += 90) {
+                        ++views;
+                        if (!IsHidden(ground->point, yaw + thing.turn)) continue;
+                        auto& at = ground->point;
+                        hidden += "\n" + std::to_string(at.x) + " " + std::to_string(at.y) + " " +
+                                  std::to_string(at.z) + " " + std::to_string(yaw + thing.turn);
+                    }
+                }
+            }
+        }
+        EXPECT_EQ(hidden, "") << thing.model << ", of " << views;
+    }
+}
+
+}  // namespace
+}  // namespace Game
