@@ -23,15 +23,6 @@ void UIBaseDialog::FitMessage() {
     if (dialog) dialog->SetSize({_bSizeDelta.x, _bSizeDelta.y + _messageText->PreferredHeight()});
 }
 
-void UIConfirmation::Describe(TypeBuilder<UIConfirmation>& type) {
-    type.Field<&UIConfirmation::_confirmButton>();
-}
-
-void UIConfirmation::OnCreate() {
-    if (*Instance) throw NotSupportedError("Instance");
-    Instance = this;
-}
-
 void UIPopup::Tell(const std::string& key) {
     auto window = Core::UI ? Core::UI->ShowWindow("Popup") : nullptr;
     auto popup = window ? window->Find<UIPopup>() : nullptr;  // it may never have been shown before
@@ -42,7 +33,6 @@ void UIPopup::Tell(const std::string& key) {
 
 void RegisterUIPopup(TypeRegistry& types) {
     AddComponent<UIBaseDialog>(types, "Game.UIBaseDialog");
-    AddComponent<UIConfirmation, UIBaseDialog>(types, "Game.UIConfirmation");
     AddComponent<UIPopup, UIBaseDialog>(types, "Game.UIPopup");
 }
 

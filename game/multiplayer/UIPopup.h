@@ -1,10 +1,8 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "game/base/Static.h"
-#include "platform/canvas/Button.h"
 #include "platform/canvas/TextBox.h"
 
 namespace Game {
@@ -20,19 +18,6 @@ public:
 protected:
     void Fill(const std::string& message);
     void FitMessage();  ///< makes the dialog as high as it needs
-};
-
-/// Asks before something is done. What its key does is up to the scene.
-class UIConfirmation : public UIBaseDialog {
-public:
-    static void Describe(TypeBuilder<UIConfirmation>& type);
-
-    static inline Static<WeakRef<UIConfirmation>> Instance;
-
-    Ref<Button> _confirmButton;
-
-    void Show(const std::string& message, const std::function<void()>& /*onConfirm*/ = {}) { Fill(message); }
-    void OnCreate() override;
 };
 
 class UIPopup : public UIBaseDialog {

@@ -6,13 +6,13 @@ namespace Game {
 
 TypeSource RegisterBSystemDebug, RegisterChatSystem, RegisterLoadingScreen, RegisterPlayerMiniMapCircle,
     RegisterUIDraggableWindow, RegisterUIFadeImage, RegisterUIHUD, RegisterUIStuff,
-    RegisterCustomInterestManagement, RegisterKillMessage;
+    RegisterCustomInterestManagement, RegisterKillMessage, RegisterUIConfirmation;
 
 void RegisterMultiplayerSpareTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterBSystemDebug, RegisterChatSystem, RegisterLoadingScreen, RegisterPlayerMiniMapCircle,
               RegisterUIDraggableWindow, RegisterUIFadeImage, RegisterUIHUD, RegisterUIStuff,
-              RegisterCustomInterestManagement, RegisterKillMessage});
+              RegisterCustomInterestManagement, RegisterKillMessage, RegisterUIConfirmation});
 }
 
 }  // namespace Game

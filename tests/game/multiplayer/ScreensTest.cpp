@@ -9,6 +9,7 @@
 #include "game/multiplayer/spare/KillMessage.h"
 #include "game/multiplayer/spare/LoadingScreen.h"
 #include "game/multiplayer/spare/PlayerMiniMapCircle.h"
+#include "game/multiplayer/spare/UIConfirmation.h"
 #include "game/multiplayer/spare/UIDraggableWindow.h"
 #include "game/multiplayer/spare/UIFadeImage.h"
 #include "game/multiplayer/spare/UIStuff.h"
