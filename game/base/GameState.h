@@ -10,6 +10,8 @@ namespace Game {
 /// have it under their own names too: GameManager::IsGamePaused.
 struct GameState {
     static inline Static<bool> IsGamePaused{false};
+    /// A menu has the player's attention: nobody harms him, and whoever fights or races him waits.
+    static inline Static<bool> IsPlayerAway{false};
     static inline const StoredInt CurrentMission{"CurrentMission"};
     static inline Static<bool> hideIndicator{false};       ///< no arrow to the mission
     static inline Static<bool> forceShowIndicator{false};  ///< an arrow without a mission

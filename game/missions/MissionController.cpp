@@ -8,6 +8,7 @@
 #include "game/missions/MissionGenericBase.h"
 #include "game/missions/MissionRewards.h"
 #include "game/money/Balances.h"
+#include "game/world/bots/PlayerAI.h"
 #include "game/world/people/Player.h"
 #include "game/world/sounds/Music.h"
 #include "platform/core/TypeSource.h"
@@ -185,10 +186,19 @@ void MissionController::PlayCopy(const MissionGenericBase* original) {
 
 bool MissionController::Decide(bool isWin) {
     Music::CalmDown();
-    if (!isWon) isWon = isWin;
+    if (!isWon) {
+        isWon = isWin;
+        if (isWin) EndFights();
+    }
     if (*isWon == isWin) return true;
     if (!isWin) MissionFail();  // without a page of its own: who won and then died lives on in a fresh scene
     return false;
+}
+
+void MissionController::EndFights() {
+    for (auto bot : World().FindAll<PlayerAI>()) {
+        if (bot->IsAfterPlayer()) bot->MakePeace();
+    }
 }
 
 void MissionController::MissionCompleted() {

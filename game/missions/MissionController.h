@@ -81,6 +81,7 @@ private:
     void PlayCopy(const MissionGenericBase* original);
     void OfferBonusMission(std::vector<MissionDetails*>& list) const;
     void CountCompleted();
+    void EndFights();  ///< who was after the player lets go
 
     std::optional<bool> isWon;  ///< none while nothing has ended the mission
     Routine waiting;            ///< leads to the next mission

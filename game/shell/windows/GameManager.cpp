@@ -1,5 +1,7 @@
 #include "game/shell/windows/GameManager.h"
 
+#include <algorithm>
+
 #include "game/base/FindWindow.h"
 #include "game/base/Later.h"
 #include "game/base/LocalizeKeys.h"
@@ -8,6 +10,7 @@
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/MessageWindows.h"
+#include "game/shell/windows/PhoneHUD.h"
 #include "platform/scene/World.h"
 
 namespace Game {
@@ -55,6 +58,7 @@ void GameManager::OnCreate() {
     Clock::Current().holds.EndAll();
     Clock::Current().SetScale(1);
     IsGamePaused = false;
+    GameState::IsPlayerAway = false;
     for (auto weapon : {"Weapon Fists", "Weapon Assault Rifles", "Pistol"}) StoredInt{weapon} = 5;
 }
 
@@ -73,6 +77,8 @@ Routine GameManager::OpenScene(GameManager& manager) {
     if (!isReady()) co_yield Until(isReady);
     manager.windowHides = Core::UI->WindowWillHide().Add(&manager, &GameManager::HandleWindowWillHide);
     manager.windowShows = Core::UI->WindowWillShow().Add(&manager, &GameManager::HandleWindowWillShow);
+    manager.focusGoes = Core::UI->WindowUnfocused().Add(&manager, &GameManager::NoticeAttention);
+    manager.focusComes = Core::UI->WindowFocused().Add(&manager, &GameManager::NoticeAttention);
     if (auto menu = FindWindow<MainMenuWindow>()) menu->HideWithoutTransition();
     if (auto game = FindWindow<GameplayWindow>()) game->HideWithoutTransition();
     manager.StartWindowSequence();
@@ -133,6 +139,21 @@ void GameManager::ResumeGame() {
 /// Whichever way the player has taken back into the game.
 void GameManager::HandleWindowWillShow(IWindow& window) {
     if (pause.IsTaken() && dynamic_cast<GameplayWindow*>(&window)) ResumeGame();
+}
+
+/// He plays on while the phone rings. The mission's clock stands still while he doesn't.
+void GameManager::NoticeAttention(const IWindow&) {
+    auto window = Core::UI->GetCurrentFocusedWindow();
+    auto isAway = window && !dynamic_cast<GameplayWindow*>(window) && !dynamic_cast<PhoneHUD*>(window);
+    if (isAway == std::exchange(*GameState::IsPlayerAway, isAway)) return;
+    auto now = Clock::Current().UtcNow();
+    if (isAway) {
+        leftAt = now;
+    } else if (MissionProgress::IsMissionInitialized) {
+        DateTime start = MissionProgress::MissionStartTime;
+        MissionProgress::MissionStartTime =
+            DateTime{start.ticks + (now.ticks - std::max(leftAt, start).ticks)};
+    }
 }
 
 // Once more

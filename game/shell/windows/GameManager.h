@@ -38,12 +38,14 @@ private:
     static Routine OpenScene(GameManager& manager);
     void HandleWindowWillHide(Veltrane::UI::IWindow& window);
     void HandleWindowWillShow(Veltrane::UI::IWindow& window);
+    void NoticeAttention(const Veltrane::UI::IWindow&);
     void ShowMenuOrGame();
     void ShowFirst(Veltrane::UI::IWindow* window);
 
     bool wasFirstWindowAsked = false;
     TimeHold pause;
-    ScopedConnection windowHides, windowShows;
+    DateTime leftAt;  ///< when he last left the game for another window
+    ScopedConnection windowHides, windowShows, focusGoes, focusComes;
 };
 
 }  // namespace Game

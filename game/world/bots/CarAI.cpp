@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/base/GameState.h"
 #include "game/base/Smoothing.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/people/Health.h"
@@ -73,7 +74,7 @@ void CarAI::SetWaypoint(const Ref<AIWaypointSystem>& waypoint) {
 void CarAI::OnStep() {
     if (blockCar || !carController || !carController->isControlledByCarAi) return;
     auto body = carController->Find<Body>();
-    if (!currentWaypoint || !canDrive || !body) {
+    if (!currentWaypoint || !canDrive || !body || GameState::IsPlayerAway) {
         carController->verticalInput = 0;
         carController->brakingForceInput = 1;
         astray = 0;

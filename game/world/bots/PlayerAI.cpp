@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "game/base/GameState.h"
 #include "game/base/LayerMasks.h"
 #include "game/base/Smoothing.h"
 #include "game/world/bots/AIWaypointSystem.h"
@@ -11,6 +12,7 @@
 #include "game/world/people/Health.h"
 #include "game/world/people/MMAModule.h"
 #include "game/world/people/ManageTPController.h"
+#include "game/world/people/Player.h"
 #include "game/world/people/ThirdPersonController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleSync.h"
@@ -146,21 +148,29 @@ bool PlayerAI::CanWalk() const { return agent && agent->IsActive(); }
 Vector3 PlayerAI::Forward() const { return Owner().Rotation() * Vector3{0, 0, 1}; }
 float PlayerAI::DistanceTo(const Vector3& place) const { return (place - Owner().Position()).Length(); }
 
+bool PlayerAI::IsAfterPlayer() const { return enemyTarget && Player::IsPlayer(*enemyTarget); }
+
 Health* PlayerAI::FindClosestEnemy(LayerMask layerMask, float distance) {
+    return FindEnemy(layerMask, distance,
+                     [this](const Health& who) { return DistanceTo(who.Owner().Position()); });
+}
+
+Health* PlayerAI::FindEnemy(LayerMask layerMask, float distance,
+                            const std::function<float(const Health&)>& cost) {
     hitColliders = Physics::Current().Within(Owner().Position(), distance, layerMask);
-    Health* closest = nullptr;
-    auto nearest = std::numeric_limits<float>::infinity();
+    Health* best = nullptr;
+    auto least = std::numeric_limits<float>::infinity();
     for (auto collider : hitColliders) {
         auto& object = collider->Owner();
         auto found = object.Find<Health>();
         auto mind = found && !found->IsUnconscious() ? object.Find<PlayerAI>() : nullptr;
         if (!mind || mind->allyGroupID == allyGroupID || mind->IsHandcuffed()) continue;
-        auto away = DistanceTo(object.Position());
-        if (away >= nearest) continue;
-        nearest = away;
-        closest = found;
+        auto own = cost(*found);
+        if (own >= least) continue;
+        least = own;
+        best = found;
     }
-    return closest;
+    return best;
 }
 
 // A frame
@@ -171,6 +181,7 @@ void PlayerAI::OnFrame() {
         SettleSpeed();
         return;
     }
+    if (GameState::IsPlayerAway && IsAfterPlayer()) return Wait();
     CheckActionState();
     if (_targetedVehicle && !std::exchange(take, true)) GetInTheVehicle(_targetedVehicle, false);
     BotKind::Of(botType).Act(*this);
@@ -179,6 +190,13 @@ void PlayerAI::OnFrame() {
         animator()->SetLayerWeight(2, 1);
         animator()->Play("HandsUp");
     }
+    SettleSpeed();
+}
+
+/// It thinks anew as soon as the wait is over.
+void PlayerAI::Wait() {
+    currentActionTime = 0;
+    Idle();
     SettleSpeed();
 }
 
@@ -208,6 +226,12 @@ void PlayerAI::ChangeAction(ActionsEnum newAction) {
 void PlayerAI::SetEnemyTarget(SceneObject* enemyTransform) {
     enemyTarget = enemyTransform;
     BotKind::Of(botType).MeetEnemy(*this);
+}
+
+void PlayerAI::MakePeace() {
+    SetEnemyTarget(nullptr);
+    ChangeBotType(BotTypeEnum::Pedestrian);
+    Stop();
 }
 
 void PlayerAI::TakedDamage(float) { BotKind::Of(botType).Suffer(*this); }

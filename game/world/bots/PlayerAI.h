@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -81,6 +82,10 @@ public:
     void ChangeAction(ActionsEnum newAction);
     void SetEnemyTarget(SceneObject* enemyTransform);
     Health* FindClosestEnemy(LayerMask layerMask, float distance);
+    /// Of the enemies that are awake within so many metres, the one with the least cost; none at infinity.
+    Health* FindEnemy(LayerMask layerMask, float distance, const std::function<float(const Health&)>& cost);
+    bool IsAfterPlayer() const;
+    void MakePeace();  ///< fights nobody any more, unless it is hit
     void TakedDamage(float damage);
     void SetNextWaypoint(AIWaypointSystem* waypoint, const std::string& movement);
     void SetNavmeshTarget(SceneObject* destination);
@@ -136,6 +141,7 @@ private:
     bool IsHandcuffed();
     bool CanWalk() const;  ///< its agent would take a goal
 
+    void Wait();
     void CheckActionState();
     void TravelingToTarget();
     void DestinationTargetReached();

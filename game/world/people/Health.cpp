@@ -76,6 +76,7 @@ bool Health::IsBot() const { return playerAI && playerAI->isSetAsAi; }
 void Health::TakeDamage(float amount, AttackType attackType, const Vector3& direction, bool fromPlayer) {
     constexpr float Quiet = 5;  // seconds before health comes back
     if (isDeath) return;
+    if (GameState::IsPlayerAway && player && player->isPlayer) amount = 0;
     regenerateHealthDelay = Quiet;
     currentHealth -= amount;
     auto isBot = IsBot();

@@ -82,6 +82,23 @@ TEST_F(GameManagerTest, WaitsForTheSdkInTheProgramsFirstScene) {
     EXPECT_EQ(Seen(), "Loading Window, MainMenuWindow");
 }
 
+TEST_F(GameManagerTest, KnowsWhetherThePlayerPlays) {
+    EXPECT_TRUE(WaitFor([] { return Window<MainMenuWindow>().IsVisible(); }));
+    EXPECT_TRUE(GameState::IsPlayerAway);
+    ASSERT_TRUE(GoOut());
+    EXPECT_FALSE(GameState::IsPlayerAway);
+    ASSERT_TRUE(IsCalled());
+    EXPECT_FALSE(GameState::IsPlayerAway) << "he needn't answer";
+    Window<PhoneHUD>().ReceivedCall();
+    Pass(10);
+    EXPECT_TRUE(GameState::IsPlayerAway) << "he reads what the mission is about";
+    Window<MissionWindow>().Hide();
+    ASSERT_TRUE(GoOut());
+    EXPECT_FALSE(GameState::IsPlayerAway);
+    Pass(5);
+    EXPECT_NEAR(MissionController::MissionStartTime.SecondsSince(), 5, 1.5);
+}
+
 TEST_F(GameManagerTest, OnlyTriesAfterAFirstOneAreCounted) {
     for (auto [before, after] : {std::pair{0, 0}, {3, 4}}) {
         MissionController::PlayerMissionsAttempts = before;

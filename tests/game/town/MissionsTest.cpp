@@ -19,6 +19,7 @@
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/windows/GameManager.h"
 #include "game/shell/windows/MainMenuWindow.h"
+#include "game/shell/windows/MissionWindow.h"
 #include "game/shell/windows/MissionsWindow.h"
 #include "game/shell/windows/PhoneHUD.h"
 #include "game/shell/windows/ResultsWindow.h"
@@ -90,6 +91,15 @@ protected:
         Pass(1s);
         World::Current().FindAny<SpawnNPC>()->Owner().SetActive(false);
         TrafficController::Instance->Get()->Owner().SetActive(false);
+        Await<ChooseCharacterWindow>().ChooseCharacterButton(0);
+        Await<GameplayWindow>();
+    }
+    /// Nobody goes on without him while he is in another window.
+    void BeginMission(int32_t id) {
+        MissionController::Ins->Get()->ActivateMission(id);
+        MissionController::Ins->Get()->OnStartTryLoadMissionSave();
+        FindWindow<GameplayWindow>()->Show();
+        Pass(500ms);
     }
 
     /// Whether that object's event switches the part's end on.
@@ -191,7 +201,8 @@ protected:
 };
 
 TEST_F(MissionsTest, AHintWaitsUntilThePlayerSeesIt) {
-    Begin();
+    ASSERT_TRUE(app.Start("Town"));
+    Pass(1s);
     auto& choice = Await<ChooseCharacterWindow>();
     MissionController::Ins->Get()->ActivateMission(0);
     Pass(20s);
@@ -215,9 +226,7 @@ TEST_F(MissionsTest, EachCanBeWon) {
     ASSERT_EQ(controller.missions.size(), 21);
     for (auto& mission : controller.missions) {
         SCOPED_TRACE(mission->Owner().Name());
-        controller.ActivateMission(mission->missionDetails.id);
-        controller.OnStartTryLoadMissionSave();
-        Pass(500ms);
+        BeginMission(mission->missionDetails.id);
         PlayAll();
         EXPECT_TRUE(mission->isCompleted);
         controller.MissionCompleted();
@@ -287,6 +296,7 @@ TEST_F(MissionsTest, OneLeadsToTheNext) {
     Await<PhoneHUD>().ReceivedCall();
     EXPECT_EQ(MissionController::CurrentMission, 1);
     FindWindow<GameplayWindow>()->Show();
+    FindWindow<MissionWindow>()->Hide();
     Pass(1s);
     player().healthModule->TakeDamage(1e6f, AttackType::MMA, {}, false);
     auto& lost = Await<ResultsWindow>();
@@ -384,9 +394,7 @@ TEST_F(MissionsTest, OthersReachTheirGoals) {
     for (auto& [id, played, isWon, soonest, latest] :
          {Case{6, 1, false, 30s, 80s}, Case{19, 1, false, 40s, 200s}, Case{16, 3, true, 30s, 90s}}) {
         SCOPED_TRACE(id);
-        MissionController::Ins->Get()->ActivateMission(id);
-        MissionController::Ins->Get()->OnStartTryLoadMissionSave();
-        Pass(500ms);
+        BeginMission(id);
         auto& mission = Current();
         for (int step = 0; step < played; ++step) {
             Play(*mission.missionParts[static_cast<size_t>(step)]);

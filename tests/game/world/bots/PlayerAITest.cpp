@@ -203,6 +203,38 @@ TEST_F(PlayerAITest, WhoShootsGoesOnWhenThePlayerGetsIntoAVehicle) {
     EXPECT_FALSE(patrol.enemyTarget || guard.enemyTarget);
 }
 
+/// Whatever kind they are: they wait while he is in a menu, and once he has won they leave him alone.
+TEST_F(PlayerAITest, NobodyHarmsThePlayerInAMenuOrAfterAWin) {
+    for (auto kind : {Kind::Boxer, Kind::GuardShooter, Kind::PatrolShooter}) {
+        SCOPED_TRACE(static_cast<int>(kind));
+        auto& player = MakePlayer();
+        player.UpdateHealth(1000);
+        auto& enemy = MakeMind({0.5f, 0, 1.2f}, kind);
+        enemy.currentWaypoint = &MakeWaypoint(enemy.Owner().Position());
+        enemy.protectedObject = &player.Owner();
+        enemy.ChangeBotType(kind);
+        enemy.SetEnemyTarget(&player.Owner());
+        auto suffers = [&](std::chrono::seconds time) {
+            auto before = player.currentHealth;
+            app.Advance(time);
+            return player.currentHealth < before;
+        };
+        EXPECT_TRUE(suffers(6s));
+        GameState::IsPlayerAway = true;
+        EXPECT_FALSE(suffers(6s));
+        EXPECT_EQ(enemy.moveSpeedTarget, 0);
+        GameState::IsPlayerAway = false;
+        EXPECT_TRUE(suffers(6s));
+        ASSERT_TRUE(enemy.IsAfterPlayer());
+        enemy.MakePeace();
+        app.Advance(1s);  // a bullet may be on its way
+        EXPECT_FALSE(suffers(6s));
+        enemy.Owner().Destroy();
+        player.Owner().Destroy();
+        app.Advance(40ms);
+    }
+}
+
 TEST_F(PlayerAITest, WhoIsThrownOutOfAnExplodedCarShootsNobody) {
     auto& guard = MakeMind({}, Kind::GuardShooter);
     guard.protectedObject = World::Current().Create("Post");
