@@ -30,6 +30,10 @@ static bool IsKnockedOver(const WeakRef<PlayerAI>& guard) {
 
 bool CombatZone::AllGuardsKnockedOver() const { return std::ranges::all_of(guards, IsKnockedOver); }
 
+bool CombatZone::IsGuard(const SceneObject& who) const {
+    return std::ranges::any_of(guards, [&](auto& guard) { return guard && &guard->Owner() == &who; });
+}
+
 const SceneObject* CombatZone::NearestGuard(const Vector3& place) const {
     const SceneObject* nearest = nullptr;
     auto away = [&](const SceneObject& guard) { return (guard.Position() - place).Length(); };

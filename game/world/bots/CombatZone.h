@@ -25,6 +25,7 @@ public:
     double checkInterval = 0;  ///< real time of the next look
 
     bool AllGuardsKnockedOver() const;
+    bool IsGuard(const SceneObject& who) const;
     const SceneObject* NearestGuard(const Vector3& place) const;  ///< of those who still defend it
     void FreeGuards() { guards.clear(); }
 

@@ -1,9 +1,11 @@
 #include "game/world/people/MMAModule.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "game/base/PlaySound.h"
 #include "game/base/Smoothing.h"
+#include "game/world/bots/CombatZone.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/OnFoot.h"
@@ -105,7 +107,32 @@ void MMAModule::SetEnemy(SceneObject* target) {
     }
 }
 
+bool MMAModule::IsFighting(const Health& who) const {
+    auto mind = who.playerAI.Get();
+    auto zone = CombatZone::CurrentZone->Get();
+    return (mind && mind->enemyTarget == &Owner()) || (zone && zone->IsGuard(who.Owner()));
+}
+
+bool MMAModule::IsEnemyFighting() const { return enemy && IsFighting(*enemy); }
+
+/// Of those who fight the player, the one whom he faces most; else a passer-by right before him.
+Health* MMAModule::FindFaced(float distance) const {
+    constexpr float Before = 0.7f, Passing = 2;  // cosine; no fighter costs as much
+    if (!playerAI) return nullptr;
+    auto forward = Owner().Rotation() * Vector3{0, 0, 1};
+    return playerAI->FindEnemy(PlayerAI::People(), distance, [&](const Health& who) {
+        auto way = who.Owner().Position() - Owner().Position();
+        auto facing = Dot(forward, VectorExtensionMethods::Direction({way.x, 0, way.z}));
+        if (IsFighting(who)) return 1 - facing;
+        return facing > Before ? 1 + Passing - facing : std::numeric_limits<float>::infinity();
+    });
+}
+
 void MMAModule::CheckEnemy(float distance) {
+    if (!IsBot()) {
+        if (!isHitting) enemy = FindFaced(distance);
+        return;
+    }
     if (!IsEnemyVeryClose(1) || !IsEnemyAlive()) enemy = nullptr;
     if (!enemy) enemy = FindClosest(distance);
 }
@@ -153,7 +180,7 @@ void MMAModule::ThrowSinglePunch() {
     constexpr float Near = 2, AtOnce = 100000;
     if (isHitting || isMoving || !IsStanding() || IsHitDelay()) return;
     CheckEnemy(Near);
-    RotateTowardsEnemy(AtOnce);
+    if (IsBot() || IsEnemyFighting()) RotateTowardsEnemy(AtOnce);
     Swing();
 }
 

@@ -165,13 +165,6 @@ bool Player::IsZoneHostile() {
     return zone && !zone->AllGuardsKnockedOver();
 }
 
-/// Passers-by are not hit by fists that fight by themselves: they would hit back.
-static bool IsGuard(const Health& enemy) {
-    auto& guards = CombatZone::CurrentZone->Get()->guards;
-    return std::ranges::any_of(guards,
-                               [&](auto& guard) { return guard && &guard->Owner() == &enemy.Owner(); });
-}
-
 void Player::Fight(const GameInput& input) {
     auto isHostile = IsZoneHostile();
     mmaModule->ChangeModuleState(isHostile);
@@ -186,15 +179,16 @@ void Player::Fight(const GameInput& input) {
     constexpr float BetweenPunches = 0.4f, StillTurning = 1;  // seconds
     auto now = World().Time().RealTime();
     if (input.isBeatButtonHold) {
-        mmaModule->RotateInstantTowardsEnemy();
+        if (mmaModule->IsEnemyFighting()) mmaModule->RotateInstantTowardsEnemy();
         if (_lastTimePunch >= now) return;
         _lastTimePunch = now + BetweenPunches;
         mmaModule->ThrowSinglePunch();
         return;
     }
+    if (!mmaModule->IsEnemyFighting()) return;  // a passer-by would hit back
     if (isHostile) {
         mmaModule->RotateTowardsEnemy(1);
-        if (mmaModule->CanMMAHit() && IsGuard(*mmaModule->enemy)) mmaModule->ThrowPunch();
+        if (mmaModule->CanMMAHit()) mmaModule->ThrowPunch();
     }
     if (_lastTimePunch > 0 && now < _lastTimePunch + StillTurning) mmaModule->RotateTowardsEnemy(10);
 }

@@ -25,6 +25,42 @@ TEST_F(MMAModuleTest, TheBeatButtonHitsWhoeverStandsInReach) {
     EXPECT_FALSE(fists.isHitting);
 }
 
+/// In a crowd, too: who fights him comes first, else whoever stands before him. He turns only to the former.
+TEST_F(MMAModuleTest, FistsMeanWhomThePlayerFightsOrFaces) {
+    struct Case {
+        const char* name;
+        Vector3 fighter, other;
+        float turnsBy;  ///< degrees
+        bool hitsFighter, hitsOther;
+    };
+    constexpr Vector3 Nowhere{50, 0, 0}, Ahead{0, 0, 1.2f}, Right{1, 0, 0}, Behind{0, 0, -1.2f};
+    for (auto& [name, fighter, other, turnsBy, hitsFighter, hitsOther] :
+         {Case{"passer-by ahead", Nowhere, Ahead, 0, false, true},
+          Case{"passer-by aside", Nowhere, Right, 0, false, false},
+          Case{"enemy aside", Right, Nowhere, 90, true, false},
+          Case{"enemy behind a nearer passer-by", {0, 0, 1.4f}, {0.4f, 0, 0.8f}, 0, true, false},
+          Case{"enemy behind him, a passer-by ahead", Behind, Ahead, 180, true, false}}) {
+        SCOPED_TRACE(name);
+        player.Owner().SetPosition({});
+        player.Owner().SetRotation({});
+        auto &enemy = MakeBot(fighter), &passerBy = MakeBot(other);
+        enemy.playerAI->enemyTarget = &player.Owner();
+        app.Advance(200ms);
+        EXPECT_EQ(player.Owner().Rotation(), Quaternion()) << "by itself";
+        input->BeatButtonDown();
+        app.Advance(60ms);
+        input->BeatButtonUp();
+        app.Advance(1s);
+        EXPECT_EQ(enemy.currentHealth < 100, hitsFighter);
+        EXPECT_EQ(passerBy.currentHealth < 100, hitsOther);
+        auto forward = player.Owner().Rotation() * Vector3{0, 0, 1};
+        EXPECT_NEAR(std::acos(std::clamp(forward.z, -1.0f, 1.0f)) * 57.3f, turnsBy, 15);
+        enemy.Owner().Destroy();
+        passerBy.Owner().Destroy();
+        app.Advance(1s);
+    }
+}
+
 TEST_F(MMAModuleTest, ASwingAtTheAirHarmsNobodyWhoComesLater) {
     fists.ThrowSinglePunch();
     ASSERT_TRUE(fists.isHitting);
@@ -120,6 +156,7 @@ TEST_F(MMAModuleTest, TheHandcuffedDoNotFight) {
 
 TEST_F(MMAModuleTest, OneTurnsBeforeOneStrikes) {
     auto& bot = MakeBot({1.2f, 0, 0});
+    bot.playerAI->enemyTarget = &player.Owner();
     fists.ChangeModuleState(true);
     fists.SetEnemy(&bot.Owner());
     fists.StartPunch();
