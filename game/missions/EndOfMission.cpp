@@ -11,8 +11,7 @@ bool EndOfMission::Decide(bool isWin) {
 }
 
 void EndOfMission::WinLater(Component& mission, float delay) {
-    if (!Decide(true)) return;
-    AfterRealSeconds(mission, delay, [](Component&) { OnEnded.Raise(true); });
+    AfterRealSeconds(mission, delay, [hasWon = Decide(true)](Component&) { OnEnded.Raise(hasWon); });
 }
 
 }  // namespace Game

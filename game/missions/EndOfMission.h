@@ -13,7 +13,8 @@ struct EndOfMission {
 
     /// Says how the mission ends, before its results come. False when it has ended otherwise.
     static bool Decide(bool isWin);
-    /// After so many seconds of real time, if the mission is still there.
+    /// The results come after so many seconds of real time, if the mission is still there: those of a defeat
+    /// that came first.
     static void WinLater(Component& mission, float delay);
 };
 

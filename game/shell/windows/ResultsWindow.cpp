@@ -62,11 +62,8 @@ void ResultsWindow::Describe(TypeBuilder<ResultsWindow>& type) {
 void ResultsWindow::Initialize() {
     HudWindow::Initialize();
     HearOfVideos();
-    ends = EndOfMission::OnEnded.Add(this, &ResultsWindow::ShowResultPage);
-    deaths = GameState::OnPlayerLiesDead.Add([this] {
-        auto hasLost = !isWin && !IsHidden();  // already
-        if (!hasLost) ShowResultPage(false);
-    });
+    ends = EndOfMission::OnEnded.Add(this, &ResultsWindow::Tell);
+    deaths = GameState::OnPlayerLiesDead.Add([this] { Tell(false); });
 }
 
 // Rewards
@@ -81,6 +78,12 @@ float ResultsWindow::PlainReward() const {
 }
 
 // The page
+
+/// Somebody may lose in several ways at once.
+void ResultsWindow::Tell(bool hasWon) {
+    auto isTold = !hasWon && !isWin && !IsHidden();
+    if (!isTold) ShowResultPage(hasWon);
+}
 
 void ResultsWindow::ShowResultPage(bool hasWon) {
     if (!EndOfMission::Decide(hasWon)) return;

@@ -58,6 +58,7 @@ private:
     void HoldVideoReward() override;
     void CountMission() override;
     bool ShowsDiamonds() const override;
+    void Tell(bool hasWon);
     void ShowMission();
     static void ShowGauge(SceneObject& gauge, bool isShown);
 

@@ -4,6 +4,7 @@
 
 #include "game/base/PlaceCopy.h"
 #include "game/base/Show.h"
+#include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 
@@ -56,6 +57,12 @@ void CharactersController::UnlockCharacter(int32_t index) {
     if (auto character = GetCharacterParameters(index)) character->SetUnlocked(true);
 }
 
+/// Whoever is switched off goes on with nothing later: he would lie or sit there for good.
+static void LeaveAsHeWas(Player& player) {
+    if (player.playerInteraction) player.playerInteraction->StepOutAtOnce();
+    if (player.healthModule && player.healthModule->IsLying()) player.healthModule->StandUp();
+}
+
 void CharactersController::SelectCharacter(int32_t index) {
     // Nobody would be left to play: the choice may come from a build with more characters.
     if (!players.empty() && (index < 0 || index >= static_cast<int32_t>(players.size()))) return;
@@ -63,7 +70,9 @@ void CharactersController::SelectCharacter(int32_t index) {
     OnCharacterSelected.Raise(index);
     ChoosedCharacter = index;
     if (auto current = Player::Instance->Get()) {
-        if (current != chosen && current->playerInteraction) current->playerInteraction->StepOutAtOnce();
+        // The defeat is still to be told, by who has suffered it. The scene that follows has the new one.
+        if (current->healthModule && current->healthModule->currentHealth <= 0) return;
+        if (current != chosen) LeaveAsHeWas(*current);
         for (auto& player : players) {
             if (player) PutAt(player->Owner(), current->Owner());
         }
