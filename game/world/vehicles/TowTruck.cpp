@@ -16,8 +16,10 @@ struct Spot {
     float away;
 };
 
+/// None in a scene without the city: its map is there, but its roads would lead through gardens.
 std::vector<Spot> FindRoadsAround(const Vector3& place) {
     constexpr float Far = 300;  // metres
+    if (!City::Ins->Get()) return {};
     std::vector<Spot> spots;
     for (auto& lane : CityMap::Current().lanes) {
         for (size_t i = 0; lane.junction < 0 && i + 1 < lane.points.size(); ++i) {
@@ -30,11 +32,9 @@ std::vector<Spot> FindRoadsAround(const Vector3& place) {
     return spots;
 }
 
-/// A scene without the city has its map, but no ground there.
 bool IsFreeRoad(const Spot& spot, const SceneObject& vehicle) {
-    constexpr float Above = 1, Reach = 2;
+    constexpr float Above = 1;
     constexpr Vector3 Room{3, 1.4f, 9};
-    if (!Physics::Current().Cast({spot.at + Vector3{0, Above, 0}, {0, -1, 0}, Reach})) return false;
     auto middle = spot.at + Vector3{0, Above + Room.y / 2, 0};
     auto there = Physics::Current().WithinBox(middle, Room, Quaternion::LookAlong(spot.way));
     return std::ranges::all_of(there, [&](auto other) { return other->Owner().IsBelow(vehicle); });

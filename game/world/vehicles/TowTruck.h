@@ -6,8 +6,9 @@
 
 namespace Game {
 
-/// Puts its vehicle back on the nearest road when that has lain on its side, or been stuck in water, for some
-/// seconds: it may be the one that a mission needs. Who sits in it stays there.
+/// Puts its vehicle back on the nearest road of the city when that has lain on its side, or been stuck in
+/// water, for some seconds: it may be the one that a mission needs. Elsewhere it stands up where it lies. Who
+/// sits in it stays there.
 class TowTruck : public Component {
 public:
     static void Describe(TypeBuilder<TowTruck>&) {}

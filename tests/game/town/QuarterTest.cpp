@@ -241,6 +241,17 @@ TEST_F(QuarterTest, SandSlowsMachines) {
     EXPECT_LT(fastest({70, 0.2f, -47}), 0.7f * fastest({58, 0.2f, -20}));
 }
 
+TEST_F(QuarterTest, AMachineOnItsRoofStandsUpWhereItLies) {
+    ASSERT_NO_FATAL_FAILURE(Enter("Quarter"));
+    Begin(0);
+    ASSERT_NO_FATAL_FAILURE(GetInto("Truck"));
+    Machine().SetPosition({0, 4, 0});
+    Machine().SetRotation(Quaternion::FromEuler({0, 0, 180}));
+    Pass(10s);
+    EXPECT_GT((Machine().Rotation() * Vector3{0, 1, 0}).y, 0.9f);
+    EXPECT_LT(Machine().Position().Length(), 8) << "where the city has a road";
+}
+
 /// All others, for whoever changes the quarter: QUARTER=3 begins with the third.
 TEST_F(QuarterTest, ToTheLastKitchen) {
     auto first = std::getenv("QUARTER");
