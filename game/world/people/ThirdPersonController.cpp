@@ -63,6 +63,11 @@ void ThirdPersonController::OnCreate() {
     health = Find<Health>();
 }
 
+/// Whoever lay on the ground doesn't look round for all that the mouse has moved meanwhile.
+void ThirdPersonController::OnEnable() {
+    if (auto input = GameInput::Ins->Get()) input->lookMoved = {};
+}
+
 void ThirdPersonController::BlockPlayer(bool blockMovement, bool blockCamera) {
     _blockMovement = blockMovement;
     _blockCamera = blockCamera;
@@ -231,8 +236,9 @@ void ThirdPersonController::FollowMouse(Vector2 moved, bool isAiming) {
 }
 
 void ThirdPersonController::CameraRotation() {
-    if (playerInteraction && playerInteraction->inVehicle()) return;
     auto input = GameInput::Ins->Get();
+    auto moved = input ? std::exchange(input->lookMoved, {}) : Vector2();
+    if (playerInteraction && playerInteraction->inVehicle()) return;
     auto isAiming = input && input->aim;
     constexpr float Least = 0.1f, Quicker = 1.5f;
     if (input && input->lookDirection.Length() >= Least && !LockCameraPosition) {
@@ -240,7 +246,7 @@ void ThirdPersonController::CameraRotation() {
         _cameraTargetPitch += by.y;
         _cameraTargetYaw += by.x * Quicker;
     }
-    if (input) FollowMouse(std::exchange(input->lookMoved, {}), isAiming);
+    FollowMouse(moved, isAiming);
     _cameraTargetYaw = Wrapped(_cameraTargetYaw);
     _cameraTargetPitch = isAiming ? std::clamp(Wrapped(_cameraTargetPitch), -90.0f, 90.0f)
                                   : std::clamp(Wrapped(_cameraTargetPitch), -25.0f, 30.0f);

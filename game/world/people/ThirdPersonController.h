@@ -59,6 +59,7 @@ public:
     void SetRotateOnMove(bool value) { _rotateOnMove = value; }
 
     void OnCreate() override;
+    void OnEnable() override;
     void OnStep() override;
     void OnFrame() override;
     void OnHit(const Hit& hit) override;

@@ -70,6 +70,12 @@ TEST_F(ThirdPersonControllerTest, TurnsAsFarAsTheMouseMovesAndRestsWithIt) {
     EXPECT_NEAR(controller->_cameraTargetYaw, 45, 0.1f);
     app.Advance(1s);
     EXPECT_NEAR(controller->_cameraTargetYaw, 45, 0.1f);
+    controller->SetEnabled(false);  // he lies on the ground
+    input->MoveLook({0.25f, 0});
+    app.Advance(1s);
+    controller->SetEnabled(true);
+    app.Advance(20ms);
+    EXPECT_NEAR(controller->_cameraTargetYaw, 45, 0.1f);
 }
 
 TEST_F(ThirdPersonControllerTest, AKerbDoesNotJoltThePicture) {
