@@ -32,9 +32,10 @@ std::vector<Spot> FindRoadsAround(const Vector3& place) {
     return spots;
 }
 
+/// For a bus, and nothing as low as a bonnet or a scooter may stand there.
 bool IsFreeRoad(const Spot& spot, const SceneObject& vehicle) {
-    constexpr float Above = 1;
-    constexpr Vector3 Room{3, 1.4f, 9};
+    constexpr float Above = 0.5f;  // metres: kerbs and slopes are lower
+    constexpr Vector3 Room{3, 2, 11};
     auto middle = spot.at + Vector3{0, Above + Room.y / 2, 0};
     auto there = Physics::Current().WithinBox(middle, Room, Quaternion::LookAlong(spot.way));
     return std::ranges::all_of(there, [&](auto other) { return other->Owner().IsBelow(vehicle); });
