@@ -124,9 +124,15 @@ DrivingWays::Access DrivingWays::FindAccess(const Vector3& place, const WalkMap*
     return best;
 }
 
-std::vector<Vector3> DrivingWays::Find(const Vector3& from, const Vector3& to, const WalkMap* ground) const {
+std::vector<Vector3> DrivingWays::Find(const Vector3& from, const Vector3& to, const WalkMap* ground) {
     constexpr size_t None = -1;
-    auto start = FindAccess(from, ground), end = FindAccess(to, ground);
+    if (knownGoal != to || knownGround != ground) {
+        knownEnd = FindAccess(to, ground);
+        knownGoal = to;
+        knownGround = ground;
+    }
+    auto start = FindAccess(from, ground);
+    auto& end = knownEnd;
     if (points.empty() || start.metres + end.metres > (to - from).Length()) {
         auto first = ground ? ground->Nearest(from) : std::nullopt,
              last = ground ? ground->Nearest(to) : first;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <limits>
+#include <optional>
 #include <vector>
 
 #include "game/world/city/CityMap.h"
@@ -19,7 +20,7 @@ public:
     /// The corners of the shortest way, the goal last. From a yard and into one it leads through the gate, as
     /// `ground` tells; without that as the crow flies. Where the goal is nearer than the roads, as on a
     /// building site, it doesn't use them.
-    std::vector<Vector3> Find(const Vector3& from, const Vector3& to, const WalkMap* ground) const;
+    std::vector<Vector3> Find(const Vector3& from, const Vector3& to, const WalkMap* ground);
 
 private:
     /// From a place beside the roads to them.
@@ -38,6 +39,11 @@ private:
 
     std::vector<Vector3> points;
     std::vector<std::vector<Link>> links;
+
+    /// Of the last goal, which mostly stays while he drives.
+    Access knownEnd;
+    std::optional<Vector3> knownGoal;
+    const WalkMap* knownGround = nullptr;
 };
 
 }  // namespace Game
