@@ -11,6 +11,15 @@
 #include "platform/scene/World.h"
 
 namespace Game {
+namespace {
+
+/// It lands on that, or scrapes over it.
+bool IsFloor(const Hit& hit) {
+    constexpr float Flat = 0.7f;  // of a normal, upward
+    return std::ranges::all_of(hit.Points(), [](auto& point) { return point.normal.y > Flat; });
+}
+
+}  // namespace
 
 void Bumper::OnCreate() { body = Find<Body>(); }
 
@@ -21,7 +30,7 @@ void Bumper::OnHit(const Hit& hit) {
     if (city && city->PushOver(hit.other->Owner(), body->Mass())) {
         body->SetVelocity(body->VelocityBefore() * Kept);
         body->SetTurning(body->Turning() * 0.3f);  // it was off its middle, and as firm as a wall
-    } else if (!hit.other->AttachedTo()) {
+    } else if (!hit.other->AttachedTo() && !IsFloor(hit)) {
         GlanceOff(hit);
     }
 }

@@ -2,6 +2,7 @@
 #include "game/shell/windows/GameManager.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/controls/GameInput.h"
+#include "game/world/vehicles/Bumper.h"
 #include "game/world/vehicles/DamageHandler.h"
 #include "game/world/vehicles/VehicleController.h"
 #include "game/world/vehicles/VehicleDriver.h"
@@ -78,6 +79,25 @@ TEST_F(CarTest, OnlyHardCrashesHurtAndNoTouchAfterThem) {
         for (int colliders = 0; colliders < 2; ++colliders) car.Find<CarController>()->OnHit(hit);
         EXPECT_EQ(car.Find<VehicleHealth>()->currentHealth, left) << speed;
         app.Advance(200ms);
+    }
+}
+
+TEST_F(CarTest, ItGlancesOffWallsAndNotOffWhatItLandsOn) {
+    auto& car = MakeCar();
+    auto bumper = car.Owner().Add<Bumper>();
+    auto body = car.Find<Body>();
+    Hit hit;
+    hit.mine = car.Find<Collider>();
+    hit.other = Make("Obstacle", {0, 50, 0})->Add<Collider>();
+    hit.pointCount = 1;
+    for (auto isFloor : {true, false}) {
+        body->SetVelocity({0, 0, 10});
+        app.Advance(40ms);
+        body->SetTurning({1, 0, 0});
+        hit.points[0] = {car.Owner().Position() + Vector3{0.8f, 0.4f, 2},
+                         isFloor ? Vector3{0, 1, 0} : Vector3{0, 0, -1}};
+        bumper->OnHit(hit);
+        EXPECT_EQ(body->Turning().x != 0, isFloor);
     }
 }
 
