@@ -92,13 +92,6 @@ void Canvas::SetOrder(int value) {
     ChangeParts();
 }
 
-void Canvas::SetSortsItself(bool value) {
-    if (sortsItself == value) return;
-    ChangeParts();  // of the canvas that it was a part of
-    sortsItself = value;
-    ChangeParts();
-}
-
 void Canvas::SetScaling(const CanvasScaling& value) {
     if (scaling == value) return;
     scaling = value;

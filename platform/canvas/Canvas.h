@@ -48,8 +48,6 @@ public:
 
     int Order() const { return order; }
     void SetOrder(int value);
-    bool SortsItself() const { return sortsItself; }  ///< always true for the outermost
-    void SetSortsItself(bool value);
     const CanvasScaling& Scaling() const { return scaling; }
     void SetScaling(const CanvasScaling& value);
     float PixelsPerUnit() const;  ///< of the outermost canvas

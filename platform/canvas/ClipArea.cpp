@@ -19,12 +19,6 @@ Rect Overlap(const Rect& a, const Rect& b) {
 
 void ClipArea::Describe(TypeBuilder<ClipArea>& type) { type.Field<&ClipArea::radius>(); }
 
-void ClipArea::SetRadius(float value) {
-    if (radius == value) return;
-    radius = value;
-    ChangePlaces();
-}
-
 CanvasClip ClipArea::Within(const CanvasClip& outer) const {
     auto corners = Rectangle::Of(Owner()).Corners();
     auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});

@@ -13,7 +13,6 @@ public:
     static void Describe(TypeBuilder<ClipArea>& type);
 
     float Radius() const { return radius; }  ///< of its corners, at most half its size
-    void SetRadius(float value);
 
     CanvasClip Within(const CanvasClip& outer) const;
 

@@ -39,13 +39,6 @@ void ElementGroup::SetBlocksTouches(bool value) {
     ChangePlaces();
 }
 
-void ElementGroup::SetIgnoresGroupsAbove(bool value) {
-    if (ignoresGroupsAbove == value) return;
-    ignoresGroupsAbove = value;
-    ChangePlaces();
-    TellFollowers();
-}
-
 void ElementGroup::OnEnable() {
     CanvasPart::OnEnable();
     if (!isInteractable || ignoresGroupsAbove) TellFollowers();

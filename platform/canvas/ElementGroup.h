@@ -28,7 +28,6 @@ public:
     bool BlocksTouches() const { return blocksTouches; }
     void SetBlocksTouches(bool value);
     bool IgnoresGroupsAbove() const { return ignoresGroupsAbove; }
-    void SetIgnoresGroupsAbove(bool value);
 
     void OnEnable() override;
     void OnDisable() override;

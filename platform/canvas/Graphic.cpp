@@ -23,12 +23,6 @@ void Graphic::SetFeelsTouches(bool value) {
     ChangeLook();
 }
 
-void Graphic::SetTintsInside(bool value) {
-    if (tintsInside == value) return;
-    tintsInside = value;
-    ChangeParts();
-}
-
 void Graphic::SetTint(const Color& value) {
     StopRoutine(fading);
     ShowTint(value);

@@ -21,7 +21,6 @@ public:
     void SetTint(const Color& value);
     /// Whether it reaches all that lies on this object's children: a key with its words.
     bool TintsInside() const { return tintsInside; }
-    void SetTintsInside(bool value);
     void FadeTint(const Color& to, float seconds);  ///< of unscaled time; at once while it is inactive
     void FadeAlpha(float to, float seconds);
 

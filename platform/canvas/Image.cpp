@@ -48,18 +48,6 @@ void Image::SetPicture(std::shared_ptr<Picture> value) {
     ChangeLook();
 }
 
-void Image::SetKind(Kind value) {
-    if (kind == value) return;
-    kind = value;
-    ChangeLook();
-}
-
-void Image::SetFit(Fit value) {
-    if (fit == value) return;
-    fit = value;
-    ChangeLook();
-}
-
 void Image::SetStandIn(std::shared_ptr<Picture> value) {
     if (standIn == value) return;
     standIn = std::move(value);
@@ -70,14 +58,6 @@ void Image::SetFillAmount(float value) {
     value = value > 0 ? std::min(value, 1.0f) : 0;
     if (fillAmount == value) return;
     fillAmount = value;
-    if (kind == Kind::Filled) ChangeLook();
-}
-
-void Image::SetFilling(FillWay way, Side origin, bool clockwise) {
-    if (fillWay == way && fillOrigin == origin && isClockwise == clockwise) return;
-    fillWay = way;
-    fillOrigin = origin;
-    isClockwise = clockwise;
     if (kind == Kind::Filled) ChangeLook();
 }
 

@@ -25,20 +25,11 @@ public:
     const std::shared_ptr<Picture>& Shown() const { return picture; }
     void SetPicture(std::shared_ptr<Picture> value);
     Kind ShownAs() const { return kind; }
-    void SetKind(Kind value);
-    Fit WayOfFitting() const { return fit; }
-    void SetFit(Fit value);
     /// Shown instead for the time being, a pressed key's say; none ends that.
     void SetStandIn(std::shared_ptr<Picture> value);
 
     float FillAmount() const { return fillAmount; }  ///< 0 to 1
     void SetFillAmount(float value);
-    FillWay WayOfFilling() const { return fillWay; }
-    Side FillOrigin() const { return fillOrigin; }
-    bool IsClockwise() const { return isClockwise; }
-    /// The side that filling begins at, as seen on a screen that is not mirrored. For a radial one, where its
-    /// hand stands first.
-    void SetFilling(FillWay way, Side origin, bool clockwise = true);
 
     void Paint(Brush& brush) override;
 
@@ -54,6 +45,8 @@ private:
     Kind kind = Kind::Plain;
     Fit fit = Fit::Stretch;
     FillWay fillWay = FillWay::Horizontal;
+    /// The side that filling begins at, as seen on a screen that is not mirrored. For a radial one, where its
+    /// hand stands first.
     Side fillOrigin = Side::Left;
     bool isClockwise = true;
     float fillAmount = 1;

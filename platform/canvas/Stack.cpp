@@ -15,12 +15,6 @@ void Stack::Describe(TypeBuilder<Stack>& type) {
     type.Field<&Stack::direction>().Field<&Stack::gap>().Field<&Stack::margin>().Field<&Stack::columns>();
 }
 
-void Stack::SetGap(float value) {
-    if (gap == value) return;
-    gap = value;
-    ChangePlaces();
-}
-
 void Stack::SetMargin(float value) {
     if (margin == value) return;
     margin = value;

@@ -15,10 +15,8 @@ public:
 
     Direction Way() const { return direction; }
     float Gap() const { return gap; }  ///< between neighbours
+    void SetMargin(float value);       ///< before the first and behind the last
     /// How many lie side by side; each is then as broad as its share, and each line as long as its longest.
-    int Columns() const { return columns; }
-    void SetGap(float value);
-    void SetMargin(float value);  ///< before the first and behind the last
     void SetColumns(int value);
 
     void Arrange();  ///< at once, for who needs to know its length

@@ -76,25 +76,6 @@ void TextBox::SetFontSize(int value) {
     Change();
 }
 
-void TextBox::SetStyle(FontStyle value) {
-    if (style == value) return;
-    style = value;
-    Change();
-}
-
-void TextBox::SetLineSpacing(float value) {
-    if (lineSpacing == value) return;
-    lineSpacing = value;
-    Change();
-}
-
-void TextBox::SetAlign(TextAlign newAlign, TextLevel newLevel) {
-    if (align == newAlign && level == newLevel) return;
-    align = newAlign;
-    level = newLevel;
-    Change();
-}
-
 TextAlign TextBox::ShownAlign() {
     if (align == TextAlign::Center || !Place().IsMirrored()) return align;
     return align == TextAlign::Left ? TextAlign::Right : TextAlign::Left;
@@ -107,22 +88,9 @@ Rect TextBox::Room() {
             area.height - bottom - top};
 }
 
-void TextBox::SetRim(float width, const Color& newColor) {
-    if (rim == width && rimColor == newColor) return;
-    rim = width;
-    rimColor = newColor;
-    ChangeLook();
-}
-
 void TextBox::SetWraps(bool value) {
     if (wraps == value) return;
     wraps = value;
-    Change();
-}
-
-void TextBox::SetCutsOff(bool value) {
-    if (cutsOff == value) return;
-    cutsOff = value;
     Change();
 }
 

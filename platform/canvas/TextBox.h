@@ -21,26 +21,18 @@ public:
     int FontSize() const { return fontSize; }  ///< in the canvas's units
     void SetFontSize(int value);
     FontStyle Style() const { return style; }
-    void SetStyle(FontStyle value);
     float LineSpacing() const { return lineSpacing; }  ///< of the font's line height
-    void SetLineSpacing(float value);
     TextAlign Align() const { return align; }
     TextLevel Level() const { return level; }
-    void SetAlign(TextAlign newAlign, TextLevel newLevel);
     TextAlign ShownAlign();  ///< the other way round on a mirrored screen
     /// The part of its rectangle that lies within the margins.
     Rect Room();
     float Rim() const { return rim; }  ///< around each letter, in the canvas's units
     const Color& RimColor() const { return rimColor; }
-    void SetRim(float width, const Color& newColor);
 
     bool Wraps() const { return wraps; }
     void SetWraps(bool value);
-    bool CutsOff() const { return cutsOff; }  ///< lines that find no room in the height are left out
-    void SetCutsOff(bool value);
     /// Takes the largest size from the smallest one up to the font size with which everything finds room.
-    bool FitsSize() const { return fitsSize; }
-    int SmallestSize() const { return smallestSize; }
     void SetFitsSize(bool value, int smallest = 10);
 
     virtual float PreferredWidth();   ///< of its widest line, when nothing is wrapped
@@ -66,7 +58,8 @@ private:
     Vector4 margins;  ///< left, bottom, right, top
     float rim = 0;
     Color rimColor{0, 0, 0, 1};
-    bool wraps = true, cutsOff = false, fitsSize = false;
+    bool wraps = true, fitsSize = false;
+    bool cutsOff = false;  ///< lines that find no room in the height are left out
 
     TextLayout layout;
     Rect laidIn;  ///< the area that the layout is for

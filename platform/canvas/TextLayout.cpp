@@ -106,30 +106,4 @@ TextLayout TextLayout::Of(std::string_view text, Font& font, const Manner& manne
     return layout;
 }
 
-size_t TextLayout::LineOf(size_t letter) const {
-    auto after =
-        std::ranges::upper_bound(lines, letter, {}, [](const Line& line) { return size_t{line.first}; });
-    return static_cast<size_t>(after - lines.begin()) - 1;
-}
-
-Vector2 TextLayout::CaretAt(size_t letter) const {
-    auto& line = lines[LineOf(letter)];
-    if (letter < line.end) return {letters[letter].x, line.baseline};
-    if (line.first == line.end) return {line.x, line.baseline};
-    auto& last = letters[line.end - 1];
-    return {last.x + last.advance, line.baseline};
-}
-
-size_t TextLayout::LetterNear(Vector2 point) const {
-    auto line = std::ranges::find_if(
-        lines, [&](const Line& each) { return point.y >= each.baseline + ascent - lineHeight; });
-    if (line == lines.end()) --line;
-    for (auto letter = line->first; letter < line->end; ++letter) {
-        if (point.x < letters[letter].x + letters[letter].advance / 2) return letter;
-    }
-    // Behind the blank or line feed at its end the caret would already stand in the next line.
-    auto endsInNext = line + 1 != lines.end() && line->end > line->first;
-    return endsInNext ? line->end - 1 : line->end;
-}
-
 }  // namespace platform

@@ -47,12 +47,6 @@ struct TextLayout {
 
     /// Within the area, though larger texts reach beyond it.
     static TextLayout Of(std::string_view text, Font& font, const Manner& manner, const Rect& area);
-
-    size_t LineOf(size_t letter) const;
-    /// Where a caret before the letter stands: on the baseline. The number of letters stands for the end.
-    Vector2 CaretAt(size_t letter) const;
-    /// The letter that a caret set at the point stands before.
-    size_t LetterNear(Vector2 point) const;
 };
 
 }  // namespace platform

@@ -135,7 +135,6 @@ public:
     RoutineOwner& operator=(const RoutineOwner&) = delete;
     ~RoutineOwner() { StopAll(); }
     void StopAll();
-    bool HasRoutines() const { return first != nullptr; }
 
 private:
     friend class RoutineRunner;

@@ -162,12 +162,6 @@ std::string Type::Name() const {
     return dot == std::string::npos ? full : full.substr(dot + 1);
 }
 
-std::string Type::Namespace() const {
-    auto full = FullName();
-    auto dot = full.rfind('.', full.find('`'));
-    return dot == std::string::npos ? "" : full.substr(0, dot);
-}
-
 bool Type::IsAssignableTo(const Type& other) const {
     if (this == &other) return true;
     return std::any_of(parents.begin(), parents.end(),

@@ -191,13 +191,11 @@ public:
     /// One of the numbers, a boolean or a character.
     bool IsPrimitive() const { return kind >= TypeKind::Boolean && kind <= TypeKind::Double; }
     size_t Size() const { return size; }
-    size_t Alignment() const { return alignment; }
     const std::type_info& CppType() const { return *cppType; }
 
     std::string FullName() const;       ///< "Veltrane.Audio.SoundConfig", as it stands in stored data
     std::string QualifiedName() const;  ///< the full name, a comma, a blank and the assembly's name
     std::string Name() const;           ///< "SoundConfig"
-    std::string Namespace() const;      ///< "Veltrane.Audio"
     const std::string& AssemblyName() const { return assembly; }
     bool IsRegistered() const { return !name.empty(); }
 
@@ -272,7 +270,6 @@ private:
     bool isNullable = false;
     bool isSmall = false;
     size_t size = 0;
-    size_t alignment = 1;
     const std::type_info* cppType = nullptr;
     std::string name;
     std::string assembly;

@@ -252,7 +252,6 @@ void TypeStorage<T>::Make(Type& type) {
         return;
     } else {
         type.size = sizeof(T);
-        type.alignment = alignof(T);
         type.isSmall = Value::IsSmall<T>;
         if constexpr (std::is_default_constructible_v<T>) {
             access.construct = [](void* at) { new (at) T(); };

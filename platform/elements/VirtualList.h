@@ -20,7 +20,6 @@ public:
     void ScrollTo(size_t index);
     void ScrollToEnd();
 
-    size_t FirstShown() const { return first; }
     const std::deque<std::shared_ptr<Label>>& Rows() const { return rows; }
 
 protected:

@@ -48,7 +48,6 @@ public:
     // For the frame
     bool IsDown(Key key) const { return down[Index(key)]; }
     bool WentDown(Key key) const { return wentDown[Index(key)]; }  ///< in this frame
-    bool WentUp(Key key) const { return wentUp[Index(key)]; }
     const std::vector<KeyEvent>& KeyEvents() const { return keyEvents; }
     /// All fingers down, one that ended in this frame included; the mouse only while its button is down.
     const std::vector<Pointer>& Pointers() const { return pointers; }

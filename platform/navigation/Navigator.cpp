@@ -51,17 +51,10 @@ void Navigator::GoTo(const Vector3& to) {
     hasGoal = true;
 }
 
-void Navigator::Forget() { hasGoal = hasWay = false; }
-
 void Navigator::Warp(const Vector3& to) {
     Owner().SetPosition(to);
     velocity = {};
     if (IsActive()) Stand(to);
-}
-
-bool Navigator::HasArrived() const {
-    auto sinceMoved = hasWay ? FlatLength(goal - wayTo) : 0;  // the goal, and the way not yet
-    return hasGoal && RemainingDistance() + sinceMoved <= stoppingDistance + Near;
 }
 
 float Navigator::RemainingDistance() const {
@@ -153,7 +146,7 @@ void Navigator::FindWay() {
     if (isSame && !isStuck) return;
 
     auto end = map && at.area ? map->Nearest(goal) : std::nullopt;
-    canReach = end ? map->FindWay(at, *end, corners) : !map;
+    if (end) map->FindWay(at, *end, corners);
     if (!end) corners.assign(1, map ? at.place : goal);
     if (corners.empty()) corners.push_back(end->place);
     corner = 0;

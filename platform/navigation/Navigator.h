@@ -23,16 +23,12 @@ public:
     bool moves = true, turns = true;  ///< its object
 
     void GoTo(const Vector3& goal);  ///< costs nothing while the goal stays; may be called in every frame
-    void Forget();                   ///< the goal
-    bool HasGoal() const { return hasGoal; }
     const Vector3& Goal() const { return goal; }
     void Halt(bool value) { isHalted = value; }  ///< stands, but keeps the goal
     bool IsHalted() const { return isHalted; }
     void Warp(const Vector3& to);
 
-    bool HasArrived() const;
     float RemainingDistance() const;                      ///< along its way
-    bool CanReach() const { return canReach; }            ///< the goal itself, not only a place near it
     const Vector3& Velocity() const { return velocity; }  ///< at which it walks or would like to
     void SetVelocity(const Vector3& value) { velocity = value; }
 
@@ -72,7 +68,7 @@ private:
     float ground = 0;    ///< height where it will be at the next look
     int stepsToLook = 0;
     Vector3 given;  ///< speed that its body should have
-    bool hasGoal = false, hasWay = false, canReach = false, isHalted = false;
+    bool hasGoal = false, hasWay = false, isHalted = false;
 
     mutable Body* ownBody = nullptr;
     mutable uint32_t seenComponents = 0;  ///< version of its object's, of which the body is one

@@ -48,9 +48,6 @@ public:
     void SetLayersTouch(int a, int b, bool touch);              ///< all do at first
     bool DoLayersTouch(int a, int b) const;
 
-    /// Body::PushAway for all bodies in reach.
-    void Blast(const Vector3& center, float radius, float speed, float lift, LayerMask layers = Layers::All);
-
     void BeginSteps() override;
     void Step() override;
     void EndSteps(float share) override;

@@ -166,16 +166,6 @@ std::vector<Collider*> Physics::WithinBox(const Vector3& center, const Vector3& 
     return Overlap(*inside, box, btTransform(ToBullet(rotation), ToBullet(center)), layers, zones).found;
 }
 
-void Physics::Blast(const Vector3& center, float radius, float speed, float lift, LayerMask layers) {
-    std::vector<Body*> bodies;
-    for (auto collider : Within(center, radius, layers)) {
-        auto body = collider->AttachedTo();
-        if (!body || std::ranges::find(bodies, body) != bodies.end()) continue;
-        bodies.push_back(body);
-        body->PushAway(center, radius, speed, lift);
-    }
-}
-
 // Sweep
 
 Sweep::Sweep(const btVector3& from, const btVector3& to, LayerMask layers, const Collider* walker)

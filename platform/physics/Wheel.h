@@ -35,9 +35,7 @@ public:
 
     bool IsGrounded() const { return isGrounded; }
     Collider* Ground() const { return isGrounded ? ground.Get() : nullptr; }
-    float Load() const { return load; }      ///< N
-    float Spinning() const { return spin; }  ///< radians per second
-    float Slip() const { return slip; }      ///< sideways, as a share of the speed ahead
+    float Load() const { return load; }  ///< N
     Vector3 Contact() const { return contact; }
 
     struct Shown {

@@ -71,7 +71,6 @@ void Component::CallLater(std::string_view name, float seconds, float repeatEver
 }
 
 void Component::CancelCalls(std::string_view method) { World().parts->calls.Cancel(*this, method); }
-void Component::CancelCalls() { World().parts->calls.Cancel(*this); }
 bool Component::HasPendingCall(std::string_view method) const {
     return World().parts->calls.Has(*this, method);
 }

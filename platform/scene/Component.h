@@ -95,7 +95,6 @@ public:
     /// disabled or its object inactive.
     void CallLater(std::string_view method, float seconds, float repeatEvery = 0);
     void CancelCalls(std::string_view method);
-    void CancelCalls();
     bool HasPendingCall(std::string_view method) const;
 
     /// Calls a described method: with the value, when it takes one. False when there is none of either kind.

@@ -37,6 +37,14 @@ protected:
         return image;
     }
 
+    /// Says what a scene's file says and nothing changes later.
+    template <class T, class Value>
+    static void Author(T& component, std::string_view field, const Value& value) {
+        component.SetEnabled(false);
+        *static_cast<Value*>(TypeOf<T>().FindField(field)->In(&component)) = value;
+        component.SetEnabled(true);
+    }
+
     DrawList& Draw() {
         Canvases::Current().Draw(list);
         return list;

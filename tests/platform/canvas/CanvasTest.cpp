@@ -95,7 +95,7 @@ TEST_F(CanvasTest, ACanvasInsideIsAPartUntilItSortsItself) {
     MakeImage("After", root, {0, 0, 10, 10}, {0.2f});
     EXPECT_EQ(Reds(), (std::vector{0.1f, 0.2f}));
 
-    inner->SetSortsItself(true);
+    Author(*inner, "sortsItself", true);
     inner->SetOrder(5);
     EXPECT_EQ(Reds(), (std::vector{0.2f, 0.1f}));
     root->Add<ElementGroup>()->SetAlpha(0.5f);
@@ -154,7 +154,7 @@ TEST_F(CanvasTest, GroupsMultiplyAndClipAreasOverlap) {
     Draw();
     EXPECT_EQ(list.vertices[4].color.alpha, 0.25f);
     EXPECT_EQ(list.batches[1].clip.area, (Rect{150, 150, 50, 50}));
-    innerGroup->SetIgnoresGroupsAbove(true);
+    Author(*innerGroup, "ignoresGroupsAbove", true);
     EXPECT_EQ(Draw().vertices[4].color.alpha, 0.5f);
     outerGroup->SetAlpha(0);
     EXPECT_EQ(Draw().vertices.size(), 4u);
@@ -163,7 +163,7 @@ TEST_F(CanvasTest, GroupsMultiplyAndClipAreasOverlap) {
 TEST_F(CanvasTest, ClipsRoundByTheInnermostRadius) {
     auto map = MakeImage("Map", root, {100, 100, 100, 100});
     auto pin = MakeImage("Pin", &map->Owner(), {80, 0, 40, 40});
-    map->Owner().Add<ClipArea>()->SetRadius(70);
+    Author(*map->Owner().Add<ClipArea>(), "radius", 70.0f);
     pin->Owner().Add<ClipArea>();
     Draw();
     EXPECT_EQ(list.batches[1].clip, (CanvasClip{{180, 100, 20, 40}, {100, 100, 100, 100}, 50}));
@@ -174,7 +174,7 @@ TEST_F(CanvasTest, AKeysTintReachesWhatLiesOnIt) {
     MakeImage("Icon", &key->Owner(), {0, 0, 10, 10}, {0.5f});
     key->SetTint({0.5f, 1, 1, 1});
     EXPECT_EQ(Reds(), (std::vector{0.5f, 0.5f}));
-    key->SetTintsInside(true);
+    Author<Graphic>(*key, "tintsInside", true);
     EXPECT_EQ(Reds(), (std::vector{0.5f, 0.25f}));
 }
 

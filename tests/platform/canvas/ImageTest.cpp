@@ -44,10 +44,10 @@ TEST_F(ImageTest, ShowsThePictureUprightAndInItsShape) {
     EXPECT_EQ(list.batches[0].picture, picture);
     EXPECT_EQ(list.vertices[0].position, (Vector2{100, 100}));
     EXPECT_EQ(list.vertices[0].texture, (Vector2{0, 1})) << "its lowest row";
-    image->SetFit(Image::Fit::Inside);
+    Author(*image, "fit", Image::Fit::Inside);
     Draw();
     EXPECT_EQ(Quad(0), (Rect{100, 125, 100, 50}));
-    image->SetFit(Image::Fit::Cover);
+    Author(*image, "fit", Image::Fit::Cover);
     Draw();
     EXPECT_EQ(Quad(0), (Rect{100, 100, 100, 100}));
     EXPECT_EQ(list.vertices[0].texture, (Vector2{0.25f, 1}));
@@ -60,9 +60,9 @@ TEST_F(ImageTest, AStandInIsShownInEveryKind) {
     image->SetStandIn(standIn);
     image->SetFillAmount(0.5f);
     for (auto kind : {Image::Kind::Plain, Image::Kind::Sliced, Image::Kind::Filled}) {
-        image->SetKind(kind);
+        Author(*image, "kind", kind);
         for (auto way : {Image::FillWay::Vertical, Image::FillWay::Radial}) {
-            image->SetFilling(way, Image::Side::Top);
+            Author(*image, "fillWay", way);
             Draw();
             EXPECT_EQ(list.batches[0].picture, standIn);
         }
@@ -72,7 +72,7 @@ TEST_F(ImageTest, AStandInIsShownInEveryKind) {
 TEST_F(ImageTest, SlicedKeepsItsCornersAndPressesThemWithoutRoom) {
     picture->border = {10, 5, 10, 5};
     image->SetPicture(picture);
-    image->SetKind(Image::Kind::Sliced);
+    Author(*image, "kind", Image::Kind::Sliced);
     Draw();
     ASSERT_EQ(list.vertices.size(), 9u * 4);
     EXPECT_EQ(Quad(0), (Rect{100, 100, 10, 5}));
@@ -96,7 +96,7 @@ TEST_F(ImageTest, FillsFromTheSideItIsTold) {
         float amount;
         Vector2 inside, outside;  ///< as shares of the image
     };
-    image->SetKind(Image::Kind::Filled);
+    Author(*image, "kind", Image::Kind::Filled);
     for (auto& each : {Case{Way::Horizontal, Side::Left, true, 0.3f, {0.29f, 0.9f}, {0.31f, 0.1f}},
                        Case{Way::Horizontal, Side::Right, true, 0.3f, {0.71f, 0.9f}, {0.69f, 0.1f}},
                        Case{Way::Vertical, Side::Bottom, true, 0.3f, {0.9f, 0.29f}, {0.1f, 0.31f}},
@@ -108,7 +108,9 @@ TEST_F(ImageTest, FillsFromTheSideItIsTold) {
                        Case{Way::Radial, Side::Left, true, 0.125f, {0.1f, 0.8f}, {0.2f, 0.95f}}}) {
         SCOPED_TRACE(testing::Message()
                      << int(each.way) << " from " << int(each.origin) << ": " << each.amount);
-        image->SetFilling(each.way, each.origin, each.clockwise);
+        Author(*image, "fillWay", each.way);
+        Author(*image, "fillOrigin", each.origin);
+        Author(*image, "isClockwise", each.clockwise);
         image->SetFillAmount(each.amount);
         auto place = [](Vector2 share) { return Vector2{100 + share.x * 100, 100 + share.y * 100}; };
         EXPECT_TRUE(Covers(place(each.inside)));

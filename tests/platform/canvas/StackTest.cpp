@@ -18,7 +18,7 @@ protected:
         own.SetPivot({0, 1});
         own.SetOffsets(Axis::Across, 0, 0, 100);
         own.SetOffsets(Axis::Up, 1, -10, 0);
-        stack->SetGap(10);
+        Author(*stack, "gap", 10.0f);
         for (int i = 0; i < 5; ++i) entries.push_back(MakeImage("Entry", &stack->Owner(), {0, 0, 100, 40}));
         scroll = list->Owner().Add<ScrollArea>();
         Draw();

@@ -20,6 +20,15 @@ protected:
         return lines;
     }
 
+    /// As the text's file says it.
+    template <class Value>
+    void Set(std::string_view field, const Value& value) {
+        Author(*box, field, value);
+        auto text = box->Text();
+        box->SetText("");
+        box->SetText(text);  // is laid out anew
+    }
+
     TextBox* box = Make<TextBox>("Text", root, {0, 0, 100, 100});
 };
 
@@ -56,20 +65,22 @@ TEST_F(TextBoxTest, StandsWhereItIsAligned) {
     for (auto& each : {Case{TextAlign::Left, TextLevel::Top, {0, 80}, {0, 56}},
                        Case{TextAlign::Center, TextLevel::Middle, {15, 54}, {25, 30}},
                        Case{TextAlign::Right, TextLevel::Bottom, {30, 28}, {50, 4}}}) {
-        box->SetAlign(each.align, each.level);
+        Set("align", each.align);
+        Set("level", each.level);
         Draw();
         EXPECT_EQ(list.vertices[0].position, each.first);
         EXPECT_EQ(list.vertices[7 * 4].position, each.second) << "blanks are not drawn";
     }
-    box->SetAlign(TextAlign::Left, TextLevel::Top);
-    box->SetLineSpacing(2);
+    Set("align", TextAlign::Left);
+    Set("level", TextLevel::Top);
+    Set("lineSpacing", 2.0f);
     Draw();
     EXPECT_EQ(list.vertices[7 * 4].position, (Vector2{0, 32}));
 }
 
 TEST_F(TextBoxTest, ShrinksToFindRoomOrLeavesLinesOut) {
     box->SetText("a\nb\nc\nd\ne\nf");
-    box->SetCutsOff(true);
+    Set("cutsOff", true);
     EXPECT_EQ(Lines().size(), 4u);
     EXPECT_EQ(box->PreferredHeight(), 6 * 24);
     box->Place().SetSize({100, 5});
@@ -101,12 +112,12 @@ TEST_F(TextBoxTest, IsDrawnInPixelsOfTheScreen) {
 }
 
 TEST_F(TextBoxTest, KeepsItsMarginsAndDrawsRimsBelowAllLetters) {
-    auto margins = TypeOf<TextBox>().FindField("margins");
-    *static_cast<Vector4*>(margins->In(box)) = {20, 0, 30, 0};
+    Set("margins", Vector4{20, 0, 30, 0});
     box->SetText("ab cde");
     EXPECT_EQ(Lines(), (std::vector<std::string>{"ab ", "cde"}));
     EXPECT_EQ(box->Layout().lines[0].x + 50, 20);
-    box->SetRim(2, {1, 0, 0, 1});
+    Set("rim", 2.0f);
+    Set("rimColor", Color{1, 0, 0, 1});
     Draw();
     ASSERT_EQ(list.vertices.size(), 2u * 5 * 4);
     EXPECT_EQ(Quad(0), (Rect{18, 78, 14, 24}));
@@ -115,20 +126,6 @@ TEST_F(TextBoxTest, KeepsItsMarginsAndDrawsRimsBelowAllLetters) {
     Screen::Current().SetMirrored(true);
     Draw();
     EXPECT_EQ(Quad(3).Right(), 1280 - 20) << "it begins at the right";
-}
-
-TEST_F(TextBoxTest, CaretsFindTheirLetters) {
-    box->SetText("abc\ndefghijklmnopq");  // breaks at n
-    auto& layout = box->Layout();
-    ASSERT_EQ(layout.lines.size(), 3u);
-    for (size_t letter : {0, 3, 4, 8, 14, 18}) {
-        auto caret = layout.CaretAt(letter);
-        EXPECT_EQ(layout.LetterNear({caret.x, caret.y + 1}), letter);
-    }
-    EXPECT_EQ(layout.CaretAt(3), (Vector2{-20, 30}));
-    EXPECT_EQ(layout.CaretAt(18), (Vector2{-10, -18}));
-    EXPECT_EQ(layout.LetterNear({1000, 35}), 3u) << "at the end of its line";
-    EXPECT_EQ(layout.LetterNear({-1000, -1000}), 14u);
 }
 
 }  // namespace

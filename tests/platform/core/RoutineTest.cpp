@@ -61,7 +61,6 @@ TEST_F(RoutineTest, RunsToItsFirstWaitAndSleepsThroughTheFrame) {
     EXPECT_TRUE(routine.IsRunning());
     EXPECT_THAT(Frame(), ElementsAre("r3", "cleaned up"));
     EXPECT_TRUE(routine.IsFinished());
-    EXPECT_FALSE(owner.HasRoutines());
     EXPECT_FALSE(runner.Start(owner, routine));
 }
 

@@ -210,7 +210,6 @@ TEST_F(TypeTest, StoredNamesAreFoundAndWrittenAgain) {
               &truckType);
     EXPECT_EQ(types.Find("Test.Truck, Other.Program"), nullptr);
     EXPECT_EQ(TypeOf<Box<Truck>>().Name(), "Box`1[[Test.Truck, Test.Program]]");
-    EXPECT_EQ(TypeOf<Box<Truck>>().Namespace(), "Test");
 }
 
 TEST_F(TypeTest, FormerNamesLeadToTheCurrentType) {

@@ -11,11 +11,10 @@ protected:
     std::string KeyFrames(int count) {
         std::string frames;
         for (int i = 0; i < count; ++i) {
+            auto wasDown = input.IsDown(Key::Space);
             input.BeginFrame();
-            frames += input.WentDown(Key::Space) ? 'D'
-                      : input.WentUp(Key::Space) ? 'U'
-                      : input.IsDown(Key::Space) ? 'd'
-                                                 : '.';
+            auto isDown = input.IsDown(Key::Space);
+            frames += input.WentDown(Key::Space) ? 'D' : isDown ? 'd' : wasDown ? 'U' : '.';
         }
         return frames;
     }

@@ -47,16 +47,14 @@ TEST_F(NavigatorTest, WalksAroundWallsAndStopsAtItsGoal) {
         walker->speed = 4;
         walker->GoTo({0, 0, 8});
         Pass(1);
-        EXPECT_TRUE(walker->CanReach());
         EXPECT_GT(walker->RemainingDistance(), 20);
         EXPECT_NEAR(walker->Velocity().Length(), 4, 0.1f);
         EXPECT_GT((object.Rotation() * Vector3{0, 0, 1}).x, 0.8f);
-        for (int i = 0; i < 500 && !walker->HasArrived(); ++i) {
+        for (int i = 0; i < 500 && walker->RemainingDistance() > 0.1f; ++i) {
             RunFrame();
             auto place = object.Position();
             EXPECT_FALSE(std::abs(place.z) < 0.7f && place.x < 12.2f) << place.x;
         }
-        EXPECT_TRUE(walker->HasArrived());
         Pass(1);
         EXPECT_THAT(object.Position(), IsNear(Vector3{0, 0, 8}, 0.2f));
         EXPECT_THAT(walker->Velocity(), IsNear(Vector3{}, 0.01f));
@@ -70,7 +68,6 @@ TEST_F(NavigatorTest, ComesBackToTheMapFromBesideIt) {
     auto walker = PutPerson({0, 0, -22});
     walker->GoTo({8, 0, -8});
     Pass(8);
-    EXPECT_TRUE(walker->HasArrived());
     EXPECT_THAT(walker->Owner().Position(), IsNear(Vector3{8, 0, -8}, 0.3f));
 }
 
@@ -126,14 +123,13 @@ TEST_F(NavigatorTest, OnlySaysWhereToWhenAskedTo) {
     EXPECT_NEAR(walker->RemainingDistance(), 16, 1.5f);
 }
 
-TEST_F(NavigatorTest, SaysWhenAGoalCannotBeReached) {
+TEST_F(NavigatorTest, StopsAsNearAsItGetsToAGoalBeyondTheMap) {
     Standing("Floor", {0, -0.5f, 0}, {40, 1, 40});
     Standing("Island", {60, -0.5f, 0}, {40, 1, 40});
     Bake();
     auto walker = PutWalker({10, 0, 0});
     walker->GoTo({50, 0, 0});
     Pass(5);
-    EXPECT_FALSE(walker->CanReach());
     EXPECT_NEAR(walker->Owner().Position().x, 19.5f, 0.5f);
 }
 
@@ -245,18 +241,6 @@ TEST(WalkMapTest, IsTheSameFromItsFile) {
     EXPECT_GT(ways[0].size(), 1);
     EXPECT_FALSE(WalkMap::Read(std::span(file).first(file.size() / 2)));
     EXPECT_FALSE(WalkMap::Read({}));
-}
-
-TEST_F(NavigatorTest, HasNotArrivedAtTheNextGoalYet) {
-    BakeRoom();
-    auto walker = PutWalker({0, 0, -8});
-    Vector3 goals[] = {{3, 0, -8}, {3, 0, -7}, {-3, 0, -7}};
-    for (auto& goal : goals) {
-        walker->GoTo(goal);
-        EXPECT_FALSE(walker->HasArrived());
-        for (int i = 0; i < 300 && !walker->HasArrived(); ++i) RunFrame();
-        EXPECT_THAT(walker->Owner().Position(), IsNear(goal, 0.2f));
-    }
 }
 
 TEST_F(NavigatorTest, TheMapOfAnotherSceneStaysWhenOneLeaves) {

@@ -263,10 +263,16 @@ TEST_F(BodyTest, FallsAndLandsWithoutAnyMass) {
     EXPECT_THAT(thing->Owner().Position(), IsNear(Vector3{0, 0.5f, 0}, 0.02f));
 }
 
-TEST_F(BodyTest, ABlastOfNoSizeMovesNobody) {
-    auto thing = Thing("Thing", {0, 5, 0});
-    thing->PushAway({0, 5, 0}, 0, 5, 0);
-    EXPECT_EQ(thing->Velocity(), Vector3{});
+TEST_F(BodyTest, ABlastThrowsWhatIsNear) {
+    struct Case {
+        float away, radius, speed;
+    };
+    for (auto& [away, radius, speed] : {Case{1, 5, 8}, {2, 5, 6}, {20, 5, 0}, {0, 0, 0}}) {
+        auto thing = Thing("Thing", {away, 5, 0});
+        thing->PushAway({0, 5, 0}, radius, 10, 0);
+        EXPECT_THAT(thing->Velocity(), IsNear(Vector3{speed, 0, 0}, 0.05f));
+        thing->Owner().DestroyNow();
+    }
 }
 
 }  // namespace

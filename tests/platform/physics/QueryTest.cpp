@@ -113,21 +113,6 @@ TEST_F(QueryTest, ABallFliesUpToTheWall) {
     EXPECT_FALSE(physics.CastBall({{0, 0, 0}, {0, 0, 1}, 8}, 0.5f));
 }
 
-TEST_F(QueryTest, ABlastThrowsWhatIsNear) {
-    auto near = Thing("Near", {1, 0, 0}), far = Thing("Far", {20, 0, 0});
-    auto door = Make("Door", {0, 0, 2});
-    auto heavy = door->Add<Body>();
-    heavy->SetMass(100);
-    AddSolid(*door), AddSolid(*door);  // two parts, one push
-    door->SetActive(true);
-    for (auto body : {near, far, heavy}) body->hasWeight = false;
-    physics.Blast({0, 0, 0}, 5, 10, 0);
-    Pass(0.02f);
-    EXPECT_THAT(near->Velocity(), IsNear(Vector3{8, 0, 0}, 0.05f));
-    EXPECT_THAT(heavy->Velocity(), IsNear(Vector3{0, 0, 6}, 0.05f));
-    EXPECT_EQ(far->Velocity(), Vector3{});
-}
-
 TEST_F(QueryTest, ThingsThatComeAndGoLeaveNothingBehind) {
     Floor();
     for (int round = 0; round < 5; ++round) {

@@ -182,7 +182,6 @@ TEST_F(CarTest, ShowsItsWheelsWhereTheyRoll) {
     EXPECT_NEAR(shown.position.y, 0.35f, 0.03f);
     auto axle = car->Rotation().Inverse() * (shown.rotation * Vector3{1, 0, 0});
     EXPECT_NEAR(std::atan2(-axle.z, axle.x) / DegreesToRadians, wheels[0]->steering, 0.5f);
-    EXPECT_NEAR(wheels[2]->Spinning(), body->Velocity().Length() / 0.35f, 2);
 }
 
 TEST_F(CarTest, StaysInTheWorldWhateverItsFileSays) {

@@ -94,7 +94,7 @@ TEST_F(SliderTest, TakesNoValueThatIsNoNumber) {
 
 TEST_F(SliderTest, AFilledImageShowsTheValueItself) {
     auto image = fill.Find<Image>();
-    image->SetKind(Image::Kind::Filled);
+    *static_cast<Image::Kind*>(TypeOf<Image>().FindField("kind")->In(image)) = Image::Kind::Filled;
     slider.SetValue(0.25f);
     EXPECT_EQ(image->FillAmount(), 0.25f);
     EXPECT_EQ(fill.UpperAnchor(), (Vector2{1, 1}));

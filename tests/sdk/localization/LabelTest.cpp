@@ -155,7 +155,7 @@ TEST_F(LabelTest, ColouredLettersHaveRims) {
     auto canvas = World::Current().Create("Canvas")->Add<Canvas>();
     auto& label = *World::Current().Create("Label", &canvas->Owner())->Add<Label>();
     label.SetSupportRichText(true);
-    label.SetRim(2, {0, 0, 0, 1});
+    *static_cast<float*>(TypeOf<Label>().FindField("rim")->In(&label)) = 2;
     label.SetTextDirectly("a<color=#aaa>b</color>");
     DrawList drawn;
     Canvases::Current().Draw(drawn);

@@ -184,7 +184,7 @@ TEST_F(OverlayTest, WhoReadsOldMessagesIsNotDisturbedByNewOnes) {
         Pass(1);
     }
     auto read = console.ListView().Rows().front()->Text();
-    ASSERT_GT(console.ListView().FirstShown(), 200u);
+    ASSERT_NE(read.find("Message 2"), std::string::npos) << "far from both ends: " << read;
     log(3000, 3150);
     Pass(2);
     EXPECT_EQ(console.ListView().Rows().front()->Text(), read);
