@@ -1,5 +1,6 @@
 #include "game/missions/Countdown.h"
 
+#include "game/base/GameState.h"
 #include "game/base/LocalizeString.h"
 #include "game/base/PlaySound.h"
 
@@ -14,6 +15,7 @@ Routine CountDown(int32_t seconds) {
     for (; seconds > 0; --seconds) {
         Tell(std::to_string(seconds), "count");
         co_yield Seconds(1);
+        co_yield Until([] { return !GameState::IsPlayerAway; });  // in a menu nobody sees it
     }
     Tell(LocalizeString::GetLocalize("race_go"), "count_end");
 }
