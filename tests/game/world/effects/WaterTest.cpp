@@ -1,6 +1,7 @@
 #include "game/world/city/CityMap.h"
 #include "game/world/effects/PoolWater.h"
 #include "game/world/effects/Wading.h"
+#include "platform/render/MeshView.h"
 #include "tests/game/GameTest.h"
 
 namespace Game {
