@@ -9,6 +9,7 @@
 using namespace Veltrane;
 using namespace Veltrane::TesterGUI;
 using testing::Contains;
+using testing::ContainsRegex;
 using testing::HasSubstr;
 using testing::Not;
 
@@ -184,7 +185,7 @@ TEST_F(OverlayTest, WhoReadsOldMessagesIsNotDisturbedByNewOnes) {
         Pass(1);
     }
     auto read = console.ListView().Rows().front()->Text();
-    ASSERT_NE(read.find("Message 2"), std::string::npos) << "far from both ends: " << read;
+    ASSERT_THAT(read, ContainsRegex("Message [2-9][0-9][0-9]$")) << "far from both ends";
     log(3000, 3150);
     Pass(2);
     EXPECT_EQ(console.ListView().Rows().front()->Text(), read);
