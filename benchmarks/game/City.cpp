@@ -1,5 +1,6 @@
 // A frame of the whole game but its picture: the town with 200 people and 50 cars around the player. Beside
-// it what of that the physics needs. The aim: at most 1.5 times.
+// it a step of as many people and cars in Bullet alone: the same work on every day, whatever our physics
+// costs. The aim: at most 2.8 times.
 
 #include <benchmark/benchmark.h>
 
