@@ -8,7 +8,9 @@
 #include "game/base/PlaySound.h"
 #include "game/base/Show.h"
 #include "game/shell/hud/GameplayWindow.h"
+#include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleSync.h"
 #include "game/world/vehicles/VehiclesController.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/Random.h"
@@ -291,12 +293,20 @@ void DemolitionBuilding::Loosen(DemolitionBuildingPart& part) {
     Puff(cloud, place);
 }
 
+/// A machine or any car: none is held by a heap.
+static const Component* DrivenByPlayer() {
+    auto vehicles = VehiclesController::Instance->Get();
+    if (auto machine = vehicles ? vehicles->GetCurrentVehicle() : nullptr) return machine;
+    auto player = PlayerInteraction::PlayerInVehicle() ? Player::Instance->Get() : nullptr;
+    auto rider = player ? player->Find<PlayerInteraction>() : nullptr;
+    return rider ? rider->_myVehicle() : nullptr;
+}
+
 void DemolitionBuilding::OnStep() {
     if (loose.Falling() + loose.SetDown() == 0) return;
-    auto vehicles = VehiclesController::Instance->Get();
-    auto machine = vehicles ? vehicles->GetCurrentVehicle() : nullptr;
-    auto place = machine ? machine->Owner().Position() : Vector3();
-    loose.Step(machine ? &place : nullptr);
+    auto vehicle = DrivenByPlayer();
+    auto place = vehicle ? vehicle->Owner().Position() : Vector3();
+    loose.Step(vehicle ? &place : nullptr);
 }
 
 // Rubble

@@ -40,8 +40,8 @@ void LooseParts::Free(Body& part, const Vector3& houseMiddle) {
     falling.push_back({&part});
 }
 
-void LooseParts::Step(const Vector3* machine) {
-    if (machine) PickUpAround(*machine);
+void LooseParts::Step(const Vector3* vehicle) {
+    if (vehicle) PickUpAround(*vehicle);
     LookBelow();
     SetDownCalmOnes();
 }
@@ -83,10 +83,10 @@ void LooseParts::LookBelow() {
     }
 }
 
-void LooseParts::PickUpAround(const Vector3& machine) {
+void LooseParts::PickUpAround(const Vector3& vehicle) {
     constexpr float Reach = 3.5f;  // metres
     for (size_t i = resting.size(); i-- > 0;) {
-        if (!resting[i] || (resting[i]->Owner().Position() - machine).Length() <= Reach) PickUp(i);
+        if (!resting[i] || (resting[i]->Owner().Position() - vehicle).Length() <= Reach) PickUp(i);
     }
 }
 

@@ -9,14 +9,14 @@ namespace Game {
 
 /// Keeps parts that fell off a house cheap. A heap is one heap to the physics: as long as a single stone in
 /// it still rocks, all of it is worked out in each step. So a part that has been calm for a moment is set
-/// down: without its Body it is scenery like any wall, and costs nothing. What a machine comes near is picked
-/// up again.
+/// down: without its Body it is scenery like any wall, and costs nothing. What the player comes near
+/// with a vehicle is picked up again.
 ///
-///     standing ──Free──▶ falling ──calm──▶ set down ──a machine comes near──▶ falling
+///     standing ──Free──▶ falling ──calm──▶ set down ──he drives near──▶ falling
 class LooseParts {
 public:
     void Free(Body& part, const Vector3& houseMiddle);
-    void Step(const Vector3* machine);  ///< before each physics step; none: nobody drives
+    void Step(const Vector3* vehicle);  ///< before each physics step; none: he doesn't drive
 
     size_t Falling() const { return falling.size(); }
     size_t SetDown() const { return resting.size(); }
@@ -28,7 +28,7 @@ private:
     };
     void SetDownCalmOnes();
     void LookBelow();
-    void PickUpAround(const Vector3& machine);
+    void PickUpAround(const Vector3& vehicle);
     void PickUp(size_t place);
 
     std::vector<Part> falling;
