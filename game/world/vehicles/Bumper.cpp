@@ -43,7 +43,7 @@ void Bumper::GlanceOff(const Hit& hit) {
     auto toOwn = Owner().Rotation().Inverse();
     auto sideOf = [&](auto& point) { return (toOwn * (point.place - Owner().Position())).x; };
     auto [left, right] = std::ranges::minmax(hit.Points() | std::views::transform(sideOf));
-    away = left > middle ? -1.0f : right < -middle ? 1.0f : 0.0f;
+    auto away = left > middle ? -1.0f : right < -middle ? 1.0f : 0.0f;
     auto before = toOwn * body->VelocityBefore(), now = toOwn * body->Velocity();
     if (away == 0 || std::abs(before.z) < Fast) return;
     body->SetTurning({});  // or it would spin
@@ -73,7 +73,7 @@ float Bumper::Push() const {
 }
 
 void Bumper::OnTouching(Collider& other) {
-    constexpr double Pause = 0.1, ForPeople = 0.15, ToTurn = 0.25, ForThings = 0.5;  // seconds
+    constexpr double Pause = 0.1, ForPeople = 0.15, ToSlide = 0.25, ForThings = 0.5;  // seconds
     auto push = Push();
     if (push == 0) return;
     auto now = World().Time().Time();
@@ -82,22 +82,49 @@ void Bumper::OnTouching(Collider& other) {
     auto held = now - heldSince;
     auto person = held > ForPeople ? other.Owner().Find<Health>() : nullptr;
     if (person) return person->GiveWay();
-    if (held > ToTurn) TurnFree(push);
+    if (held > ToSlide) SlidePast(push);
     auto isLoose = other.AttachedTo() && other.Owner().Layer() == Layers::ByName("Loose");
     if (!isLoose || held < ForThings) return;
     for (auto own : body->Colliders()) Physics::Current().Ignore(*own, other);
 }
 
-/// It can't roll, so its wheels can't turn it. This does, as they say, or away from what its corner has met.
-void Bumper::TurnFree(float push) {
-    constexpr float Quickness = 0.9f, Whole = 40;  // radians per second, degrees of all wheels
+/// 1 is right, -1 left. 0 before a wall, which leaves room on neither side. Where both have some, its wheels
+/// say.
+float Bumper::FindWayPast(float push) const {
+    constexpr int Strips = 5;                    // of its front
+    constexpr float Depth = 0.4f, Kerb = 0.35f;  // metres
+    auto own = Find<Collider>();                 // the cabin stands on it
+    if (!own) return 0;
+    Vector3 strip{own->size.x / Strips, own->size.y - Kerb, Depth};
+    auto isFree = [&](int number) {
+        auto aside = static_cast<float>(number - Strips / 2) * strip.x;
+        auto middle = own->center + Vector3{aside, Kerb / 2, push * (own->size.z + Depth) / 2};
+        auto there = Physics::Current().WithinBox(Owner().Position() + Owner().Rotation() * middle, strip,
+                                                  Owner().Rotation());
+        return std::ranges::all_of(there, [&](auto other) { return other->AttachedTo() == body.Get(); });
+    };
+    int left = 0, right = 0;
+    while (left < Strips && isFree(left)) ++left;
+    if (left == Strips) return 0;  // it touches something beside it
+    while (isFree(Strips - 1 - right)) ++right;
     float steered = 0;
     for (auto wheel : body->Wheels()) steered += wheel->steering;
-    auto way = steered != 0 ? std::clamp(steered / Whole, -1.0f, 1.0f) : away;
+    if (left > 0 && right > 0 && steered != 0) return std::copysign(1.0f, steered);
+    return left > right ? -1.0f : right > left ? 1.0f : left > 0 ? -1.0f : 0.0f;
+}
+
+/// It can't roll, so its wheels can't turn it.
+void Bumper::SlidePast(float push) {
+    constexpr float Quickness = 0.5f, Speed = 0.9f;  // radians and metres per second
+    auto way = FindWayPast(push);
     if (way == 0) return;
     auto turning = body->Turning();
     turning.y = Quickness * push * way;
     body->SetTurning(turning);
+    auto rotation = Owner().Rotation();
+    auto velocity = rotation.Inverse() * body->Velocity();
+    velocity.x = Speed * way;
+    body->SetVelocity(rotation * velocity);
 }
 
 void RegisterBumper(TypeRegistry& types) { AddComponent<Bumper>(types, "Game.Bumper"); }

@@ -14,7 +14,8 @@ namespace Game {
 /// On every vehicle that somebody drives: nothing that it runs into ends the drive, except a wall.
 ///
 ///     hedges, fences; for heavy ones trees, too   break off and cost some speed
-///     a tree or a corner beside its middle        it glances off, or turns away from it
+///     a tree or a corner beside its middle        it glances off
+///     a tree or a corner that stopped it          while it pushes it slides past, on the side with more room
 ///     who stands before a car that pushes         falls over, unhurt
 ///     what lies there and holds it for a moment   lets it through
 ///
@@ -31,10 +32,10 @@ private:
     void GlanceOff(const Hit& hit);
     static Routine GoOnAhead(Bumper& self, float after);
     float Push() const;
-    void TurnFree(float push);
+    float FindWayPast(float push) const;
+    void SlidePast(float push);
 
     WeakRef<Body> body;
-    float away = 0;                       ///< from what it has met last: 1 is right, 0 neither
     double heldSince = 0, heldUntil = 0;  ///< game time; a pause between two touches ends it
 };
 

@@ -235,9 +235,25 @@ TEST_F(DrivingTest, WhoSteersGetsFreeOfWhatStopsHim) {
         Input::Current().Press(key);
         Pass(2s);
         Input::Current().Release(key);
-        Pass(2s);
+        Pass(3s);  // it had begun to slide past on the other side
         EXPECT_GT((car->Position() - thing->Position()).Length(), 8);
         Input::Current().Release(Key::W);
+        thing->Destroy();
+    }
+}
+
+TEST_F(DrivingTest, WhoOnlyPushesSlidesPastCornersAndTrees) {
+    for (auto [kind, aside, width] : {std::tuple{"Sedan", 5.5f, 10.0f},
+                                      {"Sedan", 5.0f, 10.0f},
+                                      {"Van", -5.3f, 10.0f},
+                                      {"Van", 0.1f, 0.4f}}) {
+        SCOPED_TRACE(Format("{0} before a thing of {1} m, {2} m aside", kind, width, aside));
+        ASSERT_NO_FATAL_FAILURE(Take(kind));
+        auto thing = Place("House", {aside, 2, 20}, {width, 4, width});
+        Input::Current().Press(Key::W);
+        Pass(9s);
+        Input::Current().Release(Key::W);
+        EXPECT_GT((car->Position() - Vector3{0, 200, 0}).Length(), 25);
         thing->Destroy();
     }
 }
