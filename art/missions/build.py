@@ -484,6 +484,10 @@ def add_group(stage, group, caught, cleared, is_marked):
                 thing("mark", [0, 1, 0], layer="Rival", components=[{"Platform.Collider": {"size": [0.1, 0.1, 0.1]}}]))
         if caught or group.get("is_shown"):  # tells him from the crowd
             person.setdefault("children", []).append(thing("Goal", template="Game/Things/Goal"))
+        if group.get("is_shown"):
+            where = person["name"] if cleared is None else f"{name}/{person['name']}"
+            beaten = [call(stage.path(f"{where}/Goal"), None, "SetActive", False)]
+            person["components"].append({"Game.Health": {"OnDeadEvent": beaten}})
         people.append(person)
     if cleared is None:
         for person in people: person["active"] = not late

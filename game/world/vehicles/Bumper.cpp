@@ -67,7 +67,8 @@ Routine Bumper::GoOnAhead(Bumper& self, float after) {
 /// What its motor does: 1 ahead, -1 back. 0 when it gets along, or doesn't want to.
 float Bumper::Push() const {
     constexpr float Slow = 1;  // m/s
-    if (!body || body->Wheels().empty() || body->Velocity().Length() > Slow) return 0;
+    if (!body || body->Wheels().empty()) return 0;
+    if (std::abs(Dot(body->Velocity(), Owner().Rotation() * Vector3{0, 0, 1})) > Slow) return 0;
     auto& wheel = *body->Wheels().front();
     return wheel.motor == 0 || wheel.brake > 0 ? 0 : std::copysign(1.0f, wheel.motor);
 }
@@ -115,7 +116,7 @@ float Bumper::FindWayPast(float push) const {
 
 /// It can't roll, so its wheels can't turn it.
 void Bumper::SlidePast(float push) {
-    constexpr float Quickness = 0.5f, Speed = 0.9f;  // radians and metres per second
+    constexpr float Quickness = 0.5f, Speed = 1.5f;  // radians and metres per second
     auto way = FindWayPast(push);
     if (way == 0) return;
     auto turning = body->Turning();

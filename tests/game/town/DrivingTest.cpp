@@ -230,7 +230,8 @@ TEST_F(DrivingTest, WhoSteersGetsFreeOfWhatStopsHim) {
         ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
         auto thing = Place("Post", {aside, 1, 12}, {width, 3, width});
         Input::Current().Press(Key::W);
-        Pass(4s);
+        Pass(1s);
+        for (int i = 0; i < 200 && Speed() > 5; ++i) Pass(20ms);
         EXPECT_LT(Speed(), 5);
         Input::Current().Press(key);
         Pass(2s);
