@@ -19,6 +19,10 @@ bool IsFloor(const Hit& hit) {
     return std::ranges::all_of(hit.Points(), [](auto& point) { return point.normal.y > Flat; });
 }
 
+constexpr float ToStraighten = 0.6f;  // seconds
+
+Vector3 Level(const Vector3& way) { return {way.x, 0, way.z}; }
+
 }  // namespace
 
 void Bumper::OnCreate() { body = Find<Body>(); }
@@ -51,17 +55,36 @@ void Bumper::GlanceOff(const Hit& hit) {
         auto turn = Quaternion::AngleAxis(std::copysign(Aside, before.z) * away, {0, 1, 0});
         body->SetVelocity(Owner().Rotation() * (turn * before) * Kept);
     }
-    StartRoutine(GoOnAhead(*this, Corner / (std::abs(before.z) * Kept)));
+    StopRoutine(passing);
+    auto time = World().Time().Time();
+    if (time < wayUntil) return;  // what it meets again is a wall, and it goes along that
+    way = Normalized(Level(body->VelocityBefore()));
+    auto past = Corner / (std::abs(before.z) * Kept);
+    wayUntil = time + past + ToStraighten;
+    passing = StartRoutine(GoOnAsBefore(*this, past));
 }
 
-/// Once it is past.
-Routine Bumper::GoOnAhead(Bumper& self, float after) {
-    constexpr float Left = 0.3f;  // of its way aside
+/// Once it is past, unless it was a wall or its driver wants to turn: the blow costs speed, not the way.
+Routine Bumper::GoOnAsBefore(Bumper& self, float after) {
+    constexpr float Quickness = 6;  // per second
     co_yield Seconds(after);
-    auto rotation = self.Owner().Rotation();
-    auto velocity = rotation.Inverse() * self.body->Velocity();
-    velocity.x *= Left;
-    self.body->SetVelocity(rotation * velocity);
+    auto now = [&self] { return self.World().Time().Time(); };
+    for (auto since = now(); now() < self.wayUntil && self.touchedAt <= since && self.Steered() == 0;) {
+        auto velocity = Level(self.body->Velocity());
+        auto ahead = Level(self.Owner().Rotation() * Vector3{0, 0, 1});
+        if (Dot(ahead, self.way) < 0) ahead = ahead * -1;  // it reverses
+        self.body->SetTurning({0, Quickness * (ahead.z * self.way.x - ahead.x * self.way.z), 0});
+        auto next = self.way * velocity.Length();
+        self.body->SetVelocity({next.x, self.body->Velocity().y, next.z});
+        co_yield NextFrame();
+    }
+}
+
+/// All its wheels together, in degrees.
+float Bumper::Steered() const {
+    float steered = 0;
+    for (auto wheel : body->Wheels()) steered += wheel->steering;
+    return steered;
 }
 
 /// What its motor does: 1 ahead, -1 back. 0 when it gets along, or doesn't want to.
@@ -75,9 +98,9 @@ float Bumper::Push() const {
 
 void Bumper::OnTouching(Collider& other) {
     constexpr double Pause = 0.1, ForPeople = 0.15, ToSlide = 0.25, ForThings = 0.5;  // seconds
+    auto now = touchedAt = World().Time().Time();
     auto push = Push();
     if (push == 0) return;
-    auto now = World().Time().Time();
     if (now > heldUntil) heldSince = now;
     heldUntil = now + Pause;
     auto held = now - heldSince;
@@ -108,8 +131,7 @@ float Bumper::FindWayPast(float push) const {
     while (left < Strips && isFree(left)) ++left;
     if (left == Strips) return 0;  // it touches something beside it
     while (isFree(Strips - 1 - right)) ++right;
-    float steered = 0;
-    for (auto wheel : body->Wheels()) steered += wheel->steering;
+    auto steered = Steered();
     if (left > 0 && right > 0 && steered != 0) return std::copysign(1.0f, steered);
     return left > right ? -1.0f : right > left ? 1.0f : left > 0 ? -1.0f : 0.0f;
 }

@@ -30,12 +30,16 @@ public:
 
 private:
     void GlanceOff(const Hit& hit);
-    static Routine GoOnAhead(Bumper& self, float after);
+    static Routine GoOnAsBefore(Bumper& self, float after);
     float Push() const;
+    float Steered() const;
     float FindWayPast(float push) const;
     void SlidePast(float push);
 
     WeakRef<Body> body;
+    Routine passing;
+    Vector3 way;                          ///< where it went before it glanced off
+    double wayUntil = 0, touchedAt = 0;   ///< game time
     double heldSince = 0, heldUntil = 0;  ///< game time; a pause between two touches ends it
 };
 

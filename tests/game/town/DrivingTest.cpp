@@ -206,6 +206,8 @@ TEST_F(DrivingTest, ACornerSlipsPastALamp) {
         Pass(2s);
         EXPECT_GT(car->Position().z, lamp->Position().z + 10);
         EXPECT_GT(Speed(), 40);
+        EXPECT_LT(std::abs(Heading()), 8) << "it would cross the street";
+        EXPECT_LT(std::abs(car->Position().x), 3);
         Input::Current().Release(Key::W);
         lamp->Destroy();
     }
