@@ -136,13 +136,14 @@ float Bumper::FindWayPast(float push) const {
     return left > right ? -1.0f : right > left ? 1.0f : left > 0 ? -1.0f : 0.0f;
 }
 
-/// It can't roll, so its wheels can't turn it.
+/// It can't roll, so its wheels can't turn it. Who doesn't steer wants to go on as he goes, not into the next
+/// house.
 void Bumper::SlidePast(float push) {
-    constexpr float Quickness = 0.5f, Speed = 1.5f;  // radians and metres per second
+    constexpr float Quickness = 0.9f, Speed = 1.5f;  // radians and metres per second
     auto way = FindWayPast(push);
     if (way == 0) return;
     auto turning = body->Turning();
-    turning.y = Quickness * push * way;
+    turning.y = Steered() != 0 ? Quickness * push * way : 0;
     body->SetTurning(turning);
     auto rotation = Owner().Rotation();
     auto velocity = rotation.Inverse() * body->Velocity();

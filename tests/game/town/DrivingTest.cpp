@@ -256,7 +256,8 @@ TEST_F(DrivingTest, WhoOnlyPushesSlidesPastCornersAndTrees) {
         Input::Current().Press(Key::W);
         Pass(9s);
         Input::Current().Release(Key::W);
-        EXPECT_GT((car->Position() - Vector3{0, 200, 0}).Length(), 25);
+        EXPECT_GT(car->Position().z, 25);
+        EXPECT_LT(std::abs(Heading()), 20) << "it would run into the next house";
         thing->Destroy();
     }
 }
