@@ -2,34 +2,11 @@
 #include "game/multiplayer/TPCharacterController.h"
 #include "platform/cameras/CameraRig.h"
 #include "platform/cameras/CameraStages.h"
-#include "platform/input/Input.h"
-#include "platform/physics/Walker.h"
-#include "platform/render/Camera.h"
-#include "tests/game/GameTest.h"
+#include "tests/game/WalkerTest.h"
 
 namespace Game {
 
-class WalkingTest : public GameTest {
-protected:
-    WalkingTest() {
-        auto ground = World::Current().Create("Ground");
-        ground->SetPosition({0, -0.5f, 0});
-        auto solid = ground->Add<Collider>();
-        solid->size = {100, 1, 100};
-        solid->Reshape();
-        walker = World::Current().Create("Walker");
-        walker->Add<Walker>();
-        camera = World::Current().Create("Camera");
-        camera->Add<Camera>();
-    }
-    void ExpectAt(float x, float z) const {
-        EXPECT_NEAR(walker->Position().x, x, 0.3f);
-        EXPECT_NEAR(walker->Position().z, z, 0.3f);
-    }
-
-    Ref<SceneObject> walker, camera;
-    Input& input = Input::Current();
-};
+using WalkingTest = WalkerTest;
 
 TEST_F(WalkingTest, WalksTheWayTheCameraLooks) {
     camera->SetRotation(Quaternion::FromEuler({20, 90, 0}));
