@@ -298,8 +298,7 @@ static const Component* DrivenByPlayer() {
     auto vehicles = VehiclesController::Instance->Get();
     if (auto machine = vehicles ? vehicles->GetCurrentVehicle() : nullptr) return machine;
     auto player = PlayerInteraction::PlayerInVehicle() ? Player::Instance->Get() : nullptr;
-    auto rider = player ? player->Find<PlayerInteraction>() : nullptr;
-    return rider ? rider->_myVehicle() : nullptr;
+    return player && player->playerInteraction ? player->playerInteraction->_myVehicle() : nullptr;
 }
 
 void DemolitionBuilding::OnStep() {

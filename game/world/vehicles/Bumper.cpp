@@ -6,6 +6,7 @@
 
 #include "game/world/city/City.h"
 #include "game/world/people/Health.h"
+#include "game/world/vehicles/VehicleDriver.h"
 #include "platform/physics/Physics.h"
 #include "platform/physics/Wheel.h"
 #include "platform/scene/World.h"
@@ -139,7 +140,8 @@ float Bumper::FindWayPast(float push) const {
 /// It can't roll, so its wheels can't turn it. Who doesn't steer wants to go on as he goes, not into the next
 /// house.
 void Bumper::SlidePast(float push) {
-    constexpr float Quickness = 0.9f, Speed = 1.5f;  // radians and metres per second
+    constexpr float Quickness = 0.9f, Speed = 1.5f;       // radians and metres per second
+    if (Steered() == 0 && Find<VehicleDriver>()) return;  // a machine is to push that down
     auto way = FindWayPast(push);
     if (way == 0) return;
     auto turning = body->Turning();
