@@ -39,6 +39,7 @@ void Image::Describe(TypeBuilder<Image>& type) {
         .Field<&Image::fillWay>()
         .Field<&Image::fillOrigin>()
         .Field<&Image::isClockwise>()
+        .Field<&Image::showsWay>()
         .Field<&Image::fillAmount>();
 }
 
@@ -80,6 +81,7 @@ Rect Image::PaintedArea() {
 }
 
 Rect Image::PaintedShare() {
+    if (showsWay && Place().IsMirrored()) return {1, 0, -1, 1};
     auto room = Place().Size();
     auto& shown = Painted();
     if (fit != Fit::Cover || !shown || room.x <= 0 || room.y <= 0) return {0, 0, 1, 1};

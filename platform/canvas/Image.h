@@ -49,6 +49,7 @@ private:
     /// hand stands first.
     Side fillOrigin = Side::Left;
     bool isClockwise = true;
+    bool showsWay = false;  ///< an arrow: it points to the other side where all is mirrored
     float fillAmount = 1;
 };
 void DescribeType(TypeBuilder<Image::Kind>& type);

@@ -54,6 +54,16 @@ TEST_F(ImageTest, ShowsThePictureUprightAndInItsShape) {
     EXPECT_EQ(list.vertices[2].texture, (Vector2{0.75f, 0}));
 }
 
+TEST_F(ImageTest, AnArrowPointsTheOtherWayWhereAllIsMirrored) {
+    image->SetPicture(picture);
+    Author(*image, "showsWay", true);
+    for (float lowerLeft : {0.0f, 1.0f}) {
+        Screen::Current().SetMirrored(lowerLeft == 1);
+        Draw();
+        EXPECT_EQ(list.vertices[0].texture, (Vector2{lowerLeft, 1}));
+    }
+}
+
 TEST_F(ImageTest, AStandInIsShownInEveryKind) {
     auto standIn = std::make_shared<Picture>(1, 1);
     image->SetPicture(picture);
