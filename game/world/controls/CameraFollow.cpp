@@ -95,7 +95,7 @@ void CameraFollow::Place(float seconds) {
     Owner().SetPosition(room.FindPlace(car->Position() + Vector3{0, Middle, 0}, *wanted, seconds));
 
     constexpr float Reversing = -0.5f;  // m/s
-    constexpr float Manoeuvre = 1;  // seconds: who only gets free, or is pushed back, goes on looking ahead
+    constexpr float Manoeuvre = 2;  // seconds: who only gets free, or is pushed back, keeps his left and right
     constexpr float Swing = 360;    // degrees per second: a bump backwards hardly moves it
     auto ahead = carRigidbody ? (car->Rotation().Inverse() * carRigidbody->Velocity()).z : 0;
     reversing = swingsRound && ahead < Reversing ? reversing + seconds : 0;

@@ -316,10 +316,10 @@ TEST_F(ControlsTest, TheChaseCameraLooksBackOnlyForWhoReversesForLong) {
         return std::abs(std::remainder(object->Rotation().ToEuler().y, 360.0f));
     };
     app.Advance(1s);
-    EXPECT_LT(aside(900ms), 1);
+    EXPECT_LT(aside(1900ms), 1);
     body->SetVelocity({0, 0, 3});
     app.Advance(100ms);
-    EXPECT_LT(aside(900ms), 1);
+    EXPECT_LT(aside(1900ms), 1);
     EXPECT_GT(aside(3s), 170);
 }
 
