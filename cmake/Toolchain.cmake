@@ -1,8 +1,9 @@
 # How everything is compiled. Single precision stays single precision: no fused operations.
 add_compile_options(-Wall -Wextra -Werror -ffp-contract=off -fno-fast-math)
 
-# Lines and function names are enough for a stack trace and keep links short; `sanitize` has full debug data.
+# Lines and function names are enough for a stack trace, and the sanitized tests fill less of a disk.
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1 -DNDEBUG")  # with -O3, g++ 12 warns of errors that aren't there
+set(CMAKE_CXX_FLAGS_DEBUG "-g1")
 
 # Paths are written as seen from the top of the tree, so that one cache serves every clone and build folder.
 file(RELATIVE_PATH toTheTop ${CMAKE_BINARY_DIR} ${CMAKE_SOURCE_DIR})
@@ -23,8 +24,6 @@ endif()
 set(VELTRANE_SANITIZE "" CACHE STRING "Sanitizers to build with, for example address,undefined or thread")
 if(VELTRANE_SANITIZE)
     add_compile_options(-fsanitize=${VELTRANE_SANITIZE} -fno-omit-frame-pointer -fno-sanitize-recover=all)
-    add_link_options(-fsanitize=${VELTRANE_SANITIZE})
-    if(MOLD)  # or the programs' debug data fill 35 GB
-        add_link_options(-Wl,--compress-debug-sections=zlib)
-    endif()
+    # A third of each program would only tell where its data lie, should it be loaded elsewhere.
+    add_link_options(-fsanitize=${VELTRANE_SANITIZE} -no-pie)
 endif()

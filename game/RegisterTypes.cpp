@@ -37,6 +37,7 @@ void NameLayers() {
     Layers::SetName(18, "FloorTrigger");    // where a floor can join it
     Layers::SetName(19, "WallTrigger");
     Layers::SetName(20, "Billboard");
+    Layers::SetName(21, "Fallen");  // lies there and holds no vehicle
 }
 
 }  // namespace

@@ -3,10 +3,18 @@
 #include <algorithm>
 #include <limits>
 
+#include "game/world/city/DrivingWay.h"
+
 namespace Game {
 
+bool FollowedWay::LeadsBack() const {
+    constexpr float Near = 15, Half = -0.5f;
+    auto way = Ahead(Near) - at;
+    return Dot(way, heading) < Half * way.Length() * heading.Length();
+}
+
 float FollowedWay::Rest() const {
-    auto metres = 0.0f;
+    auto metres = LeadsBack() ? DrivingWays::TurningRound : 0;
     auto last = at;
     for (auto i = next; i < corners.size(); ++i)
         metres += (corners[i] - std::exchange(last, corners[i])).Length();
@@ -21,6 +29,7 @@ void FollowedWay::Take(const Vector3& from, std::vector<Vector3> found) {
     other.corners.insert(other.corners.begin(), from);
     other.at = from;
     other.strays = strays;
+    other.heading = heading;
     if (IsLeft() || other.Rest() < Clearly * (aside + Rest())) *this = std::move(other);
 }
 

@@ -23,8 +23,10 @@ public:
     Vector3 NextCorner(float passed) const;  ///< the first one further away than that, or the end
 
     float strays = 15;  ///< metres aside after which he has left it
+    Vector3 heading;    ///< of a driver, to whom a way back is longer
 
 private:
+    bool LeadsBack() const;
     float Rest() const;  ///< metres from where he is on it
 
     std::vector<Vector3> corners;  ///< its beginning first

@@ -108,7 +108,7 @@ void IndicatorHintArrow::FindWay(const Vector3& from, const Vector3& goal) {
     if (!playerView) {
         auto traffic = TrafficController::Instance->Get();
         if (!roads && traffic) roads.emplace(traffic->Lanes());
-        if (roads) way.Take(from, roads->Find(from, goal, map.get()));
+        if (roads) way.Take(from, roads->Find(from, goal, map.get(), way.heading));
         return;
     }
     auto start = map ? map->Nearest(from) : std::nullopt;
@@ -132,6 +132,7 @@ Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& g
         leadsTo = goal;
         leadsWalker = playerView;
         way.strays = playerView ? 3 : 15;
+        way.heading = playerView ? Vector3{} : Player::Instance->Get()->Owner().Rotation() * Vector3{0, 0, 1};
         if (goalMoved > Moved) way.GoOnTo(goal);
         FindWay(from, goal);
     }

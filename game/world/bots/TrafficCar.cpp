@@ -241,7 +241,8 @@ float TrafficCar::FreeWay() {
     auto to = PointAhead(HalfLength() + 8) + Vector3{0, Height, 0};
     // Along the slope: uphill, the road itself would be in the way.
     Ray sight{from, Normalized(to - from), FarSight};
-    auto heavy = Layers::All & ~MaskOf("Loose");  // it pushes a fallen lamp aside, and sees none in a bend
+    // It pushes a lamp aside, and sees none in a bend.
+    auto heavy = Layers::All & ~(MaskOf("Loose") | MaskOf("Fallen"));
     auto hit = Physics::Current().CastBall(sight, Width, heavy, Movers::Only);
     sight.length = hit ? hit->distance : NearSight;
     if (auto wall = Physics::Current().Cast(sight, heavy)) hit = wall;

@@ -124,7 +124,8 @@ DrivingWays::Access DrivingWays::FindAccess(const Vector3& place, const WalkMap*
     return best;
 }
 
-std::vector<Vector3> DrivingWays::Find(const Vector3& from, const Vector3& to, const WalkMap* ground) {
+std::vector<Vector3> DrivingWays::Find(const Vector3& from, const Vector3& to, const WalkMap* ground,
+                                       const Vector3& heading) {
     constexpr size_t None = -1;
     if (knownGoal != to || knownGround != ground) {
         knownEnd = FindAccess(to, ground);
@@ -143,6 +144,14 @@ std::vector<Vector3> DrivingWays::Find(const Vector3& from, const Vector3& to, c
     }
     auto metres = Around(start.corners.empty() ? from : start.corners.back());
     auto left = Around(end.corners.empty() ? to : end.corners.back());
+    auto isBehind = [&](size_t point) {
+        constexpr float Beside = 40;
+        auto way = points[point] - from;
+        return start.corners.empty() && Dot(way, heading) < 0 && way.Length() < Beside;
+    };
+    for (size_t i = 0; i < metres.size(); ++i) {
+        if (metres[i] < Never && isBehind(i)) metres[i] += TurningRound;
+    }
     std::vector<size_t> before(points.size(), None);
     using Step = std::pair<float, size_t>;
     std::priority_queue<Step, std::vector<Step>, std::greater<>> open;
@@ -160,10 +169,13 @@ std::vector<Vector3> DrivingWays::Find(const Vector3& from, const Vector3& to, c
             last = point;
         }
         for (auto& [next, length] : links[point]) {
-            if (here + length >= metres[next]) continue;
-            metres[next] = here + length;
+            auto there = here + length;
+            if (there >= metres[next]) continue;
+            if (isBehind(next) && !isBehind(point)) there += TurningRound;
+            if (there >= metres[next]) continue;
+            metres[next] = there;
             before[next] = point;
-            open.emplace(metres[next], next);
+            open.emplace(there, next);
         }
     }
     std::vector<Vector3> way;

@@ -15,12 +15,16 @@ namespace Game {
 /// The roads, for a driver who looks for his way. He may turn round, so lanes lead him both ways.
 class DrivingWays {
 public:
+    static constexpr float TurningRound = 80;  ///< metres that one could drive meanwhile
+
     explicit DrivingWays(const std::vector<CityLane>& lanes);
 
     /// The corners of the shortest way, the goal last. From a yard and into one it leads through the gate, as
     /// `ground` tells; without that as the crow flies. Where the goal is nearer than the roads, as on a
-    /// building site, it doesn't use them.
-    std::vector<Vector3> Find(const Vector3& from, const Vector3& to, const WalkMap* ground);
+    /// building site, it doesn't use them. Who heads somewhere on a road turns round only where that is worth
+    /// it.
+    std::vector<Vector3> Find(const Vector3& from, const Vector3& to, const WalkMap* ground,
+                              const Vector3& heading = {});
 
 private:
     /// From a place beside the roads to them.

@@ -20,6 +20,11 @@ bool IsFloor(const Hit& hit) {
     return std::ranges::all_of(hit.Points(), [](auto& point) { return point.normal.y > Flat; });
 }
 
+bool IsLong(const Collider& thing) {
+    constexpr float Long = 1.5f;  // metres
+    return std::max({thing.size.x, thing.size.y, thing.size.z}) > Long;
+}
+
 constexpr float ToStraighten = 0.6f;  // seconds
 
 Vector3 Level(const Vector3& way) { return {way.x, 0, way.z}; }
@@ -35,9 +40,18 @@ void Bumper::OnHit(const Hit& hit) {
     if (city && city->PushOver(hit.other->Owner(), body->Mass())) {
         body->SetVelocity(body->VelocityBefore() * Kept);
         body->SetTurning(body->Turning() * 0.3f);  // it was off its middle, and as firm as a wall
+        StartRoutine(LetThrough(&hit.other->Owner()));
+    } else if (hit.other->Owner().Layer() == Layers::ByName("Loose") && IsLong(*hit.other)) {
+        StartRoutine(LetThrough(&hit.other->Owner()));
     } else if (!hit.other->AttachedTo() && !IsFloor(hit)) {
         GlanceOff(hit);
     }
+}
+
+/// It would be pushed along for a whole street, or lie below the car, wedged against the next kerb.
+Routine Bumper::LetThrough(WeakRef<SceneObject> fallen) {
+    co_yield Seconds(0.3f);  // enough to make it fly
+    if (fallen) fallen->SetLayer(Layers::ByName("Fallen"));
 }
 
 /// Along its bevelled corner, when that is all that has met something: the tyres alone would hold it there.

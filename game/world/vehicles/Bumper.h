@@ -17,7 +17,8 @@ namespace Game {
 ///     a tree or a corner beside its middle        it glances off
 ///     a tree or a corner that stopped it          while it pushes it slides past, on the side with more room
 ///     who stands before a car that pushes         falls over, unhurt
-///     what lies there and holds it for a moment   lets it through
+///     lamps, and what broke off                   fly, and hold nobody once they lie there
+///     crates that hold it for a moment            let it through
 ///
 /// It stands before what reckons with crashes: nothing that broke off is one.
 class Bumper : public Component, public TouchListener {
@@ -29,6 +30,7 @@ public:
     void OnTouching(Collider& other) override;
 
 private:
+    static Routine LetThrough(WeakRef<SceneObject> fallen);
     void GlanceOff(const Hit& hit);
     static Routine GoOnAsBefore(Bumper& self, float after);
     float Push() const;

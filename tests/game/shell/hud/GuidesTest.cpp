@@ -94,6 +94,33 @@ TEST_F(GuidesTest, TheArrowLeadsDriversAlongTheLanes) {
     }
 }
 
+/// Round a block the way back is shorter, once by little and once by far.
+TEST_F(GuidesTest, TheArrowSendsDriversBackOnlyWhereThatIsWorthIt) {
+    auto& player = MakePlayer();
+    auto traffic = World::Current().Create("Traffic")->Add<TrafficController>();
+    std::vector<Vector3> round;
+    for (float z = -60; z <= 60; z += 10) round.push_back({0, 0, z});
+    for (float x = 10; x <= 100; x += 10) round.push_back({x, 0, 60});
+    for (float z = 50; z >= -60; z -= 10) round.push_back({100, 0, z});
+    for (float x = 90; x >= 0; x -= 10) round.push_back({x, 0, -60});
+    traffic->lanes.push_back({.points = round, .next = {0}});
+    auto arrow = World::Current().Create("Arrow")->Add<IndicatorHintArrow>();
+    arrow->playerIndicator = World::Current().Create("Shown", &arrow->Owner());
+    arrow->SetVehicleView(nullptr);
+    auto& point = MakePoint(1, {100, 0, -10});
+    auto yaw = [&] { return std::abs(std::remainder(arrow->Owner().Rotation().ToEuler().y, 360.0f)); };
+    app.Advance(1s);
+    EXPECT_LT(yaw(), 10);
+    point.Owner().SetPosition({60, 0, -60});
+    app.Advance(2s);
+    EXPECT_GT(yaw(), 170);
+    player.Owner().SetRotation(Quaternion::FromEuler({0, 180, 0}));
+    player.Owner().SetPosition({0, 0, -20});
+    point.Owner().SetPosition({100, 0, 10});
+    app.Advance(2s);
+    EXPECT_GT(yaw(), 170) << "he has turned round";
+}
+
 /// The nearest road lies behind its wall.
 TEST_F(GuidesTest, TheArrowLeadsDriversThroughTheGateOfAYard) {
     auto& player = MakePlayer({0, 0, 8});
