@@ -89,6 +89,7 @@ void IndicatorHintArrow::SetPlayerView() {
 
 void IndicatorHintArrow::OnFrame() {
     dir = MissionPath::indicatorDirection;
+    *needed = {};
     auto player = Player::Instance->Get();
     if (player && IsShown()) dir = CalculateDirection();
     Turn();
@@ -183,8 +184,8 @@ void IndicatorHintArrow::Turn() {
 Vector3 IndicatorHintArrow::CalculateDirection() {
     auto player = Player::Instance->Get();
     if (!player) return Unit(MissionPath::indicatorDirection);
-    auto goal = calculateDir ? FindNeeded(*player) : std::nullopt;
-    return DirectionOfWay(player->Owner().Position(), goal.value_or(MissionPath::missionPosition));
+    if (calculateDir) *needed = FindNeeded(*player);
+    return DirectionOfWay(player->Owner().Position(), needed->value_or(MissionPath::missionPosition));
 }
 
 /// What the mission needs before its own goal: a vehicle, or where cargo is loaded or unloaded.

@@ -30,7 +30,11 @@ public:
     void SetPlayerView() override;
     Vector3 CalculateDirection();  ///< of length 1, or zero
 
+    /// Where it leads to before the mission's own goal, if anywhere. The map shows the same.
+    static inline Static<std::optional<Vector3>> needed;
+
     void OnStart() override;
+    void OnDisable() override { *needed = {}; }
     void OnFrame() override;
     void OnLateFrame() override;
 

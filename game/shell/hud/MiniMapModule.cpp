@@ -1,8 +1,12 @@
 #include "game/shell/hud/MiniMapModule.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "game/base/Show.h"
 #include "game/missions/MissionController.h"
 #include "game/missions/MissionPath.h"
+#include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/stores/GarageController.h"
 #include "game/world/people/Player.h"
 
@@ -70,10 +74,15 @@ void MiniMapModule::ShowMission(Vector2 playerAt) {
     auto isRunning = static_cast<bool>(MissionController::IsMissionInitialized);
     mainMissionMarker->Owner().SetActive(isRunning);
     if (!isRunning) return;
-    auto at = WorldToMinMap(MissionPath::missionPosition);
+    auto at = WorldToMinMap(IndicatorHintArrow::needed->value_or(MissionPath::missionPosition));
     auto way = at - playerAt;
-    if (centerMap && way.Length() > maxMgn) at = playerAt + way * (maxMgn / way.Length());
-    Place(mainMissionMarker, at);
+    auto isOnMap = !centerMap || way.Length() <= maxMgn;
+    auto share = isOnMap ? 1 : maxMgn / way.Length();
+    Place(mainMissionMarker, playerAt + way * share);
+    // On the rim it would look as near as the next street.
+    constexpr float Smallest = 0.5f, Quickly = 0.35f;
+    auto size = std::max(Smallest, std::pow(share, Quickly));
+    mainMissionMarker->Owner().SetLocalScale({size, size, 1});
     auto missions = MissionController::Ins->Get();
     auto details = missions ? missions->GetMissionDetails(MissionController::CurrentMission) : nullptr;
     auto kind = details ? static_cast<size_t>(details->type) : missionSprites.size();

@@ -33,12 +33,20 @@ Vector3 Level(const Vector3& way) { return {way.x, 0, way.z}; }
 
 void Bumper::OnCreate() { body = Find<Body>(); }
 
+/// In kilograms: the faster it comes, the more.
+float Bumper::Weight(const Hit& hit) const {
+    constexpr float Slow = 6, Most = 1.6f;  // m/s; even the fastest car is no machine
+    auto speed = hit.pointCount > 0 ? std::abs(Dot(body->VelocityBefore(), hit.points[0].normal)) : 0;
+    return body->Mass() * std::clamp(speed / Slow, 1.0f, Most);
+}
+
 void Bumper::OnHit(const Hit& hit) {
-    constexpr float Kept = 0.9f;  // of its speed
+    constexpr float Little = 0.9f, Much = 0.7f;  // what it keeps of its speed
     if (!body || !hit.other) return;
     auto city = City::Ins->Get();
-    if (city && city->PushOver(hit.other->Owner(), body->Mass())) {
-        body->SetVelocity(body->VelocityBefore() * Kept);
+    auto isEasy = city && city->PushOver(hit.other->Owner(), body->Mass());
+    if (isEasy || (city && city->PushOver(hit.other->Owner(), Weight(hit)))) {
+        body->SetVelocity(body->VelocityBefore() * (isEasy ? Little : Much));
         body->SetTurning(body->Turning() * 0.3f);  // it was off its middle, and as firm as a wall
         StartRoutine(LetThrough(&hit.other->Owner()));
     } else if (hit.other->Owner().Layer() == Layers::ByName("Loose") && IsLong(*hit.other)) {

@@ -13,7 +13,8 @@ namespace Game {
 
 /// On every vehicle that somebody drives: nothing that it runs into ends the drive, except a wall.
 ///
-///     hedges, fences; for heavy ones trees, too   break off and cost some speed
+///     hedges, fences                              break off and cost some speed
+///     trees, for heavy and fast ones              likewise, and much
 ///     a tree or a corner beside its middle        it glances off
 ///     a tree or a corner that stopped it          while it pushes it slides past, on the side with more room
 ///     who stands before a car that pushes         falls over, unhurt
@@ -30,6 +31,7 @@ public:
     void OnTouching(Collider& other) override;
 
 private:
+    float Weight(const Hit& hit) const;
     static Routine LetThrough(WeakRef<SceneObject> fallen);
     void GlanceOff(const Hit& hit);
     static Routine GoOnAsBefore(Bumper& self, float after);

@@ -321,8 +321,8 @@ TEST_F(DrivingTest, ATapAtSpeedChangesTheLane) {
     EXPECT_LT(car->Position().x - start.x, 7);
 }
 
-TEST_F(DrivingTest, HedgesPlantersAndWireLetCarsThrough) {
-    for (std::string name : {"hedge", "flower_bed", "fence_wire", "bench"}) {
+TEST_F(DrivingTest, HedgesPlantersAndWireLetCarsThroughAndTreesFastOnes) {
+    for (std::string name : {"hedge", "flower_bed", "fence_wire", "bench", "tree", "palm"}) {
         SCOPED_TRACE(name);
         ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
         auto colliders = World::Current().FindAll<Collider>();

@@ -186,6 +186,7 @@ TEST_F(GuidesTest, AFarMissionLiesOnTheRimOfTheMap) {
     EXPECT_NEAR(player.y, 50 * map.convertParameter, 0.01f);
     EXPECT_EQ(place(map.mapImage), player * -1);
     EXPECT_NEAR(place(map.mainMissionMarker).y - player.y, map.maxMgn, 0.01f);
+    EXPECT_LT(map.mainMissionMarker->Owner().LocalScale().y, 0.6f) << "as if it were in the next street";
 }
 
 TEST_F(GuidesTest, WithoutPointsTheMapIsTurnedByHalfACircle) {
