@@ -152,6 +152,7 @@ void City::OnCreate() {
     AddSea();
     AddClouds();
     AddBorder();
+    ShutGaps();
     if (auto file = Resources::Current().LoadBytes("city/walk_map")) {
         auto content = Veltrane::Utility::DecompressGzip(*file);
         Navigation::Current().map = WalkMap::Read(std::as_bytes(std::span(content)));
@@ -371,6 +372,20 @@ void City::AddBorder() {
     }
 }
 
+/// Cameras see nothing there but walls, and nobody could be seen.
+static Vector3 SizeOf(const CityPlace& gap) {
+    constexpr float Height = 6;
+    return {gap.size.x, Height, gap.size.y};
+}
+
+void City::ShutGaps() {
+    for (auto gap : CityMap::Current().Places("gap")) {
+        auto wall = Solid("Gap", gap->at, Quaternion::FromEuler({0, gap->turn, 0}), SizeOf(*gap));
+        wall->SetLayer(Layers::ByName("Border"));
+        wall->SetActive(true);
+    }
+}
+
 // What is seen
 
 float City::Square::DistanceTo(const Vector3& place) const {
@@ -479,6 +494,8 @@ std::shared_ptr<WalkMap> City::BakeWalkMap() {
             ground.AddMesh(*placed.part.mesh, Matrix4::FromPose(placed.at, placed.rotation, placed.scale));
         });
     }
+    for (auto gap : CityMap::Current().Places("gap"))
+        ground.AddBlock(Matrix4::FromPose(gap->at, Quaternion::FromEuler({0, gap->turn, 0}), SizeOf(*gap)));
     auto map = WalkMap::Bake(ground);
     if (auto start = CityMap::Current().Place("start")) map->KeepReachable(start->at);
     return map;

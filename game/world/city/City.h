@@ -83,6 +83,7 @@ private:
     void MoveWater() const;
     void AddClouds();
     void AddBorder();
+    void ShutGaps();  ///< between houses that stand close
     const std::vector<std::shared_ptr<Material>>& ColorsOf(const CityThing& thing, const Model& model);
     SceneObject* Solid(const char* name, const Vector3& place, const Quaternion& rotation,
                        const Vector3& size);
