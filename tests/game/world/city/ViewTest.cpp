@@ -94,7 +94,6 @@ TEST_F(ViewTest, NoHouseHidesWhoStandsAtIt) {
     for (auto& thing : things->things) {
         auto& kind = things->KindOf(thing);
         if (kind.alone || kind.loose || kind.boxes.size() < 2 || !tried.insert(thing.model).second) continue;
-        if (thing.model == "depot") continue;  // the frames of its gates are too slim to keep a camera off
         ShowToRays(thing);
         auto half = kind.boxes[0][1] * 0.5f;
         int views = 0;
@@ -118,6 +117,31 @@ TEST_F(ViewTest, NoHouseHidesWhoStandsAtIt) {
         }
         EXPECT_EQ(hidden, "") << thing.model << ", of " << views;
     }
+}
+
+/// One walks through it, along its shops.
+TEST_F(ViewTest, NobodyIsLostInAnArcade) {
+    constexpr float HalfWide = 8, HalfDeep = 7;  // metres, with the pavement before it
+    auto things = CityThings::Current();
+    auto arcade = std::ranges::find(things->things, "arcade", &CityThing::model);
+    ASSERT_NE(arcade, things->things.end());
+    ShowToRays(*arcade);
+    int views = 0;
+    std::string hidden;
+    for (float x = -HalfWide; x <= HalfWide; x += 0.8f) {
+        for (float z = -HalfDeep; z <= HalfDeep; z += 0.8f) {
+            auto feet = arcade->at + arcade->Rotation() * Vector3{x, 0, z};
+            auto ground = Physics::Current().Cast({feet + Vector3{0, 1.6f, 0}, {0, -1, 0}, 4}, 1);
+            if (!ground || !IsFree(ground->point)) continue;
+            for (float yaw = 0; yaw < 360; yaw += 45) {
+                ++views;
+                if (IsHidden(ground->point, yaw + arcade->turn))
+                    hidden += "\n" + std::to_string(x) + " " + std::to_string(z) + " " + std::to_string(yaw);
+            }
+        }
+    }
+    EXPECT_GT(views, 500);
+    EXPECT_EQ(hidden, "") << "of " << views;
 }
 
 }  // namespace
