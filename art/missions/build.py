@@ -116,6 +116,7 @@ class Stage:
             components.append({"Game.CarController": fields(maxSpeedKMH=speed + 10, motorForce=v.get("motor", 700))})
             components.append({"Game.MissionRacingVehicle": {}})
             if v.get("races") or "blows" in v: components.append({"Game.RivalPace": {}})
+            if v.get("ally"): components.append({"Game.EscortPace": {}})
             children.append(thing("mark", [0, 0.6, 0], layer="Rival", components=[{"Platform.Collider": {"size": [0.3, 0.3, 0.3]}}]))
         elif speed:
             warning = [call(self.root, "Game.MissionStage", "Say", v["warns"])] if "warns" in v else None
@@ -133,7 +134,7 @@ class Stage:
             else: self.begins.append(stands)
         # Nobody takes the wheel from a friend, nor at the start from a rival.
         if v.get("ally") or v.get("races"): seated = [*seated, call(own, "Game.VehicleSync", "LockVehicle")]
-        if "blows" in v: components.append({"Game.RamTarget": {"said": v["blows"]}})
+        if "blows" in v: components.append({"Game.RamTarget": {"said": v["blows"], "effect": "parts/bright dust"}})
         if entered: seats["OnPlayerEntered"] = entered
         if seated: seats["OnBotEntered"] = seated
         if seats: components.append({"Game.VehicleSync": seats})
@@ -142,6 +143,11 @@ class Stage:
         self.add(thing(v["name"], v["at"], v["turn"], f"Game/Vehicles/{KIT[v['model']]}", components=components, children=children))
         if is_on_lane(v):
             self.on_lanes += [each for each in self.things if each["name"] in (v["name"], f"{v['name']} driver")]
+
+    def add_cover(self, m):
+        for i, c in enumerate(m.get("cover", [])):
+            kind = "NarrowCover" if c.get("narrow") else "Cover"
+            self.add(thing(f"Cover {i}", c["at"], c["turn"], f"Game/Things/{kind}"))
 
     def clear_lanes(self):
         """What stands on a lane comes with the player, and the traffic goes: it would run into that, or jam behind it."""
@@ -179,6 +185,10 @@ def fight_music(where, zone):
     """From when the player comes close."""
     return [chase_music(False), thing("Fight", zone["at"], components=[ball(zone["radius"] + 10), {"Game.TriggerGame": {
         "layerMask": ANY_PLAYER, "isPlayer": True, "OnTriggerEnterEvent": [call(f"{where}/Music", None, "SetActive", True)]}}])]
+
+
+def names(p):
+    return [f"{p['name']} {i}" for i in range(len(p["at"]))] if len(p["at"]) > 1 else [p["name"]]
 
 
 def pickup(name, p, at, taken):
@@ -259,8 +269,8 @@ def authored(m):
         if shown_at: children.append(thing("Goal", shown_at, template="Game/Things/Goal"))
         if when == "taken": children.append(no_arrow(part["path"]))
         if when == "cleared": children += [no_arrow(f["at"]) for f in m.get("fails", []) if f["when"] == "reached"]
-        if n != (parts[i - 1][0] if i else None):
-            begins.append(own("Say", f"{text}_part_{n}"))
+        is_new = not i or n != parts[i - 1][0]
+        if is_new: begins.append(own("Say", f"{text}_part_{n}"))
         if when == "enter":
             who = {"walker": {"layerMask": PLAYER, "isPlayer": True}, "player": {"layerMask": ANY_PLAYER, "isPlayer": True},
                    "driver": {"layerMask": VEHICLE | VEHICLES, "checkIfPlayerInVehicle": True}}[ends["who"]]
@@ -315,7 +325,11 @@ def authored(m):
                     children.append(thing("Stop", stop["at"], components=[ball(5), {"Game.TriggerEvent": {
                         "layerMask": RIVAL, "OnTriggerEnterEvent": [call(stage.path(v["name"]), "Game.CarAI", "StopDriving")]}}]))
                     completes.append(call(stage.path(v["name"]), "Game.CarAI", "AllowDriving"))
+            if v.get("ally") and v["waits"][-1]["until"] == n:  # the road is clear
+                completes.append(call(stage.path(v["name"]), "Game.EscortPace", "DriveOn"))
         on_their_way = [stage.path(b["name"]) for b in m.get("bots", []) if comes_late(b) and b["name"] == of]
+        on_their_way += [stage.path(name) for p in m.get("pickups", []) if comes_late(p) and is_new and p["name"] == ends.get("of")
+                         for name in names(p)]
         made.append(thing(f"Part {i}", active=False, components=[{"Game.MissionPart": fields(
             partIndex=i, OnActivateMissionPartEvent=begins, OnCompleteMissionPartEvent=completes,
             activateGOsWhenMissionPartActivated=on_their_way)}, *goal], children=children))
@@ -338,14 +352,13 @@ def authored(m):
     for group in m.get("bots", []):
         add_group(stage, group, caught.get(group["name"]), cleared.get(group["name"]), group["name"] in marked)
     for p in m.get("pickups", []):
-        several = len(p["at"]) > 1
-        for i, at in enumerate(p["at"]):
-            name_here = f"{p['name']} {i}" if several else p["name"]
-            stage.add(pickup(name_here, p, at, taken.get(name_here, [])))
+        for name_here, at in zip(names(p), p["at"]):
+            stage.add(pickup(name_here, p, at, taken.get(name_here, [])) | ({"active": False} if comes_late(p) else {}))
     for p in m.get("loose", []):
         for i, at in enumerate(p["at"]):
             stand = board if p.get("bullets") else fence
             stage.add(stand(stage, f"{p['name']} {i}", p, at, knocked.get(f"{p['name']} {i}", [])))
+    stage.add_cover(m)
     for p in m.get("people", []): stage.add(stage.person(p["name"], p["model"], p["at"], turn=p["turn"]))
     for i, (start, end) in enumerate(m.get("railings", [])): stage.add(*railing(f"railing {i}", start, end))
     for t in m.get("things", []):
@@ -445,9 +458,9 @@ def at_work(m):
     return begins, goals, shown
 
 
-def comes_late(group):
+def comes_late(what):
     """With the part that waits for it; all others are there from the beginning."""
-    return "way" in group or group.get("late", False)
+    return "way" in what or what.get("late", False)
 
 
 def own_spots(at, others):
@@ -525,7 +538,7 @@ def fight(stage, m, cleared):
     weapon = {"damage": 6, "shootingMinInterval": 3.5, "shootingMaxInterval": 5.5, "BulletSpread": 2.5, "BulletSpeed": 22}
     enemies = [stage.person(f"enemy {i}", model, [0, 0, 0], PEOPLE["PatrolShooter" if armed else "Boxer"],
                             weapon=weapon if armed else None, damage=1) for i, model in enumerate(m["enemies"])]
-    for i, c in enumerate(m.get("cover", [])): stage.add(thing(f"Cover {i}", c["at"], c["turn"], "Game/Things/Cover"))
+    stage.add_cover(m)
     zone = m["zone"]
     cleared.insert(0, call(stage.path("Music"), None, "SetActive", False))
     stage.add(*fight_music(stage.top, zone), thing("Stock", active=False, children=enemies),

@@ -83,14 +83,15 @@ for i, m in enumerate(D["missions"]):
         seen.add("mission_%d_%s" % (i, key))
 ids = [e["id"] for e in D["endless"]]
 if len(set(ids)) != len(ids) or min(ids) < len(D["missions"]) or max(ids) > 999998: wrong("endless ids")
+for e in D["missions"] + D["endless"]:
+    for c in e.get("cover", []):
+        hit = T.in_the_way(c["at"][0], c["at"][2], c["turn"], 1.1 if c.get("narrow") else 2.6, 2.4, ground=c["at"][1])
+        if hit: wrong(e["name"], "cover stands in", hit, c["at"])
+        stands(e["name"] + " cover", c["at"])
 for e in D["endless"] + [D["bonus"]]:
     w = "endless " + e["name"]
     for s in e.get("waypoints", []): stands(w, s)
     for v in e.get("vehicles", []): parks(w, v)
-    for c in e.get("cover", []):
-        hit = T.in_the_way(c["at"][0], c["at"][2], c["turn"], 2.6, 2.4, ground=c["at"][1])
-        if hit: wrong(w, "cover stands in", hit, c["at"])
-        stands(w + " cover", c["at"])
     for v in e.get("rivals", []) + ([e["car"]] if "car" in e else []): parks(w, v)
     if "save" in e: stands(w + " start", e["save"]["at"])
     for v in e.get("variants", []):

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/base/PlaceCopy.h"
+#include "game/base/Smoothing.h"
 #include "game/missions/MissionStage.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/vehicles/VehicleHealth.h"
@@ -10,18 +12,23 @@
 
 namespace Game {
 
-void RamTarget::Describe(TypeBuilder<RamTarget>& type) { type.Field<&RamTarget::said>(); }
+void RamTarget::Describe(TypeBuilder<RamTarget>& type) {
+    type.Field<&RamTarget::said>().Field<&RamTarget::effect>();
+}
 
 void RamTarget::OnHit(const Hit& hit) {
     constexpr float Good = 2;      // m/s
     constexpr double Apart = 1.5;  // seconds: pushing is one blow
     constexpr float Slowed = 0.8f;
+    constexpr float EffectLength = 3;
     constexpr int Smoke = 4;  // just below a third or two, where more smoke begins
     auto car = Find<VehicleHealth>();
     auto other = hit.other ? hit.other->Owner().FindUpward<VehicleSync>() : nullptr;
     auto now = World().Time().Time();
     if (!car || !other || !other->isPlayerInside() || now < nextBlow || hit.speed.Length() < Good) return;
     nextBlow = now + Apart;
+    if (hit.pointCount > 0)
+        PlaceCopy(effect, hit.points[0].place, FromUpTo(hit.points[0].normal), EffectLength);
     if (blows == said.size()) return car->TakeDamage(car->currentHealth, true, false);
     MissionStage::OnRemark.Raise(said[blows]);
     ++blows;

@@ -16,6 +16,7 @@ public:
     static void Describe(TypeBuilder<RamTarget>& type);
 
     std::vector<std::string> said;  ///< after each blow; one more breaks it
+    Ref<SceneObject> effect;        ///< bursts from where it was hit
 
     void OnHit(const Hit& hit) override;
 

@@ -8,15 +8,30 @@ TypeSource RegisterMissionDetails, RegisterMissionController, RegisterMissionSta
     RegisterMissionPart, RegisterMissionTarget, RegisterMissionPath, RegisterMissionGenericBase,
     RegisterMissionGenericFight, RegisterMissionGeneric, RegisterMissionGenericRacing, RegisterTriggerGame,
     RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave, RegisterWayToGuards, RegisterCountdown,
-    RegisterRamTarget, RegisterRivalPace;
+    RegisterRamTarget, RegisterRivalPace, RegisterEscortPace;
 
 void RegisterMissionsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
-             {RegisterMissionDetails, RegisterMissionController, RegisterMissionStage, RegisterMission,
-              RegisterMissionPart, RegisterMissionTarget, RegisterMissionPath, RegisterMissionGenericBase,
-              RegisterMissionGenericFight, RegisterMissionGeneric, RegisterMissionGenericRacing,
-              RegisterTriggerGame, RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave,
-              RegisterWayToGuards, RegisterCountdown, RegisterRamTarget, RegisterRivalPace});
+             {RegisterMissionDetails,
+              RegisterMissionController,
+              RegisterMissionStage,
+              RegisterMission,
+              RegisterMissionPart,
+              RegisterMissionTarget,
+              RegisterMissionPath,
+              RegisterMissionGenericBase,
+              RegisterMissionGenericFight,
+              RegisterMissionGeneric,
+              RegisterMissionGenericRacing,
+              RegisterTriggerGame,
+              RegisterTriggerEvent,
+              RegisterTriggerReset,
+              RegisterTriggerSave,
+              RegisterWayToGuards,
+              RegisterCountdown,
+              RegisterRamTarget,
+              RegisterRivalPace,
+              RegisterEscortPace});
 }
 
 }  // namespace Game

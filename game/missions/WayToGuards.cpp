@@ -1,5 +1,6 @@
 #include "game/missions/WayToGuards.h"
 
+#include "game/missions/MissionStage.h"
 #include "game/world/bots/CombatZone.h"
 #include "game/world/people/Player.h"
 #include "platform/core/TypeSource.h"
@@ -12,8 +13,16 @@ void WayToGuards::OnFrame() {
     auto player = Player::Instance->Get();
     if (!zone || !player) return;
     auto isInside = CombatZone::CurrentZone->Get() == zone.Get();
-    auto guard = isInside ? zone->NearestGuard(player->Owner().Position()) : nullptr;
-    Owner().SetPosition(guard ? guard->Position() : zone->Owner().Position());
+    shown = isInside ? zone->NearestGuard(player->Owner().Position(), shown.Get()) : nullptr;
+    Owner().SetPosition(shown ? shown->Position() : entrance);
+    CountGuards();
+}
+
+void WayToGuards::CountGuards() {
+    constexpr size_t Told = 5;  // there is a text for each: languages count in their own ways
+    auto before = std::exchange(left, zone->GuardsLeft());
+    if (left < before && left > 0 && left <= Told)
+        MissionStage::OnRemark.Raise("guards_left_" + std::to_string(left));
 }
 
 void RegisterWayToGuards(TypeRegistry& types) { AddComponent<WayToGuards>(types, "Game.WayToGuards"); }

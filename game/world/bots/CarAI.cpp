@@ -74,7 +74,7 @@ void CarAI::SetWaypoint(const Ref<AIWaypointSystem>& waypoint) {
 void CarAI::OnStep() {
     if (blockCar || !carController || !carController->isControlledByCarAi) return;
     auto body = carController->Find<Body>();
-    if (!currentWaypoint || !canDrive || !body || GameState::IsPlayerAway) {
+    if (!currentWaypoint || !canDrive || pace <= 0 || !body || GameState::IsPlayerAway) {
         carController->verticalInput = 0;
         carController->brakingForceInput = 1;
         astray = 0;

@@ -15,7 +15,7 @@ public:
     static void Describe(TypeBuilder<CarAI>& type);
 
     float desiredSpeed = 12;  ///< km/h
-    float pace = 1;           ///< share of it that he drives for now
+    float pace = 1;           ///< share of it that he drives for now; 0: he waits
     float steeringSensitivity = 1;
     bool ignoreObstacles = false;
     Ref<SceneObject> currentWaypoint;

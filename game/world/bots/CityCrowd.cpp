@@ -5,6 +5,7 @@
 #include "game/base/Pick.h"
 #include "game/base/Smoothing.h"
 #include "game/world/bots/AIWaypointSystem.h"
+#include "game/world/bots/CombatZone.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/bots/SpawnNPC.h"
 #include "game/world/city/CityMap.h"
@@ -83,18 +84,27 @@ void CityCrowd::OnEnable() {
     alarm = Alarm::OnRaisedEvent.Add([this](const Vector3& danger) { OnAlarm(danger); });
 }
 
+static const CombatZone* Fight() {
+    auto zone = CombatZone::CurrentZone->Get();
+    return zone && !zone->cleaned ? zone : nullptr;
+}
+
 /// Not those who were hit: they run already, or fight.
 void CityCrowd::OnAlarm(const Vector3& danger) {
     constexpr float Slowest = 0.6f;  // seconds until somebody has understood
     if (!spawner) return;
+    // In a fight, who ran from one would run into another.
+    auto fight = Fight();
+    auto isFight = fight && fight->IsAround(danger);
+    auto from = isFight ? fight->Owner().Position() : danger;
     for (auto& each : spawner->npcSpawned) {
         if (!each || !each->Owner().IsActive() || each->botType != PlayerAI::BotTypeEnum::Pedestrian)
             continue;
         auto isRunning = each->isfearful || each->forceRunning;
         if (isRunning || (each->Owner().Position() - danger).Length() > hearing) continue;
         each->isfearful = true;
-        AfterSeconds(*each, Random::Current().Range(0.0f, Slowest), [danger](PlayerAI& who) {
-            if (who.isfearful) who.FleeFrom(danger);  // or somebody has hit him meanwhile
+        AfterSeconds(*each, Random::Current().Range(0.0f, Slowest), [from](PlayerAI& who) {
+            if (who.isfearful) who.FleeFrom(from);  // or somebody has hit him meanwhile
         });
     }
 }
@@ -137,7 +147,9 @@ void CityCrowd::Replace(size_t who, const Vector3& center) {
 /// None when chance found no good one.
 AIWaypointSystem* CityCrowd::FindPlace(const Vector3& center) const {
     std::vector<AIWaypointSystem*> around;
+    auto fight = Fight();  // nobody strolls into it
     for (auto& waypoint : waypoints) {
+        if (fight && fight->IsAround(waypoint->Owner().Position())) continue;
         auto distance = (waypoint->Owner().Position() - center).Length();
         if (distance > nearest * (isFilled ? 1.0f : 0.3f) && distance < farthest * 0.9f)
             around.push_back(waypoint);

@@ -34,9 +34,22 @@ bool CombatZone::IsGuard(const SceneObject& who) const {
     return std::ranges::any_of(guards, [&](auto& guard) { return guard && &guard->Owner() == &who; });
 }
 
-const SceneObject* CombatZone::NearestGuard(const Vector3& place) const {
+size_t CombatZone::GuardsLeft() const {
+    return guards.size() - static_cast<size_t>(std::ranges::count_if(guards, IsKnockedOver));
+}
+
+bool CombatZone::IsAround(const Vector3& place) const {
+    auto volume = Find<Collider>();
+    if (!volume) return false;
+    auto [lower, upper] = volume->WorldExtent();
+    return place.x > lower.x && place.x < upper.x && place.z > lower.z && place.z < upper.z;
+}
+
+const SceneObject* CombatZone::NearestGuard(const Vector3& place, const SceneObject* last) const {
     const SceneObject* nearest = nullptr;
-    auto away = [&](const SceneObject& guard) { return (guard.Position() - place).Length(); };
+    auto away = [&](const SceneObject& guard) {
+        return (guard.Position() - place).Length() * (&guard == last ? 0.5f : 1);
+    };
     for (auto& guard : guards) {
         if (IsKnockedOver(guard)) continue;
         if (!nearest || away(guard->Owner()) < away(*nearest)) nearest = &guard->Owner();

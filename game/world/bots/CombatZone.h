@@ -26,7 +26,10 @@ public:
 
     bool AllGuardsKnockedOver() const;
     bool IsGuard(const SceneObject& who) const;
-    const SceneObject* NearestGuard(const Vector3& place) const;  ///< of those who still defend it
+    size_t GuardsLeft() const;  ///< who still defend it
+    /// Of them; `last` counts as half as far away, so that the answer doesn't change with every step.
+    const SceneObject* NearestGuard(const Vector3& place, const SceneObject* last = nullptr) const;
+    bool IsAround(const Vector3& place) const;
     void FreeGuards() { guards.clear(); }
 
     void OnCreate() override;

@@ -1,3 +1,4 @@
+#include "game/missions/EscortPace.h"
 #include "game/missions/MissionGenericFight.h"
 #include "game/missions/MissionGenericRacing.h"
 #include "game/missions/RamTarget.h"
@@ -157,6 +158,32 @@ TEST_F(RaceTest, RivalsLeadAtFirstAndFollowAtLast) {
     EXPECT_EQ(paceWith(400, 600), 1);
     EXPECT_LT(paceWith(900, 900), 0.4f);
     EXPECT_GT(paceWith(900, 1000), 0.9f);
+}
+
+TEST_F(RaceTest, AnEscortedCarWaitsForWhoIsLeftBehindOnFoot) {
+    auto& escorted = MakeCar("Escorted").Owner();
+    escorted.Add<EscortPace>();
+    escorted.SetActive(true);
+    auto& car = Template<VehicleSync>("Own");
+    car.Owner().SetActive(true);
+    SeatPlayer(car);
+    auto& player = Player::Instance->Get()->Owner();
+    struct Case {
+        bool drives;
+        float ahead, pace;
+    };
+    for (auto [drives, ahead, pace] :
+         {Case{true, -90, 1}, Case{false, -90, 0}, Case{false, -10, 1}, Case{false, 90, 1}}) {
+        if (!drives) player.Find<PlayerInteraction>()->InstantExitVehicle();
+        player.SetPosition({0, 0, ahead});
+        Pass(1);
+        EXPECT_EQ(escorted.Find<CarAI>()->pace, pace) << ahead;
+    }
+    player.SetPosition({0, 0, -90});
+    Pass(1);
+    escorted.Find<EscortPace>()->DriveOn();
+    Pass(1);
+    EXPECT_EQ(escorted.Find<CarAI>()->pace, 1);
 }
 
 TEST_F(RaceTest, ThreeGoodBlowsByThePlayerStopACar) {

@@ -127,8 +127,9 @@ bool Pilot::CrossLine(const SceneObject& line) {
 
 /// When many shoot, until nobody falls any more; false when it's time to go to them.
 bool Pilot::FightFromCover(const CombatZone& zone, const SceneObject& target) {
-    constexpr ptrdiff_t Many = 9;
+    constexpr ptrdiff_t Most = 9;
     constexpr float There = 0.8f, Near = 8, Sight = 45, Patience = 30;
+    auto many = std::min(Most, std::ssize(zone.guards) / 2);
     SceneObject* cover = nullptr;
     auto away = [](const SceneObject& place) { return (place.Position() - Hands::Place()).Length(); };
     for (auto thing : zone.Owner().Parent()->Children()) {
@@ -140,7 +141,7 @@ bool Pilot::FightFromCover(const CombatZone& zone, const SceneObject& target) {
     if (std::exchange(stoodBefore, standing) != standing || away(*cover) > Near) quiet = 0;
     quiet += Hands::Interval;
     isBored = isBored || quiet > Patience;
-    if (standing < Many || isBored) {
+    if (standing < many || isBored) {
         if (std::abs(own.x) > 3 || std::abs(own.z) > 2) return false;
         GoTo(entrance, false, true);
     } else if (!IsSeated() && away(*cover) < There) {

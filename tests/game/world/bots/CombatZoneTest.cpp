@@ -1,3 +1,5 @@
+#include "game/missions/MissionStage.h"
+#include "game/missions/WayToGuards.h"
 #include "game/world/bots/CombatZone.h"
 #include "tests/game/world/bots/BotsTest.h"
 
@@ -71,6 +73,44 @@ TEST_F(CombatZoneTest, IsClearedOnceAllAreDeadOrHandcuffed) {
     reward->SetActive(false);
     app.Advance(1s);
     EXPECT_FALSE(reward->IsActive());
+}
+
+TEST_F(CombatZoneTest, TheWayStaysWithOneGuardAndTellsHowManyAreLeft) {
+    std::vector<std::string> told;
+    auto remarks = MissionStage::OnRemark.Add([&](const std::string& key) { told.push_back(key); });
+    std::vector<PlayerAI*> minds{guard, &MakeMind({0, 0, 53}, Kind::Boxer),
+                                 &MakeMind({0, 0, 53}, Kind::Boxer)};
+    for (auto mind : minds) {
+        mind->ForceIdle();
+        mind->SetEnabled(false);
+    }
+    zone->guards = {minds[0], minds[1], minds[2]};
+    auto way = World::Current().Create("Way");
+    way->SetPosition({0, 0, 40});
+    way->Add<WayToGuards>()->zone = zone;
+    auto shownWith = [&](std::array<float, 3> away) {
+        for (size_t i = 0; i < away.size(); ++i) minds[i]->Owner().SetPosition({away[i], 0, 47});
+        app.Advance(40ms);
+        for (int i = 0; i < 3; ++i) {
+            if ((way->Position() - minds[static_cast<size_t>(i)]->Owner().Position()).Length() < 0.5f)
+                return i;
+        }
+        return -1;
+    };
+    EXPECT_EQ(shownWith({10, 20, 30}), -1);
+    EXPECT_EQ(way->Position().z, 40);
+    player.Owner().SetPosition({0, 0, 47});
+    app.Advance(100ms);
+    EXPECT_EQ(shownWith({10, 20, 30}), 0);
+    EXPECT_EQ(shownWith({10, 7, 30}), 0);
+    EXPECT_EQ(shownWith({10, 4, 30}), 1);
+    EXPECT_EQ(shownWith({10, 18, 30}), 1);
+    EXPECT_TRUE(told.empty());
+    for (auto fallen : {1, 0, 2}) {
+        minds[static_cast<size_t>(fallen)]->health->isDeath = true;
+        app.Advance(40ms);
+    }
+    EXPECT_EQ(told, (std::vector<std::string>{"guards_left_2", "guards_left_1"}));
 }
 
 }  // namespace
