@@ -85,19 +85,13 @@ void CityCrowd::OnEnable() {
     alarm = Alarm::OnRaisedEvent.Add([this](const Vector3& danger) { OnAlarm(danger); });
 }
 
-static const CombatZone* Fight() {
-    auto zone = CombatZone::CurrentZone->Get();
-    return zone && !zone->cleaned ? zone : nullptr;
-}
-
 /// Not those who were hit: they run already, or fight.
 void CityCrowd::OnAlarm(const Vector3& danger) {
     constexpr float Slowest = 0.6f;  // seconds until somebody has understood
     if (!spawner) return;
     // In a fight, who ran from one would run into another.
-    auto fight = Fight();
-    auto isFight = fight && fight->IsAround(danger);
-    auto from = isFight ? fight->Owner().Position() : danger;
+    auto fight = CombatZone::At(danger);
+    auto from = fight ? fight->Owner().Position() : danger;
     for (auto& each : spawner->npcSpawned) {
         if (!each || !each->Owner().IsActive() || each->botType != PlayerAI::BotTypeEnum::Pedestrian)
             continue;
@@ -148,13 +142,13 @@ void CityCrowd::Replace(size_t who, const Vector3& center) {
 /// None when chance found no good one.
 AIWaypointSystem* CityCrowd::FindPlace(const Vector3& center) const {
     std::vector<AIWaypointSystem*> around;
-    auto fight = Fight();  // nobody strolls into it
     for (auto& waypoint : waypoints) {
-        if (fight && fight->IsAround(waypoint->Owner().Position())) continue;
         auto distance = (waypoint->Owner().Position() - center).Length();
         if (distance > nearest * (isFilled ? 1.0f : 0.3f) && distance < farthest * 0.9f)
             around.push_back(waypoint);
     }
+    // Nobody strolls into a fight.
+    std::erase_if(around, [](auto waypoint) { return CombatZone::At(waypoint->Owner().Position()); });
     constexpr int Tries = 3;
     for (int i = 0; i < Tries && !around.empty(); ++i) {
         auto drawn = Pick(around);

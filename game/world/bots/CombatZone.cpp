@@ -38,6 +38,12 @@ size_t CombatZone::GuardsLeft() const {
     return guards.size() - static_cast<size_t>(std::ranges::count_if(guards, IsKnockedOver));
 }
 
+const CombatZone* CombatZone::At(const Vector3& place) {
+    auto isFoughtFor = [&](auto zone) { return !zone->cleaned && zone->IsAround(place); };
+    auto found = std::ranges::find_if(*Active, isFoughtFor);
+    return found == Active->end() ? nullptr : *found;
+}
+
 bool CombatZone::IsAround(const Vector3& place) const {
     auto volume = Find<Collider>();
     if (!volume) return false;
@@ -96,7 +102,10 @@ void CombatZone::OnLeave(Collider& body) {
     if (IsPlayer(body)) Leave();
 }
 
-void CombatZone::OnDisable() { Leave(); }
+void CombatZone::OnDisable() {
+    std::erase(*Active, this);
+    Leave();
+}
 
 void CombatZone::Leave() {
     hasPlayer = false;

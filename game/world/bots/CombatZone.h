@@ -29,10 +29,11 @@ public:
     size_t GuardsLeft() const;  ///< who still defend it
     /// Of them; `last` counts as half as far away, so that the answer doesn't change with every step.
     const SceneObject* NearestGuard(const Vector3& place, const SceneObject* last = nullptr) const;
-    bool IsAround(const Vector3& place) const;
+    static const CombatZone* At(const Vector3& place);  ///< one that is still defended; none elsewhere
     void FreeGuards() { guards.clear(); }
 
     void OnCreate() override;
+    void OnEnable() override { Active->push_back(this); }
     void OnFrame() override;
     void OnDisable() override;
     void OnEnter(Collider& body) override;
@@ -40,6 +41,9 @@ public:
     void OnLeave(Collider& body) override;
 
 private:
+    static inline Static<std::vector<const CombatZone*>> Active;
+
+    bool IsAround(const Vector3& place) const;
     bool IsPlayer(const Collider& body) const;
     void TurnGuardsOn(SceneObject* enemy);
     void NoticePlayer();

@@ -66,9 +66,12 @@ TEST_F(CombatZoneTest, IsClearedOnceAllAreDeadOrHandcuffed) {
     guard->health->isKnockedOver = true;
     app.Advance(1s);
     EXPECT_FALSE(zone->cleaned);
+    EXPECT_EQ(CombatZone::At({0, 0, 46}), zone);
+    EXPECT_FALSE(CombatZone::At({0, 0, 44}));
     guard->playerInteraction()->isHandcuffed = true;
     app.Advance(1s);
     EXPECT_TRUE(zone->cleaned);
+    EXPECT_FALSE(CombatZone::At({0, 0, 46}));
     EXPECT_TRUE(reward->IsActive());
     reward->SetActive(false);
     app.Advance(1s);
