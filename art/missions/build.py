@@ -181,6 +181,11 @@ def chase_music(active=True):
     return thing("Music", active=active, components=[{"Game.Music": {"key": "music_chase", "rank": 2}}])
 
 
+def race_caller(rivals):
+    """Tells the player how many of them are ahead."""
+    return thing("Caller", components=[{"Game.RaceCaller": {"rivals": rivals}}])
+
+
 def fight_music(where, zone):
     """From when the player comes close."""
     return [chase_music(False), thing("Fight", zone["at"], components=[ball(zone["radius"] + 10), {"Game.TriggerGame": {
@@ -307,6 +312,7 @@ def authored(m):
             way[0]["components"].append({"Game.WayToGuards": {"zone": stage.path(of)}})
         elif when in ("caught", "stopped", "first", "arrived"):
             children.append(chase_music())
+        if when == "first": children.append(race_caller([stage.path(rival) for rival in ends["before"]]))
         if part.get("then") == "open_weapon_shop":
             completes.append({"class": "Veltrane.UI.UICommands", "call": "ShowWindow", "argument": "Weapons"})
         for search in m.get("searches", []):
@@ -563,6 +569,7 @@ def race(stage, m, won, lost):
         own = stage.path(rivals[-1])
         stage.vehicle(rival | {"name": rivals[-1], "course": m["course"], "speed": m["minSpeedKMH"], "races": True}, [], [],
                       [call(own, "Game.CarAI", "StopDriving")])
+    stage.add(race_caller([stage.path(rival) for rival in rivals]))
     stage.clear_lanes()
     ends = {"at": m["finish"], "gate": m["gate"], "radius": 8}
     stage.add(chase_music(False), thing("Start", car["at"], components=[{"Game.MissionPath": {"priority": 1}}]),

@@ -8,7 +8,7 @@ TypeSource RegisterMissionDetails, RegisterMissionController, RegisterMissionSta
     RegisterMissionPart, RegisterMissionTarget, RegisterMissionPath, RegisterMissionGenericBase,
     RegisterMissionGenericFight, RegisterMissionGeneric, RegisterMissionGenericRacing, RegisterTriggerGame,
     RegisterTriggerEvent, RegisterTriggerReset, RegisterTriggerSave, RegisterWayToGuards, RegisterCountdown,
-    RegisterRamTarget, RegisterRivalPace, RegisterEscortPace;
+    RegisterRamTarget, RegisterRivalPace, RegisterEscortPace, RegisterRaceCaller;
 
 void RegisterMissionsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -31,7 +31,8 @@ void RegisterMissionsTypes(TypeRegistry& types) {
               RegisterCountdown,
               RegisterRamTarget,
               RegisterRivalPace,
-              RegisterEscortPace});
+              RegisterEscortPace,
+              RegisterRaceCaller});
 }
 
 }  // namespace Game

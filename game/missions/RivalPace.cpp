@@ -11,23 +11,35 @@ namespace Game {
 
 void RivalPace::OnEnable() { StartRoutine(Pace(*this)); }
 
+bool RivalPace::IsRacing() const {
+    auto driver = Find<CarAI>();
+    return driver && driver->canDrive && KnowsCourse();
+}
+
+/// Where a round one begins, he may at first be on its last metres.
+bool RivalPace::KnowsCourse() const {
+    constexpr float Shortest = 100;  // metres
+    return !left.empty() && left.front() > Shortest;
+}
+
 Routine RivalPace::Pace(RivalPace& self) {
-    constexpr float Interval = 0.5f, Slowest = 0.35f;
-    constexpr float LeadAtFirst = 40, LeadAtLast = -120, Range = 100;  // metres
+    constexpr float Interval = 0.5f;
+    constexpr float Slowest = 0.35f, SlowestUnseen = 0.2f, Near = 60, Far = 160;  // metres ahead
+    constexpr float LeadAtFirst = 40, LeadAtLast = -120, Range = 100;             // metres
     auto driver = self.Find<CarAI>();
     if (!driver) co_return;
     for (;;) {
         co_yield Seconds(Interval);
         auto player = Player::Instance->Get();
         if (!player || !driver->canDrive) continue;
-        if (self.course.size() < 2)
-            self.FindCourse(*driver);  // at first he may touch the finish of a round one
-        if (self.course.size() < 2) continue;
+        if (!self.KnowsCourse()) self.FindCourse(*driver);
+        if (!self.KnowsCourse()) continue;
         self.Follow(self.own, self.Owner().Position());
         self.Follow(self.player, player->Owner().Position());
         auto ahead = self.player.left - self.own.left;
         auto lead = Mix(LeadAtLast, LeadAtFirst, self.own.left / self.left.front());
-        driver->pace = std::clamp(1 - (ahead - lead) / Range, Slowest, 1.0f);
+        auto least = Mix(Slowest, SlowestUnseen, std::clamp((ahead - Near) / (Far - Near), 0.0f, 1.0f));
+        driver->pace = std::clamp(1 - (ahead - lead) / Range, least, 1.0f);
     }
 }
 

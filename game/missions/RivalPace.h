@@ -12,10 +12,15 @@ class CarAI;
 
 /// Keeps a race open: a rival drives the more slowly, the further he is ahead of where he should be. That is
 /// before the player at first and behind him at last, so that bumps can be made good, and who drives well has
-/// somebody in his mirror.
+/// somebody in his mirror. Out of the player's sight he nearly waits.
 class RivalPace : public Component {
 public:
     static void Describe(TypeBuilder<RivalPace>&) {}
+
+    bool IsRacing() const;  ///< once he drives; whoever has lost his car doesn't
+    // Metres to the finish
+    float Left() const { return own.left; }
+    float PlayersLeft() const { return player.left; }
 
     void OnEnable() override;
 
@@ -26,6 +31,7 @@ private:
         float left = 0;   ///< metres
     };
     static Routine Pace(RivalPace& self);
+    bool KnowsCourse() const;
     void FindCourse(const CarAI& driver);
     void Follow(Runner& runner, const Vector3& place) const;
 

@@ -1,6 +1,8 @@
 #include "game/missions/EscortPace.h"
 #include "game/missions/MissionGenericFight.h"
 #include "game/missions/MissionGenericRacing.h"
+#include "game/missions/MissionStage.h"
+#include "game/missions/RaceCaller.h"
 #include "game/missions/RamTarget.h"
 #include "game/missions/RivalPace.h"
 #include "game/money/UpgradeController.h"
@@ -139,9 +141,13 @@ TEST_F(RaceTest, RivalsLeadAtFirstAndFollowAtLast) {
         if (next) corner->nextWaypoints = {next};
         next = corner;
     }
+    auto end = World::Current().Create("End")->Add<AIWaypointSystem>();  // of a round course, at its start
+    auto last = World::Current().Create("Last")->Add<AIWaypointSystem>();
+    last->Owner().SetPosition({0, 0, -20});
+    last->nextWaypoints = {end};
     auto& rival = MakeCar("Rival").Owner();
     auto driver = rival.Find<CarAI>();
-    driver->SetWaypoint(next);
+    driver->SetWaypoint(last);
     driver->AllowDriving();
     rival.Add<RivalPace>();
     rival.SetActive(true);
@@ -151,10 +157,12 @@ TEST_F(RaceTest, RivalsLeadAtFirstAndFollowAtLast) {
         Pass(1);
         return driver->pace;
     };
+    EXPECT_EQ(paceWith(80, 0), 1);
+    driver->SetWaypoint(next);
     EXPECT_NEAR(paceWith(80, 0), 0.5f, 0.03f);
     EXPECT_EQ(paceWith(80, 60), 1);
-    EXPECT_LT(paceWith(400, 90), 0.4f);
-    EXPECT_GT(paceWith(400, 90), 0.2f);
+    EXPECT_NEAR(paceWith(400, 345), 0.35f, 0.03f);
+    EXPECT_NEAR(paceWith(400, 90), 0.2f, 0.03f) << "out of sight";
     EXPECT_EQ(paceWith(400, 600), 1);
     EXPECT_LT(paceWith(900, 900), 0.4f);
     EXPECT_GT(paceWith(900, 1000), 0.9f);
@@ -184,6 +192,46 @@ TEST_F(RaceTest, AnEscortedCarWaitsForWhoIsLeftBehindOnFoot) {
     escorted.Find<EscortPace>()->DriveOn();
     Pass(1);
     EXPECT_EQ(escorted.Find<CarAI>()->pace, 1);
+}
+
+TEST_F(RaceTest, ThePlayerIsToldHowManyAreAhead) {
+    ASSERT_TRUE(GoOut());
+    auto finish = World::Current().Create("Finish")->Add<AIWaypointSystem>();
+    finish->Owner().SetPosition({0, 0, 1000});
+    auto start = World::Current().Create("Start")->Add<AIWaypointSystem>();
+    start->nextWaypoints = {finish};
+    auto& caller = Template<RaceCaller>("Caller");
+    std::vector<SceneObject*> cars;
+    for (auto name : {"One", "Two"}) {
+        cars.push_back(&MakeCar(name).Owner());
+        cars.back()->Find<CarAI>()->SetWaypoint(start);
+        caller.rivals.emplace_back(cars.back()->Add<RivalPace>());
+        cars.back()->SetActive(true);
+    }
+    std::vector<std::string> said;
+    auto listening = MissionStage::OnRemark.Add([&](const std::string& key) { said.push_back(key); });
+    caller.Owner().SetActive(true);
+    auto race = [&](float one, float two, float own, float seconds) {
+        cars[0]->SetPosition({0, 0, one});
+        cars[1]->SetPosition({0, 0, two});
+        Player::Instance->Get()->Owner().SetPosition({0, 0, own});
+        for (float passed = 0; passed < seconds; passed += 0.5f) Pass(0.5);
+        return std::exchange(said, {});
+    };
+    using testing::ElementsAre, testing::IsEmpty;
+    EXPECT_THAT(race(30, 40, 0, 20), IsEmpty()) << "they still wait";
+    for (auto car : cars) car->Find<CarAI>()->AllowDriving();
+    EXPECT_THAT(race(30, 40, 0, 5), IsEmpty()) << "everybody overtakes";
+    EXPECT_THAT(race(130, 140, 100, 10), ElementsAre("race_ahead_2"));
+    EXPECT_THAT(race(230, 240, 235, 10), ElementsAre("race_ahead_1"));
+    for (float at = 0; at < 10; ++at) {
+        race(300 + at, 250, 300.5f + at, 0.5f);
+        EXPECT_THAT(race(301 + at, 250, 300.5f + at, 0.5f), IsEmpty()) << "side by side";
+    }
+    EXPECT_THAT(race(330, 340, 400, 10), ElementsAre("race_ahead_0"));
+    cars[1]->Find<CarAI>()->StopDriving();  // and his car is a wreck
+    EXPECT_THAT(race(500, 600, 400, 10), ElementsAre("race_ahead_1"));
+    EXPECT_THAT(race(900, 600, 700, 20), ElementsAre("race_end_behind"));
 }
 
 TEST_F(RaceTest, ThreeGoodBlowsByThePlayerStopACar) {

@@ -38,6 +38,7 @@
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
+#include "platform/input/Input.h"
 #include "platform/physics/Body.h"
 #include "platform/render/MeshView.h"
 #include "sdk/ui/IUIService.h"
@@ -368,6 +369,34 @@ TEST_F(MissionsTest, WhoLosesARaceReadsOfTheOthers) {
     EXPECT_EQ(Current().missionDetails.failTextKey, "race_lost");
 }
 
+/// Whoever knows nothing of steering yet: at once, or only when the rivals have left.
+TEST_F(MissionsTest, NoRivalPushesWhoOnlySpeedsUpAtTheStart) {
+    Begin();
+    constexpr int Bonus = MissionDetails::FirstBonusId;
+    for (auto [id, before] : {std::pair{14, 0}, {19, 0}, {Bonus, 3}}) {
+        for (auto waits : {0s, 2s, 4s}) {
+            SCOPED_TRACE(std::to_string(id) + " after " + std::to_string(waits.count()) + " s");
+            if (before > 0) MissionController::CurrentMission = before;
+            BeginMission(id);
+            auto race = dynamic_cast<MissionGenericRacing*>(
+                MissionController::Ins->Get()->currentGenericMission.Get());
+            race ? GetIn(*race->playerCar->vehicleSync) : Play(*Current().missionParts[0]);
+            Pass(waits);
+            auto& car = player().playerInteraction->_myVehicle()->Owner();
+            auto ahead = car.Rotation() * Vector3{0, 0, 1};
+            float straight = 1;
+            Input::Current().Press(Key::W);
+            for (int i = 0; i < 50; ++i) {
+                Pass(100ms);
+                straight = std::min(straight, Dot(car.Rotation() * Vector3{0, 0, 1}, ahead));
+            }
+            EXPECT_GT(straight, 0.995f);
+            Input::Current().Release(Key::W);
+            EXPECT_GT(car.Find<Body>()->Velocity().Length(), 12);
+        }
+    }
+}
+
 TEST_F(MissionsTest, WhoDiesAfterTheLastStepHasWon) {
     Begin();
     MissionController::Ins->Get()->ActivateMission(0);
@@ -392,7 +421,7 @@ TEST_F(MissionsTest, OthersReachTheirGoals) {
         std::chrono::seconds soonest, latest;
     };
     for (auto& [id, played, isWon, soonest, latest] :
-         {Case{6, 1, false, 30s, 80s}, Case{19, 1, false, 40s, 200s}, Case{16, 3, true, 30s, 90s}}) {
+         {Case{6, 1, false, 30s, 80s}, Case{19, 1, false, 40s, 300s}, Case{16, 3, true, 30s, 90s}}) {
         SCOPED_TRACE(id);
         BeginMission(id);
         auto& mission = Current();

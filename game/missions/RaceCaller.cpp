@@ -1,0 +1,48 @@
+#include "game/missions/RaceCaller.h"
+
+#include <algorithm>
+#include <string>
+
+#include "game/base/GameState.h"
+#include "game/missions/MissionStage.h"
+#include "game/missions/RivalPace.h"
+
+namespace Game {
+
+void RaceCaller::Describe(TypeBuilder<RaceCaller>& type) { type.Field<&RaceCaller::rivals>(); }
+
+void RaceCaller::OnEnable() { StartRoutine(Call(*this)); }
+
+Routine RaceCaller::Call(RaceCaller& self) {
+    constexpr float Interval = 1, Muddle = 7, Apart = 6;  // seconds
+    constexpr float End = 130;                            // metres
+    while (!self.Look()) co_yield Seconds(Interval);
+    co_yield Seconds(Muddle);
+    std::optional<size_t> told, before;
+    for (;; co_yield Seconds(Interval)) {
+        auto now = self.Look();
+        if (!now || GameState::IsPlayerAway) continue;
+        if (now->left < End)
+            co_return MissionStage::OnRemark.Raise(now->ahead ? "race_end_behind" : "race_end_first");
+        // Side by side they change all the time.
+        if (std::exchange(before, now->ahead) != now->ahead || told == now->ahead) continue;
+        told = now->ahead;
+        MissionStage::OnRemark.Raise("race_ahead_" + std::to_string(now->ahead));
+        co_yield Seconds(Apart);
+    }
+}
+
+std::optional<RaceCaller::Standing> RaceCaller::Look() const {
+    std::optional<Standing> standing;
+    for (auto& rival : rivals) {
+        if (!rival || !rival->IsRacing()) continue;
+        if (!standing) standing = {0, rival->PlayersLeft()};
+        if (rival->Left() < rival->PlayersLeft()) ++standing->ahead;
+        standing->left = std::min({standing->left, rival->Left(), rival->PlayersLeft()});
+    }
+    return standing;
+}
+
+void RegisterRaceCaller(TypeRegistry& types) { AddComponent<RaceCaller>(types, "Game.RaceCaller"); }
+
+}  // namespace Game
