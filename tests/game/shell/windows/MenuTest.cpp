@@ -48,6 +48,34 @@ TEST_F(MenuTest, ANewPlayerIsLedToHisFirstMission) {
     EXPECT_TRUE(The<GameplayWindow>().IsVisible());
 }
 
+// A press on one row unfolds its text and folds up the one before, also in a language that runs the other
+// way.
+TEST_F(MenuTest, AMissionInTheListTellsAllOfItWhenPressed) {
+    for (auto language : {"English", "Arabic"}) {
+        SCOPED_TRACE(language);
+        Core::Localization->SetActiveLanguage(language);
+        Open(The<MissionsWindow>());
+        auto row = [](size_t i) { return The<MissionsWindow>().missions[i].Get(); };
+        auto height = [&](size_t i) { return Rectangle::Of(row(i)->Owner()).Size().y; };
+        auto shown = [&](size_t i) { return row(i)->descriptionLabel->Text(); };
+        auto folded = height(0);
+        auto beginning = shown(0);
+        EXPECT_NE(beginning.find("..."), std::string::npos);
+        for (auto [pressed, unfolded] : {std::pair{0, 0}, {1, 1}, {0, 0}, {0, -1}}) {
+            Touch(row(size_t(pressed))->Owner());
+            for (int i : {0, 1}) {
+                EXPECT_EQ(height(size_t(i)) > folded, i == unfolded);
+                EXPECT_EQ(shown(size_t(i)).find("...") == std::string::npos, i == unfolded);
+            }
+            auto& label = *row(0)->descriptionLabel;
+            EXPECT_LE(label.PreferredHeight(), label.Place().Size().y + 1);
+        }
+        EXPECT_EQ(shown(0), beginning);
+        The<MissionsWindow>().Hide();
+        Pass(1s);
+    }
+}
+
 TEST_F(MenuTest, TheSceneMayChangeWhileAWindowOpens) {
     Touch("Main menu/Menu keys/Settings");
     World::Current().Load("Menus");
