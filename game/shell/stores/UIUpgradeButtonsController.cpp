@@ -5,6 +5,7 @@
 #include "game/base/Pick.h"
 #include "game/base/Show.h"
 #include "game/money/Balances.h"
+#include "game/money/UpgradeController.h"
 #include "game/shell/stores/UIUpgradeButton.h"
 
 namespace Game {
@@ -65,10 +66,30 @@ Routine UIUpgradeButtonsController::Highlight(UIUpgradeButtonsController& row) {
 
 // The tutorial
 
+/// Whoever has bought an upgrade, here or elsewhere, knows how.
+static bool HasBought() {
+    auto upgrades = UpgradeController::Instance->Get();
+    return upgrades && upgrades->GetAvgUpgradeLevel(true) > 0;
+}
+
 /// The menu holds the game's time when it is opened from the street.
 Routine UIUpgradeButtonsController::BeginTutorial(UIUpgradeButtonsController& row) {
     co_yield RealSeconds(0.5f);
-    row.ShowTutorial();
+    int32_t step = UpgradeButtonTutorialIndex;
+    auto isCurrent = [step] { return UpgradeButtonTutorialIndex == step; };
+    auto isLesson = step < static_cast<int32_t>(row.upgradeButtonsTutorial.size());
+    if (isLesson && !HasBought()) {
+        row.ShowTutorial();
+        co_yield Until([isCurrent] { return HasBought() || !isCurrent(); });
+    }
+    isLesson&& isCurrent() ? row.NextTutorial() : row.ShowTutorial();
+}
+
+/// A lesson that he left without buying was seen all the same.
+void UIUpgradeButtonsController::OnDisable() {
+    if (Owner().IsEnding()) return;
+    auto isShown = [](auto& lesson) { return lesson && lesson->IsActiveSelf(); };
+    if (std::ranges::any_of(upgradeButtonsTutorial, isShown)) NextTutorial();
 }
 
 void UIUpgradeButtonsController::ShowTutorial() {

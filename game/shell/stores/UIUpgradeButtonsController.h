@@ -31,6 +31,7 @@ public:
 
     void OnEnable() override;
     void OnFrame() override;
+    void OnDisable() override;
 
 private:
     void OfferVideo();

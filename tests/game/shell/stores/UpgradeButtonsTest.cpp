@@ -99,6 +99,34 @@ TEST_F(UpgradeButtonsTest, TheTutorialGivesMoneyForAFirstUpgrade) {
     EXPECT_FALSE(row->upgradeButtonsTutorial[0]->IsActiveSelf());
 }
 
+TEST_F(UpgradeButtonsTest, TheTutorialComesOnceAndNotToWhoHasBought) {
+    MakeUpgrades(50);
+    auto begin = [&](int32_t level) {
+        Storage::Current().SetInt("upgrade_power", level);
+        UIUpgradeButtonsController::UpgradeButtonTutorialIndex = 0;
+        MakeRow();
+        row->upgradeButtonsTutorial = {World::Current().CreateInactive("Hand")};
+        app.Advance(600ms);
+    };
+    auto isShown = [&] { return row->upgradeButtonsTutorial[0]->IsActiveSelf(); };
+    begin(3);  // in the street
+    EXPECT_FALSE(isShown());
+    EXPECT_EQ(Balances::MoneyAmount, 0);
+
+    begin(0);
+    EXPECT_TRUE(isShown());
+    row->upgradeButtons[1]->OnButtonClicked();  // not the one that the hand points at
+    app.Advance(40ms);
+    EXPECT_FALSE(isShown());
+
+    begin(0);
+    for (auto isOpen : {false, true}) {
+        row->Owner().SetActive(isOpen);
+        app.Advance(600ms);
+        EXPECT_FALSE(isShown());
+    }
+}
+
 // Rewards for videos
 
 class VideoRewardTest : public UpgradeButtonsTest {
