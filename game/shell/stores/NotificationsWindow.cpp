@@ -3,8 +3,10 @@
 #include <limits>
 
 #include "game/base/FindWindow.h"
+#include "game/missions/MissionProgress.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/windows/ResultsWindow.h"
+#include "platform/canvas/Rectangle.h"
 #include "platform/core/Clock.h"
 #include "sdk/effects/Effect.h"
 
@@ -37,6 +39,16 @@ static Until WaitForRoom(bool isWanted, double seconds = std::numeric_limits<dou
     });
 }
 
+/// Who is on a mission needs what is in the middle, its progress and the arrow; between two of them the phone
+/// rings at the side.
+static void ChoosePlace(NotificationsWindow& window) {
+    constexpr float HalfOfBar = 245, HalfOfNews = 340;  // in the canvas's units
+    auto isOnMission = bool{MissionProgress::IsMissionInitialized};
+    auto& place = Rectangle::Of(window.Owner());
+    place.SetAnchors({0.5f, 0}, {isOnMission ? 1 : 0.5f, 1});
+    place.SetOffsets({isOnMission ? HalfOfBar : -HalfOfNews, 0}, {isOnMission ? 0 : HalfOfNews, 0});
+}
+
 Routine NotificationsWindow::Tell(NotificationsWindow& window) {
     auto entry = window.achievementNotification;
     auto effect = entry->Find<Effect>();
@@ -44,6 +56,7 @@ Routine NotificationsWindow::Tell(NotificationsWindow& window) {
         entry->Owner().SetActive(false);
         co_yield WaitForRoom(true);
     }
+    ChoosePlace(window);
     entry->Owner().SetActive(true);
     if (effect) effect->PlayReverse();
     co_yield WaitForRoom(false, 4);

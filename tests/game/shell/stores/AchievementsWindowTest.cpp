@@ -1,6 +1,10 @@
 #include "game/base/AchievementTally.h"
+#include "game/missions/MissionProgress.h"
 #include "game/money/Balances.h"
 #include "game/shell/stores/NotificationsWindow.h"
+#include "platform/canvas/Canvas.h"
+#include "platform/canvas/Rectangle.h"
+#include "platform/device/Screen.h"
 #include "tests/game/GameTest.h"
 
 namespace Game {
@@ -99,6 +103,24 @@ TEST_F(AchievementsWindowTest, NewsReplaceOlderNews) {
     app.Advance(1s);
     EXPECT_FALSE(entry->Owner().IsActiveSelf());
     EXPECT_TRUE(news.IsHidden());
+}
+
+// The phone rings at the side when no mission runs; else the arrow and the bar are in the middle.
+TEST_F(AchievementsWindowTest, NewsLeaveTheMiddleToAMission) {
+    auto canvas = World::Current().Create("Canvas");
+    canvas->Add<Canvas>();
+    auto& news = MakeWindow<NotificationsWindow>("Notifications");
+    news.Owner().SetParent(canvas);
+    news.achievementNotification =
+        World::Current().CreateInactive("Entry", &news.Owner())->Add<UIAchievementEntry>();
+    for (auto isOnMission : {true, false}) {
+        MissionProgress::IsMissionInitialized = isOnMission;
+        news.ShowNotification(walker());
+        app.Advance(40ms);
+        auto middle = float(Screen::Current().Size().x) / 2;
+        auto corners = Rectangle::Of(news.Owner()).Corners();
+        EXPECT_EQ(corners[0].x < middle && middle < corners[2].x, !isOnMission);
+    }
 }
 
 TEST_F(AchievementsWindowTest, WhatGrowsInEveryFrameIsToldInSteps) {
