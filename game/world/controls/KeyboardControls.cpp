@@ -1,6 +1,7 @@
 #include "game/world/controls/KeyboardControls.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/base/IsInReach.h"
 #include "game/base/Smoothing.h"
@@ -46,17 +47,11 @@ float SpeedOfCar() {
 /// From 1 where a car stands down to a half at the second speed.
 float Calmed(float speed, float half) { return 1 / (1 + speed * speed / (half * half)); }
 
-/// The nearest one that offers it: a lesson may keep him out.
+/// The one that shows the key's letter: a lesson may keep him out.
 void GetIn() {
-    auto player = Player::Instance->Get();
-    if (!player) return;
-    auto far = [&](const ButtonVehicle* button) {
-        return (button->Owner().Position() - player->Owner().Position()).Length();
-    };
     auto buttons = World::Current().FindAll<ButtonVehicle>();
-    std::erase_if(buttons, [](auto button) { return !button->CanGetIn(); });
-    auto nearest = std::ranges::min_element(buttons, {}, far);
-    if (nearest != buttons.end()) (*nearest)->OnClick();
+    auto offered = std::ranges::find_if(buttons, &ButtonVehicle::CanGetIn);
+    if (offered != buttons.end()) (*offered)->OnClick();
 }
 
 }  // namespace
@@ -117,7 +112,13 @@ void KeyboardControls::Drive(Vector2 wanted) {
     if (auto input = GameInput::Ins->Get()) input->isSteeringWheelCovered = isCovered;
     if (wheel->IsTouched() || isCovered) wanted = {};
     auto isHeld = wanted.y != 0;
-    if (isHeld && (wheel->currentGear == 0) == (wanted.y > 0)) wheel->ChangeGearButton();
+    auto isInReverse = wheel->currentGear == 0;
+    if (isHeld && isInReverse == (wanted.y > 0)) {
+        wheel->ChangeGearButton();
+        hasReversed = !isInReverse;
+    } else if (!isHeld && std::exchange(hasReversed, false) && isInReverse) {
+        wheel->ChangeGearButton();  // a hand that takes the wheel next means to drive on
+    }
     wheel->Hold(isHeld);
     // Until a finger takes it, or it stands straight again.
     isTurning = wanted != Vector2() || (isTurning && !wheel->IsTouched() && wheel->wheelAngle != 0);

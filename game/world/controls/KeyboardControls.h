@@ -33,8 +33,9 @@ private:
     void Drive(Vector2 wanted);
     float Turned(float from, float wanted) const;  ///< -1 to 1: the wheel after this frame
 
-    float looking = 0;       ///< aside, in heights of the screen per second
-    bool isTurning = false;  ///< the wheel
+    float looking = 0;         ///< aside, in heights of the screen per second
+    bool isTurning = false;    ///< the wheel
+    bool hasReversed = false;  ///< the gear is in reverse for a key, not for a finger
 };
 
 }  // namespace Game

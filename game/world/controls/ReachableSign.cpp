@@ -1,8 +1,11 @@
 #include "game/world/controls/ReachableSign.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "game/base/IHintArrow.h"
 #include "game/world/controls/CameraManager.h"
+#include "game/world/people/Player.h"
 #include "platform/core/TypeSource.h"
 #include "platform/device/Screen.h"
 #include "platform/render/Camera.h"
@@ -12,9 +15,22 @@ namespace Game {
 
 void ReachableSign::Describe(TypeBuilder<ReachableSign>& type) { type.Field<&ReachableSign::staysAbove>(); }
 
+/// To the right of the arrow over the player's head, which would lie before it: there he himself hides less.
+static Vector2 BesideArrow(Vector2 place, const Camera& camera, float height) {
+    constexpr float Aside = 0.12f, Above = 0.16f;  // shares of the screen's height, with half of both
+    auto player = Player::Instance->Get();
+    auto arrow = player ? dynamic_cast<const Component*>(player->hintArrow.Get()) : nullptr;
+    if (!arrow) return place;
+    auto at = camera.ToScreen(arrow->Owner().Position());
+    auto isBehind =
+        std::abs(place.x - at.x) < Aside * height && std::abs(place.y - at.y) < Above * height && at.z > 0;
+    return isBehind ? Vector2{at.x + Aside * height, place.y} : place;
+}
+
 void ReachableSign::OnLateFrame() {
-    // Shares of the screen's height that the controls take, with half of the sign
-    constexpr float Aside = 0.32f, Above = 0.18f, Below = 0.42f;
+    // Shares of the screen's height that the controls take, with half of the sign; above it is its key's
+    // letter
+    constexpr float Aside = 0.32f, Above = 0.32f, Below = 0.42f;
     constexpr float MetresAtMost = 0.18f;  // for each metre that it is away
     auto cameras = CameraManager::Ins->Get();
     auto camera = cameras ? cameras->GetActiveCamera() : nullptr;
@@ -26,9 +42,15 @@ void ReachableSign::OnLateFrame() {
     auto height = Screen::Current().Size().y;
     Vector2 place{std::clamp(at.x, free.x + Aside * height, free.Right() - Aside * height),
                   std::clamp(at.y, free.y + Below * height, free.Top() - Above * height)};
-    Owner().SetPosition(staysAbove ? parent->Position() : camera->ToWorld(place, at.z));
-    Owner().SetRotation(camera->Owner().Rotation());
     auto size = std::min(1.0f, at.z * MetresAtMost);
+    if (staysAbove) {
+        Owner().SetPosition(parent->Position());
+    } else {
+        constexpr float Before = 1;  // metres: its car's own cabin would hide it, or a lamp
+        Owner().SetPosition(camera->ToWorld(BesideArrow(place, *camera, height), Before));
+        size *= Before / at.z;
+    }
+    Owner().SetRotation(camera->Owner().Rotation());
     Owner().SetLocalScale({size, size, size});
 }
 

@@ -5,8 +5,9 @@
 
 namespace Game {
 
-/// A sign in the world that the player taps. It hangs where its object's parent is, but never below the
-/// controls at the edges of the screen, and never so large that it hides what it belongs to.
+/// A sign in the world that the player taps. It is seen where its object's parent is, but before everything
+/// else, never below the controls at the edges of the screen, and never so large that it hides what it
+/// belongs to.
 class ReachableSign : public Component {
 public:
     static void Describe(TypeBuilder<ReachableSign>& type);

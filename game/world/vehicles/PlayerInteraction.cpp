@@ -104,8 +104,7 @@ void PlayerInteraction::OnDestroy() {
 void PlayerInteraction::OnFrame() {
     if (ride.IsOn() && !HasVehicle()) InstantExitVehicle();  // it was removed or hidden with him inside
     if (auto place = _transformToStickTo()) PutAt(Owner(), *place);
-    // Below a menu, a sign would ask for a tap that it can't get.
-    if (!offers.empty()) WithdrawOffers(GameState::IsGamePaused ? ForEver : World().Time().Time());
+    if (!offers.empty()) ShowOffer();
     auto player = Player::Instance->Get();
     if (player && &player->Owner() == &Owner()) ShowAlways(Visible());
     auto input = GameInput::Ins->Get();
@@ -141,11 +140,32 @@ void PlayerInteraction::OnInside(Collider& other) {
 
 void PlayerInteraction::Offer(ButtonVehicle& button) {
     constexpr double Lasts = 0.1;  // seconds: some steps
-    if (GameState::IsGamePaused) return;
-    button.ChangeState(ButtonVehicle::ButtonState::GetIn);  // each time: a tutorial may hide it meanwhile
+    constexpr float Slow = 1.5f;   // m/s: nobody opens the door of a car that drives past
+    auto body = button.Owner().FindUpward<Body>();
+    if (GameState::IsGamePaused || (body && body->Velocity().Length() > Slow)) return;
     auto known = std::ranges::find(offers, &button, [](auto& offer) { return offer.button.Get(); });
     if (known == offers.end()) known = offers.insert(known, {&button, 0});
     known->until = World().Time().Time() + Lasts;
+}
+
+/// Of several only the nearest one, or he would have to guess whose door the key opens.
+void PlayerInteraction::ShowOffer() {
+    constexpr float Nearer = 0.5f;  // metres that another must be, or they would take turns
+    constexpr float Ahead = 1.5f;   // metres: he rather means the one that he looks at
+    // Below a menu, a sign would ask for a tap that it can't get.
+    WithdrawOffers(GameState::IsGamePaused ? ForEver : World().Time().Time());
+    auto reach = Owner().Position() + Owner().Rotation() * Vector3{0, 0, Ahead};
+    auto far = [&](const VehicleOffer& offer) {
+        if (!offer.button) return std::numeric_limits<float>::max();
+        auto isShown = offer.button->buttonState == ButtonVehicle::ButtonState::GetIn;
+        return (offer.button->Owner().Position() - reach).Length() - (isShown ? Nearer : 0);
+    };
+    auto nearest = std::ranges::min_element(offers, {}, far);
+    for (auto offer = offers.begin(); offer != offers.end(); ++offer) {
+        using State = ButtonVehicle::ButtonState;
+        // Each time: a tutorial may hide it meanwhile.
+        if (offer->button) offer->button->ChangeState(offer == nearest ? State::GetIn : State::None);
+    }
 }
 
 /// Who is moved away, or sits in a vehicle, touches no zone and so leaves none.

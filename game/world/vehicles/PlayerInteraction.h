@@ -96,6 +96,7 @@ private:
     void StandOutside();
     void EndRide();
     void GetOutOfDriverVehicle();
+    void ShowOffer();
     void WithdrawOffers(double until);
     void HideHint(bool isHidden) const;
     SceneObject& Visible() const;

@@ -1,14 +1,17 @@
 #include "game/base/Smoothing.h"
+#include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/windows/ResultsWindow.h"
 #include "game/world/controls/CameraFollow.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/ColliderButton.h"
 #include "game/world/controls/GameInput.h"
+#include "game/world/controls/KeyboardControls.h"
 #include "game/world/controls/ReachableSign.h"
 #include "game/world/controls/SteeringWheel.h"
 #include "game/world/controls/UIVirtualButton.h"
 #include "game/world/controls/UIVirtualJoystick.h"
 #include "game/world/controls/UIVirtualTouchZone.h"
+#include "game/world/people/Player.h"
 #include "game/world/spare/CameraAvoidance.h"
 #include "platform/cameras/CameraRig.h"
 #include "platform/canvas/Canvas.h"
@@ -52,6 +55,28 @@ protected:
 
     GameInput& input = *World::Current().Create("Input")->Add<GameInput>();
 };
+
+TEST_F(ControlsTest, AKeyThatWentBackLeavesNoReverseGearToTheHand) {
+    auto& object = MakeControl();
+    object.Add<Image>();
+    object.Parent()->Add<Raycaster>();
+    auto wheel = object.Add<SteeringWheel>();
+    wheel->steeringWheelGraphic = &Rectangle::Of(object);
+    World::Current().Create("Keys")->Add<KeyboardControls>()->wheel = wheel;
+    constexpr int32_t Back = 0, Forward = 2;
+    auto gearAfter = [&](Key key) {
+        Input::Current().Press(key);
+        app.Advance(100ms);
+        auto held = wheel->currentGear;
+        Input::Current().Release(key);
+        app.Advance(100ms);
+        return std::pair(held, wheel->currentGear);
+    };
+    EXPECT_EQ(gearAfter(Key::W), std::pair(Forward, Forward));
+    EXPECT_EQ(gearAfter(Key::S), std::pair(Back, Forward));
+    wheel->ChangeGearButton();  // a finger's own choice
+    EXPECT_EQ(gearAfter(Key::S), std::pair(Back, Back));
+}
 
 TEST_F(ControlsTest, AimingTellsOnlyOfChanges) {
     int starts = 0, stops = 0;
@@ -435,11 +460,22 @@ TEST_F(ControlsTest, ASignStaysClearOfTheEdges) {
         car->SetPosition(at);
         app.Advance(40ms);
         auto seen = camera->ToScreen(sign->Position());
-        EXPECT_TRUE((Rect{120, 120, 560, 220}.Contains({seen.x, seen.y}))) << seen.x << ' ' << seen.y;
+        EXPECT_TRUE((Rect{120, 120, 560, 160}.Contains({seen.x, seen.y}))) << seen.x << ' ' << seen.y;
     }
     car->SetPosition({0, 0.5f, 6});
     app.Advance(40ms);
-    EXPECT_NEAR(sign->LocalPosition().Length(), 0, 1e-3f);
+    auto ofCar = camera->ToScreen(car->Position()), ofSign = camera->ToScreen(sign->Position());
+    EXPECT_NEAR(ofSign.x, ofCar.x, 0.1f);
+    EXPECT_NEAR(ofSign.y, ofCar.y, 0.1f);
+    EXPECT_LT(ofSign.z, 2) << "nothing hides it";
+
+    auto arrow = World::Current().Create("Arrow");
+    arrow->SetPosition({0.1f, 0.6f, 4});
+    auto player = World::Current().CreateInactive("Player")->Add<Player>();
+    player->hintArrow = arrow->Add<IndicatorHintArrow>();
+    Player::Instance = player;
+    app.Advance(40ms);
+    EXPECT_GT(camera->ToScreen(sign->Position()).x, camera->ToScreen(arrow->Position()).x + 40);
 
     car->SetPosition({-5, 3, 6});
     app.Advance(40ms);

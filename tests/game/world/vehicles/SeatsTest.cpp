@@ -22,7 +22,24 @@
 namespace Game {
 namespace {
 
-using SeatsTest = VehiclesTest;
+class SeatsTest : public VehiclesTest {
+protected:
+    /// Over the car, for whoever stands beside it.
+    ButtonVehicle& MakeSign(VehicleSync& car) {
+        auto sign = Make("button", {0, 2, 0}, &car.Owner());
+        auto button = sign->Add<ButtonVehicle>();
+        button->getInButton = Point("get in", {}, sign);
+        sign->SetActive(true);
+        car.buttonVehicle = button;
+        auto zone = Make("zone", {0, 1, 0}, &car.Owner());
+        auto shape = zone->Add<Collider>();
+        shape->isZone = true;
+        shape->size = {6, 2, 6};
+        zone->Add<VehicleEnter>()->VehicleSync = &car;
+        zone->SetActive(true);
+        return *button;
+    }
+};
 
 TEST_F(SeatsTest, TheDriverSitsAfterTheAnimationAndThenDrives) {
     auto& car = MakeCar();
@@ -399,17 +416,7 @@ TEST_F(SeatsTest, TheTrafficDrivesOnWithACleanCopyOfWhatIsTaken) {
 
 TEST_F(SeatsTest, WhoStandsBesideACarSeesItsButtonAsSoonAsATutorialAllowsIt) {
     auto& car = MakeCar();
-    auto sign = Make("button", {0, 2, 0}, &car.Owner());
-    auto button = sign->Add<ButtonVehicle>();
-    button->getInButton = Point("get in", {}, sign);
-    sign->SetActive(true);
-    car.buttonVehicle = button;
-    auto zone = Make("zone", {0, 1, 0}, &car.Owner());
-    auto shape = zone->Add<Collider>();
-    shape->isZone = true;
-    shape->size = {6, 2, 6};
-    zone->Add<VehicleEnter>()->VehicleSync = &car;
-    zone->SetActive(true);
+    auto button = &MakeSign(car);
     auto& player = MakePerson("Player", true, {-2, 0, 0});
     player.Owner().Add<Collider>()->center = {0, 1, 0};
     ButtonVehicle::forceHideGetInButton = true;
@@ -436,6 +443,29 @@ TEST_F(SeatsTest, WhoStandsBesideACarSeesItsButtonAsSoonAsATutorialAllowsIt) {
     }
     pressKey();
     EXPECT_EQ(car.GetSeatIDPlayer(player), 0);
+}
+
+// One sees whose door the key opens, and none that drives past.
+TEST_F(SeatsTest, OfTwoCarsTheNearerOneThatStandsOffersItself) {
+    auto &left = MakeCar(), &right = MakeCar(1, {5, 0.1f, 0});
+    ButtonVehicle* signs[] = {&MakeSign(left), &MakeSign(right)};
+    auto& player = MakePerson("Player", true);
+    player.Owner().Add<Collider>()->center = {0, 1, 0};
+    auto offered = [&](float x, float speedOfRight) {
+        player.player()->Teleport({x, 0, 0});
+        for (int i = 0; i < 10; ++i) {
+            right.Owner().SetPosition({5, 0.1f, 0});
+            right._rigidBody->SetVelocity({0, 0, speedOfRight});
+            app.Advance(20ms);
+        }
+        std::string found;
+        for (auto sign : signs) found += sign->getInButton->IsActiveSelf() ? "x" : "-";
+        return found;
+    };
+    EXPECT_EQ(offered(2.2f, 0), "x-");
+    EXPECT_EQ(offered(2.6f, 0), "x-") << "they don't take turns";
+    EXPECT_EQ(offered(3.2f, 0), "-x");
+    EXPECT_EQ(offered(3.2f, 8), "x-");
 }
 
 TEST_F(SeatsTest, NobodyTakesASeatThatAHiddenVehicleHasNotGot) {
