@@ -29,7 +29,7 @@ bool IsWide(const Vector3& from, const std::vector<Vector3>& corners) {
             auto hit = Physics::Current().Cast({place, side, Width}, LayerMask(1) << Layers::Default);
             return hit ? hit->distance : Width;
         };
-        for (auto metres = Step; metres < way.Length(); metres += Step) {
+        for (auto metres = std::min(Step, way.Length() / 2); metres < way.Length(); metres += Step) {
             auto place = last + way * (metres / way.Length()) + Vector3{0, Above, 0};
             if (room(place, aside) + room(place, -aside) < Width) return false;
         }
