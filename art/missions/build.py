@@ -216,6 +216,17 @@ def no_arrow(at):
     return thing("Here", at, components=[ball(10), {"Game.HideIndicatorZone": {}}])
 
 
+def look_about(where, search):
+    """No arrow leads to the dog, until somebody has looked for him long enough."""
+    patience = 40  # seconds
+    help_out = [call(f"{where}/{name}", None, "SetActive", on) for name, on in (("Search", False), ("Way", False), ("Way to him", True))]
+    return [thing("Search", search["at"], components=[ball(search["radius"]), {"Game.HideIndicatorZone": {}}, {"Game.TriggerGame": {
+                "layerMask": ANY_PLAYER, "isPlayer": True, "onlyOnce": True, "eventDelay": patience,
+                "OnTriggerEnterEventWithDelay": help_out}}]),
+            thing("Way to him", search["dog"], active=False, components=[{"Game.MissionPath": {"priority": 1}}]),
+            thing("Dog", search["dog"], 90, "Game/Things/Admiral")]
+
+
 def details(m, text):
     return fields(
         id=m["id"], type=TYPES[m["type"]], missionType=m.get("missionType"), tittleTextKey=f"{text}_title",
@@ -262,16 +273,22 @@ def authored(m):
     for i, (n, part, of) in enumerate(parts):
         ends, when = part["ends"], part["ends"]["when"]
         done = call(stage.path(f"Part {i}/Done"), None, "SetActive", True)
+        is_machine = when == "get_in" and is_work(ends)
+        light = thing("Goal", template="Game/Things/Goal")
         way = [thing("Way", part["path"], components=[{"Game.MissionPath": fields(
-            priority=1, missionTarget=stage.path(ends["follow"]) if "follow" in ends else None)}])]
+            priority=1, missionTarget=stage.path(ends["follow"]) if "follow" in ends else None)}],
+            children=[light] if is_machine else [])]  # it goes to where the machine was left
         if "gate" in ends: way = stage.lead_round(stage.path(f"Part {i}"), rivals_course(m), part["path"],
                                                     stage.path(f"Part {i}/Gate"))
         children = [*way, thing("Done", active=False, components=[{"Game.TutorialActivator": {
             "OnEnableEvent": [call(f"/{name}", "Game.Mission", "MissionPartCompleted", i)]}}])]
         begins, completes, goal = [own("Change", m["changes"])] if "changes" in m and not i else [], [], []
         shown_at = ends.get("at") if when in ("enter", "arrived") and "searches" not in m else None
-        if when == "get_in" and not is_work(ends): shown_at = part["path"]  # other cars stand about
-        if shown_at: children.append(thing("Goal", shown_at, template="Game/Things/Goal"))
+        if "size" in ends: shown_at = part["path"]
+        if when == "get_in" and not is_machine: shown_at = part["path"]  # other cars stand about
+        if shown_at: children.append(light | {"position": shown_at})
+        if when == "rolled": children.append(light | {"position": part["path"]})
+        if when == "demolished": children.append(light | {"position": part["path"], "scale": [2.6, 1.5, 2.6]})
         if when == "taken": children.append(no_arrow(part["path"]))
         if when == "cleared": children += [no_arrow(f["at"]) for f in m.get("fails", []) if f["when"] == "reached"]
         is_new = not i or n != parts[i - 1][0]
@@ -279,7 +296,8 @@ def authored(m):
         if when == "enter":
             who = {"walker": {"layerMask": PLAYER, "isPlayer": True}, "player": {"layerMask": ANY_PLAYER, "isPlayer": True},
                    "driver": {"layerMask": VEHICLE | VEHICLES, "checkIfPlayerInVehicle": True}}[ends["who"]]
-            children.append(thing("Zone", ends["at"], components=[ball(ends["radius"]), {"Game.TriggerGame": {
+            room = sites.zone(ends["size"]) if "size" in ends else ball(ends["radius"])
+            children.append(thing("Zone", ends["at"], components=[room, {"Game.TriggerGame": {
                 **who, "OnTriggerEnterEvent": [done]}}]))
         elif is_work(ends):
             goal.append({"Game.ProgressGoal": fields(missionType=WORK.get(when), OnReachedEvent=[done])})
@@ -317,8 +335,7 @@ def authored(m):
             completes.append({"class": "Veltrane.UI.UICommands", "call": "ShowWindow", "argument": "Weapons"})
         for search in m.get("searches", []):
             if search["part"] == n:
-                children.append(thing("Search", search["at"], components=[ball(search["radius"]), {"Game.HideIndicatorZone": {}}]))
-                children.append(thing("Dog", search["dog"], template="Game/Things/Admiral"))
+                children += look_about(stage.path(f"Part {i}"), search)
         leave = [call(stage.path(v["name"]), "Game.CarAI", "AllowDriving") for v in m.get("vehicles", [])
                  if v.get("starts_after") == n and last_of[n] == i]
         if "counts" in part:

@@ -67,7 +67,7 @@ for i, m in enumerate(D["missions"]):
             if o not in have and o not in T.places and o not in work: wrong(w, "part", n, "waits for", o)
         if "at" in e:
             if e.get("who") == "walker": stands(w + " part %d" % n, e["at"], 8)
-            elif T.near_lane(e["at"][0], e["at"][2])[0] > e["radius"]: stands(w + " part %d" % n, e["at"], 16)
+            elif T.near_lane(e["at"][0], e["at"][2])[0] > e.get("radius", 0): stands(w + " part %d" % n, e["at"], 16)
         if e["when"] == "first":
             own = next(v for v in m["vehicles"] if v["name"] == e["of"])
             for r in m["vehicles"]:

@@ -27,12 +27,16 @@ bool ProgressGoal::IsReached() const {
     return Progress() && Progress()->GetMissionProgress(missionType) >= 1;
 }
 
-/// The middle of a house is empty long before its last wall falls.
-void ProgressGoal::Lead() const {
+/// A machine stands where it was left, and the middle of a house is empty long before its last wall falls.
+std::optional<Vector3> ProgressGoal::Place() const {
+    if (!machines.empty() && machines.front()) return machines.front()->Owner().Position();
     auto player = Player::Instance->Get();
+    return player && Progress() ? Progress()->NearestLeft(player->Owner().Position()) : std::nullopt;
+}
+
+void ProgressGoal::Lead() const {
     auto way = Owner().FindBelow<MissionPath>();
-    auto place =
-        player && way && Progress() ? Progress()->NearestLeft(player->Owner().Position()) : std::nullopt;
+    auto place = way ? Place() : std::nullopt;
     if (place) way->Owner().SetPosition(*place);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -20,7 +21,7 @@ public:
 
     Ref<SceneObject> progressOf;  ///< with a MissionProgressInterface
     std::string missionType;
-    std::vector<Ref<VehicleDriver>> machines;  ///< one of them is enough
+    std::vector<Ref<VehicleDriver>> machines;  ///< one of them is enough; the way leads to the first
     AuthoredCalls OnReachedEvent;
 
     void OnEnable() override { StartRoutine(Wait(*this)); }
@@ -28,6 +29,7 @@ public:
 private:
     MissionProgressInterface* Progress() const;
     bool IsReached() const;
+    std::optional<Vector3> Place() const;  ///< where it is to be done
     void Lead() const;
     static Routine Wait(ProgressGoal& goal);
 };

@@ -15,6 +15,7 @@
 #include "game/missions/TriggerGame.h"
 #include "game/money/Balances.h"
 #include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/hud/HideIndicatorZone.h"
 #include "game/shell/hud/TutorialManager.h"
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/windows/GameManager.h"
@@ -30,6 +31,7 @@
 #include "game/world/bots/TrafficController.h"
 #include "game/world/city/ChangingPart.h"
 #include "game/world/city/Daylight.h"
+#include "game/world/city/DrivingWay.h"
 #include "game/world/controls/UIVirtualJoystick.h"
 #include "game/world/loot/DroppedMoney.h"
 #include "game/world/people/Health.h"
@@ -39,6 +41,7 @@
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/input/Input.h"
+#include "platform/navigation/Navigation.h"
 #include "platform/physics/Body.h"
 #include "platform/render/MeshView.h"
 #include "sdk/ui/IUIService.h"
@@ -353,6 +356,33 @@ TEST_F(MissionsTest, TheCityIsWhatItWasAfterAMission) {
     MissionController::Ins->Get()->ActivateMission(Another);
     Pass(500ms);
     EXPECT_TRUE(isThere());
+}
+
+TEST_F(MissionsTest, WhoHasSearchedLongEnoughIsLed) {
+    constexpr int Search = 11;
+    Begin();
+    BeginMission(Search);
+    auto& place = Current().missionParts[0]->Owner();
+    Walk(place.FindChild("Search")->Position());
+    Pass(30s);
+    EXPECT_TRUE(HideIndicatorZone::IsInHideZone);
+    Pass(15s);
+    EXPECT_FALSE(HideIndicatorZone::IsInHideZone);
+    EXPECT_EQ(MissionPath::missionPosition, place.FindChild("Dog")->Position());
+}
+
+/// Not through the hole at the fence's corner, nor over what lies about.
+TEST_F(MissionsTest, DriversAreLedThroughTheSitesGate) {
+    constexpr Vector3 Gate{388, 0.2f, -56}, Roller{417, 0.2f, -72}, House{300, 0.2f, -159};
+    constexpr float Wide = 6;
+    Begin();
+    DrivingWays ways(TrafficController::Instance->Get()->Lanes());
+    auto isLedThere = [&](const Vector3& from, const Vector3& to) {
+        auto way = ways.Find(from, to, Navigation::Current().map.get(), Normalized(to - from));
+        return std::ranges::any_of(way, [&](auto& corner) { return (corner - Gate).Length() < Wide; });
+    };
+    EXPECT_TRUE(isLedThere({320, 0, -45}, Roller));
+    EXPECT_TRUE(isLedThere(Roller, House));
 }
 
 TEST_F(MissionsTest, WhoLosesARaceReadsOfTheOthers) {

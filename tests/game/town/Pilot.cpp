@@ -96,7 +96,7 @@ void Pilot::TakeCar(VehicleSync& car) {
 
 /// Straight over the ramp that the arrow shows, with a run-up.
 void Pilot::Jump(const Vector3& ramp, const Vector3& over) {
-    constexpr float RunUp = 12, There = 6, Missed = 25;
+    constexpr float RunUp = 37, There = 6, Missed = 25;
     auto line = Normalized(Vector3{over.x - ramp.x, 0, over.z - ramp.z});
     auto begin = ramp - line * RunUp;
     auto gone = Dot(Hands::Place() - begin, line);
@@ -272,9 +272,9 @@ void Pilot::Play(const MissionPart& part) {
     if (CrossLine(part.Owner())) return;
     for (auto zone : part.Owner().FindAllBelow<TriggerGame>(false)) {
         if (!Reports(zone->OnTriggerEnterEvent, end)) continue;
-        constexpr float High = 2;  // above where the arrow leads
+        constexpr float High = 1;  // above where the arrow leads
         auto way = part.Owner().FindBelow<MissionPath>()->Owner().Position(),
-             place = zone->Owner().Position();
+             place = zone->Owner().ToWorld().Apply(zone->Find<Collider>()->center);
         if (zone->checkIfPlayerInVehicle && place.y > way.y + High) return Jump(way, place);
         auto isOnFoot = zone->layerMask == LayerMask(1) << Layers::ByName("Player");
         return GoTo(zone->Owner().Position(), zone->checkIfPlayerInVehicle, isOnFoot);
