@@ -99,11 +99,12 @@ void Walker::Mover::Walk(const btVector3& by) {
     Slide(by, false);
     auto count = metCount;
     auto isWall = [&](const Met& one) { return one.normal.y() <= level; };
-    if (std::none_of(met.begin(), met.begin() + count, isWall)) return;
-
-    // Once more, from a step higher up, then down onto it.
     auto here = at;
     auto reach = (at - start).dot(by);
+    constexpr float Held = 0.1f;  // share of the way: he may stick to a kerb whose edge counts as level
+    if (reach > Held * by.length2() && std::none_of(met.begin(), met.begin() + count, isWall)) return;
+
+    // Once more, from a step higher up, then down onto it.
     at = start;
     Met ignored;
     auto up = walker.stepHeight * Try({0, walker.stepHeight, 0}, ignored);

@@ -1,3 +1,4 @@
+#include "platform/core/Text.h"
 #include "platform/physics/Walker.h"
 #include "tests/platform/physics/PhysicsTest.h"
 
@@ -42,6 +43,23 @@ TEST_F(WalkerTest, SlidesAlongWalls) {
     Walk(*walker, {2, 0, 5}, 4);
     EXPECT_NEAR(walker->Owner().Position().x, 8, 0.3f);
     EXPECT_NEAR(walker->Owner().Position().z, 9.9f - 0.28f, 0.05f);
+}
+
+/// Their edges touch the round end of his capsule where they seem level.
+TEST_F(WalkerTest, DoesNotStickToKerbs) {
+    Floor();
+    std::string stuck;
+    for (int i = 0; i < 12; ++i) {
+        auto height = 0.05f + 0.01f * static_cast<float>(i), at = 8 * static_cast<float>(i) - 44;
+        Standing("Kerb", {at + 1, 0, 0}, {2, 2 * height, 60});
+        for (float aside : {0.01f, 0.05f, 0.2f}) {
+            auto walker = PutOn({at - 0.3f, 0.05f, -20});
+            Walk(*walker, {5 * aside, 0, 5}, 4);
+            if (walker->Owner().Position().z < -2) stuck += Format(" {0} at {1}", height, aside);
+            walker->Owner().DestroyNow();
+        }
+    }
+    EXPECT_EQ(stuck, "");
 }
 
 TEST_F(WalkerTest, ClimbsStairsUpAndDown) {
