@@ -16,7 +16,7 @@ namespace {
 
 // Metres
 constexpr float Cell = 0.3f, CellHeight = 0.05f, TileSize = 48;
-constexpr float Height = 1.8f, Radius = 0.35f, Climb = 0.4f;
+constexpr float Height = 1.8f, Radius = 0.35f;
 constexpr float Steepest = 45;  // degrees
 constexpr unsigned short Walkable = 1;
 
@@ -40,7 +40,7 @@ public:
         config.ch = CellHeight;
         config.walkableSlopeAngle = Steepest;
         config.walkableHeight = static_cast<int>(std::ceil(Height / CellHeight));
-        config.walkableClimb = static_cast<int>(Climb / CellHeight);
+        config.walkableClimb = static_cast<int>(ground.highestStep / CellHeight + 1e-3f);
         config.walkableRadius = static_cast<int>(std::ceil(Radius / Cell));
         config.maxSimplificationError = 1.3f;
         config.minRegionArea = 64;
@@ -150,7 +150,7 @@ Tile TileBaker::Finish(const rcPolyMesh& polygons, const rcPolyMeshDetail& detai
     from.detailMeshes = detail.meshes;
     from.detailVerts = detail.verts, from.detailVertsCount = detail.nverts;
     from.detailTris = detail.tris, from.detailTriCount = detail.ntris;
-    from.walkableHeight = Height, from.walkableRadius = Radius, from.walkableClimb = Climb;
+    from.walkableHeight = Height, from.walkableRadius = Radius, from.walkableClimb = ground.highestStep;
     from.tileX = x, from.tileY = z;
     std::copy_n(polygons.bmin, 3, from.bmin), std::copy_n(polygons.bmax, 3, from.bmax);
     from.cs = Cell, from.ch = CellHeight;
@@ -309,6 +309,13 @@ bool WalkMap::FindWay(const WalkPoint& from, const WalkPoint& to, std::vector<Ve
                                    &count, MostCorners);
     for (int i = 1; i < count; ++i) corners.push_back(straight[i]);  // the first is where it starts
     return isWhole;
+}
+
+bool WalkMap::IsFree(const WalkPoint& from, const Vector3& to) const {
+    constexpr float Touched = 0.2f;  // metres: corners of ways lie on the very edge
+    dtRaycastHit hit{};
+    parts->query->raycast(from.area, &from.place.x, &to.x, &parts->filter, 0, &hit);
+    return (1 - hit.t) * std::hypot(to.x - from.place.x, to.z - from.place.z) < Touched;
 }
 
 WalkPoint WalkMap::Walk(const WalkPoint& from, const Vector3& to) const {

@@ -35,6 +35,8 @@ public:
     /// Fills in the corners of the shortest way, the goal last. False when there is none: then they lead to
     /// the nearest place that can be reached.
     bool FindWay(const WalkPoint& from, const WalkPoint& to, std::vector<Vector3>& corners) const;
+    /// Whether one gets there straight ahead.
+    bool IsFree(const WalkPoint& from, const Vector3& to) const;
     /// Walks straight on and slides along edges.
     WalkPoint Walk(const WalkPoint& from, const Vector3& to) const;
     /// Forgets what can't be reached from there: roofs, and what lies inside of houses.

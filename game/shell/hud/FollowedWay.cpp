@@ -71,10 +71,4 @@ Vector3 FollowedWay::Ahead(float metres) const {
     return last;
 }
 
-Vector3 FollowedWay::NextCorner(float passed) const {
-    auto isAhead = [&](const Vector3& corner) { return (corner - at).Length() > passed; };
-    auto found = std::find_if(corners.begin() + static_cast<std::ptrdiff_t>(next), corners.end(), isAhead);
-    return found == corners.end() ? corners.back() : *found;
-}
-
 }  // namespace Game

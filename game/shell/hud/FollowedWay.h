@@ -20,7 +20,6 @@ public:
     /// Where he is on it now. Then, where he should head for: so many metres ahead, or the end.
     void Follow(const Vector3& place);
     Vector3 Ahead(float metres) const;
-    Vector3 NextCorner(float passed) const;  ///< the first one further away than that, or the end
 
     float strays = 15;  ///< metres aside after which he has left it
     Vector3 heading;    ///< of a driver, to whom a way back is longer

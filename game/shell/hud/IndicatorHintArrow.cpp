@@ -115,7 +115,22 @@ void IndicatorHintArrow::FindWay(const Vector3& from, const Vector3& goal) {
     auto start = map ? map->Nearest(from) : std::nullopt;
     auto end = start ? map->Nearest(goal, BesideWays) : std::nullopt;
     std::vector<Vector3> corners;
-    if (end && map->FindWay(*start, *end, corners)) way.Take(from, std::move(corners));
+    if (!end || !map->FindWay(*start, *end, corners)) return;
+    corners.push_back(goal);
+    way.Take(from, std::move(corners));
+}
+
+/// As far ahead on his way as nothing stands between; none when he has come behind something.
+std::optional<Vector3> IndicatorHintArrow::FreeAhead(const Vector3& from) const {
+    constexpr float Walking = 10, Braking = 18, Least = 1.5f;  // metres: a driver is told in time
+    constexpr float Nearer = 0.8f;
+    auto& map = Navigation::Current().map;
+    auto start = map ? map->Nearest(from) : std::nullopt;
+    for (auto metres = playerView ? Walking : Braking; metres > Least; metres *= Nearer) {
+        auto place = way.Ahead(metres);
+        if (!start || map->IsFree(*start, place)) return place;
+    }
+    return {};
 }
 
 Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& goal) {
@@ -137,9 +152,17 @@ Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& g
         if (goalMoved > Moved) way.GoOnTo(goal);
         FindWay(from, goal);
     }
-    constexpr float Near = 1.5f, Braking = 18;  // metres: a driver is told in time
-    if (way.IsLeft() || (goal - from).Length() < (playerView ? Near : Braking)) return Unit(goal - from);
-    return Unit((playerView ? way.NextCorner(Near) : way.Ahead(Braking)) - from);
+    constexpr float Near = 1.5f;
+    if (way.IsLeft() || (goal - from).Length() < Near) return Unit(goal - from);
+    auto ahead = FreeAhead(from);
+    if (!ahead && now >= nextLook) {
+        nextLook = now + BetweenLooks;
+        way.Forget();
+        FindWay(from, goal);
+        way.Follow(from);
+        ahead = FreeAhead(from);
+    }
+    return Unit(ahead.value_or(way.Ahead(Near)) - from);
 }
 
 void IndicatorHintArrow::OnLateFrame() {
@@ -164,8 +187,10 @@ void IndicatorHintArrow::LeanToCamera() {
     playerIndicator->SetRotation(Quaternion::AngleAxis(Lean, aside) * Owner().Rotation());
     constexpr float Far = 4;  // metres: a wall may press the camera nearer, where it would fill the picture
     auto away = (camera->Owner().Position() - playerIndicator->Position()).Length();
-    constexpr float OnFoot = 0.55f;  // of it; whole, it would hide what it points at
-    auto size = std::min(IsInTheWay() ? 0.35f : playerView ? OnFoot : 1, away / Far);
+    constexpr float OnFoot = 0.55f, Small = 0.35f;  // of it; whole, it would hide what it points at
+    constexpr float NearGoal = 25;                  // metres, from where on it shrinks
+    auto left = (leadsTo - Owner().Position()).Length() / NearGoal;
+    auto size = std::min({IsInTheWay() ? Small : playerView ? OnFoot : 1, std::max(left, Small), away / Far});
     playerIndicator->SetLocalScale({size, size, size});
 }
 

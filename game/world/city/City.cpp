@@ -11,6 +11,7 @@
 #include "platform/physics/Body.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
+#include "platform/physics/Walker.h"
 #include "platform/render/Camera.h"
 #include "platform/render/MeshView.h"
 #include "platform/render/PictureView.h"
@@ -465,6 +466,8 @@ void City::OnLateFrame() {
 
 std::shared_ptr<WalkMap> City::BakeWalkMap() {
     WalkGround ground;
+    constexpr float Rounding = 0.05f;  // of the map's heights: flights of stairs seem steeper than they are
+    ground.highestStep = Walker().stepHeight + Rounding;  // the arrow leads the player over it
     Lakes lakes;
     auto& resources = Resources::Current();
     for (int z = -Most; z < Most; ++z) {

@@ -1,0 +1,60 @@
+#include <cmath>
+
+#include "game/shell/hud/IndicatorHintArrow.h"
+#include "game/shell/hud/ShowIndicator.h"
+#include "game/world/bots/TrafficController.h"
+#include "game/world/controls/CameraManager.h"
+#include "game/world/controls/GameInput.h"
+#include "platform/render/Camera.h"
+#include "tests/game/town/Hands.h"
+#include "tests/game/town/TownTest.h"
+
+namespace Game {
+namespace {
+
+class GuidanceTest : public TownTest {
+protected:
+    static float Yaw(const SceneObject& object) {
+        auto ahead = object.Rotation() * Vector3{0, 0, 1};
+        return std::atan2(ahead.x, ahead.z);
+    }
+};
+
+/// Past corners, fences, kerbs, and what is too high to step on.
+TEST_F(GuidanceTest, WhoFollowsTheArrowArrives) {
+    ASSERT_TRUE(app.Start("Drive"));
+    World::Current().FindAny<TrafficController>()->count = 0;
+    auto& player = *Player::Instance->Get();
+    auto arrow = player.Owner().FindBelow<IndicatorHintArrow>(true);
+    auto point = World::Current().Create("Point")->Add<ShowIndicator>();
+    point->priority = 1;
+    constexpr float Near = 2.5f;
+    auto left = [&] { return (Hands::Place() - point->Owner().Position()).Length(); };
+    constexpr struct {
+        Vector3 from, to;
+        int seconds;
+    } Ways[] = {{{-191.8f, 0.3f, -269.5f}, {-134.9f, 0.2f, -259.3f}, 45},
+                {{113.1f, 0.3f, -82.3f}, {167.3f, 0.2f, -162.6f}, 50},
+                {{23.7f, 0.3f, 13.5f}, {8.5f, 0.2f, -74.7f}, 75},
+                {{-20.1f, 0.3f, -60.3f}, {27.6f, 0.2f, -102.1f}, 50},
+                {{58.9f, 0.3f, 186.7f}, {-45.5f, 0.2f, 150.4f}, 50},
+                {{302.9f, 0.3f, -246.9f}, {219.9f, 0.2f, -154.6f}, 130},
+                {{298.1f, 0.3f, -119.2f}, {405, 0.2f, -150}, 60},
+                {{249.3f, 0.3f, 294.5f}, {206.3f, 0.2f, 179}, 60}};
+    for (auto& [from, to, seconds] : Ways) {
+        player.Teleport(from);
+        point->Owner().SetPosition(to);
+        Pass(600ms);
+        for (int looks = 0; looks < 10 * seconds && left() > Near; ++looks) {
+            auto& camera = CameraManager::Ins->Get()->GetActiveCamera()->Owner();
+            auto angle = Yaw(arrow->Owner()) - Yaw(camera);
+            GameInput::Ins->Get()->ChangelMoveInput({std::sin(angle), std::cos(angle)});
+            Pass(100ms);
+        }
+        EXPECT_LT(left(), Near) << "from " << from.x << ' ' << from.z << ", stands at " << Hands::Place().x
+                                << ' ' << Hands::Place().z;
+    }
+}
+
+}  // namespace
+}  // namespace Game
