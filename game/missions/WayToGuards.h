@@ -7,8 +7,8 @@ namespace Game {
 
 class CombatZone;
 
-/// Beside a MissionPath: leads to where it stands, and within the combat zone to a guard who is near, but may hide. Tells
-/// how many are left whenever one of the last is beaten.
+/// Beside a MissionPath: leads to where it stands, and within the combat zone to a guard who is near, but may
+/// hide. Tells how many are left whenever one of the last is beaten.
 class WayToGuards : public Component {
 public:
     static void Describe(TypeBuilder<WayToGuards>& type);

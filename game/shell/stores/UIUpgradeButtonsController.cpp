@@ -82,7 +82,11 @@ Routine UIUpgradeButtonsController::BeginTutorial(UIUpgradeButtonsController& ro
         row.ShowTutorial();
         co_yield Until([isCurrent] { return HasBought() || !isCurrent(); });
     }
-    isLesson&& isCurrent() ? row.NextTutorial() : row.ShowTutorial();
+    if (isLesson && isCurrent()) {
+        row.NextTutorial();
+    } else {
+        row.ShowTutorial();
+    }
 }
 
 /// A lesson that he left without buying was seen all the same.

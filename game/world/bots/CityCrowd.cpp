@@ -27,7 +27,7 @@ namespace {
 /// Not the same shirt and face for all who share a model. Nobody wears the hero's red: one would look for
 /// oneself among them.
 void Dress(SceneObject& person) {
-    constexpr Color Tops[]{{0.44f, 0.74f, 0.77f},  {0.96f, 0.72f, 0.25f}, {0.31f, 0.64f, 0.45f},
+    constexpr Color Tops[]{{0.44f, 0.74f, 0.77f}, {0.96f, 0.72f, 0.25f}, {0.31f, 0.64f, 0.45f},
                            {0.25f, 0.49f, 0.77f}, {0.55f, 0.38f, 0.66f}, {0.93f, 0.9f, 0.83f},
                            {0.9f, 0.5f, 0.55f},   {0.3f, 0.36f, 0.45f}};
     constexpr Color Skins[]{{0.96f, 0.78f, 0.64f}, {0.84f, 0.61f, 0.43f}, {0.57f, 0.35f, 0.22f}};
