@@ -523,7 +523,7 @@ def add_group(stage, group, caught, cleared, is_marked):
         if group.get("is_shown"):
             where = person["name"] if cleared is None else f"{name}/{person['name']}"
             beaten = [call(stage.path(f"{where}/Goal"), None, "SetActive", False)]
-            person["components"].append({"Game.Health": {"OnDeadEvent": beaten}})
+            next(each["Game.Health"] for each in person["components"] if "Game.Health" in each)["OnDeadEvent"] = beaten
         people.append(person)
     if cleared is None:
         for person in people: person["active"] = not late

@@ -358,6 +358,21 @@ TEST_F(MissionsTest, TheCityIsWhatItWasAfterAMission) {
     EXPECT_TRUE(isThere());
 }
 
+TEST_F(MissionsTest, WhoIsBeatenIsMarkedNoMore) {
+    constexpr int Cake = 6;
+    Begin();
+    BeginMission(Cake);
+    Play(*Current().missionParts[0]);
+    Pass(1s);
+    auto zone = Current().Owner().FindBelow<CombatZone>();
+    ASSERT_TRUE(zone);
+    auto thief = zone->Owner().FindBelow<Health>();
+    auto light = thief->Owner().FindChild("Goal");
+    ASSERT_TRUE(light && light->IsActive());
+    thief->TakeDamage(1e6f, AttackType::MMA, {}, true);
+    EXPECT_FALSE(light->IsActive());
+}
+
 TEST_F(MissionsTest, WhoHasSearchedLongEnoughIsLed) {
     constexpr int Search = 11;
     Begin();
