@@ -122,11 +122,14 @@ void IndicatorHintArrow::FindWay(const Vector3& from, const Vector3& goal) {
 
 /// As far ahead on his way as nothing stands between; none when he has come behind something.
 std::optional<Vector3> IndicatorHintArrow::FreeAhead(const Vector3& from) const {
-    constexpr float Walking = 10, Braking = 18, Least = 1.5f;  // metres: a driver is told in time
+    constexpr float Walking = 10, Standing = 18, Least = 1.5f;  // metres
+    constexpr float Braking = 0.8f;                             // seconds: a driver is told in time
     constexpr float Nearer = 0.8f;
     auto& map = Navigation::Current().map;
     auto start = map ? map->Nearest(from) : std::nullopt;
-    for (auto metres = playerView ? Walking : Braking; metres > Least; metres *= Nearer) {
+    auto car = anchor ? anchor->FindUpward<Body>() : nullptr;
+    auto driving = Standing + Braking * (car ? car->Velocity().Length() : 0);
+    for (auto metres = playerView ? Walking : driving; metres > Least; metres *= Nearer) {
         auto place = way.Ahead(metres);
         if (!start || map->IsFree(*start, place)) return place;
     }

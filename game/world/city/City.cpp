@@ -257,7 +257,7 @@ const std::vector<std::shared_ptr<Material>>& City::ColorsOf(const CityThing& th
 }
 
 void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& looks) {
-    constexpr float WidestPost = 0.8f;
+    constexpr float WidestPost = 0.8f, HighestPot = 0.8f, WidestPot = 1.6f;
     if (kind.mesh) {
         auto model = models.at(PathOf(thing));
         if (!model) return;
@@ -276,6 +276,10 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& 
         auto size = box[1] * thing.Scale();
         auto solid = Solid(thing.model.c_str(), place, thing.Rotation(), size);
         if (std::max(size.x, size.z) < WidestPost) solid->Find<Collider>()->grip = 0;  // a car glances off
+        auto isPot = &box != &kind.boxes[0] && place.y + size.y / 2 < thing.at.y + HighestPot &&
+                     std::max(size.x, size.z) < WidestPot;
+        if (isPot)
+            solid->SetLayer(Layers::ByName("Fallen"));  // beside a house's door: no machine sticks to it
         solid->SetActive(true);
         if (kind.rooted > 0) rooted[solid] = {looks, kind.rooted * 1000};
     }
