@@ -129,7 +129,7 @@ void Bumper::OnTouching(Collider& other) {
     auto held = now - heldSince;
     auto person = held > ForPeople ? other.Owner().Find<Health>() : nullptr;
     if (person) return person->GiveWay();
-    if (held > ToSlide) SlidePast(push);
+    if (held > ToSlide && !sliding.IsRunning()) sliding = StartRoutine(SlidePast(*this));
     auto isLoose = other.AttachedTo() && other.Owner().Layer() == Layers::ByName("Loose");
     if (!isLoose || held < ForThings) return;
     for (auto own : body->Colliders()) Physics::Current().Ignore(*own, other);
@@ -140,15 +140,19 @@ void Bumper::OnTouching(Collider& other) {
 float Bumper::FindWayPast(float push) const {
     constexpr int Strips = 5;                    // of its front
     constexpr float Depth = 0.4f, Kerb = 0.35f;  // metres
+    constexpr float Beside = 0.2f;               // it is to get clear of the corner, not to scrape along
     auto own = Find<Collider>();                 // the cabin stands on it
     if (!own) return 0;
-    Vector3 strip{own->size.x / Strips, own->size.y - Kerb, Depth};
+    Vector3 strip{(own->size.x + 2 * Beside) / Strips, own->size.y - Kerb, Depth};
     auto isFree = [&](int number) {
         auto aside = static_cast<float>(number - Strips / 2) * strip.x;
         auto middle = own->center + Vector3{aside, Kerb / 2, push * (own->size.z + Depth) / 2};
         auto there = Physics::Current().WithinBox(Owner().Position() + Owner().Rotation() * middle, strip,
                                                   Owner().Rotation());
-        return std::ranges::all_of(there, [&](auto other) { return other->AttachedTo() == body.Get(); });
+        auto isNothing = [&](auto other) {
+            return other->AttachedTo() == body.Get() || other->Owner().Layer() == Layers::ByName("Fallen");
+        };
+        return std::ranges::all_of(there, isNothing);
     };
     int left = 0, right = 0;
     while (left < Strips && isFree(left)) ++left;
@@ -161,18 +165,21 @@ float Bumper::FindWayPast(float push) const {
 
 /// It can't roll, so its wheels can't turn it. Who doesn't steer wants to go on as he goes, not into the next
 /// house.
-void Bumper::SlidePast(float push) {
-    constexpr float Quickness = 0.9f, Speed = 1.5f;       // radians and metres per second
-    if (Steered() == 0 && Find<VehicleDriver>()) return;  // a machine is to push that down
-    auto way = FindWayPast(push);
-    if (way == 0) return;
-    auto turning = body->Turning();
-    turning.y = Steered() != 0 ? Quickness * push * way : 0;
-    body->SetTurning(turning);
-    auto rotation = Owner().Rotation();
-    auto velocity = rotation.Inverse() * body->Velocity();
-    velocity.x = Speed * way;
-    body->SetVelocity(rotation * velocity);
+Routine Bumper::SlidePast(Bumper& self) {
+    constexpr float Quickness = 0.9f, Speed = 3;  // radians and metres per second
+    for (float push = self.Push(); push != 0; push = self.Push()) {
+        if (self.Steered() == 0 && self.Find<VehicleDriver>()) break;  // a machine is to push that down
+        auto way = self.FindWayPast(push);
+        if (way == 0) break;
+        auto turning = self.body->Turning();
+        turning.y = self.Steered() != 0 ? Quickness * push * way : 0;
+        self.body->SetTurning(turning);
+        auto rotation = self.Owner().Rotation();
+        auto velocity = rotation.Inverse() * self.body->Velocity();
+        velocity.x = Speed * way;
+        self.body->SetVelocity(rotation * velocity);
+        co_yield NextFrame();  // also while it doesn't quite touch: his wheels may still turn into the corner
+    }
 }
 
 void RegisterBumper(TypeRegistry& types) { AddComponent<Bumper>(types, "Game.Bumper"); }

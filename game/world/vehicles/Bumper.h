@@ -38,10 +38,10 @@ private:
     float Push() const;
     float Steered() const;
     float FindWayPast(float push) const;
-    void SlidePast(float push);
+    static Routine SlidePast(Bumper& self);
 
     WeakRef<Body> body;
-    Routine passing;
+    Routine passing, sliding;
     Vector3 way;                          ///< where it went before it glanced off
     double wayUntil = 0, touchedAt = 0;   ///< game time
     double heldSince = 0, heldUntil = 0;  ///< game time; a pause between two touches ends it

@@ -262,6 +262,25 @@ TEST_F(DrivingTest, WhoOnlyPushesSlidesPastCornersAndTrees) {
     }
 }
 
+/// He bends round a house too early, and his wheels go on turning into it.
+TEST_F(DrivingTest, NobodySticksToTheCornerThatHeBendsRound) {
+    for (auto [overlap, turn] : {std::pair{0.2f, 10.0f}, {0.5f, 0.0f}, {0.5f, 10.0f}, {0.9f, 0.0f}}) {
+        SCOPED_TRACE(Format("{0} m of it, turned by {1}", overlap, turn));
+        ASSERT_NO_FATAL_FAILURE(Take("Police"));
+        car->SetRotation(Quaternion::FromEuler({0, turn, 0}));
+        auto house = Place("House", {5.95f - overlap, 2, 8}, {10, 4, 10});
+        auto start = car->Position();
+        Input::Current().Press(Key::W);
+        Pass(500ms);
+        Input::Current().Press(Key::D);
+        Pass(2500ms);
+        EXPECT_GT(car->Position().z - start.z, 1.7f);
+        Input::Current().Release(Key::W);
+        Input::Current().Release(Key::D);
+        house->Destroy();
+    }
+}
+
 TEST_F(DrivingTest, WhoStepsOutOfARollingCarIsNotRunOver) {
     ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
     SpeedUp(12);
