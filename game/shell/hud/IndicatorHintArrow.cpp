@@ -120,16 +120,21 @@ void IndicatorHintArrow::FindWay(const Vector3& from, const Vector3& goal) {
     way.Take(from, std::move(corners));
 }
 
+/// Metres that he looks ahead: a driver must know of a turn before he has to brake for it.
+float IndicatorHintArrow::Foresight() const {
+    constexpr float Walking = 10, Standing = 18;  // metres
+    constexpr float Braking = 1.2f;               // seconds
+    if (playerView) return Walking;
+    auto car = anchor ? anchor->FindUpward<Body>() : nullptr;
+    return Standing + Braking * (car ? car->Velocity().Length() : 0);
+}
+
 /// As far ahead on his way as nothing stands between; none when he has come behind something.
 std::optional<Vector3> IndicatorHintArrow::FreeAhead(const Vector3& from) const {
-    constexpr float Walking = 10, Standing = 18, Least = 1.5f;  // metres
-    constexpr float Braking = 0.8f;                             // seconds: a driver is told in time
-    constexpr float Nearer = 0.8f;
+    constexpr float Least = 1.5f, Nearer = 0.8f;  // metres; share
     auto& map = Navigation::Current().map;
     auto start = map ? map->Nearest(from) : std::nullopt;
-    auto car = anchor ? anchor->FindUpward<Body>() : nullptr;
-    auto driving = Standing + Braking * (car ? car->Velocity().Length() : 0);
-    for (auto metres = playerView ? Walking : driving; metres > Least; metres *= Nearer) {
+    for (auto metres = Foresight(); metres > Least; metres *= Nearer) {
         auto place = way.Ahead(metres);
         if (!start || map->IsFree(*start, place)) return place;
     }
@@ -165,7 +170,9 @@ Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& g
         way.Follow(from);
         ahead = FreeAhead(from);
     }
-    return Unit(ahead.value_or(way.Ahead(Near)) - from);
+    auto free = Unit(ahead.value_or(way.Ahead(Near)) - from);
+    // It leans towards what lies behind the next corner: there it would turn too late for a driver.
+    return playerView ? free : Unit(free * 1.01f + Unit(way.Ahead(Foresight()) - from));
 }
 
 void IndicatorHintArrow::OnLateFrame() {

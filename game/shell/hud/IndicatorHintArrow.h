@@ -43,6 +43,7 @@ private:
     static std::optional<Vector3> FindNeeded(const Player& player);
     Vector3 DirectionOfWay(const Vector3& from, const Vector3& goal);
     void FindWay(const Vector3& from, const Vector3& goal);
+    float Foresight() const;
     std::optional<Vector3> FreeAhead(const Vector3& from) const;
     void Turn();
     void LeanToCamera();
