@@ -171,8 +171,10 @@ Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& g
         ahead = FreeAhead(from);
     }
     auto free = Unit(ahead.value_or(way.Ahead(Near)) - from);
+    if (playerView) return free;
     // It leans towards what lies behind the next corner: there it would turn too late for a driver.
-    return playerView ? free : Unit(free * 1.01f + Unit(way.Ahead(Foresight()) - from));
+    constexpr float Leaning = 0.45f;  // less than half, or a way that comes back would leave no direction
+    return Unit(Mix(free, Unit(way.Ahead(Foresight()) - from), Leaning));
 }
 
 void IndicatorHintArrow::OnLateFrame() {
