@@ -130,8 +130,6 @@ void City::LoadModels() {
 
 void City::OnCreate() {
     Ins = this;
-    for (auto vehicles : {"Vehicle", "Vehicles"})
-        Physics::Current().SetLayersTouch(Layers::ByName("Fallen"), Layers::ByName(vehicles), false);
     LoadModels();
     numbers.assign(4 * Most * Most, -1);
     solids = World().Create("Solids", &Owner());

@@ -95,9 +95,8 @@ void CameraFollow::Place(float seconds) {
     Owner().SetPosition(room.FindPlace(car->Position() + Vector3{0, Middle, 0}, *wanted, seconds));
 
     constexpr float Reversing = -0.5f;  // m/s
-    constexpr float Manoeuvre =
-        2;                        // seconds: who only gets free, or is pushed back, keeps his left and right
-    constexpr float Swing = 360;  // degrees per second: a bump backwards hardly moves it
+    constexpr float Manoeuvre = 2;      // seconds: who only backs out of a corner keeps his left and right
+    constexpr float Swing = 360;        // degrees per second: a bump backwards hardly moves it
     auto ahead = carRigidbody ? (car->Rotation().Inverse() * carRigidbody->Velocity()).z : 0;
     reversing = swingsRound && ahead < Reversing ? reversing + seconds : 0;
     turned = MoveTowards(turned, reversing > Manoeuvre ? 180 : 0, Swing * seconds);

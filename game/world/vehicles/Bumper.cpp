@@ -31,7 +31,12 @@ Vector3 Level(const Vector3& way) { return {way.x, 0, way.z}; }
 
 }  // namespace
 
-void Bumper::OnCreate() { body = Find<Body>(); }
+void Bumper::OnCreate() {
+    body = Find<Body>();
+    auto& physics = Physics::Current();
+    auto fallen = Layers::ByName("Fallen"), own = Owner().Layer();
+    if (physics.DoLayersTouch(fallen, own)) physics.SetLayersTouch(fallen, own, false);
+}
 
 /// In kilograms: the faster it comes, the more.
 float Bumper::Weight(const Hit& hit) const {
