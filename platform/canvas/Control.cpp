@@ -12,7 +12,8 @@ void Control::Describe(TypeBuilder<Control>& type) {
         .Field<&Control::pressed>()
         .Field<&Control::disabled>()
         .Field<&Control::fadeTime>()
-        .Field<&Control::pressedPicture>();
+        .Field<&Control::pressedPicture>()
+        .Method("SetInteractable", &Control::SetInteractable);
 }
 
 bool Control::Reacts() const { return IsActive() && isInteractable && ElementGroup::LetsReact(Owner()); }

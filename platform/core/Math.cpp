@@ -2,6 +2,8 @@
 
 #include <cstring>
 
+#include "platform/core/TypeOf.h"
+
 namespace platform {
 namespace {
 
@@ -13,6 +15,28 @@ float InFullTurn(float degrees) {
 }
 
 }  // namespace
+
+void Vector2::Describe(TypeBuilder<Vector2>& type) { type.Field<&Vector2::x>().Field<&Vector2::y>(); }
+
+void Vector3::Describe(TypeBuilder<Vector3>& type) {
+    type.Field<&Vector3::x>().Field<&Vector3::y>().Field<&Vector3::z>();
+}
+
+void Vector4::Describe(TypeBuilder<Vector4>& type) {
+    type.Field<&Vector4::x>().Field<&Vector4::y>().Field<&Vector4::z>().Field<&Vector4::w>();
+}
+
+void Color::Describe(TypeBuilder<Color>& type) {
+    type.Field("r", &Color::red).Field("g", &Color::green).Field("b", &Color::blue).Field("a", &Color::alpha);
+}
+
+void Rect::Describe(TypeBuilder<Rect>& type) {
+    type.Field<&Rect::x>().Field<&Rect::y>().Field<&Rect::width>().Field<&Rect::height>();
+}
+
+void Quaternion::Describe(TypeBuilder<Quaternion>& type) {
+    type.Field<&Quaternion::x>().Field<&Quaternion::y>().Field<&Quaternion::z>().Field<&Quaternion::w>();
+}
 
 Quaternion operator*(const Quaternion& a, const Quaternion& b) {
     return {a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y, a.w * b.y - a.x * b.z + a.y * b.w + a.z * b.x,

@@ -11,7 +11,11 @@ namespace platform {
 constexpr float Pi = 3.14159274f;
 constexpr float DegreesToRadians = Pi / 180;
 
+template <class T>
+class TypeBuilder;
+
 struct Vector2 {
+    static void Describe(TypeBuilder<Vector2>& type);
     float x = 0, y = 0;
     friend bool operator==(const Vector2&, const Vector2&) = default;
     friend Vector2 operator+(Vector2 a, Vector2 b) { return {a.x + b.x, a.y + b.y}; }
@@ -22,6 +26,7 @@ struct Vector2 {
 };
 
 struct Vector3 {
+    static void Describe(TypeBuilder<Vector3>& type);
     float x = 0, y = 0, z = 0;
     friend bool operator==(const Vector3&, const Vector3&) = default;
     friend Vector3 operator+(const Vector3& a, const Vector3& b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
@@ -48,12 +53,14 @@ struct Ray {
 };
 
 struct Vector4 {
+    static void Describe(TypeBuilder<Vector4>& type);
     float x = 0, y = 0, z = 0, w = 0;
     friend bool operator==(const Vector4&, const Vector4&) = default;
 };
 
-/// Components from 0 to 1.
+/// Components from 0 to 1, stored as "r", "g", "b" and "a".
 struct Color {
+    static void Describe(TypeBuilder<Color>& type);
     float red = 1, green = 1, blue = 1, alpha = 1;
     friend bool operator==(const Color&, const Color&) = default;
     friend Color operator*(const Color& a, const Color& b) {
@@ -63,6 +70,7 @@ struct Color {
 
 /// From the lower left corner, y up.
 struct Rect {
+    static void Describe(TypeBuilder<Rect>& type);
     float x = 0, y = 0, width = 0, height = 0;
     friend bool operator==(const Rect&, const Rect&) = default;
     float Right() const { return x + width; }
@@ -76,6 +84,7 @@ struct Rect {
 
 /// A rotation. Euler angles turn about z, then x, then y, and read back as 0 up to 360.
 struct Quaternion {
+    static void Describe(TypeBuilder<Quaternion>& type);
     float x = 0, y = 0, z = 0, w = 1;
     friend bool operator==(const Quaternion&, const Quaternion&) = default;
 

@@ -194,8 +194,21 @@ std::span<const Field> Type::Fields() const {
                 description.allFields.push_back(std::move(field));
             }
         }
+        size_t fieldsSize = 0;
+        auto isPlain = [&](const Field& field) {
+            auto& fieldType = field.FieldType();
+            fieldsSize += fieldType.size;
+            return fieldType.IsPrimitive() || fieldType.Kind() == TypeKind::String ||
+                   fieldType.Kind() == TypeKind::Enum || fieldType.IsPlainRecord();
+        };
+        description.isPlain = kind == TypeKind::Record && access.assign &&
+                              std::ranges::all_of(description.allFields, isPlain) && fieldsSize == size;
     });
     return description.allFields;
+}
+
+bool Type::IsPlainRecord() const {
+    return kind == TypeKind::Record && !Fields().empty() && description.isPlain;
 }
 
 std::span<const Method> Type::Methods() const { return Described().methods; }
@@ -227,6 +240,16 @@ const Method* Type::FindMethod(std::string_view wanted, std::span<const Type* co
         }
     }
     return base ? base->FindMethod(wanted, parameters) : nullptr;
+}
+
+const Method* Type::FindMethodFor(std::string_view wanted, std::span<const Value> arguments) const {
+    for (auto type = this; type; type = type->base) {
+        for (auto& method : type->Methods()) {
+            if (method.Name() == wanted && std::ranges::equal(method.Parameters(), arguments, Takes))
+                return &method;
+        }
+    }
+    return arguments.empty() ? nullptr : FindMethodFor(wanted, {});
 }
 
 std::shared_ptr<void> Type::Create() const {

@@ -211,7 +211,9 @@ public:
     std::span<const Type* const> Arguments() const { return arguments; }  ///< of a generic type
     const std::string& GenericName() const { return name; }               ///< without its arguments
 
-    std::span<const Field> Fields() const;    ///< own ones first, then the base's
+    std::span<const Field> Fields() const;  ///< own ones first, then the base's
+    /// A record that is no more than its fields, which are all plain values: it may be copied as a whole.
+    bool IsPlainRecord() const;
     std::span<const Method> Methods() const;  ///< own ones
     std::span<const EnumRow> Rows() const;
     const platform::Markers& Markers() const;  ///< on exactly this type
@@ -228,6 +230,8 @@ public:
     /// With exactly these parameters, as stored data names them: a nullable text is a text, an object is one
     /// whether by pointer or by value.
     const Method* FindMethod(std::string_view name, std::span<const Type* const> parameters) const;
+    /// For a call by name: one that takes these arguments, else one that takes none.
+    const Method* FindMethodFor(std::string_view name, std::span<const Value> arguments) const;
 
     const TypeAccess& Access() const { return access; }
     bool CanCreate() const { return !isAbstract && access.create; }
@@ -254,6 +258,7 @@ private:
     struct Description {
         std::vector<Field> fields;     ///< own ones
         std::vector<Field> allFields;  ///< with the bases'
+        bool isPlain = false;
         std::vector<Method> methods;
         std::vector<Constructor> constructors;
         std::vector<EnumRow> rows;

@@ -9,7 +9,8 @@
 //     }
 //
 // An enumeration does the same in a function `DescribeType(TypeBuilder<E>&)` beside it, with a Row for each
-// value. Names, assembly and parents come with the registration, see TypeRegistry.
+// value. Names, assembly and parents come with the registration, see TypeRegistry. A base class that must be
+// found in all that derive from it, registered or not, says `using KnownAs = ` and its own name.
 
 #include <bit>
 #include <optional>
@@ -81,6 +82,15 @@ public:
             [function](void*, Args... args) -> Result { return function(std::forward<Args>(args)...); });
     }
 
+    /// What a call by name does where the method itself takes more:
+    ///
+    ///     type.Method("Hide", [](Window& window) { window.Hide(); })
+    template <class Call, class... Markers>
+        requires requires { &Call::operator(); }
+    TypeBuilder& Method(std::string name, Call call, Markers... markers) {
+        return AddCall(std::move(name), call, &Call::operator(), std::move(markers)...);
+    }
+
     /// A way to make one from arguments; the parameterless one is there by itself.
     template <class... Args>
     TypeBuilder& Constructor() {
@@ -139,6 +149,16 @@ private:
     static auto CallWith([[maybe_unused]] std::span<const Value> arguments, std::index_sequence<Index...>,
                          Call&& call) {
         return call(arguments[Index].template As<Stored<Args>>()...);
+    }
+
+    template <class Call, class Result, class Owner, class... Args, class... Markers>
+        requires std::is_base_of_v<Owner, T>
+    TypeBuilder& AddCall(std::string name, Call call, Result (Call::*)(Owner&, Args...) const,
+                         Markers... markers) {
+        return AddMethod(Parameters<Args...>(), std::move(name), false, std::move(markers)...,
+                         [call](void* object, Args... args) -> Result {
+                             return call(*static_cast<T*>(object), std::forward<Args>(args)...);
+                         });
     }
 
     /// The last of the rest is what to call; those before it are markers.
@@ -418,6 +438,14 @@ void TypeStorage<T>::Make(Type& type) {
 
 template <class T>
 void TypeStorage<T>::MakeRecord(Type& type) {
+    if constexpr (requires { typename T::KnownAs; }) {
+        using Known = typename T::KnownAs;
+        if constexpr (!std::is_same_v<T, Known>) {
+            type.parents.push_back(
+                {&TypeOf<Known>(),
+                 [](void* object) -> void* { return static_cast<Known*>(static_cast<T*>(object)); }, 0});
+        }
+    }
     if constexpr (requires(TypeBuilder<T>& builder) { T::Describe(builder); }) {
         type.describe = [](Type& described) {
             TypeBuilder<T> builder(described);

@@ -46,6 +46,7 @@ void TypeRegistry::AddParent(Type& type, Type::Parent parent) {
     } else {
         type.base = parent.type;
     }
+    std::erase_if(type.parents, [&](auto& known) { return known.type == parent.type; });
     type.parents.push_back(parent);
 }
 

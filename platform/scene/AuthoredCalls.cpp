@@ -6,21 +6,18 @@
 namespace platform {
 namespace {
 
-bool RunOnObject(const AuthoredCalls::Call& call, const Value& argument) {
-    if (call.operation != AuthoredCalls::SetActive || !argument.Is<bool>()) return false;
-    call.target->SetActive(argument.As<bool>());
+bool RunOnObject(const AuthoredCalls::Call& call, std::span<const Value> arguments) {
+    auto isKnown = call.operation == AuthoredCalls::SetActive && arguments.size() == 1;
+    if (!isKnown || !arguments[0].Is<bool>()) return false;
+    call.target->SetActive(arguments[0].As<bool>());
     return true;
 }
 
-bool RunOnClass(const AuthoredCalls::Call& call, const Value& argument) {
+bool RunOnClass(const AuthoredCalls::Call& call, std::span<const Value> arguments) {
     auto type = TypeRegistry::Instance().FindIncludingFormerNames(call.className);
-    if (!type) return false;
-    auto argumentType = argument.Type();
-    auto method = argumentType ? type->FindMethod(call.operation, {&argumentType, 1}) : nullptr;
-    auto takesArgument = method != nullptr;
-    if (!method) method = type->FindMethod(call.operation, {});
+    auto method = type ? type->FindMethodFor(call.operation, arguments) : nullptr;
     if (!method || !method->IsStatic()) return false;
-    method->Invoke(nullptr, {&argument, takesArgument ? 1u : 0u});
+    method->Invoke(nullptr, arguments.first(method->Parameters().size()));
     return true;
 }
 
@@ -33,14 +30,15 @@ void AuthoredCalls::Call::Describe(TypeBuilder<Call>& type) {
         .Field<&Call::component>()
         .Field<&Call::className>()
         .Field<&Call::operation>()
-        .Field<&Call::argument>();
+        .Field<&Call::arguments>();
 }
 
 void AuthoredCalls::Run(const Value& carried) const {
     for (auto& call : std::vector(calls)) {  // a call may change the list
-        auto& argument = call.argument.IsNull() ? carried : call.argument;
+        std::span<const Value> arguments = call.arguments;
+        if (arguments.empty() && !carried.IsNull()) arguments = {&carried, 1};
         if (!call.className.empty()) {
-            if (!RunOnClass(call, argument)) {
+            if (!RunOnClass(call, arguments)) {
                 EngineLog::Error("'" + call.className + "' has no operation '" + call.operation +
                                  "' to call.");
             }
@@ -50,8 +48,8 @@ void AuthoredCalls::Run(const Value& carried) const {
             EngineLog::Warning("The target of the call '" + call.operation + "' is gone.");
             continue;
         }
-        auto isRun = call.component ? call.component->CallByName(call.operation, argument)
-                                    : RunOnObject(call, argument);
+        auto isRun = call.component ? call.component->CallByName(call.operation, arguments)
+                                    : RunOnObject(call, arguments);
         if (!isRun) {
             EngineLog::Error(
                 "'" + call.target->Name() + "' has no operation '" + call.operation + "' to call.",

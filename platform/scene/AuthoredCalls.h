@@ -13,10 +13,11 @@ namespace platform {
 ///
 ///     "clicked": [ { "target": "/Menu/Door", "component": "Game.Door", "call": "Open", "argument": 2.5 } ]
 ///
-/// or { "class": "Game.Commands", "call": "Save" } for a static one of a registered class.
+/// or { "class": "Game.Commands", "call": "Save" } for a static one of a registered class. Several arguments
+/// stand in a list: "arguments": [ 2.5, "slowly" ].
 ///
 /// The operation is a described method of the target's component, or "SetActive" of the object itself.
-/// Without an argument in the file, and for a raise that carries a value, the method may take that value.
+/// Without arguments in the file, and for a raise that carries a value, the method may take that value.
 class AuthoredCalls {
 public:
     static constexpr std::string_view SetActive = "SetActive";
@@ -26,7 +27,7 @@ public:
         Ref<SceneObject> target;
         Ref<Component> component;  ///< none: the object itself
         std::string operation;
-        Value argument;
+        std::vector<Value> arguments;
         std::string className = {};  ///< for a static operation, which needs no target
     };
     static void Describe(TypeBuilder<AuthoredCalls>& type);

@@ -76,14 +76,12 @@ bool Component::HasPendingCall(std::string_view method) const {
 }
 
 bool Component::CallByName(std::string_view name, const Value& value) {
-    if (auto valueType = value.Type()) {
-        if (auto method = Type().FindMethod(name, {&valueType, 1})) {
-            Invoke(*method, {&value, 1});
-            return true;
-        }
-    }
-    auto method = Type().FindMethod(name, {});
-    if (method) Invoke(*method, {});
+    return CallByName(name, std::span(&value, value.IsNull() ? 0 : 1));
+}
+
+bool Component::CallByName(std::string_view name, std::span<const Value> arguments) {
+    auto method = Type().FindMethodFor(name, arguments);
+    if (method) Invoke(*method, arguments.first(method->Parameters().size()));
     return method != nullptr;
 }
 

@@ -97,7 +97,9 @@ public:
     void CancelCalls(std::string_view method);
     bool HasPendingCall(std::string_view method) const;
 
-    /// Calls a described method: with the value, when it takes one. False when there is none of either kind.
+    /// Calls a described method: with the arguments, when it takes them. False when there is none of either
+    /// kind.
+    bool CallByName(std::string_view method, std::span<const Value> arguments);
     bool CallByName(std::string_view method, const Value& value);
 
 private:

@@ -10,7 +10,8 @@ bool IsErased(const Type& type) { return &type == &TypeOf<Value>(); }
 /// A value without parts that could need care.
 bool IsPlain(const Type& type) {
     if (type.IsPrimitive() || type.Kind() == TypeKind::String || type.Kind() == TypeKind::Enum) return true;
-    return type.Kind() == TypeKind::Record && type.Fields().empty() && !IsErased(type);
+    if (type.Kind() != TypeKind::Record || IsErased(type)) return false;
+    return type.Fields().empty() || type.IsPlainRecord();
 }
 
 /// An object behind a pointer as what it really is.

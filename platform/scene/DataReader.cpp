@@ -75,6 +75,9 @@ void DataReader::ReadValue(const Type& type, const Json& from, void* at) {
         case TypeKind::String:
             ReadText(type, from, at);
             break;
+        case TypeKind::Char:
+            ReadCharacter(from, at);
+            break;
         case TypeKind::Enum:
             ReadEnum(type, from, at);
             break;
@@ -157,6 +160,12 @@ void DataReader::ReadText(const Type& type, const Json& from, void* at) {
     } else {
         *static_cast<std::string*>(at) = from.get<std::string>();
     }
+}
+
+void DataReader::ReadCharacter(const Json& from, void* at) {
+    auto units = from.is_string() ? ToUtf16(from.get<std::string>()) : std::u16string();
+    if (units.size() != 1) Expect("A text of one character", from);
+    *static_cast<char16_t*>(at) = units[0];
 }
 
 void DataReader::ReadEnum(const Type& type, const Json& from, void* at) {

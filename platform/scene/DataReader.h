@@ -37,6 +37,7 @@ private:
     void ReadInteger(const Json& from, void* at);
     double ReadReal(const Json& from, double most);
     void ReadText(const Type& type, const Json& from, void* at);
+    void ReadCharacter(const Json& from, void* at);
     void ReadEnum(const Type& type, const Json& from, void* at);
     void ReadRecord(const Type& type, const Json& from, void* at);
     bool ReadFloats(const Type& type, const Json& from, void* at);

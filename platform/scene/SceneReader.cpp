@@ -52,7 +52,7 @@ private:
     void ReadAsset(const World::AssetReader& read, const Type& type, const Json& from, void* at);
     void FindReference(const Type& type, const Json& from, void* at);
     void FindCall(const Json& from, AuthoredCalls::Call& call);
-    Value FindArgument(const Type& target, const std::string& operation, const Json& from);
+    std::vector<Value> FindArguments(const AuthoredCalls::Call& call, const Type* owner, const Json& from);
     SceneObject& FindObject(const std::string& path);
 
     World& world;
@@ -295,50 +295,68 @@ SceneObject& SceneReader::FindObject(const std::string& path) {
 }
 
 void SceneReader::FindCall(const Json& from, AuthoredCalls::Call& call) {
-    data.AllowOnly(from, {"target", "component", "class", "call", "argument"});
+    data.AllowOnly(from, {"target", "component", "class", "call", "argument", "arguments"});
+    const Type* owner = nullptr;
     std::string componentType;
     if (!data.ReadMember(from, "call", call.operation)) position.Refuse("It does not say what to \"call\".");
-    auto argument = from.find("argument");
-    auto hasArgument = argument != from.end();
     if (data.ReadMember(from, "class", call.className)) {
-        auto type = TypeRegistry::Instance().FindIncludingFormerNames(call.className);
-        if (!type) position.Refuse("There is no class '" + call.className + "'.");
-        call.argument = FindArgument(*type, call.operation, hasArgument ? *argument : Json());
-        return;
-    }
-    if (!data.ReadMember(from, "target", call.target) || !call.target)
+        owner = TypeRegistry::Instance().FindIncludingFormerNames(call.className);
+        if (!owner) position.Refuse("There is no class '" + call.className + "'.");
+    } else if (!data.ReadMember(from, "target", call.target) || !call.target) {
         position.Refuse("A call needs a \"target\" or a \"class\".");
-    if (!data.ReadMember(from, "component", componentType)) {
-        if (call.operation != AuthoredCalls::SetActive)
-            position.Refuse("It does not say of which \"component\".");
-        if (hasArgument) call.argument = data.ReadMember(from, "argument", hasArgument) && hasArgument;
-        return;
+    } else if (data.ReadMember(from, "component", componentType)) {
+        auto& kind = FindClass(componentType);
+        for (auto& component : call.target->components) {
+            if (!call.component && component->Type().IsAssignableTo(kind.type)) call.component = component;
+        }
+        if (!call.component) position.Refuse("'" + call.target->name + "' has no " + componentType + ".");
+        owner = &call.component->Type();
+    } else if (call.operation != AuthoredCalls::SetActive) {
+        position.Refuse("It does not say of which \"component\".");
     }
-    auto& kind = FindClass(componentType);
-    for (auto& component : call.target->components) {
-        if (!call.component && component->Type().IsAssignableTo(kind.type)) call.component = component;
-    }
-    if (!call.component) position.Refuse("'" + call.target->name + "' has no " + componentType + ".");
-    call.argument = FindArgument(call.component->Type(), call.operation, hasArgument ? *argument : Json());
+    call.arguments = FindArguments(call, owner, from);
 }
 
-/// Reads the argument as what the operation takes. Without one, the operation may take what the raise
-/// carries.
-Value SceneReader::FindArgument(const Type& target, const std::string& operation, const Json& from) {
-    const Method* found = nullptr;
-    for (auto type = &target; type && !found; type = type->Base()) {
+/// Reads the arguments as what the operation takes. Without any, it may take what the raise carries. The
+/// owner is none for the object itself.
+std::vector<Value> SceneReader::FindArguments(const AuthoredCalls::Call& call, const Type* owner,
+                                              const Json& from) {
+    auto one = from.find("argument"), several = from.find("arguments");
+    std::span<const Json> given;
+    if (one != from.end()) given = {&*one, 1};
+    if (several != from.end()) {
+        if (!several->is_array() || !given.empty()) data.Expect("One list of all arguments", *several);
+        given = several->get_ref<const Json::array_t&>();
+    }
+
+    static const Type* const ofSetActive[] = {&TypeOf<bool>()};
+    std::optional<std::span<const Type* const>> parameters;
+    auto consider = [&](std::span<const Type* const> taken) {
+        auto fits = taken.size() == given.size() || (given.empty() && taken.size() == 1);
+        if (fits && !parameters) parameters = taken;
+    };
+    if (!owner) consider(ofSetActive);
+    for (auto type = owner; type; type = type->Base()) {
         for (auto& method : type->Methods()) {
-            auto count = method.Parameters().size();
-            if (method.Name() == operation && (from.is_null() ? count <= 1 : count == 1)) found = &method;
+            auto isCallable = call.className.empty() || method.IsStatic();
+            if (isCallable && method.Name() == call.operation) consider(method.Parameters());
         }
     }
-    if (!found) position.Refuse(target.FullName() + " has no such operation '" + operation + "'.");
-    if (from.is_null()) return {};
-    FilePosition::Step step(position, ", ", "argument");
-    auto& type = *found->Parameters().front();
-    auto argument = type.Create();
-    data.ReadValue(type, from, argument.get());
-    return Value::CopyOf(type, argument.get());
+    if (!parameters) {
+        position.Refuse((owner ? owner->FullName() : "An object") + " has no such operation '" +
+                        call.operation + "'.");
+    }
+
+    std::vector<Value> arguments;
+    for (size_t i = 0; i < given.size(); ++i) {
+        FilePosition::Step step(position, ", ",
+                                one != from.end() ? "argument" : "arguments[" + std::to_string(i) + "]");
+        auto& type = *(*parameters)[i];
+        auto argument = type.Create();
+        data.ReadValue(type, given[i], argument.get());
+        arguments.push_back(Value::CopyOf(type, argument.get()));
+    }
+    return arguments;
 }
 
 }  // namespace platform

@@ -29,7 +29,7 @@ namespace platform {
 //
 // Fields go by name, alias or former name. Their values:
 //
-//     numbers, booleans, texts, null   as they are
+//     numbers, booleans, texts, null   as they are; a single character as a text
 //     enumerations                     the name of the value
 //     vectors, rectangles              [x, y], [x, y, z] …; [x, y, width, height]
 //     colours                          [red, green, blue] or [red, green, blue, alpha], from 0 to 1

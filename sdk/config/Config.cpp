@@ -22,31 +22,34 @@ bool HasNulls(const PropertyTree& tree) {
 
 }  // namespace
 
-std::shared_ptr<void> Config::GetObject(std::string_view key, const Kind& kind) {
+std::shared_ptr<void> Config::GetDeserializedPropertyTree(const Type& type, std::string_view key) {
     auto section = GetPropertyTree(key);
-    if (!section) return GetDefault(key, kind);
+    return section ? DeserializePropertyTree(section, type) : GetDefault(key, type);
+}
 
-    auto& known = objects[section.get()];
-    if (auto object = known.section.lock() == section ? known.object.lock() : nullptr) {
-        if (auto same = known.kind.type->Cast(object.get(), *kind.type)) return {object, same};
+std::shared_ptr<void> Config::DeserializePropertyTree(const std::shared_ptr<PropertyTree>& tree,
+                                                      const Type& type) {
+    auto& known = objects[tree.get()];
+    if (auto object = known.section.lock() == tree ? known.object.lock() : nullptr) {
+        if (auto same = known.type->Cast(object.get(), type)) return {object, same};
         Log::ErrorFormat(
             "Requested property tree as type '{0}' is incompatible with instance cache (type '{1}'). "
             "This error might be caused because an incorrect type or property tree key was selected for "
             "getting a deserialized property tree from Config.",
-            kind.type->FullName(), known.kind.type->FullName());
+            type.FullName(), known.type->FullName());
     }
-    auto object = Serialization::Json::DeserializeFromPropertyTree(*kind.type, *section);
-    objects[section.get()] = {kind, object, section};
+    auto object = Serialization::Json::DeserializeFromPropertyTree(type, *tree);
+    objects[tree.get()] = {&type, object, tree};
     return object;
 }
 
-std::shared_ptr<void> Config::GetDefault(std::string_view key, const Kind& kind) {
+std::shared_ptr<void> Config::GetDefault(std::string_view key, const Type& type) {
     auto& known = defaults[std::string(key)];
-    auto object = known.kind.type == kind.type ? known.object.lock() : nullptr;
+    auto object = known.type == &type ? known.object.lock() : nullptr;
     if (object) return object;
     Log::InfoFormat("Could not find property tree data under {0}. Defaulting values!", key);
-    object = kind.create();
-    known = {kind, object, {}};
+    object = type.Create();
+    known = {&type, object, {}};
     return object;
 }
 
@@ -77,15 +80,12 @@ void Config::Update(const PropertyTree& patch) {
         auto section = propertyTrees.Find(key);
         auto known = section ? objects.find(section->get()) : objects.end();
         if (known == objects.end() || known->second.section.lock() != *section) continue;
-        auto kind = known->second.kind;
+        auto& type = *known->second.type;
         auto object = known->second.object.lock();
         if (!object) continue;
-        auto node = kind.node(object.get());
-        if (node && !node->WantsExternalUpdates()) continue;
         std::shared_ptr<void> fresh;
-        if (hasNulls) fresh = Serialization::Json::DeserializeFromPropertyTree(*kind.type, **section);
-        PatchObject(*kind.type, object.get(), *changes, fresh.get());
-        if (node) node->TellUpdated();
+        if (hasNulls) fresh = Serialization::Json::DeserializeFromPropertyTree(type, **section);
+        PatchObject(type, object.get(), *changes, fresh.get());
     }
 }
 
@@ -93,10 +93,10 @@ void Config::Update(const PropertyTree& patch) {
 void Config::ResetObject(const std::string& key, const HandedOut& known) {
     auto object = known.object.lock();
     if (!object) return;
-    auto node = known.kind.node(object.get());
+    auto node = static_cast<PatchedNode*>(known.type->Cast(object.get(), TypeOf<PatchedNode>()));
     if (node && !node->WantsExternalUpdates()) return;
-    auto fresh = known.kind.create();
-    for (auto& field : known.kind.type->Fields()) {
+    auto fresh = known.type->Create();
+    for (auto& field : known.type->Fields()) {
         auto assign = field.FieldType().Access().assign;
         if (assign) assign(field.In(object.get()), field.In(fresh.get()));
     }

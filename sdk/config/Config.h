@@ -25,8 +25,9 @@ public:
     /// Never none: without such a section an object with its defaults, which no patch reaches.
     template <class T>
     std::shared_ptr<T> GetConfigNode(std::string_view key) {
-        return std::static_pointer_cast<T>(GetObject(key, KindOf<T>()));
+        return std::static_pointer_cast<T>(GetDeserializedPropertyTree(TypeOf<T>(), key));
     }
+    std::shared_ptr<void> GetDeserializedPropertyTree(const Type& type, std::string_view key);
     /// For nodes that have a key of their own.
     template <class T>
         requires std::is_base_of_v<ConfigNode, T>
@@ -40,35 +41,27 @@ public:
         return GetConfigNode<T>(KeyOf(TypeOf<T>()));
     }
 
+    /// The object read from a subtree of the configuration, shared like the others.
+    template <class T>
+    std::shared_ptr<T> DeserializePropertyTree(const std::shared_ptr<PropertyTree>& tree) {
+        return std::static_pointer_cast<T>(DeserializePropertyTree(tree, TypeOf<T>()));
+    }
+    std::shared_ptr<void> DeserializePropertyTree(const std::shared_ptr<PropertyTree>& tree,
+                                                  const Type& type);
+
     void Update(const PropertyTree& patch) override;
 
     /// Objects handed out so far stay as they are from now on.
     void ClearWeakReferences();
 
 private:
-    /// What the caller of a typed request knows about the type and the tree does not.
-    struct Kind {
-        const Type* type;
-        std::shared_ptr<void> (*create)();
-        PatchedNode* (*node)(void* object);  ///< none for plain records
-    };
-    template <class T>
-    static Kind KindOf() {
-        return {&TypeOf<T>(), [] { return std::shared_ptr<void>(std::make_shared<T>()); },
-                [](void* object) -> PatchedNode* {
-                    if constexpr (std::is_base_of_v<PatchedNode, T>) return static_cast<T*>(object);
-                    return nullptr;
-                }};
-    }
-
     struct HandedOut {
-        Kind kind;
-        std::weak_ptr<void> object;           ///< of the kind's type
+        const Type* type = nullptr;
+        std::weak_ptr<void> object;           ///< of the type
         std::weak_ptr<PropertyTree> section;  ///< tells a new subtree at an old one's address
     };
 
-    std::shared_ptr<void> GetObject(std::string_view key, const Kind& kind);
-    std::shared_ptr<void> GetDefault(std::string_view key, const Kind& kind);
+    std::shared_ptr<void> GetDefault(std::string_view key, const Type& type);
     std::string KeyOf(const Type& type) const;
     void ResetObject(const std::string& key, const HandedOut& known);
 

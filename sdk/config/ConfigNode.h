@@ -19,6 +19,8 @@ class PropertyTree;
 /// An object read from the configuration. Whoever keeps it sees later patches: its fields change in place.
 class PatchedNode {
 public:
+    using KnownAs = PatchedNode;
+
     virtual ~PatchedNode() = default;
 
     virtual bool WantsExternalUpdates() const { return true; }  ///< false: a patch changes only the tree

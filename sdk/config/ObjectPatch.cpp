@@ -151,37 +151,28 @@ void PatchEntries(const Type& type, void* dictionary, const PropertyTree& patch,
     }
 }
 
-/// A node inside of another hears of the patch, too.
-void PatchNested(const Type& declared, void* object, const PropertyTree& patch, const void* fresh) {
-    auto type = &declared;
-    auto whole = object;
-    if (auto mostDerived = declared.Access().mostDerived) {
-        auto found = mostDerived(object);
-        type = &TypeByCppType(*found.first, declared);
-        if (type != &declared) whole = found.second;
-    }
-    auto node = static_cast<PatchedNode*>(type->Cast(whole, TypeOf<PatchedNode>()));
-    if (node && !node->WantsExternalUpdates()) return;
-    PatchObject(declared, object, patch, fresh);
-    if (node) node->TellUpdated();
-}
-
 /// A part of the patch below a field, an element or an entry.
 void PatchValue(const Type& type, void* value, const PropertyTree::TreeRef& patch, const void* fresh) {
     if (type.Kind() != TypeKind::Pointer && type.Kind() != TypeKind::Nullable) {
-        return PatchNested(type, value, *patch, fresh);
+        return PatchObject(type, value, *patch, fresh);
     }
     auto& element = *type.Element();
     if (auto target = type.Access().target(value)) {
-        PatchNested(element, target, *patch, fresh ? type.Access().target(fresh) : nullptr);
+        PatchObject(element, target, *patch, fresh ? type.Access().target(fresh) : nullptr);
     } else {
         type.Access().setTarget(value, Serialization::Json::DeserializeFromPropertyTree(element, *patch));
     }
 }
 
-}  // namespace
+/// What really lies behind a pointer to the declared type, and where it begins.
+std::pair<const Type*, void*> MostDerived(const Type& declared, void* object) {
+    if (!declared.Access().mostDerived) return {&declared, object};
+    auto [cppType, whole] = declared.Access().mostDerived(object);
+    auto& type = TypeByCppType(*cppType, declared);
+    return {&type, &type == &declared ? object : whole};
+}
 
-void PatchObject(const Type& declared, void* object, const PropertyTree& patch, const void* fresh) {
+void PatchContent(const Type& declared, void* object, const PropertyTree& patch, const void* fresh) {
     switch (JsonShape::Of(declared).TypeForm()) {
         case JsonShape::Form::List:
             return PatchElements(declared, object, patch, fresh);
@@ -191,22 +182,22 @@ void PatchObject(const Type& declared, void* object, const PropertyTree& patch, 
             return PatchEntries(declared, object, patch, fresh);
         case JsonShape::Form::Object:
         case JsonShape::Form::Custom:
-            break;
+            return PatchFields(declared, object, patch, fresh);
         default:
             return;  // texts and numbers have no inside; a PropertyTree is part of the patched configuration
     }
-    auto type = &declared;
-    if (auto mostDerived = declared.Access().mostDerived) {
-        auto [cppType, whole] = mostDerived(object);
-        type = &TypeByCppType(*cppType, declared);
-        if (type != &declared) object = whole;
-        if (fresh) {
-            auto [freshType, freshWhole] = mostDerived(const_cast<void*>(fresh));
-            if (*freshType != *cppType) fresh = nullptr;
-            if (fresh && type != &declared) fresh = freshWhole;
-        }
-    }
-    PatchFields(*type, object, patch, fresh);
+}
+
+}  // namespace
+
+void PatchObject(const Type& declared, void* object, const PropertyTree& patch, const void* fresh) {
+    auto [type, whole] = MostDerived(declared, object);
+    auto [freshType, freshWhole] =
+        fresh ? MostDerived(declared, const_cast<void*>(fresh)) : std::pair(type, nullptr);
+    auto node = static_cast<PatchedNode*>(type->Cast(whole, TypeOf<PatchedNode>()));
+    if (node && !node->WantsExternalUpdates()) return;
+    PatchContent(*type, whole, patch, freshType == type ? freshWhole : nullptr);
+    if (node) node->TellUpdated();
 }
 
 }  // namespace Veltrane

@@ -85,7 +85,17 @@ void InputField::Describe(TypeBuilder<InputField>& type) {
         .Field<&InputField::m_OnValueChange>()
         .Field<&InputField::m_SelectionColor>()
         .Field<&InputField::m_Text>()
-        .Field<&InputField::m_CaretBlinkRate>();
+        .Field<&InputField::m_CaretBlinkRate>()
+        .Method("SetText", &InputField::SetText)
+        .Method("SetContentType", &InputField::SetContentType)
+        .Method("SetLineType", &InputField::SetLineType)
+        .Method("SetInputType", &InputField::SetInputType)
+        .Method("SetCharacterValidation", &InputField::SetCharacterValidation)
+        .Method("SetCharacterLimit", &InputField::SetCharacterLimit)
+        .Method("SetAsteriskChar", &InputField::SetAsteriskChar)
+        .Method("SetCaretBlinkRate", &InputField::SetCaretBlinkRate)
+        .Method("ActivateInputField", &InputField::ActivateInputField)
+        .Method("DeactivateInputField", &InputField::DeactivateInputField);
 }
 
 // Life

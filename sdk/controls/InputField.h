@@ -11,8 +11,8 @@
 #include "sdk/controls/Selectable.h"
 #include "sdk/controls/TypedText.h"
 #include "sdk/events/Event.h"
+#include "sdk/json/ContentContainer.h"
 #include "sdk/localization/Label.h"
-#include "sdk/util/ContentContainer.h"
 
 namespace Veltrane::UI {
 

@@ -73,7 +73,16 @@ void Slider::Describe(TypeBuilder<Slider>& type) {
         .Field<&Slider::m_MaxValue>()
         .Field<&Slider::m_WholeNumbers>()
         .Field<&Slider::m_Value>()
-        .Field<&Slider::m_OnValueChanged>();
+        .Field<&Slider::m_OnValueChanged>()
+        .Method("SetValue", &Slider::SetValue)
+        .Method("SetNormalizedValue", &Slider::SetNormalizedValue)
+        .Method("SetMinValue", &Slider::SetMinValue)
+        .Method("SetMaxValue", &Slider::SetMaxValue)
+        .Method("SetWholeNumbers", &Slider::SetWholeNumbers)
+        .Method("SetDirection", [](Slider& slider, Direction value) { slider.SetDirection(value); })
+        .Method("SetDirection", [](Slider& slider, Direction value, bool includeRectLayouts) {
+            slider.SetDirection(value, includeRectLayouts);
+        });
 }
 
 void Slider::OnEnable() {

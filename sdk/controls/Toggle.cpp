@@ -16,7 +16,9 @@ void Toggle::Describe(TypeBuilder<Toggle>& type) {
         .Field<&Toggle::graphic>()
         .Field<&Toggle::m_Group>()
         .Field<&Toggle::onValueChanged>()
-        .Field<&Toggle::m_IsOn>();
+        .Field<&Toggle::m_IsOn>()
+        .Method("SetIsOn", &Toggle::SetIsOn)
+        .Method("SetGroup", [](Toggle& toggle, Ref<ToggleGroup> group) { toggle.SetGroup(group.Get()); });
 }
 
 void Toggle::OnEnable() {

@@ -3,7 +3,7 @@
 #include "platform/canvas/Graphic.h"
 #include "sdk/controls/Selectable.h"
 #include "sdk/events/Event.h"
-#include "sdk/util/ContentContainer.h"
+#include "sdk/json/ContentContainer.h"
 
 namespace Veltrane::UI {
 

@@ -15,7 +15,20 @@ std::string Told(const Component* component) {
 
 }  // namespace
 
-void ToggleGroup::Describe(TypeBuilder<ToggleGroup>& type) { type.Field<&ToggleGroup::m_AllowSwitchOff>(); }
+void ToggleGroup::Describe(TypeBuilder<ToggleGroup>& type) {
+    type.Field<&ToggleGroup::m_AllowSwitchOff>()
+        .Method("SetAllowSwitchOff", &ToggleGroup::SetAllowSwitchOff)
+        .Method("SetAllTogglesOff", &ToggleGroup::SetAllTogglesOff)
+        .Method("NotifyToggleOn",
+                [](ToggleGroup& group, Ref<Toggle> toggle) { group.NotifyToggleOn(toggle.Get()); })
+        .Method("RegisterToggle",
+                [](ToggleGroup& group, Ref<Toggle> toggle) {
+                    if (toggle) group.RegisterToggle(*toggle);
+                })
+        .Method("UnregisterToggle", [](ToggleGroup& group, Ref<Toggle> toggle) {
+            if (toggle) group.UnregisterToggle(*toggle);
+        });
+}
 
 bool ToggleGroup::Has(const Toggle* toggle) const {
     return toggle && std::ranges::any_of(m_Toggles, [&](auto& member) { return member.Get() == toggle; });

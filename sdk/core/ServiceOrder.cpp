@@ -35,12 +35,18 @@ const Type* ImplementationOf(const Type& keyedInterface, const PropertyTree& con
     return ReflectionUtility::GetType(name.empty() || name == "null" ? attribute->DefaultType : name);
 }
 
-const Type* IdentifyingTypeOf(const Type& service) {
-    auto interfaces = service.Interfaces();
-    auto found = std::ranges::find_if(interfaces, [](auto type) {
-        return type->Markers().template Has<ServiceIdentifyingTypeAttribute>();
-    });
-    return found == interfaces.end() ? &service : *found;
+/// The nearest marked interface, whoever of the bases brings it.
+const Type* FindIdentifyingInterface(const Type& type) {
+    if (type.IsInterface() && type.Markers().Has<ServiceIdentifyingTypeAttribute>()) return &type;
+    for (auto interface : type.Interfaces()) {
+        if (auto found = FindIdentifyingInterface(*interface)) return found;
+    }
+    return type.Base() ? FindIdentifyingInterface(*type.Base()) : nullptr;
+}
+
+const Type& IdentifyingTypeOf(const Type& service) {
+    auto found = FindIdentifyingInterface(service);
+    return found ? *found : service;
 }
 
 /// Those without a key first, in the order of the types.
@@ -51,7 +57,7 @@ Services FindServices(std::span<const Type* const> types, std::span<const Type* 
         auto isKeyed =
             std::ranges::any_of(keyedInterfaces, [&](auto keyed) { return type->IsAssignableTo(*keyed); });
         if (isKeyed || type->IsAbstract() || !type->IsAssignableTo(TypeOf<ICoreService>())) continue;
-        services.push_back({type, IdentifyingTypeOf(*type), nullptr});
+        services.push_back({type, &IdentifyingTypeOf(*type), nullptr});
     }
     for (auto keyed : keyedInterfaces) {
         if (auto type = ImplementationOf(*keyed, config)) services.push_back({type, keyed, nullptr});

@@ -29,6 +29,7 @@
 #include "platform/elements/TextField.h"
 #include "platform/elements/Toggle.h"
 #include "sdk/core/CoreService.h"
+#include "sdk/core/ServiceAttributes.h"
 #include "sdk/log/Log.h"
 
 namespace Veltrane::TesterGUI {
@@ -204,6 +205,10 @@ public:
 /// The overlay, as others see it.
 class ITesterGUIService : public virtual ICoreService {
 public:
+    static void Describe(TypeBuilder<ITesterGUIService>& type) {
+        type.With(ServiceIdentifyingTypeAttribute());
+    }
+
     virtual void Show() = 0;
     virtual void Hide() = 0;
     virtual bool IsVisible() const = 0;

@@ -58,6 +58,19 @@ public:
     void UseAlternativeData() { ForEach(&DataContainerConflict::UseAlternativeData); }
     void ConflictResolutionFailed() { ForEach(&DataContainerConflict::ConflictResolutionFailed); }
 
+    /// One container's, see there; none when it has no conflict.
+    using Container = DataContainerConflict::Container;
+    Container GetCurrentReadOnlyDataContainer(std::string_view dataContainerKey,
+                                              std::optional<std::string_view> profileKey = {}) const {
+        auto conflict = DataContainersConflicts.Find(dataContainerKey);
+        return conflict ? (*conflict)->GetCurrentReadOnlyDataContainer(profileKey) : nullptr;
+    }
+    Container GetAlternativeReadOnlyDataContainer(std::string_view dataContainerKey,
+                                                  std::optional<std::string_view> profileKey = {}) const {
+        auto conflict = DataContainersConflicts.Find(dataContainerKey);
+        return conflict ? (*conflict)->GetAlternativeReadOnlyDataContainer(profileKey) : nullptr;
+    }
+
 private:
     void ForEach(void (DataContainerConflict::*decide)());
 };

@@ -6,6 +6,7 @@
 #include "platform/core/TypeOf.h"
 #include "sdk/data/Guid.h"
 #include "sdk/json/Decimal.h"
+#include "sdk/json/JsonShape.h"
 #include "sdk/json/ReflectionUtility.h"
 
 namespace Veltrane::Serialization {
@@ -251,6 +252,7 @@ void SaveStreamReader::ReadSimple(const Type& type, void* target) {
 
 void SaveStreamReader::ReadMembers(const Type& type, void* object) {
     auto fields = type.Fields();
+    if (fields.empty()) JsonShape::Of(type).TellIfNothingIsStored();
     size_t next = 0;  // members mostly have the order of the fields
     for (auto count = ReadCount(SmallestElement); count > 0; --count) {
         auto head = ReadHead();

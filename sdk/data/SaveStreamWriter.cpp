@@ -7,6 +7,7 @@
 #include "platform/core/TypeOf.h"
 #include "sdk/data/Guid.h"
 #include "sdk/json/Decimal.h"
+#include "sdk/json/JsonShape.h"
 
 namespace Veltrane::Serialization {
 namespace {
@@ -211,6 +212,7 @@ void SaveStreamWriter::WriteSimple(const Type& type, const void* value) {
 
 void SaveStreamWriter::WriteMembers(const Type& type, const void* object) {
     auto fields = type.Fields();
+    if (fields.empty()) JsonShape::Of(type).TellIfNothingIsStored();
     auto isStored = [](const Field& field) { return field.FieldType().Kind() != TypeKind::Callback; };
     auto count = static_cast<uint32_t>(std::ranges::count_if(fields, isStored));
     std::vector<std::tuple<std::string_view, const Type*, const void*>> accessors;

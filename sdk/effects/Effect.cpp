@@ -30,7 +30,8 @@ void Effect::Describe(TypeBuilder<Effect>& type) {
         .Method("Pause", &Effect::Pause)
         .Method("Skip", &Effect::Skip)
         .Method("ResetEffect", &Effect::ResetEffect)
-        .Method("CancelLoop", &Effect::CancelLoop);
+        .Method("CancelLoop", &Effect::CancelLoop)
+        .Method("SetProgress", &Effect::SetProgress);
 }
 
 // Its settings

@@ -1,6 +1,7 @@
 #include "sdk/host/ApplicationMetadataConfigNode.h"
 
 #include "platform/core/TypeRegistry.h"
+#include "sdk/config/FieldAttributes.h"
 #include "sdk/host/StoreVariants.h"
 #include "sdk/json/JsonMarkers.h"
 
@@ -21,7 +22,7 @@ void ApplicationMetadataConfigNode::Describe(TypeBuilder<ApplicationMetadataConf
         .Field<&Node::companyIndex>(DontSerializeToJson{})
         .Field<&Node::useCustomUrls>(DontSerializeToJson{})
         .Field<&Node::termsOfServiceUrl>()
-        .Field<&Node::privacyPolicyUrl>()
+        .Field<&Node::privacyPolicyUrl>(HighlightIfNullOrEmptyAttribute{})
         .Field<&Node::localizedUrls>()
         .Field<&Node::appStoreId>(DontSerializeToJson{}, ImportedId("store_id", StorePlatform::Apple));
 }

@@ -165,6 +165,7 @@ private:
     }
 
     void ReadObject(const JsonShape& shape, void* target, const Node& node) {
+        shape.TellIfNothingIsStored();
         ptrdiff_t shift = 0;  // from the key's position to the field's: texts mostly have their order
         ForEachInTreeOrder(node, [&](const Node& child, uint32_t i) {
             auto member = shape.FindMember(child.Key(), static_cast<size_t>(i + shift));

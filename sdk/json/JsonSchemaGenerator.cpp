@@ -68,21 +68,28 @@ const Type& BehindPointers(const Type& type) {
 
 bool IsSequence(const Type& type) { return type.Kind() == TypeKind::List || type.Kind() == TypeKind::Array; }
 
-SchemaFieldDefinition DefineField(const Type& declared, const Field* field, std::string title) {
-    auto& type = BehindPointers(declared);
+SchemaFieldDefinition Define(std::string title, std::vector<const Type*> possibleTypes) {
     SchemaFieldDefinition definition;
     definition.title = std::move(title);
-    definition.fieldInfo = field;
-    definition.hideInInspector = field && field->Markers().Has<HideInInspector>();
-    definition.isGeneric = field && (type.IsAbstract() || field->Markers().Has<GenericObject>());
-    if (definition.isGeneric && !IsSequence(type)) {
-        definition.possibleTypes = ReflectionUtility::GetInheritingTypes(type, {.includeBaseType = true});
-    } else {
-        definition.possibleTypes = {&type};
-    }
-    for (auto possible : definition.possibleTypes) {
+    for (auto possible : possibleTypes) {
         definition.possibleTypesId.push_back(JsonSchemaGenerator::GetTypeRefForType(*possible));
     }
+    definition.possibleTypes = std::move(possibleTypes);
+    return definition;
+}
+
+/// A field's value, or the items of one that is a list. Lists can be described by themselves, without a
+/// field.
+SchemaFieldDefinition DefineMember(const Type& declared, const Field* field, std::string title) {
+    auto& type = BehindPointers(declared);
+    auto isGeneric = type.IsAbstract() || (field && field->Markers().Has<GenericObject>());
+    auto definition =
+        Define(std::move(title), isGeneric && !IsSequence(type)
+                                     ? ReflectionUtility::GetInheritingTypes(type, {.includeBaseType = true})
+                                     : std::vector{&type});
+    definition.fieldInfo = field;
+    definition.hideInInspector = field && field->Markers().Has<HideInInspector>();
+    definition.isGeneric = isGeneric;
     return definition;
 }
 
@@ -119,7 +126,7 @@ private:
             Add<SchemaTypeDefinition>(reference, type)->type = kind;
         } else if (IsSequence(type)) {
             auto array = Add<ArraySchemaTypeDefinition>(reference, type);
-            array->element = DefineField(*type.Element(), field, "");
+            array->element = DefineMember(*type.Element(), field, "");
             AddTypesOf(array->element);
         } else if (type.Kind() == TypeKind::Enum) {
             auto rows = std::vector(type.Rows().begin(), type.Rows().end());
@@ -131,7 +138,7 @@ private:
             auto object = Add<ComplexSchemaTypeDefinition>(reference, type);
             for (auto field : FieldsAsDefined(type)) {
                 object->properties.TryAdd(field->Name(),
-                                          DefineField(field->FieldType(), field, field->Name()));
+                                          DefineMember(field->FieldType(), field, field->Name()));
             }
             for (auto [name, property] : object->properties) AddTypesOf(property);
         }
@@ -163,7 +170,7 @@ Schema JsonSchemaGenerator::Generate(const Type& type) { return Generate({{type.
 
 Schema JsonSchemaGenerator::Generate(const OrderedMap<std::string, const Type*>& types) {
     Schema schema;
-    for (auto [name, type] : types) schema.fields.Add(name, DefineField(*type, nullptr, type->Name()));
+    for (auto [name, type] : types) schema.fields.Add(name, Define(type->Name(), {&BehindPointers(*type)}));
     for (auto [name, field] : schema.fields) Generator(schema).AddTypesOf(field);
     return schema;
 }

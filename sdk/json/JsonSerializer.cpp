@@ -158,10 +158,7 @@ private:
     // Objects
 
     void WriteObject(const JsonShape& shape, const void* value, const Member* member) {
-        if (shape.Members().empty() && !shape.Type().IsDescribed() && shape.TellsLoss()) {
-            Log::WarningFormat("'{0}' describes no fields: nothing of it is written.",
-                               shape.Type().FullName());
-        }
+        shape.TellIfNothingIsStored();
         Deeper deeper(*this, member);
         json += '{';
         bool isFirst = true;

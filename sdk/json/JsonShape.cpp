@@ -10,6 +10,7 @@
 #include "sdk/json/Decimal.h"
 #include "sdk/json/JsonUtility.h"
 #include "sdk/json/PropertyTree.h"
+#include "sdk/log/Log.h"
 
 namespace Veltrane::Serialization {
 namespace {
@@ -144,6 +145,10 @@ void JsonShape::AddMembers() {
         if (*memberByKey.Find(member.key) != i) member.key = member.field->Name();
         member.openedKey = '"' + std::string(member.key) + "\":";
     }
+}
+
+void JsonShape::TellThatNothingIsStored() const {
+    Log::WarningFormat("'{0}' describes no fields: nothing of it is stored.", type.FullName());
 }
 
 }  // namespace Veltrane::Serialization

@@ -104,6 +104,10 @@ public:
     bool IsTold() const { return isTold; }                        ///< implements IDeserializationCallback
     const std::string& StoredName() const { return storedName; }  ///< what "core_InstanceType" says
 
+    /// Warns, once, of objects that are stored but describe nothing to store.
+    void TellIfNothingIsStored() const {
+        if (members.empty() && !type.IsDescribed() && TellsLoss()) TellThatNothingIsStored();
+    }
     /// True once, for whoever writes it and finds that it can't be read back.
     bool TellsLoss() const { return !isLossTold.exchange(true); }
 
@@ -111,6 +115,7 @@ private:
     explicit JsonShape(const platform::Type& type);
     static Form FormOf(const platform::Type& type);
     void AddMembers();
+    void TellThatNothingIsStored() const;
 
     const platform::Type& type;
     Form form;

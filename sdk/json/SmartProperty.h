@@ -10,6 +10,8 @@
 #include "platform/core/Text.h"
 #include "platform/core/TypeOf.h"
 #include "platform/core/Value.h"
+#include "sdk/json/ContentContainer.h"
+#include "sdk/json/DateTimeText.h"
 #include "sdk/log/Namespaces.h"
 
 namespace Veltrane {
@@ -28,10 +30,17 @@ public:
     virtual std::string ToString() const = 0;
 };
 
-/// A value that tells its listeners when it really changes: first the new value, then new and previous one,
-/// then the property itself. Costs one word more than the value until somebody listens.
+/// A smart property that its reader can't change.
 template <class T>
-class SmartProperty : public ISmartProperty {
+class IReadonlySmartProperty : public IContentUpdateNotifier<T> {
+public:
+    virtual const T& Value() const = 0;
+};
+
+/// A value that tells its listeners when it really changes: first the new value, then new and previous one,
+/// then the property itself. Until somebody listens it has no lists of listeners.
+template <class T>
+class SmartProperty : public ISmartProperty, public IReadonlySmartProperty<T> {
 public:
     static void Describe(TypeBuilder<SmartProperty>& type) {
         type.Field("storedValue", &SmartProperty::storedValue)
@@ -46,14 +55,14 @@ public:
         if (auto told = listeners.load()) told->Leave();
     }
 
-    const T& Value() const { return storedValue; }
+    const T& Value() const final { return storedValue; }
     void SetValue(T value) {
         if (IsSame(storedValue, value)) return;
         auto previous = std::exchange(storedValue, std::move(value));
         SendUpdateEvent(previous);
     }
 
-    Signal<const T&>& ValueChanged() { return Listeners().changed; }
+    Signal<const T&>& ValueChanged() final { return Listeners().changed; }
     Signal<const T&, const T&>& ValueChangedFrom() { return Listeners().changedFrom; }  ///< new, previous
     Signal<ISmartProperty&>& UntypedValueChanged() override { return Listeners().untyped; }
 
@@ -135,6 +144,8 @@ std::string SmartProperty<T>::ToString() const {
         return storedValue.value_or("null");
     } else if constexpr (std::is_constructible_v<FormatArgument, const T&>) {
         return Format("{0}", storedValue);
+    } else if constexpr (std::is_same_v<T, DateTime> || std::is_same_v<T, TimeSpan>) {
+        return ToText(storedValue);
     } else {
         return TypeOf<T>().FullName();
     }

@@ -7,6 +7,7 @@
 
 #include "platform/core/Text.h"
 #include "sdk/localization/RichText.h"
+#include "sdk/util/ParseAmount.h"
 
 namespace Veltrane::UI {
 
@@ -20,7 +21,7 @@ T LabelContent<T>::Content() const {
         auto number = ParseInteger(ContentText());
         return number && std::in_range<T>(*number) ? T(*number) : 0;
     } else {
-        return T(ParseNumber(ContentText()).value_or(0));
+        return T(Utility::ParseAmount(ContentText()).value_or(0));
     }
 }
 
@@ -41,11 +42,7 @@ Label::Label() { SetFeelsTouches(false); }
 
 void Label::Describe(TypeBuilder<Label>& type) {
     DescribeText(type);
-    type.Field<&Label::fitToTransform>()
-        .Field<&Label::supportRichText>()
-        .Field<&Label::defaultFontSize>()
-        .Method("SetText", &Label::ShowTranslation)
-        .Method("SetTextDirectly", &Label::SetLiteralText);
+    type.Field<&Label::fitToTransform>().Field<&Label::supportRichText>().Field<&Label::defaultFontSize>();
 }
 
 void Label::OnEnable() {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "platform/canvas/TextBox.h"
+#include "sdk/json/ContentContainer.h"
 #include "sdk/localization/LocalizedLabelController.h"
-#include "sdk/util/ContentContainer.h"
 
 namespace Veltrane::UI {
 
@@ -64,7 +64,6 @@ private:
     void Initialize();
     void DivideWork();
 
-    void ShowTranslation(std::string key) { SetText(std::move(key)); }
     void SetLiteralText(std::string value) override { SetTextDirectly(std::move(value)); }
     const std::string& ContentText() const override { return Text(); }
     void SetContentText(std::string text) override { SetTextDirectly(std::move(text)); }

@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "platform/core/TypeRegistry.h"
+#include "sdk/json/JsonSchemaAttributes.h"
 #include "sdk/json/PropertyTree.h"
 #include "sdk/json/TextUtility.h"
 
@@ -99,7 +100,9 @@ LocalizationConfigNode::LocalizationConfigNode() {
 
 void LocalizationConfigNode::Describe(TypeBuilder<LocalizationConfigNode>& type) {
     using Node = LocalizationConfigNode;
-    type.Field<&Node::useSystemLanguageDetectionInEditor>()
+    using namespace Serialization::JsonSchema;
+    type.With(JsonDisplayFidelityAttribute{DisplayFidelityLevel::All})
+        .Field<&Node::useSystemLanguageDetectionInEditor>()
         .Field<&Node::markLanguagesAsSupportedInIOSBuild>()
         .Field<&Node::forceEditorLanguage>()
         .Field<&Node::activeEditorLanguage>()

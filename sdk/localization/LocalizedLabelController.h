@@ -127,7 +127,20 @@ void LocalizedLabelController::DescribeText(TypeBuilder<T>& type) {
         .template Field<&Text::parameters>()
         .template Field<&Text::maxWrapLines>()
         .template Field<&Text::abridges>()
-        .template Field<&Text::caseFormat>();
+        .template Field<&Text::caseFormat>()
+        .Method("SetText", [](Text& text, const std::string& key) { text.SetText(key); })
+        .Method("SetText", [](Text& text, const std::string& key,
+                              const std::vector<std::string>& parameters) { text.SetText(key, parameters); })
+        .Method("SetTextDirectly", [](Text& text, const std::string& value) { text.SetTextDirectly(value); })
+        .Method("SetTextDirectly",
+                [](Text& text, const std::string& value, const std::vector<std::string>& parameters) {
+                    text.SetTextDirectly(value, parameters);
+                })
+        .Method("SetParameter", &Text::SetParameter)
+        .Method("SetParameters", &Text::SetParameters)
+        .Method("SetLocalizedStringKey", &Text::SetLocalizedStringKey)
+        .Method("SetWrapping", &Text::SetWrapping)
+        .Method("SetCaseFormat", &Text::SetCaseFormat);
 }
 
 }  // namespace Veltrane::Localization

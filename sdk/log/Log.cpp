@@ -101,6 +101,15 @@ void Log::RemoveConfig(const FilteredLogger::ILoggerOutputConfig& config) {
     if (auto made = Find()) made->RemoveConfig(config);
 }
 
+bool Log::AutogenerateCategories() {
+    auto made = Find();
+    return made && made->AutogenerateCategories();
+}
+
+void Log::SetAutogenerateCategories(bool value) {
+    if (auto made = Find()) made->SetAutogenerateCategories(value);
+}
+
 FilteredLogger::Logger* FilteredLogger::Logger::OfProcess() {
     Veltrane::Log::Create();
     auto made = current.load();

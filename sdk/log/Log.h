@@ -129,6 +129,10 @@ public:
     static void AddConfig(std::shared_ptr<FilteredLogger::ILoggerOutputConfig> config);
     static void RemoveConfig(const FilteredLogger::ILoggerOutputConfig& config);
 
+    /// Whether messages have categories, which the outputs' rules need.
+    static bool AutogenerateCategories();
+    static void SetAutogenerateCategories(bool value);
+
     /// Ends the logger; the next message makes a new one. For tests, while nobody else logs.
     static void Reset();
 

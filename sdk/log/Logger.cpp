@@ -49,6 +49,15 @@ void CategoryConfig::Describe(TypeBuilder<CategoryConfig>& type) {
         .Field<&CategoryConfig::readOnlyCategory>();
 }
 
+Severity CategoryConfig::EvaluateSeverityFilter(bool logInfo, bool logWarning, bool logError) {
+    return static_cast<Severity>(logInfo * 1 + logWarning * 2 + logError * 4);
+}
+
+Severity CategoryConfig::EvaluateSeverityFilter(std::span<const bool> severityStates) {
+    if (severityStates.size() < 3) throw ArgumentError("A severity filter has three switches.");
+    return EvaluateSeverityFilter(severityStates[0], severityStates[1], severityStates[2]);
+}
+
 Logger::Logger(std::shared_ptr<ILoggerOutputConfig> builtInOutput) : entries(std::make_shared<Entries>()) {
     builtIn = MakeEntry(std::move(builtInOutput));
     Replace({builtIn});
@@ -68,12 +77,14 @@ void Logger::Replace(Entries changed) {
         entries.swap(next);
     }
     wantedSeverities = wanted;
+    autogenerateCategories = std::ranges::any_of(*Current(), &OutputConfiguration::wantsCategories);
 }
 
 Logger::Entry Logger::MakeEntry(std::shared_ptr<ILoggerOutputConfig> config) const {
     auto entry = std::make_shared<OutputConfiguration>();
     entry->typeFilter = config->TypeFilter();
     entry->disablesBuiltIn = config->DisableBuiltInOutput();
+    entry->wantsCategories = config->AutogenerateCategories();
 
     auto type = entry->outputType = config->OutputProviderType();
     if (!type || !type->IsAssignableTo(TypeOf<ILoggerOutput>()) || !type->CanCreate()) {
@@ -91,7 +102,7 @@ Logger::Entry Logger::MakeEntry(std::shared_ptr<ILoggerOutputConfig> config) con
         entry->output = std::shared_ptr<ILoggerOutput>(made, static_cast<ILoggerOutput*>(output));
     }
 
-    auto rules = config->AutogenerateCategories() ? config->Categories() : std::vector<CategoryConfig>();
+    auto rules = config->Categories();
     std::ranges::stable_sort(rules, std::greater(), Depth);
     std::vector<std::string> dropped;
     entry->sortedCategories = WithoutDuplicates(std::move(rules), dropped);
@@ -136,7 +147,7 @@ void Logger::RemoveConfig(const ILoggerOutputConfig& config) {
 bool Logger::Accepts(const OutputConfiguration& entry, uint32_t priority, Severity severity,
                      const LogSite& site) const {
     if (!HasAny(entry.typeFilter, severity)) return false;
-    if (entry.sortedCategories.empty()) return true;
+    if (entry.sortedCategories.empty() || !autogenerateCategories) return true;
     auto& categories = CategoriesOf(site);
     for (auto& rule : entry.sortedCategories) {
         if (std::ranges::find(categories, rule.category) == categories.end()) continue;

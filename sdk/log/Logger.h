@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -29,6 +30,10 @@ struct CategoryConfig {
     uint32_t minimumPriority = 0;
     bool readOnlyCategory = false;  ///< a hint for editing tools
 
+    /// The mask for a filter's three switches.
+    static Severity EvaluateSeverityFilter(bool logInfo, bool logWarning, bool logError);
+    static Severity EvaluateSeverityFilter(std::span<const bool> severityStates);  ///< in the same order
+
     static void Describe(TypeBuilder<CategoryConfig>& type);
 };
 
@@ -44,7 +49,7 @@ class ILoggerOutputConfig {
 public:
     virtual ~ILoggerOutputConfig() = default;
     virtual std::vector<CategoryConfig> Categories() const = 0;
-    virtual bool AutogenerateCategories() const = 0;  ///< false: the rules rest
+    virtual bool AutogenerateCategories() const = 0;  ///< whether it wants rules to count, see Logger
     virtual Severity TypeFilter() const = 0;
     /// The ILoggerOutput to make; one serves all who name it.
     virtual const Type* OutputProviderType() const = 0;
@@ -69,6 +74,11 @@ public:
     bool CanDisplayLog(const ILoggerOutputConfig& config, uint32_t priority, Severity severity,
                        const LogSite& site = LogSite::current()) const;
 
+    /// Whether messages have categories: without them all rules rest. Follows the configurations, one that
+    /// wants them is enough, until it is set; after their next change again.
+    bool AutogenerateCategories() const { return autogenerateCategories; }
+    void SetAutogenerateCategories(bool value) { autogenerateCategories = value; }
+
     static Logger* OfProcess();  ///< which Veltrane::Log writes to; none while it is being made
 
 private:
@@ -78,6 +88,7 @@ private:
         std::shared_ptr<ILoggerOutput> output;
         Severity typeFilter;
         bool disablesBuiltIn;
+        bool wantsCategories;
         std::vector<CategoryConfig> sortedCategories;  ///< the deepest first
     };
     using Entry = std::shared_ptr<const OutputConfiguration>;
@@ -98,6 +109,7 @@ private:
     mutable SpinLock lock;
     std::shared_ptr<const Entries> entries;
     std::atomic<int32_t> wantedSeverities{0};
+    std::atomic<bool> autogenerateCategories{false};
 };
 
 }  // namespace FilteredLogger

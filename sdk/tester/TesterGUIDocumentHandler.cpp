@@ -14,7 +14,11 @@
 namespace Veltrane::TesterGUI {
 
 void TesterGUIDocumentHandler::Describe(TypeBuilder<TesterGUIDocumentHandler>& type) {
-    type.Field<&TesterGUIDocumentHandler::showOnStart>();
+    type.Field<&TesterGUIDocumentHandler::showOnStart>()
+        .Method("ShowUIDocument", &TesterGUIDocumentHandler::ShowUIDocument)
+        .Method("HideUIDocument", &TesterGUIDocumentHandler::HideUIDocument)
+        .Method("ShowStatic", &TesterGUIDocumentHandler::ShowStatic)
+        .Method("HideStatic", &TesterGUIDocumentHandler::HideStatic);
 }
 
 TesterGUIDocumentHandler& TesterGUIDocumentHandler::Instance() {

@@ -74,6 +74,9 @@ void UIConfigNode::Describe(TypeBuilder<UIConfigNode>& type) {
         .Field<&UIConfigNode::matchShorterDimensionForSafeArea>()
         .Field<&UIConfigNode::safeAreaTriggerThreshold>()
         .Field<&UIConfigNode::inputSystemBackKeyCode>()
+        .Field<&UIConfigNode::standaloneBackKeyCode>()
+        .Field<&UIConfigNode::forceHorizontalBottomOffsetInEditor>()
+        .Field<&UIConfigNode::alwaysUseCanvasConfigurationModeInEditor>()
         .Field<&UIConfigNode::uiLayer>()
         .Field<&UIConfigNode::useCanvasHierarchy>();
 }

@@ -91,6 +91,10 @@ public:
     bool matchShorterDimensionForSafeArea = false;
     float safeAreaTriggerThreshold = 0.001f;
     int inputSystemBackKeyCode = 60;  ///< Escape
+    // Nothing reads these here: they are for the editor, and for the input of older versions
+    int standaloneBackKeyCode = 27;
+    bool forceHorizontalBottomOffsetInEditor = false;
+    bool alwaysUseCanvasConfigurationModeInEditor = false;
     int uiLayer = 5;
     bool useCanvasHierarchy = false;
 

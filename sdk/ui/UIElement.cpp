@@ -49,7 +49,13 @@ void UIElement::Describe(TypeBuilder<UIElement>& type) {
     type.Field<&UIElement::visibleOnActivation>()
         .Field<&UIElement::showTransitionTime>()
         .Field<&UIElement::hideTransitionTime>()
-        .Field<&UIElement::equalTransitionTime>();
+        .Field<&UIElement::equalTransitionTime>()
+        .Method("Show", [](UIElement& element) { element.Show(); })
+        .Method("ShowWithoutTransition", [](UIElement& element) { element.ShowWithoutTransition(); })
+        .Method("Hide", [](UIElement& element) { element.Hide(); })
+        .Method("HideWithoutTransition", [](UIElement& element) { element.HideWithoutTransition(); })
+        .Method("Enable", [](UIElement& element) { element.Enable(); })
+        .Method("Disable", [](UIElement& element) { element.Disable(); });
 }
 
 float UIElement::ShowTime() const { return std::max(showTransitionTime, ShortestTransition); }

@@ -14,7 +14,9 @@ void Window::Describe(TypeBuilder<Window>& type) {
     type.Field<&Window::alternativeCanvas>()
         .Field<&Window::groupIdentifier>()
         .Field<&Window::key>()
-        .Field<&Window::useWindowPool>();
+        .Field<&Window::useWindowPool>()
+        .Method("Drop", &Window::Drop)
+        .Method("SetKey", &Window::SetKey);
 }
 
 void Window::LogElementEvent(const std::string& message) const {

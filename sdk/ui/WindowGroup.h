@@ -16,6 +16,9 @@ public:
 /// A helper of the scene's authors that must not outlive the search for windows.
 class PurgeableUIHierarchy : public Component {
 public:
+    static void Describe(TypeBuilder<PurgeableUIHierarchy>& type) {
+        type.Method("Purge", &PurgeableUIHierarchy::Purge);
+    }
     void Purge();
 };
 

@@ -12,7 +12,8 @@ namespace Veltrane::Utility {
 std::optional<double> ParseAmount(std::string_view text) {
     constexpr size_t Group = 4;
     std::string digits(platform::Trim(text));
-    if (auto first = digits.find(','); first != digits.npos && first >= Group) return std::nullopt;
+    size_t sign = digits.starts_with('-') ? 1 : 0;
+    if (auto first = digits.find(','); first != digits.npos && first >= Group + sign) return std::nullopt;
     auto end = std::min(digits.find('.'), digits.size());
     for (; end > Group && digits[end - Group] == ','; end -= Group) digits.erase(end - Group, 1);
     auto amount = platform::ParseNumber(digits);

@@ -5,7 +5,7 @@
 
 namespace Veltrane::Utility {
 
-/// An amount of money as people write it: " 1,299.00". None for what is no number, nor an endless one.
+/// An amount as people write it: " 1,299.00". None for what is no number, nor an endless one.
 std::optional<double> ParseAmount(std::string_view text);
 
 }  // namespace Veltrane::Utility

@@ -217,7 +217,7 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, SceneObject* p
     if (kind.loose && !kind.lamps.empty()) {
         marks = World().Create("Light", marks);  // goes out when it is run over
         parent->Find<KinematicRigidbodyController>()->OnActiveRigidBodyEvent.calls = {
-            {marks, {}, std::string(AuthoredCalls::SetActive), false}};
+            {marks, {}, std::string(AuthoredCalls::SetActive), {false}}};
     }
     AddSpots(thing, kind, marks);
     auto isSmall = IsSmall(*model);

@@ -37,6 +37,21 @@ bool IsReadyOrPrepares(const Controller& controller, const std::string& placemen
 
 }  // namespace
 
+/// What scenes may ask of it.
+void RAZIR::Describe(TypeBuilder<RAZIR>& type) {
+    type.Method("ShowInterstitial", &RAZIR::ShowInterstitial)
+        .Method("StartCachingInterstitial", &RAZIR::StartCachingInterstitial)
+        .Method("ShowRewarded", &RAZIR::ShowRewarded)
+        .Method(
+            "ShowBanner", +[] { ShowBanner(); })
+        .Method("ShowBanner", &RAZIR::ShowBanner)
+        .Method("HideBanner", &RAZIR::HideBanner)
+        .Method("SetCustomUserId", &RAZIR::SetCustomUserId)
+        .Method("ShowFPSCounter", &RAZIR::ShowFPSCounter)
+        .Method("HideFPSCounter", &RAZIR::HideFPSCounter)
+        .Method("ShowWifiSettings", &RAZIR::ShowWifiSettings);
+}
+
 // The object
 
 RAZIR* RAZIR::Instance() {

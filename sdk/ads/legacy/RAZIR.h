@@ -35,6 +35,8 @@ public:
     static inline platform::Signal<> FbInitComplete;
     static inline platform::Signal<const Data&> ReceivedConversionData;  ///< never comes
 
+    static void Describe(platform::TypeBuilder<RAZIR>& type);
+
     static RAZIR* Instance();
     static bool InitializationComplete();
     static Veltrane::Advertisements::IAdvertisementsService* AdService();

@@ -11,7 +11,10 @@ void InteractiveIconsUiOverlay::Describe(TypeBuilder<InteractiveIconsUiOverlay>&
     type.Field<&InteractiveIconsUiOverlay::showIconsOnStart>()
         .Field<&InteractiveIconsUiOverlay::overrideIconSizeInLayout>()
         .Field<&InteractiveIconsUiOverlay::iconSizeInMm>()
-        .Field<&InteractiveIconsUiOverlay::iconLayoutDocument>();
+        .Field<&InteractiveIconsUiOverlay::iconLayoutDocument>()
+        .Method("ShowAll", &InteractiveIconsUiOverlay::ShowAll)
+        .Method("HideAll", &InteractiveIconsUiOverlay::HideAll)
+        .Method("UnloadAll", &InteractiveIconsUiOverlay::UnloadAll);
 }
 
 void InteractiveIconsUiOverlay::OnEnable() {

@@ -18,7 +18,11 @@ void InteractiveIconsUiSingleDisplay::Describe(TypeBuilder<InteractiveIconsUiSin
     type.Field<&InteractiveIconsUiSingleDisplay::loadAdAtStart>()
         .Field<&InteractiveIconsUiSingleDisplay::priority>()
         .Field<&InteractiveIconsUiSingleDisplay::image>()
-        .Field<&InteractiveIconsUiSingleDisplay::canvasGroup>();
+        .Field<&InteractiveIconsUiSingleDisplay::canvasGroup>()
+        .Method("Show", &InteractiveIconsUiSingleDisplay::Show)
+        .Method("Hide", &InteractiveIconsUiSingleDisplay::Hide)
+        .Method("NextAd", &InteractiveIconsUiSingleDisplay::NextAd)
+        .Method("Unload", &InteractiveIconsUiSingleDisplay::Unload);
 }
 
 void InteractiveIconsUiSingleDisplay::OnEnable() {

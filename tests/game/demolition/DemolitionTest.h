@@ -76,7 +76,7 @@ protected:
     /// Counts what an event calls: a copy of a mark is switched on, so only the last raise shows.
     static Ref<SceneObject> Mark(AuthoredCalls& event) {
         Ref<SceneObject> mark = Make("Mark");
-        event.calls.push_back({mark, {}, std::string(AuthoredCalls::SetActive), Value(true)});
+        event.calls.push_back({mark, {}, std::string(AuthoredCalls::SetActive), {true}});
         return mark;
     }
     static bool HasHappened(const Ref<SceneObject>& mark) {

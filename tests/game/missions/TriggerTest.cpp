@@ -40,7 +40,7 @@ TEST_F(TriggerTest, CountsThePlayerOnFootAndInACarButNoBot) {
     trigger.isPlayer = true;
     trigger.changeCar = true;
     trigger.saveNameObject = &trigger.Owner();
-    trigger.OnTriggerEnterEvent.calls.push_back({shown, {}, "SetActive", true});
+    trigger.OnTriggerEnterEvent.calls.push_back({shown, {}, "SetActive", {true}});
     trigger.Owner().SetActive(true);
     Visit(bot.Owner(), {0, 0, 30});
     Visit(car.Owner(), {0, 0.1f, 30});
@@ -76,7 +76,7 @@ TEST_F(TriggerTest, RunsTheCallsOfEachWayInAndOut) {
     auto counter = [&] { return World::Current().Create("Counter")->Add<ExplosiveObject>(); };
     auto entered = counter(), left = counter(), enteredLater = counter(), leftLater = counter();
     auto count = [](AuthoredCalls& calls, ExplosiveObject* by) {
-        calls.calls.push_back({&by->Owner(), by, "TakeDamage", 1});
+        calls.calls.push_back({&by->Owner(), by, "TakeDamage", {1}});
     };
     auto& trigger = MakeZone<TriggerGame>("Gate", {0, 1, 30});
     trigger.isPlayer = true;

@@ -385,7 +385,7 @@ protected:
         for (auto button : World::Current().FindAll<Button>(true)) {
             for (auto& call : button->calls.calls) {
                 if (call.operation != "ShowWindow" && call.operation != "HideWindow") continue;
-                auto key = call.argument.As<std::string>();
+                auto key = call.arguments.at(0).As<std::string>();
                 Need(Core::UI->GetWindow(key),
                      Format("{0} looks for a window \"{1}\".", button->Owner().Name(), key));
             }
@@ -496,8 +496,9 @@ TEST_F(SceneTest, ThePoliceGameHoldsItsLessonsToo) {
          "There is no first drive.");
     auto calls = [](const AuthoredCalls& event, const char* operation, auto argument) {
         return std::ranges::any_of(event.calls, [&](auto& call) {
-            return call.operation == operation && (!call.argument.template Is<std::string>() ||
-                                                   call.argument.template As<std::string>() == argument);
+            return call.operation == operation &&
+                   (call.arguments.empty() || !call.arguments[0].template Is<std::string>() ||
+                    call.arguments[0].template As<std::string>() == argument);
         });
     };
     auto ends = World::Current().FindAll<TriggerGame>(true);

@@ -239,7 +239,7 @@ TEST_F(EventSystemTest, AHandlerMayFailOrDestroyItsObject) {
 
 TEST_F(EventSystemTest, AButtonShowsWhatItIsUpToAndRunsItsCalls) {
     auto button = icon->Owner().Add<Button>();
-    button->calls.calls.push_back({&panel->Owner(), nullptr, "SetActive", Value(false)});
+    button->calls.calls.push_back({&panel->Owner(), nullptr, "SetActive", {false}});
     int clicks = 0;
     button->Clicked.Add([&] {
         ++clicks;

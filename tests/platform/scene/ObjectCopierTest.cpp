@@ -77,7 +77,7 @@ TEST_F(ObjectCopierTest, CopiesAuthoredDataDeeplyAndLeadsReferencesIntoTheCopy) 
     car->byName["first"] = car->wheels[1].spare;
     car->started.calls.push_back({original, car, "Honk", {}});
     car->started.calls.push_back({road->Owner().World().FindByName("Road"), road, "Honk", {}});
-    car->started.calls.push_back({axle, nullptr, "SetActive", true});
+    car->started.calls.push_back({axle, nullptr, "SetActive", {true}});
     bool isHeard = false;
     car->horn.Add([&] { isHeard = true; });
 
@@ -151,7 +151,7 @@ TEST_F(ObjectCopierTest, RingsOfReferencesEndWithTheirObjects) {
     b->wheels.resize(1);
     b->wheels[0].spare = std::make_shared<Wheel>();
     b->wheels[0].spare->axle = &a->Owner();
-    a->started.calls.push_back({&b->Owner(), b, "", Ref<Car>(a)});
+    a->started.calls.push_back({&b->Owner(), b, "", {Ref<Car>(a)}});
     Ref<Car> held = b;
     a->Owner().DestroyNow();
     b->Owner().DestroyNow();

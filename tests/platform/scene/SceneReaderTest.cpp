@@ -32,6 +32,7 @@ public:
         type.Field<&Door::width>(Alias{"w"}, FormerName{"breadth"})
             .Field<&Door::steps>()
             .Field<&Door::title>()
+            .Field<&Door::initial>()
             .Field<&Door::wood>()
             .Field<&Door::offset>()
             .Field<&Door::color>()
@@ -46,15 +47,24 @@ public:
             .Field<&Door::opened>()
             .Method("Open", &Door::Open)
             .Method("Lean", &Door::Lean)
-            .Method("Grip", &Door::Grip);
+            .Method("Grip", &Door::Grip)
+            .Method("Swing", &Door::Swing)
+            .Method("KnockAll", &Door::KnockAll);
     }
     void Open(float to) { openTo = to; }
     void Lean() { ++leans; }
     void Grip(Ref<Handle> by) { gripped = by; }
+    void Swing(float to, Ref<Handle> by) {
+        openTo = to;
+        gripped = by;
+    }
+    static void KnockAll(const std::string& how, int32_t times) { knocked = how + std::to_string(times); }
+    static inline std::string knocked;
 
     float width = 1;
     uint8_t steps = 0;
     std::optional<std::string> title = "Door";
+    char16_t initial = 'D';
     Wood wood = Wood::Oak;
     Vector3 offset;
     Color color;
@@ -103,7 +113,7 @@ TEST_F(SceneReaderTest, SetsEveryKindOfField) {
           "scale": [2, 2, 2],
           "components": [
             { "enabled": false, "Test.Door": {
-                "breadth": 2.5, "steps": 255, "title": null, "wood": "Fir", "offset": [0, 1.5, -2],
+                "breadth": 2.5, "steps": 255, "title": null, "initial": "É", "wood": "Fir", "offset": [0, 1.5, -2],
                 "color": [1, 0.5, 0], "turn": [0, 180, 0], "spot": [1, 2, 3, 4],
                 "lock": { "pins": 4 }, "locks": [{ "pins": 1 }, null, { "$type": "Test.CodeLock", "code": "42", "pins": 2 }],
                 "prices": { "10": 0.5, "2": 4 },
@@ -132,6 +142,7 @@ TEST_F(SceneReaderTest, SetsEveryKindOfField) {
     EXPECT_EQ(door.width, 2.5f);
     EXPECT_EQ(door.steps, 255);
     EXPECT_EQ(door.title, std::nullopt);
+    EXPECT_EQ(door.initial, u'É');
     EXPECT_EQ(door.wood, Wood::Fir);
     EXPECT_EQ(door.offset, (Vector3{0, 1.5f, -2}));
     EXPECT_EQ(door.color, (Color{1, 0.5f, 0, 1}));
@@ -156,6 +167,32 @@ TEST_F(SceneReaderTest, SetsEveryKindOfField) {
     EXPECT_EQ(other.leans, 1);
     EXPECT_EQ(other.gripped, door.handle);
     EXPECT_FALSE(knob->IsActive());
+}
+
+TEST_F(SceneReaderTest, CallsMayHaveSeveralArguments) {
+    scenes["S"] = R"({ "objects": [
+        { "name": "Hall", "components": [{ "Test.Handle": {} }, { "Test.Door": { "opened": [
+            { "target": ".", "component": "Test.Door", "call": "Swing", "arguments": [0.5, "."] },
+            { "class": "Test.Door", "call": "KnockAll", "arguments": ["softly", 3] },
+            { "target": "/Yard", "call": "SetActive", "arguments": [false] } ] } }] },
+        { "name": "Yard" }] })";
+    ASSERT_TRUE(world.LoadNow("S"));
+    auto& door = *world.FindAny<Door>();
+    door.opened.Run(true);
+    EXPECT_EQ(door.openTo, 0.5f);
+    EXPECT_EQ(door.gripped, door.Owner().Find<Handle>());
+    EXPECT_EQ(Door::knocked, "softly3");
+    EXPECT_FALSE(world.ActiveScene()->Roots()[1]->IsActive());
+
+    auto copy = world.Copy(door.Owner());
+    copy->Find<Door>()->opened.Run();
+    EXPECT_EQ(copy->Find<Door>()->gripped, copy->Find<Handle>());
+    scenes["None"] = WithDoor(
+        R"({ "opened": [{ "target": ".", "component": "Test.Door", "call": "Swing", "arguments": [1, null] }] })");
+    world.LoadNow("None");
+    auto& free = *world.FindByName("Hall")->Find<Door>();
+    free.opened.Run();
+    EXPECT_EQ(free.openTo, 1);
 }
 
 TEST_F(SceneReaderTest, CallsMayTakeWhatTheRaiseCarries) {
@@ -248,6 +285,7 @@ TEST_F(SceneReaderTest, RefusesBadFilesWithPlaceAndReason) {
         {WithDoor(R"({ "width": 1e200 })"), "width", "A number"},
         {WithDoor(R"({ "steps": 256 })"), "steps", "from 0 to 255"},
         {WithDoor(R"({ "steps": -1 })"), "steps", "from 0 to 255"},
+        {WithDoor(R"({ "initial": "ab" })"), "initial", "one character"},
         {WithDoor(R"({ "wood": "Birch" })"), "wood", "Oak, Fir"},
         {WithDoor(R"({ "offset": [1, 2] })"), "offset", "3 numbers"},
         {WithDoor(R"({ "locks": [{}, { "pins": 0.5 }] })"), "locks[1], pins", "whole number"},
@@ -264,6 +302,13 @@ TEST_F(SceneReaderTest, RefusesBadFilesWithPlaceAndReason) {
              R"({ "opened": [{ "target": ".", "component": "Test.Door", "call": "Open", "argument": "x" }] })"),
          "opened[0], argument", "A number"},
         {WithDoor(R"({ "opened": [{ "target": ".", "call": "Open" }] })"), "opened[0]", "component"},
+        {WithDoor(R"({ "opened": [{ "class": "Test.Door", "call": "KnockAll", "arguments": ["a"] }] })"),
+         "opened[0]", "'KnockAll'"},
+        {WithDoor(R"({ "opened": [{ "class": "Test.Door", "call": "Lean" }] })"), "opened[0]", "'Lean'"},
+        {WithDoor(R"({ "opened": [{ "class": "Test.Door", "call": "KnockAll", "arguments": ["a", "b"] }] })"),
+         "opened[0], arguments[1]", "whole number"},
+        {WithDoor(R"({ "opened": [{ "target": ".", "call": "SetActive", "arguments": [true, true] }] })"),
+         "opened[0]", "'SetActive'"},
     };
     for (auto& [text, place, reason] : cases) {
         SCOPED_TRACE(text.substr(0, 120));

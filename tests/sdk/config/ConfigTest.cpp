@@ -174,6 +174,8 @@ TEST_F(ConfigTest, WhatDoesNotFitIsLoggedAndTheRestHolds) {
 class InnerNode : public JsonConfigNode {
 public:
     int32_t volume = 7;
+    bool isOpen = true;
+    bool WantsExternalUpdates() const override { return isOpen; }
     static void Describe(TypeBuilder<InnerNode>& type) { type.Field<&InnerNode::volume>(); }
 };
 
@@ -195,7 +197,7 @@ public:
 };
 
 TEST_F(ConfigTest, NestedNodesHearOfTheirPatches) {
-    TypeRegistry::Instance().Add<InnerNode, PatchedNode>("Tests.InnerNode");
+    TypeRegistry::Instance().Add<InnerNode>("Tests.InnerNode");
     Load(R"({"outer":{"inner":{"volume":1}}})");
     auto outer = config->GetConfigNode<OuterNode>();
     int told = 0;
@@ -203,6 +205,10 @@ TEST_F(ConfigTest, NestedNodesHearOfTheirPatches) {
     Patch(R"({"outer":{"count":1}})");
     EXPECT_EQ(told, 0);
     Patch(R"({"outer":{"inner":{"volume":2}}})");
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(outer->inner.volume, 2);
+    outer->inner.isOpen = false;
+    Patch(R"({"outer":{"inner":{"volume":3}}})");
     EXPECT_EQ(told, 1);
     EXPECT_EQ(outer->inner.volume, 2);
 }

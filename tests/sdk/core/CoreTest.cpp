@@ -81,6 +81,7 @@ struct Radio : Teller<Radio>, IRadio {
     static constexpr const char* Name = "Radio";
     static void Describe(TypeBuilder<Radio>& type);
 };
+struct BetterRadio : Radio {};
 struct OtherRadio : Teller<OtherRadio>, IRadio {
     static constexpr const char* Name = "OtherRadio";
     static void Describe(TypeBuilder<OtherRadio>& type) { type.With(RequiredServicesAttribute()); }
@@ -201,6 +202,7 @@ void Register(TypeRegistry& types) {
     types.Add<Driver, AsyncCoreService>("Tests.Driver");
     types.Add<Wheels, AsyncCoreService>("Tests.Wheels");
     types.Add<Radio, AsyncCoreService, IRadio>("Tests.Radio");
+    types.Add<BetterRadio, Radio>("Tests.BetterRadio");
     types.Add<OtherRadio, AsyncCoreService, IRadio>("Tests.OtherRadio");
     types.Add<Engine, AsyncCoreService, IEngine>("Tests.Engine");
     types.Add<QuietEngine, AsyncCoreService, IEngine>("Tests.QuietEngine");
@@ -290,6 +292,13 @@ TEST_F(CoreTest, TheConfigurationChoosesImplementations) {
         R"("initializeCoreAutomatically":false,"servicesConfig":{"engineType":null})");
     Start();
     EXPECT_THAT(story, ElementsAre("Engine"));
+}
+
+TEST_F(CoreTest, AServiceIsKnownByItsBasesInterface) {
+    Begin<IEngine, Engine, Driver, BetterRadio>();
+    Start();
+    EXPECT_THAT(story, ElementsAre("Engine", "Radio", "Driver"));
+    EXPECT_THAT(results, ElementsAre(true));
 }
 
 TEST_F(CoreTest, NothingThatAPatchPutsInPlaceOfServiceNamesKeepsItFromStarting) {

@@ -106,6 +106,7 @@ TEST_F(BinarySerializerTest, EverythingComesBack) {
     EXPECT_EQ(read.table, written.table);
     EXPECT_EQ(read.row, written.row);
     EXPECT_EQ(read.map, written.map);
+    EXPECT_EQ(read.way, written.way);
     EXPECT_EQ(read.part.number, 5);
     EXPECT_EQ(dynamic_cast<Wheel&>(*read.first).size, 1.25f);
     EXPECT_EQ(read.same, read.first);

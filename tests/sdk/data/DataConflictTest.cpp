@@ -63,6 +63,9 @@ TEST_F(DataConflictTest, OneConflictForAllContainersAndOneStatus) {
     auto& ofCloud = **conflict.DataContainersConflicts.Find("Cloud");
     EXPECT_TRUE(ofCloud.GetAlternativeReadOnlyDataContainer("DefaultProfile")->IsInitialized());
     EXPECT_FALSE(ofCloud.GetCurrentReadOnlyDataContainer("Nobody"));
+    EXPECT_EQ(conflict.GetAlternativeReadOnlyDataContainer("Cloud", "DefaultProfile"),
+              ofCloud.GetAlternativeReadOnlyDataContainer("DefaultProfile"));
+    EXPECT_FALSE(conflict.GetCurrentReadOnlyDataContainer("Nowhere"));
 
     ofCloud.UseAlternativeData();
     conflict.UseCurrentData();

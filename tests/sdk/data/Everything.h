@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/core/Clock.h"
+#include "platform/core/Math.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/data/Guid.h"
 #include "sdk/data/SaveStream.h"
@@ -46,6 +47,9 @@ struct Everything {
     Array<int16_t, 2> table{{2, 3}};
     Array<float> row{1.5f, 2.5f};
     OrderedMap<Side, std::vector<int32_t>> map{{Side::Left, {1, 2}}, {Side::Right, {}}};
+    Vector2 size{0.5f, -1};
+    std::vector<Vector3> way{{1, 2, 3}, {}};
+    Color color{0.1f, 0.2f, 0.3f, 0.4f};
     Part part;
     std::shared_ptr<Part> first = std::make_shared<Wheel>(), same = first, other;
 
@@ -75,6 +79,9 @@ struct Everything {
             .Field<&Everything::table>()
             .Field<&Everything::row>()
             .Field<&Everything::map>()
+            .Field<&Everything::size>()
+            .Field<&Everything::way>()
+            .Field<&Everything::color>()
             .Field<&Everything::part>()
             .Field<&Everything::first>()
             .Field<&Everything::same>()

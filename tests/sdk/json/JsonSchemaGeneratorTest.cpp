@@ -83,6 +83,11 @@ TEST_F(JsonSchemaGeneratorTest, DescribesEveryTypeOnce) {
     EXPECT_TRUE(schema.GetFieldDefinition("b", &TypeOf<Leaf>())->hideInInspector);
     EXPECT_THAT(schema.GetFieldDefinition("", &TypeOf<std::vector<float>>())->possibleTypesId,
                 ElementsAre("float"));
+
+    using Actions = std::vector<std::shared_ptr<IAction>>;
+    auto actions = JsonSchemaGenerator::Generate(TypeOf<Actions>());
+    EXPECT_THAT(actions.GetFieldDefinition("", &TypeOf<Actions>())->possibleTypes,
+                ElementsAre(&TypeOf<Jump>(), &TypeOf<Walk>()));
     EXPECT_EQ(schema.GetFieldDefinition("missing", &TypeOf<Leaf>()), nullptr);
 
     auto& level = dynamic_cast<const EnumSchemaTypeDefinition&>(*schema.GetTypeDefinition(TypeOf<Level>()));

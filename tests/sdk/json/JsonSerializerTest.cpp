@@ -47,6 +47,7 @@ struct DontSerializeHere {};
 struct Undescribed {
     int32_t number = 5;
 };
+struct Unread : Undescribed {};
 struct IGuest {
     virtual ~IGuest() = default;
 };
@@ -142,6 +143,12 @@ TEST_F(JsonSerializerTest, Objects) {
               R"("asName":"Second","asText":"0.5"})");
 }
 
+TEST_F(JsonSerializerTest, PlacesAndColors) {
+    EXPECT_EQ(Written(Vector2{1, 2}) + Written(Vector3{1, 2, 3}), R"({"x":1,"y":2}{"x":1,"y":2,"z":3})");
+    EXPECT_EQ(Written(Color{1, 0.5f, 0, 1}), R"({"r":1,"g":0.5,"b":0,"a":1})");
+    EXPECT_EQ(Json::DeserializeFromString<Vector3>(R"({"x":1,"z":3})"), (Vector3{1, 0, 3}));
+}
+
 TEST_F(JsonSerializerTest, Collections) {
     EXPECT_EQ(Written(std::vector<int32_t>{1, 2, 3}) + Written(std::vector<int32_t>()), "[1,2,3][]");
     Array<int32_t, 2> table({2, 2});
@@ -169,10 +176,11 @@ TEST_F(JsonSerializerTest, TellsOnceWhatIsLost) {
     TypeRegistry::Instance().Add<Guest, IGuest>("Tests.Guest");
     for (int time = 0; time < 2; ++time) {
         EXPECT_EQ(Written(Undescribed()), "{}");
+        EXPECT_EQ(Json::DeserializeFromString<Unread>(R"({"number":1})").number, 5);
         EXPECT_EQ(Written(std::vector<std::shared_ptr<IGuest>>{std::make_shared<Guest>()}),
                   R"([{"name":"Al"}])");
     }
-    EXPECT_THAT(log.Texts(LogLevel::Warning), SizeIs(2));
+    EXPECT_THAT(log.Texts(LogLevel::Warning), SizeIs(3));
 }
 
 TEST_F(JsonSerializerTest, PrettyPrintsOnDemand) {

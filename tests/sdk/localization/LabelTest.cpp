@@ -196,6 +196,8 @@ TEST_F(LabelTest, ShowsValues) {
     real.SetContent(0.5f);
     EXPECT_EQ(label.Text(), "0.5");
     EXPECT_EQ(whole.Content(), 0);
+    label.SetTextDirectly("-100,000.5");
+    EXPECT_EQ(real.Content(), -100'000.5f);
     label.SetTextDirectly("12a");
     EXPECT_EQ(real.Content(), 0);
 }

@@ -138,6 +138,18 @@ TEST_F(LogTest, TheMostSpecificRuleDecides) {
     }
 }
 
+TEST_F(LogTest, RulesRestWithoutCategories) {
+    TestConfig config;
+    config.categories = {{"Veltrane.UI", CategoryConfig::EvaluateSeverityFilter(false, true, true)}};
+    Add(config);
+    EXPECT_TRUE(Log::AutogenerateCategories());
+    UI::UIService().Show();
+    EXPECT_TRUE(texts.empty());
+    Log::SetAutogenerateCategories(false);
+    UI::UIService().Show();
+    EXPECT_EQ(texts, Texts{"shown"});
+}
+
 TEST_F(LogTest, EachOutputTellsWhetherItWouldTakeAMessage) {
     TestConfig errorsOnly;
     errorsOnly.filter = Severity::Error;

@@ -1,4 +1,5 @@
 #include "platform/input/Input.h"
+#include "platform/scene/AuthoredCalls.h"
 #include "sdk/config/ConfigTools.h"
 #include "sdk/ui/WaitForWindow.h"
 #include "tests/sdk/ui/UITest.h"
@@ -45,6 +46,24 @@ TEST_F(WindowTest, WithoutTransitionIsDoneWithinTheCall) {
     EXPECT_TRUE(window.IsHidden() && window.IsDisabled());
     EXPECT_FALSE(window.Owner().IsActive());
     EXPECT_EQ(events, (Events{"Hud will show", "Hud shown", "Hud enabled", "Hud will hide", "Hud hidden"}));
+}
+
+TEST_F(WindowTest, ScenesCallItByName) {
+    auto& window = Make<HudWindow>("Hud");
+    AuthoredCalls calls;
+    auto call = [&](const char* operation, std::vector<Value> arguments = {}) {
+        calls.calls = {{&window.Owner(), &window, operation, std::move(arguments)}};
+        calls.Run();
+    };
+    call("ShowWithoutTransition");
+    EXPECT_TRUE(window.IsVisible());
+    call("Disable");
+    EXPECT_TRUE(window.IsDisabled());
+    call("SetKey", {"Other"});
+    EXPECT_EQ(window.Key(), "Other");
+    call("Drop");
+    EXPECT_FALSE(window.IsVisible());
+    EXPECT_FALSE(ui->GetWindow("Other"));
 }
 
 TEST_F(WindowTest, TakesTouchesAsSoonAsItCanBeSeen) {

@@ -17,7 +17,8 @@ protected:
         zone = object->Add<CombatZone>();
         zone->layerMask = PlayerAI::People();
         reward = World::Current().CreateInactive("Reward");
-        zone->OnCombatZoneCleaned.calls.push_back({reward, {}, std::string(AuthoredCalls::SetActive), true});
+        zone->OnCombatZoneCleaned.calls.push_back(
+            {reward, {}, std::string(AuthoredCalls::SetActive), {true}});
         guard = &MakeMind({0, 0, 53}, Kind::Boxer);
         guard->Owner().SetParent(object);
         object->SetActive(true);

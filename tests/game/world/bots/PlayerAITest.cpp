@@ -160,7 +160,7 @@ TEST_F(PlayerAITest, AScenesEventGivesAGuardItsPost) {
     post->SetPosition({0, 0, 20});
     auto& guard = MakeMind({}, Kind::GuardShooter);
     AuthoredCalls entered;
-    entered.calls.push_back({&guard.Owner(), &guard, "SetProtectedObject", Ref<SceneObject>(post)});
+    entered.calls.push_back({&guard.Owner(), &guard, "SetProtectedObject", {Ref<SceneObject>(post)}});
     entered.Run();
     app.Advance(6s);
     EXPECT_LT((guard.Owner().Position() - post->Position()).Length(), 2);

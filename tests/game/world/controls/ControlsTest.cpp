@@ -262,7 +262,7 @@ TEST_F(ControlsTest, AThingIsPressedForAMoment) {
     auto button = thing->Add<ColliderButton>();
     button->OnButtonUp = CallInput(input, "BeatButtonDown");
     button->OnButtonUpAsButton = CallInput(input, "ChangeBrakingForceInput");
-    button->OnButtonUpAsButton.calls[0].argument = 1.0f;
+    button->OnButtonUpAsButton.calls[0].arguments = {1.0f};
     app.Advance(40ms);
     struct Case {
         Vector2 down, up;

@@ -302,7 +302,7 @@ TEST_F(SeatsTest, HandcuffsAreForWhomAMissionWaitsForAndNotForUseInCars) {
     auto& passerBy = MakePerson("Passer-by", false, {0, 0, -7});
     auto& thief = MakePerson("Thief", false, {0, 0, -3});
     auto purse = Make("Purse", {});
-    thief.HandcuffedEvent.calls.push_back({purse, {}, std::string(AuthoredCalls::SetActive), true});
+    thief.HandcuffedEvent.calls.push_back({purse, {}, std::string(AuthoredCalls::SetActive), {true}});
     player.FindAndHandcuff();
     EXPECT_FALSE(passerBy.isHandcuffed || thief.isHandcuffed);
 
