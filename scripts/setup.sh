@@ -50,6 +50,7 @@ build_preset() {
     fi
     # A user without a home folder to write to keeps the compiler's cache here.
     mkdir -p "$(ccache --get-config cache_dir)" 2>/dev/null || export CCACHE_DIR="$top/build/ccache"
+    export CCACHE_INODECACHE=1 # or it reads 100 MB of precompiled headers again for each source
     say "Building build/$preset"
     [ -t 2 ] || quiet=--quiet
     ninja -C "build/$preset" $quiet "$@" >&2
