@@ -27,6 +27,7 @@ pkg_check_modules(VPX REQUIRED IMPORTED_TARGET vpx)
 find_library(WEBM_LIBRARY webm REQUIRED)  # comes without a description
 add_library(webm INTERFACE)
 target_link_libraries(webm INTERFACE ${WEBM_LIBRARY})
+pkg_check_modules(OPENH264 REQUIRED IMPORTED_TARGET openh264)
 find_package(TinyGLTF REQUIRED)
 pkg_check_modules(FRIBIDI REQUIRED IMPORTED_TARGET fribidi)
 pkg_check_modules(ENET REQUIRED IMPORTED_TARGET libenet)

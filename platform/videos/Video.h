@@ -10,16 +10,19 @@
 
 namespace platform {
 
-/// A silent video: VP8 in WebM, which browsers and phones play as well. Its pictures stay packed until their
-/// time comes.
+class Film;
+class FilmDecoder;
+
+/// A silent video: VP8 in WebM or H.264 in MP4, which browsers and phones play as well. Its pictures stay
+/// packed until their time comes.
 class Video {
 public:
     /// None when it is damaged or of another kind.
     static std::unique_ptr<Video> Open(std::span<const std::byte> file);
     ~Video();
 
-    int Width() const { return width; }
-    int Height() const { return height; }
+    int Width() const;
+    int Height() const;
     double Length() const;  ///< seconds
 
     /// Draws what is due at that time over the whole picture, unless it stands there already. Going back
@@ -27,19 +30,11 @@ public:
     bool Show(double seconds, Picture& on);
 
 private:
-    struct Frame {
-        uint64_t milliseconds = 0;
-        std::vector<uint8_t> data;
-    };
-    class Reader;
-    struct Decoder;
+    explicit Video(std::unique_ptr<Film> film);
 
-    Video();
-
-    std::vector<Frame> frames;
-    int width = 0, height = 0;
-    std::unique_ptr<Decoder> decoder;
-    size_t decoded = 0;  ///< how many frames
+    std::unique_ptr<Film> film;
+    std::unique_ptr<FilmDecoder> decoder;
+    size_t shown = 0;  ///< how many pictures the decoder has given
     std::vector<uint32_t> columns;
 };
 

@@ -8,6 +8,7 @@ namespace platform {
 namespace {
 
 constexpr auto Sample = "assets/Promo/tumblecab/square.webm";  // 9.6 s of 400 x 400
+constexpr auto Colours = "tests/platform/videos/colours.mp4";  // a second each of red, green and blue
 
 TEST(VideoTest, ShowsWhatIsDue) {
     auto video = Video::Open(Files::ReadBytes(Sample));
@@ -29,15 +30,32 @@ TEST(VideoTest, ShowsWhatIsDue) {
     EXPECT_EQ(copyAt(0), first);
 }
 
+/// Its pictures don't lie in the order in which they are seen, and a sound lies before them.
+TEST(VideoTest, PlaysMp4InTheRightOrder) {
+    auto video = Video::Open(Files::ReadBytes(Colours));
+    ASSERT_TRUE(video);
+    EXPECT_EQ(video->Width(), 64);
+    EXPECT_EQ(video->Height(), 48);
+    EXPECT_NEAR(video->Length(), 3, 0.01);
+    Picture shown(2, 2);
+    for (int tenth : {1, 3, 5, 7, 9, 11, 13, 15, 17, 19, 21, 23, 25, 27, 29, 5}) {
+        ASSERT_TRUE(video->Show(tenth / 10.0, shown));
+        for (int colour = 0; colour < 3; ++colour)
+            EXPECT_EQ(shown.Pixels()[static_cast<size_t>(colour)] > 200, colour == tenth / 10) << tenth;
+    }
+}
+
 /// Cut or changed anywhere it may fail, but not crash.
 TEST(VideoTest, BearsDamagedFiles) {
-    auto file = Files::ReadBytes("assets/Promo/tumblecab/end.webm");
-    Picture shown(8, 8);
-    for (size_t at = 0; at < file.size(); at += 1 + file.size() / 150) {
-        auto damaged = file;
-        damaged[at] ^= std::byte{0xFF};
-        if (auto video = Video::Open(damaged)) video->Show(1, shown);
-        if (auto video = Video::Open(std::span(file).first(at))) video->Show(1, shown);
+    for (auto path : {"assets/Promo/tumblecab/end.webm", Colours}) {
+        auto file = Files::ReadBytes(path);
+        Picture shown(8, 8);
+        for (size_t at = 0; at < file.size(); at += 1 + file.size() / 150) {
+            auto damaged = file;
+            damaged[at] ^= std::byte{0xFF};
+            if (auto video = Video::Open(damaged)) video->Show(1, shown);
+            if (auto video = Video::Open(std::span(file).first(at))) video->Show(1, shown);
+        }
     }
     EXPECT_FALSE(Video::Open({}));
 }

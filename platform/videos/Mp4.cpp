@@ -1,0 +1,340 @@
+#include <algorithm>
+#include <optional>
+#include <stdexcept>
+#include <string_view>
+#include <wels/codec_api.h>
+
+#include "platform/videos/Film.h"
+
+// A file is a tree of boxes, each with its size and a name of four letters:
+//
+//     moov ─ trak ─ mdia ─ mdhd   how many units of time a second has
+//                       ├─ hdlr   "vide" when the track has pictures
+//                       └─ minf ─ stbl ─ stsd   how they are packed
+//                                     ├─ stsz   their sizes
+//                                     ├─ stco   where chunks of them begin; "co64" in large files
+//                                     ├─ stsc   how many each chunk has
+//                                     └─ stts   how long each lasts; "ctts": how much later it is seen
+
+namespace platform {
+namespace {
+
+using Bytes = std::span<const uint8_t>;
+
+/// Reads numbers, the highest byte first. Throws at the end of what there is.
+class Cursor {
+public:
+    explicit Cursor(Bytes bytes) : rest(bytes) {}
+
+    Bytes Take(uint64_t count) {
+        if (count > rest.size()) throw std::out_of_range("The film ends too early.");
+        auto taken = rest.first(count);
+        rest = rest.subspan(count);
+        return taken;
+    }
+    uint64_t Number(size_t size) {
+        uint64_t number = 0;
+        for (auto byte : Take(size)) number = number << 8 | byte;
+        return number;
+    }
+    uint32_t Int() { return static_cast<uint32_t>(Number(4)); }
+    bool IsAtEnd() const { return rest.empty(); }
+    Bytes Rest() const { return rest; }
+
+private:
+    Bytes rest;
+};
+
+struct Box {
+    std::string_view name;
+    Bytes content;
+};
+
+Box TakeBox(Cursor& from) {
+    uint64_t size = from.Int(), header = 8;
+    auto name = from.Take(4);
+    if (size == 1) {
+        size = from.Number(8);
+        header = 16;
+    }
+    auto content = size == 0 ? from.Rest().size() : size - std::min(size, header);  // 0: up to the end
+    return {{reinterpret_cast<const char*>(name.data()), name.size()}, from.Take(content)};
+}
+
+/// The content of the first box with the name; none without it.
+std::optional<Bytes> FindBox(Bytes among, std::string_view name) {
+    for (Cursor boxes(among); !boxes.IsAtEnd();) {
+        auto box = TakeBox(boxes);
+        if (box.name == name) return box.content;
+    }
+    return {};
+}
+
+Bytes BoxIn(Bytes among, std::string_view name) {
+    auto found = FindBox(among, name);
+    if (!found) throw std::out_of_range("The film lacks a part.");
+    return *found;
+}
+
+/// After the version and flags that most boxes begin with.
+Cursor TableIn(Bytes among, std::string_view name) {
+    Cursor table(BoxIn(among, name));
+    table.Take(4);
+    return table;
+}
+
+/// A table that says the same of many in a row: how many, then what.
+class Runs {
+public:
+    explicit Runs(std::optional<Bytes> box) : table(box.value_or(Bytes())) {
+        if (box) table.Take(8);  // version, flags and how many runs
+    }
+    /// For the next one; 0 once nothing is said any more.
+    uint32_t Next() {
+        while (left == 0 && !table.IsAtEnd()) {
+            left = table.Int();
+            value = table.Int();
+        }
+        if (left == 0) return 0;
+        --left;
+        return value;
+    }
+
+private:
+    Cursor table;
+    uint32_t left = 0, value = 0;
+};
+
+/// The H.264 stream of a file's first track that has one.
+class Mp4Film : public Film {
+public:
+    explicit Mp4Film(Bytes file);
+    std::unique_ptr<FilmDecoder> Begin() const override;
+
+private:
+    friend class H264Decoder;
+    static Bytes FindTrack(Bytes movie);
+    void ReadSetup(Bytes sampleTable);
+    void ReadSizes(Bytes sampleTable);
+    void FindSamples(Bytes sampleTable);
+    void ReadTimes(Bytes media);
+
+    struct Sample {
+        Bytes packed;
+        size_t turn = 0;  ///< among the pictures as they are seen
+    };
+    std::vector<uint8_t> bytes;
+    std::vector<uint8_t> setup;   ///< what the decoder has to know before the first picture
+    std::vector<Sample> samples;  ///< in the order of unpacking
+    size_t sizeOfLengths = 4;     ///< of the numbers before each part of a sample
+};
+
+constexpr uint8_t StartOfUnit[] = {0, 0, 0, 1};
+
+void AppendUnit(std::vector<uint8_t>& stream, Bytes unit) {
+    stream.insert(stream.end(), std::begin(StartOfUnit), std::end(StartOfUnit));
+    stream.insert(stream.end(), unit.begin(), unit.end());
+}
+
+Mp4Film::Mp4Film(Bytes file) : bytes(file.begin(), file.end()) {
+    auto media = FindTrack(BoxIn(bytes, "moov"));
+    auto sampleTable = BoxIn(BoxIn(media, "minf"), "stbl");
+    ReadSetup(sampleTable);
+    ReadSizes(sampleTable);
+    FindSamples(sampleTable);
+    ReadTimes(media);
+}
+
+Bytes Mp4Film::FindTrack(Bytes movie) {
+    for (Cursor boxes(movie); !boxes.IsAtEnd();) {
+        auto box = TakeBox(boxes);
+        if (box.name != "trak") continue;
+        auto media = BoxIn(box.content, "mdia");
+        auto handler = TableIn(media, "hdlr");
+        handler.Take(4);
+        if (std::ranges::equal(handler.Take(4), std::string_view("vide"))) return media;
+    }
+    throw std::out_of_range("The film has no pictures.");
+}
+
+void Mp4Film::ReadSetup(Bytes sampleTable) {
+    auto kinds = TableIn(sampleTable, "stsd");
+    kinds.Take(4);  // how many there are
+    auto kind = TakeBox(kinds);
+    if (kind.name != "avc1" && kind.name != "avc3") throw std::out_of_range("The film is no H.264.");
+    Cursor entry(kind.content);
+    entry.Take(24);
+    width = static_cast<int>(entry.Number(2));
+    height = static_cast<int>(entry.Number(2));
+    if (width == 0 || height == 0 || width > LargestSide || height > LargestSide)
+        throw std::out_of_range("The film has no usable size.");
+    entry.Take(50);
+    Cursor record(BoxIn(entry.Rest(), "avcC"));
+    record.Take(4);
+    sizeOfLengths = record.Number(1) % 4 + 1;
+    for (auto mask : {31, 255}) {  // sets for the whole stream, then for pictures
+        for (auto left = record.Number(1) & static_cast<uint64_t>(mask); left > 0; --left)
+            AppendUnit(setup, record.Take(record.Number(2)));
+    }
+}
+
+/// All together they can't be more than the file.
+void Mp4Film::ReadSizes(Bytes sampleTable) {
+    auto table = TableIn(sampleTable, "stsz");
+    auto shared = table.Int();  // by all; 0 when each has its own
+    auto count = table.Int();
+    constexpr uint32_t Most = 60 * 60 * 60;  // an hour of them
+    if (count == 0 || count > Most) throw std::out_of_range("The film has no usable number of pictures.");
+    uint64_t sum = 0;
+    for (uint32_t i = 0; i < count; ++i) {
+        auto size = shared ? shared : table.Int();
+        sum += size;
+        if (size == 0 || size > LargestPicture || sum > bytes.size())
+            throw std::out_of_range("The film has wrong sizes.");
+        samples.push_back({Bytes(bytes).first(size)});
+    }
+}
+
+void Mp4Film::FindSamples(Bytes sampleTable) {
+    auto isLarge = !FindBox(sampleTable, "stco");
+    auto chunks = TableIn(sampleTable, isLarge ? "co64" : "stco");
+    auto counts = TableIn(sampleTable, "stsc");
+    chunks.Take(4);
+    counts.Take(4);
+    uint64_t chunk = 0, perChunk = 0, nextRun = counts.Int();
+    for (size_t at = 0; at < samples.size();) {
+        ++chunk;
+        if (chunk == nextRun) {
+            perChunk = counts.Int();
+            counts.Take(4);  // which kind they are of
+            nextRun = counts.IsAtEnd() ? 0 : counts.Int();
+        }
+        Cursor rest(bytes);
+        rest.Take(chunks.Number(isLarge ? 8 : 4));
+        for (auto left = perChunk; left > 0 && at < samples.size(); --left, ++at)
+            samples[at].packed = rest.Take(samples[at].packed.size());
+    }
+}
+
+void Mp4Film::ReadTimes(Bytes media) {
+    auto header = BoxIn(media, "mdhd");
+    Cursor about(header);
+    about.Take(about.Number(1) == 1 ? 19 : 11);  // version 1 has longer times
+    auto unitsPerSecond = about.Int();
+    if (unitsPerSecond == 0) throw std::out_of_range("The film has no time.");
+
+    auto sampleTable = BoxIn(BoxIn(media, "minf"), "stbl");
+    Runs durations(BoxIn(sampleTable, "stts")), delays(FindBox(sampleTable, "ctts"));
+    int64_t unpacked = 0;
+    std::vector<std::pair<int64_t, Sample*>> seen;
+    for (auto& sample : samples) {
+        seen.emplace_back(unpacked + static_cast<int32_t>(delays.Next()), &sample);
+        unpacked += durations.Next();
+    }
+    std::ranges::sort(seen);
+    for (auto [time, sample] : seen) {
+        sample->turn = times.size();
+        times.push_back(static_cast<double>(time - seen.front().first) / unitsPerSecond);
+    }
+    length = std::max(static_cast<double>(unpacked) / unitsPerSecond, times.back());
+}
+
+class H264Decoder : public FilmDecoder {
+public:
+    explicit H264Decoder(const Mp4Film& film) : film(film), stream(film.setup) {
+        SDecodingParam setup{};
+        setup.sVideoProperty.size = sizeof setup.sVideoProperty;
+        setup.sVideoProperty.eVideoBsType = VIDEO_BITSTREAM_AVC;
+        setup.eEcActiveIdc = ERROR_CON_DISABLE;
+        if (WelsCreateDecoder(&codec)) return;
+        int quiet = WELS_LOG_QUIET;
+        codec->SetOption(DECODER_OPTION_TRACE_LEVEL, &quiet);
+        isReady = codec->Initialize(&setup) == 0;
+    }
+    ~H264Decoder() override {
+        if (!codec) return;
+        if (isReady) codec->Uninitialize();
+        WelsDestroyDecoder(codec);
+    }
+
+    /// Some are unpacked before others that are seen earlier.
+    const UnpackedPicture* Next() override {
+        constexpr size_t MostEarly = 16;
+        auto turn = turns++;
+        std::erase_if(early, [&](auto& one) { return one.turn < turn; });
+        auto known = std::ranges::find(early, turn, &Early::turn);
+        if (known != early.end()) return &known->picture;
+        while (isReady && next < film.samples.size() && early.size() < MostEarly) {
+            auto& sample = film.samples[next++];
+            if (!Unpack(sample.packed)) return nullptr;
+            if (sample.turn == turn) return &unpacked;
+            early.emplace_back(sample.turn, unpacked);
+        }
+        return nullptr;
+    }
+
+private:
+    /// A picture that waits for its turn.
+    struct Early {
+        Early(size_t turn, const UnpackedPicture& from) : turn(turn), picture(from) {
+            auto colourHeight = (from.height + 1) / 2;
+            Keep(picture.bright, from.brightStride * from.height, bright);
+            Keep(picture.blue, from.colourStride * colourHeight, blue);
+            Keep(picture.red, from.colourStride * colourHeight, red);
+        }
+        static void Keep(const uint8_t*& plane, int size, std::vector<uint8_t>& in) {
+            in.assign(plane, plane + size);
+            plane = in.data();
+        }
+        size_t turn;
+        UnpackedPicture picture;
+        std::vector<uint8_t> bright, blue, red;
+    };
+
+    /// The library would keep pictures until their turn comes, too, but forgets some at cuts: it has to give
+    /// each at once.
+    bool Unpack(Bytes sample) {
+        if (!AppendSample(sample)) return false;
+        SBufferInfo info{};
+        uint8_t* planes[3]{};
+        auto state = codec->DecodeFrameNoDelay(stream.data(), static_cast<int>(stream.size()), planes, &info);
+        stream.clear();
+        if (state != dsErrorFree) return false;
+        if (info.iBufferStatus != 1) codec->FlushFrame(planes, &info);
+        if (info.iBufferStatus != 1) return false;
+        auto& buffer = info.UsrData.sSystemBuffer;
+        unpacked = {planes[0],         planes[1],     planes[2],     buffer.iStride[0],
+                    buffer.iStride[1], buffer.iWidth, buffer.iHeight};
+        return true;
+    }
+    /// As the decoder wants it: each part begins with a mark instead of its length.
+    bool AppendSample(Bytes sample) try {
+        for (Cursor units(sample); !units.IsAtEnd();)
+            AppendUnit(stream, units.Take(units.Number(film.sizeOfLengths)));
+        return true;
+    } catch (const std::out_of_range&) {
+        return false;
+    }
+
+    const Mp4Film& film;
+    ISVCDecoder* codec = nullptr;
+    bool isReady = false;
+    size_t next = 0, turns = 0;   ///< sample and picture
+    std::vector<uint8_t> stream;  ///< what the library gets next
+    UnpackedPicture unpacked;
+    std::vector<Early> early;
+};
+
+std::unique_ptr<FilmDecoder> Mp4Film::Begin() const { return std::make_unique<H264Decoder>(*this); }
+
+}  // namespace
+
+std::unique_ptr<Film> ReadMp4(std::span<const uint8_t> file) {
+    try {
+        return std::make_unique<Mp4Film>(file);
+    } catch (const std::out_of_range&) {
+        return nullptr;
+    }
+}
+
+}  // namespace platform
