@@ -12,12 +12,13 @@
 namespace Veltrane::Advertisements::Configuration {
 
 struct AdvertisementsAdUnitConfiguration {
+    static constexpr const char* DefaultSelector = "Veltrane.Advertisements.Selectors.RazirSelector`1";
     static void Describe(TypeBuilder<AdvertisementsAdUnitConfiguration>& type);
 
-    std::string adUnitName;        ///< for people
-    std::string adUnitResultType;  ///< the simple name of the result interface: "IRewardedAdResult"
-    std::string selectorType;      ///< the full name of a generic class
-    bool autoPrepare = true;       ///< when the unit starts, and in both cases below
+    std::string adUnitName;                      ///< for people
+    std::string adUnitResultType;                ///< the result interface's simple name: "IRewardedAdResult"
+    std::string selectorType = DefaultSelector;  ///< the full name of a generic class
+    bool autoPrepare = true;                     ///< when the unit starts, and in both cases below
     bool autoPrepareOnFinished = true;
     bool autoRetryOnPrepareFailed = true;
 
@@ -28,7 +29,7 @@ struct AdvertisementsAdUnitConfiguration {
 class AdvertisementsConfigNode : public ConfigNode {
 public:
     static constexpr std::string_view ConfigKey = "AdvertisementsConfigNode";
-    static constexpr const char* DefaultSelector = "Veltrane.Advertisements.Selectors.RazirSelector`1";
+    static constexpr auto DefaultSelector = AdvertisementsAdUnitConfiguration::DefaultSelector;
     static constexpr const char* DefaultFallbackSelector =
         "Veltrane.Advertisements.Selectors.FirstReadySelector`1";
     static void Describe(TypeBuilder<AdvertisementsConfigNode>& type);

@@ -228,6 +228,15 @@ TEST_F(AdsTest, GivesEachUnitARecordAndASelector) {
     EXPECT_FALSE(AdvertisementsServiceExtensions::GetBannerController(nullptr));
 }
 
+TEST_F(AdsTest, ARecordWithoutASelectorHasTheUsualOneAndAnEmptyNameStopsItsUnit) {
+    Start(R"({ "AdvertisementsConfigNode": { "adUnitConfigs": [
+        { "adUnitResultType": "ITestAdResult" },
+        { "adUnitResultType": "IBannerAdResult", "selectorType": "" } ] } })");
+    auto errors = log.Texts(LogLevel::Error);
+    EXPECT_THAT(errors, Contains(HasSubstr("No selector type set for type")));
+    EXPECT_EQ(errors.size(), 1);
+}
+
 TEST_F(AdsTest, TheFirstPreparationLeavesAnEarlierRequestAlone) {
     Start("{}");
     auto unit = ads->GetAdUnitController<ITestAdResult>();
