@@ -9,7 +9,7 @@ TypeSource RegisterCrossPromoContracts, RegisterCrossPromoConfigNode, RegisterAd
     RegisterCrossPromoService;
 TypeSource RegisterClickTargets, RegisterImpressionTargets, RegisterFullscreenPages, RegisterBanner,
     RegisterMoreGames, RegisterEmbeddedSquare, RegisterNativeAdVideoPlayer, RegisterInteractiveIcon,
-    RegisterIconSlots, RegisterIconOverlay;
+    RegisterIconSlots, RegisterIconOverlay, RegisterMoreGamesMock;
 namespace AdvertisementsProvider {
 TypeSource RegisterMoreGamesUnit;
 }
@@ -27,11 +27,23 @@ namespace Veltrane::CrossPromo {
 
 void RegisterCrossPromoTypes(TypeRegistry& types) {
     AddTypes(types, "CrossPromo",
-             {RegisterCrossPromoContracts, RegisterCrossPromoConfigNode, RegisterAdFilter,
-              WaterfallSource::RegisterWaterfallSourceConfigNode, WaterfallSource::RegisterWaterfallSource,
-              RegisterCrossPromoService, RegisterClickTargets, RegisterImpressionTargets,
-              RegisterFullscreenPages, RegisterBanner, RegisterMoreGames, RegisterEmbeddedSquare,
-              RegisterNativeAdVideoPlayer, RegisterInteractiveIcon, RegisterIconSlots, RegisterIconOverlay,
+             {RegisterCrossPromoContracts,
+              RegisterCrossPromoConfigNode,
+              RegisterAdFilter,
+              WaterfallSource::RegisterWaterfallSourceConfigNode,
+              WaterfallSource::RegisterWaterfallSource,
+              RegisterCrossPromoService,
+              RegisterClickTargets,
+              RegisterImpressionTargets,
+              RegisterFullscreenPages,
+              RegisterBanner,
+              RegisterMoreGames,
+              RegisterEmbeddedSquare,
+              RegisterNativeAdVideoPlayer,
+              RegisterInteractiveIcon,
+              RegisterIconSlots,
+              RegisterIconOverlay,
+              RegisterMoreGamesMock,
               AdvertisementsProvider::RegisterMoreGamesUnit,
               Advertisements::CrossPromoProvider::RegisterCrossPromoProviders,
               Advertisements::CrossPromoProvider::RegisterCrossPromoTester});

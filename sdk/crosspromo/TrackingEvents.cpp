@@ -29,6 +29,12 @@ TrackingEvents::TrackingEvents(std::shared_ptr<const AdData> ad)
     AddParameter(AssetUnitFormatParam, video->AssetInfo ? video->AssetInfo->originalName : "");
 }
 
+TrackingEvents::TrackingEvents(const std::string& assetId, const std::string& originalName)
+    : adData(std::make_shared<AdData>()) {
+    AddParameter(AssetIdParam, assetId);
+    AddParameter(AssetUnitFormatParam, originalName);
+}
+
 void TrackingEvents::AddParameter(const std::string& key, const std::string& value) {
     additionalAssetParams[key] = value;
 }

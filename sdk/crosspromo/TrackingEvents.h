@@ -23,6 +23,8 @@ public:
     static constexpr const char* OsVersionKey = "{OS_VERSION}";
 
     explicit TrackingEvents(std::shared_ptr<const AdData> adData);
+    /// Only for links that others give, with the parameters of a file.
+    TrackingEvents(const std::string& assetId, const std::string& originalName);
 
     std::vector<std::string> ProcessUrls(const std::vector<std::string>& urls) const override;
     void AddParameter(const std::string& key, const std::string& value) override;

@@ -29,6 +29,11 @@ void InteractiveIcon::OnIconDisplayed(bool success) {
     Shown.RaiseLogged(ListenerError);
 }
 
+void InteractiveIcon::Click() {
+    Log::InfoFormat("CP Interactive icon {0} has been clicked.", identifier);
+    CampaignAd::Click();
+}
+
 void InteractiveIcon::Hide() {
     if (std::exchange(isVisible, false)) Hidden.RaiseLogged(ListenerError);
 }

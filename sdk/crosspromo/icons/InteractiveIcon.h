@@ -14,6 +14,7 @@ public:
     InteractiveIcon(std::string assetUrl, CrossPromo::DisplayedAdInfo adInfo);
 
     void Show() override;
+    void Click() override;
     void Hide() override;
     void Destroy() override;
 

@@ -67,6 +67,11 @@ void Banner::Hide() {
     Hidden.RaiseLogged(ListenerError);
 }
 
+void Banner::Click() {
+    Log::Info("CP Banner has been clicked.");
+    CampaignAd::Click();
+}
+
 void Banner::Destroy() {
     isDestroyed = true;
     plugin->Call("UnloadBanner");

@@ -14,6 +14,7 @@ public:
     Banner(CrossPromo::DisplayedAdInfo adInfo, std::string localHostAssetUrl,
            std::string localContentAssetUrl);
     void Show() override;
+    void Click() override;
     void Hide() override;
     void Destroy() override;
     void MarkDestroyed() { isDestroyed = true; }  ///< another one took its place

@@ -99,6 +99,8 @@ TEST_F(ConversionTest, CompletesLinksOnTheDevice) {
     EXPECT_THAT(links.ProcessUrls({"h?c={CAMPAIGN_ID}&n={CREATIVE_NAME}", "", "h/{CAMPAIGN_ID}"}),
                 ElementsAre("h?c=7&n=two%20words&af_ad_id=id&af_ad=name&af_sub3=no-fill",
                             "h/{CAMPAIGN_ID}?&af_ad_id=id&af_ad=name&af_sub3=no-fill"));
+    EXPECT_THAT(TrackingEvents("id", "name").ProcessUrls({"h?c={CAMPAIGN_ID}"}),
+                ElementsAre("h?c=&af_ad_id=id&af_ad=name"));
 }
 
 }  // namespace

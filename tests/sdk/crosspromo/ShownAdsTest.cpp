@@ -1,3 +1,4 @@
+#include "platform/canvas/Button.h"
 #include "platform/canvas/Canvas.h"
 #include "platform/device/Screen.h"
 #include "platform/videos/VideoPlayer.h"
@@ -7,6 +8,7 @@
 #include "sdk/crosspromo/pages/WebViewPlugin.h"
 #include "sdk/crosspromo/providers/CrossPromoProviders.h"
 #include "sdk/crosspromo/providers/CrossPromoTesterGUIFoldout.h"
+#include "sdk/crosspromo/spare/FullScreenHideMoreGamesMock.h"
 #include "sdk/crosspromo/square/EmbeddedSquare.h"
 #include "sdk/crosspromo/targets/ClickTargets.h"
 #include "sdk/crosspromo/targets/ImpressionTargets.h"
@@ -123,6 +125,7 @@ TEST_F(ShownAdsTest, APageThatIsNeverShownIsFetchedAnewOnceAndStillOffered) {
     for (int i = 0; i < 4; ++i) {
         auto ad = service->GetAd(AdUnit::Rewarded);
         ASSERT_TRUE(ad);
+        EXPECT_EQ(ad->DisplayedAdInfo().adData->remoteHostAssetUrl(), page) << "not another game's";
         ad->Show();
         Tell("shown", "false");
         Tell("hidden", "");
@@ -235,6 +238,7 @@ TEST_F(ShownAdsTest, ABannerTellsOfItsEndAfterTheTestersHaveLeft) {
         Tell("shown", "true");
     }
     Tell("click", "");
+    EXPECT_TRUE(log.Has(LogLevel::Info, "CP Banner has been clicked."));
     EXPECT_THAT(log.Texts(LogLevel::Info), Contains(HasSubstr("[CrossPromoTesterGUI] Banner Clicked")));
 }
 
@@ -551,6 +555,21 @@ TEST_F(ShownAdsTest, ThePageOfGamesMayFailAndBeShownAgain) {
         Settle();
     }
     EXPECT_EQ(LinksSent("/seen"), 1);
+}
+
+TEST_F(ShownAdsTest, ThePageInPlaceOfThatOfGamesGoesAtItsButton) {
+    Start("http://127.0.0.1:1");
+    auto page = World::Current().CreateInactive("Page");
+    World::Current().Create("Close", page)->Add<Button>();
+    int clicks = 0;
+    page->Add<FullScreenHideMoreGamesMock>()->Clicked.Add([&] { ++clicks; });
+    page->SetActive(true);
+    EXPECT_EQ(page->InScene(), World::Current().KeptScene().get()) << "it stays";
+    page->FindBelow<Button>()->OnSubmit();
+    EXPECT_EQ(clicks, 1);
+    Ref<SceneObject> closed = page;
+    app->Advance(100ms);
+    EXPECT_FALSE(closed);
 }
 
 TEST_F(ShownAdsTest, ThePageOfGamesCanBeShownAfterARestartAmidItsDownload) {
