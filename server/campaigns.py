@@ -141,7 +141,10 @@ def main():
     options.add_argument("--port", type=int, default=8780, help="as the game's configuration has it")
     options.add_argument("--mode", choices=("well", "fail", "silent"), default="well")
     chosen = options.parse_args()
-    server = Server(chosen.port, chosen.mode)
+    try:
+        server = Server(chosen.port, chosen.mode)
+    except (OSError, OverflowError) as error:
+        options.error(f"port {chosen.port} can't be had: {error}")
     print(f"Campaigns at http://localhost:{server.server_port}. Ctrl-C ends it.", flush=True)
     try:
         server.serve_forever()

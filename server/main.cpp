@@ -2,10 +2,12 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <limits>
 #include <thread>
 #include <unistd.h>
 
 #include "platform/core/MainThread.h"
+#include "platform/core/Text.h"
 #include "server/MasterServer.h"
 
 namespace {
@@ -30,6 +32,17 @@ constexpr auto Help = R"(The master server: accounts, and where others play.
 The connection key is the environment's VELTRANE_CONNECTION_KEY, else the one that the game ships with.
 )";
 
+int ReadNumber(std::string_view option, const char* text, int lowest, int highest) {
+    auto number = platform::ParseInteger(text);
+    if (number && *number >= lowest && *number <= highest) return static_cast<int>(*number);
+    std::fprintf(stderr, "%s takes a number from %d to %d, not \"%s\".\n", std::string(option).c_str(),
+                 lowest, highest, text);
+    std::exit(2);
+}
+uint16_t ReadPort(std::string_view option, const char* text) {
+    return static_cast<uint16_t>(ReadNumber(option, text, 1, 65535));
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -41,13 +54,13 @@ int main(int count, char** words) {
         std::string_view option = words[i];
         auto value = i + 1 < count ? words[i + 1] : nullptr;
         if (value && option == "--port") {
-            setup.port = static_cast<uint16_t>(std::atoi(value));
+            setup.port = ReadPort(option, value);
         } else if (value && option == "--accounts") {
             setup.accounts = value;
         } else if (value && option == "--game-port") {
-            setup.gamePort = static_cast<uint16_t>(std::atoi(value));
+            setup.gamePort = ReadPort(option, value);
         } else if (value && option == "--oldest-version") {
-            setup.oldestVersion = std::atoi(value);
+            setup.oldestVersion = ReadNumber(option, value, 0, std::numeric_limits<int>::max());
         } else {
             std::fputs(Help, stderr);
             return option == "--help" ? 0 : 2;
