@@ -93,7 +93,7 @@ void RemoteValue::InitializeAndFetch(bool forceFetch) {
 void RemoteValue::Succeed(const Values& values) {
     isRemoteConfigReady = true;
     isRemoteConfigFetching = false;
-    remoteConfig = values;
+    *remoteConfig = &values;
     RemoteConfigLoadingSucceeded.Raise();
 }
 
@@ -106,7 +106,7 @@ void RemoteValue::Fail() {
 }
 
 const std::string* RemoteValue::Find(std::string_view keyName) {
-    return isRemoteConfigReady ? remoteConfig->Find(keyName) : nullptr;
+    return isRemoteConfigReady && *remoteConfig ? (*remoteConfig)->Find(keyName) : nullptr;
 }
 
 std::string RemoteValue::GetParameter(std::string_view keyName, std::string_view defaultValue,

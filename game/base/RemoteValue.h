@@ -6,12 +6,13 @@
 #include <vector>
 
 #include "game/base/Static.h"
+#include "sdk/core/Lasting.h"
 #include "sdk/services/IFirebaseRemoteConfigService.h"
 
 namespace Game {
 
-/// What the makers can change without a new build: texts by key, fetched once after the start. Each read
-/// names what holds without them, which is also what one gets for a text that doesn't fit:
+/// What the makers can change without a new build: texts by key, fetched once after the start, and as they
+/// are now. Each read names what holds without them, which is also what one gets for a text that doesn't fit:
 ///
 ///     auto delay = RemoteValue::GetParameter("_GAME_MISSION_GET_REWARD_BUTTON_DELAY", 2.0f);
 ///
@@ -26,7 +27,10 @@ public:
     static bool IsFetching() { return isRemoteConfigFetching; }
     static bool IsRemoteConfigLoaded() { return isRemoteConfigReady; }
     static Veltrane::Firebase::IFirebaseRemoteConfigService* RemoteConfigService();
-    static void EDITOR_RemoteConfigFetchedSuccess() { Succeed({}); }
+    static void EDITOR_RemoteConfigFetchedSuccess() {
+        static const Values None;
+        Succeed(None);
+    }
 
     static std::string GetParameter(std::string_view keyName) { return GetParameter(keyName, ""); }
     static std::string GetParameter(std::string_view keyName, std::string_view defaultValue,
@@ -67,7 +71,8 @@ private:
     static std::string ToUpper(std::string_view text);
 
     static inline Static<bool> isRemoteConfigReady{false}, isRemoteConfigFetching{false};
-    static inline Static<Values> remoteConfig;
+    /// The service's own, in which changes arrive while the game runs. Forgotten when that is.
+    static inline Veltrane::Lasting<const Values*> remoteConfig;
 };
 
 }  // namespace Game

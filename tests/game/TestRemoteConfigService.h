@@ -6,17 +6,21 @@
 
 namespace Game {
 
-/// Answers when the test says so.
+/// Answers when the test says so, with values that the test may change later.
 class TestRemoteConfigService : public Veltrane::CoreService,
                                 public Veltrane::Firebase::IFirebaseRemoteConfigService {
 public:
     static void Describe(TypeBuilder<TestRemoteConfigService>&) {}
     void FetchRemoteConfig(std::function<void(const Values&)> success, std::function<void()> fail) override {
-        succeed = std::move(success);
+        succeed = [success = std::move(success)](const Values& delivered) {
+            values = delivered;
+            success(values);
+        };
         this->fail = std::move(fail);
     }
     static inline std::function<void(const Values&)> succeed;
     static inline std::function<void()> fail;
+    static inline Values values;
 
     Signal<>& FirebaseRemoteConfigInitializedSuccessful() override { return happened; }
     Signal<Values&>& RemoteConfigLoadingSucceeded() override { return loaded; }
@@ -33,7 +37,6 @@ private:
     Signal<> happened;
     Signal<Values&> loaded;
     Signal<const Values&, const std::vector<std::string>&> updated;
-    Values values;
 
 protected:
     void Initialize() override {}

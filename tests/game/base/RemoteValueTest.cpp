@@ -115,6 +115,12 @@ TEST_F(RemoteValueTest, FetchesOnceAndKeepsOldValuesWhenAnotherFetchFails) {
     EXPECT_EQ(RemoteValue::GetParameter("a", 0), 1);
 }
 
+TEST_F(RemoteValueTest, ReadsWhatHasChangedSinceTheFetch) {
+    Fetch({{"a", "1"}});
+    TestRemoteConfigService::values["a"] = "2";
+    EXPECT_EQ(RemoteValue::GetParameter("a", 0), 2);
+}
+
 TEST_F(RemoteValueTest, AnalyticsHearOfWonMissionsOnceTheValuesAreThere) {
     auto& results = MakeWindow<ResultsWindow>("Results");
     auto missions = World::Current().Create("Missions")->Add<MissionController>();
