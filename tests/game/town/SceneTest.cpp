@@ -50,6 +50,9 @@
 #include "game/world/weapons/WeaponsController.h"
 #include "platform/animation/Animator.h"
 #include "platform/canvas/Button.h"
+#include "platform/canvas/Canvases.h"
+#include "platform/canvas/Graphic.h"
+#include "platform/device/Screen.h"
 #include "platform/navigation/Navigator.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
@@ -451,8 +454,25 @@ protected:
             Need(trophies.contains(id), Format("Nobody counts for \"{0}\".", id));
     }
 
+    /// While one is on its way, no tap reaches what it will cover.
+    void CheckAdvertisements() {
+        auto ads = World::Current().FindAny<ZQPluginsBinding>();
+        auto blocker = ads ? ads->blockInputForInterstitial.Get() : nullptr;
+        Need(blocker && !blocker->IsActive(), "Nothing blocks touches before an advertisement.");
+        if (!blocker) return;
+        blocker->SetActive(true);
+        auto& screen = Screen::Current();
+        for (Vector2 place : {Vector2(0.01f, 0.01f), Vector2(0.5f, 0.5f), Vector2(0.99f, 0.99f)}) {
+            auto touched = Canvases::Current().TouchedAt({place.x * static_cast<float>(screen.Width()),
+                                                          place.y * static_cast<float>(screen.Height())});
+            Need(touched && &touched->Owner() == blocker, "A tap goes through the touch blocker.");
+        }
+        blocker->SetActive(false);
+    }
+
     void CheckAll() {
         CheckSingles();
+        CheckAdvertisements();
         CheckPeople();
         CheckWaypoints();
         CheckVehicles();
