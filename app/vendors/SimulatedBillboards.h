@@ -14,7 +14,6 @@ public:
     void Initialize() override { isInitialized = true; }
     void Add(Placement& placement) override;
     void Remove(Placement& placement) override { std::erase(placements, &placement); }
-    void SetCamera(platform::Camera*) override {}
 
 private:
     void Fill(Placement& placement, bool hasSomething);

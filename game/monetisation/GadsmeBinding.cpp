@@ -12,6 +12,7 @@
 #include "game/world/controls/CameraManager.h"
 #include "platform/core/Random.h"
 #include "platform/render/Camera.h"
+#include "platform/render/Scenery.h"
 #include "platform/vendors/BillboardKit.h"
 #include "sdk/core/Core.h"
 #include "sdk/ui/IUIService.h"
@@ -22,6 +23,8 @@ void GadsmeBinding::Describe(TypeBuilder<GadsmeBinding>& type) {
     type.Field<&GadsmeBinding::forceClicableOnGameplay>()
         .Field<&GadsmeBinding::useOnlyCP>()
         .Field<&GadsmeBinding::useAllAvailableCP>()
+        .Field<&GadsmeBinding::gadsmeCamera>()
+        .Field<&GadsmeBinding::gadsmeCameraUI>()
         .Field<&GadsmeBinding::crossPromoOrder>();
 }
 
@@ -31,15 +34,19 @@ void GadsmeBinding::OnCreate() {
     blocks = GadsmePointerBlockHelper::IsPointerBlockEvent.Add(this, &GadsmeBinding::SetCustomBlock);
     values = IAdvertisements::InitializationEvent.Add(this, &GadsmeBinding::ZQPluginsBindingInitialized);
     pointerBlock = SceneObjectExtensions::GetOrAddComponent<GadsmePointerBlockHelper>(Owner());
-    pointerBlock->EnableCheckingInput(false);
+    pointerBlock->EnableCheckingInput(true, true);
 }
 
 void GadsmeBinding::OnStart() {
     if (Core::UI) {
         focus = Core::UI->WindowFocused().Add([this](auto& window) { WindowFocusedHandle(window); });
     }
-    if (BillboardKit::Exists() && !BillboardKit::Current().IsInitialized())
-        BillboardKit::Current().Initialize();
+    if (BillboardKit::Exists()) {
+        auto& kit = BillboardKit::Current();
+        kit.areClickable = kit.IsInitialized();  // since an earlier scene
+        if (!kit.IsInitialized()) kit.Initialize();
+    }
+    SetGadsmeCamera(gadsmeCamera ? gadsmeCamera.Get() : Scenery::Current().CurrentCamera());
     StartRoutine(WaitForValues(*this));
 }
 
@@ -55,7 +62,8 @@ void GadsmeBinding::ZQPluginsBindingInitialized() {
     onlyCP = RemoteValue::GetParameter("GADSME_USE_ONLY_CP", useOnlyCP);
     areClicable = RemoteValue::GetParameter("GADSME_FORCE_CLICABLE_ON_GAMEPLAY", forceClicableOnGameplay);
     if (isGadsmeEnabled) InitCrossPromoButtons();
-    if (auto window = Core::UI ? Core::UI->GetCurrentFocusedWindow() : nullptr) WindowFocusedHandle(*window);
+    auto window = Core::UI ? Core::UI->GetCurrentFocusedWindow() : nullptr;
+    window ? WindowFocusedHandle(*window) : SetInteractions(false, false);
     IsInitializedEvent.RaiseLogged(ListenerError, isGadsmeEnabled, onlyCP, areClicable);
 }
 
@@ -94,34 +102,40 @@ DisplayAppCrossPromoInfo* GadsmeBinding::GetCrossPromoInfo() {
 }
 
 void GadsmeBinding::CrossPromoClicked(DisplayAppEnumType displayApp) {
-    if (!GadsmePointerBlockHelper::blockGadsme && interactionsState && !touchBlockedState)
+    if (!GadsmePointerBlockHelper::blockGadsme && interactionsState == true && !touchBlockedState)
         DisplayAppController::DisplayAppPage(displayApp, "gadsme_billboard");
 }
 
 void GadsmeBinding::SetGadsmeCamera(Camera* value) {
-    pointerBlock->gadsmeCamera = value;
-    if (BillboardKit::Exists()) BillboardKit::Current().SetCamera(value);
+    gadsmeCamera = value;
+    pointerBlock->UpdateGadsmeCamera(value);
+    if (BillboardKit::Exists()) BillboardKit::Current().camera = value;
+}
+
+void GadsmeBinding::SwitchCameraToUI() {
+    if (gadsmeCameraUI) SetGadsmeCamera(gadsmeCameraUI);
 }
 
 void GadsmeBinding::WindowFocusedHandle(const Veltrane::UI::IFocusable& window) {
     auto isPlaying = dynamic_cast<const GameplayWindow*>(&window) && window.IsFocused();
     GadsmePointerBlockHelper::blockGadsme = !isPlaying;
-    SetInteractions(isPlaying && isGadsmeEnabled);
+    SetInteractions(isPlaying && isGadsmeEnabled, false);
 }
 
-void GadsmeBinding::SetInteractions(bool state) {
-    if (std::exchange(interactionsState, state) == state) return;
-    pointerBlock->EnableCheckingInput(state);
-    TellKit();
+void GadsmeBinding::SetInteractions(bool state, bool fromGameplay) {
+    auto areOn = state || (areClicable && fromGameplay);
+    if (std::exchange(interactionsState, areOn) == areOn) return;
+    pointerBlock->EnableCheckingInput(areOn, true);
+    SetClicableStateInSDK(areOn && !touchBlockedState);
 }
 
 void GadsmeBinding::SetCustomBlock(bool isBlocked) {
-    if (std::exchange(touchBlockedState, isBlocked) != isBlocked) TellKit();
+    if (std::exchange(touchBlockedState, isBlocked) != isBlocked)
+        SetClicableStateInSDK(interactionsState == true && !isBlocked);
 }
 
-void GadsmeBinding::TellKit() const {
-    if (BillboardKit::Exists())
-        BillboardKit::Current().areClickable = interactionsState && !touchBlockedState;
+void GadsmeBinding::SetClicableStateInSDK(bool state) {
+    if (BillboardKit::Exists()) BillboardKit::Current().areClickable = state;
 }
 
 void RegisterGadsmeBinding(TypeRegistry& types) { AddComponent<GadsmeBinding>(types, "Game.GadsmeBinding"); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "game/base/SceneSingleton.h"
@@ -29,6 +30,8 @@ public:
     static inline Static<bool> IsGADSMEEnabled{false};
 
     bool forceClicableOnGameplay = false, useOnlyCP = false, useAllAvailableCP = false;
+    Ref<Camera> gadsmeCamera;    ///< the boards count as seen through it; none: the one that shows the scene
+    Ref<Camera> gadsmeCameraUI;  ///< in its place while a menu shows them
     std::vector<std::string> crossPromoOrder;  ///< type ids of our games
 
     bool IsInitialized() const { return isInitialized; }  ///< what the event tells is known
@@ -36,7 +39,12 @@ public:
     bool UseOnlyCP() const { return onlyCP; }           ///< no partner's
     bool ForceClicable() const { return areClicable; }  ///< also boards that are only to be seen
 
-    void SetGadsmeCamera(Camera* value);  ///< the boards count as seen through it
+    void SetGadsmeCamera(Camera* value);
+    void SwitchCameraToUI();
+    /// Whether boards can be tapped. Some always can while one plays.
+    void SetInteractions(bool state, bool fromGameplay);
+    void SetCustomBlock(bool isBlocked);  ///< the tap began on something before a board
+    static void SetClicableStateInSDK(bool state);
     /// Our next game for a board: each comes once before any comes again.
     DisplayAppCrossPromoInfo* GetCrossPromoInfo();
     void CrossPromoClicked(DisplayAppEnumType displayApp);
@@ -49,12 +57,10 @@ private:
     void ZQPluginsBindingInitialized();
     void InitCrossPromoButtons();
     void WindowFocusedHandle(const Veltrane::UI::IFocusable& window);
-    void SetInteractions(bool state);
-    void SetCustomBlock(bool isBlocked);
-    void TellKit() const;
 
     bool isInitialized = false, isGadsmeEnabled = false, onlyCP = false, areClicable = false;
-    bool interactionsState = false, touchBlockedState = false;
+    std::optional<bool> interactionsState;  ///< none before the values are there
+    bool touchBlockedState = false;
     static inline Static<std::vector<std::string>> crossPromoPool;  ///< of this round
     Ref<GadsmePointerBlockHelper> pointerBlock;
     ScopedConnection cameras, focus, values, blocks;

@@ -5,13 +5,21 @@
 #include "platform/input/Input.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/Camera.h"
+#include "sdk/core/Core.h"
+#include "sdk/host/InputService.h"
 
 namespace Game {
 
-void GadsmePointerBlockHelper::EnableCheckingInput(bool state) {
+bool GadsmePointerBlockHelper::IsPointerOverUi() {
+    auto events = Core::Input ? Core::Input->EventSystem() : nullptr;
+    return events && events->IsPointerOver();
+}
+
+void GadsmePointerBlockHelper::EnableCheckingInput(bool state, bool itsGadsme) {
     waitFramesToUnblockTouches = 0;
     if (std::exchange(isBlocked, false)) IsPointerBlockEvent.Raise(false);
-    SetEnabled(state);
+    (itsGadsme ? statusGadsme : statusGoogleImmersive) = state;
+    SetEnabled(statusGadsme || statusGoogleImmersive);
 }
 
 void GadsmePointerBlockHelper::OnFrame() {
@@ -24,20 +32,21 @@ void GadsmePointerBlockHelper::OnFrame() {
     auto& pointer = pointers[0];
     if (pointer.phase == Pointer::Phase::Ended || pointer.phase == Pointer::Phase::Cancelled) {
         waitFramesToUnblockTouches = FramesAfterRelease;
-    } else if (pointer.phase == Pointer::Phase::Began && !blockGadsme &&
-               IsSomethingBefore(pointer.position)) {
-        waitFramesToUnblockTouches = 0;
-        if (!std::exchange(isBlocked, true)) IsPointerBlockEvent.Raise(true);
+    } else if (pointer.phase == Pointer::Phase::Began && !blockGadsme) {
+        if (auto camera = gadsmeCamera ? gadsmeCamera.Get() : googleImmersiveCamera.Get()) DoRaycast(*camera);
     }
 }
 
-bool GadsmePointerBlockHelper::IsSomethingBefore(Vector2 pixel) const {
+void GadsmePointerBlockHelper::DoRaycast(const Camera& camera) {
     constexpr float ShareOfView = 0.7f;
-    if (!gadsmeCamera) return false;
-    auto ray = gadsmeCamera->RayThrough(pixel);
-    ray.length = gadsmeCamera->farthest * ShareOfView;
+    auto& pointers = Input::Current().Pointers();
+    if (pointers.empty()) return;
+    auto ray = camera.RayThrough(pointers[0].position);
+    ray.length = camera.farthest * ShareOfView;
     auto hit = Physics::Current().Cast(ray);
-    return hit && !IsOn(MaskOf(GadsmeBinding::GadsmeLayerName), hit->collider->Owner());
+    if (!hit || IsOn(MaskOf(GadsmeBinding::GadsmeLayerName), hit->collider->Owner())) return;
+    waitFramesToUnblockTouches = 0;
+    if (!std::exchange(isBlocked, true)) IsPointerBlockEvent.Raise(true);
 }
 
 void RegisterGadsmePointerBlockHelper(TypeRegistry& types) {

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "platform/core/Reachable.h"
+#include "platform/core/Ref.h"
 #include "platform/core/Signal.h"
 
 namespace platform {
@@ -31,9 +32,9 @@ public:
     virtual void Initialize() = 0;
     virtual void Add(Placement& placement) = 0;     ///< wants something to show
     virtual void Remove(Placement& placement) = 0;  ///< before it ends
-    virtual void SetCamera(Camera* camera) = 0;     ///< through which the surfaces are seen
 
     bool areClickable = false;
+    WeakRef<Camera> camera;  ///< through which the surfaces are seen
     Signal<const Impression&> ImpressionPaid;
 };
 

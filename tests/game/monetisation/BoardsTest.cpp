@@ -3,6 +3,7 @@
 #include "game/monetisation/GadsmeBinding.h"
 #include "game/monetisation/GadsmeSceneObject.h"
 #include "game/monetisation/MissionsAds.h"
+#include "platform/render/Camera.h"
 #include "tests/game/monetisation/AdvertisementsTest.h"
 
 namespace Game {
@@ -15,7 +16,6 @@ public:
     void Initialize() override {}
     void Add(Placement& placement) override { placements.push_back(&placement); }
     void Remove(Placement& placement) override { std::erase(placements, &placement); }
-    void SetCamera(Camera*) override {}
     std::vector<Placement*> placements;
 };
 
@@ -75,6 +75,19 @@ TEST_F(BoardsTest, APartnersPictureTakesThePlaceOfOursUntilItFails) {
     EXPECT_TRUE(boards[0]->placement->Owner().IsActive());
     partner.placements[0]->ContentFailed.Raise();
     EXPECT_TRUE(ShowsOurs(*boards[0]));
+}
+
+TEST_F(BoardsTest, ThePartnerKnowsHowASceneIsSeenAndWhetherItsBoardsCanBeTapped) {
+    Deliver({});
+    partner.areClickable = true;  // since the scene before
+    World::Current().FindAny<GadsmeBinding>()->Owner().DestroyNow();
+    Ref<Camera> camera = World::Current().Create("Camera")->Add<Camera>();
+    World::Current().Create("Binding of boards")->Add<GadsmeBinding>();
+    app.Advance(100ms);
+    EXPECT_EQ(partner.camera.Get(), camera.Get());
+    EXPECT_FALSE(partner.areClickable) << "no game is running";
+    camera->Owner().DestroyNow();
+    EXPECT_FALSE(partner.camera);
 }
 
 TEST_F(BoardsTest, AreEmptyInReview) {
