@@ -45,6 +45,7 @@ public:
     static bool IsCrossPromoNoFillEnabled() {
         return !GetParameter("_GAME_CROSSPROMO_NOFILL_DISABLED", false);
     }
+    static bool IsCrossPromoEnabled() { return !GetParameter("_GAME_CROSSPROMO_DISABLED", true); }
 
     // Remote values as the SDK has them, without waiting for the game's own fetch
     static std::string GetParameter(const std::string& key, const std::string& defaultValue);

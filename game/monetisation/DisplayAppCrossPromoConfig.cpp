@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "game/monetisation/ZQPluginsBinding.h"
+#include "platform/core/EngineLog.h"
 #include "platform/core/Text.h"
 #include "platform/resources/Resources.h"
+#include "sdk/core/Core.h"
+#include "sdk/host/BehaviourHost.h"
 
 namespace Game {
 
@@ -36,24 +39,56 @@ void DisplayAppCrossPromoConfig::AddAdditionalCrossPromoInfos(const std::vector<
 }
 
 const DisplayAppCrossPromoInfo* DisplayAppCrossPromoConfig::CurrentAppSettingsInfo() {
-    auto id = ZQPluginsBinding::GetAppId();
-    auto found = std::ranges::find(usedCrossPromoSettings, id, &Info::AppID_GP);
-    return id.empty() || found == usedCrossPromoSettings.end() ? nullptr : &*found;
+    if (currentEntry < NotListed) FindCurrentEntry();
+    return currentEntry < 0 ? nullptr : &usedCrossPromoSettings[static_cast<size_t>(currentEntry)];
 }
 
-DisplayAppCrossPromoInfo* DisplayAppCrossPromoConfig::GetAppSettingsInfo(std::string_view typeId) {
+std::string DisplayAppCrossPromoConfig::GetAppId() {
+    return *readAppId ? (*readAppId)() : ZQPluginsBinding::GetAppId();
+}
+
+void DisplayAppCrossPromoConfig::FindCurrentEntry() try {
+    auto id = GetAppId();
+    auto found = std::ranges::find(usedCrossPromoSettings, id, &Info::AppID_GP);
+    auto isListed = !id.empty() && found != usedCrossPromoSettings.end();
+    currentEntry = isListed ? static_cast<int32_t>(found - usedCrossPromoSettings.begin()) : NotListed;
+} catch (const std::exception& error) {
+    EngineLog::Error(std::string("[VORNE] [DisplayAppCrossPromoConfig] ex: ") + error.what());
+    if (currentEntry == LastTry) {
+        currentEntry = NotListed;
+    } else if (Core::BehaviourHost && !std::exchange(isTryCounted, true)) {
+        // Whoever asks often within one step has tried once.
+        auto count = [] {
+            Instance().isTryCounted = false;
+            if (Instance().currentEntry < NotListed) Instance().CurrentAppSettingsInfoIndexDecrease();
+        };
+        Core::BehaviourHost->InvokeAfter(count, Clock::FixedStep());
+    }
+}
+
+DisplayAppEnumType DisplayAppCrossPromoConfig::CurrentAppSettingsEnum() {
+    auto current = CurrentAppSettingsInfo();
+    return current ? current->AppEnumType() : DisplayAppEnumType::NONE;
+}
+
+DisplayAppCrossPromoInfo* DisplayAppCrossPromoConfig::GetAppSettingsInfo(const DisplayAppType& app) {
     auto found = std::ranges::find_if(usedCrossPromoSettings, [&](auto& info) {
-        return info.IsEqualsAppID(typeId, true) && info.IsIconAvailable();
+        return info.IsEqualsAppID(app, true) && info.IsIconAvailable();
     });
     return found == usedCrossPromoSettings.end() ? nullptr : &*found;
+}
+
+bool DisplayAppCrossPromoConfig::IsAny(std::string_view typeId, bool (Info::*isAvailable)() const) const {
+    return std::ranges::any_of(usedCrossPromoSettings, [&](auto& info) {
+        return info.IsEqualsAppID(typeId, true) && (info.*isAvailable)();
+    });
 }
 
 const DisplayAppCrossPromoConfig::Infos& DisplayAppCrossPromoConfig::Collect(Infos& known,
                                                                              bool (Info::*isAvailable)()
                                                                                  const) {
     if (!known.empty()) return known;
-    auto current = CurrentAppSettingsInfo();
-    auto own = current ? current->AppEnumType() : DisplayAppEnumType::NONE;
+    auto own = CurrentAppSettingsEnum();
     for (auto& info : usedCrossPromoSettings) {
         auto isOther = info.AppEnumType() != own;
         if (isOther && (info.*isAvailable)() && DisplayAppCrossPromo::IsUrlIconAvailable(info.AppTypeID))
@@ -73,6 +108,7 @@ const DisplayAppCrossPromoConfig::Infos& DisplayAppCrossPromoConfig::AllAvailabl
 }
 
 void DisplayAppCrossPromoConfig::ClearCachedValues() {
+    currentEntry = FirstTry;
     iconInfos.clear();
     interstitialInfos.clear();
     rewardVideoInfos.clear();
@@ -88,14 +124,34 @@ std::string DisplayAppCrossPromo::GetGenericCrossPromoUrl(const DisplayAppCrossP
                   currentInfo->AdsetName, currentInfo->AppID_GP);
 }
 
-std::string DisplayAppCrossPromo::GetCrossPromoUrl(std::string_view typeId, const std::string& campaign) {
+std::string DisplayAppCrossPromo::GetGenericCrossPromoUrl(const DisplayAppType& target,
+                                                          const std::string& campaign) {
     auto& config = DisplayAppCrossPromoConfig::Instance();
-    return GetGenericCrossPromoUrl(config.CurrentAppSettingsInfo(), config.GetAppSettingsInfo(typeId),
+    return GetGenericCrossPromoUrl(config.CurrentAppSettingsInfo(), config.GetAppSettingsInfo(target),
                                    campaign);
 }
 
-bool DisplayAppCrossPromo::IsUrlIconAvailable(std::string_view typeId) {
-    return !GetCrossPromoUrl(typeId, "character_unlock").empty();
+std::string DisplayAppCrossPromo::GetGenericCrossPromoUrl(const DisplayAppType& current,
+                                                          const DisplayAppType& target,
+                                                          const std::string& campaign) {
+    auto& config = DisplayAppCrossPromoConfig::Instance();
+    return GetGenericCrossPromoUrl(config.GetAppSettingsInfo(current), config.GetAppSettingsInfo(target),
+                                   campaign);
+}
+
+std::string DisplayAppCrossPromo::GetCrossPromoUrl(DisplayAppEnumType type, const std::string& campaign) {
+    auto fixed = cpURLs->find(type);
+    return fixed == cpURLs->end() ? GetGenericCrossPromoUrl(type, campaign) : fixed->second;
+}
+
+bool DisplayAppCrossPromo::IsUrlIconAvailable(const DisplayAppType& app) {
+    return !GetGenericCrossPromoUrl(app, "character_unlock").empty();
+}
+bool DisplayAppCrossPromo::IsUrlInterstitialAvailable(const DisplayAppType& app) {
+    return IsUrlIconAvailable(app) && DisplayAppCrossPromoConfig::Instance().IsInterstitialAvailable(app);
+}
+bool DisplayAppCrossPromo::IsUrlRewardVideoAvailable(const DisplayAppType& app) {
+    return IsUrlIconAvailable(app) && DisplayAppCrossPromoConfig::Instance().IsRewardVideoAvailable(app);
 }
 
 void RegisterDisplayAppCrossPromoConfig(TypeRegistry& types) {

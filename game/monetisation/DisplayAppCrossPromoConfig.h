@@ -1,6 +1,8 @@
 #pragma once
 
 #include <deque>
+#include <functional>
+#include <map>
 
 #include "game/monetisation/DisplayAppCrossPromoInfo.h"
 
@@ -22,8 +24,21 @@ public:
 
     void AddAdditionalCrossPromoInfos(const std::vector<Info>& infos);
 
-    const Info* CurrentAppSettingsInfo();               ///< of this game; none when it isn't listed
-    Info* GetAppSettingsInfo(std::string_view typeId);  ///< the first one that has an icon
+    /// Of this game; none when it isn't listed. The platform has five tries to tell its id.
+    const Info* CurrentAppSettingsInfo();
+    void CurrentAppSettingsInfoIndexDecrease() { ++currentEntry; }  ///< that try has failed
+    DisplayAppEnumType CurrentAppSettingsEnum();
+    Info* GetAppSettingsInfo(const DisplayAppType& app);           ///< the first one that has an icon
+    static std::string GetAppId();                                 ///< this game's in the store
+    static inline Static<std::function<std::string()>> readAppId;  ///< instead of the device's: for tests
+
+    bool IsIconAvailable(const DisplayAppType& app) const { return IsAny(app, &Info::IsIconAvailable); }
+    bool IsInterstitialAvailable(const DisplayAppType& app) const {
+        return IsAny(app, &Info::IsInterstitialAvailable);
+    }
+    bool IsRewardVideoAvailable(const DisplayAppType& app) const {
+        return IsAny(app, &Info::IsRewardVideoAvailable);
+    }
 
     // All that can be advertised, but never this game. Once there are some, they stay for good.
     const Infos& AllAvailableIconInfos();
@@ -32,8 +47,15 @@ public:
     void ClearCachedValues();
 
 private:
+    /// What `currentEntry` is without an entry.
+    static constexpr int32_t NotListed = -1, FirstTry = -999, LastTry = -995;
+
+    void FindCurrentEntry();
+    bool IsAny(std::string_view typeId, bool (Info::*isAvailable)() const) const;
     const Infos& Collect(Infos& known, bool (Info::*isAvailable)() const);
 
+    int32_t currentEntry = FirstTry;  ///< this game's place in the list
+    bool isTryCounted = false;        ///< at the next step
     Infos iconInfos, interstitialInfos, rewardVideoInfos;
     static inline Static<std::shared_ptr<DisplayAppCrossPromoConfig>> instance;
 };
@@ -49,8 +71,23 @@ struct DisplayAppCrossPromo {
     static std::string GetGenericCrossPromoUrl(const DisplayAppCrossPromoInfo* currentInfo,
                                                const DisplayAppCrossPromoInfo* targetInfo,
                                                const std::string& campaign);
-    static std::string GetCrossPromoUrl(std::string_view typeId, const std::string& campaign);
-    static bool IsUrlIconAvailable(std::string_view typeId);
+    /// From this game, or from another listed one.
+    static std::string GetGenericCrossPromoUrl(const DisplayAppType& target, const std::string& campaign);
+    static std::string GetGenericCrossPromoUrl(const DisplayAppType& current, const DisplayAppType& target,
+                                               const std::string& campaign);
+    static std::string GetCrossPromoUrl(const std::string& typeId, const std::string& campaign) {
+        return GetGenericCrossPromoUrl(typeId, campaign);
+    }
+    static std::string GetCrossPromoUrl(DisplayAppEnumType type, const std::string& campaign);
+
+    using Urls = std::map<DisplayAppEnumType, std::string>;
+    static inline Static<Urls> cpURLs;  ///< links that take the place of the generic ones
+    static const Urls& GetCrossPromoUrls() { return cpURLs; }
+
+    // Whether there is a link to it, and what it takes to advertise it
+    static bool IsUrlIconAvailable(const DisplayAppType& app);
+    static bool IsUrlInterstitialAvailable(const DisplayAppType& app);
+    static bool IsUrlRewardVideoAvailable(const DisplayAppType& app);
 };
 
 }  // namespace Game

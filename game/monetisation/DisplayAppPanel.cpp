@@ -36,6 +36,10 @@ DisplayAppPanel* DisplayAppPanel::Ready() {
     return panel && DisplayAppController::IsCrossPromoNoFillEnabled() ? panel : nullptr;
 }
 
+bool DisplayAppPanel::CanShowAnyInterstitial() {
+    return Ready() && !DisplayAppCrossPromoConfig::Instance().AllAvailableInterstitialInfos().empty();
+}
+
 bool DisplayAppPanel::CanShowAnyVideoReward() {
     auto panel = Ready();
     if (!panel) return false;

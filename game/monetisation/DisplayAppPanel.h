@@ -25,7 +25,9 @@ public:
     // Whether one is on screen now. A click doesn't close it.
     static bool TryShowInterstitial(Callback onClick, Callback onClose);
     static bool TryShowRewardVideo(Callback onClick, Callback onClose);
+    static bool CanShowAnyInterstitial();
     static bool CanShowAnyVideoReward();
+    bool CanShowAd() const { return !page; }
 
     void OnCreate() override;
     void OnDestroy() override;

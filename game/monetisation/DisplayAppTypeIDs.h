@@ -35,4 +35,16 @@ private:
     static inline Static<std::shared_ptr<const DisplayAppTypeIDs>> instance;
 };
 
+/// A game as others name it: by its number or by its type id.
+class DisplayAppType {
+public:
+    DisplayAppType(DisplayAppEnumType type) : id(DisplayAppTypeIDs::Instance().NameOf(type)) {}
+    DisplayAppType(std::string typeId) : id(std::move(typeId)) {}
+    DisplayAppType(const char* typeId) : id(typeId) {}
+    operator std::string_view() const { return id; }
+
+private:
+    std::string id;
+};
+
 }  // namespace Game

@@ -6,7 +6,8 @@
 namespace Game {
 
 void EventSystemController::Describe(TypeBuilder<EventSystemController>& type) {
-    type.Field<&EventSystemController::EventSystemStateChanged>();
+    type.Field<&EventSystemController::EventSystemStateChanged>()
+        .Field<&EventSystemController::checkPointerFlag>();
 }
 
 /// The game's own, never that of a page which covers it.

@@ -14,11 +14,16 @@ public:
     static EventSystemController* Instance();  ///< none without an event system
 
     AuthoredCalls EventSystemStateChanged;  ///< with the new state
+    bool checkPointerFlag = false;          ///< each frame
+    bool currentPointerFlag = false;        ///< the pointer was over a window's element then
 
     void SetEventSystem(bool state);
     bool IsPointerOverUi() const;
 
     void OnCreate() override;
+    void OnFrame() override {
+        if (checkPointerFlag) currentPointerFlag = IsPointerOverUi();
+    }
 
 private:
     static inline Static<WeakRef<EventSystemController>> instance;

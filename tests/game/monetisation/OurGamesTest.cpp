@@ -34,6 +34,30 @@ TEST_F(OurGamesTest, NeverAdvertisesItselfAndTellsWhoSentThePlayer) {
         EXPECT_EQ(DisplayAppCrossPromo::GetCrossPromoUrl(none, "x"), "") << none;
 }
 
+TEST_F(OurGamesTest, AFixedLinkTakesThePlaceOfTheGenericOne) {
+    (*DisplayAppCrossPromo::cpURLs)[DisplayAppEnumType(0)] = "https://one.example";
+    EXPECT_EQ(DisplayAppCrossPromo::GetCrossPromoUrl(DisplayAppEnumType(0), "x"), "https://one.example");
+    EXPECT_EQ(DisplayAppCrossPromo::GetCrossPromoUrl(DisplayAppEnumType(1), "x"),
+              DisplayAppCrossPromo::GetCrossPromoUrl("B_Two", "x"));
+}
+
+TEST_F(OurGamesTest, ThePlatformHasFiveTriesToTellWhichGameThisIs) {
+    for (int failures : {4, 5}) {
+        Config().ClearCachedValues();
+        int left = failures;
+        DisplayAppCrossPromoConfig::readAppId = std::function<std::string()>([&] {
+            if (left > 0) throw std::runtime_error("not yet");
+            return std::string("com.veltrane.game");
+        });
+        for (; left > 0; --left) {
+            EXPECT_FALSE(Config().CurrentAppSettingsInfo());
+            EXPECT_FALSE(Config().CurrentAppSettingsInfo()) << "the same try";
+            app.Advance(100ms);
+        }
+        EXPECT_EQ(Config().CurrentAppSettingsInfo() != nullptr, failures < 5);
+    }
+}
+
 TEST_F(OurGamesTest, ShowsNoPictureTwiceRunning) {
     auto& pictures = Config().usedCrossPromoSettings[0].interstitialInfos;
     std::string last;
