@@ -4,13 +4,13 @@
 
 namespace Game {
 
-TypeSource RegisterUIVehicleStats, RegisterIgnoreLabelParameters, RegisterImageAnimator,
-    RegisterTestGoogleDoc, RegisterMissionRacingFinishLineTrigger;
+TypeSource RegisterIgnoreLabelParameters, RegisterImageAnimator, RegisterTestGoogleDoc,
+    RegisterMissionRacingFinishLineTrigger;
 
 void RegisterShellSpareTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
-             {RegisterUIVehicleStats, RegisterIgnoreLabelParameters, RegisterImageAnimator,
-              RegisterTestGoogleDoc, RegisterMissionRacingFinishLineTrigger});
+             {RegisterIgnoreLabelParameters, RegisterImageAnimator, RegisterTestGoogleDoc,
+              RegisterMissionRacingFinishLineTrigger});
 }
 
 }  // namespace Game

@@ -75,6 +75,7 @@ void CarController::Describe(TypeBuilder<CarController>& type) {
         .Field<&Car::targetDriftAngle>()
         .Field<&Car::steerAngleContribution>()
         .Field<&Car::maxDriftAssistForce>()
+        .Field<&Car::intensityEsc>()
         .Field<&Car::brakeLights>()
         .Field<&Car::driveBackwardsLights>()
         .Field<&Car::policeLightBar>()
@@ -103,7 +104,13 @@ void CarController::Describe(TypeBuilder<CarController>& type) {
         .Field<&Car::CameradefaultFOV>()
         .Method("StopCar", &Car::StopCar)
         .Method("StartSound", &Car::StartSound)
-        .Method("StopSound", &Car::StopSound);
+        .Method("StopSound", &Car::StopSound)
+        .Method("ApplyInput", &Car::ApplyInput)
+        .Method("Revs", &Car::SetRevs)
+        .Method("CmdSetBrakeLights", &Car::CmdSetBrakeLights)
+        .Method("CmdSetReverseLights", &Car::CmdSetReverseLights)
+        .Method("CmdHorn", &Car::CmdHorn)
+        .Method("EscModule", &Car::EscModule);
 }
 
 void CarController::OnStart() {
@@ -336,7 +343,6 @@ void CarController::HandleSteering() {
 }
 
 void CarController::EscModule() {
-    constexpr float intensityEsc = 0.1f;
     auto rotation = Owner().Rotation();
     auto aside = SignedAngle(rigidbody->Velocity(), rotation * Vector3{0, 0, 1}, rotation * Up);
     auto angleEsc = aside - 0.5f * currentSteerAngle;

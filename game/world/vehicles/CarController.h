@@ -40,6 +40,7 @@ public:
     float targetDriftAngle = 35;          ///< that the drift assist keeps
     float steerAngleContribution = 15;    ///< added to it at full steering
     float maxDriftAssistForce = 800;      ///< N for each degree
+    float intensityEsc = 0.1f;            ///< how hard EscModule() brakes
 
     // Looks and sounds
     Ref<SceneObject> brakeLights, driveBackwardsLights, policeLightBar;
@@ -80,6 +81,7 @@ public:
     void ApplyInput(float horizontalInput, float verticalInput, float currentSteerAngle,
                     float currentbreakForce, float brakingForceInput);
     void StopCar(bool stopCar);
+    void SetRevs(float value) { engine.Revs = value; }
     void Hold();  ///< by the handbrake, until somebody drives
     void StartSound() { engine.StartSound(*this); }
     void StopSound() { engine.StopSound(*this); }
@@ -87,7 +89,7 @@ public:
     void CmdSetReverseLights(bool value) { areReverseLightsOn = value; }
     void CmdHorn(int hornID, const Vector3& position, const Quaternion& rotation,
                  const std::string& carServerObjectName);
-    void EscModule();
+    void EscModule();  ///< brakes one side, so that the car goes where it is steered
     void SpawnHitEffect(const Vector3& position, const Quaternion& rotation);
     void SpawnBloodEffect(const Vector3& position, const Quaternion& rotation);
 

@@ -20,6 +20,7 @@
 #include "game/world/people/Player.h"
 #include "game/world/people/PoseFade.h"
 #include "game/world/people/ThirdPersonController.h"
+#include "game/world/vehicles/AeroplaneController.h"
 #include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/FreeGround.h"
 #include "game/world/vehicles/VehicleDriver.h"
@@ -55,7 +56,10 @@ void PlayerInteraction::Describe(TypeBuilder<PlayerInteraction>& type) {
         .Field<&PlayerInteraction::stepOutDuration>()
         .Method("GetOutVehicle", &PlayerInteraction::GetOutVehicle)
         .Method("InstantExitVehicle", &PlayerInteraction::InstantExitVehicle)
-        .Method("FindAndHandcuff", &PlayerInteraction::FindAndHandcuff);
+        .Method("FindAndHandcuff", &PlayerInteraction::FindAndHandcuff)
+        .Method("GetInVehicle", [](PlayerInteraction& who, const Ref<VehicleSync>& vehicle) {
+            who.GetInVehicle(vehicle.Get());
+        });
 }
 
 void PlayerInteraction::OnCreate() {
@@ -264,6 +268,9 @@ void PlayerInteraction::GetOutVehicle() {
     if (car) {
         currentVehicleType = 1;
         currentVehicleVelocity = car->currentSpeed;
+    } else if (auto plane = vehicle->Find<AeroplaneController>()) {
+        currentVehicleType = 2;
+        currentVehicleVelocity = plane->currentSpeed();
     }
     auto isJump = currentVehicleVelocity > JumpSpeed;
     vehicle->EnterAnimationDuration = isJump ? JumpOut : stepOutDuration;

@@ -3,20 +3,34 @@
 
 namespace Game {
 
-TypeSource RegisterCarController, RegisterVehicleSync, RegisterVehicleEnter, RegisterPlayerInteraction,
-    RegisterVehicleHealth, RegisterExplodedVehicle, RegisterVehicleMeshesDeformation, RegisterDamageHandler,
-    RegisterVehicleController, RegisterVehicleDriver, RegisterTriggerDriverEnterPoint,
-    RegisterVehiclesCaterpillar, RegisterVehicleStats, RegisterVehicleFit, RegisterVehiclesController,
-    RegisterEngineSound, RegisterBumper, RegisterTowTruck;
+TypeSource RegisterCarController, RegisterAeroplaneController, RegisterVehicleSync, RegisterVehicleEnter,
+    RegisterPlayerInteraction, RegisterVehicleHealth, RegisterExplodedVehicle,
+    RegisterVehicleMeshesDeformation, RegisterDamageHandler, RegisterVehicleController, RegisterVehicleDriver,
+    RegisterTriggerDriverEnterPoint, RegisterVehiclesCaterpillar, RegisterVehicleStats, RegisterVehicleFit,
+    RegisterVehiclesController, RegisterEngineSound, RegisterBumper, RegisterTowTruck, RegisterUIVehicleStats;
 
 void RegisterVehiclesTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
-             {RegisterCarController, RegisterVehicleSync, RegisterVehicleEnter, RegisterPlayerInteraction,
-              RegisterVehicleHealth, RegisterExplodedVehicle, RegisterVehicleMeshesDeformation,
-              RegisterDamageHandler, RegisterVehicleController, RegisterVehicleDriver,
-              RegisterTriggerDriverEnterPoint, RegisterVehiclesCaterpillar, RegisterVehicleStats,
-              RegisterVehicleFit, RegisterVehiclesController, RegisterEngineSound, RegisterBumper,
-              RegisterTowTruck});
+             {RegisterCarController,
+              RegisterAeroplaneController,
+              RegisterVehicleSync,
+              RegisterVehicleEnter,
+              RegisterPlayerInteraction,
+              RegisterVehicleHealth,
+              RegisterExplodedVehicle,
+              RegisterVehicleMeshesDeformation,
+              RegisterDamageHandler,
+              RegisterVehicleController,
+              RegisterVehicleDriver,
+              RegisterTriggerDriverEnterPoint,
+              RegisterVehiclesCaterpillar,
+              RegisterVehicleStats,
+              RegisterVehicleFit,
+              RegisterVehiclesController,
+              RegisterEngineSound,
+              RegisterBumper,
+              RegisterTowTruck,
+              RegisterUIVehicleStats});
 }
 
 }  // namespace Game

@@ -40,7 +40,8 @@ void VehicleDriver::Describe(TypeBuilder<VehicleDriver>& type) {
         .Method("ResetDrag", &VehicleDriver::ResetDrag)
         .Method("EnableKinematic", &VehicleDriver::EnableKinematic)
         .Method("DisableKinematic", &VehicleDriver::DisableKinematic)
-        .Method("SetStartingPosition", &VehicleDriver::SetStartingPosition);
+        .Method("SetStartingPosition", &VehicleDriver::SetStartingPosition)
+        .Method("IncreaseDrag", &VehicleDriver::IncreaseDrag);
 }
 
 void VehicleDriver::OnCreate() {

@@ -30,7 +30,8 @@ void VehicleHealth::Describe(TypeBuilder<VehicleHealth>& type) {
         .Field<&VehicleHealth::bulletsToDestroy>()
         .Method("SetHealth", &VehicleHealth::SetHealth)
         .Method("Regenerate", &VehicleHealth::Regenerate)
-        .Method("DestroyVehicle", static_cast<void (VehicleHealth::*)()>(&VehicleHealth::DestroyVehicle));
+        .Method("DestroyVehicle", static_cast<void (VehicleHealth::*)()>(&VehicleHealth::DestroyVehicle))
+        .Method("TakeDamage", &VehicleHealth::TakeDamage);
 }
 
 VehicleHealth* VehicleHealth::Harmed(SceneObject& hit) {

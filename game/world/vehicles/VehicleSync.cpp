@@ -85,6 +85,7 @@ void VehicleSync::Describe(TypeBuilder<VehicleSync>& type) {
         .Field<&VehicleSync::closeDoorSound>()
         .Field<&VehicleSync::cameraTargetPoint>()
         .Field<&VehicleSync::_aiPlayers>()
+        .Field<&VehicleSync::isLocked>()
         .Method("LockVehicle", &VehicleSync::LockVehicle)
         .Method("UnlockVehicle", &VehicleSync::UnlockVehicle)
         .Method("RequesExitingAll", &VehicleSync::RequesExitingAll);

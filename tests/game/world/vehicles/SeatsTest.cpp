@@ -9,6 +9,7 @@
 #include "game/world/controls/KeyboardControls.h"
 #include "game/world/controls/SteeringWheel.h"
 #include "game/world/controls/UIVirtualJoystick.h"
+#include "game/world/vehicles/AeroplaneController.h"
 #include "game/world/vehicles/TriggerDriverEnterPoint.h"
 #include "game/world/vehicles/VehicleEnter.h"
 #include "game/world/vehicles/VehicleFit.h"
@@ -98,6 +99,19 @@ TEST_F(SeatsTest, WhoJumpsOutAtSpeedFallsAndGetsIntoNothingBeforeHeStands) {
     EXPECT_FALSE(player.health->IsLying());
     player.GetInVehicle(&car);
     EXPECT_TRUE(car._seats[0].Player());
+}
+
+TEST_F(SeatsTest, WhoJumpsOutOfAnAeroplaneIsHurtWhereHeLands) {
+    auto& plane = MakeCar();
+    plane.Find<CarController>()->DestroyNow();
+    plane.Owner().Add<AeroplaneController>();
+    auto& player = MakePerson("Player", true);
+    GetIn(plane, player);
+    plane.Find<Body>()->SetVelocity({0, 0, 10});
+    player.GetOutVehicle();
+    EXPECT_NEAR(player.currentVehicleVelocity, 36, 0.1f);
+    app.Advance(540ms);
+    EXPECT_TRUE(player.health->waitingForFallDamage);
 }
 
 TEST_F(SeatsTest, GettingOutBesideAWallLeadsToTheOtherSide) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/Namespaces.h"
+#include "platform/core/Signal.h"
 #include "sdk/localization/TextMesh.h"
 
 namespace Game {
@@ -16,10 +17,11 @@ public:
     WeakRef<VehicleStats> vehicleStats;  ///< of the vehicle around it
 
     void OnCreate() override;
-    void OnFrame() override;
+    void OnStart() override { ShowLevels(); }
 
 private:
-    int32_t engineLevel = -1, loadoutLevel = -1;  ///< that are shown
+    void ShowLevels();
+    ScopedConnection upgrades;
 };
 
 }  // namespace Game
