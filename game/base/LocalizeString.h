@@ -12,6 +12,7 @@ std::string Replaced(std::string text, std::string_view what, std::string_view b
 class LocalizeString {
 public:
     static std::string GetLocalize(std::string_view key, std::string_view defaultString = "");
+    static std::string GetLocalizeOrKey(std::string_view key) { return GetLocalize(key, key); }
     static std::string GetLocalizeOrReplaceKey(std::string_view key);  ///< "free_coins": "free coins"
     static std::string GetStringFormat(std::string_view key, std::string_view defaultString,
                                        std::span<const std::string> values);

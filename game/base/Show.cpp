@@ -21,7 +21,7 @@ void ShowTranslation(const Ref<TextBox>& text, const std::string& key) {
     if (auto label = dynamic_cast<Label*>(text.Get())) {
         label->SetText(key, {});
     } else if (text) {
-        text->SetText(LocalizeString::GetLocalize(key, key));
+        text->SetText(LocalizeString::GetLocalizeOrKey(key));
     }
 }
 

@@ -47,7 +47,8 @@ void BSystem::Describe(TypeBuilder<BSystem>& type) {
         .Field<&BSystem::_floorMask>()
         .Field<&BSystem::_wallMask>()
         .Field<&BSystem::_placeObstacleMask>()
-        .Field<&BSystem::placeableObjectTemplate>();
+        .Field<&BSystem::placeableObjectTemplate>()
+        .Method("Rotate", &BSystem::Rotate);
 }
 
 void BSystem::OnCreate() {

@@ -16,7 +16,10 @@ void BSystemUI::Describe(TypeBuilder<BSystemUI>& type) {
         .Field<&BSystemUI::_resetUIButton>()
         .Field<&BSystemUI::_catPos>()
         .Field<&BSystemUI::chosen>()
-        .Method("ResetUI", &BSystemUI::ResetUI);
+        .Method("ResetUI", &BSystemUI::ResetUI)
+        .Method("SetActive", &BSystemUI::SetActive)
+        .Method("LoadDefault", &BSystemUI::LoadDefault)
+        .Method("PathReturn", &BSystemUI::PathReturn);
 }
 
 void BSystemUI::OnCreate() {

@@ -88,10 +88,10 @@ void Instance::OnStart() {
     EngineLog::Info("Instanced world objects: " + std::to_string(instancedServerWorldObjects.size()));
 }
 
-SceneObject& Instance::Record(SceneObject& object) {
+void Instance::Record(SceneObject& object) {
+    object.SetActive(true);
     instancedServerWorldObjects.push_back(&object);
     EngineLog::Info("World object '" + object.Name() + "' instantiated");
-    return object;
 }
 
 void Instance::AddVehicle(const VehicleEntry& entry) {
@@ -110,11 +110,12 @@ void Instance::AddVehicle(const VehicleEntry& entry) {
 }
 
 void Instance::AddNpc(const NpcEntry& entry) {
-    auto& spawner = Record(CopyAt(entry.npcTemplate, entry.npcSpawnPoint));
-    auto bots = spawner.Find<BotSpawner>();
-    if (!bots) return;
-    bots->_targetedWaypoint = entry.npcWayPoint;
-    bots->instance = &Owner();
+    auto& spawner = CopyAt(entry.npcTemplate, entry.npcSpawnPoint);
+    if (auto bots = spawner.Find<BotSpawner>()) {
+        bots->_targetedWaypoint = entry.npcWayPoint;
+        bots->instance = &Owner();
+    }
+    Record(spawner);
 }
 
 void RegisterInstance(TypeRegistry& types) {

@@ -56,7 +56,7 @@ public:
     void OnDestroy() override;
 
 private:
-    SceneObject& Record(SceneObject& object);
+    void Record(SceneObject& object);  ///< once all is set: it begins to live
     void AddVehicle(const VehicleEntry& entry);
     void AddNpc(const NpcEntry& entry);
     void Unregister();

@@ -10,6 +10,7 @@
 #include "game/multiplayer/SlotMachineManager.h"
 #include "game/multiplayer/TPCameraController.h"
 #include "game/multiplayer/UICategory.h"
+#include "platform/canvas/InputNames.h"
 #include "platform/core/TypeSource.h"
 #include "platform/input/Input.h"
 #include "sdk/core/Core.h"
@@ -29,14 +30,14 @@ IslandHud::Deed IslandHud::Offered() {
 
 std::string IslandHud::WordsFor(Deed deed) {
     if (deed == Deed::None) return {};
-    if (deed == Deed::Play) return LocalizeString::GetLocalize("friends/play_here");
-    if (deed == Deed::TakeBack) return LocalizeString::GetLocalize("friends/take_back");
-    if (deed == Deed::Leave) return LocalizeString::GetLocalize("friends/to_city");
+    if (deed == Deed::Play) return LocalizeString::GetLocalizeOrKey("friends/play_here");
+    if (deed == Deed::TakeBack) return LocalizeString::GetLocalizeOrKey("friends/take_back");
+    if (deed == Deed::Leave) return LocalizeString::GetLocalizeOrKey("friends/to_city");
     auto& drop = *IslandPlayer::Local->Get()->InReach();
     auto& item = *drop.item.itemSO();
     auto name = LocalizeString::GetLocalize("item/" + item.uniqueName, item.uniqueName);
     if (drop.amount > 1) name += " (" + std::to_string(drop.amount) + ")";
-    return Replaced(LocalizeString::GetLocalize("friends/pick_up"), "{0}", name);
+    return Replaced(LocalizeString::GetLocalizeOrKey("friends/pick_up"), "{0}", name);
 }
 
 void IslandHud::Interact() {
@@ -109,7 +110,10 @@ void IslandHud::ShowInteraction() {
     SetActive(interaction, offered != Deed::None);
     if (offered == Deed::None) return;
     ShowText(FindPart<TextBox>(interaction.Get(), "Words"), shownWords);
-    ShowText(FindPart<TextBox>(interaction.Get(), "Cap/Words"), offered == Deed::TakeBack ? "E" : "F");
+    auto key = offered == Deed::TakeBack ? Key::E
+               : offered == Deed::Play   ? SlotMachineManager::InReach()->interactKey
+                                         : Key::F;
+    ShowText(FindPart<TextBox>(interaction.Get(), "Cap/Words"), NameOf(key));
 }
 
 void RegisterIslandHud(TypeRegistry& types) { AddComponent<IslandHud>(types, "Game.IslandHud"); }

@@ -121,7 +121,7 @@ bool IslandPlayer::MayTakeBack(const PlaceableObject& piece) const {
 /// On top of whatever is there, or where one begins.
 void IslandPlayer::StandOnIsland() {
     constexpr float High = 200;  // metres
-    auto session = CustomNetworkManager::Instance->Get();
+    auto session = World().FindAny<Session>();
     auto system = BSystem::Instance->Get();
     if (!session || !system) return;
     auto starts = session->startPlaces ? session->startPlaces->Children() : std::span<SceneObject* const>();

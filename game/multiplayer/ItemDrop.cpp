@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "game/base/PlaceCopy.h"
-#include "game/multiplayer/CustomNetworkManager.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeSource.h"
+#include "platform/network/Session.h"
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
 
@@ -23,7 +23,7 @@ ItemDrop* ItemDrop::Place(const Item& item, int32_t amount, const Vector3& posit
     if (!drop) throw ArgumentError("There is no template for things that lie about.");
     drop->item = item;
     drop->amount = amount;
-    if (auto session = CustomNetworkManager::Instance->Get()) session->Spawn(*copy, *original);
+    if (auto session = World::Current().FindAny<Session>()) session->Spawn(*copy, *original);
     copy->SetActive(true);
     return drop;
 }
@@ -67,7 +67,7 @@ void ItemSpawner::Describe(TypeBuilder<ItemSpawner>& type) {
 }
 
 void ItemSpawner::OnStart() {
-    auto session = CustomNetworkManager::Instance->Get();
+    auto session = World().FindAny<Session>();
     if (!session || !session->IsHost()) return;
     auto definition = ItemSO::GetItemSO(itemSO);
     if (!definition) return EngineLog::Warning("There is no item '" + itemSO + "' to put here.");

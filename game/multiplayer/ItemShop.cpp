@@ -2,6 +2,7 @@
 
 #include "game/base/Show.h"
 #include "game/multiplayer/LocalVisitor.h"
+#include "game/multiplayer/TPCameraController.h"
 #include "game/world/props/Placing.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeSource.h"
@@ -10,21 +11,27 @@
 
 namespace Game {
 
+std::string RarityKey(const ItemSO& item) {
+    return "rarity/" + TypeOf<ItemSO::Rarity>().Rows()[static_cast<size_t>(item.rarity)].name;
+}
+
 void ShopItem::Describe(TypeBuilder<ShopItem>& type) {
     type.Field<&ShopItem::itemNameText>()
         .Field<&ShopItem::itemRarityText>()
         .Field<&ShopItem::itemPriceText>()
         .Field<&ShopItem::itemImage>()
-        .Field<&ShopItem::rarityImage>();
+        .Field<&ShopItem::rarityImage>()
+        .Field<&ShopItem::Scale>()
+        .Method("BuyItem", &ShopItem::BuyItem);
 }
 
 void ShopItem::SetUpItem() {
-    auto row = TypeOf<ItemSO::Rarity>().Rows()[static_cast<size_t>(itemSO->rarity)].name;
     ShowTranslation(itemNameText, "item/" + itemSO->uniqueName);
-    ShowTranslation(itemRarityText, "rarity/" + row);
+    ShowTranslation(itemRarityText, RarityKey(*itemSO));
     ShowText(itemPriceText, std::to_string(itemSO->price) + "$");
     ShowPicture(itemImage, itemSO->sprite);
     if (rarityImage) rarityImage->SetColor(ConfigurationSO::Instance().ColorOf(itemSO->rarity));
+    Owner().SetLocalScale(Scale);
 }
 
 void ItemShop::Describe(TypeBuilder<ItemShop>& type) {
@@ -51,7 +58,13 @@ void ItemShop::OnStart() {
 void ItemShopInteraction::Describe(TypeBuilder<ItemShopInteraction>& type) {
     type.Field<&ItemShopInteraction::interactUI>()
         .Field<&ItemShopInteraction::itemShopTitelUI>()
-        .Field<&ItemShopInteraction::itemShopUI>();
+        .Field<&ItemShopInteraction::itemShopUI>()
+        .Method("DisableItemShopUI", &ItemShopInteraction::DisableItemShopUI);
+}
+
+void ItemShopInteraction::DisableItemShopUI() {
+    if (Core::UI) Core::UI->HideWindow(itemShopUI);
+    TPCameraController::LockCursor(false);
 }
 
 void ItemShopInteraction::OnFrame() {

@@ -10,6 +10,8 @@
 
 namespace Game {
 
+std::string RarityKey(const ItemSO& item);  ///< of its translation
+
 /// An entry of a shop. Nobody can buy yet.
 class ShopItem : public Component {
 public:
@@ -18,8 +20,10 @@ public:
     const ItemSO* itemSO = nullptr;
     Ref<TextBox> itemNameText, itemRarityText, itemPriceText;
     Ref<Image> itemImage, rarityImage;
+    Vector3 Scale{1, 1, 1};  ///< of the entry
 
     void SetUpItem();
+    void BuyItem() {}
 };
 
 /// What a shop has, on its window.
@@ -43,6 +47,8 @@ public:
     Ref<SceneObject> itemShopTitelUI;  ///< a board that turns to whoever looks
     std::string itemShopUI;            ///< the window's key
     bool inTrigger = false;
+
+    void DisableItemShopUI();  ///< and the mouse is free again
 
     void OnFrame() override;
     void OnInside(Collider& visitor) override;

@@ -2,9 +2,9 @@
 
 #include "game/base/PlaceCopy.h"
 #include "game/multiplayer/BSystem.h"
-#include "game/multiplayer/CustomNetworkManager.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeSource.h"
+#include "platform/network/Session.h"
 #include "platform/physics/Collider.h"
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
@@ -30,7 +30,7 @@ SceneObject* PlaceableObject::Place(int32_t ownerId, const std::string& uniqueNa
     if (!placed) throw ArgumentError("The template for what is built is none.");
     placed->ownerId = ownerId;
     placed->placeableSOUniqueName = uniqueName;
-    if (auto session = CustomNetworkManager::Instance->Get()) session->Spawn(*copy, original);
+    if (auto session = World::Current().FindAny<Session>()) session->Spawn(*copy, original);
     copy->SetActive(true);
     return copy;
 }
@@ -105,7 +105,7 @@ void FirstPiece::Describe(TypeBuilder<FirstPiece>& type) {
 void FirstPieces::Describe(TypeBuilder<FirstPieces>& type) { type.Field<&FirstPieces::objects>(); }
 
 void FirstPieces::OnStart() {
-    auto session = CustomNetworkManager::Instance->Get();
+    auto session = World().FindAny<Session>();
     if (!session || !session->IsHost()) return;
     for (auto& piece : objects) {
         PlaceableObject::Place(0, piece.placeableSOUniqueName, piece.position,

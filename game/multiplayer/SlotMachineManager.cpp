@@ -9,8 +9,8 @@
 #include "game/multiplayer/TPCameraController.h"
 #include "game/multiplayer/UIMessage.h"
 #include "platform/canvas/Button.h"
+#include "platform/canvas/InputNames.h"
 #include "platform/core/TypeSource.h"
-#include "platform/input/Input.h"
 #include "platform/resources/Resources.h"
 #include "sdk/core/Core.h"
 #include "sdk/ui/IUIService.h"
@@ -37,6 +37,7 @@ void SlotMachineManager::Describe(TypeBuilder<SlotMachineManager>& type) {
         .Field<&SlotMachineManager::symbols>()
         .Field<&SlotMachineManager::reelImages>()
         .Field<&SlotMachineManager::prizes>()
+        .Field<&SlotMachineManager::interactKey>()
         .Field<&SlotMachineManager::interactUI>()
         .Field<&SlotMachineManager::slotMachineCamera>()
         .Field<&SlotMachineManager::source>()
@@ -44,7 +45,9 @@ void SlotMachineManager::Describe(TypeBuilder<SlotMachineManager>& type) {
         .Field<&SlotMachineManager::betSounds>()
         .Field<&SlotMachineManager::spinSounds>()
         .Field<&SlotMachineManager::winSounds>()
-        .Field<&SlotMachineManager::loseSounds>();
+        .Field<&SlotMachineManager::loseSounds>()
+        .Method("SpinReels", &SlotMachineManager::SpinReels)
+        .Method("ResetBetValue", &SlotMachineManager::ResetBetValue);
 }
 
 SlotMachineManager* SlotMachineManager::InReach() {
@@ -55,7 +58,7 @@ SlotMachineManager* SlotMachineManager::InReach() {
 void SlotMachineManager::OnStart() {
     reelPositions.assign(reelImages.size(), 0);
     for (auto& symbol : symbols) pictures.push_back(Resources::Current().LoadPicture(symbol));
-    SetBet(1);
+    ResetBetValue();
     UpdateReelImages();
 }
 
@@ -81,12 +84,12 @@ void SlotMachineManager::OnFrame() {
     if (!inTrigger && !usingSlotMachine) return;
     auto& input = Input::Current();
     if (!usingSlotMachine) {
-        if (input.WentDown(Key::F) && !TPCameraController::IsBusy()) TakeSeat();
+        if (input.WentDown(interactKey) && !TPCameraController::IsBusy()) TakeSeat();
         return;
     }
     if (isSpinning) return;
     auto isClosed = !window || (window->IsHidden() && !window->IsRegisteredInShowQueue());
-    if (isClosed || input.WentDown(Key::F) || input.WentDown(Key::Back)) {
+    if (isClosed || input.WentDown(interactKey) || input.WentDown(Key::Back)) {
         Leave();
     } else if (input.WentDown(Key::Enter)) {
         SpinReels();
@@ -113,7 +116,7 @@ void SlotMachineManager::TakeSeat() {
     when("More", &SlotMachineManager::RaiseBet);
     when("Most", &SlotMachineManager::RaiseBetToMost);
     when("Spin", &SlotMachineManager::SpinReels);
-    SetBet(1);
+    ResetBetValue();
     ShowText(InWindow<TextBox>("Result"), "");
     ShowText(InWindow<TextBox>("Last win/Value"), "$0");
     UpdateReelImages();

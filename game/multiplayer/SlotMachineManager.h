@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/base/Static.h"
+#include "platform/input/Input.h"
 #include "platform/physics/TouchListener.h"
 #include "platform/render/PictureView.h"
 #include "platform/sounds/SoundSource.h"
@@ -32,6 +33,7 @@ public:
     std::vector<size_t> reelPositions;         ///< the symbol that each shows
     std::vector<PrizeItem> prizes;
     bool isSpinning = false, inTrigger = false, usingSlotMachine = false;
+    Key interactKey = Key::F;  ///< takes a seat, and leaves it
     Ref<SceneObject> interactUI, slotMachineCamera;
     Ref<SoundSource> source;
     std::vector<std::shared_ptr<Clip>> interactSounds, betSounds, spinSounds, winSounds, loseSounds;
@@ -40,6 +42,7 @@ public:
     void TakeSeat();
 
     void SpinReels();
+    void ResetBetValue() { SetBet(1); }
     void RaiseBet();  ///< and from the highest one back to the lowest
     void RaiseBetToMost();
 

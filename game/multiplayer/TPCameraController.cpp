@@ -10,6 +10,7 @@
 #include "platform/cameras/CameraStages.h"
 #include "platform/core/Clock.h"
 #include "platform/core/TypeSource.h"
+#include "platform/input/Cursor.h"
 #include "platform/input/Input.h"
 #include "sdk/core/Core.h"
 #include "sdk/ui/IUIService.h"
@@ -28,7 +29,10 @@ void TPCameraController::OnCreate() {
     Turn(0, height);
 }
 
-void TPCameraController::LockCursor(bool) { Input::Current().holdsMouse = false; }
+void TPCameraController::LockCursor(bool) {
+    Input::Current().holdsMouse = false;
+    Cursor::Current().Free();
+}
 
 void TPCameraController::ResetAxis() { Turn(0, 0.5f); }
 

@@ -48,7 +48,9 @@ void UIAuth::Describe(TypeBuilder<UIAuth>& type) {
         .Field<&UIAuth::_lEmailIF>()
         .Field<&UIAuth::_lPasswordIF>()
         .Field<&UIAuth::_lContinueButton>()
-        .Field<&UIAuth::_toRTextButton>();
+        .Field<&UIAuth::_toRTextButton>()
+        .Method("ChangeContent",
+                [](UIAuth& screen, const Ref<SceneObject>& panel) { screen.ChangeContent(panel); });
 }
 
 void UIAuth::OnCreate() {

@@ -18,7 +18,8 @@ void UICategory::Describe(TypeBuilder<UICategory>& type) {
         .Field<&UICategory::_selectedColor>()
         .Field<&UICategory::headerText>()
         .Field<&UICategory::returnButton>()
-        .Method("SelectOption", &UICategory::SelectOption);
+        .Method("SelectOption", &UICategory::SelectOption)
+        .Method("ClearOptions", &UICategory::ClearOptions);
 }
 
 SceneObject* UICategory::Add(const std::string& name, const Ref<SceneObject>& original,

@@ -26,7 +26,9 @@ void ShowForAWhile(Component& news, const std::string& name, float seconds) {
     news.StartRoutine(GoAfter(news, seconds, name + "Out"));
 }
 
-void UIMessage::Describe(TypeBuilder<UIMessage>& type) { type.Field<&UIMessage::messageText>(); }
+void UIMessage::Describe(TypeBuilder<UIMessage>& type) {
+    type.Field<&UIMessage::messageText>().Method("ShowMessage", &UIMessage::ShowMessage);
+}
 
 void UIMessage::ShowMessage(const std::string& text) {
     ShowText(messageText, text);

@@ -3,9 +3,12 @@
 #include <algorithm>
 #include <charconv>
 
+#include "game/base/ComponentExtensions.h"
 #include "game/base/LocalizeString.h"
 #include "game/base/Show.h"
 #include "game/multiplayer/IslandPlayer.h"
+#include "game/multiplayer/ItemShop.h"
+#include "platform/canvas/InputNames.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/core/TypeSource.h"
 #include "platform/resources/Resources.h"
@@ -27,13 +30,15 @@ std::string NameOf(const ItemSO& item) {
 }  // namespace
 
 void UIDragAndDrop::Describe(TypeBuilder<UIDragAndDrop>& type) {
-    type.Field<&UIDragAndDrop::draggable>().Field<&UIDragAndDrop::_template>();
+    type.Field<&UIDragAndDrop::draggable>()
+        .Field<&UIDragAndDrop::_button>()
+        .Field<&UIDragAndDrop::_template>();
 }
 
 int32_t UIDragAndDrop::Index() const { return NumberOf(Owner().Name()); }
 
 void UIDragAndDrop::OnDragBegin(PointerEvent& event) {
-    if (!draggable || !_template || event.button != PointerButton::Primary) return;
+    if (!draggable || !_template || event.button != _button) return;
     Clear();
     auto copy = World().Copy(*_template, Owner().Parent()->Parent());  // over all slots
     auto& rectangle = Rectangle::Of(*copy);
@@ -85,6 +90,18 @@ void UITooltip::Clear() {
     _currentTooltipGO = nullptr;
 }
 
+void UISlot::Describe(TypeBuilder<UISlot>& type) {
+    type.Field<&UISlot::button>()
+        .Field<&UISlot::uITooltip>()
+        .Field<&UISlot::uIDragAndDrop>()
+        .Field<&UISlot::image>()
+        .Field<&UISlot::rarityImage>()
+        .Field<&UISlot::rarityText>()
+        .Field<&UISlot::amountContent>()
+        .Field<&UISlot::cooldownIndicator>()
+        .Field<&UISlot::amountText>();
+}
+
 void UIPlayerInventory::Describe(TypeBuilder<UIPlayerInventory>& type) {
     type.Field<&UIPlayerInventory::groups>()
         .Field<&UIPlayerInventory::nameText>()
@@ -99,13 +116,7 @@ void UIPlayerInventory::OnCreate() {
     for (auto& group : groups) {
         if (!group) continue;
         for (auto object : group->Children()) {
-            auto index = NumberOf(object->Name());
-            if (index < 0) continue;
-            slots.push_back({index, object});
-            auto drag = object->Add<UIDragAndDrop>();
-            drag->_template = object->FindChild("Picture");
-            object->Add<UITooltip>()->_tooltipTemplate = tooltipTemplate;
-            if (auto button = object->Find<Button>()) button->Clicked.Add([this, index] { Choose(index); });
+            if (auto index = NumberOf(object->Name()); index >= 0) Add(index, *object);
         }
     }
     if (dropButton) {
@@ -116,6 +127,22 @@ void UIPlayerInventory::OnCreate() {
     Choose(-1);
 }
 
+void UIPlayerInventory::Add(int32_t index, SceneObject& object) {
+    using Extensions = SceneObjectExtensions;
+    auto& slot = *Extensions::GetOrAddComponent<UISlot>(object);
+    if (!slot.button) slot.button = object.Find<Button>();
+    if (!slot.image) slot.image = FindPart<Image>(&object, "Picture");
+    if (!slot.rarityImage) slot.rarityImage = FindPart<Image>(&object, "Rarity");
+    if (!slot.amountText) slot.amountText = FindPart<TextBox>(&object, "Amount");
+    if (!slot.uIDragAndDrop) slot.uIDragAndDrop = Extensions::GetOrAddComponent<UIDragAndDrop>(object);
+    if (!slot.uITooltip) slot.uITooltip = Extensions::GetOrAddComponent<UITooltip>(object);
+    auto& dragged = slot.uIDragAndDrop->_template;
+    if (!dragged && slot.image) dragged = &slot.image->Owner();
+    if (!slot.uITooltip->_tooltipTemplate) slot.uITooltip->_tooltipTemplate = tooltipTemplate;
+    if (slot.button) slot.button->Clicked.Add([this, index] { Choose(index); });
+    places.push_back({index, &slot});
+}
+
 const ItemSlot* UIPlayerInventory::Find(int32_t index) const {
     auto player = IslandPlayer::Local->Get();
     if (!player || !player->inventory || index < 0) return nullptr;
@@ -124,25 +151,27 @@ const ItemSlot* UIPlayerInventory::Find(int32_t index) const {
 }
 
 void UIPlayerInventory::OnFrame() {
-    for (auto& slot : slots) Show(slot);
+    for (auto& place : places) Show(place);
 }
 
-void UIPlayerInventory::Show(UISlot& slot) {
-    auto held = Find(slot.index);
+void UIPlayerInventory::Show(Place& place) {
+    auto held = Find(place.index);
     auto amount = held ? held->amount : 0;
     auto hash = amount > 0 ? held->item.hash : 0;
-    if (slot.shownAmount == amount && slot.shownHash == hash) return;
-    slot.shownAmount = amount;
-    slot.shownHash = hash;
+    if (place.shownAmount == amount && place.shownHash == hash) return;
+    place.shownAmount = amount;
+    place.shownHash = hash;
     auto item = held ? held->itemSO() : nullptr;
-    auto picture = FindPart<Image>(slot.object.Get(), "Picture");
-    Game::SetActive(Ref(picture), item != nullptr);
-    if (item) ShowPicture(picture, item->sprite);
-    ShowText(FindPart<TextBox>(slot.object.Get(), "Amount"), amount > 1 ? std::to_string(amount) : "");
+    auto& slot = *place.slot;
+    Game::SetActive(slot.image, item != nullptr);
+    if (item) ShowPicture(slot.image, item->sprite);
+    Game::SetActive(slot.amountContent, amount > 1);
+    ShowText(slot.amountText, amount > 1 ? std::to_string(amount) : "");
     auto color = item ? ConfigurationSO::Instance().ColorOf(item->rarity) : Color{0, 0, 0, 0};
-    if (auto rarity = FindPart<Image>(slot.object.Get(), "Rarity")) rarity->SetColor(color);
-    slot.object->Find<UITooltip>()->text = item ? NameOf(*item) : "";
-    if (slot.index == chosen) Choose(chosen);
+    if (slot.rarityImage) slot.rarityImage->SetColor(color);
+    ShowText(slot.rarityText, item ? LocalizeString::GetLocalizeOrKey(RarityKey(*item)) : "");
+    slot.uITooltip->text = item ? NameOf(*item) : "";
+    if (place.index == chosen) Choose(chosen);
 }
 
 void UIPlayerInventory::Choose(int32_t index) {
@@ -150,8 +179,8 @@ void UIPlayerInventory::Choose(int32_t index) {
     auto held = Find(index);
     auto item = held ? held->itemSO() : nullptr;
     chosen = item ? index : -1;
-    for (auto& slot : slots)
-        ShowPicture(slot.object->Find<Image>(), slot.index == chosen ? chosenFrame : usualFrame);
+    for (auto& place : places)
+        ShowPicture(place.slot->Find<Image>(), place.index == chosen ? chosenFrame : usualFrame);
     Game::SetActive(dropButton, item != nullptr);
     ShowText(nameText, item ? NameOf(*item) : "");
     if (!item) return ShowText(tooltipText, "");
@@ -162,6 +191,7 @@ void UIPlayerInventory::Choose(int32_t index) {
 void RegisterUIPlayerInventory(TypeRegistry& types) {
     AddComponent<UIDragAndDrop>(types, "Game.UIDragAndDrop");
     AddComponent<UITooltip>(types, "Game.UITooltip");
+    AddComponent<UISlot>(types, "Game.UISlot");
     AddComponent<UIPlayerInventory>(types, "Game.UIPlayerInventory");
 }
 

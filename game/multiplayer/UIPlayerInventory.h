@@ -22,7 +22,8 @@ public:
     static inline StaticEvent<int32_t, int32_t> OnDragAndDropAction;  ///< from, to
 
     bool draggable = true;
-    Ref<SceneObject> _template;  ///< the picture that is dragged along
+    PointerButton _button = PointerButton::Primary;  ///< that drags
+    Ref<SceneObject> _template;                      ///< the picture that is dragged along
 
     int32_t Index() const;  ///< -1: its name is no number
 
@@ -57,6 +58,20 @@ private:
     Ref<SceneObject> _currentTooltipGO;
 };
 
+/// What a slot consists of. Who fills it finds by name what its author has left out.
+class UISlot : public Component {
+public:
+    static void Describe(TypeBuilder<UISlot>& type);
+
+    Ref<Button> button;
+    Ref<UITooltip> uITooltip;
+    Ref<UIDragAndDrop> uIDragAndDrop;
+    Ref<Image> image, rarityImage;
+    Ref<TextBox> rarityText, amountText;
+    Ref<SceneObject> amountContent;      ///< shown for more than one
+    Ref<SceneObject> cooldownIndicator;  ///< nothing has to cool down yet
+};
+
 /// The bag and what is in use, on their window; on the HUD only to be seen.
 class UIPlayerInventory : public Component {
 public:
@@ -71,16 +86,17 @@ public:
     void OnFrame() override;
 
 private:
-    struct UISlot {
+    struct Place {
         int32_t index;
-        Ref<SceneObject> object;
+        Ref<UISlot> slot;
         int32_t shownHash = 0, shownAmount = -1;
     };
+    void Add(int32_t index, SceneObject& object);
     const ItemSlot* Find(int32_t index) const;
-    void Show(UISlot& slot);
+    void Show(Place& place);
     void Choose(int32_t index);
 
-    std::vector<UISlot> slots;
+    std::vector<Place> places;
     int32_t chosen = -1;
     std::shared_ptr<Picture> usualFrame, chosenFrame;  ///< of a slot
 };

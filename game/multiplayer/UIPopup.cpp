@@ -23,6 +23,8 @@ void UIBaseDialog::FitMessage() {
     if (dialog) dialog->SetSize({_bSizeDelta.x, _bSizeDelta.y + _messageText->PreferredHeight()});
 }
 
+void UIPopup::Describe(TypeBuilder<UIPopup>& type) { type.Method("Show", &UIPopup::Show); }
+
 void UIPopup::Tell(const std::string& key) {
     auto window = Core::UI ? Core::UI->ShowWindow("Popup") : nullptr;
     auto popup = window ? window->Find<UIPopup>() : nullptr;  // it may never have been shown before

@@ -22,7 +22,7 @@ protected:
 
 class UIPopup : public UIBaseDialog {
 public:
-    static void Describe(TypeBuilder<UIPopup>&) {}
+    static void Describe(TypeBuilder<UIPopup>& type);
 
     static inline Static<WeakRef<UIPopup>> instance;  ///< the first one
 

@@ -5,12 +5,13 @@
 #include "game/base/Show.h"
 #include "game/master/Tools.h"
 #include "game/multiplayer/CustomNetAuthenticator.h"
-#include "game/multiplayer/CustomNetworkManager.h"
 #include "game/multiplayer/Instance.h"
 #include "game/multiplayer/Island.h"
 #include "game/multiplayer/MSClient.h"
 #include "game/multiplayer/UIPopup.h"
 #include "platform/core/TypeSource.h"
+#include "platform/network/Session.h"
+#include "platform/scene/World.h"
 #include "sdk/controls/InputField.h"
 #include "sdk/core/Core.h"
 #include "sdk/localization/RichText.h"
@@ -26,7 +27,7 @@ namespace {
 void AskForWay() {
     auto& name = *CustomNetAuthenticator::local_instanceName;
     if (!*MSClient::isAuthenticated) return Island::ShowFriends();
-    auto session = CustomNetworkManager::Instance->Get();
+    auto session = World::Current().FindAny<Session>();
     if (session && session->IsOpen() && name == *CustomNetAuthenticator::hosted_instanceName) {
         if (Core::UI) Core::UI->HideWindow("Server list");  // he is there
         return;
@@ -49,7 +50,8 @@ void UIServerList::Describe(TypeBuilder<UIServerList>& type) {
         .Field<&UIServerList::_connectButton>()
         .Field<&UIServerList::_uICategory>()
         .Field<&UIServerList::_serverNameText>()
-        .Field<&UIServerList::nobody>();
+        .Field<&UIServerList::nobody>()
+        .Method("Connect", &UIServerList::Connect);
 }
 
 void UIServerList::OnCreate() {
@@ -105,7 +107,14 @@ void UIServerList::TakeConnection() {
     Connect(address);
 }
 
-void UIServerList::Connect(const std::string& address) { Island::Visit(address); }
+/// Islands begin anew for a visit; in other scenes, the session itself goes there.
+void UIServerList::Connect(const std::string& address) {
+    if (World().FindAny<Island>()) return Island::Visit(address);
+    auto session = World().FindAny<Session>();
+    if (!session) return;
+    session->address = address;
+    if (!session->Join()) UIPopup::Tell("friends/unreachable");
+}
 
 void UICreateServer::Describe(TypeBuilder<UICreateServer>& type) {
     type.Field<&UICreateServer::_serverNameIF>().Method("Create", &UICreateServer::Create);

@@ -9,6 +9,7 @@
 #include "platform/core/Clock.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/device/Notifications.h"
+#include "platform/input/Cursor.h"
 #include "platform/models/RegisterTypes.h"
 #include "platform/navigation/Navigation.h"
 #include "platform/navigation/RegisterTypes.h"
@@ -45,6 +46,7 @@ struct App::Parts {
     Notifications notifications;
     Screen screen;
     Input input;
+    Cursor cursor;
     Files files;
     Storage storage;
     Audio audio;

@@ -6,14 +6,14 @@ namespace platform {
 
 TypeSource RegisterRectangle, RegisterCanvas, RegisterRaycaster, RegisterElementGroup, RegisterClipArea,
     RegisterGraphic, RegisterImage, RegisterTextBox, RegisterControl, RegisterButton, RegisterEventSystem,
-    RegisterStandardInput, RegisterStack, RegisterScrollArea, RegisterGrowWithText;
+    RegisterStandardInput, RegisterStack, RegisterScrollArea, RegisterGrowWithText, RegisterInputNames;
 
 void RegisterCanvasTypes(TypeRegistry& types) {
     AddTypes(types, "Platform",
              {RegisterRectangle, RegisterCanvas, RegisterRaycaster, RegisterElementGroup, RegisterClipArea,
               RegisterGraphic, RegisterImage, RegisterTextBox, RegisterControl, RegisterButton,
               RegisterEventSystem, RegisterStandardInput, RegisterStack, RegisterScrollArea,
-              RegisterGrowWithText});
+              RegisterGrowWithText, RegisterInputNames});
 }
 
 }  // namespace platform

@@ -247,7 +247,7 @@ Window::~Window() = default;
 
 void Window::ReadEvents() {
     SDL_Event event;
-    parts->input.LetGoOfMouse();
+    parts->input.SettleMouse();
     while (SDL_PollEvent(&event)) parts->Take(event);
     while (parts->isMinimized && !parts->app.IsQuitting() && SDL_WaitEvent(&event)) parts->Take(event);
 }

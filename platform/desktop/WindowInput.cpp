@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "platform/device/Screen.h"
+#include "platform/input/Cursor.h"
 #include "platform/input/Input.h"
 
 namespace platform {
@@ -111,9 +112,16 @@ void WindowInput::TakeMouse(const SDL_MouseMotionEvent& motion) {
     input.PointerMove(mouse);
 }
 
-void WindowInput::LetGoOfMouse() {
+/// It is held only once it moves, but let go of at once: tablets and remote screens tell of no movement
+/// before.
+void WindowInput::SettleMouse() {
+    auto& cursor = Cursor::Current();
     if (!Input::Current().holdsMouse && SDL_GetRelativeMouseMode() == SDL_TRUE)
         SDL_SetRelativeMouseMode(SDL_FALSE);
+    if (cursor.staysInWindow != (SDL_GetWindowMouseGrab(window) == SDL_TRUE))
+        SDL_SetWindowMouseGrab(window, cursor.staysInWindow ? SDL_TRUE : SDL_FALSE);
+    if (cursor.isHidden != (SDL_ShowCursor(SDL_QUERY) == SDL_DISABLE))
+        SDL_ShowCursor(cursor.isHidden ? SDL_DISABLE : SDL_ENABLE);
 }
 
 /// The system's own mouse, that we hold, comes to the window's edge: a click there would turn the view back.

@@ -18,7 +18,7 @@ class WindowInput {
 public:
     explicit WindowInput(SDL_Window* window);
     void Take(const SDL_Event& event);  ///< ignores what is no input
-    void LetGoOfMouse();  ///< once nobody holds it: tablets and remote screens tell of no movement until then
+    void SettleMouse();                 ///< in each frame, as the game wants it
 
 private:
     int FingerOf(int64_t systemId);

@@ -19,7 +19,8 @@ void ChatSystem::Describe(TypeBuilder<ChatSystem>& type) {
     type.Field<&ChatSystem::chatMessage>()
         .Field<&ChatSystem::chatHistory>()
         .Field<&ChatSystem::scrollbar>()
-        .Method("OnSend", &ChatSystem::OnSend);
+        .Method("OnSend", &ChatSystem::OnSend)
+        .Method("AppendMessage", &ChatSystem::AppendMessage);
 }
 
 void ChatSystem::OnFrame() {

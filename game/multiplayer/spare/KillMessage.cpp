@@ -16,7 +16,9 @@ static std::string NameOf(AttackType attack) {
     return {};
 }
 
-void KillMessage::Describe(TypeBuilder<KillMessage>& type) { type.Field<&KillMessage::killMessageText>(); }
+void KillMessage::Describe(TypeBuilder<KillMessage>& type) {
+    type.Field<&KillMessage::killMessageText>().Method("ShowKillMessage", &KillMessage::ShowKillMessage);
+}
 
 void KillMessage::ShowKillMessage(const std::string& killer, const std::string& victim, AttackType attack) {
     ShowText(killMessageText, "<color=red>" + RichText::WithoutTags(killer) +

@@ -35,7 +35,7 @@ Routine LoadingScreen::TellAll(LoadingScreen& screen) {
     constexpr float Each = 2, Last = 0.16f;  // seconds
     for (auto& text : screen.loadingTexts) {
         co_yield Seconds(Each);
-        SetActive(text, true);
+        ShowText(screen.loadingText, text);
     }
     co_yield Seconds(Last);
     screen.Owner().Destroy();

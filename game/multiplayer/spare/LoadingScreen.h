@@ -23,7 +23,7 @@ public:
 
     std::vector<LoadingScreenItem> loadingScreenItems;
     Ref<Image> loadingScreenPicture;
-    std::vector<Ref<SceneObject>> loadingTexts;
+    std::vector<std::string> loadingTexts;  ///< that loadingText shows one after the other
     Ref<TextBox> loadingText, tipText;
     Ref<SceneObject> loadingScreenContent;
 

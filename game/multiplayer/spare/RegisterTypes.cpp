@@ -5,14 +5,15 @@
 namespace Game {
 
 TypeSource RegisterBSystemDebug, RegisterChatSystem, RegisterLoadingScreen, RegisterPlayerMiniMapCircle,
-    RegisterUIDraggableWindow, RegisterUIFadeImage, RegisterUIHUD, RegisterUIStuff,
+    RegisterUIClickable, RegisterUIDraggableWindow, RegisterUIFadeImage, RegisterUIHUD, RegisterUIStuff,
     RegisterCustomInterestManagement, RegisterKillMessage, RegisterUIConfirmation;
 
 void RegisterMultiplayerSpareTypes(TypeRegistry& types) {
-    AddTypes(types, "Game",
-             {RegisterBSystemDebug, RegisterChatSystem, RegisterLoadingScreen, RegisterPlayerMiniMapCircle,
-              RegisterUIDraggableWindow, RegisterUIFadeImage, RegisterUIHUD, RegisterUIStuff,
-              RegisterCustomInterestManagement, RegisterKillMessage, RegisterUIConfirmation});
+    AddTypes(
+        types, "Game",
+        {RegisterBSystemDebug, RegisterChatSystem, RegisterLoadingScreen, RegisterPlayerMiniMapCircle,
+         RegisterUIClickable, RegisterUIDraggableWindow, RegisterUIFadeImage, RegisterUIHUD, RegisterUIStuff,
+         RegisterCustomInterestManagement, RegisterKillMessage, RegisterUIConfirmation});
 }
 
 }  // namespace Game

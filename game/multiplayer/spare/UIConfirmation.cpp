@@ -5,7 +5,8 @@
 namespace Game {
 
 void UIConfirmation::Describe(TypeBuilder<UIConfirmation>& type) {
-    type.Field<&UIConfirmation::_confirmButton>();
+    type.Field<&UIConfirmation::_confirmButton>().Method(
+        "Show", [](UIConfirmation& dialog, const std::string& message) { dialog.Show(message); });
 }
 
 void UIConfirmation::OnCreate() {

@@ -22,7 +22,6 @@ void UIDraggableWindow::OnDrag(PointerEvent& event) {
 
 void RegisterUIDraggableWindow(TypeRegistry& types) {
     AddComponent<UIDraggableWindow>(types, "Game.UIDraggableWindow");
-    AddComponent<UIClickable>(types, "Game.UIClickable");
 }
 
 }  // namespace Game

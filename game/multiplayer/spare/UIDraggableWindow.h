@@ -21,12 +21,4 @@ public:
     void OnDrag(PointerEvent& event) override;
 };
 
-/// Something that is used as soon as it is pressed.
-class UIClickable : public Component, public PressHandler {
-public:
-    static void Describe(TypeBuilder<UIClickable>&) {}
-    virtual void OnPressed() = 0;
-    void OnPress(PointerEvent&) override { OnPressed(); }
-};
-
 }  // namespace Game

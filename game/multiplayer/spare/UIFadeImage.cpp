@@ -8,8 +8,10 @@
 namespace Game {
 
 void UIFadeImage::Describe(TypeBuilder<UIFadeImage>& type) {
-    type.Field<&UIFadeImage::_fadeImage>().Field<&UIFadeImage::_tweenTime>().Method("Hide",
-                                                                                    &UIFadeImage::Hide);
+    type.Field<&UIFadeImage::_fadeImage>()
+        .Field<&UIFadeImage::_tweenTime>()
+        .Method("Hide", &UIFadeImage::Hide)
+        .Method("Show", [](UIFadeImage& fade, float targetAlpha) { fade.Show(targetAlpha); });
 }
 
 /// Whoever wanted the last scene's is gone with it.

@@ -3,6 +3,7 @@
 #include "game/base/Smoothing.h"
 #include "game/world/controls/DesktopInput.h"
 #include "platform/core/TypeSource.h"
+#include "platform/input/Cursor.h"
 #include "platform/input/Input.h"
 #include "platform/physics/Walker.h"
 #include "platform/scene/World.h"
@@ -30,10 +31,15 @@ void SimpleCharacterMotor::Describe(TypeBuilder<SimpleCharacterMotor>& type) {
 
 void SimpleCharacterMotor::OnCreate() {
     controller = Find<Walker>();
-    Input::Current().holdsMouse = cursorLockMode == CursorLockMode::Locked && !cursorVisible;
+    Input::Current().holdsMouse = cursorLockMode == CursorLockMode::Locked;
+    Cursor::Current().staysInWindow = cursorLockMode == CursorLockMode::Confined;
+    Cursor::Current().isHidden = !cursorVisible;
 }
 
-void SimpleCharacterMotor::OnDestroy() { Input::Current().holdsMouse = false; }
+void SimpleCharacterMotor::OnDestroy() {
+    Input::Current().holdsMouse = false;
+    Cursor::Current().Free();
+}
 
 void SimpleCharacterMotor::OnFrame() {
     auto seconds = World().Time().Delta();

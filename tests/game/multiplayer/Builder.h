@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/base/LocalizeString.h"
 #include "game/multiplayer/BSystem.h"
 #include "game/multiplayer/CustomNetworkManager.h"
 #include "game/multiplayer/IslandPlayer.h"
@@ -13,7 +14,7 @@ namespace Game {
 /// One of the programs that build together. Its player looks down at the ground before him.
 class Builder {
 public:
-    Builder() {
+    explicit Builder(const std::string& session = "Game.CustomNetworkManager") {
         StartSdk();
         auto provide = [](const char* path, const char* text) { Resources::Current().Provide(path, text); };
         provide("Game/Multiplayer/pieces", R"({"placeables": [
@@ -31,9 +32,9 @@ public:
         provide("Panel",
                 R"({ "name": "Panel", "components": [{ "Platform.Collider": { "size": [4, 4, 0.16] } }] })");
         provide("Drop", R"({ "name": "Drop", "active": false, "components": [{ "Game.ItemDrop": {} }] })");
-        provide("scenes/Yard", R"({"objects": [
+        auto yard = R"({"objects": [
             { "name": "Session",
-              "components": [{ "Game.CustomNetworkManager": { "port": 7777, "playerTemplate": "Player" } }],
+              "components": [{ "SESSION": { "port": 7777, "playerTemplate": "Player" } }],
               "children": [{ "name": "Player", "active": false, "layer": "Player", "components": [
                   { "Platform.Walker": {} }, { "Platform.NetworkPose": {} }, { "Game.PlayerInventoryModule": {} },
                   { "Game.IslandPlayer": {} },
@@ -55,7 +56,8 @@ public:
             { "name": "Building", "components": [{ "Game.BSystem": { "placeableObjectTemplate": "Placed",
                 "_defaultMask": 196609, "_objectMask": 196609, "_floorMask": 458753, "_wallMask": 720897,
                 "_placeObstacleMask": 196609 } }],
-              "children": [{ "name": "Placed", "active": false, "components": [{ "Game.PlaceableObject": {} }] }] }]})");
+              "children": [{ "name": "Placed", "active": false, "components": [{ "Game.PlaceableObject": {} }] }] }]})";
+        provide("scenes/Yard", Replaced(yard, "SESSION", session).c_str());
         World::Current().LoadNow("Yard");
     }
     ~Builder() { Core::Reset(); }
@@ -81,7 +83,7 @@ public:
         BSystem::Choose(nullptr);
         app.Advance(300ms);
     }
-    CustomNetworkManager& Session() { return *CustomNetworkManager::Instance->Get(); }
+    platform::Session& Session() { return *World::Current().FindAny<platform::Session>(); }
     Inventory& Bag() { return *IslandPlayer::Local->Get()->inventory; }
 
     TestFolder folder;

@@ -3,6 +3,7 @@
 #include "game/multiplayer/PropertyArea.h"
 #include "game/multiplayer/TPCharacterController.h"
 #include "game/multiplayer/UICategory.h"
+#include "game/multiplayer/UIServerList.h"
 #include "game/world/companions/Companion.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/device/Screen.h"
@@ -176,6 +177,24 @@ TEST(BuildingTest, GuestsBuildAtThePaceOfAHand) {
     EXPECT_LT(count, 10u);
 }
 
+/// Where nobody gets a player, and nothing is called an island.
+TEST(BuildingTest, GuestsOfAnyHostSeeWhatStandsAndLiesThere) {
+    constexpr auto Kind = "Game.CustomNetManager";
+    OtherProgram other([] {
+        Builder host(Kind);
+        host.Session().Host();
+        PlaceableObject::Place(0, "Floor", {8, 0.08f, 0}, {});
+        World::Current().Create("Shelf")->Add<ItemSpawner>()->itemSO = "nail";
+        host.app.Advance(2s);
+    });
+    Builder guest(Kind);
+    World::Current().Create("Islands")->Add<UIServerList>()->Connect("127.0.0.1:7777");
+    guest.app.Advance(1s);
+    EXPECT_TRUE(guest.Session().HasJoined());
+    EXPECT_EQ(Builder::Built("Floor").size(), 1u);
+    EXPECT_TRUE(World::Current().FindAny<ItemDrop>());
+}
+
 TEST(BuildingTest, FriendsSeeWhatOneBuildsAndTakes) {
     OtherProgram other([] {
         Builder host;
@@ -269,7 +288,7 @@ TEST(BuildingTest, TheHostMayStopWhenAGuestLeaves) {
         Builder host;
         host.Session().Host();
         auto hasLeft = false;
-        host.Session().PlayerLeaves.Add([&](Client&) {
+        CustomNetworkManager::Instance->Get()->PlayerLeaves.Add([&](Client&) {
             hasLeft = true;
             host.Session().Stop();
         });

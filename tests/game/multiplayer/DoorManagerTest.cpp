@@ -88,6 +88,7 @@ TEST_F(InstanceTest, IsFilledInOrder) {
     for (auto& each : {driver, walker}) each->Add<BotSpawner>();
     auto place = make("Place"), goal = make("Goal");
     place->SetPosition({1, 2, 3});
+    for (auto& original : {car, driver, lamp, walker}) original->SetActive(false);
     log.Clear();
     auto instance = World::Current().CreateInactive("Instance")->Add<Instance>();
     instance->vehicles = {{"", car, place, goal, true, place}};
@@ -100,6 +101,7 @@ TEST_F(InstanceTest, IsFilledInOrder) {
     for (auto& object : instance->instancedServerWorldObjects) {
         names.push_back(object->Name());
         EXPECT_EQ(object->Position(), place->Position());
+        EXPECT_TRUE(object->IsActive());
     }
     EXPECT_EQ(names,
               (std::vector<std::string>{"Driver(Clone)", "Car(Clone)", "Lamp(Clone)", "Walker(Clone)"}));

@@ -188,19 +188,13 @@ TEST_F(ScreensTest, NewsGoByThemselves) {
 
 TEST_F(ScreensTest, TheLoadingScreenTellsItsTextsAndGoes) {
     WeakRef<LoadingScreen> screen = World::Current().Create("Loading")->Add<LoadingScreen>();
-    for (int i = 0; i < 4; ++i) {
-        screen->loadingTexts.push_back(World::Current().Create("Text", &screen->Owner()));
-        screen->loadingTexts.back()->SetActive(false);
+    auto text = World::Current().Create("Text", &screen->Owner())->Add<TextBox>();
+    screen->loadingText = text;
+    screen->loadingTexts = {"one", "two", "three", "four"};
+    for (auto [passed, shown] : {std::pair(1900ms, ""), {4200ms, "three"}, {2000ms, "four"}}) {
+        app.Advance(passed);
+        EXPECT_EQ(text->Text(), shown);
     }
-    auto shown = [&] {
-        return std::ranges::count_if(screen->loadingTexts, [](auto& text) { return text->IsActive(); });
-    };
-    app.Advance(1900ms);
-    EXPECT_EQ(shown(), 0);
-    app.Advance(4200ms);
-    EXPECT_EQ(shown(), 3);
-    app.Advance(2s);
-    EXPECT_EQ(shown(), 4);
     app.Advance(200ms);
     EXPECT_FALSE(screen);
 }

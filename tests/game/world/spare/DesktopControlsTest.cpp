@@ -1,5 +1,6 @@
 #include "game/world/spare/DemoScript.h"
 #include "game/world/spare/SimpleCharacterMotor.h"
+#include "platform/input/Cursor.h"
 #include "platform/render/PictureView.h"
 #include "tests/game/WalkerTest.h"
 
@@ -23,6 +24,29 @@ TEST_F(DesktopControlsTest, RunsWithShiftAndLooksWithTheMouse) {
     EXPECT_GT(walker->Rotation().ToEuler().y, 5);
     motor->DestroyNow();
     EXPECT_FALSE(input.holdsMouse);
+}
+
+TEST_F(DesktopControlsTest, WhereTheMouseMayGoAndWhetherOneSeesItAreChosenApart) {
+    struct Case {
+        CursorLockMode mode;
+        bool isVisible, isHeld, isKept, isHidden;
+    };
+    for (auto& [mode, isVisible, isHeld, isKept, isHidden] :
+         {Case{CursorLockMode::None, true, false, false, false},
+          {CursorLockMode::None, false, false, false, true},
+          {CursorLockMode::Confined, true, false, true, false},
+          {CursorLockMode::Locked, true, true, false, false}}) {
+        auto object = World::Current().CreateInactive("Motor");
+        auto motor = object->Add<SimpleCharacterMotor>();
+        motor->cursorLockMode = mode;
+        motor->cursorVisible = isVisible;
+        object->SetActive(true);
+        EXPECT_EQ(input.holdsMouse, isHeld);
+        EXPECT_EQ(Cursor::Current().staysInWindow, isKept);
+        EXPECT_EQ(Cursor::Current().isHidden, isHidden);
+        object->DestroyNow();
+        EXPECT_FALSE(input.holdsMouse || Cursor::Current().staysInWindow || Cursor::Current().isHidden);
+    }
 }
 
 TEST_F(DesktopControlsTest, TheRightButtonDragsTheViewRound) {
