@@ -57,7 +57,9 @@ void ConstructionBuildingController::Describe(TypeBuilder<ConstructionBuildingCo
         .Field<&T::constructionHighlights>()
         .Field<&T::cameraOffset>()
         .Field<&T::showAnimationOnCompleted>()
-        .Method("CompleteBuilding", &T::CompleteBuilding);
+        .Method("CompleteBuilding", &T::CompleteBuilding)
+        .Method("SetFinalStage", &ConstructionBuildingController::SetFinalStage)
+        .Method("Reset", &ConstructionBuildingController::Reset);
 }
 
 bool ConstructionBuildingController::BuildingInProgress() {

@@ -53,7 +53,8 @@ void DemolitionBuilding::Describe(TypeBuilder<DemolitionBuilding>& type) {
         .Method("EnableDemolition", &T::EnableDemolition)
         .Method("DestroyAll", &T::DestroyAll)
         .Method("ResetPrefs", &T::ResetPrefs)
-        .Method("Log", &T::Log);
+        .Method("Log", &T::Log)
+        .Method("ClearAllRubble", &DemolitionBuilding::ClearAllRubble);
 }
 
 StoredText DemolitionBuilding::DemolitionCurrentStep() const {

@@ -13,7 +13,9 @@ void DemolitionRigidbodyController::Describe(TypeBuilder<DemolitionRigidbodyCont
     type.Field<&DemolitionRigidbodyController::OnActivationRigidbodyEvent>()
         .Field<&DemolitionRigidbodyController::relatedKinematics>()
         .Field<&DemolitionRigidbodyController::mass>()
-        .Method("CheckFreeNeighbors", &DemolitionRigidbodyController::CheckFreeNeighbors);
+        .Method("CheckFreeNeighbors", &DemolitionRigidbodyController::CheckFreeNeighbors)
+        .Method("ActivateRigidBody", &DemolitionRigidbodyController::ActivateRigidBody)
+        .Method("AddForce", &DemolitionRigidbodyController::AddForce);
 }
 
 void DemolitionRigidbodyController::OnStart() {

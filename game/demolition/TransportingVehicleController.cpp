@@ -112,7 +112,10 @@ void TransportingVehicleController::Describe(TypeBuilder<TransportingVehicleCont
         .Field<&T::loadingIcon>()
         .Field<&T::unlocadingIcon>()
         .Field<&T::loadoutProgressBarScaller>()
-        .Method("HideLoadoutProgressBar", &T::HideLoadoutProgressBar);
+        .Method("HideLoadoutProgressBar", &T::HideLoadoutProgressBar)
+        .Method("LoadCargo", &TransportingVehicleController::LoadCargo)
+        .Method("UnloadCargo", &TransportingVehicleController::UnloadCargo)
+        .Method("ClearCargo", &TransportingVehicleController::ClearCargo);
 }
 
 TransportingVehicleController* TransportingVehicleController::Of(const Collider& collider, LayerMask layers) {

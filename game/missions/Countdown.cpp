@@ -17,7 +17,7 @@ Routine CountDown(int32_t seconds) {
         co_yield Seconds(1);
         co_yield Until([] { return !GameState::IsPlayerAway; });  // in a menu nobody sees it
     }
-    Tell(LocalizeString::GetLocalize("race_go"), "count_end");
+    Tell(LocalizeString::GetLocalizeOrKey("race_go"), "count_end");
 }
 
 void Countdown::Describe(TypeBuilder<Countdown>& type) {

@@ -23,7 +23,13 @@ void MissionController::Describe(TypeBuilder<MissionController>& type) {
         .Field<&MissionController::genericMissions>()
         .Field<&MissionController::bonusMissions>()
         .Method("ActivateMission", &MissionController::ActivateMission)
-        .Method("ShowHideMission", &MissionController::ShowHideMission);
+        .Method("ShowHideMission", &MissionController::ShowHideMission)
+        .Method("SetPlayerPosition", [](MissionController& controller,
+                                        const Ref<SceneObject>& save) { controller.SetPlayerPosition(save); })
+        .Method("ActiveCurrentMissionAssets", &MissionController::ActiveCurrentMissionAssets)
+        .Method("MissionFail", &MissionController::MissionFail)
+        .Method("StartNextMission", &MissionController::StartNextMission)
+        .Method("LoadMissionSave", &MissionController::LoadMissionSave);
 }
 
 void MissionController::OnCreate() {

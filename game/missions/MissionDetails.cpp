@@ -10,8 +10,6 @@ namespace Game {
 
 namespace {
 
-std::string Translated(const std::string& key) { return LocalizeString::GetLocalize(key, key); }
-
 void Hide(const Ref<Image>& icon) {
     if (icon) icon->Owner().SetActive(false);
 }
@@ -61,8 +59,9 @@ float MissionDetails::GetProgress() {
 }
 
 std::string MissionDetails::GetDescription() const {
-    auto first = Translated(descriptionTextKey);
-    return descriptionTextKey2.empty() ? first : first + " " + Translated(descriptionTextKey2);
+    auto first = LocalizeString::GetLocalizeOrKey(descriptionTextKey);
+    return descriptionTextKey2.empty() ? first
+                                       : first + " " + LocalizeString::GetLocalizeOrKey(descriptionTextKey2);
 }
 
 void MissionDetails::Disable() {

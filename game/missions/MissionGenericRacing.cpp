@@ -67,7 +67,6 @@ void MissionGenericRacing::StartRace() {
     upgrades = UpgradeController::OnUpgradeIncreased.Add([this](const std::string& name) {
         if (name == "turbo") TunePlayerCar();
     });
-    OnRaceStarting.Run();
     AdBreaks::ResetInterval();
     if (startDelay > 0) {
         StartRoutine(StartRivalsLater(*this));
@@ -89,6 +88,7 @@ void MissionGenericRacing::StartRivals() {
         auto strength = last ? static_cast<float>(i) / static_cast<float>(last) : 1;
         if (rivals[i]) StartRival(*rivals[i], strength);
     }
+    OnRaceStarting.Run();
 }
 
 void MissionGenericRacing::StartRival(CarController& car, float strength) {

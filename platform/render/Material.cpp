@@ -10,7 +10,8 @@ void Material::Describe(TypeBuilder<Material>& type) {
         .Field<&Material::gloss>()
         .Field<&Material::glow>()
         .Field<&Material::isSeeThrough>()
-        .Field<&Material::ripples>();
+        .Field<&Material::ripples>()
+        .Field<&Material::values>();
 }
 
 void RegisterMaterial(TypeRegistry& types) { types.Add<Material>("Platform.Material"); }

@@ -12,15 +12,20 @@
 namespace platform {
 
 void MeshView::Describe(TypeBuilder<MeshView>& type) {
-    type.Field<&MeshView::shape>().Field<&MeshView::color>();
+    type.Field<&MeshView::shape>().Field<&MeshView::color>().Field<&MeshView::materials>();
+}
+
+size_t MeshView::WornCount() const { return std::max(Shown()->materials.size(), materials.size()); }
+
+const Material* MeshView::Worn(size_t at) const {
+    if (at < materials.size() && materials[at]) return materials[at].get();
+    auto& given = Shown()->materials;
+    return at < given.size() ? given[at].get() : nullptr;
 }
 
 Material* MeshView::OwnMaterial(std::string_view name) {
-    auto& given = Shown()->materials;
-    for (size_t at = 0; at < std::max(given.size(), materials.size()); ++at) {
-        auto worn = at < materials.size() && materials[at] ? materials[at].get()
-                    : at < given.size()                    ? given[at].get()
-                                                           : nullptr;
+    for (size_t at = 0; at < WornCount(); ++at) {
+        auto worn = Worn(at);
         if (!worn || worn->name != name) continue;
         if (materials.size() <= at) materials.resize(at + 1);
         if (materials[at].use_count() != 1) materials[at] = std::make_shared<Material>(*worn);

@@ -28,6 +28,7 @@ public:
     float goneFrom = std::numeric_limits<float>::infinity();  ///< beyond, nothing is shown
     float roomFor = 0;        ///< metres before the camera that it leaves free
     float leftOver = 0;       ///< share of it that can still be seen shortly before that
+    float presence = 1;       ///< share of it that shows, of what appears or vanishes slowly
     bool isFollowed = false;  ///< what hides it lets it shine through: the player must see himself
     Bounds
         whole;  ///< in the world, of what it is a part of: all that share these change their looks together
@@ -36,6 +37,9 @@ public:
 
     const std::shared_ptr<const Mesh>& Shown() const { return mesh ? mesh : Mesh::Of(shape); }
     virtual Bounds Around() const;  ///< in the world
+
+    size_t WornCount() const;
+    const Material* Worn(size_t at) const;  ///< its own, else the mesh's; may be none
 
     /// For a change that only this view shows: copies what it shares with others first. None without one of
     /// this name.

@@ -1,5 +1,7 @@
 #include "platform/render/Scenery.h"
 
+#include <algorithm>
+
 #include "platform/core/Clock.h"
 #include "platform/render/Camera.h"
 #include "platform/render/MeshView.h"
@@ -37,8 +39,9 @@ void Scenery::FindSeen(std::span<const Sight> sights, std::vector<SeenView>& see
         auto bounds = view->Around();
         auto distance = sights[0].DistanceTo(bounds.center);
         auto seenBy = SeenBy(sights, *view, bounds, distance);
-        auto room = view->MakeRoom(distance, clock);
+        auto room = std::min(view->MakeRoom(distance, clock), view->presence);
         if (room <= 0) seenBy &= ~1u;
+        if (view->presence <= 0) seenBy = 0;  // not even a shadow
         if (seenBy == 0) continue;
         auto onScreen = seenBy & 1;
         auto& whole = view->whole.radius > 0 ? view->whole : bounds;

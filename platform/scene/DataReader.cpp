@@ -66,6 +66,7 @@ void DataReader::ReadFields(const Type& type, const Json& from, void* object) {
 
 void DataReader::ReadValue(const Type& type, const Json& from, void* at) {
     if (special(type, from, at)) return;
+    if (&type == &TypeOf<Value>()) return ReadAnything(from, *static_cast<Value*>(at));
     auto& access = type.Access();
     switch (type.Kind()) {
         case TypeKind::Boolean:
@@ -100,6 +101,27 @@ void DataReader::ReadValue(const Type& type, const Json& from, void* at) {
             break;
         default:
             ReadNumber(type, from, at);
+    }
+}
+
+/// Into a field that takes values of any type.
+void DataReader::ReadAnything(const Json& from, Value& into) {
+    auto read = [&]<class T>(T value) {
+        ReadValue(TypeOf<T>(), from, &value);
+        into = value;
+    };
+    if (from.is_null()) {
+        into = {};
+    } else if (from.is_boolean()) {
+        read(false);
+    } else if (from.is_string()) {
+        read(std::string());
+    } else if (from.is_number_integer()) {
+        read(int32_t(0));
+    } else if (from.is_number()) {
+        read(0.0f);
+    } else {
+        Expect("A number, a text, true, false or null", from);
     }
 }
 

@@ -32,6 +32,7 @@ public:
 
 private:
     bool ReadMember(const Json& from, const char* key, const Type& type, void* into);
+    void ReadAnything(const Json& from, Value& into);
     void ReadNumber(const Type& type, const Json& from, void* at);
     template <class T>
     void ReadInteger(const Json& from, void* at);

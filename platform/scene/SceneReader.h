@@ -41,6 +41,7 @@ namespace platform {
 //                                      object, "." for that itself: to the object, or its component of the
 //                                      field's type
 //     calls                            see AuthoredCalls
+//     values of any type               a number, a text, true or false
 //
 // Everything else is refused: a FormatError with the file, the place and the reason, and nothing is left
 // behind.

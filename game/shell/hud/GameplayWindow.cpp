@@ -107,7 +107,8 @@ void GameplayWindow::Describe(TypeBuilder<GameplayWindow>& type) {
         .Method("EnableVehicleSteering", &T::EnableVehicleSteering)
         .Method("ShowTutorial", &T::ShowTutorial)
         .Method("ShowTutorialGirlPrompt", &T::ShowTutorialGirlPrompt)
-        .Method("HideTutorialGirlPrompt", &T::HideTutorialGirlPrompt);
+        .Method("HideTutorialGirlPrompt", &T::HideTutorialGirlPrompt)
+        .Method("UpgradeVehicleButtonState", &GameplayWindow::UpgradeVehicleButtonState);
 }
 
 void GameplayWindow::OnCreate() {

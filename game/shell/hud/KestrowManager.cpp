@@ -114,8 +114,9 @@ void KestrowManager::ShowTutorial(const std::string& state) {
         Allow(true, false, false);
         ButtonVehicle::forceHideGetInButton = true;
     } else if (state == HandcuffButton) {
-        SetAllActive(tutorialHandcuffButton, true);
-        Allow(true, true, false);
+        SetAllActive(tutorialHandcuffButton, CanShowTutorialHandcuffButton());
+        // A mission may need the other keys.
+        Allow(true, true, MissionController::IsMissionInitialized);
     } else if (state == None) {
         AllowAll();
     }
@@ -179,7 +180,7 @@ void KestrowManager::FirstDriveCarGetOutStage() {
 
 // Handcuffs
 
-void KestrowManager::ShowTutorialHandcuffButton(SceneObject* target) {
+void KestrowManager::ShowTutorialHandcuffButton(const Ref<SceneObject>& target) {
     handcuffTarget = target;
     ShowTutorial(HandcuffButton);
 }

@@ -40,7 +40,7 @@ public:
     void ShowTutorial(const std::string& state);
     void HideTutorial(const std::string& state);
     void ShowTutorialDelay(const std::string& state, float delay);
-    void ShowTutorialHandcuffButton(SceneObject* target);
+    void ShowTutorialHandcuffButton(const Ref<SceneObject>& target);
     void HideTutorialHandcuffButton();
     void FirstDriveCarGetOutStage();  ///< there is something to get out for
     void EndFirstDrive();             ///< by getting out, or because the car is gone

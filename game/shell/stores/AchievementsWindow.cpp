@@ -60,7 +60,9 @@ void AchievementsWindow::Describe(TypeBuilder<AchievementsWindow>& type) {
         .Field<&AchievementsWindow::achievements>()
         .Field<&AchievementsWindow::content>()
         .Field<&AchievementsWindow::blockAchievements>()
-        .Field<&AchievementsWindow::showResourcesHud>();
+        .Field<&AchievementsWindow::showResourcesHud>()
+        .Method("IncreaseAchievement", &AchievementsWindow::IncreaseAchievement)
+        .Method("ClaimAchievement", &AchievementsWindow::ClaimAchievement);
 }
 
 AchievementsWindow* AchievementsWindow::Instance() {
@@ -162,7 +164,7 @@ void UIAchievementEntry::SetData(const Parameters& achievement) {
 
 void UIAchievementEntry::UpdateView() {
     auto& achievement = achievementParameters;
-    auto translated = [](const std::string& key) { return LocalizeString::GetLocalize(key, key); };
+    auto translated = LocalizeString::GetLocalizeOrKey;
     auto target = achievement.GetTargetValueFormatted();
     ShowText(nameLabel, translated(achievement.nameLocKey));
     ShowText(descriptionLabel, Replaced(translated(achievement.descriptionLocKey), "{X}", target));

@@ -77,7 +77,8 @@ void CarStoreWindow::Describe(TypeBuilder<CarStoreWindow>& type) {
         .Field<&CarStoreWindow::vehicles>()
         .Field<&CarStoreWindow::uiItemTemplate>()
         .Field<&CarStoreWindow::uiItems>()
-        .Field<&CarStoreWindow::content>();
+        .Field<&CarStoreWindow::content>()
+        .Method("SetPrices", &CarStoreWindow::SetPrices);
 }
 
 const VehicleParameter* CarStoreWindow::GetVehicleParameters(std::string_view templateName) const {

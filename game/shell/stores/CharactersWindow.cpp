@@ -23,6 +23,7 @@ void CharactersWindow::Describe(TypeBuilder<CharactersWindow>& type) {
         .Field<&CharactersWindow::panels>()
         .Field<&CharactersWindow::currentPanel>()
         .Field<&CharactersWindow::characterElements>()
+        .Method("Show", static_cast<void (CharactersWindow::*)(std::string_view)>(&CharactersWindow::Show))
         .Method("ShowPlayed", &CharactersWindow::ShowPlayed)
         .Method("ShowSubPanel", &CharactersWindow::ShowSubPanel)
         .Method("UnlockCharacterButton", &CharactersWindow::UnlockCharacterButton)

@@ -17,7 +17,8 @@ namespace Game {
 void GarageController::Describe(TypeBuilder<GarageController>& type) {
     type.Field<&GarageController::vehicleTemplates>()
         .Field<&GarageController::playerTeleportPosition>()
-        .Method("ReloadGarage", &GarageController::ReloadGarage);
+        .Method("ReloadGarage", &GarageController::ReloadGarage)
+        .Method("MovePlayerToGarage", &GarageController::MovePlayerToGarage);
 }
 
 void GarageController::OnStart() {

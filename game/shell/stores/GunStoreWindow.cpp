@@ -55,7 +55,8 @@ void GunStoreWindow::Describe(TypeBuilder<GunStoreWindow>& type) {
         .Field<&GunStoreWindow::tabs>()
         .Field<&GunStoreWindow::currentTab>()
         .Field<&GunStoreWindow::allWeapons>()
-        .Method("ShowTab", &GunStoreWindow::ShowTab);
+        .Method("ShowTab", &GunStoreWindow::ShowTab)
+        .Method("SetPrices", &GunStoreWindow::SetPrices);
 }
 
 bool GunStoreWindow::IsListed(const WeaponParameters& weapon) const {

@@ -17,7 +17,8 @@ void UIUpgradeButton::Describe(TypeBuilder<UIUpgradeButton>& type) {
         .Field<&UIUpgradeButton::buttonOffImage>()
         .Field<&UIUpgradeButton::forMoneyContainer>()
         .Field<&UIUpgradeButton::forVideoContainer>()
-        .Method("OnButtonClicked", &UIUpgradeButton::OnButtonClicked);
+        .Method("OnButtonClicked", &UIUpgradeButton::OnButtonClicked)
+        .Method("Upgrade", &UIUpgradeButton::Upgrade);
 }
 
 void UIUpgradeButton::OnCreate() {

@@ -21,7 +21,10 @@ void MainMenuWindow::Describe(TypeBuilder<MainMenuWindow>& type) {
         .Field<&MainMenuWindow::showUpgradeButtonsAfterAttempts>()
         .Method("ShowFirstMissionTutorial", &MainMenuWindow::ShowFirstMissionTutorial)
         .Method("ShowMissions", &MainMenuWindow::ShowMissions)
-        .Method("StartGameplayButton", &MainMenuWindow::StartGameplayButton);
+        .Method("StartGameplayButton", &MainMenuWindow::StartGameplayButton)
+        .Method("HideFirstMissionTutorial", &MainMenuWindow::HideFirstMissionTutorial)
+        .Method("ShowNextMissionTutorial", &MainMenuWindow::ShowNextMissionTutorial)
+        .Method("HideNextMissionTutorial", &MainMenuWindow::HideNextMissionTutorial);
 }
 
 void MainMenuWindow::StartGameplayButton() {

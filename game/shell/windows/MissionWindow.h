@@ -19,7 +19,7 @@ class MissionWindow : public Veltrane::UI::FreeWindow,
                       public RewardPage,
                       public Veltrane::UI::IBackRequestHandler {
 public:
-    MissionWindow() : RewardPage(this) {}
+    MissionWindow() : RewardPage(this, 1) {}
     using MissionDetails = Game::MissionDetails;
     using MissionType = Game::MissionType;
     static void Describe(TypeBuilder<MissionWindow>& type);

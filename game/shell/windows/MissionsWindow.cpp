@@ -21,7 +21,12 @@ void MissionsWindow::Describe(TypeBuilder<MissionsWindow>& type) {
         .Field<&MissionsWindow::nothingLeft>()
         .Field<&MissionsWindow::tutorialOpenFirstMission>()
         .Field<&MissionsWindow::tutorialStartNextMission>()
-        .Method("ShowGameplayWindow", &MissionsWindow::ShowGameplayWindow);
+        .Method("ShowGameplayWindow", &MissionsWindow::ShowGameplayWindow)
+        .Method("ActivateMission", &MissionsWindow::ActivateMission)
+        .Method("ShowFirstMissionTutorial", &MissionsWindow::ShowFirstMissionTutorial)
+        .Method("HideFirstMissionTutorial", &MissionsWindow::HideFirstMissionTutorial)
+        .Method("ShowStartNextMissionTutorial", &MissionsWindow::ShowStartNextMissionTutorial)
+        .Method("HideStartNextMissionTutorial", &MissionsWindow::HideStartNextMissionTutorial);
 }
 
 void MissionsWindow::OnWillShow() {

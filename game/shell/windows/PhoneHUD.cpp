@@ -17,7 +17,8 @@ void PhoneHUD::Describe(TypeBuilder<PhoneHUD>& type) {
         .Field<&PhoneHUD::missionTitle>()
         .Field<&PhoneHUD::callerFace>()
         .Method("ReceivedCall", &PhoneHUD::ReceivedCall)
-        .Method("RingSofter", &PhoneHUD::RingSofter);
+        .Method("RingSofter", &PhoneHUD::RingSofter)
+        .Method("StopRingingAudio", &PhoneHUD::StopRingingAudio);
 }
 
 void PhoneHUD::ReceivedCall() {

@@ -19,7 +19,7 @@ class Window_Confetti;
 ///     asked for: the mission counts ─▶ shown ─▶ claimed by one of the two keys ─▶ hidden: the next mission
 class ResultsWindow : public Veltrane::UI::HudWindow, public RewardPage {
 public:
-    ResultsWindow() : RewardPage(this) {}
+    ResultsWindow() : RewardPage(this, 2) {}
     static void Describe(TypeBuilder<ResultsWindow>& type);
 
     static constexpr auto& IsShown = GameState::AreResultsShown;

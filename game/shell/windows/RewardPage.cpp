@@ -65,7 +65,7 @@ std::string RewardPage::GetSummaryText(bool missionCompleted) {
     auto missions = MissionController::Ins->Get();
     auto details = missions ? missions->GetMissionDetails(MissionController::CurrentMission) : nullptr;
     if (!details) return missionCompleted ? "Mission Completed!" : "Mission Fail!";
-    auto translated = [](const std::string& key) { return LocalizeString::GetLocalize(key); };
+    auto translated = LocalizeString::GetLocalizeOrKey;
     if (missionCompleted) return translated(details->completedTextKey);
     auto text = translated(details->failTextKey.empty()
                                ? "mission_fail_default_" + NumberText(Random::Current().Range(1, 5))
@@ -145,7 +145,7 @@ void RewardPage::ButtonNormal() {
         GoOn();
     }
     auto binding = isWin && IsRatingDue() ? nullptr : IAdvertisements::Instance();
-    if (binding) binding->TryShowInterstitialByAdBreak(isWin ? 1 : 2);
+    if (binding) binding->TryShowInterstitialByAdBreak(isWin ? 1 : breakAfterFailure);
     AdBreaks::ResetInterval();
 }
 
@@ -168,11 +168,11 @@ void RewardPage::AddVideoReward() {
     if (isClaimed) return;
     Pay(true);
     Deeds::Tell("ad-dict");
-    if (isWin) {
-        MissionController::afterCompletedMission = true;
-        IsRatingDue();  // remembered for the next mission's start
-    }
     GoOn();
+    if (isWin) {  // who has just watched a video is asked for a rating after the next mission
+        MissionController::afterCompletedMission = true;
+        IsRatingDue();
+    }
     AdBreaks::ResetInterval();
 }
 

@@ -34,7 +34,9 @@ protected:
 
     static std::string GetSummaryText(bool missionCompleted);
 
-    explicit RewardPage(Veltrane::UI::UIElement* window) : window(*window) {}
+    /// An advertisement comes so many seconds after a failure.
+    RewardPage(Veltrane::UI::UIElement* window, float breakAfterFailure)
+        : window(*window), breakAfterFailure(breakAfterFailure) {}
     virtual ~RewardPage() = default;
 
     void HearOfVideos();                         ///< once
@@ -56,6 +58,7 @@ private:
     void GoOn();
 
     Veltrane::UI::UIElement& window;
+    const float breakAfterFailure;
     int32_t page = 0;          ///< how many there have been
     bool isClaimed = false;    ///< the page has paid
     bool awaitsVideo = false;  ///< that it has asked for

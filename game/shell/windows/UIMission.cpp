@@ -31,7 +31,7 @@ void UIMission::Describe(TypeBuilder<UIMission>& type) {
 
 void UIMission::SetMissionDetails(MissionDetails* details, int32_t index, bool isLocked, bool /*isFirst*/) {
     missionDetails = details;
-    ShowText(titleLabel, LocalizeString::GetLocalize(details->tittleTextKey));
+    ShowText(titleLabel, LocalizeString::GetLocalizeOrKey(details->tittleTextKey));
     ShowText(descriptionLabel, details->GetDescription());
     auto reward = details->isBonusMission
                       ? MissionRewards::GetBonusMissionReward(6)

@@ -4,6 +4,11 @@
 
 namespace Game {
 
+void VideoMultiplierAnimationBase::Describe(TypeBuilder<VideoMultiplierAnimationBase>& type) {
+    type.Method("PlayAnimation", &VideoMultiplierAnimationBase::PlayAnimation)
+        .Method("StopAnimation", &VideoMultiplierAnimationBase::StopAnimation);
+}
+
 void VideoMultiplierZRotatingAnimation::Describe(TypeBuilder<VideoMultiplierZRotatingAnimation>& type) {
     type.Field<&VideoMultiplierZRotatingAnimation::animationCurve>()
         .Field<&VideoMultiplierZRotatingAnimation::duration>()

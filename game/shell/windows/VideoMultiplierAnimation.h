@@ -11,7 +11,7 @@ namespace Game {
 /// By how much a video multiplies the reward, as long as nothing moves.
 class VideoMultiplierAnimationBase : public Component {
 public:
-    static void Describe(TypeBuilder<VideoMultiplierAnimationBase>&) {}
+    static void Describe(TypeBuilder<VideoMultiplierAnimationBase>& type);
 
     virtual void PlayAnimation() {}
     virtual void StopAnimation() {}

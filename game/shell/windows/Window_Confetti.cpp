@@ -25,7 +25,9 @@ void Window_Confetti::Describe(TypeBuilder<Window_Confetti>& type) {
         .Field<&Window_Confetti::colorArray>()
         .Field<&Window_Confetti::SPAWN_TIMER_MAX>()
         .Field<&Window_Confetti::SPAWN_COUNT_MAX>()
-        .Field<&Window_Confetti::SIZE_RANGE>();
+        .Field<&Window_Confetti::SIZE_RANGE>()
+        .Method("Show", &Window_Confetti::Show)
+        .Method("StopParticles", &Window_Confetti::StopParticles);
 }
 
 void Window_Confetti::Show(float duration) {

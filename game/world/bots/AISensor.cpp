@@ -9,7 +9,9 @@ namespace Game {
 
 static Static<int32_t> number{0};
 
-void AISensor::Describe(TypeBuilder<AISensor>& type) { type.Field<&AISensor::carAI>(); }
+void AISensor::Describe(TypeBuilder<AISensor>& type) {
+    type.Field<&AISensor::carAI>().Field<&AISensor::canHorn>();
+}
 
 /// A horn finds by name where it belongs, so each one needs a name of its own.
 void AISensor::OnCreate() {

@@ -16,7 +16,6 @@ public:
     static void Describe(TypeBuilder<AISensor>& type);
 
     Ref<CarAI> carAI;
-
     bool canHorn = true;
     WeakRef<CarController> carController;
 

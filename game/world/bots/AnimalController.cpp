@@ -18,7 +18,8 @@ void AnimalController::Describe(TypeBuilder<AnimalController>& type) {
         .Field<&AnimalController::roadSideWaypoint>()
         .Field<&AnimalController::distanceToTarget>()
         .Field<&AnimalController::collisionLayers>()
-        .Field<&AnimalController::audioPlayer>();
+        .Field<&AnimalController::audioPlayer>()
+        .Method("RunAway", &AnimalController::RunAway);
 }
 
 void AnimalController::OnStart() {

@@ -48,7 +48,8 @@ void CarAI::Describe(TypeBuilder<CarAI>& type) {
         .Field<&CarAI::blockCar>()
         .Method("AllowDriving", &CarAI::AllowDriving)
         .Method("StopDriving", &CarAI::StopDriving)
-        .Method("SetWaypoint", &CarAI::SetWaypoint);
+        .Method("SetWaypoint", &CarAI::SetWaypoint)
+        .Method("Brake", &CarAI::Brake);
 }
 
 void CarAI::OnCreate() {

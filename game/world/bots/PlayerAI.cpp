@@ -60,6 +60,9 @@ void PlayerAI::Describe(TypeBuilder<PlayerAI>& type) {
         .Field<&PlayerAI::takeFreeSeat>()
         .Field<&PlayerAI::allowAIWaypoint>()
         .Field<&PlayerAI::_targetedWaypoint>()
+        .Field<&PlayerAI::HasHandsUp>()
+        .Field<&PlayerAI::isfearful>()
+        .Field<&PlayerAI::isfearfulWalking>()
         .Field<&PlayerAI::maxMoveSpeed>()
         .Field<&PlayerAI::distanceToTarget>()
         .Field<&PlayerAI::keepShooting>()
@@ -85,7 +88,19 @@ void PlayerAI::Describe(TypeBuilder<PlayerAI>& type) {
         .Method("EndHandsUpRoutine", &PlayerAI::EndHandsUpRoutine)
         .Method("EndFearfulness", &PlayerAI::EndFearfulness)
         .Method("EndFearfulWalking", &PlayerAI::EndFearfulWalking)
-        .Method("EndFastDriving", &PlayerAI::EndFastDriving);
+        .Method("EndFastDriving", &PlayerAI::EndFastDriving)
+        .Method("ChangeBotType", &PlayerAI::ChangeBotType)
+        .Method("ChangeAction", &PlayerAI::ChangeAction)
+        .Method("SetMovePosition", &PlayerAI::SetMovePosition)
+        .Method("Stop", &PlayerAI::Stop)
+        .Method("Idle", &PlayerAI::Idle)
+        .Method("Moving", &PlayerAI::Moving)
+        .Method("RunToCar", &PlayerAI::RunToCar)
+        .Method("SetEnemyTarget",
+                [](PlayerAI& bot, const Ref<SceneObject>& enemy) { bot.SetEnemyTarget(enemy); })
+        .Method("SetNavmeshTarget", [](PlayerAI& bot, const Ref<SceneObject>& place) {
+            if (place) bot.SetNavmeshTarget(place);
+        });
 }
 
 // What it is made of

@@ -19,7 +19,12 @@ void CameraFollow::Describe(TypeBuilder<CameraFollow>& type) {
         .Field<&CameraFollow::rotationDamping>()
         .Field<&CameraFollow::heightDamping>()
         .Field<&CameraFollow::defaultFOV>()
-        .Field<&CameraFollow::cameraMultiplier>();
+        .Field<&CameraFollow::cameraMultiplier>()
+        .Method("ForceMinHeight", &CameraFollow::ForceMinHeight)
+        .Method("SetTarget",
+                [](CameraFollow& camera, const Ref<SceneObject>& target) { camera.SetTarget(target); })
+        .Method("SetTemporaryLookAt", [](CameraFollow& camera, const Ref<SceneObject>& target,
+                                         float duration) { camera.SetTemporaryLookAt(target, duration); });
 }
 
 void CameraFollow::OnCreate() {

@@ -16,7 +16,12 @@ void CameraManager::Describe(TypeBuilder<CameraManager>& type) {
         .Field<&CameraManager::vehicleCamera>()
         .Field<&CameraManager::missionCompletedCamera>()
         .Field<&CameraManager::interval>()
-        .Method("HideMissionCompletedCamera", &CameraManager::HideMissionCompletedCamera);
+        .Method("HideMissionCompletedCamera", &CameraManager::HideMissionCompletedCamera)
+        .Method("EnableMissionCompletedAnimatedCamera",
+                [](CameraManager& cameras, const Ref<SceneObject>& target, float duration,
+                   const Vector3& offset) {
+                    cameras.EnableMissionCompletedAnimatedCamera(target, duration, offset);
+                });
 }
 
 void CameraManager::OnCreate() { Ins = this; }

@@ -9,7 +9,9 @@
 
 namespace Game {
 
-void DroppedRubin::Describe(TypeBuilder<DroppedRubin>& type) { type.Field<&DroppedRubin::rubinAmount>(); }
+void DroppedRubin::Describe(TypeBuilder<DroppedRubin>& type) {
+    type.Field<&DroppedRubin::rubinAmount>().Method("TakeAnimation", &DroppedRubin::TakeAnimation);
+}
 
 void DroppedRubin::OnFrame() {
     constexpr float Reach = 4;

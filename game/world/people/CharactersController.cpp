@@ -43,7 +43,8 @@ void CharactersController::Describe(TypeBuilder<CharactersController>& type) {
         .Field<&CharactersController::facesImages>()
         .Field<&CharactersController::charactersParameters>()
         .Method("UnlockCharacter", &CharactersController::UnlockCharacter)
-        .Method("SelectCharacter", &CharactersController::SelectCharacter);
+        .Method("SelectCharacter", &CharactersController::SelectCharacter)
+        .Method("SetPlayerPosAndRot", &CharactersController::SetPlayerPosAndRot);
 }
 
 void CharactersController::OnStart() { StartRoutine(ApplyChoice(*this)); }

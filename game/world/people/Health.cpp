@@ -44,12 +44,14 @@ void Health::Describe(TypeBuilder<Health>& type) {
         .Field<&Health::isMen>()
         .Method("UpdateHealth", &Health::UpdateHealth)
         .Method("DropMoney", &Health::DropMoney)
+        .Method("FallFromVehicle", &Health::FallFromVehicle)
         .Method("StandUp", &Health::StandUp)
         .Method("BombExplosionAnimation", &Health::BombExplosionAnimation)
         .Method("Death", &Health::Death)
         .Method("FallingDown", &Health::FallingDown)
         .Method("RpcPlayAnimation", &Health::RpcPlayAnimation)
-        .Method("ThrowingAwayRoutine", &Health::ThrowAway);
+        .Method("ThrowingAwayRoutine", &Health::ThrowAway)
+        .Method("TakeDamage", &Health::TakeDamage);
 }
 
 void Health::OnCreate() {
@@ -167,7 +169,9 @@ void Health::OnFrame() {
         auto share = normalizedCurrentHealth();
         auto isShown = !IsUnconscious() && share > 0 && share < 1;
         healthBar->SetActive(isShown);
-        if (auto view = isShown ? healthBar->Find<PictureView>() : nullptr) view->filled = share;
+        auto view = healthBar->Find<PictureView>();
+        if (view) view->filled = share;
+        if (!view && isShown) healthBar->SetLocalScale({share, 1, 1});
     }
     if (IsUnconscious()) DropRig();
 }

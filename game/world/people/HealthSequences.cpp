@@ -184,6 +184,10 @@ void Health::FallFromVehicle(int32_t vehicleType, const Vector3& currentVehicleV
     } else if (vehicleType == Car) {
         if (animator) animator->Trigger("FallFromVehicle");
         Run(StandUpCar(*this));
+    } else {  // he lies there until somebody calls StandUp()
+        StopRoutine(sequence);
+        SetAgent(false);
+        SetAnimated(false);
     }
     SetRigidbody(ragdollMainRigidbody, true, currentVehicleVelocity);
 }

@@ -24,8 +24,11 @@
 namespace Game {
 
 void MMAModule::Describe(TypeBuilder<MMAModule>& type) {
-    type.Field<&MMAModule::defaultDmg>().Field<&MMAModule::fightDist>().Method("AnimEvent",
-                                                                               &MMAModule::AnimEvent);
+    type.Field<&MMAModule::defaultDmg>()
+        .Field<&MMAModule::fightDist>()
+        .Method("AnimEvent", &MMAModule::AnimEvent)
+        .Method("ThrowPunch", &MMAModule::ThrowPunch)
+        .Method("ChangeModuleState", &MMAModule::ChangeModuleState);
 }
 
 void MMAModule::OnCreate() { Initialze(); }

@@ -62,7 +62,8 @@ void Player::Describe(TypeBuilder<Player>& type) {
         .Field<&Player::mmaModule>()
         .Field<&Player::healthModule>()
         .Field<&Player::thirdPersonController>()
-        .Method("ActivatePlayer", &Player::ActivatePlayer);
+        .Method("ActivatePlayer", &Player::ActivatePlayer)
+        .Method("Teleport", &Player::Teleport);
 }
 
 float Player::EarningsMultiplier() {

@@ -53,7 +53,8 @@ void ThirdPersonController::Describe(TypeBuilder<ThirdPersonController>& type) {
         .Field<&T::slowerRotatingAngleThreshold>()
         .Method("ClearCameraRotation", &T::ClearCameraRotation)
         .Method("SetSensitivity", &T::SetSensitivity)
-        .Method("SetRotateOnMove", &T::SetRotateOnMove);
+        .Method("SetRotateOnMove", &T::SetRotateOnMove)
+        .Method("BlockPlayer", &ThirdPersonController::BlockPlayer);
 }
 
 void ThirdPersonController::OnCreate() {

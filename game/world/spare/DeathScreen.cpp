@@ -7,7 +7,8 @@
 namespace Game {
 
 void DeathScreen::Describe(TypeBuilder<DeathScreen>& type) {
-    type.Field<&DeathScreen::timer>().Field<&DeathScreen::timerText>().Field<&DeathScreen::_camera>();
+    type.Field<&DeathScreen::timer>().Field<&DeathScreen::timerText>().Field<&DeathScreen::_camera>().Method(
+        "SetUpDeathScreen", &DeathScreen::SetUpDeathScreen);
 }
 
 void DeathScreen::SetUpDeathScreen(const Vector3& playerPosition, const std::string& /*killerUsername*/) {

@@ -26,6 +26,7 @@ void ExperienceManager::Describe(TypeBuilder<ExperienceManager>& type) {
         .Field<&T::powerMultiplier>()
         .Field<&T::divisionMultiplier>()
         .Method("GainExperienceFlatRate", &T::GainExperienceFlatRate)
+        .Method("GainExperienceScalable", &T::GainExperienceScalable)
         .Method("LevelUp", &T::LevelUp)
         .Method("UpdateXpUI", &T::UpdateXpUI);
 }

@@ -8,6 +8,13 @@
 
 namespace Game {
 
+void PlayerAIWrapper::Describe(TypeBuilder<PlayerAIWrapper>& type) {
+    type.Method("Teleport", &PlayerAIWrapper::Teleport)
+        .Method("MoveToAIWaypoint", [](PlayerAIWrapper& bot, const Ref<AIWaypointSystem>& waypoint) {
+            bot.MoveToAIWaypoint(waypoint);
+        });
+}
+
 PlayerAI* PlayerAIWrapper::PlayerAI() {
     if (!playerAI) playerAI = Find<Game::PlayerAI>();
     return playerAI;

@@ -8,10 +8,10 @@ namespace Game {
 class AIWaypointSystem;
 class PlayerAI;
 
-/// Brings a bot to another place.
+/// Lets scene events bring a bot to another place.
 class PlayerAIWrapper : public Component {
 public:
-    static void Describe(TypeBuilder<PlayerAIWrapper>&) {}
+    static void Describe(TypeBuilder<PlayerAIWrapper>& type);
 
     WeakRef<Game::PlayerAI> playerAI;
 

@@ -16,11 +16,8 @@ void RandomMaterial::RandomColor() {
     if (materials.empty()) return;
     auto& chosen = Pick(materials);
     for (auto view : Owner().FindAllBelow<MeshView>(true)) {
-        auto& given = view->Shown()->materials;
-        auto count = std::max(given.size(), view->materials.size());
-        for (size_t i = 0; i < count; ++i) {
-            const Material* worn = i < view->materials.size() ? view->materials[i].get() : nullptr;
-            if (!worn && i < given.size()) worn = given[i].get();
+        for (size_t i = 0; i < view->WornCount(); ++i) {
+            auto worn = view->Worn(i);
             if (!worn || worn->name.find("_COLOR") == std::string::npos) continue;
             if (view->materials.size() <= i) view->materials.resize(i + 1);
             view->materials[i] = chosen;

@@ -12,8 +12,8 @@ class SkinnedSurfaceScatter : public Component {
 public:
     static void Describe(TypeBuilder<SkinnedSurfaceScatter>& type);
 
-    Ref<SkinnedView> skinned;       ///< none: the one beside it
-    WeakRef<SceneObject> original;  ///< that is copied
+    Ref<SkinnedView> skinned;   ///< none: the one beside it
+    Ref<SceneObject> original;  ///< that is copied
     int32_t count = 50;
     float surfaceOffset = 0;  ///< metres
     bool alignToNormal = true;

@@ -12,9 +12,14 @@ void SpawnEffect::Describe(TypeBuilder<SpawnEffect>& type) {
     type.Field<&SpawnEffect::spawnEffectTime>().Field<&SpawnEffect::pause>().Field<&SpawnEffect::fadeIn>();
 }
 
+/// Nobody sees all of it in its first frame.
+void SpawnEffect::OnCreate() {
+    _renderer = Find<MeshView>();
+    if (_renderer) _renderer->presence = fadeIn.At(0);
+}
+
 void SpawnEffect::OnStart() {
     shaderProperty = "_cutoff";
-    _renderer = Find<MeshView>();
     ps = Owner().FindBelow<Particles>();
     if (!ps) return;
     ps->duration = spawnEffectTime;
@@ -30,8 +35,10 @@ void SpawnEffect::OnFrame() {
     }
     if (!_renderer) return;
     auto share = spawnEffectTime > 0 ? std::clamp(timer / spawnEffectTime, 0.0f, 1.0f) : 0;
-    for (auto& material : _renderer->materials) {
-        if (material) _renderer->OwnMaterial(material->name)->values[shaderProperty] = fadeIn.At(share);
+    _renderer->presence = fadeIn.At(share);
+    for (size_t at = 0; at < _renderer->WornCount(); ++at) {
+        if (auto worn = _renderer->Worn(at))
+            _renderer->OwnMaterial(worn->name)->values[shaderProperty] = _renderer->presence;
     }
 }
 

@@ -19,13 +19,14 @@ public:
     static void Describe(TypeBuilder<SpawnEffect>& type);
 
     float spawnEffectTime = 2, pause = 1;  ///< seconds
-    Curve fadeIn;
+    Curve fadeIn;                          ///< how much of it shows, 0 to 1, over the share of that time
 
     WeakRef<Particles> ps;
     float timer = 0;
     WeakRef<MeshView> _renderer;
     std::string shaderProperty;  ///< of the renderer's materials
 
+    void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
 };

@@ -205,9 +205,19 @@ int32_t UniversalShaderUtility::NameToFlag(FeatureName name) {
 
 std::vector<std::shared_ptr<Material>> UniversalShaderUtility::FindAllValidMaterials() {
     std::vector<std::shared_ptr<Material>> found;
+    std::map<const Material*, std::shared_ptr<Material>> copies;  // of what a mesh brings, and keeps as it is
     for (auto view : World::Current().FindAll<MeshView>()) {
-        for (auto& material : view->materials) {
-            if (material && IsUsingMobileUniversalShader(*material)) found.push_back(material);
+        for (size_t at = 0; at < view->WornCount(); ++at) {
+            auto worn = view->Worn(at);
+            if (!worn || !IsUsingMobileUniversalShader(*worn)) continue;
+            if (view->materials.size() <= at) view->materials.resize(at + 1);
+            auto& material = view->materials[at];
+            if (!material) {
+                auto& copy = copies[worn];
+                if (!copy) copy = std::make_shared<Material>(*worn);
+                material = copy;
+            }
+            found.push_back(material);
         }
     }
     return found;

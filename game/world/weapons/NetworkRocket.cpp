@@ -34,7 +34,8 @@ void HarmAround(Projectile& shot, const Vector3& center, float radius) {
 void NetworkRocket::Describe(TypeBuilder<NetworkRocket>& type) {
     type.Field<&NetworkRocket::RocketExplosion>()
         .Field<&NetworkRocket::ExplosionDamage>()
-        .Field<&NetworkRocket::Radius>();
+        .Field<&NetworkRocket::Radius>()
+        .Method("Detonate", &NetworkRocket::Detonate);
 }
 
 void NetworkRocket::OnCollided(SceneObject& objectCollidedWith) {

@@ -109,6 +109,14 @@ TEST_F(RaceTest, TheLastRivalIsTheFastest) {
     }
 }
 
+TEST_F(RaceTest, WhoHearsOfTheStartFindsTheRivalsOnTheirWay) {
+    auto& race = MakeRace(1);
+    auto driver = race.rivals[0]->Find<CarAI>();
+    race.OnRaceStarting.calls = {{&driver->Owner(), driver, "StopDriving", {}}};
+    race.StartRace();
+    EXPECT_FALSE(driver->canDrive);
+}
+
 TEST_F(RaceTest, EachOneWonAsksForMoreTurbo) {
     struct Case {
         int turbo, won;

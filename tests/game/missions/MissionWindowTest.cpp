@@ -41,6 +41,13 @@ TEST_F(MissionWindowTest, ASummaryPaysOnce) {
     }
 }
 
+TEST_F(MissionWindowTest, WhoHasJustWatchedAVideoIsAskedForNoRating) {
+    window.ShowMissionSummary(true);
+    window.AddVideoReward();
+    Pass(0.1);
+    EXPECT_TRUE(MissionController::afterCompletedMission) << "but after the next mission";
+}
+
 TEST_F(MissionWindowTest, AVideoPaysThePageThatAskedForIt) {
     Pass(0.1);                     // until advertisements are ready
     Balances::TicketsAmount += 2;  // each stands in for a video

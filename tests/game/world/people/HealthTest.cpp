@@ -106,6 +106,24 @@ TEST_F(HealthTest, WhoJumpsOutOfACarLiesForAWhile) {
     EXPECT_GT(player.Owner().Position().z, 2);  // he gets up where he has rolled to
 }
 
+TEST_F(HealthTest, WhoFallsOutOfAnythingElseLiesUntilHeIsToldToStandUp) {
+    auto& player = MakePlayer();
+    player.FallFromVehicle(3, {0, 2, 0});
+    app.Advance(12s);
+    EXPECT_TRUE(IsFallen(player));
+    player.StandUp();
+    app.Advance(100ms);
+    EXPECT_FALSE(IsFallen(player));
+}
+
+TEST_F(HealthTest, ABarOfAnyKindShowsHowMuchIsLeft) {
+    auto& bot = MakeBot();
+    bot.healthBar = World::Current().Create("Bar");
+    bot.TakeDamage(25, AttackType::Gun, {}, false);
+    app.Advance(20ms);
+    EXPECT_EQ(bot.healthBar->LocalScale(), (Vector3{0.75f, 1, 1}));
+}
+
 TEST_F(HealthTest, OnlyThePlayerIsWalkedByTheJoystickAfterAFall) {
     auto& bot = MakeBot();
     auto controller = bot.Owner().Add<ThirdPersonController>();

@@ -1,4 +1,5 @@
 #include "game/world/spare/UniversalShaderUtility.h"
+#include "platform/render/MeshView.h"
 #include "tests/game/GameTest.h"
 
 namespace Game {
@@ -51,6 +52,24 @@ TEST_F(ShaderUtilityTest, OnlyItsOwnShaderHasFeatures) {
     material.values["shader"] = std::string(UniversalShaderUtility::ShaderName);
     EXPECT_TRUE(UniversalShaderUtility::IsFeatureEnabled(material, FeatureFlags::MainTexture));
     EXPECT_FALSE(UniversalShaderUtility::IsFeatureEnabled(material, FeatureFlags::Color));
+}
+
+TEST_F(ShaderUtilityTest, FindsWhatMeshesBringAndWhatScenesPutOnThem) {
+    auto brought = std::make_shared<Material>();
+    brought->values["shader"] = std::string(UniversalShaderUtility::ShaderName);
+    auto mesh = std::make_shared<Mesh>();
+    mesh->materials = {std::make_shared<Material>(), brought};
+    Resources::Current().Provide("scenes/Shop",
+                                 R"({"objects": [{ "name": "Box", "components": [{ "Platform.MeshView": {
+        "materials": [{ "name": "wood", "values": { "shader": "CustomMobile/Universal", "_LightMode": 3, "_LodLimit": 1.5 } }] } }] }]})");
+    ASSERT_TRUE(World::Current().LoadNow("Shop"));
+    for (int i = 0; i < 2; ++i) World::Current().Create("Door")->Add<MeshView>()->mesh = mesh;
+    auto found = UniversalShaderUtility::FindAllValidMaterials();
+    ASSERT_EQ(found.size(), 3u);
+    EXPECT_EQ(found[0]->values["_LightMode"].As<int32_t>(), 3);
+    EXPECT_EQ(found[1], found[2]) << "a change shows on both doors";
+    found[1]->gloss = 1;
+    EXPECT_EQ(brought->gloss, 0) << "other scenes have that mesh, too";
 }
 
 TEST_F(ShaderUtilityTest, BlendingDecidesWhetherOneSeesThrough) {

@@ -4,7 +4,10 @@
 #include "game/world/spare/ProximityActivate.h"
 #include "game/world/spare/ScaleButton.h"
 #include "game/world/spare/SkinnedSurfaceScatter.h"
+#include "game/world/spare/SpawnEffect.h"
 #include "platform/core/Random.h"
+#include "platform/render/MeshView.h"
+#include "platform/render/Scenery.h"
 #include "tests/game/world/bots/BotsTest.h"
 
 namespace Game {
@@ -66,6 +69,25 @@ TEST_F(SpareTest, ASignFadesInForWhoLooksAtIt) {
     eye->SetRotation(Quaternion::FromEuler({0, 40, 0}));
     app.Advance(500ms);
     EXPECT_NEAR(text->Alpha(), 0.5f, 0.05f);
+}
+
+TEST_F(SpareTest, WhatAppearsShowsMoreAndMore) {
+    auto ghost = World::Current().CreateInactive("Ghost");
+    auto view = ghost->Add<MeshView>();
+    ghost->Add<SpawnEffect>()->fadeIn = Curve({{0, 0}, {1, 1}});
+    ghost->SetActive(true);
+    Sight sight[] = {{Matrix4(), {}}};
+    auto isSeen = [&] {
+        std::vector<SeenView> seen;
+        Scenery::Current().FindSeen(sight, seen);
+        return std::ranges::any_of(seen, [&](auto& each) { return each.view == view; });
+    };
+    EXPECT_FALSE(isSeen());
+    app.Advance(1s);
+    EXPECT_NEAR(view->presence, 0.5f, 0.1f);
+    EXPECT_TRUE(isSeen());
+    app.Advance(1s);
+    EXPECT_NEAR(view->presence, 1, 0.01f);
 }
 
 TEST_F(SpareTest, GrowsOnceAndStops) {
