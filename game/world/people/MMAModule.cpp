@@ -110,23 +110,25 @@ void MMAModule::SetEnemy(SceneObject* target) {
     }
 }
 
-bool MMAModule::IsFighting(const Health& who) const {
+/// Also whom a mission wants arrested, though he only runs.
+bool MMAModule::IsOpponent(const Health& who) const {
+    if (who.playerInteraction && !who.playerInteraction->HandcuffedEvent.calls.empty()) return true;
     auto mind = who.playerAI.Get();
     auto zone = CombatZone::CurrentZone->Get();
     return (mind && mind->enemyTarget == &Owner()) || (zone && zone->IsGuard(who.Owner()));
 }
 
-bool MMAModule::IsEnemyFighting() const { return enemy && IsFighting(*enemy); }
+bool MMAModule::HasOpponent() const { return enemy && IsOpponent(*enemy); }
 
-/// Of those who fight the player, the one whom he faces most; else a passer-by right before him.
+/// Of his opponents, the one whom the player faces most; else a passer-by right before him.
 Health* MMAModule::FindFaced(float distance) const {
-    constexpr float Before = 0.7f, Passing = 2;  // cosine; no fighter costs as much
+    constexpr float Before = 0.7f, Passing = 2;  // cosine; no opponent costs as much
     if (!playerAI) return nullptr;
     auto forward = Owner().Rotation() * Vector3{0, 0, 1};
     return playerAI->FindEnemy(PlayerAI::People(), distance, [&](const Health& who) {
         auto way = who.Owner().Position() - Owner().Position();
         auto facing = Dot(forward, VectorExtensionMethods::Direction({way.x, 0, way.z}));
-        if (IsFighting(who)) return 1 - facing;
+        if (IsOpponent(who)) return 1 - facing;
         return facing > Before ? 1 + Passing - facing : std::numeric_limits<float>::infinity();
     });
 }
@@ -183,7 +185,7 @@ void MMAModule::ThrowSinglePunch() {
     constexpr float Near = 2, AtOnce = 100000;
     if (isHitting || isMoving || !IsStanding() || IsHitDelay()) return;
     CheckEnemy(Near);
-    if (IsBot() || IsEnemyFighting()) RotateTowardsEnemy(AtOnce);
+    if (IsBot() || HasOpponent()) RotateTowardsEnemy(AtOnce);
     Swing();
 }
 

@@ -48,7 +48,7 @@ public:
     bool IsHitDelay() const;
     bool CanMMAHit() const;
     bool IsEnemyNear(float distance) const;
-    bool IsEnemyFighting() const;  ///< and not just somebody who stands there
+    bool HasOpponent() const;  ///< and not just somebody who stands there
     void SetEnemy(SceneObject* target);
     void CheckEnemy(float distance);
 
@@ -68,7 +68,7 @@ private:
     bool IsStanding() const;  ///< and free to fight
     bool IsInReach(const Health* who, float multiplier) const;
     Health* FindClosest(float distance) const;
-    bool IsFighting(const Health& who) const;  ///< against this one
+    bool IsOpponent(const Health& who) const;  ///< fights against this one
     Health* FindFaced(float distance) const;
     Vector3 FlatWayToEnemy() const;
     void TurnBy(float share);

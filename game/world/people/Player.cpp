@@ -180,13 +180,13 @@ void Player::Fight(const GameInput& input) {
     constexpr float BetweenPunches = 0.4f, StillTurning = 1;  // seconds
     auto now = World().Time().RealTime();
     if (input.isBeatButtonHold) {
-        if (mmaModule->IsEnemyFighting()) mmaModule->RotateInstantTowardsEnemy();
+        if (mmaModule->HasOpponent()) mmaModule->RotateInstantTowardsEnemy();
         if (_lastTimePunch >= now) return;
         _lastTimePunch = now + BetweenPunches;
         mmaModule->ThrowSinglePunch();
         return;
     }
-    if (!mmaModule->IsEnemyFighting()) return;  // a passer-by would hit back
+    if (!mmaModule->HasOpponent()) return;  // a passer-by would hit back
     if (isHostile) {
         mmaModule->RotateTowardsEnemy(1);
         if (mmaModule->CanMMAHit()) mmaModule->ThrowPunch();

@@ -32,19 +32,25 @@ TEST_F(MMAModuleTest, FistsMeanWhomThePlayerFightsOrFaces) {
         Vector3 fighter, other;
         float turnsBy;  ///< degrees
         bool hitsFighter, hitsOther;
+        bool isThief = false;  ///< who only runs, but whom a mission wants
     };
     constexpr Vector3 Nowhere{50, 0, 0}, Ahead{0, 0, 1.2f}, Right{1, 0, 0}, Behind{0, 0, -1.2f};
-    for (auto& [name, fighter, other, turnsBy, hitsFighter, hitsOther] :
+    for (auto& [name, fighter, other, turnsBy, hitsFighter, hitsOther, isThief] :
          {Case{"passer-by ahead", Nowhere, Ahead, 0, false, true},
           Case{"passer-by aside", Nowhere, Right, 0, false, false},
           Case{"enemy aside", Right, Nowhere, 90, true, false},
+          Case{"thief aside, a passer-by ahead", Right, Ahead, 90, true, false, true},
           Case{"enemy behind a nearer passer-by", {0, 0, 1.4f}, {0.4f, 0, 0.8f}, 0, true, false},
           Case{"enemy behind him, a passer-by ahead", Behind, Ahead, 180, true, false}}) {
         SCOPED_TRACE(name);
         player.Owner().SetPosition({});
         player.Owner().SetRotation({});
         auto &enemy = MakeBot(fighter), &passerBy = MakeBot(other);
-        enemy.playerAI->enemyTarget = &player.Owner();
+        if (isThief) {
+            enemy.playerInteraction->HandcuffedEvent.calls.emplace_back();
+        } else {
+            enemy.playerAI->enemyTarget = &player.Owner();
+        }
         app.Advance(200ms);
         EXPECT_EQ(player.Owner().Rotation(), Quaternion()) << "by itself";
         input->BeatButtonDown();
