@@ -255,8 +255,9 @@ static Vector3 FindSightedPoint(const Camera& camera, const Vector3& chest, Laye
     return seen ? seen->point : farthest;
 }
 
+/// A corner right before the muzzle stops no shot that passes it from the chest.
 Vector3 Player::FindAimPoint(const Vector3& muzzle) {
-    constexpr float Reach = 100;
+    constexpr float Reach = 100, Corner = 1;
     auto manager = CameraManager::Ins->Get();
     auto camera = manager ? manager->GetActiveCamera() : nullptr;
     auto chest = Owner().Position();
@@ -266,7 +267,8 @@ Vector3 Player::FindAimPoint(const Vector3& muzzle) {
     ray = {muzzle, VectorExtensionMethods::Direction(aimed - muzzle), Reach};
     auto isBesideBarrel = Dot(aimed - muzzle, muzzle - chest) <= 0;
     hit = isBesideBarrel ? std::nullopt : Physics::Current().Cast(ray, shootingLayers);
-    if (isBesideBarrel) return aimed;
+    auto isPastCorner = hit && hit->distance < Corner && weaponsController->IsFree(chest, aimed);
+    if (isBesideBarrel || isPastCorner) return aimed;
     return hit ? hit->point : ray.At(Reach);
 }
 

@@ -44,21 +44,42 @@ void WeaponsController::ShootBullet(const Vector3& shootingDirection) {
         Fire(*currentWeapon, shootingDirection);
 }
 
-/// Barrels are longer than arms: they reach through a thin wall, and past whoever stands close. The bullet
-/// begins before them, and flies there.
-Vector3 WeaponsController::DrawBack(SceneObject& bullet, const Vector3& direction) const {
-    constexpr float Before = 0.1f;
-    auto muzzle = bullet.Position(), from = Owner().Position();
-    from.y = muzzle.y;
-    auto barrel = muzzle - from, way = Normalized(barrel);
-    auto reach = barrel.Length(), free = reach;
-    for (auto& hit : Physics::Current().CastAll({from, way, reach})) {
+/// Metres until a bullet of his meets something.
+float WeaponsController::FreeWay(const Vector3& from, const Vector3& way) const {
+    auto free = way.Length();
+    for (auto& hit : Physics::Current().CastAll({from, Normalized(way), free})) {
         auto& met = hit.collider->Owner();
         if (&met != &Owner() && !met.IsBelow(Owner()) && !met.Find<Projectile>())
             free = std::min(free, hit.distance);
     }
-    if (free == reach) return direction;
-    bullet.SetPosition(from + way * std::max(0.0f, free - Before));
+    return free;
+}
+
+bool WeaponsController::IsFree(const Vector3& from, const Vector3& to) const {
+    constexpr float Surface = 0.05f;  // of what stands there
+    return FreeWay(from, to - from) > (to - from).Length() - Surface;
+}
+
+/// Barrels are longer than arms: they reach through a thin wall, and past whoever stands close. The bullet
+/// begins before them, and flies there. Who leans out at a corner shoots past it, from as far before his
+/// chest.
+Vector3 WeaponsController::DrawBack(SceneObject& bullet, const Vector3& direction) const {
+    constexpr float Before = 0.1f, Corner = 1;
+    auto muzzle = bullet.Position(), chest = Owner().Position(), aimed = muzzle + direction;
+    chest.y = muzzle.y;
+    auto barrel = muzzle - chest;
+    auto reach = barrel.Length(), free = FreeWay(chest, barrel);
+    auto isBarrelFree = free == reach;
+    auto ahead = muzzle + direction * std::min(1.0f, Corner / direction.Length());
+    auto isBlocked = !isBarrelFree || !IsFree(muzzle, ahead);
+    if (isPlayer && isBlocked && (aimed - chest).Length() > reach && IsFree(chest, aimed)) {
+        barrel = aimed - chest;
+        free = reach;
+    } else if (isBarrelFree) {
+        return direction;
+    }
+    auto way = Normalized(barrel);
+    bullet.SetPosition(chest + way * std::max(0.0f, free - Before));
     return way * direction.Length();
 }
 

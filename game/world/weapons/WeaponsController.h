@@ -21,6 +21,7 @@ public:
     bool CanShoot() const;
     /// Bullets fly the faster the longer the direction is.
     void ShootBullet(const Vector3& shootingDirection);
+    bool IsFree(const Vector3& from, const Vector3& to) const;  ///< for a bullet of his
     void SetCollisions(bool ignoreCollision, SceneObject* tran1, SceneObject* tran2);
     void CalculateDPS();
 
@@ -29,6 +30,7 @@ public:
 private:
     double SinceLoad() const;
     void Fire(Weapon& weapon, const Vector3& direction);
+    float FreeWay(const Vector3& from, const Vector3& way) const;
     Vector3 DrawBack(SceneObject& bullet, const Vector3& direction) const;
     void JoinVolley(SceneObject& bullet);
 

@@ -101,6 +101,29 @@ TEST_F(WeaponsTest, NoBarrelReachesThroughAWall) {
     EXPECT_EQ(bot.currentHealth, 100);
 }
 
+/// The sight and his chest see past it.
+TEST_F(WeaponsTest, ACornerBeforeTheMuzzleStopsNoShot) {
+    MakeCamera();
+    auto& bot = MakeBot({0.42f, 0, 8});
+    bot.UpdateHealth(1000);
+    GameState::EquipedGunName = "rifle";
+    input->ChangelAimInput(true);
+    app.Advance(200ms);
+    auto muzzle = weapons.currentWeapon->CurrentWeaponBulletSpawnPoint->Position();
+    auto way = Normalized(Vector3{0.42f, muzzle.y, 7.7f} - muzzle);
+    for (auto [away, isHit] : {std::pair{0.3f, true}, std::pair{-0.2f, true}, std::pair{1.5f, false}}) {
+        auto corner = World::Current().CreateInactive("Corner");
+        corner->SetPosition(muzzle + way * away);
+        corner->Add<Collider>()->size = {0.12f, 3, 0.1f};
+        corner->SetActive(true);
+        app.Advance(500ms);  // what was on its way
+        auto before = bot.currentHealth;
+        app.Advance(1500ms);
+        EXPECT_EQ(bot.currentHealth < before, isHit) << away;
+        corner->Destroy();
+    }
+}
+
 TEST_F(WeaponsTest, WhoAimsAgainLooksAheadWhateverHeShotAtBefore) {
     GameState::EquipedGunName = "pistol";
     for (auto yaw : {0.0f, 120.0f}) {
