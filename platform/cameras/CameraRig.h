@@ -52,7 +52,8 @@ private:
 /// All rigs that are enabled.
 class CameraRigs : public Reachable<CameraRigs> {
 public:
-    void Update(float seconds);  ///< once per frame, when all else has moved
+    void Update(float seconds);                             ///< once per frame, when all else has moved
+    CameraRig* Following(const SceneObject& target) const;  ///< the one that leads; none without one
 
 private:
     friend class CameraRig;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <utility>
 
 #include "platform/cameras/CameraRig.h"
 #include "platform/core/TypeRegistry.h"
@@ -23,17 +24,8 @@ bool IsSlim(const Collider& collider) {
     return std::max(size.x, size.z) < Slim;
 }
 
-constexpr float Steepest = 80;  // degrees
-
-/// A way from the target to the camera, turned up and clockwise about the target.
-Vector3 Turned(const Vector3& way, float up, float aside) {
-    auto length = way.Length();
-    auto heading = std::atan2(way.x, way.z) + aside * DegreesToRadians;
-    auto pitch = std::asin(way.y / length) + up * DegreesToRadians;
-    return Vector3{std::sin(heading) * std::cos(pitch), std::sin(pitch),
-                   std::cos(heading) * std::cos(pitch)} *
-           length;
-}
+constexpr float Steepest = 80;   // degrees
+constexpr float Closest = 1.2f;  // metres from which one still sees the target, and not its inside
 
 }  // namespace
 
@@ -91,6 +83,17 @@ void KeepClearStage::Describe(TypeBuilder<KeepClearStage>& type) {
         .Field<&KeepClearStage::enough>();
 }
 
+/// A way from the target to the camera, turned up and clockwise about the target.
+Vector3 KeepClearStage::Turned(const Vector3& way, const Turn& turn) {
+    if (std::abs(turn.up) + std::abs(turn.aside) < 0.1f) return way;
+    auto length = way.Length();
+    auto heading = std::atan2(way.x, way.z) + turn.aside * DegreesToRadians;
+    auto pitch = std::asin(way.y / length) + turn.up * DegreesToRadians;
+    return Vector3{std::sin(heading) * std::cos(pitch), std::sin(pitch),
+                   std::cos(heading) * std::cos(pitch)} *
+           length;
+}
+
 /// Metres that the camera gets from the target, all the way if nothing is there.
 float KeepClearStage::FreeWay(const Vector3& from, const Vector3& way) const {
     auto counts = [&](const Collider& collider) {
@@ -123,7 +126,7 @@ KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3
             if (cost >= least) continue;
             auto isStraight = up == 0 && aside == 0;
             auto hasTurned = wantedTurn.up != 0 || wantedTurn.aside != 0;
-            auto free = FreeWay(from, Turned(way, up, aside));
+            auto free = FreeWay(from, Turned(way, {up, aside}));
             auto wanted = std::min(isStraight && hasTurned ? enough + More : enough, length);
             if (isStraight && free >= wanted) return {};
             cost += std::max(0.0f, wanted - free) * Tightness;
@@ -133,24 +136,43 @@ KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3
     return best;
 }
 
+void KeepClearStage::LookForRoom(const Vector3& from, const Vector3& way) {
+    constexpr float BetweenLooks = 0.1f;  // seconds
+    untilLook = BetweenLooks;
+    wantedTurn = FindRoom(from, way);
+    isCramped = FreeWay(from, Turned(way, wantedTurn)) < Closest;
+}
+
+void KeepClearStage::Approach(float share) {
+    turn.up += (wantedTurn.up - turn.up) * share;
+    turn.aside += (wantedTurn.aside - turn.aside) * share;
+}
+
+float KeepClearStage::TurnAlong() {
+    wantedTurn.aside = 0;
+    untilLook = 0;
+    return std::exchange(turn.aside, 0.0f);
+}
+
 Vector3 KeepClearStage::FindPlace(const Vector3& from, const Vector3& wanted, float seconds) {
-    constexpr float Delay = 0.15f, BetweenLooks = 0.1f;  // seconds
+    constexpr float Delay = 0.15f;  // seconds
     auto way = wanted - from;
     auto length = way.Length();
     if (length < 1e-3f) return wanted;
     untilLook -= seconds;
-    if (enough > 0 && untilLook <= 0) {
-        untilLook = BetweenLooks;
-        wantedTurn = FindRoom(from, way);
-    }
-    auto share = isTurned ? 1 - std::exp(-seconds / Delay) : 1;
+    if (enough > 0 && untilLook <= 0) LookForRoom(from, way);
+    Approach(isTurned ? 1 - std::exp(-seconds / Delay) : 1);
     isTurned = true;
-    turn.up += (wantedTurn.up - turn.up) * share;
-    turn.aside += (wantedTurn.aside - turn.aside) * share;
-    if (std::abs(turn.up) + std::abs(turn.aside) >= 0.1f) way = Turned(way, turn.up, turn.aside);
+    auto free = FreeWay(from, Turned(way, turn));
+    // Before a wall takes the target out of sight it goes on as far as it must, however quick the turn was.
+    if (enough > 0 && free < Closest && !isCramped) LookForRoom(from, way);
+    for (int steps = 4; enough > 0 && free < Closest && !isCramped && steps > 0; --steps) {
+        Approach(1.0f / static_cast<float>(steps));
+        free = FreeWay(from, Turned(way, turn));
+    }
     missing *= delay > 0 ? std::exp(-seconds / delay) : 0;
-    missing = std::max(missing, length - FreeWay(from, way));
-    return from + way * (std::max(length - missing, 0.0f) / length);
+    missing = std::max(missing, length - free);
+    return from + Turned(way, turn) * (std::max(length - missing, 0.0f) / length);
 }
 
 void KeepClearStage::Shape(CameraView& view, const CameraRig& rig, float seconds) {

@@ -66,7 +66,7 @@ private:
 
 /// Keeps the camera out of walls, roofs and whatever else stands still, and them out of the way to the
 /// target: comes closer at once, and goes back slowly. Trunks and lamps don't move it. With enough room to
-/// look for, it first turns up and aside around the target.
+/// look for, it first turns up and aside around the target, at once before it would lose it.
 class KeepClearStage : public CameraStage {
 public:
     static void Describe(TypeBuilder<KeepClearStage>& type);
@@ -81,24 +81,31 @@ public:
     /// The nearest to the wanted place from where one sees `from`.
     Vector3 FindPlace(const Vector3& from, const Vector3& wanted, float seconds);
     float Missing() const { return missing; }
+    /// For a target that turns to where the view looks: from there the view needs no turn aside any more.
+    /// Gives its degrees.
+    float TurnAlong();
 
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
     void Cut() override {
         missing = untilLook = 0;
-        isTurned = false;
+        isTurned = isCramped = false;
     }
 
 private:
     struct Turn {
         float up = 0, aside = 0;  ///< degrees
     };
+    static Vector3 Turned(const Vector3& way, const Turn& turn);
     float FreeWay(const Vector3& from, const Vector3& way) const;
     Turn FindRoom(const Vector3& from, const Vector3& way) const;
+    void LookForRoom(const Vector3& from, const Vector3& way);
+    void Approach(float share);
 
     Turn turn, wantedTurn;
-    bool isTurned = false;  ///< as far as it wants: not after a cut
-    float untilLook = 0;    ///< seconds until it looks for room again
-    float missing = 0;      ///< metres that it is too close
+    bool isTurned = false;   ///< as far as it wants: not after a cut
+    bool isCramped = false;  ///< there is no room to see the target from
+    float untilLook = 0;     ///< seconds until it looks for room again
+    float missing = 0;       ///< metres that it is too close
 };
 
 /// Looks neither too steeply up nor down.

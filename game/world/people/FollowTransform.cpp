@@ -7,6 +7,8 @@
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/ThirdPersonController.h"
+#include "platform/cameras/CameraRig.h"
+#include "platform/cameras/CameraStages.h"
 #include "platform/core/TypeSource.h"
 #include "platform/physics/Ragdoll.h"
 #include "platform/scene/World.h"
@@ -17,24 +19,15 @@ void FollowTransform::Describe(TypeBuilder<FollowTransform>& type) {
     type.Field<&FollowTransform::offset>().Field<&FollowTransform::aimOffset>();
 }
 
-ThirdPersonController* FollowTransform::Controller() {
-    auto player = Player::Instance->Get();
-    return player ? player->thirdPersonController.Get() : nullptr;
-}
-
 void FollowTransform::OnStart() { calculateOffset = offset; }
 
-/// While somebody aims, the yaw counts in the world. When he begins and when he ends, the view stays where it
-/// is; his body turns to it. Aiming also ends without a word, by his death or a results page.
-void FollowTransform::ChangeAim(bool value) {
-    auto controller = Controller();
-    if (value == isAiming || !controller) return;
-    isAiming = value;
-    auto& yaw = controller->_cameraTargetYaw;
-    auto body = controller->Owner().Rotation().ToEuler().y;
-    yaw = isAiming ? yaw + body : std::remainder(yaw - body, 360.0f);
-    controller->facesView = !isAiming;
-    controller->CameraRotation();
+/// Where there is no room behind him, the camera turns aside. What it shows then becomes where he looks.
+float FollowTransform::TurnToPicture() {
+    auto rig = CameraRigs::Current().Following(Owner());
+    auto room = rig ? rig->Stage<KeepClearStage>() : nullptr;
+    auto aside = room ? room->TurnAlong() : 0;
+    if (aside != 0) Owner().SetRotation(Quaternion::AngleAxis(aside, {0, 1, 0}) * Owner().Rotation());
+    return aside;
 }
 
 /// Up and down kerbs and stairs without a jolt.
@@ -67,8 +60,9 @@ void FollowTransform::OnLateFrame() {
     if (!player) return;
     positionTarget = player->healthModule ? player->healthModule->ragdollMainRigidbody : nullptr;
     rotationTarget = &player->Owner();
-    auto input = GameInput::Ins->Get();
-    ChangeAim(input && input->aim && !(player->healthModule && player->healthModule->isDeath));
+    auto controller = player->thirdPersonController.Get();
+    if (controller) controller->FollowAim();  // it sleeps while he lies on the ground
+    auto isAiming = controller && controller->isAiming;
     auto& clock = World().Time();
     if (clock.Delta() <= 0) return;
 
@@ -80,6 +74,7 @@ void FollowTransform::OnLateFrame() {
     constexpr float Upwards = -20;
     auto yaw = isAiming ? 0 : rotationTarget->Rotation().ToEuler().y;
     newAngle = rotationOffset + Vector3{isAiming ? Upwards : 0, yaw, 0};
+    auto input = GameInput::Ins->Get();
     auto isFighting = Player::IsFightingInMMa && !(input && input->isMovingInput());
     auto most = (isFighting ? 180 : 360) * clock.Delta();
     // Angle by angle: the shortest turn would lean aside on its way.

@@ -5,8 +5,6 @@
 
 namespace Game {
 
-class ThirdPersonController;
-
 /// What the player's camera looks along: stays with the player's body, and looks ahead of it, or while
 /// aiming, wherever the player looks.
 class FollowTransform : public Component {
@@ -20,19 +18,18 @@ public:
     Vector3 rotVel;
     Vector3 newAngle;  ///< degrees
 
+    float TurnToPicture();  ///< gives the degrees
+
     void OnStart() override;
     void OnLateFrame() override;
 
 private:
-    static ThirdPersonController* Controller();
     float Level(float height, float seconds);
     Vector3 FindPlace(float seconds);
-    void ChangeAim(bool value);
 
     float level = 0, rising = 0;  ///< of the ground below the player, smoothed; m/s
     float lying = 0;              ///< 1: follows a fallen body, on its way to 0 one that gets up
     Vector3 lastLying;
-    bool isAiming = false;
 };
 
 }  // namespace Game

@@ -75,6 +75,7 @@ void ThirdPersonController::BlockPlayer(bool blockMovement, bool blockCamera) {
 }
 
 void ThirdPersonController::OnFrame() {
+    FollowAim();
     Walk();
     if (!_blockCamera)
         CameraRotation();  // before the camera's pivot follows it, or one would look a frame late
@@ -108,6 +109,28 @@ void ThirdPersonController::Fall(float seconds) {
         }
         _verticalVelocity = std::max(_verticalVelocity + Gravity * seconds, -_terminalVelocity);
     }
+}
+
+/// When he begins to aim and when he ends, the view stays where it is; his body turns to it. Aiming also ends
+/// without a word, by his death or a results page.
+void ThirdPersonController::FollowAim() {
+    auto input = GameInput::Ins->Get();
+    auto aims = input && input->aim && !(health && health->isDeath);
+    if (aims == isAiming) return;
+    isAiming = aims;
+    auto body = Owner().Rotation().ToEuler().y;
+    if (isAiming) {
+        LookAsShown();
+        _cameraTargetYaw += body;
+    } else {
+        _cameraTargetYaw = std::remainder(_cameraTargetYaw - body, 360.0f);
+    }
+    facesView = !isAiming;
+    CameraRotation();
+}
+
+void ThirdPersonController::LookAsShown() {
+    if (CameraTarget) _cameraTargetYaw += CameraTarget->TurnToPicture();
 }
 
 /// Up to the knees, or deeper.
@@ -163,13 +186,15 @@ void ThirdPersonController::Move(float seconds) {
     auto input = GameInput::Ins->Get();
     if (playerInteraction && playerInteraction->isPuttingHandcuff) return;
     auto wanted = input ? input->moveDirection : Vector2();
-    auto isAiming = input && input->aim;
     aimingMoveSpeed = Mix(aimingMoveSpeed, isAiming ? 1 : 0, seconds);
+    auto isMoving = wanted.Length() > 1e-5f;
+    walking = isMoving && !isAiming ? walking + seconds : 0;
     if (isAiming) return Strafe(wanted, seconds);
 
     constexpr float Recentring = 10;
+    constexpr float Beginning = 0.2f;  // seconds: the camera that comes after aiming has to find its place
     auto target = TargetSpeed(wanted);
-    auto isMoving = wanted.Length() > 1e-5f;
+    if (isMoving && walking < Beginning) LookAsShown();
     auto yaw = std::remainder(_cameraTargetYaw, 360.0f);  // the short way round
     facesView = facesView && !isMoving && std::abs(yaw) > 1;
     auto recentring = isMoving || facesView ? seconds * Recentring : 0;
@@ -185,6 +210,7 @@ void ThirdPersonController::Move(float seconds) {
     }
     constexpr float InWater = 0.6f;
     if (IsWading()) speed *= InWater;
+    speed *= std::max(std::cos(_cameraTargetYaw * DegreesToRadians), 0.0f);  // first he turns
     _animationBlend = Mix(_animationBlend, speed, seconds * SpeedChangeRate);
     Turn(wanted, seconds);
     MoveBy(Owner().Rotation() * Vector3{0, 0, _animationBlend * seconds}, seconds);  // as fast as the feet
@@ -228,7 +254,7 @@ void ThirdPersonController::TurnBy(float degrees) {
 }
 
 /// As far as it has moved: finer while he aims.
-void ThirdPersonController::FollowMouse(Vector2 moved, bool isAiming) {
+void ThirdPersonController::FollowMouse(Vector2 moved) {
     constexpr float Looking = 180, Aiming = 110;  // degrees for the height of the screen
     if (LockCameraPosition) return;
     auto turn = moved * (isAiming ? Aiming : Looking);
@@ -240,14 +266,13 @@ void ThirdPersonController::CameraRotation() {
     auto input = GameInput::Ins->Get();
     auto moved = input ? std::exchange(input->lookMoved, {}) : Vector2();
     if (playerInteraction && playerInteraction->inVehicle()) return;
-    auto isAiming = input && input->aim;
     constexpr float Least = 0.1f, Quicker = 1.5f;
     if (input && input->lookDirection.Length() >= Least && !LockCameraPosition) {
         auto by = input->lookDirection * (World().Time().Delta() * Sensitivity);
         _cameraTargetPitch += by.y;
         _cameraTargetYaw += by.x * Quicker;
     }
-    FollowMouse(moved, isAiming);
+    FollowMouse(moved);
     _cameraTargetYaw = Wrapped(_cameraTargetYaw);
     _cameraTargetPitch = isAiming ? std::clamp(Wrapped(_cameraTargetPitch), -90.0f, 90.0f)
                                   : std::clamp(Wrapped(_cameraTargetPitch), -25.0f, 30.0f);

@@ -50,10 +50,12 @@ public:
     float stopMovingAngleThreshold = 10, slowerMovingAngleThreshold = 70, slowerRotatingAngleThreshold = 10;
     float aimingMoveSpeed = 1;  ///< 0 to 1: how far it has come to aiming
     Vector3 vec;                ///< to be moved by in the next step
+    bool isAiming = false;      ///< then the yaw counts in the world
     bool facesView = false;     ///< his body still turns to where he has aimed
 
     void BlockPlayer(bool blockMovement, bool blockCamera);
     void CameraRotation();
+    void FollowAim();
     void ClearCameraRotation() { _cameraTargetYaw = _cameraTargetPitch = 0; }
     void SetSensitivity(float value) { Sensitivity = value; }
     void SetRotateOnMove(bool value) { _rotateOnMove = value; }
@@ -77,12 +79,14 @@ private:
     float TargetSpeed(Vector2 wanted) const;
     void Turn(Vector2 wanted, float seconds);
     void TurnBy(float degrees);
-    void FollowMouse(Vector2 moved, bool isAiming);
+    void FollowMouse(Vector2 moved);
+    void LookAsShown();
     void PassThrough(Collider& other);
 
     WeakRef<Health> health;
     bool isBlocked = false, isClimbing = false;
     float progress = 1;  ///< share of the wanted way that nothing blocks
+    float walking = 0;   ///< seconds since the stick was moved
 };
 
 }  // namespace Game

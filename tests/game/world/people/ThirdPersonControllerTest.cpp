@@ -1,5 +1,8 @@
 #include "game/world/people/FollowTransform.h"
 #include "game/world/people/ThirdPersonController.h"
+#include "platform/cameras/CameraRig.h"
+#include "platform/cameras/CameraStages.h"
+#include "platform/render/Camera.h"
 #include "tests/game/world/people/PeopleTest.h"
 
 namespace Game {
@@ -61,6 +64,61 @@ TEST_F(ThirdPersonControllerTest, LooksTheSameWayWhenAimingBeginsAndEnds) {
     yaw = look(-0.5f);
     ResultsWindow::OnShowResultsWindowEvent.Raise();  // the last enemy has fallen
     expectSameView();
+}
+
+/// However few pictures a second there are.
+TEST_F(ThirdPersonControllerTest, RunsOnWhereOneHasAimed) {
+    auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
+    player.Find<ThirdPersonController>()->CameraTarget = pivot;
+    for (auto turned : {110.0f, -70.0f}) {
+        player.SetRotation(Quaternion::FromEuler({0, turned, 0}));
+        app.Advance(1s);
+        auto run = [&](int frames) {
+            for (int i = 0; i < frames; ++i) {
+                app.Time().Advance(50ms);
+                app.BeginFrame();
+                app.EndFrame();
+            }
+            return pivot->Owner().Rotation().ToEuler().y;
+        };
+        input->ChangelAimInput(true);
+        input->ChangelMoveInput({0, 1});
+        input->MoveLook({0.5f, 0});
+        auto yaw = run(20);
+        input->ChangelAimInput(false);
+        for (int i = 0; i < 20; ++i) EXPECT_NEAR(std::remainder(run(1) - yaw, 360.0f), 0, 1);
+        EXPECT_NEAR(std::remainder(player.Rotation().ToEuler().y - yaw, 360.0f), 0, 1);
+        input->ChangelMoveInput({});
+    }
+}
+
+/// Where there was no room for the camera behind him: he runs into the picture, which stays.
+TEST_F(ThirdPersonControllerTest, RunsAheadInThePictureOfACameraThatHasTurnedAside) {
+    auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
+    player.Find<ThirdPersonController>()->CameraTarget = pivot;
+    auto wall = World::Current().CreateInactive("Wall");
+    wall->SetPosition({0, 2, -0.9f});
+    wall->Add<Collider>()->size = {40, 8, 1};
+    wall->SetActive(true);
+    auto camera = World::Current().CreateInactive("Camera");
+    camera->Add<Camera>();
+    auto rig = camera->Add<CameraRig>();
+    rig->target = &pivot->Owner();
+    rig->stages = {std::make_shared<ThirdPersonStage>(), std::make_shared<KeepClearStage>()};
+    rig->Stage<KeepClearStage>()->height = 0;
+    rig->Stage<KeepClearStage>()->enough = 1.8f;
+    camera->SetActive(true);
+    app.Advance(1s);
+    auto shown = [&] { return std::remainder(camera->Rotation().ToEuler().y, 360.0f); };
+    auto before = shown();
+    ASSERT_GT(std::abs(before), 50);
+    input->ChangelMoveInput({0, 1});
+    for (int i = 0; i < 50; ++i) {
+        app.Advance(20ms);
+        ASSERT_NEAR(shown(), before, 3);
+    }
+    EXPECT_NEAR(std::remainder(player.Rotation().ToEuler().y - before, 360.0f), 0, 1);
+    EXPECT_GT(std::abs(player.Position().x), 3);
 }
 
 TEST_F(ThirdPersonControllerTest, TurnsAsFarAsTheMouseMovesAndRestsWithIt) {
