@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <utility>
 
 #include "platform/core/Clock.h"
@@ -44,14 +45,44 @@ Mesh& MeshView::OwnMesh() {
 
 Bounds MeshView::Around() const { return Shown()->Around().In(Owner().ToWorld()); }
 
+/// Of the way from one place to another.
+static bool Crosses(const Vector3& from, const Vector3& way, const MeshVertex& first,
+                    const MeshVertex& second, const MeshVertex& third) {
+    auto right = second.position - first.position, up = third.position - first.position;
+    auto slant = Cross(way, up);
+    auto steepness = Dot(right, slant);
+    if (steepness == 0) return false;  // it runs beside it
+    auto aside = from - first.position, turned = Cross(aside, right);
+    auto across = Dot(aside, slant) / steepness, along = Dot(way, turned) / steepness;
+    auto share = Dot(up, turned) / steepness;
+    return across >= 0 && along >= 0 && across + along <= 1 && share >= 0 && share <= 1;
+}
+
+bool MeshView::IsBetween(const Vector3& a, const Vector3& b) const {
+    auto ball = Around();
+    auto share = Dot(ball.center - a, b - a) / std::max(Dot(b - a, b - a), 1e-9f);
+    auto nearest = a + (b - a) * std::clamp(share, 0.0f, 1.0f);
+    if ((nearest - ball.center).Length() > ball.radius) return false;
+    auto toOwn = Owner().ToWorld().Inverse();
+    auto from = toOwn.Apply(a), way = toOwn.Apply(b) - from;
+    auto& mesh = *Shown();
+    auto& vertices = mesh.vertices;
+    auto& indices = mesh.indices;
+    for (size_t at = 0; at + 2 < std::min(mesh.solidIndices, indices.size()); at += 3) {
+        if (Crosses(from, way, vertices[indices[at]], vertices[indices[at + 1]], vertices[indices[at + 2]]))
+            return true;
+    }
+    return false;
+}
+
 float MeshView::MakeRoom(float distance, const Clock& clock) {
     // Between the first two it vanishes with the distance, however fast the camera comes.
     constexpr float Gone = 1, Leaving = 1.35f, Back = 1.5f;  // of its room
     constexpr float Fading = 0.3f;                           // seconds
-    if (roomFor <= 0) return 1;
-    auto away = distance / roomFor;
+    if (roomFor <= 0 && !isInTheWay && roomSince < 0) return 1;
+    auto away = roomFor > 0 ? distance / roomFor : std::numeric_limits<float>::infinity();
     auto now = clock.UnscaledTime();
-    auto isNear = away < (makesRoom ? Back : Leaving);
+    auto isNear = isInTheWay || away < (makesRoom ? Back : Leaving);
     if (std::exchange(makesRoom, isNear) != isNear) {
         roomSince = now - std::max(0.0, Fading - (now - roomSince));  // goes on from what is there
     }

@@ -27,6 +27,7 @@ public:
     float farFrom = 40;                   ///< metres from the camera
     float goneFrom = std::numeric_limits<float>::infinity();  ///< beyond, nothing is shown
     float roomFor = 0;        ///< metres before the camera that it leaves free
+    bool isInTheWay = false;  ///< of what the camera follows: it thins out as if it were too near
     float leftOver = 0;       ///< share of it that can still be seen shortly before that
     float presence = 1;       ///< share of it that shows, of what appears or vanishes slowly
     bool isFollowed = false;  ///< what hides it lets it shine through: the player must see himself
@@ -37,6 +38,8 @@ public:
 
     const std::shared_ptr<const Mesh>& Shown() const { return mesh ? mesh : Mesh::Of(shape); }
     virtual Bounds Around() const;  ///< in the world
+    /// Whether its solid triangles stand between two places, seen from either side.
+    bool IsBetween(const Vector3& a, const Vector3& b) const;
 
     size_t WornCount() const;
     const Material* Worn(size_t at) const;  ///< its own, else the mesh's; may be none

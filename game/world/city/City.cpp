@@ -254,7 +254,7 @@ const std::vector<std::shared_ptr<Material>>& City::ColorsOf(const CityThing& th
     return own;
 }
 
-void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& looks) {
+void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& seen) {
     constexpr float WidestPost = 0.8f, HighestPot = 0.8f, WidestPot = 1.6f;
     if (kind.mesh) {
         auto model = models.at(PathOf(thing));
@@ -266,6 +266,7 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& 
             collider->form = Form::Mesh;
             collider->mesh = placed.part.mesh;
             object->SetActive(true);
+            looks[object] = seen;
         });
         return;
     }
@@ -279,19 +280,28 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& 
         if (isPot)
             solid->SetLayer(Layers::ByName("Fallen"));  // beside a house's door: no machine sticks to it
         solid->SetActive(true);
-        if (kind.rooted > 0) rooted[solid] = {looks, kind.rooted * 1000};
+        looks[solid] = seen;
+        if (kind.rooted > 0) rooted[solid] = kind.rooted * 1000;
     }
+}
+
+std::vector<MeshView*> City::LooksOf(const SceneObject& solid) const {
+    std::vector<MeshView*> found;
+    auto known = looks.find(&solid);
+    if (known == looks.end()) return found;
+    for (auto i = known->second.first; i < known->second.end; ++i) {
+        if (auto& view = detailed[i].view) found.push_back(view.Get());
+    }
+    return found;
 }
 
 bool City::PushOver(SceneObject& solid, float mass) {
     constexpr float Heavy = 300;  // kg: what holds a car
     auto found = rooted.find(&solid);
-    if (found == rooted.end() || mass <= found->second.holds) return false;
-    auto [looks, holds] = found->second;
+    if (found == rooted.end() || mass <= found->second) return false;
+    auto holds = found->second;
     rooted.erase(found);
-    for (auto i = looks.first; i < looks.end; ++i) {
-        if (auto& view = detailed[i].view) view->Owner().SetParent(&solid);
-    }
+    for (auto view : LooksOf(solid)) view->Owner().SetParent(&solid);
     solid.SetLayer(Layers::ByName("Loose"));
     auto shape = solid.Find<Collider>();
     shape->grip = 1;  // trunks have none, so that cars glance off: they would slide for ever
@@ -312,7 +322,9 @@ void City::AddLoose(const CityThing& thing, const CityKind& kind) {
     body->SetMass(MassOf(size));
     body->SetKinematic(true);
     solid->Add<KinematicRigidbodyController>()->soundsKeysOnActivateRigidbody = {"default_hit"};
+    auto first = detailed.size();
     AddThing(thing, kind, solid);
+    looks[solid] = {first, detailed.size()};
     solid->SetActive(true);
 }
 

@@ -38,6 +38,9 @@ public:
     /// The height of the water that one would stand in there: of a lake, else of the sea.
     static float WaterAt(const Vector3& place);
 
+    /// What is seen of the thing that it belongs to; nothing for the ground.
+    std::vector<MeshView*> LooksOf(const SceneObject& solid) const;
+
     /// What stands there lets go of the ground when something of so many kilograms runs into it, or it
     /// doesn't, like a house: then false.
     bool PushOver(SceneObject& solid, float mass);
@@ -67,10 +70,6 @@ private:
     struct Looks {
         size_t first, end;
     };
-    struct Root {
-        Looks looks;
-        float holds;  ///< kilograms that don't move it yet
-    };
 
     void LoadModels();
     void FollowQuality();
@@ -78,7 +77,7 @@ private:
     SceneObject* AddMesh(const char* name, const Model& model, SceneObject* parent);
     void AddThing(const CityThing& thing, const CityKind& kind, SceneObject* parent = nullptr);
     void AddLoose(const CityThing& thing, const CityKind& kind);
-    void AddSolids(const CityThing& thing, const CityKind& kind, const Looks& looks);
+    void AddSolids(const CityThing& thing, const CityKind& kind, const Looks& seen);
     void AddSea();
     void MoveWater() const;
     void AddClouds();
@@ -101,7 +100,9 @@ private:
         float lasting;  ///< how much farther than others it keeps its full mesh
     };
     std::vector<Detailed> detailed;
-    std::unordered_map<const SceneObject*, Root> rooted;  ///< what can be pushed over, by its solid
+    std::unordered_map<const SceneObject*, Looks> looks;  ///< by its solids
+    std::unordered_map<const SceneObject*, float>
+        rooted;  ///< what can be pushed over: kilograms that it holds
     std::optional<PictureQuality> quality;
     float nearReach = 0;   ///< metres to a square whose things are shown one by one
     float marksReach = 0;  ///< and to one that shows what is painted on its ground

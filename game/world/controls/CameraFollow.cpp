@@ -77,7 +77,7 @@ void CameraFollow::OnLateFrame() {
     Place(seconds);
     Look(seconds);
     Widen(seconds);
-    if (camera) sight.Keep(Owner().Position(), car->Position(), carRigidbody.Get(), World().Time().Time());
+    if (camera) sight.Keep(Owner().Position(), Seen(), carRigidbody.Get(), World().Time().Time());
 }
 
 /// While nobody looks through it. It goes on from where it is put then.
@@ -88,6 +88,12 @@ void CameraFollow::Rest() {
     wanted.reset();
 }
 
+/// What must be seen of it.
+Vector3 CameraFollow::Seen() const {
+    constexpr float Middle = 1;  // metres
+    return car->Position() + Vector3{0, Middle, 0};
+}
+
 /// Out of walls and awnings it looks for room around the car.
 void CameraFollow::Place(float seconds) {
     if (!wanted) wanted = Owner().Position(), yaw = Owner().Rotation().ToEuler().y;
@@ -96,8 +102,7 @@ void CameraFollow::Place(float seconds) {
     auto level = Mix(wanted->y, above, heightDamping * seconds);
     wanted = car->Position() + Quaternion::FromEuler({0, yaw, 0}) * Vector3{0, 0, -distance};
     wanted->y = level;
-    constexpr float Middle = 1;  // metres: what must be seen of it
-    Owner().SetPosition(room.FindPlace(car->Position() + Vector3{0, Middle, 0}, *wanted, seconds));
+    Owner().SetPosition(room.FindPlace(Seen(), *wanted, seconds));
 
     constexpr float Reversing = -0.5f;  // m/s
     constexpr float Manoeuvre = 2;      // seconds: who only backs out of a corner keeps his left and right

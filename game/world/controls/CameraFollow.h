@@ -50,6 +50,7 @@ public:
     void OnDisable() override { Rest(); }
 
 private:
+    Vector3 Seen() const;
     void Rest();
     void Place(float seconds);
     void Look(float seconds);

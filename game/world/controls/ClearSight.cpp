@@ -1,83 +1,109 @@
 #include "game/world/controls/ClearSight.h"
 
 #include <algorithm>
-#include <limits>
-#include <utility>
 
 #include "game/base/LayerMasks.h"
+#include "game/world/city/City.h"
 #include "platform/models/ModelView.h"
 #include "platform/physics/Body.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/MeshView.h"
 
 namespace Game {
+namespace {
 
-void ClearSight::Keep(const Vector3& camera, const Vector3& car, const Body* own, double now) {
-    constexpr double BetweenLooks = 0.1;  // seconds: what is hidden fades for longer
+LayerMask Vehicles() { return MaskOf("Vehicle") | MaskOf("Vehicles"); }
+
+std::vector<MeshView*> LooksOf(const SceneObject& whole) { return whole.FindAllBelow<MeshView>(true); }
+
+/// Of all that the solid belongs to; nothing for the ground.
+std::vector<MeshView*> LooksAround(const SceneObject& solid) {
+    auto city = City::Ins->Get();
+    auto looks = city ? city->LooksOf(solid) : std::vector<MeshView*>();
+    auto model = looks.empty() ? solid.FindUpward<ModelView>() : nullptr;
+    return model ? LooksOf(model->Owner()) : looks;
+}
+
+}  // namespace
+
+void ClearSight::Keep(const Vector3& camera, const Vector3& followed, const Body* own, double now) {
+    constexpr double BetweenLooks = 0.1;  // seconds: what is in the way fades for longer
     constexpr double Lasts = 0.3;         // who stands at the edge doesn't flicker
     if (now < nextLook) return;
     nextLook = now + BetweenLooks;
-    auto vehicles = MaskOf("Vehicle") | MaskOf("Vehicles");
-    auto things = vehicles | LayerMask(1) << Layers::Default;
+    until = now + Lasts;
     // Metres, of what must be seen. Were it wider than a person, the fence that stops him would be gone, too.
-    auto halfWidth = own ? 1.0f : 0.25f;
-    auto across = Normalized(Cross({0, 1, 0}, camera - car)) * halfWidth;
-    for (auto& side : {Vector3(), across, -across}) {
-        auto way = camera - car - side;
-        for (auto& hit : Physics::Current().CastAll({car + side, Normalized(way), way.Length()}, things)) {
-            auto body = hit.collider->AttachedTo();
-            if (body && body == own) continue;
-            auto& object = hit.collider->Owner();
-            if (body && IsOn(vehicles, object)) {
-                Hide(body->Owner(), now + Lasts);
-            } else if (auto model = object.FindUpward<ModelView>()) {
-                Hide(model->Owner(), now + Lasts);
-            }
-        }
-    }
-    // Of a house that comes down only what is in the way: who breaks it wants to see it.
-    constexpr float Around = 2.2f;  // metres, of a machine
-    auto back = camera - car;
-    for (auto away = Around; away < back.Length(); away += Around) {
-        auto place = car + Normalized(back) * away;
-        for (auto part : Physics::Current().Within(place, Around, MaskOf("Demolition")))
-            Hide(part->Owner(), now + Lasts);
-    }
-    // Through one that passes right beside the camera, one would look from inside.
-    constexpr float Beside = 0.8f;  // metres
-    for (auto near : Physics::Current().Within(camera, Beside, vehicles)) {
-        auto vehicle = near->AttachedTo();
-        if (vehicle && vehicle != own) Hide(vehicle->Owner(), now + Lasts);
-    }
-    std::erase_if(hidden, [&](auto& each) {
-        if (each.until > now) return false;
-        Show(each);
-        return true;
+    auto halfWidth = own ? 0.8f : 0.25f;
+    auto across = Normalized(Cross({0, 1, 0}, camera - followed)) * halfWidth;
+    Sights sights{followed, followed + across, followed - across};
+    FadeVehicles(camera, sights, own);
+    FadeThings(camera, sights);
+    FadeParts(camera, followed);
+    std::erase_if(faded, [&](auto& thing) {
+        auto isOver = thing.until <= now;
+        if (isOver) Show(thing, true);
+        return isOver;
     });
 }
 
+void ClearSight::FadeVehicles(const Vector3& camera, const Sights& sights, const Body* own) {
+    auto fade = [&](const Collider& part) {
+        auto vehicle = part.AttachedTo();
+        if (vehicle && vehicle != own) Fade(LooksOf(vehicle->Owner()));
+    };
+    for (auto& from : sights) {
+        auto way = camera - from;
+        for (auto& hit : Physics::Current().CastAll({from, Normalized(way), way.Length()}, Vehicles()))
+            fade(*hit.collider);
+    }
+    // Through one that passes right beside the camera, one would look from inside.
+    constexpr float Beside = 0.8f;  // metres
+    for (auto near : Physics::Current().Within(camera, Beside, Vehicles())) fade(*near);
+}
+
+/// By what is seen of them: roofs and crowns reach farther than what one runs into.
+void ClearSight::FadeThings(const Vector3& camera, const Sights& sights) {
+    constexpr float Overhang = 3;  // metres
+    auto things = LayerMask(1) << Layers::Default | MaskOf("Loose") | MaskOf("Fallen");
+    auto middle = (camera + sights[0]) * 0.5f;
+    auto reach = (camera - middle).Length() + Overhang;
+    for (auto solid : Physics::Current().Within(middle, reach, things)) {
+        auto looks = LooksAround(solid->Owner());
+        auto hides = [&](auto look) {
+            return std::ranges::any_of(sights, [&](auto& from) { return look->IsBetween(from, camera); });
+        };
+        if (std::ranges::any_of(looks, hides)) Fade(looks);
+    }
+}
+
+/// Of a house that comes down only what is in the way: who breaks it wants to see it.
+void ClearSight::FadeParts(const Vector3& camera, const Vector3& followed) {
+    constexpr float Around = 2.2f;  // metres, of a machine
+    auto back = camera - followed;
+    for (auto away = Around; away < back.Length(); away += Around) {
+        auto place = followed + Normalized(back) * away;
+        for (auto part : Physics::Current().Within(place, Around, MaskOf("Demolition")))
+            Fade(LooksOf(part->Owner()));
+    }
+}
+
 void ClearSight::End() {
-    for (auto& each : hidden) Show(each);
-    hidden.clear();
+    for (auto& thing : faded) Show(thing, true);
+    faded.clear();
     nextLook = 0;
 }
 
-void ClearSight::Hide(SceneObject& thing, double until) {
-    auto known = std::ranges::find(hidden, &thing, [](auto& each) { return each.thing.Get(); });
-    if (known != hidden.end()) {
-        known->until = until;
-        return;
-    }
-    auto& added = hidden.emplace_back(Hidden{&thing, {}, until});
-    // By the distance from which nothing is seen of them, so that they come and go softly.
-    constexpr auto Nowhere = -std::numeric_limits<float>::infinity();
-    for (auto look : thing.FindAllBelow<MeshView>(true))
-        added.views.push_back({look, std::exchange(look->goneFrom, Nowhere)});
+void ClearSight::Fade(const std::vector<MeshView*>& looks) {
+    if (looks.empty()) return;
+    auto known = std::ranges::find(faded, looks[0], [](auto& thing) { return thing.looks[0].Get(); });
+    if (known == faded.end()) known = faded.insert(known, Faded{{looks.begin(), looks.end()}, until});
+    known->until = until;
+    Show(*known, false);  // again: another camera may have let go of it
 }
 
-void ClearSight::Show(const Hidden& hidden) {
-    for (auto& [look, goneFrom] : hidden.views) {
-        if (look) look->goneFrom = goneFrom;
+void ClearSight::Show(const Faded& thing, bool isShown) {
+    for (auto& look : thing.looks) {
+        if (look) look->isInTheWay = !isShown;
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <vector>
 
 #include "game/base/Namespaces.h"
@@ -13,29 +14,29 @@ class MeshView;
 
 namespace Game {
 
-/// Hides what stands between a camera and the car or person that it follows: a bus that waits behind, a house
-/// beside which he turns.
+/// Lets fade what stands between a camera and the car or person that it follows: a bus that waits behind, a
+/// tree that he has felled, a house beside which he turns.
 class ClearSight {
 public:
     /// `own` is the car's body; a person has none.
-    void Keep(const Vector3& camera, const Vector3& car, const Body* own, double now);
+    void Keep(const Vector3& camera, const Vector3& followed, const Body* own, double now);
     void End();  ///< shows them all again
 
 private:
-    struct View {
-        WeakRef<MeshView> look;
-        float goneFrom;  ///< before
-    };
-    struct Hidden {
-        WeakRef<SceneObject> thing;
-        std::vector<View> views;
+    struct Faded {
+        std::vector<WeakRef<MeshView>> looks;
         double until;
     };
-    void Hide(SceneObject& thing, double until);
-    static void Show(const Hidden& hidden);
+    /// From the middle of what is followed, and from its sides.
+    using Sights = std::array<Vector3, 3>;
+    void FadeVehicles(const Vector3& camera, const Sights& sights, const Body* own);
+    void FadeThings(const Vector3& camera, const Sights& sights);
+    void FadeParts(const Vector3& camera, const Vector3& followed);
+    void Fade(const std::vector<MeshView*>& looks);
+    static void Show(const Faded& thing, bool isShown);
 
-    std::vector<Hidden> hidden;
-    double nextLook = 0;
+    std::vector<Faded> faded;
+    double nextLook = 0, until = 0;
 };
 
 }  // namespace Game

@@ -8,6 +8,7 @@
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
+#include "game/world/people/ThirdPersonController.h"
 #include "platform/animation/Animator.h"
 #include "platform/core/TypeSource.h"
 #include "platform/models/ModelView.h"
@@ -145,6 +146,23 @@ void Face::MakeRoom(float metres) {
     }
 }
 
+/// Beside a wall the camera of who aims comes close: his back and his rifle would hide whom he aims at.
+static bool HidesAim(const SceneObject& person, const MeshView& body) {
+    constexpr float Close = 1.6f;  // metres
+    auto player = Player::Instance->Get();
+    auto control = player ? player->thirdPersonController.Get() : nullptr;
+    if (!control || !control->isAiming || &player->Owner() != &person) return false;
+    auto eye = Scenery::Current().CurrentCamera()->Owner().Position();
+    return (body.Around().center - eye).Length() < Close;
+}
+
+void Face::ThinForAim() {
+    if (!body) return;
+    auto isHiding = HidesAim(Owner(), *body);
+    if (body->isInTheWay == isHiding) return;
+    for (auto view : Owner().FindAllBelow<MeshView>(true)) view->isInTheWay = isHiding;
+}
+
 void Face::Think(double now) {
     constexpr float Between = 0.2f;  // seconds
     nextThought = now + Between;
@@ -153,6 +171,7 @@ void Face::Think(double now) {
     if (!isNear) return;
     FindParts();
     MakeRoom(WantedRoom());
+    ThinForAim();
     wanted = LookOf(Feeling());
 }
 

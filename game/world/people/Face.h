@@ -46,6 +46,7 @@ private:
     void NoticeBlows(double now);
     float WantedRoom() const;
     void MakeRoom(float metres);
+    void ThinForAim();
     bool IsBlinking(double now);
     void ApproachWanted(float seconds);
     void FindParts();

@@ -4,15 +4,21 @@
 #include "game/RegisterTypes.h"
 #include "game/base/Static.h"
 #include "game/world/city/City.h"
+#include "game/world/controls/CameraFollow.h"
 #include "game/world/people/FollowTransform.h"
 #include "platform/app/App.h"
 #include "platform/cameras/CameraRig.h"
-#include "platform/physics/Collider.h"
+#include "platform/physics/Body.h"
 #include "platform/physics/Physics.h"
+#include "platform/render/Camera.h"
+#include "platform/render/MeshView.h"
+#include "platform/render/Scenery.h"
 #include "platform/resources/Resources.h"
 
 namespace Game {
 namespace {
+
+using namespace std::chrono_literals;
 
 /// The player's own camera, as its file has it, beside the houses as one sees them.
 class ViewTest : public testing::Test {
@@ -23,7 +29,9 @@ protected:
         StaticState::ResetAll();
         RegisterGameTypes(TypeRegistry::Instance());
         AppSetup setup;
-        setup.time = std::make_unique<ManualTime>();
+        auto manual = std::make_unique<ManualTime>();
+        time = manual.get();
+        setup.time = std::move(manual);
         app = std::make_unique<App>(std::move(setup));
         World::Current().Create("City")->Add<City>();
         auto player = World::Current().Copy(*Resources::Current().LoadTemplate("Game/Player"));
@@ -33,6 +41,14 @@ protected:
         rig = player->FindChild("PlayerFollowCamera")->Find<CameraRig>();
         app->BeginFrame();
         app->EndFrame();
+    }
+
+    void Pass(int frames) {
+        for (; frames > 0; --frames) {
+            time->Advance(50ms);
+            app->BeginFrame();
+            app->EndFrame();
+        }
     }
 
     static void ShowToRays(const CityThing& thing) {
@@ -61,18 +77,49 @@ protected:
                Physics::Current().Cast({b, -way, length}, Look);
     }
 
-    /// Of who stands there and looks that way. Behind a post he can still be seen to its sides.
-    bool IsHidden(const Vector3& feet, float yaw) {
-        constexpr float Eyes = 1.45f, Above = 0.25f, Beside = 0.5f;
+    static constexpr float Eyes = 1.45f;
+
+    void LookFrom(const Vector3& feet, float yaw) {
         pivot->SetPosition(feet + Vector3{0, Eyes, 0});
         pivot->SetRotation(Quaternion::FromEuler({19, yaw, 0}));
+    }
+
+    /// Of who stands there and looks that way.
+    bool IsHidden(const Vector3& feet, float yaw) {
+        LookFrom(feet, yaw);
         rig->Cut();
         for (int i = 0; i < 3; ++i) CameraRigs::Current().Update(0.12f);
+        return IsOutOfSight();
+    }
+
+    /// Behind a post he can still be seen to its sides.
+    bool IsOutOfSight() const {
+        constexpr float Above = 0.25f, Beside = 0.5f;
         auto eye = rig->Owner().Position();
         auto head = pivot->Position() + Vector3{0, Above, 0};
         auto aside = Normalized(Cross({0, 1, 0}, eye - head)) * Beside;
         return IsBetween(eye, head) && IsBetween(eye + aside, head + aside) &&
                IsBetween(eye - aside, head - aside);
+    }
+
+    /// The camera is so close to him that he thins out, or a wall hides him.
+    bool IsLost() const {
+        constexpr float Thinned = 1.2f, Middle = 0.95f;
+        auto middle = pivot->Position() + Vector3{0, Middle - Eyes, 0};
+        return (rig->Owner().Position() - middle).Length() < Thinned || IsOutOfSight();
+    }
+
+    /// Half a turn of the view, as quick as it gets, at 20 pictures a second.
+    bool IsLostByTurning(const Vector3& feet, float yaw, float side) {
+        constexpr float Frame = 0.05f, Quickest = 360;  // seconds, degrees per second
+        if (IsHidden(feet, yaw)) return false;
+        for (int frame = 0; frame < 16; ++frame) {
+            if (frame < 10) yaw += side * Quickest * Frame;
+            LookFrom(feet, yaw);
+            CameraRigs::Current().Update(Frame);
+            if (IsLost()) return true;
+        }
+        return false;
     }
 
     static bool IsFree(const Vector3& feet) {
@@ -82,6 +129,7 @@ protected:
         return true;
     }
 
+    ManualTime* time;
     std::unique_ptr<App> app;
     Ref<SceneObject> pivot;
     Ref<CameraRig> rig;
@@ -116,6 +164,73 @@ TEST_F(ViewTest, NoHouseHidesWhoStandsAtIt) {
             }
         }
         EXPECT_EQ(hidden, "") << thing.model << ", of " << views;
+    }
+}
+
+/// Parked along it, towards it and away from it. Where the camera sees it from within a house, that fades.
+TEST_F(ViewTest, NoHouseHidesTheCarThatStandsAtIt) {
+    constexpr float Width = 1.9f, Length = 4.6f, Gap = 0.3f, High = 1;
+    auto car = World::Current().CreateInactive("Car");
+    car->SetLayer(Layers::ByName("Vehicles"));
+    car->Add<Body>()->SetKinematic(true);
+    car->Add<Collider>()->size = {Width, 1.4f, Length};
+    car->SetActive(true);
+    auto eye = World::Current().FindByName("Camera_Vehicle");
+    eye->Find<Camera>()->SetEnabled(true);
+    eye->Find<CameraFollow>()->SetTarget(car);
+    auto isFaded = [](const CityThing& thing) {
+        auto& name = thing.name.empty() ? thing.model : thing.name;
+        return std::ranges::any_of(Scenery::Current().Meshes(), [&](auto look) {
+            return look->isInTheWay && look->Owner().Name() == name;
+        });
+    };
+    std::set<std::string> tried;
+    auto things = CityThings::Current();
+    int faded = 0;
+    for (auto& thing : things->things) {
+        auto& kind = things->KindOf(thing);
+        if (kind.alone || kind.loose || kind.boxes.empty() || !tried.insert(thing.model).second) continue;
+        ShowToRays(thing);
+        std::string hidden;
+        for (auto side : {1.0f, -1.0f}) {
+            for (float yaw = 0; yaw < 360; yaw += 45) {
+                auto away = Gap + (std::fmod(yaw, 180) == 90 ? Width : Length) / 2;
+                Vector3 place{0, 0, kind.boxes[0][0].z + side * (kind.boxes[0][1].z * 0.5f + away)};
+                auto at = thing.at + thing.Rotation() * (place * thing.Scale());
+                car->SetPosition(at + Vector3{0, 0.1f, 0});
+                car->SetRotation(Quaternion::FromEuler({0, yaw + thing.turn, 0}));
+                eye->SetPosition(at + car->Rotation() * Vector3{0, 2, -6});
+                Pass(24);
+                if (!IsBetween(eye->Position(), car->Position() + Vector3{0, High, 0})) continue;
+                ++faded;
+                if (!isFaded(thing)) hidden += " " + std::to_string(side * yaw);
+            }
+        }
+        EXPECT_EQ(hidden, "") << thing.model;
+    }
+    EXPECT_GT(faded, 0);
+}
+
+TEST_F(ViewTest, NobodyIsLostAtAWallByAQuickTurn) {
+    constexpr float Away = 0.4f;
+    std::set<std::string> tried;
+    auto things = CityThings::Current();
+    for (auto& thing : things->things) {
+        auto& kind = things->KindOf(thing);
+        if (kind.alone || kind.loose || kind.boxes.empty() || !tried.insert(thing.model).second) continue;
+        ShowToRays(thing);
+        int turns = 0, lost = 0;
+        for (auto side : {1.0f, -1.0f}) {
+            Vector3 place{0, 0, kind.boxes[0][0].z + side * (kind.boxes[0][1].z * 0.5f + Away)};
+            auto feet = thing.at + thing.Rotation() * (place * thing.Scale());
+            auto ground = Physics::Current().Cast({feet + Vector3{0, 1.6f, 0}, {0, -1, 0}, 4}, 1);
+            if (!ground || !IsFree(ground->point)) continue;
+            for (float yaw = 0; yaw < 360; yaw += 60) {
+                for (auto to : {1.0f, -1.0f})
+                    ++turns, lost += IsLostByTurning(ground->point, yaw + thing.turn, to);
+            }
+        }
+        EXPECT_EQ(lost, 0) << thing.model << ", of " << turns;
     }
 }
 

@@ -359,11 +359,10 @@ TEST_F(ControlsTest, ABusBehindTheCarDoesNotHideIt) {
     bus->Add<Body>()->SetKinematic(true);
     bus->Add<Collider>()->size = {2, 6, 8};
     auto look = bus->Add<MeshView>();
-    look->goneFrom = 300;
     bus->SetActive(true);
     auto isSeen = [&] {
         app.Advance(2s);
-        return look->goneFrom == 300;
+        return !look->isInTheWay;
     };
     EXPECT_FALSE(isSeen());
     bus->SetPosition({6, 0, -7});  // passes
@@ -377,9 +376,9 @@ TEST_F(ControlsTest, ABusBehindTheCarDoesNotHideIt) {
 TEST_F(ControlsTest, AFenceIsSeenBesideWhoWalksButNotBeforeHim) {
     auto fence = World::Current().CreateInactive("Fence");
     fence->Add<ModelView>();
-    fence->Add<Collider>()->size = {0.1f, 4, 6};
+    fence->SetLocalScale({0.1f, 4, 6});
+    fence->Add<Collider>();
     auto look = fence->Add<MeshView>();
-    look->goneFrom = 300;
     fence->SetActive(true);
     ClearSight sight;
     auto now = 0.0;
@@ -388,7 +387,7 @@ TEST_F(ControlsTest, AFenceIsSeenBesideWhoWalksButNotBeforeHim) {
         fence->SetLocalEuler({0, turn, 0});
         app.Advance(40ms);
         sight.Keep({0, 1.2f, -4}, {0, 1.2f, 0}, nullptr, ++now);
-        return look->goneFrom == 300;
+        return !look->isInTheWay;
     };
     EXPECT_TRUE(isSeenAt(0.4f, 0));
     EXPECT_FALSE(isSeenAt(0, 90));
@@ -416,8 +415,8 @@ TEST_F(ControlsTest, OfAHouseToTakeDownOnlyThePartsAreHiddenThatHideTheCar) {
     house->SetActive(true);
     auto isSeen = [&] {
         app.Advance(2s);
-        EXPECT_GT(other->goneFrom, 0);
-        return wall->goneFrom > 0;
+        EXPECT_FALSE(other->isInTheWay);
+        return !wall->isInTheWay;
     };
     EXPECT_TRUE(isSeen());
     house->SetPosition({0, 0, -3});

@@ -69,6 +69,23 @@ TEST_F(FaceTest, WhoHidesThePlayerMakesRoom) {
     EXPECT_EQ(room(behind), room(player));
 }
 
+/// With the rifle in his hands.
+TEST_F(FaceTest, WhoAimsHidesNobodyFromACameraThatHasComeClose) {
+    auto& player = MakePlayer({0, 0, 1.2f});
+    auto thinsOut = [&](float away, bool aims) {
+        player.Owner().SetPosition({0, 0, away});
+        input->ChangelAimInput(aims);
+        app.Advance(500ms);
+        auto looks = player.Owner().FindAllBelow<MeshView>(true);
+        auto count = std::ranges::count_if(looks, [](auto look) { return look->isInTheWay; });
+        EXPECT_TRUE(count == 0 || count == std::ssize(looks));
+        return count > 0;
+    };
+    EXPECT_TRUE(thinsOut(1.2f, true));
+    EXPECT_FALSE(thinsOut(1.2f, false));
+    EXPECT_FALSE(thinsOut(2, true));
+}
+
 TEST_F(FaceTest, RestsWhereNobodyCanReadIt) {
     auto& bot = MakeBot({0, 0, 40});
     bot.TakeDamage(1000, AttackType::Gun, {}, false);

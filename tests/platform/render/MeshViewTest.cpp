@@ -1,0 +1,30 @@
+#include <gtest/gtest.h>
+
+#include "platform/render/MeshView.h"
+#include "platform/scene/World.h"
+#include "tests/support/TestApp.h"
+
+namespace platform {
+namespace {
+
+TEST(MeshViewTest, HidesWhatLiesBehindItFromBothSides) {
+    struct Case {
+        Vector3 a, b;
+        bool isBetween;
+    };
+    TestApp app;
+    auto box = World::Current().Create("Box");
+    box->SetPosition({5, 0, 0});
+    box->SetLocalScale({2, 2, 2});
+    auto look = box->Add<MeshView>();
+    for (auto& [a, b, isBetween] :
+         {Case{{5.4f, 0.2f, -6}, {5.4f, 0.2f, 6}, true}, Case{{5.4f, 0.2f, 0}, {5.4f, 0.2f, 6}, true},
+          Case{{5.4f, 0.2f, -6}, {5.4f, 0.2f, -2}, false}, Case{{6.2f, 0.2f, -6}, {6.2f, 0.2f, 6}, false},
+          Case{{9, 0, 0}, {5, 0, 4}, false}, Case{{6.8f, 0, 0}, {5, 0, 1.8f}, true}}) {
+        EXPECT_EQ(look->IsBetween(a, b), isBetween) << a.x << ' ' << b.z;
+        EXPECT_EQ(look->IsBetween(b, a), isBetween) << a.x << ' ' << b.z;
+    }
+}
+
+}  // namespace
+}  // namespace platform
