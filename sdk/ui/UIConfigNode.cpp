@@ -42,11 +42,13 @@ void CanvasConfiguration::Describe(TypeBuilder<CanvasConfiguration>& type) {
 }
 
 void PredefinedWindowConfiguration::Describe(TypeBuilder<PredefinedWindowConfiguration>& type) {
-    type.Field<&PredefinedWindowConfiguration::windowTemplatePath>();
+    type.Field<&PredefinedWindowConfiguration::windowTemplatePath>()
+        .Field<&PredefinedWindowConfiguration::windowType>();
 }
 
 void PredefinedWindowsConfiguration::Describe(TypeBuilder<PredefinedWindowsConfiguration>& type) {
     type.Field<&PredefinedWindowsConfiguration::messageDialogTemplatePath>()
+        .Field<&PredefinedWindowsConfiguration::messageDialogPoolSize>()
         .Field<&PredefinedWindowsConfiguration::loadingWindow>()
         .Field<&PredefinedWindowsConfiguration::activityWindow>()
         .Field<&PredefinedWindowsConfiguration::preloadedWindowsTemplatesPaths>();

@@ -44,12 +44,14 @@ class PredefinedWindowConfiguration {
 public:
     static void Describe(TypeBuilder<PredefinedWindowConfiguration>& type);
     std::string windowTemplatePath;
+    std::string windowType;  ///< nothing reads it any more
 };
 
 class PredefinedWindowsConfiguration {
 public:
     static void Describe(TypeBuilder<PredefinedWindowsConfiguration>& type);
     std::string messageDialogTemplatePath;
+    int messageDialogPoolSize = 0;  ///< nothing reads it any more
     PredefinedWindowConfiguration loadingWindow;
     PredefinedWindowConfiguration activityWindow;
     std::vector<std::string> preloadedWindowsTemplatesPaths{

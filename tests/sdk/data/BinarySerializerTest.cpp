@@ -114,6 +114,24 @@ TEST_F(BinarySerializerTest, EverythingComesBack) {
     EXPECT_EQ(BinarySerializer::SerializeToString(read), text);
 }
 
+struct Undescribed {
+    int32_t number = 5;
+};
+struct Holder {
+    Undescribed inner;
+    static void Describe(TypeBuilder<Holder>& type) { type.Field<&Holder::inner>(); }
+};
+
+TEST_F(BinarySerializerTest, TellsOnceWhatItCannotStore) {
+    TypeRegistry::Instance().Add<Holder>("Tests.Holder");
+    for (int time = 0; time < 2; ++time) {
+        auto read = BinarySerializer::Deserialize<Holder>(BinarySerializer::Serialize(Holder{{7}}));
+        EXPECT_EQ(read.inner.number, 5);
+    }
+    EXPECT_THAT(log.Texts(LogLevel::Warning),
+                testing::Contains(testing::HasSubstr("describes no fields")).Times(1));
+}
+
 TEST_F(BinarySerializerTest, IdentifiersAndTypesHaveTheirOldForm) {
     auto text = [](auto&& value) {
         auto bytes = BinarySerializer::Serialize(value);

@@ -42,6 +42,13 @@ TEST_F(CanvasHierarchyTest, SplitsAndJoinsRunsOfWindows) {
     EXPECT_EQ(Layout(), "0:B 0:A ");
 }
 
+TEST_F(CanvasHierarchyTest, StandsWhereTheConfigurationSays) {
+    Start(R"({ "UI": { "instantiateAtPosition": { "x": 1, "y": 2, "z": 3 } } })");
+    auto top = &Make<HudWindow>("A").Owner();
+    while (top->Parent()) top = top->Parent();
+    EXPECT_EQ(top->Position(), (Vector3{1, 2, 3}));
+}
+
 TEST_F(CanvasHierarchyTest, OutlivesAPatchOfItsConfiguration) {
     auto& window = Make<HudWindow>("A");
     window.alternativeCanvas = "hud";
