@@ -10,10 +10,8 @@ namespace Veltrane::Effects {
 Internal::TransformationsController& TransformEffector::Transform() {
     if (!controller) {
         controller = Find<Internal::TransformationsController>();
-        if (!controller) {
-            controller = Owner().Add<Internal::TransformationsController>();
-            controller->Initialize();
-        }
+        if (!controller) controller = Owner().Add<Internal::TransformationsController>();
+        if (!controller->IsInitialized()) controller->Initialize();  // nor is that of a copy
         transformationId = controller->Register(*this);
     }
     return *controller;

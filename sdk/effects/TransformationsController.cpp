@@ -25,9 +25,28 @@ void Put(Parts& parts, int id, const T& value) {
 
 }  // namespace
 
+/// What a copy needs to know of how it was left.
+void TransformationsController::Describe(TypeBuilder<TransformationsController>& type) {
+    using Controller = TransformationsController;
+    type.Field<&Controller::defaultLocalPosition>()
+        .Field<&Controller::defaultRotation>()
+        .Field<&Controller::defaultScale>()
+        .Field<&Controller::lastAssignedPosition>()
+        .Field<&Controller::lastAssignedRotation>()
+        .Field<&Controller::lastAssignedScale>();
+}
+
 void TransformationsController::Initialize() {
-    rectTransform = Find<platform::Rectangle>();
+    PutAtRest();
     FullRecache();
+    isInitialized = true;
+}
+
+void TransformationsController::PutAtRest() {
+    rectTransform = Find<platform::Rectangle>();
+    if (LocalPosition() == lastAssignedPosition) SetLocalPosition(defaultLocalPosition);
+    if (Owner().LocalRotation() == lastAssignedRotation) Owner().SetLocalRotation(defaultRotation);
+    if (Owner().LocalScale() == lastAssignedScale) Owner().SetLocalScale(defaultScale);
 }
 
 int TransformationsController::Register(TransformEffector& transformEffector) {
@@ -93,8 +112,8 @@ void TransformationsController::RecachePosition() {
 
 void TransformationsController::FullRecache() {
     RecachePosition();
-    defaultRotation = Owner().LocalRotation();
-    defaultScale = Owner().LocalScale();
+    defaultRotation = lastAssignedRotation = Owner().LocalRotation();
+    defaultScale = lastAssignedScale = Owner().LocalScale();
 }
 
 void TransformationsController::Reparent(SceneObject* newParent) {
@@ -131,11 +150,13 @@ void TransformationsController::ApplyTransform() {
         auto scale = absoluteScaleId >= 0 ? absoluteScale : defaultScale;
         for (auto& [id, factor] : relativeScales) scale = scale * factor;
         Owner().SetLocalScale(scale);
+        lastAssignedScale = Owner().LocalScale();
     }
     if (std::exchange(rotationDirty, false)) {
         Quaternion turn;
         for (auto& [id, rotation] : rotations) turn = turn * rotation;
         Owner().SetLocalRotation(defaultRotation * turn);
+        lastAssignedRotation = Owner().LocalRotation();
     }
 }
 

@@ -15,9 +15,13 @@ namespace Internal {
 /// Lets several effectors move one object at once: each tells its own part, and once per frame their sum is
 /// added to the object's pose at rest. When something else moves the object, its new place is the rest from
 /// then on.
+///
+/// A copy of the object begins at rest, as long as nobody has posed it otherwise.
 class TransformationsController : public Component {
 public:
+    static void Describe(TypeBuilder<TransformationsController>& type);
     void Initialize();
+    bool IsInitialized() const { return isInitialized; }
 
     int Register(TransformEffector& transformEffector);  ///< returns the id to tell changes under
     void Unregister(const TransformEffector& effector);
@@ -39,11 +43,13 @@ public:
     const Vector3& DefaultScale() const { return defaultScale; }
     bool IsRectTransform() const { return bool(rectTransform); }
 
+    void OnCreate() override { PutAtRest(); }
     void OnLateFrame() override;
 
 private:
     template <class T>
     using Parts = std::vector<std::pair<int, T>>;  ///< by the effectors' ids, in the order of first reports
+    void PutAtRest();
     void RecachePosition();
     void Wake() { SetEnabled(true); }
 
@@ -51,7 +57,10 @@ private:
     int nextId = 1;
     Vector3 defaultPosition, defaultLocalPosition, defaultScale;
     Quaternion defaultRotation;
-    Vector3 lastAssignedPosition;
+    // As the effectors last made it
+    Vector3 lastAssignedPosition, lastAssignedScale;
+    Quaternion lastAssignedRotation;
+    bool isInitialized = false;
 
     Parts<Vector3> positions, relativeScales;
     Parts<Quaternion> rotations;

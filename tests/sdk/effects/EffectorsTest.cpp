@@ -65,6 +65,36 @@ TEST_F(EffectorsTest, APlaceThatOthersGaveItIsTheNewRest) {
     ExpectNear(object.LocalPosition(), {52.5f, 0, 0});
 }
 
+TEST_F(EffectorsTest, ACopyBeginsAtRest) {
+    object.SetLocalPosition({7, 0, 0});
+    object.SetLocalScale({2, 2, 2});
+    object.SetLocalRotation(Quaternion::FromEuler({0, 90, 0}));
+    auto& slide = AddEffector("Slide");
+    slide.intValues = {0, 0};
+    slide.vectorValues = {{10, 0, 0}, {}};
+    AddEffector("Rotate").vectorValues = {{0, 0, 0}, {0, 0, 60}};
+    auto& scale = AddEffector("Scale");
+    scale.intValues = {1, 1};
+    scale.floatValues = {0, 1};
+    ShowAt(0.5f);
+    ExpectNear(object.LocalScale(), {1, 1, 1});
+
+    auto isAtRest = [&](const SceneObject& copy, float size) {
+        ExpectNear(copy.LocalPosition(), {7, 0, 0});
+        ExpectNear(copy.LocalEuler(), {0, 90, 0});
+        ExpectNear(copy.LocalScale(), {size, size, size});
+    };
+    auto copy = World::Current().Copy(object);
+    isAtRest(*copy, 2);
+    copy->SetLocalScale({4, 4, 4});  // by who wanted it larger
+    auto own = copy->Find<Effect>();
+    own->SetProgress(0.5f);
+    app.Advance(20ms);
+    ExpectNear(copy->LocalScale(), {2, 2, 2});
+    isAtRest(*World::Current().Copy(*copy), 4);
+    ExpectNear(object.LocalScale(), {1, 1, 1});
+}
+
 TEST_F(EffectorsTest, TurnsAllTheWayHoweverFar) {
     AddEffector("Rotate").vectorValues = {{0, 0, 0}, {0, 0, 350}};
     for (auto& [t, degrees] : {std::pair{0.25f, 87.5f}, {0.5f, 175.0f}, {0.75f, 262.5f}, {1.0f, 350.0f}}) {
