@@ -24,11 +24,8 @@ void TesterGUIDocumentHandler::Describe(TypeBuilder<TesterGUIDocumentHandler>& t
 TesterGUIDocumentHandler& TesterGUIDocumentHandler::Instance() {
     auto& world = World::Current();
     if (!instance) instance = world.FindAny<TesterGUIDocumentHandler>();
-    if (!instance) {
-        auto object = world.Create("TesterGUI");
-        object->KeepThroughLoads();
-        instance = object->Add<TesterGUIDocumentHandler>();
-    }
+    if (!instance) instance = world.Create("TesterGUI")->Add<TesterGUIDocumentHandler>();
+    instance->Owner().KeepThroughLoads();
     return *instance;
 }
 
@@ -41,8 +38,7 @@ void TesterGUIDocumentHandler::HideStatic() {
 }
 
 void TesterGUIDocumentHandler::OnStart() {
-    if (!instance) instance = this;
-    if (instance.Get() != this) return Destroy();
+    if (&Instance() != this) return Destroy();
     if (showOnStart) ShowUIDocument();
 }
 
@@ -87,11 +83,11 @@ bool TesterGUIDocumentHandler::BuildUI() {
 }
 
 void TesterGUIDocumentHandler::HideUIDocument() {
+    backKey.Release();
     if (!document) return;
     document->SetActive(false);  // and its event system: the scene's goes on
     document->Destroy();
     document = nullptr;
-    backKey.Release();
 }
 
 void TesterGUIDocumentHandler::OnLateFrame() {

@@ -6,7 +6,8 @@
 
 namespace Veltrane::TesterGUI {
 
-/// Carries the panel on an object that outlives all scenes. The panel exists only while it is shown.
+/// Carries the panel on an object that outlives all scenes, also when one of them brought it along. The panel
+/// exists only while it is shown.
 class TesterGUIDocumentHandler : public Component {
 public:
     static void Describe(TypeBuilder<TesterGUIDocumentHandler>& type);
@@ -23,6 +24,7 @@ public:
 
     void OnStart() override;
     void OnLateFrame() override;  ///< after everybody else has heard of the back key
+    void OnDestroy() override { backKey.Release(); }
 
 private:
     bool CheckDocument();

@@ -8,6 +8,7 @@
 #include "sdk/core/Core.h"
 #include "sdk/core/ServiceAttributes.h"
 #include "sdk/host/BehaviourHost.h"
+#include "sdk/host/BehaviourWatcher.h"
 #include "sdk/json/ReflectionUtility.h"
 #include "sdk/log/Log.h"
 #include "sdk/tester/DocumentBinding.h"
@@ -58,6 +59,7 @@ void TesterGUIService::AttachToDocument(SceneObject& document) {
         statusDisplayHandler = std::make_unique<StatusDisplayer>(document);
         if (!std::exchange(areSectionsMade, true)) CreateToolInstances();
         binding = std::make_unique<DocumentBinding>(document, *this);
+        taken = document.Add<BehaviourWatcher>()->Destroyed.Add([this] { Hide(false); });
         isVisible = true;
         Storage::Current().SetInt(TesterGUIConfigNode::VisibilityPrefsKey, 1);
         Storage::Current().Save();
@@ -76,6 +78,7 @@ void TesterGUIService::Hide(bool savePreference) {
         Storage::Current().Save();
     }
     isVisible = false;
+    taken.Disconnect();
     console->OnVisibilityChanged(false);
     binding = nullptr;
     statusDisplayHandler = nullptr;

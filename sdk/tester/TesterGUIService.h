@@ -47,6 +47,7 @@ private:
     std::unique_ptr<DocumentBinding> binding;
     bool isVisible = false, areSectionsMade = false;
     ScopedConnection started;
+    ScopedConnection taken;  ///< somebody destroyed the panel
 };
 
 }  // namespace Veltrane::TesterGUI

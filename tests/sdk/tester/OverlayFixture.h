@@ -33,7 +33,7 @@ protected:
         UI::RegisterControlTypes(types);
         RegisterTesterTypes(types);
         assets.Serve(World::Current());
-        assets.Provide("Core/config", Settings);
+        assets.Provide("Core/config", "{}");
         Start();
     }
     ~OverlayFixture() override { Core::Reset(); }
@@ -54,9 +54,6 @@ protected:
             Canvases::Current().Draw(drawn);
         }
     }
-
-    static constexpr const char* Settings = R"({ "TesterGUIConfigNode": { "displayConfiguration": {
-        "uxmlFileName": "UI/Tester/Panel", "panelSettingsFileName": "UI/Tester/Panel" } } })";
 
     TestApp app;
     Resources assets{"assets"};

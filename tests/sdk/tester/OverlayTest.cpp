@@ -3,6 +3,7 @@
 #include "platform/canvas/Rectangle.h"
 #include "platform/elements/Panel.h"
 #include "sdk/core/BackKeyHold.h"
+#include "sdk/tester/TesterGUIDocumentHandler.h"
 #include "sdk/util/Application.h"
 #include "tests/sdk/tester/OverlayFixture.h"
 
@@ -109,6 +110,29 @@ TEST_F(OverlayTest, TakesTouchesFromTheSceneWhileItIsOpen) {
     EXPECT_EQ(EventSystem::Current(), own);
     Overlay().Hide();
     EXPECT_EQ(EventSystem::Current(), scene);
+}
+
+TEST_F(OverlayTest, OutlivesTheSceneThatBroughtIt) {
+    auto& world = World::Current();
+    auto scene = world.CreateScene("Level");
+    world.SetActiveScene(scene);
+    auto room = world.Create("Room");
+    auto brought = world.Create("Overlay", room)->Add<TesterGUIDocumentHandler>();
+    Pass(1);
+    Overlay().Show();
+    EXPECT_EQ(&TesterGUIDocumentHandler::Instance(), brought);
+    world.SetActiveScene(world.KeptScene());
+    world.Unload(scene);
+    Pass(3);
+    EXPECT_TRUE(Overlay().IsVisible());
+    EXPECT_TRUE(TesterGUIDocumentHandler::IsDocumentVisible());
+
+    brought->Owner().Destroy();  // by somebody who didn't know
+    Pass(2);
+    EXPECT_FALSE(Overlay().IsVisible());
+    EXPECT_FALSE(UI::BackKeyHolds.Any());
+    Overlay().Show();
+    EXPECT_TRUE(TesterGUIDocumentHandler::IsDocumentVisible());
 }
 
 TEST_F(OverlayTest, ARestartOfTheSdkTakesTheGraphAndEndsTheRecording) {
