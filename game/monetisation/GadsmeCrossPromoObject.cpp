@@ -20,7 +20,7 @@ void GadsmeCrossPromoObject::Initialize(const DisplayAppCrossPromoInfo& info) {
         crossPromoCollider->Reshape();
     }
     if (icon) icon->picture = Resources::Current().LoadPicture(info.AppIcon);
-    if (title) title->SetText(info.AppName);
+    if (title) title->SetTextDirectly(info.AppName);
 }
 
 void GadsmeCrossPromoObject::SetEnable(bool state) {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/monetisation/DisplayAppCrossPromoInfo.h"
-#include "game/world/effects/WorldText.h"
 #include "platform/physics/Collider.h"
 #include "platform/render/PictureView.h"
+#include "sdk/localization/LocalizedTextMesh.h"
 
 namespace Game {
 
@@ -15,7 +15,7 @@ public:
     std::vector<Ref<SceneObject>> crossPromoContents;  ///< what is seen
     Ref<Collider> crossPromoCollider;
     Ref<PictureView> icon;
-    Ref<WorldText> title;
+    Ref<Veltrane::Localization::LocalizedTextMesh> title;
     DisplayAppEnumType displayApp = DisplayAppEnumType::NONE;
 
     void Initialize(const DisplayAppCrossPromoInfo& info);

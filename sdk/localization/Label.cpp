@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <span>
 #include <utility>
 
 #include "platform/core/Text.h"
@@ -112,11 +111,8 @@ void Label::SetFont(std::shared_ptr<Font> value) {
     SetInitialFont(ShownFont());
 }
 
-/// The lines are those of the bare text; each letter has a look of its own.
 void Label::Paint(Brush& brush) {
     if (!supportRichText) return TextBox::Paint(brush);
-    std::string bare;
-    auto stages = RichText::Split(Text(), bare);
     auto font = ShownFont();
     TextLayout::Manner manner{.size = FontSize(),
                               .style = Style(),
@@ -124,35 +120,19 @@ void Label::Paint(Brush& brush) {
                               .wraps = Wraps(),
                               .align = ShownAlign(),
                               .level = Level()};
-    auto laid = TextLayout::Of(bare, *font, manner, Room());
     auto scale = float(FontSize()) / float(std::max(defaultFontSize, 1));
-    auto lookOf = [&](const TextLayout::Letter& letter) {
-        auto& stage = RichText::StageAt(stages, letter.offset);
-        return stage.Apply({FontSize(), Style(), OwnColor()}, scale);
-    };
+    auto letters = RichText::Lay(Text(), true, *font, manner, Room(), OwnColor(), scale);
     auto rim = static_cast<int>(std::round(Rim() * brush.PixelsPerUnit()));
-    for (auto& line : laid.lines) {
-        auto letters = std::span(laid.letters).subspan(line.first, line.end - line.first);
-        float width = 0;
-        for (auto& letter : letters) {
-            auto look = lookOf(letter);
-            letter.advance = font->Advance(letter.character, look.size, look.style);
-            width += letter.advance;
+    auto draw = [&](bool isRim) {
+        for (auto& [character, pen, look] : letters) {
+            auto pixels = std::max(1, int(std::round(float(look.size) * brush.PixelsPerUnit())));
+            auto& glyph = isRim ? font->RimOf(character, pixels, look.style, rim)
+                                : font->GlyphOf(character, pixels, look.style);
+            brush.DrawLetter(pen, glyph, isRim ? RimColor() : look.color);
         }
-        auto draw = [&](bool isRim) {
-            auto pen = line.x + (line.width - width) * float(ShownAlign()) / 2;
-            for (auto& letter : letters) {
-                auto look = lookOf(letter);
-                auto pixels = std::max(1, int(std::round(float(look.size) * brush.PixelsPerUnit())));
-                auto& glyph = isRim ? font->RimOf(letter.character, pixels, look.style, rim)
-                                    : font->GlyphOf(letter.character, pixels, look.style);
-                brush.DrawLetter({pen, line.baseline}, glyph, isRim ? RimColor() : look.color);
-                pen += letter.advance;
-            }
-        };
-        if (rim > 0) draw(true);  // below all letters
-        draw(false);
-    }
+    };
+    if (rim > 0) draw(true);  // below all letters
+    draw(false);
 }
 
 float Label::PreferredWidth() {

@@ -36,7 +36,8 @@ LabelLook LocalizedTextMesh::Look() const {
             .fontSize = mesh->fontSize,
             .fontStyle = mesh->fontStyle,
             .lineSpacing = mesh->lineSpacing,
-            .fontPixelScale = TextMesh::MetresPerPixel};
+            .fontPixelScale = TextMesh::MetresPerPixel,
+            .supportRichText = mesh->supportRichText};
 }
 
 void LocalizedTextMesh::ShowVisualText(std::string text) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <optional>
+#include <span>
 
 #include "platform/core/Text.h"
 #include "sdk/localization/BidiEngine.h"
@@ -18,10 +19,26 @@ size_t WordEnd(std::string_view text, size_t at) {
     return at;
 }
 
-/// A number, or a colour with or without quotes.
-bool IsTagValue(std::string_view value) {
+std::string_view WithoutQuotes(std::string_view value) {
     if (value.starts_with('"')) value.remove_prefix(1);
     if (value.ends_with('"')) value.remove_suffix(1);
+    return value;
+}
+
+std::optional<Color> ColorByName(std::string_view name) {
+    static constexpr std::pair<std::string_view, Color> Names[] = {
+        {"red", {1, 0, 0, 1}},  {"orange", {1, 0.65f, 0, 1}},    {"yellow", {1, 1, 0, 1}},
+        {"blue", {0, 0, 1, 1}}, {"grey", {0.5f, 0.5f, 0.5f, 1}}, {"cyan", {0, 1, 1, 1}}};
+    for (auto& [known, color] : Names) {
+        if (name == known) return color;
+    }
+    return std::nullopt;
+}
+
+/// A number, or a colour with or without quotes.
+bool IsTagValue(std::string_view tag, std::string_view value) {
+    value = WithoutQuotes(value);
+    if (tag == "color" && ColorByName(value)) return true;
     if (value.starts_with('#')) return value.size() > 1 && WordEnd(value, 1) == value.size();
     return !value.empty() && value.find_first_not_of("0123456789") == value.npos;
 }
@@ -61,20 +78,16 @@ size_t TagAt(std::string_view text, size_t at) {
     if (text[end] == '=' && !isClosing) {
         auto value = end + 1;
         end = std::min(text.find('>', value), text.size());
-        if (!IsTagValue(text.substr(value, end - value))) return 0;
+        if (!IsTagValue(text.substr(name, value - 1 - name), text.substr(value, end - value))) return 0;
     }
     return end < text.size() && text[end] == '>' ? end + 1 - at : 0;
 }
 
 /// By name, or as #ff0000, #ff0000ff or #f00.
 std::optional<Color> ReadColor(std::string_view value) {
-    while (value.starts_with('"') || value.starts_with('#')) value.remove_prefix(1);
-    if (value.ends_with('"')) value.remove_suffix(1);
-    static constexpr std::pair<std::string_view, Color> Names[] = {
-        {"red", {1, 0, 0, 1}}, {"grey", {0.5f, 0.5f, 0.5f, 1}}, {"cyan", {0, 1, 1, 1}}};
-    for (auto& [name, color] : Names) {
-        if (value == name) return color;
-    }
+    value = WithoutQuotes(value);
+    if (auto named = ColorByName(value)) return named;
+    if (value.starts_with('#')) value.remove_prefix(1);
     std::string twice;
     if (value.size() == 3) {
         for (auto digit : value) twice.append(2, digit);
@@ -126,6 +139,29 @@ std::vector<RichText::Stage> RichText::Split(std::string_view text, std::string&
 
 const RichText::Stage& RichText::StageAt(const std::vector<Stage>& stages, uint32_t place) {
     return *std::prev(std::ranges::upper_bound(stages, place, {}, &Stage::begin));
+}
+
+std::vector<RichText::Letter> RichText::Lay(std::string_view text, bool hasTags, Font& font,
+                                            const TextLayout::Manner& manner, const Rect& area,
+                                            const Color& color, float scale) {
+    std::string bare;
+    auto stages = hasTags ? Split(text, bare) : std::vector<Stage>{{0, {}}};
+    if (!hasTags) bare = text;
+    auto laid = TextLayout::Of(bare, font, manner, area);
+    std::vector<Letter> letters;
+    letters.reserve(laid.letters.size());
+    for (auto& line : laid.lines) {
+        auto first = letters.size();
+        float width = 0;
+        for (auto& letter : std::span(laid.letters).subspan(line.first, line.end - line.first)) {
+            auto look = StageAt(stages, letter.offset).Apply({manner.size, manner.style, color}, scale);
+            letters.push_back({letter.character, {width, line.baseline}, look});
+            width += font.Advance(letter.character, look.size, look.style);
+        }
+        auto begin = line.x + (line.width - width) * float(manner.align) / 2;
+        for (auto& letter : std::span(letters).subspan(first)) letter.pen.x += begin;
+    }
+    return letters;
 }
 
 std::string RichText::WithoutTags(std::string_view text) {

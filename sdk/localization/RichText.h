@@ -5,13 +5,12 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/core/Math.h"
-#include "platform/fonts/Font.h"
+#include "platform/canvas/TextLayout.h"
 #include "sdk/log/Namespaces.h"
 
 namespace Veltrane::Localization {
 
-/// Texts with tags in them: <b>, </b>, <size=20>, <color="#ff0000">.
+/// Texts with tags in them: <b>, </b>, <size=20>, <color="#ff0000">, <color=red>.
 class RichText {
 public:
     struct Look {
@@ -29,6 +28,17 @@ public:
     /// At least one stage, the first from the beginning. They refer to the text.
     static std::vector<Stage> Split(std::string_view text, std::string& bare);
     static const Stage& StageAt(const std::vector<Stage>& stages, uint32_t place);
+
+    struct Letter {
+        char32_t character;
+        Vector2 pen;
+        Look look;
+    };
+    /// Each with a look of its own, in the lines of the bare text. The manner's size is the scale times the
+    /// full one.
+    static std::vector<Letter> Lay(std::string_view text, bool hasTags, Font& font,
+                                   const TextLayout::Manner& manner, const Rect& area, const Color& color,
+                                   float scale = 1);
 
     static std::string WithoutTags(std::string_view text);
     /// Brings the letters into the order in which they are drawn, and the tags around the same letters.

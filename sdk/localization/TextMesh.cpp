@@ -6,6 +6,7 @@
 
 #include "platform/render/MeshView.h"
 #include "platform/scene/SceneObject.h"
+#include "sdk/localization/RichText.h"
 
 namespace Veltrane::Localization {
 namespace {
@@ -16,8 +17,9 @@ class LetterSurfaces {
 public:
     LetterSurfaces(Mesh& mesh, float unit) : mesh(mesh), unit(unit) {}
 
-    void Add(const Glyph& glyph, Vector2 pen) {
+    void Add(const Glyph& glyph, Vector2 pen, const Color& color) {
         if (!glyph.atlas) return;
+        material = MaterialOf(color);
         auto& atlas = *glyph.atlas;
         auto left = int(std::lround(glyph.inAtlas.x * float(atlas.Width())));
         auto top = int(std::lround(glyph.inAtlas.y * float(atlas.Height())));
@@ -44,6 +46,16 @@ public:
     }
 
 private:
+    uint16_t MaterialOf(const Color& color) {
+        auto known = std::ranges::find(mesh.materials, color, [](auto& each) { return each->color; });
+        if (known == mesh.materials.end()) {
+            mesh.materials.push_back(
+                std::make_shared<Material>(Material{.name = "text", .color = color, .glow = 1}));
+            known = std::prev(mesh.materials.end());
+        }
+        return uint16_t(known - mesh.materials.begin());
+    }
+
     struct Piece {
         float from, to;
         int firstRow = INT32_MAX;
@@ -69,8 +81,8 @@ private:
     void AddPiece(const Piece& piece, int endRow) {
         auto first = uint32_t(mesh.vertices.size());
         auto add = [&](float x, int row) {
-            mesh.vertices.push_back(
-                {{(corner.x + x * pixel.x) * unit, (corner.y - float(row) * pixel.y) * unit, 0}, {0, 0, -1}});
+            Vector3 position{(corner.x + x * pixel.x) * unit, (corner.y - float(row) * pixel.y) * unit, 0};
+            mesh.vertices.push_back({position, {0, 0, -1}, 1, material});
         };
         add(piece.from, endRow), add(piece.from, piece.firstRow);
         add(piece.to, piece.firstRow), add(piece.to, endRow);
@@ -79,7 +91,10 @@ private:
 
     Mesh& mesh;
     float unit;
-    Vector2 corner, pixel;  ///< of the letter: its upper left one, and the size of a pixel
+    // Of the letter
+    Vector2 corner;  ///< its upper left one
+    Vector2 pixel;   ///< how large one is
+    uint16_t material = 0;
 };
 
 }  // namespace
@@ -93,7 +108,8 @@ void TextMesh::Describe(TypeBuilder<TextMesh>& type) {
         .Field<&TextMesh::lineSpacing>()
         .Field<&TextMesh::align>()
         .Field<&TextMesh::level>()
-        .Field<&TextMesh::color>();
+        .Field<&TextMesh::color>()
+        .Field<&TextMesh::supportRichText>();
 }
 
 void TextMesh::Update() {
@@ -104,16 +120,10 @@ void TextMesh::Update() {
                               .wraps = false,
                               .align = align,
                               .level = level};
-    auto layout = TextLayout::Of(text, *shownFont, manner, {});
     auto mesh = std::make_shared<Mesh>();
-    mesh->materials = {std::make_shared<Material>(Material{.name = "text", .color = color, .glow = 1})};
     LetterSurfaces surfaces(*mesh, MetresPerPixel * characterSize);
-    for (auto& line : layout.lines) {
-        for (auto at = line.first; at < line.end; ++at) {
-            auto& letter = layout.letters[at];
-            surfaces.Add(shownFont->GlyphOf(letter.character, fontSize, fontStyle),
-                         {letter.x, line.baseline});
-        }
+    for (auto& [character, pen, look] : RichText::Lay(text, supportRichText, *shownFont, manner, {}, color)) {
+        surfaces.Add(shownFont->GlyphOf(character, look.size, look.style), pen, look.color);
     }
     auto view = Find<MeshView>();
     if (!view) view = Owner().Add<MeshView>();

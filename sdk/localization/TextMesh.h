@@ -25,6 +25,7 @@ public:
     TextAlign align = TextAlign::Center;  ///< to the object's position
     TextLevel level = TextLevel::Middle;
     Color color;
+    bool supportRichText = true;  ///< tags direct the look instead of being shown
 
     std::shared_ptr<Font> ShownFont() const { return font ? font : Font::Default(); }
     void Update();  ///< after changes

@@ -4,6 +4,7 @@
 #include "sdk/localization/Label.h"
 #include "sdk/localization/LocalizedTextComponent.h"
 #include "sdk/localization/LocalizedTextMesh.h"
+#include "sdk/localization/RichText.h"
 #include "tests/sdk/localization/LocalizationTest.h"
 
 namespace Veltrane::Localization {
@@ -150,6 +151,13 @@ TEST_F(LabelTest, KeepsTagsAroundTheirLetters) {
     EXPECT_EQ(label.Text(), "<b c> א") << "no tag";
 }
 
+TEST_F(LabelTest, KnowsColoursByName) {
+    for (std::string name : {"red", "orange", "yellow", "blue", "grey", "cyan", "\"red\"", "#47FF00"})
+        EXPECT_EQ(RichText::WithoutTags("<color=" + name + ">a</color>"), "a") << name;
+    for (auto text : {"<color=loud>", "<team=red>", "<color=Red>"})
+        EXPECT_EQ(RichText::WithoutTags(text), text);
+}
+
 TEST_F(LabelTest, ColouredLettersHaveRims) {
     Start();
     auto canvas = World::Current().Create("Canvas")->Add<Canvas>();
@@ -217,6 +225,15 @@ TEST_F(LabelTest, StandsInTheWorld) {
                                              [](const MeshVertex& vertex) { return vertex.position.x; });
     EXPECT_NEAR(left.position.x, -0.5f, 1e-6);
     EXPECT_NEAR(right.position.x, 0.5f, 1e-6);
+
+    title.SetTextDirectly("ab<color=red>cd</color>");
+    EXPECT_EQ(mesh->characterSize, 0.25f) << "tags take no room";
+    auto& shown = *object->Find<MeshView>()->Shown();
+    for (auto& vertex : shown.vertices) {
+        auto x = vertex.position.x;
+        if (x == 0) continue;  // where both meet
+        EXPECT_EQ(shown.materials[vertex.material]->color, x < 0 ? Color() : Color(1, 0, 0, 1));
+    }
 }
 
 struct Sign : LocalizedTextComponent {
