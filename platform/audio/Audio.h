@@ -17,7 +17,7 @@ class Clip {
 public:
     Clip(std::vector<int16_t> samples, int channels, int rate)
         : samples(std::move(samples)), channels(channels), rate(rate) {}
-    /// An Ogg, WAV or FLAC file; none when it is damaged.
+    /// Ogg, MP3, AIFF, WAV, FLAC, or a tracker's XM, MOD, IT or S3M; none when it is damaged.
     static std::shared_ptr<Clip> Decode(std::span<const std::byte> file);
 
     float Length() const { return float(samples.size() / size_t(channels)) / float(rate); }  ///< seconds

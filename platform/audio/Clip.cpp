@@ -1,7 +1,9 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <libopenmpt/libopenmpt.hpp>
 #include <sndfile.h>
+#include <sstream>
 
 #include "platform/audio/Audio.h"
 
@@ -35,6 +37,25 @@ int16_t ToSample(float value) {
     return int16_t(std::lround(std::fmax(-1.0f, std::fmin(value, 1.0f)) * 32767));
 }
 
+/// A tracker's module: notes and the sounds that play them.
+std::shared_ptr<Clip> PlayModule(std::span<const std::byte> bytes) {
+    constexpr int Rate = 44100;
+    constexpr double Longest = 20 * 60;  // seconds: some kilobytes may play for days
+    std::vector<int16_t> samples;
+    try {
+        std::ostringstream unheard;
+        openmpt::module song(bytes.data(), bytes.size(), unheard);
+        if (song.get_duration_seconds() > Longest) return nullptr;
+        int16_t block[8192];
+        while (auto count = song.read_interleaved_stereo(Rate, std::size(block) / 2, block)) {
+            samples.insert(samples.end(), block, block + count * 2);
+        }
+    } catch (const openmpt::exception&) {
+        return nullptr;
+    }
+    return samples.empty() ? nullptr : std::make_shared<Clip>(std::move(samples), 2, Rate);
+}
+
 }  // namespace
 
 std::shared_ptr<Clip> Clip::Decode(std::span<const std::byte> bytes) {
@@ -43,7 +64,8 @@ std::shared_ptr<Clip> Clip::Decode(std::span<const std::byte> bytes) {
     SF_INFO info{};
     std::unique_ptr<SNDFILE, decltype(&sf_close)> sound(sf_open_virtual(&reading, SFM_READ, &info, &file),
                                                         &sf_close);
-    if (!sound || info.channels < 1 || info.channels > 2 || info.samplerate <= 0) return nullptr;
+    if (!sound) return PlayModule(bytes);
+    if (info.channels < 1 || info.channels > 2 || info.samplerate <= 0) return nullptr;
 
     // Block by block: a damaged file may claim any length.
     std::vector<int16_t> samples;

@@ -90,7 +90,7 @@ std::shared_ptr<Font> Resources::LoadFont(std::string_view path) {
 }
 
 std::shared_ptr<Clip> Resources::LoadClip(std::string_view path) {
-    return Load(clips, path, {".ogg", ".wav", ".flac"},
+    return Load(clips, path, {".ogg", ".mp3", ".aif", ".wav", ".xm", ".mod", ".it", ".s3m", ".flac"},
                 [](std::string_view content) { return Clip::Decode(std::as_bytes(std::span(content))); });
 }
 

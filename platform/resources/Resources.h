@@ -37,7 +37,7 @@ public:
     /// "UI/panel.frame.json" with { "border": [left, bottom, right, top] }.
     std::shared_ptr<Picture> LoadPicture(std::string_view path);
     std::shared_ptr<Font> LoadFont(std::string_view path);  ///< .ttf .otf
-    std::shared_ptr<Clip> LoadClip(std::string_view path);  ///< .ogg .wav .flac
+    std::shared_ptr<Clip> LoadClip(std::string_view path);  ///< .ogg .mp3 .aif .wav .xm .mod .it .s3m .flac
     /// .glb. With the simpler version for afar, when there is one: "models/taxi_far" beside "models/taxi".
     std::shared_ptr<Model> LoadModel(std::string_view path);
     /// Many different ones in a fraction of the time, as several are read at once.

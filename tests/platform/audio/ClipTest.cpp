@@ -1,7 +1,9 @@
+#include <algorithm>
 #include <gmock/gmock.h>
 #include <string>
 
 #include "platform/audio/Audio.h"
+#include "platform/files/Files.h"
 #include "tests/support/Wave.h"
 
 namespace platform {
@@ -20,6 +22,16 @@ TEST(ClipTest, KeepsSamplesChannelsAndLength) {
                                        return std::abs(std::get<0>(pair) - std::get<1>(pair)) <= 1;
                                    }),
                                    {0, 16384, -16384, 32767}));
+}
+
+TEST(ClipTest, ReadsAllKindsOfFiles) {
+    for (auto name : {"beep.ogg", "beep.mp3", "beep.aif", "beep.flac", "beep.mod"}) {
+        auto clip = Clip::Decode(Files::ReadBytes(std::string("tests/fuzz/sounds/") + name));
+        ASSERT_TRUE(clip) << name;
+        EXPECT_GT(clip->Length(), 0.04f) << name;
+        EXPECT_LT(clip->Length(), 0.5f) << name;
+        EXPECT_GT(std::ranges::max(clip->Samples()), 1000) << name;
+    }
 }
 
 TEST(ClipTest, DamagedFilesNeverCrash) {

@@ -8,6 +8,7 @@
 #include "platform/pictures/Picture.h"
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
+#include "tests/support/Wave.h"
 
 namespace platform {
 namespace {
@@ -86,6 +87,13 @@ TEST_F(ResourcesTest, ReadsPicturesOnceAndLetsThemGo) {
     Write("assets/logo.png", Png(4));
     logo.reset();
     EXPECT_EQ(resources.LoadPicture("logo")->Width(), 4);
+}
+
+TEST_F(ResourcesTest, FindsSoundsOfAllKinds) {
+    for (std::string kind : {"ogg", "mp3", "aif", "wav", "xm", "mod", "it", "s3m"}) {
+        Write("assets/" + kind + "/horn." + kind, MakeWave({1, 2}, 1, 4));
+        EXPECT_TRUE(resources.LoadClip(kind + "/horn")) << kind;
+    }
 }
 
 TEST_F(ResourcesTest, DamagedFilesGiveNoneAndAnErrorWithTheirPath) {
