@@ -1,8 +1,10 @@
 #include "app/ConnectSdk.h"
 
 #include "game/RegisterTypes.h"
+#include "game/base/PlaySound.h"
 #include "platform/android/Android.h"
 #include "platform/app/App.h"
+#include "platform/canvas/Button.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/ads/RegisterTypes.h"
@@ -76,6 +78,8 @@ void ConnectSdk(platform::App& app) {
     Game::RegisterGameTypes(types);
     types.Add<GameNeeds, Veltrane::ICoreService>("Game.GameNeeds");
     Veltrane::ConfigTools::ConfigHash = VELTRANE_CONFIG_HASH;
+    static platform::ScopedConnection clicks;
+    clicks = platform::Button::AnyClicked.Add(&Game::PlayClick);
     app.AfterFirstScene.Add([&app] {
         Veltrane::Utility::ThreadUtility::SetMainThreadId();
         if (Core::IsInitialized()) return;  // asking is the first use, when nobody was earlier

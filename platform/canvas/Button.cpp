@@ -10,6 +10,7 @@ void Button::Click() {
     if (!Reacts()) return;
     calls.Run();
     Clicked.Raise();
+    AnyClicked.Raise();
 }
 
 void Button::OnPointerClick(PointerEvent& event) {

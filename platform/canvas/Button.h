@@ -12,6 +12,7 @@ public:
 
     AuthoredCalls calls;  ///< run first
     Signal<> Clicked;
+    static inline Signal<> AnyClicked;  ///< after the own calls of whichever it was: all of them sound alike
 
     void OnPointerClick(PointerEvent& event) override;
     void OnSubmit() override { Click(); }

@@ -1,5 +1,6 @@
 #include "sdk/controls/Button.h"
 
+#include "platform/canvas/Button.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/scene/World.h"
 #include "sdk/core/Core.h"
@@ -20,6 +21,7 @@ void Button::Press() {
     if (!Reacts()) return;
     RunLogged([this] { events.Execute(); }, ListenerError);
     OnClick();
+    platform::Button::AnyClicked.Raise();
 }
 
 void Button::OnClick() {

@@ -16,6 +16,7 @@
 #include "sdk/localization/Label.h"
 #include "sdk/ui/IUIService.h"
 #include "tests/app/ProvideAssets.h"
+#include "tests/support/Ear.h"
 #include "tests/support/TestApp.h"
 
 using namespace platform;
@@ -190,6 +191,16 @@ TEST_F(StartSceneTest, TheMenuIsHeard) {
     EXPECT_GT(loudest(200ms), 0.01f) << "a click";
     Touch("Music");
     EXPECT_GT(loudest(3s), music / 2);
+}
+
+TEST_F(StartSceneTest, EachKeyClicksOnce) {
+    app.Advance(2s);
+    Ear ear;
+    Touch("Change colour");
+    EXPECT_EQ(ear.Count("sounds/click"), 1);
+    Touch("Ask to leave");
+    Touch("First");  // of the dialog's keys
+    EXPECT_EQ(ear.Count("sounds/click"), 3);
 }
 
 TEST_F(StartSceneTest, LeadsIntoTheCityAndBack) {

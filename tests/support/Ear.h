@@ -1,0 +1,56 @@
+#pragma once
+
+#include <algorithm>
+#include <map>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "platform/audio/Audio.h"
+#include "platform/resources/Resources.h"
+
+/// Notes what begins to sound from now on, and how loud it is then.
+class Ear {
+public:
+    Ear() { platform::Audio::Current().SetOutput(std::make_unique<Output>(*this)); }
+    ~Ear() { platform::Audio::Current().SetOutput(nullptr); }
+
+    /// By the clip's path.
+    int Count(std::string_view path) const {
+        return static_cast<int>(std::ranges::count(begun, ClipOf(path), &Begun::clip));
+    }
+    float Loudest(std::string_view path) const {
+        float loudest = 0;
+        for (auto clip = ClipOf(path); auto& each : begun) {
+            if (each.clip == clip) loudest = std::max(loudest, each.loudness);
+        }
+        return loudest;
+    }
+    void Forget() { begun.clear(); }
+
+private:
+    struct Begun {
+        std::shared_ptr<platform::Clip> clip;
+        float loudness;
+    };
+    struct Output : platform::AudioOutput {
+        explicit Output(Ear& ear) : ear(ear) {}
+        void Update(std::span<platform::Sound* const> playing, const platform::Listener& listener) override {
+            std::map<platform::Sound*, uint32_t> now;
+            for (auto sound : playing) {
+                now[sound] = sound->Beginnings();
+                auto before = known.find(sound);
+                if (before == known.end() || before->second != sound->Beginnings())
+                    ear.begun.push_back({sound->clip, sound->LoudnessFor(listener)});
+            }
+            known = std::move(now);
+        }
+        Ear& ear;
+        std::map<platform::Sound*, uint32_t> known;
+    };
+    static std::shared_ptr<platform::Clip> ClipOf(std::string_view path) {
+        return platform::Resources::Current().LoadClip(path);
+    }
+
+    std::vector<Begun> begun;
+};
