@@ -123,6 +123,7 @@ void DemolitionBuilding::Restore() {
         Owner().SetActive(false);
     } else if (step == Demolished || forceDestroyed) {
         DestroyAll();
+        fallen = 0;  // it fell long ago
     }
 }
 
@@ -133,6 +134,7 @@ void DemolitionBuilding::EnableDemolition() {
 }
 
 void DemolitionBuilding::OnFrame() {
+    PlayFall();
     MakeRoom();
     SetActive(takeRubbleHighlights, isDemolished && LeftRubbleSize > 0);
     SetActive(demolitionHighlights, !isDemolished && IsDemolitionEnabled);
@@ -231,11 +233,17 @@ void DemolitionBuilding::Puff(const Ref<SceneObject>& effect, const Vector3& pla
 
 void DemolitionBuilding::ShowHit(const Vector3& place) { Puff(dust, place); }
 
-/// Hundreds of stones come down together: a few of them are heard, for all.
-void DemolitionBuilding::PlayHit() {
-    constexpr double Pause = 0.25;  // seconds: three or four at once
-    if (hitSounds.IsDue(World().Time().RealTime(), Pause))
+/// Hundreds of stones come down together: a few sounds tell of all, the louder the more there are.
+void DemolitionBuilding::PlayFall() {
+    constexpr int Few = 5, Many = 60;                // parts
+    constexpr double Pause = 0.25, LongPause = 0.9;  // seconds: three or four at once
+    if (fallen == 0 || !fallSounds.IsDue(World().Time().RealTime(), fallen > Few ? LongPause : Pause)) return;
+    auto count = static_cast<float>(std::exchange(fallen, 0));
+    if (count > Few) {
+        PlaySound("collapse", &Owner(), std::sqrt(std::min(count / Many, 1.0f)));
+    } else {
         PlaySound(Random::Current().Unit() < 0.3f ? "car_hit" : "default_hit", &Owner());
+    }
 }
 
 void DemolitionBuilding::Refuse(const Vector3& hit) {

@@ -71,7 +71,7 @@ public:
     void Log() const;
 
     void ShowHit(const Vector3& place);
-    void PlayHit();
+    void PlayHit() { ++fallen; }                ///< of each part that comes loose
     void Refuse(const Vector3& hit);            ///< it is to stay: tells who rams it
     void Loosen(DemolitionBuildingPart& part);  ///< it begins to fall
 
@@ -88,6 +88,7 @@ private:
     void ChangeLooksTogether();
     void ShowNearLook();
     void MakeRoom();
+    void PlayFall();
     void Puff(const Ref<SceneObject>& effect, const Vector3& place);
 
     std::vector<Ref<SceneObject>> demolishedParticlesToActivate;
@@ -95,7 +96,8 @@ private:
     LooseParts loose;
     bool isPrepared = false, isNearLookShown = false;
     float room = 0;  ///< metres before the camera that its parts leave free
-    Pace refusing, hitSounds;
+    Pace refusing, fallSounds;
+    int fallen = 0;  ///< parts that nobody has heard yet
     int freed = 0, clouds = 0;
     double cloudsUntil = 0;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/base/PlaySound.h"
 #include "game/demolition/HeldBody.h"
 #include "platform/core/Random.h"
 #include "platform/core/TypeSource.h"
@@ -41,6 +42,7 @@ void DemolitionRigidbodyController::ActivateRigidBody(int demolishStep, bool act
         auto isAbove = related->Owner().Position().y - height > Higher;
         related->ActivateRigidBody(demolishStep - 1, isAbove, false);
     }
+    PlaySound("default_hit", &Owner());
     if (addActivator && !Find<DemolitionRigidbodyActivator>()) Owner().Add<DemolitionRigidbodyActivator>();
     OnActivationRigidbodyEvent.Run();
 }
