@@ -17,7 +17,7 @@ void CarHorn::PlayCarHorn(int hornID, const Vector3& position, const std::string
     const std::shared_ptr<Clip>* horns[]{&Horn0, &Horn1, &Horn2};
     auto clip = hornID >= 0 && hornID < 3 ? *horns[hornID] : nullptr;
     if (clip) {
-        PlayClipAt(clip, position, HornVolume, 1, 20, name);
+        PlayClipAt(clip, position, HornVolume, Near, Far, name);
     } else {
         Owner().Destroy();  // nothing will be heard of it
     }

@@ -5,10 +5,12 @@
 
 #include "game/base/LayerMasks.h"
 #include "game/base/SoundAt.h"
+#include "game/world/bots/CarHorn.h"
 #include "game/world/bots/TrafficController.h"
 #include "game/world/city/TrafficLights.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/people/Player.h"
+#include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/Seat.h"
 #include "game/world/vehicles/VehicleController.h"
@@ -61,6 +63,7 @@ void TrafficCar::OnCreate() {
     // One gets into the vehicle that is hidden in it.
     auto hidden = Owner().FindBelow<VehicleSync>(true);
     if (!hidden) return;
+    kit = hidden->Find<CarController>();
     for (auto zone : Owner().FindAllBelow<VehicleEnter>()) {
         if (!zone->VehicleSync) zone->VehicleSync = hidden;
     }
@@ -110,6 +113,7 @@ void TrafficCar::SeatDriver(VehicleSync& vehicle) {
 
 void TrafficCar::StopDriving() {
     traffic = nullptr;
+    engine.EnableSounds(false);
     if (controls) controls->input = {};
 }
 
@@ -282,7 +286,15 @@ void TrafficCar::Honk() {
     auto now = World().Time().Time();
     if (now < quietUntil) return;
     quietUntil = now + Rest;
-    MakeSoundAt("CarHornAudio", horn, Owner().Position(), 0.5f, 1, 20);
+    MakeSoundAt("CarHornAudio", horn, Owner().Position(), 1, CarHorn::Near, CarHorn::Far);
+}
+
+void TrafficCar::RunEngine(float loudness) {
+    if (!kit || !controls) return;
+    engine.StartSound(*kit, Owner());
+    engine.EnableSounds(loudness > 0);
+    engine.Run(controls->Speed() * ToKmh, kit->m_RevRangeBoundary);
+    engine.UpdateSound(*kit, loudness);
 }
 
 /// Whether nobody comes towards it on the other side. Not at a junction: there the one ahead may just wait.

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "game/base/Namespaces.h"
+#include "game/world/vehicles/CarEngine.h"
 #include "platform/scene/SceneObject.h"
 
 namespace platform {
@@ -14,6 +15,7 @@ struct RayHit;
 
 namespace Game {
 
+class CarController;
 class TrafficController;
 class VehicleController;
 class VehicleSync;
@@ -35,9 +37,10 @@ public:
     void MoveToPool();
     Vector3 Velocity() const;
     bool IsDriving() const { return traffic; }
-    bool IsLost() const;       ///< off the road, on its roof or in a jam, while it drives
-    bool IsSeen() const;       ///< ahead of the camera
-    int32_t Crossing() const;  ///< the lane that others must keep free; -1: none
+    bool IsLost() const;             ///< off the road, on its roof or in a jam, while it drives
+    bool IsSeen() const;             ///< ahead of the camera
+    int32_t Crossing() const;        ///< the lane that others must keep free; -1: none
+    void RunEngine(float loudness);  ///< each frame in which it is heard
 
     void OnCreate() override;
     void OnStep() override;
@@ -60,6 +63,8 @@ private:
     WeakRef<TrafficController> traffic;  ///< while it drives
     WeakRef<VehicleController> controls;
     WeakRef<Body> body;
+    WeakRef<CarController> kit;  ///< as which it sounds
+    CarEngine engine;
     int32_t lane = 0, nextLane = 0;
     size_t point = 0;   ///< of the lane, that it drives to
     float freeWay = 0;  ///< metres ahead

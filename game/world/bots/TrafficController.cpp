@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "game/base/GameState.h"
 #include "game/base/Pick.h"
+#include "game/base/Smoothing.h"
 #include "game/world/bots/TrafficCar.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/VehicleSync.h"
+#include "platform/audio/Audio.h"
 #include "platform/core/Random.h"
 #include "platform/physics/Physics.h"
 #include "platform/scene/World.h"
@@ -64,6 +67,7 @@ Vector3 TrafficController::Center() const {
 void TrafficController::OnFrame() {
     constexpr float Between = 0.25f,
                     Jump = 30;  // seconds, metres between two looks: a respawn, or a store's garage
+    RunEngines();
     auto center = Center();
     auto isJump = (center - lastCenter).Length() > Jump;  // nobody is to see the streets bare
     untilLook -= World().Time().Delta();
@@ -74,6 +78,38 @@ void TrafficController::OnFrame() {
     if (isJump) Fill();
     lastCenter = center;
     if (std::ssize(driving) < count) Place(center, nearest);
+    ChooseHeard();
+}
+
+/// The nearest few: more would be one hum.
+void TrafficController::ChooseHeard() {
+    constexpr size_t Most = 4;
+    constexpr float Reach = 60;  // metres
+    auto& ears = Audio::Current().listener.position;
+    std::vector<std::pair<float, TrafficCar*>> near;
+    for (auto& car : driving) {
+        auto distance = car ? (car->Owner().Position() - ears).Length() : Reach;
+        if (distance < Reach) near.emplace_back(distance, car.Get());
+    }
+    std::ranges::sort(near);
+    near.resize(std::min(near.size(), Most));
+    for (auto& engine : heard) {
+        engine.isWanted =
+            std::erase_if(near, [&](auto& each) { return each.second == engine.car.Get(); }) > 0;
+    }
+    for (auto& [distance, car] : near) heard.push_back({car});
+}
+
+void TrafficController::RunEngines() {
+    constexpr float Quickness = 2;  // per second
+    auto change = Quickness * World().Time().UnscaledDelta();
+    std::erase_if(heard, [&](Engine& engine) {
+        if (!engine.car || !engine.car->IsDriving()) return true;
+        auto isOn = engine.isWanted && !GameState::IsGamePaused;
+        engine.loudness = MoveTowards(engine.loudness, isOn ? 1.0f : 0.0f, change);
+        engine.car->RunEngine(engine.loudness);
+        return !engine.isWanted && engine.loudness == 0;
+    });
 }
 
 void TrafficController::Collect(const Vector3& center) {

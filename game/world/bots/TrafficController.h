@@ -47,9 +47,17 @@ private:
     TrafficCar* Take();
 
     void CollectTaken(const Vector3& center);
+    void ChooseHeard();
+    void RunEngines();
 
+    struct Engine {
+        WeakRef<TrafficCar> car;
+        bool isWanted = true;
+        float loudness = 0;
+    };
     std::vector<WeakRef<TrafficCar>> driving, pool;
     std::vector<WeakRef<VehicleSync>> taken;
+    std::vector<Engine> heard;
     int holders = 0;  ///< who want the streets empty
     size_t made = 0;  ///< so that all kinds come
     Vector3 lastCenter;

@@ -178,7 +178,6 @@ void MMAModule::StartPunch() {
     if (Dot(way, VectorExtensionMethods::Direction({forward.x, 0, forward.z})) < Facing) return;
     Swing();
     TurnBy(1);
-    PlaySound("punch");
 }
 
 void MMAModule::ThrowSinglePunch() {
@@ -235,20 +234,21 @@ bool MMAModule::IsSwingCutOff() {
 void MMAModule::AnimEvent(std::string info) {
     constexpr float Reach = 1.3f, Rest = 0.1f;
     // Another one may have become the enemy since the swing began.
-    if (IsEnemyVeryClose(Reach) && IsInReach(enemyToHit, Reach) && IsEnemyAlive() && IsStanding() &&
-        !isMoving && info.find("Hit") != std::string::npos)
-        HitEnemy(enemyToHit);
-    PlaySound("punch");
+    auto canHit = IsEnemyVeryClose(Reach) && IsInReach(enemyToHit, Reach) && IsEnemyAlive() && IsStanding() &&
+                  !isMoving && info.find("Hit") != std::string::npos;
+    if (!canHit || !HitEnemy(enemyToHit)) PlaySound("swing", &Owner());
     EndSwing();
     hitDelay = World().Time().RealTime() + Rest;
 }
 
-void MMAModule::HitEnemy(Health* target) {
-    if (!target || !IsEnemyAlive() || IsWallBetween(Owner(), target->Owner())) return;
+bool MMAModule::HitEnemy(Health* target) {
+    if (!target || target->isDeath || !IsEnemyAlive() || IsWallBetween(Owner(), target->Owner()))
+        return false;
     dmg = GetDmg();
     auto way = VectorExtensionMethods::Direction(target->Owner().Position() - Owner().Position());
     target->TakeDamage(dmg, AttackType::MMA, way, false);
     if (target->IsUnconscious()) enemy = nullptr;
+    return true;
 }
 
 float MMAModule::GetDmg() const {

@@ -58,7 +58,7 @@ public:
     void StartPunch();
     void ThrowSinglePunch();
     void AnimEvent(std::string info);
-    void HitEnemy(Health* target);
+    bool HitEnemy(Health* target);  ///< who cries out then; false when nobody felt it
     float GetDmg() const;
 
     void OnCreate() override;

@@ -6,12 +6,13 @@
 #include "game/base/AchievementTally.h"
 #include "game/base/GameState.h"
 #include "game/base/PlaceCopy.h"
+#include "game/base/PlaySound.h"
 #include "game/base/Show.h"
 #include "game/base/Smoothing.h"
 #include "game/money/UpgradeController.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/CarHorn.h"
-#include "game/world/city/CityMap.h"
+#include "game/world/city/City.h"
 #include "game/world/controls/DesktopInput.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/Health.h"
@@ -82,6 +83,7 @@ void CarController::Describe(TypeBuilder<CarController>& type) {
         .Field<&Car::forceShowPoliceLights>()
         .Field<&Car::hitEffect>()
         .Field<&Car::bloodEffect>()
+        .Field<&Car::splashEffect>()
         .Field<&Car::CarHornID>()
         .Field<&Car::CarHornSoundTemplate>()
         .Field<&Car::engineSoundStyle>()
@@ -166,12 +168,13 @@ void CarController::OnFrame() {
         increaseCarDrag = activeSlowdown = false;
         SetDrag();
         currentSpeed = rigidbody->Velocity().Length() * ToKmh;
-        engine.EnableSounds(true);
+        engine.EnableSounds(!GameState::IsGamePaused);
     } else {
         GetInput();
         engine.Run(currentSpeed, m_RevRangeBoundary);
         FollowDriver();
     }
+    Splash();
     if (canDrive) {
         currentSpeed = rigidbody->Velocity().Length() * ToKmh;
         if (clampSpeed) ClampSpeed();
@@ -238,7 +241,7 @@ void CarController::FollowDriver() {
         activeSlowdown = rigidbody->Velocity().Length() > Rolling;
         brakingForceInput = 1;
     }
-    engine.EnableSounds(hasDriver);
+    engine.EnableSounds(hasDriver && !GameState::IsPlayerAway);
 }
 
 void CarController::ClampSpeed() {
@@ -248,6 +251,18 @@ void CarController::ClampSpeed() {
     auto velocity = rigidbody->Velocity();
     auto most = Mix(maxSpeedKMH, std::min(InWater, maxSpeedKMH), Share(depth / Deep)) / ToKmh;
     if (velocity.Length() > most) rigidbody->SetVelocity(Normalized(velocity) * most);
+}
+
+/// As it gets into water, not while it drives on there.
+void CarController::Splash() {
+    constexpr float Deep = 0.2f, Fast = 12, Softest = 0.3f;  // metres, m/s, share of its volume
+    auto place = Owner().Position();
+    auto surface = City::WaterAt(place);
+    auto depth = CityMap::Current().bed < surface ? surface - place.y : 0;
+    if (depth <= 0) isInWater = false;
+    if (depth < Deep || std::exchange(isInWater, true)) return;
+    PlaySound("splash", &Owner(), std::max(Softest, Share(rigidbody->Velocity().Length() / Fast)));
+    PlaceCopy(splashEffect, {place.x, surface, place.z}, {}, EffectLength);
 }
 
 void CarController::ShowLights() {
@@ -357,8 +372,8 @@ void CarController::EscModule() {
 // Crashes
 
 void CarController::OnHit(const Hit& hit) {
-    constexpr float Hard = 10;  // m/s
-    constexpr int Fast = 11;    // km/h that hurt somebody on foot
+    constexpr float Hard = 10, Loudest = 15;  // m/s
+    constexpr int Fast = 11;                  // km/h that hurt somebody on foot
     if (!hit.other || hit.pointCount == 0) return;
     auto& other = hit.other->Owner();
     auto person = other.FindUpward<Health>();
@@ -379,7 +394,10 @@ void CarController::OnHit(const Hit& hit) {
         }
         if (other.Layer() == Layers::ByName("Bot")) demageCount = 1;
         auto health = other.Tag() == "Bullet" ? nullptr : Owner().FindUpward<VehicleHealth>();
-        if (health) health->TakeDamage(demageCount, vehicleSync && vehicleSync->isPlayerInside(), false);
+        if (health) {
+            health->TakeDamage(demageCount, vehicleSync && vehicleSync->isPlayerInside(), false,
+                               Share(std::abs(Dot(hit.speed, point.normal)) / Loudest));
+        }
     }
     if (other.Tag() != "Player") return;
     auto harm = static_cast<int>(currentSpeed);

@@ -45,7 +45,7 @@ public:
     // Looks and sounds
     Ref<SceneObject> brakeLights, driveBackwardsLights, policeLightBar;
     bool forceShowPoliceLights = false;
-    Ref<SceneObject> hitEffect, bloodEffect;
+    Ref<SceneObject> hitEffect, bloodEffect, splashEffect;
     int32_t CarHornID = 0;
     Ref<SceneObject> CarHornSoundTemplate;
     EngineAudioOptions engineSoundStyle = EngineAudioOptions::FourChannel;
@@ -83,7 +83,7 @@ public:
     void StopCar(bool stopCar);
     void SetRevs(float value) { engine.Revs = value; }
     void Hold();  ///< by the handbrake, until somebody drives
-    void StartSound() { engine.StartSound(*this); }
+    void StartSound() { engine.StartSound(*this, Owner()); }
     void StopSound() { engine.StopSound(*this); }
     void CmdSetBrakeLights(bool value) { areBrakeLightsOn = value; }
     void CmdSetReverseLights(bool value) { areReverseLightsOn = value; }
@@ -107,6 +107,7 @@ private:
     void SetDrag();
     void ClampSpeed();
     void ShowLights();
+    void Splash();
     void HandleMotor();
     void HandleSteering();
     void ArcadeSteeringModule();
@@ -116,6 +117,7 @@ private:
     Vector3 lastPosition;
     float _prevDriftError = 0;
     WeakRef<SceneObject> crashedInto;
+    bool isInWater = false;
     double crashEnds = 0;  ///< game time until which further touches belong to that crash
 };
 

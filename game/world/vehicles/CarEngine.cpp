@@ -39,19 +39,19 @@ void CarEngine::Run(float currentSpeed, float m_RevRangeBoundary) {
 
 // Sound
 
-void CarEngine::StartSound(CarController& car) {
+void CarEngine::StartSound(const CarController& car, SceneObject& place) {
     if (StartedSound) return;
-    HighAccel = SetUpEngineAudioSource(car.Owner(), car.highAccelClip);
+    HighAccel = SetUpEngineAudioSource(place, car.highAccelClip);
     if (car.engineSoundStyle == EngineAudioOptions::FourChannel) {
-        LowAccel = SetUpEngineAudioSource(car.Owner(), car.lowAccelClip);
-        LowDecel = SetUpEngineAudioSource(car.Owner(), car.lowDecelClip);
-        HighDecel = SetUpEngineAudioSource(car.Owner(), car.highDecelClip);
+        LowAccel = SetUpEngineAudioSource(place, car.lowAccelClip);
+        LowDecel = SetUpEngineAudioSource(place, car.lowDecelClip);
+        HighDecel = SetUpEngineAudioSource(place, car.highDecelClip);
     }
     StartedSound = true;
 }
 
-SoundSource* CarEngine::SetUpEngineAudioSource(SceneObject& car, const std::shared_ptr<Clip>& clip) {
-    auto source = car.Add<SoundSource>();
+SoundSource* CarEngine::SetUpEngineAudioSource(SceneObject& place, const std::shared_ptr<Clip>& clip) {
+    auto source = place.Add<SoundSource>();
     source->SetEnabled(false);
     source->clip = clip;
     source->spatial = 1;
@@ -78,13 +78,13 @@ void CarEngine::EnableSounds(bool value) {
 
 bool CarEngine::IsHeard() const { return HighAccel && HighAccel->IsEnabled(); }
 
-void CarEngine::UpdateSound(const CarController& car) {
+void CarEngine::UpdateSound(const CarController& car, float loudness) {
     if (!IsHeard()) return;
     auto pitch = std::min(car.lowPitchMax, Mix(car.lowPitchMin, car.lowPitchMax, Revs)) * car.pitchMultiplier;
     auto tune = [&](const WeakRef<SoundSource>& source, float sourcePitch, float volume) {
         if (!source) return;
         source->pitch = sourcePitch;
-        source->volume = volume;
+        source->volume = volume * loudness;
         source->doppler = car.useDoppler ? car.dopplerLevel : 0;
     };
     if (car.engineSoundStyle == EngineAudioOptions::Simple) {

@@ -20,11 +20,11 @@ class CarEngine {
 public:
     void Run(float currentSpeed, float m_RevRangeBoundary);  ///< km/h; each frame with somebody at the wheel
 
-    void StartSound(CarController& car);
+    void StartSound(const CarController& car, SceneObject& place);
     void StopSound(CarController& car);
     void EnableSounds(bool value);
     bool IsHeard() const;
-    void UpdateSound(const CarController& car);
+    void UpdateSound(const CarController& car, float loudness = 1);
 
     static constexpr int NoOfGears = 5;
     int m_GearNum = 0;
@@ -32,7 +32,7 @@ public:
     float Revs = 0;          ///< 0 to 1
 
 private:
-    static SoundSource* SetUpEngineAudioSource(SceneObject& car, const std::shared_ptr<Clip>& clip);
+    static SoundSource* SetUpEngineAudioSource(SceneObject& place, const std::shared_ptr<Clip>& clip);
 
     WeakRef<SoundSource> LowAccel, LowDecel, HighAccel, HighDecel;
     bool StartedSound = false;

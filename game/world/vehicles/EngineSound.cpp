@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/base/GameState.h"
 #include "game/base/Smoothing.h"
 #include "game/world/vehicles/VehicleController.h"
 #include "game/world/vehicles/VehicleDriver.h"
@@ -31,7 +32,7 @@ void EngineSound::OnStart() {
 
 void EngineSound::OnFrame() {
     if (!driver || !engine || !sound) return;
-    auto isOn = driver->isDriverInside();
+    auto isOn = driver->isDriverInside() && !GameState::IsPlayerAway;
     if (sound->IsEnabled() != isOn) sound->SetEnabled(isOn);
     if (!isOn) return;
     constexpr float Quickness = 2.5f, Higher = 0.8f, Quiet = 0.8f, Loud = 1;

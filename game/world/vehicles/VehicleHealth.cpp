@@ -54,7 +54,8 @@ void VehicleHealth::OnFrame() {
     ShowBetween(engineDemageLevel3, currentHealth, 1, 24);
 }
 
-void VehicleHealth::TakeDamage(int amount, bool fromPlayer, bool bullet) {
+void VehicleHealth::TakeDamage(int amount, bool fromPlayer, bool bullet, float hardness) {
+    constexpr float Audible = 0.05f;
     if (isDestroyed) return;
     auto now = World().Time().Time();
     currentHealth -= amount;
@@ -65,10 +66,10 @@ void VehicleHealth::TakeDamage(int amount, bool fromPlayer, bool bullet) {
     if (shouldRegenerateHealth && !isRegeneratingHealth && !HasPendingCall("Regenerate"))
         CallLater("Regenerate", 0, 0.2f);
     // What is heard comes first: an exploded car is silent.
-    if (now > audioInterval) {
+    if (now > audioInterval && hardness > Audible) {
         audioInterval = now + 0.3;
-        PlaySound("car_hit", &Owner());
-        PlaySound("default_hit", &Owner());
+        PlaySound("car_hit", &Owner(), hardness);
+        PlaySound("default_hit", &Owner(), hardness);
     }
     if (bullet) {
         ++bulletsHit;

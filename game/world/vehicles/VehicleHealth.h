@@ -31,7 +31,8 @@ public:
     /// Of what was hit. A car of the traffic leaves it with that, and is harmed as any other.
     static VehicleHealth* Harmed(SceneObject& hit);
 
-    void TakeDamage(int amount, bool fromPlayer, bool bullet);
+    /// How hard it was, from 0 to 1, is heard.
+    void TakeDamage(int amount, bool fromPlayer, bool bullet, float hardness = 1);
     void SetHealth(int32_t health) { currentHealth = health; }  ///< a weak one breaks sooner
     void Regenerate();
     void DestroyVehicle();
