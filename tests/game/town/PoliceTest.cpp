@@ -99,6 +99,25 @@ TEST_F(PoliceTest, LearnsToDriveToWalkAndToArrest) {
     EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
 }
 
+/// Until then he can neither fight nor leave a car.
+TEST_F(PoliceTest, WhateverBecomesOfTheFirstSuspectEndsTheLessonForGood) {
+    KestrowManager::TutorialState = KestrowManager::None;
+    MissionController::CurrentMission = 2;
+    auto isTaughtAfterStart = [this] {
+        EXPECT_TRUE(app.Start("Police"));
+        Pass(2s);
+        hud().Show();
+        return Await(5, [] { return State() == KestrowManager::HandcuffButton; });
+    };
+    ASSERT_TRUE(isTaughtAfterStart());
+    EXPECT_FALSE(hud().allowWeaponButton);
+    school().handcuffTarget->Find<Health>()->TakeDamage(1000, AttackType::Car, {}, false);
+    Pass(1s);
+    EXPECT_EQ(State(), KestrowManager::None);
+    EXPECT_TRUE(hud().allowWeaponButton);
+    EXPECT_FALSE(isTaughtAfterStart());
+}
+
 /// Whenever the program was killed, the phone rings at last.
 class PoliceRestartTest : public PoliceTest, public testing::WithParamInterface<const char*> {};
 
