@@ -1,5 +1,8 @@
 #pragma once
 
+#include <functional>
+#include <type_traits>
+
 #include "game/base/Namespaces.h"
 #include "platform/core/Ref.h"
 #include "sdk/core/Core.h"
@@ -8,16 +11,24 @@
 namespace Game {
 
 // Calls that come though the component or its object has been switched off meanwhile, but not when it is
-// gone:
+// gone, even if somebody still holds it. They hold nobody:
 //
 //     AfterRealSeconds(*window, 1, [](auto& shown) { shown.Show(); });
+//     closed = Core::UI->WindowWillHide().Add(IfStillThere(*this, &PhoneHUD::Ring));
 //
-// What is to end with being switched off is for StartRoutine().
+// Whoever listens to what outlives its scene does so in the second way. What is to end with being switched
+// off is for StartRoutine().
 
+/// The call may be a method, or take who is there before the signal's values, or only these.
 template <class T, class Call>
 auto IfStillThere(T& who, Call call) {
-    return [who = Ref<T>(&who), call] {
-        if (who) call(*who);
+    return [who = WeakRef<T>(&who), call]<class... Values>(Values&&... values) {
+        if (!who) return;
+        if constexpr (std::is_invocable_v<const Call&, T&, Values...>) {
+            std::invoke(call, *who, values...);
+        } else {
+            call(values...);
+        }
     };
 }
 

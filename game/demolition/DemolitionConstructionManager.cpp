@@ -1,6 +1,7 @@
 #include "game/demolition/DemolitionConstructionManager.h"
 
 #include "game/base/FindWindow.h"
+#include "game/base/Later.h"
 #include "game/base/PlaySound.h"
 #include "game/base/Show.h"
 #include "game/missions/MissionProgress.h"
@@ -52,16 +53,18 @@ void DemolitionConstructionManager::Describe(TypeBuilder<DemolitionConstructionM
 void DemolitionConstructionManager::OnCreate() {
     Ins = this;
     ShowTutorial(std::string(GetInSkidSteer));
-    bought =
-        CarStoreWindow::OnVehicleBoughtEvent.Add([this](auto& name) { HandleOnVehicleBoughtEvent(name); });
+    bought = CarStoreWindow::OnVehicleBoughtEvent.Add(
+        IfStillThere(*this, [this](auto& name) { HandleOnVehicleBoughtEvent(name); }));
     HearWindows();
-    started = Core::InitializationSucceeded.Add([this] { HearWindows(); });
+    started = Core::InitializationSucceeded.Add(IfStillThere(*this, [this] { HearWindows(); }));
 }
 
 void DemolitionConstructionManager::HearWindows() {
     if (!Core::UI) return;
-    showing = Core::UI->WindowWillShow().Add([this](auto& window) { OnWindowWillShow(window); });
-    hiding = Core::UI->WindowWillHide().Add([this](auto& window) { OnWindowWillHide(window); });
+    showing = Core::UI->WindowWillShow().Add(
+        IfStillThere(*this, [this](auto& window) { OnWindowWillShow(window); }));
+    hiding = Core::UI->WindowWillHide().Add(
+        IfStillThere(*this, [this](auto& window) { OnWindowWillHide(window); }));
 }
 
 bool DemolitionConstructionManager::IsTutorialStepCompleted(std::string_view type) const {

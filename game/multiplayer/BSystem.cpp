@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/base/IBuildingMenu.h"
+#include "game/base/Later.h"
 #include "game/base/LayerMasks.h"
 #include "game/multiplayer/IslandPlayer.h"
 #include "game/multiplayer/PlaceableObject.h"
@@ -59,7 +60,7 @@ void BSystem::OnCreate() {
         Physics::Current().SetLayersTouch(Layers::ByName("FloorTrigger"), layer, false);
         Physics::Current().SetLayersTouch(Layers::ByName("WallTrigger"), layer, false);
     }
-    choices = OnCurrentPlaceableSOChangedAction.Add([this] { ChooseMask(); });
+    choices = OnCurrentPlaceableSOChangedAction.Add(IfStillThere(*this, [this] { ChooseMask(); }));
     Choose(nullptr);
 }
 
@@ -181,7 +182,7 @@ void BSystemPreview::Describe(TypeBuilder<BSystemPreview>& type) {
 void BSystemPreview::OnCreate() {
     if (*Instance) throw NotSupportedError("Instance");
     Instance = this;
-    choices = BSystem::OnCurrentPlaceableSOChangedAction.Add([this] { UpdateModel(); });
+    choices = BSystem::OnCurrentPlaceableSOChangedAction.Add(IfStillThere(*this, [this] { UpdateModel(); }));
 }
 
 void BSystemPreview::UpdateModel() {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "game/base/JSON.h"
+#include "game/base/Later.h"
 #include "game/master/Tools.h"
 #include "game/multiplayer/CustomNetAuthenticator.h"
 #include "platform/core/EngineLog.h"
@@ -27,8 +28,9 @@ void MSClient::OnCreate() {
     Owner().KeepThroughLoads();
     if (!server->empty()) _address = *server;
     MSManager::OnCreate();
-    connected = OnPeerConnectedAction.Add([this](Link& link) { SignIn(link); });
-    disconnected = OnPeerDisconnectedAction.Add([this](Link&, LinkEnd reason) { End(reason); });
+    connected = OnPeerConnectedAction.Add(IfStillThere(*this, [this](Link& link) { SignIn(link); }));
+    disconnected =
+        OnPeerDisconnectedAction.Add(IfStillThere(*this, [this](Link&, LinkEnd reason) { End(reason); }));
 }
 
 void MSClient::Subscribe() {

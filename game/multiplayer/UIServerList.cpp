@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/base/Later.h"
 #include "game/base/Show.h"
 #include "game/master/Tools.h"
 #include "game/multiplayer/CustomNetAuthenticator.h"
@@ -55,8 +56,8 @@ void UIServerList::Describe(TypeBuilder<UIServerList>& type) {
 }
 
 void UIServerList::OnCreate() {
-    instances = MSClient::OnInstancesAction.Add([this] { ShowInstances(); });
-    connections = MSClient::OnConnectionInfoAction.Add([this] { TakeConnection(); });
+    instances = MSClient::OnInstancesAction.Add(IfStillThere(*this, [this] { ShowInstances(); }));
+    connections = MSClient::OnConnectionInfoAction.Add(IfStillThere(*this, [this] { TakeConnection(); }));
     if (_uICategory) {
         _uICategory->onOptionSelect.Add([this](const std::string& name) {
             CustomNetAuthenticator::local_instanceName = name;

@@ -1,5 +1,6 @@
 #include "game/shell/stores/TicketInstead.h"
 
+#include "game/base/Later.h"
 #include "game/money/Balances.h"
 #include "platform/core/TypeSource.h"
 
@@ -8,7 +9,7 @@ namespace Game {
 void TicketInstead::Describe(TypeBuilder<TicketInstead>& type) { type.Field<&TicketInstead::ticket>(); }
 
 void TicketInstead::OnCreate() {
-    changes = Balances::OnResourcesChanged.Add(this, &TicketInstead::UpdateView);
+    changes = Balances::OnResourcesChanged.Add(IfStillThere(*this, &TicketInstead::UpdateView));
 }
 
 void TicketInstead::UpdateView() {

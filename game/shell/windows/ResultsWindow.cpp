@@ -1,6 +1,7 @@
 #include "game/shell/windows/ResultsWindow.h"
 
 #include "game/base/FindWindow.h"
+#include "game/base/Later.h"
 #include "game/base/LocalizeString.h"
 #include "game/base/MultiProjectTypeConfig.h"
 #include "game/base/PlaySound.h"
@@ -62,8 +63,8 @@ void ResultsWindow::Describe(TypeBuilder<ResultsWindow>& type) {
 void ResultsWindow::Initialize() {
     HudWindow::Initialize();
     HearOfVideos();
-    ends = EndOfMission::OnEnded.Add(this, &ResultsWindow::Tell);
-    deaths = GameState::OnPlayerLiesDead.Add([this] { Tell(false); });
+    ends = EndOfMission::OnEnded.Add(IfStillThere(*this, &ResultsWindow::Tell));
+    deaths = GameState::OnPlayerLiesDead.Add(IfStillThere(*this, [this] { Tell(false); }));
 }
 
 // Rewards

@@ -21,7 +21,7 @@ void BenchSitter::Describe(TypeBuilder<BenchSitter>& type) {
 }
 
 void BenchSitter::OnEnable() {
-    alarm = Alarm::OnRaisedEvent.Add([this](const Vector3& place) { OnAlarm(place); });
+    alarm = Alarm::OnRaisedEvent.Add(IfStillThere(*this, [this](const Vector3& place) { OnAlarm(place); }));
 }
 
 void BenchSitter::OnAlarm(const Vector3& place) {

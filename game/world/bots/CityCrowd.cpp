@@ -82,7 +82,7 @@ void CityCrowd::MakeWaypoints() {
 }
 
 void CityCrowd::OnEnable() {
-    alarm = Alarm::OnRaisedEvent.Add([this](const Vector3& danger) { OnAlarm(danger); });
+    alarm = Alarm::OnRaisedEvent.Add(IfStillThere(*this, [this](const Vector3& danger) { OnAlarm(danger); }));
 }
 
 /// Not those who were hit: they run already, or fight.

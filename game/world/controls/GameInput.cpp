@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/base/GameState.h"
+#include "game/base/Later.h"
 #include "game/base/LayerMasks.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/CameraManager.h"
@@ -50,7 +51,7 @@ void GameInput::Describe(TypeBuilder<GameInput>& type) {
 
 void GameInput::OnCreate() {
     Ins = this;
-    results = GameState::OnShowResultsWindowEvent.Add(this, &GameInput::LetGo);
+    results = GameState::OnShowResultsWindowEvent.Add(IfStillThere(*this, &GameInput::LetGo));
 }
 
 void GameInput::LetGo() {

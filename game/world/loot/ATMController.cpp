@@ -1,6 +1,7 @@
 #include "game/world/loot/ATMController.h"
 
 #include "game/base/IAdvertisements.h"
+#include "game/base/Later.h"
 #include "game/base/Rounding.h"
 #include "game/money/Balances.h"
 #include "game/money/UpgradeController.h"
@@ -37,7 +38,7 @@ void ATMController::OnClick() {
 
 void ATMController::OnStart() {
     ShowPayout();
-    videos = IAdvertisements::OnVideoWatchedAction.Add([this](BonusType bonus) {
+    videos = IAdvertisements::OnVideoWatchedAction.Add(IfStillThere(*this, [this](BonusType bonus) {
         constexpr int32_t Raise = 100;
         if (bonus == BonusType::video_atm_reward && isClicked) {
             Balances::MoneyAmount += Payout();
@@ -45,8 +46,9 @@ void ATMController::OnStart() {
         }
         isClicked = false;
         ShowPayout();
-    });
-    refusals = IAdvertisements::OnVideoRefusedAction.Add([this](BonusType) { isClicked = false; });
+    }));
+    refusals = IAdvertisements::OnVideoRefusedAction.Add(
+        IfStillThere(*this, [this](BonusType) { isClicked = false; }));
     if (atmParent) atmParent->SetActive(false);
     StartRoutine(Watch(*this));
 }

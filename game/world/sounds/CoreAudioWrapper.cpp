@@ -1,5 +1,6 @@
 #include "game/world/sounds/CoreAudioWrapper.h"
 
+#include "game/base/Later.h"
 #include "game/base/Pick.h"
 #include "platform/core/TypeSource.h"
 #include "sdk/audio/IAudioService.h"
@@ -31,7 +32,8 @@ void CoreAudioWrapper::OnStart() {
     if (Core::IsInitialized()) {
         PlayOne(clipNamesOnStart);
     } else {
-        initialized = Core::InitializationSucceeded.Add([this] { PlayOne(clipNamesOnStart); });
+        initialized =
+            Core::InitializationSucceeded.Add(IfStillThere(*this, [this] { PlayOne(clipNamesOnStart); }));
     }
 }
 

@@ -5,6 +5,7 @@
 #include "game/base/FindWindow.h"
 #include "game/base/GameState.h"
 #include "game/base/IVehicleStore.h"
+#include "game/base/Later.h"
 #include "game/money/UpgradeController.h"
 
 namespace Game {
@@ -37,7 +38,8 @@ void VehicleStats::Describe(TypeBuilder<VehicleStats>& type) {
 
 void VehicleStats::OnCreate() {
     ShowUsageIcons(true);
-    bought = IVehicleStore::OnVehicleBoughtEvent.Add([this](const std::string&) { UpdateButtonsView(); });
+    bought = IVehicleStore::OnVehicleBoughtEvent.Add(
+        IfStillThere(*this, [this](const std::string&) { UpdateButtonsView(); }));
 }
 
 void VehicleStats::OnStart() { CallLater("UpdateButtonsView", 0.1f); }

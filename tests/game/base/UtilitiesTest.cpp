@@ -1,5 +1,6 @@
 #include "game/base/ComponentExtensions.h"
 #include "game/base/JSON.h"
+#include "game/base/Later.h"
 #include "game/base/MultiProjectTypeConfig.h"
 #include "game/base/SceneSingleton.h"
 #include "game/base/StoredTime.h"
@@ -28,6 +29,42 @@ TEST_F(UtilitiesTest, TheFirstSingletonStaysUntilItGoes) {
     first->Owner().DestroyNow();
     EXPECT_FALSE(OnlyOne::IsInstanceNotNull());
     EXPECT_EQ(OnlyOne::Instance(), second);
+}
+
+struct Guest : Component {
+    static void Describe(TypeBuilder<Guest>&) {}
+    ~Guest() override { ++forgotten; }
+    void Hear(int words) { heard += words; }
+    static inline int forgotten = 0;
+    int heard = 0;
+};
+
+TEST_F(UtilitiesTest, ADelayedCallHoldsNobody) {
+    int calls = 0;
+    auto stays = World::Current().Create("Stays")->Add<Guest>();
+    auto goes = World::Current().Create("Goes")->Add<Guest>();
+    for (auto guest : {stays, goes}) {
+        AfterRealSeconds(*guest, 1, [&](Guest&) { ++calls; });
+        AfterSeconds(*guest, 1, [&](Guest&) { ++calls; });
+    }
+    goes->Owner().Destroy();
+    app.Advance(40ms);
+    EXPECT_EQ(Guest::forgotten, 1);
+    app.Advance(2s);
+    EXPECT_EQ(calls, 2);
+}
+
+TEST_F(UtilitiesTest, WhoIsGoneHearsNothingThoughSomebodyHoldsHim) {
+    Signal<int> signal;
+    Ref<Guest> guest = World::Current().Create("Guest")->Add<Guest>();
+    signal.Add(IfStillThere(*guest, &Guest::Hear));
+    signal.Add(IfStillThere(*guest, [](Guest& self, int words) { self.Hear(words); }));
+    signal.Add(IfStillThere(*guest, [&](int words) { guest.Held()->Hear(words); }));
+    signal.Raise(1);
+    EXPECT_EQ(guest->heard, 3);
+    guest->Owner().DestroyNow();
+    signal.Raise(1);
+    EXPECT_EQ(guest.Held()->heard, 3);
 }
 
 TEST_F(UtilitiesTest, ABagGivesTheEarlierItemOnTheBorder) {
