@@ -164,16 +164,24 @@ TEST_F(BodyTest, SwitchesBetweenMovedAndMoving) {
     EXPECT_NEAR(box->Owner().Position().x, 1, 0.001f);
 }
 
-/// The sanitizers see it: the next step wrote into its freed memory.
+/// The next step puts back to sleep whom something has stirred, but not who has come back as another since.
 TEST_F(BodyTest, OneThatWasPutToSleepLeavesNothingBehind) {
     auto floor = Floor();
-    auto lift = Thing("Lift", {0, 5, 0});
-    lift->SetKinematic(true);
-    Pass(0.02f);
-    physics.Ignore(*lift->Owner().Find<Collider>(), *floor);
-    lift->Sleep();
-    lift->Owner().DestroyNow();
-    Pass(0.02f);
+    auto putToSleep = [&](Body& lift) {
+        lift.SetKinematic(true);
+        Pass(0.02f);
+        lift.Sleep();
+        physics.Ignore(*lift.Owner().Find<Collider>(), *floor);
+        lift.Sleep();
+    };
+    auto loosened = Thing("Loosened", {0, 5, 0}), gone = Thing("Gone", {5, 5, 0});
+    putToSleep(*loosened);
+    loosened->SetKinematic(false);
+    Pass(0.5f);
+    EXPECT_LT(loosened->Owner().Position().y, 4);
+    putToSleep(*gone);
+    gone->Owner().DestroyNow();
+    Pass(0.02f);  // the sanitizers see when it writes into freed memory
 }
 
 TEST_F(BodyTest, KinematicOnesPushWhatIsInTheirWay) {
