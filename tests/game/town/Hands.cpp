@@ -19,6 +19,8 @@
 #include "game/world/vehicles/VehicleDriver.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
+#include "game/world/weapons/Weapon.h"
+#include "game/world/weapons/WeaponsController.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Random.h"
 #include "platform/navigation/Navigation.h"
@@ -255,6 +257,16 @@ void Hands::Shoot(const SceneObject& target, float height, float range) {
     Pull({});
     Aim(true);
     Look(goal);
+    if (IsClumsy()) MissHalfOfTheShots();
+}
+
+/// They go anywhere.
+void Hands::MissHalfOfTheShots() {
+    constexpr float Anywhere = 25;  // degrees
+    auto gun = Player::Instance->Get()->weaponsController->currentWeapon.Get();
+    if (!gun) return;
+    if (std::exchange(held, gun) != gun) spread = gun->BulletSpread;
+    gun->BulletSpread = Random::Current().Unit() < 0.5f ? Anywhere : spread;
 }
 
 /// Moves the picture's middle towards something.
@@ -347,7 +359,8 @@ static float FromLeg(const std::vector<Vector3>& way, size_t corner, const Vecto
     return Flat(along - leg * std::clamp(share, 0.0f, 1.0f));
 }
 
-/// Onto the road ahead. What is tested is the mission, and no player would wedge himself in so thoroughly.
+/// Onto the road ahead. What is tested is the mission, not how he gets out of a corner: who plays for the
+/// first time has to.
 void Hands::CallTowTruck() {
     auto last = way.size() - 1;
     auto on = std::min(std::max(passed, roads->roadBegins), last);
@@ -398,9 +411,9 @@ void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
     auto lookAhead = isInYard ? (Machine() ? 7.0f : 4.0f) : std::clamp(4 + 0.5f * speed, 5.0f, 20.0f);
     while (passed + 1 < way.size() && Flat(way[passed] - place) < lookAhead) ++passed;
 
-    if (IsWedged() && !isRamming) CallTowTruck();
+    if (!IsClumsy() && IsWedged() && !isRamming) CallTowTruck();
     if (IsStuck(backing <= 0, 2)) {
-        backing = 1.6f;
+        backing = 1.6f * static_cast<float>(IsClumsy() ? std::min(stuckHere, 3) : 1);  // ever further
         way.clear();
         return;
     }

@@ -16,6 +16,7 @@ class ButtonVehicle;
 class Health;
 class VehicleDriver;
 class VehicleSync;
+class Weapon;
 
 /// A player of middling skill: looks ten times a second, and has no more than what is on the screen: the
 /// joystick, the wheel with its lever, the brake, and the buttons.
@@ -61,6 +62,7 @@ private:
     void HoldKeys(float wheel, int gear, bool brakes);
     bool IsHeldUpByObstacle();
     void MissHalfOfTheBlows();
+    void MissHalfOfTheShots();
     void Pull(Vector2 stick);
     bool TapGetIn(ButtonVehicle* button);
     void Aim(bool value);
@@ -86,6 +88,8 @@ private:
     float owed = 0;            ///< that the keys have turned the wheel too little
     float untilObstacle = 12;  ///< seconds; below 0 he stands before one
     bool hasSwung = false;
+    const Weapon* held = nullptr;  ///< only compared
+    float spread = 0;              ///< of that gun in steady hands
     float wedged = 0, standing = 0, backing = 0, sidestep = 0, steered = 0, aiming = 0;
     const SceneObject* aimedAt = nullptr;  ///< only compared
     int side = 1, stuckHere = 0;
