@@ -635,13 +635,11 @@ def chain():
         name = f"Mission {m['id']}"
         save = m["save"]
         saves.append(thing(save["name"], save["at"], save["turn"], active=False))
-        zones = "/Missions/Zones to begin from"  # what the player passes in a mission is no place to begin that anew
         begins, goals, shown = at_work(m)
         entries.append({"name": name, "template": f"Game/Missions/{name}", "components": [{"Game.Mission": {
             **shown,
             "saveOnActivate": True, "saveNameObject": f"/Missions/Saves/{save['name']}",
-            "onActivate": [call(f"/Missions/Authored/{name}", "Game.MissionStage", "Prepare"), call(zones, None, "SetActive", False), *begins],
-            "OnMissionCompletedEvent": [call(zones, None, "SetActive", True)]}}]} | ({"children": goals} if goals else {}))
+            "onActivate": [call(f"/Missions/Authored/{name}", "Game.MissionStage", "Prepare"), *begins]}}]} | ({"children": goals} if goals else {}))
     for m in DATA["endless"] + [DATA["bonus"]]:
         (bonus if m.get("isBonusMission") else generic).append(f"Endless/{m['name']}")
         entry = {"name": m["name"], "template": f"Game/Missions/{m['name']}"}

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "game/base/Deeds.h"
+#include "game/base/Later.h"
 #include "game/base/PlaceCopy.h"
+#include "game/base/Show.h"
 #include "game/missions/Mission.h"
 #include "game/missions/MissionGenericBase.h"
 #include "game/missions/MissionRewards.h"
@@ -34,9 +36,9 @@ void MissionController::Describe(TypeBuilder<MissionController>& type) {
 
 void MissionController::OnCreate() {
     Ins = this;
-    deaths = GameState::OnPlayerDied.Add([this] {
+    deaths = GameState::OnPlayerDied.Add(IfStillThere(*this, [this] {
         if (Ins->Get() == this) Decide(false);
-    });
+    }));
 }
 
 // Which missions there are
@@ -153,7 +155,9 @@ void MissionController::Interrupt() {
     currentGenericMission = nullptr;
 }
 
+/// It has a place to begin anew, which others that the player passes don't replace before it is won.
 void MissionController::PlayAuthored(int32_t id) {
+    SetActive(missionsTriggerSavesParent, false);
     for (auto& mission : missions) {
         if (!mission) continue;
         auto isWanted = mission->missionDetails.id == id;
@@ -211,6 +215,7 @@ void MissionController::MissionCompleted() {
     GameState::hideIndicator = true;
     IsMissionInitialized = false;
     CountCompleted();
+    SetActive(missionsTriggerSavesParent, true);
     if (prize > 0) Balances::AddMoney(std::exchange(prize, 0));
     MissionsCompletedAmount = MissionsCompletedAmount + 1;
     Deeds::Tell("detective");

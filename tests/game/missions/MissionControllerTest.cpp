@@ -87,6 +87,19 @@ TEST_F(MissionControllerTest, ABonusMissionCountsNoVariant) {
     EXPECT_FALSE(MissionController::IsBonusMissionActive);
 }
 
+/// Or who is killed between the last step and the results would begin that mission far from its car.
+TEST_F(MissionControllerTest, PlacesToBeginFromComeBackOnceTheWinIsStored) {
+    auto& places = *Missions().missionsTriggerSavesParent;
+    EXPECT_TRUE(places.IsActive());
+    ASSERT_TRUE(AnswerAndGo());
+    EXPECT_FALSE(places.IsActive());
+    Authoreds(0).MissionCompleted();
+    EXPECT_FALSE(places.IsActive());
+    ASSERT_TRUE(AreResultsShown());
+    EXPECT_TRUE(Authoreds(0).missionDetails.IsCompleted());
+    EXPECT_TRUE(places.IsActive());
+}
+
 TEST_F(MissionControllerTest, AStoredMissionThatIsNoMoreStopsNothing) {
     MissionController::IsMissionInitialized = true;
     MissionController::IsBonusMissionActive = true;
