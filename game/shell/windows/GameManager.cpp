@@ -75,10 +75,12 @@ void GameManager::OnDestroy() { pause.Release(); }
 Routine GameManager::OpenScene(GameManager& manager) {
     auto isReady = [] { return Core::IsInitialized() && Core::UI; };
     if (!isReady()) co_yield Until(isReady);
-    manager.windowHides = Core::UI->WindowWillHide().Add(&manager, &GameManager::HandleWindowWillHide);
-    manager.windowShows = Core::UI->WindowWillShow().Add(&manager, &GameManager::HandleWindowWillShow);
-    manager.focusGoes = Core::UI->WindowUnfocused().Add(&manager, &GameManager::NoticeAttention);
-    manager.focusComes = Core::UI->WindowFocused().Add(&manager, &GameManager::NoticeAttention);
+    manager.windowHides =
+        Core::UI->WindowWillHide().Add(IfStillThere(manager, &GameManager::HandleWindowWillHide));
+    manager.windowShows =
+        Core::UI->WindowWillShow().Add(IfStillThere(manager, &GameManager::HandleWindowWillShow));
+    manager.focusGoes = Core::UI->WindowUnfocused().Add(IfStillThere(manager, &GameManager::NoticeAttention));
+    manager.focusComes = Core::UI->WindowFocused().Add(IfStillThere(manager, &GameManager::NoticeAttention));
     if (auto menu = FindWindow<MainMenuWindow>()) menu->HideWithoutTransition();
     if (auto game = FindWindow<GameplayWindow>()) game->HideWithoutTransition();
     manager.StartWindowSequence();
@@ -122,10 +124,11 @@ void GameManager::ShowFirst(IWindow* window) {
 
 // Pause
 
-/// Not behind the loading window: it waits for a time that would never come.
+/// Not while the scene opens: the loading window, which is soon there, waits for a time that would never
+/// come.
 void GameManager::PauseGameButton() {
     auto loading = FindWindow<LoadingWindow>();
-    if (loading && !loading->IsHidden()) return;
+    if (!wasFirstWindowAsked || (loading && !loading->IsHidden())) return;
     pause.Take();
     IsGamePaused = true;
     if (auto menu = FindWindow<MainMenuWindow>()) menu->Show();

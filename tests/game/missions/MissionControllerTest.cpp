@@ -91,6 +91,7 @@ TEST_F(MissionControllerTest, ABonusMissionCountsNoVariant) {
 TEST_F(MissionControllerTest, PlacesToBeginFromComeBackOnceTheWinIsStored) {
     auto& places = *Missions().missionsTriggerSavesParent;
     EXPECT_TRUE(places.IsActive());
+    ASSERT_TRUE(GoOut());
     ASSERT_TRUE(AnswerAndGo());
     EXPECT_FALSE(places.IsActive());
     Authoreds(0).MissionCompleted();

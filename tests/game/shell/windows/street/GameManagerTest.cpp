@@ -16,6 +16,9 @@ protected:
         window->key = "Choice";
         Core::UI->RegisterWindow(*window);
     }
+    static bool IsOpen() {
+        return GameManager::Ins->Get()->WasFirstWindowAsked() && Window<LoadingWindow>().IsHidden();
+    }
     /// The windows that can be seen.
     static std::string Seen() {
         std::string seen;
@@ -103,7 +106,7 @@ TEST_F(GameManagerTest, OnlyTriesAfterAFirstOneAreCounted) {
     for (auto [before, after] : {std::pair{0, 0}, {3, 4}}) {
         MissionController::PlayerMissionsAttempts = before;
         WeakRef<GameManager> manager = GameManager::Ins;
-        ASSERT_TRUE(WaitFor([] { return Window<LoadingWindow>().IsHidden(); }));
+        ASSERT_TRUE(WaitFor(&IsOpen));
         GameManager::Ins->Get()->PauseGameButton();
         EXPECT_EQ(Clock::Current().Scale(), 0);
         GameManager::Ins->Get()->ReloadLevelDelay(2);  // of real time
@@ -124,11 +127,16 @@ TEST_F(GameManagerTest, KeepsWhatWasEarnedWhenTheProgramIsKilled) {
 }
 
 TEST_F(GameManagerTest, NobodyPausesASceneThatLoads) {
-    ASSERT_TRUE(World::Current().LoadNow("Street"));
-    Pass(1);
-    GameManager::Ins->Get()->PauseGameButton();
-    EXPECT_TRUE(WaitFor([] { return Window<LoadingWindow>().IsHidden(); }));
-    EXPECT_FALSE(GameManager::IsGamePaused);
+    for (int frames : {0, 1, 2, 3, 4, 50}) {
+        SCOPED_TRACE(frames);
+        ASSERT_TRUE(WaitFor(&IsOpen));
+        GameManager::Ins->Get()->ReloadLevel();
+        Pass(0.02 * frames);
+        GameManager::Ins->Get()->PauseGameButton();
+        EXPECT_FALSE(GameManager::IsGamePaused);
+        Pass(0.2);
+        EXPECT_EQ(Clock::Current().Scale(), 1);
+    }
 }
 
 }  // namespace
