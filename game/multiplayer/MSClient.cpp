@@ -28,9 +28,9 @@ void MSClient::OnCreate() {
     Owner().KeepThroughLoads();
     if (!server->empty()) _address = *server;
     MSManager::OnCreate();
-    connected = OnPeerConnectedAction.Add(IfStillThere(*this, [this](Link& link) { SignIn(link); }));
-    disconnected =
-        OnPeerDisconnectedAction.Add(IfStillThere(*this, [this](Link&, LinkEnd reason) { End(reason); }));
+    connected = OnPeerConnectedAction.Add(Game::IfStillThere(*this, [this](Link& link) { SignIn(link); }));
+    disconnected = OnPeerDisconnectedAction.Add(
+        Game::IfStillThere(*this, [this](Link&, LinkEnd reason) { End(reason); }));
 }
 
 void MSClient::Subscribe() {

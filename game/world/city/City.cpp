@@ -76,6 +76,9 @@ void ForEachMesh(const CityThing& thing, const Model& model, Visitor visit) {
     }
 }
 
+/// One wades in it, it carries nobody.
+bool IsWater(const Model::Part& part) { return part.name == "water"; }
+
 /// Taller things can still be seen where only their square's skyline is left.
 bool IsSmall(const Model& model) {
     constexpr float Small = 8;
@@ -260,6 +263,8 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& 
         auto model = models.at(PathOf(thing));
         if (!model) return;
         ForEachMesh(thing, *model, [&](const PlacedPart& placed) {
+            if (IsWater(placed.part))
+                return lakes.Add(*placed.part.mesh, placed.at, placed.rotation, placed.scale);
             auto object = Solid(thing.model.c_str(), placed.at, placed.rotation, {1, 1, 1});
             object->SetLocalScale(placed.scale);
             auto collider = object->Find<Collider>();
@@ -351,7 +356,8 @@ void City::AddSea() {
     Solid("Bed", {0, CityMap::Current().bed - Thick / 2, 0}, {}, {Wide, Thick, Wide})->SetActive(true);
 }
 
-/// A few all around, high above the roofs and always there.
+/// A few all around and always there, higher than what throws shadows: theirs would lie on the sea like
+/// stains.
 void City::AddClouds() {
     constexpr int Clouds = 18;
     constexpr float Golden = 137.5f;  // degrees: spreads them evenly
@@ -361,7 +367,7 @@ void City::AddClouds() {
         auto number = static_cast<float>(i);
         auto away = Quaternion::AngleAxis(number * Golden, {0, 1, 0}) * Vector3{0, 0, 350 + 20 * number};
         CityThing cloud;
-        cloud.at = away + Vector3{0, 130 + 35 * static_cast<float>(i % 3), 0};
+        cloud.at = away + Vector3{0, 225 + 35 * static_cast<float>(i % 3), 0};
         cloud.turn = number * Golden;
         cloud.size = 2.5f + 0.5f * static_cast<float>(i % 4);
         ForEachMesh(cloud, *model, [&](const PlacedPart& placed) {
@@ -493,7 +499,7 @@ std::shared_ptr<WalkMap> City::BakeWalkMap() {
                                Matrix4::FromPose(part->position, {}, {1, 1, 1}));
         }
     }
-    // Nobody walks below the sea. The beds of lakes lie lower than anybody climbs.
+    // Nobody walks below the sea. The beds of lakes and pools lie lower than anybody climbs.
     constexpr float Half = Most * SquareSize, Deepest = 10, Wet = 0.1f;
     auto sea = CityMap::Current().water - Wet;
     ground.AddBlock(Matrix4::FromPose({0, sea - Deepest / 2, 0}, {}, {2 * Half, Deepest, 2 * Half}));
@@ -508,7 +514,9 @@ std::shared_ptr<WalkMap> City::BakeWalkMap() {
         auto model = kind.mesh ? resources.LoadModel(PathOf(thing)) : nullptr;
         if (!model) continue;
         ForEachMesh(thing, *model, [&](const PlacedPart& placed) {
-            ground.AddMesh(*placed.part.mesh, Matrix4::FromPose(placed.at, placed.rotation, placed.scale));
+            if (!IsWater(placed.part))
+                ground.AddMesh(*placed.part.mesh,
+                               Matrix4::FromPose(placed.at, placed.rotation, placed.scale));
         });
     }
     for (auto gap : CityMap::Current().Places("gap"))

@@ -26,25 +26,47 @@ std::shared_ptr<const Mesh> Lakes::Dig(const std::shared_ptr<const Mesh>& ground
     };
     if (ground->materials.empty() || std::ranges::none_of(ground->vertices, isWater)) return ground;
     auto dug = std::make_shared<Mesh>(*ground);
+    auto& lake = lakes.emplace_back();
     for (auto& vertex : dug->vertices) {
         if (isWater(vertex)) vertex.position.y -= Deep;
     }
     for (size_t i = 0; i + 2 < ground->indices.size(); i += 3) {
         auto corner = [&](size_t number) -> auto& { return ground->vertices[ground->indices[i + number]]; };
         if (!isWater(corner(0))) continue;
-        surface.push_back({at + corner(0).position, at + corner(1).position, at + corner(2).position});
-        for (auto& place : surface.back()) {
-            lower = {std::min(lower.x, place.x), std::min(lower.y, place.z)};
-            upper = {std::max(upper.x, place.x), std::max(upper.y, place.z)};
-        }
+        lake.Add({at + corner(0).position, at + corner(1).position, at + corner(2).position});
     }
     return dug;
 }
 
+/// A fountain's jets are no surface to stand in.
+void Lakes::Add(const Mesh& water, const Vector3& at, const Quaternion& rotation, const Vector3& scale) {
+    constexpr float Level = 0.01f;  // metres
+    auto& lake = lakes.emplace_back();
+    for (size_t i = 0; i + 2 < water.indices.size(); i += 3) {
+        auto corner = [&](size_t number) {
+            return at + rotation * (water.vertices[water.indices[i + number]].position * scale);
+        };
+        std::array triangle{corner(0), corner(1), corner(2)};
+        auto [low, high] = std::minmax({triangle[0].y, triangle[1].y, triangle[2].y});
+        if (high - low < Level) lake.Add(triangle);
+    }
+}
+
+void Lakes::Lake::Add(const std::array<Vector3, 3>& triangle) {
+    surface.push_back(triangle);
+    for (auto& place : triangle) {
+        lower = {std::min(lower.x, place.x), std::min(lower.y, place.z)};
+        upper = {std::max(upper.x, place.x), std::max(upper.y, place.z)};
+    }
+}
+
 std::optional<float> Lakes::LevelAt(const Vector3& place) const {
-    if (place.x < lower.x || place.x > upper.x || place.z < lower.y || place.z > upper.y) return {};
-    auto found = std::ranges::find_if(surface, [&](auto& each) { return IsWithin(each, place); });
-    return found == surface.end() ? std::nullopt : std::optional((*found)[0].y);
+    for (auto& [surface, lower, upper] : lakes) {
+        if (place.x < lower.x || place.x > upper.x || place.z < lower.y || place.z > upper.y) continue;
+        auto found = std::ranges::find_if(surface, [&](auto& each) { return IsWithin(each, place); });
+        if (found != surface.end()) return (*found)[0].y;
+    }
+    return {};
 }
 
 }  // namespace Game

@@ -86,10 +86,10 @@ protected:
     Ref<SceneObject> hero;
 };
 
-/// SHORES=10 looks every ten metres; else at the pond, a quay, the river and the beach.
+/// SHORES=10 looks every ten metres; else at the pond, a quay, the river, the beach and in two pools.
 TEST_F(WaterTest, OneComesOutOfEveryWater) {
-    std::vector<Vector3> places{{312, 0, 310}, {-226, 0, 231}, {-220, 0, -100},
-                                {60, 0, -202}, {280, 0, -220}, {-187, 0, 130}};
+    std::vector<Vector3> places{{312, 0, 310},  {-226, 0, 231}, {-220, 0, -100},  {60, 0, -202},
+                                {280, 0, -220}, {-187, 0, 130}, {209.4f, 0, 393}, {-17.7f, 0, 196.6f}};
     auto asked = std::getenv("SHORES");
     if (asked) {
         auto step = static_cast<float>(std::atof(asked));
@@ -109,6 +109,7 @@ TEST_F(WaterTest, OneComesOutOfEveryWater) {
             << ground->x << ' ' << ground->y << ' ' << ground->z << " to " << shore->x << ' ' << shore->z
             << " is at " << hero->Position().x << ' ' << hero->Position().y << ' ' << hero->Position().z;
     }
+    EXPECT_GE(tried, 7);
     std::cout << tried << " shores\n";
 }
 
