@@ -68,6 +68,7 @@ void Physics::Step() {
     }
     for (auto walker : inside->walkers) walker->BeginStep();
 
+    inside->touches.LookAroundWalkers(*inside);
     inside->bullet.stepSimulation(Clock::FixedStep(), 0);
     inside->touches.Look(inside->dispatcher);
     for (auto thing : inside->stirred) thing->forceActivationState(ISLAND_SLEEPING);

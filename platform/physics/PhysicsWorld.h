@@ -29,6 +29,8 @@ struct Pose {
     Quaternion rotation;
 };
 
+constexpr float WalkersSkin = 0.02f;  ///< metres that walkers keep from what they meet
+
 /// What a thing in Bullet's world stands for, as its user index; its user pointer leads there.
 enum class Owned { ByCollider, ByBody, ByWalker };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/physics/PhysicsWorld.h"
+#include "platform/physics/Walker.h"
 #include "platform/scene/FrameCallbacks.h"
 
 namespace platform {
@@ -57,6 +58,18 @@ bool Touches::HasListener(Collider& collider) {
            (collider.body && !collider.body->listeners.On(collider.body->Owner()).empty());
 }
 
+/// Whatever part of it.
+bool Touches::HasListener(const btCollisionObject& thing) {
+    auto parts = HasParts(thing)
+                     ? static_cast<const btCompoundShape*>(thing.getCollisionShape())->getNumChildShapes()
+                     : 1;
+    for (int i = 0; i < parts; ++i) {
+        if (auto collider = PhysicsWorld::ColliderOf(thing, i); collider && HasListener(*collider))
+            return true;
+    }
+    return false;
+}
+
 bool Touches::Touch::Holds() const {
     return a->physics && b->physics && a->life == lifeOfA && b->life == lifeOfB;
 }
@@ -82,6 +95,47 @@ void Touches::TellBoth(const Touch& touch, const char* name, Call call) {
     TellSide(touch, *touch.a, name, [&](TouchListener& listener) { call(listener, *touch.b.Held()); });
     if (!touch.Holds()) return;
     TellSide(touch, *touch.b, name, [&](TouchListener& listener) { call(listener, *touch.a.Held()); });
+}
+
+Touches::Touches() = default;
+Touches::~Touches() = default;
+
+/// They move by themselves and stop before what they meet, so Bullet sees no touch.
+void Touches::LookAroundWalkers(PhysicsWorld& world) {
+    constexpr float Reach = 1.5f * WalkersSkin;
+    struct Neighbours : btBroadphaseAabbCallback, btCollisionWorld::ContactResultCallback {
+        bool process(const btBroadphaseProxy* proxy) override {
+            auto& thing = *static_cast<btCollisionObject*>(proxy->m_clientObject);
+            if (&thing != walker->alone.get() && !IsZone(thing) && HasListener(thing))
+                world->bullet.contactPairTest(walker->alone.get(), &thing, *this);
+            return true;
+        }
+        btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int indexOfA,
+                                 const btCollisionObjectWrapper* b, int, int indexOfB) override {
+            auto &first = *a->getCollisionObject(), &second = *b->getCollisionObject();
+            auto isFirst = &first == walker->alone.get();
+            auto other = PhysicsWorld::ColliderOf(isFirst ? second : first, isFirst ? indexOfB : indexOfA);
+            if (point.getDistance() > Reach || !other || !PhysicsWorld::MayTouch(*walker, *other) ||
+                other->Owner().IsBelow(walker->Owner()))
+                return 0;
+            point.setDistance(0);
+            found->emplace_back(&first, &second, 0, 0.0f, 0.0f).addManifoldPoint(point);
+            return 0;
+        }
+        PhysicsWorld* world;
+        Collider* walker;
+        std::vector<btPersistentManifold>* found;
+    } neighbours;
+    neighbours.world = &world;
+    neighbours.found = &besideWalkers;
+    neighbours.m_closestDistanceThreshold = Reach;
+    besideWalkers.clear();
+    for (auto walker : world.walkers) {
+        neighbours.walker = walker;
+        btVector3 lower, upper, reach(Reach, Reach, Reach);
+        walker->shape->getAabb(walker->alone->getWorldTransform(), lower, upper);
+        world.broadphase.aabbTest(lower - reach, upper + reach, neighbours);
+    }
 }
 
 void Touches::Look(btCollisionDispatcher& dispatcher) {
@@ -121,32 +175,34 @@ void Touches::Tell() {
     meetings.clear();
 }
 
-/// What Bullet found, where somebody listens. Two that are both asleep keep what they had.
+/// What was found, where somebody listens. Two that are both asleep keep what they had.
 void Touches::Collect(btCollisionDispatcher& dispatcher) {
     contacts.clear();
-    for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
-        auto manifold = dispatcher.getManifoldByIndexInternal(i);
-        auto &first = *manifold->getBody0(), &second = *manifold->getBody1();
-        if (!first.isActive() && !second.isActive()) continue;
-        auto isZone = IsZone(first) || IsZone(second);
-        if (isZone && !AreNear(first, second)) continue;
-        auto hasParts = HasParts(first) || HasParts(second);
-        for (int k = 0; k < manifold->getNumContacts(); ++k) {
-            auto& point = manifold->getContactPoint(k);
-            if (!IsMeeting(point, isZone)) continue;
-            auto a = PhysicsWorld::ColliderOf(first, point.m_index0);
-            auto b = PhysicsWorld::ColliderOf(second, point.m_index1);
-            if (!a || !b) continue;
-            auto isSwapped = a->number > b->number;
-            if (isSwapped) std::swap(a, b);
-            if (HasListener(*a) || HasListener(*b)) {
-                contacts.push_back({static_cast<uint64_t>(a->number) << 32 | b->number, a, b, manifold,
-                                    isSwapped, isZone, contacts.size()});
-            }
-            if (!hasParts) break;
-        }
-    }
+    for (int i = 0; i < dispatcher.getNumManifolds(); ++i) Collect(*dispatcher.getManifoldByIndexInternal(i));
+    for (auto& manifold : besideWalkers) Collect(manifold);
     std::ranges::sort(contacts, {}, [](auto& contact) { return std::pair(contact.pair, contact.order); });
+}
+
+void Touches::Collect(const btPersistentManifold& manifold) {
+    auto &first = *manifold.getBody0(), &second = *manifold.getBody1();
+    if (!first.isActive() && !second.isActive()) return;
+    auto isZone = IsZone(first) || IsZone(second);
+    if (isZone && !AreNear(first, second)) return;
+    auto hasParts = HasParts(first) || HasParts(second);
+    for (int k = 0; k < manifold.getNumContacts(); ++k) {
+        auto& point = manifold.getContactPoint(k);
+        if (!IsMeeting(point, isZone)) continue;
+        auto a = PhysicsWorld::ColliderOf(first, point.m_index0);
+        auto b = PhysicsWorld::ColliderOf(second, point.m_index1);
+        if (!a || !b) continue;
+        auto isSwapped = a->number > b->number;
+        if (isSwapped) std::swap(a, b);
+        if (HasListener(*a) || HasListener(*b)) {
+            contacts.push_back({static_cast<uint64_t>(a->number) << 32 | b->number, a, b, &manifold,
+                                isSwapped, isZone, contacts.size()});
+        }
+        if (!hasParts) break;
+    }
 }
 
 /// Walks the old touches and the new contacts side by side: both are sorted.

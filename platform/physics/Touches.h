@@ -10,6 +10,8 @@ class btPersistentManifold;
 
 namespace platform {
 
+struct PhysicsWorld;
+
 /// Compares the touches of each step with those of the one before, and tells who listens.
 ///
 ///     touching now     │  new: hit, enter        known: touching, inside
@@ -17,7 +19,11 @@ namespace platform {
 ///     both asleep      │  as before
 class Touches {
 public:
-    void Look(btCollisionDispatcher& dispatcher);  ///< after Bullet's step
+    Touches();
+    ~Touches();
+
+    void LookAroundWalkers(PhysicsWorld& world);   ///< before Bullet's step, which throws what they push
+    void Look(btCollisionDispatcher& dispatcher);  ///< after it
     void Tell();                                   ///< what has changed; anything may happen meanwhile
 
 private:
@@ -44,10 +50,12 @@ private:
     };
 
     void Collect(btCollisionDispatcher& dispatcher);
+    void Collect(const btPersistentManifold& manifold);
     void Compare();
     void Begin(size_t firstContact);
     Hit Describe(size_t firstContact) const;
     static bool HasListener(Collider& collider);
+    static bool HasListener(const btCollisionObject& thing);
     template <class Call>
     static void TellSide(const Touch& touch, Collider& collider, const char* name, Call call);
     template <class Call>
@@ -55,8 +63,9 @@ private:
 
     std::vector<Touch> touches, before;  ///< by pair
     std::vector<Contact> contacts;
-    std::vector<size_t> going;      ///< touches that go on
-    std::vector<Meeting> meetings;  ///< new ones
+    std::vector<btPersistentManifold> besideWalkers;  ///< of what they keep a little away from
+    std::vector<size_t> going;                        ///< touches that go on
+    std::vector<Meeting> meetings;                    ///< new ones
     std::vector<Touch> left;
     uint32_t step = 0;
 };

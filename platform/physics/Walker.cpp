@@ -8,7 +8,7 @@
 namespace platform {
 namespace {
 
-constexpr float Skin = 0.02f;  // metres that it keeps from what it meets
+constexpr float Skin = WalkersSkin;
 constexpr int MostSlides = 4;  // along one wall into the next
 
 }  // namespace

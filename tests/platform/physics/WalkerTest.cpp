@@ -125,6 +125,49 @@ TEST_F(WalkerTest, TellsWhomItRunsInto) {
     EXPECT_LT(walker->Owner().Position().z, box->Owner().Position().z - 0.6f);
 }
 
+/// Also what can't be moved, and what pushes him: it stops just before him, or he before it.
+TEST_F(WalkerTest, WhatItTouchesHearsOfThatOnce) {
+    enum Kind { Wall, Kinematic, Heavy };
+    for (auto [pictures, kind, isPushed] : {std::tuple{20, Wall, false},
+                                            {50, Wall, false},
+                                            {20, Kinematic, false},
+                                            {50, Heavy, false},
+                                            {20, Wall, true},
+                                            {50, Wall, true},
+                                            {20, Kinematic, true},
+                                            {50, Kinematic, true}}) {
+        SCOPED_TRACE(
+            Format("{0} pictures a second, kind {1}, is pushed: {2}", pictures, int{kind}, isPushed));
+        PhysicsBed bed(pictures);
+        bed.Floor();
+        auto thing = bed.Make("Thing", {0, 0.5f, 2});
+        bed.AddSolid(*thing);
+        if (kind != Wall) thing->Add<Body>()->SetMass(5000);
+        if (kind != Wall) thing->Find<Body>()->SetKinematic(kind == Kinematic);
+        auto ear = thing->Add<Ear>();
+        thing->SetActive(true);
+        auto walker = bed.Make("Walker", {0, 0.02f, 0})->Add<Walker>();
+        walker->Owner().SetActive(true);
+        auto go = [&](float way, float seconds) {
+            for (auto length = 1 / static_cast<float>(pictures); seconds > 0; seconds -= length) {
+                bed.RunFrame();
+                if (isPushed) thing->SetPosition(thing->Position() - Vector3{0, 0, way * length / 4});
+                walker->Move({0, -15 * length, isPushed ? 0 : way * length});
+            }
+        };
+        auto hits = [&] {
+            return std::ranges::count(ear->hits, walker, [](auto& hit) { return hit.other.Get(); });
+        };
+        go(2, 4);
+        EXPECT_EQ(hits(), 1);
+        EXPECT_GT(ear->touching, 50);
+        EXPECT_EQ(walker->Owner().Position().z < -0.2f, isPushed);
+        go(-2, 1);
+        go(2, 3);
+        EXPECT_EQ(hits(), 2);
+    }
+}
+
 TEST_F(WalkerTest, GetsPushedByACarThatHardlySlows) {
     Floor();
     auto walker = PutOn({0, 0.02f, 5});
