@@ -10,6 +10,8 @@ public:
     virtual ~IHintArrow() = default;
     virtual void SetVehicleView(platform::SceneObject* above) = 0;  ///< none: above where it is
     virtual void SetPlayerView() = 0;
+    /// Which way a driver who stands on a road has to go; zero when he is free to choose.
+    virtual platform::Vector3 LeadsFrom(const platform::Vector3& road) = 0;
 };
 
 }  // namespace Game

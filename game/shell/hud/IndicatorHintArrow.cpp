@@ -6,7 +6,6 @@
 #include "game/base/Show.h"
 #include "game/base/Smoothing.h"
 #include "game/missions/MissionController.h"
-#include "game/missions/MissionPath.h"
 #include "game/shell/hud/HideIndicatorZone.h"
 #include "game/shell/hud/ShowIndicator.h"
 #include "game/world/bots/TrafficController.h"
@@ -102,14 +101,27 @@ bool IndicatorHintArrow::IsShown() {
     return (leads || forceShow) && !HideIndicatorZone::IsInHideZone;
 }
 
+/// None in a scene without streets.
+DrivingWays* IndicatorHintArrow::Roads() {
+    auto traffic = TrafficController::Instance->Get();
+    if (!roads && traffic) roads.emplace(traffic->Lanes());
+    return roads ? &*roads : nullptr;
+}
+
+Vector3 IndicatorHintArrow::LeadsFrom(const Vector3& road) {
+    constexpr float Beside = 8;  // metres: the way begins at a point of the road, which may lie behind
+    if (!IsShown() || !Roads()) return {};
+    auto corners = Roads()->Find(road, Goal(), Navigation::Current().map.get());
+    auto ahead = std::ranges::find_if(corners, [&](auto& at) { return (at - road).Length() > Beside; });
+    return ahead == corners.end() ? Vector3{} : *ahead - road;
+}
+
 /// Round the houses: walkers not into a yard that has no gate on this side, drivers along the roads.
 void IndicatorHintArrow::FindWay(const Vector3& from, const Vector3& goal) {
     constexpr float BesideWays = 6;  // metres that a goal may lie off them
     auto& map = Navigation::Current().map;
     if (!playerView) {
-        auto traffic = TrafficController::Instance->Get();
-        if (!roads && traffic) roads.emplace(traffic->Lanes());
-        if (roads) way.Take(from, roads->Find(from, goal, map.get(), way.heading));
+        if (Roads()) way.Take(from, roads->Find(from, goal, map.get(), way.heading));
         return;
     }
     auto start = map ? map->Nearest(from) : std::nullopt;
@@ -222,7 +234,7 @@ Vector3 IndicatorHintArrow::CalculateDirection() {
     auto player = Player::Instance->Get();
     if (!player) return Unit(MissionPath::indicatorDirection);
     if (calculateDir) *needed = FindNeeded(*player);
-    return DirectionOfWay(player->Owner().Position(), needed->value_or(MissionPath::missionPosition));
+    return DirectionOfWay(player->Owner().Position(), Goal());
 }
 
 /// What the mission needs before its own goal: a vehicle, or where cargo is loaded or unloaded.

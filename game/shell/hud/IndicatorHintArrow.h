@@ -4,6 +4,7 @@
 
 #include "game/base/GameState.h"
 #include "game/base/IHintArrow.h"
+#include "game/missions/MissionPath.h"
 #include "game/shell/hud/FollowedWay.h"
 #include "game/world/city/DrivingWay.h"
 
@@ -28,6 +29,7 @@ public:
 
     void SetVehicleView(SceneObject* above) override;
     void SetPlayerView() override;
+    Vector3 LeadsFrom(const Vector3& road) override;
     Vector3 CalculateDirection();  ///< of length 1, or zero
 
     /// Where it leads to before the mission's own goal, if anywhere. The map shows the same.
@@ -42,7 +44,9 @@ private:
     static bool IsShown();
     static std::optional<Vector3> FindNeeded(const Player& player);
     Vector3 DirectionOfWay(const Vector3& from, const Vector3& goal);
+    static Vector3 Goal() { return needed->value_or(MissionPath::missionPosition); }
     void FindWay(const Vector3& from, const Vector3& goal);
+    DrivingWays* Roads();
     float Foresight() const;
     std::optional<Vector3> FreeAhead(const Vector3& from) const;
     void Turn();

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "game/base/PlaySound.h"
+#include "game/base/Smoothing.h"
 #include "game/world/props/KinematicRigidbodyController.h"
 #include "platform/core/Text.h"
 #include "platform/navigation/Navigation.h"
@@ -272,6 +273,7 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& 
             collider->mesh = placed.part.mesh;
             object->SetActive(true);
             looks[object] = seen;
+            if (kind.rooted > 0) rooted[object] = kind.rooted * 1000;
         });
         return;
     }
@@ -300,6 +302,19 @@ std::vector<MeshView*> City::LooksOf(const SceneObject& solid) const {
     return found;
 }
 
+/// Low enough to drive over, and wider.
+static Routine Flatten(WeakRef<SceneObject> heap) {
+    constexpr float Left = 0.2f, Wider = 1.2f, Length = 0.5f;  // of its height and width; seconds
+    auto full = heap->LocalScale();
+    for (float gone = 0; heap && gone < 1;) {
+        gone = std::min(1.0f, gone + heap->World().Time().Delta() / Length);
+        auto width = Mix(1, Wider, gone);
+        heap->SetLocalScale(full * Vector3{width, Mix(1, Left, gone), width});
+        co_yield NextFrame();
+    }
+}
+
+/// What flies takes its looks along; a heap sinks.
 bool City::PushOver(SceneObject& solid, float mass) {
     constexpr float Heavy = 300;  // kg: what holds a car
     auto found = rooted.find(&solid);
@@ -307,8 +322,12 @@ bool City::PushOver(SceneObject& solid, float mass) {
     auto holds = found->second;
     rooted.erase(found);
     for (auto view : LooksOf(solid)) view->Owner().SetParent(&solid);
-    solid.SetLayer(Layers::ByName("Loose"));
     auto shape = solid.Find<Collider>();
+    if (shape->form == Form::Mesh) {
+        StartRoutine(Flatten(&solid));
+        return true;
+    }
+    solid.SetLayer(Layers::ByName("Loose"));
     shape->grip = 1;  // trunks have none, so that cars glance off: they would slide for ever
     solid.Add<Body>()->SetMass(holds > CarMass ? Heavy : MassOf(shape->size));
     PlaySound("default_hit", &solid);

@@ -6,7 +6,7 @@
 
 #include "game/world/city/City.h"
 #include "game/world/people/Health.h"
-#include "game/world/vehicles/VehicleDriver.h"
+#include "game/world/vehicles/VehicleStats.h"
 #include "platform/physics/Physics.h"
 #include "platform/physics/Wheel.h"
 #include "platform/scene/World.h"
@@ -26,6 +26,7 @@ bool IsLong(const Collider& thing) {
 }
 
 constexpr float ToStraighten = 0.6f;  // seconds
+constexpr float AtFullSpeed = 1.6f;   // times its weight: even the fastest car is no machine
 
 Vector3 Level(const Vector3& way) { return {way.x, 0, way.z}; }
 
@@ -40,9 +41,9 @@ void Bumper::OnCreate() {
 
 /// In kilograms: the faster it comes, the more.
 float Bumper::Weight(const Hit& hit) const {
-    constexpr float Slow = 6, Most = 1.6f;  // m/s; even the fastest car is no machine
+    constexpr float Slow = 6;  // m/s
     auto speed = hit.pointCount > 0 ? std::abs(Dot(body->VelocityBefore(), hit.points[0].normal)) : 0;
-    return body->Mass() * std::clamp(speed / Slow, 1.0f, Most);
+    return body->Mass() * std::clamp(speed / Slow, 1.0f, AtFullSpeed);
 }
 
 void Bumper::OnHit(const Hit& hit) {
@@ -56,7 +57,7 @@ void Bumper::OnHit(const Hit& hit) {
         StartRoutine(LetThrough(&hit.other->Owner()));
     } else if (hit.other->Owner().Layer() == Layers::ByName("Loose") && IsLong(*hit.other)) {
         StartRoutine(LetThrough(&hit.other->Owner()));
-    } else if (!hit.other->AttachedTo() && !IsFloor(hit)) {
+    } else if (!hit.other->AttachedTo() && !IsFloor(hit) && !hit.other->Owner().Find<Health>()) {
         GlanceOff(hit);
     }
 }
@@ -64,7 +65,7 @@ void Bumper::OnHit(const Hit& hit) {
 /// It would be pushed along for a whole street, or lie below the car, wedged against the next kerb.
 Routine Bumper::LetThrough(WeakRef<SceneObject> fallen) {
     co_yield Seconds(0.3f);  // enough to make it fly
-    if (fallen) fallen->SetLayer(Layers::ByName("Fallen"));
+    if (fallen && fallen->Layer() == Layers::ByName("Loose")) fallen->SetLayer(Layers::ByName("Fallen"));
 }
 
 /// Along its bevelled corner, when that is all that has met something: the tyres alone would hold it there.
@@ -134,24 +135,47 @@ void Bumper::OnTouching(Collider& other) {
     auto held = now - heldSince;
     auto person = held > ForPeople ? other.Owner().Find<Health>() : nullptr;
     if (person) return person->GiveWay();
-    if (held > ToSlide && !sliding.IsRunning()) sliding = StartRoutine(SlidePast(*this));
-    auto isLoose = other.AttachedTo() && other.Owner().Layer() == Layers::ByName("Loose");
-    if (!isLoose || held < ForThings) return;
+    if (held < ToSlide) return;
+    auto city = City::Ins->Get();
+    if (city && city->PushOver(other.Owner(), body->Mass() * AtFullSpeed)) {
+        StartRoutine(LetThrough(&other.Owner()));
+    } else if (!sliding.IsRunning() && !MeansToBreak(other)) {
+        sliding = StartRoutine(SlidePast(*this));
+    }
+    if (held < ForThings) return;
+    auto thing = other.AttachedTo();
+    auto layer = other.Owner().Layer();
+    if (!thing || thing->IsKinematic() ||
+        (layer != Layers::ByName("Loose") && layer != Layers::ByName("Demolition")))
+        return;
     for (auto own : body->Colliders()) Physics::Current().Ignore(*own, other);
 }
 
-/// 1 is right, -1 left. 0 before a wall, which leaves room on neither side. Where both have some, its wheels
+/// A wall, with a machine for that. Who steers wants to get past.
+bool Bumper::MeansToBreak(const Collider& other) const {
+    auto machine = Find<VehicleStats>();
+    return machine && machine->isDemolitionVehicle && Steered() == 0 &&
+           other.Owner().Layer() == Layers::ByName("Demolition");
+}
+
+/// In its own space. None before a wall, which leaves room on neither side. Where both have some, its wheels
 /// say.
-float Bumper::FindWayPast(float push) const {
-    constexpr int Strips = 5;                    // of its front
-    constexpr float Depth = 0.4f, Kerb = 0.35f;  // metres
-    constexpr float Beside = 0.2f;               // it is to get clear of the corner, not to scrape along
-    auto own = Find<Collider>();                 // the cabin stands on it
-    if (!own) return 0;
-    Vector3 strip{(own->size.x + 2 * Beside) / Strips, own->size.y - Kerb, Depth};
+Vector3 Bumper::FindWayPast(float push) const {
+    constexpr Vector3 Left{-1, 0, 0}, Right{1, 0, 0}, Over{0, 0.5f, 1};
+    constexpr int Strips = 5;                   // of its front
+    constexpr float Depth = 0.4f, Low = 0.25f;  // metres
+    constexpr float Beside = 0.2f;              // it is to get clear of the corner, not to scrape along
+    auto own = Find<Collider>();                // the cabin stands on it, and a blade before it
+    if (!own) return {};
+    auto end = 0.0f, width = 0.0f;
+    for (auto part : body->Colliders()) {
+        end = std::max(end, push * part->center.z + part->size.z / 2);
+        width = std::max(width, part->size.x);
+    }
+    Vector3 strip{(width + 2 * Beside) / Strips, own->size.y - Low, Depth};
     auto isFree = [&](int number) {
         auto aside = static_cast<float>(number - Strips / 2) * strip.x;
-        auto middle = own->center + Vector3{aside, Kerb / 2, push * (own->size.z + Depth) / 2};
+        auto middle = Vector3{aside, own->center.y + Low / 2, push * (end + Depth / 2)};
         auto there = Physics::Current().WithinBox(Owner().Position() + Owner().Rotation() * middle, strip,
                                                   Owner().Rotation());
         auto isNothing = [&](auto other) {
@@ -161,11 +185,11 @@ float Bumper::FindWayPast(float push) const {
     };
     int left = 0, right = 0;
     while (left < Strips && isFree(left)) ++left;
-    if (left == Strips) return 0;  // it touches something beside it
+    if (left == Strips) return Over * Vector3{1, 1, push};  // what holds it is low, or below it
     while (isFree(Strips - 1 - right)) ++right;
     auto steered = Steered();
-    if (left > 0 && right > 0 && steered != 0) return std::copysign(1.0f, steered);
-    return left > right ? -1.0f : right > left ? 1.0f : left > 0 ? -1.0f : 0.0f;
+    if (left > 0 && right > 0 && steered != 0) return steered > 0 ? Right : Left;
+    return left == 0 && right == 0 ? Vector3{} : left >= right ? Left : Right;
 }
 
 /// It can't roll, so its wheels can't turn it. Who doesn't steer wants to go on as he goes, not into the next
@@ -173,15 +197,15 @@ float Bumper::FindWayPast(float push) const {
 Routine Bumper::SlidePast(Bumper& self) {
     constexpr float Quickness = 0.9f, Speed = 3;  // radians and metres per second
     for (float push = self.Push(); push != 0; push = self.Push()) {
-        if (self.Steered() == 0 && self.Find<VehicleDriver>()) break;  // a machine is to push that down
         auto way = self.FindWayPast(push);
-        if (way == 0) break;
+        if (way == Vector3()) break;
         auto turning = self.body->Turning();
-        turning.y = self.Steered() != 0 ? Quickness * push * way : 0;
+        turning.y = self.Steered() != 0 ? Quickness * push * way.x : 0;
         self.body->SetTurning(turning);
         auto rotation = self.Owner().Rotation();
         auto velocity = rotation.Inverse() * self.body->Velocity();
-        velocity.x = Speed * way;
+        if (way.x != 0) velocity.x = Speed * way.x;
+        if (way.z != 0) velocity = {velocity.x, Speed * way.y, Speed * way.z};
         self.body->SetVelocity(rotation * velocity);
         co_yield NextFrame();  // also while it doesn't quite touch: his wheels may still turn into the corner
     }

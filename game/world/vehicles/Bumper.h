@@ -14,12 +14,14 @@ namespace Game {
 /// On every vehicle that somebody drives: nothing that it runs into ends the drive, except a wall.
 ///
 ///     hedges, fences                              break off and cost some speed
-///     trees, for heavy and fast ones              likewise, and much
+///     trees, for heavy and fast ones              likewise, and much, or for who keeps pushing
+///     heaps of earth                              sink, and it drives over what is left
 ///     a tree or a corner beside its middle        it glances off
 ///     a tree or a corner that stopped it          while it pushes it slides past, on the side with more room
+///     low rims, and what lies below it            it hops over them while it pushes
 ///     who stands before a car that pushes         falls over, unhurt
 ///     lamps, and what broke off                   fly, and hold nobody once they lie there
-///     crates that hold it for a moment            let it through
+///     crates and rubble that hold it              let it through after a moment
 ///
 /// It stands before what reckons with crashes: nothing that broke off is one.
 class Bumper : public Component, public TouchListener {
@@ -30,14 +32,17 @@ public:
     void OnHit(const Hit& hit) override;
     void OnTouching(Collider& other) override;
 
+    /// What its motor does: 1 ahead, -1 back. 0 when it gets along, or doesn't want to.
+    float Push() const;
+
 private:
     float Weight(const Hit& hit) const;
     static Routine LetThrough(WeakRef<SceneObject> fallen);
     void GlanceOff(const Hit& hit);
     static Routine GoOnAsBefore(Bumper& self, float after);
-    float Push() const;
     float Steered() const;
-    float FindWayPast(float push) const;
+    bool MeansToBreak(const Collider& other) const;
+    Vector3 FindWayPast(float push) const;
     static Routine SlidePast(Bumper& self);
 
     WeakRef<Body> body;

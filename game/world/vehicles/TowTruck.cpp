@@ -3,37 +3,55 @@
 #include <algorithm>
 #include <vector>
 
+#include "game/base/IHintArrow.h"
 #include "game/world/city/City.h"
+#include "game/world/people/Player.h"
+#include "game/world/vehicles/Bumper.h"
 #include "platform/physics/Physics.h"
 #include "platform/scene/World.h"
 
 namespace Game {
 namespace {
 
-/// Between two points of a lane.
 struct Spot {
     Vector3 at, way;
     float away;
 };
 
-/// None in a scene without the city: its map is there, but its roads would lead through gardens.
-std::vector<Spot> FindRoadsAround(const Vector3& place) {
-    constexpr float Far = 300;  // metres
+/// Between two points of a lane each. None in a scene without the city: its map is there, but its roads would
+/// lead through gardens.
+std::vector<Spot> FindRoads(const Vector3& from) {
     if (!City::Ins->Get()) return {};
     std::vector<Spot> spots;
     for (auto& lane : CityMap::Current().lanes) {
         for (size_t i = 0; lane.junction < 0 && i + 1 < lane.points.size(); ++i) {
             auto at = (lane.points[i] + lane.points[i + 1]) * 0.5f;
-            auto away = (at - place).Length();
-            if (away < Far) spots.push_back({at, lane.points[i + 1] - lane.points[i], away});
+            spots.push_back({at, lane.points[i + 1] - lane.points[i], (at - from).Length()});
         }
     }
     std::ranges::sort(spots, {}, &Spot::away);
     return spots;
 }
 
+/// Where it is, then around that.
+std::vector<Spot> FindGround(const SceneObject& vehicle) {
+    constexpr int Directions = 12;
+    constexpr float Farthest = 40, Step = 4, Above = 3, Below = 6;  // metres
+    auto way = Quaternion::FromEuler({0, vehicle.Rotation().ToEuler().y, 0}) * Vector3{0, 0, 1};
+    std::vector<Spot> spots{{vehicle.Position(), way, 0}};
+    for (auto away = Step; away <= Farthest; away += Step) {
+        for (int i = 0; i < Directions; ++i) {
+            auto aside = Quaternion::AngleAxis(360.0f / Directions * static_cast<float>(i), {0, 1, 0}) * way;
+            auto from = vehicle.Position() + aside * away + Vector3{0, Above, 0};
+            auto ground = Physics::Current().Cast({from, {0, -1, 0}, Above + Below});
+            if (ground && ground->normal.y > 0.9f) spots.push_back({ground->point, way, away});
+        }
+    }
+    return spots;
+}
+
 /// For a bus, and nothing as low as a bonnet or a scooter may stand there.
-bool IsFreeRoad(const Spot& spot, const SceneObject& vehicle) {
+bool IsFree(const Spot& spot, const SceneObject& vehicle) {
     constexpr float Above = 0.5f;  // metres: kerbs and slopes are lower
     constexpr Vector3 Room{3, 2, 11};
     auto middle = spot.at + Vector3{0, Above + Room.y / 2, 0};
@@ -41,22 +59,39 @@ bool IsFreeRoad(const Spot& spot, const SceneObject& vehicle) {
     return std::ranges::all_of(there, [&](auto other) { return other->Owner().IsBelow(vehicle); });
 }
 
+/// On the side of the road that leads to the mission, if that is free, too.
+Spot FacingTheGoal(const Spot& found, const std::vector<Spot>& spots, const SceneObject& vehicle) {
+    constexpr float RoadWidth = 14;
+    auto player = Player::Instance->Get();
+    auto arrow = player ? player->hintArrow.Get() : nullptr;
+    auto ahead = arrow ? arrow->LeadsFrom(found.at) : Vector3{};
+    if (Dot(found.way, ahead) >= 0) return found;
+    for (auto& other : spots) {
+        auto isBeside = (other.at - found.at).Length() < RoadWidth && Dot(other.way, ahead) > 0;
+        if (isBeside && IsFree(other, vehicle)) return other;
+    }
+    return {found.at, found.way * -1, found.away};
+}
+
 }  // namespace
 
 Routine TowTruck::Watch(TowTruck& self) {
-    constexpr float Between = 1;  // seconds
-    constexpr int Patience = 4;   // looks
-    for (int found = 0;;) {
+    constexpr float Between = 0.5f, Patience = 4, AtSea = 1.5f;  // seconds
+    Tries tries;
+    for (float lost = 0;;) {
         co_yield Seconds(Between);
-        found = self.IsNeeded() ? found + 1 : 0;
-        if (found < Patience) continue;
+        auto isAtSea = std::exchange(self.isInDeepWater, false);
+        lost = isAtSea || self.IsLost() ? lost + Between : 0;
+        auto isHeld = self.IsHeld(tries, Between);
+        if (!isHeld && lost < (isAtSea ? AtSea : Patience)) continue;
         self.Tow();
-        found = 0;
+        lost = 0;
+        tries = {};
     }
 }
 
-/// Who drives on through the water is left alone.
-bool TowTruck::IsNeeded() const {
+/// Who drives on through shallow water is left alone.
+bool TowTruck::IsLost() const {
     constexpr float Leaning = 0.5f, Deep = 0.3f, Still = 1;  // cosine, metres, m/s
     auto body = Find<Body>();
     if (!body) return false;
@@ -67,20 +102,37 @@ bool TowTruck::IsNeeded() const {
     return isInWater && body->Velocity().Length() < Still;
 }
 
+/// Who only pushes ahead may want to push something down, and then needs a moment to back away from it.
+bool TowTruck::IsHeld(Tries& tries, float seconds) const {
+    constexpr float Moved = 1, Patience = 5, Each = 1.5f;  // metres, seconds, and of these each way
+    auto bumper = Find<Bumper>();
+    auto push = bumper ? bumper->Push() : 0;
+    if ((Owner().Position() - tries.from).Length() > Moved) tries = {Owner().Position()};
+    if (push != 0) (push > 0 ? tries.ahead : tries.back) += seconds;
+    return tries.ahead + tries.back >= Patience && std::min(tries.ahead, tries.back) >= Each;
+}
+
 void TowTruck::Tow() {
     constexpr float Drop = 0.3f;  // metres above the road
     auto& vehicle = Owner();
-    auto spots = FindRoadsAround(vehicle.Position());
-    auto free = std::ranges::find_if(spots, [&](auto& spot) { return IsFreeRoad(spot, vehicle); });
-    auto isThere = free != spots.end();
-    vehicle.SetPosition((isThere ? free->at : vehicle.Position()) + Vector3{0, Drop, 0});
-    vehicle.SetRotation(isThere ? Quaternion::LookAlong(free->way)
-                                : Quaternion::FromEuler({0, vehicle.Rotation().ToEuler().y, 0}));
+    auto spots = FindRoads(vehicle.Position());
+    if (spots.empty()) spots = FindGround(vehicle);
+    auto free = std::ranges::find_if(spots, [&](auto& spot) { return IsFree(spot, vehicle); });
+    auto spot = FacingTheGoal(free == spots.end() ? spots.front() : *free, spots, vehicle);
+    vehicle.SetPosition(spot.at + Vector3{0, Drop, 0});
+    vehicle.SetRotation(Quaternion::LookAlong(spot.way));
     auto body = Find<Body>();
     body->SetVelocity({});
     body->SetTurning({});
 }
 
-void RegisterTowTruck(TypeRegistry& types) { AddComponent<TowTruck>(types, "Game.TowTruck"); }
+void DeepWater::OnInside(Collider& other) {
+    if (auto truck = other.Owner().FindUpward<TowTruck>()) truck->isInDeepWater = true;
+}
+
+void RegisterTowTruck(TypeRegistry& types) {
+    AddComponent<TowTruck>(types, "Game.TowTruck");
+    AddComponent<DeepWater>(types, "Game.DeepWater");
+}
 
 }  // namespace Game

@@ -281,6 +281,44 @@ TEST_F(DrivingTest, NobodySticksToTheCornerThatHeBendsRound) {
     }
 }
 
+TEST_F(DrivingTest, WhoPushesBothWaysInVainIsSetFree) {
+    ASSERT_NO_FATAL_FAILURE(Take("Van"));
+    for (auto side : {-1.0f, 1.0f}) {
+        Place("Wall", {0, 1, 4 * side}, {9, 2, 1});
+        Place("Wall", {2 * side, 1, 0}, {1, 2, 9});
+    }
+    auto start = car->Position();
+    auto push = [&](Key key, std::chrono::milliseconds length) {
+        Input::Current().Press(key);
+        Pass(length);
+        Input::Current().Release(key);
+    };
+    push(Key::W, 8s);
+    EXPECT_LT((car->Position() - start).Length(), 2) << "he may want to push something down";
+    push(Key::S, 3s);
+    EXPECT_GT((car->Position() - start).Length(), 10);
+}
+
+/// Trees that fall for who comes at speed, and heaps.
+TEST_F(DrivingTest, NothingThatGivesWayHoldsWhoPushesFromAStand) {
+    for (std::string name : {"tree", "palm", "pile"}) {
+        SCOPED_TRACE(name);
+        ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
+        auto colliders = World::Current().FindAll<Collider>();
+        auto found = std::ranges::find(colliders, name, [](auto each) { return each->Owner().Name(); });
+        ASSERT_NE(found, colliders.end());
+        auto& thing = (*found)->Owner();
+        thing.SetPosition(car->Position() + Vector3{0, 0, 2.6f + (*found)->WorldExtent().Size().z / 2});
+        thing.SetRotation({});
+        Input::Current().Press(Key::W);
+        Pass(5s);
+        Input::Current().Release(Key::W);
+        EXPECT_GT(car->Position().z, 25);
+        EXPECT_TRUE(thing.Find<Body>() || thing.LocalScale().y < 0.5f) << "it still stands";
+        thing.Destroy();
+    }
+}
+
 TEST_F(DrivingTest, WhoStepsOutOfARollingCarIsNotRunOver) {
     ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
     SpeedUp(12);

@@ -252,22 +252,27 @@ TEST_F(QuarterTest, AMachineOnItsRoofStandsUpWhereItLies) {
     EXPECT_LT(Machine().Position().Length(), 8) << "where the city has a road";
 }
 
-/// A car would slide past, but this is to come down.
-TEST_F(QuarterTest, AMachineStaysAtTheCornerThatItPushes) {
+/// Any vehicle slides past it, unless it is to come down.
+TEST_F(QuarterTest, OnlyWhoMeansToBreakACornerStaysThere) {
     ASSERT_NO_FATAL_FAILURE(Enter("Quarter"));
     Begin(0);
-    ASSERT_NO_FATAL_FAILURE(GetInto("Truck"));
-    Machine().SetRotation({});
-    Machine().SetPosition({58, 0.2f, -20});
-    auto corner = World::Current().CreateInactive("Corner");
-    corner->SetPosition({63.5f, 2, -5});
-    corner->Add<Collider>()->size = {10, 4, 10};
-    corner->SetActive(true);
-    Hold(true, false, 0);
-    Pass(6s);
-    Hold(false, false, 0);
-    EXPECT_NEAR(Machine().Position().x, 58, 0.5f);
-    EXPECT_LT(Machine().Position().z, -10) << "it has passed the corner";
+    for (auto [machine, layer, stays] :
+         {std::tuple{"Truck", "Default", false}, {"Skid Steer", "Demolition", true}}) {
+        SCOPED_TRACE(machine);
+        ASSERT_NO_FATAL_FAILURE(GetInto(machine));
+        Machine().SetRotation({});
+        Machine().SetPosition({58, 0.2f, -20});
+        auto corner = World::Current().CreateInactive("Corner");
+        corner->SetPosition({63.5f, 2, -5});
+        corner->SetLayer(Layers::ByName(layer));
+        corner->Add<Collider>()->size = {10, 4, 10};
+        corner->SetActive(true);
+        Hold(true, false, 0);
+        Pass(6s);
+        Hold(false, false, 0);
+        EXPECT_EQ(Machine().Position().z < -10, stays);
+        corner->Destroy();
+    }
 }
 
 /// All others, for whoever changes the quarter: QUARTER=3 begins with the third.
