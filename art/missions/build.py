@@ -159,21 +159,30 @@ class Stage:
                 call(self.root, "Game.MissionStage", "StopTraffic"), *come,
                 call(self.path("Clear lanes"), None, "SetActive", False)]}}]))
 
-    def lead_round(self, where, course, goal, gate, active=True):
-        """The arrow shows the next bend: the finish of a round course lies behind who starts. Half way round the gate
-        appears, or who turned back at the start would be there first."""
+    def lead_round(self, where, course, goal, finish, active=True):
+        """From gate to gate, for the finish of a round course lies behind who starts. It appears after the last of them,
+        or who turned back at the start would be there first."""
         bends = PLACES[course]["course"][30:-15:30]
         arrow, made = {"Game.MissionPath": {"priority": 1}}, []
         for i, bend in enumerate(bends):
             passed = [call(f"{where}/Way {i}", None, "SetActive", False), call(f"{where}/Way {i + 1}", None, "SetActive", True)]
-            if i == len(bends) // 2: passed.append(call(gate, None, "SetActive", True))
-            made.append(thing(f"Way {i}", bend, active=active and i == 0, components=[arrow, ball(22), {"Game.TriggerGame": {
-                "layerMask": VEHICLE | VEHICLES, "checkIfPlayerInVehicle": True, "OnTriggerEnterEvent": passed}}]))
+            if i == len(bends) - 1: passed.append(call(finish, None, "SetActive", True))
+            middle, turn, width = TOWN.road(bend)
+            made.append(thing(f"Way {i}", middle, turn, active=active and i == 0, components=[arrow, ball(22), {"Game.TriggerGame": {
+                "layerMask": VEHICLE | VEHICLES, "checkIfPlayerInVehicle": True, "OnTriggerEnterEvent": passed}}],
+                children=[gate(width)]))
         return made + [thing(f"Way {len(bends)}", goal, active=False, components=[arrow])]
 
 
 def is_on_lane(vehicle):
     return TOWN.near_lane(vehicle["at"][0], vehicle["at"][2])[0] < 2.5
+
+
+def gate(width):
+    """Stands across the road, and is as wide."""
+    return thing("Goal", template="Game/Things/Gate", children=[
+        {"name": "line", "scale": [width, 0.3, 2.5]},
+        *[{"name": side, "position": [x, 5, 0]} for side, x in (("left", -width / 2), ("right", width / 2))]])
 
 
 def chase_music(active=True):
@@ -279,7 +288,7 @@ def authored(m):
             priority=1, missionTarget=stage.path(ends["follow"]) if "follow" in ends else None)}],
             children=[light] if is_machine else [])]  # it goes to where the machine was left
         if "gate" in ends: way = stage.lead_round(stage.path(f"Part {i}"), rivals_course(m), part["path"],
-                                                    stage.path(f"Part {i}/Gate"))
+                                                    stage.path(f"Part {i}/Finish"))
         children = [*way, thing("Done", active=False, components=[{"Game.TutorialActivator": {
             "OnEnableEvent": [call(f"/{name}", "Game.Mission", "MissionPartCompleted", i)]}}])]
         begins, completes, goal = [own("Change", m["changes"])] if "changes" in m and not i else [], [], []
@@ -304,7 +313,7 @@ def authored(m):
         elif when == "get_in":
             for vehicle in ends["of"]:
                 entered.setdefault(vehicle, []).append(done)
-                destroyed.setdefault(vehicle, []).append(fail)
+                destroyed.setdefault(vehicle, [own("ExplainFailure", "car_lost"), fail])
         elif when == "stopped":
             entered.setdefault(of, []).append(done)
             destroyed.setdefault(of, []).append(done)
@@ -411,21 +420,20 @@ def party(stage, p, last_part, own):
 
 
 def finish(stage, where, ends, won, lost):
-    """A line for the player and one for his rivals; on a round course they appear when somebody is half way."""
+    """A line for the player, over the pavements, too, and one for his rivals; on a round course they appear later."""
     late = "gate" in ends
-    lines = [thing("Finish", ends["at"], active=not late, components=[ball(ends["radius"]), {"Game.TriggerGame": {
+    middle, turn, width = TOWN.road(ends["at"])
+    width = max(width, 7)
+    across = {"Platform.Collider": {"isZone": True, "size": [width + 7, 8, 2 * ends["radius"]]}}
+    lines = [thing("Finish", middle, turn, active=not late, components=[across, {"Game.TriggerGame": {
                  "layerMask": VEHICLE | VEHICLES, "checkIfPlayerInVehicle": True, "OnTriggerEnterEvent": won}}],
-                 children=[thing("Goal", template="Game/Things/Goal")]),
+                 children=[gate(width)]),
              thing("Rivals' finish", ends["at"], active=not late, components=[ball(ends["radius"]), {"Game.TriggerEvent": {
                  "layerMask": RIVAL, "OnTriggerEnterEvent": lost}}])]
     if late:
-        here = f"{stage.path(where)}/" if where else f"{stage.top}/"
-        lines += [
-            thing("Gate", ends["gate"], active=False, components=[ball(12), {"Game.TriggerGame": {
-                "layerMask": VEHICLE | VEHICLES, "checkIfPlayerInVehicle": True,
-                "OnTriggerEnterEvent": [call(here + "Finish", None, "SetActive", True)]}}]),
-            thing("Rivals' gate", ends["gate"], components=[ball(12), {"Game.TriggerEvent": {
-                "layerMask": RIVAL, "OnTriggerEnterEvent": [call(here + "Rivals' finish", None, "SetActive", True)]}}])]
+        theirs = call(f"{stage.path(where)}/Rivals' finish", None, "SetActive", True)
+        lines.append(thing("Rivals' gate", ends["gate"], components=[ball(12), {"Game.TriggerEvent": {
+            "layerMask": RIVAL, "OnTriggerEnterEvent": [theirs]}}]))
     return lines
 
 
@@ -579,7 +587,7 @@ def race(stage, m, won, lost):
     explain = call(stage.root, "Game.MissionStage", "ExplainFailure", "race_failed")
     car = m["car"] | {"name": "race_car"}
     stage.vehicle(car, [start, music, call(stage.path("Start"), None, "SetActive", False), call(stage.path("Way 0"), None, "SetActive", True)],
-                  list(lost), [])
+                  [call(stage.root, "Game.MissionStage", "ExplainFailure", "car_lost"), *lost], [])
     rivals = []
     for i, rival in enumerate(m["rivals"]):
         rivals.append(f"rival {i}")
@@ -589,8 +597,9 @@ def race(stage, m, won, lost):
     stage.add(race_caller([stage.path(rival) for rival in rivals]))
     stage.clear_lanes()
     ends = {"at": m["finish"], "gate": m["gate"], "radius": 8}
-    stage.add(chase_music(False), thing("Start", car["at"], components=[{"Game.MissionPath": {"priority": 1}}]),
-              *stage.lead_round(stage.root, m["course"], m["finish"], stage.path("Line/Gate"), False),
+    stage.add(chase_music(False), thing("Start", car["at"], components=[{"Game.MissionPath": {"priority": 1}}],
+                                        children=[thing("Goal", template="Game/Things/Goal")]),
+              *stage.lead_round(stage.root, m["course"], m["finish"], stage.path("Line/Finish"), False),
               thing("Line", children=finish(stage, "Line", ends, won, [explain, *lost])))
     return {"playerCar": "race_car", "rivals": rivals, "metaOBJ": "Line", "startDelay": 3} | {
         key: m[key] for key in ("minSpeedKMH", "maxSpeedKMH", "minTorque", "maxTorque")}

@@ -3,7 +3,7 @@ import json
 from itertools import pairwise
 from pathlib import Path
 
-from scene import ANY_PLAYER, VEHICLE, VEHICLES, ball, thing
+from scene import PLAYER, ball, thing
 
 # In the order of the garage's places: the store's name, the vehicle's template, km/h, Nm on each wheel
 GARAGE = [("Sedan", "Sedan", 80, 550), ("Scooter", "Scooter", 75, 420), ("Hatchback", "Hatchback", 85, 600),
@@ -25,15 +25,16 @@ def places(known):
 
 
 def deep_water():
-    """Where no way leads back up: below the streets, and for vehicles the harbour and the northern sea. Who is on foot climbs
-    out of any water, vehicles leave the sea at the beach and the river by its slipways."""
-    def zone(name, west, east, south, north, ends=ANY_PLAYER):
+    """Where no way leads back up: below the streets, and for vehicles the harbour and the northern sea. Vehicles are towed,
+    and leave the sea by themselves at the beach, the river by its slipways. Who is on foot climbs out of any water, but
+    nobody gets up through a street."""
+    lost = {"Game.TriggerReset": {"layerMask": PLAYER, "explanation": "lost_below"}}
+    def zone(name, west, east, south, north, components=(lost,)):
         return thing(name, [(west + east) / 2, -5.8, (south + north) / 2], components=[
-            {"Platform.Collider": {"isZone": True, "size": [east - west, 10, north - south]}}, {"Game.TriggerReset": {"layerMask": ends}}])
+            {"Platform.Collider": {"isZone": True, "size": [east - west, 10, north - south]}}, {"Game.DeepWater": {}}, *components])
     river = json.loads((Path(__file__).parent.parent / "city/city.json").read_text())["river"]
     bank, mouth, beach = river["wide"] / 2 + 2, -206, -164
-    sea = VEHICLE | VEHICLES
-    zones = [zone("Harbour", -1000, mouth, -1000, -50, sea), zone("Northern sea", -1000, 1000, 312, 1000, sea),
+    zones = [zone("Harbour", -1000, mouth, -1000, -50, ()), zone("Northern sea", -1000, 1000, 312, 1000, ()),
              zone("Promenade", beach, beach + 6, -50, 312)]
     for (west, z), (east, then) in pairwise(river["points"]):
         west = max(west, mouth)

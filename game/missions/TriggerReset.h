@@ -13,7 +13,8 @@ public:
     static void Describe(TypeBuilder<TriggerReset>& type);
 
     LayerMask layerMask = 0;
-    float delay = 1;  ///< seconds until he is told
+    float delay = 1;          ///< seconds until he is told
+    std::string explanation;  ///< why it has failed: a text's key
 
     bool called = false;
 

@@ -134,13 +134,8 @@ protected:
         auto& end = *part.Owner().FindChild("Done");
         DriveRound(part.Owner());
         for (auto zone : part.Owner().FindAllBelow<TriggerGame>(false)) {
-            if (!Reports(zone->OnTriggerEnterEvent, end) && zone->Owner().Name() != "Gate") continue;
+            if (!Reports(zone->OnTriggerEnterEvent, end)) continue;
             zone->checkIfPlayerInVehicle ? Drive(zone->Owner().Position()) : Walk(zone->Owner().Position());
-            Pass(300ms);
-        }
-        for (auto zone : part.Owner().FindAllBelow<TriggerGame>(false)) {
-            if (!part.Owner().IsActive() || zone->Owner().Name() != "Finish") continue;
-            Drive(zone->Owner().Position());
             Pass(300ms);
         }
         for (auto zone : part.Owner().FindAllBelow<TriggerEvent>(false)) {
@@ -253,10 +248,8 @@ TEST_F(MissionsTest, TheEndlessOnesCanBeWon) {
         if (auto race = dynamic_cast<MissionGenericRacing*>(mission.Get())) {
             GetIn(*race->playerCar->vehicleSync);
             DriveRound(stage);
-            for (auto line : {"Gate", "Finish"}) {
-                Drive(stage.FindChild("Line")->FindChild(line)->Position());
-                Pass(300ms);
-            }
+            Drive(stage.FindChild("Line/Finish")->ToWorld().Apply({-8, 0, 0}));  // on the road's other side
+            Pass(300ms);
         }
         for (auto zone : stage.FindAllBelow<CombatZone>(false)) KnockOut(*zone);
         for (auto money : stage.FindAllBelow<DroppedMoney>(false)) {
@@ -412,6 +405,32 @@ TEST_F(MissionsTest, WhoLosesARaceReadsOfTheOthers) {
     auto& lost = Await<ResultsWindow>();
     EXPECT_FALSE(lost.isWin);
     EXPECT_EQ(Current().missionDetails.failTextKey, "race_lost");
+}
+
+/// Two races that lead along the harbour, one north and one south.
+TEST_F(MissionsTest, WhoDrivesIntoTheSeaGoesOnWithTheRace) {
+    Begin();
+    constexpr int Bonus = MissionDetails::FirstBonusId, Ring = 14;
+    for (auto [id, before, gates, way] : {std::tuple{Bonus, 3, 0, 1.0f}, {Ring, Ring, 5, -1.0f}}) {
+        SCOPED_TRACE(id);
+        MissionController::CurrentMission = before;
+        BeginMission(id);
+        auto race =
+            dynamic_cast<MissionGenericRacing*>(MissionController::Ins->Get()->currentGenericMission.Get());
+        race ? GetIn(*race->playerCar->vehicleSync) : Play(*Current().missionParts[0]);
+        auto& stage = race ? race->Owner() : Current().missionParts[1]->Owner();
+        for (int i = 0; i < gates; ++i) {
+            Drive(stage.FindChild("Way " + std::to_string(i))->Position());
+            Pass(100ms);
+        }
+        Drive({-300, CityMap::Current().bed, -190});
+        Pass(3s);
+        auto& car = player().playerInteraction->_myVehicle()->Owner();
+        EXPECT_GT(car.Position().y, -0.5f);
+        EXPECT_GT((car.Rotation() * Vector3{0, 0, 1}).z * way, 0.7f);
+        Pass(2s);
+        EXPECT_FALSE(FindWindow<ResultsWindow>()->IsVisible());
+    }
 }
 
 /// Whoever knows nothing of steering yet: at once, or only when the rivals have left.

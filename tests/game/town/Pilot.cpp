@@ -105,7 +105,7 @@ void Pilot::Jump(const Vector3& ramp, const Vector3& over) {
     isJumping ? hands.DriveStraight(begin, over) : GoTo(begin, true, false);
 }
 
-/// Round the course, then through the gate and the finish; false when there is none.
+/// From gate to gate, then through the finish; false when there is none.
 bool Pilot::CrossLine(const SceneObject& line) {
     for (auto above : {&line, static_cast<const SceneObject*>(line.Parent())}) {
         for (auto bend : above->Children()) {
@@ -115,14 +115,11 @@ bool Pilot::CrossLine(const SceneObject& line) {
             return true;
         }
     }
-    for (auto name : {"Gate", "Finish"}) {
-        auto end = line.FindChild(name);
-        auto zone = end && end->IsActive() ? end->Find<TriggerGame>() : nullptr;
-        if (!zone || zone->called) continue;
-        GoTo(end->Position(), true, false);
-        return true;
-    }
-    return false;
+    auto end = line.FindChild("Finish");
+    auto zone = end && end->IsActive() ? end->Find<TriggerGame>() : nullptr;
+    if (!zone || zone->called) return false;
+    GoTo(end->Position(), true, false);
+    return true;
 }
 
 /// When many shoot, until nobody falls any more; false when it's time to go to them.

@@ -10,6 +10,7 @@
 #include "game/world/bots/CombatZone.h"
 #include "game/world/city/CityMap.h"
 #include "game/world/vehicles/CarController.h"
+#include "game/world/vehicles/TowTruck.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/physics/Collider.h"
 #include "tests/game/town/NeedsTest.h"
@@ -74,7 +75,9 @@ protected:
     /// There the bed of the sea would hold him for ever.
     void CheckFall() {
         auto& map = CityMap::Current();
-        auto ends = [](const Collider* zone) { return zone->Owner().Find<TriggerReset>(); };
+        auto ends = [](const Collider* zone) {
+            return zone->Owner().Find<TriggerReset>() || zone->Owner().Find<DeepWater>();
+        };
         for (auto kind : {"car", "cash_machine", "garage", "save"}) {
             for (auto place : map.Places(kind)) {
                 auto around = Physics::Current().Within({place->at.x, map.bed + 0.3f, place->at.z}, 0.3f,
