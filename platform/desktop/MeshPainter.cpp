@@ -183,7 +183,8 @@ void MeshPainter::AddShadows(const View& view, const Camera& camera, const Light
     auto add = [&](ShadowMap& map, const Vector3& middle) {
         map.LookAt(middle, light.Owner().Rotation());
         sights.push_back(map.Casters());
-        sights.back().layers = camera.layers;
+        sights.back().layers =
+            camera.layers & ~(LayerMask(1) << Layers::Ui);  // signs to the player throw none
         sights.back().leastSize = LeastSize(quality);
     };
     if (stillShadows && stillShadows->AreOld(view)) {

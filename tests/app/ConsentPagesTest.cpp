@@ -2,6 +2,7 @@
 #include "app/StartScene.h"
 #include "app/vendors/Vendors.h"
 #include "platform/canvas/Button.h"
+#include "platform/input/Input.h"
 #include "sdk/core/Core.h"
 #include "sdk/services/IConsentService.h"
 #include "sdk/ui/CoverPage.h"
@@ -61,6 +62,19 @@ TEST_F(ConsentPagesTest, AsksOnceAndKeepsTheAnswer) {
     Wait();
     EXPECT_TRUE(again.IsDone());
     EXPECT_FALSE(Page());
+}
+
+/// The first stroke only shows what is chosen.
+TEST_F(ConsentPagesTest, KeysOfAKeyboardChooseAndAnswer) {
+    for (auto key : {Key::Enter, Key::Right, Key::Right}) {
+        Input::Current().Tap(key);
+        Wait();
+    }
+    ASSERT_TRUE(Page());
+    Input::Current().Tap(Key::Enter);
+    Wait();
+    EXPECT_FALSE(Page());
+    EXPECT_EQ(StatusOf(Statistics), ConsentStatus::Granted);
 }
 
 TEST_F(ConsentPagesTest, EachServiceCanBeChosenAndChangedLater) {

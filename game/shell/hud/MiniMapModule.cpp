@@ -33,7 +33,8 @@ void MiniMapModule::Describe(TypeBuilder<MiniMapModule>& type) {
         .Field<&MiniMapModule::worldOffset>()
         .Field<&MiniMapModule::convertParameter>()
         .Field<&MiniMapModule::offsetEulerAnglesZ>()
-        .Field<&MiniMapModule::maxMgn>();
+        .Field<&MiniMapModule::maxMgn>()
+        .Field<&MiniMapModule::corners>();
 }
 
 Player* MiniMapModule::player() const { return Player::Instance->Get(); }
@@ -76,8 +77,11 @@ void MiniMapModule::ShowMission(Vector2 playerAt) {
     if (!isRunning) return;
     auto at = WorldToMinMap(IndicatorHintArrow::needed->value_or(MissionPath::missionPosition));
     auto way = at - playerAt;
-    auto isOnMap = !centerMap || way.Length() <= maxMgn;
-    auto share = isOnMap ? 1 : maxMgn / way.Length();
+    auto rim = maxMgn;
+    if (corners > 0)
+        rim = std::min(maxMgn + corners, maxMgn * way.Length() / std::max(std::abs(way.x), std::abs(way.y)));
+    auto isOnMap = !centerMap || way.Length() <= rim;
+    auto share = isOnMap ? 1 : rim / way.Length();
     Place(mainMissionMarker, playerAt + way * share);
     // On the rim it would look as near as the next street.
     constexpr float Smallest = 0.5f, Quickly = 0.35f;

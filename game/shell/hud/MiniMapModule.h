@@ -25,6 +25,7 @@ public:
     float convertParameter = 1.666f;                 ///< units of the map for a metre
     float offsetEulerAnglesZ = -111;                 ///< degrees
     float maxMgn = 160;                              ///< farthest from the player that a mission is shown
+    float corners = 0;  ///< how much farther than that the corners are, unless the map is round
 
     Player* player() const;
     Vector2 WorldToMinMap(const Vector3& worldPos) const;

@@ -120,12 +120,6 @@ void MissionsWindow::ActivateMission(int32_t missionID) {
     ShowLater(FindWindow<GameplayWindow>(), 1);
 }
 
-void MissionsWindow::ShowWholeText(const UIMission* wanted) {
-    for (auto& mission : missions) {
-        if (mission) mission->ShowWholeText(mission.Get() == wanted);
-    }
-}
-
 void RegisterMissionsWindow(TypeRegistry& types) {
     AddComponent<MissionsWindow, Veltrane::UI::StandardWindow>(types, "Game.MissionsWindow");
 }

@@ -33,7 +33,6 @@ public:
     void HideStartNextMissionTutorial();
     void UpdateView();
     void ActivateMission(int32_t missionID);
-    void ShowWholeText(const UIMission* wanted);  ///< of one at most, or the list would be hard to follow
     void ShowGameplayWindow();  ///< back into the game, with or without one, or into the menu
     void ProcessBackRequest() override { ShowGameplayWindow(); }
     void ShowFromMenu();

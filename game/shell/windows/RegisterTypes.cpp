@@ -7,15 +7,15 @@ namespace Game {
 TypeSource RegisterVideoMultiplierAnimation, RegisterWindow_Confetti, RegisterResultsWindow,
     RegisterMessageWindows, RegisterRateMeWindow, RegisterSettingsWindow, RegisterMainMenuWindow,
     RegisterMissionsWindow, RegisterUIMission, RegisterPhoneHUD, RegisterLanguageWindow, RegisterSceneDoor,
-    RegisterGameManager, RegisterMainKey, RegisterMissionWindow, RegisterMissionScreens;
+    RegisterGameManager, RegisterMainKey, RegisterKeyChoice, RegisterMissionWindow, RegisterMissionScreens;
 
 void RegisterWindowsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterVideoMultiplierAnimation, RegisterWindow_Confetti, RegisterResultsWindow,
               RegisterMessageWindows, RegisterRateMeWindow, RegisterSettingsWindow, RegisterMainMenuWindow,
               RegisterMissionsWindow, RegisterUIMission, RegisterPhoneHUD, RegisterLanguageWindow,
-              RegisterSceneDoor, RegisterGameManager, RegisterMainKey, RegisterMissionWindow,
-              RegisterMissionScreens});
+              RegisterSceneDoor, RegisterGameManager, RegisterMainKey, RegisterKeyChoice,
+              RegisterMissionWindow, RegisterMissionScreens});
 }
 
 }  // namespace Game

@@ -38,6 +38,8 @@ void ResultsWindow::Describe(TypeBuilder<ResultsWindow>& type) {
     type.Field<&ResultsWindow::winParticles>()
         .Field<&ResultsWindow::winContainer>()
         .Field<&ResultsWindow::failContainer>()
+        .Field<&ResultsWindow::aboutMission>()
+        .Field<&ResultsWindow::betweenMissions>()
         .Field<&ResultsWindow::summaryTextLabel>()
         .Field<&ResultsWindow::failTextLabel>()
         .Field<&ResultsWindow::missionTimeLabel>()
@@ -64,7 +66,7 @@ void ResultsWindow::Initialize() {
     HudWindow::Initialize();
     HearOfVideos();
     ends = EndOfMission::OnEnded.Add(IfStillThere(*this, &ResultsWindow::Tell));
-    deaths = GameState::OnPlayerLiesDead.Add(IfStillThere(*this, [this] { Tell(false); }));
+    deaths = GameState::OnPlayerLiesDead.Add(IfStillThere(*this, &ResultsWindow::TellOfDeath));
 }
 
 // Rewards
@@ -84,6 +86,12 @@ float ResultsWindow::PlainReward() const {
 void ResultsWindow::Tell(bool hasWon) {
     auto isTold = !hasWon && !isWin && !IsHidden();
     if (!isTold) ShowResultPage(hasWon);
+}
+
+void ResultsWindow::TellOfDeath() {
+    isAboutMission = MissionController::IsMissionInitialized;
+    Tell(false);
+    isAboutMission = true;
 }
 
 void ResultsWindow::ShowResultPage(bool hasWon) {
@@ -141,7 +149,9 @@ void ResultsWindow::ShowMission() {
     SetActive(prize, amount > 0);
     ShowText(prizeLabel, "+" + NumberText(amount));
     SetActive(winContainer, isWin);
-    SetActive(failContainer, !isWin);
+    SetActive(failContainer, !isWin && isAboutMission);
+    SetAllActive(aboutMission, isAboutMission);
+    SetActive(betweenMissions, !isAboutMission);
 }
 
 void ResultsWindow::CountMission() {

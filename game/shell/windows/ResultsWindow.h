@@ -27,6 +27,8 @@ public:
 
     Ref<Window_Confetti> winParticles;
     Ref<SceneObject> winContainer, failContainer;
+    std::vector<Ref<SceneObject>> aboutMission;  ///< what is told of the mission
+    Ref<SceneObject> betweenMissions;            ///< instead, for who dies while none runs
     Ref<TextBox> summaryTextLabel, failTextLabel;
     Ref<Veltrane::UI::Label> missionTimeLabel;  ///< its text has the time as {0}
     Ref<SceneObject> plainRewardPlace;          ///< of its button, which comes later
@@ -59,10 +61,12 @@ private:
     void CountMission() override;
     bool ShowsDiamonds() const override;
     void Tell(bool hasWon);
+    void TellOfDeath();
     void ShowMission();
     static void ShowGauge(SceneObject& gauge, bool isShown);
 
     float shownVideoReward = 0;
+    bool isAboutMission = true;
     ScopedConnection ends, deaths;
 };
 

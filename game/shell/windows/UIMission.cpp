@@ -1,15 +1,11 @@
 #include "game/shell/windows/UIMission.h"
 
-#include <algorithm>
-
 #include "game/base/FindWindow.h"
 #include "game/base/LocalizeString.h"
 #include "game/base/Show.h"
 #include "game/missions/MissionDetails.h"
 #include "game/missions/MissionRewards.h"
 #include "game/shell/windows/MissionsWindow.h"
-#include "platform/canvas/Rectangle.h"
-#include "sdk/localization/Label.h"
 
 namespace Game {
 
@@ -25,8 +21,7 @@ void UIMission::Describe(TypeBuilder<UIMission>& type) {
         .Field<&UIMission::lockedMark>()
         .Field<&UIMission::missionIcon>()
         .Field<&UIMission::missionIcon2>()
-        .Method("ActivateMissionButton", &UIMission::ActivateMissionButton)
-        .Method("TextPressed", &UIMission::TextPressed);
+        .Method("ActivateMissionButton", &UIMission::ActivateMissionButton);
 }
 
 void UIMission::SetMissionDetails(MissionDetails* details, int32_t index, bool isLocked, bool /*isFirst*/) {
@@ -55,28 +50,6 @@ void UIMission::SetMissionDetails(MissionDetails* details, int32_t index, bool i
 void UIMission::ActivateMissionButton() {
     auto window = FindWindow<MissionsWindow>();
     if (missionDetails && window) window->ActivateMission(missionDetails->id);
-}
-
-void UIMission::TextPressed() {
-    if (auto window = FindWindow<MissionsWindow>()) window->ShowWholeText(isTextWhole ? nullptr : this);
-}
-
-/// The row grows by what its text needs.
-void UIMission::ShowWholeText(bool value) {
-    auto label = dynamic_cast<Veltrane::UI::Label*>(descriptionLabel.Get());
-    if (!label || isTextWhole == value) return;
-    isTextWhole = value;
-    auto& row = Rectangle::Of(Owner());
-    if (value) {
-        shortLines = label->MaxWrapLines();
-        label->SetMaxWrapLines(0);
-        label->UpdateIfDirty();
-        grown = std::max(label->PreferredHeight() - label->Place().Size().y, 0.0f);
-        row.SetSize(row.Size() + Vector2{0, grown});
-    } else {
-        label->SetMaxWrapLines(shortLines);
-        row.SetSize(row.Size() - Vector2{0, grown});
-    }
 }
 
 void RegisterUIMission(TypeRegistry& types) { AddComponent<UIMission>(types, "Game.UIMission"); }

@@ -26,13 +26,6 @@ public:
 
     void SetMissionDetails(MissionDetails* details, int32_t index, bool isLocked, bool isFirst);
     void ActivateMissionButton();
-    void TextPressed();
-    void ShowWholeText(bool value);  ///< instead of its first lines
-
-private:
-    bool isTextWhole = false;
-    int32_t shortLines = 0;  ///< otherwise
-    float grown = 0;         ///< the row, in the canvas's units
 };
 
 }  // namespace Game

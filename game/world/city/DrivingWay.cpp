@@ -19,6 +19,14 @@ float LengthOf(const Vector3& from, const std::vector<Vector3>& corners) {
     return metres;
 }
 
+/// Over the ground, without roads. None where it doesn't lead there.
+std::vector<Vector3> Across(const Vector3& from, const Vector3& to, const WalkMap* ground) {
+    auto start = ground ? ground->Nearest(from) : std::nullopt, end = start ? ground->Nearest(to) : start;
+    std::vector<Vector3> corners;
+    if (!end || !ground->FindWay(*start, *end, corners)) corners.clear();
+    return corners;
+}
+
 /// Whether a car gets through between the walls to both sides.
 bool IsWide(const Vector3& from, const std::vector<Vector3>& corners) {
     constexpr float Step = 2, Width = 2.3f, Above = 0.8f;  // metres
@@ -64,21 +72,31 @@ DrivingWays::DrivingWays(const std::vector<CityLane>& lanes) {
     }
 }
 
-/// How far each point is from a place; Never for those of roads further away than the nearest one.
-std::vector<float> DrivingWays::Around(const Vector3& place) const {
+/// From an access's end only to the nearest road's points: others lie across a street, or behind houses.
+DrivingWays::Distances DrivingWays::Through(const Vector3& place, const std::vector<Access>& accesses) const {
     constexpr float RoadWidth = 10;
-    std::vector<float> away;
-    away.reserve(points.size());
-    for (auto& point : points) away.push_back((point - place).Length());
-    auto nearest = away.empty() ? 0 : *std::ranges::min_element(away);
-    for (auto& each : away) each = each > nearest + RoadWidth ? Never : each;
-    return away;
+    Distances reach{std::vector<float>(points.size(), Never), std::vector<size_t>(points.size())};
+    for (size_t by = 0; by < accesses.size(); ++by) {
+        auto& access = accesses[by];
+        auto& end = access.corners.empty() ? place : access.corners.back();
+        auto nearest = Never;
+        for (auto& point : points) nearest = std::min(nearest, (point - end).Length());
+        for (size_t i = 0; i < points.size(); ++i) {
+            auto away = (points[i] - end).Length();
+            if (away > nearest + RoadWidth || access.cost + away >= reach.metres[i]) continue;
+            reach.metres[i] = access.cost + away;
+            reach.by[i] = by;
+        }
+    }
+    return reach;
 }
 
-/// The nearest road may lie behind a wall: it looks to all sides.
-DrivingWays::Access DrivingWays::FindAccess(const Vector3& place, const WalkMap* ground) const {
+/// The nearest road may lie behind a wall, or back where he comes from: it looks to all sides.
+std::vector<DrivingWays::Access> DrivingWays::FindAccesses(const Vector3& place,
+                                                           const WalkMap* ground) const {
     constexpr int Sides = 8;
     constexpr float Reach = 150, Narrow = 300;  // metres; what a way is worse by that no car fits through
+    constexpr float Same = 10;                  // metres: accesses to one place
     std::array<const Vector3*, Sides> goals{};
     std::vector<const Vector3*> near;
     auto away = [&](const Vector3* point) { return (*point - place).Length(); };
@@ -90,19 +108,18 @@ DrivingWays::Access DrivingWays::FindAccess(const Vector3& place, const WalkMap*
         if (!goal || away(&point) < away(goal)) goal = &point;
     }
     auto nearest = std::ranges::min_element(near, {}, away);
-    if (nearest == near.end()) return {};
-    Access crow{{}, away(*nearest)};
-    auto start = ground && crow.metres > OnRoad ? ground->Nearest(place) : std::nullopt;
-    if (!start) return crow;
+    if (nearest == near.end()) return {Access{}};
+    auto crow = away(*nearest);
+    auto start = ground && crow > OnRoad ? ground->Nearest(place) : std::nullopt;
+    if (!start) return {Access{{}, crow}};
 
     auto isOnRoad = [&](const Vector3& at) {
         return std::ranges::any_of(near, [&](auto point) { return (*point - at).Length() < OnRoad; });
     };
-    auto least = Never;
-    Access best = crow;
+    std::vector<Access> found;
     std::vector<Vector3> corners;
     for (auto goal : goals) {
-        auto end = goal && away(goal) < least ? ground->Nearest(*goal) : std::nullopt;
+        auto end = goal ? ground->Nearest(*goal) : std::nullopt;
         if (!end || !ground->FindWay(*start, *end, corners)) continue;
         // Up to where it first comes to any road.
         Access access;
@@ -116,42 +133,51 @@ DrivingWays::Access DrivingWays::FindAccess(const Vector3& place, const WalkMap*
             if (hasCome) break;
             last = corner;
         }
+        auto isKnown = [&](auto& other) {
+            return (other.corners.back() - access.corners.back()).Length() < Same;
+        };
+        if (std::ranges::any_of(found, isKnown)) continue;
         access.metres = LengthOf(place, access.corners);
-        auto cost = access.metres;
-        if (cost < least && !IsWide(place, access.corners)) cost += Narrow;
-        if (cost < least) least = cost, best = access;
+        access.cost = access.metres + (IsWide(place, access.corners) ? 0 : Narrow);
+        found.push_back(std::move(access));
     }
-    return best;
+    if (found.empty()) found.push_back({{}, crow});
+    return found;
 }
 
 std::vector<Vector3> DrivingWays::Find(const Vector3& from, const Vector3& to, const WalkMap* ground,
                                        const Vector3& heading) {
     constexpr size_t None = -1;
     if (knownGoal != to || knownGround != ground) {
-        knownEnd = FindAccess(to, ground);
+        knownEnds = {std::ranges::min(FindAccesses(to, ground), {}, &Access::cost)};
+        knownLeft = Through(to, knownEnds);
         knownGoal = to;
         knownGround = ground;
     }
-    auto start = FindAccess(from, ground);
-    auto& end = knownEnd;
-    if (points.empty() || start.metres + end.metres > (to - from).Length()) {
-        auto first = ground ? ground->Nearest(from) : std::nullopt,
-             last = ground ? ground->Nearest(to) : first;
-        std::vector<Vector3> corners;
-        auto leads = first && last && ground->FindWay(*first, *last, corners);
-        if (points.empty() || (leads && LengthOf(from, corners) <= start.metres + end.metres) || !ground)
-            return leads ? corners : std::vector{to};
+    auto starts = FindAccesses(from, ground);
+    auto nearest = std::ranges::min(starts, {}, &Access::cost);
+    constexpr float Further = 60;  // metres: a long way over the ground may end at what the map doesn't know
+    std::erase_if(starts, [&](auto& start) { return start.cost > nearest.cost + Further; });
+    auto beside = nearest.metres + knownEnds.front().metres;
+    if (points.empty() || beside > (to - from).Length()) {
+        auto across = Across(from, to, ground);
+        if (points.empty() || !ground || (!across.empty() && LengthOf(from, across) <= beside))
+            return across.empty() ? std::vector{to} : across;
     }
-    auto metres = Around(start.corners.empty() ? from : start.corners.back());
-    auto left = Around(end.corners.empty() ? to : end.corners.back());
+    auto leadsBack = [&](const Vector3& place) { return Dot(place - from, heading) < 0; };
+    auto isOnRoad = starts.front().corners.empty();
+    for (auto& start : starts) {
+        if (!isOnRoad && leadsBack(start.corners.front())) start.cost += TurningRound;
+    }
+    auto [metres, by] = Through(from, starts);
     auto isBehind = [&](size_t point) {
         constexpr float Beside = 40;
-        auto way = points[point] - from;
-        return start.corners.empty() && Dot(way, heading) < 0 && way.Length() < Beside;
+        return isOnRoad && leadsBack(points[point]) && (points[point] - from).Length() < Beside;
     };
     for (size_t i = 0; i < metres.size(); ++i) {
         if (metres[i] < Never && isBehind(i)) metres[i] += TurningRound;
     }
+    auto& left = knownLeft.metres;
     std::vector<size_t> before(points.size(), None);
     using Step = std::pair<float, size_t>;
     std::priority_queue<Step, std::vector<Step>, std::greater<>> open;
@@ -178,8 +204,12 @@ std::vector<Vector3> DrivingWays::Find(const Vector3& from, const Vector3& to, c
             open.emplace(there, next);
         }
     }
+    if (last == None) return {to};
     std::vector<Vector3> way;
-    for (; last != None; last = before[last]) way.push_back(points[last]);
+    auto& end = knownEnds[knownLeft.by[last]];
+    auto first = last;
+    for (auto point = last; point != None; point = before[point]) way.push_back(points[first = point]);
+    auto& start = starts[by[first]];
     way.insert(way.end(), start.corners.rbegin(), start.corners.rend());
     std::ranges::reverse(way);
     way.insert(way.end(), end.corners.rbegin(), end.corners.rend());

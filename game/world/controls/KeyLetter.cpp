@@ -1,13 +1,26 @@
 #include "game/world/controls/KeyLetter.h"
 
+#include "game/base/IsInReach.h"
+#include "platform/canvas/Button.h"
+#include "platform/canvas/TextBox.h"
 #include "platform/core/TypeSource.h"
 
 namespace Game {
 
-void KeyLetter::Describe(TypeBuilder<KeyLetter>& type) { type.Field<&KeyLetter::letter>(); }
+void KeyLetter::Describe(TypeBuilder<KeyLetter>& type) {
+    type.Field<&KeyLetter::letter>().Field<&KeyLetter::key>();
+}
+
+void KeyLetter::OnEnable() {
+    if (letter && !key.empty()) letter->FindBelow<TextBox>(true)->SetText(key);
+    OnFrame();
+}
 
 void KeyLetter::OnFrame() {
     if (letter) letter->SetActive(isKeyboardInUse);
+    if (key.empty() || !Input::Current().WentDown(static_cast<Key>(int(Key::A) + key[0] - 'A'))) return;
+    auto button = Owner().FindUpward<Button>();
+    if (IsInReach(button)) button->OnSubmit();
 }
 
 void RegisterKeyLetter(TypeRegistry& types) { AddComponent<KeyLetter>(types, "Game.KeyLetter"); }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "game/base/Static.h"
 #include "platform/scene/SceneObject.h"
 
@@ -13,8 +15,9 @@ public:
     static inline Static<bool> isKeyboardInUse{false};
 
     Ref<SceneObject> letter;
+    std::string key;  ///< "T": presses the button that it lies on. Empty where others listen to the key
 
-    void OnEnable() override { OnFrame(); }
+    void OnEnable() override;
     void OnFrame() override;
 };
 

@@ -33,10 +33,6 @@ void NoticeKeyboard() {
 
 bool IsHeld(Key key, const Component* control) { return Input::Current().IsDown(key) && IsInReach(control); }
 
-void Click(Button* button) {
-    if (IsInReach(button)) button->OnSubmit();
-}
-
 /// km/h
 float SpeedOfCar() {
     auto player = Player::Instance->Get();
@@ -61,9 +57,9 @@ void KeyboardControls::Describe(TypeBuilder<KeyboardControls>& type) {
         .Field<&KeyboardControls::brake>()
         .Field<&KeyboardControls::shoot>()
         .Field<&KeyboardControls::beat>()
+        .Field<&KeyboardControls::handcuffs>()
         .Field<&KeyboardControls::wheel>()
-        .Field<&KeyboardControls::getOut>()
-        .Field<&KeyboardControls::gestures>();
+        .Field<&KeyboardControls::getOut>();
 }
 
 void KeyboardControls::OnFrame() {
@@ -75,13 +71,13 @@ void KeyboardControls::OnFrame() {
     if (brake) brake->Pull({0, IsHeld(Key::Space, brake.Get()) ? 1.0f : 0.0f});
     if (shoot) shoot->Hold(isShooting);
     if (beat) beat->Hold(IsHeld(Key::F, beat.Get()));
+    if (handcuffs) handcuffs->Hold(IsHeld(Key::C, handcuffs.Get()));
     if (wheel) Drive(wanted);
 
     auto& keys = Input::Current();
-    if (keys.WentDown(Key::T)) Click(gestures.Get());
     if (!keys.WentDown(Key::E) && !keys.WentDown(Key::Enter)) return;
     if (PlayerInteraction::PlayerInVehicle()) {
-        Click(getOut.Get());
+        if (IsInReach(getOut.Get())) getOut->OnSubmit();
     } else if (IsInReach(stick.Get())) {
         GetIn();
     }

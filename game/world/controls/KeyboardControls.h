@@ -14,17 +14,18 @@ class UIVirtualJoystick;
 ///
 ///     W A S D, arrows   walk, or drive and steer
 ///     space             shoot, or brake; meanwhile the arrows to the sides turn the view
-///     F                 punch
+///     F, C              punch, handcuff
 ///     E, Enter          get in, get out
-///     T                 gestures
+///
+/// A button that is only pressed has a KeyLetter for that.
 class KeyboardControls : public Component {
 public:
     static void Describe(TypeBuilder<KeyboardControls>& type);
 
     Ref<UIVirtualJoystick> stick, brake;
-    Ref<UIVirtualButton> shoot, beat;
+    Ref<UIVirtualButton> shoot, beat, handcuffs;
     Ref<SteeringWheel> wheel;
-    Ref<Button> getOut, gestures;
+    Ref<Button> getOut;
 
     void OnFrame() override;
 

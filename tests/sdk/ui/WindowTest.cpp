@@ -62,8 +62,8 @@ TEST_F(WindowTest, ScenesCallItByName) {
     call("SetKey", {"Other"});
     EXPECT_EQ(window.Key(), "Other");
     call("Drop");
-    Finish();
-    EXPECT_TRUE(window.IsHidden());
+    EXPECT_FALSE(window.IsVisible());
+    EXPECT_FALSE(ui->GetWindow("Other"));
 }
 
 TEST_F(WindowTest, TakesTouchesAsSoonAsItCanBeSeen) {

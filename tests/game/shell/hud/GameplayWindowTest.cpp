@@ -63,6 +63,29 @@ TEST_F(GameplayWindowTest, AThumbThatTremblesStillPressesAButton) {
     EXPECT_EQ(clicks, 2) << "it closes what it has opened";
 }
 
+/// On the narrowest screens, too.
+TEST_F(GameplayWindowTest, WhoSpeaksLeavesTheControlsFree) {
+    MissionController::CurrentMission = 3;
+    PlayerInventoryModule::ShootingAllowed = true;
+    window->ShowTutorialGirlPrompt("window/teach_look");
+    auto area = [this](std::string_view path) {
+        auto corners = Rectangle::Of(Part(path)).Corners();
+        return Rect{corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y};
+    };
+    for (auto width : {960, 1152, 1280, 1680}) {
+        Screen::Current().Resize(width, 720);
+        app.Advance(40ms);
+        auto words = area("Prompt");
+        EXPECT_GT(words.width, 350) << width;
+        for (auto path : {"On foot/Stick", "On foot/Gestures", "On foot/Beat", "On foot/Handcuffs",
+                          "On foot/Shoot", "At the wheel/Wheel", "At the wheel/Gear", "At the wheel/Brake"}) {
+            auto control = area(path);
+            auto isAside = control.x + control.width < words.x || control.x > words.x + words.width;
+            EXPECT_TRUE(isAside || control.y > words.y + words.height) << path << ' ' << width;
+        }
+    }
+}
+
 /// Or nobody could aim with it.
 TEST_F(GameplayWindowTest, AThumbLooksAsQuicklyAsItIsMovedFar) {
     MissionController::CurrentMission = 1;

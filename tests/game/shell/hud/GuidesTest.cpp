@@ -148,6 +148,24 @@ TEST_F(GuidesTest, TheArrowLeadsDriversThroughTheGateOfAYard) {
     EXPECT_NEAR(std::remainder(arrow->Owner().Rotation().ToEuler().y, 360.0f), 0, 8);
 }
 
+/// The road behind is nearer than the one that leads to the goal.
+TEST_F(GuidesTest, TheArrowLeadsDriversOnOverAMeadow) {
+    MakePlayer();
+    WalkGround ground;
+    ground.AddBox(Matrix4::FromPose({0, -0.5f, 0}, {}, {240, 1, 240}));
+    Navigation::Current().map = WalkMap::Bake(ground);
+    auto traffic = World::Current().Create("Traffic")->Add<TrafficController>();
+    traffic->lanes.push_back({.points = {{0, 0, -20}, {40, 0, -20}, {80, 0, -20}}, .next = {1}});
+    traffic->lanes.push_back({.points = {{100, 0, 0}, {100, 0, 30}, {100, 0, 60}}, .next = {2}});
+    traffic->lanes.push_back({.points = {{80, 0, 70}, {40, 0, 70}, {0, 0, 70}}, .next = {}});
+    auto arrow = World::Current().Create("Arrow")->Add<IndicatorHintArrow>();
+    arrow->playerIndicator = World::Current().Create("Shown", &arrow->Owner());
+    arrow->SetVehicleView(nullptr);
+    MakePoint(1, {0, 0, 100});
+    app.Advance(2s);
+    EXPECT_NEAR(std::remainder(arrow->Owner().Rotation().ToEuler().y, 360.0f), 0, 20);
+}
+
 TEST_F(GuidesTest, AFollowedWayGivesWayOnlyToAMuchShorterOne) {
     FollowedWay way;
     auto takes = [&](const std::vector<Vector3>& corners) {
@@ -187,6 +205,10 @@ TEST_F(GuidesTest, AFarMissionLiesOnTheRimOfTheMap) {
     EXPECT_EQ(place(map.mapImage), player * -1);
     EXPECT_NEAR(place(map.mainMissionMarker).y - player.y, map.maxMgn, 0.01f);
     EXPECT_LT(map.mainMissionMarker->Owner().LocalScale().y, 0.6f) << "as if it were in the next street";
+    EXPECT_EQ(map.maxMgn, Rectangle::Of(map.Owner()).Size().y / 2);
+    MissionPath::missionPosition = at + Vector3{-200, 0, -500};
+    app.Advance(20ms);
+    EXPECT_NEAR(place(map.mainMissionMarker).y - player.y, -map.maxMgn, 0.01f);
 }
 
 TEST_F(GuidesTest, WithoutPointsTheMapIsTurnedByHalfACircle) {

@@ -1,6 +1,7 @@
 #include "game/base/Deeds.h"
 #include "game/monetisation/ZQPluginsBinding.h"
 #include "game/shell/stores/AchievementsWindow.h"
+#include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/windows/GameManager.h"
 #include "game/shell/windows/MissionWindow.h"
 #include "platform/canvas/Button.h"
@@ -46,34 +47,6 @@ TEST_F(MenuTest, ANewPlayerIsLedToHisFirstMission) {
     Touch("Main menu/Play");
     Pass(1s);
     EXPECT_TRUE(The<GameplayWindow>().IsVisible());
-}
-
-// A press on one row unfolds its text and folds up the one before, also in a language that runs the other
-// way.
-TEST_F(MenuTest, AMissionInTheListTellsAllOfItWhenPressed) {
-    for (auto language : {"English", "Arabic"}) {
-        SCOPED_TRACE(language);
-        Core::Localization->SetActiveLanguage(language);
-        Open(The<MissionsWindow>());
-        auto row = [](size_t i) { return The<MissionsWindow>().missions[i].Get(); };
-        auto height = [&](size_t i) { return Rectangle::Of(row(i)->Owner()).Size().y; };
-        auto shown = [&](size_t i) { return row(i)->descriptionLabel->Text(); };
-        auto folded = height(0);
-        auto beginning = shown(0);
-        EXPECT_NE(beginning.find("..."), std::string::npos);
-        for (auto [pressed, unfolded] : {std::pair{0, 0}, {1, 1}, {0, 0}, {0, -1}}) {
-            Touch(row(size_t(pressed))->Owner());
-            for (int i : {0, 1}) {
-                EXPECT_EQ(height(size_t(i)) > folded, i == unfolded);
-                EXPECT_EQ(shown(size_t(i)).find("...") == std::string::npos, i == unfolded);
-            }
-            auto& label = *row(0)->descriptionLabel;
-            EXPECT_LE(label.PreferredHeight(), label.Place().Size().y + 1);
-        }
-        EXPECT_EQ(shown(0), beginning);
-        The<MissionsWindow>().Hide();
-        Pass(1s);
-    }
 }
 
 TEST_F(MenuTest, TheSceneMayChangeWhileAWindowOpens) {
@@ -382,15 +355,51 @@ TEST_F(MenuTest, EnterAndSpacePressTheLargeKeyThatIsThere) {
     Input::Current().Tap(Key::Enter);
     Pass(2s);
     EXPECT_TRUE(MissionController::IsMissionInitialized && The<GameplayWindow>().IsVisible());
+}
 
-    auto& results = The<ResultsWindow>();
+TEST_F(MenuTest, EnterTakesThePlainRewardButNeverAsksForAVideo) {
+    ZQPluginsBinding::EndReview();
+    auto videos = 0;
+    ZQPluginsBinding::videoPlayer = [&](auto, auto) { ++videos; };
     MissionController::PlayerMissionsAttempts = 2;
+    Open(The<GameplayWindow>());
+    auto& results = The<ResultsWindow>();
     results.ShowResultPage(true);
-    Pass(2s);
+    Pass(1s);
     ASSERT_TRUE(results.IsVisible() && IsSeen("Results/Page/Keys/Video key/Reward/Video"));
     Input::Current().Tap(Key::Enter);
+    Pass(100ms);
+    Input::Current().Press(Key::Enter);
+    Pass(3s);
+    EXPECT_TRUE(results.IsVisible()) << "he has held it since before there was a plain reward";
+    Input::Current().Release(Key::Enter);
+    Pass(100ms);
+    EXPECT_EQ(Balances::MoneyAmount, 0);
+    for (auto list : results.Owner().FindAllBelow<Stack>()) list->Arrange();
+    Input::Current().Tap(Key::Enter);
     Pass(1s);
-    EXPECT_TRUE(results.IsVisible()) << "nobody asked for a video";
+    EXPECT_TRUE(results.IsHidden());
+    EXPECT_GT(Balances::MoneyAmount, 0);
+    EXPECT_EQ(videos, 0);
+}
+
+TEST_F(MenuTest, ArrowsChooseWhoOneIsAndEnterTakesThat) {
+    auto& choice = The<ChooseCharacterWindow>();
+    Open(choice);
+    for (auto list : choice.Owner().FindAllBelow<Stack>()) list->Arrange();
+    auto strike = [this](Key key) {
+        Input::Current().Tap(key);
+        Pass(500ms);
+    };
+    strike(Key::Enter);
+    EXPECT_TRUE(choice.IsVisible()) << "nobody was marked yet";
+    strike(Key::Right);
+    strike(Key::Right);
+    strike(Key::Left);
+    strike(Key::Enter);
+    Pass(1s);
+    EXPECT_TRUE(The<GameplayWindow>().IsVisible());
+    EXPECT_EQ(CharactersController::ChoosedCharacter, 1);
 }
 
 TEST_F(MenuTest, WhatLiesOverTheGameCanBeTouchedAfterALookAtTheMenu) {

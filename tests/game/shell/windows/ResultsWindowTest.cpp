@@ -120,6 +120,21 @@ TEST_F(ResultsWindowTest, TheFirstPageOfAMissionStays) {
     EXPECT_EQ(Money(), reward);
 }
 
+TEST_F(ResultsWindowTest, WhoDiesBetweenMissionsHasFailedNone) {
+    for (auto isOnMission : {false, true}) {
+        ASSERT_TRUE(app.Start("Menus"));
+        Pass(5s);
+        Open(The<GameplayWindow>());
+        MissionController::IsMissionInitialized = isOnMission;
+        GameState::OnPlayerLiesDead.Raise();
+        Pass(1s);
+        ASSERT_TRUE(The<ResultsWindow>().IsVisible());
+        for (auto part : {"Failed", "Picture", "Summary", "Clock", "Time"})
+            EXPECT_EQ(IsSeen(std::string("Results/Page/") + part), isOnMission) << part;
+        EXPECT_EQ(IsSeen("Results/Page/Between missions"), !isOnMission);
+    }
+}
+
 TEST_F(ResultsWindowTest, AFailureIsPaidOnce) {
     OpenPage(false);
     Touch("Results/Page/Keys/Plain/Key");

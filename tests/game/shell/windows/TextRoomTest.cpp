@@ -1,5 +1,7 @@
 #include "game/base/FindWindow.h"
 #include "game/shell/hud/GameplayWindow.h"
+#include "game/shell/windows/MissionsWindow.h"
+#include "game/shell/windows/UIMission.h"
 #include "platform/canvas/ClipArea.h"
 #include "platform/canvas/Image.h"
 #include "platform/canvas/Stack.h"
@@ -14,7 +16,7 @@ namespace {
 
 using Veltrane::UI::Label;
 
-/// All words in all languages, on the usual screens and on the widest.
+/// All words in all languages, on the usual screens, the narrowest and the widest.
 class TextRoomTest : public TownTest {
 protected:
     static std::string WayTo(const SceneObject& object) {
@@ -78,6 +80,8 @@ protected:
             ExpectRoomForMissions(object, "Dialog/Name", "title");
             ExpectRoomForMissions(object, "Dialog/Description", "text");
         }
+        if (auto list = dynamic_cast<MissionsWindow*>(&window); list && !list->missions.empty())
+            ExpectRoomForMissions(list->missions[0]->Owner(), "Text", "text");
         if (window.key == "Results") {
             ExpectRoomForMissions(object, "Page/Summary", "won");
             ExpectRoomForMissions(object, "Page/Summary", "failed");
@@ -94,7 +98,7 @@ protected:
             window->Show();
             Pass(800ms, 50ms);
             EXPECT_TRUE(window->IsVisible()) << window->key;
-            for (auto width : {1280, 1680}) {
+            for (auto width : {960, 1280, 1680}) {
                 SCOPED_TRACE(width);
                 Screen::Current().Resize(width, 720);
                 ExpectRoomIn(window->Owner());
