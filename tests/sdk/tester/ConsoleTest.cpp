@@ -11,7 +11,7 @@ using testing::ElementsAre;
 
 namespace {
 
-class ConsoleTest : public testing::Test {
+class ConsoleTest : public OverlayFixture {
 protected:
     std::vector<std::string> Shown() const {
         std::vector<std::string> texts;
@@ -31,7 +31,6 @@ protected:
         return row.Text();
     }
 
-    TestApp app;
     std::string status;
     OutputPanel console{[this](const std::string& text) { status = text; }};
 };
@@ -107,7 +106,6 @@ TEST_F(ConsoleTest, RecordsToAFileAndShowsItAgain) {
 }
 
 TEST_F(ConsoleTest, SaysWhenTheDiskRefusesARecording) {
-    LogCapture log;
     auto folder = Host::Application::PersistentDataPath();
     Files::MakeFolder(folder);
     std::filesystem::create_symlink("/dev/full", folder + "/Log 24-01-01 00-00-00.log");
