@@ -4,6 +4,7 @@
 
 #include "platform/core/Clock.h"
 #include "platform/core/EngineLog.h"
+#include "platform/core/Math.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/json/Decimal.h"
 #include "sdk/json/Json.h"

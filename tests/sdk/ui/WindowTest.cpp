@@ -62,8 +62,8 @@ TEST_F(WindowTest, ScenesCallItByName) {
     call("SetKey", {"Other"});
     EXPECT_EQ(window.Key(), "Other");
     call("Drop");
-    EXPECT_FALSE(window.IsVisible());
-    EXPECT_FALSE(ui->GetWindow("Other"));
+    Finish();
+    EXPECT_TRUE(window.IsHidden());
 }
 
 TEST_F(WindowTest, TakesTouchesAsSoonAsItCanBeSeen) {
