@@ -168,7 +168,7 @@ class Stage:
             passed = [call(f"{where}/Way {i}", None, "SetActive", False), call(f"{where}/Way {i + 1}", None, "SetActive", True)]
             if i == len(bends) - 1: passed.append(call(finish, None, "SetActive", True))
             middle, turn, width = TOWN.road(bend)
-            made.append(thing(f"Way {i}", middle, turn, active=active and i == 0, components=[arrow, ball(22), {"Game.TriggerGame": {
+            made.append(thing(f"Way {i}", middle, turn, active=active and i == 0, components=[arrow, across(44, 4), {"Game.TriggerGame": {
                 "layerMask": VEHICLE | VEHICLES, "checkIfPlayerInVehicle": True, "OnTriggerEnterEvent": passed}}],
                 children=[gate(width)]))
         return made + [thing(f"Way {len(bends)}", goal, active=False, components=[arrow])]
@@ -181,8 +181,13 @@ def is_on_lane(vehicle):
 def gate(width):
     """Stands across the road, and is as wide."""
     return thing("Goal", template="Game/Things/Gate", children=[
-        {"name": "line", "scale": [width, 0.3, 2.5]},
-        *[{"name": side, "position": [x, 5, 0]} for side, x in (("left", -width / 2), ("right", width / 2))]])
+        {"name": "line", "scale": [width, 0.3, 2.5]}, {"name": "top", "scale": [width, 1.6, 1.6]},
+        *[{"name": side, "position": [x, 4, 0]} for side, x in (("left", -width / 2), ("right", width / 2))]])
+
+
+def across(width, length):
+    """A zone on the road, and beside it."""
+    return {"Platform.Collider": {"isZone": True, "size": [width, 8, length]}}
 
 
 def chase_music(active=True):
@@ -424,8 +429,7 @@ def finish(stage, where, ends, won, lost):
     late = "gate" in ends
     middle, turn, width = TOWN.road(ends["at"])
     width = max(width, 7)
-    across = {"Platform.Collider": {"isZone": True, "size": [width + 7, 8, 2 * ends["radius"]]}}
-    lines = [thing("Finish", middle, turn, active=not late, components=[across, {"Game.TriggerGame": {
+    lines = [thing("Finish", middle, turn, active=not late, components=[across(width + 7, 2 * ends["radius"]), {"Game.TriggerGame": {
                  "layerMask": VEHICLE | VEHICLES, "checkIfPlayerInVehicle": True, "OnTriggerEnterEvent": won}}],
                  children=[gate(width)]),
              thing("Rivals' finish", ends["at"], active=not late, components=[ball(ends["radius"]), {"Game.TriggerEvent": {

@@ -197,20 +197,21 @@ TEST_F(MishapsTest, TheDeadLieOnTheGround) {
     }
 }
 
-/// Where no way leads back up.
-TEST_F(MishapsTest, TheHarbourEndsAMissionForDriversOnly) {
+/// Who is on foot climbs out, a car is towed.
+TEST_F(MishapsTest, TheHarbourEndsNothing) {
     constexpr Vector3 InWater{-225.7f, -1.3f, -76.6f};
     ASSERT_TRUE(app.Start("Town"));
     Pass(1s);
     auto& player = *Player::Instance->Get();
     player.Teleport(InWater);
     Pass(2s);
-    EXPECT_FALSE(ResultsWindow::IsShown) << "he can climb out";
     auto car = World::Current().Copy(*Resources::Current().LoadTemplate("Game/Vehicles/Sedan"));
     car->SetPosition(InWater);
     player.playerInteraction->GetInVehicle(car->Find<VehicleSync>());
-    Pass(3s);
-    EXPECT_TRUE(ResultsWindow::IsShown);
+    Pass(4s);
+    EXPECT_GT(car->Position().y, -0.1f);
+    EXPECT_EQ(player.playerInteraction->_myVehicle(), car->Find<VehicleSync>());
+    EXPECT_FALSE(ResultsWindow::IsShown);
 }
 
 TEST_F(MishapsTest, TheRiverIsLeftByItsSlipways) {
