@@ -15,7 +15,7 @@ void TriggerReset::OnEnter(Collider& body) {
     called = true;
     auto missions = MissionController::Ins->Get();
     auto details = missions ? missions->GetCurrentMissionDetails() : nullptr;
-    if (details) details->failTextKey = explanation;
+    if (details && !explanation.empty()) details->failTextKey = explanation;
     EndOfMission::Decide(false);
     StartRoutine(Fail(*this));
 }

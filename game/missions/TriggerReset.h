@@ -14,7 +14,7 @@ public:
 
     LayerMask layerMask = 0;
     float delay = 1;          ///< seconds until he is told
-    std::string explanation;  ///< why it has failed: a text's key
+    std::string explanation;  ///< why it has failed: a text's key; empty: the mission's own
 
     bool called = false;
 

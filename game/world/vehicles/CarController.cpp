@@ -358,6 +358,7 @@ void CarController::HandleSteering() {
 }
 
 void CarController::EscModule() {
+    if (!rigidbody) return;
     auto rotation = Owner().Rotation();
     auto aside = SignedAngle(rigidbody->Velocity(), rotation * Vector3{0, 0, 1}, rotation * Up);
     auto angleEsc = aside - 0.5f * currentSteerAngle;

@@ -31,7 +31,11 @@ void VehicleHealth::Describe(TypeBuilder<VehicleHealth>& type) {
         .Method("SetHealth", &VehicleHealth::SetHealth)
         .Method("Regenerate", &VehicleHealth::Regenerate)
         .Method("DestroyVehicle", static_cast<void (VehicleHealth::*)()>(&VehicleHealth::DestroyVehicle))
-        .Method("TakeDamage", &VehicleHealth::TakeDamage);
+        .Method("DestroyVehicle", static_cast<void (VehicleHealth::*)(const Vector3&, const Quaternion&)>(
+                                      &VehicleHealth::DestroyVehicle))
+        .Method("TakeDamage", [](VehicleHealth& health, int32_t amount, bool fromPlayer, bool bullet) {
+            health.TakeDamage(amount, fromPlayer, bullet);
+        });
 }
 
 VehicleHealth* VehicleHealth::Harmed(SceneObject& hit) {

@@ -1,3 +1,4 @@
+#include "platform/canvas/Button.h"
 #include "tests/game/GameTest.h"
 
 namespace Game {
@@ -27,6 +28,8 @@ TEST_F(SceneFilesTest, MayCallWhatIsThereForThem) {
              {"CarController", "ApplyInput", "0.1, 1, 3, 0, 0"},
              {"CarController", "CmdHorn", R"(1, [0, 1, 2], [0, 90, 0], "Car")"},
              {"Health", "TakeDamage", R"(10, "Gun", [0, 0, 1], false)"},
+             {"VehicleHealth", "TakeDamage", "10, true, false"},
+             {"VehicleHealth", "DestroyVehicle", "[0, 1, 2], [0, 90, 0]"},
              {"PlayerAI", "SetEnemyTarget", R"("/It")"},
              {"AchievementsWindow", "IncreaseAchievement", R"("driver", 5)"},
              {"ShopItem", "BuyItem", ""},
@@ -39,7 +42,8 @@ TEST_F(SceneFilesTest, MayCallWhatIsThereForThem) {
                     type + R"(, "call": ")" + name + '"' +
                     (*arguments ? R"(, "arguments": [)" + std::string(arguments) + ']' : "") + "}] } }] }]}";
         Resources::Current().Provide("scenes/Calls", text);
-        EXPECT_TRUE(World::Current().LoadNow("Calls")) << component << '.' << name;
+        ASSERT_TRUE(World::Current().LoadNow("Calls")) << component << '.' << name;
+        World::Current().FindByName("Key")->Find<Button>()->OnSubmit();  // and it breaks nothing
     }
 }
 

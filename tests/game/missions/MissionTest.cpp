@@ -3,6 +3,7 @@
 #include "game/missions/MissionPath.h"
 #include "game/missions/MissionStage.h"
 #include "game/missions/TriggerGame.h"
+#include "game/missions/TriggerReset.h"
 #include "game/money/Balances.h"
 #include "game/world/bots/CombatZone.h"
 #include "game/world/bots/PlayerAI.h"
@@ -55,6 +56,19 @@ TEST_F(MissionTest, GoesFromStepToStepToItsTarget) {
     EXPECT_EQ(State(), "------");
     EXPECT_TRUE(target.isCompleted);
     EXPECT_TRUE(AreResultsShown());
+}
+
+TEST_F(MissionTest, AZoneWithoutAReasonLeavesTheMissionItsOwn) {
+    auto& zone = *World::Current().Create("Sea")->Add<TriggerReset>();
+    zone.layerMask = Layers::All;
+    auto& body = *Player::Instance->Get()->Owner().Add<Collider>();
+    mission.missionDetails.failTextKey = "too_late";
+    for (auto [reason, told] : {std::pair("", "too_late"), {"drowned", "drowned"}}) {
+        zone.explanation = reason;
+        zone.called = false;
+        zone.OnEnter(body);
+        EXPECT_EQ(mission.missionDetails.failTextKey, told);
+    }
 }
 
 TEST_F(MissionTest, CanBePlayedOnceMoreInTheSameScene) {
