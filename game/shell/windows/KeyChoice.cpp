@@ -65,7 +65,7 @@ void KeyChoice::OnFrame() {
         Choose(FindNext({}));
     }
     mark->SetActive(bool(chosen));
-    if (!std::exchange(isShown, bool(chosen))) return;
+    if (!std::exchange(isShown, bool(chosen)) || !chosen) return;
     if (auto next = way != Vector2() ? FindNext(way) : nullptr) Choose(next);
     if (isPressed) chosen.Get()->OnSubmit();
 }

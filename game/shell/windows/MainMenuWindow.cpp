@@ -22,6 +22,7 @@ void MainMenuWindow::Describe(TypeBuilder<MainMenuWindow>& type) {
         .Method("ShowFirstMissionTutorial", &MainMenuWindow::ShowFirstMissionTutorial)
         .Method("ShowMissions", &MainMenuWindow::ShowMissions)
         .Method("StartGameplayButton", &MainMenuWindow::StartGameplayButton)
+        .Method("UpgradeButtonsState", &MainMenuWindow::UpgradeButtonsState)
         .Method("HideFirstMissionTutorial", &MainMenuWindow::HideFirstMissionTutorial)
         .Method("ShowNextMissionTutorial", &MainMenuWindow::ShowNextMissionTutorial)
         .Method("HideNextMissionTutorial", &MainMenuWindow::HideNextMissionTutorial);

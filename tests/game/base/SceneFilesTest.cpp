@@ -13,6 +13,7 @@ TEST_F(SceneFilesTest, MayCallWhatIsThereForThem) {
     };
     for (auto& [component, name, arguments] : {
              Call{"MissionController", "SetPlayerPosition", R"("/It")"},
+             {"MainMenuWindow", "UpgradeButtonsState", "true"},
              {"CarStoreWindow", "SetPrices", ""},
              {"GunStoreWindow", "SetPrices", ""},
              {"CharactersWindow", "Show", R"("Ida")"},

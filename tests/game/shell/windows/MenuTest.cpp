@@ -396,6 +396,12 @@ TEST_F(MenuTest, ArrowsChooseWhoOneIsAndEnterTakesThat) {
     strike(Key::Right);
     strike(Key::Right);
     strike(Key::Left);
+    The<WaitingWindow>().ShowWithoutTransition();
+    strike(Key::Enter);  // just as something covers it
+    EXPECT_TRUE(choice.IsVisible());
+    The<WaitingWindow>().HideWithoutTransition();
+    Pass(100ms);
+    strike(Key::Right);
     strike(Key::Enter);
     Pass(1s);
     EXPECT_TRUE(The<GameplayWindow>().IsVisible());
