@@ -31,6 +31,7 @@ void Effect::Describe(TypeBuilder<Effect>& type) {
         .Method("Skip", &Effect::Skip)
         .Method("ResetEffect", &Effect::ResetEffect)
         .Method("CancelLoop", &Effect::CancelLoop)
+        .Method("StopLoop", &Effect::CancelLoop)  // as older scenes call it
         .Method("SetProgress", &Effect::SetProgress);
 }
 

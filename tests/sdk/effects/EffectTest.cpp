@@ -1,6 +1,7 @@
 #include "tests/sdk/effects/EffectTest.h"
 
 #include "platform/canvas/ElementGroup.h"
+#include "platform/scene/AuthoredCalls.h"
 #include "sdk/effects/AlphaEffector.h"
 
 namespace Veltrane::Effects {
@@ -92,6 +93,19 @@ TEST_F(PlayTest, EveryPlayMakesItsPasses) {
     effect.CancelLoop();
     app.Advance(600ms);
     EXPECT_EQ(finished, 3);
+}
+
+TEST_F(PlayTest, ScenesEndALoopByEitherName) {
+    AddBehaviour(BehaviourType::Loop);
+    for (auto name : {"CancelLoop", "StopLoop"}) {
+        effect.Play();
+        app.Advance(1500ms);
+        AuthoredCalls calls;
+        calls.calls = {{&object, &effect, name, {}}};
+        calls.Run();
+        app.Advance(1s);
+        EXPECT_FALSE(effect.IsPlaying()) << name;
+    }
 }
 
 TEST_F(PlayTest, WithoutATimeItEndsAtOnce) {
