@@ -197,6 +197,14 @@ TEST_F(QuarterTest, APadLiesOnTheGround) {
     }
 }
 
+TEST_F(QuarterTest, ADriverSitsAboveTheWheels) {
+    ASSERT_NO_FATAL_FAILURE(Enter("Quarter"));
+    for (auto& machine : VehiclesController::Instance->Get()->vehiclesDrivers) {
+        auto up = machine->driverSeat->Position().y - machine->Owner().Position().y;
+        EXPECT_GT(up, 0.7f) << machine->Owner().Name();
+    }
+}
+
 TEST_F(QuarterTest, WhoGetsInWithoutAMissionIsLedToTheFirst) {
     for (auto hasMission : {false, true}) {
         Storage::Current().DeleteAll();
