@@ -155,9 +155,7 @@ void MissionController::Interrupt() {
     currentGenericMission = nullptr;
 }
 
-/// It has a place to begin anew, which others that the player passes don't replace before it is won.
 void MissionController::PlayAuthored(int32_t id) {
-    SetActive(missionsTriggerSavesParent, false);
     for (auto& mission : missions) {
         if (!mission) continue;
         auto isWanted = mission->missionDetails.id == id;

@@ -4,6 +4,7 @@
 
 #include "game/base/PlaySound.h"
 #include "game/base/Rounding.h"
+#include "game/base/Show.h"
 #include "game/missions/IMissionScreens.h"
 #include "game/missions/Mission.h"
 #include "game/missions/MissionController.h"
@@ -37,8 +38,11 @@ void MissionStage::Describe(TypeBuilder<MissionStage>& type) {
         .Method("End", &MissionStage::End);
 }
 
+/// A mission that plays here has a place to begin anew. Others that the player passes don't replace it before
+/// the win is stored.
 void MissionStage::Prepare() {
     Clear();
+    if (auto missions = MissionController::Ins->Get()) SetActive(missions->missionsTriggerSavesParent, false);
     auto mission = Find<Mission>();
     if (!original || !mission) return;
     played = World().Copy(*original, &Owner());

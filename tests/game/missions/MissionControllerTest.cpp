@@ -1,3 +1,4 @@
+#include "game/missions/MissionStage.h"
 #include "game/world/people/Player.h"
 #include "tests/game/missions/MissionsTest.h"
 
@@ -87,12 +88,15 @@ TEST_F(MissionControllerTest, ABonusMissionCountsNoVariant) {
     EXPECT_FALSE(MissionController::IsBonusMissionActive);
 }
 
-/// Or who is killed between the last step and the results would begin that mission far from its car.
+/// Or who is killed between the last step and the results would begin that mission far from its car. A
+/// mission without a stage may have some on its way.
 TEST_F(MissionControllerTest, PlacesToBeginFromComeBackOnceTheWinIsStored) {
     auto& places = *Missions().missionsTriggerSavesParent;
+    Missions().ActivateMission(1);
     EXPECT_TRUE(places.IsActive());
-    ASSERT_TRUE(GoOut());
-    ASSERT_TRUE(AnswerAndGo());
+    auto stage = Authoreds(0).Owner().Add<MissionStage>();
+    Authoreds(0).onActivate.calls = {{&stage->Owner(), stage, "Prepare", {}}};
+    Missions().ActivateMission(0);
     EXPECT_FALSE(places.IsActive());
     Authoreds(0).MissionCompleted();
     EXPECT_FALSE(places.IsActive());

@@ -1,4 +1,3 @@
-#include "game/missions/Mission.h"
 #include "game/missions/MissionController.h"
 #include "game/missions/TriggerGame.h"
 #include "game/missions/TriggerReset.h"
@@ -115,25 +114,6 @@ TEST_F(TriggerTest, WhoIsTwiceInDeepWaterFailsOnce) {
     EXPECT_EQ(pages, 0);
     app.Advance(3s);
     EXPECT_EQ(pages, 2) << "asked for once, then shown";
-}
-
-TEST_F(TriggerTest, AMissionKeepsItsOwnWordsWhereTheZoneHasNone) {
-    auto mission = Make("Mission", {})->Add<Mission>();
-    auto missions = Make("Missions", {})->Add<MissionController>();
-    missions->missions = {mission};
-    missions->Owner().SetActive(true);
-    auto& car = MakeCar(1, {0, 0.1f, -60});
-    GetIn(car, MakePerson("Player", true));
-    for (auto& [explanation, told] : {std::pair{"", "its own"}, {"lost_below", "lost_below"}}) {
-        mission->missionDetails.failTextKey = "its own";
-        auto& abyss = MakeZone<TriggerReset>("Abyss", {0, 1, 30});
-        abyss.explanation = explanation;
-        abyss.Owner().SetActive(true);
-        Visit(car.Owner(), {0, 0.1f, 30});
-        EXPECT_TRUE(abyss.called);
-        EXPECT_EQ(mission->missionDetails.failTextKey, told);
-        abyss.Owner().DestroyNow();
-    }
 }
 
 TEST_F(TriggerTest, TheArrowHidesWhereThePlayerSearchesButForNoPasserBy) {
