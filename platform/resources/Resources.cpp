@@ -69,7 +69,7 @@ std::optional<std::string> Resources::LoadText(std::string_view path) const {
 }
 
 std::optional<Bytes> Resources::LoadBytes(std::string_view path) const {
-    auto content = Read(path, {".bytes", ".webm", ".json", ".txt", ".xml", ".csv"});
+    auto content = Read(path, {".bytes", ".webm", ".mp4", ".json", ".txt", ".xml", ".csv"});
     if (!content) return std::nullopt;
     return ToBytes(*content);
 }

@@ -32,7 +32,7 @@ public:
     explicit Resources(std::filesystem::path folder) : folder(std::move(folder)) {}
 
     std::optional<std::string> LoadText(std::string_view path) const;  ///< .json .txt .xml .csv
-    std::optional<Bytes> LoadBytes(std::string_view path) const;       ///< .bytes .webm, or one of the texts
+    std::optional<Bytes> LoadBytes(std::string_view path) const;  ///< .bytes .webm .mp4, or one of the texts
     /// .png .jpg. A picture that stretches as a frame has its border in a text beside it, for "UI/panel":
     /// "UI/panel.frame.json" with { "border": [left, bottom, right, top] }.
     std::shared_ptr<Picture> LoadPicture(std::string_view path);

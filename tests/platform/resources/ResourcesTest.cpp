@@ -58,6 +58,10 @@ TEST_F(ResourcesTest, FindsFilesWithoutTheirExtension) {
     EXPECT_EQ(resources.LoadText("Core/config"), "{}");
     EXPECT_EQ(resources.LoadBytes("Core/compressed"), (Bytes{std::byte{0}, std::byte{0x1F}}));
     EXPECT_EQ(resources.SceneText("Start"), "scene");
+    for (std::string film : {"webm", "mp4"}) {
+        Write("assets/films/" + film + "." + film, "film");
+        EXPECT_TRUE(resources.LoadBytes("films/" + film)) << film;
+    }
 }
 
 TEST_F(ResourcesTest, MissingDiffersFromEmpty) {
