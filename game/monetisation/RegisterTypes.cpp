@@ -9,17 +9,20 @@ TypeSource RegisterZQPluginsBinding, RegisterGameplayInterstitials, RegisterBann
     RegisterLocalNotificationBinding, RegisterDisplayAppCrossPromoConfig, RegisterDisplayAppController,
     RegisterDisplayAppPanel, RegisterDisplayAppButtonUI, RegisterGadsmeBinding,
     RegisterGadsmePointerBlockHelper, RegisterGadsmeSceneObject, RegisterGadsmeCrossPromoObject,
-    RegisterMissionsAds, RegisterCrosspromoController, RegisterHudPromotion, RegisterUsercentricsButton;
+    RegisterMissionsAds, RegisterCrosspromoController, RegisterHudPromotion, RegisterUsercentricsButton,
+    RegisterAboveBanner;
 
 void RegisterMonetisationTypes(TypeRegistry& types) {
-    AddTypes(types, "Game",
-             {RegisterZQPluginsBinding, RegisterGameplayInterstitials, RegisterBannerController,
-              RegisterApplicationPauseHelper, RegisterEventSystemController, RegisterInReviewObjectActivator,
-              RegisterLocalNotificationBinding, RegisterDisplayAppCrossPromoConfig,
-              RegisterDisplayAppController, RegisterDisplayAppPanel, RegisterDisplayAppButtonUI,
-              RegisterGadsmeBinding, RegisterGadsmePointerBlockHelper, RegisterGadsmeSceneObject,
-              RegisterGadsmeCrossPromoObject, RegisterMissionsAds, RegisterCrosspromoController,
-              RegisterHudPromotion, RegisterUsercentricsButton});
+    AddTypes(types, "Game", {RegisterZQPluginsBinding,         RegisterGameplayInterstitials,
+                             RegisterBannerController,         RegisterApplicationPauseHelper,
+                             RegisterEventSystemController,    RegisterInReviewObjectActivator,
+                             RegisterLocalNotificationBinding, RegisterDisplayAppCrossPromoConfig,
+                             RegisterDisplayAppController,     RegisterDisplayAppPanel,
+                             RegisterDisplayAppButtonUI,       RegisterGadsmeBinding,
+                             RegisterGadsmePointerBlockHelper, RegisterGadsmeSceneObject,
+                             RegisterGadsmeCrossPromoObject,   RegisterMissionsAds,
+                             RegisterCrosspromoController,     RegisterHudPromotion,
+                             RegisterUsercentricsButton,       RegisterAboveBanner});
 }
 
 }  // namespace Game

@@ -104,7 +104,12 @@ void ZQPluginsBinding::ListenToControllers() {
         controllers.push_back(_rvc->Showing.Add(IfStillThere(*this, &ZQPluginsBinding::VideoDisplayed)));
         controllers.push_back(_rvc->RewardedLate.Add([](auto&) { CreditLateVideo(); }));
     }
-    if (_bc) controllers.push_back(_bc->Showing.Add([] { BannerDisplayEvent.RaiseLogged(ListenerError); }));
+    if (_bc) {
+        controllers.push_back(_bc->Showing.Add([] {
+            isBannerSeen = true;
+            BannerDisplayEvent.RaiseLogged(ListenerError);
+        }));
+    }
     if (!Core::UI) return;
     // An advertisement that never came back leaves no silent game.
     controllers.push_back(
@@ -186,6 +191,7 @@ bool ZQPluginsBinding::ShowBanner() {
 void ZQPluginsBinding::HideBanner() {
     if (!IsInitialized) return;
     if (_bc) _bc->Hide();
+    isBannerSeen = false;
     BannerHideEvent.RaiseLogged(ListenerError);
 }
 

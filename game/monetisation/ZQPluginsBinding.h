@@ -46,6 +46,7 @@ public:
     static inline Static<bool> interstitialShownAtLeastOnce{false};
     static inline Static<int32_t> resultScreenRewardVideoCounter{0};
     static inline StaticEvent<> BannerDisplayEvent, BannerHideEvent;
+    static inline Static<bool> isBannerSeen{false};
 
     static std::string GetAppId();
     /// "1,4" is 1.4, and "2" is 2.0.

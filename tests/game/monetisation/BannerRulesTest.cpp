@@ -1,3 +1,4 @@
+#include "game/monetisation/AboveBanner.h"
 #include "game/monetisation/BannerController.h"
 #include "sdk/ui/StandardWindow.h"
 #include "tests/game/monetisation/AdvertisementsTest.h"
@@ -65,6 +66,31 @@ TEST_F(BannerRulesTest, WaitForTheFirstFullScreenAdvertisement) {
     TestInterstitials::last->Close();
     app.Advance(1s);
     EXPECT_TRUE(HasBanner("Question"));
+}
+
+TEST_F(BannerRulesTest, WhatWouldLieBelowThemStandsHigherMeanwhile) {
+    Deliver({{"BANNERS_ENABLED", "true"}, {"_GAME_INTERSTITIAL_BLOCK_BANNER", "false"}});
+    auto speech = World::Current().Create("Speech");
+    auto& place = Rectangle::Of(*speech);
+    place.SetAnchoredPosition({5, 20});
+    speech->Add<AboveBanner>();
+    auto heights = [&] {
+        std::vector<float> seen;
+        for (auto isActive : {true, false, true}) {
+            speech->SetActive(isActive);
+            app.Advance(1s);
+            seen.push_back(place.AnchoredPosition().y);
+        }
+        return seen;
+    };
+    EXPECT_THAT(heights(), testing::Each(20));
+    Core::UI->ShowWindow("Question");
+    app.Advance(1s);
+    EXPECT_THAT(heights(), testing::Each(170));
+    speech->SetActive(false);
+    Core::UI->HideWindow("Question");
+    app.Advance(1s);
+    EXPECT_THAT(heights(), testing::Each(20));
 }
 
 TEST_F(BannerRulesTest, AWindowInItsPlaceTakesTheBannerAwayForAsLong) {
