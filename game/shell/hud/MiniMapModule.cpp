@@ -80,12 +80,11 @@ void MiniMapModule::ShowMission(Vector2 playerAt) {
     auto rim = maxMgn;
     if (corners > 0)
         rim = std::min(maxMgn + corners, maxMgn * way.Length() / std::max(std::abs(way.x), std::abs(way.y)));
-    auto isOnMap = !centerMap || way.Length() <= rim;
-    auto share = isOnMap ? 1 : rim / way.Length();
-    Place(mainMissionMarker, playerAt + way * share);
-    // On the rim it would look as near as the next street.
-    constexpr float Smallest = 0.5f, Quickly = 0.35f;
-    auto size = std::max(Smallest, std::pow(share, Quickly));
+    auto away = centerMap ? way.Length() / rim : 0;  // 1 on the rim
+    Place(mainMissionMarker, away > 1 ? playerAt + way * (1 / away) : at);
+    // On the rim it would look as near as the next street, and end above the screen.
+    constexpr float Shrinks = 0.3f, Quickly = 0.4f, Smallest = 0.5f;
+    auto size = away > Shrinks ? std::max(Smallest, std::pow(Shrinks / away, Quickly)) : 1;
     mainMissionMarker->Owner().SetLocalScale({size, size, 1});
     auto missions = MissionController::Ins->Get();
     auto details = missions ? missions->GetMissionDetails(MissionController::CurrentMission) : nullptr;

@@ -6,6 +6,7 @@
 #include "game/world/bots/TrafficController.h"
 #include "game/world/city/CityMap.h"
 #include "game/world/people/Player.h"
+#include "platform/device/Screen.h"
 #include "platform/navigation/Navigation.h"
 #include "tests/game/shell/hud/HudTest.h"
 
@@ -206,6 +207,12 @@ TEST_F(GuidesTest, AFarMissionLiesOnTheRimOfTheMap) {
     EXPECT_NEAR(place(map.mainMissionMarker).y - player.y, map.maxMgn, 0.01f);
     EXPECT_LT(map.mainMissionMarker->Owner().LocalScale().y, 0.6f) << "as if it were in the next street";
     EXPECT_EQ(map.maxMgn, Rectangle::Of(map.Owner()).Size().y / 2);
+    for (auto metres : {60.0f, 85.0f, 150.0f, 500.0f}) {
+        MissionPath::missionPosition = at + Vector3{0, 0, metres};
+        app.Advance(20ms);
+        auto corners = Rectangle::Of(map.mainMissionMarker->Owner()).Corners();
+        EXPECT_LE(corners[2].y, float(Screen::Current().Height())) << "cut off, " << metres << " m away";
+    }
     MissionPath::missionPosition = at + Vector3{-200, 0, -500};
     app.Advance(20ms);
     EXPECT_NEAR(place(map.mainMissionMarker).y - player.y, -map.maxMgn, 0.01f);
