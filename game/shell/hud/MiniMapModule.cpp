@@ -83,7 +83,7 @@ void MiniMapModule::ShowMission(Vector2 playerAt) {
     auto away = centerMap ? way.Length() / rim : 0;  // 1 on the rim
     Place(mainMissionMarker, away > 1 ? playerAt + way * (1 / away) : at);
     // On the rim it would look as near as the next street, and end above the screen.
-    constexpr float Shrinks = 0.3f, Quickly = 0.4f, Smallest = 0.5f;
+    constexpr float Shrinks = 0.28f, Quickly = 0.4f, Smallest = 0.5f;
     auto size = away > Shrinks ? std::max(Smallest, std::pow(Shrinks / away, Quickly)) : 1;
     mainMissionMarker->Owner().SetLocalScale({size, size, 1});
     auto missions = MissionController::Ins->Get();
