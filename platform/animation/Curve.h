@@ -8,7 +8,7 @@
 namespace platform {
 
 /// What a curve does before its first key and after its last.
-enum class CurveEnds : uint8_t { Clamp, Loop, BackAndForth };
+enum class CurveEnds : int32_t { Clamp, Loop, BackAndForth };
 void DescribeType(TypeBuilder<CurveEnds>& type);
 
 struct CurveKey {

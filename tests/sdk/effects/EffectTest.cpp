@@ -3,6 +3,7 @@
 #include "platform/canvas/ElementGroup.h"
 #include "platform/scene/AuthoredCalls.h"
 #include "sdk/effects/AlphaEffector.h"
+#include "sdk/json/Json.h"
 
 namespace Veltrane::Effects {
 namespace {
@@ -200,6 +201,14 @@ TEST_F(EffectTest, SharedDataComesFromAFile) {
     auto fader = Resources::Current().LoadTemplate("Fader");
     ASSERT_TRUE(fader) << ::testing::PrintToString(log.Texts(LogLevel::Error));
     EXPECT_EQ(fader->Find<Effect>()->DurationTime(), 3);
+}
+
+TEST_F(EffectTest, WhatAnAuthorMadeCanBeStored) {
+    using Serialization::Json;
+    AddEffector("Alpha").animationCurve = {{{0, 1, 2, 3}}, CurveEnds::Loop, CurveEnds::BackAndForth};
+    auto read = Json::DeserializeFromString<EffectData>(Json::SerializeToString(effect.data));
+    EXPECT_EQ(read.mainEffectCurve, Even);
+    EXPECT_EQ(read.effectorData.at(0).animationCurve, effect.data.effectorData[0].animationCurve);
 }
 
 }  // namespace
