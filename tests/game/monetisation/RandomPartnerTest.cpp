@@ -4,7 +4,9 @@
 #include "game/monetisation/DisplayAppPanel.h"
 #include "game/money/Balances.h"
 #include "platform/device/Screen.h"
+#include "platform/files/Files.h"
 #include "platform/input/Input.h"
+#include "platform/videos/VideoPlayer.h"
 #include "tests/game/monetisation/AdvertisementsTest.h"
 
 namespace Game {
@@ -210,6 +212,30 @@ TEST_F(RandomPartnerTest, OurOwnBetweenGamesHoldsTheGameUntilItIsClosed) {
     EXPECT_EQ(Clock::Current().Scale(), 1);
     EXPECT_FALSE(Audio::Current().silence.Any());
     EXPECT_TRUE(ZQPluginsBinding::interstitialShownAtLeastOnce);
+}
+
+TEST_F(RandomPartnerTest, OurOwnFilmMakesWayForItsGamesEndCardAndIsWatchedOnceClosed) {
+    constexpr int FilmWidth = 64, CardWidth = 640;
+    Resources::Current().Provide("film", Files::ReadText("tests/platform/videos/colours.mp4"));
+    Resources::Current().Provide("card", Files::ReadText("assets/Promo/tumblecab/end.webm"));
+    DisplayAppCrossPromoInfo films;
+    films.AdsetName = "A";
+    films.rewardVideoInfos.resources = {"film"};
+    films.endCard = "card";
+    DisplayAppCrossPromoConfig::Instance().AddAdditionalCrossPromoInfos({films});
+    ASSERT_TRUE(DisplayAppController::TryShowRewardVideo());
+    auto player = World::Current().FindAny<VideoPlayer>();
+    ASSERT_TRUE(player);
+    app.Advance(1s);
+    EXPECT_EQ(player->target->Width(), FilmWidth);
+    app.Advance(4s);
+    EXPECT_EQ(player->target->Width(), CardWidth) << "the film takes three seconds";
+    Back();
+    EXPECT_EQ(seen, 0) << "too early";
+    app.Advance(11s);
+    EXPECT_TRUE(player->IsPlaying());
+    Back();
+    EXPECT_EQ(seen, 1);
 }
 
 }  // namespace
