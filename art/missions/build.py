@@ -35,7 +35,7 @@ KIT = {"hatchback": "Hatchback", "sedan": "Sedan", "pickup": "Pickup", "taxi": "
 STURDY = 2000  # what a mission's car stands; a bought one 100. Who loses it loses the mission
 PAINTS = {"slate": [0.3, 0.33, 0.38], "orange": [0.95, 0.4, 0.05], "red": [0.8, 0.08, 0.06]}
 PEOPLE = {"Boxer": "People/Boxer", "PatrolShooter": "People/Guard"}  # by what they fight with; others don't
-WOMEN = {"runner", "officer", "grandma", "clerk", "student", "woman"}
+WOMEN = {"runner", "officer", "grandma", "mechanic", "student", "woman"}
 ENDLESS_CALLERS = {"melee": "runa", "shooting": "dara", "race": "tilda", "parcels": "milo"}
 
 

@@ -1,3 +1,5 @@
+#include <map>
+
 #include "game/base/Alarm.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/bots/SpawnNPC.h"
@@ -5,6 +7,7 @@
 #include "game/world/people/CharactersController.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
+#include "platform/models/ModelView.h"
 #include "platform/physics/Physics.h"
 #include "tests/game/town/TownTest.h"
 
@@ -62,6 +65,20 @@ TEST_F(TownTest, NoPasserByIsThePlayersDouble) {
 }
 
 /// Over kerbs, stairs and quays, though he touches none of them.
+TEST_F(TownTest, WhoLooksAlikeCriesAlike) {
+    ASSERT_TRUE(app.Start("Town"));
+    std::map<const Model*, const Health*> known;
+    for (auto root : World::Current().ActiveScene()->Roots()) {
+        for (auto person : root->FindAllBelow<Health>(true)) {
+            auto view = person->Find<ModelView>();
+            if (!view || !view->model) continue;
+            auto other = known.emplace(view->model.get(), person).first->second;
+            EXPECT_EQ(person->isMen, other->isMen) << person->Owner().Name() << ", " << other->Owner().Name();
+        }
+    }
+    EXPECT_GT(known.size(), 10);
+}
+
 TEST_F(TownTest, WhoWalksHasHisFeetOnTheGround) {
     ASSERT_TRUE(app.Start("Town"));
     Pass(5s);
