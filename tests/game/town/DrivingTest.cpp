@@ -1,10 +1,13 @@
 #include <cmath>
 
+#include "game/world/bots/AnimalController.h"
 #include "game/world/city/CityMap.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
 #include "game/world/props/KinematicRigidbodyController.h"
+#include "game/world/spare/VehicleWheel.h"
+#include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
@@ -430,6 +433,53 @@ TEST_F(DrivingTest, WhatLiesOnItsSideOrStandsInWaterComesBackToARoad) {
         EXPECT_GT(car->Position().y, map.water);
         EXPECT_TRUE(isOnRoad());
     }
+}
+
+/// He keeps a little away from all that he meets, and yet it must hear of him.
+TEST_F(DrivingTest, WhatThePlayerWalksIntoHearsOfHim) {
+    auto& player = *Player::Instance->Get();
+    auto& world = World::Current();
+    auto walk = [&](SceneObject& into) {
+        into.SetPosition({0, 200, 3});
+        into.SetActive(true);
+        player.Teleport({0, 200.1f, 0});
+        player.Owner().SetRotation({});
+        Pass(500ms);
+        Input::Current().Press(Key::W);
+        Pass(2s);
+        Input::Current().Release(Key::W);
+    };
+
+    Take("Sedan");
+    player.playerInteraction->GetOutVehicle();
+    Pass(3s);
+    car->Find<CarController>()->stopOnCollisionWithPlayer = true;
+    car->SetRotation(Quaternion::FromEuler({0, 90, 0}));
+    walk(*car);
+    EXPECT_TRUE(car->Find<CarController>()->stopCar);
+    car->Destroy();
+
+    auto prop = Place("Prop", {}, {1, 2, 1});
+    auto loose = prop->Add<KinematicRigidbodyController>();
+    loose->addRigidbody = true;
+    loose->activateLayerMask = 1u << player.Owner().Layer();
+    walk(*prop);
+    ASSERT_TRUE(loose->Rigid());
+    EXPECT_FALSE(loose->Rigid()->IsKinematic());
+    prop->Destroy();
+
+    auto wheel = Place("Wheel", {}, {9, 2, 1});
+    wheel->Add<VehicleWheel>();
+    walk(*wheel);
+    EXPECT_GT(player.Owner().Position().z, 4) << "it lets him through";
+    wheel->Destroy();
+
+    auto dog = world.Copy(*Resources::Current().LoadTemplate("People/Dog"));
+    for (auto collider : dog->FindAll<Collider>()) {
+        if (collider->isZone) collider->Destroy();  // it would notice him before
+    }
+    walk(*dog);
+    EXPECT_TRUE(dog->Find<AnimalController>()->scared);
 }
 
 }  // namespace
