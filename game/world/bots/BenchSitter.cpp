@@ -32,18 +32,28 @@ void BenchSitter::OnAlarm(const Vector3& place) {
 }
 
 void BenchSitter::OnRisen() {
+    if (auto runner = GetUp()) {
+        runner->FleeFrom(danger);
+    } else {
+        Sit();
+    }
+}
+
+PlayerAI* BenchSitter::GetUp() {
     constexpr float InFront = 0.42f;  // metres
     auto& seat = Owner();
     auto runner = JoinCrowd();
-    if (!runner) return Sit();
+    if (!runner) return nullptr;
     auto place = seat.Position() + seat.Rotation() * Vector3{0, 0, InFront} - Vector3{0, seatHeight, 0};
     auto& object = runner->Owner();
     object.SetPosition(place);
     object.SetRotation(seat.Rotation());
     object.SetActive(true);
-    runner->FleeFrom(danger);
+    home = seat.Parent();
+    seat.SetParent(nullptr);  // which switches on what is near
     seat.SetActive(false);
     ComeBack();
+    return runner;
 }
 
 /// Asleep, and looking as the one who sat; none without a crowd that has such a person. Takes the place of
@@ -76,6 +86,7 @@ void BenchSitter::ComeBack() {
         auto player = Player::Instance->Get();
         auto isNear = player && (player->Owner().Position() - self.Owner().Position()).Length() < Unnoticed;
         if (isNear) return self.ComeBack();
+        self.Owner().SetParent(self.home.Get());
         self.Owner().SetActive(true);
         self.Sit();
     });

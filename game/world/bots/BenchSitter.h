@@ -17,7 +17,8 @@ public:
     float hearing = 18;        ///< metres
     float seatHeight = 0.60f;  ///< above the ground
 
-    void OnRisen();  ///< called by the clip
+    void OnRisen();     ///< called by the clip
+    PlayerAI* GetUp();  ///< gives who stands there then; none without a crowd that has such a person
 
     void OnEnable() override;
     void OnDisable() override { alarm = {}; }
@@ -29,6 +30,7 @@ private:
     void Sit();
 
     ScopedConnection alarm;
+    WeakRef<SceneObject> home;  ///< what he belongs to while he sits
     Vector3 danger;
 };
 

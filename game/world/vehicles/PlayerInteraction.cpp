@@ -10,6 +10,7 @@
 #include "game/base/MultiProjectTypeConfig.h"
 #include "game/base/PlaceCopy.h"
 #include "game/base/PlaySound.h"
+#include "game/world/bots/BenchSitter.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/GameInput.h"
@@ -415,8 +416,18 @@ void PlayerInteraction::FindAndHandcuff() {
     }
     auto eyes = Find<PlayerAI>();
     if (!eyes) return;
-    if (auto enemy = eyes->FindClosestEnemy(PlayerAI::People(), Reach))
-        Handcuff(enemy->Find<PlayerInteraction>());
+    auto enemy = eyes->FindClosestEnemy(PlayerAI::People(), Reach);
+    Handcuff(enemy ? enemy->Find<PlayerInteraction>() : LetSitterRise(Reach));
+}
+
+/// The nearest one on a bench.
+PlayerInteraction* PlayerInteraction::LetSitterRise(float reach) const {
+    auto away = [&](auto sitter) { return (sitter->Owner().Position() - Owner().Position()).Length(); };
+    auto sitters = World().FindAll<BenchSitter>();
+    auto nearest = std::ranges::min_element(sitters, {}, away);
+    if (nearest == sitters.end() || away(*nearest) > reach) return nullptr;
+    auto risen = (*nearest)->GetUp();
+    return risen ? risen->playerInteraction() : nullptr;
 }
 
 void PlayerInteraction::Handcuff(PlayerInteraction* enemy) {

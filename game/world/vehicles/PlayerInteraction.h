@@ -91,6 +91,7 @@ private:
     bool CanGetIn() const;
     bool HasVehicle() const;
     PlayerInteraction* FindWanted() const;
+    PlayerInteraction* LetSitterRise(float reach) const;
     void Pin(bool isPinned);
     void Sit();
     void StandOutside();

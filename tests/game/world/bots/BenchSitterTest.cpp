@@ -1,5 +1,6 @@
 #include "game/world/bots/BenchSitter.h"
 #include "game/world/bots/SpawnNPC.h"
+#include "game/world/presence/DynamicActivator.h"
 #include "platform/models/ModelView.h"
 #include "tests/game/world/bots/BotsTest.h"
 
@@ -16,9 +17,14 @@ protected:
         crowd->useRemoteParameters = false;
         MakeWaypoint({0, 0, 40}, object).isCarWaypoint = false;
         object->SetActive(true);
-        sitter = World::Current().Copy(*assets.LoadTemplate("People/Seated"));
+        auto ambience = World::Current().CreateInactive("Ambience");
+        auto activator = ambience->Add<DynamicActivator>();
+        activator->getAllChildren = true;
+        activator->distance = 150;
+        sitter = World::Current().Copy(*assets.LoadTemplate("People/Seated"), ambience);
         sitter->Find<ModelView>()->Show(assets.LoadModel("models/man"));
         sitter->SetPosition({0, 0.6f, 5});
+        ambience->SetActive(true);
         app.Advance(1s);
     }
     /// Of the crowd's, whoever is nearest to the seat.
@@ -55,6 +61,22 @@ TEST_F(BenchSitterTest, FleesFromViolenceNearbyAndComesBackUnseen) {
     app.Advance(21s);
     EXPECT_TRUE(sitter->IsActive());
     EXPECT_EQ(sitter->Find<Animator>()->State(), "Sit");
+}
+
+TEST_F(BenchSitterTest, GetsUpToBeHandcuffedByWhoStandsBeforeHim) {
+    auto& police = *player.Find<PlayerInteraction>();
+    player.Owner().SetPosition({0, 0, 2});
+    police.FindAndHandcuff();
+    EXPECT_TRUE(sitter->IsActive());
+
+    player.Owner().SetPosition({0, 0, 3.5f});
+    police.FindAndHandcuff();
+    EXPECT_FALSE(sitter->IsActive());
+    app.Advance(3s);
+    auto isArrested = [](auto& who) { return who && who->playerInteraction()->isHandcuffed; };
+    auto arrested = std::ranges::find_if(crowd->npcSpawned, isArrested);
+    ASSERT_NE(arrested, crowd->npcSpawned.end());
+    EXPECT_LT(Between(**arrested, player), 2);
 }
 
 TEST_F(BenchSitterTest, StaysWhereNoCrowdCouldTakeHimIn) {
