@@ -136,15 +136,15 @@ void ManageTPController::Aim(Weapon& weapon) {
     auto hasShot = player->aimDirection != Vector3();
     auto body = weapon.playerTransform();
     if (body && hasShot) {
-        // The barrel turns to whom it is for; but who stands close is aside from its end.
+        // The barrel turns to whom it is for; but who is close stands beside its end, and walls stop it.
         constexpr float Close = 1;
         auto isClose = player->aimDirection.Length() < Close;
-        auto way = isClose ? player->collisionPoint - body->Position() : player->aimDirection;
+        auto way = isClose ? sightedPoint - body->Position() : player->aimDirection;
         TurnTowards(*body, Normalized(way), share);
     }
     if (PlayerRig && hasShot) {
         constexpr float ShoulderHeight = 1.4f;
-        auto way = player->collisionPoint - Owner().Position() - Vector3{0, ShoulderHeight, 0};
+        auto way = sightedPoint - Owner().Position() - Vector3{0, ShoulderHeight, 0};
         PlayerRig->weight = 1;
         PlayerRig->pitch = -std::atan2(way.y, std::hypot(way.x, way.z)) / DegreesToRadians;
     }

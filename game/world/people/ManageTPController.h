@@ -35,6 +35,7 @@ public:
     std::vector<Ref<SceneObject>> headMeshes;
     Ref<SceneObject> carTheftCamera;
     int32_t aimValue = 0;
+    Vector3 sightedPoint;  ///< at the last shot, whatever stops it before
     WeakRef<WeaponsController> weaponController;
     Vector3 initWeaponParentLocalPosition;
     Quaternion initWeaponParentLocalRotation;

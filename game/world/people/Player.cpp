@@ -245,15 +245,19 @@ void Player::LowerWeapon() {
     if (manageTPController && manageTPController->PlayerRig) manageTPController->PlayerRig->weight = 0;
 }
 
-/// What lies in the middle of the picture, from the player on: the camera looks past him.
+/// What lies in the middle of the picture, from the player on: the camera looks past him. Who leans on a wall
+/// aims along it, or he would turn round to where the sight touches it.
 static Vector3 FindSightedPoint(const Camera& camera, const Vector3& chest, LayerMask layers) {
-    constexpr float Ahead = 50;
+    constexpr float Ahead = 50, Beside = 1;
     auto middle = Screen::Current().Size() * 0.5f;
     auto farthest = camera.ToWorld(middle, Ahead);
     auto start = camera.ToWorld(middle, std::clamp(camera.ToScreen(chest).z, 0.0f, Ahead));
     auto way = farthest - start;
     auto seen = Physics::Current().Cast({start, Normalized(way), way.Length()}, layers);
-    return seen ? seen->point : farthest;
+    if (!seen) return farthest;
+    auto isWallBeside =
+        (seen->point - chest).Length() < Beside && !seen->collider->Owner().FindUpward<Health>();
+    return isWallBeside ? farthest : seen->point;
 }
 
 /// A corner right before the muzzle stops no shot that passes it from the chest.
@@ -265,6 +269,7 @@ Vector3 Player::FindAimPoint(const Vector3& muzzle) {
     chest.y = muzzle.y;
     auto aimed = camera ? FindSightedPoint(*camera, chest, shootingLayers)
                         : muzzle + Owner().Rotation() * Vector3{0, 0, Reach};
+    if (manageTPController) manageTPController->sightedPoint = aimed;
     ray = {muzzle, VectorExtensionMethods::Direction(aimed - muzzle), Reach};
     auto isBesideBarrel = Dot(aimed - muzzle, muzzle - chest) <= 0;
     hit = isBesideBarrel ? std::nullopt : Physics::Current().Cast(ray, shootingLayers);

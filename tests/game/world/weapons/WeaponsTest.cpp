@@ -124,6 +124,24 @@ TEST_F(WeaponsTest, ACornerBeforeTheMuzzleStopsNoShot) {
     }
 }
 
+/// Though the sight lies on it, beside him or right before him.
+TEST_F(WeaponsTest, WhoAimsAtAWallDoesNotTurnRound) {
+    MakeCamera();
+    GameState::EquipedGunName = "rifle";
+    input->ChangelAimInput(true);
+    auto wall = World::Current().CreateInactive("Wall");
+    wall->Add<Collider>()->size = {3, 3, 4};
+    wall->SetActive(true);
+    for (auto place : {Vector3{1.9f, 1, 2.2f}, Vector3{0, 1, 2.5f}, Vector3{0, 1, 3.1f}}) {
+        wall->SetPosition(place);
+        for (int shots = 0; shots < 10; ++shots) {
+            app.Advance(200ms);
+            auto yaw = std::remainder(player.Owner().Rotation().ToEuler().y, 360.0f);
+            EXPECT_NEAR(yaw, 0, 25) << place.z;
+        }
+    }
+}
+
 TEST_F(WeaponsTest, WhoAimsAgainLooksAheadWhateverHeShotAtBefore) {
     GameState::EquipedGunName = "pistol";
     for (auto yaw : {0.0f, 120.0f}) {
