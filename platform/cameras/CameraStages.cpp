@@ -148,6 +148,16 @@ void KeepClearStage::Approach(float share) {
     turn.aside += (wantedTurn.aside - turn.aside) * share;
 }
 
+/// While the view turns on towards a wall, the camera stays where it is beside it. Turning along, it would
+/// run into the wall and come close until it has looked again.
+void KeepClearStage::StayAside(const Vector3& way) {
+    auto before = std::exchange(heading, std::atan2(way.x, way.z) / DegreesToRadians);
+    auto turned = std::remainder(heading - before, 360.0f);
+    if (!isTurned || turned * wantedTurn.aside >= 0) return;
+    wantedTurn.aside -= turned;
+    turn.aside -= turned;
+}
+
 float KeepClearStage::TurnAlong() {
     wantedTurn.aside = 0;
     untilLook = 0;
@@ -177,7 +187,9 @@ Vector3 KeepClearStage::FindPlace(const Vector3& from, const Vector3& wanted, fl
 
 void KeepClearStage::Shape(CameraView& view, const CameraRig& rig, float seconds) {
     if (!rig.target) return;
-    view.place = FindPlace(rig.target->Position() + Vector3{0, height, 0}, view.place, seconds);
+    auto from = rig.target->Position() + Vector3{0, height, 0};
+    StayAside(view.place - from);
+    view.place = FindPlace(from, view.place, seconds);
     if (std::abs(turn.up) + std::abs(turn.aside) < 0.1f) return;
     auto look = view.rotation.ToEuler();
     view.rotation =

@@ -100,8 +100,10 @@ private:
     Turn FindRoom(const Vector3& from, const Vector3& way) const;
     void LookForRoom(const Vector3& from, const Vector3& way);
     void Approach(float share);
+    void StayAside(const Vector3& way);
 
     Turn turn, wantedTurn;
+    float heading = 0;       ///< degrees, of the way to the wanted place
     bool isTurned = false;   ///< as far as it wants: not after a cut
     bool isCramped = false;  ///< there is no room to see the target from
     float untilLook = 0;     ///< seconds until it looks for room again

@@ -96,6 +96,24 @@ TEST_F(CameraRigTest, TurnsAroundWhoStandsWithHisBackToAWall) {
     EXPECT_THAT(Seen(), IsNear(Vector3{0, 1.5f, 16}, 0.02f));
 }
 
+TEST_F(CameraRigTest, KeepsItsDistanceWhileTheViewTurnsOnTowardsAWall) {
+    constexpr float Quick = 300, Frame = 0.02f;  // degrees per second, seconds
+    auto rig = Rig(std::make_shared<ThirdPersonStage>());
+    auto clear = std::make_shared<KeepClearStage>();
+    clear->height = 0, clear->enough = 2.4f;
+    rig->stages.push_back(clear);
+    Standing("Wall", {0, 2, -0.6f}, {20, 8, 0.2f});
+    Standing("Ceiling", {0, 2.2f, 0}, {20, 0.2f, 20});
+    hero->SetPosition({0, 1.5f, 0});
+    RunFrame();
+    auto look = [&](float yaw) {
+        hero->SetRotation(Quaternion::FromEuler({0, yaw, 0}));
+        return (Seen(Frame) - hero->Position()).Length();
+    };
+    for (int i = 0; i < 100; ++i) look(60);
+    for (auto yaw = 60.0f; yaw > 10; yaw -= Quick * Frame) EXPECT_GT(look(yaw), 2) << yaw;
+}
+
 /// A van that somebody has just got out of, not the one that drives past.
 TEST_F(CameraRigTest, StaysOutOfParkedCars) {
     auto rig = Rig(std::make_shared<ThirdPersonStage>());
