@@ -1,6 +1,7 @@
 #include "game/world/controls/KeyLetter.h"
 
 #include "game/base/IsInReach.h"
+#include "game/base/Show.h"
 #include "platform/canvas/Button.h"
 #include "platform/canvas/TextBox.h"
 #include "platform/core/TypeSource.h"
@@ -13,11 +14,11 @@ void KeyLetter::Describe(TypeBuilder<KeyLetter>& type) {
 
 void KeyLetter::OnEnable() {
     if (letter && !key.empty()) letter->FindBelow<TextBox>(true)->SetText(key);
-    OnFrame();
+    SetActive(letter, isKeyboardInUse);
 }
 
 void KeyLetter::OnFrame() {
-    if (letter) letter->SetActive(isKeyboardInUse);
+    SetActive(letter, isKeyboardInUse);
     if (key.empty() || !Input::Current().WentDown(static_cast<Key>(int(Key::A) + key[0] - 'A'))) return;
     auto button = Owner().FindUpward<Button>();
     if (IsInReach(button)) button->OnSubmit();

@@ -24,6 +24,22 @@ protected:
     }
 };
 
+struct Looker : Component {
+    static void Describe(TypeBuilder<Looker>&) {}
+    void OnEnable() override { Canvases::Current().TouchedAt({1, 1}); }
+};
+
+TEST_F(CanvasTest, SomebodyMayLookWhileItsPartsWake) {
+    auto window = World::Current().CreateInactive("Window", root);
+    window->Add<Looker>();
+    auto late = World::Current().Create("Late", window);
+    auto place = late->Add<Rectangle>();
+    late->SetLocalPosition({5, 5, 0});  // which it takes over as it wakes
+    window->SetActive(true);
+    app.Advance(std::chrono::milliseconds(20));
+    EXPECT_EQ(place->AnchoredPosition(), (Vector2{5, 5}));
+}
+
 TEST_F(CanvasTest, PaintsAgainOnlyTheCanvasThatChanged) {
     auto folder = World::Current().Create("Without a rectangle", root);
     auto image = Make<CountingImage>("Here", folder, {0, 0, 10, 10});
