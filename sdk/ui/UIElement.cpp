@@ -203,6 +203,11 @@ void UIElement::InvokeShow(const ShowArgs& args) {
         args->Terminate();
         return;
     }
+    if (!effectGroup) {
+        LogElementEvent("Show invoke aborted, because the element was never registered.");
+        args->Terminate();
+        return;
+    }
     LogElementEvent("Show execution will be invoked.");
     auto replaced = std::exchange(showInFlight, args);
     RunStep([&] {
@@ -274,6 +279,11 @@ void UIElement::InvokeHide(const HideArgs& args) {
     if (IsHidden() || IsHiding()) {
         LogElementEvent(
             Format("Hide invoke aborted, because IsHiding {0} | IsHidden {1}.", IsHiding(), IsHidden()));
+        args->Terminate();
+        return;
+    }
+    if (!effectGroup) {
+        LogElementEvent("Hide invoke aborted, because the element was never registered.");
         args->Terminate();
         return;
     }

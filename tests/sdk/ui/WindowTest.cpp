@@ -66,6 +66,18 @@ TEST_F(WindowTest, ScenesCallItByName) {
     EXPECT_TRUE(window.IsHidden());
 }
 
+TEST_F(WindowTest, RefusesToAppearOrGoBeforeItIsRegistered) {
+    auto object = World::Current().Create("Stray");
+    auto& window = *object->Add<StandardWindow>();
+    auto add = [&](const char* event) { return [this, event] { events.push_back(event); }; };
+    window.Show(add("shown"), add("show failed"));
+    window.ShowWithoutTransition(add("shown"), add("show failed"));
+    window.Hide(add("hidden"), add("hide failed"));
+    window.HideWithoutTransition(add("hidden"), add("hide failed"));
+    EXPECT_EQ(events, (Events{"show failed", "show failed", "hide failed", "hide failed"}));
+    EXPECT_FALSE(window.IsVisible() || window.IsShowing() || window.IsHiding());
+}
+
 TEST_F(WindowTest, TakesTouchesAsSoonAsItCanBeSeen) {
     auto takesTouches = [](Window& window) {
         return window.Owner().IsActive() && window.Find<ElementGroup>()->BlocksTouches() &&
