@@ -43,6 +43,7 @@ void BSystemUI::SetActive(bool active) {
 
 void BSystemUI::LoadDefault() {
     _currentCategoryPath->clear();
+    if (!_uICategory) return;
     _uICategory->ClearOptions();
     for (auto& category : *PlaceableSO::globalCategories) _uICategory->AddOption(category);
     ShowTranslation(_uICategory->headerText, "friends/choose_category");
@@ -62,7 +63,7 @@ void BSystemUI::OnOptionSelect(const std::string& name) {
     auto& path = *_currentCategoryPath;
     if (!name.empty()) path += (path.empty() ? "" : "/") + name;
     auto category = PlaceableSO::GetCategory(path);
-    if (!category) return LoadDefault();
+    if (!category || !_uICategory) return LoadDefault();
     _uICategory->ClearOptions();
     for (auto& below : category->subcategories) _uICategory->AddOption(below);
     for (auto placeable : category->placeableSOs) _uICategory->AddOption(*placeable);

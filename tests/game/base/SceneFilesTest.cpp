@@ -35,6 +35,8 @@ TEST_F(SceneFilesTest, MayCallWhatIsThereForThem) {
              {"AchievementsWindow", "IncreaseAchievement", R"("driver", 5)"},
              {"ShopItem", "BuyItem", ""},
              {"UIServerList", "Connect", R"("127.0.0.1:7777")"},
+             {"BSystemUI", "LoadDefault", ""},
+             {"BSystemUI", "PathReturn", ""},
          }) {
         auto type = "\"Game." + std::string(component) + '"';
         auto text = R"({"objects": [{ "name": "It", "active": false, "components": [{ )" + type +
