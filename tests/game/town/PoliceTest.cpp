@@ -4,6 +4,7 @@
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/hud/KestrowManager.h"
 #include "game/shell/windows/MainMenuWindow.h"
+#include "game/shell/windows/MissionWindow.h"
 #include "game/shell/windows/PhoneHUD.h"
 #include "game/shell/windows/ResultsWindow.h"
 #include "game/world/controls/UIVirtualJoystick.h"
@@ -11,6 +12,7 @@
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
+#include "platform/input/Input.h"
 #include "tests/game/town/Hands.h"
 #include "tests/game/town/TownTest.h"
 
@@ -90,10 +92,16 @@ TEST_F(PoliceTest, LearnsToDriveToWalkAndToArrest) {
         60, [] { return *KestrowManager::showTutorialHandcuffButton; },
         [&] { hands.WalkTo(suspect->Position()); }));
     EXPECT_TRUE(hud().handcuffButton->IsActive());
+    FindWindow<MissionWindow>()->Hide();  // keys reach only what is seen
+    Pass(500ms);
     // Whoever happens to stand nearer is arrested first, which takes its time.
     EXPECT_TRUE(Act(
         20, [&] { return suspect->Find<PlayerInteraction>()->isHandcuffed; },
-        [&] { hands.Handcuff(*suspect); }));
+        [&] {
+            hands.WalkTo(suspect->Position());
+            auto& keys = Input::Current();
+            keys.IsDown(Key::C) ? keys.Release(Key::C) : keys.Press(Key::C);
+        }));
     Pass(1s);
     EXPECT_FALSE(KestrowManager::showTutorialHandcuffButton);
     EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
