@@ -200,8 +200,7 @@ void Canvas::Collect(SceneObject& object, uint32_t around) {
     for (auto i = first; i < found.size(); ++i) {
         auto part = found[i];
         part->shownBy = changes;
-        part->canvases =
-            canvases;  // it may still wait for its OnEnable(): somebody looked from another one's
+        part->canvases = canvases;  // somebody may look before its OnEnable()
         if (part->role == Role::Group) group = static_cast<ElementGroup*>(part);
         if (part->role == Role::Clip) clipArea = static_cast<ClipArea*>(part);
         if (part->role == Role::Stack && part->IsActive()) stacks.push_back(static_cast<Stack*>(part));
