@@ -35,7 +35,8 @@ void ClearSight::Keep(const Vector3& camera, const Vector3& followed, const Body
     // Metres, of what must be seen. Were it wider than a person, the fence that stops him would be gone, too.
     auto halfWidth = own ? 0.8f : 0.25f;
     auto across = Normalized(Cross({0, 1, 0}, camera - followed)) * halfWidth;
-    Sights sights{followed, followed + across, followed - across};
+    Sights sights{followed, followed + across * 0.5f, followed - across * 0.5f, followed + across,
+                  followed - across};
     FadeVehicles(camera, sights, own);
     FadeThings(camera, sights);
     FadeParts(camera, followed);

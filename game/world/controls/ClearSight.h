@@ -27,8 +27,8 @@ private:
         std::vector<WeakRef<MeshView>> looks;
         double until;
     };
-    /// From the middle of what is followed, and from its sides.
-    using Sights = std::array<Vector3, 3>;
+    /// From the middle of what is followed to its sides, so close that no trunk stands between them.
+    using Sights = std::array<Vector3, 5>;
     void FadeVehicles(const Vector3& camera, const Sights& sights, const Body* own);
     void FadeThings(const Vector3& camera, const Sights& sights);
     void FadeParts(const Vector3& camera, const Vector3& followed);
