@@ -8,10 +8,10 @@
 namespace Veltrane::Data {
 namespace {
 
-template <class T>
-void Set(const std::string& key, T value) {
-    auto property = Core::Data ? Core::Data->GetProperty<T>(key) : nullptr;
-    if (property) property->SetValue(std::move(value));
+template <class Stored, class Param>
+void Set(const Ref<Param>& param) {
+    auto property = param && Core::Data ? Core::Data->GetProperty<Stored>(param->propertyKey) : nullptr;
+    if (property) property->SetValue(param->propertyValue);
 }
 
 template <class Param>
@@ -31,12 +31,10 @@ void DataCommands::Describe(TypeBuilder<DataCommands>& type) {
 }
 
 void DataCommands::SetStringProperty(Ref<SetStringPropertyParam> propertyParam) {
-    Set<NullableString>(propertyParam->propertyKey, propertyParam->propertyValue);
+    Set<NullableString>(propertyParam);
 }
 
-void DataCommands::SetBoolProperty(Ref<SetBoolPropertyParam> propertyParam) {
-    Set(propertyParam->propertyKey, propertyParam->propertyValue);
-}
+void DataCommands::SetBoolProperty(Ref<SetBoolPropertyParam> propertyParam) { Set<bool>(propertyParam); }
 
 void RegisterDataCommands(TypeRegistry& types) {
     using Events::EventParameterComponent;

@@ -88,6 +88,11 @@ TEST_F(LocalizationTest, EventsSetPropertiesAndTheLanguage) {
     EXPECT_TRUE(Core::Data->GetProperty<bool>("seen")->Value());
     EXPECT_EQ(Core::Data->GetProperty<NullableString>("name")->Value(), "Ada");
     EXPECT_EQ(Active(), "German");
+
+    Data::DataCommands::SetBoolProperty({});  // a scene may say null
+    Data::DataCommands::SetStringProperty({});
+    LocalizationCommands::SetActiveLanguage({});
+    EXPECT_EQ(Active(), "German");
 }
 
 TEST_F(LocalizationTest, NamesTheDevicesLanguage) {
