@@ -41,7 +41,11 @@ Label::Label() { SetFeelsTouches(false); }
 
 void Label::Describe(TypeBuilder<Label>& type) {
     DescribeText(type);
-    type.Field<&Label::fitToTransform>().Field<&Label::supportRichText>().Field<&Label::defaultFontSize>();
+    type.Field<&Label::fitToTransform>()
+        .Field<&Label::supportRichText>()
+        .Field<&Label::defaultFontSize>()
+        .Method("SetDefaultFontSize", &Label::SetDefaultFontSize)
+        .Method("SetFont", &Label::SetFont);
 }
 
 void Label::OnEnable() {

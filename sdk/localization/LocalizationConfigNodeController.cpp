@@ -4,10 +4,22 @@
 
 #include "platform/core/Text.h"
 #include "sdk/config/Config.h"
+#include "sdk/json/JsonProperty.h"
 #include "sdk/localization/CompositeText.h"
 #include "sdk/log/Log.h"
 
 namespace Veltrane::Localization::Configuration {
+namespace {
+
+/// None for what a patch has taken away: its place says null.
+const std::string* TextIn(const PropertyTree::PropertyRef& leaf) {
+    using namespace Serialization;
+    auto known = leaf ? JsonProperty::From(*leaf) : nullptr;
+    auto isText = leaf && leaf->Value() && !(known && known->ObjectType == JsonObjectType::Null);
+    return isText ? &*leaf->Value() : nullptr;
+}
+
+}  // namespace
 
 void LocalizationConfigNodeController::Load(Config* coreConfig, bool useUnsupportedLanguages) {
     if (!coreConfig) return;
@@ -61,9 +73,8 @@ bool LocalizationConfigNodeController::Find(std::string_view key, const ILanguag
         return false;
     }
     auto texts = TextsOf(*language);
-    auto found = texts ? texts->GetProperty(key) : nullptr;
-    if (found && found->Value()) {
-        text = *found->Value();
+    if (auto found = texts ? TextIn(texts->GetProperty(key)) : nullptr) {
+        text = *found;
         return true;
     }
     Log::WarningFormat("Key '{0}' not found in localization data for '{1}'", key, language->Name());
@@ -81,8 +92,8 @@ std::shared_ptr<PropertyTree> LocalizationConfigNodeController::TextsOf(const IL
 std::vector<std::string> LocalizationConfigNodeController::GetAllStrings(const ILanguage* language) const {
     std::vector<std::string> all;
     auto add = [&](auto& self, const PropertyTree& texts) -> void {
-        for (auto [key, text] : texts.Properties()) {
-            if (text->Value()) all.push_back(*text->Value());
+        for (auto [key, leaf] : texts.Properties()) {
+            if (auto text = TextIn(leaf)) all.push_back(*text);
         }
         for (auto [key, below] : texts.PropertyTrees()) self(self, *below);
     };

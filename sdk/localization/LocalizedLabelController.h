@@ -139,6 +139,8 @@ void LocalizedLabelController::DescribeText(TypeBuilder<T>& type) {
         .Method("SetParameter", &Text::SetParameter)
         .Method("SetParameters", &Text::SetParameters)
         .Method("SetLocalizedStringKey", &Text::SetLocalizedStringKey)
+        .Method("SetUseNonLocalizedTextInput", &Text::SetUseNonLocalizedTextInput)
+        .Method("SetAlwaysApplyBiDi", &Text::SetAlwaysApplyBiDi)
         .Method("SetWrapping", &Text::SetWrapping)
         .Method("SetCaseFormat", &Text::SetCaseFormat);
 }

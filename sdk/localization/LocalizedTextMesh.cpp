@@ -10,7 +10,10 @@ void LocalizedTextMesh::Describe(TypeBuilder<LocalizedTextMesh>& type) {
         .Field<&LocalizedTextMesh::maximumHeight>()
         .Field<&LocalizedTextMesh::defaultCharacterScale>()
         .Field<&LocalizedTextMesh::defaultFontSize>()
-        .Field<&LocalizedTextMesh::defaultFontStyle>();
+        .Field<&LocalizedTextMesh::defaultFontStyle>()
+        .Method("SetMaxWidth", &LocalizedTextMesh::SetMaxWidth)
+        .Method("SetMaxHeight", &LocalizedTextMesh::SetMaxHeight)
+        .Method("SetFont", &LocalizedTextMesh::SetFont);
 }
 
 void LocalizedTextMesh::OnEnable() {

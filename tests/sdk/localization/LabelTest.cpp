@@ -1,6 +1,7 @@
 #include "platform/canvas/Canvas.h"
 #include "platform/core/Text.h"
 #include "platform/render/MeshView.h"
+#include "platform/scene/AuthoredCalls.h"
 #include "sdk/localization/Label.h"
 #include "sdk/localization/LocalizedTextComponent.h"
 #include "sdk/localization/LocalizedTextMesh.h"
@@ -180,6 +181,26 @@ TEST_F(LabelTest, TakesParametersOneByOne) {
     label.SetParameter(3, "v");
     EXPECT_THAT(label.Parameters(), testing::ElementsAre("", "", "", "v"));
     EXPECT_THROW(label.SetParameter(-1, "v"), ArgumentError);
+}
+
+TEST_F(LabelTest, ScenesSetItsProperties) {
+    Start();
+    auto& label = Make();
+    label.SetTextDirectly("Now");
+    label.SetLocalizedStringKey("play");
+    auto font = Font::MakeTestFont();
+    AuthoredCalls calls;
+    auto call = [&](const char* operation, Value argument) {
+        calls.calls.push_back({&label.Owner(), &label, operation, {std::move(argument)}});
+    };
+    call("SetUseNonLocalizedTextInput", false);
+    call("SetDefaultFontSize", 12);
+    call("SetFont", font);
+    calls.Run();
+    EXPECT_EQ(label.Text(), "Play");
+    EXPECT_EQ(label.FontSize(), 12);
+    EXPECT_EQ(label.ShownFont(), font);
+    EXPECT_TRUE(log.Texts(LogLevel::Error).empty());
 }
 
 TEST_F(LabelTest, ReplacesAFontThatLacksLetters) {

@@ -1,6 +1,8 @@
+#include "sdk/config/Config.h"
 #include "sdk/data/DataCommands.h"
 #include "sdk/data/IDataService.h"
 #include "sdk/events/Event.h"
+#include "sdk/json/Json.h"
 #include "sdk/localization/LocalizationCommands.h"
 #include "sdk/localization/SystemLanguage.h"
 #include "tests/sdk/localization/LocalizationTest.h"
@@ -115,6 +117,11 @@ TEST_F(LocalizationTest, FindsTexts) {
     EXPECT_EQ(service->GetString("play", static_cast<const ILanguage*>(nullptr)), "play");
     EXPECT_THAT(service->GetAllStrings(service->GetLanguage("German")),
                 ElementsAre("Spielen", "Platz {0} von {1}"));
+
+    Core::Config->Update(*Serialization::Json::GetPropertyTreeFromJson(
+        R"({"localization": {"languageTranslationsCollection": {"german": {"play": null, "won": "null"}}}})"));
+    EXPECT_EQ(service->GetString("play", "German"), "play") << "a patch has taken it away";
+    EXPECT_THAT(service->GetAllStrings(service->GetLanguage("German")), ElementsAre("null"));
 }
 
 TEST_F(LocalizationTest, PutsValuesIntoTexts) {
