@@ -49,6 +49,7 @@ ContainerConfiguration MakeInternalContainer() {
     DataContainerDefinition definition;
     definition.providerTypeName = "Veltrane.Data.PlayerPrefsDataProvider";
     definition.formatterTypeName = "Veltrane.Data.DictionaryContainerFormatter";
+    definition.serializationFormat = SerializationFormat::Json;  // when an older node is brought up to date
     definition.dataSerializerTypeName = JsonSerializerName;
     definition.enableProfileSupport = false;
     container->dataContainerDefinitionHistory = {definition};

@@ -25,6 +25,9 @@ TEST_F(DataConfigNodeTest, OlderVersionsAreBroughtUpToDate) {
     auto& history = node.dataContainers[0]->dataContainerDefinitionHistory;
     EXPECT_EQ(history[0].dataSerializerTypeName, "Veltrane.Data.Serialization.JsonDataSerializer");
     EXPECT_EQ(history[1].dataSerializerTypeName, "Veltrane.Data.Serialization.BinaryDataSerializer");
+    EXPECT_EQ(node.internalDataContainer->CurrentDataContainerDefinition().dataSerializerTypeName,
+              "Veltrane.Data.Serialization.JsonDataSerializer")
+        << "not named by the node: stays as it is";
     EXPECT_EQ(node.version, 2);
     EXPECT_FALSE(node.UpgradeVersion());
 }
