@@ -7,6 +7,7 @@
 #include "sdk/config/Config.h"
 #include "sdk/core/Core.h"
 #include "sdk/core/ServiceAttributes.h"
+#include "sdk/json/Json.h"
 #include "sdk/log/Log.h"
 #include "sdk/util/CoreModuleInfo.h"
 
@@ -28,14 +29,14 @@ void LogStep(const std::string& step) { Log::InfoFormat("{0} :: {1}", ServiceNam
 }  // namespace
 
 void BusinessLogicService::Initialize() {
-    configNode = Core::Config->GetConfigNode<BusinessLogicConfigNode>();
-    configNode->Validate();
+    sharedNode = Core::Config->GetConfigNode<BusinessLogicConfigNode>();
+    ReadConfiguration();
     iapRevenueTracking = std::make_unique<IapRevenueTracking>(*configNode);
     adImpressionTracking = std::make_shared<AdImpressionTracking>(*configNode);
     analyticsTracking = std::make_unique<BasicAnalyticsTracking>(*configNode);
     running = std::make_shared<int>();
     BindRemoteValues();
-    Keep(configNode->UpdatedExternally.Add(this, &BusinessLogicService::ApplyPatch));
+    Keep(sharedNode->UpdatedExternally.Add(this, &BusinessLogicService::ApplyPatch));
     BindPurchases();
     BindAttribution();
     BindAdvertisements();
@@ -45,6 +46,14 @@ void BusinessLogicService::Initialize() {
 void BusinessLogicService::Deinitialize() {
     running = nullptr;
     connections.clear();
+}
+
+/// Puts a copy right: patches find the elements of the shared one's lists by their positions.
+void BusinessLogicService::ReadConfiguration() {
+    auto section = Core::Config->GetPropertyTree(BusinessLogicConfigNode::ConfigKey);
+    configNode = section ? Serialization::Json::DeserializeFromPropertyTree<BusinessLogicConfigNode>(*section)
+                         : std::make_shared<BusinessLogicConfigNode>();
+    configNode->Validate();
 }
 
 void BusinessLogicService::BindRemoteValues() {
@@ -70,7 +79,7 @@ void BusinessLogicService::ApplyKnownValues() {
 
 /// Remote values still come before what the configuration says.
 void BusinessLogicService::ApplyPatch() {
-    configNode->Validate();
+    ReadConfiguration();
     iapRevenueTracking->UseThresholds(*configNode);
     adImpressionTracking->UseThresholds(*configNode);
     ApplyKnownValues();

@@ -31,6 +31,7 @@ protected:
     void Deinitialize() override;
 
 private:
+    void ReadConfiguration();
     void BindRemoteValues();
     void ApplyPatch();
     void ApplyKnownValues();
@@ -45,7 +46,8 @@ private:
     void ApplyConfiguration(const Firebase::RemoteValues* remoteConfig);
     void Keep(Connection connection) { connections.emplace_back(connection); }
 
-    std::shared_ptr<Configuration::BusinessLogicConfigNode> configNode;
+    std::shared_ptr<Configuration::BusinessLogicConfigNode> sharedNode;  ///< tells of patches
+    std::shared_ptr<Configuration::BusinessLogicConfigNode> configNode;  ///< as it reads now, and valid
     std::unique_ptr<IapRevenueTracking> iapRevenueTracking;
     std::shared_ptr<AdImpressionTracking> adImpressionTracking;
     std::unique_ptr<BasicAnalyticsTracking> analyticsTracking;

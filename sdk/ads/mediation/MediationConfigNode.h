@@ -54,6 +54,9 @@ public:
                                                 {"HighValuable", 70, 90},      {"Valuable", 50, 60},
                                                 {"LowValuable", 30, 30},       {"LowerValuable", 20, 20},
                                                 {"LowestValuable", 0, 0}};
+
+protected:
+    void OnContentExternallyUpdated() override { Validate(); }
 };
 
 }  // namespace Veltrane::Advertisements::Mediation

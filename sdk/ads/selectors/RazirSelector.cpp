@@ -38,18 +38,16 @@ void RazirChoice::LogInfo(std::string_view text, const Args&... args) const {
 }
 
 RazirChoice::RazirChoice(const Type& unit)
-    : configNode(Core::Config ? Core::Config->GetConfigNode<RazirSelectorConfigNode>()
+    : logPreamble("[RazirSelector:" + AdUnitNameOf(unit) + "]"),
+      configNode(Core::Config ? Core::Config->GetConfigNode<RazirSelectorConfigNode>()
                               : std::make_shared<RazirSelectorConfigNode>()),
       unit(unit),
       importer(unit),
       adUnitConfig(configNode->RecordOf(unit)) {
     if (configNode->importFirebaseConfig) importer.ImportConfig(*configNode);
-    if (adUnitConfig) {
-        logPreamble += ":" + AdUnitNameOf(unit) + "]";
-    } else {
-        Log::Info("[RazirSelector] No configuration found for " + unit.Name() + ", creating default");
-        adUnitConfig = std::make_shared<RazirSelectorAdUnitConfig>();
-    }
+    if (adUnitConfig) return;
+    Log::Info("[RazirSelector] No configuration found for " + unit.Name() + ", creating default");
+    adUnitConfig = std::make_shared<RazirSelectorAdUnitConfig>();
 }
 
 Task<IAdProvider*> RazirChoice::Select(AdProviders providers, std::string placement, bool immediate,

@@ -36,7 +36,7 @@ private:
                                        CancellationToken token) const;
     Task<IAdProvider*> SelectInCycles(Order order, std::string placement, CancellationToken token) const;
 
-    std::string logPreamble = "[RazirSelector";
+    std::string logPreamble;
     std::shared_ptr<Configuration::RazirSelectorConfigNode> configNode;
     const Type& unit;
     RazirFirebaseConfigurationImporter importer;

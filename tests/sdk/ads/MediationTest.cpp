@@ -257,6 +257,10 @@ TEST_F(AdsTest, FindsTheSegmentOfWhatAnAdvertisementEarns) {
     EXPECT_EQ(node.SegmentFor(0)->segmentName, "LowestValuable");
     EXPECT_EQ(node.SegmentFor(100)->segmentName, "HigherValuable");
     EXPECT_EQ(node.SegmentFor(350), nullptr);
+
+    std::ranges::reverse(node.dynamicSegments);
+    node.TellUpdated();  // by a patch
+    EXPECT_EQ(node.SegmentFor(100)->segmentName, "HigherValuable");
 }
 
 }  // namespace

@@ -129,6 +129,15 @@ TEST_F(BusinessLogicServiceTest, APatchOfTheThresholdsCountsFromTheNextImpressio
     EXPECT_THAT(attribution.calls, Contains("ad_revenue_over_1_6"));
 }
 
+/// A patch names thresholds by their positions in the configuration, where 0 may be missing.
+TEST_F(BusinessLogicServiceTest, APatchFindsTheThresholdThatItChanges) {
+    StartWith(R"({"mmpAdRevenueThresholds":{"thresholds":[0.5,1],"eventsEnabled":true}})");
+    ConfigTools::ApplyPatch(R"({"businessLogic":{"mmpAdRevenueThresholds":{"thresholds":[0.6]}}})");
+    Earn(1);
+    EXPECT_THAT(attribution.calls, ElementsAre("ad_revenue_over_0_6", "ad_revenue_over_1",
+                                               "LogAdRevenue net 2 USD ad_unit=banner"));
+}
+
 TEST_F(BusinessLogicServiceTest, ARevenueThatIsNoNumberCountsNothing) {
     Storage::Current().SetString("ZQ_LIFETIME_REVENUE", "nan");
     StartWith();
