@@ -40,24 +40,21 @@ void MediationConfigNode::Describe(TypeBuilder<MediationConfigNode>& type) {
 }
 
 std::shared_ptr<MediationConfigNode> MediationConfigNode::Current() {
-    auto node = Core::Config ? Core::Config->GetConfigNode<MediationConfigNode>()
-                             : std::make_shared<MediationConfigNode>();
-    node->Validate();
-    return node;
+    return Core::Config ? Core::Config->GetConfigNode<MediationConfigNode>()
+                        : std::make_shared<MediationConfigNode>();
 }
 
-bool MediationConfigNode::Validate() {
-    auto isSorted = std::ranges::is_sorted(dynamicSegments, std::greater(), &DynamicSegment::appleThreshold);
-    if (!isSorted) std::ranges::stable_sort(dynamicSegments, std::greater(), &DynamicSegment::appleThreshold);
-    return ConfigNode::Validate() || !isSorted;
-}
-
+/// From the dearest to the cheapest. The list itself stays as it is: patches name segments by their
+/// positions.
 const DynamicSegment* MediationConfigNode::SegmentFor(double revenueOfThousand) const {
+    std::vector<const DynamicSegment*> sorted;
+    for (auto& segment : dynamicSegments) sorted.push_back(&segment);
+    std::ranges::stable_sort(sorted, std::greater(), &DynamicSegment::appleThreshold);
     auto isAndroid = Platform::Current() == Platform::Android;
     const DynamicSegment* last = nullptr;
-    for (auto& segment : dynamicSegments) {
-        if ((isAndroid ? segment.androidThreshold : segment.appleThreshold) < revenueOfThousand) break;
-        last = &segment;
+    for (auto segment : sorted) {
+        if ((isAndroid ? segment->androidThreshold : segment->appleThreshold) < revenueOfThousand) break;
+        last = segment;
     }
     return last;
 }

@@ -31,11 +31,11 @@ class MediationConfigNode : public ConfigNode {
 public:
     static constexpr std::string_view ConfigKey = "MedleyConfigNode";
     static void Describe(TypeBuilder<MediationConfigNode>& type);
-    static std::shared_ptr<MediationConfigNode> Current();  ///< in force, and valid
+    static std::shared_ptr<MediationConfigNode> Current();  ///< in force
     std::string_view Key() const override { return ConfigKey; }
-    bool Validate() override;  ///< segments stand from the dearest to the cheapest
 
-    /// For an advertisement that earns so much; none when it earns more than all.
+    /// For an advertisement that earns so much; none when it earns more than all. They may stand in any
+    /// order.
     const DynamicSegment* SegmentFor(double revenueOfThousand) const;
 
     std::vector<AdapterUseChoice> appleAdapters;
@@ -54,9 +54,6 @@ public:
                                                 {"HighValuable", 70, 90},      {"Valuable", 50, 60},
                                                 {"LowValuable", 30, 30},       {"LowerValuable", 20, 20},
                                                 {"LowestValuable", 0, 0}};
-
-protected:
-    void OnContentExternallyUpdated() override { Validate(); }
 };
 
 }  // namespace Veltrane::Advertisements::Mediation

@@ -252,15 +252,12 @@ TEST_F(AdsTest, TheCompanionHearsWhoTheUserIsAlsoAfterARestart) {
 
 TEST_F(AdsTest, FindsTheSegmentOfWhatAnAdvertisementEarns) {
     MediationConfigNode node;
-    std::ranges::reverse(node.dynamicSegments);
-    node.Validate();
-    EXPECT_EQ(node.SegmentFor(0)->segmentName, "LowestValuable");
-    EXPECT_EQ(node.SegmentFor(100)->segmentName, "HigherValuable");
-    EXPECT_EQ(node.SegmentFor(350), nullptr);
-
-    std::ranges::reverse(node.dynamicSegments);
-    node.TellUpdated();  // by a patch
-    EXPECT_EQ(node.SegmentFor(100)->segmentName, "HigherValuable");
+    for (auto times : {1, 2}) {
+        EXPECT_EQ(node.SegmentFor(0)->segmentName, "LowestValuable") << times;
+        EXPECT_EQ(node.SegmentFor(100)->segmentName, "HigherValuable");
+        EXPECT_EQ(node.SegmentFor(350), nullptr);
+        std::ranges::reverse(node.dynamicSegments);
+    }
 }
 
 }  // namespace
