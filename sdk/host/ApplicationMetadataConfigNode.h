@@ -19,8 +19,8 @@ struct LocalizedPrivacyPolicyUrls {
 
 class ApplicationMetadataConfigNode : public ConfigNode {
 public:
-    static constexpr std::string_view NodeKey = "core_applicationMetadata";
-    std::string_view Key() const override { return NodeKey; }
+    static constexpr std::string_view ConfigKey = "core_applicationMetadata";
+    std::string_view Key() const override { return ConfigKey; }
 
     NullableString termsOfServiceUrl;
     NullableString privacyPolicyUrl;

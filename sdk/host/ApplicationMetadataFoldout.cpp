@@ -23,9 +23,9 @@ void ApplicationMetadataFoldout::FillContent(IElementFactory& factory) {
         Rows::AddCopiableValue(factory, "StoreApplicationIdentifier", identifier);
     }
 
-    auto key = ApplicationMetadataConfigNode::NodeKey;
-    if (!Core::Config || !Core::Config->ContainsPropertyTreeKey(key)) return;
-    auto node = Core::Config->GetConfigNode<ApplicationMetadataConfigNode>(key);
+    auto& config = Core::Config;
+    if (!config || !config->ContainsPropertyTreeKey(ApplicationMetadataConfigNode::ConfigKey)) return;
+    auto node = config->GetConfigNode<ApplicationMetadataConfigNode>();
     Rows::AddCopiableValue(factory, "AppStore Id (meta)", node->appStoreId);
 }
 

@@ -28,10 +28,8 @@ void ApplicationMetadataService::Describe(TypeBuilder<ApplicationMetadataService
 }
 
 void ApplicationMetadataService::Initialize() {
-    using Configuration::ApplicationMetadataConfigNode;
     applicationIdentifier = Device::Current().facts.appId;
-    configNode =
-        Core::Config->GetConfigNode<ApplicationMetadataConfigNode>(ApplicationMetadataConfigNode::NodeKey);
+    configNode = Core::Config->GetConfigNode<Configuration::ApplicationMetadataConfigNode>();
 }
 
 std::string ApplicationMetadataService::GetPrivacyPolicyUrl(bool shouldGetMobileView) const {
