@@ -62,14 +62,18 @@ void ClearSight::FadeVehicles(const Vector3& camera, const Sights& sights, const
     for (auto near : Physics::Current().Within(camera, Beside, Vehicles())) fade(*near);
 }
 
-/// By what is seen of them: roofs and crowns reach farther than what one runs into.
+/// By what is seen of them: roofs and crowns reach farther than what one runs into. But not what he stands
+/// on, whole as it is: a pier has railings, and nobody walks on air.
 void ClearSight::FadeThings(const Vector3& camera, const Sights& sights) {
-    constexpr float Overhang = 3;  // metres
+    constexpr float Overhang = 3, Below = 3;  // metres
     auto things = LayerMask(1) << Layers::Default | MaskOf("Loose") | MaskOf("Fallen");
     auto middle = (camera + sights[0]) * 0.5f;
     auto reach = (camera - middle).Length() + Overhang;
+    auto floor = Physics::Current().Cast({sights[0], {0, -1, 0}, Below}, things);
+    auto ground = floor ? LooksAround(floor->collider->Owner()) : std::vector<MeshView*>();
     for (auto solid : Physics::Current().Within(middle, reach, things)) {
         auto looks = LooksAround(solid->Owner());
+        if (looks == ground) continue;
         auto hides = [&](auto look) {
             return std::ranges::any_of(sights, [&](auto& from) { return look->IsBetween(from, camera); });
         };

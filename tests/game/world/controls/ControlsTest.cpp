@@ -394,6 +394,26 @@ TEST_F(ControlsTest, AFenceIsSeenBesideWhoWalksButNotBeforeHim) {
     EXPECT_TRUE(isSeenAt(-0.4f, 0));
 }
 
+TEST_F(ControlsTest, APierStaysBelowWhoStandsAtItsRail) {
+    auto pier = World::Current().CreateInactive("Pier");
+    pier->Add<ModelView>();
+    auto add = [&](Vector3 position, Vector3 size) {
+        auto part = World::Current().Create("Part", pier);
+        part->SetLocalPosition(position);
+        part->SetLocalScale(size);
+        part->Add<Collider>();
+        return part->Add<MeshView>();
+    };
+    auto deck = add({0, -0.1f, 0}, {4, 0.2f, 12}), rail = add({0, 1, -1}, {4, 2, 0.1f});
+    pier->SetActive(true);
+    app.Advance(40ms);
+    ClearSight sight;
+    sight.Keep({0, 1.2f, -4}, {0, 1.2f, 0}, nullptr, 1);
+    EXPECT_FALSE(deck->isInTheWay || rail->isInTheWay);
+    sight.Keep({0, 1.2f, -4}, {0, 1.2f, 20}, nullptr, 2);  // he has left it
+    EXPECT_TRUE(deck->isInTheWay);
+}
+
 /// Its parts are movers, so the camera doesn't stay before them.
 TEST_F(ControlsTest, OfAHouseToTakeDownOnlyThePartsAreHiddenThatHideTheCar) {
     auto car = World::Current().Create("Car");
