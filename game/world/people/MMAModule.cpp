@@ -49,7 +49,8 @@ bool MMAModule::IsBot() const { return !player || !player->isPlayer; }
 bool MMAModule::IsStanding() const {
     if (health && !health->IsStanding()) return false;
     auto interaction = player ? player->playerInteraction.Get() : nullptr;
-    return !interaction || (!interaction->isHandcuffed && !interaction->ride.IsOn());
+    if (!interaction) return true;
+    return !interaction->isHandcuffed && !interaction->isPuttingHandcuff && !interaction->ride.IsOn();
 }
 
 /// Nobody reaches who was switched off.

@@ -184,7 +184,11 @@ void ThirdPersonController::FindGround() {
 
 void ThirdPersonController::Move(float seconds) {
     auto input = GameInput::Ins->Get();
-    if (playerInteraction && playerInteraction->isPuttingHandcuff) return;
+    if (playerInteraction && playerInteraction->isPuttingHandcuff) {  // he came running: now he stands
+        _animationBlend = 0;
+        if (_animator) _animator->Set("Speed", 0);
+        return;
+    }
     auto wanted = input ? input->moveDirection : Vector2();
     aimingMoveSpeed = Mix(aimingMoveSpeed, isAiming ? 1 : 0, seconds);
     auto isMoving = wanted.Length() > 1e-5f;

@@ -36,6 +36,29 @@ TEST_F(ThirdPersonControllerTest, WalksAndTurnsByTheStick) {
     EXPECT_NEAR(player.Position().y, 0, 0.05f);
 }
 
+/// His hands are seen at work for as long as he can't go on, and then nobody holds him.
+TEST_F(ThirdPersonControllerTest, StandsWhileHePutsHandcuffsOnAndThenGoesWhereHeWants) {
+    auto animator = player.Find<Animator>();
+    auto own = player.Find<PlayerInteraction>();
+    for (auto stick : {Vector2{0, 1}, {-0.7f, 0.7f}, {0.7f, 0.7f}, {0, -1}}) {
+        input->ChangelMoveInput({0, 1});
+        app.Advance(1s);
+        auto ahead = player.Rotation() * Vector3{0, 0, 1};
+        own->Handcuff(MakeBot(player.Position() + ahead * 1.5f).Find<PlayerInteraction>());
+        input->ChangelMoveInput(stick);
+        app.Advance(40ms);
+        auto place = player.Position();
+        for (int i = 0; i < 58; ++i) {
+            app.Advance(100ms);
+            ASSERT_EQ(animator->State(), "Handcuff") << i;
+            ASSERT_EQ(animator->Get("Speed"), 0);
+        }
+        EXPECT_NEAR((player.Position() - place).Length(), 0, 0.05f);
+        app.Advance(1200ms);
+        EXPECT_GT((player.Position() - place).Length(), 1.5f) << stick.x << " " << stick.y;
+    }
+}
+
 TEST_F(ThirdPersonControllerTest, LooksTheSameWayWhenAimingBeginsAndEnds) {
     auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
     auto controller = player.Find<ThirdPersonController>();
