@@ -197,6 +197,26 @@ protected:
             ASSERT_FALSE(part->Owner().IsActive());
         }
     }
+
+    /// Plays the first steps only. Each in a scene of its own: the page that tells of a defeat comes late,
+    /// and whoever races the player waits behind it.
+    void PlayThenWatch(int mission, size_t steps, bool isWon, std::chrono::seconds soonest,
+                       std::chrono::seconds latest) {
+        ASSERT_NO_FATAL_FAILURE(Begin());
+        BeginMission(mission);
+        auto& played = Current();
+        for (size_t step = 0; step < steps; ++step) {
+            Play(*played.missionParts[step]);
+            Pass(500ms);
+        }
+        Walk({-160, 0.15f, 100});
+        auto target = played.Owner().FindBelow<MissionTarget>();
+        auto passed = 0s;
+        for (; !target->isCompleted && passed < latest; ++passed) Pass(1s);
+        EXPECT_TRUE(target->isCompleted);
+        EXPECT_GT(passed, soonest);
+        EXPECT_EQ(played.isCompleted, isWon);
+    }
 };
 
 TEST_F(MissionsTest, AHintWaitsUntilThePlayerSeesIt) {
@@ -477,31 +497,9 @@ TEST_F(MissionsTest, WhoDiesAfterTheLastStepHasWon) {
 }
 
 /// Who only watches loses to thieves and rivals, and those whom he leads the way for arrive.
-TEST_F(MissionsTest, OthersReachTheirGoals) {
-    Begin();
-    struct Case {
-        int mission, played;  ///< steps
-        bool isWon;
-        std::chrono::seconds soonest, latest;
-    };
-    for (auto& [id, played, isWon, soonest, latest] :
-         {Case{6, 1, false, 30s, 80s}, Case{19, 1, false, 40s, 300s}, Case{16, 3, true, 30s, 90s}}) {
-        SCOPED_TRACE(id);
-        BeginMission(id);
-        auto& mission = Current();
-        for (int step = 0; step < played; ++step) {
-            Play(*mission.missionParts[static_cast<size_t>(step)]);
-            Pass(500ms);
-        }
-        Walk({-160, 0.15f, 100});
-        auto target = mission.Owner().FindBelow<MissionTarget>();
-        auto passed = 0s;
-        for (; !target->isCompleted && passed < latest; ++passed) Pass(1s);
-        EXPECT_TRUE(target->isCompleted);
-        EXPECT_GT(passed, soonest);
-        EXPECT_EQ(mission.isCompleted, isWon);
-    }
-}
+TEST_F(MissionsTest, ThievesReachTheCake) { PlayThenWatch(6, 1, false, 30s, 80s); }
+TEST_F(MissionsTest, RivalsReachTheFinish) { PlayThenWatch(19, 1, false, 40s, 300s); }
+TEST_F(MissionsTest, TheVanThatOneClearsTheWayForArrives) { PlayThenWatch(16, 3, true, 30s, 90s); }
 
 /// Whoever pushes the van into a yard may not be left waiting for it.
 TEST_F(MissionsTest, AVanOffItsLaneFindsBack) {
