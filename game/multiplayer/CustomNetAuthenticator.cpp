@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/base/Later.h"
 #include "game/multiplayer/Instance.h"
 #include "game/multiplayer/MSClient.h"
 #include "platform/core/EngineLog.h"
@@ -32,7 +33,8 @@ void CustomNetAuthenticator::ResponseMessage::Describe(TypeBuilder<ResponseMessa
 void CustomNetAuthenticator::OnBegin(Session& begun) {
     session = &begun;
     guests.clear();
-    accounts = MasterServer::MSClient::OnAccountData.Add([this](auto& account) { TakeAccount(account); });
+    accounts = MasterServer::MSClient::OnAccountData.Add(
+        IfStillThere(*this, [this](auto& account) { TakeAccount(account); }));
     begun.ListenToClients<RequestMessage>(
         [this](Client& client, const RequestMessage& message) { TakeRequest(client, message); });
     begun.ListenToHost<ResponseMessage>([this](const ResponseMessage& message) { TakeResponse(message); });

@@ -18,7 +18,7 @@ namespace Game {
 ///     heaps of earth                              sink, and it drives over what is left
 ///     a tree or a corner beside its middle        it glances off
 ///     a tree or a corner that stopped it          while it pushes it slides past, on the side with more room
-///     low rims, and what lies below it            it hops over them while it pushes
+///     low rims, and what lies below it            it tries to hop over them while it pushes
 ///     who stands before a car that pushes         falls over, unhurt
 ///     lamps, and what broke off                   fly, and hold nobody once they lie there
 ///     crates and rubble that hold it              let it through after a moment
