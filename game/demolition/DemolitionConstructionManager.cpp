@@ -1,7 +1,6 @@
 #include "game/demolition/DemolitionConstructionManager.h"
 
 #include "game/base/FindWindow.h"
-#include "game/base/Later.h"
 #include "game/base/PlaySound.h"
 #include "game/base/Show.h"
 #include "game/missions/MissionProgress.h"
@@ -54,17 +53,15 @@ void DemolitionConstructionManager::OnCreate() {
     Ins = this;
     ShowTutorial(std::string(GetInSkidSteer));
     bought = CarStoreWindow::OnVehicleBoughtEvent.Add(
-        IfStillThere(*this, [this](auto& name) { HandleOnVehicleBoughtEvent(name); }));
+        this, &DemolitionConstructionManager::HandleOnVehicleBoughtEvent);
     HearWindows();
-    started = Core::InitializationSucceeded.Add(IfStillThere(*this, [this] { HearWindows(); }));
+    started = Core::InitializationSucceeded.Add(this, &DemolitionConstructionManager::HearWindows);
 }
 
 void DemolitionConstructionManager::HearWindows() {
     if (!Core::UI) return;
-    showing = Core::UI->WindowWillShow().Add(
-        IfStillThere(*this, [this](auto& window) { OnWindowWillShow(window); }));
-    hiding = Core::UI->WindowWillHide().Add(
-        IfStillThere(*this, [this](auto& window) { OnWindowWillHide(window); }));
+    showing = Core::UI->WindowWillShow().Add(this, &DemolitionConstructionManager::OnWindowWillShow);
+    hiding = Core::UI->WindowWillHide().Add(this, &DemolitionConstructionManager::OnWindowWillHide);
 }
 
 bool DemolitionConstructionManager::IsTutorialStepCompleted(std::string_view type) const {

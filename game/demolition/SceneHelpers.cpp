@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "game/base/Later.h"
 #include "game/base/Smoothing.h"
 #include "game/money/UpgradeController.h"
 #include "game/world/people/Player.h"
@@ -78,10 +77,10 @@ void UpgradeParticle::Describe(TypeBuilder<UpgradeParticle>& type) {
 }
 
 void UpgradeParticle::OnStart() {
-    upgraded = UpgradeController::OnUpgradeIncreased.Add(IfStillThere(*this, [this](auto&) {
+    upgraded = UpgradeController::OnUpgradeIncreased.Add(this, [this](auto&) {
         Owner().SetActive(true);
         if (particleSystem) particleSystem->Play();
-    }));
+    });
     Owner().SetActive(false);
 }
 

@@ -4,7 +4,6 @@
 
 #include "game/base/Cargo.h"
 #include "game/base/FindWindow.h"
-#include "game/base/Later.h"
 #include "game/base/LayerMasks.h"
 #include "game/base/PlaceCopy.h"
 #include "game/base/RandomPose.h"
@@ -72,8 +71,7 @@ float TriggerInGameButton::ButtonStep() { return Clock::FixedStep() / 3; }
 
 void TriggerInGameButton::OnCreate() {
     vehicleDriver = Owner().FindUpward<VehicleDriver>();
-    used = UIVehicleItem::OnUseVehicleEvent.Add(
-        IfStillThere(*this, [this](auto& vehicle) { HandleOnVehicleBoughtEvent(vehicle); }));
+    used = UIVehicleItem::OnUseVehicleEvent.Add(this, &TriggerInGameButton::HandleOnVehicleBoughtEvent);
 }
 
 void TriggerInGameButton::OnFrame() {

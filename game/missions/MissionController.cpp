@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/base/Deeds.h"
-#include "game/base/Later.h"
 #include "game/base/PlaceCopy.h"
 #include "game/base/Show.h"
 #include "game/missions/Mission.h"
@@ -36,9 +35,9 @@ void MissionController::Describe(TypeBuilder<MissionController>& type) {
 
 void MissionController::OnCreate() {
     Ins = this;
-    deaths = GameState::OnPlayerDied.Add(IfStillThere(*this, [this] {
+    deaths = GameState::OnPlayerDied.Add(this, [this] {
         if (Ins->Get() == this) Decide(false);
-    }));
+    });
 }
 
 // Which missions there are

@@ -4,7 +4,6 @@
 
 #include "game/base/GameState.h"
 #include "game/base/IAdvertisements.h"
-#include "game/base/Later.h"
 #include "game/base/Show.h"
 #include "game/missions/Countdown.h"
 #include "game/missions/TriggerGame.h"
@@ -65,9 +64,9 @@ void MissionGenericRacing::StartRace() {
     if (std::exchange(raceStarded, true)) return;
     traffic.Take();
     TunePlayerCar();
-    upgrades = UpgradeController::OnUpgradeIncreased.Add(IfStillThere(*this, [this](const std::string& name) {
+    upgrades = UpgradeController::OnUpgradeIncreased.Add(this, [this](const std::string& name) {
         if (name == "turbo") TunePlayerCar();
-    }));
+    });
     AdBreaks::ResetInterval();
     if (startDelay > 0) {
         StartRoutine(StartRivalsLater(*this));

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/base/Later.h"
 #include "game/monetisation/ZQPluginsBinding.h"
 #include "platform/device/Device.h"
 #include "sdk/core/Core.h"
@@ -42,22 +41,18 @@ bool BannerController::CanShowBanner(const std::string& windowKey) const {
 
 void BannerController::OnCreate() {
     SceneSingleton::OnCreate();
-    displays =
-        ZQPluginsBinding::BannerDisplayEvent.Add(IfStillThere(*this, &BannerController::OnBannerDisplay));
+    displays = ZQPluginsBinding::BannerDisplayEvent.Add(this, &BannerController::OnBannerDisplay);
 }
 
 void BannerController::OnStart() {
     if (IAdvertisements::IsReady()) {
         HandlePluginMenagerReady();
     } else {
-        values = IAdvertisements::InitializationEvent.Add(
-            IfStillThere(*this, &BannerController::HandlePluginMenagerReady));
+        values = IAdvertisements::InitializationEvent.Add(this, &BannerController::HandlePluginMenagerReady);
     }
     if (!Core::UI) return;
-    willShow = Core::UI->WindowWillShow().Add(
-        IfStillThere(*this, [this](auto& window) { HandleWindowWillShow(window); }));
-    willHide = Core::UI->WindowWillHide().Add(
-        IfStillThere(*this, [this](auto& window) { HandleWindowWillHide(window); }));
+    willShow = Core::UI->WindowWillShow().Add(this, &BannerController::HandleWindowWillShow);
+    willHide = Core::UI->WindowWillHide().Add(this, &BannerController::HandleWindowWillHide);
 }
 
 /// The windows of its scene go after it, and one may still come when another is taken away.

@@ -4,7 +4,6 @@
 
 #include "game/base/FindWindow.h"
 #include "game/base/IAdvertisements.h"
-#include "game/base/Later.h"
 #include "game/base/MultiProjectTypeConfig.h"
 #include "game/base/RemoteValue.h"
 #include "game/base/Show.h"
@@ -34,8 +33,7 @@ Routine CrosspromoController::Begin(CrosspromoController& self) {
     co_yield IsClosed<LoadingWindow>();
     co_yield Until([] { return IAdvertisements::IsReady() && Core::IsInitialized(); });
     if (!Core::UI) co_return;
-    self.windows = Core::UI->WindowWillShow().Add(
-        IfStillThere(self, [&self](auto& window) { self.HandleWindowsWillShow(window); }));
+    self.windows = Core::UI->WindowWillShow().Add(&self, &CrosspromoController::HandleWindowsWillShow);
     if (auto focused = Core::UI->GetCurrentFocusedWindow()) self.HandleWindowsWillShow(*focused);
 }
 
@@ -68,7 +66,7 @@ void CrosspromoController::Show() {
     constexpr int Side = 512;
     if (!renderTexture) renderTexture = std::make_shared<Picture>(Side, Side);
     rawImage->SetPicture(renderTexture);
-    shown = currentAd->Shown.Add(IfStillThere(*this, [this](auto&&...) { CurrentAdShown(); }));
+    shown = currentAd->Shown.Add(this, [this](auto&&...) { CurrentAdShown(); });
     currentAd->Show(renderTexture, &Owner(), [this](EmbeddedSquare& square) {
         if (currentAd.get() != &square) return;
         currentAd = nullptr;

@@ -1,6 +1,5 @@
 #include "game/monetisation/EventSystemController.h"
 
-#include "game/base/Later.h"
 #include "game/monetisation/ApplicationPauseHelper.h"
 #include "sdk/host/InputService.h"
 
@@ -22,9 +21,9 @@ EventSystemController* EventSystemController::Instance() {
 
 void EventSystemController::OnCreate() {
     instance = this;
-    pauses = ApplicationPauseHelper::ApplicationPausedEvent.Add(IfStillThere(*this, [this](bool isPaused) {
+    pauses = ApplicationPauseHelper::ApplicationPausedEvent.Add(this, [this](bool isPaused) {
         if (!isPaused) SetEventSystem(true);
-    }));
+    });
 }
 
 void EventSystemController::SetEventSystem(bool state) {

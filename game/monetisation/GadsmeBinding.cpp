@@ -4,7 +4,6 @@
 
 #include "game/base/ComponentExtensions.h"
 #include "game/base/IAdvertisements.h"
-#include "game/base/Later.h"
 #include "game/base/RemoteValue.h"
 #include "game/monetisation/DisplayAppController.h"
 #include "game/monetisation/DisplayAppCrossPromoConfig.h"
@@ -31,19 +30,16 @@ void GadsmeBinding::Describe(TypeBuilder<GadsmeBinding>& type) {
 
 void GadsmeBinding::OnCreate() {
     SceneSingleton::OnCreate();
-    cameras = CameraManager::OnActiveCamera.Add(IfStillThere(*this, &GadsmeBinding::SetGadsmeCamera));
-    blocks = GadsmePointerBlockHelper::IsPointerBlockEvent.Add(
-        IfStillThere(*this, &GadsmeBinding::SetCustomBlock));
-    values = IAdvertisements::InitializationEvent.Add(
-        IfStillThere(*this, &GadsmeBinding::ZQPluginsBindingInitialized));
+    cameras = CameraManager::OnActiveCamera.Add(this, &GadsmeBinding::SetGadsmeCamera);
+    blocks = GadsmePointerBlockHelper::IsPointerBlockEvent.Add(this, &GadsmeBinding::SetCustomBlock);
+    values = IAdvertisements::InitializationEvent.Add(this, &GadsmeBinding::ZQPluginsBindingInitialized);
     pointerBlock = SceneObjectExtensions::GetOrAddComponent<GadsmePointerBlockHelper>(Owner());
     pointerBlock->EnableCheckingInput(true, true);
 }
 
 void GadsmeBinding::OnStart() {
     if (Core::UI) {
-        focus = Core::UI->WindowFocused().Add(
-            IfStillThere(*this, [this](auto& window) { WindowFocusedHandle(window); }));
+        focus = Core::UI->WindowFocused().Add(this, &GadsmeBinding::WindowFocusedHandle);
     }
     if (BillboardKit::Exists()) {
         auto& kit = BillboardKit::Current();

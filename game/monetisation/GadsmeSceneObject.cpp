@@ -1,6 +1,5 @@
 #include "game/monetisation/GadsmeSceneObject.h"
 
-#include "game/base/Later.h"
 #include "game/base/Show.h"
 #include "game/monetisation/GadsmeBinding.h"
 
@@ -22,8 +21,7 @@ void GadsmeSceneObject::OnCreate() {
     if (binding && binding->IsInitialized()) {
         GadsmeBindingInitialized(binding->IsGadsmeEnabled(), binding->UseOnlyCP(), binding->ForceClicable());
     } else {
-        values = GadsmeBinding::IsInitializedEvent.Add(
-            IfStillThere(*this, &GadsmeSceneObject::GadsmeBindingInitialized));
+        values = GadsmeBinding::IsInitializedEvent.Add(this, &GadsmeSceneObject::GadsmeBindingInitialized);
     }
 }
 
@@ -33,8 +31,8 @@ void GadsmeSceneObject::GadsmeBindingInitialized(bool isEnabled, bool useOnlyCP,
     RandomizeCrossPromoObject();
     surface.isClickable = placementClickDefault || forceClicable;
     if (isOffered || !BillboardKit::Exists() || !placement || useOnlyCP) return;
-    loaded = surface.ContentLoaded.Add(IfStillThere(*this, &GadsmeSceneObject::ShowContent));
-    failed = surface.ContentFailed.Add(IfStillThere(*this, [this] { ShowContent(nullptr); }));
+    loaded = surface.ContentLoaded.Add(this, &GadsmeSceneObject::ShowContent);
+    failed = surface.ContentFailed.Add(this, [this] { ShowContent(nullptr); });
     isOffered = true;
     BillboardKit::Current().Add(surface);
 }

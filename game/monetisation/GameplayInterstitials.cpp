@@ -3,7 +3,6 @@
 #include <limits>
 
 #include "game/base/FindWindow.h"
-#include "game/base/Later.h"
 #include "game/base/RemoteValue.h"
 #include "game/missions/MissionProgress.h"
 #include "game/shell/hud/GameplayWindow.h"
@@ -33,8 +32,7 @@ void GameplayInterstitials::OnCreate() {
     if (RemoteValue::IsRemoteConfigLoaded()) {
         ZQInited();
     } else {
-        remoteValues = RemoteValue::RemoteConfigLoadingSucceeded.Add(
-            IfStillThere(*this, &GameplayInterstitials::ZQInited));
+        remoteValues = RemoteValue::RemoteConfigLoadingSucceeded.Add(this, &GameplayInterstitials::ZQInited);
     }
 }
 

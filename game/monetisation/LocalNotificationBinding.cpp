@@ -1,6 +1,5 @@
 #include "game/monetisation/LocalNotificationBinding.h"
 
-#include "game/base/Later.h"
 #include "game/base/LocalizeString.h"
 #include "game/base/Pick.h"
 #include "game/monetisation/ApplicationPauseHelper.h"
@@ -29,8 +28,8 @@ void LocalNotificationBinding::OnCreate() {
 
 void LocalNotificationBinding::OnStart() {
     ClearNotifications();
-    pauses = ApplicationPauseHelper::ApplicationPausedEvent.Add(
-        IfStillThere(*this, &LocalNotificationBinding::ApplicationPaused));
+    pauses = ApplicationPauseHelper::ApplicationPausedEvent.Add(this,
+                                                                &LocalNotificationBinding::ApplicationPaused);
     StartRoutine(TryRegisterPush());
 }
 

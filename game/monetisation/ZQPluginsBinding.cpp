@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/base/Later.h"
 #include "game/base/MultiProjectTypeConfig.h"
 #include "game/base/RemoteValue.h"
 #include "game/monetisation/DisplayAppController.h"
@@ -45,18 +44,15 @@ void ZQPluginsBinding::OnCreate() {
 
 void ZQPluginsBinding::OnStart() {
     using Houses = DisplayAppController;
+    others.push_back(Houses::InterstitialClickEvent.Add(this, &ZQPluginsBinding::InterstitialIsSeen));
+    others.push_back(Houses::InterstitialDisplayEvent.Add(this, &ZQPluginsBinding::InterstitialIsSeen));
+    others.push_back(Houses::InterstitialCloseEvent.Add(this, &ZQPluginsBinding::InternalInterstitialClose));
     others.push_back(
-        Houses::InterstitialClickEvent.Add(IfStillThere(*this, &ZQPluginsBinding::InterstitialIsSeen)));
+        RemoteValue::RemoteConfigLoadingSucceeded.Add(this, &ZQPluginsBinding::InitializationEventHandler));
     others.push_back(
-        Houses::InterstitialDisplayEvent.Add(IfStillThere(*this, &ZQPluginsBinding::InterstitialIsSeen)));
-    others.push_back(Houses::InterstitialCloseEvent.Add(
-        IfStillThere(*this, &ZQPluginsBinding::InternalInterstitialClose)));
-    others.push_back(RemoteValue::RemoteConfigLoadingSucceeded.Add(
-        IfStillThere(*this, &ZQPluginsBinding::InitializationEventHandler)));
-    others.push_back(RemoteValue::RemoteConfigLoadingFailed.Add(
-        IfStillThere(*this, &ZQPluginsBinding::InitializationEventHandler)));
-    others.push_back(Core::WillDeinitialize.Add(IfStillThere(*this, &ZQPluginsBinding::ForgetSdk)));
-    others.push_back(Core::InitializationSucceeded.Add(IfStillThere(*this, &ZQPluginsBinding::StartRAZIR)));
+        RemoteValue::RemoteConfigLoadingFailed.Add(this, &ZQPluginsBinding::InitializationEventHandler));
+    others.push_back(Core::WillDeinitialize.Add(this, &ZQPluginsBinding::ForgetSdk));
+    others.push_back(Core::InitializationSucceeded.Add(this, &ZQPluginsBinding::StartRAZIR));
 
     if (!Core::IsInitialized()) {
         Core::Initialize();
@@ -92,16 +88,15 @@ void ZQPluginsBinding::ListenToControllers() {
     _rvc = AdvertisementsServiceExtensions::GetRewardedController(ads);
     _bc = AdvertisementsServiceExtensions::GetBannerController(ads);
     if (_ic) {
-        controllers.push_back(_ic->Clicked.Add(IfStillThere(*this, &ZQPluginsBinding::InterstitialIsSeen)));
-        controllers.push_back(_ic->Showing.Add(IfStillThere(*this, &ZQPluginsBinding::InterstitialIsSeen)));
-        controllers.push_back(
-            _ic->ShowFailed.Add(IfStillThere(*this, &ZQPluginsBinding::InterstitialShowFail)));
-        controllers.push_back(_ic->Finished.Add(IfStillThere(*this, [this](auto& result) {
+        controllers.push_back(_ic->Clicked.Add(this, &ZQPluginsBinding::InterstitialIsSeen));
+        controllers.push_back(_ic->Showing.Add(this, &ZQPluginsBinding::InterstitialIsSeen));
+        controllers.push_back(_ic->ShowFailed.Add(this, &ZQPluginsBinding::InterstitialShowFail));
+        controllers.push_back(_ic->Finished.Add(this, [this](auto& result) {
             result->WasSuccess ? InternalInterstitialClose() : InterstitialShowFail();
-        })));
+        }));
     }
     if (_rvc) {
-        controllers.push_back(_rvc->Showing.Add(IfStillThere(*this, &ZQPluginsBinding::VideoDisplayed)));
+        controllers.push_back(_rvc->Showing.Add(this, &ZQPluginsBinding::VideoDisplayed));
         controllers.push_back(_rvc->RewardedLate.Add([](auto&) { CreditLateVideo(); }));
     }
     if (_bc) {
@@ -112,10 +107,9 @@ void ZQPluginsBinding::ListenToControllers() {
     }
     if (!Core::UI) return;
     // An advertisement that never came back leaves no silent game.
-    controllers.push_back(
-        Core::UI->WindowWillShow().Add(IfStillThere(*this, [this](Veltrane::UI::IWindow& window) {
-            if (window.Key() == "Gameplay Window") interstitialSilence.Release();
-        })));
+    controllers.push_back(Core::UI->WindowWillShow().Add(this, [this](Veltrane::UI::IWindow& window) {
+        if (window.Key() == "Gameplay Window") interstitialSilence.Release();
+    }));
 }
 
 void ZQPluginsBinding::OnDestroy() {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/base/IBuildingMenu.h"
-#include "game/base/Later.h"
 #include "game/base/LayerMasks.h"
 #include "game/multiplayer/IslandPlayer.h"
 #include "game/multiplayer/PlaceableObject.h"
@@ -60,7 +59,7 @@ void BSystem::OnCreate() {
         Physics::Current().SetLayersTouch(Layers::ByName("FloorTrigger"), layer, false);
         Physics::Current().SetLayersTouch(Layers::ByName("WallTrigger"), layer, false);
     }
-    choices = OnCurrentPlaceableSOChangedAction.Add(IfStillThere(*this, [this] { ChooseMask(); }));
+    choices = OnCurrentPlaceableSOChangedAction.Add(this, &BSystem::ChooseMask);
     Choose(nullptr);
 }
 
@@ -182,7 +181,7 @@ void BSystemPreview::Describe(TypeBuilder<BSystemPreview>& type) {
 void BSystemPreview::OnCreate() {
     if (*Instance) throw NotSupportedError("Instance");
     Instance = this;
-    choices = BSystem::OnCurrentPlaceableSOChangedAction.Add(IfStillThere(*this, [this] { UpdateModel(); }));
+    choices = BSystem::OnCurrentPlaceableSOChangedAction.Add(this, &BSystemPreview::UpdateModel);
 }
 
 void BSystemPreview::UpdateModel() {

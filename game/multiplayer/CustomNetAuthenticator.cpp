@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/base/Later.h"
 #include "game/multiplayer/Instance.h"
 #include "game/multiplayer/MSClient.h"
 #include "platform/core/EngineLog.h"
@@ -33,8 +32,7 @@ void CustomNetAuthenticator::ResponseMessage::Describe(TypeBuilder<ResponseMessa
 void CustomNetAuthenticator::OnBegin(Session& begun) {
     session = &begun;
     guests.clear();
-    accounts = MasterServer::MSClient::OnAccountData.Add(
-        IfStillThere(*this, [this](auto& account) { TakeAccount(account); }));
+    accounts = MasterServer::MSClient::OnAccountData.Add(this, &CustomNetAuthenticator::TakeAccount);
     begun.ListenToClients<RequestMessage>(
         [this](Client& client, const RequestMessage& message) { TakeRequest(client, message); });
     begun.ListenToHost<ResponseMessage>([this](const ResponseMessage& message) { TakeResponse(message); });

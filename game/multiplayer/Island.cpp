@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/base/Later.h"
 #include "game/multiplayer/CustomNetAuthenticator.h"
 #include "game/multiplayer/CustomNetworkManager.h"
 #include "game/multiplayer/MSClient.h"
@@ -39,9 +38,9 @@ void Island::OnStart() {
 
 void Island::Begin() {
     auto& session = *NetworkManager;
-    states = MSClient::OnStateChanged.Add(IfStillThere(*this, [this] { FollowState(); }));
-    names = MSClient::OnInstancesAction.Add(IfStillThere(*this, [this] { TakeName(); }));
-    left = session.Left.Add(IfStillThere(*this, [this](LinkEnd reason) { GoHome(reason); }));
+    states = MSClient::OnStateChanged.Add(this, &Island::FollowState);
+    names = MSClient::OnInstancesAction.Add(this, &Island::TakeName);
+    left = session.Left.Add(this, &Island::GoHome);
     auto host = std::exchange(*visited, {});
     if (!host.empty()) {
         session.address = host;
@@ -52,9 +51,8 @@ void Island::Begin() {
     auto isClosed = !session.IsOpen() && !CustomNetAuthenticator::hosted_instanceName->empty();
     if (isClosed && farewell->empty()) farewell = "friends/closed";
     if (auto manager = dynamic_cast<CustomNetworkManager*>(&session)) {
-        came = manager->NetworkManagerEvent_OnPlayerConnected.Add(
-            IfStillThere(*this, [this](Client&) { Report(); }));
-        leaves = manager->PlayerLeaves.Add(IfStillThere(*this, [this](Client& client) { Report(&client); }));
+        came = manager->NetworkManagerEvent_OnPlayerConnected.Add(this, [this](Client&) { Report(); });
+        leaves = manager->PlayerLeaves.Add(this, [this](Client& client) { Report(&client); });
     }
     Claim(*CustomNetAuthenticator::hosted_instanceName);
 }

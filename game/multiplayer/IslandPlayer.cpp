@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/base/Later.h"
 #include "game/base/PlaySound.h"
 #include "game/multiplayer/BSystem.h"
 #include "game/multiplayer/CustomNetworkManager.h"
@@ -71,26 +70,24 @@ void IslandPlayer::OnStart() {
         for (auto& client : session->Clients()) {
             if (client->player.Get() == &Owner()) person = client->person;
         }
-        leaves = session->PlayerLeaves.Add(IfStillThere(*this, [this](Client& client) {
+        leaves = session->PlayerLeaves.Add(this, [this](Client& client) {
             if (client.player.Get() == &Owner()) DropAll();
-        }));
+        });
     }
     if (!IsMine()) return;
     Local = this;
     ShowPlot();
-    places = BSystem::OnPlaceRequestAction.Add(IfStillThere(*this, [this] {
+    places = BSystem::OnPlaceRequestAction.Add(this, [this] {
         auto chosen = *BSystem::currentPlaceableSO;
         if (chosen)
             AskHost<&IslandPlayer::CmdPlace>(chosen->uniqueName, *BSystem::position, *BSystem::rotation);
-    }));
-    moves = UIDragAndDrop::OnDragAndDropAction.Add(
-        IfStillThere(*this, [this](int32_t from, int32_t to) { Move(from, to); }));
-    drops =
-        UIDragAndDrop::OnDragAndClearAction.Add(IfStillThere(*this, [this](int32_t slot) { Drop(slot); }));
-    takes = BSystem::OnEditRequestAction.Add(IfStillThere(*this, [this] {
+    });
+    moves = UIDragAndDrop::OnDragAndDropAction.Add(this, &IslandPlayer::Move);
+    drops = UIDragAndDrop::OnDragAndClearAction.Add(this, &IslandPlayer::Drop);
+    takes = BSystem::OnEditRequestAction.Add(this, [this] {
         auto piece = BSystem::_editTarget->Get();
         if (piece && MayTakeBack(*piece)) AskHost<&IslandPlayer::CmdTakeBack>(Ref(piece));
-    }));
+    });
 }
 
 /// The first that is free.

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "game/base/JSON.h"
-#include "game/base/Later.h"
 #include "game/master/Tools.h"
 #include "game/multiplayer/CustomNetAuthenticator.h"
 #include "platform/core/EngineLog.h"
@@ -28,9 +27,8 @@ void MSClient::OnCreate() {
     Owner().KeepThroughLoads();
     if (!server->empty()) _address = *server;
     MSManager::OnCreate();
-    connected = OnPeerConnectedAction.Add(Game::IfStillThere(*this, [this](Link& link) { SignIn(link); }));
-    disconnected = OnPeerDisconnectedAction.Add(
-        Game::IfStillThere(*this, [this](Link&, LinkEnd reason) { End(reason); }));
+    connected = OnPeerConnectedAction.Add(this, &MSManager::SignIn);
+    disconnected = OnPeerDisconnectedAction.Add(this, [this](Link&, LinkEnd reason) { End(reason); });
 }
 
 void MSClient::Subscribe() {

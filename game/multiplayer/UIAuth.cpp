@@ -1,6 +1,5 @@
 #include "game/multiplayer/UIAuth.h"
 
-#include "game/base/Later.h"
 #include "game/base/Show.h"
 #include "game/master/Tools.h"
 #include "game/multiplayer/MSClient.h"
@@ -56,7 +55,7 @@ void UIAuth::Describe(TypeBuilder<UIAuth>& type) {
 
 void UIAuth::OnCreate() {
     ChangeContent(_loginContent.Get());
-    states = MSClient::OnStateChanged.Add(IfStillThere(*this, [this] { FollowState(); }));
+    states = MSClient::OnStateChanged.Add(this, &UIAuth::FollowState);
     answers = MSClient::OnAuthResponse.Add([](uint8_t code, const std::string&) { Tell(code); });
     failures = MSClient::OnConnectionFailed.Add([] { UIPopup::Tell("friends/no_master"); });
     auto when = [](const Ref<Button>& button, auto call) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/base/Later.h"
 #include "game/base/Show.h"
 #include "game/master/Tools.h"
 #include "game/multiplayer/CustomNetAuthenticator.h"
@@ -56,8 +55,8 @@ void UIServerList::Describe(TypeBuilder<UIServerList>& type) {
 }
 
 void UIServerList::OnCreate() {
-    instances = MSClient::OnInstancesAction.Add(IfStillThere(*this, [this] { ShowInstances(); }));
-    connections = MSClient::OnConnectionInfoAction.Add(IfStillThere(*this, [this] { TakeConnection(); }));
+    instances = MSClient::OnInstancesAction.Add(this, &UIServerList::ShowInstances);
+    connections = MSClient::OnConnectionInfoAction.Add(this, &UIServerList::TakeConnection);
     if (_uICategory) {
         _uICategory->onOptionSelect.Add([this](const std::string& name) {
             CustomNetAuthenticator::local_instanceName = name;

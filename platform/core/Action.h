@@ -6,19 +6,25 @@
 #include <typeinfo>
 #include <utility>
 
+#include "platform/core/Ref.h"
+
 namespace platform {
 
 /// Something to call later that can be compared: two actions are equal when they call the same method
 /// of the same object or the same free function. An action made of a lambda equals only its own copies.
+///
+/// What is made with a scene object or component is called while that is switched off, too, but does nothing
+/// any more once it is destroyed, even if somebody still holds it. It holds nobody.
 template <class... Args>
 class Action {
 public:
     Action() = default;
     Action(std::nullptr_t) {}
 
-    template <class Object, class Method>
-        requires std::is_member_function_pointer_v<Method>
-    Action(Object* object, Method method) : target(std::make_shared<Bound<Object, Method>>(object, method)) {}
+    /// Calls a method, or what takes the object before the values, or only these.
+    template <class T, class Function>
+    Action(T* object, Function function)
+        : target(std::make_shared<Bound<T, Function>>(object, std::move(function))) {}
 
     template <class Function>
         requires(!std::is_same_v<std::remove_cvref_t<Function>, Action> &&
@@ -51,17 +57,31 @@ private:
         virtual bool Equals(const Target&) const { return false; }
     };
 
-    template <class Object, class Method>
+    template <class T, class Function>
     struct Bound final : Target {
-        Bound(Object* object, Method method) : object(object), method(method) {}
-        void Call(Args... args) override { std::invoke(method, object, std::forward<Args>(args)...); }
-        bool Equals(const Target& other) const override {
-            if (typeid(other) != typeid(Bound)) return false;
-            auto& bound = static_cast<const Bound&>(other);
-            return bound.object == object && bound.method == method;
+        using Pointer = std::conditional_t<std::is_base_of_v<Object, T>, WeakRef<T>, T*>;
+
+        Bound(T* object, Function function) : object(object), living(object), function(std::move(function)) {}
+        void Call(Args... args) override {
+            if (!living) return;
+            if constexpr (std::is_invocable_v<Function&, T&, Args...>) {
+                std::invoke(function, *object, std::forward<Args>(args)...);
+            } else {
+                function(std::forward<Args>(args)...);
+            }
         }
-        Object* object;
-        Method method;
+        bool Equals(const Target& other) const override {
+            if constexpr (std::is_member_function_pointer_v<Function>) {
+                if (typeid(other) != typeid(Bound)) return false;
+                auto& bound = static_cast<const Bound&>(other);
+                return bound.object == object && bound.function == function;
+            } else {
+                return false;
+            }
+        }
+        T* object;
+        Pointer living;
+        Function function;
     };
 
     template <class Function>

@@ -95,9 +95,10 @@ public:
         target->entries.push_back(entry);
         return Connection(std::shared_ptr<std::atomic<bool>>(entry, &entry->connected));
     }
-    template <class Object, class Method>
-    Connection Add(Object* object, Method method) {
-        return Add(Handler(object, method));
+    /// Scene objects and components hear nothing any more once they are destroyed. See Action.
+    template <class T, class Function>
+    Connection Add(T* listener, Function function) {
+        return Add(Handler(listener, std::move(function)));
     }
 
     /// Removes the handler that was added last among the equal ones; false when there is none.
@@ -114,9 +115,9 @@ public:
         }
         return false;
     }
-    template <class Object, class Method>
-    bool Remove(Object* object, Method method) {
-        return Remove(Handler(object, method));
+    template <class T, class Method>
+    bool Remove(T* listener, Method method) {
+        return Remove(Handler(listener, method));
     }
 
     void Clear() {

@@ -154,6 +154,18 @@ private:
         return false;
     }
 
+    // First what is looked at for every bone in every frame.
+    // A current pose means that those above are current too, so a change has to mark only current ones.
+    mutable bool isPoseCurrent = false;
+    mutable uint32_t poseVersion = 1;
+    SceneObject* parent = nullptr;
+    Vector3 position;
+    Quaternion rotation;
+    Vector3 scale{1, 1, 1};
+    PoseWatcher* poseWatchers = nullptr;
+    Siblings children;
+    mutable Matrix4 toWorld;
+
     platform::World& world;
     Scene* scene = nullptr;
     std::string name;
@@ -163,21 +175,10 @@ private:
     bool isActive = false;
     bool isEnding = false;  ///< its last callbacks run
 
-    SceneObject* parent = nullptr;
-    Siblings children;
     uint32_t siblingIndex = 0;
     std::vector<Ref<Component>> components;
     uint32_t componentsVersion = 1;
-    PoseWatcher* poseWatchers = nullptr;
     Component* moveListener = nullptr;  ///< the nearest one here or above that overrides OnMoved()
-
-    // A current pose means that those above are current too, so a change has to mark only current ones.
-    mutable bool isPoseCurrent = false;
-    mutable uint32_t poseVersion = 1;
-    Vector3 position;
-    Quaternion rotation;
-    Vector3 scale{1, 1, 1};
-    mutable Matrix4 toWorld;
 };
 
 template <class T>

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/base/Later.h"
 #include "game/base/LocalizeString.h"
 #include "game/base/MultiProjectTypeConfig.h"
 #include "game/base/Show.h"
@@ -114,8 +113,8 @@ void GameplayWindow::Describe(TypeBuilder<GameplayWindow>& type) {
 
 void GameplayWindow::OnCreate() {
     StandardWindow::OnCreate();
-    gettingInOrOut = PlayerInteraction::PlayerInOutVehicleEvent.Add(
-        IfStillThere(*this, &GameplayWindow::HandlePlayerInOutVehicle));
+    gettingInOrOut =
+        PlayerInteraction::PlayerInOutVehicleEvent.Add(this, &GameplayWindow::HandlePlayerInOutVehicle);
     SetActive(steeringWheelHUD, false);
     SetActive(tutorialHandMovingOutVehicleButton, false);
     SetActive(tutorialGirlPromptContainer, false);
@@ -124,18 +123,18 @@ void GameplayWindow::OnCreate() {
 
 void GameplayWindow::Initialize() {
     StandardWindow::Initialize();
-    hints = MissionStage::OnHint.Add(
-        IfStillThere(*this, [this](const std::string& key, const std::shared_ptr<Picture>& face) {
+    hints =
+        MissionStage::OnHint.Add(this, [this](const std::string& key, const std::shared_ptr<Picture>& face) {
             key.empty() ? ForgetWhatWasSaid() : Say(key, face);
-        }));
-    remarks = MissionStage::OnRemark.Add(IfStillThere(*this, &GameplayWindow::Warn));
-    counting = Countdown::OnCount.Add(IfStillThere(*this, &GameplayWindow::ShowLarge));
-    missionEnds = EndOfMission::OnLastStepDone.Add(IfStillThere(*this, [this] { HideWithoutTransition(); }));
+        });
+    remarks = MissionStage::OnRemark.Add(this, &GameplayWindow::Warn);
+    counting = Countdown::OnCount.Add(this, &GameplayWindow::ShowLarge);
+    missionEnds = EndOfMission::OnLastStepDone.Add(this, [this] { HideWithoutTransition(); });
 }
 
 void EmptyWindow::Initialize() {
     StandardWindow::Initialize();
-    resultsAwaited = EndOfMission::OnResultsAwaited.Add(IfStillThere(*this, [this] { Show(); }));
+    resultsAwaited = EndOfMission::OnResultsAwaited.Add(this, [this] { Show(); });
 }
 
 // Shown and hidden

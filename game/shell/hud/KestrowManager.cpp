@@ -1,7 +1,6 @@
 #include "game/shell/hud/KestrowManager.h"
 
 #include "game/base/FindWindow.h"
-#include "game/base/Later.h"
 #include "game/base/Show.h"
 #include "game/missions/MissionController.h"
 #include "game/shell/hud/GameplayWindow.h"
@@ -71,12 +70,11 @@ bool KestrowManager::IsTutorialActive() { return *Instance && TutorialState.Get(
 
 void KestrowManager::OnCreate() {
     Instance = this;
-    getOutButton =
-        GameInput::OnGetOutButtonStateChanged.Add(IfStillThere(*this, [this](bool) { EndFirstDrive(); }));
-    characters = ChooseCharacterWindow::OnCharacterSelected.Add(
-        IfStillThere(*this, [this](int32_t) { characterSelected = true; }));
+    getOutButton = GameInput::OnGetOutButtonStateChanged.Add(this, [this](bool) { EndFirstDrive(); });
+    characters =
+        ChooseCharacterWindow::OnCharacterSelected.Add(this, [this](int32_t) { characterSelected = true; });
     missions = MissionController::OnMissionActivatedEvent.Add(
-        IfStillThere(*this, [this](int32_t) { HideTutorial(MissionButton); }));
+        this, [this](int32_t) { HideTutorial(MissionButton); });
 }
 
 void KestrowManager::OnStart() {

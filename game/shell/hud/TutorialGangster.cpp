@@ -1,6 +1,5 @@
 #include "game/shell/hud/TutorialGangster.h"
 
-#include "game/base/Later.h"
 #include "game/base/Rounding.h"
 #include "game/base/Show.h"
 #include "game/missions/MissionController.h"
@@ -17,10 +16,10 @@ void TutorialGangster::Describe(TypeBuilder<TutorialGangster>& type) {
 }
 
 void TutorialGangster::OnCreate() {
-    missions = MissionController::OnMissionActivatedEvent.Add(IfStillThere(*this, [this](int32_t) {
+    missions = MissionController::OnMissionActivatedEvent.Add(this, [this](int32_t) {
         if (auto steps = TutorialManager::Instance->Get()) steps->HideStep(TutorialManager::TakeFirstMission);
         TeachUpgrading();
-    }));
+    });
 }
 
 void TutorialGangster::OnStart() { SetAllActive(tutorialUpgradeVehicleButtons, false); }

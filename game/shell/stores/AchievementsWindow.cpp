@@ -5,7 +5,6 @@
 
 #include "game/base/Deeds.h"
 #include "game/base/FindWindow.h"
-#include "game/base/Later.h"
 #include "game/base/LocalizeString.h"
 #include "game/base/PlaySound.h"
 #include "game/base/Rounding.h"
@@ -113,9 +112,9 @@ void AchievementsWindow::UpdateAttentionIcons() { SetAllActive(attentionIcons, S
 void AchievementsWindow::Initialize() {
     StandardWindow::Initialize();
     instance = this;
-    deeds = Deeds::OnDeed.Add(IfStillThere(*this, [this](std::string_view name, float value) {
+    deeds = Deeds::OnDeed.Add(this, [this](std::string_view name, float value) {
         if (Instance() == this) IncreaseAchievement(name, value);
-    }));
+    });
     UpdateAttentionIcons();
     for (auto& achievement : achievements) {
         if (!uiAchievementEntryTemplate || achievement.targetValues.empty()) continue;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/base/Later.h"
 #include "game/base/Rounding.h"
 #include "game/money/Balances.h"
 #include "game/money/UpgradeController.h"
@@ -27,7 +26,7 @@ void AdBrakeWindow::Describe(TypeBuilder<AdBrakeWindow>& type) {
 
 void AdBrakeWindow::OnCreate() {
     HudWindow::OnCreate();
-    videos = IAdvertisements::OnVideoWatchedAction.Add(IfStillThere(*this, &AdBrakeWindow::OnVideoWatched));
+    videos = IAdvertisements::OnVideoWatchedAction.Add(this, &AdBrakeWindow::OnVideoWatched);
 }
 
 float AdBrakeWindow::Reward() { return AverageCost() * 3 + static_cast<float>(AdBreakRewardBonus); }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/base/Later.h"
 #include "game/base/Rounding.h"
 #include "game/base/Show.h"
 #include "game/money/Balances.h"
@@ -136,7 +135,7 @@ void CarStoreWindow::SetPrices() {
 void CarStoreWindow::Initialize() {
     UpdateView();
     StandardWindow::Initialize();
-    balances = Balances::OnResourcesSet.Add(IfStillThere(*this, &CarStoreWindow::TryShowAttentionIcons));
+    balances = Balances::OnResourcesSet.Add(this, &CarStoreWindow::TryShowAttentionIcons);
     for (auto& vehicle : vehicles) {
         if (vehicle.price <= 0) vehicle.SetBought(true);
     }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/base/FindWindow.h"
-#include "game/base/Later.h"
 #include "game/base/Show.h"
 #include "game/missions/MissionStage.h"
 #include "game/shell/stores/CarStoreWindow.h"
@@ -23,8 +22,7 @@ void GarageController::Describe(TypeBuilder<GarageController>& type) {
 }
 
 void GarageController::OnStart() {
-    purchases = CarStoreWindow::OnVehicleBoughtEvent.Add(
-        IfStillThere(*this, &GarageController::HandleOnVehicleBoughtEvent));
+    purchases = CarStoreWindow::OnVehicleBoughtEvent.Add(this, &GarageController::HandleOnVehicleBoughtEvent);
     ReloadGarage();
 }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/base/IAdvertisements.h"
-#include "game/base/Later.h"
 #include "game/base/PlaySound.h"
 #include "game/base/Rounding.h"
 #include "game/base/Show.h"
@@ -165,7 +164,7 @@ void GunStoreWindow::Initialize() {
     StandardWindow::Initialize();
     Instance = this;
     GameState::gunStore = this;
-    balances = Balances::OnResourcesSet.Add(IfStillThere(*this, &GunStoreWindow::TryShowAttentionIcons));
+    balances = Balances::OnResourcesSet.Add(this, &GunStoreWindow::TryShowAttentionIcons);
 }
 
 void GunStoreWindow::OnWillShow() {

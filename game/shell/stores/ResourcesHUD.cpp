@@ -1,7 +1,6 @@
 #include "game/shell/stores/ResourcesHUD.h"
 
 #include "game/base/FindWindow.h"
-#include "game/base/Later.h"
 #include "game/base/Show.h"
 
 namespace Game {
@@ -16,7 +15,7 @@ void ResourcesHUD::Describe(TypeBuilder<ResourcesHUD>& type) {
 
 void ResourcesHUD::Initialize() {
     HudWindow::Initialize();
-    changes = OnResourcesChanged.Add(IfStillThere(*this, &ResourcesHUD::UpdateView));
+    changes = OnResourcesChanged.Add(this, &ResourcesHUD::UpdateView);
 }
 
 void ResourcesHUD::ShowHud() {
@@ -44,7 +43,7 @@ void UIResources::Describe(TypeBuilder<UIResources>& type) {
 }
 
 void UIResources::OnCreate() {
-    changes = ResourcesHUD::OnResourcesChanged.Add(IfStillThere(*this, &UIResources::UpdateView));
+    changes = ResourcesHUD::OnResourcesChanged.Add(this, &UIResources::UpdateView);
 }
 
 void UIResources::UpdateView() {

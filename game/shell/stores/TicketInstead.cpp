@@ -1,6 +1,5 @@
 #include "game/shell/stores/TicketInstead.h"
 
-#include "game/base/Later.h"
 #include "game/money/Balances.h"
 #include "platform/core/TypeSource.h"
 
@@ -9,7 +8,7 @@ namespace Game {
 void TicketInstead::Describe(TypeBuilder<TicketInstead>& type) { type.Field<&TicketInstead::ticket>(); }
 
 void TicketInstead::OnCreate() {
-    changes = Balances::OnResourcesChanged.Add(IfStillThere(*this, &TicketInstead::UpdateView));
+    changes = Balances::OnResourcesChanged.Add(this, &TicketInstead::UpdateView);
 }
 
 void TicketInstead::UpdateView() {

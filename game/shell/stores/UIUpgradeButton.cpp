@@ -1,6 +1,5 @@
 #include "game/shell/stores/UIUpgradeButton.h"
 
-#include "game/base/Later.h"
 #include "game/base/PlaySound.h"
 #include "game/base/Rounding.h"
 #include "game/base/Show.h"
@@ -23,15 +22,14 @@ void UIUpgradeButton::Describe(TypeBuilder<UIUpgradeButton>& type) {
 }
 
 void UIUpgradeButton::OnCreate() {
-    increases =
-        UpgradeController::OnUpgradeIncreased.Add(IfStillThere(*this, [this](auto&) { isStale = true; }));
+    increases = UpgradeController::OnUpgradeIncreased.Add(this, [this](auto&) { isStale = true; });
     UpdateView();    // it may be drawn before it starts
     isStale = true;  // who makes one by hand names its upgrade later
 }
 
 void UIUpgradeButton::OnStart() {
     UpdateView();
-    videos = IAdvertisements::OnVideoWatchedAction.Add(IfStillThere(*this, &UIUpgradeButton::OnVideoWatched));
+    videos = IAdvertisements::OnVideoWatchedAction.Add(this, &UIUpgradeButton::OnVideoWatched);
 }
 
 void UIUpgradeButton::LookUp() {

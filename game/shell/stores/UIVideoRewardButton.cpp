@@ -1,7 +1,6 @@
 #include "game/shell/stores/UIVideoRewardButton.h"
 
 #include "game/base/Deeds.h"
-#include "game/base/Later.h"
 #include "game/base/PlaySound.h"
 #include "game/base/Rounding.h"
 #include "game/base/Show.h"
@@ -26,9 +25,8 @@ StoredInt UIVideoRewardButton::VideoWatched() const { return StoredInt("VideoWat
 
 void UIVideoRewardButton::OnStart() {
     UpdateView();
-    videos = IAdvertisements::OnVideoWatchedAction.Add(IfStillThere(*this, &UIVideoRewardButton::AddReward));
-    refusals =
-        IAdvertisements::OnVideoRefusedAction.Add(IfStillThere(*this, [this](auto) { clicked = false; }));
+    videos = IAdvertisements::OnVideoWatchedAction.Add(this, &UIVideoRewardButton::AddReward);
+    refusals = IAdvertisements::OnVideoRefusedAction.Add(this, [this](auto) { clicked = false; });
 }
 
 void UIVideoRewardButton::OnEnable() {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/base/Later.h"
 #include "game/base/Show.h"
 #include "sdk/core/Core.h"
 #include "sdk/localization/ILocalizationService.h"
@@ -32,7 +31,7 @@ void LanguageWindow::OnCreate() {
     if (Core::IsInitialized()) {
         Init();
     } else {
-        sdkReady = Core::InitializationSucceeded.Add(IfStillThere(*this, &LanguageWindow::Init));
+        sdkReady = Core::InitializationSucceeded.Add(this, &LanguageWindow::Init);
     }
 }
 

@@ -1,7 +1,6 @@
 #include "game/shell/windows/MissionWindow.h"
 
 #include "game/base/FindWindow.h"
-#include "game/base/Later.h"
 #include "game/base/PlaySound.h"
 #include "game/base/Show.h"
 #include "game/missions/EventManager.h"
@@ -130,9 +129,9 @@ void MissionWindow::ProcessBackRequest() {
 
 void MissionWindow::Initialize() {
     FreeWindow::Initialize();
-    windowShows = Core::UI->WindowWillShow().Add(IfStillThere(*this, [this](Veltrane::UI::IWindow& window) {
+    windowShows = Core::UI->WindowWillShow().Add(this, [this](Veltrane::UI::IWindow& window) {
         if (dynamic_cast<PhoneHUD*>(&window) || dynamic_cast<GameplayWindow*>(&window)) GoOnTop();
-    }));
+    });
     HearOfVideos();
 }
 

@@ -1,7 +1,6 @@
 #include "game/shell/windows/MissionsWindow.h"
 
 #include "game/base/FindWindow.h"
-#include "game/base/Later.h"
 #include "game/base/PlaySound.h"
 #include "game/base/Show.h"
 #include "game/missions/MissionController.h"
@@ -53,11 +52,10 @@ void MissionsWindow::ShowFromMenu() {
 void MissionsWindow::ShowBelow(Veltrane::UI::Window& offer) {
     isBelowOffer = true;
     SetActive(panel, false);
-    offerHides =
-        Core::UI->WindowWillHide().Add(IfStillThere(*this, [this, &offer](Veltrane::UI::IWindow& window) {
-            if (&window != &offer || !std::exchange(isBelowOffer, false)) return;
-            ShowGameplayWindow();
-        }));
+    offerHides = Core::UI->WindowWillHide().Add(this, [this, &offer](Veltrane::UI::IWindow& window) {
+        if (&window != &offer || !std::exchange(isBelowOffer, false)) return;
+        ShowGameplayWindow();
+    });
 }
 
 void MissionsWindow::ShowGameplayWindow() {

@@ -1,7 +1,6 @@
 #include "game/shell/windows/PhoneHUD.h"
 
 #include "game/base/FindWindow.h"
-#include "game/base/Later.h"
 #include "game/base/Show.h"
 #include "game/base/Vibrate.h"
 #include "game/missions/MissionController.h"
@@ -67,15 +66,15 @@ void PhoneHUD::LetBeSeen(bool isSeen) {
 /// controls of the game come back above it.
 void PhoneHUD::Initialize() {
     FreeWindow::Initialize();
-    windowHides = Core::UI->WindowWillHide().Add(IfStillThere(*this, [this](Veltrane::UI::IWindow& window) {
+    windowHides = Core::UI->WindowWillHide().Add(this, [this](Veltrane::UI::IWindow& window) {
         if (dynamic_cast<GameplayWindow*>(&window)) LetBeSeen(false);
-    }));
-    windowShows = Core::UI->WindowWillShow().Add(IfStillThere(*this, [this](Veltrane::UI::IWindow& window) {
+    });
+    windowShows = Core::UI->WindowWillShow().Add(this, [this](Veltrane::UI::IWindow& window) {
         auto game = dynamic_cast<GameplayWindow*>(&window);
         if (!game || IsHidden()) return;
         LetBeSeen(true);
         DrawOver(*this, game);
-    }));
+    });
 }
 
 void PhoneHUD::OnWillShow() {

@@ -2,7 +2,6 @@
 
 #include "game/base/FindWindow.h"
 #include "game/base/IAdvertisements.h"
-#include "game/base/Later.h"
 #include "game/base/PlaySound.h"
 #include "game/base/RemoteValue.h"
 #include "game/missions/MissionProgress.h"
@@ -24,8 +23,7 @@ void RateMeWindow::Initialize() {
     if (IAdvertisements::IsReady()) {
         IniRateMeWindow();
     } else {
-        remoteValues =
-            IAdvertisements::InitializationEvent.Add(IfStillThere(*this, &RateMeWindow::IniRateMeWindow));
+        remoteValues = IAdvertisements::InitializationEvent.Add(this, &RateMeWindow::IniRateMeWindow);
     }
 }
 

@@ -1,7 +1,6 @@
 #include "game/shell/windows/ResultsWindow.h"
 
 #include "game/base/FindWindow.h"
-#include "game/base/Later.h"
 #include "game/base/LocalizeString.h"
 #include "game/base/MultiProjectTypeConfig.h"
 #include "game/base/PlaySound.h"
@@ -65,8 +64,8 @@ void ResultsWindow::Describe(TypeBuilder<ResultsWindow>& type) {
 void ResultsWindow::Initialize() {
     HudWindow::Initialize();
     HearOfVideos();
-    ends = EndOfMission::OnEnded.Add(IfStillThere(*this, &ResultsWindow::Tell));
-    deaths = GameState::OnPlayerLiesDead.Add(IfStillThere(*this, &ResultsWindow::TellOfDeath));
+    ends = EndOfMission::OnEnded.Add(this, &ResultsWindow::Tell);
+    deaths = GameState::OnPlayerLiesDead.Add(this, &ResultsWindow::TellOfDeath);
 }
 
 // Rewards

@@ -52,12 +52,12 @@ void ShowNumberIf(bool isShown, const Ref<TextBox>& label, int32_t amount) {
 
 void RewardPage::HearOfVideos() {
     using BonusType = IAdvertisements::BonusType;
-    videoWatched = IAdvertisements::OnVideoWatchedAction.Add(IfStillThere(*this, [this](BonusType bonus) {
+    videoWatched = IAdvertisements::OnVideoWatchedAction.Add(this, [this](BonusType bonus) {
         if (bonus == BonusType::mission_completed_reward && std::exchange(awaitsVideo, false))
             AddVideoReward();
-    }));
-    videoRefused = IAdvertisements::OnVideoRefusedAction.Add(
-        IfStillThere(*this, [this](BonusType) { awaitsVideo = false; }));
+    });
+    videoRefused =
+        IAdvertisements::OnVideoRefusedAction.Add(this, [this](BonusType) { awaitsVideo = false; });
 }
 
 // The offer

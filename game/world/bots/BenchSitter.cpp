@@ -20,9 +20,7 @@ void BenchSitter::Describe(TypeBuilder<BenchSitter>& type) {
                                                                                  &BenchSitter::OnRisen);
 }
 
-void BenchSitter::OnEnable() {
-    alarm = Alarm::OnRaisedEvent.Add(IfStillThere(*this, [this](const Vector3& place) { OnAlarm(place); }));
-}
+void BenchSitter::OnEnable() { alarm = Alarm::OnRaisedEvent.Add(this, &BenchSitter::OnAlarm); }
 
 void BenchSitter::OnAlarm(const Vector3& place) {
     auto animator = Find<Animator>();

@@ -81,9 +81,7 @@ void CityCrowd::MakeWaypoints() {
     for (auto& waypoint : waypoints) waypoint->Owner().SetActive(true);
 }
 
-void CityCrowd::OnEnable() {
-    alarm = Alarm::OnRaisedEvent.Add(IfStillThere(*this, [this](const Vector3& danger) { OnAlarm(danger); }));
-}
+void CityCrowd::OnEnable() { alarm = Alarm::OnRaisedEvent.Add(this, &CityCrowd::OnAlarm); }
 
 /// Not those who were hit: they run already, or fight.
 void CityCrowd::OnAlarm(const Vector3& danger) {

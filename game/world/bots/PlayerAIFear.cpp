@@ -1,4 +1,3 @@
-#include "game/base/Later.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/PlayerAI.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/base/GameState.h"
-#include "game/base/Later.h"
 #include "game/base/LayerMasks.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/CameraManager.h"
@@ -51,7 +50,7 @@ void GameInput::Describe(TypeBuilder<GameInput>& type) {
 
 void GameInput::OnCreate() {
     Ins = this;
-    results = GameState::OnShowResultsWindowEvent.Add(IfStillThere(*this, &GameInput::LetGo));
+    results = GameState::OnShowResultsWindowEvent.Add(this, &GameInput::LetGo);
 }
 
 void GameInput::LetGo() {

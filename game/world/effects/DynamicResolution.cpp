@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/base/Later.h"
 #include "platform/canvas/TextBox.h"
 #include "platform/core/Text.h"
 #include "platform/core/TypeSource.h"
@@ -48,8 +47,8 @@ void DynamicResolution::OnCreate() {
     Initialize();
     loadedAt = World().Time().RealTime();
     sceneLoads = World().SceneLoaded.Add(
-        IfStillThere(*this, [this](const SceneHandle&, LoadMode) { loadedAt = World().Time().RealTime(); }));
-    screenChanges = Screen::Current().Changed.Add(IfStillThere(*this, &DynamicResolution::FollowScreen));
+        this, [this](const SceneHandle&, LoadMode) { loadedAt = World().Time().RealTime(); });
+    screenChanges = Screen::Current().Changed.Add(this, &DynamicResolution::FollowScreen);
 }
 
 void DynamicResolution::OnEnable() {

@@ -1,7 +1,6 @@
 #include "game/world/loot/ATMController.h"
 
 #include "game/base/IAdvertisements.h"
-#include "game/base/Later.h"
 #include "game/base/Rounding.h"
 #include "game/money/Balances.h"
 #include "game/money/UpgradeController.h"
@@ -38,7 +37,7 @@ void ATMController::OnClick() {
 
 void ATMController::OnStart() {
     ShowPayout();
-    videos = IAdvertisements::OnVideoWatchedAction.Add(IfStillThere(*this, [this](BonusType bonus) {
+    videos = IAdvertisements::OnVideoWatchedAction.Add(this, [this](BonusType bonus) {
         constexpr int32_t Raise = 100;
         if (bonus == BonusType::video_atm_reward && isClicked) {
             Balances::MoneyAmount += Payout();
@@ -46,9 +45,8 @@ void ATMController::OnStart() {
         }
         isClicked = false;
         ShowPayout();
-    }));
-    refusals = IAdvertisements::OnVideoRefusedAction.Add(
-        IfStillThere(*this, [this](BonusType) { isClicked = false; }));
+    });
+    refusals = IAdvertisements::OnVideoRefusedAction.Add(this, [this](BonusType) { isClicked = false; });
     if (atmParent) atmParent->SetActive(false);
     StartRoutine(Watch(*this));
 }

@@ -6,7 +6,6 @@
 #include "game/base/AchievementTally.h"
 #include "game/base/GameState.h"
 #include "game/base/IHintArrow.h"
-#include "game/base/Later.h"
 #include "game/money/UpgradeController.h"
 #include "game/world/bots/CombatZone.h"
 #include "game/world/bots/PlayerAI.h"
@@ -97,7 +96,7 @@ void Player::OnCreate() {
         for (auto weapon : parent->FindAllBelow<Weapon>(true)) weapons.push_back(weapon);
     }
     LowerWeapon();
-    healthUpgrades = UpgradeController::OnUpdateHealth.Add(IfStillThere(*this, &Player::UpdateHealthHandler));
+    healthUpgrades = UpgradeController::OnUpdateHealth.Add(this, &Player::UpdateHealthHandler);
     IsFightingInMMa = false;
     Instance = this;
 }

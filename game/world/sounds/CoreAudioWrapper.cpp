@@ -1,6 +1,5 @@
 #include "game/world/sounds/CoreAudioWrapper.h"
 
-#include "game/base/Later.h"
 #include "game/base/Pick.h"
 #include "platform/core/TypeSource.h"
 #include "sdk/audio/IAudioService.h"
@@ -32,8 +31,7 @@ void CoreAudioWrapper::OnStart() {
     if (Core::IsInitialized()) {
         PlayOne(clipNamesOnStart);
     } else {
-        initialized =
-            Core::InitializationSucceeded.Add(IfStillThere(*this, [this] { PlayOne(clipNamesOnStart); }));
+        initialized = Core::InitializationSucceeded.Add(this, [this] { PlayOne(clipNamesOnStart); });
     }
 }
 

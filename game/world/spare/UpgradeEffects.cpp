@@ -1,15 +1,14 @@
 #include "game/world/spare/UpgradeEffects.h"
 
-#include "game/base/Later.h"
 #include "game/money/UpgradeController.h"
 #include "sdk/effects/Effect.h"
 
 namespace Game {
 
 void UpgradeEffects::OnCreate() {
-    increases = UpgradeController::OnUpgradeIncreased.Add(IfStillThere(*this, [this](const std::string&) {
+    increases = UpgradeController::OnUpgradeIncreased.Add(this, [this](const std::string&) {
         if (auto effect = Find<Veltrane::Effects::Effect>()) effect->Play();
-    }));
+    });
 }
 
 void RegisterUpgradeEffects(TypeRegistry& types) {

@@ -1,6 +1,5 @@
 #include "game/world/vehicles/UIVehicleStats.h"
 
-#include "game/base/Later.h"
 #include "game/money/UpgradeController.h"
 #include "game/world/vehicles/VehicleStats.h"
 #include "platform/core/Text.h"
@@ -13,8 +12,7 @@ void UIVehicleStats::Describe(TypeBuilder<UIVehicleStats>& type) {
 
 void UIVehicleStats::OnCreate() {
     vehicleStats = Owner().FindUpward<VehicleStats>();
-    upgrades = UpgradeController::OnUpgradeIncreased.Add(
-        IfStillThere(*this, [this](const std::string&) { ShowLevels(); }));
+    upgrades = UpgradeController::OnUpgradeIncreased.Add(this, [this](const std::string&) { ShowLevels(); });
 }
 
 void UIVehicleStats::ShowLevels() {

@@ -5,7 +5,6 @@
 #include "game/base/FindWindow.h"
 #include "game/base/GameState.h"
 #include "game/base/IVehicleStore.h"
-#include "game/base/Later.h"
 #include "game/money/UpgradeController.h"
 
 namespace Game {
@@ -38,8 +37,8 @@ void VehicleStats::Describe(TypeBuilder<VehicleStats>& type) {
 
 void VehicleStats::OnCreate() {
     ShowUsageIcons(true);
-    bought = IVehicleStore::OnVehicleBoughtEvent.Add(
-        IfStillThere(*this, [this](const std::string&) { UpdateButtonsView(); }));
+    bought =
+        IVehicleStore::OnVehicleBoughtEvent.Add(this, [this](const std::string&) { UpdateButtonsView(); });
 }
 
 void VehicleStats::OnStart() { CallLater("UpdateButtonsView", 0.1f); }

@@ -57,9 +57,9 @@ TEST_F(UtilitiesTest, ADelayedCallHoldsNobody) {
 TEST_F(UtilitiesTest, WhoIsGoneHearsNothingThoughSomebodyHoldsHim) {
     Signal<int> signal;
     Ref<Guest> guest = World::Current().Create("Guest")->Add<Guest>();
-    signal.Add(IfStillThere(*guest, &Guest::Hear));
-    signal.Add(IfStillThere(*guest, [](Guest& self, int words) { self.Hear(words); }));
-    signal.Add(IfStillThere(*guest, [&](int words) { guest.Held()->Hear(words); }));
+    signal.Add(guest, &Guest::Hear);
+    signal.Add(guest, [](Guest& self, int words) { self.Hear(words); });
+    signal.Add(guest, [&](int words) { guest.Held()->Hear(words); });
     signal.Raise(1);
     EXPECT_EQ(guest->heard, 3);
     guest->Owner().DestroyNow();
