@@ -44,6 +44,8 @@ public:
         running->Call(std::forward<Args>(args)...);
     }
     explicit operator bool() const { return target != nullptr; }
+    /// It will never do anything again: whom it was made with is destroyed.
+    bool IsInert() const { return target && target->IsInert(); }
 
     friend bool operator==(const Action& a, const Action& b) {
         if (a.target == b.target) return true;
@@ -55,6 +57,7 @@ private:
         virtual ~Target() = default;
         virtual void Call(Args... args) = 0;
         virtual bool Equals(const Target&) const { return false; }
+        virtual bool IsInert() const { return false; }
     };
 
     template <class T, class Function>
@@ -79,6 +82,8 @@ private:
                 return false;
             }
         }
+        bool IsInert() const override { return !living; }
+
         T* object;
         Pointer living;
         Function function;

@@ -95,7 +95,8 @@ public:
         target->entries.push_back(entry);
         return Connection(std::shared_ptr<std::atomic<bool>>(entry, &entry->connected));
     }
-    /// Scene objects and components hear nothing any more once they are destroyed. See Action.
+    /// Scene objects and components hear nothing any more once they are destroyed, and leave no trace here:
+    /// they need not disconnect. See Action.
     template <class T, class Function>
     Connection Add(T* listener, Function function) {
         return Add(Handler(listener, std::move(function)));
@@ -147,12 +148,15 @@ public:
         if (!current) return true;
         std::lock_guard hold(current->lock);
         return std::none_of(current->entries.begin(), current->entries.end(),
-                            [](auto& entry) { return entry->connected.load(); });
+                            [](auto& entry) { return entry->IsWanted(); });
     }
 
 private:
     struct Entry {
         explicit Entry(Handler handler) : handler(std::move(handler)) {}
+        /// Neither removed nor made with somebody who is destroyed.
+        bool IsWanted() const { return connected.load(std::memory_order_acquire) && !handler.IsInert(); }
+
         Handler handler;
         std::atomic<bool> connected{true};
     };
@@ -168,7 +172,7 @@ private:
         Entries TakeRemoved() {
             if (walks > 0) return {};
             auto living = std::stable_partition(entries.begin(), entries.end(),
-                                                [](auto& entry) { return entry->connected.load(); });
+                                                [](auto& entry) { return entry->IsWanted(); });
             Entries removed(std::make_move_iterator(living), std::make_move_iterator(entries.end()));
             entries.erase(living, entries.end());
             return removed;
@@ -203,8 +207,8 @@ private:
         Walk walk(*current);
         for (size_t i = 0; i < walk.count; ++i) {
             auto entry = walk.At(i);
-            if (entry->connected.load(std::memory_order_acquire)) call(entry->handler);
-            if (!entry->connected.load(std::memory_order_relaxed)) walk.metRemoved = true;
+            if (entry->IsWanted()) call(entry->handler);
+            if (!entry->IsWanted()) walk.metRemoved = true;
         }
     }
 

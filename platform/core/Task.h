@@ -232,7 +232,7 @@ public:
             std::lock_guard hold(token.state->lock);
             if (token.state->cancelled.exchange(true)) return;
         }
-        token.state->signal.Raise();
+        token.state->signal.RaiseLogged("Error in what follows a cancellation: ");
     }
 
 private:

@@ -18,6 +18,11 @@ struct Listener {
     std::vector<std::string>& calls;
 };
 
+/// As components are.
+struct Mortal : Object {
+    void End() { MarkDestroyed(); }
+};
+
 void FreeFunction() {}
 
 class SignalTest : public testing::Test {
@@ -111,6 +116,23 @@ TEST_F(SignalTest, LetsGoOfWhatARemovedHandlerHeld) {
     signal.Raise();
     EXPECT_EQ(held.use_count(), 1);
     EXPECT_TRUE(signal.IsEmpty());
+}
+
+TEST_F(SignalTest, LetsGoOfListenersThatAreDestroyed) {
+    auto held = std::make_shared<int>();
+    Ref<Mortal> listener = new Mortal;
+    signal.Add(listener.Get(), [this, held] { calls.push_back("heard"); });
+    EXPECT_EQ(Raise(), Calls{"heard"});
+    listener->End();
+    EXPECT_TRUE(signal.IsEmpty());
+    EXPECT_EQ(Raise(), Calls{});
+    EXPECT_EQ(held.use_count(), 1);
+
+    for (int i = 0; i < 1000; ++i) {  // also where nobody raises it
+        Ref<Mortal> passerBy = new Mortal;
+        signal.Add(passerBy.Get(), [held] {});
+    }
+    EXPECT_LT(held.use_count(), 10);
 }
 
 TEST_F(SignalTest, ConnectionsEndWithTheirOwnerAndOutliveTheSignal) {

@@ -223,6 +223,17 @@ TEST_F(TaskTest, CancellingFromAnotherThreadReachesEveryListenerOnce) {
     EXPECT_THROW(cancel.Token().ThrowIfCancelled(), TaskCancelled);
 }
 
+TEST_F(TaskTest, CancellingReachesThoseBehindOneWhoThrows) {
+    LogCapture log;
+    CancellationSource cancel;
+    auto isTold = false;
+    cancel.Token().WhenCancelled([] { throw std::runtime_error("broken"); });
+    cancel.Token().WhenCancelled([&] { isTold = true; });
+    cancel.Cancel();
+    EXPECT_TRUE(isTold);
+    EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+}
+
 Task<> PollForEver(int& polls) {
     while (true) {
         try {
