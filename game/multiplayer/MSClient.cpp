@@ -27,7 +27,7 @@ void MSClient::OnCreate() {
     Owner().KeepThroughLoads();
     if (!server->empty()) _address = *server;
     MSManager::OnCreate();
-    connected = OnPeerConnectedAction.Add(this, &MSManager::SignIn);
+    connected = OnPeerConnectedAction.Add(this, &MSClient::SignIn);
     disconnected = OnPeerDisconnectedAction.Add(this, [this](Link&, LinkEnd reason) { End(reason); });
 }
 
