@@ -170,7 +170,8 @@ void Window::Parts::TakeWindowEvent(const SDL_WindowEvent& event) {
             TellSize();
             break;
         case SDL_WINDOWEVENT_LEAVE:
-            Input::Current().PointerMove({-1, -1});  // over nothing any more
+            if (!Input::Current().holdsMouse)
+                Input::Current().PointerMove({-1, -1});  // over nothing any more
             break;
         case SDL_WINDOWEVENT_FOCUS_GAINED:
             app.TellFocus(true);

@@ -12,11 +12,12 @@ namespace {
 
 constexpr int64_t NoFinger = -1;
 
-Key InRow(SDL_Keycode code, SDL_Keycode first, Key firstKey) {
+Key InRow(int code, int first, Key firstKey) {
     return static_cast<Key>(static_cast<int>(firstKey) + (code - first));
 }
 
-Key KeyOf(SDL_Keycode code) {
+/// By what is printed on it.
+Key NamedKey(SDL_Keycode code) {
     if (code >= SDLK_a && code <= SDLK_z) return InRow(code, SDLK_a, Key::A);
     if (code >= SDLK_0 && code <= SDLK_9) return InRow(code, SDLK_0, Key::Digit0);
     switch (code) {
@@ -65,6 +66,21 @@ Key KeyOf(SDL_Keycode code) {
         default:
             return Key::None;
     }
+}
+
+/// A keyboard for another alphabet has no A to Z, and a French one gives digits only with Shift: there a key
+/// is what it would be on an English one.
+Key KeyOf(const SDL_Keysym& pressed) {
+    auto code = pressed.sym;
+    auto place = pressed.scancode;
+    if (auto named = NamedKey(code); named != Key::None) return named;
+    if (place == SDL_SCANCODE_0) return Key::Digit0;
+    if (place >= SDL_SCANCODE_1 && place <= SDL_SCANCODE_9) return InRow(place, SDL_SCANCODE_1, Key::Digit1);
+    constexpr SDL_Keycode LastAscii = 127;
+    auto isOtherLetter = code > LastAscii && !(code & SDLK_SCANCODE_MASK);
+    if (isOtherLetter && place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_Z)
+        return InRow(place, SDL_SCANCODE_A, Key::A);
+    return Key::None;
 }
 
 /// The middle of the pixel that a place in the window lies on. The system counts from the top.
@@ -133,11 +149,10 @@ void WindowInput::Take(const SDL_Event& event) {
     auto& input = Input::Current();
     switch (event.type) {
         case SDL_KEYDOWN:
-            if (auto key = KeyOf(event.key.keysym.sym); key != Key::None)
-                input.Press(key, event.key.repeat != 0);
+            if (auto key = KeyOf(event.key.keysym); key != Key::None) input.Press(key, event.key.repeat != 0);
             break;
         case SDL_KEYUP:
-            if (auto key = KeyOf(event.key.keysym.sym); key != Key::None) input.Release(key);
+            if (auto key = KeyOf(event.key.keysym); key != Key::None) input.Release(key);
             break;
         case SDL_TEXTINPUT:
             input.Type(event.text.text);

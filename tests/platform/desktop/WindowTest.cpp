@@ -151,6 +151,41 @@ TEST_F(WindowTest, AClickMovesNoMouseThatIsHeld) {
     }
 }
 
+TEST_F(WindowTest, AMouseThatIsHeldGoesNowhereWhenItLeavesTheWindow) {
+    auto& input = Input::Current();
+    input.holdsMouse = true;
+    Send(SDL_MOUSEMOTION, [](auto& event) { event.motion.xrel = 500; });
+    window.ReadEvents();
+    app.Advance(20ms);
+    Send(SDL_WINDOWEVENT, [](auto& event) { event.window.event = SDL_WINDOWEVENT_LEAVE; });
+    window.ReadEvents();
+    app.Advance(20ms);
+    EXPECT_EQ(input.MouseMoved(), Vector2{});
+}
+
+TEST_F(WindowTest, KnowsTheKeysOfEveryKeyboard) {
+    auto press = [&](SDL_Keycode printed, SDL_Scancode place) {
+        for (auto type : {SDL_KEYDOWN, SDL_KEYUP}) {
+            Send(type, [&](auto& event) { event.key.keysym = {place, printed, 0, 0}; });
+        }
+        window.ReadEvents();
+        app.Advance(20ms);
+        std::vector<Key> pressed;
+        for (auto key = 0; key <= static_cast<int>(Key::Digit9); ++key) {
+            if (Input::Current().WentDown(Key(key))) pressed.push_back(Key(key));
+        }
+        return pressed;
+    };
+    using testing::ElementsAre, testing::IsEmpty;
+    EXPECT_THAT(press(SDLK_w, SDL_SCANCODE_W), ElementsAre(Key::W));
+    EXPECT_THAT(press(SDLK_z, SDL_SCANCODE_W), ElementsAre(Key::Z));               // French: as it is printed
+    EXPECT_THAT(press(0x446 /* ц */, SDL_SCANCODE_W), ElementsAre(Key::W));        // Russian
+    EXPECT_THAT(press(SDLK_AMPERSAND, SDL_SCANCODE_1), ElementsAre(Key::Digit1));  // French, without Shift
+    EXPECT_THAT(press(0xE0 /* à */, SDL_SCANCODE_0), ElementsAre(Key::Digit0));
+    EXPECT_THAT(press(SDLK_COMMA, SDL_SCANCODE_M), IsEmpty());  // French: M lies elsewhere
+    EXPECT_THAT(press(SDLK_F1, SDL_SCANCODE_F1), IsEmpty());
+}
+
 TEST_F(WindowTest, SharesTheClipboard) {
     Input::Current().SetClipboardText("ours");
     std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
