@@ -17,6 +17,7 @@
 #include "platform/desktop/Surface.h"
 #include "platform/desktop/WindowInput.h"
 #include "platform/device/Device.h"
+#include "platform/network/Links.h"
 #include "platform/render/Camera.h"
 #include "platform/render/Scenery.h"
 
@@ -250,10 +251,12 @@ void Window::ReadEvents() {
     SDL_Event event;
     parts->input.SettleMouse();
     while (SDL_PollEvent(&event)) parts->Take(event);
-    while (parts->isMinimized && !parts->app.IsQuitting() && SDL_WaitEvent(&event)) parts->Take(event);
+    auto mayWait = [&] { return parts->isMinimized && !parts->app.IsQuitting() && !Links::AnyAreOpen(); };
+    while (mayWait() && SDL_WaitEvent(&event)) parts->Take(event);
 }
 
 void Window::Draw() {
+    if (parts->isMinimized) return parts->WaitForNextFrame();
     auto width = Screen::Current().Width(), height = Screen::Current().Height();
     parts->textures.LetGo();
     parts->shown.Resize(width, height, 0);

@@ -29,8 +29,9 @@ public:
     Window(App& app, const std::string& title, Place place = Place::Desktop);
     ~Window();
 
-    void ReadEvents();  ///< takes as long as the window is minimized
-    void Draw();        ///< and waits for the display
+    /// Takes as long as the window is minimized, unless the game is shared: others would lose it.
+    void ReadEvents();
+    void Draw();  ///< and waits for the display
     std::shared_ptr<Picture> LastFrame() const;
 
 private:

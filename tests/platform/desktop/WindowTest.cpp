@@ -4,6 +4,7 @@
 
 #include "platform/canvas/Canvas.h"
 #include "platform/canvas/Image.h"
+#include "platform/network/Links.h"
 #include "platform/render/Light.h"
 #include "tests/platform/desktop/WindowFixture.h"
 
@@ -208,6 +209,22 @@ TEST_F(WindowTest, TellsTheApplicationOfFocusPauseAndEnd) {
     window.ReadEvents();
     EXPECT_THAT(told, testing::ElementsAre("no focus", "pause", "no pause", "focus"));
     EXPECT_TRUE(app.IsQuitting());
+}
+
+TEST_F(WindowTest, ASharedGameGoesOnWhileItIsMinimized) {
+    auto happens = [](auto what) {
+        Send(SDL_WINDOWEVENT, [=](auto& event) { event.window.event = Uint8(what); });
+    };
+    Links links;
+    ASSERT_TRUE(links.Listen(0, 1));
+    happens(SDL_WINDOWEVENT_MINIMIZED);
+    window.ReadEvents();  // comes back at all
+    EXPECT_TRUE(Device::Current().isPaused);
+    window.Draw();
+    links.Close();
+    happens(SDL_WINDOWEVENT_RESTORED);
+    window.ReadEvents();
+    EXPECT_FALSE(Device::Current().isPaused);
 }
 
 }  // namespace
