@@ -88,7 +88,13 @@ void AnimatorPlan::Prepare(AnimationLayer& layer) {
             return !clip.motion;
         });
         std::ranges::stable_sort(state.clips, {}, &AnimationState::Clip::at);
-        if (!state.blendBy.empty()) state.blendPlace = Add(state.blendBy);
+        if (!state.blendBy.empty()) {
+            state.blendPlace = Add(state.blendBy);
+        } else if (state.clips.size() > 1) {
+            EngineLog::Error(
+                Format("State '{0}' mixes clips, but names no parameter to blend by.", state.name));
+            state.clips.erase(state.clips.begin() + 1, state.clips.end());
+        }
         state.isLoop = state.clips.empty() || state.clips[0].rules->isLoop;
         for (auto& transition : state.next) Prepare(transition, layer);
     }

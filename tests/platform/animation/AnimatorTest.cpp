@@ -103,6 +103,18 @@ TEST_F(AnimatorTest, BlendsByAParameter) {
     }
 }
 
+TEST_F(AnimatorTest, WithoutAParameterToBlendByTheFirstClipIsSeenAlone) {
+    Resources::Current().Provide("unclear", R"({ "layers": [{ "states": [
+        { "name": "Move", "clips": [{ "name": "wave" }, { "name": "high", "at": 1 }] }] }] })");
+    auto plan = Resources::Current().LoadPlan("unclear");
+    plan->motions = animator->plan->motions;
+    LogCapture log;
+    animator->plan = plan;
+    app.Advance(20ms);
+    EXPECT_NEAR(HandAngle(), 20, 0.1f);
+    EXPECT_TRUE(log.Has(LogLevel::Error, "State 'Move' mixes clips, but names no parameter to blend by."));
+}
+
 TEST_F(AnimatorTest, FollowsConditionsAndReturnsAtTheEnd) {
     animator->Set("Punch", 2);
     app.Advance(500ms);
