@@ -1,5 +1,6 @@
 #include "app/ScratchFolder.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <fcntl.h>
 #include <sys/file.h>
@@ -30,10 +31,12 @@ bool ScratchFolder::TryToClaim() {
     constexpr mode_t OnlyForThisUser = 0700;
     if (mkdir(path.c_str(), OnlyForThisUser) != 0 && errno != EEXIST) throw FileError(path, errno);
     FileHandle opened(open(path.c_str(), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC));
+    auto isLocked = opened.IsOpen() && flock(opened.Number(), LOCK_EX | LOCK_NB) == 0;
+    constexpr int Theirs[] = {EACCES, EWOULDBLOCK, ENOENT, ENOTDIR, ELOOP};  // or removed meanwhile
+    if (!isLocked && std::ranges::count(Theirs, errno) == 0) throw FileError(path, errno);
     struct stat locked, named;
-    auto isMine = opened.IsOpen() && flock(opened.Number(), LOCK_EX | LOCK_NB) == 0 &&
-                  fstat(opened.Number(), &locked) == 0 && locked.st_uid == geteuid() &&
-                  stat(path.c_str(), &named) == 0 && named.st_ino == locked.st_ino;  // not removed meanwhile
+    auto isMine = isLocked && fstat(opened.Number(), &locked) == 0 && locked.st_uid == geteuid() &&
+                  stat(path.c_str(), &named) == 0 && named.st_ino == locked.st_ino;
     if (isMine) lock = std::move(opened);
     return isMine;
 }

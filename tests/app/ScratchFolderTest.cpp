@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -7,6 +8,16 @@
 #include "tests/support/TestFolder.h"
 
 using platform::Files;
+
+TEST(ScratchFolderTest, GivesUpWhereNoneCanBeOpened) {
+    TestFolder folder;
+    rlimit before;
+    getrlimit(RLIMIT_NOFILE, &before);
+    rlimit none{0, before.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &none);
+    EXPECT_THROW(ScratchFolder(folder.Path()), platform::FileError);
+    setrlimit(RLIMIT_NOFILE, &before);
+}
 
 TEST(ScratchFolderTest, UsesUpWhatAKilledRunLeft) {
     TestFolder folder;
