@@ -5,12 +5,13 @@
 
 namespace Veltrane::Web {
 
-/// Raises a request's event on the main thread or else here, where nobody above would catch what a handler
-/// throws.
+/// Raises a request's event on the main thread or else here. What a handler throws ends in the log: the
+/// request has more to tell.
 template <class Raise>
 void TellEvent(bool inMainThread, Raise raise) {
-    if (inMainThread) return Utility::ThreadUtility::ExecuteOnMainThread(raise);
-    RunLogged(raise, "Error in an event of a web request: ");
+    auto tell = [raise] { RunLogged(raise, "Error in an event of a web request: "); };
+    if (inMainThread) return Utility::ThreadUtility::ExecuteOnMainThread(tell);
+    tell();
 }
 
 }  // namespace Veltrane::Web

@@ -121,6 +121,19 @@ TEST_F(FileDownloadRequestTest, TellsTheMainThread) {
     EXPECT_THAT(events, ElementsAre("failed", "executed"));
 }
 
+TEST_F(FileDownloadRequestTest, AHandlerThatFailsKeepsNothingFromTheOthers) {
+    Utility::ThreadUtility::SetMainThreadId();
+    Files::Write(folder / "file", "old");
+    auto request = Make(server.Url());
+    request->OverwriteIfExists = false;
+    request->DispatchEventsInMainThread = true;
+    request->Failed.Add([] { throw ArgumentError("broken"); });
+    request->StartDownload();
+    EXPECT_THAT(events, ElementsAre("failed", "executed"));
+    EXPECT_TRUE(log.Has(LogLevel::Error, "Error in an event of a web request: broken"));
+    Utility::ThreadUtility::Reset();
+}
+
 TEST_F(FileDownloadRequestTest, TellsWhatTheDiskRefuses) {
     Files::MakeFolder(folder / "file" / "inner");
     auto request = Make(server.Url());
