@@ -128,7 +128,7 @@ void Canvas::Fit() {
 
 void Canvas::OnCreate() {
     Fit();
-    screenChanges = Screen::Current().Changed.Add(this, &Canvas::Fit);
+    Screen::Current().Changed.Add(this, &Canvas::Fit);
 }
 
 void Canvas::OnEnable() {
@@ -147,8 +147,6 @@ void Canvas::OnDisable() {
     surroundings.clear();
     changes->outer = nullptr;
 }
-
-void Canvas::OnDestroy() { screenChanges.Disconnect(); }
 
 // Parts
 

@@ -57,7 +57,6 @@ public:
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
-    void OnDestroy() override;
 
 private:
     friend class CanvasPart;
@@ -108,7 +107,6 @@ private:
     bool isOutermost = true, isHidden = false, feelsTouches = false;
 
     uint32_t fittedPose = 0;
-    ScopedConnection screenChanges;
 };
 
 }  // namespace platform

@@ -20,7 +20,6 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
-    void OnDestroy() override { contentResizes.Disconnect(); }
 
 protected:
     Rectangle* Content();    ///< another one begins at its start, and rests
