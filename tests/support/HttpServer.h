@@ -28,7 +28,7 @@ struct HttpReply {
         Whole,
         Silent,     ///< nothing ever comes
         Stalled,    ///< half of the body comes, then nothing
-        Trickling,  ///< byte after byte, for ever
+        Trickling,  ///< fifty bytes of the body a second, for ever
         Broken,     ///< half of the body comes, then the connection ends
         Raw,        ///< the body is all that comes, headers included, then the connection ends
     };
@@ -179,7 +179,9 @@ private:
             text = "HTTP/1.1 " + std::to_string(reply.status) + " Told\r\n";
             for (auto& [name, value] : reply.headers) text += name + ": " + value + "\r\n";
             text += "Content-Length: " + std::to_string(reply.body.size()) + "\r\n\r\n";
-            auto size = reply.manner == Manner::Whole ? reply.body.size() : reply.body.size() / 2;
+            auto size = reply.manner == Manner::Whole       ? reply.body.size()
+                        : reply.manner == Manner::Trickling ? 0
+                                                            : reply.body.size() / 2;
             if (call.method != "HEAD") text += reply.body.substr(0, size);
         }
         for (size_t sent = 0; sent < text.size();) {
@@ -189,7 +191,7 @@ private:
         }
         while (reply.manner == Manner::Trickling) {
             pollfd client{connection, POLLIN, 0};
-            if (poll(&client, 1, 2) != 0 || send(connection, "x", 1, MSG_NOSIGNAL) != 1) return false;
+            if (poll(&client, 1, 20) != 0 || send(connection, "x", 1, MSG_NOSIGNAL) != 1) return false;
         }
         std::string ignored;
         while (reply.manner == Manner::Silent || reply.manner == Manner::Stalled) {

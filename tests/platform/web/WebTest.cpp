@@ -53,7 +53,7 @@ HttpReply Answer(const HttpCall& call) {
     if (target == "/to-file") return {302, "", {{"Location", "file:///etc/passwd"}}};
     if (target == "/silent") return {200, "", {}, Manner::Silent};
     if (target == "/stalled") return {200, std::string(1000, 'x'), {}, Manner::Stalled};
-    if (target == "/trickling") return {200, std::string(1'000'000'000, 'x'), {}, Manner::Trickling};
+    if (target == "/trickling") return {200, std::string(100'000, 'x'), {}, Manner::Trickling};
     if (target == "/cut") return {200, std::string(1000, 'x'), {}, Manner::Broken};
     return {200, "echo"};
 }
@@ -222,7 +222,7 @@ TEST_F(WebTest, TellsNoConnectionFromATimeOut) {
     auto stalled = web.SendNow({.url = server.Url("/stalled"), .timeLimit = FarTooLong, .stallLimit = 0.05f});
     EXPECT_EQ(stalled.problem, WebProblem::TimedOut);
     EXPECT_EQ(stalled.reason, "The connection has stalled.");
-    WebRequest trickling{.url = server.Url("/trickling"), .timeLimit = FarTooLong, .stallLimit = 0.05f};
+    WebRequest trickling{.url = server.Url("/trickling"), .timeLimit = FarTooLong, .stallLimit = 0.3f};
     EXPECT_EQ(web.SendNow(trickling).reason, "The connection has stalled.");
     WebRequest patient{.url = server.Url("/silent"), .timeLimit = FarTooLong, .answerLimit = 0.05f};
     EXPECT_EQ(web.SendNow(patient).reason, "No answer came in time.");
