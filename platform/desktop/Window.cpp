@@ -249,7 +249,7 @@ Window::~Window() = default;
 
 void Window::ReadEvents() {
     SDL_Event event;
-    parts->input.SettleMouse();
+    parts->input.Settle();
     while (SDL_PollEvent(&event)) parts->Take(event);
     auto mayWait = [&] { return parts->isMinimized && !parts->app.IsQuitting() && !Links::AnyAreOpen(); };
     while (mayWait() && SDL_WaitEvent(&event)) parts->Take(event);

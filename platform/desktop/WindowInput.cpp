@@ -102,6 +102,15 @@ void TakeClipboard() {
     SDL_free(text);
 }
 
+/// An input method makes signs of letters and keeps them: who only wanted to walk would stand still.
+void SettleKeys() {
+    auto& input = Input::Current();
+    auto isWriting = input.writing.Any();
+    if (isWriting == (SDL_IsTextInputActive() == SDL_TRUE)) return;
+    isWriting ? SDL_StartTextInput() : SDL_StopTextInput();
+    input.Compose("");
+}
+
 }  // namespace
 
 WindowInput::WindowInput(SDL_Window* window) : window(window) {
@@ -126,6 +135,11 @@ void WindowInput::TakeMouse(const SDL_MouseMotionEvent& motion) {
                 ? mouse + Vector2{static_cast<float>(motion.xrel), -static_cast<float>(motion.yrel)}
                 : OnScreen(window, motion.x, motion.y);
     input.PointerMove(mouse);
+}
+
+void WindowInput::Settle() {
+    SettleMouse();
+    SettleKeys();
 }
 
 /// It is held only once it moves, but let go of at once: tablets and remote screens tell of no movement

@@ -18,11 +18,12 @@ class WindowInput {
 public:
     explicit WindowInput(SDL_Window* window);
     void Take(const SDL_Event& event);  ///< ignores what is no input
-    void SettleMouse();                 ///< in each frame, as the game wants it
+    void Settle();                      ///< mouse and keys in each frame, as the game wants them
 
 private:
     int FingerOf(int64_t systemId);
     void TakeMouse(const SDL_MouseMotionEvent& motion);
+    void SettleMouse();
     Vector2 PlaceOf(const SDL_MouseButtonEvent& click) const;
 
     SDL_Window* window;

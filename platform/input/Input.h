@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/core/Hold.h"
 #include "platform/core/Math.h"
 #include "platform/core/Reachable.h"
 #include "platform/core/Signal.h"
@@ -62,6 +63,7 @@ public:
     Signal<const std::string&> ClipboardChanged;  ///< the window passes it on
 
     bool holdsMouse = false;  ///< for looking around: the window hides it, and it never comes to an edge
+    Holds writing;            ///< while there is one, the player writes: an input method may take his keys
 
     // For the window and for tests
     void Press(Key key, bool isRepeat = false);
@@ -105,6 +107,12 @@ private:
     std::vector<PointerMovement> movements;  ///< not yet seen by a frame
     Vector2 mouse, mouseMoved, scrolled, nextScrolled;
     std::string clipboard, composed;
+};
+
+/// Taken by whatever the player writes in.
+class WritingHold : public Hold {
+public:
+    void Take() { Hold::Take(Input::Current().writing); }
 };
 
 }  // namespace platform

@@ -414,6 +414,7 @@ void InputField::Activate() {
         edit.Select(edit.Length(), 0);
     }
     m_AllowInput = true;
+    writing.Take();
     m_OriginalText = m_Text;
     m_WasCanceled = wasPressed = false;
     if (m_CaretBlinkRate > 0) blinking = StartRoutine(Blink(*this));
@@ -423,6 +424,7 @@ void InputField::Activate() {
 void InputField::DeactivateInputField() {
     if (!m_AllowInput) return;
     m_AllowInput = wasPressed = false;
+    writing.Release();
     composed.clear();
     StopRoutine(blinking);
     if (m_TextComponent && IsInteractable()) {

@@ -184,6 +184,7 @@ private:
     size_t firstLine = 0, lineCount = 0;  ///< that are seen
     std::unique_ptr<ScreenKeyboard> m_Keyboard;
     bool m_AllowInput = false;
+    platform::WritingHold writing;  ///< while that is true
     bool m_ShouldActivateNextUpdate = false;
     bool m_WasCanceled = false;
     bool wasPressed = false;     ///< in this edit

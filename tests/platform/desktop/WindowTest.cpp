@@ -102,6 +102,9 @@ TEST_F(WindowTest, DrawsAtTheNewSize) {
 }
 
 TEST_F(WindowTest, PassesOnWhatThePlayerDoes) {
+    WritingHold writing;
+    writing.Take();
+    window.ReadEvents();
     Send(SDL_MOUSEBUTTONDOWN, [](auto& event) {
         event.button.button = SDL_BUTTON_LEFT;
         event.button.x = 10;
@@ -185,6 +188,23 @@ TEST_F(WindowTest, KnowsTheKeysOfEveryKeyboard) {
     EXPECT_THAT(press(0xE0 /* à */, SDL_SCANCODE_0), ElementsAre(Key::Digit0));
     EXPECT_THAT(press(SDLK_COMMA, SDL_SCANCODE_M), IsEmpty());  // French: M lies elsewhere
     EXPECT_THAT(press(SDLK_F1, SDL_SCANCODE_F1), IsEmpty());
+}
+
+TEST_F(WindowTest, InputMethodsTakeKeysOnlyFromWhoWrites) {
+    auto isTaking = [&] {
+        window.ReadEvents();
+        return SDL_IsTextInputActive() == SDL_TRUE;
+    };
+    EXPECT_FALSE(isTaking());
+    WritingHold writing;
+    writing.Take();
+    EXPECT_TRUE(isTaking());
+    Send(SDL_TEXTEDITING, [](auto& event) { std::strcpy(event.edit.text, "ni"); });
+    window.ReadEvents();
+    EXPECT_EQ(Input::Current().ComposedText(), "ni");
+    writing.Release();
+    EXPECT_FALSE(isTaking());
+    EXPECT_EQ(Input::Current().ComposedText(), "");
 }
 
 TEST_F(WindowTest, SharesTheClipboard) {

@@ -55,8 +55,11 @@ protected:
 };
 
 TEST_F(InputFieldTest, IsEditedBetweenItsSelectionAndEnter) {
+    auto& writing = platform::Input::Current().writing;
+    EXPECT_FALSE(writing.Any());
     Tap(object);
     EXPECT_TRUE(field.IsFocused());
+    EXPECT_TRUE(writing.Any());
     Type("ab  c ");
     Strike(Key::Left);
     Strike(Key::Left);
@@ -67,6 +70,7 @@ TEST_F(InputFieldTest, IsEditedBetweenItsSelectionAndEnter) {
     EXPECT_TRUE(ended.empty());
     Strike(Key::Enter);
     EXPECT_FALSE(field.IsFocused());
+    EXPECT_FALSE(writing.Any());
     EXPECT_EQ(ended, Texts{"ab  "});
 }
 
