@@ -242,7 +242,9 @@ float Sunlit(vec3 normal) {
     vec3 at = (toNearShadow * vec4(place + normal * 0.04, 1)).xyz * 0.5 + 0.5;
     if (IsInside(at)) return SunIn(nearShadow, at - vec3(0, 0, 0.00005));
     at = (toWideShadow * vec4(place + normal * 0.16, 1)).xyz * 0.5 + 0.5;
-    return IsInside(at) ? SunIn(wideShadow, at - vec3(0, 0, 0.0003)) : 1.0;
+    if (!IsInside(at)) return 1.0;
+    vec2 aside = abs(at.xy - 0.5);  // shadows fade away: their end would be a line that runs along with the player
+    return mix(SunIn(wideShadow, at - vec3(0, 0, 0.0003)), 1, smoothstep(0.44, 0.49, max(aside.x, aside.y)));
 }
 #endif
 
