@@ -26,7 +26,8 @@ namespace {
 constexpr int Most = 9;                           // squares from the middle to each side
 constexpr float SquareSize = 64, FarReach = 250;  // metres
 constexpr std::string_view Water = "sea";         // the material
-constexpr std::string_view GroundMeshes[] = {"ground", "marks", "open_sea"};
+constexpr float Calm = 0.3f, Foaming = 0.8f;      // how much it ripples
+constexpr std::string_view GroundMeshes[] = {"ground", "marks", "open_sea", "surf"};
 
 constexpr float CarMass = 1500;  // kg
 
@@ -172,7 +173,7 @@ void City::AddSquare(int x, int z) {
     square.ground = World().CreateInactive("Nearby", object);
     auto nearby = AddMesh("ground", *model, square.ground);
     nearby->SetActive(true);
-    if (auto view = nearby->Find<MeshView>(); view && view->OwnMaterial(Water)) waters.push_back(view);
+    AddWater(nearby->Find<MeshView>(), Calm);
     square.marks = AddMesh("marks", *model, square.ground);
     square.houses = AddMesh("far", *model, object);
     square.towers = AddMesh("towers", *model, object);
@@ -364,11 +365,11 @@ SceneObject* City::Solid(const char* name, const Vector3& place, const Quaternio
 
 /// The sheet of water can't be stood on; the ground below it can.
 void City::AddSea() {
-    for (auto name : {"open_sea", "horizon"}) {
+    for (auto name : {"open_sea", "surf", "horizon"}) {
         auto model = Resources::Current().LoadModel(std::string("city/") + name);
         if (!model) continue;
         auto object = AddMesh(name, *model, &Owner());
-        if (name == std::string_view("open_sea")) waters.push_back(object->Find<MeshView>());
+        AddWater(object->Find<MeshView>(), name == std::string_view("surf") ? Foaming : Calm);
         object->SetActive(true);
     }
     constexpr float Wide = 3000, Thick = 10;
@@ -468,6 +469,14 @@ void City::FollowQuality() {
     }
 }
 
+/// Nothing for a view that shows none.
+void City::AddWater(MeshView* view, float ripples) {
+    auto water = view ? view->OwnMaterial(Water) : nullptr;
+    if (!water) return;
+    water->ripples = ripples;
+    waters.push_back(view);
+}
+
 /// Its ripples drift evenly: chance would be spent on them, on which the game's course depends.
 void City::MoveWater() const {
     auto drifted = [now = World().Time().Time()](double speed) {
@@ -476,9 +485,7 @@ void City::MoveWater() const {
     std::array drift{Vector2{drifted(0.05), drifted(0.04)}, Vector2{drifted(-0.02), drifted(-0.05)}};
     for (auto& view : waters) {
         auto water = view ? view->OwnMaterial(Water) : nullptr;
-        if (!water) continue;
-        water->ripples = 0.3f;
-        water->drift = drift;
+        if (water) water->drift = drift;
     }
 }
 

@@ -79,6 +79,7 @@ private:
     void AddLoose(const CityThing& thing, const CityKind& kind);
     void AddSolids(const CityThing& thing, const CityKind& kind, const Looks& seen);
     void AddSea();
+    void AddWater(MeshView* view, float ripples);
     void MoveWater() const;
     void AddClouds();
     void AddBorder();
@@ -91,7 +92,7 @@ private:
     std::vector<int> numbers;  ///< of squares, by their place; -1: nothing is there
     WeakRef<SceneObject> solids;
     Lakes lakes;
-    std::vector<WeakRef<MeshView>> waters;  ///< the sea, and ground with a lake in it
+    std::vector<WeakRef<MeshView>> waters;  ///< the sea, its surf, and ground with a lake in it
     std::unordered_map<std::string, std::vector<std::shared_ptr<Material>>> colors;
     /// By their paths. Kept, so that the next city finds them when a scene begins anew.
     std::unordered_map<std::string, std::shared_ptr<Model>> models;

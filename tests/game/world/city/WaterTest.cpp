@@ -114,6 +114,17 @@ TEST_F(WaterTest, OneComesOutOfEveryWater) {
 }
 
 /// Neither passers-by nor the arrow's ways.
+TEST_F(WaterTest, TheSurfLiesOnTheSea) {
+    constexpr float Least = 0.02f;  // metres: less flickers
+    auto surf = Resources::Current().LoadModel("city/surf");
+    ASSERT_TRUE(surf);
+    auto part = surf->Find("surf");
+    ASSERT_TRUE(part && part->mesh);
+    for (auto& vertex : part->mesh->vertices) {
+        EXPECT_GT(part->position.y + vertex.position.y, CityMap::Current().water + Least);
+    }
+}
+
 TEST_F(WaterTest, NoWayLeadsThroughWater) {
     auto& map = *Navigation::Current().map;
     int wet = 0;
