@@ -132,7 +132,8 @@ class View:
 
     def _city(self):
         folder, near, middle = f"{self.city.assets}/city", set(), set()
-        self.things += [{"model": f"{folder}/open_sea"}, {"model": f"{folder}/horizon"}]
+        self.things += [{"model": f"{folder}/{part}"} for part in ("open_sea", "horizon")]
+        self.things.append({"model": f"{folder}/surf", "ripples": 0.8})
         for key in self.city.chunks:
             i, j = map(int, key.split("_"))
             away = math.hypot(*(max(k * CHUNK - p, 0, p - (k + 1) * CHUNK) for k, p in ((i, self.x), (j, self.z))))
@@ -143,12 +144,12 @@ class View:
                 near.add(key)
             elif away < FAR or self.aerial:
                 middle.add(key)
-                shown.append("far")
+                shown += ["far", "towers"]
             else:
-                shown.append("skyline")
+                shown += ["skyline", "towers"]
             path = f"{folder}/chunks/{key}"
             for node in shown:
-                self.total["ground" if node == "marks" else node] += contents(path)[0].get(node, 0)
+                self.total[{"marks": "ground", "towers": "far"}.get(node, node)] += contents(path)[0].get(node, 0)
             self.things.append({"model": path, "only": shown})
         for t in self.city.things:
             at, chunk = (t["at"][0], t["at"][2]), "%d_%d" % (t["at"][0] // CHUNK, t["at"][2] // CHUNK)
