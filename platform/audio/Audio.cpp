@@ -9,7 +9,7 @@ void Sound::Play() {
     if (audio || !clip) return;
     audio = &Audio::Current();
     audio->playing.push_back(this);
-    ++beginnings;
+    beginning = ++audio->beginnings;
     countedUntil = audio->clock.Stopwatch();
 }
 
@@ -21,6 +21,11 @@ void Sound::Pause() {
 void Sound::Stop() {
     Pause();
     time = 0;
+}
+
+void Sound::SetTime(float seconds) {
+    time = std::max(seconds, 0.0f);
+    if (audio) beginning = ++audio->beginnings;
 }
 
 bool Sound::Advance(double seconds) {

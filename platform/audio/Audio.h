@@ -88,9 +88,9 @@ public:
     void Pause();
     void Stop();  ///< and back to the start
     bool IsPlaying() const { return audio != nullptr; }
-    uint32_t Beginnings() const { return beginnings; }  ///< how often it has begun to play, or gone on
-    float Time() const { return float(time); }          ///< seconds into the clip
-    void SetTime(float seconds) { time = seconds > 0 ? seconds : 0; }
+    uint64_t Beginning() const { return beginning; }  ///< new whenever it begins anywhere, and no other's
+    float Time() const { return float(time); }        ///< seconds into the clip
+    void SetTime(float seconds);
 
     // As the listener hears it
     float LoudnessFor(const Listener& listener) const;     ///< without the listener's own volume
@@ -111,7 +111,7 @@ private:
     double time = 0;
     float shift = 1;  ///< of its pitch, by speed
     Ticks countedUntil{0};
-    uint32_t beginnings = 0;
+    uint64_t beginning = 0;
 };
 
 /// All sounds and the listener.
@@ -135,6 +135,7 @@ private:
     std::unique_ptr<AudioOutput> output;
     std::vector<Sound*> playing;
     std::vector<Sound*> heard;  ///< those of them that don't stand still
+    uint64_t beginnings = 0;
     bool isPaused = false;
 };
 

@@ -64,7 +64,7 @@ struct Voice {
 
     ALuint name = 0;  ///< none when the device has no more
     std::shared_ptr<Clip> clip;
-    uint32_t beginning = 0;  ///< of the sound that it plays
+    uint64_t beginning = 0;  ///< of the sound that it plays
     bool isWanted = false;
 };
 
@@ -83,7 +83,6 @@ private:
     static constexpr size_t MostAtOnce = 64;
 
     static void Place(const Voice& voice, const Sound& sound, const Listener& listener);
-    static bool IsInStep(const Voice& voice, const Sound& sound);
     void Begin(Voice& voice, const Sound& sound);
     void FallSilent(Voice voice);
     ALuint SamplesOf(const std::shared_ptr<Clip>& clip);
@@ -106,7 +105,7 @@ void Loudspeaker::Update(std::span<Sound* const> playing, const Listener& listen
     for (auto& [sound, voice] : voices) voice.isWanted = false;
     for (auto sound : playing) {
         auto& voice = voices[sound];
-        auto goesOn = IsInStep(voice, *sound);
+        auto goesOn = voice.clip == sound->clip && voice.beginning == sound->Beginning();
         if (!goesOn && voice.clip) FallSilent(std::exchange(voice, Voice()));
         voice.isWanted = true;
         if (!voice.name || !sound->clip) continue;
@@ -152,25 +151,11 @@ void Loudspeaker::Place(const Voice& voice, const Sound& sound, const Listener& 
     alSourcei(voice.name, AL_SOURCE_SPATIALIZE_SOFT, sound.placesStereo ? AL_TRUE : AL_AUTO_SOFT);
 }
 
-/// The sound's own time leads: the device begins there, and again when it has come too far from it.
-bool Loudspeaker::IsInStep(const Voice& voice, const Sound& sound) {
-    constexpr float Tolerance = 0.1f;  // seconds
-    if (voice.clip != sound.clip || voice.beginning != sound.Beginnings()) return false;
-    if (!sound.clip) return true;
-    ALint state = AL_INITIAL;
-    ALfloat heard = 0;
-    alGetSourcei(voice.name, AL_SOURCE_STATE, &state);
-    alGetSourcef(voice.name, AL_SEC_OFFSET, &heard);
-    auto length = sound.clip->Length();
-    if (state == AL_STOPPED) heard = length;
-    auto apart = std::abs(sound.Time() - heard);
-    if (sound.loops) apart = std::min(apart, length - apart);
-    return apart < Tolerance;
-}
-
+/// From here on the device counts by itself: if it were kept in step with the game's clock, a busy machine's
+/// sounds would stutter.
 void Loudspeaker::Begin(Voice& voice, const Sound& sound) {
     voice.clip = sound.clip;
-    voice.beginning = sound.Beginnings();
+    voice.beginning = sound.Beginning();
     alSourcei(voice.name, AL_BUFFER, static_cast<ALint>(SamplesOf(sound.clip)));
     alSourcef(voice.name, AL_SEC_OFFSET, sound.Time());
     alSourcePlay(voice.name);

@@ -36,17 +36,17 @@ private:
     struct Output : platform::AudioOutput {
         explicit Output(Ear& ear) : ear(ear) {}
         void Update(std::span<platform::Sound* const> playing, const platform::Listener& listener) override {
-            std::map<platform::Sound*, uint32_t> now;
+            std::map<platform::Sound*, uint64_t> now;
             for (auto sound : playing) {
-                now[sound] = sound->Beginnings();
+                now[sound] = sound->Beginning();
                 auto before = known.find(sound);
-                if (before == known.end() || before->second != sound->Beginnings())
+                if (before == known.end() || before->second != sound->Beginning())
                     ear.begun.push_back({sound->clip, sound->LoudnessFor(listener)});
             }
             known = std::move(now);
         }
         Ear& ear;
-        std::map<platform::Sound*, uint32_t> known;
+        std::map<platform::Sound*, uint64_t> known;
     };
     static std::shared_ptr<platform::Clip> ClipOf(std::string_view path) {
         return platform::Resources::Current().LoadClip(path);

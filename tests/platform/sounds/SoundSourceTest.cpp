@@ -153,6 +153,29 @@ TEST_F(SoundSourceTest, IsHeardAgainHoweverSoonItBeginsAnew) {
     }
 }
 
+TEST_F(SoundSourceTest, GoesOnWithoutAGapWhenTheDeviceIsLate) {
+    std::vector<float> samples;
+    Record(5, samples);
+    source->Play();
+    Record(5, samples);
+    app.Advance(301ms);  // in which it plays nothing
+    samples.clear();
+    Record(5, samples);
+    auto swing = 2 * std::cos(2 * std::numbers::pi_v<float> * 500 / Rate);
+    for (size_t i = 4; i < samples.size(); i += 2)
+        ASSERT_NEAR(samples[i], swing * samples[i - 2] - samples[i - 4], 0.002f) << i;
+}
+
+TEST_F(SoundSourceTest, IsHeardFromWhereItIsMovedTo) {
+    std::vector<int16_t> late(Rate);
+    std::fill(late.begin() + Rate / 2, late.end(), int16_t(20000));
+    source->clip = std::make_shared<Clip>(std::move(late), 1, Rate);
+    source->Play();
+    EXPECT_EQ(Hear().Both(), 0);
+    source->SetTime(0.6f);
+    EXPECT_GT(Hear().Both(), 0.1f);
+}
+
 TEST_F(SoundSourceTest, FallsSilentWithItsObject) {
     source->Play();
     EXPECT_GT(Hear().Both(), 0.1f);
