@@ -235,14 +235,15 @@ void DemolitionBuilding::ShowHit(const Vector3& place) { Puff(dust, place); }
 
 /// Hundreds of stones come down together: a few sounds tell of all, the louder the more there are.
 void DemolitionBuilding::PlayFall() {
-    constexpr int Few = 5, Many = 60;                // parts
+    constexpr int Few = 5, Many = 20;                // parts
     constexpr double Pause = 0.25, LongPause = 0.9;  // seconds: three or four at once
     if (fallen == 0 || !fallSounds.IsDue(World().Time().RealTime(), fallen > Few ? LongPause : Pause)) return;
     auto count = static_cast<float>(std::exchange(fallen, 0));
     if (count > Few) {
         PlaySound("collapse", &Owner(), std::sqrt(std::min(count / Many, 1.0f)));
     } else {
-        PlaySound(Random::Current().Unit() < 0.3f ? "car_hit" : "default_hit", &Owner());
+        constexpr float Soft = 0.5f;
+        PlaySound(Random::Current().Unit() < 0.3f ? "car_hit" : "default_hit", &Owner(), Soft);
     }
 }
 

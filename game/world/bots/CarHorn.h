@@ -18,7 +18,7 @@ class CarHorn : public Component {
 public:
     static void Describe(TypeBuilder<CarHorn>& type);
 
-    static constexpr float Near = 10, Far = 150;  ///< metres: heard over engines and music
+    static constexpr float Near = 15, Far = 150;  ///< metres: heard over engines and music
 
     float HornVolume = 1;
     std::shared_ptr<Clip> Horn0, Horn1, Horn2;

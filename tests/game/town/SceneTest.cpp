@@ -41,6 +41,7 @@
 #include "game/world/people/ManageTPController.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/ThirdPersonController.h"
+#include "game/world/sounds/AudioPlayer.h"
 #include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleEnter.h"
@@ -470,6 +471,26 @@ protected:
         blocker->SetActive(false);
     }
 
+    void CheckWaterfront() {
+        constexpr float Loud = 25;
+        std::vector<Vector3> waves;
+        for (auto sound : World::Current().FindAll<AudioPlayer>(true)) {
+            for (auto clip : {"sounds/sea_loop", "sounds/harbour_loop"}) {
+                if (sound->audioEntity.clip == Resources::Current().LoadClip(clip))
+                    waves.push_back(sound->Owner().Position());
+            }
+        }
+        std::pair<const char*, Vector3> places[] = {{"the promenade", {-161, 0, 5}},
+                                                    {"the pier", {-250, 0, 35}},
+                                                    {"the ferris wheel", {-165, 0, 84}},
+                                                    {"the long beach", {-215, 0, 230}},
+                                                    {"the docks", {-254, 0, -250}}};
+        for (auto& [name, place] : places) {
+            auto isNear = [&](auto& wave) { return (wave - place).Length() < Loud; };
+            Need(std::ranges::any_of(waves, isNear), Format("The sea is silent at {0}.", name));
+        }
+    }
+
     void CheckAll() {
         CheckSingles();
         CheckAdvertisements();
@@ -483,6 +504,7 @@ protected:
         CheckBoards();
         CheckStores();
         CheckKeys();
+        CheckWaterfront();
         Need(UpgradeController::healthValue >= 100, "The player has too little health to begin with.");
     }
 
