@@ -8,6 +8,7 @@
 #include "game/base/PlaceCopy.h"
 #include "game/base/RandomPose.h"
 #include "game/base/Rounding.h"
+#include "game/base/SetTextParameter.h"
 #include "game/base/Show.h"
 #include "game/money/Balances.h"
 #include "game/shell/hud/GameplayUserInterface.h"
@@ -20,7 +21,6 @@
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleDriver.h"
 #include "game/world/vehicles/VehicleStats.h"
-#include "platform/core/Text.h"
 #include "platform/core/TypeSource.h"
 #include "platform/physics/Body.h"
 #include "platform/physics/Physics.h"
@@ -33,17 +33,6 @@ namespace Game {
 namespace {
 
 auto& Progress = GameplayUserInterface::GetInVehicleProgressValue;
-
-/// "$1,250"
-std::string PriceText(int32_t price) {
-    auto digits = NumberText(price);
-    std::string text = "$";
-    for (size_t i = 0; i < digits.size(); ++i) {
-        if (i > 0 && (digits.size() - i) % 3 == 0) text += ',';
-        text += digits[i];
-    }
-    return text;
-}
 
 /// Nothing else may be open: the store shows the same price.
 bool CanPayNow() {
@@ -232,7 +221,7 @@ void TriggerInGameButton::RemainingPriceUpdate() {
     auto vehicle = StoreEntry();
     if (!vehicle) return;
     auto price = vehicle->RemainingPrice();
-    remainingPrice->SetText(price > 0 ? PriceText(price) : "");
+    remainingPrice->SetText(price > 0 ? "$" + WithThousands(price) : "");
 }
 
 void RegisterTriggerInGameButton(TypeRegistry& types) {
