@@ -1,6 +1,7 @@
 #include "game/world/effects/DynamicResolution.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "platform/canvas/TextBox.h"
 #include "platform/core/Text.h"
@@ -78,17 +79,16 @@ void DynamicResolution::FindLimits() {
     minimalheight = Part(originalheight, Least);
 }
 
-/// The window has another size now: the same share of it is painted.
+/// The window has another size now: the same share of it is painted. Pulled by its corner it has hundreds of
+/// sizes, so that nothing may be rounded from one to the next.
 void DynamicResolution::FollowScreen() {
-    auto& screen = Screen::Current();
-    if (originalwidth <= 0 || originalheight <= 0) return;
-    auto follow = [](int32_t& value, int32_t from, int32_t to) {
-        value = static_cast<int32_t>(int64_t{value} * to / from);
+    auto part = [](int32_t whole, float share) {
+        return static_cast<int32_t>(std::lround(static_cast<float>(whole) * share));
     };
-    follow(currentwidth, originalwidth, screen.Width());
-    follow(currentheight, originalheight, screen.Height());
-    originalwidth = screen.Width();
-    originalheight = screen.Height();
+    originalwidth = Screen::Current().Width();
+    originalheight = Screen::Current().Height();
+    currentwidth = part(originalwidth, painted.x);
+    currentheight = part(originalheight, painted.y);
     FindLimits();
     if (IsActive() && Scenery::Current().paintedSize)
         Apply(Part(currentwidth, ratio), Part(currentheight, ratio));
@@ -178,6 +178,8 @@ bool DynamicResolution::Raise(int32_t fps) {
 void DynamicResolution::ChangeTo(int32_t width, int32_t height) {
     currentwidth = width;
     currentheight = height;
+    painted = {static_cast<float>(width) / static_cast<float>(originalwidth),
+               static_cast<float>(height) / static_cast<float>(originalheight)};
     if (!OnlyOnSceneChange) Apply(width, height);
 }
 

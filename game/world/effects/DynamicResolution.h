@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/base/Namespaces.h"
+#include "platform/core/Math.h"
 #include "platform/core/Signal.h"
 #include "platform/scene/Component.h"
 
@@ -59,6 +60,7 @@ private:
     void ShowText();
 
     float ratio = 1;
+    Vector2 painted{1, 1};  ///< share of the screen's size that was last decided on
     double loadedAt = 0;
     ScopedConnection sceneLoads, screenChanges;
 };

@@ -76,6 +76,9 @@ TEST_F(DynamicResolutionTest, KeepsItsShareOfAWindowThatIsResized) {
     Screen::Current().Resize(1200, 1080);
     EXPECT_EQ(Painted(), (Vector2{984, 885}));
     EXPECT_EQ(resolution.minimalwidth, 840);
+    for (auto pulled = 1200; pulled < 1500; ++pulled) Screen::Current().Resize(pulled, 1080);
+    for (auto pulled = 1500; pulled >= 1200; --pulled) Screen::Current().Resize(pulled, 1080);
+    EXPECT_EQ(Painted(), (Vector2{984, 885}));
 }
 
 }  // namespace Game
