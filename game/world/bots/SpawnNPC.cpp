@@ -43,12 +43,14 @@ void SpawnNPC::Describe(TypeBuilder<SpawnNPC>& type) {
         .Field<&SpawnNPC::activatePedestriansInDistance>();
 }
 
-void SpawnNPC::OnStart() { StartRoutine(Begin(*this)); }
+void SpawnNPC::OnEnable() { StartRoutine(Begin(*this)); }
 
 Routine SpawnNPC::Begin(SpawnNPC& self) {
     co_yield Seconds(0.5f);
-    if (self.useRemoteParameters) self.npcAmount = RemoteParametersController::PedestriansDensity;
-    self.SpawnNPCs(self.npcAmount);
+    if (self.npcSpawned.empty()) {  // else it was only switched off
+        if (self.useRemoteParameters) self.npcAmount = RemoteParametersController::PedestriansDensity;
+        self.SpawnNPCs(self.npcAmount);
+    }
     self.StartRoutine(self.CheckVicinityCoro());
 }
 

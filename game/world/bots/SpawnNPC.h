@@ -37,7 +37,7 @@ public:
     static bool IsPlayersDouble(const SceneObject& person);
 
     void OnCreate() override { Instance = this; }
-    void OnStart() override;
+    void OnEnable() override;
 
 private:
     static Routine Begin(SpawnNPC& self);

@@ -26,10 +26,8 @@ void ExtinguishableFire::Describe(TypeBuilder<ExtinguishableFire>& type) {
         .Method("Extinguish", &ExtinguishableFire::Extinguish);
 }
 
-void ExtinguishableFire::OnStart() {
+void ExtinguishableFire::OnEnable() {
     m_isExtinguished = true;
-    Stop(smokeParticleSystem);
-    Stop(fireParticleSystem);
     StartRoutine(StartFire(*this));
 }
 
@@ -44,6 +42,7 @@ void ExtinguishableFire::SetFireSize(float size) {
 }
 
 Routine ExtinguishableFire::StartFire(ExtinguishableFire& self) {
+    co_yield NextFrame();  // some particles begin by themselves, and after this
     Stop(self.smokeParticleSystem);
     PlayAnew(self.fireParticleSystem);
     for (float elapsed = 0; elapsed < m_FireStartingTime; elapsed += self.World().Time().Delta()) {

@@ -20,7 +20,7 @@ public:
 
     void Extinguish();
 
-    void OnStart() override;
+    void OnEnable() override;
 
 private:
     static constexpr float m_FireStartingTime = 2;  ///< seconds

@@ -35,6 +35,8 @@ void ATMController::OnClick() {
     advertisements->ShowVideo(BonusType::video_atm_reward);
 }
 
+void ATMController::OnEnable() { StartRoutine(Watch(*this)); }
+
 void ATMController::OnStart() {
     ShowPayout();
     videos = IAdvertisements::OnVideoWatchedAction.Add(this, [this](BonusType bonus) {
@@ -48,7 +50,6 @@ void ATMController::OnStart() {
     });
     refusals = IAdvertisements::OnVideoRefusedAction.Add(this, [this](BonusType) { isClicked = false; });
     if (atmParent) atmParent->SetActive(false);
-    StartRoutine(Watch(*this));
 }
 
 void ATMController::ShowPayout() {

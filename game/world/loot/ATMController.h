@@ -25,6 +25,7 @@ public:
 
     void OnClick();
 
+    void OnEnable() override;
     void OnStart() override;
 
 private:

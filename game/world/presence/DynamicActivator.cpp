@@ -10,12 +10,12 @@ void DynamicActivator::Describe(TypeBuilder<DynamicActivator>& type) {
         .Field<&DynamicActivator::getAllChildren>();
 }
 
+void DynamicActivator::OnEnable() { StartRoutine(CheckVicinityCoro()); }
+
 void DynamicActivator::OnStart() {
-    if (getAllChildren) {
-        auto children = Owner().Children();
-        objects.assign(children.begin(), children.end());
-    }
-    StartRoutine(CheckVicinityCoro());
+    if (!getAllChildren) return;
+    auto children = Owner().Children();
+    objects.assign(children.begin(), children.end());
 }
 
 Routine DynamicActivator::CheckVicinityCoro() { return CheckVicinity(*this); }

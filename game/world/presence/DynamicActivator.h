@@ -19,6 +19,7 @@ public:
 
     Routine CheckVicinityCoro();
 
+    void OnEnable() override;
     void OnStart() override;
 
 private:

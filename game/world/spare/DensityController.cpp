@@ -16,6 +16,8 @@ void DensityController::Describe(TypeBuilder<DensityController>& type) {
         .Method("SetDensity", &DensityController::SetDensity);
 }
 
+void DensityController::OnEnable() { StartRoutine(UpdateText(*this)); }
+
 void DensityController::OnStart() {
     auto traffic = TrafficController::Instance->Get();
     if (!traffic) return;
@@ -25,7 +27,6 @@ void DensityController::OnStart() {
         densitySlider->SetValue(static_cast<float>(traffic->count));
     }
     SetDensity();
-    StartRoutine(UpdateText(*this));
 }
 
 void DensityController::SetDensity() {

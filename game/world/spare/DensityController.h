@@ -24,6 +24,7 @@ public:
 
     void SetDensity();
 
+    void OnEnable() override;
     void OnStart() override;
 
 private:

@@ -31,6 +31,14 @@ TEST_F(SpawnNPCTest, OnlyThoseNearThePlayerAreAwake) {
     player.Owner().SetPosition({0, 0, -80});
     app.Advance(1s);
     EXPECT_EQ(spawner->activePedestrians(), 0);
+
+    WeakRef<PlayerAI> known = spawner->npcSpawned[0];
+    spawner->Owner().SetActive(false);
+    spawner->Owner().SetActive(true);
+    player.Owner().SetPosition({0, 0, 0});
+    app.Advance(1500ms);
+    EXPECT_EQ(spawner->activePedestrians(), 3);
+    EXPECT_TRUE(known);
 }
 
 TEST_F(SpawnNPCTest, TheDeadAreReplacedOutOfSight) {

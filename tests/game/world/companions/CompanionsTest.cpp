@@ -209,6 +209,12 @@ TEST_F(CompanionsTest, WhatIsFarIsSwitchedOff) {
     hero.Owner().SetPosition({120, 0, 0});
     app.Advance(1500ms);
     EXPECT_TRUE(!near->IsActive() && far->IsActive());
+
+    parent->SetActive(false);
+    parent->SetActive(true);
+    hero.Owner().SetPosition({0, 0, 0});
+    app.Advance(1500ms);
+    EXPECT_TRUE(near->IsActive() && !far->IsActive());
 }
 
 }  // namespace

@@ -126,6 +126,12 @@ TEST_F(CashMachineTest, OffersWhileThePlayerIsNear) {
     ZQPluginsBinding::isInReview = true;
     app.Advance(1100ms);
     EXPECT_FALSE(near.atmParent->IsActive());
+
+    ZQPluginsBinding::isInReview = false;
+    near.Owner().SetActive(false);
+    near.Owner().SetActive(true);
+    app.Advance(600ms);
+    EXPECT_TRUE(near.atmParent->IsActive());
 }
 
 }  // namespace Game

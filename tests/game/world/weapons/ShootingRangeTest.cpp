@@ -90,6 +90,14 @@ TEST_F(ShootingRangeTest, AFirePutOutBurnsAgainAfterEightSeconds) {
     EXPECT_TRUE(fire->m_isExtinguished);
     app.Advance(2s);
     EXPECT_FALSE(fire->m_isExtinguished);
+
+    fire->Extinguish();
+    app.Advance(1s);
+    object->SetActive(false);
+    object->SetActive(true);
+    app.Advance(2100ms);
+    EXPECT_TRUE(fire->fireParticleSystem->IsPlaying());
+    EXPECT_FALSE(fire->m_isExtinguished);
 }
 
 }  // namespace Game
