@@ -52,10 +52,10 @@ void DemolitionConstructionManager::Describe(TypeBuilder<DemolitionConstructionM
 void DemolitionConstructionManager::OnCreate() {
     Ins = this;
     ShowTutorial(std::string(GetInSkidSteer));
-    bought = CarStoreWindow::OnVehicleBoughtEvent.Add(
-        this, &DemolitionConstructionManager::HandleOnVehicleBoughtEvent);
+    CarStoreWindow::OnVehicleBoughtEvent.Add(this,
+                                             &DemolitionConstructionManager::HandleOnVehicleBoughtEvent);
     HearWindows();
-    started = Core::InitializationSucceeded.Add(this, &DemolitionConstructionManager::HearWindows);
+    Core::InitializationSucceeded.Add(this, &DemolitionConstructionManager::HearWindows);
 }
 
 void DemolitionConstructionManager::HearWindows() {

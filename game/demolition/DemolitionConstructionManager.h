@@ -49,7 +49,7 @@ private:
     static Routine LeadInGame(DemolitionConstructionManager& manager);
 
     Routine onWindowWillShowRoutine;
-    ScopedConnection showing, hiding, bought, started;
+    ScopedConnection showing, hiding;
 };
 
 }  // namespace Game

@@ -77,7 +77,7 @@ void UpgradeParticle::Describe(TypeBuilder<UpgradeParticle>& type) {
 }
 
 void UpgradeParticle::OnStart() {
-    upgraded = UpgradeController::OnUpgradeIncreased.Add(this, [this](auto&) {
+    UpgradeController::OnUpgradeIncreased.Add(this, [this](auto&) {
         Owner().SetActive(true);
         if (particleSystem) particleSystem->Play();
     });

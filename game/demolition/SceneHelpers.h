@@ -62,9 +62,6 @@ public:
 
     void OnStart() override;
     void OnFrame() override;
-
-private:
-    ScopedConnection upgraded;
 };
 
 /// Slows machines that are in its zone.

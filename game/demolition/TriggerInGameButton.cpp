@@ -60,7 +60,7 @@ float TriggerInGameButton::ButtonStep() { return Clock::FixedStep() / 3; }
 
 void TriggerInGameButton::OnCreate() {
     vehicleDriver = Owner().FindUpward<VehicleDriver>();
-    used = UIVehicleItem::OnUseVehicleEvent.Add(this, &TriggerInGameButton::HandleOnVehicleBoughtEvent);
+    UIVehicleItem::OnUseVehicleEvent.Add(this, &TriggerInGameButton::HandleOnVehicleBoughtEvent);
 }
 
 void TriggerInGameButton::OnFrame() {

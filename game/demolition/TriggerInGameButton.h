@@ -63,7 +63,6 @@ private:
     bool isHeld = false;     ///< since then nobody has told that he left
     float stoodFor = 0;      ///< seconds, of a machine on it
     std::optional<float> loadOnArrival;
-    ScopedConnection used;
 };
 
 }  // namespace Game

@@ -35,7 +35,7 @@ void MissionController::Describe(TypeBuilder<MissionController>& type) {
 
 void MissionController::OnCreate() {
     Ins = this;
-    deaths = GameState::OnPlayerDied.Add(this, [this] {
+    GameState::OnPlayerDied.Add(this, [this] {
         if (Ins->Get() == this) Decide(false);
     });
 }

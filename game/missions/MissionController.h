@@ -86,7 +86,6 @@ private:
     std::optional<bool> isWon;  ///< none while nothing has ended the mission
     Routine waiting;            ///< leads to the next mission
     Routine failing;            ///< leads to the same one again
-    ScopedConnection deaths;
 };
 
 }  // namespace Game

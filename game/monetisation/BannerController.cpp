@@ -41,14 +41,14 @@ bool BannerController::CanShowBanner(const std::string& windowKey) const {
 
 void BannerController::OnCreate() {
     SceneSingleton::OnCreate();
-    displays = ZQPluginsBinding::BannerDisplayEvent.Add(this, &BannerController::OnBannerDisplay);
+    ZQPluginsBinding::BannerDisplayEvent.Add(this, &BannerController::OnBannerDisplay);
 }
 
 void BannerController::OnStart() {
     if (IAdvertisements::IsReady()) {
         HandlePluginMenagerReady();
     } else {
-        values = IAdvertisements::InitializationEvent.Add(this, &BannerController::HandlePluginMenagerReady);
+        IAdvertisements::InitializationEvent.Add(this, &BannerController::HandlePluginMenagerReady);
     }
     if (!Core::UI) return;
     willShow = Core::UI->WindowWillShow().Add(this, &BannerController::HandleWindowWillShow);

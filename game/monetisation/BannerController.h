@@ -34,7 +34,7 @@ private:
     void HideUnwanted();
 
     std::string askedFor;  ///< the window below which it belongs now; empty: it belongs nowhere
-    ScopedConnection displays, values, willShow, willHide;
+    ScopedConnection willShow, willHide;
 };
 
 }  // namespace Game

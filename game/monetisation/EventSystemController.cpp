@@ -21,7 +21,7 @@ EventSystemController* EventSystemController::Instance() {
 
 void EventSystemController::OnCreate() {
     instance = this;
-    pauses = ApplicationPauseHelper::ApplicationPausedEvent.Add(this, [this](bool isPaused) {
+    ApplicationPauseHelper::ApplicationPausedEvent.Add(this, [this](bool isPaused) {
         if (!isPaused) SetEventSystem(true);
     });
 }

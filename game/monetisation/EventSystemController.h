@@ -28,7 +28,6 @@ public:
 private:
     static inline Static<WeakRef<EventSystemController>> instance;
     int32_t eventState = -1;  ///< 0 off, 1 on, as last asked for
-    ScopedConnection pauses;
 };
 
 }  // namespace Game

@@ -30,16 +30,16 @@ void GadsmeBinding::Describe(TypeBuilder<GadsmeBinding>& type) {
 
 void GadsmeBinding::OnCreate() {
     SceneSingleton::OnCreate();
-    cameras = CameraManager::OnActiveCamera.Add(this, &GadsmeBinding::SetGadsmeCamera);
-    blocks = GadsmePointerBlockHelper::IsPointerBlockEvent.Add(this, &GadsmeBinding::SetCustomBlock);
-    values = IAdvertisements::InitializationEvent.Add(this, &GadsmeBinding::ZQPluginsBindingInitialized);
+    CameraManager::OnActiveCamera.Add(this, &GadsmeBinding::SetGadsmeCamera);
+    GadsmePointerBlockHelper::IsPointerBlockEvent.Add(this, &GadsmeBinding::SetCustomBlock);
+    IAdvertisements::InitializationEvent.Add(this, &GadsmeBinding::ZQPluginsBindingInitialized);
     pointerBlock = SceneObjectExtensions::GetOrAddComponent<GadsmePointerBlockHelper>(Owner());
     pointerBlock->EnableCheckingInput(true, true);
 }
 
 void GadsmeBinding::OnStart() {
     if (Core::UI) {
-        focus = Core::UI->WindowFocused().Add(this, &GadsmeBinding::WindowFocusedHandle);
+        Core::UI->WindowFocused().Add(this, &GadsmeBinding::WindowFocusedHandle);
     }
     if (BillboardKit::Exists()) {
         auto& kit = BillboardKit::Current();

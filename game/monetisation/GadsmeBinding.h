@@ -63,7 +63,6 @@ private:
     bool touchBlockedState = false;
     static inline Static<std::vector<std::string>> crossPromoPool;  ///< of this round
     Ref<GadsmePointerBlockHelper> pointerBlock;
-    ScopedConnection cameras, focus, values, blocks;
 };
 
 }  // namespace Game

@@ -21,7 +21,7 @@ void GadsmeSceneObject::OnCreate() {
     if (binding && binding->IsInitialized()) {
         GadsmeBindingInitialized(binding->IsGadsmeEnabled(), binding->UseOnlyCP(), binding->ForceClicable());
     } else {
-        values = GadsmeBinding::IsInitializedEvent.Add(this, &GadsmeSceneObject::GadsmeBindingInitialized);
+        GadsmeBinding::IsInitializedEvent.Add(this, &GadsmeSceneObject::GadsmeBindingInitialized);
     }
 }
 
@@ -31,8 +31,8 @@ void GadsmeSceneObject::GadsmeBindingInitialized(bool isEnabled, bool useOnlyCP,
     RandomizeCrossPromoObject();
     surface.isClickable = placementClickDefault || forceClicable;
     if (isOffered || !BillboardKit::Exists() || !placement || useOnlyCP) return;
-    loaded = surface.ContentLoaded.Add(this, &GadsmeSceneObject::ShowContent);
-    failed = surface.ContentFailed.Add(this, [this] { ShowContent(nullptr); });
+    surface.ContentLoaded.Add(this, &GadsmeSceneObject::ShowContent);
+    surface.ContentFailed.Add(this, [this] { ShowContent(nullptr); });
     isOffered = true;
     BillboardKit::Current().Add(surface);
 }

@@ -29,7 +29,6 @@ private:
 
     BillboardKit::Placement surface;
     bool isOffered = false;  ///< to the partner
-    ScopedConnection values, loaded, failed;
 };
 
 }  // namespace Game

@@ -27,12 +27,12 @@ void GameplayInterstitials::Describe(TypeBuilder<GameplayInterstitials>& type) {
 
 void GameplayInterstitials::OnCreate() {
     Ins = this;
-    resets = AdBreaks::OnResetInterval.Add(&GameplayInterstitials::ResetInterval);
-    videos = IAdvertisements::OnVideoWatchedAction.Add([](auto) { ResetInterval(); });
+    AdBreaks::OnResetInterval.Add(this, &GameplayInterstitials::ResetInterval);
+    IAdvertisements::OnVideoWatchedAction.Add(this, [](auto) { ResetInterval(); });
     if (RemoteValue::IsRemoteConfigLoaded()) {
         ZQInited();
     } else {
-        remoteValues = RemoteValue::RemoteConfigLoadingSucceeded.Add(this, &GameplayInterstitials::ZQInited);
+        RemoteValue::RemoteConfigLoadingSucceeded.Add(this, &GameplayInterstitials::ZQInited);
     }
 }
 

@@ -23,8 +23,6 @@ public:
 
 private:
     void ZQInited();
-
-    ScopedConnection remoteValues, videos, resets;
 };
 
 }  // namespace Game

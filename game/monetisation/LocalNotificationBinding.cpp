@@ -28,8 +28,7 @@ void LocalNotificationBinding::OnCreate() {
 
 void LocalNotificationBinding::OnStart() {
     ClearNotifications();
-    pauses = ApplicationPauseHelper::ApplicationPausedEvent.Add(this,
-                                                                &LocalNotificationBinding::ApplicationPaused);
+    ApplicationPauseHelper::ApplicationPausedEvent.Add(this, &LocalNotificationBinding::ApplicationPaused);
     StartRoutine(TryRegisterPush());
 }
 

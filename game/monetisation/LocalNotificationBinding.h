@@ -28,8 +28,6 @@ private:
     void ScheduleNotifications() const;
     static void ScheduleGameNotification(const std::string& message, DateTime fireTime);
     static void ClearNotifications();
-
-    ScopedConnection pauses;
 };
 
 }  // namespace Game

@@ -59,7 +59,7 @@ void BSystem::OnCreate() {
         Physics::Current().SetLayersTouch(Layers::ByName("FloorTrigger"), layer, false);
         Physics::Current().SetLayersTouch(Layers::ByName("WallTrigger"), layer, false);
     }
-    choices = OnCurrentPlaceableSOChangedAction.Add(this, &BSystem::ChooseMask);
+    OnCurrentPlaceableSOChangedAction.Add(this, &BSystem::ChooseMask);
     Choose(nullptr);
 }
 
@@ -181,7 +181,7 @@ void BSystemPreview::Describe(TypeBuilder<BSystemPreview>& type) {
 void BSystemPreview::OnCreate() {
     if (*Instance) throw NotSupportedError("Instance");
     Instance = this;
-    choices = BSystem::OnCurrentPlaceableSOChangedAction.Add(this, &BSystemPreview::UpdateModel);
+    BSystem::OnCurrentPlaceableSOChangedAction.Add(this, &BSystemPreview::UpdateModel);
 }
 
 void BSystemPreview::UpdateModel() {

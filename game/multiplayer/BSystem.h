@@ -57,7 +57,6 @@ private:
     WeakRef<SceneObject> _forwardHitGO;
     std::optional<Vector3> lastBuiltView;
     bool _forwardHitIsTrigger = false, _forwardHitIsFloor = false;
-    ScopedConnection choices;
 };
 
 /// What is about to be built, seen through.
@@ -75,7 +74,6 @@ public:
 private:
     void UpdateModel();
     Ref<SceneObject> _model;
-    ScopedConnection choices;
 };
 
 }  // namespace Game

@@ -25,7 +25,7 @@ void BSystemUI::Describe(TypeBuilder<BSystemUI>& type) {
 void BSystemUI::OnCreate() {
     if (*Instance) throw NotSupportedError("Instance");
     Instance = this;
-    choices = BSystem::OnCurrentPlaceableSOChangedAction.Add(this, &BSystemUI::ShowChosen);
+    BSystem::OnCurrentPlaceableSOChangedAction.Add(this, &BSystemUI::ShowChosen);
     if (_clearPlaceableButton) _clearPlaceableButton->Clicked.Add([] { BSystem::Choose(nullptr); });
     if (_resetUIButton) _resetUIButton->Clicked.Add([this] { ResetUI(); });
     if (!_uICategory) return;

@@ -34,7 +34,6 @@ public:
 private:
     void ShowChosen();
     void ShowReturn(bool isThere);
-    ScopedConnection choices;
 };
 
 }  // namespace Game

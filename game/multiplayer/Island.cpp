@@ -38,9 +38,9 @@ void Island::OnStart() {
 
 void Island::Begin() {
     auto& session = *NetworkManager;
-    states = MSClient::OnStateChanged.Add(this, &Island::FollowState);
-    names = MSClient::OnInstancesAction.Add(this, &Island::TakeName);
-    left = session.Left.Add(this, &Island::GoHome);
+    MSClient::OnStateChanged.Add(this, &Island::FollowState);
+    MSClient::OnInstancesAction.Add(this, &Island::TakeName);
+    session.Left.Add(this, &Island::GoHome);
     auto host = std::exchange(*visited, {});
     if (!host.empty()) {
         session.address = host;
@@ -51,8 +51,8 @@ void Island::Begin() {
     auto isClosed = !session.IsOpen() && !CustomNetAuthenticator::hosted_instanceName->empty();
     if (isClosed && farewell->empty()) farewell = "friends/closed";
     if (auto manager = dynamic_cast<CustomNetworkManager*>(&session)) {
-        came = manager->NetworkManagerEvent_OnPlayerConnected.Add(this, [this](Client&) { Report(); });
-        leaves = manager->PlayerLeaves.Add(this, [this](Client& client) { Report(&client); });
+        manager->NetworkManagerEvent_OnPlayerConnected.Add(this, [this](Client&) { Report(); });
+        manager->PlayerLeaves.Add(this, [this](Client& client) { Report(&client); });
     }
     Claim(*CustomNetAuthenticator::hosted_instanceName);
 }

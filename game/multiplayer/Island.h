@@ -38,7 +38,6 @@ private:
 
     bool isOver = false;  ///< the next scene is on its way
     std::string wanted;   ///< its name, until the master server has told those of others
-    ScopedConnection came, leaves, left, states, names;
 };
 
 }  // namespace Game

@@ -70,21 +70,21 @@ void IslandPlayer::OnStart() {
         for (auto& client : session->Clients()) {
             if (client->player.Get() == &Owner()) person = client->person;
         }
-        leaves = session->PlayerLeaves.Add(this, [this](Client& client) {
+        session->PlayerLeaves.Add(this, [this](Client& client) {
             if (client.player.Get() == &Owner()) DropAll();
         });
     }
     if (!IsMine()) return;
     Local = this;
     ShowPlot();
-    places = BSystem::OnPlaceRequestAction.Add(this, [this] {
+    BSystem::OnPlaceRequestAction.Add(this, [this] {
         auto chosen = *BSystem::currentPlaceableSO;
         if (chosen)
             AskHost<&IslandPlayer::CmdPlace>(chosen->uniqueName, *BSystem::position, *BSystem::rotation);
     });
-    moves = UIDragAndDrop::OnDragAndDropAction.Add(this, &IslandPlayer::Move);
-    drops = UIDragAndDrop::OnDragAndClearAction.Add(this, &IslandPlayer::Drop);
-    takes = BSystem::OnEditRequestAction.Add(this, [this] {
+    UIDragAndDrop::OnDragAndDropAction.Add(this, &IslandPlayer::Move);
+    UIDragAndDrop::OnDragAndClearAction.Add(this, &IslandPlayer::Drop);
+    BSystem::OnEditRequestAction.Add(this, [this] {
         auto piece = BSystem::_editTarget->Get();
         if (piece && MayTakeBack(*piece)) AskHost<&IslandPlayer::CmdTakeBack>(Ref(piece));
     });

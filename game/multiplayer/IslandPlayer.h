@@ -51,7 +51,6 @@ private:
     ItemSlot* Slot(int32_t index) const;
 
     double busyUntil = 0;  ///< seconds, on the host: with what was asked last
-    ScopedConnection places, takes, moves, drops, leaves;
 };
 
 }  // namespace Game

@@ -55,9 +55,9 @@ void UIAuth::Describe(TypeBuilder<UIAuth>& type) {
 
 void UIAuth::OnCreate() {
     ChangeContent(_loginContent.Get());
-    states = MSClient::OnStateChanged.Add(this, &UIAuth::FollowState);
-    answers = MSClient::OnAuthResponse.Add([](uint8_t code, const std::string&) { Tell(code); });
-    failures = MSClient::OnConnectionFailed.Add([] { UIPopup::Tell("friends/no_master"); });
+    MSClient::OnStateChanged.Add(this, &UIAuth::FollowState);
+    MSClient::OnAuthResponse.Add(this, [](uint8_t code, const std::string&) { Tell(code); });
+    MSClient::OnConnectionFailed.Add(this, [] { UIPopup::Tell("friends/no_master"); });
     auto when = [](const Ref<Button>& button, auto call) {
         if (button) button->Clicked.Add(call);
     };

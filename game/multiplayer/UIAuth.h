@@ -25,8 +25,6 @@ private:
     void SignIn();
     void SignUp();
     void FollowState();
-
-    ScopedConnection states, answers, failures;
 };
 
 }  // namespace Game

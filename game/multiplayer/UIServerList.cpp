@@ -55,8 +55,8 @@ void UIServerList::Describe(TypeBuilder<UIServerList>& type) {
 }
 
 void UIServerList::OnCreate() {
-    instances = MSClient::OnInstancesAction.Add(this, &UIServerList::ShowInstances);
-    connections = MSClient::OnConnectionInfoAction.Add(this, &UIServerList::TakeConnection);
+    MSClient::OnInstancesAction.Add(this, &UIServerList::ShowInstances);
+    MSClient::OnConnectionInfoAction.Add(this, &UIServerList::TakeConnection);
     if (_uICategory) {
         _uICategory->onOptionSelect.Add([this](const std::string& name) {
             CustomNetAuthenticator::local_instanceName = name;

@@ -27,8 +27,6 @@ private:
     void ShowInstances();
     void TakeConnection();
     void JoinAny();
-
-    ScopedConnection instances, connections;
 };
 
 /// Asks for the name of one's own island.

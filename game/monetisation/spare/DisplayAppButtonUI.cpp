@@ -13,7 +13,7 @@ void DisplayAppButtonUI::Describe(TypeBuilder<DisplayAppButtonUI>& type) {
 void DisplayAppButtonUI::OnStart() {
     auto button = Find<Button>();
     if (!button) return;
-    clicks = button->Clicked.Add([this] {
+    button->Clicked.Add(this, [this] {
         auto type = DisplayAppTypeIDs::Instance().Find(crossPromoType);
         DisplayAppController::DisplayAppPage(type.value_or(DisplayAppEnumType::NONE), "gameplay");
     });

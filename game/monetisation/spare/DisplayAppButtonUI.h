@@ -15,9 +15,6 @@ public:
     std::string crossPromoType{DisplayAppTypeIDs::NONE};  ///< its type id
 
     void OnStart() override;
-
-private:
-    ScopedConnection clicks;
 };
 
 }  // namespace Game

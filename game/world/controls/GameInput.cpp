@@ -50,7 +50,7 @@ void GameInput::Describe(TypeBuilder<GameInput>& type) {
 
 void GameInput::OnCreate() {
     Ins = this;
-    results = GameState::OnShowResultsWindowEvent.Add(this, &GameInput::LetGo);
+    GameState::OnShowResultsWindowEvent.Add(this, &GameInput::LetGo);
 }
 
 void GameInput::LetGo() {

@@ -65,7 +65,6 @@ private:
     void Tap(Vector2 pixel);
 
     std::optional<Pointer> tapping;  ///< as it was put down on the world
-    ScopedConnection results;
 };
 
 }  // namespace Game

@@ -47,9 +47,9 @@ void DynamicResolution::Initialize() {
 void DynamicResolution::OnCreate() {
     Initialize();
     loadedAt = World().Time().RealTime();
-    sceneLoads = World().SceneLoaded.Add(
-        this, [this](const SceneHandle&, LoadMode) { loadedAt = World().Time().RealTime(); });
-    screenChanges = Screen::Current().Changed.Add(this, &DynamicResolution::FollowScreen);
+    World().SceneLoaded.Add(this,
+                            [this](const SceneHandle&, LoadMode) { loadedAt = World().Time().RealTime(); });
+    Screen::Current().Changed.Add(this, &DynamicResolution::FollowScreen);
 }
 
 void DynamicResolution::OnEnable() {

@@ -2,7 +2,6 @@
 
 #include "game/base/Namespaces.h"
 #include "platform/core/Math.h"
-#include "platform/core/Signal.h"
 #include "platform/scene/Component.h"
 
 namespace platform {
@@ -62,7 +61,6 @@ private:
     float ratio = 1;
     Vector2 painted{1, 1};  ///< share of the screen's size that was last decided on
     double loadedAt = 0;
-    ScopedConnection sceneLoads, screenChanges;
 };
 
 }  // namespace Game

@@ -71,7 +71,7 @@ Routine ExtinguishableFire::PutOut(ExtinguishableFire& self) {
 void ParticleCollision::OnStart() {
     m_ParticleSystem = Find<Particles>();
     if (!m_ParticleSystem) return;
-    hits = m_ParticleSystem->Hit.Add([](const ParticleHit& hit) {
+    m_ParticleSystem->Hit.Add(this, [](const ParticleHit& hit) {
         auto fire = hit.object ? hit.object->Find<ExtinguishableFire>() : nullptr;
         if (fire) fire->Extinguish();
     });

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/Namespaces.h"
-#include "platform/core/Signal.h"
 #include "platform/scene/SceneObject.h"
 
 namespace platform {
@@ -37,9 +36,6 @@ public:
     WeakRef<Particles> m_ParticleSystem;
 
     void OnStart() override;
-
-private:
-    ScopedConnection hits;
 };
 
 }  // namespace Game

@@ -39,7 +39,7 @@ void ATMController::OnEnable() { StartRoutine(Watch(*this)); }
 
 void ATMController::OnStart() {
     ShowPayout();
-    videos = IAdvertisements::OnVideoWatchedAction.Add(this, [this](BonusType bonus) {
+    IAdvertisements::OnVideoWatchedAction.Add(this, [this](BonusType bonus) {
         constexpr int32_t Raise = 100;
         if (bonus == BonusType::video_atm_reward && isClicked) {
             Balances::MoneyAmount += Payout();
@@ -48,7 +48,7 @@ void ATMController::OnStart() {
         isClicked = false;
         ShowPayout();
     });
-    refusals = IAdvertisements::OnVideoRefusedAction.Add(this, [this](BonusType) { isClicked = false; });
+    IAdvertisements::OnVideoRefusedAction.Add(this, [this](BonusType) { isClicked = false; });
     if (atmParent) atmParent->SetActive(false);
 }
 

@@ -32,8 +32,6 @@ private:
     void ShowPayout();
     bool IsAvailable() const;
     static Routine Watch(ATMController& self);
-
-    ScopedConnection videos, refusals;
 };
 
 }  // namespace Game

@@ -31,7 +31,7 @@ void CoreAudioWrapper::OnStart() {
     if (Core::IsInitialized()) {
         PlayOne(clipNamesOnStart);
     } else {
-        initialized = Core::InitializationSucceeded.Add(this, [this] { PlayOne(clipNamesOnStart); });
+        Core::InitializationSucceeded.Add(this, [this] { PlayOne(clipNamesOnStart); });
     }
 }
 

@@ -32,8 +32,6 @@ public:
 
 private:
     void PlayOne(const std::vector<std::string>& names);
-
-    ScopedConnection initialized;
 };
 
 }  // namespace Game

@@ -6,7 +6,7 @@
 namespace Game {
 
 void UpgradeEffects::OnCreate() {
-    increases = UpgradeController::OnUpgradeIncreased.Add(this, [this](const std::string&) {
+    UpgradeController::OnUpgradeIncreased.Add(this, [this](const std::string&) {
         if (auto effect = Find<Veltrane::Effects::Effect>()) effect->Play();
     });
 }

@@ -10,9 +10,6 @@ class UpgradeEffects : public Component {
 public:
     static void Describe(TypeBuilder<UpgradeEffects>&) {}
     void OnCreate() override;
-
-private:
-    ScopedConnection increases;
 };
 
 }  // namespace Game

@@ -9,7 +9,7 @@ namespace Veltrane::CrossPromo {
 void FullScreenHideMoreGamesMock::OnCreate() {
     Owner().KeepThroughLoads();
     if (auto button = Owner().FindBelow<Button>())
-        clicks = button->Clicked.Add(this, &FullScreenHideMoreGamesMock::Close);
+        button->Clicked.Add(this, &FullScreenHideMoreGamesMock::Close);
 }
 
 void FullScreenHideMoreGamesMock::Close() {

@@ -17,7 +17,6 @@ public:
 
 private:
     void Close();
-    ScopedConnection clicks;
 };
 
 }  // namespace Veltrane::CrossPromo
