@@ -57,9 +57,9 @@ TEST_F(UtilitiesTest, ADelayedCallHoldsNobody) {
 TEST_F(UtilitiesTest, WhoIsGoneHearsNothingThoughSomebodyHoldsHim) {
     Signal<int> signal;
     Ref<Guest> guest = World::Current().Create("Guest")->Add<Guest>();
-    signal.Add(guest, &Guest::Hear);
-    signal.Add(guest, [](Guest& self, int words) { self.Hear(words); });
-    signal.Add(guest, [&](int words) { guest.Held()->Hear(words); });
+    signal.Add(guest.Get(), &Guest::Hear);
+    signal.Add(guest.Get(), [](Guest& self, int words) { self.Hear(words); });
+    signal.Add(guest.Get(), [&](int words) { guest.Held()->Hear(words); });
     signal.Raise(1);
     EXPECT_EQ(guest->heard, 3);
     guest->Owner().DestroyNow();
