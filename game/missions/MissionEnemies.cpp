@@ -11,6 +11,7 @@
 #include "game/world/weapons/Weapon.h"
 #include "game/world/weapons/WeaponsController.h"
 #include "platform/core/Random.h"
+#include "platform/navigation/Navigation.h"
 
 namespace Game {
 
@@ -24,6 +25,19 @@ void Strengthen(PlayerAI& enemy, float factor) {
     if (weapons && weapons->currentWeapon) {
         weapons->currentWeapon->damage = factor * static_cast<float>(Random::Current().Range(10, 15));
     }
+}
+
+/// An arm's length from each of those who stand there already.
+Vector3 PlaceBeside(const Vector3& middle, std::ptrdiff_t others) {
+    constexpr float ArmsLength = 0.9f, Turn = 137.5f;  // metres, degrees: like seeds in a sunflower
+    auto number = static_cast<float>(others);
+    auto place = middle + Quaternion::AngleAxis(Turn * number, {0, 1, 0}) *
+                              Vector3{0, 0, ArmsLength * std::sqrt(number)};
+    auto& map = Navigation::Current().map;
+    auto start = map && others > 0 ? map->Nearest(middle) : std::nullopt;
+    if (!start) return place;
+    auto there = map->Walk(*start, place).place;  // not through a wall
+    return {there.x, middle.y, there.z};          // the map knows heights roughly
 }
 
 }  // namespace
@@ -44,7 +58,10 @@ std::vector<PlayerAI*> MissionEnemies::Spawn(SceneObject& mission, PlayerAI::Bot
         auto waypoint = Pick(waypoints).Get();
         auto original = Pick(templates).Get();
         if (!waypoint || !original) continue;
-        auto object = CopyTo(original->Owner(), waypoint->Owner().Position(), {}, &mission);
+        auto others =
+            std::ranges::count(enemies, waypoint, [](auto enemy) { return enemy->_targetedWaypoint.Get(); });
+        auto place = PlaceBeside(waypoint->Owner().Position(), others);
+        auto object = CopyTo(original->Owner(), place, {}, &mission);
         object->SetActive(true);
         auto enemy = object->Find<PlayerAI>();
         enemy->botType = kind;

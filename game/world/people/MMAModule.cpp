@@ -274,7 +274,7 @@ void MMAModule::OnFrame() {
         constexpr float Interval = 0.4f;
         auto isDue = clock.Time() > navMeshAgentInterval;
         if (isDue) navMeshAgentInterval = clock.Time() + Interval;
-        navMeshAgent->SetEnabled(isDue || !IsEnemyVeryClose(1));
+        navMeshAgent->SetEnabled(isDue || makesRoom || !IsEnemyVeryClose(1));
     }
 
     constexpr float Leap = 1, Easing = 4;

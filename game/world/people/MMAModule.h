@@ -25,6 +25,7 @@ public:
     float defaultDmg = 10;
     bool isHitting = false;
     bool moduleEnabled = false;  ///< fights by itself
+    bool makesRoom = false;      ///< walks on though its enemy is in reach: another one stands in its way
     WeakRef<Player> player;
     WeakRef<Health> enemy;
     WeakRef<Health> enemyToHit;  ///< whom the current swing is for

@@ -6,6 +6,7 @@
 #include <cmath>
 #include <queue>
 
+#include "game/world/vehicles/PlayerInteraction.h"
 #include "platform/models/ModelView.h"
 #include "platform/physics/Physics.h"
 
@@ -135,14 +136,30 @@ void StandOnFreeGround(SceneObject& person, const SceneObject& point, const Scen
     PutUpright(person, isShutIn ? vehicle->Position() + Vector3{0, Roof, 0} : wanted, point.Rotation());
 }
 
-void StandBefore(SceneObject& person, const SceneObject& other) {
+/// Nobody runs into the handcuffed, so that no search for what is in the way finds them.
+static bool IsPrisonerAt(const Vector3& place, const SceneObject& person) {
+    constexpr float Apart = 0.7f;
+    return std::ranges::any_of(person.World().FindAll<PlayerInteraction>(), [&](auto other) {
+        return other->isHandcuffed && &other->Owner() != &person &&
+               (other->Owner().Position() - place).Length() < Apart;
+    });
+}
+
+void StandBefore(SceneObject& person, SceneObject& other) {
     constexpr Vector3 ArmsLength{0, 0, 0.55f};
     constexpr float Step = 0.5f;
     Search search{person, &other};
     auto place = other.Position();
-    auto ground = search.Ground(place + other.Rotation() * ArmsLength);
-    auto isThere = ground && std::abs(ground->y - place.y) < Step && search.IsFree(*ground);
-    PutUpright(person, isThere ? *ground : place, other.Rotation());
+    auto isLeft = Dot(other.Rotation() * Vector3{1, 0, 0}, person.Position() - place) < 0;
+    for (auto turn : {0.0f, 90.0f, -90.0f, 180.0f}) {
+        auto rotation = Quaternion::AngleAxis(isLeft ? -turn : turn, {0, 1, 0}) * other.Rotation();
+        auto ground = search.Ground(place + rotation * ArmsLength);
+        if (!ground || std::abs(ground->y - place.y) >= Step) continue;
+        if (!search.IsFree(*ground) || IsPrisonerAt(*ground, person)) continue;
+        other.SetRotation(rotation);
+        return PutUpright(person, *ground, rotation);
+    }
+    PutUpright(person, place, other.Rotation());
 }
 
 void StandWhereHeLies(SceneObject& person) {

@@ -11,8 +11,9 @@ namespace Game {
 /// open ground further away, or on its roof.
 void StandOnFreeGround(SceneObject& person, const SceneObject& point, const SceneObject* vehicle);
 
-/// An arm's length before the other, looking the same way; in his place where there is no room.
-void StandBefore(SceneObject& person, const SceneObject& other);
+/// An arm's length before the other, looking the same way. That one turns when somebody stands there already;
+/// in his place where there is no room at all.
+void StandBefore(SceneObject& person, SceneObject& other);
 
 /// Upright where the animation has left his hips.
 void StandWhereHeLies(SceneObject& person);

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <optional>
 
 #include "game/base/Pick.h"
 #include "game/world/bots/kinds/BotKind.h"
@@ -7,6 +8,7 @@
 #include "game/world/people/Player.h"
 #include "game/world/weapons/WeaponsController.h"
 #include "platform/core/Random.h"
+#include "platform/physics/Physics.h"
 
 namespace Game {
 namespace {
@@ -17,6 +19,37 @@ void HideAllBelow(SceneObject& parent, std::vector<SceneObject*>& hidden) {
         hidden.push_back(child);
         HideAllBelow(*child, hidden);
     }
+}
+
+/// Where it stands an arm's length from those who are nearer to their common enemy. None where it does
+/// already, and when they leave no room.
+std::optional<Vector3> FindPlace(const PlayerAI& bot) {
+    constexpr float Around = 2.5f, Before = 1.3f, ArmsLength = 0.85f, Step = 15;  // metres, degrees
+    auto& enemy = *bot.enemyTarget;
+    auto way = bot.Owner().Position() - enemy.Position();
+    if (way.Length() > Around) return std::nullopt;
+    std::vector<Vector3> others;
+    for (auto body : Physics::Current().Within(enemy.Position(), Around, PlayerAI::People())) {
+        auto& who = body->Owner();
+        auto health = who.Find<Health>();
+        auto place = who.Position();
+        auto isNearer = (place - enemy.Position()).Length() < way.Length();
+        if (&who != &bot.Owner() && &who != &enemy && isNearer && health && health->IsStanding())
+            others.push_back(place);
+    }
+    auto isFree = [&](const Vector3& place) {
+        return std::ranges::none_of(others,
+                                    [&](auto& other) { return (other - place).Length() < ArmsLength; });
+    };
+    if (isFree(bot.Owner().Position())) return std::nullopt;
+    way.y = 0;
+    for (auto aside = Step; aside <= 180; aside += Step) {
+        for (auto turn : {aside, -aside}) {
+            auto place = enemy.Position() + Quaternion::AngleAxis(turn, {0, 1, 0}) * Normalized(way) * Before;
+            if (isFree(place)) return place;
+        }
+    }
+    return std::nullopt;
 }
 
 /// Runs to its enemy and beats him.
@@ -52,17 +85,16 @@ public:
     void Decide(PlayerAI& bot) const override {
         constexpr float Strolls = 0.1f, Runner = 3.5f;
         if (bot._targetedVehicle) bot.Moving(RunningSpeed);
-        if (!bot.enemyTarget) {
-            StrollOrStand(bot, Strolls);
-        } else if (bot.mmaModule && !bot.mmaModule->IsEnemyAlive()) {
-            bot.ChangeAction(Action::Idle);
-        } else if (bot.mmaModule && bot.mmaModule->IsEnemyVeryClose(1)) {
-            bot.ChangeAction(Action::Boxing);
-        } else {
-            bot.ChangeAction(Action::Walking);
-            auto speed = bot.maxMoveSpeed > Runner ? RunningSpeed : WalkingSpeed;
-            bot.SetMovePosition(bot.enemyTarget->Position(), speed);
-        }
+        if (!bot.enemyTarget) return StrollOrStand(bot, Strolls);
+        auto fists = bot.mmaModule.Get();
+        if (fists && !fists->IsEnemyAlive()) return bot.ChangeAction(Action::Idle);
+        auto place = FindPlace(bot);
+        auto isThere = fists && fists->IsEnemyVeryClose(1);
+        if (fists) fists->makesRoom = isThere && place;
+        if (isThere && !place) return bot.ChangeAction(Action::Boxing);
+        bot.ChangeAction(Action::Walking);
+        auto speed = !isThere && bot.maxMoveSpeed > Runner ? RunningSpeed : WalkingSpeed;
+        bot.SetMovePosition(place.value_or(bot.enemyTarget->Position()), speed);
     }
 
     void Begin(PlayerAI& bot, Action action) const override {

@@ -114,6 +114,39 @@ TEST_F(PlayerAITest, TheHandcuffedStandBeforeWhoeverCaughtThem) {
     EXPECT_NEAR(Between(thief, player), 0.55f, 0.1f);
 }
 
+TEST_F(PlayerAITest, WhoAreHandcuffedFromOneSpotStandBesideEachOther) {
+    auto& player = MakePlayer();
+    std::vector<PlayerAI*> thieves;
+    for (auto aside : {-1.0f, 0.0f, 1.0f}) thieves.push_back(&MakeMind({aside, 0, 2}));
+    app.Advance(100ms);
+    for (auto thief : thieves) {
+        player.playerInteraction->Handcuff(thief->playerInteraction());
+        app.Advance(200ms);
+        EXPECT_NEAR(Between(*thief, player), 0.55f, 0.1f);
+    }
+    for (auto [one, other] : {std::pair{0, 1}, {1, 2}, {0, 2}})
+        EXPECT_GT(Between(*thieves[one], *thieves[other]), 0.7f);
+}
+
+TEST_F(PlayerAITest, AGangStandsAnArmsLengthApart) {
+    auto& player = MakePlayer();
+    player.UpdateHealth(1e6f);
+    std::vector<PlayerAI*> gang;
+    for (int i = 0; i < 6; ++i)
+        gang.push_back(&MakeMind({0.7f * static_cast<float>(i % 2), 0, 6 + 0.7f * static_cast<float>(i / 2)},
+                                 Kind::Boxer));
+    app.Advance(40ms);
+    for (auto mind : gang) mind->SetEnemyTarget(&player.Owner());
+    app.Advance(10s);
+    for (auto one : gang) {
+        EXPECT_LT(Between(*one, player), 1.8f);
+        for (auto other : gang) {
+            if (one == other) continue;
+            EXPECT_GT(Between(*one, *other), 0.75f);
+        }
+    }
+}
+
 TEST_F(PlayerAITest, NobodyIsHandcuffedIntoAWall) {
     auto wall = World::Current().CreateInactive("Wall");
     wall->SetPosition({0, 1.5f, 0.9f});
