@@ -80,7 +80,8 @@ void KeepClearStage::Describe(TypeBuilder<KeepClearStage>& type) {
         .Field<&KeepClearStage::height>()
         .Field<&KeepClearStage::radius>()
         .Field<&KeepClearStage::delay>()
-        .Field<&KeepClearStage::enough>();
+        .Field<&KeepClearStage::enough>()
+        .Field<&KeepClearStage::patience>();
 }
 
 /// A way from the target to the camera, turned up and clockwise about the target.
@@ -164,19 +165,43 @@ float KeepClearStage::TurnAlong() {
     return std::exchange(turn.aside, 0.0f);
 }
 
+/// Whether what is in the way now may move on without moving the camera.
+bool KeepClearStage::LetsPass(const Vector3& from, const Vector3& way, float seconds) {
+    constexpr float Near = 0.05f, Straight = 0.5f;  // metres, degrees
+    auto isBehind = missing < Near && std::abs(turn.up) + std::abs(turn.aside) < Straight;
+    if (patience <= 0 || !isTurned || !isBehind) return false;
+    waited = FreeWay(from, way) < way.Length() ? waited + seconds : 0;
+    if (waited >= patience) return false;
+    turn = wantedTurn = {};
+    missing = 0;
+    return true;
+}
+
+/// Not as long as the view is held.
+bool KeepClearStage::LooksForRoom(const Vector3& from, const Vector3& way) {
+    constexpr float Gone = 2;  // metres
+    if (isHeld) {
+        if (!heldAt) heldAt = from;
+        isHeld = (from - *heldAt).Length() < Gone && FreeWay(from, way) < std::min(enough, way.Length());
+        if (isHeld) wantedTurn = turn = {};
+    }
+    return enough > 0 && !isHeld;
+}
+
 Vector3 KeepClearStage::FindPlace(const Vector3& from, const Vector3& wanted, float seconds) {
     constexpr float Delay = 0.15f;  // seconds
     auto way = wanted - from;
     auto length = way.Length();
-    if (length < 1e-3f) return wanted;
+    if (length < 1e-3f || LetsPass(from, way, seconds)) return wanted;
+    auto looks = LooksForRoom(from, way);
     untilLook -= seconds;
-    if (enough > 0 && untilLook <= 0) LookForRoom(from, way);
+    if (looks && untilLook <= 0) LookForRoom(from, way);
     Approach(isTurned ? 1 - std::exp(-seconds / Delay) : 1);
     isTurned = true;
     auto free = FreeWay(from, Turned(way, turn));
     // Before a wall takes the target out of sight it goes on as far as it must, however quick the turn was.
-    if (enough > 0 && free < Closest && !isCramped) LookForRoom(from, way);
-    for (int steps = 4; enough > 0 && free < Closest && !isCramped && steps > 0; --steps) {
+    if (looks && free < Closest && !isCramped) LookForRoom(from, way);
+    for (int steps = 4; looks && free < Closest && !isCramped && steps > 0; --steps) {
         Approach(1.0f / static_cast<float>(steps));
         free = FreeWay(from, Turned(way, turn));
     }

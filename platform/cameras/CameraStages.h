@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <utility>
+
 #include "platform/cameras/CameraStage.h"
 #include "platform/scene/Layers.h"
 
@@ -77,18 +80,25 @@ public:
     float radius = 0.25f;
     float delay = 0.5f;  ///< seconds, on the way back
     float enough = 0;    ///< metres that it turns for; with 0 it only comes closer
+    /// Seconds for which something may stand between, as long as nothing has moved the camera yet: who drives
+    /// on leaves an awning behind.
+    float patience = 0;
 
     /// The nearest to the wanted place from where one sees `from`.
     Vector3 FindPlace(const Vector3& from, const Vector3& wanted, float seconds);
-    float Missing() const { return missing; }
     /// For a target that turns to where the view looks: from there the view needs no turn aside any more.
     /// Gives its degrees.
     float TurnAlong();
+    /// From the next cut on the view looks where it is asked to, however close that brings it, until the
+    /// target has gone on.
+    void Hold() { willHold = true; }
 
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
     void Cut() override {
         missing = untilLook = 0;
         isTurned = isCramped = false;
+        isHeld = std::exchange(willHold, false);
+        heldAt.reset();
     }
 
 private:
@@ -101,6 +111,8 @@ private:
     void LookForRoom(const Vector3& from, const Vector3& way);
     void Approach(float share);
     void StayAside(const Vector3& way);
+    bool LetsPass(const Vector3& from, const Vector3& way, float seconds);
+    bool LooksForRoom(const Vector3& from, const Vector3& way);
 
     Turn turn, wantedTurn;
     float heading = 0;       ///< degrees, of the way to the wanted place
@@ -108,6 +120,9 @@ private:
     bool isCramped = false;  ///< there is no room to see the target from
     float untilLook = 0;     ///< seconds until it looks for room again
     float missing = 0;       ///< metres that it is too close
+    float waited = 0;        ///< seconds for which something has been in the way
+    bool willHold = false, isHeld = false;
+    std::optional<Vector3> heldAt;  ///< where the target was then
 };
 
 /// Looks neither too steeply up nor down.

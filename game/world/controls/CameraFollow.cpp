@@ -1,6 +1,7 @@
 #include "game/world/controls/CameraFollow.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/base/Smoothing.h"
 #include "game/world/vehicles/CameraParameters.h"
@@ -86,6 +87,7 @@ void CameraFollow::Rest() {
     sight.End();
     room.Cut();
     wanted.reset();
+    aside = behind = catchingUp = {};
 }
 
 /// What must be seen of it.
@@ -94,20 +96,38 @@ Vector3 CameraFollow::Seen() const {
     return car->Position() + Vector3{0, Middle, 0};
 }
 
-/// Out of walls and awnings it looks for room around the car.
+/// Another place than before is one that it gets to, not one that it jumps to. But while it swings round the
+/// car, a wall stops it at once.
+Vector3 CameraFollow::Glide(const Vector3& place, float seconds) {
+    constexpr float Jump = 8, Length = 0.5f;  // m/s, seconds
+    auto before = std::exchange(aside, place - *wanted);
+    auto way = before - aside;
+    if (turned > 0) {
+        behind = catchingUp = {};
+    } else if (way.Length() > Jump * seconds) {
+        behind = behind + way;
+    }
+    behind = Smooth(behind, {}, catchingUp, Length, seconds);
+    return place + behind;
+}
+
+/// Out of walls and awnings it looks for room around the car. Behind one that drives on there is room, for it
+/// has just been there: what comes between only fades, unless it stays.
 void CameraFollow::Place(float seconds) {
+    constexpr float DrivesOn = 2, Patience = 1;  // m/s, seconds
     if (!wanted) wanted = Owner().Position(), yaw = Owner().Rotation().ToEuler().y;
     yaw = MixAngle(yaw, rotationVector.y, rotationDamping * seconds);
     auto above = car->Position().y + std::max<float>(forceMinHeight, height);
     auto level = Mix(wanted->y, above, heightDamping * seconds);
     wanted = car->Position() + Quaternion::FromEuler({0, yaw, 0}) * Vector3{0, 0, -distance};
     wanted->y = level;
-    Owner().SetPosition(room.FindPlace(Seen(), *wanted, seconds));
+    auto ahead = carRigidbody ? (car->Rotation().Inverse() * carRigidbody->Velocity()).z : 0;
+    room.patience = ahead > DrivesOn && turned == 0 ? Patience : 0;
+    Owner().SetPosition(Glide(room.FindPlace(Seen(), *wanted, seconds), seconds));
 
     constexpr float Reversing = -0.5f;  // m/s
     constexpr float Manoeuvre = 2;      // seconds: who only backs out of a corner keeps his left and right
     constexpr float Swing = 360;        // degrees per second: a bump backwards hardly moves it
-    auto ahead = carRigidbody ? (car->Rotation().Inverse() * carRigidbody->Velocity()).z : 0;
     reversing = swingsRound && ahead < Reversing ? reversing + seconds : 0;
     turned = MoveTowards(turned, reversing > Manoeuvre ? 180 : 0, Swing * seconds);
     rotationVector.y = car->Rotation().ToEuler().y + turned;
@@ -117,9 +137,10 @@ void CameraFollow::Look(float seconds) {
     // A house behind the car pushes the camera above it: then it shows more of what lies ahead.
     constexpr float Further = 0.35f;  // of the missing distance
     auto back = Owner().Position() - car->Position();
+    auto missing = std::max(0.0f, (*wanted - car->Position()).Length() - back.Length());
     back.y = 0;
     auto seen = temporaryLookAtTarget ? temporaryLookAtTarget->Position()
-                                      : car->Position() - Normalized(back) * (room.Missing() * Further);
+                                      : car->Position() - Normalized(back) * (missing * Further);
     Owner().SetRotation(Quaternion::LookAlong(seen - Owner().Position()));
     if (!temporaryLookAtTarget) return;
     temporaryLookTargetDuration -= seconds;

@@ -53,12 +53,15 @@ private:
     Vector3 Seen() const;
     void Rest();
     void Place(float seconds);
+    Vector3 Glide(const Vector3& place, float seconds);
     void Look(float seconds);
     void Widen(float seconds);
 
     ClearSight sight;
     KeepClearStage room;
     std::optional<Vector3> wanted;  ///< where it would be without walls; none: where it was left
+    Vector3 aside;                  ///< from there to where it was put
+    Vector3 behind, catchingUp;     ///< metres that it is shown behind that, and m/s
     float yaw = 0;                  ///< degrees, likewise
     float turned = 0;               ///< degrees, towards the front while it reverses
     float reversing = 0;            ///< seconds since it began

@@ -21,10 +21,18 @@ void FollowTransform::Describe(TypeBuilder<FollowTransform>& type) {
 
 void FollowTransform::OnStart() { calculateOffset = offset; }
 
+KeepClearStage* FollowTransform::Room() const {
+    auto rig = CameraRigs::Current().Following(Owner());
+    return rig ? rig->Stage<KeepClearStage>() : nullptr;
+}
+
+void FollowTransform::HoldPicture() {
+    if (auto room = Room()) room->Hold();
+}
+
 /// Where there is no room behind him, the camera turns aside. What it shows then becomes where he looks.
 float FollowTransform::TurnToPicture() {
-    auto rig = CameraRigs::Current().Following(Owner());
-    auto room = rig ? rig->Stage<KeepClearStage>() : nullptr;
+    auto room = Room();
     auto aside = room ? room->TurnAlong() : 0;
     if (aside != 0) Owner().SetRotation(Quaternion::AngleAxis(aside, {0, 1, 0}) * Owner().Rotation());
     return aside;

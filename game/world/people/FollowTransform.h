@@ -3,6 +3,10 @@
 #include "game/base/Namespaces.h"
 #include "platform/scene/SceneObject.h"
 
+namespace platform {
+class KeepClearStage;
+}
+
 namespace Game {
 
 /// What the player's camera looks along: stays with the player's body, and looks ahead of it, or while
@@ -19,11 +23,13 @@ public:
     Vector3 newAngle;  ///< degrees
 
     float TurnToPicture();  ///< gives the degrees
+    void HoldPicture();     ///< it doesn't turn aside any more until the player goes on
 
     void OnStart() override;
     void OnLateFrame() override;
 
 private:
+    KeepClearStage* Room() const;
     float Level(float height, float seconds);
     Vector3 FindPlace(float seconds);
 

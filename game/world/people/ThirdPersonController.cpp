@@ -121,6 +121,7 @@ void ThirdPersonController::FollowAim() {
     auto body = Owner().Rotation().ToEuler().y;
     if (isAiming) {
         LookAsShown();
+        if (CameraTarget) CameraTarget->HoldPicture();  // also when he has his back to a wall then
         _cameraTargetYaw += body;
     } else {
         _cameraTargetYaw = std::remainder(_cameraTargetYaw - body, 360.0f);

@@ -370,6 +370,31 @@ TEST_F(DrivingTest, ACrashNeitherJerksThePictureNorLeadsItIntoTheWall) {
     }
 }
 
+/// As it is seen from the car.
+TEST_F(DrivingTest, TheCameraNeverJumpsBesideShops) {
+    auto& camera = CameraManager::Ins->Get()->vehicleCamera->Owner();
+    for (auto [aside, speed] : {std::pair{1.3f, 60.0f}, {1.3f, 15.0f}, {2.2f, 60.0f}, {2.2f, 15.0f}}) {
+        SCOPED_TRACE(Format("{0} m beside the middle, {1} km/h", aside, speed));
+        ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
+        SpeedUp(speed);
+        auto first = car->Position().z + 15;
+        std::vector<Ref<SceneObject>> shops;
+        for (auto along : {first, first + 12, first + 24}) {
+            shops.push_back(Place("Shop", {aside + 4.5f, 2, along}, {9, 4, 8}));
+            shops.push_back(Place("Awning", {aside - 0.6f, 2.2f, along}, {1.3f, 0.7f, 8}));
+        }
+        auto seen = [&] { return car->Rotation().Inverse() * (camera.Position() - car->Position()); };
+        for (auto before = seen(); car->Position().z < first + 45; before = seen()) {
+            Pass(20ms);
+            ASSERT_LT((seen() - before).Length(), 0.35f) << car->Position().z;
+            if (Speed() > speed) Input::Current().Release(Key::W);
+            if (Speed() < speed - 5) Input::Current().Press(Key::W);
+        }
+        Input::Current().Release(Key::W);
+        for (auto& shop : shops) shop->Destroy();
+    }
+}
+
 TEST_F(DrivingTest, ATapAtSpeedChangesTheLane) {
     ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
     SpeedUp(80);

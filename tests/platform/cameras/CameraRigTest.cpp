@@ -114,6 +114,46 @@ TEST_F(CameraRigTest, KeepsItsDistanceWhileTheViewTurnsOnTowardsAWall) {
     for (auto yaw = 60.0f; yaw > 10; yaw -= Quick * Frame) EXPECT_GT(look(yaw), 2) << yaw;
 }
 
+/// Who has aimed with his back to a wall goes on looking there, until he walks away.
+TEST_F(CameraRigTest, AHeldViewTurnsAsideNoMore) {
+    auto rig = Rig(std::make_shared<ThirdPersonStage>());
+    auto clear = std::make_shared<KeepClearStage>();
+    clear->height = 0, clear->enough = 2.4f;
+    rig->stages.push_back(clear);
+    Standing("Wall", {0, 2, -0.6f}, {10, 8, 0.2f});
+    hero->SetPosition({0, 1.5f, 0});
+    RunFrame();
+    auto turned = [&] {
+        Seen();
+        auto ahead = camera->Owner().Rotation() * Vector3{0, 0, 1};
+        return std::acos(std::min(ahead.z, 1.0f)) / DegreesToRadians;
+    };
+    EXPECT_GT(turned(), 15);
+    clear->Hold();
+    rig->Cut();  // another rig has led meanwhile
+    for (int i = 0; i < 50; ++i) EXPECT_LT(turned(), 1);
+    hero->SetPosition({0, 1.5f, 10});
+    for (int i = 0; i < 50; ++i) EXPECT_LT(turned(), 1);
+    hero->SetPosition({0, 1.5f, 0});
+    for (int i = 0; i < 50; ++i) turned();
+    EXPECT_GT(turned(), 15);
+}
+
+TEST_F(CameraRigTest, WaitsForWhatPassesBehindSomebodyWhoDrivesOn) {
+    auto clear = std::make_shared<KeepClearStage>();
+    clear->enough = 4.5f, clear->patience = 1;
+    auto rig = Rig(std::make_shared<FollowStage>());
+    rig->Stage<FollowStage>()->offset = {0, 1.5f, -6};
+    rig->stages.push_back(clear);
+    RunFrame();
+    Seen();
+    Standing("Awning", {0, 1.5f, -3}, {4, 0.7f, 1});
+    RunFrame();
+    for (int i = 0; i < 45; ++i) ASSERT_THAT(Seen(), IsNear(Vector3{0, 1.5f, -6}, 1e-3f));
+    for (int i = 0; i < 100; ++i) Seen();  // it stays
+    EXPECT_GT((Seen() - Vector3{0, 1.5f, -6}).Length(), 1);
+}
+
 /// A van that somebody has just got out of, not the one that drives past.
 TEST_F(CameraRigTest, StaysOutOfParkedCars) {
     auto rig = Rig(std::make_shared<ThirdPersonStage>());
