@@ -38,6 +38,42 @@ void ScrollArea::SetPosition(Vector2 value) {
     ScrollTo(value * Room());
 }
 
+namespace {
+
+constexpr float Page = 0.8f;  ///< of what is seen: the eye finds where it was
+
+/// How far something from start to end lies outside, with a little of what comes next.
+float Outside(float start, float end, float from, float to) {
+    constexpr float Next = 36;
+    return end + Next > to ? end + Next - to : std::min(start - Next - from, 0.0f);
+}
+
+}  // namespace
+
+void ScrollArea::Reveal(const SceneObject& part) {
+    auto shown = Content();
+    auto entry = shown ? &part : nullptr;
+    while (entry && entry->Parent() != &shown->Owner()) entry = entry->Parent();
+    if (!entry) return;
+    auto& own = Rectangle::Of(Owner());
+    auto corners = entry->Find<Rectangle>()->Corners();
+    auto lower = own.FromScreen({corners[0].x, corners[0].y}),
+         upper = own.FromScreen({corners[2].x, corners[2].y});
+    if (!lower || !upper) return;
+    auto view = own.Area();
+    Vector2 most = view.Size() * Page;
+    Follow({std::clamp(Outside(lower->x, upper->x, view.x, view.Right()), -most.x, most.x),
+            std::clamp(Outside(lower->y, upper->y, view.y, view.Top()), -most.y, most.y)});
+}
+
+bool ScrollArea::Turn(Vector2 way) { return Follow(Rectangle::Of(Owner()).Size() * Page * way); }
+
+/// With the eye, which goes there on the screen.
+bool ScrollArea::Follow(Vector2 way) {
+    StopRoutine(gliding);
+    return ScrollBy({Rectangle::Of(Owner()).IsMirrored() ? -way.x : way.x, -way.y});
+}
+
 void ScrollArea::ScrollTo(Vector2 value) {
     auto shown = Content();
     if (!shown) return;

@@ -12,6 +12,10 @@ public:
     /// 0 at the upper left corner, 1 at the other end; 0 where nothing can be scrolled.
     Vector2 Position();
     void SetPosition(Vector2 value);  ///< stops what is still gliding
+    /// Brings the entry into view that the object is or lies in: a page at most.
+    void Reveal(const SceneObject& part);
+    /// Most of a page on, seen as on the screen. False when it was at its end.
+    bool Turn(Vector2 way);
 
     void OnDragPrepare(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
@@ -29,6 +33,7 @@ protected:
 
 private:
     void ScrollTo(Vector2 value);
+    bool Follow(Vector2 way);
     void Keep() { ScrollBy({}); }
     Vector2 InUnits(const PointerEvent& event);  ///< how far the content went with the finger
     static Routine Glide(ScrollArea& area);

@@ -7,16 +7,16 @@ namespace Game {
 TypeSource RegisterCarStoreWindow, RegisterUIVehicleItem, RegisterGarageController, RegisterGunStoreWindow,
     RegisterUIWeaponItem, RegisterCharactersWindow, RegisterUIUpgradeButton,
     RegisterUIUpgradeButtonsController, RegisterUIVideoRewardButton, RegisterAdBrakeWindow,
-    RegisterAchievementsWindow, RegisterNotificationsWindow, RegisterTicketInstead, RegisterResourcesHUD,
-    RegisterStoreWindow;
+    RegisterAchievementsWindow, RegisterNotificationsWindow, RegisterPriceSign, RegisterTicketInstead,
+    RegisterResourcesHUD, RegisterStoreWindow;
 
 void RegisterStoresTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterCarStoreWindow, RegisterUIVehicleItem, RegisterGarageController, RegisterGunStoreWindow,
               RegisterUIWeaponItem, RegisterCharactersWindow, RegisterUIUpgradeButton,
               RegisterUIUpgradeButtonsController, RegisterUIVideoRewardButton, RegisterAdBrakeWindow,
-              RegisterAchievementsWindow, RegisterNotificationsWindow, RegisterTicketInstead,
-              RegisterResourcesHUD, RegisterStoreWindow});
+              RegisterAchievementsWindow, RegisterNotificationsWindow, RegisterPriceSign,
+              RegisterTicketInstead, RegisterResourcesHUD, RegisterStoreWindow});
 }
 
 }  // namespace Game

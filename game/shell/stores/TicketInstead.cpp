@@ -15,6 +15,8 @@ void TicketInstead::UpdateView() {
     if (auto image = Find<Image>()) image->SetStandIn(Balances::TicketsAmount > 0 ? ticket : nullptr);
 }
 
-void RegisterTicketInstead(TypeRegistry& types) { AddComponent<TicketInstead>(types, "Game.TicketInstead"); }
+void RegisterTicketInstead(TypeRegistry& types) {
+    AddComponent<TicketInstead, PriceSign>(types, "Game.TicketInstead");
+}
 
 }  // namespace Game

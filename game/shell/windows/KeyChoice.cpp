@@ -1,13 +1,22 @@
 #include "game/shell/windows/KeyChoice.h"
 
+#include <algorithm>
 #include <limits>
 #include <utility>
 
 #include "game/base/IsInReach.h"
+#include "game/shell/stores/PriceSign.h"
+#include "game/shell/windows/MainKey.h"
 #include "game/world/controls/KeyLetter.h"
+#include "platform/canvas/Canvases.h"
+#include "platform/canvas/Graphic.h"
 #include "platform/canvas/Rectangle.h"
+#include "platform/canvas/ScrollArea.h"
+#include "platform/canvas/TextEntry.h"
 #include "platform/core/TypeSource.h"
 #include "platform/input/Input.h"
+#include "platform/resources/Resources.h"
+#include "platform/scene/World.h"
 
 namespace Game {
 namespace {
@@ -28,46 +37,145 @@ Vector2 Arrow() {
     return {};
 }
 
-}  // namespace
+bool IsMouseInUse() {
+    auto& input = Input::Current();
+    return input.MouseMoved() != Vector2() || !input.Pointers().empty();
+}
 
-void KeyChoice::Describe(TypeBuilder<KeyChoice>& type) { type.Field<&KeyChoice::mark>(); }
+bool HasPrice(const Control* control) { return control->Owner().FindBelow<PriceSign>(); }
+bool IsMain(const Control* control) { return control->Find<MainKey>() && !HasPrice(control); }
 
-/// The nearest one on that way, or the first one while none is chosen.
-Button* KeyChoice::FindNext(Vector2 way) const {
+/// Whatever can be pressed there, seen or not.
+std::vector<Control*> PressedBelow(const SceneObject& object) {
+    auto all = object.FindAllBelow<Control>();
+    std::erase_if(all,
+                  [](auto control) { return !dynamic_cast<SubmitHandler*>(control) || !control->Reacts(); });
+    return all;
+}
+
+/// The nearest one on that way.
+Control* FindNext(const Control& from, Vector2 way, const std::vector<Control*>& among) {
     constexpr float Aside = 2;  // times as far as ahead
-    Button* next = nullptr;
+    Control* next = nullptr;
     auto least = std::numeric_limits<float>::max();
-    for (auto button : Owner().Parent()->FindAllBelow<Button>()) {
-        if (button == chosen.Get() || !IsInReach(button)) continue;
-        if (!chosen) return button;
-        auto offset = MiddleOf(*button) - MiddleOf(*chosen.Get());
+    for (auto control : among) {
+        auto offset = MiddleOf(*control) - MiddleOf(from);
         auto ahead = offset.x * way.x + offset.y * way.y;
         auto distance = ahead + Aside * (offset - way * ahead).Length();
         if (ahead <= 0 || distance >= least) continue;
         least = distance;
-        next = button;
+        next = control;
     }
     return next;
 }
 
-void KeyChoice::Choose(Button* button) {
-    chosen = button;
-    if (button) mark->SetParent(&button->Owner(), false);
+/// A switch goes to the side of the arrow; see UI/Parts/Toggle.
+bool Turn(Control& control, Vector2 way) {
+    auto on = control.Owner().FindChild("On");
+    if (!on || way.x == 0) return false;
+    auto isOnWanted = (way.x > 0) != Rectangle::Of(control.Owner()).IsMirrored();
+    if (on->IsActiveSelf() != isOnWanted) dynamic_cast<SubmitHandler&>(control).OnSubmit();
+    return true;
+}
+
+}  // namespace
+
+/// The lower left corner of the screen belongs to the window that covers all others.
+bool KeyChoice::IsInFront() const {
+    auto touched = Canvases::Current().TouchedAt({1, 1});
+    return touched && &touched->Owner() == &Owner();
+}
+
+std::vector<Control*> KeyChoice::Reachable() const {
+    auto& window = *Owner().Parent();
+    auto isWrittenIn = window.FindBelow<TextEntry>() != nullptr;
+    auto all = isWrittenIn ? std::vector<Control*>() : PressedBelow(window);
+    std::erase_if(all, [](auto control) { return !IsInReach(control); });
+    return all;
+}
+
+/// Where the last one has gone, like a price that was paid, the nearest takes its place.
+Control* KeyChoice::FindFirst() const {
+    auto free = Reachable();
+    std::erase_if(free, &HasPrice);
+    auto main = std::ranges::find_if(free, &IsMain);
+    if (main != free.end()) return *main;
+    auto distance = [this](auto control) { return place ? (MiddleOf(*control) - *place).Length() : 0; };
+    auto first = std::ranges::min_element(free, {}, distance);
+    return first != free.end() ? *first : nullptr;
+}
+
+/// False when the player couldn't know yet what is chosen.
+bool KeyChoice::Keep() {
+    auto isInFront = IsInFront();
+    if (isInFront && chosen && chosen->Reacts()) return true;
+    auto first = isInFront ? FindFirst() : nullptr;
+    first ? Choose(*first) : Forget();
+    return false;
+}
+
+void KeyChoice::Choose(Control& control) {
+    if (auto list = control.Owner().FindUpward<ScrollArea>()) list->Reveal(control.Owner());
+    chosen = &control;
+    place = MiddleOf(control);
+    if (mark) {
+        mark->SetParent(&control.Owner(), false);
+    } else if (auto original = Resources::Current().LoadTemplate("UI/Parts/KeyMark")) {
+        mark = World().Copy(*original, &control.Owner());
+    }
+}
+
+void KeyChoice::Forget() {
+    chosen = nullptr;
+    place.reset();
+    if (!mark) return;
+    mark->SetActive(false);  // it isn't seen in the frame in which it goes
+    mark->Destroy();
+    mark = nullptr;
+}
+
+void KeyChoice::Move(Vector2 way) {
+    if (Turn(*chosen, way)) return;
+    auto list = chosen->Owner().FindUpward<ScrollArea>();
+    if (list) {
+        auto next = FindNext(*chosen, way, PressedBelow(list->Owner()));
+        if (next) list->Reveal(next->Owner());
+        if (next && IsInReach(next)) return Choose(*next);
+        if (next || list->Turn(way)) return;  // there is more to read on the way
+    }
+    auto next = IsInReach(chosen.Get()) ? FindNext(*chosen, way, Reachable()) : nullptr;
+    if (next) return Choose(*next);
+    if (!list) list = Owner().Parent()->FindBelow<ScrollArea>();
+    if (list) list->Turn(way);
+}
+
+void KeyChoice::Press() {
+    if (IsInReach(chosen.Get())) return dynamic_cast<SubmitHandler&>(*chosen).OnSubmit();
+    if (auto list = chosen->Owner().FindUpward<ScrollArea>()) list->Reveal(chosen->Owner());
 }
 
 void KeyChoice::OnFrame() {
+    auto& input = Input::Current();
     auto way = Arrow();
-    auto isPressed = Input::Current().WentDown(Key::Enter) || Input::Current().WentDown(Key::Space);
-    if (isPressed || way != Vector2()) KeyLetter::isKeyboardInUse = true;
-    if (!KeyLetter::isKeyboardInUse) return;
-    if (!IsInReach(chosen.Get())) {
-        chosen = nullptr;
-        Choose(FindNext({}));
+    auto isEnter = input.WentDown(Key::Enter), isSpace = input.WentDown(Key::Space);
+    auto isStruck = isEnter || isSpace || way != Vector2();
+    if (isStruck) {
+        areKeysInUse = true;
+        KeyLetter::isKeyboardInUse = true;
+    } else if (IsMouseInUse()) {
+        areKeysInUse = false;
     }
-    mark->SetActive(bool(chosen));
-    if (!std::exchange(isShown, bool(chosen)) || !chosen) return;
-    if (auto next = way != Vector2() ? FindNext(way) : nullptr) Choose(next);
-    if (isPressed) chosen.Get()->OnSubmit();
+    if (!areKeysInUse) return Forget();
+    auto& canvases = Canvases::Current();
+    if (!isStruck && seen == canvases.ChangeCount()) return;
+    auto isKnown = Keep();
+    seen = canvases.ChangeCount();
+    if (!isStruck || !chosen) return;
+    if (way != Vector2()) {
+        if (isKnown) Move(way);
+    } else if (IsMain(chosen.Get()) || (isEnter && isKnown)) {
+        Press();
+    }
 }
 
 void RegisterKeyChoice(TypeRegistry& types) { AddComponent<KeyChoice>(types, "Game.KeyChoice"); }

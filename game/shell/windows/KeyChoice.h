@@ -1,26 +1,44 @@
 #pragma once
 
-#include "game/base/Namespaces.h"
-#include "platform/canvas/Button.h"
+#include <optional>
+#include <vector>
+
+#include "game/base/Static.h"
+#include "platform/canvas/Control.h"
 
 namespace Game {
 
-/// In a window with several buttons of equal worth: arrows go from one to the next, Enter and Space press the
-/// one that wears the mark. The first stroke only shows it: nobody means what he hasn't seen.
+/// On what keeps the game out of reach behind a window: lets a keyboard work the window while nothing lies
+/// over it.
+///
+///     arrows   bring the mark from button to button, and what is scrolled away into view; turn switches
+///     Enter    presses the button that wears the mark
+///     Space    only a MainKey
+///
+/// The first stroke only shows the mark: nobody means what he hasn't seen. A MainKey is pressed at once. The
+/// mark begins on it, else on the first button without a Price, which takes arrows and Enter: who still
+/// drives, fights or shoots when a window opens would pay unasked. Whoever takes the mouse or touches the
+/// screen sees no mark. Where one writes, keys belong to the text.
 class KeyChoice : public Component {
 public:
-    static void Describe(TypeBuilder<KeyChoice>& type);
-
-    Ref<SceneObject> mark;
-
     void OnFrame() override;
+    void OnDisable() override { Forget(); }
 
 private:
-    Button* FindNext(Vector2 way) const;
-    void Choose(Button* button);
+    bool IsInFront() const;
+    std::vector<Control*> Reachable() const;
+    Control* FindFirst() const;
+    bool Keep();
+    void Move(Vector2 way);
+    void Press();
+    void Choose(Control& control);
+    void Forget();
 
-    WeakRef<Button> chosen;
-    bool isShown = false;
+    static inline Static<bool> areKeysInUse{false};  ///< rather than a mouse or fingers
+    WeakRef<Control> chosen;
+    std::optional<Vector2> place;  ///< where that is on the screen
+    WeakRef<SceneObject> mark;
+    uint64_t seen = 0;  ///< the canvases' last change that it knows
 };
 
 }  // namespace Game

@@ -5,15 +5,8 @@
 
 namespace Game {
 
-/// On the one large button of a window: Enter and Space press it, too, once the window is fully there.
-/// Buttons that cost something don't get it: who still shoots with Space would spend it unasked.
-class MainKey : public Component {
-public:
-    static void Describe(TypeBuilder<MainKey>& type);
-
-    Ref<SceneObject> videoSign;  ///< while it is shown the button starts a video, and only fingers press it
-
-    void OnFrame() override;
-};
+/// On the one large button of a window: Enter and Space press it as soon as the window is there, see
+/// KeyChoice.
+class MainKey : public Component {};
 
 }  // namespace Game

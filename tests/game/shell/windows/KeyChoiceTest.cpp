@@ -1,0 +1,130 @@
+#include <random>
+
+#include "game/monetisation/ZQPluginsBinding.h"
+#include "game/shell/stores/AchievementsWindow.h"
+#include "game/shell/stores/CarStoreWindow.h"
+#include "platform/canvas/ScrollArea.h"
+#include "tests/game/shell/windows/MenusTest.h"
+
+namespace Game {
+namespace {
+
+/// The windows, worked by nothing but a keyboard.
+class KeyChoiceTest : public MenusTest {
+protected:
+    KeyChoiceTest() {
+        MissionController::AnyMissionWasActivated = true;
+        ZQPluginsBinding::EndReview();
+        ZQPluginsBinding::videoPlayer = [this](auto, auto) { ++videos; };
+        Open(The<GameplayWindow>());
+    }
+
+    void Strike(std::initializer_list<Key> keys) {
+        for (auto key : keys) {
+            Input::Current().Tap(key);
+            Pass(60ms);
+        }
+    }
+    /// What a window needs to open or close comes after the last one.
+    void Take(std::initializer_list<Key> keys) {
+        Strike(keys);
+        Pass(1s);
+    }
+    /// The name of what wears the mark and of what that lies in; nothing without a mark.
+    static std::string Marked() {
+        auto mark = World::Current().FindByName("Key mark(Clone)");
+        return mark ? mark->Parent()->Parent()->Name() + "/" + mark->Parent()->Name() : "";
+    }
+
+    int videos = 0;
+};
+
+TEST_F(KeyChoiceTest, FromTheMenuThroughStoreAndSettingsIntoAMission) {
+    Balances::AddMoney(2000);
+    Open(The<MainMenuWindow>());
+    EXPECT_EQ(Marked(), "") << "nobody has struck a key";
+    Strike({Key::Left});
+    EXPECT_EQ(Marked(), "Main menu/Play");
+    Strike({Key::Up, Key::Left, Key::Up, Key::Up});
+    ASSERT_EQ(Marked(), "Menu keys/Vehicles");
+    Take({Key::Enter});
+    auto& store = The<CarStoreWindow>();
+    ASSERT_TRUE(store.IsVisible());
+    EXPECT_EQ(Marked(), "Foot/Key") << "the one that costs nothing";
+
+    auto list = store.Owner().FindBelow<ScrollArea>();
+    Strike({Key::Right, Key::Right, Key::Right, Key::Right});
+    EXPECT_GT(list->Position().x, 0) << "it follows";
+    EXPECT_EQ(Marked(), "Foot/Money key");
+    Strike({Key::Space});
+    EXPECT_EQ(Balances::MoneyAmount, 2000);
+    Strike({Key::Enter});
+    EXPECT_EQ(Balances::MoneyAmount, 2000 - 900);
+    EXPECT_EQ(Marked(), "Foot/Key") << "of the same card";
+    Take({Key::Back});
+    ASSERT_TRUE(The<MainMenuWindow>().IsVisible());
+
+    Take({Key::Up, Key::Up, Key::Up, Key::Enter});
+    ASSERT_TRUE(The<SettingsWindow>().IsVisible());
+    Strike({Key::Right});
+    EXPECT_TRUE(SettingsWindow::AudioEnabled) << "it is on that side";
+    Strike({Key::Left, Key::Down, Key::Enter});
+    EXPECT_FALSE(SettingsWindow::AudioEnabled);
+    EXPECT_FALSE(SettingsWindow::VibrationEnabled);
+    Take({Key::Back});
+
+    Take({Key::Enter});
+    ASSERT_TRUE(The<MissionsWindow>().IsVisible());
+    Take({Key::Enter});
+    Pass(1s);
+    EXPECT_TRUE(MissionController::IsMissionInitialized && The<GameplayWindow>().IsVisible());
+}
+
+TEST_F(KeyChoiceTest, ListsWithoutAnythingToPressCanBeRead) {
+    Open(The<AchievementsWindow>());
+    auto list = The<AchievementsWindow>().Owner().FindBelow<ScrollArea>();
+    Strike({Key::Down, Key::Down});
+    EXPECT_GT(list->Position().y, 0);
+    Strike({Key::Up});
+    EXPECT_EQ(list->Position().y, 0);
+}
+
+TEST_F(KeyChoiceTest, ArrowsGoWhereThePictureSays) {
+    Core::Localization->SetActiveLanguage("Arabic");
+    Open(The<RateMeWindow>());
+    Strike({Key::Left, Key::Right});
+    EXPECT_EQ(Marked(), "Dialog/Later") << "nothing is further to the right";
+    Strike({Key::Left});
+    EXPECT_EQ(Marked(), "Dialog/Rate");
+    Input::Current().PointerMove({300, 300});
+    Pass(60ms);
+    EXPECT_EQ(Marked(), "") << "he has taken the mouse";
+}
+
+/// Somebody goes on playing as a window opens, with arrows or without.
+TEST_F(KeyChoiceTest, StrokesThatWereMeantForTheGamePayNothing) {
+    Balances::AddMoney(100000);
+    Balances::AddRedDiamonds(1000);
+    Balances::TicketsAmount += 10;
+    MissionController::PlayerMissionsAttempts = 3;
+    std::mt19937 chance(1);
+    using Keys = std::vector<Key>;
+    for (auto& keys : {Keys{Key::Up, Key::Down, Key::Left, Key::Right, Key::Space, Key::F, Key::E, Key::C},
+                       Keys{Key::W, Key::A, Key::S, Key::D, Key::Space, Key::F, Key::E, Key::Enter}}) {
+        for (auto name : {"Main menu", "Vehicles", "Weapons", "Characters Window", "Store", "Achievements",
+                          "Results", "Ad break"}) {
+            auto window = dynamic_cast<Veltrane::UI::UIElement*>(Core::UI->GetWindow(name));
+            std::string(name) == "Results" ? The<ResultsWindow>().ShowResultPage(true) : window->Show();
+            for (int i = 0; i < 60; ++i) Strike({keys[chance() % keys.size()]});
+            EXPECT_GE(Balances::MoneyAmount, 100000) << name;
+            EXPECT_GE(Balances::RedDiamondsAmount, 1000) << name;
+            EXPECT_EQ(Balances::TicketsAmount, 10) << name;
+            EXPECT_EQ(videos, 0) << name;
+            if (!window->IsHidden()) window->Hide();
+            Pass(1s);
+        }
+    }
+}
+
+}  // namespace
+}  // namespace Game
