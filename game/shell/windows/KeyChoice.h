@@ -15,10 +15,10 @@ namespace Game {
 ///     Enter    presses the button that wears the mark
 ///     Space    only a MainKey
 ///
-/// The first stroke only shows the mark: nobody means what he hasn't seen. A MainKey is pressed at once. The
-/// mark begins on it, else on the first button without a Price, which takes arrows and Enter: who still
-/// drives, fights or shoots when a window opens would pay unasked. Whoever takes the mouse or touches the
-/// screen sees no mark. Where one writes, keys belong to the text.
+/// The first stroke only shows the mark: nobody means what he hasn't seen. It begins on the MainKey, which is
+/// pressed at once, else on a button that costs nothing. What has a price takes both arrows and Enter: others
+/// may still drive, fight or shoot when a window opens, and would pay unasked. Whoever takes the mouse or
+/// touches the screen sees no mark. Where one writes, keys belong to the text.
 class KeyChoice : public Component {
 public:
     void OnFrame() override;

@@ -2,6 +2,7 @@
 
 #include "game/monetisation/ZQPluginsBinding.h"
 #include "game/shell/stores/AchievementsWindow.h"
+#include "game/shell/stores/AdBrakeWindow.h"
 #include "game/shell/stores/CarStoreWindow.h"
 #include "platform/canvas/ScrollArea.h"
 #include "tests/game/shell/windows/MenusTest.h"
@@ -99,6 +100,17 @@ TEST_F(KeyChoiceTest, ArrowsGoWhereThePictureSays) {
     Input::Current().PointerMove({300, 300});
     Pass(60ms);
     EXPECT_EQ(Marked(), "") << "he has taken the mouse";
+}
+
+TEST_F(KeyChoiceTest, ALetterAnswersTheCallAndAnotherOneAsksForTheVideo) {
+    Open(The<PhoneHUD>());
+    Strike({Key::R});
+    EXPECT_TRUE(The<PhoneHUD>().IsHidden());
+    Open(The<AdBrakeWindow>());
+    Strike({Key::Enter, Key::Space, Key::R});
+    EXPECT_EQ(videos, 0);
+    Strike({Key::V});
+    EXPECT_EQ(videos, 1);
 }
 
 /// Somebody goes on playing as a window opens, with arrows or without.
