@@ -37,6 +37,8 @@ protected:
         return mark ? mark->Parent()->Parent()->Name() + "/" + mark->Parent()->Name() : "";
     }
 
+    void PlayOn(const std::vector<Key>& keys);
+
     int videos = 0;
 };
 
@@ -113,29 +115,33 @@ TEST_F(KeyChoiceTest, ALetterAnswersTheCallAndAnotherOneAsksForTheVideo) {
     EXPECT_EQ(videos, 1);
 }
 
-/// Somebody goes on playing as a window opens, with arrows or without.
-TEST_F(KeyChoiceTest, StrokesThatWereMeantForTheGamePayNothing) {
+/// Somebody goes on playing as a window opens. After the results comes an advertisement, so they are the
+/// last.
+void KeyChoiceTest::PlayOn(const std::vector<Key>& keys) {
     Balances::AddMoney(100000);
     Balances::AddRedDiamonds(1000);
     Balances::TicketsAmount += 10;
     MissionController::PlayerMissionsAttempts = 3;
     std::mt19937 chance(1);
-    using Keys = std::vector<Key>;
-    for (auto& keys : {Keys{Key::Up, Key::Down, Key::Left, Key::Right, Key::Space, Key::F, Key::E, Key::C},
-                       Keys{Key::W, Key::A, Key::S, Key::D, Key::Space, Key::F, Key::E, Key::Enter}}) {
-        for (auto name : {"Main menu", "Vehicles", "Weapons", "Characters Window", "Store", "Achievements",
-                          "Results", "Ad break"}) {
-            auto window = dynamic_cast<Veltrane::UI::UIElement*>(Core::UI->GetWindow(name));
-            std::string(name) == "Results" ? The<ResultsWindow>().ShowResultPage(true) : window->Show();
-            for (int i = 0; i < 60; ++i) Strike({keys[chance() % keys.size()]});
-            EXPECT_GE(Balances::MoneyAmount, 100000) << name;
-            EXPECT_GE(Balances::RedDiamondsAmount, 1000) << name;
-            EXPECT_EQ(Balances::TicketsAmount, 10) << name;
-            EXPECT_EQ(videos, 0) << name;
-            if (!window->IsHidden()) window->Hide();
-            Pass(1s);
-        }
+    for (std::string name : {"Main menu", "Vehicles", "Weapons", "Characters Window", "Store", "Results"}) {
+        auto window = dynamic_cast<Veltrane::UI::UIElement*>(Core::UI->GetWindow(name));
+        name == "Results" ? The<ResultsWindow>().ShowResultPage(true) : window->Show();
+        for (int i = 0; i < 60; ++i) Strike({keys[chance() % keys.size()]});
+        EXPECT_GE(Balances::MoneyAmount, 100000) << name;
+        EXPECT_GE(Balances::RedDiamondsAmount, 1000) << name;
+        EXPECT_EQ(Balances::TicketsAmount, 10) << name;
+        EXPECT_EQ(videos, 0) << name;
+        if (!window->IsHidden()) window->Hide();
+        Pass(1s);
     }
+}
+
+TEST_F(KeyChoiceTest, WhoSteersAndShootsPaysNothing) {
+    PlayOn({Key::Up, Key::Down, Key::Left, Key::Right, Key::Space, Key::F, Key::E, Key::C});
+}
+
+TEST_F(KeyChoiceTest, WhoGetsInAndOutPaysNothing) {
+    PlayOn({Key::W, Key::A, Key::S, Key::D, Key::Space, Key::F, Key::E, Key::Enter});
 }
 
 }  // namespace
