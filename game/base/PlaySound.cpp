@@ -7,6 +7,7 @@
 
 #include "game/base/Static.h"
 #include "platform/core/Clock.h"
+#include "platform/scene/SceneObject.h"
 #include "sdk/audio/IAudioService.h"
 #include "sdk/core/Core.h"
 
@@ -25,10 +26,31 @@ bool IsFirstInFrame(std::string_view key) {
     return true;
 }
 
+struct Heard {
+    std::string key;
+    Vector3 place;
+    float volume;
+    double until;
+};
+
+/// Chairs that fly up together: the same sound three times at once would only be a louder one.
+bool IsPartOfAnother(std::string_view key, const Vector3& place, float volume) {
+    constexpr double Moment = 0.05;  // seconds
+    constexpr float Together = 10;   // metres
+    static Static<std::vector<Heard>> heard;
+    auto now = Clock::Current().UnscaledTime();
+    std::erase_if(*heard, [&](auto& other) { return other.until <= now; });
+    auto isPart = std::ranges::any_of(*heard, [&](auto& other) {
+        return other.key == key && other.volume >= volume && (other.place - place).Length() < Together;
+    });
+    if (!isPart) heard->push_back({std::string(key), place, volume, now + Moment});
+    return isPart;
+}
+
 }  // namespace
 
 void PlaySound(std::string_view key, SceneObject* at, float volume) {
-    if (!Core::Audio || (!at && !IsFirstInFrame(key))) return;
+    if (!Core::Audio || (at ? IsPartOfAnother(key, at->Position(), volume) : !IsFirstInFrame(key))) return;
     auto sound = at ? Core::Audio->Play(key, at) : Core::Audio->Play(key);
     if (sound && volume != 1) sound->SetVolume(sound->Volume() * volume);
 }

@@ -1,3 +1,4 @@
+#include "game/base/PlaySound.h"
 #include "game/world/city/CityMap.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/MMAModule.h"
@@ -93,6 +94,27 @@ TEST_F(SoundsTest, ACarThatFallsIntoTheSeaSplashesOnce) {
     car.SetPosition({0, map.water + 3, 5000});
     Pass(5s);
     EXPECT_EQ(ear->Count("sounds/splash"), 1);
+}
+
+TEST_F(SoundsTest, WhatFallsTogetherIsHeardOnce) {
+    auto fall = [](float place, float volume = 1) {
+        auto chair = World::Current().Create("Chair");
+        chair->SetPosition(Above + Vector3{place, 0, 0});
+        PlaySound("default_hit", chair, volume);
+    };
+    ear->Forget();
+    fall(1, 0.5f);
+    fall(2, 0.5f);
+    Pass(20ms);
+    fall(3, 0.2f);
+    Pass(20ms);
+    EXPECT_EQ(ear->Count("sounds/bricks"), 1);
+    fall(4);  // nobody misses a louder one
+    fall(40);
+    Pass(100ms);
+    fall(1);
+    Pass(20ms);
+    EXPECT_EQ(ear->Count("sounds/bricks"), 4);
 }
 
 TEST_F(SoundsTest, TheTrafficHasEngines) {
