@@ -1,19 +1,25 @@
-// Makes the city's walk map anew, after a change of its ground or of what stands there:
+// Makes the city's maps of where one walks and drives anew, after a change of its ground or of what stands
+// there:
 //
-//     ninja -C build/dev bake_city && build/dev/app/bake_city | gzip -9n > assets/city/walk_map.bytes
+//     ninja -C build/dev bake_city
+//     build/dev/app/bake_city walk | gzip -9n > assets/city/walk_map.bytes
+//     build/dev/app/bake_city drive | gzip -9n > assets/city/drive_ground.bytes
 
 #include <iostream>
 
 #include "game/world/city/City.h"
 #include "platform/app/App.h"
 
-int main() {
+static void Print(std::span<const std::byte> file) {
+    std::cout.write(reinterpret_cast<const char*>(file.data()), static_cast<std::streamsize>(file.size()));
+}
+
+int main(int count, char** words) {
     platform::App app({});
-    auto map = Game::City::BakeWalkMap();
-    if (!map) {
+    if (!Game::CityThings::Current()) {
         std::cerr << "There is no city below assets/city.\n";
         return 1;
     }
-    auto file = map->Write();
-    std::cout.write(reinterpret_cast<const char*>(file.data()), static_cast<std::streamsize>(file.size()));
+    auto isForCars = count > 1 && std::string_view(words[1]) == "drive";
+    isForCars ? Print(Game::City::BakeDriveGround()->Write()) : Print(Game::City::BakeWalkMap()->Write());
 }

@@ -22,6 +22,7 @@ struct WalkGround {
     std::vector<int32_t> corners;  ///< of triangles, clockwise as seen from above
     std::vector<Block> blocks;
     float highestStep = 0.4f;  ///< metres that everybody gets up at once
+    float halfWidth = 0.35f;   ///< of who walks there, or drives
 
     void AddMesh(const Mesh& mesh, const Matrix4& pose);
     /// The pose is the box's own, its size included.

@@ -16,7 +16,7 @@ namespace {
 
 // Metres
 constexpr float Cell = 0.3f, CellHeight = 0.05f, TileSize = 48;
-constexpr float Height = 1.8f, Radius = 0.35f;
+constexpr float Height = 1.8f;
 constexpr float Steepest = 45;  // degrees
 constexpr unsigned short Walkable = 1;
 
@@ -41,7 +41,7 @@ public:
         config.walkableSlopeAngle = Steepest;
         config.walkableHeight = static_cast<int>(std::ceil(Height / CellHeight));
         config.walkableClimb = static_cast<int>(ground.highestStep / CellHeight + 1e-3f);
-        config.walkableRadius = static_cast<int>(std::ceil(Radius / Cell));
+        config.walkableRadius = static_cast<int>(std::ceil(ground.halfWidth / Cell));
         config.maxSimplificationError = 1.3f;
         config.minRegionArea = 64;
         config.mergeRegionArea = 400;
@@ -150,7 +150,8 @@ Tile TileBaker::Finish(const rcPolyMesh& polygons, const rcPolyMeshDetail& detai
     from.detailMeshes = detail.meshes;
     from.detailVerts = detail.verts, from.detailVertsCount = detail.nverts;
     from.detailTris = detail.tris, from.detailTriCount = detail.ntris;
-    from.walkableHeight = Height, from.walkableRadius = Radius, from.walkableClimb = ground.highestStep;
+    from.walkableHeight = Height, from.walkableRadius = ground.halfWidth,
+    from.walkableClimb = ground.highestStep;
     from.tileX = x, from.tileY = z;
     std::copy_n(polygons.bmin, 3, from.bmin), std::copy_n(polygons.bmax, 3, from.bmax);
     from.cs = Cell, from.ch = CellHeight;

@@ -20,13 +20,13 @@ public:
     /// Where he is on it now. Then, where he should head for: so many metres ahead, or the end.
     void Follow(const Vector3& place);
     Vector3 Ahead(float metres) const;
+    float Rest() const;  ///< metres from where he is on it
 
     float strays = 15;  ///< metres aside after which he has left it
     Vector3 heading;    ///< of a driver, to whom a way back is longer
 
 private:
     bool LeadsBack() const;
-    float Rest() const;  ///< metres from where he is on it
 
     std::vector<Vector3> corners;  ///< its beginning first
     size_t next = 1;               ///< corner that he comes to

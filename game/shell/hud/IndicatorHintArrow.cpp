@@ -29,6 +29,12 @@ constexpr std::string_view Rubble = "transport_rubble", Materials = "transport_c
 
 Vector3 Unit(const Vector3& way) { return way.Length() > 1e-5f ? Normalized(way) : Vector3{}; }
 
+float LengthOf(const Vector3& from, const std::vector<Vector3>& corners) {
+    auto metres = 0.0f;
+    for (auto last = from; auto& corner : corners) metres += (corner - std::exchange(last, corner)).Length();
+    return metres;
+}
+
 /// That the player would have to change to. On foot there is no current one.
 VehicleDriver* NeededVehicle(const VehiclesController& vehicles, std::string_view missionType,
                              const VehicleStats* current) {
@@ -111,46 +117,78 @@ DrivingWays* IndicatorHintArrow::Roads() {
 Vector3 IndicatorHintArrow::LeadsFrom(const Vector3& road) {
     constexpr float Beside = 8;  // metres: the way begins at a point of the road, which may lie behind
     if (!IsShown() || !Roads()) return {};
-    auto corners = Roads()->Find(road, Goal(), Navigation::Current().map.get());
+    auto corners = Roads()->Find(road, Goal(), DriveGround::Current->get());
     auto ahead = std::ranges::find_if(corners, [&](auto& at) { return (at - road).Length() > Beside; });
     return ahead == corners.end() ? Vector3{} : *ahead - road;
 }
 
-/// Round the houses: walkers not into a yard that has no gate on this side, drivers along the roads.
-void IndicatorHintArrow::FindWay(const Vector3& from, const Vector3& goal) {
-    constexpr float BesideWays = 6;  // metres that a goal may lie off them
+/// On foot the shortest way; along that of drivers where it is hardly longer, or who gets into a car would be
+/// sent back.
+std::vector<Vector3> IndicatorHintArrow::FindWalk(const Vector3& from, const Vector3& goal) {
+    constexpr float BesideWays = 6;                   // metres that a goal may lie off them
+    constexpr float Stage = 60, HardlyLonger = 1.2f;  // metres; share
     auto& map = Navigation::Current().map;
-    if (!playerView) {
-        if (Roads()) way.Take(from, roads->Find(from, goal, map.get(), way.heading));
-        return;
-    }
     auto start = map ? map->Nearest(from) : std::nullopt;
     auto end = start ? map->Nearest(goal, BesideWays) : std::nullopt;
-    std::vector<Vector3> corners;
-    if (!end || !map->FindWay(*start, *end, corners)) return;
+    std::vector<Vector3> corners, stages, part;
+    if (!end || !map->FindWay(*start, *end, corners)) return {};
     corners.push_back(goal);
-    way.Take(from, std::move(corners));
+    if (!Roads()) return corners;
+    FollowedWay drive;
+    drive.Take(from, roads->Find(from, goal, DriveGround::Current->get()));
+    auto last = *start;
+    for (auto metres = Stage; metres < drive.Rest() - Stage; metres += Stage) {
+        auto next = map->Nearest(drive.Ahead(metres));
+        if (!next || !map->FindWay(last, *next, part)) return corners;
+        stages.insert(stages.end(), part.begin(), part.end());
+        last = *next;
+    }
+    if (stages.empty() || !map->FindWay(last, *end, part)) return corners;
+    stages.insert(stages.end(), part.begin(), part.end());
+    stages.push_back(goal);
+    return LengthOf(from, stages) < HardlyLonger * LengthOf(from, corners) ? stages : corners;
 }
 
-/// Metres that he looks ahead: a driver must know of a turn before he has to brake for it.
-float IndicatorHintArrow::Foresight() const {
-    constexpr float Walking = 10, Standing = 18;  // metres
-    constexpr float Braking = 1.2f;               // seconds
-    if (playerView) return Walking;
+/// Round the houses: walkers not into a yard that has no gate on this side, drivers along the roads.
+void IndicatorHintArrow::FindWay(const Vector3& from, const Vector3& goal) {
+    if (playerView) {
+        way.Take(from, FindWalk(from, goal));
+    } else if (Roads()) {
+        way.Take(from, roads->Find(from, goal, DriveGround::Current->get(), way.heading));
+    }
+}
+
+float IndicatorHintArrow::Speed() const {
     auto car = anchor ? anchor->FindUpward<Body>() : nullptr;
-    return Standing + Braking * (car ? car->Velocity().Length() : 0);
+    return car ? car->Velocity().Length() : 0;
 }
 
-/// As far ahead on his way as nothing stands between; none when he has come behind something.
-std::optional<Vector3> IndicatorHintArrow::FreeAhead(const Vector3& from) const {
-    constexpr float Least = 1.5f, Nearer = 0.8f;  // metres; share
+/// Metres ahead on his way up to where nothing stands between; none when he has come behind something.
+std::optional<float> IndicatorHintArrow::FreeAhead(const Vector3& from) const {
+    constexpr float Walking = 10, Standing = 18, Driving = 0.5f;  // metres, and seconds
+    constexpr float Least = 1.5f, Nearer = 0.8f;                  // metres; share
     auto& map = Navigation::Current().map;
     auto start = map ? map->Nearest(from) : std::nullopt;
-    for (auto metres = Foresight(); metres > Least; metres *= Nearer) {
-        auto place = way.Ahead(metres);
-        if (!start || map->IsFree(*start, place)) return place;
+    for (auto metres = playerView ? Walking : Standing + Driving * Speed(); metres > Least;
+         metres *= Nearer) {
+        if (!start || map->IsFree(*start, way.Ahead(metres))) return metres;
     }
     return {};
+}
+
+/// A driver must know of the next turn before he has to brake for it: the arrow leans there.
+Vector3 IndicatorHintArrow::LeanToTurn(const Vector3& ahead, float seen) const {
+    constexpr float Standing = 18, Braking = 2;  // metres, and seconds
+    constexpr float Step = 5, Turn = 0.77f;      // metres; cosine
+    constexpr float Leaning = 0.45f;  // less than half, or a way that comes back would leave no direction
+    auto farthest = Standing + Braking * Speed();
+    auto last = way.Ahead(seen);
+    while ((seen += Step) < farthest) {
+        auto next = way.Ahead(seen);
+        auto along = Unit(next - std::exchange(last, next));
+        if (along != Vector3{} && Dot(along, ahead) < Turn) return Unit(Mix(ahead, along, Leaning));
+    }
+    return ahead;
 }
 
 Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& goal) {
@@ -182,11 +220,9 @@ Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& g
         way.Follow(from);
         ahead = FreeAhead(from);
     }
-    auto free = Unit(ahead.value_or(way.Ahead(Near)) - from);
-    if (playerView) return free;
-    // It leans towards what lies behind the next corner: there it would turn too late for a driver.
-    constexpr float Leaning = 0.45f;  // less than half, or a way that comes back would leave no direction
-    return Unit(Mix(free, Unit(way.Ahead(Foresight()) - from), Leaning));
+    auto seen = ahead.value_or(Near);
+    auto free = Unit(way.Ahead(seen) - from);
+    return playerView ? free : LeanToTurn(free, seen);
 }
 
 void IndicatorHintArrow::OnLateFrame() {
@@ -206,7 +242,9 @@ void IndicatorHintArrow::LeanToCamera() {
     auto cameras = CameraManager::Ins->Get();
     auto camera = cameras ? cameras->GetActiveCamera() : nullptr;
     if (!camera || !playerIndicator || !playerIndicator->IsActive()) return;
-    constexpr float Lean = -40;  // degrees
+    if (!look) look = playerIndicator->FindBelow<MeshView>();
+    if (look) look->isFollowed = true;  // again: it hangs over vehicles, but isn't part of them
+    constexpr float Lean = -40;         // degrees
     auto aside = camera->Owner().Rotation() * Vector3{1, 0, 0};
     playerIndicator->SetRotation(Quaternion::AngleAxis(Lean, aside) * Owner().Rotation());
     constexpr float Far = 4;  // metres: a wall may press the camera nearer, where it would fill the picture

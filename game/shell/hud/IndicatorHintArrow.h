@@ -8,6 +8,10 @@
 #include "game/shell/hud/FollowedWay.h"
 #include "game/world/city/DrivingWay.h"
 
+namespace platform {
+class MeshView;
+}
+
 namespace Game {
 
 class Player;
@@ -45,15 +49,18 @@ private:
     static std::optional<Vector3> FindNeeded(const Player& player);
     Vector3 DirectionOfWay(const Vector3& from, const Vector3& goal);
     static Vector3 Goal() { return needed->value_or(MissionPath::missionPosition); }
+    std::vector<Vector3> FindWalk(const Vector3& from, const Vector3& goal);
     void FindWay(const Vector3& from, const Vector3& goal);
     DrivingWays* Roads();
-    float Foresight() const;
-    std::optional<Vector3> FreeAhead(const Vector3& from) const;
+    float Speed() const;  ///< m/s
+    std::optional<float> FreeAhead(const Vector3& from) const;
+    Vector3 LeanToTurn(const Vector3& ahead, float seen) const;
     void Turn();
     void LeanToCamera();
 
     std::optional<DrivingWays> roads;
     FollowedWay way;  ///< on foot, or by car
+    WeakRef<MeshView> look;
     Vector3 leadsFrom, leadsTo;
     bool leadsWalker = false;
     double nextLook = 0;  ///< game time

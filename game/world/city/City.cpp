@@ -161,6 +161,10 @@ void City::OnCreate() {
         auto content = Veltrane::Utility::DecompressGzip(*file);
         Navigation::Current().map = WalkMap::Read(std::as_bytes(std::span(content)));
     }
+    if (auto file = Resources::Current().LoadBytes("city/drive_ground")) {
+        auto content = Veltrane::Utility::DecompressGzip(*file);
+        DriveGround::Current = DriveGround::Read(std::as_bytes(std::span(content)));
+    }
 }
 
 void City::AddSquare(int x, int z) {
@@ -510,8 +514,11 @@ void City::OnLateFrame() {
 
 // What can be walked on
 
-std::shared_ptr<WalkMap> City::BakeWalkMap() {
+/// For who needs that much room to both sides. Whose vehicle weighs more than what stands there holds has
+/// free way.
+static std::shared_ptr<WalkMap> BakeMap(float halfWidth, float mass) {
     WalkGround ground;
+    ground.halfWidth = halfWidth;
     constexpr float Rounding = 0.05f;  // of the map's heights: flights of stairs seem steeper than they are
     ground.highestStep = Walker().stepHeight + Rounding;  // the arrow leads the player over it
     Lakes lakes;
@@ -533,6 +540,7 @@ std::shared_ptr<WalkMap> City::BakeWalkMap() {
     if (!things) return nullptr;
     for (auto& thing : things->things) {
         auto& kind = things->KindOf(thing);
+        if (mass > 0 && (kind.loose || (kind.rooted > 0 && kind.rooted * 1000 < mass))) continue;
         for (auto& box : kind.boxes) {
             auto place = thing.at + thing.Rotation() * (box[0] * thing.Scale());
             ground.AddBlock(Matrix4::FromPose(place, thing.Rotation(), box[1] * thing.Scale()));
@@ -550,6 +558,20 @@ std::shared_ptr<WalkMap> City::BakeWalkMap() {
     auto map = WalkMap::Bake(ground);
     if (auto start = CityMap::Current().Place("start")) map->KeepReachable(start->at);
     return map;
+}
+
+std::shared_ptr<WalkMap> City::BakeWalkMap() { return BakeMap(WalkGround().halfWidth, 0); }
+
+std::shared_ptr<DriveGround> City::BakeDriveGround() {
+    constexpr float HalfWidth = 1.5f;  // metres: so that one gets through without stopping
+    auto start = CityMap::Current().Place("start");
+    auto free = BakeMap(HalfWidth, 0), pushing = BakeMap(HalfWidth, CarMass), onFoot = BakeWalkMap();
+    if (!free || !start) return nullptr;
+    auto ground = std::make_shared<DriveGround>();
+    ground->Mark(*free, start->at, DriveGround::Kind::Open);
+    ground->Mark(*pushing, start->at, DriveGround::Kind::Tight);
+    ground->Mark(*onFoot, start->at, DriveGround::Kind::Tight);
+    return ground;
 }
 
 void RegisterCity(TypeRegistry& types) { AddComponent<City>(types, "Game.City"); }

@@ -10,6 +10,7 @@
 #include "game/base/Static.h"
 #include "game/world/city/CityMap.h"
 #include "game/world/city/CityThings.h"
+#include "game/world/city/DriveGround.h"
 #include "game/world/city/Lakes.h"
 #include "platform/core/Ref.h"
 #include "platform/navigation/WalkMap.h"
@@ -45,8 +46,9 @@ public:
     /// doesn't, like a house: then false.
     bool PushOver(SceneObject& solid, float mass);
 
-    /// What people can walk on, for the file that holds it: see app/BakeCity.cpp.
+    /// What people can walk on, and cars drive on, for the files that hold it: see app/BakeCity.cpp.
     static std::shared_ptr<WalkMap> BakeWalkMap();
+    static std::shared_ptr<DriveGround> BakeDriveGround();
 
     void OnCreate() override;
     void OnLateFrame() override;

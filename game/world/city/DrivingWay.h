@@ -1,14 +1,10 @@
 #pragma once
 
-#include <limits>
 #include <optional>
 #include <vector>
 
 #include "game/world/city/CityMap.h"
-
-namespace platform {
-class WalkMap;
-}
+#include "game/world/city/DriveGround.h"
 
 namespace Game {
 
@@ -23,38 +19,30 @@ public:
     /// `ground` tells, and to whatever road is on the way; without that as the crow flies. Where the goal is
     /// nearer than the roads, as on a building site, it doesn't use them. Who heads somewhere turns round
     /// only where that is worth it.
-    std::vector<Vector3> Find(const Vector3& from, const Vector3& to, const WalkMap* ground,
+    std::vector<Vector3> Find(const Vector3& from, const Vector3& to, const DriveGround* ground,
                               const Vector3& heading = {});
 
 private:
-    /// From a place beside the roads to one of them.
-    struct Access {
-        std::vector<Vector3> corners;  ///< the last one on the road
-        float metres = 0;
-        float cost = 0;  ///< in metres, too; more where no car fits through
-    };
-    /// How far the points are from a place: Never for those that it has no access to.
-    struct Distances {
-        std::vector<float> metres;
-        std::vector<size_t> by;  ///< the access
+    static constexpr float Never = WaysAround::Never;
+
+    /// A place and the roads' points around it.
+    struct End {
+        std::vector<float> metres;  ///< to each of them, or Never
+        WaysAround ways;            ///< off the roads
     };
     struct Link {
         size_t to;
         float metres;
     };
-    static constexpr float Never = std::numeric_limits<float>::infinity();
 
-    std::vector<Access> FindAccesses(const Vector3& place, const WalkMap* ground) const;
-    Distances Through(const Vector3& place, const std::vector<Access>& accesses) const;
+    void Reach(End& end, const Vector3& place, const DriveGround* ground, const Vector3& heading) const;
 
     std::vector<Vector3> points;
     std::vector<std::vector<Link>> links;
 
-    /// Of the last goal, which mostly stays while he drives.
-    std::vector<Access> knownEnds;
-    Distances knownLeft;
+    End start, goal;  ///< the goal mostly stays while he drives
     std::optional<Vector3> knownGoal;
-    const WalkMap* knownGround = nullptr;
+    const DriveGround* knownGround = nullptr;
 };
 
 }  // namespace Game

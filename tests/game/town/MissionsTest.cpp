@@ -41,7 +41,6 @@
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/input/Input.h"
-#include "platform/navigation/Navigation.h"
 #include "platform/physics/Body.h"
 #include "platform/render/MeshView.h"
 #include "sdk/ui/IUIService.h"
@@ -406,7 +405,7 @@ TEST_F(MissionsTest, DriversAreLedThroughTheSitesGate) {
     Begin();
     DrivingWays ways(TrafficController::Instance->Get()->Lanes());
     auto isLedThere = [&](const Vector3& from, const Vector3& to) {
-        auto way = ways.Find(from, to, Navigation::Current().map.get(), Normalized(to - from));
+        auto way = ways.Find(from, to, DriveGround::Current->get(), Normalized(to - from));
         return std::ranges::any_of(way, [&](auto& corner) { return (corner - Gate).Length() < Wide; });
     };
     EXPECT_TRUE(isLedThere({320, 0, -45}, Roller));

@@ -8,6 +8,7 @@
 #include "game/world/people/Player.h"
 #include "platform/device/Screen.h"
 #include "platform/navigation/Navigation.h"
+#include "platform/physics/Body.h"
 #include "tests/game/shell/hud/HudTest.h"
 
 namespace Game {
@@ -22,6 +23,13 @@ protected:
         point->priority = priority;
         object->SetActive(true);
         return *point;
+    }
+
+    static void DriveOn(WalkGround ground, const Vector3& start) {
+        ground.halfWidth = 1.5f;
+        auto squares = std::make_shared<DriveGround>();
+        squares->Mark(*WalkMap::Bake(ground), start, DriveGround::Kind::Open);
+        DriveGround::Current = squares;
     }
 
     MiniMapModule& map = *window->Owner().FindBelow<MiniMapModule>();
@@ -95,6 +103,33 @@ TEST_F(GuidesTest, TheArrowLeadsDriversAlongTheLanes) {
     }
 }
 
+/// Who drives fast brakes for 40 metres. Then it follows the street, not yet the turn after the next.
+TEST_F(GuidesTest, TheArrowTellsFastDriversOfATurnInTime) {
+    auto& player = MakePlayer();
+    auto traffic = World::Current().Create("Traffic")->Add<TrafficController>();
+    std::vector<Vector3> points;
+    for (float z = 0; z < 200; z += 10) points.push_back({0, 0, z});
+    for (float x = 0; x <= 200; x += 10) points.push_back({x, 0, 200});
+    traffic->lanes.push_back({.points = points, .next = {}});
+    auto car = World::Current().Create("Car");
+    auto body = car->Add<Body>();
+    auto arrow = World::Current().Create("Arrow")->Add<IndicatorHintArrow>();
+    arrow->playerIndicator = World::Current().Create("Shown", &arrow->Owner());
+    arrow->SetVehicleView(car);
+    MakePoint(1, {200, 0, 200});
+    app.Advance(20ms);
+    auto yaw = [&](const Vector3& place, const Vector3& velocity) {
+        player.Owner().SetPosition(place);
+        body->SetVelocity(velocity);
+        auto told = arrow->CalculateDirection();
+        return std::atan2(told.x, told.z) / DegreesToRadians;
+    };
+    EXPECT_NEAR(yaw({0, 0, 60}, {0, 0, 24}), 0, 2);
+    EXPECT_GT(yaw({0, 0, 145}, {0, 0, 24}), 25);
+    EXPECT_NEAR(yaw({0, 0, 145}, {0, 0, 5}), 0, 2) << "he has time";
+    EXPECT_NEAR(yaw({10, 0, 200}, {10, 0, 0}), 90, 2);
+}
+
 /// Round a block the way back is shorter, once by little and once by far.
 TEST_F(GuidesTest, TheArrowSendsDriversBackOnlyWhereThatIsWorthIt) {
     auto& player = MakePlayer();
@@ -134,6 +169,7 @@ TEST_F(GuidesTest, TheArrowLeadsDriversThroughTheGateOfAYard) {
                              {{14, 1, -20}, {13, 2, 1}}})
         ground.AddBlock(Matrix4::FromPose(at, {}, size));
     Navigation::Current().map = WalkMap::Bake(ground);
+    DriveOn(ground, player.Owner().Position());
     auto traffic = World::Current().Create("Traffic")->Add<TrafficController>();
     traffic->lanes.push_back({.points = {{-40, 0, 30}, {0, 0, 30}, {40, 0, 30}}, .next = {1}});
     traffic->lanes.push_back({.points = {{40, 0, 28}, {40, 0, 0}, {40, 0, -40}}, .next = {2}});
@@ -155,6 +191,7 @@ TEST_F(GuidesTest, TheArrowLeadsDriversOnOverAMeadow) {
     WalkGround ground;
     ground.AddBox(Matrix4::FromPose({0, -0.5f, 0}, {}, {240, 1, 240}));
     Navigation::Current().map = WalkMap::Bake(ground);
+    DriveOn(ground, {});
     auto traffic = World::Current().Create("Traffic")->Add<TrafficController>();
     traffic->lanes.push_back({.points = {{0, 0, -20}, {40, 0, -20}, {80, 0, -20}}, .next = {1}});
     traffic->lanes.push_back({.points = {{100, 0, 0}, {100, 0, 30}, {100, 0, 60}}, .next = {2}});

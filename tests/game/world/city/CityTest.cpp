@@ -92,6 +92,20 @@ TEST_F(CityTest, LeadsPeopleToAllItsPlaces) {
     }
 }
 
+/// Where cars are parked, and on the roads.
+TEST_F(CityTest, KnowsWhereACarGetsThrough) {
+    ASSERT_TRUE(*DriveGround::Current);
+    auto& ground = **DriveGround::Current;
+    auto isOpen = [&](const Vector3& at) {
+        auto x = DriveGround::SquareAt(at.x), z = DriveGround::SquareAt(at.z);
+        return ground.At(x, z) == DriveGround::Kind::Open;
+    };
+    for (auto& lane : CityMap::Current().lanes) {
+        for (auto& point : lane.points) EXPECT_TRUE(isOpen(point)) << point.x << ' ' << point.z;
+    }
+    for (auto hall : {"town_hall", "needle_tower"}) EXPECT_FALSE(isOpen(CityMap::Current().Place(hall)->at));
+}
+
 TEST_F(CityTest, ShowsEachThingNearbyAndSkylinesFarAway) {
     auto houses = [] {
         return std::ranges::count_if(Scenery::Current().Meshes(),
