@@ -274,7 +274,10 @@ void MMAModule::OnFrame() {
         constexpr float Interval = 0.4f;
         auto isDue = clock.Time() > navMeshAgentInterval;
         if (isDue) navMeshAgentInterval = clock.Time() + Interval;
-        navMeshAgent->SetEnabled(isDue || makesRoom || !IsEnemyVeryClose(1));
+        auto walks = isDue || makesRoom || !IsEnemyVeryClose(1);
+        auto body = !walks && navMeshAgent->IsEnabled() ? Find<Body>() : nullptr;
+        if (body) body->SetVelocity({0, body->Velocity().y, 0});  // or he would slide on into his enemy
+        navMeshAgent->SetEnabled(walks);
     }
 
     constexpr float Leap = 1, Easing = 4;

@@ -21,10 +21,13 @@ void HideAllBelow(SceneObject& parent, std::vector<SceneObject*>& hidden) {
     }
 }
 
+constexpr float Before = 1.3f;  ///< metres from its enemy: in reach, and not inside of him
+
 /// Where it stands an arm's length from those who are nearer to their common enemy. None where it does
 /// already, and when they leave no room.
 std::optional<Vector3> FindPlace(const PlayerAI& bot) {
-    constexpr float Around = 2.5f, Before = 1.3f, ArmsLength = 0.85f, Step = 15;  // metres, degrees
+    constexpr float Around = 2.5f, ArmsLength = 0.85f;  // metres
+    constexpr float Step = 15, Stride = 45;             // degrees: he goes round his enemy, not through him
     auto& enemy = *bot.enemyTarget;
     auto way = bot.Owner().Position() - enemy.Position();
     if (way.Length() > Around) return std::nullopt;
@@ -43,10 +46,12 @@ std::optional<Vector3> FindPlace(const PlayerAI& bot) {
     };
     if (isFree(bot.Owner().Position())) return std::nullopt;
     way.y = 0;
+    auto at = [&](float turn) {
+        return enemy.Position() + Quaternion::AngleAxis(turn, {0, 1, 0}) * Normalized(way) * Before;
+    };
     for (auto aside = Step; aside <= 180; aside += Step) {
         for (auto turn : {aside, -aside}) {
-            auto place = enemy.Position() + Quaternion::AngleAxis(turn, {0, 1, 0}) * Normalized(way) * Before;
-            if (isFree(place)) return place;
+            if (isFree(at(turn))) return at(std::clamp(turn, -Stride, Stride));
         }
     }
     return std::nullopt;
@@ -94,7 +99,9 @@ public:
         if (isThere && !place) return bot.ChangeAction(Action::Boxing);
         bot.ChangeAction(Action::Walking);
         auto speed = !isThere && bot.maxMoveSpeed > Runner ? RunningSpeed : WalkingSpeed;
-        bot.SetMovePosition(place.value_or(bot.enemyTarget->Position()), speed);
+        auto enemy = bot.enemyTarget->Position();
+        auto straight = enemy + Normalized(bot.Owner().Position() - enemy) * Before;
+        bot.SetMovePosition(place.value_or(straight), speed);
     }
 
     void Begin(PlayerAI& bot, Action action) const override {
