@@ -26,7 +26,6 @@ public:
 
     /// A hint for the player: the key of its text, and who gives it. None: the last one holds no longer.
     static inline StaticEvent<const std::string&, const std::shared_ptr<Picture>&> OnHint;
-    static inline StaticEvent<const std::string&> OnRemark;  ///< on what has just happened, likewise a key
 
     Ref<SceneObject> original;
     std::string hour = "day";          ///< that it is played at, see Daylight

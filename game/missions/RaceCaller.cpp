@@ -4,7 +4,7 @@
 #include <string>
 
 #include "game/base/GameState.h"
-#include "game/missions/MissionStage.h"
+#include "game/base/Remark.h"
 #include "game/missions/RivalPace.h"
 
 namespace Game {
@@ -22,12 +22,11 @@ Routine RaceCaller::Call(RaceCaller& self) {
     for (;; co_yield Seconds(Interval)) {
         auto now = self.Look();
         if (!now || GameState::IsPlayerAway) continue;
-        if (now->left < End)
-            co_return MissionStage::OnRemark.Raise(now->ahead ? "race_end_behind" : "race_end_first");
+        if (now->left < End) co_return Remark::Make(now->ahead ? "race_end_behind" : "race_end_first");
         // Side by side they change all the time.
         if (std::exchange(before, now->ahead) != now->ahead || told == now->ahead) continue;
         told = now->ahead;
-        MissionStage::OnRemark.Raise("race_ahead_" + std::to_string(now->ahead));
+        Remark::Make("race_ahead_" + std::to_string(now->ahead));
         co_yield Seconds(Apart);
     }
 }

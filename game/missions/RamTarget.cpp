@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "game/base/PlaceCopy.h"
+#include "game/base/Remark.h"
 #include "game/base/Smoothing.h"
-#include "game/missions/MissionStage.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
@@ -30,7 +30,7 @@ void RamTarget::OnHit(const Hit& hit) {
     if (hit.pointCount > 0)
         PlaceCopy(effect, hit.points[0].place, FromUpTo(hit.points[0].normal), EffectLength);
     if (blows == said.size()) return car->TakeDamage(car->currentHealth, true, false);
-    MissionStage::OnRemark.Raise(said[blows]);
+    Remark::Make(said[blows]);
     ++blows;
     auto left = static_cast<float>(said.size() + 1 - blows) / static_cast<float>(said.size() + 1);
     car->SetHealth(

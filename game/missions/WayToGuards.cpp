@@ -1,6 +1,6 @@
 #include "game/missions/WayToGuards.h"
 
-#include "game/missions/MissionStage.h"
+#include "game/base/Remark.h"
 #include "game/world/bots/CombatZone.h"
 #include "game/world/people/Player.h"
 #include "platform/core/TypeSource.h"
@@ -21,8 +21,7 @@ void WayToGuards::OnFrame() {
 void WayToGuards::CountGuards() {
     constexpr size_t Told = 5;  // there is a text for each: languages count in their own ways
     auto before = std::exchange(left, zone->GuardsLeft());
-    if (left < before && left > 0 && left <= Told)
-        MissionStage::OnRemark.Raise("guards_left_" + std::to_string(left));
+    if (left < before && left > 0 && left <= Told) Remark::Make("guards_left_" + std::to_string(left));
 }
 
 void RegisterWayToGuards(TypeRegistry& types) { AddComponent<WayToGuards>(types, "Game.WayToGuards"); }

@@ -5,6 +5,7 @@
 
 #include "game/base/LocalizeString.h"
 #include "game/base/MultiProjectTypeConfig.h"
+#include "game/base/Remark.h"
 #include "game/base/Show.h"
 #include "game/base/Smoothing.h"
 #include "game/missions/Countdown.h"
@@ -127,7 +128,7 @@ void GameplayWindow::Initialize() {
         MissionStage::OnHint.Add(this, [this](const std::string& key, const std::shared_ptr<Picture>& face) {
             key.empty() ? ForgetWhatWasSaid() : Say(key, face);
         });
-    remarks = MissionStage::OnRemark.Add(this, &GameplayWindow::Warn);
+    remarks = Remark::OnRemark.Add(this, &GameplayWindow::Warn);
     counting = Countdown::OnCount.Add(this, &GameplayWindow::ShowLarge);
     missionEnds = EndOfMission::OnLastStepDone.Add(this, [this] { HideWithoutTransition(); });
 }

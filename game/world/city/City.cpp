@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 #include <set>
 
 #include "game/base/PlaySound.h"
@@ -514,6 +515,21 @@ void City::OnLateFrame() {
 
 // What can be walked on
 
+/// Nobody walks below the water of a pool, though its bed rises to the rim.
+static void KeepOut(WalkGround& ground, const PlacedPart& water) {
+    constexpr float Deep = 2;  // metres
+    auto& corners = water.part.mesh->vertices;
+    auto reach = [&](float Vector3::*axis) {
+        auto places = corners | std::views::transform([&](auto& corner) { return corner.position.*axis; });
+        return std::ranges::minmax(places);
+    };
+    auto x = reach(&Vector3::x), y = reach(&Vector3::y), z = reach(&Vector3::z);
+    Vector3 middle{(x.min + x.max) / 2, y.max - Deep / 2, (z.min + z.max) / 2};
+    Vector3 size{x.max - x.min, Deep, z.max - z.min};
+    ground.AddBlock(Matrix4::FromPose(water.at + water.rotation * (middle * water.scale), water.rotation,
+                                      size * water.scale));
+}
+
 /// For who needs that much room to both sides. Whose vehicle weighs more than what stands there holds has
 /// free way.
 static std::shared_ptr<WalkMap> BakeMap(float halfWidth, float mass) {
@@ -532,7 +548,7 @@ static std::shared_ptr<WalkMap> BakeMap(float halfWidth, float mass) {
                                Matrix4::FromPose(part->position, {}, {1, 1, 1}));
         }
     }
-    // Nobody walks below the sea. The beds of lakes and pools lie lower than anybody climbs.
+    // Nobody walks below the sea. The beds of lakes lie lower than anybody climbs.
     constexpr float Half = Most * SquareSize, Deepest = 10, Wet = 0.1f;
     auto sea = CityMap::Current().water - Wet;
     ground.AddBlock(Matrix4::FromPose({0, sea - Deepest / 2, 0}, {}, {2 * Half, Deepest, 2 * Half}));
@@ -548,9 +564,8 @@ static std::shared_ptr<WalkMap> BakeMap(float halfWidth, float mass) {
         auto model = kind.mesh ? resources.LoadModel(PathOf(thing)) : nullptr;
         if (!model) continue;
         ForEachMesh(thing, *model, [&](const PlacedPart& placed) {
-            if (!IsWater(placed.part))
-                ground.AddMesh(*placed.part.mesh,
-                               Matrix4::FromPose(placed.at, placed.rotation, placed.scale));
+            if (IsWater(placed.part)) return KeepOut(ground, placed);
+            ground.AddMesh(*placed.part.mesh, Matrix4::FromPose(placed.at, placed.rotation, placed.scale));
         });
     }
     for (auto gap : CityMap::Current().Places("gap"))

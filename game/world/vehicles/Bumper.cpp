@@ -116,13 +116,18 @@ float Bumper::Steered() const {
     return steered;
 }
 
-/// What its motor does: 1 ahead, -1 back. 0 when it gets along, or doesn't want to.
+/// What its motor does: 1 ahead, -1 back. 0 when nobody drives.
+float Bumper::Wish() const {
+    auto motor = body && !body->Wheels().empty() ? body->Wheels().front()->motor : 0;
+    return motor == 0 ? 0 : std::copysign(1.0f, motor);
+}
+
+/// Likewise. 0 also when it gets along, or brakes.
 float Bumper::Push() const {
     constexpr float Slow = 1;  // m/s
-    if (!body || body->Wheels().empty()) return 0;
-    if (std::abs(Dot(body->Velocity(), Owner().Rotation() * Vector3{0, 0, 1})) > Slow) return 0;
-    auto& wheel = *body->Wheels().front();
-    return wheel.motor == 0 || wheel.brake > 0 ? 0 : std::copysign(1.0f, wheel.motor);
+    auto wish = Wish();
+    if (wish == 0 || body->Wheels().front()->brake > 0) return 0;
+    return std::abs(Dot(body->Velocity(), Owner().Rotation() * Vector3{0, 0, 1})) > Slow ? 0 : wish;
 }
 
 void Bumper::OnTouching(Collider& other) {

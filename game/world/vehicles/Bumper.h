@@ -32,10 +32,11 @@ public:
     void OnHit(const Hit& hit) override;
     void OnTouching(Collider& other) override;
 
-    /// What its motor does: 1 ahead, -1 back. 0 when it gets along, or doesn't want to.
-    float Push() const;
+    /// Where its driver wants to go: 1 ahead, -1 back, 0 nowhere.
+    float Wish() const;
 
 private:
+    float Push() const;
     float Weight(const Hit& hit) const;
     static Routine LetThrough(WeakRef<SceneObject> fallen);
     void GlanceOff(const Hit& hit);

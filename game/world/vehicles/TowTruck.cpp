@@ -4,9 +4,12 @@
 #include <vector>
 
 #include "game/base/IHintArrow.h"
+#include "game/base/Remark.h"
 #include "game/world/city/City.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/Bumper.h"
+#include "game/world/vehicles/VehicleDriver.h"
+#include "game/world/vehicles/VehicleSync.h"
 #include "platform/physics/Physics.h"
 #include "platform/scene/World.h"
 
@@ -73,15 +76,23 @@ Spot FacingTheGoal(const Spot& found, const std::vector<Spot>& spots, const Scen
     return {found.at, found.way * -1, found.away};
 }
 
+bool IsPlayerIn(const SceneObject& vehicle) {
+    auto car = vehicle.Find<VehicleSync>();
+    auto machine = vehicle.Find<VehicleDriver>();
+    return (car && car->isPlayerInside()) || (machine && machine->isDriverInside());
+}
+
 }  // namespace
 
 Routine TowTruck::Watch(TowTruck& self) {
     constexpr float Between = 0.5f, Patience = 4, AtSea = 1.5f;  // seconds
     Tries tries;
+    Vector3 before;  // it was lost
     for (float lost = 0;;) {
         co_yield Seconds(Between);
         auto isAtSea = std::exchange(self.isInDeepWater, false);
-        lost = isAtSea || self.IsLost() ? lost + Between : 0;
+        lost = isAtSea || self.IsLost(before) ? lost + Between : 0;
+        if (lost == 0) before = self.Owner().Position();
         auto isHeld = self.IsHeld(tries, Between);
         if (!isHeld && lost < (isAtSea ? AtSea : Patience)) continue;
         self.Tow();
@@ -90,25 +101,26 @@ Routine TowTruck::Watch(TowTruck& self) {
     }
 }
 
-/// Who drives on through shallow water is left alone.
-bool TowTruck::IsLost() const {
-    constexpr float Leaning = 0.5f, Deep = 0.3f, Still = 1;  // cosine, metres, m/s
-    auto body = Find<Body>();
-    if (!body) return false;
+/// Who drives on through shallow water is left alone, and who parks there. Not who lurches to and fro in a
+/// pool.
+bool TowTruck::IsLost(const Vector3& before) const {
+    constexpr float Leaning = 0.5f, Deep = 0.3f, Far = 4;  // cosine, metres
     if ((Owner().Rotation() * Vector3{0, 1, 0}).y < Leaning) return true;
     auto& map = CityMap::Current();
     auto place = Owner().Position();
-    auto isInWater = map.bed < map.water && place.y < City::WaterAt(place) - Deep;
-    return isInWater && body->Velocity().Length() < Still;
+    if (map.bed >= map.water || (place - before).Length() > Far) return false;
+    auto bumper = Find<Bumper>();
+    auto wantsOut = bumper && bumper->Wish() != 0;
+    return City::WaterAt(place) - place.y > (wantsOut ? 0 : Deep);
 }
 
 /// Who only pushes ahead may want to push something down, and then needs a moment to back away from it.
 bool TowTruck::IsHeld(Tries& tries, float seconds) const {
     constexpr float Moved = 1, Patience = 5, Each = 1.5f;  // metres, seconds, and of these each way
     auto bumper = Find<Bumper>();
-    auto push = bumper ? bumper->Push() : 0;
+    auto wish = bumper ? bumper->Wish() : 0;  // not its speed: what is wedged in trembles
     if ((Owner().Position() - tries.from).Length() > Moved) tries = {Owner().Position()};
-    if (push != 0) (push > 0 ? tries.ahead : tries.back) += seconds;
+    if (wish != 0) (wish > 0 ? tries.ahead : tries.back) += seconds;
     return tries.ahead + tries.back >= Patience && std::min(tries.ahead, tries.back) >= Each;
 }
 
@@ -124,6 +136,7 @@ void TowTruck::Tow() {
     auto body = Find<Body>();
     body->SetVelocity({});
     body->SetTurning({});
+    if (IsPlayerIn(vehicle)) Remark::Make("towed");  // or he would wonder where he is
 }
 
 void DeepWater::OnInside(Collider& other) {

@@ -11,7 +11,8 @@ namespace Game {
 /// the one that a mission needs. Who sits in it stays there, and looks where he has to go. It comes when the
 /// vehicle
 ///
-///     lies on its side, or stands in water       for four seconds
+///     lies on its side                           for four seconds
+///     gets nowhere in water                      likewise
 ///     is in deep water, even if it still drives  for a moment
 ///     hasn't moved while its driver pushed       five seconds long, both ways
 class TowTruck : public Component {
@@ -29,7 +30,7 @@ private:
         float ahead = 0, back = 0;
     };
     static Routine Watch(TowTruck& self);
-    bool IsLost() const;
+    bool IsLost(const Vector3& before) const;
     bool IsHeld(Tries& tries, float seconds) const;
     void Tow();
 };

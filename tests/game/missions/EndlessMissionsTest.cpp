@@ -1,7 +1,7 @@
+#include "game/base/Remark.h"
 #include "game/missions/EscortPace.h"
 #include "game/missions/MissionGenericFight.h"
 #include "game/missions/MissionGenericRacing.h"
-#include "game/missions/MissionStage.h"
 #include "game/missions/RaceCaller.h"
 #include "game/missions/RamTarget.h"
 #include "game/missions/RivalPace.h"
@@ -217,7 +217,7 @@ TEST_F(RaceTest, ThePlayerIsToldHowManyAreAhead) {
         cars.back()->SetActive(true);
     }
     std::vector<std::string> said;
-    auto listening = MissionStage::OnRemark.Add([&](const std::string& key) { said.push_back(key); });
+    auto listening = Remark::OnRemark.Add([&](const std::string& key) { said.push_back(key); });
     caller.Owner().SetActive(true);
     auto race = [&](float one, float two, float own, float seconds) {
         cars[0]->SetPosition({0, 0, one});

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "game/base/Remark.h"
 #include "game/world/bots/AnimalController.h"
 #include "game/world/city/CityMap.h"
 #include "game/world/controls/CameraManager.h"
@@ -9,6 +10,7 @@
 #include "game/world/spare/VehicleWheel.h"
 #include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleDriver.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/input/Input.h"
@@ -42,9 +44,11 @@ protected:
         car->SetPosition(Start);
         car->SetActive(true);
         Pass(500ms);
-        player.playerInteraction->GetInVehicle(car->Find<VehicleSync>());
+        auto& own = *player.playerInteraction;
+        auto seats = car->Find<VehicleSync>();
+        seats ? own.GetInVehicle(seats) : own.GetInVehicle(car->Find<VehicleDriver>());
         Pass(2s);
-        ASSERT_TRUE(car->Find<VehicleSync>()->_seats[0].PlayerSitting());
+        ASSERT_TRUE(seats ? bool(seats->_seats[0].PlayerSitting()) : bool(own._myVehicleDriver()));
     }
 
     /// Seen from where cars start.
@@ -252,7 +256,9 @@ TEST_F(DrivingTest, WhoOnlyPushesSlidesPastCornersAndTrees) {
     for (auto [kind, aside, width] : {std::tuple{"Sedan", 5.5f, 10.0f},
                                       {"Sedan", 5.0f, 10.0f},
                                       {"Van", -5.3f, 10.0f},
-                                      {"Van", 0.1f, 0.4f}}) {
+                                      {"Van", 0.1f, 0.4f},
+                                      {"Truck", 5.5f, 10.0f},
+                                      {"Bulldozer", -5.5f, 10.0f}}) {
         SCOPED_TRACE(Format("{0} before a thing of {1} m, {2} m aside", kind, width, aside));
         ASSERT_NO_FATAL_FAILURE(Take(kind));
         auto thing = Place("House", {aside, 2, 20}, {width, 4, width});
@@ -284,7 +290,63 @@ TEST_F(DrivingTest, NobodySticksToTheCornerThatHeBendsRound) {
     }
 }
 
+/// Of a house that came down. What still stands does.
+TEST_F(DrivingTest, RubbleHoldsNobodyForLong) {
+    for (auto kind : {"Sedan", "Bulldozer"}) {
+        for (auto stands : {false, true}) {
+            SCOPED_TRACE(Format("{0}, {1}", kind, stands ? "a wall" : "rubble"));
+            ASSERT_NO_FATAL_FAILURE(Take(kind));
+            auto stones = Place("Stones", {0, 1, 8}, {9, 2, 2});
+            stones->SetLayer(Layers::ByName("Demolition"));
+            auto body = stones->Add<Body>();
+            body->SetMass(200000);
+            body->SetKinematic(stands);
+            Input::Current().Press(Key::W);
+            Pass(6s);
+            Input::Current().Release(Key::W);
+            EXPECT_EQ(car->Position().z > 12, !stands) << car->Position().z;
+            stones->Destroy();
+        }
+    }
+}
+
+/// In one on level ground and one on a slope, with a house beside each.
+TEST_F(DrivingTest, NobodyIsHeldInAPool) {
+    int driven = 0, towed = 0;
+    for (auto kind : {"Sedan", "Van", "Truck", "Bulldozer"}) {
+        ASSERT_NO_FATAL_FAILURE(Take(kind));
+        for (auto& pool : {Vector3{209.4f, 0.2f, 393}, {-17.7f, 0.8f, 196.6f}}) {
+            for (float turn = 20; turn < 360; turn += 120) {
+                SCOPED_TRACE(Format("{0} at {1}, turned by {2}", kind, pool.x, turn));
+                car->SetPosition(pool);
+                car->SetRotation(Quaternion::FromEuler({0, turn, 0}));
+                car->Find<Body>()->SetVelocity({});
+                car->Find<Body>()->SetTurning({});
+                Pass(500ms);
+                auto way = Key::W;
+                auto away = [&] { return (car->Position() - pool).Length(); };
+                int inVain = 0;
+                for (int seconds = 0; away() < 5 && seconds < 12; ++seconds) {
+                    auto before = car->Position();
+                    Input::Current().Press(way);
+                    Pass(1s);
+                    Input::Current().Release(way);
+                    auto isStuck = (car->Position() - before).Length() < 0.5f;
+                    inVain += isStuck;
+                    if (isStuck) way = way == Key::W ? Key::S : Key::W;
+                }
+                EXPECT_GT(away(), 5);
+                EXPECT_LT(inVain, 5);
+                ++(away() < 12 ? driven : towed);
+            }
+        }
+    }
+    EXPECT_GT(driven, 5 * towed);
+}
+
 TEST_F(DrivingTest, WhoPushesBothWaysInVainIsSetFree) {
+    std::vector<std::string> told;
+    auto remarks = Remark::OnRemark.Add([&](const std::string& key) { told.push_back(key); });
     ASSERT_NO_FATAL_FAILURE(Take("Van"));
     for (auto side : {-1.0f, 1.0f}) {
         Place("Wall", {0, 1, 4 * side}, {9, 2, 1});
@@ -298,8 +360,10 @@ TEST_F(DrivingTest, WhoPushesBothWaysInVainIsSetFree) {
     };
     push(Key::W, 8s);
     EXPECT_LT((car->Position() - start).Length(), 2) << "he may want to push something down";
+    EXPECT_THAT(told, testing::IsEmpty());
     push(Key::S, 3s);
     EXPECT_GT((car->Position() - start).Length(), 10);
+    EXPECT_THAT(told, testing::ElementsAre("towed"));
 }
 
 /// Trees that fall for who comes at speed, and heaps.

@@ -1,4 +1,4 @@
-#include "game/missions/MissionStage.h"
+#include "game/base/Remark.h"
 #include "game/missions/WayToGuards.h"
 #include "game/world/bots/CombatZone.h"
 #include "tests/game/world/bots/BotsTest.h"
@@ -81,7 +81,7 @@ TEST_F(CombatZoneTest, IsClearedOnceAllAreDeadOrHandcuffed) {
 
 TEST_F(CombatZoneTest, TheWayStaysWithOneGuardAndTellsHowManyAreLeft) {
     std::vector<std::string> told;
-    auto remarks = MissionStage::OnRemark.Add([&](const std::string& key) { told.push_back(key); });
+    auto remarks = Remark::OnRemark.Add([&](const std::string& key) { told.push_back(key); });
     std::vector<PlayerAI*> minds{guard, &MakeMind({0, 0, 53}, Kind::Boxer),
                                  &MakeMind({0, 0, 53}, Kind::Boxer)};
     for (auto mind : minds) {
