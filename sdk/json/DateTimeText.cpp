@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "platform/core/LocalTime.h"
 #include "platform/core/Text.h"
 
 namespace Veltrane {
@@ -125,11 +126,6 @@ std::optional<Ticks> ReadZone(Scanner& scan) {
     return isBehind ? -ahead : ahead;
 }
 
-Ticks LocalOffset() {
-    if (!Clock::Exists()) return Ticks(0);
-    return Clock::Current().Now().ticks - Clock::Current().UtcNow().ticks;
-}
-
 }  // namespace
 
 std::string ToText(DateTime time) {
@@ -164,7 +160,7 @@ std::optional<DateTime> ParseDateTime(std::string_view text) {
         if (!time) return std::nullopt;
         ticks += *time;
         scan.SkipBlanks();
-        if (auto ahead = ReadZone(scan)) ticks += LocalOffset() - *ahead;
+        if (auto ahead = ReadZone(scan)) ticks = ToLocalTime({ticks - *ahead}).ticks;
     }
     constexpr Ticks end = sys_days(year(10000) / January / 1) - FirstDay;
     if (!scan.IsAtEnd() || ticks < Ticks(0) || ticks >= end) return std::nullopt;

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "platform/core/Errors.h"
+#include "platform/core/LocalTime.h"
 #include "platform/core/Text.h"
 #include "sdk/json/DateTimeText.h"
 #include "sdk/json/Exceptions.h"
@@ -25,9 +26,7 @@ std::string HttpDate(const std::string& text) {
     auto local = ParseDateTime(text);
     if (!local) throw FormatError("No date for a request's header: " + text);
 
-    auto& clock = Clock::Current();
-    auto utc = local->ticks - (clock.Now().ticks - clock.UtcNow().ticks);
-    auto moment = sys_days(year(1) / January / 1) + floor<seconds>(utc);
+    auto moment = sys_days(year(1) / January / 1) + floor<seconds>(ToUtc(*local).ticks);
     auto day = floor<days>(moment);
     year_month_day date(day);
     hh_mm_ss time(moment - day);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "platform/core/LocalTime.h"
 #include "sdk/json/DateTimeText.h"
 
 using namespace Veltrane;
@@ -42,6 +43,26 @@ TEST(DateTimeTextTest, LocalTimeIsMeant) {
     Clock clock(time);
     EXPECT_EQ(ToText(*ParseDateTime("2024-01-01T10:00:00Z")), "2024-01-01T12:00:00");
     EXPECT_EQ(ToText(*ParseDateTime("2024-01-01T10:00:00")), "2024-01-01T10:00:00");
+}
+
+TEST(DateTimeTextTest, SummerTimeCountsForItsOwnDays) {
+    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+    tzset();
+    SystemTime time;  // whichever season it is
+    Clock clock(time);
+    for (auto [utc, local] : {
+             std::pair{"2024-01-15T10:00:00", "2024-01-15T11:00:00"},
+             std::pair{"2024-03-31T00:59:59", "2024-03-31T01:59:59"},
+             std::pair{"2024-03-31T01:00:00", "2024-03-31T03:00:00"},
+             std::pair{"2024-07-15T10:00:00", "2024-07-15T12:00:00"},
+             std::pair{"2024-10-27T00:30:00", "2024-10-27T02:30:00"},
+             std::pair{"2024-10-27T02:00:00", "2024-10-27T03:00:00"},
+         }) {
+        EXPECT_EQ(ToText(*ParseDateTime(utc + std::string("Z"))), local);
+        EXPECT_EQ(ToText(ToUtc(*ParseDateTime(local))), utc);
+    }
+    unsetenv("TZ");
+    tzset();
 }
 
 TEST(DateTimeTextTest, TimeSpans) {

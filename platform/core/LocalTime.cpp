@@ -1,0 +1,34 @@
+#include "platform/core/LocalTime.h"
+
+#include <ctime>
+
+namespace platform {
+namespace {
+
+constexpr Ticks UnixEpoch{621'355'968'000'000'000};
+
+/// By the rules of the machine's time zone.
+std::chrono::seconds MachineOffset(DateTime utc) {
+    std::time_t seconds = std::chrono::floor<std::chrono::seconds>(utc.ticks - UnixEpoch).count();
+    std::tm local{};
+    return std::chrono::seconds(localtime_r(&seconds, &local) ? local.tm_gmtoff : 0);
+}
+
+/// The clock tells today's offset, and the machine how much that of another day differs.
+Ticks OffsetAt(DateTime utc) {
+    if (!Clock::Exists()) return Ticks(0);
+    auto now = Clock::Current().UtcNow();
+    auto today = std::chrono::round<std::chrono::minutes>(Clock::Current().Now().ticks - now.ticks);
+    return today + MachineOffset(utc) - MachineOffset(now);
+}
+
+}  // namespace
+
+DateTime ToLocalTime(DateTime utc) { return {utc.ticks + OffsetAt(utc)}; }
+
+DateTime ToUtc(DateTime local) {
+    DateTime nearly{local.ticks - OffsetAt({local.ticks - std::chrono::hours(24)})};
+    return {local.ticks - OffsetAt(nearly)};
+}
+
+}  // namespace platform
