@@ -240,15 +240,29 @@ bool InputField::CanShow(char16_t character) const {
 }
 
 /// It is judged within the text that it comes into, without what it replaces.
-void InputField::Append(char16_t character) {
+bool InputField::Insert(char16_t character) {
     auto isHalf = character >= 0xD800 && character < 0xE000;
-    if (isHalf || ScreenKeyboard::Open) return;
-    character = Accepted(edit.WithoutSelection(), edit.SelectionStart(), character);
-    if (!character) return;
+    if (isHalf || ScreenKeyboard::Open) return false;
+    character = edit.HasSelection() ? Accepted(edit.WithoutSelection(), edit.SelectionStart(), character)
+                                    : Accepted(edit.Text(), edit.Focus(), character);
+    if (!character) return false;
     auto isChanged = edit.Erase(edit.SelectionStart(), edit.SelectionEnd());
     if (m_CharacterLimit <= 0 || edit.Length() < m_CharacterLimit) {
         edit.Insert(character);
         isChanged = true;
+    }
+    return isChanged;
+}
+
+/// Who listens hears of each character. Otherwise the text is made only once: for each of a long one's, that
+/// would take seconds.
+void InputField::Paste(std::u16string_view text) {
+    auto isHeard = !m_OnValueChange.genericActions.empty() || m_OnValidateInput;
+    auto isChanged = false;
+    for (auto character : text) {
+        if (character < ' ' || !Insert(character)) continue;
+        isChanged = !isHeard;
+        if (isHeard) TextChanged();
     }
     if (isChanged) TextChanged();
 }
@@ -339,9 +353,7 @@ bool InputField::RunCommand(Key key) {
             Erase(edit.SelectionStart(), edit.SelectionEnd());
             return true;
         case Key::V:
-            for (auto character : ToUtf16(platform::Input::Current().ClipboardText())) {
-                if (character >= ' ') Append(character);
-            }
+            Paste(ToUtf16(platform::Input::Current().ClipboardText()));
             return true;
         default:
             return false;

@@ -130,7 +130,11 @@ private:
     EditState KeyPressed(const platform::KeyEvent& event);
     bool RunCommand(platform::Key key);  ///< false for a key that is none
     void TypeCharacter(char16_t character);
-    void Append(char16_t character);
+    void Append(char16_t character) {
+        if (Insert(character)) TextChanged();
+    }
+    bool Insert(char16_t character);  ///< true when the text is another one now
+    void Paste(std::u16string_view text);
     char16_t Accepted(std::u16string_view text, int position, char16_t added) const;
     bool CanShow(char16_t character) const;
     void Erase(int from, int to);

@@ -162,6 +162,17 @@ TEST_F(InputFieldTest, CutsAndPastesWords) {
     EXPECT_EQ(field.Text(), "one two.ab");
 }
 
+/// For each character, long ones would take seconds.
+TEST_F(InputFieldTest, APastedTextIsMadeOnce) {
+    field.SetText("old");
+    Texts made;
+    field.Typed.Add([&](const std::string& text) { made.push_back(text); });
+    Begin();
+    platform::Input::Current().SetClipboardText("new");
+    StrikeWith(Key::Control, Key::V);
+    EXPECT_EQ(made, Texts{"new"});
+}
+
 TEST_F(InputFieldTest, TheLimitHoldsForWhatIsTyped) {
     field.SetCharacterLimit(3);
     Begin();
