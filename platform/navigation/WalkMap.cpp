@@ -19,6 +19,7 @@ constexpr float Cell = 0.3f, CellHeight = 0.05f, TileSize = 48;
 constexpr float Height = 1.8f;
 constexpr float Steepest = 45;  // degrees
 constexpr unsigned short Walkable = 1;
+constexpr int BitsOfPlaces = 22;  // for the number of a square and that of an area in it
 
 struct Tile {
     unsigned char* data = nullptr;
@@ -177,11 +178,14 @@ struct FileHead {
 }  // namespace
 
 struct WalkMap::Parts {
-    void Begin(const dtNavMeshParams& params) {
+    /// False when there can't be such a map. Detour itself crashes when told of too many tiles.
+    bool Begin(const dtNavMeshParams& params) {
         constexpr int MostNodes = 8192;
-        if (dtStatusFailed(mesh->init(&params)) || dtStatusFailed(query->init(mesh.get(), MostNodes)))
-            throw ArgumentError("The ground is too large for a walk map.");
+        auto isSensible = params.maxTiles > 0 && params.maxTiles <= 1 << BitsOfPlaces &&
+                          params.tileWidth == TileSize && params.tileHeight == TileSize;
         filter.setIncludeFlags(Walkable);
+        return isSensible && dtStatusSucceed(mesh->init(&params)) &&
+               dtStatusSucceed(query->init(mesh.get(), MostNodes));
     }
     void Add(const Tile& tile) {
         if (dtStatusFailed(mesh->addTile(tile.data, tile.size, DT_TILE_FREE_DATA, 0, nullptr)))
@@ -223,7 +227,6 @@ std::shared_ptr<WalkMap> WalkMap::Bake(const WalkGround& ground) {
     upper.y += 1;
     auto wide = static_cast<int>((upper.x - lower.x) / TileSize) + 1;
     auto deep = static_cast<int>((upper.z - lower.z) / TileSize) + 1;
-    constexpr int BitsOfPlaces = 22;  // for the number of a square and that of an area in it
     auto bits = BitsFor(wide * deep);
 
     std::shared_ptr<WalkMap> map(new WalkMap);
@@ -232,7 +235,7 @@ std::shared_ptr<WalkMap> WalkMap::Bake(const WalkGround& ground) {
     params.tileWidth = params.tileHeight = TileSize;
     params.maxTiles = 1 << bits;
     params.maxPolys = 1 << std::max(0, BitsOfPlaces - bits);
-    map->parts->Begin(params);
+    if (!map->parts->Begin(params)) throw ArgumentError("The ground is too large for a walk map.");
 
     std::vector<Tile> tiles(static_cast<size_t>(wide) * deep);
     RunTogether(tiles.size(), [&](size_t i) {
@@ -257,7 +260,7 @@ std::shared_ptr<WalkMap> WalkMap::Read(std::span<const std::byte> file) {
     if (std::memcmp(head.kind, expected.kind, sizeof head.kind) || head.version != expected.version)
         return nullptr;
     std::shared_ptr<WalkMap> map(new WalkMap);
-    map->parts->Begin(head.mesh);
+    if (!map->parts->Begin(head.mesh)) return nullptr;
     for (uint32_t i = 0; i < head.tiles; ++i) {
         Tile tile;
         if (!take(&tile.size, sizeof tile.size) || tile.size <= 0) return nullptr;

@@ -241,6 +241,13 @@ TEST(WalkMapTest, IsTheSameFromItsFile) {
     EXPECT_GT(ways[0].size(), 1);
     EXPECT_FALSE(WalkMap::Read(std::span(file).first(file.size() / 2)));
     EXPECT_FALSE(WalkMap::Read({}));
+    for (size_t at = 0; at < 40; ++at) {  // in its head
+        for (auto wrong : {0x00, 0x7f, 0xff}) {
+            auto damaged = file;
+            damaged[at] = std::byte(wrong);
+            EXPECT_NO_THROW(WalkMap::Read(damaged)) << at << ' ' << wrong;
+        }
+    }
 }
 
 TEST_F(NavigatorTest, TheMapOfAnotherSceneStaysWhenOneLeaves) {
