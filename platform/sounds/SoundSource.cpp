@@ -8,12 +8,13 @@
 #include "platform/scene/World.h"
 
 namespace platform {
-namespace {
 
-/// Of what has moved within a frame. While time stands still nothing has a speed.
-Vector3 SpeedOf(const Vector3& way, float seconds) { return seconds > 0 ? way * (1 / seconds) : Vector3(); }
-
-}  // namespace
+/// The slower one of two frames. While time stands still nothing has a speed.
+Vector3 SpeedOfWay::Next(const Vector3& way, float seconds) {
+    auto now = seconds > 0 ? way * (1 / seconds) : Vector3();
+    auto before = std::exchange(last, now);
+    return now.Length() < before.Length() ? now : before;
+}
 
 void SoundSource::Describe(TypeBuilder<SoundSource>& type) {
     type.Field<&SoundSource::clip>()
@@ -38,7 +39,7 @@ void SoundSource::Play() {
 
 void SoundSource::Follow(float seconds) {
     auto now = Owner().Position();
-    speed = SpeedOf(now - position, seconds);
+    speed = speedOfWay.Next(now - position, seconds);
     position = now;
 }
 
@@ -51,7 +52,7 @@ void Ears::OnEnable() {
 void Ears::OnLateFrame() {
     auto& listener = Audio::Current().listener;
     auto now = Owner().Position();
-    listener.speed = SpeedOf(now - listener.position, World().Time().Delta());
+    listener.speed = speedOfWay.Next(now - listener.position, World().Time().Delta());
     listener.position = now;
     auto camera = Scenery::Current().CurrentCamera();
     listener.rotation = (camera ? camera->Owner() : Owner()).Rotation();

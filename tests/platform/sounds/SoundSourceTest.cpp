@@ -139,6 +139,19 @@ TEST_F(SoundSourceTest, IsHigherWhileItComesCloser) {
     EXPECT_NEAR(passages(-34.3f), 500 / 1.1, 10);
 }
 
+TEST_F(SoundSourceTest, KeepsItsPitchWhenSomebodyIsPutElsewhere) {
+    source->Owner().SetPosition({0, 0, 20});
+    source->Play();
+    for (auto moved : {World::Current().FindByName("Head"), &source->Owner()}) {
+        Hear();
+        moved->SetPosition(moved->Position() + Vector3{0, 0, 2});
+        for (int frame = 0; frame < 3; ++frame) {
+            app.Advance(20ms);
+            EXPECT_EQ(source->HeardPitch(), 1) << moved->Name() << ' ' << frame;
+        }
+    }
+}
+
 TEST_F(SoundSourceTest, IsHeardAgainHoweverSoonItBeginsAnew) {
     std::vector<int16_t> shot(Rate);  // a bang, then silence
     std::fill_n(shot.begin(), Rate / 25, int16_t(20000));
