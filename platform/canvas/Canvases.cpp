@@ -25,14 +25,28 @@ void Canvases::Update() {
         if (now != shown) ++version;
         shown = std::move(now);
     }
-    for (auto canvas : shown) {
-        if (canvas->isOutermost && canvas->fittedPose != canvas->Owner().PoseVersion()) canvas->Fit();
+    auto isMoved = [](Canvas* canvas) {
+        return canvas->isOutermost && canvas->fittedPose != canvas->Owner().PoseVersion();
+    };
+    if (std::ranges::none_of(shown, [&](auto canvas) {
+            return isMoved(canvas) || canvas->changes->HavePartsChanged() ||
+                   canvas->changes->HavePlacesChanged();
+        }))
+        return;
+    std::vector<Ref<Canvas>> all(shown.begin(), shown.end());  // who hears of a change may disable some
+    auto forEach = [&](auto work) {
+        for (auto& canvas : all) {
+            if (canvas && canvas->IsActive()) work(canvas.Get());
+        }
+    };
+    forEach([&](Canvas* canvas) {
+        if (isMoved(canvas)) canvas->Fit();
         if (canvas->changes->HavePartsChanged()) canvas->CollectParts();
-    }
-    for (auto canvas : shown) canvas->changes->parts = false;
-    for (auto canvas : shown) {
+    });
+    forEach([](Canvas* canvas) { canvas->changes->parts = false; });
+    forEach([](Canvas* canvas) {
         if (canvas->changes->HavePlacesChanged()) canvas->ArrangeStacks();
-    }
+    });
 }
 
 void Canvases::Draw(DrawList& list) {

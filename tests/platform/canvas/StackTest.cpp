@@ -52,6 +52,22 @@ TEST_F(StackTest, TakesTheRoomOfWhatIsShown) {
     EXPECT_EQ(Draw().version, version) << "it rests";
 }
 
+TEST_F(StackTest, IsArrangedThoughACanvasBelowItGoes) {
+    auto window = MakeCanvas("Window");
+    MakeCanvas("Window above");
+    auto rows = Make<Stack>("Rows", &window->Owner(), {0, 0, 100, 10});
+    auto first = MakeImage("Row", &rows->Owner(), {0, 0, 100, 40});
+    MakeImage("Row", &rows->Owner(), {0, 0, 100, 40});
+    canvas->SetOrder(-1);
+    Draw();
+    auto height = Rectangle::Of(rows->Owner()).Size().y;
+    Rectangle::Of(stack->Owner()).Resized.Add([&] { canvas->SetEnabled(false); });
+    entries[1]->Owner().SetActive(false);
+    first->Owner().SetActive(false);
+    Draw();
+    EXPECT_LT(Rectangle::Of(rows->Owner()).Size().y, height);
+}
+
 TEST_F(StackTest, ScrollsWithTheFingerAndGlidesOn) {
     auto events = World::Current().Create("Events");
     events->Add<EventSystem>();
