@@ -119,6 +119,22 @@ WindowInput::WindowInput(SDL_Window* window) : window(window) {
         [](const std::string& text) { SDL_SetClipboardText(text.c_str()); });
 }
 
+/// Whoever changes the layout while he walks lets go of the key that he pressed, whatever it would be now.
+void WindowInput::TakeKey(const SDL_KeyboardEvent& event) {
+    auto place = event.keysym.scancode;
+    auto isDown = event.type == SDL_KEYDOWN;
+    auto key = KeyOf(event.keysym);
+    if (auto known = keys.find(place); known != keys.end() && (!isDown || event.repeat)) key = known->second;
+    if (key == Key::None) return;
+    if (isDown) {
+        if (place != SDL_SCANCODE_UNKNOWN) keys[place] = key;
+        Input::Current().Press(key, event.repeat != 0);
+    } else {
+        keys.erase(place);
+        Input::Current().Release(key);
+    }
+}
+
 int WindowInput::FingerOf(int64_t systemId) {
     auto found = std::find(fingers.begin(), fingers.end(), systemId);
     if (found == fingers.end()) found = std::find(fingers.begin(), fingers.end(), NoFinger);
@@ -163,10 +179,8 @@ void WindowInput::Take(const SDL_Event& event) {
     auto& input = Input::Current();
     switch (event.type) {
         case SDL_KEYDOWN:
-            if (auto key = KeyOf(event.key.keysym); key != Key::None) input.Press(key, event.key.repeat != 0);
-            break;
         case SDL_KEYUP:
-            if (auto key = KeyOf(event.key.keysym); key != Key::None) input.Release(key);
+            TakeKey(event.key);
             break;
         case SDL_TEXTINPUT:
             input.Type(event.text.text);

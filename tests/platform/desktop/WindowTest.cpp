@@ -190,6 +190,25 @@ TEST_F(WindowTest, KnowsTheKeysOfEveryKeyboard) {
     EXPECT_THAT(press(SDLK_F1, SDL_SCANCODE_F1), IsEmpty());
 }
 
+TEST_F(WindowTest, AKeyThatIsHeldStaysTheSameInAnotherLayout) {
+    auto send = [&](SDL_EventType type, SDL_Keycode printed) {
+        Send(type, [&](auto& event) {
+            event.key.keysym = {SDL_SCANCODE_Q, printed, 0, 0};
+            event.key.repeat = type == SDL_KEYDOWN && Input::Current().IsDown(Key::A);
+        });
+        window.ReadEvents();
+        app.Advance(20ms);
+    };
+    send(SDL_KEYDOWN, SDLK_a);  // French
+    EXPECT_TRUE(Input::Current().IsDown(Key::A));
+    send(SDL_KEYDOWN, SDLK_q);  // English
+    EXPECT_FALSE(Input::Current().IsDown(Key::Q));
+    send(SDL_KEYUP, SDLK_q);
+    EXPECT_FALSE(Input::Current().IsDown(Key::A));
+    send(SDL_KEYDOWN, SDLK_q);
+    EXPECT_TRUE(Input::Current().IsDown(Key::Q));
+}
+
 TEST_F(WindowTest, InputMethodsTakeKeysOnlyFromWhoWrites) {
     auto isTaking = [&] {
         window.ReadEvents();
