@@ -13,6 +13,7 @@
 #include "platform/canvas/Rectangle.h"
 #include "platform/canvas/ScrollArea.h"
 #include "platform/canvas/TextEntry.h"
+#include "platform/core/Clock.h"
 #include "platform/core/TypeSource.h"
 #include "platform/input/Input.h"
 #include "platform/resources/Resources.h"
@@ -114,6 +115,11 @@ bool KeyChoice::Keep() {
     return false;
 }
 
+bool KeyChoice::IsTooNew() const {
+    constexpr double Moment = 0.3;  // seconds: nobody reacts sooner
+    return Clock::Current().UnscaledTime() - since < Moment;
+}
+
 void KeyChoice::Choose(Control& control) {
     if (auto list = control.Owner().FindUpward<ScrollArea>()) list->Reveal(control.Owner());
     chosen = &control;
@@ -154,11 +160,14 @@ void KeyChoice::Press() {
     if (auto list = chosen->Owner().FindUpward<ScrollArea>()) list->Reveal(chosen->Owner());
 }
 
+void KeyChoice::OnEnable() { since = Clock::Current().UnscaledTime(); }
+
 void KeyChoice::OnFrame() {
     auto& input = Input::Current();
     auto way = Arrow();
     auto isEnter = input.WentDown(Key::Enter), isSpace = input.WentDown(Key::Space);
     auto isStruck = isEnter || isSpace || way != Vector2();
+    auto hadMark = *areKeysInUse;
     if (isStruck) {
         areKeysInUse = true;
         KeyLetter::isKeyboardInUse = true;
@@ -169,11 +178,12 @@ void KeyChoice::OnFrame() {
     auto& canvases = Canvases::Current();
     if (!isStruck && seen == canvases.ChangeCount()) return;
     auto isKnown = Keep();
+    if (hadMark && !isKnown) since = Clock::Current().UnscaledTime();
     seen = canvases.ChangeCount();
     if (!isStruck || !chosen) return;
     if (way != Vector2()) {
         if (isKnown) Move(way);
-    } else if (IsMain(chosen.Get()) || (isEnter && isKnown)) {
+    } else if (!IsTooNew() && (IsMain(chosen.Get()) || (isEnter && isKnown))) {
         Press();
     }
 }

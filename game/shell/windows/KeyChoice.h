@@ -16,11 +16,14 @@ namespace Game {
 ///     Space    only a MainKey
 ///
 /// The first stroke only shows the mark: nobody means what he hasn't seen. It begins on the MainKey, which is
-/// pressed at once, else on a button that costs nothing. What has a price takes both arrows and Enter: others
-/// may still drive, fight or shoot when a window opens, and would pay unasked. Whoever takes the mouse or
-/// touches the screen sees no mark. Where one writes, keys belong to the text.
+/// pressed by that stroke already, else on a button that costs nothing. Whatever has come up only now can't
+/// be meant at all: who still shoots as one window follows the other would take a mission. What has a price
+/// takes both arrows and Enter: others may still drive, fight or shoot when a window opens, and would pay
+/// unasked. Whoever takes the mouse or touches the screen sees no mark. Where one writes, keys belong to the
+/// text.
 class KeyChoice : public Component {
 public:
+    void OnEnable() override;
     void OnFrame() override;
     void OnDisable() override { Forget(); }
 
@@ -29,6 +32,7 @@ private:
     std::vector<Control*> Reachable() const;
     Control* FindFirst() const;
     bool Keep();
+    bool IsTooNew() const;
     void Move(Vector2 way);
     void Press();
     void Choose(Control& control);
@@ -38,6 +42,7 @@ private:
     WeakRef<Control> chosen;
     std::optional<Vector2> place;  ///< where that is on the screen
     WeakRef<SceneObject> mark;
+    double since = 0;   ///< when others than arrows brought about what Enter presses
     uint64_t seen = 0;  ///< the canvases' last change that it knows
 };
 

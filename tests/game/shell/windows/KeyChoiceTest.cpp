@@ -83,6 +83,20 @@ TEST_F(KeyChoiceTest, FromTheMenuThroughStoreAndSettingsIntoAMission) {
     EXPECT_TRUE(MissionController::IsMissionInitialized && The<GameplayWindow>().IsVisible());
 }
 
+/// Somebody still shoots as one window follows the other.
+TEST_F(KeyChoiceTest, WhatHasJustComeUpCantBeMeant) {
+    Open(The<MainMenuWindow>());
+    Strike({Key::Left});
+    The<MainMenuWindow>().Hide();
+    The<MissionsWindow>().Show();
+    for (int frames = 0; Marked() != "Next(Clone)/Start" && frames < 50; ++frames) Pass(20ms);
+    Strike({Key::Space, Key::Enter, Key::Space});
+    EXPECT_FALSE(MissionController::IsMissionInitialized);
+    Pass(1s);
+    Take({Key::Space});
+    EXPECT_TRUE(MissionController::IsMissionInitialized);
+}
+
 TEST_F(KeyChoiceTest, ListsWithoutAnythingToPressCanBeRead) {
     Open(The<AchievementsWindow>());
     auto list = The<AchievementsWindow>().Owner().FindBelow<ScrollArea>();
