@@ -117,7 +117,7 @@ DrivingWays* IndicatorHintArrow::Roads() {
 Vector3 IndicatorHintArrow::LeadsFrom(const Vector3& road) {
     constexpr float Beside = 8;  // metres: the way begins at a point of the road, which may lie behind
     if (!IsShown() || !Roads()) return {};
-    auto corners = Roads()->Find(road, Goal(), DriveGround::Current->get());
+    auto corners = Roads()->Find(road, Goal(), DriveGround::Current->lock().get());
     auto ahead = std::ranges::find_if(corners, [&](auto& at) { return (at - road).Length() > Beside; });
     return ahead == corners.end() ? Vector3{} : *ahead - road;
 }
@@ -135,7 +135,7 @@ std::vector<Vector3> IndicatorHintArrow::FindWalk(const Vector3& from, const Vec
     corners.push_back(goal);
     if (!Roads()) return corners;
     FollowedWay drive;
-    drive.Take(from, roads->Find(from, goal, DriveGround::Current->get()));
+    drive.Take(from, roads->Find(from, goal, DriveGround::Current->lock().get()));
     auto last = *start;
     for (auto metres = Stage; metres < drive.Rest() - Stage; metres += Stage) {
         auto next = map->Nearest(drive.Ahead(metres));
@@ -154,7 +154,7 @@ void IndicatorHintArrow::FindWay(const Vector3& from, const Vector3& goal) {
     if (playerView) {
         way.Take(from, FindWalk(from, goal));
     } else if (Roads()) {
-        way.Take(from, roads->Find(from, goal, DriveGround::Current->get(), way.heading));
+        way.Take(from, roads->Find(from, goal, DriveGround::Current->lock().get(), way.heading));
     }
 }
 

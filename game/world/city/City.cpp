@@ -164,7 +164,8 @@ void City::OnCreate() {
     }
     if (auto file = Resources::Current().LoadBytes("city/drive_ground")) {
         auto content = Veltrane::Utility::DecompressGzip(*file);
-        DriveGround::Current = DriveGround::Read(std::as_bytes(std::span(content)));
+        driveGround = DriveGround::Read(std::as_bytes(std::span(content)));
+        DriveGround::Current = driveGround;
     }
 }
 

@@ -94,6 +94,7 @@ private:
     std::vector<int> numbers;  ///< of squares, by their place; -1: nothing is there
     WeakRef<SceneObject> solids;
     Lakes lakes;
+    std::shared_ptr<const DriveGround> driveGround;
     std::vector<WeakRef<MeshView>> waters;  ///< the sea, its surf, and ground with a lake in it
     std::unordered_map<std::string, std::vector<std::shared_ptr<Material>>> colors;
     /// By their paths. Kept, so that the next city finds them when a scene begins anew.

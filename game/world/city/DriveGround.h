@@ -27,7 +27,7 @@ public:
     };
     static constexpr int Side = 1152;  ///< squares from west to east, and from south to north
 
-    inline static Static<std::shared_ptr<const DriveGround>> Current;  ///< none without a city
+    inline static Static<std::weak_ptr<const DriveGround>> Current;  ///< none without a city
 
     DriveGround() : squares(static_cast<size_t>(Side) * Side) {}
     static std::shared_ptr<DriveGround> Read(std::span<const std::byte> file);  ///< none for a damaged one

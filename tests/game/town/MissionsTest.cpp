@@ -405,7 +405,7 @@ TEST_F(MissionsTest, DriversAreLedThroughTheSitesGate) {
     Begin();
     DrivingWays ways(TrafficController::Instance->Get()->Lanes());
     auto isLedThere = [&](const Vector3& from, const Vector3& to) {
-        auto way = ways.Find(from, to, DriveGround::Current->get(), Normalized(to - from));
+        auto way = ways.Find(from, to, DriveGround::Current->lock().get(), Normalized(to - from));
         return std::ranges::any_of(way, [&](auto& corner) { return (corner - Gate).Length() < Wide; });
     };
     EXPECT_TRUE(isLedThere({320, 0, -45}, Roller));

@@ -25,13 +25,14 @@ protected:
         return *point;
     }
 
-    static void DriveOn(WalkGround ground, const Vector3& start) {
+    void DriveOn(WalkGround ground, const Vector3& start) {
         ground.halfWidth = 1.5f;
         auto squares = std::make_shared<DriveGround>();
         squares->Mark(*WalkMap::Bake(ground), start, DriveGround::Kind::Open);
-        DriveGround::Current = squares;
+        DriveGround::Current = driveGround = squares;
     }
 
+    std::shared_ptr<const DriveGround> driveGround;
     MiniMapModule& map = *window->Owner().FindBelow<MiniMapModule>();
 };
 

@@ -34,6 +34,7 @@ protected:
     static void TearDownTestSuite() {
         camera = nullptr;
         app.reset();
+        EXPECT_TRUE(DriveGround::Current->expired()) << "other scenes have other ways";
     }
     static void LookFrom(const Vector3& place) {
         camera->Owner().SetPosition(place);
@@ -94,8 +95,9 @@ TEST_F(CityTest, LeadsPeopleToAllItsPlaces) {
 
 /// Where cars are parked, and on the roads.
 TEST_F(CityTest, KnowsWhereACarGetsThrough) {
-    ASSERT_TRUE(*DriveGround::Current);
-    auto& ground = **DriveGround::Current;
+    auto current = DriveGround::Current->lock();
+    ASSERT_TRUE(current);
+    auto& ground = *current;
     auto isOpen = [&](const Vector3& at) {
         auto x = DriveGround::SquareAt(at.x), z = DriveGround::SquareAt(at.z);
         return ground.At(x, z) == DriveGround::Kind::Open;
