@@ -155,14 +155,19 @@ void KeyChoice::Move(Vector2 way) {
     if (list) list->Turn(way);
 }
 
+/// The key has done its work then: who still holds it down mustn't brake or shoot as soon as the window is
+/// gone.
 void KeyChoice::Press() {
-    if (IsInReach(chosen.Get())) return dynamic_cast<SubmitHandler&>(*chosen).OnSubmit();
+    if (IsInReach(chosen.Get())) {
+        for (auto key : {Key::Enter, Key::Space}) Input::Current().Release(key);
+        return dynamic_cast<SubmitHandler&>(*chosen).OnSubmit();
+    }
     if (auto list = chosen->Owner().FindUpward<ScrollArea>()) list->Reveal(chosen->Owner());
 }
 
 void KeyChoice::OnEnable() { since = Clock::Current().UnscaledTime(); }
 
-void KeyChoice::OnFrame() {
+void KeyChoice::OnLateFrame() {
     auto& input = Input::Current();
     auto way = Arrow();
     auto isEnter = input.WentDown(Key::Enter), isSpace = input.WentDown(Key::Space);

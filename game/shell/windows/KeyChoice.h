@@ -24,7 +24,7 @@ namespace Game {
 class KeyChoice : public Component {
 public:
     void OnEnable() override;
-    void OnFrame() override;
+    void OnLateFrame() override;  ///< the game has heard of the keys by then, while the window kept them off
     void OnDisable() override { Forget(); }
 
 private:

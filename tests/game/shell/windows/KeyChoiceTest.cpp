@@ -4,6 +4,10 @@
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/stores/AdBrakeWindow.h"
 #include "game/shell/stores/CarStoreWindow.h"
+#include "game/world/controls/GameInput.h"
+#include "game/world/people/Player.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleSync.h"
 #include "platform/canvas/ScrollArea.h"
 #include "tests/game/shell/windows/MenusTest.h"
 
@@ -81,6 +85,31 @@ TEST_F(KeyChoiceTest, FromTheMenuThroughStoreAndSettingsIntoAMission) {
     Take({Key::Enter});
     Pass(1s);
     EXPECT_TRUE(MissionController::IsMissionInitialized && The<GameplayWindow>().IsVisible());
+}
+
+/// The keys that work windows drive and shoot, too.
+TEST_F(KeyChoiceTest, TheKeyThatClosesAWindowDoesNothingInTheGame) {
+    ASSERT_TRUE(World::Current().LoadNow("Town"));
+    Pass(4s);
+    if (!The<MainMenuWindow>().IsHidden()) The<MainMenuWindow>().Hide();
+    Open(The<GameplayWindow>());
+    auto cars = World::Current().FindAll<VehicleSync>();
+    auto isFree = [](auto car) { return !car->_seats.empty() && !car->_seats[0].Player(); };
+    auto car = std::ranges::find_if(cars, isFree);
+    ASSERT_NE(car, cars.end());
+    Player::Instance->Get()->playerInteraction->GetInVehicle(*car);
+    Pass(2s);
+    ASSERT_TRUE(PlayerInteraction::PlayerInVehicle());
+    for (auto key : {Key::Enter, Key::Space}) {
+        Open(The<QuestionWindow>());
+        Input::Current().Press(key);
+        Pass(500ms);
+        EXPECT_TRUE(The<QuestionWindow>().IsHidden());
+        EXPECT_TRUE(PlayerInteraction::PlayerInVehicle()) << "he hasn't got out";
+        EXPECT_EQ(GameInput::Ins->Get()->brakingForceInput, 0) << "nor braked";
+        Input::Current().Release(key);
+        Pass(1s);
+    }
 }
 
 /// Somebody still shoots as one window follows the other.
