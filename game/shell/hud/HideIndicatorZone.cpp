@@ -13,10 +13,19 @@ void HideIndicatorZone::Describe(TypeBuilder<HideIndicatorZone>& type) {
 void HideIndicatorZone::OnStart() { vehicleDriver = Owner().FindUpward<VehicleDriver>(); }
 
 void HideIndicatorZone::OnEnter(Collider& other) {
-    if (IsPlayer(other)) IsInHideZone = true;
+    if (!IsPlayer(other)) return;
+    visitor = &other;
+    isVisited = IsInHideZone = true;
 }
 void HideIndicatorZone::OnLeave(Collider& other) {
-    if (IsPlayer(other)) IsInHideZone = false;
+    if (IsPlayer(other)) isVisited = IsInHideZone = false;
+}
+
+/// Nobody is told when he gets into a car, or out of one: a driver can't be touched, and an empty car is
+/// nobody.
+void HideIndicatorZone::OnFrame() {
+    if (!isVisited || (visitor && visitor->IsActive() && IsPlayer(*visitor))) return;
+    isVisited = IsInHideZone = false;
 }
 
 /// On foot, or in another vehicle than the zone's own.

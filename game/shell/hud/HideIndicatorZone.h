@@ -21,12 +21,16 @@ public:
     void OnStart() override;
     void OnEnable() override { IsInHideZone = false; }
     void OnDisable() override { IsInHideZone = false; }
+    void OnFrame() override;
     void OnEnter(Collider& other) override;
     void OnInside(Collider& other) override { OnEnter(other); }
     void OnLeave(Collider& other) override;
 
 private:
     bool IsPlayer(const Collider& other) const;
+
+    WeakRef<Collider> visitor;  ///< for whom it hides the arrow
+    bool isVisited = false;
 };
 
 }  // namespace Game

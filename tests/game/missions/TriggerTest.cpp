@@ -141,7 +141,12 @@ TEST_F(TriggerTest, TheArrowHidesWhereThePlayerSearchesButForNoPasserBy) {
     EXPECT_TRUE(hidesFor(player.Owner()));
     auto& car = MakeCar(1, {0, 0.1f, -60});
     EXPECT_FALSE(hidesFor(car.Owner()));
-    GetIn(car, player);
+    player.Owner().SetPosition({0, 0.1f, 30});
+    app.Advance(60ms);
+    EXPECT_TRUE(HideIndicatorZone::IsInHideZone);
+    GetIn(car, player);  // beside the zone
+    app.Advance(60ms);
+    EXPECT_FALSE(HideIndicatorZone::IsInHideZone);
     EXPECT_TRUE(hidesFor(car.Owner()));
 }
 
