@@ -72,19 +72,27 @@ void ItemShopInteraction::OnFrame() {
 }
 
 void ItemShopInteraction::OnInside(Collider& visitor) {
-    auto player = inTrigger ? nullptr : LocalVisitor(visitor);
-    if (!player) return;
+    auto visiting = inTrigger ? nullptr : LocalVisitor(visitor);
+    if (!visiting) return;
     inTrigger = true;
-    SetInShop(player, true);
+    player = visiting;
+    SetInShop(visiting, true);
     SetActive(interactUI, true);
     if (Core::UI) Core::UI->ShowWindow(itemShopUI);
 }
 
 void ItemShopInteraction::OnLeave(Collider& visitor) {
-    auto player = LocalVisitor(visitor);
-    if (!player) return;
+    if (LocalVisitor(visitor)) EndVisit();
+}
+
+/// Nobody is told to leave a shop that is gone.
+void ItemShopInteraction::OnDisable() {
+    if (inTrigger) EndVisit();
+}
+
+void ItemShopInteraction::EndVisit() {
     inTrigger = false;
-    SetInShop(player, false);
+    SetInShop(player.Get(), false);
     SetActive(interactUI, false);
     if (Core::UI) Core::UI->HideWindow(itemShopUI);
 }

@@ -50,9 +50,15 @@ public:
 
     void DisableItemShopUI();  ///< and the mouse is free again
 
+    void OnDisable() override;
     void OnFrame() override;
     void OnInside(Collider& visitor) override;
     void OnLeave(Collider& visitor) override;
+
+private:
+    void EndVisit();
+
+    WeakRef<SceneObject> player;  ///< who visits it
 };
 
 }  // namespace Game

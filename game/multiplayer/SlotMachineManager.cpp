@@ -72,8 +72,16 @@ void SlotMachineManager::OnEnter(Collider& visitor) {
 }
 
 void SlotMachineManager::OnLeave(Collider& visitor) {
-    auto visiting = LocalVisitor(visitor);
-    if (!visiting) return;
+    if (LocalVisitor(visitor)) EndVisit();
+}
+
+/// Nobody is told to leave a machine that is gone, and its reels stop.
+void SlotMachineManager::OnDisable() {
+    isSpinning = false;
+    EndVisit();
+}
+
+void SlotMachineManager::EndVisit() {
     if (usingSlotMachine) Leave();
     player = {};
     inTrigger = false;

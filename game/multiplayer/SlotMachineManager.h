@@ -47,12 +47,14 @@ public:
     void RaiseBetToMost();
 
     void OnStart() override;
+    void OnDisable() override;
     void OnFrame() override;
     void OnEnter(Collider& visitor) override;
     void OnLeave(Collider& visitor) override;
 
 private:
     void Leave();
+    void EndVisit();
     void SetBet(int32_t times);
     Routine Turn();
     void UpdateReelImages();

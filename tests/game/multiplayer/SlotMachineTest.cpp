@@ -1,3 +1,4 @@
+#include "game/multiplayer/ItemShop.h"
 #include "game/multiplayer/SlotMachineManager.h"
 #include "game/multiplayer/TPCharacterController.h"
 #include "game/world/items/PlayerInventoryModule.h"
@@ -76,6 +77,24 @@ TEST_F(SlotMachineTest, WhoWalksAwayHasLeftTheMachine) {
     player->SetPosition({9, 0, 0});
     app.Advance(500ms);
     EXPECT_FALSE(machine->usingSlotMachine || machine->inTrigger || IsInShop());
+}
+
+TEST_F(SlotMachineTest, WhatIsSwitchedOffLetsThePlayerGo) {
+    auto& object = machine->Owner();
+    Press(Key::F);
+    Press(Key::Enter);
+    object.SetActive(false);
+    EXPECT_FALSE(IsInShop());
+    object.SetActive(true);
+    app.Advance(100ms);
+    EXPECT_EQ(SlotMachineManager::InReach(), machine.Get());
+    EXPECT_FALSE(machine->isSpinning);
+
+    object.Add<ItemShopInteraction>();
+    app.Advance(100ms);
+    EXPECT_TRUE(IsInShop());
+    object.SetActive(false);
+    EXPECT_FALSE(IsInShop());
 }
 
 TEST_F(SlotMachineTest, WithoutSymbolsItDoesntTurn) {
