@@ -107,18 +107,18 @@ void Element::Every(float seconds, std::function<void()> call) {
 void Element::EachFrame(std::function<bool()> call) { Repeat(0, std::move(call)); }
 
 void Element::Repeat(float seconds, std::function<bool()> call) {
-    repeated.push_back({seconds, std::move(call)});
+    repeated.push_back(std::make_shared<Repeated>(seconds, std::move(call)));
     if (panel && repeated.size() == 1) panel->Remember(*this);
 }
 
 void Element::RunRepeated(double now) {
     for (size_t i = 0; i < repeated.size(); ++i) {
-        if (repeated[i].next > now + Clock::Rounding) continue;
-        repeated[i].next = now + repeated[i].seconds;
+        auto one = repeated[i];  // its call may clear them all, and add others
+        if (one->next > now + Clock::Rounding) continue;
+        one->next = now + one->seconds;
         auto goesOn = false;
-        auto call = repeated[i].call;  // it may clear them all
-        RunLogged([&] { goesOn = call(); }, RepeatedError);
-        if (!goesOn && i < repeated.size()) repeated.erase(repeated.begin() + static_cast<ptrdiff_t>(i--));
+        RunLogged([&] { goesOn = one->call(); }, RepeatedError);
+        if (!goesOn && std::erase(repeated, one)) --i;
     }
 }
 

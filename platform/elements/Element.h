@@ -101,7 +101,7 @@ private:
     Panel* panel = nullptr;
     Ref<SceneObject> body;
     Ref<FrameArea> around;  ///< the body, when it has a frame
-    std::vector<Repeated> repeated;
+    std::vector<std::shared_ptr<Repeated>> repeated;
     std::optional<Color> color;
     std::optional<Frame> frame;
     float opacity = 1, height = 0;

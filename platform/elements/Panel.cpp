@@ -91,8 +91,10 @@ void Panel::OnFrame() {
         auto element = timed[i].lock();
         if (element && element->panel == this) element->RunRepeated(now);
         auto goesOn = element && element->panel == this && !element->repeated.empty();
-        if (!goesOn && i < timed.size()) timed.erase(timed.begin() + static_cast<ptrdiff_t>(i));
-        if (goesOn) ++i;
+        if (goesOn)
+            ++i;
+        else
+            std::erase_if(timed, [&](auto& each) { return each.lock() == element; });
     }
 }
 

@@ -152,4 +152,16 @@ TEST_F(ControlsTest, RepeatedCallsRestWhileTheSectionIsClosed) {
     EXPECT_EQ(calls, 10);
 }
 
+TEST_F(ControlsTest, ACallThatReplacesAllLeavesTheNewOnesAlone) {
+    auto& content = *Controls::factory->Content();
+    auto calls = 0;
+    content.EachFrame([&] {
+        content.Dismantle();
+        content.EachFrame([&] { return ++calls > 0; });
+        return false;
+    });
+    Pass(3);
+    EXPECT_GE(calls, 2);
+}
+
 }  // namespace
