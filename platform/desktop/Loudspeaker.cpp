@@ -7,6 +7,7 @@
 #include <array>
 #include <cmath>
 #include <numbers>
+#include <string>
 #include <unordered_map>
 #include <utility>
 
@@ -170,15 +171,23 @@ ALuint Loudspeaker::SamplesOf(const std::shared_ptr<Clip>& clip) {
     return copy.name;
 }
 
-/// The machine's own. It is opened anew when it gets lost: headphones are pulled out, sound servers restart.
+/// What the machine could play on.
+std::vector<std::string> DeviceNames() {
+    std::vector<std::string> names;
+    auto name = alcGetString(nullptr, ALC_ALL_DEVICES_SPECIFIER);
+    for (; name && *name; name += names.back().size() + 1) names.emplace_back(name);
+    return names;
+}
+
+/// The machine's own. It is opened as soon as there is one, and anew when it gets lost: headphones are pulled
+/// out, sound servers restart.
 class LastingLoudspeaker final : public AudioOutput {
 public:
     LastingLoudspeaker() { Open(); }
-    bool IsOpen() const { return current != nullptr; }
 
     void Update(std::span<Sound* const> playing, const Listener& listener) override {
         constexpr unsigned FramesBetween = 300;  // to look in vain takes the time of a frame
-        if (++frames % FramesBetween == 0 && (!current || current->IsLost())) Open();
+        if (++frames % FramesBetween == 0 && (current ? current->IsLost() : DeviceNames() != inVain)) Open();
         if (current) current->Update(playing, listener);
     }
 
@@ -186,20 +195,20 @@ private:
     void Open() {
         current = nullptr;  // first, for it gives back what it has of the device
         current = std::make_unique<Loudspeaker>(alcOpenDevice(nullptr));
-        if (!current->IsOpen()) current = nullptr;
+        if (current->IsOpen()) return;
+        current = nullptr;
+        inVain = DeviceNames();
     }
 
     std::unique_ptr<Loudspeaker> current;
+    std::vector<std::string>
+        inVain;  ///< none of them could be opened; each try fills the terminal with complaints
     unsigned frames = 0;
 };
 
 }  // namespace
 
-std::unique_ptr<AudioOutput> OpenLoudspeaker() {
-    auto loudspeaker = std::make_unique<LastingLoudspeaker>();
-    if (!loudspeaker->IsOpen()) return nullptr;
-    return loudspeaker;
-}
+std::unique_ptr<AudioOutput> OpenLoudspeaker() { return std::make_unique<LastingLoudspeaker>(); }
 
 class Recorder::Device {
 public:

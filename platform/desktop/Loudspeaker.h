@@ -7,7 +7,7 @@
 
 namespace platform {
 
-/// Plays on the machine's sound device. None when it has none: sounds then run silently.
+/// Plays on the machine's sound device. While it has none, sounds run silently.
 std::unique_ptr<AudioOutput> OpenLoudspeaker();
 
 /// Mixes like the loudspeaker, but into memory: to measure what a player would hear.
