@@ -114,8 +114,7 @@ void GameplayWindow::Describe(TypeBuilder<GameplayWindow>& type) {
 
 void GameplayWindow::OnCreate() {
     StandardWindow::OnCreate();
-    gettingInOrOut =
-        PlayerInteraction::PlayerInOutVehicleEvent.Add(this, &GameplayWindow::HandlePlayerInOutVehicle);
+    PlayerInteraction::PlayerInOutVehicleEvent.Add(this, &GameplayWindow::HandlePlayerInOutVehicle);
     SetActive(steeringWheelHUD, false);
     SetActive(tutorialHandMovingOutVehicleButton, false);
     SetActive(tutorialGirlPromptContainer, false);

@@ -89,7 +89,7 @@ private:
     std::shared_ptr<Picture> hintFace;
     float promptSeconds = 0;  ///< until whoever speaks has been seen long enough
     float countSeconds = 0;   ///< likewise
-    ScopedConnection gettingInOrOut, hints, remarks, counting, missionEnds;
+    ScopedConnection hints, remarks, counting, missionEnds;
 };
 
 /// Has nothing to show: takes the screen from other windows.

@@ -70,11 +70,9 @@ bool KestrowManager::IsTutorialActive() { return *Instance && TutorialState.Get(
 
 void KestrowManager::OnCreate() {
     Instance = this;
-    getOutButton = GameInput::OnGetOutButtonStateChanged.Add(this, [this](bool) { EndFirstDrive(); });
-    characters =
-        ChooseCharacterWindow::OnCharacterSelected.Add(this, [this](int32_t) { characterSelected = true; });
-    missions = MissionController::OnMissionActivatedEvent.Add(
-        this, [this](int32_t) { HideTutorial(MissionButton); });
+    GameInput::OnGetOutButtonStateChanged.Add(this, [this](bool) { EndFirstDrive(); });
+    ChooseCharacterWindow::OnCharacterSelected.Add(this, [this](int32_t) { characterSelected = true; });
+    MissionController::OnMissionActivatedEvent.Add(this, [this](int32_t) { HideTutorial(MissionButton); });
 }
 
 void KestrowManager::OnStart() {

@@ -57,7 +57,6 @@ private:
     void HideHints();
 
     Routine showing;
-    ScopedConnection getOutButton, characters, missions;
 };
 
 }  // namespace Game

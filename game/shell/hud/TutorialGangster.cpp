@@ -16,7 +16,7 @@ void TutorialGangster::Describe(TypeBuilder<TutorialGangster>& type) {
 }
 
 void TutorialGangster::OnCreate() {
-    missions = MissionController::OnMissionActivatedEvent.Add(this, [this](int32_t) {
+    MissionController::OnMissionActivatedEvent.Add(this, [this](int32_t) {
         if (auto steps = TutorialManager::Instance->Get()) steps->HideStep(TutorialManager::TakeFirstMission);
         TeachUpgrading();
     });

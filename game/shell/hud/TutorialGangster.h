@@ -29,8 +29,6 @@ private:
     static Routine ShowLater(std::string stepName, float delay);
     void TeachUpgrading();
     static void GiveMoney();
-
-    ScopedConnection missions;
 };
 
 }  // namespace Game

@@ -26,7 +26,7 @@ void AdBrakeWindow::Describe(TypeBuilder<AdBrakeWindow>& type) {
 
 void AdBrakeWindow::OnCreate() {
     HudWindow::OnCreate();
-    videos = IAdvertisements::OnVideoWatchedAction.Add(this, &AdBrakeWindow::OnVideoWatched);
+    IAdvertisements::OnVideoWatchedAction.Add(this, &AdBrakeWindow::OnVideoWatched);
 }
 
 float AdBrakeWindow::Reward() { return AverageCost() * 3 + static_cast<float>(AdBreakRewardBonus); }

@@ -38,7 +38,6 @@ private:
     void EndBreak();
 
     int32_t shownSeconds = -1;
-    ScopedConnection videos;
 };
 
 }  // namespace Game

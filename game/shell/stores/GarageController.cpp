@@ -22,7 +22,7 @@ void GarageController::Describe(TypeBuilder<GarageController>& type) {
 }
 
 void GarageController::OnStart() {
-    purchases = CarStoreWindow::OnVehicleBoughtEvent.Add(this, &GarageController::HandleOnVehicleBoughtEvent);
+    CarStoreWindow::OnVehicleBoughtEvent.Add(this, &GarageController::HandleOnVehicleBoughtEvent);
     ReloadGarage();
 }
 

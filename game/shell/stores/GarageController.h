@@ -36,7 +36,6 @@ private:
     bool IsTaken(const SceneObject& vehicle) const;
     SceneObject* MakeVehicle(const SceneObject& original, const std::vector<VehicleSync*>& around);
     void FetchVehicle(size_t index);
-    ScopedConnection purchases;
 };
 
 }  // namespace Game

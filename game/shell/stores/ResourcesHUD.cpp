@@ -42,9 +42,7 @@ void UIResources::Describe(TypeBuilder<UIResources>& type) {
         .Field<&UIResources::ticketsAmountLabel>();
 }
 
-void UIResources::OnCreate() {
-    changes = ResourcesHUD::OnResourcesChanged.Add(this, &UIResources::UpdateView);
-}
+void UIResources::OnCreate() { ResourcesHUD::OnResourcesChanged.Add(this, &UIResources::UpdateView); }
 
 void UIResources::UpdateView() {
     ShowNumber(moneyAmountLabel, ResourcesHUD::MoneyAmount);

@@ -38,9 +38,6 @@ public:
 
     void OnCreate() override;
     void OnEnable() override { UpdateView(); }
-
-private:
-    ScopedConnection changes;
 };
 
 }  // namespace Game

@@ -7,9 +7,7 @@ namespace Game {
 
 void TicketInstead::Describe(TypeBuilder<TicketInstead>& type) { type.Field<&TicketInstead::ticket>(); }
 
-void TicketInstead::OnCreate() {
-    changes = Balances::OnResourcesChanged.Add(this, &TicketInstead::UpdateView);
-}
+void TicketInstead::OnCreate() { Balances::OnResourcesChanged.Add(this, &TicketInstead::UpdateView); }
 
 void TicketInstead::UpdateView() {
     if (auto image = Find<Image>()) image->SetStandIn(Balances::TicketsAmount > 0 ? ticket : nullptr);

@@ -20,8 +20,6 @@ public:
 
 private:
     void UpdateView();
-
-    ScopedConnection changes;
 };
 
 }  // namespace Game

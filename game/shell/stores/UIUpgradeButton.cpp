@@ -22,14 +22,14 @@ void UIUpgradeButton::Describe(TypeBuilder<UIUpgradeButton>& type) {
 }
 
 void UIUpgradeButton::OnCreate() {
-    increases = UpgradeController::OnUpgradeIncreased.Add(this, [this](auto&) { isStale = true; });
+    UpgradeController::OnUpgradeIncreased.Add(this, [this](auto&) { isStale = true; });
     UpdateView();    // it may be drawn before it starts
     isStale = true;  // who makes one by hand names its upgrade later
 }
 
 void UIUpgradeButton::OnStart() {
     UpdateView();
-    videos = IAdvertisements::OnVideoWatchedAction.Add(this, &UIUpgradeButton::OnVideoWatched);
+    IAdvertisements::OnVideoWatchedAction.Add(this, &UIUpgradeButton::OnVideoWatched);
 }
 
 void UIUpgradeButton::LookUp() {

@@ -38,7 +38,6 @@ private:
 
     bool isStale = true;  ///< some upgrade has risen since the next two were looked up
     int32_t level = 0, cost = 0;
-    ScopedConnection videos, increases;
 };
 
 }  // namespace Game

@@ -25,8 +25,8 @@ StoredInt UIVideoRewardButton::VideoWatched() const { return StoredInt("VideoWat
 
 void UIVideoRewardButton::OnStart() {
     UpdateView();
-    videos = IAdvertisements::OnVideoWatchedAction.Add(this, &UIVideoRewardButton::AddReward);
-    refusals = IAdvertisements::OnVideoRefusedAction.Add(this, [this](auto) { clicked = false; });
+    IAdvertisements::OnVideoWatchedAction.Add(this, &UIVideoRewardButton::AddReward);
+    IAdvertisements::OnVideoRefusedAction.Add(this, [this](auto) { clicked = false; });
 }
 
 void UIVideoRewardButton::OnEnable() {

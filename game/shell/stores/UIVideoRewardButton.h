@@ -28,7 +28,6 @@ public:
 
 private:
     int32_t DiamondsReward() const;
-    ScopedConnection videos, refusals;
 };
 
 }  // namespace Game

@@ -75,10 +75,10 @@ void GameManager::OnDestroy() { pause.Release(); }
 Routine GameManager::OpenScene(GameManager& manager) {
     auto isReady = [] { return Core::IsInitialized() && Core::UI; };
     if (!isReady()) co_yield Until(isReady);
-    manager.windowHides = Core::UI->WindowWillHide().Add(&manager, &GameManager::HandleWindowWillHide);
-    manager.windowShows = Core::UI->WindowWillShow().Add(&manager, &GameManager::HandleWindowWillShow);
-    manager.focusGoes = Core::UI->WindowUnfocused().Add(&manager, &GameManager::NoticeAttention);
-    manager.focusComes = Core::UI->WindowFocused().Add(&manager, &GameManager::NoticeAttention);
+    Core::UI->WindowWillHide().Add(&manager, &GameManager::HandleWindowWillHide);
+    Core::UI->WindowWillShow().Add(&manager, &GameManager::HandleWindowWillShow);
+    Core::UI->WindowUnfocused().Add(&manager, &GameManager::NoticeAttention);
+    Core::UI->WindowFocused().Add(&manager, &GameManager::NoticeAttention);
     if (auto menu = FindWindow<MainMenuWindow>()) menu->HideWithoutTransition();
     if (auto game = FindWindow<GameplayWindow>()) game->HideWithoutTransition();
     manager.StartWindowSequence();

@@ -45,7 +45,6 @@ private:
     bool wasFirstWindowAsked = false;
     TimeHold pause;
     DateTime leftAt;  ///< when he last left the game for another window
-    ScopedConnection windowHides, windowShows, focusGoes, focusComes;
 };
 
 }  // namespace Game

@@ -31,7 +31,7 @@ void LanguageWindow::OnCreate() {
     if (Core::IsInitialized()) {
         Init();
     } else {
-        sdkReady = Core::InitializationSucceeded.Add(this, &LanguageWindow::Init);
+        Core::InitializationSucceeded.Add(this, &LanguageWindow::Init);
     }
 }
 

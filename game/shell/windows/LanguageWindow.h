@@ -37,9 +37,6 @@ public:
 protected:
     void Initialize() override;
     void OnWillShow() override;
-
-private:
-    ScopedConnection sdkReady;
 };
 
 /// One of them.

@@ -12,7 +12,7 @@ void UIVehicleStats::Describe(TypeBuilder<UIVehicleStats>& type) {
 
 void UIVehicleStats::OnCreate() {
     vehicleStats = Owner().FindUpward<VehicleStats>();
-    upgrades = UpgradeController::OnUpgradeIncreased.Add(this, [this](const std::string&) { ShowLevels(); });
+    UpgradeController::OnUpgradeIncreased.Add(this, [this](const std::string&) { ShowLevels(); });
 }
 
 void UIVehicleStats::ShowLevels() {

@@ -21,7 +21,6 @@ public:
 
 private:
     void ShowLevels();
-    ScopedConnection upgrades;
 };
 
 }  // namespace Game

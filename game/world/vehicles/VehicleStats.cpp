@@ -37,8 +37,7 @@ void VehicleStats::Describe(TypeBuilder<VehicleStats>& type) {
 
 void VehicleStats::OnCreate() {
     ShowUsageIcons(true);
-    bought =
-        IVehicleStore::OnVehicleBoughtEvent.Add(this, [this](const std::string&) { UpdateButtonsView(); });
+    IVehicleStore::OnVehicleBoughtEvent.Add(this, [this](const std::string&) { UpdateButtonsView(); });
 }
 
 void VehicleStats::OnStart() { CallLater("UpdateButtonsView", 0.1f); }

@@ -31,7 +31,6 @@ public:
 
 private:
     static Routine Refresh(VehicleStats& stats);
-    ScopedConnection bought;
 };
 
 }  // namespace Game
