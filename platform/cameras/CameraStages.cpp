@@ -7,7 +7,6 @@
 
 #include "platform/cameras/CameraRig.h"
 #include "platform/core/TypeRegistry.h"
-#include "platform/physics/Physics.h"
 
 namespace platform {
 namespace {
@@ -95,8 +94,8 @@ Vector3 KeepClearStage::Turned(const Vector3& way, const Turn& turn) {
            length;
 }
 
-/// Metres that the camera gets from the target, all the way if nothing is there.
-float KeepClearStage::FreeWay(const Vector3& from, const Vector3& way) const {
+/// What the camera meets on its way from the target.
+std::optional<RayHit> KeepClearStage::Meet(const Vector3& from, const Vector3& way) const {
     auto counts = [&](const Collider& collider) {
         constexpr float Resting = 0.3f;  // m/s
         auto body = collider.AttachedTo();
@@ -106,9 +105,14 @@ float KeepClearStage::FreeWay(const Vector3& from, const Vector3& way) const {
     };
     auto length = way.Length();
     auto movers = parked ? Movers::Count : Movers::Skip;
-    auto hit = Physics::Current().CastBall({from, way * (1 / length), length}, radius, layers | parked,
-                                           movers, counts);
-    return hit ? hit->distance : length;
+    return Physics::Current().CastBall({from, way * (1 / length), length}, radius, layers | parked, movers,
+                                       counts);
+}
+
+/// Metres that it gets, all the way if nothing is there.
+float KeepClearStage::FreeWay(const Vector3& from, const Vector3& way) const {
+    auto hit = Meet(from, way);
+    return hit ? hit->distance : way.Length();
 }
 
 /// The smallest turn after which there is enough room, else the one with the most.
@@ -168,10 +172,12 @@ float KeepClearStage::TurnAlong() {
 /// Whether what is in the way now may move on without moving the camera.
 bool KeepClearStage::LetsPass(const Vector3& from, const Vector3& way, float seconds) {
     constexpr float Near = 0.05f, Straight = 0.5f;  // metres, degrees
+    constexpr float Ground = 0.5f;                  // of a normal, upward
     auto isBehind = missing < Near && std::abs(turn.up) + std::abs(turn.aside) < Straight;
     if (patience <= 0 || !isTurned || !isBehind) return false;
-    waited = FreeWay(from, way) < way.Length() ? waited + seconds : 0;
-    if (waited >= patience) return false;
+    auto between = Meet(from, way);
+    waited = between ? waited + seconds : 0;
+    if (waited >= patience || (between && between->normal.y > Ground)) return false;
     turn = wantedTurn = {};
     missing = 0;
     return true;

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "platform/cameras/CameraStage.h"
+#include "platform/physics/Physics.h"
 #include "platform/scene/Layers.h"
 
 namespace platform {
@@ -81,7 +82,7 @@ public:
     float delay = 0.5f;  ///< seconds, on the way back
     float enough = 0;    ///< metres that it turns for; with 0 it only comes closer
     /// Seconds for which something may stand between, as long as nothing has moved the camera yet: who drives
-    /// on leaves an awning behind.
+    /// on leaves an awning behind. Not the ground, of which nothing can be left out.
     float patience = 0;
 
     /// The nearest to the wanted place from where one sees `from`.
@@ -106,6 +107,7 @@ private:
         float up = 0, aside = 0;  ///< degrees
     };
     static Vector3 Turned(const Vector3& way, const Turn& turn);
+    std::optional<RayHit> Meet(const Vector3& from, const Vector3& way) const;
     float FreeWay(const Vector3& from, const Vector3& way) const;
     Turn FindRoom(const Vector3& from, const Vector3& way) const;
     void LookForRoom(const Vector3& from, const Vector3& way);

@@ -154,6 +154,20 @@ TEST_F(CameraRigTest, WaitsForWhatPassesBehindSomebodyWhoDrivesOn) {
     EXPECT_GT((Seen() - Vector3{0, 1.5f, -6}).Length(), 1);
 }
 
+TEST_F(CameraRigTest, RisesAtOnceOverTheGroundBehindSomebodyWhoDrivesOn) {
+    auto clear = std::make_shared<KeepClearStage>();
+    clear->enough = 4.5f, clear->patience = 1;
+    auto rig = Rig(std::make_shared<FollowStage>());
+    rig->Stage<FollowStage>()->offset = {0, 0.5f, -6};
+    rig->stages.push_back(clear);
+    RunFrame();
+    Seen();
+    Standing("Crest", {0, 0, -4}, {20, 2, 4});
+    RunFrame();
+    for (int i = 0; i < 15; ++i) Seen();
+    EXPECT_GT(Seen().y, 1);
+}
+
 /// A van that somebody has just got out of, not the one that drives past.
 TEST_F(CameraRigTest, StaysOutOfParkedCars) {
     auto rig = Rig(std::make_shared<ThirdPersonStage>());
