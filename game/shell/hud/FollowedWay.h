@@ -19,6 +19,7 @@ public:
 
     /// Where he is on it now. Then, where he should head for: so many metres ahead, or the end.
     void Follow(const Vector3& place);
+    const Vector3& Nearest() const { return at; }
     Vector3 Ahead(float metres) const;
     float Rest() const;  ///< metres from where he is on it
 

@@ -163,17 +163,33 @@ float IndicatorHintArrow::Speed() const {
     return car ? car->Velocity().Length() : 0;
 }
 
+/// Metres that he looks ahead.
+float IndicatorHintArrow::Sight() const {
+    constexpr float Walking = 10, Standing = 18, Driving = 0.5f;  // metres, and seconds
+    return playerView ? Walking : Standing + Driving * Speed();
+}
+
 /// Metres ahead on his way up to where nothing stands between; none when he has come behind something.
 std::optional<float> IndicatorHintArrow::FreeAhead(const Vector3& from) const {
-    constexpr float Walking = 10, Standing = 18, Driving = 0.5f;  // metres, and seconds
-    constexpr float Least = 1.5f, Nearer = 0.8f;                  // metres; share
+    constexpr float Least = 1.5f, Nearer = 0.8f;  // metres; share
     auto& map = Navigation::Current().map;
     auto start = map ? map->Nearest(from) : std::nullopt;
-    for (auto metres = playerView ? Walking : Standing + Driving * Speed(); metres > Least;
-         metres *= Nearer) {
+    for (auto metres = Sight(); metres > Least; metres *= Nearer) {
         if (!start || map->IsFree(*start, way.Ahead(metres))) return metres;
     }
     return {};
+}
+
+/// Who drives on another lane comes over to the way as gently where a corner or a lamp hides most of it: else
+/// the arrow would tremble along the kerb, and point away from turns.
+Vector3 IndicatorHintArrow::Beside(const Vector3& from, float seen) const {
+    constexpr float Lanes = 8;  // metres
+    auto ahead = way.Ahead(seen), aside = from - way.Nearest();
+    aside.y = 0;
+    auto there = ahead + aside * (1 - std::min(seen / Sight(), 1.0f));
+    auto ground = DriveGround::Current->lock();
+    auto isOnLane = ground && aside.Length() < Lanes && (ahead - leadsTo).Length() > Lanes;
+    return isOnLane && ground->IsStraight(from, there, DriveGround::Kind::Tight) ? there : ahead;
 }
 
 /// A driver must know of the next turn before he has to brake for it: the arrow leans there.
@@ -221,8 +237,7 @@ Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& g
         ahead = FreeAhead(from);
     }
     auto seen = ahead.value_or(Near);
-    auto free = Unit(way.Ahead(seen) - from);
-    return playerView ? free : LeanToTurn(free, seen);
+    return playerView ? Unit(way.Ahead(seen) - from) : LeanToTurn(Unit(Beside(from, seen) - from), seen);
 }
 
 void IndicatorHintArrow::OnLateFrame() {

@@ -53,7 +53,9 @@ private:
     void FindWay(const Vector3& from, const Vector3& goal);
     DrivingWays* Roads();
     float Speed() const;  ///< m/s
+    float Sight() const;
     std::optional<float> FreeAhead(const Vector3& from) const;
+    Vector3 Beside(const Vector3& from, float seen) const;
     Vector3 LeanToTurn(const Vector3& ahead, float seen) const;
     void Turn();
     void LeanToCamera();

@@ -63,12 +63,12 @@ void DriveGround::Mark(const WalkMap& map, const Vector3& start, Kind kind) {
     }
 }
 
-bool DriveGround::IsStraight(const Vector3& from, const Vector3& to) const {
+bool DriveGround::IsStraight(const Vector3& from, const Vector3& to, Kind kind) const {
     constexpr float Step = 0.5f;
     auto way = to - from;
     for (float metres = 0; metres < way.Length(); metres += Step) {
         auto place = from + way * (metres / way.Length());
-        if (At(SquareAt(place.x), SquareAt(place.z)) != Kind::Open) return false;
+        if (At(SquareAt(place.x), SquareAt(place.z)) < kind) return false;
     }
     return true;
 }

@@ -39,7 +39,8 @@ public:
     static int SquareAt(float metres);
     static Vector3 MiddleOf(int x, int z, float height);
     Kind At(int x, int z) const;
-    bool IsStraight(const Vector3& from, const Vector3& to) const;  ///< and open all along
+    /// So open, or more, all along.
+    bool IsStraight(const Vector3& from, const Vector3& to, Kind kind = Kind::Open) const;
 
 private:
     std::vector<Kind> squares;  ///< row by row

@@ -26,8 +26,9 @@ protected:
     }
 
     void DriveOn(WalkGround ground, const Vector3& start) {
-        ground.halfWidth = 1.5f;
         auto squares = std::make_shared<DriveGround>();
+        squares->Mark(*WalkMap::Bake(ground), start, DriveGround::Kind::Tight);
+        ground.halfWidth = 1.5f;
         squares->Mark(*WalkMap::Bake(ground), start, DriveGround::Kind::Open);
         DriveGround::Current = driveGround = squares;
     }
@@ -129,6 +130,28 @@ TEST_F(GuidesTest, TheArrowTellsFastDriversOfATurnInTime) {
     EXPECT_GT(yaw({0, 0, 145}, {0, 0, 24}), 25);
     EXPECT_NEAR(yaw({0, 0, 145}, {0, 0, 5}), 0, 2) << "he has time";
     EXPECT_NEAR(yaw({10, 0, 200}, {10, 0, 0}), 90, 2);
+}
+
+/// On the lane beside, a lamp hides most of the way.
+TEST_F(GuidesTest, TheArrowIsCalmForDriversWhoPassALamp) {
+    auto& player = MakePlayer();
+    auto traffic = World::Current().Create("Traffic")->Add<TrafficController>();
+    traffic->lanes.push_back({.points = {{0, 0, 0}, {0, 0, 50}, {0, 0, 100}}, .next = {}});
+    auto arrow = World::Current().Create("Arrow")->Add<IndicatorHintArrow>();
+    arrow->playerIndicator = World::Current().Create("Shown", &arrow->Owner());
+    arrow->SetVehicleView(World::Current().Create("Car"));
+    MakePoint(1, {0, 0, 100});
+    WalkGround ground;
+    ground.AddBox(Matrix4::FromPose({0, -0.5f, 50}, {}, {40, 1, 140}));
+    ground.AddBlock(Matrix4::FromPose({2, 1, 49}, {}, {0.4f, 2, 0.4f}));
+    Navigation::Current().map = WalkMap::Bake(ground);
+    DriveOn(ground, {});
+    for (float z = 30; z < 48; ++z) {
+        player.Owner().SetPosition({4, 0, z});
+        app.Advance(600ms);
+        auto told = arrow->CalculateDirection();
+        EXPECT_NEAR(std::atan2(told.x, told.z) / DegreesToRadians, -13, 6) << z;
+    }
 }
 
 /// Round a block the way back is shorter, once by little and once by far.
