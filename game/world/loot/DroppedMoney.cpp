@@ -33,8 +33,12 @@ void DroppedMoney::OnFrame() {
     if (checkInterval >= 0 || collected || !player) return;
     checkInterval = 0.5f;
     auto target = player->Owner().Position() + Vector3{0, 1, 0};
+    // It moves along with him: behind a quick car it would trail for whole streets.
+    if (flownTo) Owner().SetPosition(Owner().Position() + target - *flownTo);
+    flownTo.reset();
     auto way = target - Owner().Position();
     if (way.Length() >= Reach) return;
+    flownTo = target;
     ComeLoose();
     checkInterval = -1;
     Owner().SetPosition(Owner().Position() + way * std::clamp(delta * 7, 0.0f, 1.0f));
@@ -43,6 +47,9 @@ void DroppedMoney::OnFrame() {
     Take();
     OnTakeEvent.Run();
 }
+
+/// A car would push it away, or be gone, before its next look.
+void DroppedMoney::OnHit(const Hit&) { checkInterval = 0; }
 
 void DroppedMoney::ComeLoose() {
     if (auto collider = Find<Collider>()) collider->SetEnabled(false);

@@ -1,13 +1,16 @@
 #pragma once
 
+#include <optional>
+
 #include "game/base/Namespaces.h"
+#include "platform/physics/TouchListener.h"
 #include "platform/scene/AuthoredCalls.h"
 #include "platform/scene/Component.h"
 
 namespace Game {
 
 /// Money that lies about and flies to the player who comes near.
-class DroppedMoney : public Component {
+class DroppedMoney : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<DroppedMoney>& type);
 
@@ -19,10 +22,13 @@ public:
 
     void OnStart() override;
     void OnFrame() override;
+    void OnHit(const Hit& hit) override;
 
 private:
     void ComeLoose();
     void Take();
+
+    std::optional<Vector3> flownTo;  ///< the player in the last frame, while it flies
 };
 
 }  // namespace Game
