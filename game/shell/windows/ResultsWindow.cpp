@@ -168,7 +168,7 @@ void ResultsWindow::CountMission() {
 
 bool ResultsWindow::ShowsDiamonds() const { return !MultiProjectTypeConfig::ItsProjectType({Variant42}); }
 
-void ResultsWindow::OnFrame() {
+void ResultsWindow::OnLateFrame() {
     if (!videoMultiplierAnimation) return;
     missionRewardVideoMultiplier = videoMultiplierAnimation->GetMultiplierValue();
     auto reward = VideoReward();

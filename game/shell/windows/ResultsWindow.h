@@ -45,7 +45,7 @@ public:
 
     void ShowResultPage(bool isWin);
 
-    void OnFrame() override;
+    void OnLateFrame() override;  ///< the needle has moved by then
     void OnDisable() override;
 
 protected:

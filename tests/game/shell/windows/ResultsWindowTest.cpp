@@ -1,3 +1,5 @@
+#include <set>
+
 #include "game/monetisation/ZQPluginsBinding.h"
 #include "game/money/UpgradeController.h"
 #include "game/world/sounds/CoreAudioWrapper.h"
@@ -204,6 +206,22 @@ TEST_F(ResultsWindowTest, RewardsAreTensWithHalvesToTheEvenOne) {
         for (auto& upgrade : upgrades.upgrades) upgrade.costMultiplier = 1;
         EXPECT_EQ(ResultsWindow::GetMissionReward(1), expected);
     }
+}
+
+TEST_F(ResultsWindowTest, TheKeyOffersWhatTheNeedleStandsOn) {
+    OpenPage(true);
+    std::set<float> seen;
+    for (int frame = 0; frame < 100; ++frame) {
+        Pass(20ms);
+        auto angle = std::abs(At("Results/Page/Gauge/Needle").LocalEuler().z);
+        if (angle > 180) angle = 360 - angle;
+        auto times = angle < 18 ? 5.0f : angle < 54 ? 3.0f : 2.0f;
+        seen.insert(times);
+        ASSERT_EQ(Shown("Results/Page/Keys/Video key/Reward/Amount"),
+                  std::to_string(int32_t(ResultsWindow::GetMissionReward(times))))
+            << angle;
+    }
+    EXPECT_EQ(seen.size(), 3u);
 }
 
 TEST_F(ResultsWindowTest, TellsHowLongItTook) {
