@@ -4,6 +4,7 @@
 
 #include "game/base/GameState.h"
 #include "game/base/LayerMasks.h"
+#include "game/base/Remark.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/UIVirtualTouchZone.h"
@@ -70,7 +71,11 @@ void GameInput::ChangelAimInput(bool value) {
     aim = value;
 }
 
+/// Whoever is found lets the input go: when the key does it, there was nobody.
 void GameInput::ChangeHandcuffInput(bool value) {
+    auto player = Player::Instance->Get();
+    auto hands = player ? player->playerInteraction.Get() : nullptr;
+    if (!value && tryHandcuff && hands && !hands->isPuttingHandcuff) Remark::Make("nobody_to_handcuff");
     tryHandcuff = value;
     GameState::showTutorialHandcuffButton = false;
 }

@@ -1,5 +1,6 @@
 #include <optional>
 
+#include "game/base/Remark.h"
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/bots/TrafficCar.h"
@@ -331,6 +332,28 @@ TEST_F(SeatsTest, HandcuffsAreForWhomAMissionWaitsForAndNotForUseInCars) {
     player.FindAndHandcuff();
     EXPECT_TRUE(thief.isHandcuffed);
     EXPECT_FALSE(passerBy.isHandcuffed);
+}
+
+TEST_F(SeatsTest, WhoHasNobodyToHandcuffIsTold) {
+    auto& player = MakePerson("Player", true);
+    player.Owner().Add<PlayerAI>();
+    auto& input = *World::Current().Create("Input")->Add<GameInput>();
+    int remarks = 0;
+    ScopedConnection heard = Remark::OnRemark.Add([&](auto&) { ++remarks; });
+    auto strike = [&] {
+        input.ChangeHandcuffInput(true);
+        app.Advance(100ms);
+        input.ChangeHandcuffInput(false);
+    };
+    strike();
+    EXPECT_EQ(remarks, 1);
+    auto& thief = MakePerson("Thief", false, player.Owner().Position() + Vector3{0, 0, 1});
+    thief.HandcuffedEvent.calls.push_back(
+        {Make("Purse", {}), {}, std::string(AuthoredCalls::SetActive), {true}});
+    strike();
+    EXPECT_TRUE(thief.isHandcuffed);
+    strike();  // his hands are still full
+    EXPECT_EQ(remarks, 1);
 }
 
 TEST_F(SeatsTest, DoorsCloseBehindPeopleAndWaitForWhoDragsADriverOut) {
