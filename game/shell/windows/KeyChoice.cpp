@@ -1,9 +1,11 @@
 #include "game/shell/windows/KeyChoice.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <utility>
 
+#include "game/base/FindWindow.h"
 #include "game/base/IsInReach.h"
 #include "game/shell/stores/PriceSign.h"
 #include "game/shell/windows/MainKey.h"
@@ -18,6 +20,7 @@
 #include "platform/input/Input.h"
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
+#include "sdk/ui/Window.h"
 
 namespace Game {
 namespace {
@@ -26,6 +29,12 @@ Vector2 MiddleOf(const Component& control) {
     auto corners = Rectangle::Of(control.Owner()).Corners();
     auto middle = (corners[0] + corners[2]) * 0.5f;
     return {middle.x, middle.y};
+}
+
+Vector2 HalfSizeOf(const Component& control) {
+    auto corners = Rectangle::Of(control.Owner()).Corners();
+    auto half = (corners[2] - corners[0]) * 0.5f;
+    return {std::abs(half.x), std::abs(half.y)};
 }
 
 /// That was struck in this frame.
@@ -46,6 +55,13 @@ bool IsMouseInUse() {
 bool HasPrice(const Control* control) { return control->Owner().FindBelow<PriceSign>(); }
 bool IsMain(const Control* control) { return control->Find<MainKey>() && !HasPrice(control); }
 
+/// What a window is for comes first, the way out of it last.
+int OrderOf(const Control* control) {
+    if (IsMain(control)) return 0;
+    if (control->Owner().Name() == "Close") return 5;
+    return (control->Owner().FindUpward<ScrollArea>() ? 1 : 3) + (HasPrice(control) ? 1 : 0);
+}
+
 /// Whatever can be pressed there, seen or not.
 std::vector<Control*> PressedBelow(const SceneObject& object) {
     auto all = object.FindAllBelow<Control>();
@@ -54,16 +70,21 @@ std::vector<Control*> PressedBelow(const SceneObject& object) {
     return all;
 }
 
-/// The nearest one on that way.
+/// The nearest one on that way. What lies straight ahead comes before what lies aside.
 Control* FindNext(const Control& from, Vector2 way, const std::vector<Control*>& among) {
-    constexpr float Aside = 2;  // times as far as ahead
+    constexpr float Aside = 2, Slant = 0.1f;  // times as far as ahead
+    auto along = [way](Vector2 size) { return std::abs(size.x * way.x + size.y * way.y); };
+    auto across = [way](Vector2 size) { return std::abs(size.x * way.y - size.y * way.x); };
+    auto half = HalfSizeOf(from);
     Control* next = nullptr;
-    auto least = std::numeric_limits<float>::max();
+    std::pair least(true, std::numeric_limits<float>::max());
     for (auto control : among) {
         auto offset = MiddleOf(*control) - MiddleOf(from);
         auto ahead = offset.x * way.x + offset.y * way.y;
-        auto distance = ahead + Aside * (offset - way * ahead).Length();
-        if (ahead <= 0 || distance >= least) continue;
+        auto aside = across(offset);
+        auto gap = std::max(aside - across(half) - across(HalfSizeOf(*control)), 0.0f);
+        std::pair distance(gap > 0, ahead + Aside * gap + Slant * aside);
+        if (ahead <= along(half) || distance >= least) continue;
         least = distance;
         next = control;
     }
@@ -96,21 +117,22 @@ std::vector<Control*> KeyChoice::Reachable() const {
 }
 
 /// Where the last one has gone, like a price that was paid, the nearest takes its place.
-Control* KeyChoice::FindFirst() const {
-    auto free = Reachable();
-    std::erase_if(free, &HasPrice);
-    auto main = std::ranges::find_if(free, &IsMain);
-    if (main != free.end()) return *main;
-    auto distance = [this](auto control) { return place ? (MiddleOf(*control) - *place).Length() : 0; };
-    auto first = std::ranges::min_element(free, {}, distance);
-    return first != free.end() ? *first : nullptr;
+Control* KeyChoice::FindFirst(bool mayCost) const {
+    auto all = Reachable();
+    auto last = std::ranges::find(all, pressed.Get());
+    if (last != all.end() && !HasPrice(*last)) return *last;
+    auto rank = [this](auto control) {
+        return std::pair(OrderOf(control), place ? (MiddleOf(*control) - *place).Length() : 0);
+    };
+    auto first = std::ranges::min_element(all, {}, rank);
+    return first != all.end() && (mayCost || !HasPrice(*first)) ? *first : nullptr;
 }
 
 /// False when the player couldn't know yet what is chosen.
-bool KeyChoice::Keep() {
+bool KeyChoice::Keep(bool isArrow) {
     auto isInFront = IsInFront();
     if (isInFront && chosen && chosen->Reacts()) return true;
-    auto first = isInFront ? FindFirst() : nullptr;
+    auto first = isInFront ? FindFirst(isArrow) : nullptr;
     first ? Choose(*first) : Forget();
     return false;
 }
@@ -160,12 +182,21 @@ void KeyChoice::Move(Vector2 way) {
 void KeyChoice::Press() {
     if (IsInReach(chosen.Get())) {
         for (auto key : {Key::Enter, Key::Space}) Input::Current().Release(key);
+        pressed = chosen;
         return dynamic_cast<SubmitHandler&>(*chosen).OnSubmit();
     }
     if (auto list = chosen->Owner().FindUpward<ScrollArea>()) list->Reveal(chosen->Owner());
 }
 
 void KeyChoice::OnEnable() { since = Clock::Current().UnscaledTime(); }
+
+/// A window that waits for its return begins where it was left.
+void KeyChoice::OnDisable() {
+    Forget();
+    auto waiting = Core::UI ? Core::UI->GetWindowsHistory() : std::vector<Veltrane::UI::Window*>();
+    auto window = Owner().FindUpward<Veltrane::UI::Window>();
+    if (std::ranges::find(waiting, window) == waiting.end()) pressed = nullptr;
+}
 
 void KeyChoice::OnLateFrame() {
     auto& input = Input::Current();
@@ -179,14 +210,18 @@ void KeyChoice::OnLateFrame() {
     } else if (IsMouseInUse()) {
         areKeysInUse = false;
     }
-    if (!areKeysInUse) return Forget();
+    if (!areKeysInUse) {
+        pressed = nullptr;
+        return Forget();
+    }
     auto& canvases = Canvases::Current();
     if (!isStruck && seen == canvases.ChangeCount()) return;
-    auto isKnown = Keep();
+    auto isArrow = way != Vector2();
+    auto isKnown = Keep(isArrow);
     if (hadMark && !isKnown) since = Clock::Current().UnscaledTime();
     seen = canvases.ChangeCount();
     if (!isStruck || !chosen) return;
-    if (way != Vector2()) {
+    if (isArrow) {
         if (isKnown) Move(way);
     } else if (!IsTooNew() && (IsMain(chosen.Get()) || (isEnter && isKnown))) {
         Press();

@@ -4,6 +4,7 @@
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/stores/AdBrakeWindow.h"
 #include "game/shell/stores/CarStoreWindow.h"
+#include "game/shell/stores/GunStoreWindow.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
@@ -70,8 +71,9 @@ TEST_F(KeyChoiceTest, FromTheMenuThroughStoreAndSettingsIntoAMission) {
     EXPECT_EQ(Marked(), "Foot/Key") << "of the same card";
     Take({Key::Back});
     ASSERT_TRUE(The<MainMenuWindow>().IsVisible());
+    EXPECT_EQ(Marked(), "Menu keys/Vehicles") << "where he left it";
 
-    Take({Key::Up, Key::Up, Key::Up, Key::Enter});
+    Take({Key::Right, Key::Right, Key::Enter});
     ASSERT_TRUE(The<SettingsWindow>().IsVisible());
     Strike({Key::Right});
     EXPECT_TRUE(SettingsWindow::AudioEnabled) << "it is on that side";
@@ -79,12 +81,45 @@ TEST_F(KeyChoiceTest, FromTheMenuThroughStoreAndSettingsIntoAMission) {
     EXPECT_FALSE(SettingsWindow::AudioEnabled);
     EXPECT_FALSE(SettingsWindow::VibrationEnabled);
     Take({Key::Back});
+    EXPECT_EQ(Marked(), "Menu keys/Settings");
 
-    Take({Key::Enter});
+    Take({Key::Down, Key::Down, Key::Enter});
     ASSERT_TRUE(The<MissionsWindow>().IsVisible());
     Take({Key::Enter});
     Pass(1s);
     EXPECT_TRUE(MissionController::IsMissionInitialized && The<GameplayWindow>().IsVisible());
+}
+
+TEST_F(KeyChoiceTest, WhatLiesStraightAheadComesFirst) {
+    MissionController::PlayerMissionsAttempts = 5;
+    Open(The<MainMenuWindow>());
+    At("Main menu/Upgrade buttons").Find<Stack>()->Arrange();  // nothing is drawn here
+    Strike({Key::Left, Key::Left, Key::Left, Key::Left, Key::Left});
+    EXPECT_EQ(Marked(), "Upgrade buttons/Power");
+    Strike({Key::Up});
+    EXPECT_EQ(Marked(), "Main menu/Quarter");
+    Strike({Key::Up, Key::Left, Key::Up});
+    EXPECT_EQ(Marked(), "Menu keys/Vehicles");
+    Strike({Key::Up});
+    EXPECT_EQ(Marked(), "Menu keys/Vehicles") << "nothing is further up";
+    Strike({Key::Right, Key::Right});
+    EXPECT_EQ(Marked(), "Menu keys/Settings") << "though upgrades are nearer";
+}
+
+TEST_F(KeyChoiceTest, AStoreBeginsOnItsFirstGoodsOnceAnArrowIsStruck) {
+    Balances::AddMoney(2000);
+    Open(The<MainMenuWindow>());
+    Strike({Key::Left});
+    Open(The<GunStoreWindow>());
+    Take({Key::Enter});
+    EXPECT_EQ(Marked(), "");
+    Strike({Key::Right, Key::Enter});
+    EXPECT_EQ(Balances::MoneyAmount, 2000) << "it has only just come up";
+    auto first = Marked();
+    EXPECT_EQ(first, "Price/Money key");
+    Take({});
+    Strike({Key::Enter});
+    EXPECT_EQ(Balances::MoneyAmount, 2000 - 100);
 }
 
 /// The keys that work windows drive and shoot, too.
