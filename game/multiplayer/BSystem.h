@@ -10,8 +10,8 @@ namespace Game {
 class PlaceableObject;
 
 /// Finds the place for what the player wants to build, before the middle of the view. X opens the menu, R
-/// turns the piece, the mouse places it, and E takes one back into the hand. Floors and walls snap to the
-/// edges of what stands.
+/// turns the piece, the mouse places it, and so does the key on the screen, E; with nothing in the hand, E
+/// takes a piece back. Floors and walls snap to the edges of what stands.
 ///
 ///     menu ─→ Choose() ─→ ray ─→ canPlace, position, rotation ─→ BSystemPreview
 ///                                            └── a press ─→ OnPlaceRequestAction ─→ the player's CmdPlace

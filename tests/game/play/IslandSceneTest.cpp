@@ -68,6 +68,15 @@ TEST_F(IslandSceneTest, FingersWalkLookAndBuild) {
     Tap("Interaction");  // takes it back
     EXPECT_EQ(World::Current().FindAll<PlaceableObject>().size(), count);
     EXPECT_EQ(*BSystem::currentPlaceableSO, PlaceableSO::GetPlaceableSO("Foundation"));
+
+    Input::Current().Tap(Key::E);
+    Pass(300ms);
+    EXPECT_EQ(World::Current().FindAll<PlaceableObject>().size(), count + 1) << "the key does as the finger";
+    BSystem::Choose(nullptr);
+    Pass(300ms);
+    Input::Current().Tap(Key::E);
+    Pass(300ms);
+    EXPECT_EQ(World::Current().FindAll<PlaceableObject>().size(), count) << "taken back, and not placed anew";
 }
 
 TEST_F(IslandSceneTest, ABoatLeadsThereAndBack) {
