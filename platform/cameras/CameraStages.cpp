@@ -7,6 +7,7 @@
 
 #include "platform/cameras/CameraRig.h"
 #include "platform/core/TypeRegistry.h"
+#include "platform/physics/Physics.h"
 
 namespace platform {
 namespace {

@@ -4,10 +4,11 @@
 #include <utility>
 
 #include "platform/cameras/CameraStage.h"
-#include "platform/physics/Physics.h"
 #include "platform/scene/Layers.h"
 
 namespace platform {
+
+struct RayHit;
 
 /// Stays at an offset from the target.
 class FollowStage : public CameraStage {
