@@ -284,6 +284,7 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& 
         });
         return;
     }
+    SceneObject* whole = nullptr;  // what can be pushed over falls in one piece
     for (auto& box : kind.boxes) {
         auto place = thing.at + thing.Rotation() * (box[0] * thing.Scale());
         auto size = box[1] * thing.Scale();
@@ -293,9 +294,12 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& 
                      std::max(size.x, size.z) < WidestPot;
         if (isPot)
             solid->SetLayer(Layers::ByName("Fallen"));  // beside a house's door: no machine sticks to it
+        if (whole) solid->SetParent(whole);
         solid->SetActive(true);
         looks[solid] = seen;
-        if (kind.rooted > 0) rooted[solid] = kind.rooted * 1000;
+        if (kind.rooted <= 0 || whole) continue;
+        whole = solid;
+        rooted[whole] = kind.rooted * 1000;
     }
 }
 
@@ -324,20 +328,24 @@ static Routine Flatten(WeakRef<SceneObject> heap) {
 /// What flies takes its looks along; a heap sinks.
 bool City::PushOver(SceneObject& solid, float mass) {
     constexpr float Heavy = 300;  // kg: what holds a car
-    auto found = rooted.find(&solid);
+    auto& whole = rooted.contains(solid.Parent()) ? *solid.Parent() : solid;
+    auto found = rooted.find(&whole);
     if (found == rooted.end() || mass <= found->second) return false;
     auto holds = found->second;
     rooted.erase(found);
-    for (auto view : LooksOf(solid)) view->Owner().SetParent(&solid);
-    auto shape = solid.Find<Collider>();
-    if (shape->form == Form::Mesh) {
-        StartRoutine(Flatten(&solid));
+    for (auto view : LooksOf(whole)) view->Owner().SetParent(&whole);
+    if (whole.Find<Collider>()->form == Form::Mesh) {
+        StartRoutine(Flatten(&whole));
         return true;
     }
-    solid.SetLayer(Layers::ByName("Loose"));
-    shape->grip = 1;  // trunks have none, so that cars glance off: they would slide for ever
-    solid.Add<Body>()->SetMass(holds > CarMass ? Heavy : MassOf(shape->size));
-    PlaySound("default_hit", &solid);
+    float weight = 0;
+    for (auto part : whole.FindAllBelow<Collider>(true)) {
+        part->Owner().SetLayer(Layers::ByName("Loose"));
+        part->grip = 1;  // trunks have none, so that cars glance off: they would slide for ever
+        weight += MassOf(part->size);
+    }
+    whole.Add<Body>()->SetMass(holds > CarMass ? Heavy : weight);
+    PlaySound("default_hit", &whole);
     return true;
 }
 

@@ -65,7 +65,12 @@ void Bumper::OnHit(const Hit& hit) {
 /// It would be pushed along for a whole street, or lie below the car, wedged against the next kerb.
 Routine Bumper::LetThrough(WeakRef<SceneObject> fallen) {
     co_yield Seconds(0.3f);  // enough to make it fly
-    if (fallen && fallen->Layer() == Layers::ByName("Loose")) fallen->SetLayer(Layers::ByName("Fallen"));
+    auto body = fallen ? fallen->FindUpward<Body>() : nullptr;
+    if (!body) co_return;
+    for (auto part : body->Owner().FindAllBelow<Collider>(true)) {
+        if (part->Owner().Layer() == Layers::ByName("Loose"))
+            part->Owner().SetLayer(Layers::ByName("Fallen"));
+    }
 }
 
 /// Along its bevelled corner, when that is all that has met something: the tyres alone would hold it there.

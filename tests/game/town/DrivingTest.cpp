@@ -489,6 +489,27 @@ TEST_F(DrivingTest, HedgesPlantersAndWireLetCarsThroughAndTreesFastOnes) {
     }
 }
 
+/// At speed and from a stand. Its board lies on the ground then, and holds nobody.
+TEST_F(DrivingTest, ABillboardFallsForWhoMeetsOneOfItsPosts) {
+    for (auto distance : {4.0f, 25.0f}) {
+        SCOPED_TRACE(distance);
+        ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
+        auto colliders = World::Current().FindAll<Collider>();
+        auto isBoard = [](auto each) { return each->Owner().Name() == "billboard" && !each->AttachedTo(); };
+        auto found = std::ranges::find_if(colliders, isBoard);
+        ASSERT_NE(found, colliders.end());
+        auto& board = (*found)->Owner();
+        board.SetPosition(car->Position() + Vector3{2, 4.3f, distance});
+        board.SetRotation({});
+        Input::Current().Press(Key::W);
+        Pass(6s);
+        Input::Current().Release(Key::W);
+        EXPECT_GT(car->Position().z, 35);
+        EXPECT_LT(board.Position().y, 203) << "it still stands";
+        EXPECT_GT(board.Position().y, 199.9f) << "it sank";
+    }
+}
+
 TEST_F(DrivingTest, NobodyStopsACarThatPushes) {
     ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
     auto person = World::Current().Copy(*Resources::Current().LoadTemplate("People/Pedestrian"));

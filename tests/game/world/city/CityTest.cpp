@@ -188,6 +188,22 @@ TEST_F(CityTest, LetsMachinesPushOverTreesButNotHouses) {
         EXPECT_TRUE(kind.alone || !(kind.rooted || kind.loose)) << kind.model << " would be back from afar";
 }
 
+TEST_F(CityTest, LetsBoardsFallInOnePiece) {
+    std::vector<Collider*> parts;
+    for (auto collider : World::Current().FindAll<Collider>()) {
+        if (collider->Owner().Name() == "billboard") parts.push_back(collider);
+    }
+    ASSERT_GT(parts.size(), 3u);
+    auto& post = parts[3]->Owner();
+    constexpr float Car = 1500;  // kg
+    EXPECT_TRUE(City::Ins->Get()->PushOver(post, Car));
+    EXPECT_FALSE(City::Ins->Get()->PushOver(post, Car)) << "it has fallen";
+    auto body = parts[3]->AttachedTo();
+    ASSERT_TRUE(body);
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(parts[i]->AttachedTo(), body) << i;
+    EXPECT_FALSE(body->Owner().FindAllBelow<MeshView>(true).empty()) << "its looks fall with it";
+}
+
 TEST_F(CityTest, LetsNobodyCrossWhileOthersDrive) {
     auto& lanes = CityMap::Current().lanes;
     auto a = std::ranges::find(lanes, 0, &CityLane::phase);
