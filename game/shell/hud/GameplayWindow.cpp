@@ -209,7 +209,7 @@ void GameplayWindow::ShowGun() {
 }
 
 void GameplayWindow::ShowHints(bool inVehicle) {
-    if (promptSeconds > 0 && (promptSeconds -= Clock::Current().Delta()) <= 0) HideTutorialGirlPrompt();
+    CountPrompts();
     if (countSeconds > 0 && (countSeconds -= Clock::Current().Delta()) <= 0) SetActive(countLabel, false);
     SetActive(tutorialHandMovingOutVehicleButton, inVehicle && showTutorialHandMovingOutVehicleButton &&
                                                       !TutorialHandMovingOutVehicleButtonShowed);
@@ -254,14 +254,32 @@ void GameplayWindow::ShowTutorial() {
 }
 
 void GameplayWindow::ShowTutorialGirlPrompt(const std::string& messageKey) {
-    ShowTranslation(tutorialGirlPromptLabel, messageKey);
-    SetActive(tutorialGirlPromptContainer, true);
+    ShowPrompt(messageKey);
+    prompt = messageKey;
     promptSeconds = 15;
+    remarkSeconds = 0;
+}
+
+void GameplayWindow::HideTutorialGirlPrompt() {
+    SetActive(tutorialGirlPromptContainer, false);
+    promptSeconds = remarkSeconds = 0;
 }
 
 void GameplayWindow::Warn(const std::string& messageKey) {
-    ShowTutorialGirlPrompt(messageKey);
-    promptSeconds = 3;
+    ShowPrompt(messageKey);
+    remarkSeconds = 3;
+}
+
+void GameplayWindow::ShowPrompt(const std::string& messageKey) {
+    ShowTranslation(tutorialGirlPromptLabel, messageKey);
+    SetActive(tutorialGirlPromptContainer, true);
+}
+
+/// After a remark one reads on what it has interrupted.
+void GameplayWindow::CountPrompts() {
+    auto& seconds = remarkSeconds > 0 ? remarkSeconds : promptSeconds;
+    if (seconds <= 0 || (seconds -= Clock::Current().Delta()) > 0) return;
+    promptSeconds > 0 ? ShowPrompt(prompt) : HideTutorialGirlPrompt();
 }
 
 void GameplayWindow::ShowLarge(const std::string& words) {
@@ -269,8 +287,6 @@ void GameplayWindow::ShowLarge(const std::string& words) {
     SetActive(countLabel, true);
     countSeconds = 1;
 }
-
-void GameplayWindow::HideTutorialGirlPrompt() { SetActive(tutorialGirlPromptContainer, false); }
 
 void GameplayWindow::Say(std::string messageKey, std::shared_ptr<Picture> face) {
     hint = std::move(messageKey);

@@ -83,11 +83,15 @@ private:
     void ShowControls(bool inVehicle, bool aiming);
     void ShowGun();
     void ShowHints(bool inVehicle);
+    void ShowPrompt(const std::string& messageKey);
+    void CountPrompts();
     void CountBalances();
 
     std::string hint;
     std::shared_ptr<Picture> hintFace;
-    float promptSeconds = 0;  ///< until whoever speaks has been seen long enough
+    std::string prompt;       ///< what was said last
+    float promptSeconds = 0;  ///< until that has been seen long enough
+    float remarkSeconds = 0;  ///< likewise, before that goes on
     float countSeconds = 0;   ///< likewise
     ScopedConnection hints, remarks, counting, missionEnds;
 };

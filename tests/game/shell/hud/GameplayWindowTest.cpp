@@ -323,5 +323,18 @@ TEST_F(GameplayWindowTest, SomebodySpeaksForAWhile) {
     EXPECT_FALSE(IsShown("Prompt"));
 }
 
+TEST_F(GameplayWindowTest, ARemarkOnlyInterruptsWhoSpeaks) {
+    auto shown = [&] { return IsShown("Prompt") ? window->tutorialGirlPromptLabel->Text() : ""; };
+    window->ShowTutorialGirlPrompt("window/teach_look");
+    auto said = shown();
+    app.Advance(10s);
+    window->Warn("towed");
+    EXPECT_NE(shown(), said);
+    app.Advance(3100ms);
+    EXPECT_EQ(shown(), said);
+    app.Advance(5s);
+    EXPECT_EQ(shown(), "");
+}
+
 }  // namespace
 }  // namespace Game
