@@ -48,7 +48,7 @@ private:
     T value;
 };
 
-/// An event of a class. Whoever listens as an object of a scene keeps the connection as a ScopedConnection.
+/// An event of a class. Whoever listens as an object of a scene does so with Add(this, ...): see Signal.
 template <class... Args>
 class StaticEvent : public StaticState, public Signal<Args...> {
 private:

@@ -96,7 +96,7 @@ void Player::OnCreate() {
         for (auto weapon : parent->FindAllBelow<Weapon>(true)) weapons.push_back(weapon);
     }
     LowerWeapon();
-    healthUpgrades = UpgradeController::OnUpdateHealth.Add(this, &Player::UpdateHealthHandler);
+    UpgradeController::OnUpdateHealth.Add(this, &Player::UpdateHealthHandler);
     IsFightingInMMa = false;
     Instance = this;
 }

@@ -83,7 +83,6 @@ private:
     Vector3 FindAimPoint(const Vector3& muzzle);
 
     double raisedAt = 0;  ///< time from which the weapon is up
-    ScopedConnection healthUpgrades;
 };
 
 }  // namespace Game

@@ -9,7 +9,6 @@
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/Bumper.h"
 #include "game/world/vehicles/VehicleDriver.h"
-#include "game/world/vehicles/VehicleSync.h"
 #include "platform/physics/Physics.h"
 #include "platform/scene/World.h"
 
@@ -77,9 +76,8 @@ Spot FacingTheGoal(const Spot& found, const std::vector<Spot>& spots, const Scen
 }
 
 bool IsPlayerIn(const SceneObject& vehicle) {
-    auto car = vehicle.Find<VehicleSync>();
     auto machine = vehicle.Find<VehicleDriver>();
-    return (car && car->isPlayerInside()) || (machine && machine->isDriverInside());
+    return Player::IsPlayer(vehicle) || (machine && machine->isDriverInside());
 }
 
 }  // namespace
