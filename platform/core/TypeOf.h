@@ -47,7 +47,7 @@ public:
     /// Under another name than its own.
     template <class Owner, class Member, class... Markers>
         requires std::is_base_of_v<Owner, T>
-    TypeBuilder& Field(std::string name, Member Owner::*member, Markers... markers) {
+    TypeBuilder& Field(std::string name, Member Owner::* member, Markers... markers) {
         static_assert(!std::is_same_v<Member, std::vector<bool>>, "its elements have no address");
         platform::Field field;
         field.name = std::move(name);

@@ -283,7 +283,7 @@ void World::EndFrame() {
 }
 
 template <class Call>
-void World::TellAll(bool ComponentCallbacks::*overrides, const char* callback, Call call) {
+void World::TellAll(bool ComponentCallbacks::* overrides, const char* callback, Call call) {
     ComponentWalk walk(parts->called);
     for (auto& scene : parts->scenes) {
         for (auto root : scene->roots.All()) {

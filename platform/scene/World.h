@@ -161,7 +161,7 @@ private:
     void Empty(Scene& scene);
     void ContinueOperations();
     template <class Call>
-    void TellAll(bool ComponentCallbacks::*overrides, const char* callback, Call call);
+    void TellAll(bool ComponentCallbacks::* overrides, const char* callback, Call call);
 
     Clock& clock;
     std::unique_ptr<Parts> parts;

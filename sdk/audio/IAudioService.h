@@ -74,7 +74,7 @@ public:
     virtual void SetMuteTemporary(bool mute, float fadeTime = 0) = 0;
     void SetTemporaryMute(bool mute, float fadeTime = 0) {
         SetMuteTemporary(mute, fadeTime);
-    }                                  ///< older name
+    }  ///< older name
     virtual bool IsMuted() const = 0;  ///< also temporarily
     virtual bool IsMuted(SoundType soundType) const = 0;
     virtual bool IsMuted(std::string_view tag) const = 0;

@@ -40,7 +40,7 @@ void SwapAxes(Rectangle& rectangle, bool isOutermost = true) {
     rectangle.SetAnchoredPosition(Swapped(rectangle.AnchoredPosition()));
 }
 
-void Mirror(Rectangle& rectangle, float Vector2::*axis, bool isOutermost = true) {
+void Mirror(Rectangle& rectangle, float Vector2::* axis, bool isOutermost = true) {
     for (auto child : rectangle.Owner().Children()) {
         if (auto below = child->Find<Rectangle>()) Mirror(*below, axis, false);
     }

@@ -41,7 +41,7 @@ public:
     }
 
 private:
-    const IProfile* Find(std::string IProfile::*member, std::string_view value) const {
+    const IProfile* Find(std::string IProfile::* member, std::string_view value) const {
         for (auto& profile : profiles) {
             if (profile.*member == value) return &profile;
         }

@@ -194,9 +194,7 @@ std::shared_ptr<ISmartProperty> Properties::GetProperty(std::string_view key, co
     }
     auto property = ReflectionUtility::CreateAs<ISmartProperty>(*type);
     if (!defaultValue.IsNull()) property->SetUntypedValue(defaultValue);
-    return Request(
-               key, *type, [&] { return property; }, dataContainerKey, tag)
-        ->Property;
+    return Request(key, *type, [&] { return property; }, dataContainerKey, tag)->Property;
 }
 
 // What there is

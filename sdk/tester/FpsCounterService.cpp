@@ -104,7 +104,7 @@ void FpsCounterFoldout::FillContent(IElementFactory& factory) {
         positioning->Add(slider);
         sliders.push_back(slider.get());
     }
-    auto place = [&graph, sliders](float Corner::*where) {
+    auto place = [&graph, sliders](float Corner::* where) {
         for (size_t i = 0; i < sliders.size(); ++i) {
             sliders[i]->SetValue(Corners[i].*where);
             (graph.*Corners[i].set)(Corners[i].*where);  // it may be elsewhere than the slider says

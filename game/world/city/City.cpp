@@ -528,7 +528,7 @@ void City::OnLateFrame() {
 static void KeepOut(WalkGround& ground, const PlacedPart& water) {
     constexpr float Deep = 2;  // metres
     auto& corners = water.part.mesh->vertices;
-    auto reach = [&](float Vector3::*axis) {
+    auto reach = [&](float Vector3::* axis) {
         auto places = corners | std::views::transform([&](auto& corner) { return corner.position.*axis; });
         return std::ranges::minmax(places);
     };

@@ -35,7 +35,7 @@ namespace {
 Static<AchievementTally> walked{{"walker", 5}}, played{{"playa", 1}};  // metres, seconds
 
 /// An upgrade's value with the bonus that the character has on it.
-float WithBonus(float upgrade, float CharactersController::CharactersParameters::*bonus) {
+float WithBonus(float upgrade, float CharactersController::CharactersParameters::* bonus) {
     if (!*UpgradeController::Instance) return 1;
     auto player = Player::Instance->Get();
     auto characters = CharactersController::Ins->Get();

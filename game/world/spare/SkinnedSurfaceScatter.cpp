@@ -92,7 +92,7 @@ void SkinnedSurfaceScatter::SamplePointOnMesh(const Mesh& mesh, Vector3& localPo
         u = 1 - u;
         v = 1 - v;
     }
-    auto mix = [&](Vector3 MeshVertex::*part) {
+    auto mix = [&](Vector3 MeshVertex::* part) {
         auto corner = [&](size_t at) -> auto& {
             return mesh.vertices[mesh.indices[triangle * 3 + at]].*part;
         };

@@ -16,7 +16,7 @@ VehicleDriver* First(const Vehicles& vehicles, Condition fits) {
 }
 
 /// Whether it is the player's, and of the kind.
-auto IsUnlocked(bool VehicleStats::*kind) {
+auto IsUnlocked(bool VehicleStats::* kind) {
     return [kind](const VehicleDriver& vehicle) {
         auto stats = vehicle.Find<VehicleStats>();
         return stats && stats->*kind && stats->IsUnlocked();

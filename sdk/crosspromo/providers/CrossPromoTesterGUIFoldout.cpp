@@ -37,8 +37,7 @@ void CrossPromoTesterGUIFoldout::FillContent(TesterGUI::IElementFactory& factory
     auto config = CrossPromoConfigNode::Current();
     placements.insert(placements.end(), config->additionalQueues.begin(), config->additionalQueues.end());
     placement = placements.front();  // as the new list says
-    Rows::AddDropdownField(
-        factory, "", [this](auto& chosen) { placement = chosen; }, placements);
+    Rows::AddDropdownField(factory, "", [this](auto& chosen) { placement = chosen; }, placements);
 
     Rows::AddLabel(factory, "Show ads");
     for (auto unit : {AdUnit::Rewarded, AdUnit::Interstitial, AdUnit::Banner}) addShow(unit);

@@ -135,7 +135,7 @@ protected:
     void Stop() {
         for (int i = 0; i < 50 && Machine().Find<Body>()->Velocity().Length() > 0.5f; ++i) {
             auto ahead = (Machine().Rotation().Inverse() * Machine().Find<Body>()->Velocity()).z;
-            Hold(ahead<0, ahead> 0, 0);
+            Hold(ahead < 0, ahead > 0, 0);
             Pass(40ms);
         }
         Hold(false, false, 0);

@@ -73,8 +73,7 @@ TEST_F(PoliceTest, LearnsToDriveToWalkAndToArrest) {
         90, [] { return hud().getOUTButton->IsActive(); }, [&] { hands.DriveTo(goal, true); }))
         << "stuck " << hands.timesStuck << " times at " << hands.lastStuck.x << ' ' << hands.lastStuck.z
         << " near " << hands.obstacle;
-    ASSERT_TRUE(Act(
-        10, [] { return !Hands::Car(); }, [&] { hands.GetOut(); }));
+    ASSERT_TRUE(Act(10, [] { return !Hands::Car(); }, [&] { hands.GetOut(); }));
     EXPECT_EQ(State(), KestrowManager::UseJoystick);
     Pass(5s);
     EXPECT_THAT(OnDisk(), testing::HasSubstr(KestrowManager::UseJoystick));

@@ -60,18 +60,9 @@ TEST_F(CanvasTest, PaintsAgainOnlyTheCanvasThatChanged) {
         const char* name;
         std::function<void()> make;
     };
-    for (auto& change : {Change{"colour",
-                                [&] {
-                                    image->SetColor({0, 0, 0, 1});
-                                }},
-                         Change{"place",
-                                [&] {
-                                    image->Owner().SetLocalPosition({7, 7, 0});
-                                }},
-                         Change{"child",
-                                [&] {
-                                    MakeImage("New", root, {0, 0, 5, 5});
-                                }},
+    for (auto& change : {Change{"colour", [&] { image->SetColor({0, 0, 0, 1}); }},
+                         Change{"place", [&] { image->Owner().SetLocalPosition({7, 7, 0}); }},
+                         Change{"child", [&] { MakeImage("New", root, {0, 0, 5, 5}); }},
                          Change{"group", [&] { image->Owner().Add<ElementGroup>()->SetAlpha(0.5f); }}}) {
         SCOPED_TRACE(change.name);
         image->painted = 0;

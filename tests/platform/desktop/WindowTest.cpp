@@ -25,8 +25,7 @@ protected:
         return image;
     }
     /// Acts for the system.
-    static void Send(
-        uint32_t type, const std::function<void(SDL_Event&)>& fill = [](SDL_Event&) {}) {
+    static void Send(uint32_t type, const std::function<void(SDL_Event&)>& fill = [](SDL_Event&) {}) {
         SDL_Event event{};
         event.type = type;
         fill(event);

@@ -90,7 +90,9 @@ TEST(FilesTest, FailedWriteLeavesTheOldContentAndNothingElse) {
     EXPECT_EQ(folder.Names(), Names{"taken"});
 
     Files::Write(folder / "file", "old");
-    { NewFile(folder / "file").Append(std::as_bytes(std::span("given up"))); }
+    {
+        NewFile(folder / "file").Append(std::as_bytes(std::span("given up")));
+    }
     EXPECT_EQ(Files::ReadText(folder / "file"), "old");
     EXPECT_EQ(folder.Names(), (Names{"file", "taken"}));
 }

@@ -210,7 +210,9 @@ TEST_F(WebTest, RefusesHeadersThatWouldBecomeOthers) {
 
 TEST_F(WebTest, TellsNoConnectionFromATimeOut) {
     int freePort;
-    { freePort = HttpServer(Answer).Port(); }
+    {
+        freePort = HttpServer(Answer).Port();
+    }
     auto unanswered = web.SendNow({.url = "http://127.0.0.1:" + std::to_string(freePort)});
     EXPECT_EQ(unanswered.problem, WebProblem::NoConnection);
     EXPECT_EQ(unanswered.status, 0);

@@ -10,8 +10,7 @@ std::vector<std::string> calls;
 class PlayButton : public Button {
 public:
     static void Describe(TypeBuilder<PlayButton>& type) {
-        type.Method(
-            "Configured", +[] { calls.emplace_back("configured"); });
+        type.Method("Configured", +[] { calls.emplace_back("configured"); });
     }
 
 protected:

@@ -168,12 +168,13 @@ TEST_F(JsonDeserializerTest, NullMeansNoneUnlessItIsAText) {
         });
         EXPECT_THAT(log.Entries(), IsEmpty());
     }
-    Read<Record>(R"({"nullable":null,"number":null})",
-                 [](const Record& record) {
-                     EXPECT_EQ(record.nullable, "null");
-                     EXPECT_EQ(record.number, 0);
-                 },
-                 StringNullTreatment::NullToString);
+    Read<Record>(
+        R"({"nullable":null,"number":null})",
+        [](const Record& record) {
+            EXPECT_EQ(record.nullable, "null");
+            EXPECT_EQ(record.number, 0);
+        },
+        StringNullTreatment::NullToString);
     EXPECT_THAT(log.Texts(LogLevel::Error),
                 ElementsAre("Can't parse and match type for field: number with value 'null'"));
     Read<std::vector<NullableString>>(R"(["a",null,"null"])", [](auto& list) {

@@ -8,9 +8,8 @@ using Data = IFirebaseMessagingService::Data;
 class MessagesTest : public ServicesTest {
 protected:
     void Listen() {
-        Core::GetService<IFirebaseMessagingService>()->MessageReceived.Add([this](const Data* data) {
-            received.push_back(data ? *data : Data{{"unreadable", ""}});
-        });
+        Core::GetService<IFirebaseMessagingService>()->MessageReceived.Add(
+            [this](const Data* data) { received.push_back(data ? *data : Data{{"unreadable", ""}}); });
     }
     void Push(const char* json) {
         auto component = World::Current().FindByName("Push")->Find<AndroidFirebaseMessagingComponent>();

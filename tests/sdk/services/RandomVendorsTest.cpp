@@ -62,17 +62,11 @@ protected:
             [this] { app.Advance(Pick(10) ? 20ms : 61s); },
             [this] { Tell(consents, "ResponseReceived", {Consents(Pick(2))}); },
             [this] { Tell(consents, "ResponseFailed", {"no network"}); },
-            [this] {
-                Tell(identifiers, "AdvertisingIdInfoReceived", {Pick(2) == 0, "id", {}});
-            },
+            [this] { Tell(identifiers, "AdvertisingIdInfoReceived", {Pick(2) == 0, "id", {}}); },
             [this] { Tell(remotes, "InitializeSucceeded"); },
-            [this] {
-                Tell(remotes, "FetchSucceeded", {Delivery(Pick(2), {{"a", "1"}})});
-            },
+            [this] { Tell(remotes, "FetchSucceeded", {Delivery(Pick(2), {{"a", "1"}})}); },
             [this] { Tell(remotes, "FetchFailed"); },
-            [this] {
-                Tell(remotes, "UpdateValues", {Delivery(false, {{"a", "2"}}, {"b"})});
-            },
+            [this] { Tell(remotes, "UpdateValues", {Delivery(false, {{"a", "2"}}, {"b"})}); },
             [this] { network.ready(); },
             [this] { std::thread([&] { attribution.ConversionDataSuccess.Raise("{}"); }).join(); },
             [this] { Fetch(); },

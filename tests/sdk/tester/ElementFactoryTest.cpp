@@ -107,8 +107,7 @@ TEST_F(ElementFactoryTest, ConfirmationsCloseWhenCancelled) {
 
 TEST_F(ElementFactoryTest, OnAndOffTellWhichWasPressedLast) {
     std::string done;
-    auto row = factory->AddOnOffToggle(
-        "Rain", true, [&] { done += "on "; }, [&] { done += "off "; });
+    auto row = factory->AddOnOffToggle("Rain", true, [&] { done += "on "; }, [&] { done += "off "; });
     auto name = [&] { return static_cast<Label&>(*row->Children()[0]).Text(); };
     EXPECT_EQ(name(), "Rain : True");
     EXPECT_EQ(done, "");

@@ -46,7 +46,7 @@ protected:
 
 private:
     template <class Store, class Item, class Goods>
-    Store& MakeStore(const std::string& key, Goods Store::*place, Goods goods) {
+    Store& MakeStore(const std::string& key, Goods Store::* place, Goods goods) {
         auto object = World::Current().CreateInactive(key);
         Rectangle::Of(*object);
         object->Add<ElementGroup>();
