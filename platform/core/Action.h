@@ -31,9 +31,11 @@ public:
                  !std::is_same_v<std::remove_cvref_t<Function>, std::nullptr_t> &&
                  std::is_invocable_v<std::decay_t<Function>&, Args...>)
     Action(Function&& function) {
-        if constexpr (std::is_constructible_v<bool, const Function&> &&
-                      !std::is_function_v<std::remove_reference_t<Function>>) {
-            if (!static_cast<bool>(function)) return;  // an empty std::function or null pointer is no action
+        // An empty std::function or a null pointer makes an empty action. Lambdas are never empty.
+        using Given = std::remove_cvref_t<Function>;
+        if constexpr (std::is_pointer_v<Given> || std::is_member_pointer_v<Given> ||
+                      requires { function.operator bool(); }) {
+            if (!function) return;
         }
         target = std::make_shared<Closure<std::decay_t<Function>>>(std::forward<Function>(function));
     }

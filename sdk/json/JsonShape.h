@@ -50,7 +50,7 @@ public:
     /// Another type's shape, looked up when it is first needed: types refer to each other in rings.
     class Link {
     public:
-        explicit Link(const Type* type) : type(type) {}
+        explicit Link(const platform::Type* type) : type(type) {}
         Link(const Link& other) : type(other.type) {}
         const JsonShape& operator*() const {
             auto found = shape.load(std::memory_order_acquire);
@@ -60,7 +60,7 @@ public:
         const JsonShape* operator->() const { return &**this; }
 
     private:
-        const Type* type;
+        const platform::Type* type;
         mutable std::atomic<const JsonShape*> shape{nullptr};
     };
 
