@@ -22,6 +22,16 @@ std::string TimeText(double seconds) {
     return text;
 }
 
+/// Why a benchmark ended early; empty when it didn't. Newer versions of Google Benchmark renamed it.
+template <class Run>
+const std::string& ErrorOf(const Run& run) {
+    if constexpr (requires { run.skip_message; }) {
+        return run.skip_message;
+    } else {
+        return run.error_message;
+    }
+}
+
 class ComparisonReporter : public benchmark::BenchmarkReporter {
 public:
     bool ReportContext(const Context&) override { return true; }
@@ -29,8 +39,8 @@ public:
     void ReportRuns(const std::vector<Run>& runs) override {
         for (auto& run : runs) {
             if (run.run_type != Run::RT_Iteration) continue;
-            if (run.error_occurred)
-                std::printf("%s: %s\n", run.benchmark_name().c_str(), run.error_message.c_str());
+            if (auto& error = ErrorOf(run); !error.empty())
+                std::printf("%s: %s\n", run.benchmark_name().c_str(), error.c_str());
             auto seconds = run.real_accumulated_time / static_cast<double>(run.iterations);
             auto& best =
                 sides.try_emplace(run.family_index, Side{run.run_name.function_name, seconds}).first->second;

@@ -1,5 +1,10 @@
 # How everything is compiled. Single precision stays single precision: no fused operations.
-add_compile_options(-Wall -Wextra -Werror -ffp-contract=off -fno-fast-math)
+add_compile_options(-Wall -Wextra)
+# Warnings end the build only with g++ 12, which `.ci/run` has: each newer compiler finds more to warn of.
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION MATCHES "^12\\.")
+    add_compile_options(-Werror)
+endif()
+add_compile_options(-ffp-contract=off -fno-fast-math)
 
 # Lines and function names are enough for a stack trace, and the sanitized tests fill less of a disk.
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1 -DNDEBUG")  # with -O3, g++ 12 warns of errors that aren't there

@@ -125,6 +125,7 @@ static void LetGo(Input& input) {
 }
 
 void App::TellFocus(bool hasFocus) {
+    if (hasFocus == parts->device.hasFocus) return;  // some versions of SDL repeat it
     if (!hasFocus) LetGo(parts->input);
     parts->device.hasFocus = hasFocus;
     parts->device.FocusChanged.RaiseLogged("Error in a change of focus: ", hasFocus);

@@ -51,17 +51,31 @@ float ReadNumber(const std::byte* at, const tinygltf::Accessor& kind) {
     }
 }
 
+/// Keeps the library from opening other files that a model names.
+///
+/// It ignores all callbacks when one is missing, and only newer versions have GetFileSizeInBytes.
+template <class Callbacks = tinygltf::FsCallbacks>
+void ForbidFiles(tinygltf::TinyGLTF& reader) {
+    Callbacks callbacks{};
+    callbacks.FileExists = [](const std::string&, void*) { return false; };
+    callbacks.ExpandFilePath = [](const std::string& path, void*) { return path; };
+    callbacks.ReadWholeFile = [](std::vector<unsigned char>*, std::string*, const std::string&, void*) {
+        return false;
+    };
+    callbacks.WriteWholeFile = [](std::string*, const std::string&, const std::vector<unsigned char>&,
+                                  void*) { return false; };
+    if constexpr (requires { callbacks.GetFileSizeInBytes; }) {
+        callbacks.GetFileSizeInBytes = [](size_t*, std::string*, const std::string&, void*) { return false; };
+    }
+    reader.SetFsCallbacks(callbacks);
+}
+
 }  // namespace
 
 GltfFile::GltfFile(std::span<const std::byte> bytes) {
     if (!IsWhole(bytes)) throw FormatError("It is cut off.");
     tinygltf::TinyGLTF reader;
-    // A model comes in one file, without pictures: nothing else is opened for it.
-    reader.SetFsCallbacks(
-        {[](const std::string&, void*) { return false; }, [](const std::string& path, void*) { return path; },
-         [](std::vector<unsigned char>*, std::string*, const std::string&, void*) { return false; },
-         [](std::string*, const std::string&, const std::vector<unsigned char>&, void*) { return false; },
-         nullptr});
+    ForbidFiles(reader);
     reader.SetImageLoader([](tinygltf::Image*, int, std::string*, std::string*, int, int,
                              const unsigned char*, int, void*) { return true; },
                           nullptr);

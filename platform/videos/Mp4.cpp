@@ -239,9 +239,10 @@ void Mp4Film::ReadTimes(Bytes media) {
     length = std::max(static_cast<double>(unpacked) / unitsPerSecond, times.back());
 }
 
-class H264Decoder : public FilmDecoder {
+/// The library's decoder. It gives pictures when it likes, some only when it is flushed.
+class H264Codec {
 public:
-    explicit H264Decoder(const Mp4Film& film) : film(film), stream(film.setup) {
+    H264Codec() {
         SDecodingParam setup{};
         setup.sVideoProperty.size = sizeof setup.sVideoProperty;
         setup.sVideoProperty.eVideoBsType = VIDEO_BITSTREAM_AVC;
@@ -251,24 +252,57 @@ public:
         codec->SetOption(DECODER_OPTION_TRACE_LEVEL, &quiet);
         isReady = codec->Initialize(&setup) == 0;
     }
-    ~H264Decoder() override {
+    ~H264Codec() {
         if (!codec) return;
         if (isReady) codec->Uninitialize();
         WelsDestroyDecoder(codec);
     }
+    H264Codec(const H264Codec&) = delete;
+    H264Codec& operator=(const H264Codec&) = delete;
 
-    /// Some are unpacked before others that are seen earlier.
+    /// Takes in one sample. False when it is damaged.
+    bool Decode(const std::vector<uint8_t>& stream, size_t sample) {
+        info = {};
+        info.uiInBsTimeStamp = sample;
+        return isReady && codec->DecodeFrameNoDelay(stream.data(), static_cast<int>(stream.size()), planes,
+                                                    &info) == dsErrorFree;
+    }
+    /// Asks for a picture that it still keeps.
+    void Flush() {
+        info = {};
+        if (isReady) codec->FlushFrame(planes, &info);
+    }
+
+    /// Whether the last call gave a picture. It lives until the next call.
+    bool HasPicture() const { return info.iBufferStatus == 1; }
+    size_t Sample() const { return info.uiOutYuvTimeStamp; }  ///< the one that the picture was in
+    UnpackedPicture Picture() const {
+        auto& buffer = info.UsrData.sSystemBuffer;
+        return {planes[0],         planes[1],     planes[2],     buffer.iStride[0],
+                buffer.iStride[1], buffer.iWidth, buffer.iHeight};
+    }
+
+private:
+    ISVCDecoder* codec = nullptr;
+    bool isReady = false;
+    uint8_t* planes[3]{};
+    SBufferInfo info{};
+};
+
+class H264Decoder : public FilmDecoder {
+public:
+    explicit H264Decoder(const Mp4Film& film) : film(film) {}
+
+    /// Pictures that the codec gives before their turn are kept until then.
     const UnpackedPicture* Next() override {
         constexpr size_t MostEarly = 16;
         auto turn = turns++;
         std::erase_if(early, [&](auto& one) { return one.turn < turn; });
         auto known = std::ranges::find(early, turn, &Early::turn);
         if (known != early.end()) return &known->picture;
-        while (isReady && next < film.samples.size() && early.size() < MostEarly) {
-            auto& sample = film.samples[next++];
-            if (!Unpack(sample.packed)) return nullptr;
-            if (sample.turn == turn) return &unpacked;
-            early.emplace_back(sample.turn, unpacked);
+        while (early.size() < MostEarly && Unpack()) {
+            if (unpackedTurn == turn) return &unpacked;
+            early.emplace_back(unpackedTurn, unpacked);
         }
         return nullptr;
     }
@@ -291,37 +325,55 @@ private:
         std::vector<uint8_t> bright, blue, red;
     };
 
-    /// The library would keep pictures until their turn comes, too, but forgets some at cuts: it has to give
-    /// each at once.
-    bool Unpack(Bytes sample) {
-        if (!AppendSample(sample)) return false;
-        SBufferInfo info{};
-        uint8_t* planes[3]{};
-        auto state = codec->DecodeFrameNoDelay(stream.data(), static_cast<int>(stream.size()), planes, &info);
-        stream.clear();
-        if (state != dsErrorFree) return false;
-        if (info.iBufferStatus != 1) codec->FlushFrame(planes, &info);
-        if (info.iBufferStatus != 1) return false;
-        auto& buffer = info.UsrData.sSystemBuffer;
-        unpacked = {planes[0],         planes[1],     planes[2],     buffer.iStride[0],
-                    buffer.iStride[1], buffer.iWidth, buffer.iHeight};
+    /// Decodes samples until the codec gives a picture. False at the film's end and where it is damaged.
+    ///
+    /// A picture that needs no earlier one (IDR) gets a new codec, after the old one has given all that it
+    /// kept: version 2.3 mixes up pictures from before and after it, and 2.6 never frees what was flushed.
+    bool Unpack() {
+        do {
+            if (stream.empty() && next < film.samples.size() && !AppendSample(film.samples[next].packed))
+                return false;
+            if (codec && (stream.empty() || isFresh)) {
+                codec->Flush();
+                if (codec->HasPicture()) break;
+                codec.reset();
+            }
+            if (stream.empty()) return false;
+            if (!codec) {
+                codec.emplace();
+                stream.insert(stream.begin(), film.setup.begin(), film.setup.end());
+            }
+            auto isWhole = codec->Decode(stream, next++);
+            stream.clear();
+            if (!isWhole) return false;
+        } while (!codec->HasPicture());
+        if (codec->Sample() >= film.samples.size()) return false;
+        unpackedTurn = film.samples[codec->Sample()].turn;
+        unpacked = codec->Picture();
         return true;
     }
-    /// As the decoder wants it: each part begins with a mark instead of its length.
+    /// As the codec wants it: each part begins with a mark instead of its length.
     bool AppendSample(Bytes sample) try {
-        for (Cursor units(sample); !units.IsAtEnd();)
-            AppendUnit(stream, units.Take(units.Number(film.sizeOfLengths)));
+        constexpr uint8_t TypeMask = 31, IdrPicture = 5;
+        isFresh = false;
+        for (Cursor units(sample); !units.IsAtEnd();) {
+            auto unit = units.Take(units.Number(film.sizeOfLengths));
+            isFresh |= !unit.empty() && (unit[0] & TypeMask) == IdrPicture;
+            AppendUnit(stream, unit);
+        }
         return true;
     } catch (const std::out_of_range&) {
         return false;
     }
 
     const Mp4Film& film;
-    ISVCDecoder* codec = nullptr;
-    bool isReady = false;
-    size_t next = 0, turns = 0;   ///< sample and picture
-    std::vector<uint8_t> stream;  ///< what the library gets next
+    std::optional<H264Codec> codec;
+    size_t next = 0;              ///< sample to decode
+    std::vector<uint8_t> stream;  ///< that sample, as the codec wants it
+    bool isFresh = false;         ///< that sample needs no earlier one
+    size_t turns = 0;             ///< how many pictures were asked for
     UnpackedPicture unpacked;
+    size_t unpackedTurn = 0;
     std::vector<Early> early;
 };
 

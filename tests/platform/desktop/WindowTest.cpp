@@ -239,8 +239,9 @@ TEST_F(WindowTest, TellsTheApplicationOfFocusPauseAndEnd) {
     std::vector<std::string> told;
     Device::Current().FocusChanged.Add([&](bool has) { told.push_back(has ? "focus" : "no focus"); });
     Device::Current().PauseChanged.Add([&](bool is) { told.push_back(is ? "pause" : "no pause"); });
-    for (auto happened : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED,
-                          SDL_WINDOWEVENT_FOCUS_GAINED}) {
+    for (auto happened :
+         {SDL_WINDOWEVENT_FOCUS_GAINED, SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_FOCUS_LOST,
+          SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_FOCUS_GAINED}) {
         Send(SDL_WINDOWEVENT, [&](auto& event) { event.window.event = Uint8(happened); });
     }
     Send(SDL_QUIT);

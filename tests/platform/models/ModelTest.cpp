@@ -1,3 +1,4 @@
+#include <fstream>
 #include <gtest/gtest.h>
 
 #include "platform/core/EngineLog.h"
@@ -5,6 +6,7 @@
 #include "platform/core/Text.h"
 #include "platform/files/Files.h"
 #include "platform/models/Model.h"
+#include "tests/support/TestFolder.h"
 
 using namespace platform;
 
@@ -162,6 +164,15 @@ TEST(ModelTest, RefusesWhatDoesNotFitTogether) {
         EXPECT_FALSE(model) << from << " as " << to;
         EXPECT_EQ(log.Count(LogLevel::Error), 1u) << from;
     }
+}
+
+TEST(ModelTest, OpensNoOtherFile) {
+    LogCapture log;
+    TestFolder folder;
+    auto whole = Pack(std::string(Triangle));
+    std::ofstream(folder / "triangle.bin") << whole.substr(whole.size() - 44);  // would fit
+    auto uri = R"({ "byteLength": 44, "uri": ")" + (folder / "triangle.bin").string() + R"(" })";
+    EXPECT_FALSE(Decode(Pack(Replaced(Triangle, R"({ "byteLength": 44 })", uri))));
 }
 
 TEST(ModelTest, SurvivesDamagedFiles) {
