@@ -1,6 +1,6 @@
 """Pictures of models on nothing, for cards and lists:  pictures.py VIEWER MODELS_FOLDER OUT_FOLDER [PICTURE...]
 
-The viewer is made by viewer/build.sh; needs ImageMagick and pngquant.
+VIEWER is build/dev/art/viewer/viewer, which `ninja -C build/dev viewer` builds. Needs imagemagick and pngquant.
 """
 import json, math, os, subprocess, sys
 
