@@ -350,7 +350,8 @@ private:
         if (codec->Sample() >= film.samples.size()) return false;
         unpackedTurn = film.samples[codec->Sample()].turn;
         unpacked = codec->Picture();
-        return true;
+        // The stream may hold larger pictures than the file's header says.
+        return unpacked.width <= Film::LargestSide && unpacked.height <= Film::LargestSide;
     }
     /// As the codec wants it: each part begins with a mark instead of its length.
     bool AppendSample(Bytes sample) try {

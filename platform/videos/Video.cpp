@@ -10,6 +10,17 @@ namespace {
 /// Of the colours that videos have, 16 to 235, in steps of 1/256.
 uint8_t Limit(int value) { return static_cast<uint8_t>(std::clamp(value >> 8, 0, 255)); }
 
+/// Whether some second has more pictures than anybody films. All that are due are unpacked in one frame: a
+/// small file with thousands of them at one moment would make the game stand still for seconds.
+bool HasTooManyAtOnce(std::span<const double> times) {
+    constexpr size_t MostPerSecond = 300;
+    constexpr double Second = 0.999;  // times are rounded
+    for (size_t i = MostPerSecond; i < times.size(); ++i) {
+        if (times[i] - times[i - MostPerSecond] < Second) return true;
+    }
+    return false;
+}
+
 }  // namespace
 
 Video::Video(std::unique_ptr<Film> film) : film(std::move(film)) {}
@@ -19,7 +30,8 @@ std::unique_ptr<Video> Video::Open(std::span<const std::byte> file) {
     std::span bytes(reinterpret_cast<const uint8_t*>(file.data()), file.size());
     auto film = ReadMp4(bytes);
     if (!film) film = ReadWebm(bytes);
-    return std::unique_ptr<Video>(film ? new Video(std::move(film)) : nullptr);
+    if (!film || HasTooManyAtOnce(film->times)) return nullptr;
+    return std::unique_ptr<Video>(new Video(std::move(film)));
 }
 
 int Video::Width() const { return film->width; }

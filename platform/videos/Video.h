@@ -17,7 +17,7 @@ class FilmDecoder;
 /// packed until their time comes.
 class Video {
 public:
-    /// None when it is damaged or of another kind.
+    /// Null when it is damaged, of another kind, or has more than 300 pictures within a second.
     static std::unique_ptr<Video> Open(std::span<const std::byte> file);
     ~Video();
 

@@ -5,6 +5,8 @@
 #include "platform/videos/VideoPlayer.h"
 
 namespace platform {
+using namespace std::string_literals;
+using namespace std::string_view_literals;
 namespace {
 
 constexpr auto Sample = "assets/Promo/tumblecab/square.webm";  // 9.6 s of 400 x 400
@@ -43,6 +45,54 @@ TEST(VideoTest, PlaysMp4InTheRightOrder) {
         for (int colour = 0; colour < 3; ++colour)
             EXPECT_EQ(shown.Pixels()[static_cast<size_t>(colour)] > 200, colour == tenth / 10) << tenth;
     }
+}
+
+std::string BigEndian(uint32_t value, int size = 4) {
+    std::string bytes;
+    while (size-- > 0) bytes += static_cast<char>(value >> (8 * size));
+    return bytes;
+}
+std::string Box(const std::string& name, const std::string& content) {
+    return BigEndian(static_cast<uint32_t>(content.size()) + 8) + name + content;
+}
+
+/// An MP4 that repeats one picture, 2064 pixels wide, and says in its header that it is 64.
+std::vector<std::byte> MakeMp4(uint32_t pictures, uint32_t picturesPerSecond) {
+    constexpr std::string_view Sets[] = {"\x67\x42\xc0\x1f\x8c\x8d\x40\x10\x3d\0\xf0\x88\x46\xa0"sv,
+                                         "\x68\xce\x3c\x80"sv};
+    auto picture = "\x65\xb8\0\x04\0\0\x17"s + std::string(129, '\x93') + '\xc0';
+    auto sample = BigEndian(static_cast<uint32_t>(picture.size())) + picture;
+    std::string samples;
+    for (uint32_t i = 0; i < pictures; ++i) samples += sample;
+
+    const std::string flags(4, '\0');
+    auto setup = flags + '\x03';  // lengths take four bytes
+    for (auto set : Sets)
+        setup += '\x01' + BigEndian(static_cast<uint32_t>(set.size()), 2) + std::string(set);
+    auto kind = std::string(24, '\0') + BigEndian(64, 2) + BigEndian(16, 2) + std::string(50, '\0');
+    auto table = Box("stsd", flags + BigEndian(1) + Box("avc1", kind + Box("avcC", setup))) +
+                 Box("stsz", flags + BigEndian(static_cast<uint32_t>(sample.size())) + BigEndian(pictures)) +
+                 Box("stco", flags + BigEndian(1) + BigEndian(8)) +  // behind the header of "mdat"
+                 Box("stsc", flags + BigEndian(1) + BigEndian(1) + BigEndian(pictures) + BigEndian(1)) +
+                 Box("stts", flags + BigEndian(1) + BigEndian(pictures) + BigEndian(1));
+    auto media = Box("mdhd", std::string(12, '\0') + BigEndian(picturesPerSecond) + BigEndian(pictures)) +
+                 Box("hdlr", flags + flags + "vide") + Box("minf", Box("stbl", table));
+    auto file = Box("mdat", samples) + Box("moov", Box("trak", Box("mdia", media)));
+    auto bytes = std::as_bytes(std::span(file));
+    return {bytes.begin(), bytes.end()};
+}
+
+TEST(VideoTest, RefusesTooManyPicturesAtOnce) {
+    EXPECT_TRUE(Video::Open(MakeMp4(1000, 300)));
+    EXPECT_FALSE(Video::Open(MakeMp4(1000, 301)));
+}
+
+TEST(VideoTest, RefusesPicturesThatAreLargerThanTheHeaderSays) {
+    auto video = Video::Open(MakeMp4(1, 1));
+    ASSERT_TRUE(video);
+    EXPECT_EQ(video->Width(), 64);
+    Picture shown(8, 8);
+    EXPECT_FALSE(video->Show(0, shown));
 }
 
 /// Cut or changed anywhere it may fail, but not crash.
