@@ -85,13 +85,14 @@ void WriteTreeWithRapidJson(benchmark::State& state) {
     }
 }
 
-// Ten thousand typed records.
+// Ten thousand typed records. They have no floats: the other libraries would write these as doubles, with
+// more digits.
 
 struct Record {
     int32_t id = 0;
     std::string name;
     std::string description;
-    float price = 0;
+    double price = 0;
     double weight = 0;
     bool isUnlocked = false;
     std::vector<int32_t> levels;
@@ -116,7 +117,7 @@ const std::vector<Record>& Records() {
             made.push_back({i,
                             "item" + number,
                             "Found in the " + number + "th house on the left",
-                            i * 0.37f,
+                            i * 0.37,
                             i * 1.234567,
                             i % 3 == 0,
                             {i, i + 1, i + 2}});
@@ -149,7 +150,7 @@ void ReadRecordsWithRapidJson(benchmark::State& state) {
             record.id = item["id"].GetInt();
             record.name = {item["name"].GetString(), item["name"].GetStringLength()};
             record.description = {item["description"].GetString(), item["description"].GetStringLength()};
-            record.price = item["price"].GetFloat();
+            record.price = item["price"].GetDouble();
             record.weight = item["weight"].GetDouble();
             record.isUnlocked = item["isUnlocked"].GetBool();
             for (auto& level : item["levels"].GetArray()) record.levels.push_back(level.GetInt());

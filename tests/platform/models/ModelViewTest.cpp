@@ -3,6 +3,7 @@
 #include "platform/files/Files.h"
 #include "platform/models/BlendShapes.h"
 #include "platform/models/ModelView.h"
+#include "platform/render/Light.h"
 #include "platform/render/SkinnedView.h"
 #include "tests/support/TestApp.h"
 
@@ -58,8 +59,10 @@ TEST_F(ModelViewTest, ASceneFilePositionsColoursAndExtendsAModel) {
         "children": [{ "name": "wheel_fl", "components": [{ "Platform.Light": {} }] }] }] })");
     ASSERT_TRUE(World::Current().LoadNow("Yard"));
     auto taxi = World::Current().FindByName("Taxi");
-    EXPECT_EQ(taxi->Children().size(), 12u) << "the given wheel is no second one";
     auto wheel = taxi->FindChild("wheel_fl");
+    EXPECT_TRUE(wheel->Find<Light>());
+    auto isWheel = [](auto& part) { return part->Name() == "wheel_fl"; };
+    EXPECT_EQ(std::ranges::count_if(taxi->Children(), isWheel), 1) << "the given wheel is no second one";
     EXPECT_NEAR(wheel->Position().x, 5 - 0.815f, 0.001f);
     EXPECT_TRUE(wheel->Find<MeshView>()->farMesh);
     EXPECT_EQ(Shown(*taxi, "paint"), (Color{1, 0.8f, 0, 1}));
@@ -70,7 +73,7 @@ TEST_F(ModelViewTest, ASceneFilePositionsColoursAndExtendsAModel) {
     EXPECT_EQ(other.model, taxi->Find<ModelView>()->model) << "read once";
 
     auto copy = World::Current().Copy(*taxi);
-    EXPECT_EQ(copy->Children().size(), 12u);
+    EXPECT_EQ(copy->Children().size(), taxi->Children().size());
     EXPECT_EQ(copy->FindAllBelow<MeshView>().size(), taxi->FindAllBelow<MeshView>().size());
     EXPECT_EQ(Shown(*copy, "paint"), (Color{1, 0.8f, 0, 1}));
     copy->Find<ModelView>()->SetColor("paint", {0, 0, 1, 1});

@@ -15,7 +15,13 @@ std::shared_ptr<PropertyTree> DiagnosticsWith(std::string throwExceptions) {
     return tree;
 }
 
-TEST(ExceptionsTest, TheDiagnosticsSwitchDecides) {
+/// The switch holds for the whole program, so each test puts it back.
+class ExceptionsTest : public testing::Test {
+protected:
+    ~ExceptionsTest() override { Exceptions::Initialize(nullptr); }
+};
+
+TEST_F(ExceptionsTest, TheDiagnosticsSwitchDecides) {
     for (auto on : {"true", "True", "TRUE"}) {
         Exceptions::Initialize(DiagnosticsWith(on));
         EXPECT_TRUE(Exceptions::ThrowsExceptions()) << on;
@@ -31,7 +37,7 @@ TEST(ExceptionsTest, TheDiagnosticsSwitchDecides) {
     EXPECT_TRUE(Exceptions::ThrowsExceptions());
 }
 
-TEST(ExceptionsTest, FollowsTheConfigurationThatItWasGivenLast) {
+TEST_F(ExceptionsTest, FollowsTheConfigurationThatItWasGivenLast) {
     auto before = DiagnosticsWith("false"), current = DiagnosticsWith("false");
     Exceptions::Initialize(before);
     Exceptions::Initialize(current);
@@ -41,7 +47,7 @@ TEST(ExceptionsTest, FollowsTheConfigurationThatItWasGivenLast) {
     EXPECT_TRUE(Exceptions::ThrowsExceptions());
 }
 
-TEST(ExceptionsTest, ASemaphoreReleasedTooOftenIsAProgrammingError) {
+TEST_F(ExceptionsTest, ASemaphoreReleasedTooOftenIsAProgrammingError) {
     Semaphore semaphore;
     int locked = 0, unlocked = 0;
     semaphore.Locked.Add([&] { ++locked; });
