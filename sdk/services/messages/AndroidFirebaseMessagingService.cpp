@@ -22,6 +22,14 @@ constexpr std::string_view ListenerError = "Error after a push message: ";
 /// What was told already: the device keeps the notification that opened the program.
 Lasting<std::set<std::string>> processedNotifications;
 
+/// The keys of a bundle are a Java set, which has an iterator, but no get(index) as a list does.
+std::vector<JavaValue> KeysOf(JavaObject& bundle) {
+    std::vector<JavaValue> keys;
+    auto iterator = bundle.Get<JavaRef>("keySet")->Get<JavaRef>("iterator");
+    while (iterator->Get<bool>("hasNext")) keys.push_back(iterator->Call("next"));
+    return keys;
+}
+
 }  // namespace
 
 void AndroidFirebaseMessagingService::Initialize() {
@@ -79,7 +87,7 @@ void AndroidFirebaseMessagingService::ProcessIntentExtras() {
     auto found = std::get_if<JavaRef>(&answer);
     if (!found || !*found) return Log::Info("Intent extras null");
     auto& extras = **found;
-    auto keys = ItemsOf(extras.Call("keySet"));
+    auto keys = KeysOf(extras);
     Log::InfoFormat("Intent extras size: {0}", keys.size());
 
     Data data;

@@ -25,24 +25,13 @@ void FirebaseAsyncFetchOperation::Start(const std::function<void()>& fetch) {
     fetch();
 }
 
-void FirebaseAsyncFetchOperation::SignalSuccess(const RemoteValues& values) {
+void FirebaseAsyncFetchOperation::End(FetchStatus how, const RemoteValues* values) {
     if (IsCompleted()) return;
-    Become(FetchStatus::Success);
-    fetchToken.Succeed(&values);
-    Succeeded.RaiseLogged(ListenerError, values);
-}
-
-void FirebaseAsyncFetchOperation::SignalFail() {
-    if (IsCompleted()) return;
-    Become(FetchStatus::Fail);
-    fetchToken.Succeed(nullptr);
-    Failed.RaiseLogged(ListenerError);
-}
-
-void FirebaseAsyncFetchOperation::Cancel() {
-    if (!IsRunning()) return;
-    Become(FetchStatus::Canceled);
-    fetchToken.Succeed(nullptr);
+    auto self = shared_from_this();  // a callback may fetch again, which replaces this operation
+    Become(how);
+    fetchToken.Succeed(values);
+    if (how == FetchStatus::Success) Succeeded.RaiseLogged(ListenerError, *values);
+    if (how == FetchStatus::Fail) Failed.RaiseLogged(ListenerError);
 }
 
 }  // namespace Veltrane::Firebase

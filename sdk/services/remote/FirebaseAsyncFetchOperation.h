@@ -9,7 +9,7 @@
 namespace Veltrane::Firebase {
 
 /// One fetch, which all who want the values meanwhile share. Main thread only.
-class FirebaseAsyncFetchOperation {
+class FirebaseAsyncFetchOperation : public std::enable_shared_from_this<FirebaseAsyncFetchOperation> {
 public:
     enum class FetchStatus : int32_t { Ready = 0, Running = 1, Success = 2, Fail = 3, Canceled = 4 };
 
@@ -25,12 +25,15 @@ public:
 
     void Start(const std::function<void()>& fetch);  ///< only once
     // Only the first of these counts.
-    void SignalSuccess(const RemoteValues& values);
-    void SignalFail();
-    void Cancel();  ///< calls nobody; one that hasn't started goes on waiting
+    void SignalSuccess(const RemoteValues& values) { End(FetchStatus::Success, &values); }
+    void SignalFail() { End(FetchStatus::Fail, nullptr); }
+    void Cancel() {  ///< calls nobody; one that hasn't started goes on waiting
+        if (IsRunning()) End(FetchStatus::Canceled, nullptr);
+    }
 
 private:
     void Become(FetchStatus next);
+    void End(FetchStatus how, const RemoteValues* values);
 
     FetchStatus status = FetchStatus::Ready;
     TaskSource<const RemoteValues*> fetchToken;

@@ -5,6 +5,22 @@ namespace {
 
 using Data = IFirebaseMessagingService::Data;
 
+/// A Java set, whose items only its iterator gives.
+JavaRef SetOf(const std::vector<JavaValue>& items) {
+    auto iterate = [items](auto&) -> JavaValue {
+        auto left = std::make_shared<std::vector<JavaValue>>(items);
+        auto takeNext = [left](auto&) {
+            auto next = left->back();
+            left->pop_back();
+            return next;
+        };
+        return std::make_shared<JavaProxy>(
+            "Iterator", JavaProxy::Methods{{"hasNext", [left](auto&) -> JavaValue { return !left->empty(); }},
+                                           {"next", takeNext}});
+    };
+    return std::make_shared<JavaProxy>("Set", JavaProxy::Methods{{"iterator", iterate}});
+}
+
 class MessagesTest : public ServicesTest {
 protected:
     void Listen() {
@@ -34,11 +50,10 @@ TEST_F(MessagesTest, TellsOnceOfTheNotificationThatOpenedTheProgram) {
     std::vector<JavaValue> keys;
     for (auto [key, value] : extras) keys.push_back(key);
     JavaRef bundle = std::make_shared<JavaProxy>(
-        "Bundle",
-        JavaProxy::Methods{{"keySet", [list = JavaProxy::ListOf(keys)](auto&) -> JavaValue { return list; }},
-                           {"get", [&](const JavaArguments& arguments) {
-                                return *extras.Find(std::get<std::string>(arguments.at(0)));
-                            }}});
+        "Bundle", JavaProxy::Methods{{"keySet", [keys](auto&) -> JavaValue { return SetOf(keys); }},
+                                     {"get", [&](const JavaArguments& arguments) {
+                                          return *extras.Find(std::get<std::string>(arguments.at(0)));
+                                      }}});
     Start();
     Listen();
     android.AddClass(AndroidStandIn::ActivityClass,

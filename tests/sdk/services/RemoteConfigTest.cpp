@@ -84,6 +84,26 @@ TEST_F(RemoteConfigTest, AllWhoAskShareOneFetchAndOneMap) {
     EXPECT_EQ(successes, 4);
 }
 
+TEST_F(RemoteConfigTest, ACallbackMayFetchAgainWithoutSilencingTheOthers) {
+    Start();
+    Deliver(true, {{"a", "1"}});
+    auto fetchAgain = [this] { Service().FetchRemoteConfig(nullptr, nullptr); };
+    for (auto isAnswered : {true, false}) {
+        Service().FetchRemoteConfig([&](auto&) { fetchAgain(); }, fetchAgain);
+        Fetch();
+        Fetch();
+        if (isAnswered) {
+            Deliver(false, {});
+        } else {
+            Answer(remote, "FetchFailed");
+        }
+        EXPECT_TRUE(Service().IsFetching());
+        Deliver(false, {});
+    }
+    EXPECT_EQ(successes, 2);
+    EXPECT_EQ(failures, 2);
+}
+
 TEST_F(RemoteConfigTest, AFailureOfAnyKindKeepsTheValues) {
     Start();
     Deliver(true, {{"a", "1"}});
