@@ -7,7 +7,7 @@ namespace Veltrane::Effects {
 
 bool RotateEffector::AssignData(std::shared_ptr<Internal::EffectorData> newData) {
     if (!EffectorWith::AssignData(std::move(newData))) return false;
-    BuildControlPoints();
+    controlPoints.clear();  // built on first use: data without its vectors must not stop the whole effect
     return true;
 }
 

@@ -110,6 +110,12 @@ void TransformationsController::RecachePosition() {
     defaultPosition = Owner().Position();
 }
 
+/// Where something else has put the object is its place at rest from now on.
+void TransformationsController::NoticeMove() {
+    constexpr float Nearest = 0.05f;
+    if (!IsNear(LocalPosition(), lastAssignedPosition, Nearest)) RecachePosition();
+}
+
 void TransformationsController::FullRecache() {
     RecachePosition();
     defaultRotation = lastAssignedRotation = Owner().LocalRotation();
@@ -117,6 +123,7 @@ void TransformationsController::FullRecache() {
 }
 
 void TransformationsController::Reparent(SceneObject* newParent) {
+    NoticeMove();
     SetLocalPosition(defaultLocalPosition);
     Owner().SetLocalRotation(defaultRotation);
     Owner().SetParent(newParent);
@@ -133,8 +140,7 @@ bool TransformationsController::IsNear(const Vector3& first, const Vector3& seco
 
 /// Then it sleeps until an effector tells something new: a place that changed meanwhile is noticed then.
 void TransformationsController::OnLateFrame() {
-    constexpr float MovedByOthers = 0.05f;
-    if (!IsNear(LocalPosition(), lastAssignedPosition, MovedByOthers)) RecachePosition();
+    NoticeMove();
     ApplyTransform();
     SetEnabled(false);
 }

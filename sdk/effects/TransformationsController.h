@@ -51,6 +51,7 @@ private:
     using Parts = std::vector<std::pair<int, T>>;  ///< by the effectors' ids, in the order of first reports
     void PutAtRest();
     void RecachePosition();
+    void NoticeMove();
     void Wake() { SetEnabled(true); }
 
     Ref<platform::Rectangle> rectTransform;

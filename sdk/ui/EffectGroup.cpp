@@ -138,7 +138,7 @@ void EffectGroup::RecacheEffects() {
             std::any_of(effects.begin(), effects.end(), [&](auto& known) { return known.Get() == effect; });
         if (isKnown) break;  // cached by an earlier transition, and the rest with it
         effects.emplace_back(effect);
-        effect->Initialize();
+        RunLogged([&] { effect->Initialize(); }, EffectError);
     }
 }
 

@@ -65,6 +65,16 @@ TEST_F(EffectorsTest, APlaceThatOthersGaveItIsTheNewRest) {
     ExpectNear(object.LocalPosition(), {52.5f, 0, 0});
 }
 
+TEST_F(EffectorsTest, ANewParentKeepsThePlaceThatOthersGave) {
+    auto& slide = AddEffector("Slide");
+    slide.intValues = {0, 0};
+    slide.vectorValues = {{10, 0, 0}, {}};
+    ShowAt(0);
+    object.SetLocalPosition({50, 0, 0});
+    Controller().Reparent(World::Current().Create("Parent"));
+    ExpectNear(object.LocalPosition(), {50, 0, 0});
+}
+
 TEST_F(EffectorsTest, ACopyBeginsAtRest) {
     object.SetLocalPosition({7, 0, 0});
     object.SetLocalScale({2, 2, 2});

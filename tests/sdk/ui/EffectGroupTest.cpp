@@ -34,6 +34,16 @@ protected:
     }
 };
 
+TEST_F(EffectGroupTest, AnEffectorWithoutItsValuesKeepsNoWindowHidden) {
+    Fade broken{object, ControlMode::Transition};
+    auto& turn = broken.object.Find<Effect>()->data.effectorData.emplace_back();
+    turn.instanceTypeClass = "Veltrane.Effects.Internal.RotateEffectorData";
+    group.PlayShowTransition(Note("shown"), nullptr);
+    app.Advance(100ms);
+    EXPECT_EQ(events, std::vector<std::string>{"shown"});
+    EXPECT_EQ(broken.Progress(), 1);
+}
+
 TEST_F(EffectGroupTest, AHideGoesOnFromWhereItCutTheShow) {
     group.ShowTransitionTime = group.HideTransitionTime = 0.4f;
     group.PlayShowTransition(Note("shown"), Note("show cut"));
