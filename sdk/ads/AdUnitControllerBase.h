@@ -20,7 +20,8 @@ std::shared_ptr<void> CreateSelector(const Type& resultType, const Type& selecto
 ///
 ///     selector chooses a provider → its states are followed → it prepares → Ready or PrepareFailed
 ///
-/// A preparation that a newer one has replaced ends without a word.
+/// When a newer preparation replaces one that still runs, callbacks wait for the newer one's result. Callbacks
+/// that still wait when the service ends get false.
 template <class T>
 class AdUnitControllerBase : public virtual IAdUnitController<T>,
                              public std::enable_shared_from_this<AdUnitControllerBase<T>> {
@@ -133,6 +134,7 @@ void AdUnitControllerBase<T>::Deinitialize() {
         RunLogged([&] { provider->Deinitialize(); }, "Error in the end of a provider: ");
     if (!cancelTokenSource) cancelTokenSource.emplace();
     cancelTokenSource->Cancel();
+    if (!prepareResultCallbacks.empty()) SendPrepareCallback(false);
 }
 
 template <class T>

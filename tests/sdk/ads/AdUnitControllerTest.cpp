@@ -195,8 +195,11 @@ TEST_F(AdUnitControllerTest, TellsOfTheNextOneWhenThisOneIsGone) {
 
 TEST_F(AdUnitControllerTest, EndsItsWorkWithTheService) {
     provider->preparing = nullptr;
-    unit->Prepare();
+    std::vector<bool> answers;
+    unit->Prepare([&](bool isReady) { answers.push_back(isReady); });
+    EXPECT_THAT(answers, IsEmpty());
     Core::Deinitialize();
+    EXPECT_THAT(answers, ElementsAre(false));
     app.Advance(1s);
     provider->Tell(AdState::PrepareFailed);
     auto before = provider->preparations;
