@@ -4,12 +4,21 @@
 // on the main thread:
 //
 //     Task<Picture> LoadLogo(Web& web) {
-//         auto answer = co_await web.Send(Request("https://…"));
+//         WebRequest request{.url = "https://…"};
+//         auto answer = co_await web.Send(std::move(request));
 //         co_return DecodePicture(answer.body);
 //     }
 //
-// Two traps of g++ 12: take no `co_await` inside a conditional expression or a braced initialiser, and never
-// capture in a lambda that is itself a coroutine (the lambda is gone at the first resume): pass parameters.
+// Traps of g++ 12:
+//
+// - It destroys a lambda with captures, or an aggregate (a structure without a constructor, like WebRequest),
+//   twice when it is made inside a `co_await` expression. That corrupts memory as soon as it holds a text or
+//   a pointer. Make it in a statement of its own, as above. What a function returns or a constructor makes is
+//   safe.
+// - Write no `co_await` inside a conditional expression or a braced initialiser.
+//
+// A lambda that is itself a coroutine must not capture anything: the lambda is gone when the coroutine goes
+// on. Pass parameters instead.
 
 #include <coroutine>
 #include <exception>

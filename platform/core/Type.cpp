@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <mutex>
-#include <unordered_map>
 
 #include "platform/core/TypeOf.h"
 
@@ -58,17 +57,13 @@ const Type& Named(const Type& type) {
     return leads ? Named(*type.Element()) : type;
 }
 
-/// Whether stored data has one name for both.
-bool AreNamedAlike(const Type* a, const Type* b) {
-    auto &first = Named(*a), &second = Named(*b);
-    return &first == &second || (first.Kind() == TypeKind::String && second.Kind() == TypeKind::String);
-}
+bool AreStoredAlike(const Type* a, const Type* b) { return a->IsStoredLike(*b); }
 
 bool Takes(const Type* parameter, const Value& value) {
     if (value.IsNull()) return parameter->IsNullable();
     if (parameter->Kind() == TypeKind::Pointer) return value.Type()->IsAssignableTo(*parameter->Element());
     if (parameter->Kind() == TypeKind::Nullable) return value.Type() == parameter->Element();
-    return AreNamedAlike(value.Type(), parameter);
+    return AreStoredAlike(value.Type(), parameter);
 }
 
 std::string WithArguments(std::string name, std::span<const Type* const> arguments) {
@@ -81,57 +76,12 @@ std::string WithArguments(std::string name, std::span<const Type* const> argumen
     return name + ']';
 }
 
-struct CppTypes {
-    std::mutex mutex;
-    std::unordered_map<std::type_index, const Type*> byType;
-    std::vector<const Type*> containers;
-    std::unordered_map<std::string, const Type*> containersByName;  ///< those that were asked for
-};
-/// Never destroyed: other static objects may ask for types in their last moments.
-CppTypes& KnownCppTypes() {
-    static auto& known = *new CppTypes();
-    return known;
-}
-
 }  // namespace
 
 std::string MemberName(std::string_view function) {
     auto argument = function.substr(function.find("member = "));
     argument = argument.substr(0, argument.find_first_of(";]"));
     return std::string(argument.substr(argument.rfind(':') + 1));
-}
-
-void RememberCppType(const Type& type) {
-    auto& known = KnownCppTypes();
-    std::lock_guard hold(known.mutex);
-    known.byType.emplace(type.CppType(), &type);
-}
-
-void RememberContainer(const Type& type) {
-    auto& known = KnownCppTypes();
-    std::lock_guard hold(known.mutex);
-    known.containers.push_back(&type);
-}
-
-const Type* FindContainer(std::string_view fullName) {
-    auto& known = KnownCppTypes();
-    std::lock_guard hold(known.mutex);
-    std::string name(fullName);
-    if (auto found = known.containersByName.find(name); found != known.containersByName.end())
-        return found->second;
-    for (auto type : known.containers) {
-        if (type->FullName() != name) continue;
-        known.containersByName.emplace(std::move(name), type);
-        return type;
-    }
-    return nullptr;
-}
-
-const Type& TypeByCppType(const std::type_info& cppType, const Type& fallback) {
-    auto& known = KnownCppTypes();
-    std::lock_guard hold(known.mutex);
-    auto found = known.byType.find(cppType);
-    return found == known.byType.end() ? fallback : *found->second;
 }
 
 std::string Type::FullName() const {
@@ -160,6 +110,32 @@ std::string Type::Name() const {
     auto arguments = full.find('`');
     auto dot = full.rfind('.', arguments);
     return dot == std::string::npos ? full : full.substr(dot + 1);
+}
+
+bool Type::HasStoredName() const {
+    auto& named = Named(*this);
+    if (named.arrayRank > 0) return named.element->HasStoredName();
+    return (!named.name.empty() || !BuiltInName(named).empty()) &&
+           std::ranges::all_of(named.arguments, &Type::HasStoredName);
+}
+
+bool Type::IsStoredLike(const Type& other) const {
+    auto &a = Named(*this), &b = Named(other);
+    if (&a == &b) return true;
+    if (a.kind != b.kind || a.arrayRank != b.arrayRank) return false;
+    switch (a.kind) {
+        case TypeKind::String:
+            return true;
+        case TypeKind::Dictionary:
+            return a.key->IsStoredLike(*b.key) && a.element->IsStoredLike(*b.element);
+        case TypeKind::List:
+        case TypeKind::Array:
+        case TypeKind::Nullable:
+            return a.element->IsStoredLike(*b.element);
+        default:
+            return !a.name.empty() && a.name == b.name &&
+                   std::ranges::equal(a.arguments, b.arguments, AreStoredAlike);
+    }
 }
 
 bool Type::IsAssignableTo(const Type& other) const {
@@ -235,7 +211,7 @@ const Field* Type::FindField(std::string_view wanted) const {
 
 const Method* Type::FindMethod(std::string_view wanted, std::span<const Type* const> parameters) const {
     for (auto& method : Methods()) {
-        if (method.Name() == wanted && std::ranges::equal(method.Parameters(), parameters, AreNamedAlike)) {
+        if (method.Name() == wanted && std::ranges::equal(method.Parameters(), parameters, AreStoredAlike)) {
             return &method;
         }
     }

@@ -198,6 +198,12 @@ public:
     std::string Name() const;           ///< "SoundConfig"
     const std::string& AssemblyName() const { return assembly; }
     bool IsRegistered() const { return !name.empty(); }
+    /// Whether the next start of the program finds the type by its name: it is registered or built in, and
+    /// so are its elements, its key and its arguments.
+    bool HasStoredName() const;
+    /// Whether both have the same name in stored data although their C++ types may differ: texts that can be
+    /// null and texts that can't, objects and pointers to such objects, and lists, arrays and maps of them.
+    bool IsStoredLike(const Type& other) const;
 
     const Type* Base() const { return base; }
     std::span<const Type* const> Interfaces() const { return interfaces; }

@@ -31,10 +31,11 @@ public:
             } while (Skip(','));
             if (!Skip(']')) return std::nullopt;
         }
-        if (Skip('[')) {
-            result.arrayRank = 1;
-            while (Skip(',')) ++result.arrayRank;
-            if (!Skip(']')) return std::nullopt;
+        while (Skip('[')) {
+            size_t rank = 1;
+            while (Skip(',')) ++rank;
+            if (!Skip(']') || result.arrayRanks.size() == DeepestNesting) return std::nullopt;
+            result.arrayRanks.push_back(rank);
         }
         for (bool isFirst = true; Skip(','); isFirst = false) {
             auto part = Trim(Until("],"));
@@ -84,7 +85,7 @@ std::string TypeName::FullName() const {
         }
         text += ']';
     }
-    if (arrayRank > 0) text += '[' + std::string(arrayRank - 1, ',') + ']';
+    for (auto rank : arrayRanks) text += '[' + std::string(rank - 1, ',') + ']';
     return text;
 }
 

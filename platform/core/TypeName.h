@@ -14,8 +14,8 @@ namespace platform {
 struct TypeName {
     std::string name;  ///< without the backquote and the count
     std::vector<TypeName> arguments;
-    size_t arrayRank = 0;  ///< how many dimensions, for an array
-    std::string assembly;  ///< empty when the text named none
+    std::vector<size_t> arrayRanks;  ///< dimensions of each array, the innermost first: "[,][]" is {2, 1}
+    std::string assembly;            ///< empty when the text named none
 
     /// None when the brackets don't match. Version, culture and public key token are dropped.
     static std::optional<TypeName> Parse(std::string_view text);

@@ -19,6 +19,7 @@
 
 #include "platform/core/Array.h"
 #include "platform/core/Errors.h"
+#include "platform/core/KnownTypes.h"
 #include "platform/core/OrderedMap.h"
 #include "platform/core/Ref.h"
 #include "platform/core/Signal.h"
@@ -49,6 +50,7 @@ public:
         requires std::is_base_of_v<Owner, T>
     TypeBuilder& Field(std::string name, Member Owner::* member, Markers... markers) {
         static_assert(!std::is_same_v<Member, std::vector<bool>>, "its elements have no address");
+        static_cast<void>(&isKnownToHaveFields);
         platform::Field field;
         field.name = std::move(name);
         field.type = &TypeOf<Member>();
@@ -192,6 +194,8 @@ private:
         return *this;
     }
 
+    static inline const bool isKnownToHaveFields = (RememberFieldsOf(typeid(T)), true);
+
     Type& type;
     Type::Description& description;
 };
@@ -216,6 +220,16 @@ private:
     template <class U, size_t Rank>
     struct IsArray<Array<U, Rank>> : std::true_type {};
 
+public:
+    /// Lists, arrays, maps and nullables: nobody registers them, stored data names them all the same.
+    static constexpr bool IsContainer =
+        IsA<std::vector, T>::value || IsArray<T>::value || IsA<OrderedMap, T>::value ||
+        (IsA<std::optional, T>::value && !std::is_same_v<T, std::optional<std::string>>);
+    /// Whoever uses its address has the Type made before main(): stored data may name a container that this
+    /// run of the program hasn't used yet.
+    static inline const bool isMadeBeforeMain = (Get(), true);
+
+private:
     static void Make(Type& type);
     static void MakeRecord(Type& type);
     static constexpr TypeKind IntegerKind();
@@ -228,15 +242,10 @@ private:
 
 template <class T>
 const Type& TypeOf() {
-    return TypeStorage<std::remove_cv_t<T>>::Get();
+    using Storage = TypeStorage<std::remove_cv_t<T>>;
+    if constexpr (Storage::IsContainer) static_cast<void>(&Storage::isMadeBeforeMain);
+    return Storage::Get();
 }
-
-/// Finds the Type of an object by what it really is; the fallback when that was never made a Type.
-const Type& TypeByCppType(const std::type_info& cppType, const Type& fallback);
-void RememberCppType(const Type& type);
-/// Lists, arrays and dictionaries can be named without being registered.
-void RememberContainer(const Type& type);
-const Type* FindContainer(std::string_view fullName);
 
 /// The most derived known type of an object.
 template <class T>
@@ -398,6 +407,7 @@ void TypeStorage<T>::Make(Type& type) {
             type.kind = TypeKind::Nullable;
             type.isNullable = true;
             type.element = &TypeOf<Target>();
+            type.arguments = {type.element};
             access.target = [](const void* at) -> void* {
                 auto& optional = *static_cast<const T*>(at);
                 return optional ? const_cast<Target*>(&*optional) : nullptr;
@@ -410,6 +420,7 @@ void TypeStorage<T>::Make(Type& type) {
                     optional.reset();
                 }
             };
+            RememberContainer(type);
         } else if constexpr (IsA<Action, T>::value || IsA<Signal, T>::value || IsA<std::function, T>::value) {
             type.kind = TypeKind::Callback;
             type.isNullable = true;

@@ -1,9 +1,39 @@
 #include "platform/core/TypeRegistry.h"
 
+#include <algorithm>
+#include <cstdlib>
+#include <cxxabi.h>
+
 #include "platform/core/TypeName.h"
 #include "platform/core/TypeSource.h"
 
 namespace platform {
+namespace {
+
+constexpr std::string_view NullableName = "System.Nullable";
+
+bool IsPlainNullable(const TypeName& name) { return name.name == NullableName && name.arguments.empty(); }
+
+std::string DemangledName(const std::type_info& cppType) {
+    int status = 0;
+    std::unique_ptr<char, void (*)(void*)> name(
+        abi::__cxa_demangle(cppType.name(), nullptr, nullptr, &status), std::free);
+    return name ? name.get() : cppType.name();
+}
+
+/// The direct base classes, as the compiler describes them for casts at run time.
+std::vector<const std::type_info*> BasesOf(const std::type_info& cppType) {
+    std::vector<const std::type_info*> bases;
+    if (auto single = dynamic_cast<const abi::__si_class_type_info*>(&cppType)) {
+        bases.push_back(single->__base_type);
+    } else if (auto several = dynamic_cast<const abi::__vmi_class_type_info*>(&cppType)) {
+        for (unsigned i = 0; i < several->__base_count; ++i)
+            bases.push_back(several->__base_info[i].__base_type);
+    }
+    return bases;
+}
+
+}  // namespace
 
 TypeRegistry::TypeRegistry() {
     for (auto type :
@@ -19,11 +49,43 @@ TypeRegistry& TypeRegistry::Instance() {
     return registry;
 }
 
-bool TypeRegistry::Begin(Type& type, std::string fullName) {
+bool TypeRegistry::LeadsTo(const Type& type, const std::type_info& base) {
+    return type.CppType() == base || std::ranges::any_of(type.parents, [&](const Type::Parent& parent) {
+               return LeadsTo(*parent.type, base);
+           });
+}
+
+/// A base class with described fields that none of the parents is or derives from.
+const std::type_info* TypeRegistry::FindMissingBase(const std::type_info& cppType,
+                                                    const std::vector<const Type*>& parents) {
+    for (auto base : BasesOf(cppType)) {
+        auto isParent =
+            std::ranges::any_of(parents, [&](const Type* parent) { return LeadsTo(*parent, *base); });
+        if (!isParent && DescribesFields(*base)) return base;
+        if (auto missing = FindMissingBase(*base, parents)) return missing;
+    }
+    return nullptr;
+}
+
+void TypeRegistry::SetArguments(Type& type, std::vector<const Type*> arguments) {
+    for (auto argument : arguments) {
+        if (argument->HasStoredName()) continue;
+        throw ArgumentError("Type '" + argument->FullName() +
+                            "' must be registered before generic types that use it.");
+    }
+    type.arguments = std::move(arguments);
+}
+
+bool TypeRegistry::Begin(Type& type, std::string fullName, std::vector<const Type*> parents) {
     if (type.IsRegistered()) {
         if (type.name == fullName) return false;
         throw ArgumentError("Type '" + type.FullName() + "' cannot be registered again as '" + fullName +
                             "'.");
+    }
+    for (auto& parent : type.parents) parents.push_back(parent.type);
+    if (auto base = FindMissingBase(type.CppType(), parents)) {
+        throw ArgumentError("Type '" + fullName + "' must be registered with its base class '" +
+                            DemangledName(*base) + "', or the fields of that are not stored.");
     }
     type.name = std::move(fullName);
     type.assembly = assembly;
@@ -52,7 +114,13 @@ void TypeRegistry::AddParent(Type& type, Type::Parent parent) {
 
 void TypeRegistry::End(const Type& type) {
     all.push_back(&type);
-    byName.emplace(type.FullName(), &type);
+    ForgetContainerNames();
+    auto [place, isNew] = byName.emplace(type.FullName(), &type);
+    if (isNew) return;
+    // Generic types can have one name although the elements of their arguments can be null in one of them
+    // only. That one reads what all of them have stored.
+    auto isWidest = [](const Type* argument) { return FindContainer(argument->FullName()) == argument; };
+    if (!type.arguments.empty() && std::ranges::all_of(type.arguments, isWidest)) place->second = &type;
 }
 
 const Type* TypeRegistry::Find(std::string_view text) const {
@@ -70,18 +138,34 @@ const Type* TypeRegistry::FindIncludingFormerNames(std::string_view text) const 
 const Type* TypeRegistry::Find(const TypeName& name, bool withFormerNames) const {
     // Arguments first: written back as their types call themselves now, they make the registered name.
     auto wanted = name;
+    auto hasPlainNullable = false;
     for (auto& argument : wanted.arguments) {
+        if (IsPlainNullable(argument) && argument.arrayRanks.empty()) {
+            hasPlainNullable = true;
+            continue;
+        }
         auto type = Find(argument, withFormerNames);
         if (!type) return nullptr;
         argument = *TypeName::Parse(type->QualifiedName());
     }
-    if (wanted.arrayRank > 0) {
-        auto element = wanted;
-        element.arrayRank = 0;
-        auto type = Find(element, withFormerNames);
-        return type ? FindContainer(type->FullName() + '[' + std::string(wanted.arrayRank - 1, ',') + ']')
-                    : nullptr;
+    auto ranks = std::exchange(wanted.arrayRanks, {});
+    auto rank = ranks.begin();
+    const Type* type = nullptr;
+    if (IsPlainNullable(wanted) && !ranks.empty()) {
+        wanted.arrayRanks = {*rank++};
+        type = FindWithPlainNullables(wanted);
+    } else {
+        type = hasPlainNullable ? FindWithPlainNullables(wanted)
+                                : FindDefinition(std::move(wanted), withFormerNames);
     }
+    for (; type && rank != ranks.end(); ++rank) {
+        type = FindContainer(type->FullName() + '[' + std::string(*rank - 1, ',') + ']');
+    }
+    return type;
+}
+
+/// The arguments have their present names.
+const Type* TypeRegistry::FindDefinition(TypeName wanted, bool withFormerNames) const {
     auto fullName = wanted.FullName();
     auto found = byName.find(fullName);
     if (found != byName.end()) {
@@ -95,7 +179,27 @@ const Type* TypeRegistry::Find(const TypeName& name, bool withFormerNames) const
     if (!current) return nullptr;
     wanted.name = *current;
     wanted.assembly.clear();
-    return Find(wanted, false);
+    return FindDefinition(std::move(wanted), false);
+}
+
+/// Older programs stored "System.Nullable" without the type of its value. Such a name is found when only one
+/// type can be meant.
+const Type* TypeRegistry::FindWithPlainNullables(const TypeName& wanted) const {
+    auto candidates = AllContainers();
+    candidates.insert(candidates.end(), all.begin(), all.end());
+    const Type* found = nullptr;
+    for (auto type : candidates) {
+        auto name = TypeName::Parse(type->FullName());
+        if (!name) continue;
+        if (name->name == NullableName) name->arguments.clear();
+        for (auto& argument : name->arguments) {
+            if (argument.name == NullableName && argument.arrayRanks.empty()) argument.arguments.clear();
+        }
+        if (name->FullName() != wanted.FullName()) continue;
+        if (found) return nullptr;
+        found = type;
+    }
+    return found;
 }
 
 const std::string* TypeRegistry::CurrentName(const TypeName& name) const {

@@ -24,11 +24,12 @@ public:
     const std::string& CurrentAssembly() const { return assembly; }
 
     /// The parents are the base class, when it is a described one, and the interfaces in their order, which
-    /// must have been registered before.
+    /// must have been registered before. Throws ArgumentError when a base class with described fields is
+    /// missing: they would not be stored.
     template <class T, class... Parents>
     void Add(std::string fullName) {
         auto& type = TypeStorage<T>::Get();
-        if (!Begin(type, std::move(fullName))) return;
+        if (!Begin(type, std::move(fullName), {&TypeOf<Parents>()...})) return;
         (AddParent<T, Parents>(type), ...);
         End(type);
     }
@@ -38,10 +39,11 @@ public:
         MakeInterface(type);
         Add<T, Parents...>(std::move(fullName));
     }
-    /// An instance of a generic type; the name is the definition's, without a backquote and arguments.
+    /// An instance of a generic type; the name is the definition's, without a backquote and arguments. Throws
+    /// ArgumentError when an argument has no name yet: register it before.
     template <class T, class... Parents>
     void AddGeneric(std::string definitionName, std::vector<const Type*> arguments) {
-        TypeStorage<T>::Get().arguments = std::move(arguments);
+        SetArguments(TypeStorage<T>::Get(), std::move(arguments));
         Add<T, Parents...>(std::move(definitionName));
     }
 
@@ -60,7 +62,11 @@ public:
 private:
     TypeRegistry();
     void MakeInterface(Type& type);
-    bool Begin(Type& type, std::string fullName);
+    static bool LeadsTo(const Type& type, const std::type_info& base);
+    static const std::type_info* FindMissingBase(const std::type_info& cppType,
+                                                 const std::vector<const Type*>& parents);
+    static void SetArguments(Type& type, std::vector<const Type*> arguments);
+    bool Begin(Type& type, std::string fullName, std::vector<const Type*> parents);
     void End(const Type& type);
 
     template <class T, class Parent>
@@ -79,6 +85,8 @@ private:
     }
     void AddParent(Type& type, Type::Parent parent);
     const Type* Find(const TypeName& name, bool withFormerNames) const;
+    const Type* FindDefinition(TypeName name, bool withFormerNames) const;
+    const Type* FindWithPlainNullables(const TypeName& name) const;
     const std::string* CurrentName(const TypeName& name) const;
 
     std::string assembly;

@@ -3,6 +3,72 @@
 #include "platform/core/TypeOf.h"
 
 namespace platform {
+namespace {
+
+bool Convert(const Type& from, const void* source, const Type& to, void* target);
+
+bool ConvertItems(const Type& from, const void* source, const Type& to, void* target) {
+    auto &list = from.Access(), &access = to.Access();
+    auto count = list.listSize(source);
+    if (to.Kind() == TypeKind::Array) {
+        access.arrayReset(target, list.arrayLengths(source));
+    } else if (access.listResize) {
+        access.listResize(target, count);
+    } else {
+        return false;
+    }
+    for (size_t i = 0; i < count; ++i) {
+        auto item = list.listAt(const_cast<void*>(source), i);
+        if (!Convert(*from.Element(), item, *to.Element(), access.listAt(target, i))) return false;
+    }
+    return true;
+}
+
+bool ConvertEntries(const Type& from, const void* source, const Type& to, void* target) {
+    auto isDone = true;
+    from.Access().mapForEach(const_cast<void*>(source), [&](const void* key, void* value) {
+        auto newKey = to.Key()->Create();
+        isDone = isDone && Convert(*from.Key(), key, *to.Key(), newKey.get());
+        auto newValue = isDone ? to.Access().mapInsert(target, newKey.get()) : nullptr;
+        isDone = newValue && Convert(*from.Element(), value, *to.Element(), newValue);
+    });
+    return isDone;
+}
+
+/// Copies between types that are stored alike. The target is new. False when it has no room for a null or for
+/// an object of a derived class.
+bool Convert(const Type& from, const void* source, const Type& to, void* target) {
+    if (from.Kind() == to.Kind() && from.Kind() == TypeKind::Dictionary)
+        return ConvertEntries(from, source, to, target);
+    if (from.Kind() == to.Kind() && (from.Kind() == TypeKind::List || from.Kind() == TypeKind::Array))
+        return ConvertItems(from, source, to, target);
+    auto value = Value::CopyOf(from, source);
+    if (value.IsNull()) return to.IsNullable();
+    switch (to.Kind()) {
+        case TypeKind::String:
+            if (to.IsNullable()) {
+                static_cast<std::optional<std::string>*>(target)->emplace(value.As<std::string>());
+            } else {
+                *static_cast<std::string*>(target) = value.As<std::string>();
+            }
+            return true;
+        case TypeKind::Pointer:
+            to.Access().setTarget(target, value.AsObject(*to.Element()));
+            return true;
+        case TypeKind::Nullable: {
+            auto content = to.Element()->Create();
+            if (!Convert(*value.Type(), value.Data(), *to.Element(), content.get())) return false;
+            to.Access().setTarget(target, std::move(content));
+            return true;
+        }
+        default:
+            if (value.Type() != &to || !to.Access().assign) return false;
+            to.Access().assign(target, value.Data());
+            return true;
+    }
+}
+
+}  // namespace
 
 Value Value::OfObject(const platform::Type& declared, std::shared_ptr<void> object) {
     Value value;
@@ -61,6 +127,10 @@ const void* Value::Exactly(const platform::Type& wanted) const {
     return Data();
 }
 
+void Value::ConvertTo(const platform::Type& wanted, void* target) const {
+    if (!type->IsStoredLike(wanted) || !Convert(*type, Data(), wanted, target)) ThrowInvalidCast(wanted);
+}
+
 void Value::ReadReference(const platform::Type& wanted, void* reference) const {
     if (!type) return;
     auto isReference = type->Kind() == TypeKind::Reference;
@@ -84,12 +154,12 @@ std::shared_ptr<void> Value::AsObject(const platform::Type& wanted) const {
     return std::shared_ptr<void>(object, type->Cast(object.get(), wanted));
 }
 
-bool operator==(const Value& a, const Value& b) {
-    if (a.type != b.type) return false;
-    if (a.IsNull()) return true;
-    if (a.shared && a.shared == b.shared) return true;
-    auto equal = a.type->Access().equal;
-    return equal && equal(a.Data(), b.Data());
+bool Value::operator==(const Value& other) const {
+    if (type != other.type) return false;
+    if (IsNull()) return true;
+    if (shared && shared == other.shared) return true;
+    auto equal = type->Access().equal;
+    return equal && equal(Data(), other.Data());
 }
 
 }  // namespace platform

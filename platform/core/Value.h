@@ -14,6 +14,8 @@ namespace platform {
 template <class T>
 const Type& TypeOf();
 template <class T>
+struct TypeStorage;
+template <class T>
 class Ref;
 
 /// A value whose type is only known at run time: none, a copy of a plain value, or a shared object.
@@ -56,7 +58,8 @@ public:
     void* Data() { return shared ? shared.get() : small; }
 
     /// Exactly this plain type, or for std::shared_ptr and Ref an object assignable to theirs. None reads as
-    /// a null pointer or an empty optional. Throws InvalidCast for everything else.
+    /// a null pointer or an empty optional. A list, array or map is converted from one that has the same name
+    /// in stored data, see Type::IsStoredLike. Throws InvalidCast for everything else.
     template <class T>
     T As() const {
         if constexpr (IsSharedPointer<T>::value) {
@@ -70,6 +73,13 @@ public:
             ReadReference(TypeOf<T>(), &reference);
             return reference;
         } else {
+            if constexpr (TypeStorage<T>::IsContainer && std::is_default_constructible_v<T>) {
+                if (type && type != &TypeOf<T>()) {
+                    T converted{};
+                    ConvertTo(TypeOf<T>(), &converted);
+                    return converted;
+                }
+            }
             return *static_cast<const T*>(Exactly(TypeOf<T>()));
         }
     }
@@ -80,7 +90,7 @@ public:
     std::shared_ptr<void> AsObject(const platform::Type& wanted) const;
 
     /// Equal types and equal contents; objects without an equality of their own by identity.
-    friend bool operator==(const Value& a, const Value& b);
+    bool operator==(const Value& other) const;
 
     /// Whether a value of the type is kept in place instead of on the heap.
     template <class T>
@@ -108,6 +118,7 @@ private:
     }
 
     const void* Exactly(const platform::Type& wanted) const;
+    void ConvertTo(const platform::Type& wanted, void* target) const;
     void ReadReference(const platform::Type& wanted, void* reference) const;
     [[noreturn]] void ThrowInvalidCast(const platform::Type& wanted) const;
 

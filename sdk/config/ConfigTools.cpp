@@ -41,6 +41,7 @@ constexpr std::string_view RefusedPatchKey = "Core_RefusedPatch";
 
 std::shared_ptr<Config> lastLoadedConfig;
 std::shared_ptr<PropertyTree> patchInForce;  ///< as it came; none without one
+bool isPatchTemporary = false;               ///< the last patch of this run was not permanent
 bool isConfigFileUnchanged = false;
 
 // Shipped configuration
@@ -294,6 +295,7 @@ std::shared_ptr<Config> ConfigTools::LoadConfig() {
 void ConfigTools::ResetConfigCache() {
     lastLoadedConfig = nullptr;
     patchInForce = nullptr;
+    isPatchTemporary = false;
 }
 
 void ConfigTools::KeepPatch() {
@@ -314,23 +316,27 @@ bool ConfigTools::SuspendPatch() {
 }
 
 void ConfigTools::RefusePatch() {
-    if (!patchInForce) RefuseStoredPatch();  // else another one has come meanwhile, and works
+    if (patchInForce) return;  // another one has come meanwhile, and works
+    if (!isPatchTemporary) RefuseStoredPatch();
 }
 
 bool ConfigTools::IsConfigFileUnchanged() { return isConfigFileUnchanged; }
 
 /// One that comes from whoever hears of another waits for that one's end, or parts of both would be in force.
-void ConfigTools::ApplyPatch(std::string_view patchText) {
-    static std::vector<std::string> waiting;
-    waiting.emplace_back(patchText);
+void ConfigTools::ApplyPatch(std::string_view patchText, bool permanent) {
+    static std::vector<std::pair<std::string, bool>> waiting;
+    waiting.emplace_back(patchText, permanent);
     if (waiting.size() > 1) return;
-    for (size_t i = 0; i < waiting.size(); ++i) ApplyAlone(std::string(waiting[i]));
+    for (size_t i = 0; i < waiting.size(); ++i) {
+        auto [text, isPermanent] = waiting[i];
+        ApplyAlone(text, isPermanent);
+    }
     waiting.clear();
 }
 
-void ConfigTools::ApplyAlone(const std::string& patchText) {
+void ConfigTools::ApplyAlone(const std::string& patchText, bool permanent) {
     auto id = CryptographyUtility::MD5(patchText);
-    if (IsPatchInForce() && Storage::Current().GetString(LastPatchIdKey) == id) {
+    if (IsPatchInForce() && Storage::Current().GetString(LastPatchIdKey) == id && !isPatchTemporary) {
         Log::Info("New patch is identical to currently applied one");
         return;
     }
@@ -346,8 +352,11 @@ void ConfigTools::ApplyAlone(const std::string& patchText) {
         auto config = LoadConfig();
         auto shipped = ReadShippedConfig();
         auto patch = ReadPatch(patchText);
-        auto counterPatch = ThreeWayMerge(*patch, shipped.get(), nullptr);
-        StorePatch(patchText, Json::GetJsonFromPropertyTree(*counterPatch), id);
+        if (permanent) {
+            auto counterPatch = ThreeWayMerge(*patch, shipped.get(), nullptr);
+            StorePatch(patchText, Json::GetJsonFromPropertyTree(*counterPatch), id);
+        }
+        isPatchTemporary = !permanent;
 
         shipped->Update(*ReadPatch(patchText));
         BringIntoForce(patch, *shipped, *config);

@@ -17,10 +17,11 @@ public:
     static std::shared_ptr<Config> LoadConfig();
     static void ResetConfigCache();  ///< the next call reads again, as a new process would
 
-    /// Takes back the last patch, applies this one and stores it for the next starts. A patch is JSON text in
-    /// the shape of the configuration, with nothing but what changes. One that is malformed, can't be stored
-    /// or was refused before is logged and changes nothing.
-    static void ApplyPatch(std::string_view patchText);
+    /// Takes back the last patch and applies this one. A permanent patch is stored for the next starts;
+    /// another one holds until the program ends, and the next start has the last permanent one. A patch is
+    /// JSON text in the shape of the configuration, with nothing but what changes. One that is malformed,
+    /// can't be stored or was refused before is logged and changes nothing.
+    static void ApplyPatch(std::string_view patchText, bool permanent = true);
     /// From the moment a start reads the stored patch until somebody says that it works. A start that finds
     /// the one before it never came to that refuses the patch.
     static bool IsPatchOnTrial();
@@ -43,7 +44,7 @@ public:
                                                        const PropertyTree* second);
 
 private:
-    static void ApplyAlone(const std::string& patchText);
+    static void ApplyAlone(const std::string& patchText, bool permanent);
 };
 
 }  // namespace Veltrane

@@ -80,11 +80,13 @@ bool AutomaticSaveController::IsAggressive(const PropertyData& record) const {
 void AutomaticSaveController::Follow(PropertyData& record) {
     if (!IsAggressive(record)) {
         followed.erase(&record);
-    } else if (!followed.contains(&record)) {
-        followed.emplace(&record, record.WhenUpdated([this](PropertyData& changed) {
-            SaveProperty(changed, "its value changed");
-        }));
+        return;
     }
+    auto& known = followed[&record];
+    if (known.property == record.Property.get()) return;
+    known.property = record.Property.get();
+    known.connection =
+        record.WhenUpdated([this](PropertyData& changed) { SaveProperty(changed, "its value changed"); });
 }
 
 void AutomaticSaveController::SaveProperty(PropertyData& record, std::string_view reason) {

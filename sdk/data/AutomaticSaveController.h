@@ -30,7 +30,11 @@ private:
     const std::shared_ptr<DataSaveController> saveController;
     OrderedMap<std::string, SavingMode> modes;  ///< by container, as attached
     std::vector<ScopedConnection> connections;
-    std::unordered_map<const PropertyData*, ScopedConnection> followed;
+    struct Followed {
+        const ISmartProperty* property = nullptr;
+        ScopedConnection connection;
+    };
+    std::unordered_map<const PropertyData*, Followed> followed;
 };
 
 }  // namespace Veltrane::Data

@@ -109,7 +109,7 @@ bool DataConfigNode::UpgradeVersion() {
     return true;
 }
 
-bool DataConfigNode::Validate() const {
+bool DataConfigNode::Validate() {
     std::vector<std::string> keys;
     for (auto& container : dataContainers) {
         if (container) keys.push_back(container->key);
@@ -120,7 +120,7 @@ bool DataConfigNode::Validate() const {
         if (!isFirst || std::find(key + 1, keys.end(), *key) == keys.end()) continue;
         repeated += (repeated.empty() ? "" : ", ") + *key;
     }
-    if (repeated.empty()) return true;
+    if (repeated.empty()) return ConfigNode::Validate();
     Log::ErrorFormat(
         "DataConfigNode: Data Container keys must be unique. Found duplicated Data Container keys: {0}",
         repeated);

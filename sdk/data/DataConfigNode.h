@@ -140,7 +140,7 @@ public:
     /// The internal one first, then those listed, then the generated ones.
     std::vector<ContainerConfiguration> Containers() const;
     bool UpgradeVersion() override;
-    bool Validate() const;  ///< false, and a logged error, when two containers have one key
+    bool Validate() override;  ///< changes nothing; logs an error when two containers have the same key
 
     static void Describe(TypeBuilder<DataConfigNode>& type);
 

@@ -30,6 +30,15 @@ namespace Veltrane::Data {
 ///     types.AddGeneric<SmartProperty<Season>, ISmartProperty>("Veltrane.SmartProperty",
 ///                                                             {&TypeOf<Season>()});
 ///
+/// Later versions of the program must still be able to read what is stored. If they can't read one value, its
+/// whole container counts as damaged: all properties in it have their default values, and it is never written
+/// again. So never remove a registered class or a described field that saves may hold:
+///
+/// - A class with a new name tells its old one: `type.FormerlyKnownAs("Game.Season")` in its Describe.
+/// - A field with a new name does so, too: `type.Field<&Harvest::weight>(FormerName{"size"})`.
+/// - A property that is to hold something else gets a converter (ISmartPropertyConverter), which the
+///   configuration lists with the property's key. The old class stays registered for it.
+///
 /// They are saved when the application pauses or quits, and when somebody asks for it. Saves asked for at
 /// once may be joined; the immediate forms have written before they return. Texts are a NullableString. Each
 /// callback comes once and may be absent; one that takes a bool instead of the result hears whether it

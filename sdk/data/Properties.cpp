@@ -2,18 +2,25 @@
 
 #include "platform/core/TypeRegistry.h"
 #include "sdk/json/Exceptions.h"
-#include "sdk/json/JsonSerializer.h"
 #include "sdk/json/ReflectionUtility.h"
 #include "sdk/log/Log.h"
 
 namespace Veltrane::Data {
 namespace {
 
-std::string TextOf(const Value& value) {
-    auto& type = *value.Type();
-    auto isPlain = type.IsPrimitive() || type.Kind() == TypeKind::String;
-    return isPlain ? Veltrane::Serialization::JsonSerializer::ObjectValueToString(type, value.Data())
-                   : type.FullName();
+/// Several C++ types can have one name in stored data, so a loaded property may be of another type than the
+/// one that code asks for. Null when its value has no place in the wanted type.
+std::shared_ptr<ISmartProperty> Converted(const std::shared_ptr<ISmartProperty>& loaded, const Type& wanted) {
+    auto& type = RuntimeTypeOf(*loaded);
+    if (&type == &wanted) return loaded;
+    if (!type.IsStoredLike(wanted)) return nullptr;
+    auto property = ReflectionUtility::CreateAs<ISmartProperty>(wanted);
+    try {
+        property->SetUntypedValue(loaded->UntypedValue());
+    } catch (const InvalidCast&) {
+        return nullptr;
+    }
+    return property;
 }
 
 }  // namespace
@@ -60,7 +67,7 @@ uint32_t Properties::LatestVersion(std::string_view key) const {
 /// Empty when it can't be saved.
 std::string Properties::ChooseContainer(std::string_view key, const Type& type,
                                         const ContainerKey& requested) const {
-    if (!type.IsRegistered()) {
+    if (!type.HasStoredName()) {
         Log::ErrorFormat(
             "Property '{0}' is of type '{1}', which stored data can't name. Property will not "
             "be saved.",
@@ -93,6 +100,12 @@ PropertyRecord Properties::Request(std::string_view key, const Type& type, const
     auto record = GetPropertyData(key);
     if (!record) {
         return Create(key, make(), ChooseContainer(key, type, dataContainerKey), tag, LatestVersion(key));
+    }
+    if (record->Property.use_count() == 1 && &RuntimeTypeOf(*record->Property) != &type) {
+        if (auto property = Converted(record->Property, type)) {
+            record->Property = std::move(property);
+            ContainerChanged.Raise(*record);
+        }
     }
     if (record->CurrentDataContainerKey().empty()) {  // so far it was a temporary one
         record->RequestDataContainerKey = ChooseContainer(key, type, dataContainerKey);
@@ -182,7 +195,7 @@ std::shared_ptr<ISmartProperty> Properties::GetProperty(std::string_view key, co
     if (!defaultValue.IsNull() && defaultValue.Type()->QualifiedName() != propertyType.QualifiedName()) {
         Exceptions::Throw(ArgumentError(
             Format("Cannot assign value '{0}' of type '{1}' to SmartProperty of type '{2}'",
-                   TextOf(defaultValue), defaultValue.Type()->FullName(), propertyType.FullName())));
+                   ValueText(defaultValue), defaultValue.Type()->FullName(), propertyType.FullName())));
         return nullptr;
     }
     auto name = "Veltrane.SmartProperty`1[[" + propertyType.QualifiedName() + "]]";
@@ -254,7 +267,8 @@ void Properties::SetPropertyData(const PropertyRecord& loaded) {
             loaded->Key, home, place);
         return;
     }
-    if (&RuntimeTypeOf(*existing->Property) != &RuntimeTypeOf(*loaded->Property)) {
+    auto property = Converted(loaded->Property, RuntimeTypeOf(*existing->Property));
+    if (!property) {
         Log::ErrorFormat(
             "Property '{0}' keeps its value: container '{1}' has one of type '{2}' instead of "
             "'{3}'.",
@@ -271,7 +285,7 @@ void Properties::SetPropertyData(const PropertyRecord& loaded) {
     existing->LeftContainers.insert(place);
     existing->LeftContainers.erase(existing->CurrentDataContainerKey());
     NoteMoved(*existing);
-    existing->Property->SetUntypedValue(loaded->Property->UntypedValue());
+    existing->Property->SetUntypedValue(property->UntypedValue());
 }
 
 void Properties::MoveProperties(std::string_view source, std::string_view destination) {

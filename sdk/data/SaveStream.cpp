@@ -62,12 +62,11 @@ const Type& StoredType(const Type& type) {
 }
 
 std::string StoredNameOf(const Type& type) {
-    auto name = type.QualifiedName();
-    if (!type.IsRegistered() && !name.ends_with(", mscorlib") && type.Kind() != TypeKind::Array) {
+    if (!type.HasStoredName()) {
         throw NotSupportedError("Type '" + type.FullName() +
                                 "' is not registered: stored data can't name it.");
     }
-    return name;
+    return type.QualifiedName();
 }
 
 void ForEachAccessor(const Type& type, void* object, const AccessorVisitor& visit) {

@@ -149,8 +149,7 @@ void SaveStreamReader::ReadElement(const Head& head, const Type& type, void* tar
     if (&type == &TypeOf<Value>()) {
         if (!head.type) ThrowDamaged("a value without a type");
         auto& actual = Find(*head.type);
-        auto object = ReadObject(head, actual);
-        *static_cast<Value*>(target) = Value::CopyOf(actual, object.get());
+        *static_cast<Value*>(target) = Value::OfObject(actual, ReadObject(head, actual));
         return;
     }
     if (type.Kind() != TypeKind::Pointer && type.Kind() != TypeKind::Nullable) {

@@ -98,7 +98,7 @@ public:
     /// False, and the type's zero value, when the text is none of its values.
     static bool Parse(const JsonShape& shape, std::string_view text, void* target, JsonObjectType kind) {
         if (shape.IsScalar()) return JsonScalar::Parse(shape, text, target);
-        if (kind == JsonObjectType::Null) {
+        if (kind == JsonObjectType::Null && text == "null") {  // not a leaf that was null and is set now
             Clear(shape, target);
             return true;
         }

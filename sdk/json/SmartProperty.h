@@ -12,6 +12,7 @@
 #include "platform/core/Value.h"
 #include "sdk/json/ContentContainer.h"
 #include "sdk/json/DateTimeText.h"
+#include "sdk/json/ValueText.h"
 #include "sdk/log/Namespaces.h"
 
 namespace Veltrane {
@@ -142,6 +143,8 @@ template <class T>
 std::string SmartProperty<T>::ToString() const {
     if constexpr (std::is_same_v<T, NullableString>) {
         return storedValue.value_or("null");
+    } else if constexpr (std::is_enum_v<T> || std::is_same_v<T, platform::Value>) {
+        return ValueText(storedValue);
     } else if constexpr (std::is_constructible_v<FormatArgument, const T&>) {
         return Format("{0}", storedValue);
     } else if constexpr (std::is_same_v<T, DateTime> || std::is_same_v<T, TimeSpan>) {

@@ -85,6 +85,17 @@ struct Box {
     }
 };
 
+/// Nobody calls it: stored data may name each container that stands somewhere in the program's code.
+[[maybe_unused]] void NameContainers() {
+    TypeOf<std::vector<Truck>>();
+    TypeOf<Array<Truck, 2>>();
+    TypeOf<Array<Array<int16_t, 2>>>();
+    TypeOf<OrderedMap<std::string, int32_t>>();
+    TypeOf<std::vector<std::optional<int32_t>>>();
+    TypeOf<std::vector<std::optional<float>>>();
+    TypeOf<Array<Array<std::optional<int8_t>>>>();
+}
+
 class TypeTest : public testing::Test {
 protected:
     static void SetUpTestSuite() {
@@ -98,9 +109,7 @@ protected:
         types.AddGeneric<Box<int32_t>>("Test.Box", {&TypeOf<int32_t>()});
         types.AddGeneric<Box<Truck>>("Test.Box", {&TypeOf<Truck>()});
         types.AddGeneric<Box<Box<int32_t>>>("Test.Box", {&TypeOf<Box<int32_t>>()});
-        TypeOf<std::vector<Truck>>();
-        TypeOf<Array<Truck, 2>>();
-        TypeOf<OrderedMap<std::string, int32_t>>();
+        types.AddGeneric<Box<std::optional<int8_t>>>("Test.Box", {&TypeOf<std::optional<int8_t>>()});
     }
 
     static inline auto& types = TypeRegistry::Instance();
@@ -197,6 +206,9 @@ TEST_F(TypeTest, StoredNamesAreFoundAndWrittenAgain) {
         "Test.Box`1[[System.Int32, mscorlib]], Test.Program",
         "Test.Box`1[[Test.Box`1[[System.Int32, mscorlib]], Test.Program]], Test.Program",
         "System.Collections.Generic.List`1[[Test.Truck, Test.Program]], mscorlib",
+        "System.Collections.Generic.List`1[[System.Nullable`1[[System.Int32, mscorlib]], mscorlib]], "
+        "mscorlib",
+        "System.Int16[,][], mscorlib",
         "System.Collections.Generic.Dictionary`2[[System.String, mscorlib],[System.Int32, mscorlib]], "
         "mscorlib",
     };
@@ -210,6 +222,20 @@ TEST_F(TypeTest, StoredNamesAreFoundAndWrittenAgain) {
               &truckType);
     EXPECT_EQ(types.Find("Test.Truck, Other.Program"), nullptr);
     EXPECT_EQ(TypeOf<Box<Truck>>().Name(), "Box`1[[Test.Truck, Test.Program]]");
+}
+
+/// Older programs stored "System.Nullable" without its argument.
+TEST_F(TypeTest, PlainNullablesAreFoundWhenOnlyOneTypeCanBeMeant) {
+    using Maybe = std::optional<int8_t>;
+    const std::pair<std::string, const Type*> cases[] = {
+        {"Test.Box`1[[System.Nullable, mscorlib]], Test.Program", &TypeOf<Box<Maybe>>()},
+        {"System.Nullable[], mscorlib", &TypeOf<Array<Maybe>>()},
+        {"System.Nullable[][], mscorlib", &TypeOf<Array<Array<Maybe>>>()},
+        {"System.Nullable[,], mscorlib", nullptr},
+        {"System.Collections.Generic.List`1[[System.Nullable, mscorlib]], mscorlib",
+         nullptr},  // int or float
+    };
+    for (auto& [name, type] : cases) EXPECT_EQ(types.Find(name), type) << name;
 }
 
 TEST_F(TypeTest, FormerNamesLeadToTheCurrentType) {
@@ -239,9 +265,41 @@ TEST_F(TypeTest, AddingAgainChangesNothing) {
     EXPECT_THROW(types.AddInterface<Vehicle>("Test.Vehicle"), ArgumentError);  // Truck took it for its base
 }
 
+struct Bus : Vehicle {
+    int32_t doors = 2;
+    static void Describe(TypeBuilder<Bus>& type) { type.Field<&Bus::doors>(); }
+};
+struct SchoolBus : Bus {};
+
+TEST_F(TypeTest, ATypeIsRefusedWithoutWhatItsStoredFormNeeds) {
+    auto refusal = [](auto add) -> std::string {
+        try {
+            add();
+            return "";
+        } catch (const ArgumentError& error) {
+            return error.what();
+        }
+    };
+    EXPECT_EQ(refusal([] { types.Add<Bus>("Test.Bus"); }),
+              "Type 'Test.Bus' must be registered with its base class 'platform::(anonymous "
+              "namespace)::Vehicle', or the fields of that are not stored.");
+    EXPECT_THAT(refusal([] { types.Add<SchoolBus, Vehicle>("Test.SchoolBus"); }),
+                testing::HasSubstr("with its base class 'platform::(anonymous namespace)::Bus'"));
+    EXPECT_THAT(refusal([] { types.AddGeneric<Box<Bus>>("Test.Box", {&TypeOf<Bus>()}); }),
+                testing::HasSubstr("must be registered before generic types that use it"));
+    EXPECT_EQ(refusal([] {
+                  types.Add<Bus, Vehicle>("Test.Bus");
+                  types.Add<SchoolBus, Bus>("Test.SchoolBus");
+                  types.AddGeneric<Box<Bus>>("Test.Box", {&TypeOf<Bus>()});
+              }),
+              "");
+}
+
 TEST_F(TypeTest, NamesFromOutsideDoNoHarm) {
     std::string deep = "Test.Box`1[[";
     for (int i = 0; i < 15; ++i) deep += deep;
+    std::string manyArrays = "Test.Truck";
+    for (int i = 0; i < 100'000; ++i) manyArrays += "[]";
     const std::string names[] = {
         "",
         ",",
@@ -260,6 +318,8 @@ TEST_F(TypeTest, NamesFromOutsideDoNoHarm) {
         std::string(100'000, '['),
         deep,
         "Test.Truck[" + std::string(100'000, ',') + "]",
+        "Test.Truck" + std::string(100'000, '[').append("]"),
+        manyArrays,
     };
     for (auto& name : names) EXPECT_EQ(types.FindIncludingFormerNames(name), nullptr) << name.substr(0, 60);
 }
@@ -312,6 +372,28 @@ TEST_F(TypeTest, AValueIsReadOnlyAsWhatItIs) {
     } catch (const InvalidCast& error) {
         EXPECT_STREQ(error.what(), "Cannot cast 'System.Int32' to 'Test.Truck'.");
     }
+}
+
+TEST_F(TypeTest, ACollectionIsReadAsAnotherOneThatIsStoredAlike) {
+    using Texts = std::vector<std::string>;
+    using NullableTexts = std::vector<std::optional<std::string>>;
+    EXPECT_THAT(Value(NullableTexts{"a", ""}).As<Texts>(), ElementsAre("a", ""));
+    EXPECT_THAT(Value(Texts{"a", ""}).As<NullableTexts>(), ElementsAre("a", ""));
+    EXPECT_THROW(Value(NullableTexts{"a", std::nullopt}).As<Texts>(), InvalidCast);
+    EXPECT_THROW(Value(Texts{"a"}).As<Array<std::string>>(), InvalidCast);
+
+    std::vector<std::shared_ptr<Wheel>> wheels{std::make_shared<Wheel>(Wheel{17})};
+    EXPECT_EQ(Value(wheels).As<std::vector<Wheel>>()[0].size, 17);
+    EXPECT_EQ(Value(std::vector{Wheel{18}}).As<decltype(wheels)>()[0]->size, 18);
+    wheels.push_back(nullptr);
+    EXPECT_THROW(Value(wheels).As<std::vector<Wheel>>(), InvalidCast);
+    std::vector<std::shared_ptr<Vehicle>> vehicles{std::make_shared<Truck>()};
+    EXPECT_THROW(Value(vehicles).As<std::vector<Vehicle>>(), InvalidCast) << "a truck is more than a vehicle";
+
+    OrderedMap<std::string, Array<Texts, 2>> map{{"x", Array<Texts, 2>({1, 2})}};
+    map["x"](0, 1) = {"b"};
+    auto read = Value(map).As<OrderedMap<std::string, Array<NullableTexts, 2>>>();
+    EXPECT_THAT(read["x"](0, 1), ElementsAre("b"));
 }
 
 TEST_F(TypeTest, ASharedObjectIsKnownByItsOwnType) {

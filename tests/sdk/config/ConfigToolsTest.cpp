@@ -188,6 +188,17 @@ TEST_F(ConfigToolsTest, TheSamePatchAgainChangesNothing) {
     EXPECT_EQ(ConfigTools::LoadConfig()->GetProperty("a")->Value(), "5");
 }
 
+TEST_F(ConfigToolsTest, APatchThatIsNotPermanentEndsWithTheProgram) {
+    ConfigTools::ApplyPatch(R"({"a":"2"})");
+    ConfigTools::ApplyPatch(R"({"b":"3"})", false);
+    EXPECT_EQ(Text(), R"({"a":"1","b":"3","sounds":{"click":"on"}})");
+    ConfigTools::ApplyPatch(R"({"a":"2"})");
+    EXPECT_EQ(Text(), R"({"a":"2","b":"1","sounds":{"click":"on"}})") << "the stored patch was sent again";
+    ConfigTools::ApplyPatch(R"({"b":"3"})", false);
+    Restart(Shipped);
+    EXPECT_EQ(Text(), R"({"a":"2","b":"1","sounds":{"click":"on"}})");
+}
+
 TEST_F(ConfigToolsTest, ABadPatchChangesNothing) {
     ConfigTools::ApplyPatch(R"({"a":"2"})");
     ConfigTools::ApplyPatch(R"({a:1})");

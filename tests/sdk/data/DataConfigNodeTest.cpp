@@ -34,9 +34,11 @@ TEST_F(DataConfigNodeTest, OlderVersionsAreBroughtUpToDate) {
 
 TEST_F(DataConfigNodeTest, KeysMustDiffer) {
     DataConfigNode node;
-    EXPECT_TRUE(node.Validate());
+    ConfigNode& base = node;
+    EXPECT_FALSE(base.Validate()) << "it changes nothing";
+    EXPECT_EQ(log.Count(LogLevel::Error), 0u);
     node.dataContainers.push_back(node.dataContainers[0]);
-    EXPECT_FALSE(node.Validate());
+    EXPECT_FALSE(base.Validate());
     EXPECT_TRUE(
         log.Has(LogLevel::Error,
                 "DataConfigNode: Data Container keys must be unique. Found duplicated Data Container keys: "

@@ -182,6 +182,16 @@ TEST_F(JsonDeserializerTest, NullMeansNoneUnlessItIsAText) {
     });
 }
 
+TEST_F(JsonDeserializerTest, ALeafThatWasNullAndIsSetHasItsNewValue) {
+    auto tree = Json::GetPropertyTreeFromJson(R"({"maybe":null,"nullable":null})");
+    tree->GetProperty("maybe")->SetValue("7");
+    tree->GetProperty("nullable")->SetValue("x");
+    Record record;
+    Json::DeserializeInto(TypeOf<Record>(), &record, *tree);
+    EXPECT_EQ(record.maybe, 7);
+    EXPECT_EQ(record.nullable, "x");
+}
+
 TEST_F(JsonDeserializerTest, WhatDoesNotFitIsToldAndLeavesTheRest) {
     Read<Record>(R"({"number":"abc","shape":5,"text":{"a":1},"side":2})", [](const Record& record) {
         EXPECT_EQ(record.number, 0);

@@ -29,12 +29,16 @@ struct Root {
 struct Leaf : Root {
     std::string b;
     std::vector<float> floats;
+    std::vector<std::optional<float>> maybeFloats;
+    std::vector<std::optional<int32_t>> maybeNumbers;
     std::shared_ptr<IAction> action;
     std::shared_ptr<Leaf> next;
     Level level = Level::Low;
     static void Describe(TypeBuilder<Leaf>& type) {
         type.Field<&Leaf::b>(HideInInspector())
             .Field<&Leaf::floats>()
+            .Field<&Leaf::maybeFloats>()
+            .Field<&Leaf::maybeNumbers>()
             .Field<&Leaf::action>()
             .Field<&Leaf::next>()
             .Field<&Leaf::level>();
@@ -70,12 +74,17 @@ TEST_F(JsonSchemaGeneratorTest, DescribesEveryTypeOnce) {
     auto schema = JsonSchemaGenerator::Generate(TypeOf<Leaf>());
     std::vector<std::string> types, properties;
     for (auto [reference, type] : schema.types) types.push_back(reference + " " + type->type);
-    EXPECT_THAT(types, ElementsAre("Tests.Schema.Leaf object", "int integer", "string string",
-                                   "List<System.Single> array", "float decimal", "Tests.Schema.Jump object",
-                                   "Tests.Schema.Walk object", "Tests.Schema.Level enum"));
+    EXPECT_THAT(
+        types,
+        ElementsAre("Tests.Schema.Leaf object", "int integer", "string string", "List<System.Single> array",
+                    "float decimal", "List<System.Nullable`1[[System.Single, mscorlib]]> array",
+                    "List<System.Nullable`1[[System.Int32, mscorlib]]> array", "Tests.Schema.Jump object",
+                    "Tests.Schema.Walk object", "Tests.Schema.Level enum"));
     auto& leaf = dynamic_cast<const ComplexSchemaTypeDefinition&>(*schema.GetTypeDefinition(TypeOf<Leaf>()));
     for (auto [name, property] : leaf.properties) properties.push_back(name);
-    EXPECT_THAT(properties, ElementsAre("a", "b", "floats", "action", "next", "level")) << "the base's first";
+    EXPECT_THAT(properties,
+                ElementsAre("a", "b", "floats", "maybeFloats", "maybeNumbers", "action", "next", "level"))
+        << "the base's first";
 
     auto action = schema.GetFieldDefinition("action", &TypeOf<Leaf>());
     EXPECT_TRUE(action->isGeneric);

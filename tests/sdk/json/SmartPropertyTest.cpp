@@ -71,11 +71,20 @@ TEST(SmartPropertyTest, TheUntypedViewRefusesOtherTypes) {
     EXPECT_EQ(property.Value(), 2);
 }
 
+enum class Season { Spring, Autumn };
+void DescribeType(TypeBuilder<Season>& type) {
+    type.Row("Spring", Season::Spring).Row("Autumn", Season::Autumn);
+}
+
 TEST(SmartPropertyTest, HasAText) {
     EXPECT_EQ(TextProperty().ToString(), "null");
     EXPECT_EQ(TextProperty("x").ToString(), "x");
     EXPECT_EQ(SmartProperty<bool>(true).ToString(), "True");
     EXPECT_EQ(SmartProperty<float>(0.5f).ToString(), "0.5");
+    EXPECT_EQ(SmartProperty<Season>(Season::Autumn).ToString(), "Autumn");
+    EXPECT_EQ(SmartProperty<Season>(Season(9)).ToString(), "9");
+    EXPECT_EQ(SmartProperty<platform::Value>(Season::Autumn).ToString(), "Autumn");
+    EXPECT_EQ(SmartProperty<platform::Value>().ToString(), "null");
 }
 
 }  // namespace
