@@ -12,7 +12,16 @@ namespace {
 
 constexpr std::string_view NullableName = "System.Nullable";
 
-bool IsPlainNullable(const TypeName& name) { return name.name == NullableName && name.arguments.empty(); }
+/// Whether the name has a nullable without its argument.
+bool HasPlainNullable(const TypeName& name) {
+    return (name.name == NullableName && name.arguments.empty()) ||
+           std::ranges::any_of(name.arguments, HasPlainNullable);
+}
+
+void DropNullableArguments(TypeName& name) {
+    if (name.name == NullableName) name.arguments.clear();
+    std::ranges::for_each(name.arguments, DropNullableArguments);
+}
 
 std::string DemangledName(const std::type_info& cppType) {
     int status = 0;
@@ -136,30 +145,18 @@ const Type* TypeRegistry::FindIncludingFormerNames(std::string_view text) const 
 }
 
 const Type* TypeRegistry::Find(const TypeName& name, bool withFormerNames) const {
+    if (HasPlainNullable(name)) return FindWithPlainNullables(name);
     // Arguments first: written back as their types call themselves now, they make the registered name.
     auto wanted = name;
-    auto hasPlainNullable = false;
     for (auto& argument : wanted.arguments) {
-        if (IsPlainNullable(argument) && argument.arrayRanks.empty()) {
-            hasPlainNullable = true;
-            continue;
-        }
         auto type = Find(argument, withFormerNames);
         if (!type) return nullptr;
         argument = *TypeName::Parse(type->QualifiedName());
     }
-    auto ranks = std::exchange(wanted.arrayRanks, {});
-    auto rank = ranks.begin();
-    const Type* type = nullptr;
-    if (IsPlainNullable(wanted) && !ranks.empty()) {
-        wanted.arrayRanks = {*rank++};
-        type = FindWithPlainNullables(wanted);
-    } else {
-        type = hasPlainNullable ? FindWithPlainNullables(wanted)
-                                : FindDefinition(std::move(wanted), withFormerNames);
-    }
-    for (; type && rank != ranks.end(); ++rank) {
-        type = FindContainer(type->FullName() + '[' + std::string(*rank - 1, ',') + ']');
+    wanted.arrayRanks.clear();
+    auto type = FindDefinition(std::move(wanted), withFormerNames);
+    for (auto rank : name.arrayRanks) {
+        if (type) type = FindContainer(type->FullName() + '[' + std::string(rank - 1, ',') + ']');
     }
     return type;
 }
@@ -182,8 +179,8 @@ const Type* TypeRegistry::FindDefinition(TypeName wanted, bool withFormerNames) 
     return FindDefinition(std::move(wanted), false);
 }
 
-/// Older programs stored "System.Nullable" without the type of its value. Such a name is found when only one
-/// type can be meant.
+/// Finds a name in which an older program has stored nullables without their arguments, when only one type
+/// can be meant.
 const Type* TypeRegistry::FindWithPlainNullables(const TypeName& wanted) const {
     auto candidates = AllContainers();
     candidates.insert(candidates.end(), all.begin(), all.end());
@@ -191,12 +188,9 @@ const Type* TypeRegistry::FindWithPlainNullables(const TypeName& wanted) const {
     for (auto type : candidates) {
         auto name = TypeName::Parse(type->FullName());
         if (!name) continue;
-        if (name->name == NullableName) name->arguments.clear();
-        for (auto& argument : name->arguments) {
-            if (argument.name == NullableName && argument.arrayRanks.empty()) argument.arguments.clear();
-        }
+        DropNullableArguments(*name);
         if (name->FullName() != wanted.FullName()) continue;
-        if (found) return nullptr;
+        if (found && !found->IsStoredLike(*type)) return nullptr;
         found = type;
     }
     return found;

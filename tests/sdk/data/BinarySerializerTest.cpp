@@ -84,6 +84,30 @@ TEST_F(BinarySerializerTest, AnOldSaveReadsAndWritesTheSame) {
     EXPECT_TRUE(std::ranges::equal(again, bytes));
 }
 
+/// They name a nullable without the type of its value.
+TEST_F(BinarySerializerTest, OldNullablesAreFound) {
+    using Speeds = std::vector<std::optional<float>>;
+    TypeRegistry::Instance().AddGeneric<SmartProperty<Speeds>, ISmartProperty>("Veltrane.SmartProperty",
+                                                                               {&TypeOf<Speeds>()});
+    constexpr std::string_view binary =
+        "AQUBBFJvb3QAAQhwcm9wZXJ0eQELc3RvcmVkVmFsdWUBB3ZlcnNpb24BBwFvU3lzdGVtLkNvbGxlY3Rpb25zLkdlbmVyaWMu"
+        "RGljdGlvbmFyeWAyW1tTeXN0ZW0uU3RyaW5nLCBtc2NvcmxpYl0sW1ZlbHRyYW5lLkRhdGEuUHJvcGVydHlEYXRhLCBEYXRh"
+        "XV0sIG1zY29ybGliARdTeXN0ZW0uU3RyaW5nLCBtc2NvcmxpYgEgVmVsdHJhbmUuRGF0YS5Qcm9wZXJ0eURhdGEsIERhdGEA"
+        "AWpWZWx0cmFuZS5TbWFydFByb3BlcnR5YDFbW1N5c3RlbS5Db2xsZWN0aW9ucy5HZW5lcmljLkxpc3RgMVtbU3lzdGVtLk51"
+        "bGxhYmxlLCBtc2NvcmxpYl1dLCBtc2NvcmxpYl1dLCBDb3JlARlTeXN0ZW0uTnVsbGFibGUsIG1zY29ybGliARdTeXN0ZW0u"
+        "U2luZ2xlLCBtc2NvcmxpYgMAAAEBAQIAAQEGAQEBAwEGc3BlZWRzAgEBAQMBAgIBAgEEAQEBAQMBAwEFAAECBgEBAQYBAAAA"
+        "PwUBAQEDBgEEAQMBAAAAAA==";
+    constexpr std::string_view json =
+        R"({"speeds":{"property":{"core_InstanceType":"Veltrane.SmartProperty`1[[System.Collections.Generic.)"
+        R"(List`1[[System.Nullable, mscorlib]], mscorlib]], Core","storedValue":[0.5,null]},"version":0}})";
+    for (auto group :
+         {BinarySerializer::Deserialize<Group>(binary), Json::DeserializeFromString<Group>(json)}) {
+        auto property = std::dynamic_pointer_cast<SmartProperty<Speeds>>(group["speeds"]->Property);
+        ASSERT_TRUE(property);
+        EXPECT_EQ(property->Value(), (Speeds{0.5f, std::nullopt}));
+    }
+}
+
 TEST_F(BinarySerializerTest, EverythingComesBack) {
     Everything written;
     for (size_t i = 0; i < written.table.size(); ++i) written.table[i] = static_cast<int16_t>(i * 1000);
