@@ -1,3 +1,5 @@
+#include <set>
+
 #include "sdk/audio/AudioCommands.h"
 #include "sdk/config/ConfigTools.h"
 #include "tests/sdk/audio/AudioTest.h"
@@ -154,15 +156,23 @@ TEST_F(AudioTest, ChoosesAmongTheSoundsOfAKey) {
     struct Case {
         int sequence;
         std::vector<std::vector<float>> expected;
-    } cases[] = {
-        {2, {{3}, {1}, {2}, {3}}}, {3, {{3, 1, 2}, {3, 1, 2}}}, {1, {{2, 1, 3}, {1, 3, 2}}}, {0, {{2}, {1}}}};
+    } cases[] = {{2, {{3}, {1}, {2}, {3}}}, {3, {{3, 1, 2}, {3, 1, 2}}}, {0, {{2}, {1}}}};
     for (auto& [sequence, expected] : cases) {
         ForgetProcess();
         Start(node(sequence));
-        if (sequence == 1) Random::Current().Script({0, 0.9, 0.9, 0});
         if (sequence == 0) Random::Current().Script({0.9, 0.5});
         for (auto& order : expected) EXPECT_EQ(play(), order) << sequence;
     }
+    ForgetProcess();
+    Start(node(1));
+    std::set<std::vector<float>> shuffled;
+    for (int i = 0; i < 30; ++i) {
+        auto order = play();
+        EXPECT_THAT(order, testing::UnorderedElementsAre(1, 2, 3));
+        shuffled.insert(order);
+    }
+    EXPECT_EQ(shuffled.size(), 6u) << "every order comes";
+
     ForgetProcess();
     Start(node(2));
     EXPECT_THAT(play(), ElementsAre(3));
