@@ -111,7 +111,7 @@ void UIPlayerInventory::Describe(TypeBuilder<UIPlayerInventory>& type) {
 }
 
 void UIPlayerInventory::OnCreate() {
-    usualFrame = Resources::Current().LoadPicture("UI/Frames/row");
+    usualFrame = Resources::Current().LoadPicture("UI/Frames/slot");
     chosenFrame = Resources::Current().LoadPicture("UI/Frames/row_active");
     for (auto& group : groups) {
         if (!group) continue;
