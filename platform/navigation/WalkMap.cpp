@@ -180,7 +180,7 @@ struct FileHead {
 struct WalkMap::Parts {
     /// False when there can't be such a map. Detour itself crashes when told of too many tiles.
     bool Begin(const dtNavMeshParams& params) {
-        constexpr int MostNodes = 8192;
+        constexpr int MostNodes = 32768;  // enough for a way across the whole city
         auto isSensible = params.maxTiles > 0 && params.maxTiles <= 1 << BitsOfPlaces &&
                           params.tileWidth == TileSize && params.tileHeight == TileSize;
         filter.setIncludeFlags(Walkable);

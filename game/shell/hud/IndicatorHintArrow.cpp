@@ -9,6 +9,7 @@
 #include "game/shell/hud/HideIndicatorZone.h"
 #include "game/shell/hud/ShowIndicator.h"
 #include "game/world/bots/TrafficController.h"
+#include "game/world/city/City.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/Player.h"
@@ -45,6 +46,26 @@ VehicleDriver* NeededVehicle(const VehiclesController& vehicles, std::string_vie
     if ((missionType == Rubble || missionType == Materials) && !(current && current->isTransportVehicle))
         return vehicles.GetUnlockedTransportVehicle();
     return nullptr;
+}
+
+bool IsWading(const Vector3& place) {
+    constexpr float Shallow = 0.2f;  // metres
+    return place.y < City::WaterAt(place) - Shallow;
+}
+
+/// The nearest place where a beach or a bank comes out of the water. Quays and piers are higher.
+std::optional<WalkPoint> FindShore(const WalkMap& map, const Vector3& from) {
+    constexpr float Step = 4, Farthest = 160, Low = 0.7f;  // metres
+    constexpr int Directions = 16;
+    for (auto metres = Step; metres < Farthest; metres += Step) {
+        for (int i = 0; i < Directions; ++i) {
+            auto turn = Quaternion::AngleAxis(360.0f / Directions * static_cast<float>(i), {0, 1, 0});
+            auto place = from + turn * Vector3{0, 0, metres};
+            place.y = City::WaterAt(from);
+            if (auto shore = map.Nearest(place, Low)) return shore;
+        }
+    }
+    return {};
 }
 
 }  // namespace
@@ -127,26 +148,38 @@ Vector3 IndicatorHintArrow::LeadsFrom(const Vector3& road) {
 std::vector<Vector3> IndicatorHintArrow::FindWalk(const Vector3& from, const Vector3& goal) {
     constexpr float BesideWays = 6;                   // metres that a goal may lie off them
     constexpr float Stage = 60, HardlyLonger = 1.2f;  // metres; share
+    constexpr float Detour = 1.1f;                    // share: a stage in a closed yard would be one
     auto& map = Navigation::Current().map;
-    auto start = map ? map->Nearest(from) : std::nullopt;
+    auto start = !map ? std::nullopt : IsWading(from) ? FindShore(*map, from) : map->Nearest(from);
     auto end = start ? map->Nearest(goal, BesideWays) : std::nullopt;
-    std::vector<Vector3> corners, stages, part;
+    std::vector<Vector3> corners;
     if (!end || !map->FindWay(*start, *end, corners)) return {};
+    corners.insert(corners.begin(), start->place);
     corners.push_back(goal);
     if (!Roads()) return corners;
     FollowedWay drive;
     drive.Take(from, roads->Find(from, goal, DriveGround::Current->lock().get()));
-    auto last = *start;
+    std::vector<WalkPoint> stages;
     for (auto metres = Stage; metres < drive.Rest() - Stage; metres += Stage) {
-        auto next = map->Nearest(drive.Ahead(metres));
-        if (!next || !map->FindWay(last, *next, part)) return corners;
-        stages.insert(stages.end(), part.begin(), part.end());
-        last = *next;
+        if (auto stage = map->Nearest(drive.Ahead(metres))) stages.push_back(*stage);
     }
-    if (stages.empty() || !map->FindWay(last, *end, part)) return corners;
-    stages.insert(stages.end(), part.begin(), part.end());
-    stages.push_back(goal);
-    return LengthOf(from, stages) < HardlyLonger * LengthOf(from, corners) ? stages : corners;
+    stages.push_back(*end);
+    std::vector<Vector3> staged{start->place}, there, onwards, direct;
+    auto last = *start;
+    for (size_t i = 0; i + 1 < stages.size(); ++i) {
+        auto &stage = stages[i], &next = stages[i + 1];
+        if (!map->FindWay(last, stage, there) || !map->FindWay(stage, next, onwards) ||
+            !map->FindWay(last, next, direct))
+            return corners;
+        auto through = LengthOf(last.place, there) + LengthOf(stage.place, onwards);
+        if (through > Detour * LengthOf(last.place, direct)) continue;
+        staged.insert(staged.end(), there.begin(), there.end());
+        last = stage;
+    }
+    if (!map->FindWay(last, *end, there)) return corners;
+    staged.insert(staged.end(), there.begin(), there.end());
+    staged.push_back(goal);
+    return LengthOf(from, staged) < HardlyLonger * LengthOf(from, corners) ? staged : corners;
 }
 
 /// Round the houses: walkers not into a yard that has no gate on this side, drivers along the roads.
@@ -173,7 +206,7 @@ float IndicatorHintArrow::Sight() const {
 std::optional<float> IndicatorHintArrow::FreeAhead(const Vector3& from) const {
     constexpr float Least = 1.5f, Nearer = 0.8f;  // metres; share
     auto& map = Navigation::Current().map;
-    auto start = map ? map->Nearest(from) : std::nullopt;
+    auto start = map && !IsWading(from) ? map->Nearest(from) : std::nullopt;
     for (auto metres = Sight(); metres > Least; metres *= Nearer) {
         if (!start || map->IsFree(*start, way.Ahead(metres))) return metres;
     }

@@ -16,6 +16,18 @@ LayerMask Vehicles() { return MaskOf("Vehicle") | MaskOf("Vehicles"); }
 
 std::vector<MeshView*> LooksOf(const SceneObject& whole) { return whole.FindAllBelow<MeshView>(true); }
 
+/// Whether it is a street lamp's or traffic light's post close to the line between two places, seen from
+/// above. Such a post hides little of the player, but much of the street ahead of him.
+bool IsPostBeside(const Collider& solid, const Vector3& from, const Vector3& to) {
+    constexpr float Thickest = 0.35f, Lowest = 2, Beside = 0.5f;  // metres
+    auto thickness = std::max(solid.size.x, solid.size.z);
+    if (thickness > Thickest || solid.size.y < Lowest) return false;
+    auto way = to - from, there = solid.WorldExtent().Center() - from;
+    way.y = there.y = 0;
+    auto share = std::clamp(Dot(there, way) / std::max(Dot(way, way), 1e-6f), 0.0f, 1.0f);
+    return (there - way * share).Length() < Beside + thickness / 2;
+}
+
 /// Of all that the solid belongs to; nothing for the ground.
 std::vector<MeshView*> LooksAround(const SceneObject& solid) {
     auto city = City::Ins->Get();
@@ -77,7 +89,7 @@ void ClearSight::FadeThings(const Vector3& camera, const Sights& sights) {
         auto hides = [&](auto look) {
             return std::ranges::any_of(sights, [&](auto& from) { return look->IsBetween(from, camera); });
         };
-        if (std::ranges::any_of(looks, hides)) Fade(looks);
+        if (IsPostBeside(*solid, sights[0], camera) || std::ranges::any_of(looks, hides)) Fade(looks);
     }
 }
 

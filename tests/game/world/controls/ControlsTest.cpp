@@ -394,6 +394,26 @@ TEST_F(ControlsTest, AFenceIsSeenBesideWhoWalksButNotBeforeHim) {
     EXPECT_TRUE(isSeenAt(-0.4f, 0));
 }
 
+TEST_F(ControlsTest, ALampFadesBesideHimAndBesideTheCamera) {
+    auto lamp = World::Current().CreateInactive("Lamp");
+    lamp->Add<ModelView>();
+    lamp->Add<Collider>()->size = {0.3f, 5.5f, 0.3f};
+    auto look = lamp->Add<MeshView>();
+    lamp->SetActive(true);
+    ClearSight sight;
+    auto now = 0.0;
+    auto isSeenAt = [&](float x, float z) {
+        lamp->SetPosition({x, 2.7f, z});
+        app.Advance(40ms);
+        sight.Keep({0, 1.2f, -4}, {0, 1.2f, 0}, nullptr, ++now);
+        return !look->isInTheWay;
+    };
+    EXPECT_FALSE(isSeenAt(0.6f, -0.5f));
+    EXPECT_FALSE(isSeenAt(-0.6f, -3.5f));
+    EXPECT_TRUE(isSeenAt(0.9f, -2));
+    EXPECT_TRUE(isSeenAt(0, 2)) << "before him it hides no more than anything else";
+}
+
 TEST_F(ControlsTest, APierStaysBelowWhoStandsAtItsRail) {
     auto pier = World::Current().CreateInactive("Pier");
     pier->Add<ModelView>();
