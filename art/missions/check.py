@@ -16,6 +16,17 @@ def stands(where, at, reach=14):
     if T.in_the_way(at[0], at[2], 0, .35, .35, ground=at[1]): wrong(where, "stands in", T.in_the_way(at[0], at[2], 0, .35, .35, ground=at[1]), at)
     i, near = T.near_walk(at[0], at[2])
     if math.dist(near, at) > reach: wrong(where, "is %.0f m from any way for people" % math.dist(near, at), at)
+POSTS = {"street_lamp", "traffic_light", "tree", "palm", "pine"}
+def begins(where, save):
+    """the camera has room behind him, and no post hides the street"""
+    stands(where, save["at"]); (x, y, z), turn = save["at"], save["turn"]
+    side, ahead = math.sin(math.radians(turn)), math.cos(math.radians(turn))
+    def hit(a, b, left, right, **more):  # metres ahead, and aside
+        along, aside = (a + b) / 2, (right - left) / 2
+        return T.in_the_way(x + side * along + ahead * aside, z + ahead * along - side * aside, turn, (left + right) / 2, (b - a) / 2, ground=y, high=2.4, **more)
+    behind, post = hit(-5, 0, .3, 1.2), hit(-4.5, 6, .8, 2, models=POSTS)
+    if behind: wrong(where, "has no room behind for", behind)
+    if post: wrong(where, "looks at", post)
 def parks(where, v):
     w, l = SIZE.get(v["model"], (1, 2.2)); at = v["at"]; hit = T.in_the_way(at[0], at[2], v["turn"], w, l, ground=at[1])
     if hit: wrong(where, v["name"] if "name" in v else "", "stands in", hit, at)
@@ -41,7 +52,7 @@ for i, m in enumerate(D["missions"]):
     if m["type"] in (2, 4) and any(p["ends"]["when"] in ("get_in", "stopped", "first", "arrived") for p in m["parts"]):
         wrong(w, "shows the sign of a fight over what one drives")
     if m["save"]["name"] in names: wrong(w, "save name twice")
-    names.add(m["save"]["name"]); stands(w + " start", m["save"]["at"])
+    names.add(m["save"]["name"]); begins(w + " start", m["save"])
     have = set()
     for k in ("vehicles", "bots", "people", "pickups", "loose", "things"):
         for t in m.get(k, []):
@@ -93,7 +104,7 @@ for e in D["endless"] + [D["bonus"]]:
     for s in e.get("waypoints", []): stands(w, s)
     for v in e.get("vehicles", []): parks(w, v)
     for v in e.get("rivals", []) + ([e["car"]] if "car" in e else []): parks(w, v)
-    if "save" in e: stands(w + " start", e["save"]["at"])
+    if "save" in e: begins(w + " start", e["save"])
     for v in e.get("variants", []):
         for o in e["pickup"]["offsets"]: stands(w + " " + v["place"], [v["at"][k] + o[k] for k in range(3)])
     if e["kind"] == "race" and e["maxSpeedKMH"] > 110: wrong(w, "is too fast for its rivals")
