@@ -150,11 +150,12 @@ std::vector<Vector3> IndicatorHintArrow::FindWalk(const Vector3& from, const Vec
     constexpr float Stage = 60, HardlyLonger = 1.2f;  // metres; share
     constexpr float Detour = 1.1f;                    // share: a stage in a closed yard would be one
     auto& map = Navigation::Current().map;
-    auto start = !map ? std::nullopt : IsWading(from) ? FindShore(*map, from) : map->Nearest(from);
+    auto wades = map && IsWading(from);
+    auto start = !map ? std::nullopt : wades ? FindShore(*map, from) : map->Nearest(from);
     auto end = start ? map->Nearest(goal, BesideWays) : std::nullopt;
     std::vector<Vector3> corners;
     if (!end || !map->FindWay(*start, *end, corners)) return {};
-    corners.insert(corners.begin(), start->place);
+    if (wades) corners.insert(corners.begin(), start->place);
     corners.push_back(goal);
     if (!Roads()) return corners;
     FollowedWay drive;
@@ -164,7 +165,8 @@ std::vector<Vector3> IndicatorHintArrow::FindWalk(const Vector3& from, const Vec
         if (auto stage = map->Nearest(drive.Ahead(metres))) stages.push_back(*stage);
     }
     stages.push_back(*end);
-    std::vector<Vector3> staged{start->place}, there, onwards, direct;
+    std::vector<Vector3> staged, there, onwards, direct;
+    if (wades) staged.push_back(start->place);
     auto last = *start;
     for (size_t i = 0; i + 1 < stages.size(); ++i) {
         auto &stage = stages[i], &next = stages[i + 1];

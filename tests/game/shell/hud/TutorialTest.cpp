@@ -39,8 +39,11 @@ TEST_F(TutorialTest, WhoGetsIntoACarFirstLearnsToDrive) {
     Ride(true);
     app.Advance(1s);
     EXPECT_FALSE(IsShown("Walking"));
-    EXPECT_TRUE(IsShown("At the wheel/Driving"));
+    EXPECT_TRUE(IsShown("Driving"));
     EXPECT_FALSE(TutorialManager::IsTutorialActive) << "the phone stays silent";
+    Ride(false);
+    app.Advance(1s);
+    EXPECT_FALSE(IsShown("Driving"));
 }
 
 TEST_F(TutorialTest, TheStickPullsFromItsMiddle) {
