@@ -80,6 +80,8 @@ bool Session::Host() {
     Begin(Stage::Hosting);
     OnJoin(Add(nullptr));
     if (!isOpen) EngineLog::Warning("Nobody can join: port " + std::to_string(port) + " is taken.", this);
+    waitingForHost.RaiseLogged("Error when a shared game began: ");
+    waitingForHost.Clear();
     return isOpen;
 }
 

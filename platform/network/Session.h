@@ -80,6 +80,13 @@ public:
     bool HasJoined() const { return stage == Stage::Joined; }
     Signal<> Joined;       ///< the host let this program in
     Signal<LinkEnd> Left;  ///< a game that was joined, or tried to, is over
+    /// Calls a method once this program is the host: now, or as soon as Host() was called. For components
+    /// that place something at their start, which may come before the session's.
+    template <class T>
+    void WhenHosting(T* who, void (T::*call)()) {
+        if (IsHost()) return (who->*call)();
+        waitingForHost.Add(who, call);
+    }
 
     /// What the host puts into everybody's world: a copy of a template, or of an object of the scene. The
     /// owner moves it and gives it commands; none is the host's own player. When it is destroyed here, it is
@@ -169,6 +176,7 @@ private:
     std::vector<std::unique_ptr<Client>> clients;
     std::vector<std::unique_ptr<Client>> former;  ///< until the next frame: one may just be speaking
     std::optional<LinkEnd> end;                   ///< of the link to the host, not yet told
+    Signal<> waitingForHost;                      ///< each handler is called once
     int lastNumber = 0;
     size_t lastStart = 0;
     Handlers ofHost, ofClients;
