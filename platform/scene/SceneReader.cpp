@@ -331,9 +331,16 @@ std::vector<Value> SceneReader::FindArguments(const AuthoredCalls::Call& call, c
 
     static const Type* const ofSetActive[] = {&TypeOf<bool>()};
     std::optional<std::span<const Type* const>> parameters;
+    // Chooses among operations of the same name: a list parameter needs a list.
+    auto suits = [&](std::span<const Type* const> taken) {
+        for (size_t i = 0; i < given.size(); ++i) {
+            if (taken[i]->Kind() == TypeKind::List && !given[i].is_array()) return false;
+        }
+        return true;
+    };
     auto consider = [&](std::span<const Type* const> taken) {
         auto fits = taken.size() == given.size() || (given.empty() && taken.size() == 1);
-        if (fits && !parameters) parameters = taken;
+        if (fits && (!parameters || (!suits(*parameters) && suits(taken)))) parameters = taken;
     };
     if (!owner) consider(ofSetActive);
     for (auto type = owner; type; type = type->Base()) {

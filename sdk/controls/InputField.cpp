@@ -94,6 +94,10 @@ void InputField::Describe(TypeBuilder<InputField>& type) {
         .Method("SetCharacterLimit", &InputField::SetCharacterLimit)
         .Method("SetAsteriskChar", &InputField::SetAsteriskChar)
         .Method("SetCaretBlinkRate", &InputField::SetCaretBlinkRate)
+        .Method("SetShouldHideMobileInput", &InputField::SetShouldHideMobileInput)
+        .Method("SetCaretPosition", &InputField::SetCaretPosition)
+        .Method("SetSelectionAnchorPosition", &InputField::SetSelectionAnchorPosition)
+        .Method("SetSelectionFocusPosition", &InputField::SetSelectionFocusPosition)
         .Method("ActivateInputField", &InputField::ActivateInputField)
         .Method("DeactivateInputField", &InputField::DeactivateInputField);
 }

@@ -32,7 +32,8 @@ void Effect::Describe(TypeBuilder<Effect>& type) {
         .Method("ResetEffect", &Effect::ResetEffect)
         .Method("CancelLoop", &Effect::CancelLoop)
         .Method("StopLoop", &Effect::CancelLoop)  // as older scenes call it
-        .Method("SetProgress", &Effect::SetProgress);
+        .Method("SetProgress", &Effect::SetProgress)
+        .Method("SetDurationTime", &Effect::SetDurationTime);
 }
 
 // Its settings

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "platform/core/Text.h"
+#include "sdk/localization/DescribeTextForms.h"
 #include "sdk/localization/RichText.h"
 #include "sdk/util/ParseAmount.h"
 
@@ -41,6 +42,7 @@ Label::Label() { SetFeelsTouches(false); }
 
 void Label::Describe(TypeBuilder<Label>& type) {
     DescribeText(type);
+    Localization::DescribeTextForms<std::string>(type);
     type.Field<&Label::fitToTransform>()
         .Field<&Label::supportRichText>()
         .Field<&Label::defaultFontSize>()
@@ -110,7 +112,9 @@ void Label::SetSupportRichText(bool value) {
 }
 
 void Label::SetFont(std::shared_ptr<Font> value) {
-    if (value == ShownFont()) return;
+    // A replacement with letters that its own font lacks stays.
+    auto isOwn = value && value == InitialFont();
+    if (isOwn || value == ShownFont()) return;
     TextBox::SetFont(std::move(value));
     SetInitialFont(ShownFont());
 }

@@ -1,11 +1,13 @@
 #include "sdk/localization/LocalizedTextMesh.h"
 
 #include "platform/core/EngineLog.h"
+#include "sdk/localization/DescribeTextForms.h"
 
 namespace Veltrane::Localization {
 
 void LocalizedTextMesh::Describe(TypeBuilder<LocalizedTextMesh>& type) {
     DescribeText(type);
+    DescribeTextForms<std::string>(type);
     type.Field<&LocalizedTextMesh::maximumWidth>()
         .Field<&LocalizedTextMesh::maximumHeight>()
         .Field<&LocalizedTextMesh::defaultCharacterScale>()
@@ -36,7 +38,7 @@ bool LocalizedTextMesh::Initialize() {
 LabelLook LocalizedTextMesh::Look() const {
     return {.maximumWidth = maximumWidth / defaultCharacterScale,
             .maximumHeight = maximumHeight / defaultCharacterScale,
-            .fontSize = mesh->fontSize,
+            .fontSize = mesh->ShownFontSize(),
             .fontStyle = mesh->fontStyle,
             .lineSpacing = mesh->lineSpacing,
             .fontPixelScale = TextMesh::MetresPerPixel,
@@ -61,7 +63,9 @@ void LocalizedTextMesh::SetMaxHeight(float value) {
 }
 
 void LocalizedTextMesh::SetFont(std::shared_ptr<Font> font) {
-    if (!mesh || font == mesh->ShownFont()) return;
+    // A replacement with letters that its own font lacks stays.
+    auto isOwn = font && font == InitialFont();
+    if (!mesh || isOwn || font == mesh->ShownFont()) return;
     mesh->font = font;
     SetInitialFont(std::move(font));
 }

@@ -30,7 +30,7 @@ std::optional<Color> ColorByName(std::string_view name) {
         {"red", {1, 0, 0, 1}},  {"orange", {1, 0.65f, 0, 1}},    {"yellow", {1, 1, 0, 1}},
         {"blue", {0, 0, 1, 1}}, {"grey", {0.5f, 0.5f, 0.5f, 1}}, {"cyan", {0, 1, 1, 1}}};
     for (auto& [known, color] : Names) {
-        if (name == known) return color;
+        if (ToLower(name) == known) return color;
     }
     return std::nullopt;
 }
@@ -38,14 +38,15 @@ std::optional<Color> ColorByName(std::string_view name) {
 /// A number, or a colour with or without quotes.
 bool IsTagValue(std::string_view tag, std::string_view value) {
     value = WithoutQuotes(value);
-    if (tag == "color" && ColorByName(value)) return true;
+    if (ToLower(tag) == "color" && ColorByName(value)) return true;
     if (value.starts_with('#')) return value.size() > 1 && WordEnd(value, 1) == value.size();
     return !value.empty() && value.find_first_not_of("0123456789") == value.npos;
 }
 
-std::string_view NameOf(std::string_view tag) {
+/// The tag's name in lower case.
+std::string NameOf(std::string_view tag) {
     auto begin = tag[1] == '/' ? 2u : 1u;
-    return tag.substr(begin, WordEnd(tag, begin) - begin);
+    return ToLower(tag.substr(begin, WordEnd(tag, begin) - begin));
 }
 
 using Tags = std::vector<std::string_view>;

@@ -10,7 +10,7 @@
 
 namespace Veltrane::Localization {
 
-/// Texts with tags in them: <b>, </b>, <size=20>, <color="#ff0000">, <color=red>.
+/// Texts with tags in them: <b>, </b>, <size=20>, <color="#ff0000">, <color=red>. Letter case doesn't matter.
 class RichText {
 public:
     struct Look {

@@ -114,7 +114,7 @@ void TextMesh::Describe(TypeBuilder<TextMesh>& type) {
 
 void TextMesh::Update() {
     auto shownFont = ShownFont();
-    TextLayout::Manner manner{.size = fontSize,
+    TextLayout::Manner manner{.size = ShownFontSize(),
                               .style = fontStyle,
                               .lineSpacing = lineSpacing,
                               .wraps = false,

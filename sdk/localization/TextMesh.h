@@ -5,7 +5,7 @@
 
 #include "platform/canvas/TextLayout.h"
 #include "platform/scene/Component.h"
-#include "sdk/log/Namespaces.h"
+#include "sdk/localization/LabelFitter.h"
 
 namespace Veltrane::Localization {
 
@@ -18,7 +18,7 @@ public:
 
     std::string text;
     std::shared_ptr<Font> font;  ///< none: the default one
-    int32_t fontSize = 48;       ///< pixels that letters are made of
+    int32_t fontSize = 48;       ///< pixels that letters are made of; 0: the font's own size
     FontStyle fontStyle = FontStyle::Normal;
     float characterSize = 1;
     float lineSpacing = 1;
@@ -28,6 +28,7 @@ public:
     bool supportRichText = true;  ///< tags direct the look instead of being shown
 
     std::shared_ptr<Font> ShownFont() const { return font ? font : Font::Default(); }
+    int32_t ShownFontSize() const { return fontSize > 0 ? fontSize : LabelFitter::FontOwnSize; }
     void Update();  ///< after changes
 
     void OnEnable() override { Update(); }

@@ -11,6 +11,10 @@ void ActivityWindow::Describe(TypeBuilder<ActivityWindow>& type) {
     type.FormerlyKnownAs("Veltrane.UI.DefinedWindows.ActivityWindow");
 }
 
+void LoadingWindow::Describe(TypeBuilder<LoadingWindow>& type) {
+    type.Method("SetLoadingProgress", &LoadingWindow::SetLoadingProgress);
+}
+
 void ActivityWindow::ProcessBackRequest() {
     Log::Info("ActivityWindow is blocking back requests during an activity.");
 }

@@ -31,6 +31,7 @@ public:
 /// Covers the game while it loads.
 class LoadingWindow : public ModalWindow, public virtual ILoadingWindow {
 public:
+    static void Describe(TypeBuilder<LoadingWindow>& type);
     float LoadingProgress() const override { return loadingProgress; }
     void SetLoadingProgress(float value) override { loadingProgress = value; }
 

@@ -11,6 +11,8 @@ void CoreAudioWrapper::Describe(TypeBuilder<CoreAudioWrapper>& type) {
     type.Field<&CoreAudioWrapper::clipNamesOnStart>()
         .Field<&CoreAudioWrapper::clipNames>()
         .Method("PlayAudio", static_cast<void (CoreAudioWrapper::*)()>(&CoreAudioWrapper::PlayAudio))
+        .Method("PlayAudio", static_cast<void (CoreAudioWrapper::*)(std::string_view, bool, float)>(
+                                 &CoreAudioWrapper::PlayAudio))
         .Method("StopAudio", &CoreAudioWrapper::StopAudio);
 }
 

@@ -49,7 +49,9 @@ public:
             .Method("Lean", &Door::Lean)
             .Method("Grip", &Door::Grip)
             .Method("Swing", &Door::Swing)
-            .Method("KnockAll", &Door::KnockAll);
+            .Method("KnockAll", &Door::KnockAll)
+            .Method("Write", [](Door& door, const std::vector<std::string>& all) { door.title = all.back(); })
+            .Method("Write", [](Door& door, const std::string& text) { door.title = text; });
     }
     void Open(float to) { openTo = to; }
     void Lean() { ++leans; }
@@ -193,6 +195,18 @@ TEST_F(SceneReaderTest, CallsMayHaveSeveralArguments) {
     auto& free = *world.FindByName("Hall")->Find<Door>();
     free.opened.Run();
     EXPECT_EQ(free.openTo, 1);
+}
+
+TEST_F(SceneReaderTest, CallsFindTheOperationThatTakesTheirArgument) {
+    for (auto [argument, title] : {std::pair(R"("Exit")", "Exit"), {R"(["No", "way"])", "way"}}) {
+        scenes["S"] = WithDoor(R"({ "opened": [
+            { "target": ".", "component": "Test.Door", "call": "Write", "argument": )" +
+                               std::string(argument) + "}]}");
+        ASSERT_TRUE(world.LoadNow("S"));
+        auto& door = *world.FindAny<Door>();
+        door.opened.Run();
+        EXPECT_EQ(door.title, title);
+    }
 }
 
 TEST_F(SceneReaderTest, CallsMayTakeWhatTheRaiseCarries) {

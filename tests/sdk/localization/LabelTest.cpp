@@ -148,15 +148,17 @@ TEST_F(LabelTest, KeepsTagsAroundTheirLetters) {
     EXPECT_EQ(label.FontSize(), 20) << "tags take no room";
     label.SetTextDirectly("<size=9>אב <b>1</size>2");
     EXPECT_EQ(label.Text(), "<size=9><b>1</b></size><b>2</b><size=9> בא</size>");
+    label.SetTextDirectly("<B>ab</b>c");
+    EXPECT_EQ(label.Text(), "<B>ab</b>c");
+    EXPECT_EQ(label.FontSize(), 20) << "tags in any letter case";
     label.SetTextDirectly("א <b c>");
     EXPECT_EQ(label.Text(), "<b c> א") << "no tag";
 }
 
 TEST_F(LabelTest, KnowsColoursByName) {
-    for (std::string name : {"red", "orange", "yellow", "blue", "grey", "cyan", "\"red\"", "#47FF00"})
+    for (std::string name : {"red", "orange", "yellow", "blue", "grey", "cyan", "\"Red\"", "#47FF00"})
         EXPECT_EQ(RichText::WithoutTags("<color=" + name + ">a</color>"), "a") << name;
-    for (auto text : {"<color=loud>", "<team=red>", "<color=Red>"})
-        EXPECT_EQ(RichText::WithoutTags(text), text);
+    for (auto text : {"<color=loud>", "<team=red>"}) EXPECT_EQ(RichText::WithoutTags(text), text);
 }
 
 TEST_F(LabelTest, ColouredLettersHaveRims) {
@@ -181,6 +183,20 @@ TEST_F(LabelTest, TakesParametersOneByOne) {
     label.SetParameter(3, "v");
     EXPECT_THAT(label.Parameters(), testing::ElementsAre("", "", "", "v"));
     EXPECT_THROW(label.SetParameter(-1, "v"), ArgumentError);
+}
+
+TEST_F(LabelTest, CallsByNameGiveParametersOneByOne) {
+    Start();
+    auto& label = Make();
+    auto call = [&](const char* operation, std::vector<Value> arguments) {
+        EXPECT_TRUE(label.CallByName(operation, std::span<const Value>(arguments)))
+            << operation << " with " << arguments.size();
+        return label.Text();
+    };
+    EXPECT_EQ(call("SetText", {"won", "1", "8"}), "Place 1 of 8");
+    EXPECT_EQ(call("SetParameters", {"2"}), "Place 2 of 8");
+    EXPECT_EQ(call("SetTextDirectly", {"{2}{1}{0}", "a", "b", "c"}), "cba");
+    EXPECT_EQ(call("SetParameters", {"x", "y", "z"}), "zyx");
 }
 
 TEST_F(LabelTest, ScenesSetItsProperties) {
@@ -211,6 +227,8 @@ TEST_F(LabelTest, ReplacesAFontThatLacksLetters) {
     label.SetTextDirectly("\uE000");
     EXPECT_EQ(label.ShownFont(), Font::Default());
     EXPECT_TRUE(label.UsingReplacementFont());
+    label.SetFont(own);
+    EXPECT_EQ(label.ShownFont(), Font::Default()) << "its own font still lacks the letter";
     label.SetTextDirectly("a");
     EXPECT_EQ(label.ShownFont(), own);
 }
@@ -247,6 +265,10 @@ TEST_F(LabelTest, StandsInTheWorld) {
     EXPECT_NEAR(left.position.x, -0.5f, 1e-6);
     EXPECT_NEAR(right.position.x, 0.5f, 1e-6);
 
+    mesh->fontSize = 0;
+    title.SetText("play");
+    EXPECT_EQ(mesh->characterSize, 0.3125f) << "the font's own size is 16 pixels";
+    mesh->fontSize = 20;
     title.SetTextDirectly("ab<color=red>cd</color>");
     EXPECT_EQ(mesh->characterSize, 0.25f) << "tags take no room";
     auto& shown = *object->Find<MeshView>()->Shown();
