@@ -1,12 +1,11 @@
 #include "platform/elements/Slider.h"
 
 #include <algorithm>
-#include <cmath>
+#include <charconv>
 
 #include "platform/canvas/ElementGroup.h"
 #include "platform/canvas/PointerEvent.h"
 #include "platform/canvas/Rectangle.h"
-#include "platform/core/Text.h"
 #include "platform/elements/Bodies.h"
 
 namespace platform::Elements {
@@ -34,6 +33,12 @@ private:
     /// Of the track, in pixels, as it was when the finger came: what it sets may be the size of everything.
     float start = 0, end = 0;
 };
+
+/// The shortest text that reads back as the same number.
+std::string ExactText(float value) {
+    char text[32];
+    return {text, std::to_chars(text, std::end(text), value).ptr};
+}
 
 }  // namespace
 
@@ -76,7 +81,7 @@ void Slider::Connect(SceneObject& body) {
 void Slider::Renew(SceneObject& body) {
     Element::Renew(body);
     if (!text.empty()) ShowText(body, "Words", text);
-    ShowText(body, "Value", NumberText(std::round(value * 100) / 100));
+    ShowText(body, "Value", ExactText(value));
     auto share = high > low ? (value - low) / (high - low) : 0;
     if (auto fill = body.FindChild("Track/Fill")) Rectangle::Of(*fill).SetAnchors({0, 0}, {share, 1});
     if (auto knob = body.FindChild("Track/Knob")) Rectangle::Of(*knob).SetAnchors({share, 0.5f});

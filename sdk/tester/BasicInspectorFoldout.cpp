@@ -1,6 +1,7 @@
 #include "sdk/tester/BasicInspectorFoldout.h"
 
 #include <algorithm>
+#include <set>
 
 #include "platform/core/RangeAttribute.h"
 #include "platform/core/Text.h"
@@ -134,11 +135,15 @@ void BasicInspectorFoldout::FillObject(IElementFactory& factory, SceneObject& ob
 void BasicInspectorFoldout::FillComponent(IElementFactory& factory, const Ref<Component>& component) {
     auto& type = KindOf(*component);
     for (auto& field : type.Fields()) AddField(factory, component, field);
-    for (auto& method : type.Methods()) {
-        if (!method.Parameters().empty() || method.IsStatic()) continue;
-        Rows::AddButton(factory, method.Name(), [component, &method] {
-            if (component) method.Invoke(DataOf(component), {});
-        });
+    std::set<std::string_view> names;  // a class may describe again what its base has
+    for (auto owner = &type; owner; owner = owner->Base()) {
+        for (auto& method : owner->Methods()) {
+            if (!method.Parameters().empty() || method.IsStatic() || !names.insert(method.Name()).second)
+                continue;
+            Rows::AddButton(factory, method.Name(), [component, &type, &method] {
+                if (component) method.Invoke(type.Cast(DataOf(component), method.DeclaringType()), {});
+            });
+        }
     }
 }
 

@@ -263,6 +263,7 @@ void OutputPanel::OpenFile(const std::string& path) {
 
 void OutputPanel::StartLiveFeed() {
     liveFeed = true;
+    if (filtersEnabled) Filter(*allMessages, *filteredMessages);  // set while a file was shown
     SetListView(filtersEnabled ? filteredMessages : allMessages);
     DisplayStatus("Live feed started");
 }

@@ -23,5 +23,28 @@ TEST(BasicInspectorTest, ASliderReachesWhatItsFieldAllows) {
     EXPECT_EQ(camera->fieldOfView, 1);
 }
 
+struct Door : Component {
+    static void Describe(TypeBuilder<Door>& type) { type.Method("Knock", &Door::Knock); }
+    void Knock() { ++knocks; }
+    int knocks = 0;
+};
+struct Gate : Door {
+    static void Describe(TypeBuilder<Gate>& type) { type.Method("Open", &Gate::Open); }
+    void Open() {}
+};
+
+TEST(BasicInspectorTest, MethodsOfBaseClassesHaveButtonsToo) {
+    TestApp app;
+    AddComponent<Door>(TypeRegistry::Instance(), "Test.Door");
+    AddComponent<Gate, Door>(TypeRegistry::Instance(), "Test.Gate");
+    auto gate = World::Current().Create("Gate")->Add<Gate>();
+    BasicInspectorFoldout inspector;
+    FilledSection section(inspector);
+    section.Find<Foldout>("Gate (0)").SetOpen(true);
+    section.Press("Open");
+    section.Press("Knock");
+    EXPECT_EQ(gate->knocks, 1);
+}
+
 }  // namespace
 }  // namespace Veltrane::TesterGUI

@@ -105,6 +105,15 @@ TEST_F(ConsoleTest, RecordsToAFileAndShowsItAgain) {
     EXPECT_EQ(Shown().back(), "unseen");
 }
 
+TEST_F(ConsoleTest, AFilterThatChangesOverAFileHoldsInTheLiveViewToo) {
+    Log({"rain", "sun"});
+    console.SetFilters({"sun"}, false);
+    console.OpenFile("README.md");
+    console.SetFilters({"rain"}, false);
+    console.StartLiveFeed();
+    EXPECT_THAT(Shown(), ElementsAre("rain"));
+}
+
 TEST_F(ConsoleTest, SaysWhenTheDiskRefusesARecording) {
     auto folder = Host::Application::PersistentDataPath();
     Files::MakeFolder(folder);
