@@ -47,12 +47,6 @@ private:
     static platform::Routine Open(Opening& opening);
 };
 
-/// As wide as the loading window above it has got.
-class LoadingBar : public platform::Component {
-public:
-    void OnFrame() override;
-};
-
 /// The first window of all: to go back from here is to leave.
 class HomeWindow : public Veltrane::UI::StandardWindow, public Veltrane::UI::IBackRequestHandler {
 public:

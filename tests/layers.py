@@ -1,16 +1,24 @@
 #!/usr/bin/env python3
-"""Tells of each file that includes a header which its module may not use.
+"""Reports each file that uses something which its module may not use.
 
     tests/layers.py MODULES
 
-MODULES is written by CMake, a line for each: name|folders|USES|PRIVATE_USES. A module may use what it names, and
-what that offers in turn. What it names as private is for its sources: headers may not lead others there."""
+MODULES is written by CMake, a line for each: name|folders|USES|PRIVATE_USES. A source may include headers of the
+modules that its own one names, and of those that they offer in turn. A header may not use what is named as private.
 
+Templates are checked, too: those that the SDK loads, and the plain windows that programs begin with, must work in
+a program without the game. So they consist of components of `platform` and `sdk`."""
+
+import json
 import os
 import re
 import sys
 
 INCLUDE = re.compile(rb'^\s*#\s*include\s+"([^"]+)"', re.MULTILINE)
+TEXT = re.compile(r'"([^"\n]+)"')
+COMMENT_LINE = re.compile(r"^\s*//.*$", re.MULTILINE)
+
+PLAIN_WINDOWS = ["UI/ListWindow", "UI/PanelWindow", "UI/ShelfWindow"]
 
 
 def read(path):
@@ -32,7 +40,7 @@ def reach(modules, names):
     return found
 
 
-def check(modules):
+def check_includes(modules):
     home = {folder: name for name, module in modules.items() for folder in module["folders"]}
     for name, module in modules.items():
         in_headers = {name} | reach(modules, module["public"])
@@ -50,8 +58,55 @@ def check(modules):
                         yield f"{path}: {name} may not use {owner} ({header})"
 
 
+def texts_in(folder):
+    """All texts between quotation marks in the sources of a folder, comments included."""
+    texts = set()
+    for parent, _, files in os.walk(folder):
+        for file in files:
+            if file.endswith((".h", ".cpp")):
+                texts.update(TEXT.findall(open(os.path.join(parent, file)).read()))
+    return texts
+
+
+def template_file(name):
+    return f"assets/{name}.template"
+
+
+def components_and_templates(node):
+    """The component names and all other texts in the JSON of a template."""
+    components, texts = [], []
+    if isinstance(node, dict):
+        for component in node.get("components", []):
+            components += component
+    if isinstance(node, str):
+        texts.append(node)
+    for child in node.values() if isinstance(node, dict) else node if isinstance(node, list) else []:
+        more_components, more_texts = components_and_templates(child)
+        components += more_components
+        texts += more_texts
+    return components, texts
+
+
+def check_templates():
+    named_by_sdk = texts_in("sdk")
+    known_components = named_by_sdk | texts_in("platform")
+    waiting = PLAIN_WINDOWS + sorted(name for name in named_by_sdk if os.path.exists(template_file(name)))
+    seen = set()
+    while waiting:
+        name = waiting.pop()
+        if name in seen:
+            continue
+        seen.add(name)
+        content = json.loads(COMMENT_LINE.sub("", open(template_file(name)).read()))
+        components, texts = components_and_templates(content)
+        for component in components:
+            if component not in known_components:
+                yield f"{template_file(name)}: {component} is no component of platform or sdk"
+        waiting += [text for text in texts if os.path.exists(template_file(text))]
+
+
 if __name__ == "__main__":
     modules = read(sys.argv[1])
-    faults = list(check(modules))
+    faults = list(check_includes(modules)) + list(check_templates())
     print("\n".join(faults) or f"{len(modules)} modules use what they may")
     sys.exit(bool(faults) or not modules)

@@ -1,5 +1,8 @@
 #include "sdk/ui/PredefinedWindows.h"
 
+#include <algorithm>
+
+#include "platform/canvas/Rectangle.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/core/Core.h"
 #include "sdk/log/Log.h"
@@ -24,6 +27,13 @@ void ActivityWindow::Show(const ShowArgs& args) {
     ModalWindow::Show(args);
 }
 
+void LoadingBar::OnFrame() {
+    auto window = Owner().FindUpward<ILoadingWindow>();
+    auto progress = window ? std::clamp(window->LoadingProgress(), 0.0f, 1.0f) : 0;
+    auto bar = Find<Rectangle>();
+    bar->SetAnchors(bar->LowerAnchor(), {progress, 1});
+}
+
 ILoadingWindow* PredefinedWindows::LoadingWindow() const {
     return Core::UI ? Core::UI->GetWindow<ILoadingWindow>() : nullptr;
 }
@@ -39,6 +49,7 @@ void RegisterPredefinedWindows(TypeRegistry& types) {
         types, "Veltrane.UI.PredefinedWindows.ActivityWindow");
     AddComponent<LoadingWindow, ModalWindow, ILoadingWindow>(types,
                                                              "Veltrane.UI.PredefinedWindows.LoadingWindow");
+    AddComponent<LoadingBar>(types, "Veltrane.UI.LoadingBar");
 }
 
 }  // namespace Veltrane::UI

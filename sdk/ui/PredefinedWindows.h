@@ -39,6 +39,12 @@ private:
     float loadingProgress = 0;  ///< meant as 0 to 1, taken as it comes
 };
 
+/// Stretches its rectangle to show the progress of the loading window that it lies in.
+class LoadingBar : public Component {
+public:
+    void OnFrame() override;
+};
+
 class IMessageDialog;
 class IMessageDialogWindow;
 

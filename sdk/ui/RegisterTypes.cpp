@@ -11,14 +11,14 @@ namespace UI {
 
 TypeSource RegisterUIElement, RegisterWindow, RegisterFocusableWindow, RegisterStandardWindow,
     RegisterModalWindow, RegisterFreeWindow, RegisterHudWindow, RegisterPredefinedWindows,
-    RegisterSafeAreaStretch, RegisterWindowGroup, RegisterUIConfigNode, RegisterUIService;
+    RegisterSafeAreaStretch, RegisterWindowGroup, RegisterUIConfigNode, RegisterUIService, RegisterKeyChoice;
 
 void RegisterUITypes(TypeRegistry& types) {
     AddTypes(types, "Core.UI",
              {RegisterUIElement, RegisterWindow, RegisterFocusableWindow, RegisterStandardWindow,
               RegisterModalWindow, RegisterFreeWindow, RegisterHudWindow, RegisterPredefinedWindows,
               RegisterSafeAreaStretch, RegisterWindowGroup, RegisterUIConfigNode, RegisterUIService,
-              RegisterActivityService});
+              RegisterKeyChoice, RegisterActivityService});
 }
 
 }  // namespace UI

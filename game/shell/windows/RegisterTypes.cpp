@@ -7,15 +7,14 @@ namespace Game {
 TypeSource RegisterVideoMultiplierAnimation, RegisterWindow_Confetti, RegisterResultsWindow,
     RegisterMessageWindows, RegisterRateMeWindow, RegisterSettingsWindow, RegisterMainMenuWindow,
     RegisterMissionsWindow, RegisterUIMission, RegisterPhoneHUD, RegisterLanguageWindow, RegisterSceneDoor,
-    RegisterGameManager, RegisterMainKey, RegisterKeyChoice, RegisterMissionWindow, RegisterMissionScreens;
+    RegisterGameManager, RegisterMissionWindow, RegisterMissionScreens;
 
 void RegisterWindowsTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
              {RegisterVideoMultiplierAnimation, RegisterWindow_Confetti, RegisterResultsWindow,
               RegisterMessageWindows, RegisterRateMeWindow, RegisterSettingsWindow, RegisterMainMenuWindow,
               RegisterMissionsWindow, RegisterUIMission, RegisterPhoneHUD, RegisterLanguageWindow,
-              RegisterSceneDoor, RegisterGameManager, RegisterMainKey, RegisterKeyChoice,
-              RegisterMissionWindow, RegisterMissionScreens});
+              RegisterSceneDoor, RegisterGameManager, RegisterMissionWindow, RegisterMissionScreens});
 }
 
 }  // namespace Game

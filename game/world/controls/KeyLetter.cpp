@@ -1,8 +1,10 @@
 #include "game/world/controls/KeyLetter.h"
 
-#include "game/base/IsInReach.h"
+#include <algorithm>
+
 #include "game/base/Show.h"
 #include "platform/canvas/Button.h"
+#include "platform/canvas/IsInReach.h"
 #include "platform/canvas/TextBox.h"
 #include "platform/core/TypeSource.h"
 
@@ -17,7 +19,17 @@ void KeyLetter::OnEnable() {
     SetActive(letter, isKeyboardInUse);
 }
 
+/// The back key says nothing: phones have it, too.
+void KeyLetter::NoticeKeyboard() {
+    auto& input = Input::Current();
+    auto isOfKeyboard = [](auto& event) { return event.key != Key::None && event.key != Key::Back; };
+    auto isFinger = [](auto& pointer) { return pointer.id != Pointer::MouseId; };
+    if (std::ranges::any_of(input.KeyEvents(), isOfKeyboard)) isKeyboardInUse = true;
+    if (std::ranges::any_of(input.Pointers(), isFinger)) isKeyboardInUse = false;
+}
+
 void KeyLetter::OnFrame() {
+    NoticeKeyboard();  // scenes that only have windows have no KeyboardControls
     SetActive(letter, isKeyboardInUse);
     if (key.empty() || !Input::Current().WentDown(static_cast<Key>(int(Key::A) + key[0] - 'A'))) return;
     auto button = Owner().FindUpward<Button>();

@@ -12,13 +12,17 @@ class KeyLetter : public Component {
 public:
     static void Describe(TypeBuilder<KeyLetter>& type);
 
-    static inline Static<bool> isKeyboardInUse{false};
+    /// Looks at this frame's input: letters are shown from the first key until a finger touches the screen.
+    static void NoticeKeyboard();
 
     Ref<SceneObject> letter;
     std::string key;  ///< "T": presses the button that it lies on. Empty where others listen to the key
 
     void OnEnable() override;
     void OnFrame() override;
+
+private:
+    static inline Static<bool> isKeyboardInUse{false};
 };
 
 }  // namespace Game

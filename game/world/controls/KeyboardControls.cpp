@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "game/base/IsInReach.h"
 #include "game/base/Smoothing.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/DesktopInput.h"
@@ -15,21 +14,13 @@
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleSync.h"
+#include "platform/canvas/IsInReach.h"
 #include "platform/core/TypeSource.h"
 #include "platform/physics/Body.h"
 #include "platform/scene/World.h"
 
 namespace Game {
 namespace {
-
-/// Until a finger touches the screen. The back key is a phone's, too.
-void NoticeKeyboard() {
-    auto& input = Input::Current();
-    auto isOfKeyboard = [](auto& event) { return event.key != Key::None && event.key != Key::Back; };
-    auto isFinger = [](auto& pointer) { return pointer.id != Pointer::MouseId; };
-    if (std::ranges::any_of(input.KeyEvents(), isOfKeyboard)) KeyLetter::isKeyboardInUse = true;
-    if (std::ranges::any_of(input.Pointers(), isFinger)) KeyLetter::isKeyboardInUse = false;
-}
 
 bool IsHeld(Key key, const Component* control) { return Input::Current().IsDown(key) && IsInReach(control); }
 
@@ -63,7 +54,7 @@ void KeyboardControls::Describe(TypeBuilder<KeyboardControls>& type) {
 }
 
 void KeyboardControls::OnFrame() {
-    NoticeKeyboard();
+    KeyLetter::NoticeKeyboard();
     auto isShooting = IsHeld(Key::Space, shoot.Get());
     auto wanted = isShooting ? DesktopInput::Letters() : DesktopInput::Direction();
     LookAside(isShooting ? DesktopInput::Arrows().x : 0);

@@ -1,10 +1,10 @@
-#include "game/base/IsInReach.h"
+#include "platform/canvas/IsInReach.h"
 
 #include "platform/canvas/Canvases.h"
 #include "platform/canvas/Graphic.h"
 #include "platform/canvas/Rectangle.h"
 
-namespace Game {
+namespace platform {
 
 bool IsInReach(const Component* control) {
     if (!control || !control->IsActive()) return false;
@@ -14,4 +14,4 @@ bool IsInReach(const Component* control) {
     return touched && touched->Owner().IsBelow(control->Owner());
 }
 
-}  // namespace Game
+}  // namespace platform

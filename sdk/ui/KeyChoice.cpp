@@ -1,17 +1,13 @@
-#include "game/shell/windows/KeyChoice.h"
+#include "sdk/ui/KeyChoice.h"
 
 #include <algorithm>
 #include <cmath>
 #include <limits>
 #include <utility>
 
-#include "game/base/FindWindow.h"
-#include "game/base/IsInReach.h"
-#include "game/shell/stores/PriceSign.h"
-#include "game/shell/windows/MainKey.h"
-#include "game/world/controls/KeyLetter.h"
 #include "platform/canvas/Canvases.h"
 #include "platform/canvas/Graphic.h"
+#include "platform/canvas/IsInReach.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/canvas/ScrollArea.h"
 #include "platform/canvas/TextEntry.h"
@@ -20,9 +16,12 @@
 #include "platform/input/Input.h"
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
+#include "sdk/core/Core.h"
+#include "sdk/ui/IUIService.h"
+#include "sdk/ui/MainKey.h"
 #include "sdk/ui/Window.h"
 
-namespace Game {
+namespace Veltrane::UI {
 namespace {
 
 Vector2 MiddleOf(const Component& control) {
@@ -37,7 +36,7 @@ Vector2 HalfSizeOf(const Component& control) {
     return {std::abs(half.x), std::abs(half.y)};
 }
 
-/// That was struck in this frame.
+/// The direction of the arrow key that was struck in this frame, or zero.
 Vector2 Arrow() {
     constexpr std::pair<Key, Vector2> Arrows[] = {
         {Key::Left, {-1, 0}}, {Key::Right, {1, 0}}, {Key::Up, {0, 1}}, {Key::Down, {0, -1}}};
@@ -52,17 +51,17 @@ bool IsMouseInUse() {
     return input.MouseMoved() != Vector2() || !input.Pointers().empty();
 }
 
-bool HasPrice(const Control* control) { return control->Owner().FindBelow<PriceSign>(); }
-bool IsMain(const Control* control) { return control->Find<MainKey>() && !HasPrice(control); }
+bool NeedsIntent(const Control* control) { return control->Owner().FindBelow<INeedsIntent>(); }
+bool IsMain(const Control* control) { return control->Find<MainKey>() && !NeedsIntent(control); }
 
-/// What a window is for comes first, the way out of it last.
+/// Sort key: the main button comes first, the one named "Close" last.
 int OrderOf(const Control* control) {
     if (IsMain(control)) return 0;
     if (control->Owner().Name() == "Close") return 5;
-    return (control->Owner().FindUpward<ScrollArea>() ? 1 : 3) + (HasPrice(control) ? 1 : 0);
+    return (control->Owner().FindUpward<ScrollArea>() ? 1 : 3) + (NeedsIntent(control) ? 1 : 0);
 }
 
-/// Whatever can be pressed there, seen or not.
+/// All controls below the object that can be pressed, those that are scrolled out of view included.
 std::vector<Control*> PressedBelow(const SceneObject& object) {
     auto all = object.FindAllBelow<Control>();
     std::erase_if(all,
@@ -70,7 +69,7 @@ std::vector<Control*> PressedBelow(const SceneObject& object) {
     return all;
 }
 
-/// The nearest one on that way. What lies straight ahead comes before what lies aside.
+/// The nearest control in the direction, or null. Those straight ahead come before those to the side.
 Control* FindNext(const Control& from, Vector2 way, const std::vector<Control*>& among) {
     constexpr float Aside = 2, Slant = 0.1f;  // times as far as ahead
     auto along = [way](Vector2 size) { return std::abs(size.x * way.x + size.y * way.y); };
@@ -91,7 +90,7 @@ Control* FindNext(const Control& from, Vector2 way, const std::vector<Control*>&
     return next;
 }
 
-/// A switch goes to the side of the arrow; see UI/Parts/Toggle.
+/// Sets a switch (UI/Parts/Toggle) to the side of the arrow. False when the control is no switch.
 bool Turn(Control& control, Vector2 way) {
     auto on = control.Owner().FindChild("On");
     if (!on || way.x == 0) return false;
@@ -102,7 +101,7 @@ bool Turn(Control& control, Vector2 way) {
 
 }  // namespace
 
-/// The lower left corner of the screen belongs to the window that covers all others.
+/// True while no other window covers this one: its background is what a touch in the lower left corner hits.
 bool KeyChoice::IsInFront() const {
     auto touched = Canvases::Current().TouchedAt({1, 1});
     return touched && &touched->Owner() == &Owner();
@@ -116,19 +115,21 @@ std::vector<Control*> KeyChoice::Reachable() const {
     return all;
 }
 
-/// Where the last one has gone, like a price that was paid, the nearest takes its place.
-Control* KeyChoice::FindFirst(bool mayCost) const {
+/// The control that the mark begins on: the one pressed last, else the main one, else the one nearest to
+/// where the mark was. One that needs intent is only returned when `isIntended`.
+Control* KeyChoice::FindFirst(bool isIntended) const {
     auto all = Reachable();
     auto last = std::ranges::find(all, pressed.Get());
-    if (last != all.end() && !HasPrice(*last)) return *last;
+    if (last != all.end() && !NeedsIntent(*last)) return *last;
     auto rank = [this](auto control) {
         return std::pair(OrderOf(control), place ? (MiddleOf(*control) - *place).Length() : 0);
     };
     auto first = std::ranges::min_element(all, {}, rank);
-    return first != all.end() && (mayCost || !HasPrice(*first)) ? *first : nullptr;
+    return first != all.end() && (isIntended || !NeedsIntent(*first)) ? *first : nullptr;
 }
 
-/// False when the player couldn't know yet what is chosen.
+/// Makes sure that a control is chosen, if there is any. False when it wasn't before: the player can't have
+/// meant it then.
 bool KeyChoice::Keep(bool isArrow) {
     auto isInFront = IsInFront();
     if (isInFront && chosen && chosen->Reacts()) return true;
@@ -138,7 +139,7 @@ bool KeyChoice::Keep(bool isArrow) {
 }
 
 bool KeyChoice::IsTooNew() const {
-    constexpr double Moment = 0.3;  // seconds: nobody reacts sooner
+    constexpr double Moment = 0.3;  // seconds that a player needs to react
     return Clock::Current().UnscaledTime() - since < Moment;
 }
 
@@ -157,7 +158,7 @@ void KeyChoice::Forget() {
     chosen = nullptr;
     place.reset();
     if (!mark) return;
-    mark->SetActive(false);  // it isn't seen in the frame in which it goes
+    mark->SetActive(false);  // destroyed objects are still drawn in this frame
     mark->Destroy();
     mark = nullptr;
 }
@@ -169,7 +170,7 @@ void KeyChoice::Move(Vector2 way) {
         auto next = FindNext(*chosen, way, PressedBelow(list->Owner()));
         if (next) list->Reveal(next->Owner());
         if (next && IsInReach(next)) return Choose(*next);
-        if (next || list->Turn(way)) return;  // there is more to read on the way
+        if (next || list->Turn(way)) return;  // the list has scrolled
     }
     auto next = IsInReach(chosen.Get()) ? FindNext(*chosen, way, Reachable()) : nullptr;
     if (next) return Choose(*next);
@@ -177,8 +178,8 @@ void KeyChoice::Move(Vector2 way) {
     if (list) list->Turn(way);
 }
 
-/// The key has done its work then: who still holds it down mustn't brake or shoot as soon as the window is
-/// gone.
+/// The keys are released first: a player who still holds one down mustn't brake or shoot when the window has
+/// closed.
 void KeyChoice::Press() {
     if (IsInReach(chosen.Get())) {
         for (auto key : {Key::Enter, Key::Space}) Input::Current().Release(key);
@@ -190,11 +191,11 @@ void KeyChoice::Press() {
 
 void KeyChoice::OnEnable() { since = Clock::Current().UnscaledTime(); }
 
-/// A window that waits for its return begins where it was left.
+/// A window that will return, since it waits in the history, remembers what was pressed last.
 void KeyChoice::OnDisable() {
     Forget();
-    auto waiting = Core::UI ? Core::UI->GetWindowsHistory() : std::vector<Veltrane::UI::Window*>();
-    auto window = Owner().FindUpward<Veltrane::UI::Window>();
+    auto waiting = Core::UI ? Core::UI->GetWindowsHistory() : std::vector<Window*>();
+    auto window = Owner().FindUpward<Window>();
     if (std::ranges::find(waiting, window) == waiting.end()) pressed = nullptr;
 }
 
@@ -205,12 +206,11 @@ void KeyChoice::OnLateFrame() {
     auto isStruck = isEnter || isSpace || way != Vector2();
     auto hadMark = *areKeysInUse;
     if (isStruck) {
-        areKeysInUse = true;
-        KeyLetter::isKeyboardInUse = true;
+        *areKeysInUse = true;
     } else if (IsMouseInUse()) {
-        areKeysInUse = false;
+        *areKeysInUse = false;
     }
-    if (!areKeysInUse) {
+    if (!*areKeysInUse) {
         pressed = nullptr;
         return Forget();
     }
@@ -228,6 +228,9 @@ void KeyChoice::OnLateFrame() {
     }
 }
 
-void RegisterKeyChoice(TypeRegistry& types) { AddComponent<KeyChoice>(types, "Game.KeyChoice"); }
+void RegisterKeyChoice(TypeRegistry& types) {
+    AddComponent<KeyChoice>(types, "Veltrane.UI.KeyChoice");
+    AddComponent<MainKey>(types, "Veltrane.UI.MainKey");
+}
 
-}  // namespace Game
+}  // namespace Veltrane::UI

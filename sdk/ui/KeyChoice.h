@@ -1,0 +1,53 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "platform/canvas/Control.h"
+#include "sdk/core/Lasting.h"
+#include "sdk/log/Namespaces.h"
+
+namespace Veltrane::UI {
+
+/// Lets a keyboard work a window. It belongs on the background that keeps touches off the game
+/// (UI/Parts/Dim):
+///
+///     arrows   move the mark from button to button, scroll lists, and turn switches
+///     Enter    presses the marked button
+///     Space    presses it, too, but only if it is the window's MainKey
+///
+/// The first key only shows the mark, except that Enter and Space press the MainKey at once. The mark begins
+/// on the button that was pressed last, else on the MainKey, else on the first entry of a list. What has
+/// appeared less than 0.3 seconds ago isn't pressed: the player may have meant the game, or the window
+/// before.
+///
+/// A button with an INeedsIntent, for example one that pays, is marked only after an arrow key, and is
+/// pressed only by Enter. Mouse and touch hide the mark. While a text field is open, keys belong to the text.
+class KeyChoice : public Component {
+public:
+    void OnEnable() override;
+    void OnLateFrame() override;  ///< late, so that the game has already ignored the keys of an open window
+    void OnDisable() override;
+
+private:
+    bool IsInFront() const;
+    std::vector<Control*> Reachable() const;
+    Control* FindFirst(bool isIntended) const;
+    bool Keep(bool isArrow);
+    bool IsTooNew() const;
+    void Move(Vector2 way);
+    void Press();
+    void Choose(Control& control);
+    void Forget();
+
+    static inline Lasting<bool> areKeysInUse;  ///< true from the first key until the mouse moves or a touch
+    WeakRef<Control> chosen;
+    WeakRef<Control> pressed;      ///< last, while the window is open or in the history
+    std::optional<Vector2> place;  ///< of the chosen control on the screen
+    WeakRef<SceneObject> mark;
+    double since =
+        0;  ///< when the choice last changed without an arrow key: the time that IsTooNew() counts from
+    uint64_t seen = 0;  ///< Canvases::ChangeCount() at the last look
+};
+
+}  // namespace Veltrane::UI
