@@ -100,12 +100,12 @@ PictureQuality QualityNamed(std::string_view name) {
     throw OptionError(Format("There is no quality \"{0}\".", name));
 }
 
-Mood PartnerNamed(std::string_view name) {
-    if (name == "usual") return Mood::Usual;
-    if (name == "slow") return Mood::Slow;
-    if (name == "failing") return Mood::Failing;
-    if (name == "silent") return Mood::Silent;
-    if (name == "forgetful") return Mood::Forgetful;
+Veltrane::Mood PartnerNamed(std::string_view name) {
+    if (name == "usual") return Veltrane::Mood::Usual;
+    if (name == "slow") return Veltrane::Mood::Slow;
+    if (name == "failing") return Veltrane::Mood::Failing;
+    if (name == "silent") return Veltrane::Mood::Silent;
+    if (name == "forgetful") return Veltrane::Mood::Forgetful;
     throw OptionError(Format("There is no partner \"{0}\".", name));
 }
 

@@ -1,11 +1,13 @@
-#include "app/ConnectSdk.h"
+#include "app/ConnectGame.h"
 #include "app/StartScene.h"
-#include "app/vendors/Vendors.h"
+#include "platform/android/Android.h"
 #include "platform/canvas/Button.h"
 #include "platform/input/Input.h"
 #include "sdk/core/Core.h"
 #include "sdk/services/IConsentService.h"
+#include "sdk/services/consent/UsercentricsConsentView.h"
 #include "sdk/ui/CoverPage.h"
+#include "sdk/vendors/Vendors.h"
 #include "tests/app/ProvideAssets.h"
 #include "tests/support/TestApp.h"
 
@@ -25,7 +27,7 @@ protected:
     ConsentPagesTest() {
         ProvideAssets();
         Core::Reset();
-        ConnectSdk(app);
+        ConnectGame(app);
         RegisterStartTypes(TypeRegistry::Instance());
         app.Start("Start");
         Wait();
@@ -48,7 +50,7 @@ protected:
         return Core::GetService<IConsentService>()->GetConsentStatus(service);
     }
 
-    Vendors vendors{Mood::Usual};
+    Veltrane::Vendors vendors{Veltrane::Mood::Usual};
     TestApp app;
 };
 
@@ -92,6 +94,49 @@ TEST_F(ConsentPagesTest, EachServiceCanBeChosenAndChangedLater) {
     Press("Panel/Close");
     EXPECT_FALSE(Page());
     EXPECT_EQ(StatusOf(Friends), ConsentStatus::Granted);
+}
+
+/// Asked before the SDK runs, the plug-in opens its question once the SDK does: that one time, and after no
+/// restart.
+TEST(EarlyConsentTest, ComesOnce) {
+    Veltrane::Vendors vendors{Veltrane::Mood::Usual};
+    TestApp app;
+    auto pass = [&] {
+        for (int i = 0; i < 4; ++i) {
+            app.Advance(1s);
+            MainThread::Current().WaitForBackground();
+        }
+    };
+    ProvideAssets();
+    Core::Reset();
+    ConnectGame(app);
+    auto config = *Resources::Current().LoadText("Core/config");
+    constexpr std::string_view Automatic = "\"initializeCoreAutomatically\": true";
+    config.replace(config.find(Automatic), Automatic.size(), "\"initializeCoreAutomatically\": false");
+    Resources::Current().Provide("Core/config", config);
+
+    constexpr auto Plugin = UsercentricsConsentView::JavaProxyClassName;
+    auto listener = std::make_shared<JavaProxy>(
+        "Listener", JavaProxy::Methods{{"ResponseReceived", [](auto&) { return JavaValue(); }}});
+    auto isForced = true;
+    Android::Current()
+        .Class(Plugin)
+        ->Get<JavaRef>("getInstance")
+        ->Call("showFirstLayerIfNeeded", {listener, false, 0, isForced});
+    pass();
+    auto page = [] { return World::Current().FindAny<CoverPage>(); };
+    EXPECT_FALSE(page());
+    Core::Initialize();
+    ASSERT_TRUE(page());
+    pass();
+    page()->At<Button>("Dialog/Agree").OnSubmit();
+    pass();
+    EXPECT_FALSE(page());
+    Core::Deinitialize();
+    Core::Initialize();
+    pass();
+    EXPECT_FALSE(page());
+    Core::Reset();
 }
 
 }  // namespace

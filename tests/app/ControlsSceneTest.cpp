@@ -1,12 +1,12 @@
-#include "app/ConnectSdk.h"
+#include "app/ConnectGame.h"
 #include "app/ControlsWindow.h"
 #include "app/StartScene.h"
-#include "app/vendors/Vendors.h"
 #include "platform/canvas/Stack.h"
 #include "sdk/controls/InputField.h"
 #include "sdk/controls/Slider.h"
 #include "sdk/controls/Toggle.h"
 #include "sdk/core/Core.h"
+#include "sdk/vendors/Vendors.h"
 #include "tests/app/ProvideAssets.h"
 #include "tests/support/TestApp.h"
 
@@ -22,7 +22,7 @@ protected:
         ProvideAssets();
         Font::SetDefault(Font::MakeTestFont());
         Core::Reset();
-        ConnectSdk(app);
+        ConnectGame(app);
         RegisterStartTypes(TypeRegistry::Instance());
         app.Start("Controls");
         app.Advance(2s);
@@ -43,7 +43,7 @@ protected:
         return *World::Current().FindByName(name)->Find<T>();
     }
 
-    Vendors vendors;
+    Veltrane::Vendors vendors;
     TestApp app;
     LogCapture log;
 };

@@ -1,6 +1,5 @@
-#include "app/ConnectSdk.h"
+#include "app/ConnectGame.h"
 #include "app/StartScene.h"
-#include "app/vendors/Vendors.h"
 #include "platform/canvas/Button.h"
 #include "platform/canvas/Canvases.h"
 #include "platform/canvas/Rectangle.h"
@@ -9,6 +8,7 @@
 #include "sdk/core/Core.h"
 #include "sdk/ui/CoverPage.h"
 #include "sdk/ui/IUIService.h"
+#include "sdk/vendors/Vendors.h"
 #include "tests/app/ProvideAssets.h"
 #include "tests/support/TestApp.h"
 
@@ -23,7 +23,7 @@ protected:
     CoverPageTest() {
         ProvideAssets();
         Core::Reset();
-        ConnectSdk(app);
+        ConnectGame(app);
         RegisterStartTypes(TypeRegistry::Instance());
         app.Start("Start");
         app.Advance(2s);
@@ -46,7 +46,7 @@ protected:
         return keys;
     }
 
-    Vendors vendors;
+    Veltrane::Vendors vendors;
     TestApp app;
     Ref<CoverPage> page;
 };

@@ -1,9 +1,9 @@
-#include "app/ConnectSdk.h"
-#include "app/vendors/NotificationStrip.h"
-#include "app/vendors/Vendors.h"
+#include "app/ConnectGame.h"
 #include "platform/device/Notifications.h"
 #include "platform/scene/World.h"
 #include "sdk/core/Core.h"
+#include "sdk/vendors/NotificationStrip.h"
+#include "sdk/vendors/Vendors.h"
 #include "tests/app/ProvideAssets.h"
 #include "tests/support/TestApp.h"
 
@@ -11,12 +11,12 @@ using namespace platform;
 using namespace std::chrono_literals;
 
 TEST(NotificationStripTest, IsThereFromItsTimeUntilThePlayerIsBack) {
-    Vendors vendors;
+    Veltrane::Vendors vendors;
     TestApp app;
     ProvideAssets();
     Core::Reset();
-    ConnectSdk(app);
-    NotificationStrip strip;
+    ConnectGame(app);
+    Veltrane::NotificationStrip strip;
     auto isSeen = [] { return World::Current().FindByName("Notification") != nullptr; };
     auto schedule = [] {
         auto at = DateTime{Clock::Current().Now().ticks + 20s};

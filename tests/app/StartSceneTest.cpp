@@ -1,6 +1,5 @@
-#include "app/ConnectSdk.h"
+#include "app/ConnectGame.h"
 #include "app/StartScene.h"
-#include "app/vendors/Vendors.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/canvas/TextBox.h"
 #include "platform/desktop/Loudspeaker.h"
@@ -15,6 +14,7 @@
 #include "sdk/localization/ILocalizationService.h"
 #include "sdk/localization/Label.h"
 #include "sdk/ui/IUIService.h"
+#include "sdk/vendors/Vendors.h"
 #include "tests/app/ProvideAssets.h"
 #include "tests/support/Ear.h"
 #include "tests/support/TestApp.h"
@@ -30,7 +30,7 @@ protected:
     StartSceneTest() {
         ProvideAssets();
         Core::Reset();
-        ConnectSdk(app);
+        ConnectGame(app);
         RegisterStartTypes(TypeRegistry::Instance());
         isLoaded = app.Start("Start");
         app.Advance(0s);
@@ -56,7 +56,7 @@ protected:
         return keys;
     }
 
-    Vendors vendors;
+    Veltrane::Vendors vendors;
     TestApp app;
     LogCapture log;
     bool isLoaded;

@@ -1,7 +1,7 @@
 // Any text read as a page of our campaigns, and the icons on it.
 
-#include "app/vendors/PageContent.h"
 #include "sdk/log/Log.h"
+#include "sdk/vendors/PageContent.h"
 
 namespace Veltrane {
 void Log::Write(Severity, std::string_view, uint32_t, platform::Object*, LogSite) {}
@@ -10,7 +10,8 @@ void Log::Write(Severity, MessageBuilder builder, uint32_t, platform::Object*, L
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     std::string html(reinterpret_cast<const char*>(data), size);
-    auto page = PageContent::Read(html, R"({"$asset_path_0$":"file:///a%20b","$whitelist_0$":"a, b"})");
+    auto page =
+        Veltrane::PageContent::Read(html, R"({"$asset_path_0$":"file:///a%20b","$whitelist_0$":"a, b"})");
     if (!page) return 0;
     for (auto& game : page->games) {
         game.LineIn("de");

@@ -3,7 +3,7 @@
 #include <chrono>
 #include <fstream>
 
-#include "app/ConnectSdk.h"
+#include "app/ConnectGame.h"
 #include "app/StartScene.h"
 #include "game/base/Static.h"
 #include "platform/app/App.h"
@@ -24,7 +24,7 @@ public:
     Town() : app(ShippedOne()) {
         StaticState::ResetAll();
         Core::Reset();
-        ConnectSdk(app);
+        ConnectGame(app);
         RegisterStartTypes(TypeRegistry::Instance());
     }
     ~Town() { Core::Reset(); }

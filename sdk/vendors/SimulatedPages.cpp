@@ -1,6 +1,5 @@
-#include "app/vendors/SimulatedPages.h"
+#include "sdk/vendors/SimulatedPages.h"
 
-#include "app/vendors/SimulatedAdvertisement.h"
 #include "platform/canvas/Button.h"
 #include "platform/canvas/Image.h"
 #include "platform/core/MainThread.h"
@@ -14,11 +13,13 @@
 #include "sdk/localization/ILocalizationService.h"
 #include "sdk/localization/Label.h"
 #include "sdk/ui/Overlay.h"
+#include "sdk/vendors/SimulatedAdvertisement.h"
 
-using namespace platform;
-using Veltrane::Serialization::Json;
-using Veltrane::UI::Label;
-using Veltrane::UI::Overlay;
+namespace Veltrane {
+
+using Serialization::Json;
+using UI::Label;
+using UI::Overlay;
 
 namespace {
 
@@ -183,7 +184,7 @@ Routine SimulatedPages::FillList(Request request, std::vector<PageContent::Game>
 
 bool SimulatedPages::ShowList(const Request& request, const PageContent& page) {
     auto hasCard = Resources::Current().LoadTemplate(Card) != nullptr;
-    auto cover = hasCard ? Veltrane::UI::CoverPage::Open("UI/Windows/MoreGames") : nullptr;
+    auto cover = hasCard ? UI::CoverPage::Open("UI/Windows/MoreGames") : nullptr;
     if (!cover) return false;
     auto& entries = *cover->Content().FindChild("Panel/Content/Shelf/Entries");
     while (!entries.Children().empty()) entries.Children().front()->DestroyNow();  // samples
@@ -231,3 +232,5 @@ void SimulatedPages::UnloadBanner() {
     HideBanner();
     if (auto last = std::exchange(banner, std::nullopt)) last->Tell("unloaded");
 }
+
+}  // namespace Veltrane

@@ -1,14 +1,15 @@
-#include "app/vendors/SimulatedMediation.h"
+#include "sdk/vendors/SimulatedMediation.h"
 
-#include "app/vendors/SimulatedAdvertisement.h"
 #include "platform/canvas/Button.h"
 #include "platform/canvas/Image.h"
 #include "platform/core/MainThread.h"
 #include "platform/device/Device.h"
 #include "sdk/ui/Overlay.h"
+#include "sdk/vendors/SimulatedAdvertisement.h"
 
-using namespace platform;
-using Veltrane::UI::Overlay;
+namespace Veltrane {
+
+using UI::Overlay;
 
 namespace {
 
@@ -151,3 +152,5 @@ void SimulatedMediation::DestroyBanner() {
     HideBanner();
     banners = Stock::Empty;
 }
+
+}  // namespace Veltrane

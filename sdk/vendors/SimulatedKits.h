@@ -1,11 +1,14 @@
 #pragma once
 
-#include "app/vendors/Mood.h"
 #include "platform/vendors/AttributionKit.h"
 #include "platform/vendors/SocialNetworkKit.h"
+#include "sdk/log/Namespaces.h"
+#include "sdk/vendors/Mood.h"
+
+namespace Veltrane {
 
 /// Stands in for the attribution kit: nobody came here by an advertisement.
-class SimulatedAttribution : public platform::AttributionKit {
+class SimulatedAttribution : public AttributionKit {
 public:
     explicit SimulatedAttribution(Mood mood) : mood(mood) {}
 
@@ -30,7 +33,7 @@ private:
 };
 
 /// Stands in for the social network, in which nobody here has an account.
-class SimulatedSocialNetwork : public platform::SocialNetworkKit {
+class SimulatedSocialNetwork : public SocialNetworkKit {
 public:
     explicit SimulatedSocialNetwork(Mood mood) : mood(mood) {}
 
@@ -46,12 +49,11 @@ public:
     void LogPurchase(float, const std::string&, const std::optional<Parameters>&) override {}
     void LogIn(bool, const std::vector<std::string>&, Answered answered) override { Refuse(answered); }
     void LogOut() override {}
-    void RequestGraph(const std::string&, const std::string&,
-                      const platform::OrderedMap<std::string, std::string>&, Answered answered) override {
+    void RequestGraph(const std::string&, const std::string&, const OrderedMap<std::string, std::string>&,
+                      Answered answered) override {
         Refuse(answered);
     }
-    void RequestGraph(const std::string&, const std::string&, const platform::WebForm&,
-                      Answered answered) override {
+    void RequestGraph(const std::string&, const std::string&, const WebForm&, Answered answered) override {
         Refuse(answered);
     }
     void ShareLink(const std::string&, Answered answered) override { Refuse(answered); }
@@ -64,3 +66,5 @@ private:
     bool isInitialized = false;
     std::shared_ptr<int> mark = std::make_shared<int>();
 };
+
+}  // namespace Veltrane

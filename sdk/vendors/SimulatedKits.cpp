@@ -1,11 +1,11 @@
-#include "app/vendors/SimulatedKits.h"
+#include "sdk/vendors/SimulatedKits.h"
 
 #include <stdexcept>
 
 #include "platform/core/MainThread.h"
 #include "sdk/json/Json.h"
 
-using namespace platform;
+namespace Veltrane {
 
 namespace {
 
@@ -35,7 +35,7 @@ void SimulatedAttribution::Start() {
 }
 
 AttributionKit::Data SimulatedAttribution::ReadConversionData(const std::string& json) {
-    auto values = Veltrane::Serialization::Json::GetPropertyTreeFromJson(json);
+    auto values = Serialization::Json::GetPropertyTreeFromJson(json);
     Data data;
     for (auto [key, value] : values->Properties()) data[key] = Value(value->Value());
     return data;
@@ -55,3 +55,5 @@ void SimulatedSocialNetwork::Refuse(const Answered& answered) {
     answer.isCancelled = true;
     answered(answer);
 }
+
+}  // namespace Veltrane

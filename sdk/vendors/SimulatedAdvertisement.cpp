@@ -1,4 +1,4 @@
-#include "app/vendors/SimulatedAdvertisement.h"
+#include "sdk/vendors/SimulatedAdvertisement.h"
 
 #include <cmath>
 
@@ -9,8 +9,9 @@
 #include "platform/videos/VideoPlayer.h"
 #include "sdk/localization/Label.h"
 
-using namespace platform;
-using Veltrane::UI::Label;
+namespace Veltrane {
+
+using UI::Label;
 
 namespace {
 
@@ -48,7 +49,7 @@ bool SimulatedAdvertisement::Open(bool isRewarded, Told told) {
 }
 
 bool SimulatedAdvertisement::Open(Content content, Told told) {
-    auto page = Veltrane::UI::CoverPage::Open("UI/Ads/FullScreen");
+    auto page = UI::CoverPage::Open("UI/Ads/FullScreen");
     if (!page) return false;
     auto shown = page->Owner().Add<SimulatedAdvertisement>();
     shown->page = page;
@@ -119,3 +120,5 @@ void SimulatedAdvertisement::Close() {
     page->Close();
     closed();
 }
+
+}  // namespace Veltrane

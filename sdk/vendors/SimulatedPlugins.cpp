@@ -1,4 +1,4 @@
-#include "app/vendors/SimulatedPlugins.h"
+#include "sdk/vendors/SimulatedPlugins.h"
 
 #include "platform/core/MainThread.h"
 #include "platform/device/Device.h"
@@ -16,8 +16,7 @@
 #include "sdk/services/permissions/AndroidNativePermissionsService.h"
 #include "sdk/services/remote/AndroidFirebaseRemoteConfig.h"
 
-using namespace platform;
-using namespace Veltrane;
+namespace Veltrane {
 
 namespace {
 
@@ -85,12 +84,15 @@ void SimulatedPlugins::AddConsent() {
     auto answerTo = [this](JavaRef listener) {
         return [this, listener](const std::string& json) { Answer(listener, "ResponseReceived", {json}); };
     };
-    // The words are there once the SDK has started.
+    // Once the SDK has started, since the page needs its texts. A restart of the SDK asks anew: only the last
+    // question is opened, and only once.
     auto whenStarted = [this](std::function<void()> open) {
-        Later([this, open = std::move(open)] {
+        Later([this, open = std::move(open), question = ++questions] {
+            if (question != questions) return;
             if (Core::IsInitialized()) return open();
-            Core::InitializationSucceeded.Add([open, alive = std::weak_ptr(mark)] {
-                if (!alive.expired()) open();
+            started = Core::InitializationSucceeded.Add([this, open] {
+                started.Disconnect();
+                open();
             });
         });
     };
@@ -184,3 +186,5 @@ void SimulatedPlugins::AddMessages() {
     AddClass(InApp::JavaClassName);
     AddClass(Firebase::AndroidFirebaseCrashlyticsService::FirebaseCrashlyticsJavaClass);
 }
+
+}  // namespace Veltrane

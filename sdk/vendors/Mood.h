@@ -1,5 +1,7 @@
 #pragma once
 
+namespace Veltrane {
+
 /// How the simulated vendors behave.
 enum class Mood {
     Usual,
@@ -8,3 +10,5 @@ enum class Mood {
     Silent,     ///< never answer
     Forgetful,  ///< show advertisements and never say that they were closed
 };
+
+}  // namespace Veltrane

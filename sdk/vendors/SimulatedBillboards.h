@@ -2,11 +2,14 @@
 
 #include <memory>
 
-#include "app/vendors/Mood.h"
 #include "platform/vendors/BillboardKit.h"
+#include "sdk/log/Namespaces.h"
+#include "sdk/vendors/Mood.h"
+
+namespace Veltrane {
 
 /// Stands in for the kit of the city's boards: has an advertisement for every second one, and pays for it.
-class SimulatedBillboards : public platform::BillboardKit {
+class SimulatedBillboards : public BillboardKit {
 public:
     explicit SimulatedBillboards(Mood mood) : mood(mood) {}
 
@@ -24,3 +27,5 @@ private:
     size_t asked = 0;
     std::shared_ptr<int> mark = std::make_shared<int>();  ///< what comes later than the end does nothing
 };
+
+}  // namespace Veltrane

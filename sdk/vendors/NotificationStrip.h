@@ -4,11 +4,14 @@
 
 #include "platform/core/Ref.h"
 #include "platform/core/Signal.h"
+#include "sdk/log/Namespaces.h"
 
 namespace platform {
 struct Notification;
 class SceneObject;
 }  // namespace platform
+
+namespace Veltrane {
 
 /// Stands in for a phone's notifications: a strip over the picture, from the time for which one was scheduled
 /// until it is cancelled. One that comes after the program's end is seen by nobody.
@@ -19,10 +22,12 @@ public:
 
 private:
     void Follow();
-    void Show(const platform::Notification& notification);
+    void Show(const Notification& notification);
     void Hide();
 
-    platform::Ref<platform::SceneObject> shown;
+    Ref<SceneObject> shown;
     std::shared_ptr<int> round;  ///< what was scheduled before the last change is shown no more
-    platform::ScopedConnection changes;
+    ScopedConnection changes;
 };
+
+}  // namespace Veltrane

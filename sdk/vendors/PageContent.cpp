@@ -1,10 +1,11 @@
-#include "app/vendors/PageContent.h"
+#include "sdk/vendors/PageContent.h"
 
 #include "sdk/data/Base64.h"
 #include "sdk/json/Json.h"
 
-using namespace platform;
-using Veltrane::Serialization::Json;
+namespace Veltrane {
+
+using Serialization::Json;
 
 namespace {
 
@@ -88,9 +89,10 @@ std::shared_ptr<Picture> PageContent::Game::Icon() const {
     auto at = icon.find(Mark);
     if (at == icon.npos) return nullptr;
     try {
-        return Picture::Decode(
-            Veltrane::Serialization::FromBase64(std::string_view(icon).substr(at + Mark.size())));
+        return Picture::Decode(Serialization::FromBase64(std::string_view(icon).substr(at + Mark.size())));
     } catch (const FormatError&) {
         return nullptr;
     }
 }
+
+}  // namespace Veltrane

@@ -1,14 +1,14 @@
-#include "app/vendors/Vendors.h"
+#include "sdk/vendors/Vendors.h"
 
-#include "app/vendors/SimulatedBillboards.h"
-#include "app/vendors/SimulatedKits.h"
-#include "app/vendors/SimulatedMediation.h"
-#include "app/vendors/SimulatedPlugins.h"
 #include "platform/vendors/RecordingAttribution.h"
 #include "platform/vendors/RecordingMediation.h"
 #include "platform/vendors/RecordingSocialNetwork.h"
+#include "sdk/vendors/SimulatedBillboards.h"
+#include "sdk/vendors/SimulatedKits.h"
+#include "sdk/vendors/SimulatedMediation.h"
+#include "sdk/vendors/SimulatedPlugins.h"
 
-using namespace platform;
+namespace Veltrane {
 
 Vendors::Vendors()
     : android(std::make_unique<QuietPlugins>()),
@@ -22,3 +22,5 @@ Vendors::Vendors(Mood mood)
       attribution(std::make_unique<SimulatedAttribution>(mood)),
       socialNetwork(std::make_unique<SimulatedSocialNetwork>(mood)),
       billboards(std::make_unique<SimulatedBillboards>(mood)) {}
+
+}  // namespace Veltrane

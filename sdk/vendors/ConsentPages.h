@@ -4,7 +4,10 @@
 #include <string>
 #include <vector>
 
+#include "sdk/log/Namespaces.h"
 #include "sdk/ui/CoverPage.h"
+
+namespace Veltrane {
 
 /// Stands in for the consent vendor's screens: one that asks, and one with a switch for each service. The
 /// answers are kept, so the question comes once.
@@ -31,7 +34,9 @@ private:
     void Save(const std::string& json);
     void Finish();
 
-    platform::Ref<Veltrane::UI::CoverPage> page;
+    Ref<UI::CoverPage> page;
     bool isAsking = false;  ///< the details came from the question
     Answered answered;
 };
+
+}  // namespace Veltrane

@@ -1,12 +1,12 @@
-#include "app/vendors/SimulatedBillboards.h"
+#include "sdk/vendors/SimulatedBillboards.h"
 
 #include <algorithm>
 
-#include "app/vendors/SimulatedAdvertisement.h"
 #include "platform/core/MainThread.h"
 #include "platform/device/Device.h"
+#include "sdk/vendors/SimulatedAdvertisement.h"
 
-using namespace platform;
+namespace Veltrane {
 
 namespace {
 
@@ -41,3 +41,5 @@ void SimulatedBillboards::Fill(Placement& placement, bool hasSomething) {
     placement.ContentLoaded.Raise(FitToBoard(*picture));
     ImpressionPaid.Raise(Impression{placement.name, 0.0005});
 }
+
+}  // namespace Veltrane

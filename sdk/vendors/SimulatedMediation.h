@@ -4,17 +4,20 @@
 #include <memory>
 #include <string>
 
-#include "app/vendors/Mood.h"
 #include "platform/core/Ref.h"
 #include "platform/vendors/MediationKit.h"
+#include "sdk/log/Namespaces.h"
+#include "sdk/vendors/Mood.h"
 
 namespace platform {
 class SceneObject;
 }
 
+namespace Veltrane {
+
 /// Stands in for the mediation kit where there is a player but no partner: loads after a while, shows made-up
 /// advertisements, and pays.
-class SimulatedMediation : public platform::MediationKit {
+class SimulatedMediation : public MediationKit {
 public:
     explicit SimulatedMediation(Mood mood = Mood::Usual) : mood(mood) {}
 
@@ -57,6 +60,8 @@ private:
     Mood mood;
     bool isStarted = false, isInitialized = false, loadsRewardedItself = true;
     Stock interstitials = Stock::Empty, videos = Stock::Empty, banners = Stock::Empty;
-    platform::Ref<platform::SceneObject> shownBanner;
+    Ref<SceneObject> shownBanner;
     std::shared_ptr<int> mark = std::make_shared<int>();  ///< what comes later than the end does nothing
 };
+
+}  // namespace Veltrane

@@ -1,36 +1,19 @@
-#include "app/ConnectSdk.h"
+#include "app/ConnectGame.h"
 
 #include "game/RegisterTypes.h"
 #include "game/base/PlaySound.h"
-#include "platform/android/Android.h"
 #include "platform/app/App.h"
 #include "platform/canvas/Button.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
-#include "sdk/ads/RegisterTypes.h"
-#include "sdk/assets/RegisterTypes.h"
+#include "sdk/ConnectSdk.h"
 #include "sdk/audio/IAudioService.h"
-#include "sdk/audio/RegisterTypes.h"
-#include "sdk/business/RegisterTypes.h"
-#include "sdk/config/ConfigTools.h"
-#include "sdk/controls/RegisterTypes.h"
 #include "sdk/core/Core.h"
 #include "sdk/core/ServiceAttributes.h"
-#include "sdk/crosspromo/RegisterTypes.h"
 #include "sdk/data/IDataService.h"
-#include "sdk/data/RegisterTypes.h"
-#include "sdk/dialogs/RegisterTypes.h"
-#include "sdk/effects/RegisterTypes.h"
-#include "sdk/events/RegisterTypes.h"
 #include "sdk/host/InputService.h"
-#include "sdk/host/RegisterTypes.h"
 #include "sdk/localization/ILocalizationService.h"
-#include "sdk/localization/RegisterTypes.h"
-#include "sdk/services/RegisterTypes.h"
-#include "sdk/tester/RegisterTypes.h"
 #include "sdk/ui/IUIService.h"
-#include "sdk/ui/RegisterTypes.h"
-#include "sdk/util/ThreadUtility.h"
 
 namespace {
 
@@ -56,33 +39,15 @@ void EndWithoutSdk(platform::App& app) {
 
 }  // namespace
 
-void ConnectSdk(platform::App& app) {
+void ConnectGame(platform::App& app) {
+    Veltrane::ConnectSdk(app, VELTRANE_CONFIG_HASH);
     auto& types = platform::TypeRegistry::Instance();
-    Veltrane::RegisterCoreTypes(types);
-    auto hasVendors = platform::Android::Exists();
-    if (hasVendors) Veltrane::RegisterServicesTypes(types);
-    Veltrane::Advertisements::RegisterAdsTypes(types);
-    if (hasVendors) Veltrane::BusinessLogic::RegisterBusinessTypes(types);
-    Veltrane::Events::RegisterEventTypes(types);
-    Veltrane::Assets::RegisterAssetsTypes(types);
-    if (hasVendors) Veltrane::CrossPromo::RegisterCrossPromoTypes(types);
-    Veltrane::Data::RegisterDataTypes(types);
-    Veltrane::Localization::RegisterLocalizationTypes(types);
-    Veltrane::Effects::RegisterEffectTypes(types);
-    Veltrane::Effects::ServeEffectData(platform::Resources::Current(), platform::World::Current());
-    Veltrane::Audio::RegisterAudioTypes(types);
-    Veltrane::UI::RegisterUITypes(types);
-    Veltrane::UI::RegisterControlTypes(types);
-    Veltrane::UI::RegisterDialogTypes(types);
-    Veltrane::TesterGUI::RegisterTesterTypes(types);
     Game::RegisterGameTypes(types);
     types.Add<GameNeeds, Veltrane::ICoreService>("Game.GameNeeds");
-    Veltrane::ConfigTools::ConfigHash = VELTRANE_CONFIG_HASH;
     static platform::ScopedConnection clicks;
     clicks = platform::Button::AnyClicked.Add(&Game::PlayClick);
     app.AfterFirstScene.Add([&app] {
-        Veltrane::Utility::ThreadUtility::SetMainThreadId();
-        if (Core::IsInitialized()) return;  // asking is the first use, when nobody was earlier
+        if (Core::IsInitialized()) return;
         if (!Core::Config) return EndWithoutSdk(app);
         Core::InitializationFailed.Add([&app] { EndWithoutSdk(app); });
         // Nobody has begun a start, or it failed unheard. If this one fails, the game ends before any

@@ -1,4 +1,4 @@
-#include "app/vendors/ConsentPages.h"
+#include "sdk/vendors/ConsentPages.h"
 
 #include "platform/canvas/Button.h"
 #include "platform/storage/Storage.h"
@@ -6,8 +6,9 @@
 #include "sdk/core/Core.h"
 #include "sdk/services/consent/VendorConsent.h"
 
-using namespace platform;
-namespace Templates = Veltrane::Privacy::Templates;
+namespace Veltrane {
+
+namespace Templates = Privacy::Templates;
 
 namespace {
 
@@ -53,7 +54,7 @@ void ConsentPages::ShowDetails(Answered whenAnswered) {
 
 void ConsentPages::Open(const char* path) {
     if (page) page->Close();
-    page = Veltrane::UI::CoverPage::Open(path);
+    page = UI::CoverPage::Open(path);
 }
 
 void ConsentPages::OpenQuestion() {
@@ -98,3 +99,5 @@ void ConsentPages::Finish() {
     page = nullptr;
     if (auto tell = std::exchange(answered, nullptr)) tell(Storage::Current().GetString(StorageKey));
 }
+
+}  // namespace Veltrane

@@ -1,9 +1,12 @@
 #pragma once
 
-#include "app/vendors/Mood.h"
-#include "app/vendors/PageContent.h"
 #include "platform/android/Android.h"
 #include "platform/scene/SceneObject.h"
+#include "sdk/log/Namespaces.h"
+#include "sdk/vendors/Mood.h"
+#include "sdk/vendors/PageContent.h"
+
+namespace Veltrane {
 
 /// Stands in for our plug-in that shows the pages of our own campaigns and opens stores, see
 /// sdk/crosspromo/pages/WebViewPlugin.h. Pages are drawn by the game's own means, and a store is a page of
@@ -11,14 +14,14 @@
 class SimulatedPages {
 public:
     /// Without a player no page can be shown.
-    void AddTo(platform::AndroidStandIn& android, Mood mood, bool hasPlayer);
+    void AddTo(AndroidStandIn& android, Mood mood, bool hasPlayer);
 
 private:
     /// One of the plug-in's classes, with its listener.
     struct Kind {
         std::string name;
         bool isRewarded = false;
-        platform::JavaRef listener;
+        JavaRef listener;
     };
     /// A page that was asked for.
     struct Request {
@@ -27,12 +30,11 @@ private:
         void Tell(const char* event, std::string data = "") const;  ///< in the next frame
     };
 
-    platform::JavaProxy::Methods MethodsOf(const std::shared_ptr<Kind>& kind);
+    JavaProxy::Methods MethodsOf(const std::shared_ptr<Kind>& kind);
     void Show(const Request& request, const std::string& path, const std::string& replacements);
     static bool ShowGame(const Request& request, const PageContent& page);
     static bool ShowList(const Request& request, const PageContent& page);
-    static platform::Routine FillList(Request request, std::vector<PageContent::Game> games,
-                                      platform::SceneObject& entries);
+    static Routine FillList(Request request, std::vector<PageContent::Game> games, SceneObject& entries);
     void ShowBanner(const Request& request, const std::string& path, const std::string& replacements);
     void HideBanner();
     void UnloadBanner();
@@ -40,5 +42,7 @@ private:
     Mood mood = Mood::Usual;
     bool hasPlayer = false;
     std::optional<Request> banner;
-    platform::Ref<platform::SceneObject> shownBanner;
+    Ref<SceneObject> shownBanner;
 };
+
+}  // namespace Veltrane

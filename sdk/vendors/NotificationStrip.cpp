@@ -1,13 +1,14 @@
-#include "app/vendors/NotificationStrip.h"
+#include "sdk/vendors/NotificationStrip.h"
 
 #include "platform/core/MainThread.h"
 #include "platform/device/Notifications.h"
 #include "sdk/localization/Label.h"
 #include "sdk/ui/Overlay.h"
 
-using namespace platform;
-using Veltrane::UI::Label;
-using Veltrane::UI::Overlay;
+namespace Veltrane {
+
+using UI::Label;
+using UI::Overlay;
 
 NotificationStrip::NotificationStrip()
     : changes(Notifications::Current().Changed.Add(this, &NotificationStrip::Follow)) {}
@@ -37,3 +38,5 @@ void NotificationStrip::Hide() {
     if (shown) shown->Destroy();
     shown = nullptr;
 }
+
+}  // namespace Veltrane

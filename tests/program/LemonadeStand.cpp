@@ -1,0 +1,47 @@
+#include "tests/program/LemonadeStand.h"
+
+#include "platform/core/TypeRegistry.h"
+#include "sdk/ads/IAdvertisementsService.h"
+#include "sdk/config/Config.h"
+#include "sdk/core/Core.h"
+
+namespace Lemonade {
+
+using namespace Veltrane;
+
+void StandConfigNode::Describe(TypeBuilder<StandConfigNode>& type) {
+    type.Field<&StandConfigNode::price>().Field<&StandConfigNode::reward>();
+}
+
+void Stand::Describe(TypeBuilder<Stand>& type) {
+    type.Method("SellGlass", &Stand::SellGlass).Method("WatchVideo", &Stand::WatchVideo);
+}
+
+void Stand::Initialize() {
+    config = Core::Config->GetConfigNode<StandConfigNode>();
+    coins = Core::Data->GetProperty<int32_t>("coins");
+}
+
+void Stand::SellGlass() { Core::Stand->Earn(Core::Stand->config->price); }
+
+void Stand::WatchVideo() {
+    using Ads = Advertisements::AdvertisementsServiceExtensions;
+    auto videos = Ads::GetRewardedController(Core::GetService<Advertisements::IAdvertisementsService>());
+    if (!videos) return;
+    videos->Show([](auto& result) {
+        if (result->WasRewarded && Core::Stand) Core::Stand->Earn(Core::Stand->config->reward);
+    });
+}
+
+void Stand::Earn(int32_t amount) {
+    coins->SetValue(coins->Value() + amount);
+    Core::Data->SaveProperty("coins");
+}
+
+void RegisterLemonadeTypes(TypeRegistry& types) {
+    types.InAssembly("Lemonade");
+    types.Add<StandConfigNode>("Lemonade.StandConfigNode");
+    types.Add<Stand, CoreService>("Lemonade.Stand");
+}
+
+}  // namespace Lemonade

@@ -1,0 +1,122 @@
+#include <chrono>
+#include <gmock/gmock.h>
+
+#include "platform/app/App.h"
+#include "platform/canvas/Button.h"
+#include "platform/core/EngineLog.h"
+#include "platform/core/TypeRegistry.h"
+#include "sdk/ConnectSdk.h"
+#include "sdk/core/Core.h"
+#include "sdk/ui/CoverPage.h"
+#include "sdk/ui/IUIService.h"
+#include "sdk/vendors/Vendors.h"
+#include "tests/program/LemonadeStand.h"
+#include "tests/support/TestFolder.h"
+
+using namespace platform;
+using namespace std::chrono_literals;
+using Veltrane::UI::CoverPage;
+
+namespace {
+
+/// One run of the program. A second one on the same folder is a new start.
+class Program {
+public:
+    explicit Program(const TestFolder& folder) : app(SetupIn(folder)) {
+        Core::Reset();
+        Veltrane::ConnectSdk(app, VELTRANE_CONFIG_HASH);
+        Lemonade::RegisterLemonadeTypes(TypeRegistry::Instance());
+        EXPECT_TRUE(app.Start("Stand"));
+        Pass(2s);
+    }
+    ~Program() { Core::Reset(); }
+
+    void Pass(std::chrono::milliseconds duration) {
+        constexpr auto Frame = 20ms;
+        for (; duration > 0ms; duration -= Frame) {
+            time->Advance(Frame);
+            app.BeginFrame();
+            app.EndFrame();
+            MainThread::Current().WaitForBackground();  // vendors answer on threads of their own
+        }
+    }
+    void Press(const char* button) {
+        World::Current().FindByName(button)->Find<Button>()->OnSubmit();
+        Pass(1s);
+    }
+
+private:
+    AppSetup SetupIn(const TestFolder& folder) {
+        AppSetup setup;
+        auto manual = std::make_unique<ManualTime>();
+        time = manual.get();
+        setup.time = std::move(manual);
+        setup.randomSeed = 1;
+        setup.device = {};
+        setup.assets = PROGRAM_ASSETS;
+        setup.roots = {folder / "data", folder / "persistent", folder / "cache", folder / "streaming"};
+        setup.storageFile = folder / "storage";
+        return setup;
+    }
+
+    Veltrane::Vendors vendors{Veltrane::Mood::Usual};
+    ManualTime* time = nullptr;
+    App app;
+};
+
+class ProgramTest : public testing::Test {
+protected:
+    ~ProgramTest() override { EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty()); }
+
+    TestFolder folder;
+    LogCapture log;
+};
+
+TEST_F(ProgramTest, AVideoPaysAndTheMoneyIsThereAfterANewStart) {
+    {
+        Program program(folder);
+        ASSERT_TRUE(Core::IsInitialized());
+        program.Press("Agree");  // on the page that asks for consent: without an answer no video comes
+        program.Press("Sell");
+        EXPECT_EQ(Core::Stand->Coins(), 2);
+
+        program.Pass(5s);
+        program.Press("Video");
+        auto page = World::Current().FindAny<CoverPage>();
+        ASSERT_TRUE(page) << "no video";
+        program.Pass(40s);
+        page->At<Button>("Close/Key").OnSubmit();
+        program.Pass(1s);
+        EXPECT_EQ(Core::Stand->Coins(), 2 + 50);
+    }
+    Program again(folder);
+    EXPECT_EQ(Core::Stand->Coins(), 2 + 50);
+}
+
+TEST_F(ProgramTest, EachKindOfWindowOpens) {
+    Program program(folder);
+    program.Press("Agree");
+    for (std::string key : {"Stand", "Recipes", "Fruit", "Sign", "Loading", "Activity", "MessageDialog"}) {
+        auto window = Core::UI->GetWindow(key);
+        ASSERT_TRUE(window) << key;
+        auto wasShown = false;
+        auto shown = Core::UI->WindowShown().Add([&](auto&) { wasShown = true; });
+        if (!window->IsVisible()) window->Show();
+        program.Pass(1s);
+        EXPECT_TRUE(wasShown || window->IsVisible()) << key;
+        shown.Disconnect();
+        if (key != "Stand") window->Hide();
+        program.Pass(1s);
+    }
+}
+
+/// Keys of a keyboard work the windows, as they do in the game.
+TEST_F(ProgramTest, EnterPressesTheMainButton) {
+    Program program(folder);
+    program.Press("Agree");
+    Input::Current().Tap(Key::Enter);
+    program.Pass(1s);
+    EXPECT_EQ(Core::Stand->Coins(), 2);
+}
+
+}  // namespace
