@@ -59,6 +59,19 @@ Task<> StopReportOf(IAsyncCoreService& service) {
     return end.Task();
 }
 
+/// Logs whom the SDK waits for when that takes long: it would seem to hang.
+template <class T>
+void WarnIfLate(const Task<T>& report, std::string_view action, const std::string& who) {
+    constexpr int Seconds = 10;
+    if (report.IsDone()) return;
+    auto warning =
+        Format("The SDK has been waiting for {0} seconds for '{1}' to {2}. It hasn't called back yet.",
+               Seconds, who, action);
+    MainThread::Current().PostAfter(Seconds, [report, warning] {
+        if (!report.IsDone()) Log::Warning(warning);
+    });
+}
+
 }  // namespace
 
 void CoreInitializer::InitializeLocalConfig() {
@@ -139,8 +152,22 @@ Task<bool> CoreInitializer::StartRemoteConfigHandler() {
     TaskSource<> ready;
     auto waiting = ready.Task();
     handler->Initialize([ready = std::move(ready)] { ready.Succeed(); });
-    co_await waiting;
+    WarnIfLate(waiting, "fetch remote values", type->FullName());
+    auto hasReported = co_await HasReported(waiting);
+    if (!hasReported) Log::Error("The remote configuration was given up: the SDK starts without it.");
     co_return true;
+}
+
+/// False when the callback was dropped uncalled. The start and the stop go on then.
+Task<bool> CoreInitializer::HasReported(Task<> report) {
+    auto begunAfter = resets;
+    try {
+        co_await report;
+        co_return true;
+    } catch (const TaskCancelled&) {
+        if (begunAfter != resets) throw;
+    }
+    co_return false;
 }
 
 Task<bool> CoreInitializer::StartServices() {
@@ -207,6 +234,7 @@ Task<bool> CoreInitializer::StartService(CoreServiceInitializer& initializer) {
     Log::InfoFormat("Will initialize service asynchronously: {0}", name);
     auto outcome = StartReportOf(*asyncService);
     service->InitializeService();
+    WarnIfLate(outcome, "start", initializer.serviceType->FullName());
     auto succeeded = co_await outcome;
     co_return succeeded;
 }
@@ -266,6 +294,7 @@ Task<> CoreInitializer::StopService(ICoreService& service) {
     }
     auto end = StopReportOf(*asyncService);
     service.DeinitializeService();
+    WarnIfLate(end, "stop", RuntimeTypeOf(service).FullName());
     co_await end;
 }
 
@@ -274,7 +303,8 @@ Task<> CoreInitializer::StopRemoteConfigHandler() {
     TaskSource<> end;
     auto waiting = end.Task();
     remoteConfigHandler->Deinitialize([end = std::move(end)] { end.Succeed(); });
-    co_await waiting;
+    WarnIfLate(waiting, "stop", RuntimeTypeOf(*remoteConfigHandler).FullName());
+    co_await HasReported(waiting);
     Core::RemoteConfigHandler.Set(nullptr);
     DestroyNextFrame(std::exchange(remoteConfigHandler, nullptr));
 }

@@ -40,6 +40,7 @@ private:
     Task<bool> StartAll();
     Task<bool> StartServices();
     Task<bool> StartRemoteConfigHandler();
+    Task<bool> HasReported(Task<> report);
     Task<bool> StartServiceLogged(CoreServiceInitializer& initializer);
     Task<bool> StartService(CoreServiceInitializer& initializer);
     void CreateServiceInstance(CoreServiceInitializer& initializer);

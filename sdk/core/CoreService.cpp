@@ -1,5 +1,6 @@
 #include "sdk/core/CoreService.h"
 
+#include "platform/core/MainThread.h"
 #include "platform/core/TypeOf.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/log/Log.h"
@@ -18,6 +19,13 @@ void WarnInitialized(const ICoreServiceBase& service) {
 void WarnNotInitialized(const ICoreServiceBase& service) {
     Log::WarningFormat("Cannot deinitialize service of type '{0}'. It is not initialized.",
                        RuntimeTypeOf(service).FullName());
+}
+
+/// Something to put into a callback: calls in the next frame when the last copy of the callback has gone.
+std::shared_ptr<void> WhenDropped(std::function<void()> call) {
+    return {nullptr, [call = std::move(call)](void*) {
+                if (MainThread::Exists()) MainThread::Current().Post(call);
+            }};
 }
 
 }  // namespace
@@ -39,12 +47,24 @@ void AsyncCoreService::InitializeService() {
     open = std::make_shared<Question>();
     std::weak_ptr asked = open;
     WillInitialize.RaiseLogged(ListenerError);
-    Initialize([this, asked](bool succeeded) {
+    auto answer = [this, asked](bool succeeded) {
         if (asked.expired()) return;
         open = nullptr;
         isInitialized = succeeded;
         (succeeded ? InitializationSucceeded : InitializationFailed).RaiseLogged(ListenerError);
-    });
+    };
+    auto dropped = [this, asked, answer] {
+        if (asked.expired()) return;
+        Log::ErrorFormat("Service of type '{0}' has failed to start: it dropped its callback uncalled.",
+                         RuntimeTypeOf(*this).FullName());
+        answer(false);
+    };
+    try {
+        Initialize([answer, debt = WhenDropped(dropped)](bool succeeded) { answer(succeeded); });
+    } catch (...) {
+        answer(false);
+        throw;
+    }
 }
 
 void AsyncCoreService::DeinitializeService() {
@@ -57,7 +77,7 @@ void AsyncCoreService::DeinitializeService() {
     };
     if (isInitialized) {
         WillDeinitialize.RaiseLogged(ListenerError);
-        Deinitialize(finish);
+        Deinitialize([finish, debt = WhenDropped(finish)] { finish(); });
     } else {
         WarnNotInitialized(*this);
         finish();  // whoever waits for it is released all the same

@@ -15,7 +15,8 @@ class IRemoteConfigHandler {
 public:
     virtual ~IRemoteConfigHandler() = default;
     virtual bool IsAwaitable() const = 0;  ///< services can wait until it is ready
-    /// Both callbacks may be none, else they must be called once, or the start or the stop never ends.
+    /// Each callback may be empty, else it has to be called once: the SDK's start or stop waits for it. The
+    /// SDK goes on when a callback is dropped uncalled.
     virtual void Initialize(std::function<void()> configDownloadedCallback) = 0;
     virtual void Deinitialize(std::function<void()> callback) = 0;
 };

@@ -15,11 +15,14 @@ void FpsCounterService::Describe(TypeBuilder<FpsCounterService>& type) {
     type.With(RequiredServicesAttribute::Of<TesterGUIService, Host::IBehaviourHostService>());
 }
 
-void FpsCounterService::Initialize() {
+FpsCounterService::FpsCounterService() {
     auto settings = TesterGUIConfigNode::Current()->fpsCounterSettings;
     samples = std::make_unique<FrameTimeBuffer>(settings.sampleCount);
     displayer = std::make_unique<FpsGraphDisplayer>(settings, *samples);
-    if (settings.captureInTheBackground) return StartMeasurements();
+}
+
+void FpsCounterService::Initialize() {
+    if (TesterGUIConfigNode::Current()->fpsCounterSettings.captureInTheBackground) return StartMeasurements();
     if (auto service = Core::GetService<ITesterGUIService>()) {
         overlay = service->OnVisibilityChanged.Add([this](bool isShown) {
             if (isShown) StartMeasurements();
@@ -50,7 +53,7 @@ void FpsCounterService::OnFrame() {
 }
 
 void FpsCounterService::SetVisbile(bool visible) {
-    if (visible == isVisible) return;
+    if (visible == isVisible || !IsInitialized()) return;
     isVisible = visible;
     if (visible) {
         displayer->SetXStart(FloatParam("fpsXStart", 0.02f).Value());

@@ -9,9 +9,10 @@ namespace Veltrane::TesterGUI {
 class FpsCounterService : public CoreService {
 public:
     static void Describe(TypeBuilder<FpsCounterService>& type);
+    FpsCounterService();
 
     bool IsVisible() const { return isVisible; }
-    void SetVisbile(bool visible);
+    void SetVisbile(bool visible);  ///< only while the service runs
     void Show() { SetVisbile(true); }
     void Hide() { SetVisbile(false); }
     void PlaceFPSMarker(const std::string& /*description*/) { samples->Add(FrameTimeBuffer::Marker); }

@@ -44,6 +44,7 @@ void TesterGUIDocumentHandler::OnStart() {
 
 bool TesterGUIDocumentHandler::ShowUIDocument() {
     if (document) return true;
+    if (auto service = Core::GetService<TesterGUIService>(); service && !service->IsReady()) return false;
     if (!std::exchange(wasChecked, true)) isDocumentValid = CheckDocument();
     if (!isDocumentValid) return false;
     auto display = TesterGUIConfigNode::Current()->displayConfiguration;

@@ -50,8 +50,10 @@ void TesterGUIService::Deinitialize() {
 
 // Showing
 
+bool TesterGUIService::IsReady() const { return console && Core::IsInitialized(); }
+
 void TesterGUIService::Show() {
-    if (!isVisible) TesterGUIDocumentHandler::ShowStatic();
+    if (!isVisible && IsReady()) TesterGUIDocumentHandler::ShowStatic();
 }
 
 void TesterGUIService::AttachToDocument(SceneObject& document) {

@@ -21,6 +21,7 @@ public:
     void Hide() override { Hide(true); }
     void Hide(bool savePreference);
     bool IsVisible() const override { return isVisible; }
+    bool IsReady() const;                          ///< false until the SDK runs: sections ask all services
     void AttachToDocument(SceneObject& document);  ///< fills the panel that is being shown
 
     void DisplayStatus(const std::string& message);  ///< nothing while it is hidden

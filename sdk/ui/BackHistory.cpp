@@ -106,7 +106,7 @@ void BackHistory::BringBackTop() {
 void BackHistory::OpenTransition(Window* from, Window* to) {
     if (std::exchange(isInTransition, true)) return;
     Log::InfoFormat("[ui] History transition started from '{0}' to '{1}'.", NameOf(from), NameOf(to));
-    TransitionWillStart.RaiseLogged(ListenerError, from, to);
+    events.HistoryTransitionWillStart.RaiseLogged(ListenerError, from, to);
 }
 
 void BackHistory::CloseTransition(Window* from, Window* to, const Window* finished) {
@@ -114,7 +114,7 @@ void BackHistory::CloseTransition(Window* from, Window* to, const Window* finish
     auto isComing = top && top != finished && (top->HasRequestInFlight() || queue.HasShowOf(*top));
     if (isComing || !std::exchange(isInTransition, false)) return;
     Log::InfoFormat("[ui] History transition ended from '{0}' to '{1}'.", NameOf(from), NameOf(to));
-    TransitionEnded.RaiseLogged(ListenerError, from, to);
+    events.HistoryTransitionEnded.RaiseLogged(ListenerError, from, to);
 }
 
 }  // namespace Veltrane::UI

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "sdk/ui/StandardWindow.h"
+#include "sdk/ui/WindowEvents.h"
 
 namespace Veltrane::UI {
 
@@ -14,9 +15,8 @@ class WindowQueue;
 /// One transition leads from a top that stands to the next that does, however many windows come between.
 class BackHistory {
 public:
-    explicit BackHistory(const WindowQueue& queue) : queue(queue) {}
+    BackHistory(const WindowQueue& queue, WindowEvents& events) : queue(queue), events(events) {}
 
-    Signal<IWindow*, IWindow*> TransitionWillStart, TransitionEnded;  ///< from, to; either may be none
     bool IsInTransition() const { return isInTransition; }
 
     StandardWindow* Top() const { return windows.empty() ? nullptr : windows.back(); }
@@ -45,6 +45,7 @@ private:
     void OpenTransition(Window* from, Window* to);
 
     const WindowQueue& queue;
+    WindowEvents& events;
     std::vector<StandardWindow*> windows;
     bool isInTransition = false;
 };

@@ -39,8 +39,9 @@ private:
     const UIConfigNode& config;
 };
 
-CanvasHierarchy::CanvasHierarchy(IWindowsPools& pools, SceneObject& root, UIConfigNode& config)
-    : Hierarchy(pools, config), root(root) {
+CanvasHierarchy::CanvasHierarchy(IWindowsPools& pools, SceneObject& root, UIConfigNode& config,
+                                 WindowEvents& events)
+    : Hierarchy(pools, config, events), root(root) {
     AddConfiguration(MainCanvasKey, config.mainCanvas);
     for (auto& configuration : config.alternativeCanvases)
         AddConfiguration(configuration.name, configuration);

@@ -19,7 +19,7 @@ namespace Veltrane::UI {
 /// parked canvas of their configuration.
 class CanvasHierarchy : public Hierarchy {
 public:
-    CanvasHierarchy(IWindowsPools& pools, SceneObject& root, UIConfigNode& config);
+    CanvasHierarchy(IWindowsPools& pools, SceneObject& root, UIConfigNode& config, WindowEvents& events);
     ~CanvasHierarchy() override;
 
     void AssignWindow(Window& window) override { Park(window); }

@@ -57,12 +57,12 @@ void FocusStack::FocusCurrent() {
 
 void FocusStack::TellFocused(FocusableWindow& window) {
     window.Focus();
-    WindowFocused.RaiseLogged(ListenerError, window);
+    events.WindowFocused.RaiseLogged(ListenerError, window);
 }
 
 void FocusStack::TellUnfocused(FocusableWindow& window) {
     window.Unfocus();
-    WindowUnfocused.RaiseLogged(ListenerError, window);
+    events.WindowUnfocused.RaiseLogged(ListenerError, window);
     auto isLocked = dynamic_cast<ModalWindow*>(&window) && !window.IsFocused();
     if (isLocked && !window.IsHidden() && TakesInput(window)) {
         window.Disable(std::make_shared<DisableCallArgs>());

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "sdk/ui/FocusableWindow.h"
+#include "sdk/ui/WindowEvents.h"
 
 namespace Veltrane::UI {
 
@@ -10,7 +11,7 @@ namespace Veltrane::UI {
 /// the stronger ones, and gets the focus when they have gone.
 class FocusStack {
 public:
-    Signal<IFocusable&> WindowFocused, WindowUnfocused;
+    explicit FocusStack(WindowEvents& events) : events(events) {}
 
     FocusableWindow* Current() const { return windows.empty() ? nullptr : windows.back(); }
     FocusableWindow* BelowCurrent() const { return windows.size() < 2 ? nullptr : windows.end()[-2]; }
@@ -29,6 +30,7 @@ private:
     void TellFocused(FocusableWindow& window);
     void TellUnfocused(FocusableWindow& window);
 
+    WindowEvents& events;
     std::vector<FocusableWindow*> windows;
     std::vector<const Window*> transitions;
 };

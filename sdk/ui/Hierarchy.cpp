@@ -26,7 +26,8 @@ bool RendersAbove(const Window& a, const Window& b) {
 
 }  // namespace
 
-Hierarchy::Hierarchy(IWindowsPools& pools, UIConfigNode& config) : pools(pools), config(config) {
+Hierarchy::Hierarchy(IWindowsPools& pools, UIConfigNode& config, WindowEvents& events)
+    : pools(pools), config(config), events(events) {
     sceneUnloaded = World::Current().SceneUnloaded.Add(this, &Hierarchy::OnSceneUnloaded);
     screenChanged = Screen::Current().Changed.Add(this, &Hierarchy::OnScreenChanged);
 }
@@ -170,7 +171,7 @@ void Hierarchy::PlaceAbove(const Window* below, Window& window) {
 
 void Hierarchy::RemoveVisibleWindow(const Window& window) { std::erase(visibleWindows, &window); }
 
-void Hierarchy::WindowWasHidden(Window& window) { WindowHidden.RaiseLogged(ListenerError, window); }
+void Hierarchy::WindowWasHidden(Window& window) { events.WindowHidden.RaiseLogged(ListenerError, window); }
 
 // Modal lock
 

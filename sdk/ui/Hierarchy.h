@@ -22,18 +22,17 @@ class IWindowsPools;
 /// where the windows are placed.
 class Hierarchy {
 public:
-    Hierarchy(IWindowsPools& pools, UIConfigNode& config);
+    Hierarchy(IWindowsPools& pools, UIConfigNode& config, WindowEvents& events);
     virtual ~Hierarchy();
     Hierarchy(const Hierarchy&) = delete;
     Hierarchy& operator=(const Hierarchy&) = delete;
-
-    Signal<IWindow&> WindowHidden, WindowShown, WindowDisabled, WindowEnabled, WindowWillShow, WindowWillHide;
 
     WindowQueue& Queue() { return queue; }           ///< in which order requests run
     FocusStack& FocusOrder() { return focusOrder; }  ///< who is focused
     BackHistory& History() { return history; }       ///< what the back key returns to
     IWindowsPools& Pools() const { return pools; }
     UIConfigNode& Config() const { return config; }
+    WindowEvents& Events() const { return events; }
     bool IsShrankToSafeArea() const { return isShrankToSafeArea; }
 
     // Registry
@@ -81,13 +80,14 @@ private:
 
     IWindowsPools& pools;
     UIConfigNode& config;
+    WindowEvents& events;
     bool isShrankToSafeArea = false;
     OrderedMap<std::string, Ref<Window>> windows;
     std::vector<Window*> visibleWindows;  ///< showing or shown, back to front
     Semaphore modalWindows;
     WindowQueue queue;
-    FocusStack focusOrder;
-    BackHistory history{queue};
+    FocusStack focusOrder{events};
+    BackHistory history{queue, events};
     int openDrops = 0;
     ScopedConnection sceneUnloaded, screenChanged;
     ScopedConnection topReturns;  ///< in the next frame

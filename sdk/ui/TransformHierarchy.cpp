@@ -2,8 +2,9 @@
 
 namespace Veltrane::UI {
 
-TransformHierarchy::TransformHierarchy(IWindowsPools& pools, SceneObject& root, UIConfigNode& config)
-    : Hierarchy(pools, config), rootCanvas(root, config.mainCanvas, config) {
+TransformHierarchy::TransformHierarchy(IWindowsPools& pools, SceneObject& root, UIConfigNode& config,
+                                       WindowEvents& events)
+    : Hierarchy(pools, config, events), rootCanvas(root, config.mainCanvas, config) {
     SetShrankToSafeArea(rootCanvas.IsShrank());
 }
 

@@ -8,7 +8,7 @@ namespace Veltrane::UI {
 /// Keeps all windows on one canvas, in render order among its children.
 class TransformHierarchy : public Hierarchy {
 public:
-    TransformHierarchy(IWindowsPools& pools, SceneObject& root, UIConfigNode& config);
+    TransformHierarchy(IWindowsPools& pools, SceneObject& root, UIConfigNode& config, WindowEvents& events);
 
     void AssignWindow(Window& window) override;
     void WindowWasHidden(Window& window) override;

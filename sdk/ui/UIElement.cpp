@@ -175,6 +175,7 @@ void UIElement::RunStep(const std::function<void()>& step) {
     try {
         step();
     } catch (...) {
+        FailRequestsInFlight();  // the queue waits for their end
         EndStep();
         throw;
     }
@@ -361,9 +362,14 @@ void UIElement::Disable(const DisableArgs& args) {
 
 void UIElement::TryInitialize() {
     if (isInitialized) return;
-    InitializeInternal();
-    Initialize();
-    isInitialized = true;
+    RunLogged(
+        [this] {
+            InitializeInternal();
+            Initialize();
+            isInitialized = true;
+        },
+        "Error while initializing window '" + Owner().Name() + "': ");
+    if (!isInitialized) return;
     initialized.RaiseLogged(ListenerError);
     if (visibleOnActivation) ShowWithoutTransition();
 }
@@ -376,8 +382,9 @@ void UIElement::InitializeInternal() {
 
 void UIElement::TryDeinitialize() {
     if (!isInitialized) return;
-    Deinitialize();
-    DeinitializeInternal();
+    auto words = "Error while deinitializing window '" + Owner().Name() + "': ";
+    RunLogged([this] { Deinitialize(); }, words);
+    RunLogged([this] { DeinitializeInternal(); }, words);
     isInitialized = false;
     deinitialized.RaiseLogged(ListenerError);
 }

@@ -41,14 +41,18 @@ void UIService::Describe(TypeBuilder<UIService>& type) {
 
 void UIService::Initialize(std::function<void(bool)> callback) {
     Log::Info("[ui] Starting Initialization of UI service...");
-    pools = std::make_unique<Veltrane::UI::WindowsPools>([this](Window& window) { RegisterWindow(window); });
-    pools->Initialize();
+    pools.Initialize();
     config = Core::Config->GetConfigNode<UIConfigNode>();
     config->UpgradeVersion();
     config->Validate();
     BuildRoot();
-    PreloadWindows();
-    SearchScenesForWindows();
+    try {
+        PreloadWindows();
+        SearchScenesForWindows();
+    } catch (...) {
+        TakeDown();
+        throw;
+    }
     frames = Core::BehaviourHost->FrameUpdate().Add(this, &UIService::CheckBackKey);
     callback(true);
 }
@@ -59,9 +63,9 @@ void UIService::BuildRoot() {
     root->SetPosition(config->instantiateAtPosition);
     root->KeepThroughLoads();
     if (config->useCanvasHierarchy) {
-        hierarchy = std::make_unique<CanvasHierarchy>(*pools, *root, *config);
+        hierarchy = std::make_unique<CanvasHierarchy>(pools, *root, *config, events);
     } else {
-        hierarchy = std::make_unique<TransformHierarchy>(*pools, *root, *config);
+        hierarchy = std::make_unique<TransformHierarchy>(pools, *root, *config, events);
     }
     hierarchy->UnloadWindow = [this](Window& window) { UnloadAndUnregisterWindow(&window); };
 }
@@ -101,6 +105,11 @@ void UIService::SearchScenesForWindows() {
 }
 
 void UIService::Deinitialize(std::function<void()> callback) {
+    TakeDown();
+    callback();
+}
+
+void UIService::TakeDown() {
     searches.clear();
     frames.Disconnect();
     if (!Core::IsShuttingDown()) {
@@ -115,9 +124,8 @@ void UIService::Deinitialize(std::function<void()> callback) {
             UnloadAndUnregisterWindow(window);
         }
     }
-    pools->Deinitialize();
+    pools.Deinitialize();
     if (root) root->Destroy();  // the hierarchy ends with the service: one of its windows may be calling
-    callback();
 }
 
 // Back key
@@ -159,7 +167,16 @@ void UIService::CheckBackKey() {
 
 // Registration
 
+bool UIService::HasStarted(const std::string& window) const {
+    if (!root) {
+        Log::WarningFormat("[ui] Window '{0}' isn't registered: the window manager hasn't started yet.",
+                           window);
+    }
+    return bool(root);
+}
+
 bool UIService::BindAndFile(Window& window) {
+    if (!HasStarted(window.Key())) return false;
     if (window.Owner().IsEnding() || !hierarchy->IsValidWindowKey(window.Key())) return false;
     hierarchy->AddWindow(window);
     window.BindToHierarchy(*hierarchy, Layer(), config->resetWindowPositionAtInit);
@@ -197,7 +214,7 @@ void UIService::UnloadAndUnregisterWindow(Window* window) {
 }
 
 Window* UIService::LoadAndRegisterWindow(const std::string& resourcesPath, const std::string& overrideKey) {
-    if (resourcesPath.empty()) return nullptr;
+    if (resourcesPath.empty() || !HasStarted(resourcesPath)) return nullptr;
     auto original = Resources::Current().LoadTemplate(resourcesPath);
     if (!original) {
         Log::WarningFormat("[ui] There is no window template at '{0}'.", resourcesPath);
@@ -227,6 +244,7 @@ Window* UIService::LoadAndRegisterWindow(const std::string& resourcesPath, const
 }
 
 void UIService::LookForNewWindows() {
+    if (!hierarchy) return;  // its start looks for them, too
     std::vector<Window*> found;
     for (auto group : World::Current().FindAll<WindowGroup>()) {
         auto windows = group->GetWindows();
@@ -234,7 +252,10 @@ void UIService::LookForNewWindows() {
         group->Destroy();
     }
     std::erase_if(found, [&](auto window) { return !BindAndFile(*window); });
-    for (auto window : found) window->TryInitialize();
+    std::vector<Ref<Window>> registered(found.begin(), found.end());
+    for (auto& window : registered) {  // one of them may take away others
+        if (window && window->ParentHierarchy()) window->TryInitialize();
+    }
     for (auto helper : World::Current().FindAll<PurgeableUIHierarchy>()) helper->Purge();
 }
 
@@ -243,6 +264,7 @@ void UIService::CleanUpCanvases() {
 }
 
 IBackRequestHandler* UIService::FocusedBackRequestHandler() const {
+    if (!hierarchy) return nullptr;
     auto focused = hierarchy->FocusOrder().Current();
     // What lies over it is never focused, but a message there is what the player wants to be rid of.
     for (auto window : std::views::reverse(hierarchy->VisibleWindows())) {
@@ -296,7 +318,8 @@ void UIService::PushWindowToHistory(const std::string& windowKey) {
 }
 
 void UIService::RemoveWindowFromHistory(IWindow& window) {
-    if (auto trigger = dynamic_cast<StandardWindow*>(&window)) hierarchy->History().Remove(*trigger);
+    auto trigger = dynamic_cast<StandardWindow*>(&window);
+    if (trigger && hierarchy) hierarchy->History().Remove(*trigger);
 }
 
 void UICommands::Describe(TypeBuilder<UICommands>& type) {

@@ -12,31 +12,33 @@ namespace Veltrane::UI {
 
 /// Starts the window manager from the configuration node "UI": builds the root that survives scene loads,
 /// loads the predefined windows, registers those of each scene, and asks for the back key once per frame.
+/// Until it has started there are no windows: nothing is found, registered or shown. Listeners can join at
+/// any time.
 class UIService : public AsyncCoreService, public virtual IUIService, public IButtonWasClickedMethodHandler {
 public:
     static void Describe(TypeBuilder<UIService>& type);
 
     const UICamera& Camera() const override { return camera; }
     int Layer() const override { return config->uiLayer; }
-    bool IsShrankToSafeArea() const override { return hierarchy->IsShrankToSafeArea(); }
-    bool IsHistoryInTransition() const override { return hierarchy->History().IsInTransition(); }
-    bool IsFocusInTransition() const override { return hierarchy->FocusOrder().IsInTransition(); }
-    IWindowsPools& WindowsPools() override { return *pools; }
+    bool IsShrankToSafeArea() const override { return hierarchy && hierarchy->IsShrankToSafeArea(); }
+    bool IsHistoryInTransition() const override { return hierarchy && hierarchy->History().IsInTransition(); }
+    bool IsFocusInTransition() const override {
+        return hierarchy && hierarchy->FocusOrder().IsInTransition();
+    }
+    IWindowsPools& WindowsPools() override { return pools; }
 
-    Signal<IWindow&>& WindowHidden() override { return hierarchy->WindowHidden; }
-    Signal<IWindow&>& WindowShown() override { return hierarchy->WindowShown; }
-    Signal<IWindow&>& WindowDisabled() override { return hierarchy->WindowDisabled; }
-    Signal<IWindow&>& WindowEnabled() override { return hierarchy->WindowEnabled; }
-    Signal<IWindow&>& WindowWillShow() override { return hierarchy->WindowWillShow; }
-    Signal<IWindow&>& WindowWillHide() override { return hierarchy->WindowWillHide; }
-    Signal<IFocusable&>& WindowFocused() override { return hierarchy->FocusOrder().WindowFocused; }
-    Signal<IFocusable&>& WindowUnfocused() override { return hierarchy->FocusOrder().WindowUnfocused; }
+    Signal<IWindow&>& WindowHidden() override { return events.WindowHidden; }
+    Signal<IWindow&>& WindowShown() override { return events.WindowShown; }
+    Signal<IWindow&>& WindowDisabled() override { return events.WindowDisabled; }
+    Signal<IWindow&>& WindowEnabled() override { return events.WindowEnabled; }
+    Signal<IWindow&>& WindowWillShow() override { return events.WindowWillShow; }
+    Signal<IWindow&>& WindowWillHide() override { return events.WindowWillHide; }
+    Signal<IFocusable&>& WindowFocused() override { return events.WindowFocused; }
+    Signal<IFocusable&>& WindowUnfocused() override { return events.WindowUnfocused; }
     Signal<IWindow*, IWindow*>& HistoryTransitionWillStart() override {
-        return hierarchy->History().TransitionWillStart;
+        return events.HistoryTransitionWillStart;
     }
-    Signal<IWindow*, IWindow*>& HistoryTransitionEnded() override {
-        return hierarchy->History().TransitionEnded;
-    }
+    Signal<IWindow*, IWindow*>& HistoryTransitionEnded() override { return events.HistoryTransitionEnded; }
     Signal<const std::string&>& ButtonClicked() override { return buttonClicked; }
     void ButtonWasClicked(const std::string& trackingId) override { buttonClicked.Raise(trackingId); }
 
@@ -47,22 +49,32 @@ public:
     using IUIService::UnloadAndUnregisterWindow;
     void UnloadAndUnregisterWindow(Window* window) override;
 
-    IFocusable* GetCurrentFocusedWindow() const override { return hierarchy->FocusOrder().Current(); }
+    IFocusable* GetCurrentFocusedWindow() const override {
+        return hierarchy ? hierarchy->FocusOrder().Current() : nullptr;
+    }
     IBackRequestHandler* FocusedBackRequestHandler() const override;
     void HideFocusedWindow() override { HideCurrentFocusedWindow(); }
-    IWindow* GetTopHistoryWindow() const override { return hierarchy->History().Top(); }
-    std::vector<Window*> GetWindowsHistory() const override { return hierarchy->History().Windows(); }
-    IWindow* HideCurrentFocusedWindow() override { return hierarchy->HideCurrentFocusedWindow(); }
+    IWindow* GetTopHistoryWindow() const override { return hierarchy ? hierarchy->History().Top() : nullptr; }
+    std::vector<Window*> GetWindowsHistory() const override {
+        return hierarchy ? hierarchy->History().Windows() : std::vector<Window*>();
+    }
+    IWindow* HideCurrentFocusedWindow() override {
+        return hierarchy ? hierarchy->HideCurrentFocusedWindow() : nullptr;
+    }
     void DropWindowsFromGroup(const std::string& groupKey) override {
-        hierarchy->DropWindowsFromGroup(groupKey);
+        if (hierarchy) hierarchy->DropWindowsFromGroup(groupKey);
     }
     void PushWindowToHistory(const std::string& windowKey) override;
     void RemoveWindowFromHistory(IWindow& window) override;
 
     using IUIService::GetWindow;
     using IUIService::GetWindows;
-    Window* GetWindow(const std::string& key) const override { return hierarchy->GetWindow(key); }
-    std::vector<Window*> GetWindows() const override { return hierarchy->GetWindows(); }
+    Window* GetWindow(const std::string& key) const override {
+        return hierarchy ? hierarchy->GetWindow(key) : nullptr;
+    }
+    std::vector<Window*> GetWindows() const override {
+        return hierarchy ? hierarchy->GetWindows() : std::vector<Window*>();
+    }
     Window* ShowWindow(const std::string& key) override;
     Window* HideWindow(const std::string& key) override;
     void LookForNewWindows() override;
@@ -74,16 +86,19 @@ protected:
 
 private:
     void BuildRoot();
+    void TakeDown();
     void PreloadWindows();
     void SearchScenesForWindows();
     platform::Key BackKey() const;
     void CheckBackKey();
+    bool HasStarted(const std::string& window) const;  ///< logs that the window can't be registered if not
     bool BindAndFile(Window& window);
 
-    std::shared_ptr<UIConfigNode> config;
+    std::shared_ptr<UIConfigNode> config = std::make_shared<UIConfigNode>();
     Ref<SceneObject> root;
-    std::unique_ptr<Veltrane::UI::WindowsPools> pools;
-    std::unique_ptr<Hierarchy> hierarchy;
+    Veltrane::UI::WindowsPools pools{[this](Window& window) { RegisterWindow(window); }};
+    WindowEvents events;
+    std::unique_ptr<Hierarchy> hierarchy;  ///< null until the service starts
     Signal<const std::string&> buttonClicked;
     UICamera camera;
     std::vector<ScopedConnection> searches;

@@ -113,7 +113,7 @@ void Window::OnWillShow() {
     SetInputAllowed(!IsLocked());
     WillShow().RaiseLogged(ListenerError);
     if (auto bound = ParentHierarchy()) {
-        bound->WindowWillShow.RaiseLogged(ListenerError, *this);
+        bound->Events().WindowWillShow.RaiseLogged(ListenerError, *this);
         bound->FocusOrder().BeginTransition(*this);
     }
     LogElementEvent("Will show");
@@ -123,7 +123,7 @@ void Window::OnWillHide() {
     SetInputAllowed(false);
     WillHide().RaiseLogged(ListenerError);
     if (auto bound = ParentHierarchy()) {
-        bound->WindowWillHide.RaiseLogged(ListenerError, *this);
+        bound->Events().WindowWillHide.RaiseLogged(ListenerError, *this);
         bound->FocusOrder().BeginTransition(*this);
     }
     LogElementEvent("Will hide");
@@ -132,7 +132,7 @@ void Window::OnWillHide() {
 void Window::OnShown() {
     Shown().RaiseLogged(ListenerError);
     if (auto bound = ParentHierarchy()) {
-        bound->WindowShown.RaiseLogged(ListenerError, *this);
+        bound->Events().WindowShown.RaiseLogged(ListenerError, *this);
         bound->FocusOrder().EndTransition(*this);
     }
     LogElementEvent("Shown");
@@ -152,14 +152,14 @@ void Window::SetInputAllowed(bool allowed) {
 
 void Window::OnEnabled() {
     SetInputAllowed(true);
-    if (ParentHierarchy()) ParentHierarchy()->WindowEnabled.RaiseLogged(ListenerError, *this);
+    if (ParentHierarchy()) ParentHierarchy()->Events().WindowEnabled.RaiseLogged(ListenerError, *this);
     Enabled().RaiseLogged(ListenerError);
     LogElementEvent("Enabled");
 }
 
 void Window::OnDisabled() {
     SetInputAllowed(false);
-    if (ParentHierarchy()) ParentHierarchy()->WindowDisabled.RaiseLogged(ListenerError, *this);
+    if (ParentHierarchy()) ParentHierarchy()->Events().WindowDisabled.RaiseLogged(ListenerError, *this);
     Disabled().RaiseLogged(ListenerError);
     LogElementEvent("Disabled");
 }

@@ -90,7 +90,7 @@ void WindowsPools::RegisterPooledWindow(Window& originWindow) {
 }
 
 Window* WindowsPools::GetPooledWindowInstance(Window& originWindow) {
-    GetOrCreateWindowPool(originWindow);
+    if (!GetOrCreateWindowPool(originWindow)) return nullptr;
     auto pool = pools.at(&originWindow);
     auto instance = pool->GetInstance();
     if (instance) instancesFromPools[instance] = pool;
@@ -117,6 +117,7 @@ IWindowPool* WindowsPools::GetWindowPool(const Window& window) {
 
 IWindowPool* WindowsPools::GetOrCreateWindowPool(Window& window) {
     if (auto pool = GetWindowPool(window)) return pool;
+    if (!poolsParent) return nullptr;
     RegisterPooledWindow(window);
     return GetWindowPool(window);
 }

@@ -30,8 +30,8 @@ public:
     virtual Window* GetPooledWindowInstance(Window& originWindow) = 0;
     /// A copy goes back; an origin goes, with its pool.
     virtual void ReleasePooledWindow(Window& window) = 0;
-    virtual IWindowPool* GetWindowPool(const Window& window) = 0;  ///< of a copy or of an origin
-    virtual IWindowPool* GetOrCreateWindowPool(Window& window) = 0;
+    virtual IWindowPool* GetWindowPool(const Window& window) = 0;    ///< of a copy or of an origin
+    virtual IWindowPool* GetOrCreateWindowPool(Window& window) = 0;  ///< null unless the window manager runs
 };
 
 class WindowPool : public IWindowPool, private BaseObjectPool<Ref<Window>> {

@@ -24,7 +24,7 @@ namespace Tests {
 std::vector<std::string> story;  ///< what the services do, in order
 
 /// Behaviour of a test's services by name.
-std::set<std::string> failing, throwing, waiting;
+std::set<std::string> failing, throwing, waiting, dropping, throwingLater;
 
 class IEngine : public virtual ICoreService {
 public:
@@ -55,7 +55,10 @@ protected:
     void Initialize(std::function<void(bool)> callback) override {
         story.push_back(T::Name);
         if (throwing.contains(T::Name)) throw std::runtime_error("It broke.");
-        if (waiting.contains(T::Name)) {
+        if (dropping.contains(T::Name)) return;
+        if (throwingLater.contains(T::Name)) {
+            MainThread::Current().PostAfter(1, [callback] { throw std::runtime_error("It broke later."); });
+        } else if (waiting.contains(T::Name)) {
             report = std::move(callback);
         } else {
             callback(!failing.contains(T::Name));
@@ -243,6 +246,8 @@ protected:
         failing.clear();
         throwing.clear();
         waiting.clear();
+        dropping.clear();
+        throwingLater.clear();
     }
     void Start() {
         Core::Initialize([this](bool succeeded) { results.push_back(succeeded); });
@@ -279,6 +284,50 @@ TEST_F(CoreTest, ServicesStartAfterWhatTheyDependOnAndStopInReverse) {
     EXPECT_FALSE(Core::GetService<IRadio>());
     app.Advance(std::chrono::milliseconds(20));
     EXPECT_EQ(Engine::living, 0);
+}
+
+TEST_F(CoreTest, AServiceThatDropsItsCallbackHasFailedToStart) {
+    using namespace std::chrono_literals;
+    for (auto names : {&dropping, &throwingLater}) {
+        Begin<IEngine, Driver, Wheels, Radio, Engine>();
+        *names = {"Wheels"};  // the others can do without it
+        Start();
+        app.Advance(2s);
+        EXPECT_THAT(story, ElementsAre("Engine", "Wheels", "Radio", "Driver"));
+
+        Begin<IEngine, Driver, Wheels, Radio, Engine>();
+        *names = {"Engine"};  // they can't
+        Start();
+        app.Advance(2s);
+        EXPECT_THAT(story, ElementsAre("Engine"));
+        EXPECT_FALSE(Core::IsInitializing());
+    }
+    EXPECT_THAT(results, ElementsAre(true, false, true, false));
+}
+
+TEST_F(CoreTest, WhoKeepsTheSdkWaitingIsNamed) {
+    using namespace std::chrono_literals;
+    waiting = {"Radio"};
+    Start();
+    app.Advance(9s);
+    EXPECT_THAT(log.Texts(LogLevel::Warning), IsEmpty());
+    app.Advance(2s);
+    EXPECT_THAT(log.Texts(LogLevel::Warning), ElementsAre(testing::HasSubstr("'Tests.Radio'")));
+    Radio::report(true);
+    Radio::report(false);  // only the first answer counts
+    EXPECT_THAT(results, ElementsAre(true));
+}
+
+/// The SDK must neither wait for ever nor end the program.
+TEST_F(CoreTest, ADroppedRemoteConfigurationDelaysNothing) {
+    using namespace std::chrono_literals;
+    Begin<IEngine, Engine>(R"("initializeCoreAutomatically":false,"waitForRemoteConfig":true,
+                              "remoteConfigHandlerTypeName":"Tests.RemoteHandler")");
+    Start();
+    EXPECT_TRUE(Core::IsInitializing());
+    RemoteHandler::ready = nullptr;
+    app.Advance(1s);
+    EXPECT_THAT(results, ElementsAre(true));
 }
 
 TEST_F(CoreTest, TheConfigurationChoosesImplementations) {

@@ -1,0 +1,222 @@
+#include <gmock/gmock.h>
+
+#include "platform/core/TypeSource.h"
+#include "sdk/core/ServiceAttributes.h"
+#include "tests/sdk/ui/UITest.h"
+
+namespace Veltrane::UI {
+namespace {
+
+/// Starts before the window manager, which can't do without it, and takes as long as the test wants.
+class SlowService : public AsyncCoreService {
+public:
+    static void Describe(TypeBuilder<SlowService>& type) {
+        type.With(RequiredServicesAttribute{}).With(ServiceInitializationConfigurationAttribute{true});
+    }
+    static inline bool isSlow = false;
+    static inline std::function<void(bool)> report;
+
+protected:
+    void Initialize(std::function<void(bool)> callback) override {
+        report = callback;
+        if (!isSlow) report(true);
+    }
+    void Deinitialize(std::function<void()> callback) override { callback(); }
+};
+
+class SlowStartTest : public UITest {
+protected:
+    SlowStartTest() {
+        TypeRegistry::Instance().Add<SlowService, AsyncCoreService>("Tests.SlowService");
+        Core::Reset();
+        SlowService::isSlow = true;
+        Core::Initialize();
+        ui = Core::UI;
+    }
+    ~SlowStartTest() override {
+        SlowService::isSlow = false;
+        SlowService::report = nullptr;
+    }
+
+    void CallEverything() {
+        auto object = World::Current().Create("Early");
+        auto window = object->Add<StandardWindow>();
+        window->key = "Early";
+        ui->RegisterWindow(*window);
+        EXPECT_FALSE(ui->GetWindow("Early"));
+        EXPECT_TRUE(ui->GetWindows().empty());
+        EXPECT_FALSE(ui->GetWindow<IWindow>());
+        EXPECT_FALSE(ui->ShowWindow("Early"));
+        EXPECT_FALSE(ui->HideWindow("Early"));
+        EXPECT_FALSE(ui->LoadAndRegisterWindow("UI/Window"));
+        EXPECT_FALSE(ui->GetCurrentFocusedWindow());
+        EXPECT_FALSE(ui->GetTopHistoryWindow());
+        EXPECT_TRUE(ui->GetWindowsHistory().empty());
+        EXPECT_FALSE(ui->HideCurrentFocusedWindow());
+        EXPECT_FALSE(ui->IsHistoryInTransition() || ui->IsFocusInTransition() || ui->IsShrankToSafeArea());
+        EXPECT_FALSE(ui->WindowsPools().GetWindowPool(*window));
+        EXPECT_FALSE(ui->WindowsPools().GetPooledWindowInstance(*window));
+        ui->PushWindowToHistory("Early");
+        ui->RemoveWindowFromHistory(*window);
+        ui->DropWindowsFromGroup("");
+        ui->LookForNewWindows();
+        ui->CleanUpCanvases();
+        ui->Layer();
+        ui->Camera();
+        Core::RequestBack();
+        window->Show();
+        window->Hide();
+        window->Drop();
+        ui->UnregisterWindow(window);
+        ui->UnloadAndUnregisterWindow(window);
+    }
+};
+
+TEST_F(SlowStartTest, NothingIsFoundOrShownBeforeTheWindowManagerHasStarted) {
+    ASSERT_TRUE(ui && Core::IsInitializing());
+    std::vector<std::string> shown;
+    ui->WindowShown().Add([&](IWindow& window) { shown.push_back(window.Key()); });
+    CallEverything();
+    app.Advance(1s);
+    SlowService::report(true);
+    ASSERT_TRUE(Core::IsInitialized());
+    EXPECT_EQ(ui, Core::UI);
+    Make<StandardWindow>("Late").Show();
+    Finish();
+    EXPECT_EQ(shown, std::vector<std::string>{"Late"});
+}
+
+TEST_F(SlowStartTest, NorAfterAFailedStart) {
+    SlowService::report(false);
+    EXPECT_FALSE(Core::IsInitialized() || Core::IsInitializing());
+    ASSERT_TRUE(ui);
+    CallEverything();
+    app.Advance(1s);
+    SlowService::isSlow = false;
+    Core::Initialize();
+    EXPECT_TRUE(Core::IsInitialized());
+}
+
+/// A window whose author made mistakes.
+class FaultyWindow : public StandardWindow {
+public:
+    static inline std::function<void(FaultyWindow&)> onInitialize, onDeinitialize, onShow, onHide;
+
+protected:
+    void ExecuteShow(const ShowArgs& args) override {
+        if (onShow) onShow(*this);
+        StandardWindow::ExecuteShow(args);
+    }
+    void ExecuteHide(const HideArgs& args) override {
+        if (onHide) onHide(*this);
+        StandardWindow::ExecuteHide(args);
+    }
+    void Initialize() override {
+        if (onInitialize) onInitialize(*this);
+    }
+    void Deinitialize() override {
+        if (onDeinitialize) onDeinitialize(*this);
+    }
+};
+
+class FaultyWindowTest : public UITest {
+protected:
+    FaultyWindowTest() {
+        AddComponent<FaultyWindow, StandardWindow>(TypeRegistry::Instance(), "Tests.FaultyWindow");
+    }
+    ~FaultyWindowTest() override {
+        for (auto call : {&FaultyWindow::onInitialize, &FaultyWindow::onDeinitialize, &FaultyWindow::onShow,
+                          &FaultyWindow::onHide}) {
+            *call = nullptr;
+        }
+    }
+
+    /// As in a scene: with a group around them.
+    void MakeGroup(std::initializer_list<const char*> keys) {
+        auto group = World::Current().CreateInactive("Group");
+        for (auto key : keys) World::Current().Create(key, group)->Add<FaultyWindow>()->key = key;
+        group->Add<WindowGroup>();
+        group->SetActive(true);
+        ui->LookForNewWindows();
+    }
+    static void Fail(FaultyWindow& window) {
+        if (window.key != "Sound") throw std::runtime_error("the author's fault");
+    }
+};
+
+TEST_F(FaultyWindowTest, CostsTheOthersNothing) {
+    FaultyWindow::onInitialize = FaultyWindow::onDeinitialize = Fail;
+    MakeGroup({"First", "Sound", "Last"});
+    for (auto key : {"First", "Sound", "Last"}) {
+        ASSERT_TRUE(ui->GetWindow(key)) << key;
+        EXPECT_EQ(ui->GetWindow(key)->IsInitialized(), std::string(key) == "Sound");
+    }
+    ui->ShowWindow("Sound");
+    Finish();
+    EXPECT_TRUE(ui->GetWindow("Sound")->IsVisible());
+
+    FaultyWindow::onInitialize = nullptr;
+    MakeGroup({"Well begun"});
+    Core::Deinitialize();
+    EXPECT_FALSE(Core::IsInitialized());
+    EXPECT_THAT(log.Texts(LogLevel::Error),
+                ::testing::ElementsAre(::testing::HasSubstr("'First'"), ::testing::HasSubstr("'Last'"),
+                                       ::testing::HasSubstr("'Well begun'")));
+}
+
+TEST_F(FaultyWindowTest, PreloadedItDoesNotStopTheStart) {
+    Resources::Current().Provide(
+        "Faulty", R"({"components":[{"Platform.Rectangle":{}},{"Tests.FaultyWindow":{"key":"Faulty"}}]})");
+    FaultyWindow::onInitialize = Fail;
+    Start(R"({"UI":{"predefinedWindowsConfiguration":{"preloadedWindowsTemplatesPaths":["Faulty"]}}})");
+    EXPECT_TRUE(ui->GetWindow("Faulty"));
+}
+
+TEST_F(FaultyWindowTest, OthersShowAfterItsShowOrHideFailed) {
+    MakeGroup({"A", "B"});
+    auto& other = Make<StandardWindow>("Other");
+    auto failures = 0;
+    auto fail = [&] { ++failures; };
+    FaultyWindow::onShow = Fail;
+    ui->GetWindow("A")->Show({}, fail);
+    Finish();
+    EXPECT_EQ(failures, 1);
+    other.Show();
+    Finish();
+    EXPECT_TRUE(other.IsVisible());
+
+    FaultyWindow::onShow = nullptr;
+    ui->GetWindow("B")->Show();
+    Finish();
+    EXPECT_TRUE(ui->GetWindow("B")->IsVisible());
+    FaultyWindow::onHide = Fail;
+    ui->GetWindow("B")->Hide({}, fail);
+    Finish();
+    EXPECT_EQ(failures, 2);
+    EXPECT_TRUE(ui->GetWindow("B")->IsHidden());
+    EXPECT_TRUE(other.IsVisible());
+}
+
+/// Each takes the others away, in the middle of what the window manager does with all of them.
+TEST_F(FaultyWindowTest, WindowsMayDestroyEachOther) {
+    for (auto isLate : {false, true}) {
+        auto destroyOthers = [this](FaultyWindow& window) {
+            for (auto other : ui->GetWindows()) {
+                if (other != &window) other->Owner().Destroy();
+            }
+        };
+        FaultyWindow::onInitialize = isLate ? nullptr : std::function<void(FaultyWindow&)>(destroyOthers);
+        FaultyWindow::onDeinitialize = isLate ? std::function<void(FaultyWindow&)>(destroyOthers) : nullptr;
+        MakeGroup({"A", "B", "C"});
+        EXPECT_EQ(ui->GetWindows().size(), isLate ? 3u : 1u);
+        if (isLate) ui->GetWindow("B")->Owner().Destroy();
+        Finish();
+        EXPECT_EQ(ui->GetWindows().size(), isLate ? 0u : 1u);
+        FaultyWindow::onInitialize = FaultyWindow::onDeinitialize = nullptr;
+        for (auto window : ui->GetWindows()) window->Owner().Destroy();
+        Finish();
+    }
+}
+
+}  // namespace
+}  // namespace Veltrane::UI
