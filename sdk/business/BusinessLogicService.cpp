@@ -197,8 +197,7 @@ void IBusinessLogicService::Describe(TypeBuilder<IBusinessLogicService>& type) {
 }
 
 void BusinessLogicService::Describe(TypeBuilder<BusinessLogicService>& type) {
-    type.With(RequiredServicesAttribute{})
-        .With(InitializeAfterServicesAttribute::Of<IAttributionService, Facebook::IFacebookService,
+    type.With(InitializeAfterServicesAttribute::Of<IAttributionService, Facebook::IFacebookService,
                                                    IFirebaseRemoteConfigService, IAdvertisementsService>());
 }
 

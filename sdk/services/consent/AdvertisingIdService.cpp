@@ -5,7 +5,6 @@
 #include "platform/android/Android.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/core/Core.h"
-#include "sdk/core/ServiceAttributes.h"
 #include "sdk/log/Log.h"
 
 namespace Veltrane::AdvertisingId {
@@ -74,10 +73,6 @@ AndroidAdvertisingIdService::Pending AndroidAdvertisingIdService::TakePending() 
 ConsentStatus AndroidAdvertisingIdService::GetCachedConsentStatus() const {
     std::lock_guard hold(mutex);
     return cachedStatus.value_or(ConsentStatus::Unknown);
-}
-
-void AndroidAdvertisingIdService::Describe(TypeBuilder<AndroidAdvertisingIdService>& type) {
-    type.With(RequiredServicesAttribute{});
 }
 
 std::string Configuration::AdvertisingIdConfigNode::MakeUpId() {

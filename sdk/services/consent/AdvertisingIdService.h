@@ -23,8 +23,6 @@ public:
     Task<AdvertisingIdInfo> GetAdvertisingIdInfoAsync() override;
     Privacy::ConsentStatus GetCachedConsentStatus() const override;
 
-    static void Describe(TypeBuilder<AndroidAdvertisingIdService>& type);
-
 protected:
     void Initialize() override {}
     void Deinitialize() override {}

@@ -2,7 +2,6 @@
 
 #include "platform/android/Android.h"
 #include "platform/core/TypeRegistry.h"
-#include "sdk/core/ServiceAttributes.h"
 #include "sdk/util/ThreadUtility.h"
 
 namespace Veltrane::Native::Permissions {
@@ -49,10 +48,6 @@ void AndroidNativePermissionsService::Complete(const std::string& name, bool isG
     PermissionRequestCompleted.RaiseLogged(
         "Error after an answer for a permission: ",
         NativePermission{name, isGranted ? PermissionStatus::Granted : PermissionStatus::Denied});
-}
-
-void AndroidNativePermissionsService::Describe(TypeBuilder<AndroidNativePermissionsService>& type) {
-    type.With(RequiredServicesAttribute{});
 }
 
 void RegisterNativePermissionsService(TypeRegistry& types) {

@@ -19,8 +19,6 @@ public:
     bool IsPermissionGranted(const std::string& permissionName) const override;
     void RequestRuntimePermission(const std::string& permission) override;
 
-    static void Describe(TypeBuilder<AndroidNativePermissionsService>& type);
-
 protected:
     void Initialize() override;
     void Deinitialize() override {}

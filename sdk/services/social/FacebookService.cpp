@@ -57,10 +57,12 @@ void FacebookService::Initialize() {
     configNode = Core::Config->GetConfigNode<FacebookConfigNode>();
     kit = &SocialNetworkKit::Current();
     auto consent = Core::GetService<IConsentService>();
-    consentFailed = consent->AskForConsentFailed.Add([](const std::string& error) {
-        Log::InfoFormat("{0} :: {1} :: {2}", ServiceName, "ConsentFailed", error);
-    });
-    consentChanged = consent->ConsentChanged.Add(this, &FacebookService::OnConsentChanged);
+    if (consent) {
+        consentFailed = consent->AskForConsentFailed.Add([](const std::string& error) {
+            Log::InfoFormat("{0} :: {1} :: {2}", ServiceName, "ConsentFailed", error);
+        });
+        consentChanged = consent->ConsentChanged.Add(this, &FacebookService::OnConsentChanged);
+    }
     try {
         if (known->initStarted && kit->IsInitialized()) OnInitComplete();  // while we were stopped
         StartWhenAllowed();
@@ -295,8 +297,7 @@ void FacebookConfigNode::Describe(TypeBuilder<FacebookConfigNode>& type) {
 }
 
 void FacebookService::Describe(TypeBuilder<FacebookService>& type) {
-    type.With(RequiredServicesAttribute::Of<IConsentService>())
-        .With(InitializeAfterServicesAttribute::Of<AdvertisingId::IAdvertisingIdService>());
+    type.With(InitializeAfterServicesAttribute::Of<IConsentService, AdvertisingId::IAdvertisingIdService>());
 }
 
 /// Lets testers try the network.
