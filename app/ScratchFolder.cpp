@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <cstdlib>
 #include <fcntl.h>
+#include <stdexcept>
 #include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -24,6 +26,19 @@ ScratchFolder::ScratchFolder(const std::filesystem::path& parent) {
 ScratchFolder::~ScratchFolder() {
     std::error_code ignored;
     std::filesystem::remove_all(path, ignored);
+}
+
+std::filesystem::path ScratchFolder::TemporaryFolder() {
+    std::error_code error;
+    auto folder = std::filesystem::temp_directory_path(error);
+    if (!error) return folder;
+    for (auto variable : {"TMPDIR", "TMP", "TEMP", "TEMPDIR"}) {  // the order in which the library looks
+        if (auto chosen = std::getenv(variable)) {
+            throw std::runtime_error(std::string("Temporary files can't be written: ") + variable + " is \"" +
+                                     chosen + "\", which is no folder.");
+        }
+    }
+    throw std::runtime_error("Temporary files can't be written: there is no folder /tmp.");
 }
 
 /// False when it belongs to somebody else, or to another run.

@@ -8,7 +8,7 @@
 /// left.
 class ScratchFolder {
 public:
-    explicit ScratchFolder(const std::filesystem::path& parent = std::filesystem::temp_directory_path());
+    explicit ScratchFolder(const std::filesystem::path& parent = TemporaryFolder());
     ~ScratchFolder();
     ScratchFolder(const ScratchFolder&) = delete;
     ScratchFolder& operator=(const ScratchFolder&) = delete;
@@ -16,6 +16,7 @@ public:
     const std::filesystem::path& Path() const { return path; }
 
 private:
+    static std::filesystem::path TemporaryFolder();
     bool TryToClaim();
 
     std::filesystem::path path;

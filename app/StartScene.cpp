@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "app/FirstScene.h"
 #include "app/PromotionScene.h"
 #include "platform/app/App.h"
-#include "platform/canvas/Rectangle.h"
 #include "platform/core/Clock.h"
 #include "platform/models/ModelView.h"
 #include "platform/scene/SceneObject.h"
@@ -70,13 +70,6 @@ void Opening::OnDestroy() {
     if (playing) playing->FadeOut(1);
 }
 
-void LoadingBar::OnFrame() {
-    auto window = Owner().FindUpward<Veltrane::UI::ILoadingWindow>();
-    auto progress = window ? std::clamp(window->LoadingProgress(), 0.0f, 1.0f) : 0;
-    auto bar = Find<Rectangle>();
-    bar->SetAnchors(bar->LowerAnchor(), {progress, 1});
-}
-
 void HomeWindow::Describe(TypeBuilder<HomeWindow>& type) {
     type.Method("AskToLeave", &HomeWindow::AskToLeave)
         .Method("Leave", &HomeWindow::Leave)
@@ -129,8 +122,8 @@ void RegisterControlsWindow(TypeRegistry& types);
 void RegisterStartTypes(TypeRegistry& types) {
     types.InAssembly("Veltrane");
     RegisterControlsWindow(types);
+    RegisterFirstScene(types);
     AddComponent<Opening>(types, "Start.Opening");
-    AddComponent<LoadingBar>(types, "Start.LoadingBar");
     AddComponent<HomeWindow, Veltrane::UI::StandardWindow>(types, "Start.HomeWindow");
     AddComponent<TurningCar>(types, "Start.TurningCar");
     AddComponent<PromotionKeys>(types, "Start.PromotionKeys");

@@ -4,13 +4,12 @@
 #include <pwd.h>
 #include <unistd.h>
 
-#include "app/ConnectSdk.h"
+#include "app/ConnectGame.h"
+#include "app/FirstScene.h"
 #include "app/GameLock.h"
 #include "app/Options.h"
 #include "app/ScratchFolder.h"
 #include "app/StartScene.h"
-#include "app/vendors/NotificationStrip.h"
-#include "app/vendors/Vendors.h"
 #include "app/yard/Yard.h"
 #include "game/multiplayer/MSClient.h"
 #include "platform/app/App.h"
@@ -22,6 +21,8 @@
 #include "platform/fonts/Font.h"
 #include "platform/render/Scenery.h"
 #include "platform/web/Web.h"
+#include "sdk/vendors/NotificationStrip.h"
+#include "sdk/vendors/Vendors.h"
 
 using namespace platform;
 
@@ -141,9 +142,9 @@ int Play(const Options& options) {
         throw std::runtime_error("The game's scenes, models and sounds are missing. They should be in " +
                                  setup.assets.string() + ".");
     }
-    auto vendors = options.isHeadless || isRefused ? Vendors() : Vendors(options.partner);
+    auto vendors = options.isHeadless || isRefused ? Veltrane::Vendors() : Veltrane::Vendors(options.partner);
     App app(std::move(setup));
-    ConnectSdk(app);
+    ConnectGame(app);
     RegisterStartTypes(TypeRegistry::Instance());
     RegisterYardTypes(TypeRegistry::Instance());
     auto font = Resources::Current().LoadFont("fonts/DejaVuSans");
@@ -154,7 +155,7 @@ int Play(const Options& options) {
     if (options.quality) Scenery::Current().quality = *options.quality;
     if (!options.certificate.empty()) Web::Current().TrustOnLocalhost(options.certificate);
     MasterServer::MSClient::server = options.server;
-    std::optional<NotificationStrip> notifications;
+    std::optional<Veltrane::NotificationStrip> notifications;
     if (!options.isHeadless) {
         notifications.emplace();
         QuitWithTerminal();
@@ -165,7 +166,7 @@ int Play(const Options& options) {
     } else if (!options.isHeadless) {
         FollowReachability();
     }
-    if (!app.Start(isRefused ? "AlreadyOpen" : options.scene)) return 1;
+    if (!OpenFirstScene(app, isRefused ? "AlreadyOpen" : options.scene)) return 1;
     RunFrames(app, window, options, time);
     return isRefused ? 1 : app.ExitCode();
 }

@@ -43,3 +43,17 @@ TEST(ScratchFolderTest, UsesUpWhatAKilledRunLeft) {
     EXPECT_EQ(next.Path(), first);
     EXPECT_TRUE(std::filesystem::is_empty(first));
 }
+
+TEST(ScratchFolderTest, TellsWhichSettingNamesNoFolder) {
+    auto before = std::getenv("TMPDIR");
+    std::string kept = before ? before : "";
+    setenv("TMPDIR", "/nowhere", 1);
+    std::string message;
+    try {
+        ScratchFolder folder;
+    } catch (const std::exception& error) {
+        message = error.what();
+    }
+    before ? setenv("TMPDIR", kept.c_str(), 1) : unsetenv("TMPDIR");
+    EXPECT_EQ(message, "Temporary files can't be written: TMPDIR is \"/nowhere\", which is no folder.");
+}
