@@ -53,8 +53,8 @@ private:
     bool isInitialized = false;
 };
 
-/// A service that reports its end of starting and stopping, at once or later. Only the first answer to each
-/// question counts, and none after the service's end or behind a later question.
+/// A service that calls back when it has started or stopped, at once or later. Only the first call counts. A
+/// service that drops the callback without calling it has failed to start, or has stopped.
 class AsyncCoreService : public virtual IAsyncCoreService {
 public:
     bool IsInitialized() const final { return isInitialized; }

@@ -62,8 +62,8 @@ public:
     virtual void Enable(const EnableArgs& args);
     virtual void Disable(const DisableArgs& args);
 
-    void TryInitialize();
-    void TryDeinitialize();
+    void TryInitialize();    ///< logs what Initialize() throws: the element isn't initialized then
+    void TryDeinitialize();  ///< logs what Deinitialize() throws: the element has ended all the same
     void BindToHierarchy(Hierarchy& parent, int layer, bool resetWindowPosition);
 
     // For the hierarchy's tasks

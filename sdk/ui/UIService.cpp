@@ -254,7 +254,7 @@ void UIService::LookForNewWindows() {
     std::erase_if(found, [&](auto window) { return !BindAndFile(*window); });
     std::vector<Ref<Window>> registered(found.begin(), found.end());
     for (auto& window : registered) {  // one of them may take away others
-        if (window && window->ParentHierarchy()) window->TryInitialize();
+        if (window && !window->Owner().IsEnding() && window->ParentHierarchy()) window->TryInitialize();
     }
     for (auto helper : World::Current().FindAll<PurgeableUIHierarchy>()) helper->Purge();
 }

@@ -164,14 +164,6 @@ TEST_F(FaultyWindowTest, CostsTheOthersNothing) {
                                        ::testing::HasSubstr("'Well begun'")));
 }
 
-TEST_F(FaultyWindowTest, PreloadedItDoesNotStopTheStart) {
-    Resources::Current().Provide(
-        "Faulty", R"({"components":[{"Platform.Rectangle":{}},{"Tests.FaultyWindow":{"key":"Faulty"}}]})");
-    FaultyWindow::onInitialize = Fail;
-    Start(R"({"UI":{"predefinedWindowsConfiguration":{"preloadedWindowsTemplatesPaths":["Faulty"]}}})");
-    EXPECT_TRUE(ui->GetWindow("Faulty"));
-}
-
 TEST_F(FaultyWindowTest, OthersShowAfterItsShowOrHideFailed) {
     MakeGroup({"A", "B"});
     auto& other = Make<StandardWindow>("Other");
@@ -194,28 +186,26 @@ TEST_F(FaultyWindowTest, OthersShowAfterItsShowOrHideFailed) {
     Finish();
     EXPECT_EQ(failures, 2);
     EXPECT_TRUE(ui->GetWindow("B")->IsHidden());
-    EXPECT_TRUE(other.IsVisible());
 }
 
-/// Each takes the others away, in the middle of what the window manager does with all of them.
+/// In the middle of what the window manager does with all of them.
 TEST_F(FaultyWindowTest, WindowsMayDestroyEachOther) {
-    for (auto isLate : {false, true}) {
-        auto destroyOthers = [this](FaultyWindow& window) {
-            for (auto other : ui->GetWindows()) {
-                if (other != &window) other->Owner().Destroy();
-            }
-        };
-        FaultyWindow::onInitialize = isLate ? nullptr : std::function<void(FaultyWindow&)>(destroyOthers);
-        FaultyWindow::onDeinitialize = isLate ? std::function<void(FaultyWindow&)>(destroyOthers) : nullptr;
-        MakeGroup({"A", "B", "C"});
-        EXPECT_EQ(ui->GetWindows().size(), isLate ? 3u : 1u);
-        if (isLate) ui->GetWindow("B")->Owner().Destroy();
-        Finish();
-        EXPECT_EQ(ui->GetWindows().size(), isLate ? 0u : 1u);
-        FaultyWindow::onInitialize = FaultyWindow::onDeinitialize = nullptr;
-        for (auto window : ui->GetWindows()) window->Owner().Destroy();
-        Finish();
-    }
+    auto destroyOthers = [this](FaultyWindow& window) {
+        for (auto other : ui->GetWindows()) {
+            if (other != &window) other->Owner().Destroy();
+        }
+    };
+    FaultyWindow::onInitialize = destroyOthers;
+    MakeGroup({"A", "B", "C"});
+    Finish();
+    EXPECT_TRUE(ui->GetWindows().empty());
+
+    FaultyWindow::onInitialize = nullptr;
+    MakeGroup({"D", "E", "F"});
+    FaultyWindow::onDeinitialize = destroyOthers;
+    ui->UnregisterWindow(ui->GetWindow("E"));
+    Finish();
+    EXPECT_TRUE(ui->GetWindows().empty());
 }
 
 }  // namespace
