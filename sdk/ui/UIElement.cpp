@@ -176,6 +176,7 @@ void UIElement::RunStep(const std::function<void()>& step) {
         step();
     } catch (...) {
         FailRequestsInFlight();  // the queue waits for their end
+        if (hierarchy) hierarchy->History().BringBackTop();
         EndStep();
         throw;
     }

@@ -22,9 +22,9 @@ class SlowStartTest : public OverlayFixture {
 protected:
     SlowStartTest() {
         TypeRegistry::Instance().Add<SlowService, AsyncCoreService>("Tests.SlowService");
-        Core::Reset({&TypeOf<Host::IBehaviourHostService>(), &TypeOf<Host::BehaviourHostService>(),
-                     &TypeOf<TesterGUIService>(), &TypeOf<FpsCounterService>(),
-                     &TypeOf<TesterGUILauncherService>(), &TypeOf<SlowService>()});
+        Core::Reset({&TypeOf<SlowService>(), &TypeOf<Host::IBehaviourHostService>(),
+                     &TypeOf<Host::BehaviourHostService>(), &TypeOf<TesterGUIService>(),
+                     &TypeOf<FpsCounterService>(), &TypeOf<TesterGUILauncherService>()});
         Core::Initialize();
     }
     ~SlowStartTest() override { SlowService::report = nullptr; }

@@ -164,6 +164,15 @@ TEST_F(FaultyWindowTest, CostsTheOthersNothing) {
                                        ::testing::HasSubstr("'Well begun'")));
 }
 
+TEST_F(FaultyWindowTest, PreloadedItDoesNotStopTheStart) {
+    Resources::Current().Provide(
+        "Faulty",
+        R"({"name":"Faulty","components":[{"Platform.Rectangle":{}},{"Tests.FaultyWindow":{"key":"Faulty"}}]})");
+    FaultyWindow::onInitialize = Fail;
+    Start(R"({"UI":{"predefinedWindowsConfiguration":{"preloadedWindowsTemplatesPaths":["Faulty"]}}})");
+    EXPECT_TRUE(ui->GetWindow("Faulty"));
+}
+
 TEST_F(FaultyWindowTest, OthersShowAfterItsShowOrHideFailed) {
     MakeGroup({"A", "B"});
     auto& other = Make<StandardWindow>("Other");
@@ -186,6 +195,7 @@ TEST_F(FaultyWindowTest, OthersShowAfterItsShowOrHideFailed) {
     Finish();
     EXPECT_EQ(failures, 2);
     EXPECT_TRUE(ui->GetWindow("B")->IsHidden());
+    EXPECT_TRUE(other.IsVisible()) << "it was below";
 }
 
 /// In the middle of what the window manager does with all of them.
