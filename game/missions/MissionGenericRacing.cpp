@@ -41,7 +41,10 @@ void Tune(CarController& car, float speed, float torque) {
 
 // Before the start
 
-void MissionGenericRacing::OnEnable() { StartRoutine(SettleRivals(*this)); }
+void MissionGenericRacing::OnEnable() {
+    startedAt = std::nullopt;
+    StartRoutine(SettleRivals(*this));
+}
 
 /// They fall onto the road and stay there.
 Routine MissionGenericRacing::SettleRivals(MissionGenericRacing& race) {
@@ -62,6 +65,7 @@ void MissionGenericRacing::FreezeRivals(bool frozen) {
 
 void MissionGenericRacing::StartRace() {
     if (std::exchange(raceStarded, true)) return;
+    startedAt = World().Time().Time();
     traffic.Take();
     TunePlayerCar();
     upgrades = UpgradeController::OnUpgradeIncreased.Add(this, [this](const std::string& name) {
@@ -73,6 +77,11 @@ void MissionGenericRacing::StartRace() {
     } else {
         StartRivals();
     }
+}
+
+float MissionGenericRacing::SecondsSinceStart() {
+    auto& start = *startedAt;
+    return start ? static_cast<float>(Clock::Current().Time() - *start) : 0;
 }
 
 Routine MissionGenericRacing::StartRivalsLater(MissionGenericRacing& race) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "game/base/Static.h"
 #include "game/base/Stored.h"
 #include "game/missions/MissionGenericBase.h"
@@ -27,6 +29,9 @@ public:
 
     bool raceStarded = false, raceFinished = false;
 
+    /// Seconds of game time since the latest race started; 0 while it waits for its start.
+    static float SecondsSinceStart();
+
     void StartRace();
     void MissionCompleted() override;
     void MissionFailed() override;
@@ -48,6 +53,7 @@ private:
     float Speed(float strength) const { return minSpeedKMH + strength * (maxSpeedKMH - minSpeedKMH); }
     float Torque(float strength) const { return minTorque + strength * (maxTorque - minTorque); }
 
+    static inline Static<std::optional<double>> startedAt;  ///< game time; empty before the start
     TrafficHold traffic;
     ScopedConnection upgrades;
 };

@@ -10,6 +10,7 @@
 #include "game/base/Smoothing.h"
 #include "game/missions/Countdown.h"
 #include "game/missions/EndOfMission.h"
+#include "game/missions/MissionGenericRacing.h"
 #include "game/missions/MissionProgress.h"
 #include "game/missions/MissionStage.h"
 #include "game/money/Balances.h"
@@ -74,6 +75,7 @@ void GameplayWindow::Describe(TypeBuilder<GameplayWindow>& type) {
         .Field<&T::showMainMenuWindowButton>()
         .Field<&T::healthBar>()
         .Field<&T::gunSign>()
+        .Field<&T::meleeSign>()
         .Field<&T::moneyAmountLabel>()
         .Field<&T::redDiamondsAmountLabel>()
         .Field<&T::ticketsAmountLabel>()
@@ -185,12 +187,15 @@ void GameplayWindow::ShowControls(bool inVehicle, bool aiming) {
     } else {
         SetActive(getOUTButton, inVehicle && allowShowGetOUTButton);
     }
-    UpgradeVehicleButtonState(MissionProgress::IsMissionInitialized);
+    constexpr float OfferedInRace = 10;  // seconds: then the driver needs to see the road
+    UpgradeVehicleButtonState(MissionProgress::IsMissionInitialized &&
+                              MissionGenericRacing::SecondsSinceStart() < OfferedInRace);
     auto hasFreeHands = !inVehicle && !aiming;
     SetActive(movingJoystick, !inVehicle);
     SetActive(shootingJoystick, !inVehicle && PlayerInventoryModule::ShootingAllowed);
-    if (PlayerInventoryModule::ShootingAllowed) ShowGun();
+    if (PlayerInventoryModule::ShootingAllowed) ShowWeapon(gunSign, GameState::EquipedGunName.Get());
     SetActive(meleeBeatButton, hasFreeHands && currentMission > 0 && allowMeleeBeatButton);
+    ShowWeapon(meleeSign, GameState::EquipedMeleeWeaponName.Get());
     SetActive(weaponButton, !inVehicle && currentMission > 0 && allowWeaponButton);
     SetActive(achievementsButton, currentMission > 0);
     SetActive(garageButton, currentMission >= 2 && allowShowGarageButton);
@@ -198,14 +203,12 @@ void GameplayWindow::ShowControls(bool inVehicle, bool aiming) {
     SetActive(handcuffButton, hasFreeHands && allowHandcuffButton && currentMission > 1);
 }
 
-/// The one that he would draw.
-void GameplayWindow::ShowGun() {
+void GameplayWindow::ShowWeapon(const Ref<Image>& icon, const std::string& name) {
     auto player = Player::Instance->Get();
     if (!player) return;
-    auto gun = GameState::EquipedGunName.Get();
-    auto isGun = [&](auto& weapon) { return weapon && weapon->Owner().Name() == gun; };
-    auto found = std::ranges::find_if(player->weapons, isGun);
-    if (found != player->weapons.end() && (*found)->sign) ShowPicture(gunSign, (*found)->sign);
+    auto isNamed = [&](auto& weapon) { return weapon && weapon->Owner().Name() == name; };
+    auto found = std::ranges::find_if(player->weapons, isNamed);
+    if (found != player->weapons.end() && (*found)->sign) ShowPicture(icon, (*found)->sign);
 }
 
 void GameplayWindow::ShowHints(bool inVehicle) {

@@ -33,7 +33,8 @@ public:
         shootingJoystick, meleeBeatButton, characterShopButton, handcuffButton, upgradeVehicleButton,
         steeringWheelHUD, showMainMenuWindowButton;
     Ref<Image> healthBar;
-    Ref<Image> gunSign;  ///< on the shooting joystick
+    Ref<Image> gunSign;    ///< icon on the shooting joystick: the gun in use
+    Ref<Image> meleeSign;  ///< icon on the beat button: the fists, bat or knife in use
     Ref<TextBox> moneyAmountLabel, redDiamondsAmountLabel, ticketsAmountLabel;
     Ref<EffectWrapper> showMainMenuUIButton, downPanelEffect, resourcesHUDEffect;
     Ref<SceneObject> tutorialHandMovingOutVehicleButton, tutorialHandOpenMissionWindowButton,
@@ -81,7 +82,8 @@ private:
     void HandlePlayerInOutVehicle(bool playerIN);
     void ShowLarge(const std::string& words);  ///< for a second
     void ShowControls(bool inVehicle, bool aiming);
-    void ShowGun();
+    /// Shows the sign of the weapon that the player has under this name.
+    void ShowWeapon(const Ref<Image>& icon, const std::string& name);
     void ShowHints(bool inVehicle);
     void ShowPrompt(const std::string& messageKey);
     void CountPrompts();

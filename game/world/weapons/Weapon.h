@@ -33,7 +33,7 @@ public:
     std::string WeaponIdleTriggerName, WeaponAimTriggerName, WeaponShootAnimationName;  ///< animator states
     float WeaponShootAnimationLength = 0.2f;
     Ref<SceneObject> Crosshair;
-    std::shared_ptr<Picture> sign;  ///< on the key that fires it
+    std::shared_ptr<Picture> sign;  ///< icon for the button that uses the weapon
     float damage = 10;
     float calculatedDPS = 10;
 

@@ -1,4 +1,5 @@
 #include "game/base/IAdvertisements.h"
+#include "game/missions/MissionGenericRacing.h"
 #include "game/money/Balances.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/effects/EffectWrapper.h"
@@ -133,15 +134,24 @@ TEST_F(GameplayWindowTest, ShowsTheControlsThatFit) {
     EXPECT_EQ(ShownControls(), "");
 }
 
-TEST_F(GameplayWindowTest, TheKeyThatShootsShowsTheGun) {
+TEST_F(GameplayWindowTest, ButtonsShowTheWeaponThatTheyUse) {
     auto& player = MakePlayer();
-    auto gun = World::Current().Create("rocket", &player.Owner())->Add<Weapon>();
-    gun->sign = std::make_shared<Picture>(1, 1);
-    player.weapons = {gun};
-    GameState::EquipedGunName = "rocket";
+    auto add = [&](const char* name) {
+        auto weapon = World::Current().Create(name, &player.Owner())->Add<Weapon>();
+        weapon->sign = std::make_shared<Picture>(1, 1);
+        player.weapons.push_back(weapon);
+        return weapon->sign;
+    };
+    auto rocket = add("rocket"), knife = add("knife"), fists = add("fists");
     PlayerInventoryModule::ShootingAllowed = true;
+    GameState::EquipedGunName = "rocket";
+    GameState::EquipedMeleeWeaponName = "knife";
     app.Advance(20ms);
-    EXPECT_EQ(Part("On foot/Shoot/Icon").Find<Image>()->Shown(), gun->sign);
+    EXPECT_EQ(Part("On foot/Shoot/Icon").Find<Image>()->Shown(), rocket);
+    EXPECT_EQ(Part("On foot/Beat/Icon").Find<Image>()->Shown(), knife);
+    GameState::EquipedMeleeWeaponName = "fists";
+    app.Advance(20ms);
+    EXPECT_EQ(Part("On foot/Beat/Icon").Find<Image>()->Shown(), fists);
 }
 
 /// Fingers need no letters.
@@ -294,7 +304,7 @@ TEST_F(GameplayWindowTest, AStripThatHasComeBackStays) {
     EXPECT_TRUE(strip->IsActive());
 }
 
-TEST_F(GameplayWindowTest, TurboIsOfferedAsSoonAsABonusMissionRuns) {
+TEST_F(GameplayWindowTest, TurboIsOfferedUntilTenSecondsAfterTheStartOfABonusRace) {
     auto isOffered = [&] {
         app.Advance(20ms);
         return IsShown("Turbo");
@@ -306,6 +316,16 @@ TEST_F(GameplayWindowTest, TurboIsOfferedAsSoonAsABonusMissionRuns) {
     Ride(true);
     EXPECT_TRUE(isOffered());
     MissionController::IsMissionInitialized = false;
+    EXPECT_FALSE(isOffered());
+    MissionController::IsMissionInitialized = true;
+
+    auto& race = *World::Current().Create("Race")->Add<MissionGenericRacing>();
+    app.Advance(20s);
+    EXPECT_TRUE(isOffered());
+    race.StartRace();
+    app.Advance(9s);
+    EXPECT_TRUE(isOffered());
+    app.Advance(2s);
     EXPECT_FALSE(isOffered());
 }
 
