@@ -13,6 +13,7 @@
 #include "platform/core/TypeSource.h"
 #include "platform/input/Input.h"
 #include "platform/scene/World.h"
+#include "platform/sounds/SoundSource.h"
 
 namespace Game {
 namespace {
@@ -76,6 +77,7 @@ void IslandPlayer::OnStart() {
     }
     if (!IsMine()) return;
     Local = this;
+    Owner().Add<Ears>();
     ShowPlot();
     BSystem::OnPlaceRequestAction.Add(this, [this] {
         auto chosen = *BSystem::currentPlaceableSO;

@@ -294,7 +294,10 @@ void TrafficCar::RunEngine(float loudness) {
     engine.StartSound(*kit, Owner());
     engine.EnableSounds(loudness > 0);
     engine.Run(controls->Speed() * ToKmh, kit->m_RevRangeBoundary);
-    engine.UpdateSound(*kit, loudness);
+    // The player's own engine is the loudest one, also beside a car that waits.
+    constexpr float Idling = 0.2f, Driving = 0.5f, Fast = 40;  // shares of the player's engine; km/h
+    auto share = Mix(Idling, Driving, Share(std::abs(controls->Speed()) * ToKmh / Fast));
+    engine.UpdateSound(*kit, loudness * share);
 }
 
 /// Whether nobody comes towards it on the other side. Not at a junction: there the one ahead may just wait.

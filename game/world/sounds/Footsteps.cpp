@@ -3,6 +3,7 @@
 #include "game/base/GameState.h"
 #include "game/base/Pick.h"
 #include "game/base/SoundAt.h"
+#include "game/world/city/City.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
 #include "platform/sounds/SoundSource.h"
@@ -17,6 +18,7 @@ constexpr float Near = 1, Far = 20;  // metres
 void Footsteps::Describe(TypeBuilder<Footsteps>& type) {
     type.Field<&Footsteps::LandingAudioClip>()
         .Field<&Footsteps::FootstepAudioClips>()
+        .Field<&Footsteps::wetFootstepClip>()
         .Field<&Footsteps::FootstepAudioVolume>()
         .Method("OnFootstep", &Footsteps::OnFootstep)
         .Method("OnLand", &Footsteps::OnLand);
@@ -24,7 +26,9 @@ void Footsteps::Describe(TypeBuilder<Footsteps>& type) {
 
 void Footsteps::OnFootstep(const AnimationEvent& event) {
     if (FootstepAudioClips.empty() || !IsHeard(event)) return;
-    PlayClipAt(Pick(FootstepAudioClips), Center(), FootstepAudioVolume, Near, Far);
+    auto foot = Owner().Position();
+    auto isWet = wetFootstepClip && foot.y < City::WaterAt(foot);
+    PlayClipAt(isWet ? wetFootstepClip : Pick(FootstepAudioClips), Center(), FootstepAudioVolume, Near, Far);
 }
 
 void Footsteps::OnLand(const AnimationEvent& event) {

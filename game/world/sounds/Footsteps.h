@@ -20,6 +20,7 @@ public:
 
     std::shared_ptr<Clip> LandingAudioClip;
     std::vector<std::shared_ptr<Clip>> FootstepAudioClips;
+    std::shared_ptr<Clip> wetFootstepClip;  ///< in shallow water
     float FootstepAudioVolume = 0.6f;
 
     void OnFootstep(const AnimationEvent& event);

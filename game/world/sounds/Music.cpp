@@ -1,8 +1,11 @@
 #include "game/world/sounds/Music.h"
 
+#include <map>
+#include <utility>
 #include <vector>
 
-#include "game/base/Static.h"
+#include "game/base/GameState.h"
+#include "platform/core/Clock.h"
 #include "platform/core/Routine.h"
 #include "platform/core/TypeSource.h"
 #include "sdk/audio/IAudioService.h"
@@ -12,64 +15,99 @@
 namespace Game {
 namespace {
 
-constexpr int32_t Exciting = 2;                      // and above: ranks
 constexpr float FadeOutTime = 1.2f, FadeInTime = 2;  // seconds
 
 struct Song {
-    std::string key;  // none: silence
-    WeakRef<SceneObject> at;
-    bool operator==(const Song& other) const { return key == other.key && at.Get() == other.at.Get(); }
+    Veltrane::Audio::IAudioService::Source source;  ///< kept from its first note to its last; null in between
+    float time = 0;                                 ///< seconds into the clip, while another song plays
+    float rest = 0;                                 ///< see Music
+    double restsUntil = 0;                          ///< unscaled time
+};
+
+struct Jukebox {
+    std::map<std::string, Song> songs;
+    std::string playing;   ///< key; empty when silent
+    std::string expected;  ///< what was wanted in the last frame
+    bool isFading = false;
 };
 
 Static<std::vector<WeakRef<Music>>> wishes;
-Static<Song> song;
-Static<Veltrane::Audio::IAudioService::Source> playing;
-Static<Routine> change;
+Static<Jukebox> jukebox;
+Static<Routine> steps;
 
-Song Wanted() {
+const Music* Wanted() {
     const Music* best = nullptr;
     for (auto& wish : *wishes) {
         if (wish && (!best || wish->rank >= best->rank)) best = wish.Get();
     }
-    if (!best) return {};
-    return {best->key, best->isHere ? &best->Owner() : nullptr};
+    return best && best->rank == Music::Radio && GameState::IsGamePaused ? nullptr : best;
 }
 
-Until IsSilent() {
-    return Until([] { return !*playing || !(*playing)->IsPlaying(); });
+void Begin(const Music& wanted) {
+    auto& song = jukebox->songs[wanted.key];
+    if (Clock::Current().UnscaledTime() < song.restsUntil) return;
+    if (!song.source) song.source = Core::Audio->GetAudioSource(wanted.key);
+    if (!song.source) return;
+    song.source->FadeIn(FadeInTime);
+    if (song.time > 0) song.source->SetTime(song.time);
+    song.rest = wanted.rest;
+    jukebox->playing = wanted.key;
 }
 
-void Begin(Song wanted) {
-    song = wanted;
-    playing = nullptr;
-    if (wanted.key.empty() || !Core::Audio) return;
-    playing = wanted.at ? Core::Audio->FadeIn(wanted.key, FadeInTime, wanted.at.Get())
-                        : Core::Audio->FadeIn(wanted.key, FadeInTime);
+void End(Song& song) {
+    jukebox->playing.clear();
+    if (std::exchange(jukebox->isFading, false)) return;  // it goes on later
+    Core::Audio->DeleteCoreAudioSource(song.source);      // the next pass may be another song of this key
+    song.time = 0;
+    song.restsUntil = Clock::Current().UnscaledTime() + song.rest;
 }
 
-Routine Change() {
-    co_yield NextFrame();  // a scene's end and the next one's beginning are one change
-    while (!(Wanted() == *song)) {
-        if (*playing) (*playing)->FadeOut(FadeOutTime);
-        co_yield IsSilent();
-        Begin(Wanted());
+/// Once per frame. A change counts from the second frame on: a scene that begins anew wants the same as
+/// before.
+void Step() {
+    auto wanted = Wanted();
+    auto key = wanted ? wanted->key : std::string();
+    auto isChanging = std::exchange(jukebox->expected, key) != key;
+    if (jukebox->playing.empty()) {
+        if (!isChanging && wanted) Begin(*wanted);
+        return;
+    }
+    auto& song = jukebox->songs[jukebox->playing];
+    if (!song.source->IsPlaying() && (song.source->Clip() || jukebox->isFading)) return End(song);
+    if (isChanging || jukebox->isFading || key == jukebox->playing) return;
+    song.time = song.source->Time();
+    song.source->FadeOut(FadeOutTime);
+    jukebox->isFading = true;
+}
+
+Routine Play() {
+    while (!wishes->empty() || !jukebox->playing.empty()) {
+        co_yield NextFrame();
+        if (Core::Audio) Step();
     }
 }
 
 void Follow() {
-    if (change->IsRunning() || !Core::BehaviourHost) return;
-    change = Core::BehaviourHost->StartRoutine(Change());
+    if (!steps->IsRunning() && Core::BehaviourHost) steps = Core::BehaviourHost->StartRoutine(Play());
 }
 
 }  // namespace
 
 void Music::Describe(TypeBuilder<Music>& type) {
-    type.Field<&Music::key>().Field<&Music::rank>().Field<&Music::isHere>();
+    type.Field<&Music::key>().Field<&Music::rank>().Field<&Music::rest>();
 }
 
 void Music::CalmDown() {
     std::erase_if(*wishes, [](auto& wish) { return !wish || wish->rank >= Exciting; });
-    Follow();
+}
+
+/// Sounds end with the SDK. After a restart of it, the music begins anew.
+void Music::OnCreate() {
+    Core::InitializationSucceeded.Add(this, [] {
+        if (steps->IsRunning()) return;
+        jukebox = {};
+        Follow();
+    });
 }
 
 void Music::OnEnable() {
@@ -79,7 +117,6 @@ void Music::OnEnable() {
 
 void Music::OnDisable() {
     std::erase_if(*wishes, [this](auto& wish) { return !wish || wish.Get() == this; });
-    Follow();
 }
 
 void RegisterMusic(TypeRegistry& types) { AddComponent<Music>(types, "Game.Music"); }

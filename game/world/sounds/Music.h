@@ -7,20 +7,26 @@
 
 namespace Game {
 
-/// Music that its object wants while it is active. One plays at a time: that of the highest rank, of equals
-/// the last one. It fades before the next begins, and goes on when a scene that begins anew wants the same.
+/// Requests a song while its object is active. One song plays at a time: that of the highest rank, among
+/// equals that of the latest request. Songs fade into each other, and an interrupted one goes on where it
+/// was.
 class Music : public Component {
 public:
     static void Describe(TypeBuilder<Music>& type);
 
-    std::string key;      ///< of the audio service
-    int32_t rank = 0;     ///< 0: the town, 1: a radio, 2: what makes the heart beat faster
-    bool isHere = false;  ///< it comes from the object, whose end is its own
+    static constexpr int32_t Town = 0;      ///< rank
+    static constexpr int32_t Radio = 1;     ///< rank; silent while the game is paused
+    static constexpr int32_t Exciting = 2;  ///< rank of fights and races
 
-    /// What makes the heart beat faster is over, even if its object stays. Who is enabled later is heard
+    std::string key;  ///< of the audio service
+    int32_t rank = Town;
+    float rest = 0;  ///< seconds of silence after each pass of a song that doesn't loop
+
+    /// Ends all current Exciting requests, even if their objects stay active. Later ones count
     /// again.
     static void CalmDown();
 
+    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
 };

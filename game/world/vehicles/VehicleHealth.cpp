@@ -77,7 +77,7 @@ void VehicleHealth::TakeDamage(int amount, bool fromPlayer, bool bullet, float h
     }
     if (bullet) {
         ++bulletsHit;
-        PlaySound("default_hit", &Owner());
+        PlaySound("default_hit", &Owner(), hardness);
     }
     if (currentHealth <= 0) {
         isDestroyed = true;

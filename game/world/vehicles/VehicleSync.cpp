@@ -167,8 +167,7 @@ void VehicleSync::BeginRide() {
     radio = World().CreateInactive("Radio", &Owner());
     auto music = radio->Add<Music>();
     music->key = "radio";
-    music->rank = 1;
-    music->isHere = true;
+    music->rank = Music::Radio;
     radio->SetActive(true);
 }
 

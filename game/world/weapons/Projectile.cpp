@@ -57,7 +57,8 @@ void Projectile::TakeDamage(Health& health, float damage, bool isFromPlayer) {
 }
 
 void Projectile::TakeDamageVehicle(VehicleHealth& health, float damage, bool isFromPlayer) {
-    health.TakeDamage(static_cast<int32_t>(damage), isFromPlayer, true);
+    constexpr float Hardness = 0.2f;  // as loud beside a crash
+    health.TakeDamage(static_cast<int32_t>(damage), isFromPlayer, true, Hardness);
 }
 
 void Projectile::StopProjectile() {

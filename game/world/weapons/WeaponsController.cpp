@@ -9,6 +9,7 @@
 #include "platform/core/Random.h"
 #include "platform/core/TypeSource.h"
 #include "platform/physics/Physics.h"
+#include "platform/sounds/SoundSource.h"
 
 namespace Game {
 namespace {
@@ -89,6 +90,9 @@ void WeaponsController::JoinVolley(SceneObject& bullet) {
     if (!solid) return;
     for (auto& other : volley) {
         if (other) Physics::Current().Ignore(*other, *solid);
+    }
+    if (!volley.empty()) {  // the first bullet makes the sound of the shot
+        for (auto sound : bullet.FindAllBelow<SoundSource>()) sound->SetEnabled(false);
     }
     volley.emplace_back(solid);
 }

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "game/base/GameState.h"
 #include "game/world/sounds/Music.h"
 #include "platform/sounds/SoundSource.h"
 #include "sdk/audio/IAudioService.h"
@@ -26,7 +27,7 @@ protected:
 
     MusicTest() {
         Audio::Current().SetOutput(std::make_unique<Ear>(*this));
-        for (auto [name, seconds] : {std::pair("town", 20u), {"radio", 30u}, {"chase", 40u}}) {
+        for (auto [name, seconds] : {std::pair("town", 20u), {"radio", 30u}, {"chase", 40u}, {"once", 10u}}) {
             std::vector<int16_t> samples(seconds * 8000, 1000);
             Resources::Current().Provide(name, MakeWave(samples, 1, uint32_t(samples.size() * 2)));
         }
@@ -36,17 +37,18 @@ protected:
         Veltrane::Audio::RegisterAudioTypes(types);
         Resources::Current().Provide("Core/config", R"({ "audio": { "soundsData": [
             { "key": "town", "pathToAudioFile": "town", "type": 1, "soundPlaybackData": { "loop": true } },
+            { "key": "once", "pathToAudioFile": "once", "type": 1 },
             { "key": "radio", "pathToAudioFile": "radio", "type": 1, "soundPlaybackData": { "loop": true } },
             { "key": "chase", "pathToAudioFile": "chase", "type": 1, "soundPlaybackData": { "loop": true } }] } })");
         Core::Initialize();
     }
 
-    Ref<SceneObject> Want(const char* key, int rank = 0, bool isHere = false) {
+    Ref<SceneObject> Want(const char* key, int rank = 0, float rest = 0) {
         auto object = World::Current().CreateInactive(key);
         auto music = object->Add<Music>();
         music->key = key;
         music->rank = rank;
-        music->isHere = isHere;
+        music->rest = rest;
         object->SetActive(true);
         return object;
     }
@@ -65,7 +67,7 @@ TEST_F(MusicTest, TheMostUrgentPlaysAloneAndTheOthersComeBack) {
     EXPECT_EQ(heard, 20) << "it fades";
     app.Advance(5s);
     EXPECT_EQ(heard, 40);
-    auto radio = Want("radio", 1, true);
+    auto radio = Want("radio", 1);
     app.Advance(5s);
     EXPECT_EQ(heard, 40);
     chase->SetActive(false);
@@ -78,6 +80,50 @@ TEST_F(MusicTest, TheMostUrgentPlaysAloneAndTheOthersComeBack) {
     app.Advance(5s);
     EXPECT_EQ(heard, 0);
     EXPECT_EQ(most, 1u);
+}
+
+TEST_F(MusicTest, AnInterruptedSongGoesOnWhereItWas) {
+    Want("town");
+    app.Advance(10s);
+    auto before = at;
+    auto radio = Want("radio", 1);
+    app.Advance(8s);
+    ASSERT_EQ(heard, 30);
+    radio->Destroy();
+    app.Advance(3s);
+    ASSERT_EQ(heard, 20);
+    EXPECT_GT(at, before);
+    EXPECT_LT(at, before + 3);
+}
+
+TEST_F(MusicTest, ASongRestsAfterEachPass) {
+    Want("once", 0, 30);
+    app.Advance(12s);
+    EXPECT_EQ(heard, 0) << "it is over after ten seconds";
+    app.Advance(25s);
+    EXPECT_EQ(heard, 0);
+    app.Advance(6s);
+    EXPECT_EQ(heard, 10);
+}
+
+TEST_F(MusicTest, TheRadioIsSilentWhileTheGameIsPaused) {
+    Want("radio", 1);
+    app.Advance(5s);
+    GameState::IsGamePaused = true;
+    app.Advance(3s);
+    EXPECT_EQ(heard, 0);
+    GameState::IsGamePaused = false;
+    app.Advance(3s);
+    EXPECT_EQ(heard, 30);
+}
+
+TEST_F(MusicTest, BeginsAnewAfterARestartOfTheSdk) {
+    Want("town");
+    app.Advance(5s);
+    Core::Deinitialize();
+    Core::Initialize();
+    app.Advance(5s);
+    EXPECT_EQ(heard, 20);
 }
 
 TEST_F(MusicTest, ALostChaseIsHeardNoMore) {
