@@ -30,8 +30,7 @@ bool VideoPlayer::Play(std::unique_ptr<Video> opened) {
 
 void VideoPlayer::OnFrame() {
     if (!video) return;
-    auto& clock = Clock::Current();
-    seconds += followsGameTime ? clock.Delta() : clock.UnscaledDelta();
+    seconds += Clock::Current().UnscaledDelta();
     auto hasEnded = seconds >= video->Length();
     if (hasEnded && isLooping) seconds = std::fmod(seconds, video->Length());
     if (hasEnded && !isLooping) {

@@ -9,7 +9,8 @@
 
 namespace platform {
 
-/// Plays a silent video of the device into a picture that others show.
+/// Plays a silent video of the device into a picture that others show. It runs on real time: a pause of the
+/// game doesn't stop it.
 ///
 ///     player->target = std::make_shared<Picture>(512, 512);
 ///     player->Ended.Add(…);
@@ -18,8 +19,7 @@ class VideoPlayer : public Component {
 public:
     std::shared_ptr<Picture> target;  ///< none: the first film gets one of its own size
     bool isLooping = false;
-    bool followsGameTime = false;  ///< stands still with it; else real time
-    Signal<> Ended;                ///< also at each end of one that loops
+    Signal<> Ended;  ///< also at each end of one that loops
 
     /// From its beginning, in place of what it played. False, and nothing to see, when it can't be played.
     bool Play(const std::string& path);

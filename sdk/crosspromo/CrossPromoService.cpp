@@ -31,10 +31,11 @@ std::vector<std::shared_ptr<Target>> MakeAll() {
 // What goes on after a stop of the service keeps what it needs, and doesn't touch the service.
 
 template <class Execute>
-Task<bool> Click(std::vector<std::shared_ptr<IClickTarget>> targets, DisplayedAdInfo info, Execute execute) {
+Task<bool> Click(std::vector<std::shared_ptr<IClickTarget>> targets, std::shared_ptr<IAdInfo> info,
+                 Execute execute) {
     for (auto& target : targets) {
         try {
-            auto click = execute(*target, info);
+            auto click = execute(*target, *info);
             if (co_await click) co_return true;
         } catch (const TaskCancelled&) {
             throw;
@@ -46,11 +47,11 @@ Task<bool> Click(std::vector<std::shared_ptr<IClickTarget>> targets, DisplayedAd
 }
 
 template <class Execute>
-Task<> Impress(std::vector<std::shared_ptr<IImpressionTarget>> targets, DisplayedAdInfo info,
+Task<> Impress(std::vector<std::shared_ptr<IImpressionTarget>> targets, std::shared_ptr<IAdInfo> info,
                Execute execute) {
     try {
         for (auto& target : targets) {
-            auto impression = execute(*target, info);
+            auto impression = execute(*target, *info);
             if (co_await impression) co_return;
         }
     } catch (const TaskCancelled&) {
@@ -195,7 +196,9 @@ std::shared_ptr<IAd> CrossPromoService::GetAd(AdUnit adUnit) {
 std::shared_ptr<IAd> CrossPromoService::GetAd(AdUnit adUnit, const std::string& placement) {
     auto controller = GetAdUnitController(adUnit);
     if (!controller) return nullptr;
-    return controller->GetAdForPlacement(IsAppOffline() ? CrossPromoConfigNode::OfflineQueueName : placement);
+    // NetworkHandler::Offline() doesn't count here: one tracking link whose host is down sets it.
+    return controller->GetAdForPlacement(
+        NetworkHandler::IsNetworkNotReachable() ? CrossPromoConfigNode::OfflineQueueName : placement);
 }
 
 bool CrossPromoService::CanShowAd(const AdData& adData) const {
@@ -219,7 +222,7 @@ bool CrossPromoService::IsAppOffline() const {
 
 // Clicks and impressions
 
-Task<bool> CrossPromoService::ExecuteClickAsync(AdUnit adUnit, DisplayedAdInfo info) {
+Task<bool> CrossPromoService::ExecuteClickAsync(AdUnit adUnit, std::shared_ptr<IAdInfo> info) {
     return Click(clickTargets, std::move(info), [adUnit](IClickTarget& target, IAdInfo& adInfo) {
         return target.ExecuteClick(adUnit, adInfo);
     });
@@ -232,13 +235,14 @@ Task<bool> CrossPromoService::ExecuteClickAsync(AdUnit adUnit, DisplayedAdInfo i
         return target.ExecuteClick(adUnit, adInfo, appId,
                                    tracking ? tracking->ProcessUrls(eventEndpoints) : eventEndpoints);
     };
-    return Click(clickTargets, std::move(info), std::move(execute));
+    return Click(clickTargets, std::make_shared<DisplayedAdInfo>(std::move(info)), std::move(execute));
 }
 
-void CrossPromoService::ExecuteImpression(AdUnit adUnit, DisplayedAdInfo info, bool doAdvanceQueue) {
+void CrossPromoService::ExecuteImpression(AdUnit adUnit, const std::shared_ptr<IAdInfo>& info,
+                                          bool doAdvanceQueue) {
     auto controller = GetAdUnitController(adUnit);
-    if (doAdvanceQueue && controller) controller->AdvanceQueue(info.placementIdentifier);
-    Impress(impressionTargets, std::move(info), [adUnit](IImpressionTarget& target, IAdInfo& adInfo) {
+    if (doAdvanceQueue && controller) controller->AdvanceQueue(info->PlacementIdentifier());
+    Impress(impressionTargets, info, [adUnit](IImpressionTarget& target, IAdInfo& adInfo) {
         return target.ExecuteImpression(adUnit, adInfo);
     }).Detach();
 }
@@ -248,7 +252,8 @@ void CrossPromoService::ExecuteImpression(DisplayedAdInfo adInfo, std::vector<st
     auto execute = [endpoints = std::move(endpoints), processUrls](IImpressionTarget& target, IAdInfo& info) {
         return target.ExecuteImpression(info, endpoints, processUrls);
     };
-    Impress(impressionTargets, std::move(adInfo), std::move(execute)).Detach();
+    Impress(impressionTargets, std::make_shared<DisplayedAdInfo>(std::move(adInfo)), std::move(execute))
+        .Detach();
 }
 
 // What is asked of others

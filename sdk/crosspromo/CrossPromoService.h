@@ -69,11 +69,11 @@ public:
     bool CanShowAd(const AdFilterArgs& args) const;  ///< the promoted app isn't installed
     bool IsFullscreenAdCurrentlyDisplayed() const;
 
-    /// Whether anybody dealt with it. What targets change in the information stays with their copy.
-    Task<bool> ExecuteClickAsync(AdUnit adUnit, DisplayedAdInfo info);
+    /// The result is true when a target has carried out the click. Targets may change the information.
+    Task<bool> ExecuteClickAsync(AdUnit adUnit, std::shared_ptr<IAdInfo> info);
     Task<bool> ExecuteClickAsync(AdUnit adUnit, DisplayedAdInfo adInfo, std::string appId,
                                  std::vector<std::string> eventEndpoints);
-    void ExecuteImpression(AdUnit adUnit, DisplayedAdInfo info, bool doAdvanceQueue);
+    void ExecuteImpression(AdUnit adUnit, const std::shared_ptr<IAdInfo>& info, bool doAdvanceQueue);
     void ExecuteImpression(DisplayedAdInfo adInfo, std::vector<std::string> impressionEndpoints,
                            bool processUrls = true);
 

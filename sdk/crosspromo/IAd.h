@@ -23,7 +23,9 @@ public:
     Signal<> ShowFailed;
     Signal<> Clicked;  ///< the click was dealt with
 
-    virtual CrossPromo::DisplayedAdInfo DisplayedAdInfo() const = 0;
+    /// Clicks and impressions are told about this record. Most ads return a new copy each time; the video
+    /// square returns its own, so changes to that stay.
+    virtual std::shared_ptr<CrossPromo::DisplayedAdInfo> DisplayedAdInfo() const = 0;
     virtual void Show() = 0;
     virtual void Click() = 0;
     virtual void Hide() = 0;

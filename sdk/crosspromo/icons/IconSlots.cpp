@@ -26,7 +26,7 @@ void InteractiveIconsUiSingleDisplay::Describe(TypeBuilder<InteractiveIconsUiSin
 }
 
 void InteractiveIconsUiSingleDisplay::OnEnable() {
-    if (std::exchange(loadAdAtStart, false)) isWaiting = true;
+    if (!std::exchange(hasStarted, true)) isWaiting = loadAdAtStart;
     if (!isWaiting) return;
     auto place = std::ranges::upper_bound(InitQueue, priority, {}, [](auto slot) { return slot->priority; });
     InitQueue.insert(place, this);

@@ -40,8 +40,9 @@ private:
     static inline std::vector<InteractiveIconsUiSingleDisplay*> InitQueue;
 
     std::shared_ptr<InteractiveIcon> ad;
-    bool isWaiting = false;  ///< for its first icon
-    bool isLoading = false;  ///< the picture of the one that it has
+    bool hasStarted = false;  ///< it looks for its first icon only once
+    bool isWaiting = false;   ///< for its first icon
+    bool isLoading = false;   ///< the picture of the one that it has
     bool forceHide = false, isVisible = false;
 };
 

@@ -24,7 +24,7 @@ Task<> CampaignAd::ReportClick() {
     try {
         auto service = Core::GetService<CrossPromoService>();
         if (!service) throw std::logic_error("There is no service for clicks.");
-        auto isHandled = co_await service->ExecuteClickAsync(UnitOfThis(), currentlyDisplayedAdInfo);
+        auto isHandled = co_await service->ExecuteClickAsync(UnitOfThis(), DisplayedAdInfo());
         currentlyDisplayedAdInfo.alreadyClicked = isHandled;
         Clicked.RaiseLogged(ListenerError);
     } catch (const TaskCancelled&) {
@@ -36,7 +36,7 @@ Task<> CampaignAd::ReportClick() {
 void CampaignAd::Impress() {
     if (std::exchange(impressionTracked, true)) return;
     if (auto service = Core::GetService<CrossPromoService>())
-        service->ExecuteImpression(UnitOfThis(), currentlyDisplayedAdInfo, AdvancesQueue());
+        service->ExecuteImpression(UnitOfThis(), DisplayedAdInfo(), AdvancesQueue());
 }
 
 void CampaignAd::AddTrackingParam(const std::string& key, const std::string& value) {

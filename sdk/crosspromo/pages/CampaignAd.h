@@ -10,7 +10,9 @@ namespace Veltrane::CrossPromo {
 /// service of clicks.
 class CampaignAd : public IAd, public std::enable_shared_from_this<CampaignAd> {
 public:
-    CrossPromo::DisplayedAdInfo DisplayedAdInfo() const override { return currentlyDisplayedAdInfo; }
+    std::shared_ptr<CrossPromo::DisplayedAdInfo> DisplayedAdInfo() const override {
+        return std::make_shared<CrossPromo::DisplayedAdInfo>(currentlyDisplayedAdInfo);
+    }
     void Click() override;
     void Destroy() override { isDestroyed = true; }
     void Impress() override;  ///< once

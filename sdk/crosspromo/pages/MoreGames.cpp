@@ -58,9 +58,9 @@ Task<std::string> DownloadPage(std::string url) {
 
 MoreGames::MoreGames() : uid(WebViewPlugin::MakeAdId()) {}
 
-CrossPromo::DisplayedAdInfo MoreGames::DisplayedAdInfo() const {
+std::shared_ptr<CrossPromo::DisplayedAdInfo> MoreGames::DisplayedAdInfo() const {
     Log::Warning("More Games do not support DisplayedAdInfo.");
-    return {};
+    return std::make_shared<CrossPromo::DisplayedAdInfo>();
 }
 
 void MoreGames::AddTrackingParam(const std::string&, const std::string&) {

@@ -10,7 +10,8 @@ public:
     static constexpr AdUnit Unit = AdUnit::MoreGames;
     MoreGames();
 
-    CrossPromo::DisplayedAdInfo DisplayedAdInfo() const override;  ///< an empty one: it shows many
+    std::shared_ptr<CrossPromo::DisplayedAdInfo> DisplayedAdInfo()
+        const override;  ///< an empty one: it shows many
     void Show() override;
     void Click() override { Clicked.RaiseLogged(ListenerError); }
     void Hide() override {}

@@ -118,7 +118,13 @@ template <class T>
 bool CrossPromoProviderBase<T>::GetAndSubscribeAd() {
     UnSubscribeAd();
     auto service = Service();
-    currentAd = service ? service->GetAd(adUnit, currentPlacement) : nullptr;
+    if (!service) {
+        currentAd = nullptr;
+    } else if (currentPlacement.empty()) {
+        currentAd = service->GetAd(adUnit);  // for the unit's default placement
+    } else {
+        currentAd = service->GetAd(adUnit, currentPlacement);
+    }
     Log::InfoFormat("[{0}] Getting and subscribing ad. New ad exists ? {1}", LogPrefix(),
                     currentAd != nullptr);
     if (!currentAd) return false;

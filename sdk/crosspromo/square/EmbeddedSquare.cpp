@@ -1,6 +1,7 @@
 #include "sdk/crosspromo/square/EmbeddedSquare.h"
 
 #include "platform/core/TypeRegistry.h"
+#include "sdk/core/BackKeyHold.h"
 #include "sdk/core/Core.h"
 #include "sdk/crosspromo/CrossPromoService.h"
 #include "sdk/crosspromo/pages/CampaignAd.h"
@@ -9,6 +10,18 @@
 #include "sdk/util/ThreadUtility.h"
 
 namespace Veltrane::CrossPromo {
+namespace {
+
+/// Runs on real time, so that films go on in the pause menu, but rests while a full-screen page covers the
+/// game.
+class SquarePlayer : public VideoPlayer {
+public:
+    void OnFrame() override {
+        if (!UI::IsGameCovered()) VideoPlayer::OnFrame();
+    }
+};
+
+}  // namespace
 
 bool EmbeddedSquare::IsUsable(bool tellFailure) {
     if (!isDestroyed) return true;
@@ -38,9 +51,8 @@ void EmbeddedSquare::Show(std::shared_ptr<Picture> targetTexture, SceneObject* h
 
 void EmbeddedSquare::Play() {
     if (isDestroyed || !hostObject) return;
-    if (!videoPlayer) videoPlayer = hostObject->Add<VideoPlayer>();
+    if (!videoPlayer) videoPlayer = hostObject->Add<SquarePlayer>();
     videoPlayer->target = renderTexture;
-    videoPlayer->followsGameTime = true;  // nobody sees it behind a page
     videoPlayer->isLooping = !AutoDisplayNextCreation && LoopCreationInManualMode;
     end = videoPlayer->Ended.Add([this] { OnEnd(); });
     if (!videoPlayer->Play(assetUrl)) {
@@ -51,7 +63,7 @@ void EmbeddedSquare::Play() {
     }
     Shown.RaiseLogged(ListenerError);
     Log::InfoFormat("[CP] Show embedded square with promoted app id {0}.",
-                    currentlyDisplayedAdInfo.promotedAppId);
+                    currentlyDisplayedAdInfo->promotedAppId);
     if (AutoExecuteImpression && !isDestroyed) ExecuteImpression();
 }
 
@@ -68,7 +80,7 @@ void EmbeddedSquare::ShowNext() {
     if (!IsUsable(true)) return;
     auto service = Core::GetService<CrossPromoService>();
     auto next =
-        service ? service->GetAd<EmbeddedSquare>(currentlyDisplayedAdInfo.placementIdentifier) : nullptr;
+        service ? service->GetAd<EmbeddedSquare>(currentlyDisplayedAdInfo->placementIdentifier) : nullptr;
     if (!next) {
         Log::Info("[CP] No ad is available for embedded square.");
         return Hide();
@@ -88,7 +100,7 @@ void EmbeddedSquare::Impress() {
 }
 
 void EmbeddedSquare::AddTrackingParam(const std::string& key, const std::string& value) {
-    if (auto tracking = currentlyDisplayedAdInfo.TrackingEvents()) tracking->AddParameter(key, value);
+    if (auto tracking = currentlyDisplayedAdInfo->TrackingEvents()) tracking->AddParameter(key, value);
 }
 
 // Clicks
@@ -114,12 +126,9 @@ Task<> EmbeddedSquare::ReportClick() {
     auto service = Core::GetService<CrossPromoService>();
     if (!service) co_return Log::Warning("[CP] Waiting for click task failed: there is no service.");
     isReportingClick = true;
-    auto clicked = currentlyDisplayedAdInfo.trackingEvents;
+    auto clicked = currentlyDisplayedAdInfo;  // the next film may be on when the answer arrives
     try {
-        auto isHandled = co_await service->ExecuteClickAsync(Unit, currentlyDisplayedAdInfo);
-        // The next film may be on by now, and nobody has clicked that one.
-        if (currentlyDisplayedAdInfo.trackingEvents == clicked)
-            currentlyDisplayedAdInfo.alreadyClicked = isHandled;
+        clicked->alreadyClicked = co_await service->ExecuteClickAsync(Unit, clicked);
     } catch (const std::exception& error) {
         Log::WarningFormat("[CP] Waiting for click task failed: {0}.", error.what());
     }

@@ -19,7 +19,8 @@ public:
     using HideHandler = std::function<void(EmbeddedSquare& square)>;
 
     EmbeddedSquare(std::string assetUrl, CrossPromo::DisplayedAdInfo adInfo)
-        : assetUrl(std::move(assetUrl)), currentlyDisplayedAdInfo(std::move(adInfo)) {}
+        : assetUrl(std::move(assetUrl)),
+          currentlyDisplayedAdInfo(std::make_shared<CrossPromo::DisplayedAdInfo>(std::move(adInfo))) {}
     ~EmbeddedSquare() override { Stop(); }
 
     bool AutoExecuteImpression = true;
@@ -35,7 +36,9 @@ public:
     void Hide() override;
     void Destroy() override { Hide(); }
     void Impress() override;  ///< by hand, unless that happens by itself
-    CrossPromo::DisplayedAdInfo DisplayedAdInfo() const override { return currentlyDisplayedAdInfo; }
+    std::shared_ptr<CrossPromo::DisplayedAdInfo> DisplayedAdInfo() const override {
+        return currentlyDisplayedAdInfo;
+    }
     void AddTrackingParam(const std::string& key, const std::string& value) override;
 
 private:
@@ -50,7 +53,7 @@ private:
     void BehaveAfterClick();
 
     std::string assetUrl;
-    CrossPromo::DisplayedAdInfo currentlyDisplayedAdInfo;
+    std::shared_ptr<CrossPromo::DisplayedAdInfo> currentlyDisplayedAdInfo;  ///< another one with each film
     bool isDestroyed = false, isReportingClick = false;
     Ref<VideoPlayer> videoPlayer;
     Ref<SceneObject> hostObject;

@@ -1,3 +1,4 @@
+#include "platform/device/Device.h"
 #include "sdk/crosspromo/waterfall/MoreGamesWaterfallSource.h"
 #include "tests/sdk/crosspromo/CrossPromoTest.h"
 
@@ -11,7 +12,7 @@ TEST_F(CrossPromoTest, HandsOutAnAdvertisementWhoseFilesAreAllThere) {
     EXPECT_TRUE(service->IsAdAvailable(AdUnit::Interstitial));
     auto ad = service->GetAd(AdUnit::Interstitial);
     ASSERT_TRUE(ad) << testing::PrintToString(log.Texts(LogLevel::Error));
-    auto info = ad->DisplayedAdInfo();
+    auto info = *ad->DisplayedAdInfo();
     EXPECT_EQ(info.promotedAppName, "Tumblecab");
     EXPECT_EQ(info.adData->campaignId, "sample-default");
     EXPECT_EQ(ReadFile(info.adData->localHostAssetUrl()), "a file");
@@ -19,14 +20,25 @@ TEST_F(CrossPromoTest, HandsOutAnAdvertisementWhoseFilesAreAllThere) {
     EXPECT_THAT(info.Clicks(), ElementsAre(AllOf(HasSubstr("campaign=sample-default"), Not(HasSubstr("{")))));
 }
 
-TEST_F(CrossPromoTest, ShowsTheOfflineCopyWhileTheServerIsAway) {
+TEST_F(CrossPromoTest, ShowsTheOfflineCopyWhileThereIsNoConnection) {
     Start(server.Url(""));
     Start(Nowhere);
     EXPECT_TRUE(service->IsAppOffline());
+    Device::Current().facts.reachability = Reachability::None;
     EXPECT_TRUE(service->IsAdAvailable(AdUnit::Interstitial));
     auto ad = service->GetAd(AdUnit::Interstitial);
     ASSERT_TRUE(ad);
-    EXPECT_EQ(ad->DisplayedAdInfo().adData->campaignId, "sample-offline");
+    EXPECT_EQ(ad->DisplayedAdInfo()->adData->campaignId, "sample-offline");
+}
+
+TEST_F(CrossPromoTest, GoesOnWithAPlacementsGamesWhenOneLinkIsNotAnswered) {
+    Start(server.Url(""));
+    NetworkHandler::Create()->SendGetAsync("http://127.0.0.1:1/seen", "[CP]").Detach();
+    Settle();
+    ASSERT_TRUE(NetworkHandler::Offline());
+    auto ad = service->GetAd(AdUnit::Interstitial);
+    ASSERT_TRUE(ad);
+    EXPECT_NE(ad->DisplayedAdInfo()->adData->campaignId, "sample-offline");
 }
 
 TEST_F(CrossPromoTest, KeepsTheOfflineCopyWhenAnAnswerCantBeRead) {
@@ -37,30 +49,31 @@ TEST_F(CrossPromoTest, KeepsTheOfflineCopyWhenAnAnswerCantBeRead) {
         EXPECT_FALSE(service->GetAd(AdUnit::Interstitial));
         EXPECT_TRUE(service->GetAd(AdUnit::Interstitial, CrossPromoConfigNode::OfflineQueueName));
         Start(Nowhere);
+        Device::Current().facts.reachability = Reachability::None;
         EXPECT_TRUE(service->GetAd(AdUnit::Interstitial)) << answer;
     }
 }
 
 TEST_F(CrossPromoTest, PassesOverAnAdvertisementWhoseFileIsMissing) {
     Start(server.Url(""));
-    auto first = service->GetAd(AdUnit::Interstitial)->DisplayedAdInfo();
+    auto first = *service->GetAd(AdUnit::Interstitial)->DisplayedAdInfo();
     Set(refused, {first.adData->remoteHostAssetUrl().substr(server.Url("").size())});
     std::filesystem::remove_all(folder / "persistent");
     Start(server.Url(""));
     auto ad = service->GetAd(AdUnit::Interstitial);
     ASSERT_TRUE(ad);
-    EXPECT_NE(ad->DisplayedAdInfo().promotedAppName, first.promotedAppName);
+    EXPECT_NE(ad->DisplayedAdInfo()->promotedAppName, first.promotedAppName);
 }
 
 TEST_F(CrossPromoTest, FetchesOthersWhileAFileCantBeHad) {
     Start(server.Url(""));
-    auto first = service->GetAd(AdUnit::Interstitial)->DisplayedAdInfo();
+    auto first = *service->GetAd(AdUnit::Interstitial)->DisplayedAdInfo();
     Set(brokenFile, first.adData->remoteHostAssetUrl().substr(server.Url("").size()));
     std::filesystem::remove_all(folder / "persistent");
     Start(server.Url(""));
     auto ad = service->GetAd(AdUnit::Interstitial);
     ASSERT_TRUE(ad);
-    EXPECT_NE(ad->DisplayedAdInfo().promotedAppName, first.promotedAppName);
+    EXPECT_NE(ad->DisplayedAdInfo()->promotedAppName, first.promotedAppName);
     EXPECT_LE(CallsOf(brokenFile), 2) << "again at once";
     Set(brokenFile, "");
     app->Advance(10s);
@@ -83,7 +96,7 @@ TEST_F(CrossPromoTest, PromotesNothingThatIsInstalled) {
     Start(server.Url(""));
     auto ad = service->GetAd(AdUnit::Interstitial);
     ASSERT_TRUE(ad);
-    EXPECT_NE(ad->DisplayedAdInfo().promotedAppId, "com.quillfen.tumblecab");
+    EXPECT_NE(ad->DisplayedAdInfo()->promotedAppId, "com.quillfen.tumblecab");
 }
 
 TEST_F(CrossPromoTest, AsksForCampaignsAgainAfterARestartOfTheSdk) {

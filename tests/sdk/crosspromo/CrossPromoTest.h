@@ -34,7 +34,9 @@ TypeSource RegisterCrossPromoContracts;
 class PlainAd : public IAd {
 public:
     explicit PlainAd(CrossPromo::DisplayedAdInfo info) : info(std::move(info)) {}
-    CrossPromo::DisplayedAdInfo DisplayedAdInfo() const override { return info; }
+    std::shared_ptr<CrossPromo::DisplayedAdInfo> DisplayedAdInfo() const override {
+        return std::make_shared<CrossPromo::DisplayedAdInfo>(info);
+    }
     void Show() override { Shown.Raise(); }
     void Click() override {}
     void Hide() override {}

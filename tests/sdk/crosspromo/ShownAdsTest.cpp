@@ -1,5 +1,6 @@
 #include "platform/canvas/Button.h"
 #include "platform/canvas/Canvas.h"
+#include "platform/canvas/EventSystem.h"
 #include "platform/device/Screen.h"
 #include "platform/videos/VideoPlayer.h"
 #include "sdk/crosspromo/icons/GifDecoder.h"
@@ -84,11 +85,12 @@ using namespace Advertisements::CrossPromoProvider;
 
 TEST_F(ShownAdsTest, PaysForAPageThatWasSeenToItsEnd) {
     Start(server.Url(""));
-    for (auto isEarned : {true, false}) {
+    constexpr auto Default = "";  // no placement means the unit's default one
+    for (auto [placement, isEarned] : {std::pair("default", true), {Default, false}}) {
         Followed<CrossPromoRewardedProvider> followed;
         auto& provider = followed.provider;
-        provider.Prepare("default");
-        provider.Show("default");
+        provider.Prepare(placement);
+        provider.Show(placement);
         Tell("shown", "true");
         EXPECT_TRUE(service->IsFullscreenAdCurrentlyDisplayed());
         Tell("click", "");
@@ -119,13 +121,13 @@ TEST_F(ShownAdsTest, APageThatCantBeShownFailsOnceAndIsOverWithItsEnd) {
 
 TEST_F(ShownAdsTest, APageThatIsNeverShownIsFetchedAnewOnceAndStillOffered) {
     Start(server.Url(""));
-    auto page = service->GetAd(AdUnit::Rewarded)->DisplayedAdInfo().adData->remoteHostAssetUrl();
+    auto page = service->GetAd(AdUnit::Rewarded)->DisplayedAdInfo()->adData->remoteHostAssetUrl();
     auto file = page.substr(server.Url("").size());
     ASSERT_EQ(CallsOf(file), 1);
     for (int i = 0; i < 4; ++i) {
         auto ad = service->GetAd(AdUnit::Rewarded);
         ASSERT_TRUE(ad);
-        EXPECT_EQ(ad->DisplayedAdInfo().adData->remoteHostAssetUrl(), page) << "not another game's";
+        EXPECT_EQ(ad->DisplayedAdInfo()->adData->remoteHostAssetUrl(), page) << "not another game's";
         ad->Show();
         Tell("shown", "false");
         Tell("hidden", "");
@@ -214,7 +216,7 @@ TEST_F(ShownAdsTest, TestersShowWhatTheirPlacementHas) {
 
 TEST_F(ShownAdsTest, APictureThatCannotBeReadCostsOnlyItsOwnBanner) {
     Start(server.Url(""));
-    auto damaged = service->GetAd(AdUnit::Banner)->DisplayedAdInfo().promotedAppName;
+    auto damaged = service->GetAd(AdUnit::Banner)->DisplayedAdInfo()->promotedAppName;
     for (int i = 0; i < 2; ++i) {
         auto banner = service->GetAd(AdUnit::Banner);
         ASSERT_TRUE(banner);
@@ -224,7 +226,7 @@ TEST_F(ShownAdsTest, APictureThatCannotBeReadCostsOnlyItsOwnBanner) {
     }
     auto next = service->GetAd(AdUnit::Banner);
     ASSERT_TRUE(next);
-    EXPECT_NE(next->DisplayedAdInfo().promotedAppName, damaged);
+    EXPECT_NE(next->DisplayedAdInfo()->promotedAppName, damaged);
 }
 
 TEST_F(ShownAdsTest, ABannerTellsOfItsEndAfterTheTestersHaveLeft) {
@@ -251,7 +253,7 @@ protected:
         square = service->GetAd<EmbeddedSquare>();
         ASSERT_TRUE(square);
         host = World::Current().Create("Host");
-        square->Shown.Add([this] { games.push_back(square->DisplayedAdInfo().promotedAppName); });
+        square->Shown.Add([this] { games.push_back(square->DisplayedAdInfo()->promotedAppName); });
         square->ShowFailed.Add([this] { square->Hide(); });
         square->Show(std::make_shared<Picture>(8, 8), host, [this](EmbeddedSquare&) { ++hides; });
     }
@@ -275,12 +277,34 @@ TEST_F(SquareTest, PlaysGameAfterGame) {
     EXPECT_EQ(LinksSent("/impression?"), 3);
 }
 
+TEST_F(SquareTest, GoesOnInThePauseMenuAndRestsBehindAPage) {
+    ShowSquare();
+    TimeHold pauseMenu;
+    pauseMenu.Take();
+    app->Advance(15s);
+    EXPECT_EQ(games.size(), 2) << "a film takes about ten seconds";
+    auto page = World::Current().Create("Page")->Add<EventSystem>();
+    page->takesOver = true;
+    app->Advance(15s);
+    EXPECT_EQ(games.size(), 2);
+}
+
+TEST_F(SquareTest, KeepsWhatOthersChangeInItsInformation) {
+    ShowSquare();
+    square->DisplayedAdInfo()->isInstalled = true;
+    EXPECT_TRUE(square->DisplayedAdInfo()->isInstalled);
+    const IAdInfo* clicked = nullptr;
+    ScopedConnection click = ClickTarget::Click.Add([&](const IAdInfo& info) { clicked = &info; });
+    Click();
+    EXPECT_EQ(clicked, square->DisplayedAdInfo().get());
+}
+
 TEST_F(SquareTest, AClickCountsForTheGameThatWasOn) {
     ShowSquare();
     square->Click();
     host->Find<VideoPlayer>()->Ended.Raise();
     Settle();
-    EXPECT_FALSE(square->DisplayedAdInfo().alreadyClicked);
+    EXPECT_FALSE(square->DisplayedAdInfo()->alreadyClicked);
     Click();
     EXPECT_EQ(LinksSent("/click?"), 2);
 }
@@ -303,7 +327,7 @@ TEST_F(SquareTest, TheSecondClickBringsTheNextGameUnlessItIsHiddenBefore) {
 
 TEST_F(SquareTest, AFilmThatWasDamagedOnTheDiskIsFetchedAnew) {
     Start(server.Url(""));
-    auto film = service->GetAd<EmbeddedSquare>()->DisplayedAdInfo().adData;
+    auto film = service->GetAd<EmbeddedSquare>()->DisplayedAdInfo()->adData;
     auto path = film->localContentAssetUrl();
     auto calls = CallsOf("/files/tumblecab/square.webm");
     std::ofstream(path) << "damaged";
@@ -370,6 +394,12 @@ TEST_F(ShownAdsTest, SlotsGetIconsByTheirPriorityAndOthersServeWhenOneGoes) {
     slots[2]->NextAd();
     Settle();
     EXPECT_FALSE(slots[2]->IsVisible()) << "never the same game again";
+    EXPECT_TRUE(slots[0]->IsVisible());
+
+    auto copy = World::Current().Copy(slots[0]->Owner())->Find<InteractiveIconsUiSingleDisplay>();
+    slots[0]->Owner().DestroyNow();
+    Settle();
+    EXPECT_TRUE(copy->IsVisible()) << "a copy of a slot that has started looks for an icon of its own";
 }
 
 /// A layout with places for icons, and two games: the second one's picture is damaged.
@@ -509,11 +539,11 @@ TEST_F(ShownAdsTest, FollowsLinksToTheStoreButNotForEver) {
 TEST_F(ShownAdsTest, AClickFindsTheStoreWhateverItsListenersAndLinksAreLike) {
     Start(server.Url(""));
     ScopedConnection failing = ClickTarget::Click.Add([](auto&) { throw std::runtime_error("A listener"); });
-    DisplayedAdInfo info;
-    info.bundleId = "game";
-    info.vendorBundleId = "com.android.vending";
-    info.directClickLink = "market://details?id=game";
-    info.storeUrl = "file:///etc/passwd";
+    auto info = std::make_shared<DisplayedAdInfo>();
+    info->bundleId = "game";
+    info->vendorBundleId = "com.android.vending";
+    info->directClickLink = "market://details?id=game";
+    info->storeUrl = "file:///etc/passwd";
     auto click = service->ExecuteClickAsync(AdUnit::Banner, info);
     Settle();
     EXPECT_TRUE(click.IsDone() && click.Result());
