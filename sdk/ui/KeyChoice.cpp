@@ -61,6 +61,12 @@ int OrderOf(const Control* control) {
     return (control->Owner().FindUpward<ScrollArea>() ? 1 : 3) + (NeedsIntent(control) ? 1 : 0);
 }
 
+/// True when the place is on the control, or beside it by less than half its size.
+bool LiesAt(const Control& control, Vector2 place) {
+    auto offset = MiddleOf(control) - place, reach = HalfSizeOf(control) * 2;
+    return std::abs(offset.x) < reach.x && std::abs(offset.y) < reach.y;
+}
+
 /// All controls below the object that can be pressed, those that are scrolled out of view included.
 std::vector<Control*> PressedBelow(const SceneObject& object) {
     auto all = object.FindAllBelow<Control>();
@@ -121,6 +127,8 @@ Control* KeyChoice::FindFirst(bool isIntended) const {
     auto all = Reachable();
     auto last = std::ranges::find(all, pressed.Get());
     if (last != all.end() && !NeedsIntent(*last)) return *last;
+    if (paidAt && !isIntended)
+        std::erase_if(all, [this](auto control) { return !LiesAt(*control, *paidAt); });
     auto rank = [this](auto control) {
         return std::pair(OrderOf(control), place ? (MiddleOf(*control) - *place).Length() : 0);
     };
@@ -184,12 +192,16 @@ void KeyChoice::Press() {
     if (IsInReach(chosen.Get())) {
         for (auto key : {Key::Enter, Key::Space}) Input::Current().Release(key);
         pressed = chosen;
+        paidAt = NeedsIntent(chosen.Get()) ? place : std::nullopt;
         return dynamic_cast<SubmitHandler&>(*chosen).OnSubmit();
     }
     if (auto list = chosen->Owner().FindUpward<ScrollArea>()) list->Reveal(chosen->Owner());
 }
 
-void KeyChoice::OnEnable() { since = Clock::Current().UnscaledTime(); }
+void KeyChoice::OnEnable() {
+    since = Clock::Current().UnscaledTime();
+    paidAt.reset();
+}
 
 /// A window that will return, since it waits in the history, remembers what was pressed last.
 void KeyChoice::OnDisable() {
@@ -212,11 +224,13 @@ void KeyChoice::OnLateFrame() {
     }
     if (!*areKeysInUse) {
         pressed = nullptr;
+        paidAt.reset();
         return Forget();
     }
     auto& canvases = Canvases::Current();
     if (!isStruck && seen == canvases.ChangeCount()) return;
     auto isArrow = way != Vector2();
+    if (isArrow) paidAt.reset();
     auto isKnown = Keep(isArrow);
     if (hadMark && !isKnown) since = Clock::Current().UnscaledTime();
     seen = canvases.ChangeCount();

@@ -22,7 +22,9 @@ namespace Veltrane::UI {
 /// before.
 ///
 /// A button with an INeedsIntent, for example one that pays, is marked only after an arrow key, and is
-/// pressed only by Enter. Mouse and touch hide the mark. While a text field is open, keys belong to the text.
+/// pressed only by Enter. When it goes after that, for example because the money is spent, the mark passes
+/// only to a button that takes its place: another Enter must not leave the window. Mouse and touch hide the
+/// mark. While a text field is open, keys belong to the text.
 class KeyChoice : public Component {
 public:
     void OnEnable() override;
@@ -44,6 +46,8 @@ private:
     WeakRef<Control> chosen;
     WeakRef<Control> pressed;      ///< last, while the window is open or in the history
     std::optional<Vector2> place;  ///< of the chosen control on the screen
+    std::optional<Vector2>
+        paidAt;  ///< place of an INeedsIntent that was just pressed, until the next arrow key
     WeakRef<SceneObject> mark;
     double since =
         0;  ///< when the choice last changed without an arrow key: the time that IsTooNew() counts from

@@ -5,12 +5,14 @@
 #include "game/base/FindWindow.h"
 #include "game/base/Later.h"
 #include "game/base/LocalizeKeys.h"
+#include "game/base/PlaySound.h"
 #include "game/missions/MissionProgress.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/MessageWindows.h"
 #include "game/shell/windows/PhoneHUD.h"
+#include "platform/input/Input.h"
 #include "platform/scene/World.h"
 
 namespace Game {
@@ -96,6 +98,7 @@ void GameManager::StartWindowSequence() {
 }
 
 void GameManager::HandleWindowWillHide(IWindow& window) {
+    if (Input::Current().WentDown(Key::Back)) PlayClick();
     if (!dynamic_cast<LoadingWindow*>(&window)) return;
     auto choice = FindWindow<ChooseCharacterWindow>();
     if (!choice) return;

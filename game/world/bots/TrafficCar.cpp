@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "game/base/LayerMasks.h"
+#include "game/base/Smoothing.h"
 #include "game/base/SoundAt.h"
 #include "game/world/bots/CarHorn.h"
 #include "game/world/bots/TrafficController.h"

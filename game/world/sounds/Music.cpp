@@ -105,7 +105,7 @@ void Music::CalmDown() {
 void Music::OnCreate() {
     Core::InitializationSucceeded.Add(this, [] {
         if (steps->IsRunning()) return;
-        jukebox = {};
+        jukebox = Jukebox();
         Follow();
     });
 }

@@ -1,6 +1,7 @@
 #include <random>
 
 #include "game/monetisation/ZQPluginsBinding.h"
+#include "game/money/UpgradeController.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/stores/AdBrakeWindow.h"
 #include "game/shell/stores/CarStoreWindow.h"
@@ -104,6 +105,19 @@ TEST_F(KeyChoiceTest, WhatLiesStraightAheadComesFirst) {
     EXPECT_EQ(Marked(), "Menu keys/Vehicles") << "nothing is further up";
     Strike({Key::Right, Key::Right});
     EXPECT_EQ(Marked(), "Menu keys/Settings") << "though upgrades are nearer";
+}
+
+TEST_F(KeyChoiceTest, EnterStaysWhereSomethingWasBoughtWithTheLastMoney) {
+    MissionController::PlayerMissionsAttempts = 5;
+    Open(The<MainMenuWindow>());
+    At("Main menu/Upgrade buttons").Find<Stack>()->Arrange();  // nothing is drawn here
+    Balances::MoneyAmount = static_cast<int32_t>(UpgradeController::Instance->Get()->GetCost("power"));
+    Strike({Key::Left, Key::Left, Key::Left, Key::Left, Key::Left});
+    ASSERT_EQ(Marked(), "Upgrade buttons/Power");
+    Take({Key::Enter});
+    EXPECT_EQ(Balances::MoneyAmount, 0);
+    Take({Key::Enter, Key::Enter});
+    EXPECT_TRUE(The<MainMenuWindow>().IsVisible());
 }
 
 TEST_F(KeyChoiceTest, AStoreBeginsOnItsFirstGoodsOnceAnArrowIsStruck) {
