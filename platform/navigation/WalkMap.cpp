@@ -8,6 +8,7 @@
 #include <cstring>
 #include <unordered_set>
 
+#include "platform/core/Checksum.h"
 #include "platform/core/Errors.h"
 #include "platform/core/Together.h"
 
@@ -170,10 +171,15 @@ int BitsFor(int count) {
 
 struct FileHead {
     char kind[4] = {'W', 'A', 'L', 'K'};
-    uint32_t version = 1;
+    uint32_t version = 2;
+    uint32_t checksum = 0;  ///< of all that follows this field
     uint32_t tiles = 0;
     dtNavMeshParams mesh{};
 };
+
+uint32_t ChecksumOf(std::span<const std::byte> file) {
+    return Checksum(file.subspan(offsetof(FileHead, tiles)));
+}
 
 }  // namespace
 
@@ -256,8 +262,11 @@ std::shared_ptr<WalkMap> WalkMap::Read(std::span<const std::byte> file) {
         return true;
     };
     FileHead head, expected;
-    if (!take(&head, sizeof head)) return nullptr;
-    if (std::memcmp(head.kind, expected.kind, sizeof head.kind) || head.version != expected.version)
+    if (file.size() < sizeof head) return nullptr;
+    auto checksum = ChecksumOf(file);
+    take(&head, sizeof head);
+    if (std::memcmp(head.kind, expected.kind, sizeof head.kind) || head.version != expected.version ||
+        head.checksum != checksum)
         return nullptr;
     std::shared_ptr<WalkMap> map(new WalkMap);
     if (!map->parts->Begin(head.mesh)) return nullptr;
@@ -286,6 +295,8 @@ std::vector<std::byte> WalkMap::Write() const {
         put(&tile.dataSize, sizeof tile.dataSize);
         put(tile.data, tile.dataSize);
     });
+    auto checksum = ChecksumOf(file);
+    std::memcpy(file.data() + offsetof(FileHead, checksum), &checksum, sizeof checksum);
     return file;
 }
 

@@ -3,8 +3,10 @@
 #include <bit>
 #include <cstring>
 #include <limits>
+#include <span>
 #include <stdexcept>
-#include <zlib.h>
+
+#include "platform/core/Checksum.h"
 
 namespace platform {
 namespace {
@@ -22,9 +24,7 @@ struct Header {
 };
 static_assert(sizeof(Header) == 24);
 
-uint32_t SumOf(std::string_view bytes) {
-    return static_cast<uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
-}
+uint32_t SumOf(std::string_view bytes) { return Checksum(std::as_bytes(std::span(bytes))); }
 uint32_t SumOf(const Header& header) {
     return SumOf({reinterpret_cast<const char*>(&header), offsetof(Header, headerSum)});
 }

@@ -8,6 +8,8 @@
 #include "game/base/PlaySound.h"
 #include "game/base/Smoothing.h"
 #include "game/world/props/KinematicRigidbodyController.h"
+#include "platform/core/EngineLog.h"
+#include "platform/core/Errors.h"
 #include "platform/core/Text.h"
 #include "platform/navigation/Navigation.h"
 #include "platform/physics/Body.h"
@@ -118,6 +120,21 @@ SceneObject* MakePart(const std::string& part, const CityKind& kind, SceneObject
     return original ? World::Current().Copy(*original, parent) : World::Current().Create(part, parent);
 }
 
+/// A map that app/BakeCity.cpp made. Null if there is none, or with a logged error if the file is damaged.
+template <class Map>
+std::shared_ptr<Map> ReadMap(const char* path) {
+    auto file = Resources::Current().LoadBytes(path);
+    if (!file) return nullptr;
+    std::shared_ptr<Map> map;
+    try {
+        auto content = Veltrane::Utility::DecompressGzip(*file);
+        map = Map::Read(std::as_bytes(std::span(content)));
+    } catch (const FormatError&) {  // no gzip file
+    }
+    if (!map) EngineLog::Error(Format("The map '{0}' is damaged. The city does without it.", path));
+    return map;
+}
+
 }  // namespace
 
 /// All at once: one after the other they would take a third of the time until the city stands.
@@ -158,15 +175,9 @@ void City::OnCreate() {
     AddClouds();
     AddBorder();
     ShutGaps();
-    if (auto file = Resources::Current().LoadBytes("city/walk_map")) {
-        auto content = Veltrane::Utility::DecompressGzip(*file);
-        Navigation::Current().map = WalkMap::Read(std::as_bytes(std::span(content)));
-    }
-    if (auto file = Resources::Current().LoadBytes("city/drive_ground")) {
-        auto content = Veltrane::Utility::DecompressGzip(*file);
-        driveGround = DriveGround::Read(std::as_bytes(std::span(content)));
-        DriveGround::Current = driveGround;
-    }
+    if (auto map = ReadMap<WalkMap>("city/walk_map")) Navigation::Current().map = map;
+    driveGround = ReadMap<DriveGround>("city/drive_ground");
+    DriveGround::Current = driveGround;
 }
 
 void City::AddSquare(int x, int z) {

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstring>
 
+#include "platform/core/Checksum.h"
 #include "platform/navigation/WalkMap.h"
 
 namespace Game {
@@ -21,11 +22,25 @@ bool IsInside(int x, int z) { return x >= 0 && z >= 0 && x < DriveGround::Side &
 
 }  // namespace
 
+/// The file holds the squares, and then their checksum.
 std::shared_ptr<DriveGround> DriveGround::Read(std::span<const std::byte> file) {
     auto ground = std::make_shared<DriveGround>();
-    if (file.size() != ground->squares.size()) return nullptr;
-    std::memcpy(ground->squares.data(), file.data(), file.size());
+    auto size = ground->squares.size();
+    uint32_t checksum;
+    if (file.size() != size + sizeof checksum) return nullptr;
+    std::memcpy(&checksum, file.data() + size, sizeof checksum);
+    if (checksum != Checksum(file.first(size))) return nullptr;
+    std::memcpy(ground->squares.data(), file.data(), size);
     return ground;
+}
+
+std::vector<std::byte> DriveGround::Write() const {
+    auto bytes = std::as_bytes(std::span(squares));
+    std::vector<std::byte> file(bytes.begin(), bytes.end());
+    auto checksum = Checksum(bytes);
+    auto end = std::as_bytes(std::span(&checksum, 1));
+    file.insert(file.end(), end.begin(), end.end());
+    return file;
 }
 
 int DriveGround::SquareAt(float metres) { return static_cast<int>(std::floor(metres)) + Side / 2; }

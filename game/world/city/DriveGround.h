@@ -31,7 +31,7 @@ public:
 
     DriveGround() : squares(static_cast<size_t>(Side) * Side) {}
     static std::shared_ptr<DriveGround> Read(std::span<const std::byte> file);  ///< none for a damaged one
-    std::span<const std::byte> Write() const { return std::as_bytes(std::span(squares)); }
+    std::vector<std::byte> Write() const;
 
     /// Whatever can be reached on that map, unless it is more open already.
     void Mark(const WalkMap& map, const Vector3& start, Kind kind);

@@ -241,12 +241,10 @@ TEST(WalkMapTest, IsTheSameFromItsFile) {
     EXPECT_GT(ways[0].size(), 1);
     EXPECT_FALSE(WalkMap::Read(std::span(file).first(file.size() / 2)));
     EXPECT_FALSE(WalkMap::Read({}));
-    for (size_t at = 0; at < 40; ++at) {  // in its head
-        for (auto wrong : {0x00, 0x7f, 0xff}) {
-            auto damaged = file;
-            damaged[at] = std::byte(wrong);
-            EXPECT_NO_THROW(WalkMap::Read(damaged)) << at << ' ' << wrong;
-        }
+    for (size_t at = 0; at < file.size(); at += at < 40 ? 1 : 997) {
+        auto damaged = file;
+        damaged[at] ^= std::byte(0x7f);
+        EXPECT_FALSE(WalkMap::Read(damaged)) << at;
     }
 }
 

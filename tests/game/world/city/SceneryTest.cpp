@@ -1,5 +1,7 @@
+#include "game/world/city/City.h"
 #include "game/world/city/Daylight.h"
 #include "game/world/motion/FerrisWheel.h"
+#include "platform/navigation/Navigation.h"
 #include "platform/render/Light.h"
 #include "platform/render/Sky.h"
 #include "tests/game/GameTest.h"
@@ -23,6 +25,20 @@ TEST_F(CitySceneryTest, CabinsGoRoundAndStayUpright) {
         EXPECT_NEAR((object->Rotation() * Vector3{0, 1, 0}).y, 1, 1e-5f);
     }
     EXPECT_NEAR(lowest, 4, 0.1f);
+}
+
+TEST_F(CitySceneryTest, ADamagedMapCostsOnlyItself) {
+    auto provide = [](const char* path, size_t size) {
+        auto file = *Resources("assets").LoadBytes(path);
+        size = std::min(size, file.size());
+        Resources::Current().Provide(path, std::string(reinterpret_cast<const char*>(file.data()), size));
+    };
+    provide("city/walk_map", 9999);
+    provide("city/drive_ground", ~size_t(0));
+    World::Current().Create("City")->Add<City>();
+    EXPECT_FALSE(Navigation::Current().map);
+    EXPECT_TRUE(DriveGround::Current->lock());
+    EXPECT_TRUE(log.Has(LogLevel::Error, "The map 'city/walk_map' is damaged. The city does without it."));
 }
 
 TEST_F(CitySceneryTest, TheEveningComesSlowlyAndOnlyOneThatThereIs) {
