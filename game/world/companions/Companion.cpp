@@ -1,10 +1,10 @@
 #include "game/world/companions/Companion.h"
 
+#include "game/world/effects/WorldText.h"
 #include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/Player.h"
 #include "game/world/props/Placing.h"
 #include "platform/animation/Animator.h"
-#include "platform/canvas/TextBox.h"
 #include "platform/navigation/Navigator.h"
 
 namespace Game {
@@ -32,7 +32,7 @@ void Companion::Follow(SceneObject* whom, const std::string& name) {
     owner = whom;
     ownerName = name;
     isFollowing = whom != nullptr;
-    if (companionText) companionText->SetText(ownerName + "'s companion");
+    ShowTextOn(companionText, ownerName + "'s companion");
 }
 
 void Companion::RpcDestroyCompanion() { Owner().Destroy(); }

@@ -8,7 +8,6 @@
 namespace platform {
 class Animator;
 class Navigator;
-class TextBox;
 }  // namespace platform
 
 namespace Game {
@@ -20,7 +19,7 @@ public:
 
     WeakRef<SceneObject> owner;
     std::string ownerName;
-    Ref<TextBox> companionText;
+    Ref<SceneObject> companionText;        ///< with text of any kind, see ShowTextOn()
     Ref<SceneObject> companionTextCanvas;  ///< turned to the camera
     WeakRef<Navigator> agent;
     Ref<Animator> animator;

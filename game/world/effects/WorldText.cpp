@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "platform/canvas/TextBox.h"
 #include "platform/core/Text.h"
 #include "platform/core/TypeSource.h"
 #include "platform/fonts/Font.h"
 #include "platform/render/PictureView.h"
 #include "platform/scene/SceneObject.h"
+#include "sdk/localization/TextMesh.h"
 
 namespace Game {
 namespace {
@@ -92,6 +94,16 @@ std::shared_ptr<Picture> WorldText::Draw() const {
           [&](char32_t letter) -> auto& { return font->RimOf(letter, FontSize, FontStyle::Normal, Rim); });
     write(color, [&](char32_t letter) -> auto& { return font->GlyphOf(letter, FontSize); });
     return picture;
+}
+
+void ShowTextOn(const Ref<SceneObject>& object, const std::string& text) {
+    if (!object) return;
+    if (auto box = object->Find<TextBox>()) box->SetText(text);
+    if (auto standing = object->Find<WorldText>()) standing->SetText(text);
+    if (auto mesh = object->Find<Veltrane::Localization::TextMesh>()) {
+        mesh->text = text;
+        mesh->Update();
+    }
 }
 
 void RegisterWorldText(TypeRegistry& types) { AddComponent<WorldText>(types, "Game.WorldText"); }

@@ -30,4 +30,8 @@ private:
     std::shared_ptr<Picture> Draw() const;
 };
 
+/// Shows the text on an object that has text of any kind: on a canvas (TextBox) or in the world (WorldText,
+/// TextMesh).
+void ShowTextOn(const Ref<SceneObject>& object, const std::string& text);
+
 }  // namespace Game

@@ -2,14 +2,12 @@
 
 #include <cmath>
 
-#include "platform/canvas/TextBox.h"
+#include "game/world/effects/WorldText.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Text.h"
 #include "platform/input/Input.h"
 
 namespace Game {
-
-void AdjustTimeScale::OnStart() { textMesh = Find<TextBox>(); }
 
 void AdjustTimeScale::OnFrame() {
     constexpr float Step = 0.1f, Slowest = 0.2f;
@@ -18,7 +16,7 @@ void AdjustTimeScale::OnFrame() {
     auto& clock = Clock::Current();
     if (scrolled > 0 && clock.Scale() < 1) clock.SetScale(clock.Scale() + Step);
     if (scrolled < 0 && clock.Scale() >= Slowest) clock.SetScale(clock.Scale() - Step);
-    if (textMesh) textMesh->SetText(Format("Time Scale : {0}", std::round(clock.Scale() * 100) / 100));
+    ShowTextOn(&Owner(), Format("Time Scale : {0}", std::round(clock.Scale() * 100) / 100));
 }
 
 void AdjustTimeScale::OnApplicationQuit() { Clock::Current().SetScale(1); }

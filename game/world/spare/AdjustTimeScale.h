@@ -3,20 +3,13 @@
 #include "game/base/Namespaces.h"
 #include "platform/scene/SceneObject.h"
 
-namespace platform {
-class TextBox;
-}
-
 namespace Game {
 
-/// Lets the mouse wheel slow time down.
+/// Lets the mouse wheel slow time down. A text on its object, of any kind, shows the time scale.
 class AdjustTimeScale : public Component {
 public:
     static void Describe(TypeBuilder<AdjustTimeScale>&) {}
 
-    WeakRef<TextBox> textMesh;  ///< beside it
-
-    void OnStart() override;
     void OnFrame() override;
     void OnApplicationQuit() override;
 };

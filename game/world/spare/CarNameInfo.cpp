@@ -1,7 +1,7 @@
 #include "game/world/spare/CarNameInfo.h"
 
+#include "game/world/effects/WorldText.h"
 #include "platform/animation/Animator.h"
-#include "platform/canvas/TextBox.h"
 
 namespace Game {
 
@@ -10,8 +10,8 @@ void CarNameInfo::Describe(TypeBuilder<CarNameInfo>& type) {
         "SetUpCarNameText", &CarNameInfo::SetUpCarNameText);
 }
 
-void CarNameInfo::SetUpCarNameText(std::string carName) {
-    if (carNameText) carNameText->SetText(std::move(carName));
+void CarNameInfo::SetUpCarNameText(const std::string& carName) {
+    ShowTextOn(carNameText, carName);
     if (animator) animator->Play("CarNameFadeIn");
     Owner().DestroyAfter(4.1f);
 }

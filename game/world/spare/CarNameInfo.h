@@ -7,8 +7,7 @@
 
 namespace platform {
 class Animator;
-class TextBox;
-}  // namespace platform
+}
 
 namespace Game {
 
@@ -17,10 +16,10 @@ class CarNameInfo : public Component {
 public:
     static void Describe(TypeBuilder<CarNameInfo>& type);
 
-    Ref<TextBox> carNameText;
+    Ref<SceneObject> carNameText;  ///< with text of any kind, see ShowTextOn()
     Ref<Animator> animator;
 
-    void SetUpCarNameText(std::string carName);
+    void SetUpCarNameText(const std::string& carName);
 };
 
 }  // namespace Game

@@ -228,12 +228,13 @@ void CarController::SetDrag() {
     rigidbody->turnDrag = increaseCarDrag ? 0.5f : 0.05f;
 }
 
-/// Whether somebody is at the wheel, or it is parked.
+/// Parks the car when its driver's seat is empty. One without a driver's seat is never parked.
 void CarController::FollowDriver() {
     constexpr float Rolling = 3;  // m/s
     SetDrag();
+    if (!vehicleSync || std::ranges::none_of(vehicleSync->_seats, &Seat::DriverSeat)) return;
     auto hasDriver = HasDriver();
-    if (!hasDriver && vehicleSync) {
+    if (!hasDriver) {
         verticalInput = currentSpeed = 0;
         areBrakeLightsOn = areReverseLightsOn = false;  // or a bot would drive on with them
         increaseCarDrag = true;

@@ -65,7 +65,7 @@ void VehicleHealth::TakeDamage(int amount, bool fromPlayer, bool bullet, float h
     currentHealth -= amount;
     if (now > hornInterval && Random::Current().Unit() < 0.01f) {
         hornInterval = now + 0.5;
-        PlaySound("car_horn");
+        PlaySound("car_horn", &Owner());
     }
     if (shouldRegenerateHealth && !isRegeneratingHealth && !HasPendingCall("Regenerate"))
         CallLater("Regenerate", 0, 0.2f);

@@ -63,6 +63,20 @@ TEST_F(CarTest, ThePlayerDrivesSteersAndStopsByItself) {
     EXPECT_GT(controller->wheelsCollider[0]->steering, 10) << "though it sleeps";
 }
 
+TEST_F(CarTest, OnlyOneWithADriversSeatIsParked) {
+    for (auto hasDriversSeat : {true, false}) {
+        auto& car = MakeCar();
+        car._seats[0].DriverSeat = hasDriversSeat;
+        auto controller = car.Find<CarController>();
+        controller->increaseCarDrag = false;
+        controller->verticalInput = 1;
+        app.Advance(40ms);
+        EXPECT_EQ(controller->increaseCarDrag, hasDriversSeat);
+        EXPECT_EQ(controller->verticalInput, hasDriversSeat ? 0 : 1);
+        car.Owner().DestroyNow();
+    }
+}
+
 TEST_F(CarTest, OnlyHardCrashesHurtAndNoTouchAfterThem) {
     auto& car = MakeCar();
     app.Advance(40ms);
