@@ -54,7 +54,6 @@ void BSystem::Describe(TypeBuilder<BSystem>& type) {
 void BSystem::OnCreate() {
     if (*Instance) throw NotSupportedError("Instance");
     Instance = this;
-    PlaceableSO::LoadAll();
     for (auto layer = 0; layer < 32; ++layer) {  // they are only looked for
         Physics::Current().SetLayersTouch(Layers::ByName("FloorTrigger"), layer, false);
         Physics::Current().SetLayersTouch(Layers::ByName("WallTrigger"), layer, false);
@@ -175,7 +174,8 @@ bool BSystem::FindPlace() {
 }
 
 void BSystemPreview::Describe(TypeBuilder<BSystemPreview>& type) {
-    type.Field<&BSystemPreview::_material>().Field<&BSystemPreview::_materialEdit>();
+    type.Field<&BSystemPreview::_material>().Field<&BSystemPreview::_materialEdit>().Method(
+        "UpdateModel", &BSystemPreview::UpdateModel);
 }
 
 void BSystemPreview::OnCreate() {

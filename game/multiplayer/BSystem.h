@@ -68,11 +68,12 @@ public:
 
     static inline Static<WeakRef<BSystemPreview>> Instance;
 
+    void UpdateModel();  ///< shows what is chosen now
+
     void OnCreate() override;
     void OnLateFrame() override;
 
 private:
-    void UpdateModel();
     Ref<SceneObject> _model;
 };
 

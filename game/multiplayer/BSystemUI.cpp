@@ -19,6 +19,11 @@ void BSystemUI::Describe(TypeBuilder<BSystemUI>& type) {
         .Method("ResetUI", &BSystemUI::ResetUI)
         .Method("SetActive", &BSystemUI::SetActive)
         .Method("LoadDefault", &BSystemUI::LoadDefault)
+        .Method("OnOptionSelect", &BSystemUI::OnOptionSelect)
+        .Method("OnItemSelect",
+                [](BSystemUI& menu, const std::string& uniqueName) {
+                    menu.OnItemSelect(PlaceableSO::GetPlaceableSO(uniqueName));
+                })
         .Method("PathReturn", &BSystemUI::PathReturn);
 }
 
@@ -44,6 +49,7 @@ void BSystemUI::LoadDefault() {
     _currentCategoryPath->clear();
     if (!_uICategory) return;
     _uICategory->ClearOptions();
+    PlaceableSO::LoadOnce();
     for (auto& category : *PlaceableSO::globalCategories) _uICategory->AddOption(category);
     ShowTranslation(_uICategory->headerText, "friends/choose_category");
     ShowReturn(false);

@@ -12,7 +12,11 @@
 namespace Game {
 
 void ItemDrop::Describe(TypeBuilder<ItemDrop>& type) {
-    type.Field<&ItemDrop::item>(Synchronised()).Field<&ItemDrop::amount>(Synchronised());
+    type.Field<&ItemDrop::item>(Synchronised())
+        .Field<&ItemDrop::amount>(Synchronised())
+        .Method("OnClientInteract", [](ItemDrop& drop, const Ref<PlayerInventoryModule>& inventory) {
+            if (inventory) drop.OnClientInteract(*inventory);
+        });
 }
 
 ItemDrop* ItemDrop::Place(const Item& item, int32_t amount, const Vector3& position,
@@ -67,8 +71,10 @@ void ItemSpawner::Describe(TypeBuilder<ItemSpawner>& type) {
 }
 
 void ItemSpawner::OnStart() {
-    auto session = World().FindAny<Session>();
-    if (!session || !session->IsHost()) return;
+    if (auto session = World().FindAny<Session>()) session->WhenHosting(this, &ItemSpawner::Place);
+}
+
+void ItemSpawner::Place() {
     auto definition = ItemSO::GetItemSO(itemSO);
     if (!definition) return EngineLog::Warning("There is no item '" + itemSO + "' to put here.");
     auto food = dynamic_cast<const ConsumableItemSO*>(definition);

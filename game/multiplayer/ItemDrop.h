@@ -52,6 +52,7 @@ public:
     void OnDestroy() override;
 
 private:
+    void Place();
     Ref<ItemDrop> _spawned;
 };
 

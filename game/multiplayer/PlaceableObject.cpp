@@ -16,7 +16,10 @@ using Direction = PlaceableSO::Direction;
 
 void PlaceableObject::Describe(TypeBuilder<PlaceableObject>& type) {
     type.Field<&PlaceableObject::ownerId>(Synchronised())
-        .Field<&PlaceableObject::placeableSOUniqueName>(Synchronised());
+        .Field<&PlaceableObject::placeableSOUniqueName>(Synchronised())
+        .Method(
+            "Place", +[](int32_t ownerId, const std::string& uniqueName, const Vector3& position,
+                         const Quaternion& rotation) { Place(ownerId, uniqueName, position, rotation); });
 }
 
 SceneObject* PlaceableObject::Place(int32_t ownerId, const std::string& uniqueName, const Vector3& position,
@@ -105,8 +108,10 @@ void FirstPiece::Describe(TypeBuilder<FirstPiece>& type) {
 void FirstPieces::Describe(TypeBuilder<FirstPieces>& type) { type.Field<&FirstPieces::objects>(); }
 
 void FirstPieces::OnStart() {
-    auto session = World().FindAny<Session>();
-    if (!session || !session->IsHost()) return;
+    if (auto session = World().FindAny<Session>()) session->WhenHosting(this, &FirstPieces::Place);
+}
+
+void FirstPieces::Place() {
     for (auto& piece : objects) {
         PlaceableObject::Place(0, piece.placeableSOUniqueName, piece.position,
                                Quaternion::FromEuler(piece.rotation));

@@ -38,6 +38,9 @@ public:
     static void Describe(TypeBuilder<FirstPieces>& type);
     std::vector<FirstPiece> objects;
     void OnStart() override;
+
+private:
+    void Place();
 };
 
 }  // namespace Game

@@ -17,7 +17,10 @@ struct PlaceableFile {
     static void Describe(TypeBuilder<PlaceableFile>& type) { type.Field<&PlaceableFile::placeables>(); }
     std::vector<PlaceableSO> placeables;
 };
-Static<std::shared_ptr<PlaceableFile>> _placeableSOs;
+/// The last one is in force. The others are kept, for components may still point to their definitions.
+Static<std::vector<std::shared_ptr<PlaceableFile>>> _placeableSOs;
+
+Static<bool> isLoaded{false};
 
 bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == std::string_view::npos; }
 
@@ -107,6 +110,7 @@ PlaceableSO::Category& PlaceableSO::GetCreateCategory(std::vector<Category>& lis
 
 PlaceableSO::Category* PlaceableSO::GetCategory(const std::string& path) {
     if (path.empty()) return nullptr;
+    LoadOnce();
     Category* category = nullptr;
     for (size_t from = 0; from <= path.size();) {
         auto to = std::min(path.find('/', from), path.size());
@@ -118,18 +122,25 @@ PlaceableSO::Category* PlaceableSO::GetCategory(const std::string& path) {
 }
 
 void PlaceableSO::LoadAll() {
-    _placeableSOs = Resources::Current().LoadSettings<PlaceableFile>("Game/Multiplayer/pieces");
+    isLoaded = true;
+    auto file = Resources::Current().LoadSettings<PlaceableFile>("Game/Multiplayer/pieces");
+    if (!file) return;
+    _placeableSOs->push_back(file);
     globalCategories->clear();
-    if (!*_placeableSOs) return;
-    for (auto& each : (*_placeableSOs)->placeables) {
+    for (auto& each : file->placeables) {
         if (!IsBlank(each.category)) GetCategory(each.category)->placeableSOs.push_back(&each);
     }
     EngineLog::Info(std::to_string(globalCategories->size()) + " global categories have been loaded");
 }
 
+void PlaceableSO::LoadOnce() {
+    if (!isLoaded) LoadAll();
+}
+
 const PlaceableSO* PlaceableSO::GetPlaceableSO(const std::string& uniqueName) {
-    if (!*_placeableSOs) return nullptr;
-    auto& all = (*_placeableSOs)->placeables;
+    LoadOnce();
+    if (_placeableSOs->empty()) return nullptr;
+    auto& all = _placeableSOs->back()->placeables;
     auto found = std::ranges::find(all, uniqueName, &PlaceableSO::uniqueName);
     return found == all.end() ? nullptr : &*found;
 }

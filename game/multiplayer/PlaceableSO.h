@@ -14,7 +14,8 @@ class Picture;
 
 namespace Game {
 
-/// What one can build. Those that there are stand in assets/Game/Multiplayer/pieces.json.
+/// Something that one can build. All are defined in assets/Game/Multiplayer/pieces.json, which is read when
+/// somebody first asks for one.
 struct PlaceableSO {
     enum class Type : uint8_t { Object, Floor, Wall };
     enum class Direction { Backward, Left, Forward, Right };
@@ -48,7 +49,9 @@ struct PlaceableSO {
     static Vector3 GetDirectionEulerAngleY(Direction direction);
 
     static inline Static<std::vector<Category>> globalCategories;
+    /// Reads the file again. What was read before stays in memory, so pointers to it remain valid.
     static void LoadAll();
+    static void LoadOnce();  ///< does nothing if the file was read before
     static const PlaceableSO* GetPlaceableSO(const std::string& uniqueName);  ///< none for an unknown one
     static Category& GetCreateCategory(std::vector<Category>& list, const std::string& name);
     static Category* GetCategory(const std::string& path);  ///< made when it is new; none for an empty path

@@ -8,6 +8,7 @@
 #include "game/base/Show.h"
 #include "game/multiplayer/IslandPlayer.h"
 #include "game/multiplayer/ItemShop.h"
+#include "platform/canvas/Canvas.h"
 #include "platform/canvas/InputNames.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/core/TypeSource.h"
@@ -40,7 +41,8 @@ int32_t UIDragAndDrop::Index() const { return NumberOf(Owner().Name()); }
 void UIDragAndDrop::OnDragBegin(PointerEvent& event) {
     if (!draggable || !_template || event.button != _button) return;
     Clear();
-    auto copy = World().Copy(*_template, Owner().Parent()->Parent());  // over all slots
+    auto canvas = Owner().FindUpward<Canvas>();  // its last child lies over all windows
+    auto copy = World().Copy(*_template, canvas ? &canvas->Owner() : Owner().Parent());
     auto& rectangle = Rectangle::Of(*copy);
     rectangle.SetAnchors({0.5f, 0.5f});  // it no longer fills a slot
     rectangle.SetSize(Rectangle::Of(*_template).Size());

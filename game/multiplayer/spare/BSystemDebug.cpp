@@ -13,7 +13,10 @@ void BSystemDebug::Describe(TypeBuilder<BSystemDebug>& type) {
         .Field<&BSystemDebug::_digit6PlaceableSO>()
         .Field<&BSystemDebug::_digit7PlaceableSO>()
         .Field<&BSystemDebug::_digit8PlaceableSO>()
-        .Field<&BSystemDebug::_digit9PlaceableSO>();
+        .Field<&BSystemDebug::_digit9PlaceableSO>()
+        .Method(
+            "Choose",
+            +[](const std::string& uniqueName) { Choose(PlaceableSO::GetPlaceableSO(uniqueName)); });
 }
 
 void RegisterBSystemDebug(TypeRegistry& types) { AddComponent<BSystemDebug>(types, "Game.BSystemDebug"); }

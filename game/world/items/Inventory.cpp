@@ -45,6 +45,10 @@ std::string ItemSlot::TooltipText() const {
     return Replaced(item.TooltipText(), "{AMOUNT}", std::to_string(amount));
 }
 
+void Inventory::Describe(TypeBuilder<Inventory>& type) {
+    type.Method("Add", &Inventory::Add).Method("Remove", &Inventory::Remove);
+}
+
 int32_t ItemContainer::GetSlotIndex(const std::string& uniqueName) const {
     for (size_t i = 0; i < slots.size(); ++i) {
         auto definition = slots[i].itemSO();

@@ -45,7 +45,7 @@ public:
 /// What is in use, then the bag.
 class Inventory : public ItemContainer {
 public:
-    static void Describe(TypeBuilder<Inventory>&) {}
+    static void Describe(TypeBuilder<Inventory>& type);
 
     static constexpr size_t HandSlot = 0, AmmoSlot = 1, OutfitSlot = 2, CompanionSlot = 3, FirstOfBag = 4;
 

@@ -24,6 +24,7 @@ struct ItemFile {
 
 using Registry = std::map<int32_t, std::shared_ptr<ItemSO>>;
 Static<Registry> _itemSOs;
+Static<std::vector<Registry>> formerItemSOs;  ///< kept, for components may still point to them
 Static<bool> isLoaded{false};
 Static<std::shared_ptr<ConfigurationSO>> configuration;
 
@@ -96,7 +97,8 @@ void ItemSO::Load() {
         EngineLog::Error("Multiple item scriptable objects with the name \"" + name + "\" have been found.");
     if (!repeated.empty()) return;
     EngineLog::Info(std::to_string(found.size()) + " item scriptable objects have been loaded.");
-    _itemSOs = std::move(found);
+    std::swap(*_itemSOs, found);
+    if (!found.empty()) formerItemSOs->push_back(std::move(found));
 }
 
 const ItemSO* ItemSO::GetItemSO(int32_t hash) {

@@ -34,7 +34,7 @@ struct ItemSO {
     int32_t price = 0, sellPrice = 0;
     WeaponType weaponType = WeaponType::Item;
 
-    static void Load();                            ///< anew; two of one name leave all as it was
+    static void Load();  ///< reads the file again; pointers to what was read before remain valid
     static const ItemSO* GetItemSO(int32_t hash);  ///< none for an unknown one
     static const ItemSO* GetItemSO(const std::string& uniqueName);
 

@@ -1,10 +1,13 @@
 #include "game/master/Packets.h"
 #include "game/multiplayer/BSystemUI.h"
 #include "game/multiplayer/PropertyArea.h"
+#include "game/multiplayer/RunLocalHostManager.h"
 #include "game/multiplayer/TPCharacterController.h"
 #include "game/multiplayer/UICategory.h"
+#include "game/multiplayer/UIPlayerInventory.h"
 #include "game/multiplayer/UIServerList.h"
 #include "game/world/companions/Companion.h"
+#include "platform/canvas/Canvas.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/device/Screen.h"
 #include "platform/physics/Walker.h"
@@ -350,6 +353,48 @@ TEST_F(PropertyAreaTest, ItsMarkShowsFromAfar) {
 }
 
 using UICategoryTest = GameTest;
+
+TEST_F(UICategoryTest, InASceneFileTheSessionAndTheBuildingSystemMayComeLast) {
+    auto provide = [](const char* path, const char* text) { Resources::Current().Provide(path, text); };
+    provide("Game/Multiplayer/pieces", R"({"placeables": [
+        { "uniqueName": "Hut", "category": "House", "modelTemplate": "Hut" }]})");
+    provide("Game/Multiplayer/items", R"({"items": [{ "uniqueName": "nail" }]})");
+    provide("Game/Multiplayer/configuration", R"({ "itemDropTemplate": "Drop" })");
+    provide("Drop", R"({ "name": "Drop", "active": false, "components": [{ "Game.ItemDrop": {} }] })");
+    provide("Hut", R"({ "name": "Hut" })");
+    provide("scenes/Order", R"({"objects": [
+        { "name": "Option", "active": false },
+        { "name": "List", "components": [{ "Game.UICategory": { "_categoryOptionTemplate": "/Option" } }] },
+        { "name": "Menu", "components": [{ "Game.BSystemUI": { "_uICategory": "/List" } }] },
+        { "name": "Placed", "components": [{ "Game.PlaceableObject": { "placeableSOUniqueName": "Hut" } }] },
+        { "name": "Nail", "components": [{ "Game.ItemSpawner": { "itemSO": "nail" } }] },
+        { "name": "Pieces", "components": [{ "Game.FirstPieces": {
+            "objects": [{ "placeableSOUniqueName": "Hut" }] } }] },
+        { "name": "Building", "components": [{ "Game.BSystem": { "placeableObjectTemplate": "Stencil" } }],
+          "children": [{ "name": "Stencil", "active": false, "components": [{ "Game.PlaceableObject": {} }] }] },
+        { "name": "Session", "components": [{ "Platform.Session": {} }, { "Game.RunLocalHostManager": {} }] }]})");
+    ASSERT_TRUE(World::Current().LoadNow("Order"));
+    app.Advance(100ms);
+    EXPECT_EQ(World::Current().FindAny<UICategory>()->_options.size(), 1u);
+    auto built = World::Current().FindAll<PlaceableObject>();
+    EXPECT_EQ(built.size(), 2u);
+    for (auto piece : built) EXPECT_TRUE(piece->placeableSO && piece->Owner().FindChild("Model"));
+    EXPECT_EQ(World::Current().FindAll<ItemDrop>().size(), 1u);
+}
+
+TEST_F(UICategoryTest, ADraggedPictureLiesOverAllWindows) {
+    auto canvas = World::Current().Create("Canvas")->Add<Canvas>();
+    auto& screen = canvas->Owner();
+    auto bag = World::Current().Create("Bag", World::Current().Create("Window", &screen));
+    World::Current().Create("Another window", &screen);
+    auto slot = World::Current().Create("4", bag)->Add<UIDragAndDrop>();
+    slot->_template = World::Current().Create("Picture", &slot->Owner());
+    Rectangle::Of(*slot->_template);
+    PointerEvent event;
+    event.button = slot->_button;
+    slot->OnDragBegin(event);
+    EXPECT_EQ(screen.Children().back()->Name(), "Picture(Clone)");
+}
 
 TEST_F(UICategoryTest, TheBuildingMenuLeadsDownToThePiecesAndBack) {
     Resources::Current().Provide("Game/Multiplayer/pieces", R"({"placeables": [

@@ -78,7 +78,10 @@ TEST_F(InventoryTest, UsingThingsUsesThemUp) {
 }
 
 TEST_F(InventoryTest, TwoThingsOfOneNameLeaveAllAsItWas) {
-    EXPECT_TRUE(ItemSO::GetItemSO("nail"));
+    auto nail = ItemSO::GetItemSO("nail");
+    ItemSO::Load();
+    ASSERT_TRUE(nail);
+    EXPECT_EQ(nail->uniqueName, "nail") << "a second load keeps what is in use";
     Resources::Current().Provide("Game/Multiplayer/items",
                                  R"({"items": [{ "uniqueName": "a" }, { "uniqueName": "a" },
                                                { "uniqueName": "a" }, { "uniqueName": "b" }]})");
