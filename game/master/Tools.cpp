@@ -40,14 +40,25 @@ std::string AtRandom(size_t length) {
 }  // namespace
 
 std::string TrimMultipleSpaces(std::string_view text) {
-    static const std::regex Spaces("\\s+");
-    return std::regex_replace(std::string(platform::Trim(text)), Spaces, " ");
+    constexpr std::string_view Blanks = " \t\r\n\v\f";
+    std::string result;
+    for (auto letter : platform::Trim(text)) {
+        if (Blanks.find(letter) == std::string_view::npos) {
+            result += letter;
+        } else if (!result.ends_with(' ')) {
+            result += ' ';
+        }
+    }
+    return result;
 }
 
 bool IsValidStr(const std::string& text, size_t minLength, size_t maxLength, const std::string& pattern) {
-    if (text.size() > 4 * maxLength) return false;  // no more bytes than such characters can have
+    if (text.size() / 4 > maxLength) return false;  // a character has at most 4 bytes
     auto length = platform::ToUtf16(text).size();
-    return length >= minLength && length <= maxLength && std::regex_search(text, std::regex(pattern));
+    if (length < minLength || length > maxLength) return false;
+    // By default libstdc++ goes one call deeper for each character, and long texts overflow the stack.
+    constexpr auto WithoutRecursion = std::regex::ECMAScript | std::regex_constants::__polynomial;
+    return std::regex_search(text, std::regex(pattern, WithoutRecursion));
 }
 
 bool IsValidEmail(const std::string& text) {
@@ -59,7 +70,7 @@ bool IsValidEmail(const std::string& text) {
 
 bool IsValidPassword(const std::string& text) { return IsValidStr(text, 6, 24, "^[A-z0-9~!#$%^&*()_+=@]+$"); }
 
-bool IsValidUsername(const std::string& text) { return IsValidStr(text, 4, 12, "^[A-z0-9]+$"); }
+bool IsValidUsername(const std::string& text) { return IsValidStr(text, 4, 12, "^[A-Za-z0-9_]+$"); }
 bool IsValidRecoveryCode(const std::string& text) { return IsValidStr(text, 6, 6, "^[A-Z0-9]+$"); }
 
 std::string GenRecoveryCode() { return AtRandom(6); }

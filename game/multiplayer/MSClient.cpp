@@ -16,8 +16,13 @@ namespace MasterServer {
 using namespace platform;
 using Game::CustomNetAuthenticator;
 
+constexpr std::string_view ListenerError = "Error in a listener to the master server: ";
+
 void MSClient::Describe(TypeBuilder<MSClient>& type) {
-    type.Field<&MSClient::_address>().Field<&MSClient::_passwordSalt>().Method("Connect", &MSClient::Connect);
+    type.Field<&MSClient::_address>()
+        .Field<&MSClient::_passwordSalt>()
+        .Method("Connect", &MSClient::Connect)
+        .Method("SendInstances", &MSClient::SendInstances);
 }
 
 /// A scene that is loaded anew brings another one along.
@@ -48,24 +53,43 @@ void MSClient::Subscribe() {
 
 void MSClient::SetState(NetworkState value) {
     _state = value;
-    OnStateChanged.Raise();
+    OnStateChanged.RaiseLogged(ListenerError);
 }
 
 // Signing in
 
 void MSClient::Connect() {
     isReturning = false;  // who asks wants to hear what comes of it
-    Reach();
+    if (isEnding) {
+        connectsAgain = true;
+    } else {
+        Reach();
+    }
 }
 
 void MSClient::Reach() {
     if (IsRunning()) return;
     PacketWriter request;
     request.Put(std::string_view(_connectionKey));
+    // Until the end of this call a handler's Connect() waits for the next frame, or the two would call each
+    // other for ever.
+    isEnding = true;
     SetState(NetworkState::Pending);
-    if (_netManager.Connect(_address + ":" + std::to_string(_port), request.Bytes())) return;
-    SetState(NetworkState::Idle);
-    OnConnectionFailed.Raise();
+    if (!_netManager.Connect(_address + ":" + std::to_string(_port), request.Bytes())) {
+        SetState(NetworkState::Idle);
+        OnConnectionFailed.RaiseLogged(ListenerError);
+    }
+    isEnding = false;
+}
+
+void MSClient::OnFrame() {
+    if (!isEnding && std::exchange(connectsAgain, false)) Reach();
+    MSManager::OnFrame();
+}
+
+void MSClient::Stop() {
+    isEnding = connectsAgain = false;
+    MSManager::Stop();
 }
 
 void MSClient::SignIn(Link& link) {
@@ -83,9 +107,10 @@ void MSClient::SignIn(Link& link) {
 void MSClient::TakeAnswer(Link& link, const AuthResponsePacket& packet) {
     isReturning = false;
     EngineLog::Info("OnAuthResponsePacket: " + std::to_string(packet.Code));
-    OnAuthResponse.Raise(packet.Code, packet.Token);
     auto isSuccess = packet.Code == static_cast<uint8_t>(AuthCode::SignedIn) ||
                      packet.Code == static_cast<uint8_t>(AuthCode::Created);
+    isEnding = !isSuccess;
+    OnAuthResponse.RaiseLogged(ListenerError, packet.Code, packet.Token);
     if (!isSuccess) return link.Close();
     CustomNetAuthenticator::local_token = packet.Token;
     isAuthenticated = true;
@@ -94,6 +119,7 @@ void MSClient::TakeAnswer(Link& link, const AuthResponsePacket& packet) {
 
 void MSClient::End(LinkEnd reason) {
     EngineLog::Info("[MS] Disconnected: " + std::string(NameOf(reason)));
+    isEnding = true;
     isReturning |= std::exchange(*isAuthenticated, false) && reason != LinkEnd::ClosedHere;
     CustomNetAuthenticator::local_token = std::string();  // the server has forgotten it, too
     SetState(NetworkState::Idle);
@@ -102,8 +128,9 @@ void MSClient::End(LinkEnd reason) {
         SetState(NetworkState::Pending);
         StartRoutine(ComeBack(*this));
     } else if (reason != LinkEnd::ClosedHere) {
-        OnConnectionFailed.Raise();
+        OnConnectionFailed.RaiseLogged(ListenerError);
     }
+    isEnding = false;
 }
 
 Routine MSClient::ComeBack(MSClient& client) {

@@ -38,11 +38,15 @@ public:
     static inline Game::StaticEvent<> OnConnectionInfoAction;
     static inline Game::StaticEvent<const AccountDataResponsePacket&> OnAccountData;
 
-    void Connect();  ///< and sign in
+    /// Connects and signs in. Does nothing while a connection stands. While one is ending, as in the handlers
+    /// of its end, it connects as soon as that is over.
+    void Connect();
     static void SendInstances(const std::vector<InstanceInfo>& instances);
     static int32_t Ping();  ///< ms, one way
 
+    void Stop() override;
     void OnCreate() override;
+    void OnFrame() override;
 
 protected:
     void Subscribe() override;
@@ -56,6 +60,8 @@ private:
 
     static inline Game::Static<NetworkState> _state{NetworkState::Idle};
     bool isReturning = false;  ///< was signed in before, and tries until there is an answer
+    bool isEnding = false;     ///< the connection, or the attempt to connect
+    bool connectsAgain = false;
     platform::ScopedConnection connected, disconnected;
 };
 

@@ -9,7 +9,7 @@ namespace MasterServer {
 using namespace platform;
 
 void MSManager::Describe(TypeBuilder<MSManager>& type) {
-    type.Field<&MSManager::_connectionKey>().Field<&MSManager::_port>();
+    type.Field<&MSManager::_connectionKey>().Field<&MSManager::_port>().Method("Stop", &MSManager::Stop);
 }
 
 void MSManager::OnCreate() {

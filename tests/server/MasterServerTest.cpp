@@ -286,9 +286,13 @@ TEST(ToolsTest, KnowsWhatCanBeRight) {
     for (auto bad : {"Ida@gmail.com", "ida@gmail.co.uk", "ida@own.com", "@gmail.com", "ida@gmail.com\n", ""})
         EXPECT_FALSE(IsValidEmail(bad)) << bad;
     EXPECT_TRUE(IsValidUsername("ida_") && IsValidUsername("Ida456789012"));
-    EXPECT_FALSE(IsValidUsername("ida") || IsValidUsername("Ida4567890123") || IsValidUsername("ida!"));
+    for (auto bad : {"ida", "Ida4567890123", "ida!", "[\\]^", "ida`"})
+        EXPECT_FALSE(IsValidUsername(bad)) << bad;
     EXPECT_TRUE(IsValidPassword("a1!@=+") && !IsValidPassword("") && !IsValidPassword("with space"));
     EXPECT_EQ(TrimMultipleSpaces("  a \t b\n"), "a b");
+    std::string blanks(500'000, ' '), letters(500'000, 'a');
+    EXPECT_EQ(TrimMultipleSpaces("a" + blanks + "b"), "a b");
+    EXPECT_TRUE(IsValidStr(letters, 1, letters.size(), "^[a-z]+$"));
     EXPECT_EQ(GetToken().size(), 32u);
     EXPECT_TRUE(IsValidRecoveryCode(GenRecoveryCode()));
 }
