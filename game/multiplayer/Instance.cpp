@@ -44,7 +44,14 @@ void Instance::Describe(TypeBuilder<Instance>& type) {
         .Field<&Instance::vehicles>()
         .Field<&Instance::worldObjects>()
         .Field<&Instance::npcs>()
-        .Field<&Instance::botSpawnerTemplate>();
+        .Field<&Instance::botSpawnerTemplate>()
+        .Method(
+            "Create", +[](const std::string& uniqueName) { Create(uniqueName); })
+        .Method("AddPlayer",
+                [](Instance& self, int32_t id, const Ref<Player>& player) {
+                    if (player) self.AddPlayer(id, *player);
+                })
+        .Method("RemovePlayer", &Instance::RemovePlayer);
 }
 
 Instance* Instance::Create(const std::string& uniqueName) {

@@ -22,10 +22,12 @@ void ShopItem::Describe(TypeBuilder<ShopItem>& type) {
         .Field<&ShopItem::itemImage>()
         .Field<&ShopItem::rarityImage>()
         .Field<&ShopItem::Scale>()
+        .Method("SetUpItem", &ShopItem::SetUpItem)
         .Method("BuyItem", &ShopItem::BuyItem);
 }
 
 void ShopItem::SetUpItem() {
+    if (!itemSO) return;
     ShowTranslation(itemNameText, "item/" + itemSO->uniqueName);
     ShowTranslation(itemRarityText, RarityKey(*itemSO));
     ShowText(itemPriceText, std::to_string(itemSO->price) + "$");
@@ -59,7 +61,8 @@ void ItemShopInteraction::Describe(TypeBuilder<ItemShopInteraction>& type) {
     type.Field<&ItemShopInteraction::interactUI>()
         .Field<&ItemShopInteraction::itemShopTitelUI>()
         .Field<&ItemShopInteraction::itemShopUI>()
-        .Method("DisableItemShopUI", &ItemShopInteraction::DisableItemShopUI);
+        .Method("DisableItemShopUI", &ItemShopInteraction::DisableItemShopUI)
+        .Method("LockCursor", &TPCameraController::LockCursor);
 }
 
 void ItemShopInteraction::DisableItemShopUI() {
@@ -69,6 +72,7 @@ void ItemShopInteraction::DisableItemShopUI() {
 
 void ItemShopInteraction::OnFrame() {
     if (itemShopTitelUI) TurnToCamera(*itemShopTitelUI);
+    if (inTrigger && interactUI) TurnToCamera(*interactUI);
 }
 
 void ItemShopInteraction::OnInside(Collider& visitor) {

@@ -8,6 +8,7 @@
 #include "game/multiplayer/LocalVisitor.h"
 #include "game/multiplayer/TPCameraController.h"
 #include "game/multiplayer/UIMessage.h"
+#include "game/world/props/Placing.h"
 #include "platform/canvas/Button.h"
 #include "platform/canvas/InputNames.h"
 #include "platform/core/TypeSource.h"
@@ -47,7 +48,12 @@ void SlotMachineManager::Describe(TypeBuilder<SlotMachineManager>& type) {
         .Field<&SlotMachineManager::winSounds>()
         .Field<&SlotMachineManager::loseSounds>()
         .Method("SpinReels", &SlotMachineManager::SpinReels)
-        .Method("ResetBetValue", &SlotMachineManager::ResetBetValue);
+        .Method("ResetBetValue", &SlotMachineManager::ResetBetValue)
+        .Method("UpdateReelImages", &SlotMachineManager::UpdateReelImages)
+        .Method("CheckWinningCombinations", &SlotMachineManager::CheckWinningCombinations)
+        .Method("DisplayWinningText", &SlotMachineManager::DisplayWinningText)
+        .Method("DisplayLostText", &SlotMachineManager::DisplayLostText)
+        .Method("LockCursor", &TPCameraController::LockCursor);
 }
 
 SlotMachineManager* SlotMachineManager::InReach() {
@@ -89,6 +95,7 @@ void SlotMachineManager::EndVisit() {
 }
 
 void SlotMachineManager::OnFrame() {
+    if (interactUI && interactUI->IsActive()) TurnToCamera(*interactUI);
     if (!inTrigger && !usingSlotMachine) return;
     auto& input = Input::Current();
     if (!usingSlotMachine) {
@@ -128,11 +135,21 @@ void SlotMachineManager::TakeSeat() {
     ShowText(InWindow<TextBox>("Result"), "");
     ShowText(InWindow<TextBox>("Last win/Value"), "$0");
     UpdateReelImages();
+    KeepWindowOpen(isSpinning);  // the reels may still turn from the last visit
     Play(interactSounds);
+}
+
+/// While it is kept open, neither the back key nor the close button hides the window, so the player sees what
+/// he has won.
+void SlotMachineManager::KeepWindowOpen(bool isKept) {
+    isKept ? backKey.Take() : backKey.Release();
+    auto close = window ? FindPart<Button>(&window->Owner(), "Panel/Close") : nullptr;
+    if (close) close->SetInteractable(!isKept);
 }
 
 void SlotMachineManager::Leave() {
     SetInShop(player.Get(), false);
+    KeepWindowOpen(false);
     usingSlotMachine = false;
     keys.clear();
     SetActive(slotMachineCamera, false);
@@ -158,6 +175,7 @@ void SlotMachineManager::RaiseBetToMost() {
 void SlotMachineManager::SpinReels() {
     if (isSpinning || symbols.empty()) return;
     isSpinning = true;
+    if (usingSlotMachine) KeepWindowOpen(true);
     Play(spinSounds);
     ShowText(InWindow<TextBox>("Result"), "");
     StartRoutine(Turn());
@@ -176,6 +194,7 @@ Routine SlotMachineManager::Turn() {
         co_yield Seconds(0.2f);
     }
     isSpinning = false;
+    if (usingSlotMachine) KeepWindowOpen(false);
     CheckWinningCombinations();
 }
 
@@ -200,7 +219,7 @@ void SlotMachineManager::CheckWinningCombinations() {
             message->Owner().SetActive(true);
             message->ShowMessage(LocalizeString::GetLocalize("friends/nothing_won", "Nothing won"));
         }
-        ShowTranslation(InWindow<TextBox>("Result"), Pick(LostTexts));
+        DisplayLostText();
         return Play(loseSounds);
     }
     auto areAllEqual = first == second && second == third;
@@ -212,9 +231,14 @@ void SlotMachineManager::CheckWinningCombinations() {
 
 void SlotMachineManager::Win(int32_t value) {
     ShowText(InWindow<TextBox>("Last win/Value"), "$" + std::to_string(value));
-    ShowTranslation(InWindow<TextBox>("Result"), Pick(WinnerTexts));
+    DisplayWinningText();
     Play(winSounds);
 }
+
+void SlotMachineManager::DisplayWinningText() {
+    ShowTranslation(InWindow<TextBox>("Result"), Pick(WinnerTexts));
+}
+void SlotMachineManager::DisplayLostText() { ShowTranslation(InWindow<TextBox>("Result"), Pick(LostTexts)); }
 
 /// None while somebody plays at another machine: all share the window.
 template <class T>

@@ -8,6 +8,7 @@
 #include "platform/physics/TouchListener.h"
 #include "platform/render/PictureView.h"
 #include "platform/sounds/SoundSource.h"
+#include "sdk/core/BackKeyHold.h"
 #include "sdk/ui/Window.h"
 
 namespace Game {
@@ -45,6 +46,10 @@ public:
     void ResetBetValue() { SetBet(1); }
     void RaiseBet();  ///< and from the highest one back to the lowest
     void RaiseBetToMost();
+    void UpdateReelImages();
+    void CheckWinningCombinations();  ///< tells what the symbols that show are worth
+    void DisplayWinningText();
+    void DisplayLostText();
 
     void OnStart() override;
     void OnDisable() override;
@@ -57,8 +62,7 @@ private:
     void EndVisit();
     void SetBet(int32_t times);
     Routine Turn();
-    void UpdateReelImages();
-    void CheckWinningCombinations();
+    void KeepWindowOpen(bool isKept);
     void Win(int32_t value);
     template <class T>
     T* InWindow(const std::string& part) const;
@@ -69,6 +73,7 @@ private:
     WeakRef<SceneObject> player;
     WeakRef<Veltrane::UI::Window> window;
     std::vector<ScopedConnection> keys;
+    Veltrane::UI::BackKeyHold backKey;  ///< taken while the reels turn
 };
 
 }  // namespace Game

@@ -12,18 +12,18 @@ void Play(const Component& news, std::string_view state) {
     if (auto animator = news.Find<Animator>()) animator->Play(state);
 }
 
-Routine GoAfter(Component& news, float seconds, std::string state) {
-    constexpr float WayOut = 1;
+Routine PlayAfter(Component& news, float seconds, std::string state) {
     co_yield Seconds(seconds);
     Play(news, state);
-    news.Owner().DestroyAfter(WayOut);
 }
 
 }  // namespace
 
 void ShowForAWhile(Component& news, const std::string& name, float seconds) {
+    constexpr float WayOut = 1;  // seconds that the "Out" state takes
     Play(news, name + "In");
-    news.StartRoutine(GoAfter(news, seconds, name + "Out"));
+    news.StartRoutine(PlayAfter(news, seconds, name + "Out"));
+    news.Owner().DestroyAfter(seconds + WayOut);
 }
 
 void UIMessage::Describe(TypeBuilder<UIMessage>& type) {

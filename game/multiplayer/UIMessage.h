@@ -7,7 +7,7 @@
 
 namespace Game {
 
-/// News that come, stay for a while and go by themselves.
+/// A message that appears for some seconds and then destroys itself.
 class UIMessage : public Component {
 public:
     static void Describe(TypeBuilder<UIMessage>& type);
@@ -17,7 +17,8 @@ public:
     void ShowMessage(const std::string& text);
 };
 
-/// It comes by the animator's state of this name with "In", and goes by the one with "Out".
+/// Plays the animator's state `name` + "In" and, after the seconds, `name` + "Out". Then the object is
+/// destroyed, also when its window was hidden in the meantime.
 void ShowForAWhile(Component& news, const std::string& name, float seconds);
 
 }  // namespace Game

@@ -27,7 +27,8 @@ void UIPopup::Describe(TypeBuilder<UIPopup>& type) { type.Method("Show", &UIPopu
 
 void UIPopup::Tell(const std::string& key) {
     auto window = Core::UI ? Core::UI->ShowWindow("Popup") : nullptr;
-    auto popup = window ? window->Find<UIPopup>() : nullptr;  // it may never have been shown before
+    // A window that was never shown has not created its popup yet, so `instance` doesn't know it.
+    auto popup = window ? window->Find<UIPopup>() : instance->Get();
     if (!popup) return;
     ShowTranslation(popup->_messageText, key);
     popup->FitMessage();

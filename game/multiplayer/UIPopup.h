@@ -27,7 +27,8 @@ public:
     static inline Static<WeakRef<UIPopup>> instance;  ///< the first one
 
     void Show(const std::string& message) { Fill(message); }
-    static void Tell(const std::string& key);  ///< fills it with a translation, and opens its window
+    /// Shows a translation in the window "Popup" and opens that. Without such a window, `instance` shows it.
+    static void Tell(const std::string& key);
 
     void OnCreate() override {
         if (!*instance) instance = this;

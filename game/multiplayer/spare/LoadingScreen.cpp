@@ -6,6 +6,8 @@
 
 namespace Game {
 
+constexpr float SecondsPerText = 2;
+
 void LoadingScreenItem::Describe(TypeBuilder<LoadingScreenItem>& type) {
     type.Field<&LoadingScreenItem::Name>()
         .Field<&LoadingScreenItem::loadingScreenSprite>()
@@ -28,17 +30,16 @@ void LoadingScreen::OnStart() {
         ShowPicture(loadingScreenPicture, item.loadingScreenSprite);
         ShowText(tipText, item.tip);
     }
+    constexpr float Last = 0.16f;  // seconds for which the last text stays
+    Owner().DestroyAfter(SecondsPerText * static_cast<float>(loadingTexts.size()) + Last);
     StartRoutine(TellAll(*this));
 }
 
 Routine LoadingScreen::TellAll(LoadingScreen& screen) {
-    constexpr float Each = 2, Last = 0.16f;  // seconds
     for (auto& text : screen.loadingTexts) {
-        co_yield Seconds(Each);
+        co_yield Seconds(SecondsPerText);
         ShowText(screen.loadingText, text);
     }
-    co_yield Seconds(Last);
-    screen.Owner().Destroy();
 }
 
 void RegisterLoadingScreen(TypeRegistry& types) {

@@ -16,7 +16,8 @@ struct LoadingScreenItem {
     std::string tip;
 };
 
-/// The way to the island: a picture, a tip and one text after the other. Then it goes.
+/// Shown on the way to the island: a picture, a tip and one text after the other. Destroys itself after the
+/// last one, also while it is hidden.
 class LoadingScreen : public Component {
 public:
     static void Describe(TypeBuilder<LoadingScreen>& type);

@@ -1,12 +1,15 @@
 #include "game/multiplayer/spare/UIStuff.h"
 
+#include <utility>
+
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
 
 namespace Game {
 namespace {
 
-/// Runs what changes on its object.
+/// Runs the change on its object. If the object is hidden before the end, the change takes its end value and
+/// calls back at once.
 class UITween : public Component {
 public:
     static void Describe(TypeBuilder<UITween>&) {}
@@ -19,24 +22,35 @@ public:
         if (!tween) tween = object.Add<UITween>();
         tween->StopAllRoutines();
         set(0);
-        if (UIStuff::useTween && seconds > 0 && object.IsActive()) {
-            tween->StartRoutine(Change(*tween, seconds, set, onComplete));
-        } else {
+        tween->finish = [set, onComplete] {
             set(1);
             if (onComplete) onComplete();
+        };
+        if (UIStuff::useTween && seconds > 0 && object.IsActive()) {
+            tween->StartRoutine(Change(*tween, seconds, set));
+        } else {
+            tween->Finish();
         }
+    }
+    void OnDisable() override {
+        StopAllRoutines();
+        if (!Owner().IsEnding()) Finish();
     }
 
 private:
-    static Routine Change(UITween& tween, float seconds, Set set, UIStuff::Done onComplete) {
+    void Finish() {
+        if (auto run = std::exchange(finish, {})) run();
+    }
+    static Routine Change(UITween& tween, float seconds, Set set) {
         for (float time = 0; time < seconds; time += tween.World().Time().Delta()) {
             auto left = 1 - time / seconds;
             set(1 - left * left);  // slower and slower
             co_yield NextFrame();
         }
-        set(1);
-        if (onComplete) onComplete();
+        tween.Finish();
     }
+
+    std::function<void()> finish;  ///< empty when no change is under way
 };
 
 float Between(float from, float to, float share) { return from + (to - from) * share; }

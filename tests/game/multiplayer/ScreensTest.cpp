@@ -53,6 +53,14 @@ TEST_F(ScreensTest, TheFadeStaysUntilNobodyWantsIt) {
     fade->Hide();
     app.Advance(1s);
     EXPECT_FALSE(fade->_fadeImage->Owner().IsActive());
+
+    auto window = World::Current().Create("Window");
+    fade->_fadeImage->Owner().SetParent(window);
+    isDone = false;
+    fade->Show(0.5f, [&] { isDone = true; });
+    window->SetActive(false);
+    EXPECT_TRUE(isDone) << "a hidden fade ends at once";
+    EXPECT_FLOAT_EQ(fade->_fadeImage->OwnColor().alpha, 0.5f);
 }
 
 TEST_F(ScreensTest, AnAccountNeedsAPassword) {
@@ -140,6 +148,40 @@ TEST_F(ScreensTest, TheMasterServersLinkTellsItsPace) {
     client->Stop();
 }
 
+/// "nowhere" can't even be read as an address: it fails within Connect().
+TEST_F(ScreensTest, WhoeverHearsOfAFailureMayConnectAgain) {
+    SimulatedNetwork network(app.Time());
+    auto client = World::Current().Create("Master server")->Add<MSClient>();
+    for (auto signal : {&MSClient::OnConnectionFailed, &MSClient::OnStateChanged}) {
+        int failures = 0;
+        Links server;
+        ScopedConnection retry = signal->Add([&] {
+            if (signal == &MSClient::OnStateChanged && MSClient::State() != MSClient::NetworkState::Idle)
+                return;
+            if (++failures == 3) {
+                ASSERT_TRUE(server.Listen(25500, 1));
+                client->_address = "127.0.0.1";
+            }
+            client->Connect();
+        });
+        client->_address = "nowhere";
+        client->Connect();
+        for (int i = 0; i < 100; ++i) {
+            app.Advance(20ms);
+            server.Poll();
+        }
+        EXPECT_EQ(failures, 3);
+        EXPECT_TRUE(client->IsRunning());
+
+        server.Close();  // the link ends within a handler of the network
+        client->_address = "127.0.0.1:1";
+        app.Advance(1s);
+        EXPECT_GT(failures, 3);
+        retry.Disconnect();
+        client->Stop();
+    }
+}
+
 // The smaller pieces
 
 TEST_F(ScreensTest, DialogsGrowWithTheirMessage) {
@@ -156,6 +198,8 @@ TEST_F(ScreensTest, DialogsGrowWithTheirMessage) {
     popup->Show("one\ntwo\nthree");
     EXPECT_GT(place.Size().y, height);
     EXPECT_EQ(UIPopup::instance->Get(), popup);
+    UIPopup::Tell("no window");
+    EXPECT_EQ(popup->_messageText->Text(), "no window");
 
     auto question = World::Current().Create("Question")->Add<UIConfirmation>();
     EXPECT_EQ(UIConfirmation::Instance->Get(), question);
@@ -184,6 +228,19 @@ TEST_F(ScreensTest, NewsGoByThemselves) {
     EXPECT_TRUE(feed);
     app.Advance(200ms);
     EXPECT_FALSE(feed);
+}
+
+TEST_F(ScreensTest, WhatGoesByItselfAlsoDoesSoInAHiddenWindow) {
+    auto window = World::Current().Create("Window");
+    WeakRef<UIMessage> news = World::Current().Create("News", window)->Add<UIMessage>();
+    WeakRef<KillMessage> feed = World::Current().Create("Feed", window)->Add<KillMessage>();
+    WeakRef<LoadingScreen> loading = World::Current().Create("Loading", window)->Add<LoadingScreen>();
+    app.Advance(100ms);
+    news->ShowMessage("Nothing won");
+    feed->ShowKillMessage("Ann", "Ben", AttackType::Gun);
+    window->SetActive(false);
+    app.Advance(12s);
+    EXPECT_FALSE(news || feed || loading);
 }
 
 TEST_F(ScreensTest, TheLoadingScreenTellsItsTextsAndGoes) {

@@ -2,6 +2,7 @@
 #include "game/multiplayer/SlotMachineManager.h"
 #include "game/multiplayer/TPCharacterController.h"
 #include "game/world/items/PlayerInventoryModule.h"
+#include "platform/canvas/Button.h"
 #include "platform/canvas/TextBox.h"
 #include "platform/physics/Walker.h"
 #include "sdk/ui/StandardWindow.h"
@@ -26,6 +27,7 @@ protected:
 
         auto parent = &MakeWindow<Veltrane::UI::StandardWindow>("Slot machine").Owner();
         for (auto part : {"Panel", "Content", "Machine"}) parent = World::Current().Create(part, parent);
+        close = World::Current().Create("Close", parent->Parent()->Parent())->Add<Button>();
         bet = World::Current().Create("Value", World::Current().Create("Bet", parent))->Add<TextBox>();
         win = World::Current().Create("Value", World::Current().Create("Last win", parent))->Add<TextBox>();
 
@@ -49,6 +51,7 @@ protected:
 
     Ref<SlotMachineManager> machine;
     Ref<TextBox> bet, win;
+    Ref<Button> close;
     Ref<SceneObject> player;
 };
 
@@ -67,7 +70,9 @@ TEST_F(SlotMachineTest, BetsGoRoundAndThreeEqualSymbolsPay) {
     EXPECT_TRUE(machine->isSpinning);
     Press(Key::Back);
     EXPECT_TRUE(machine->usingSlotMachine);  // not before it has stopped
+    EXPECT_TRUE(Veltrane::UI::BackKeyHolds.Any() && !close->IsInteractable());
     app.Advance(5s);
+    EXPECT_FALSE(Veltrane::UI::BackKeyHolds.Any() || !close->IsInteractable());
     EXPECT_FALSE(machine->isSpinning);
     EXPECT_EQ(win->Text(), "$300");
 }
@@ -88,7 +93,7 @@ TEST_F(SlotMachineTest, WhatIsSwitchedOffLetsThePlayerGo) {
     object.SetActive(true);
     app.Advance(100ms);
     EXPECT_EQ(SlotMachineManager::InReach(), machine.Get());
-    EXPECT_FALSE(machine->isSpinning);
+    EXPECT_FALSE(machine->isSpinning || Veltrane::UI::BackKeyHolds.Any());
 
     object.Add<ItemShopInteraction>();
     app.Advance(100ms);
