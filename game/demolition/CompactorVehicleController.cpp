@@ -21,7 +21,8 @@ void CompactorVehicleController::Describe(TypeBuilder<CompactorVehicleController
         .Field<&T::enableWhenCompleted>()
         .Field<&T::cameraOffset>()
         .Field<&T::missionCompletedEffectsContainer>()
-        .Method("ActivateCompactor", &T::ActivateCompactor);
+        .Method("ActivateCompactor", &T::ActivateCompactor)
+        .Method("UpdateState", &T::UpdateState);
 }
 
 StoredFlag CompactorVehicleController::IsActivated() const {

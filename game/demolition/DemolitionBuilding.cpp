@@ -52,6 +52,12 @@ void DemolitionBuilding::Describe(TypeBuilder<DemolitionBuilding>& type) {
         .Field<&T::cloud>()
         .Method("EnableDemolition", &T::EnableDemolition)
         .Method("DestroyAll", &T::DestroyAll)
+        .Method("CheckIsDemolished", &T::CheckIsDemolished)
+        .Method("FindFloatingParts", &T::FindFloatingParts)
+        .Method("ActivateParticles", &T::ActivateParticles)
+        .Method("GetRubble", &T::GetRubble)
+        .Method("DestroyingRubble", &T::DestroyingRubble)
+        .Method("UpdateRubbleParts", &T::UpdateRubbleParts)
         .Method("ResetPrefs", &T::ResetPrefs)
         .Method("Log", &T::Log)
         .Method("ClearAllRubble", &DemolitionBuilding::ClearAllRubble);

@@ -17,8 +17,22 @@ constexpr float Ruined = 0.1f;  // of visual durability, whatever the most is
 }  // namespace
 
 void DemolitionBuildingChunk::Describe(TypeBuilder<DemolitionBuildingChunk>& type) {
-    type.Field<&DemolitionBuildingChunk::OnBuildingChunkDemolishedEvent>().Method(
-        "FreeAll", &DemolitionBuildingChunk::FreeAll);
+    using T = DemolitionBuildingChunk;
+    using Part = Ref<DemolitionBuildingPart>;
+    type.Field<&T::OnBuildingChunkDemolishedEvent>()
+        .Method("FreeAll", &T::FreeAll)
+        .Method("CheckIsDemolished", &T::CheckIsDemolished)
+        .Method("Hit",
+                [](T& chunk, const Part& part, float dmg) {
+                    if (part) chunk.Hit(*part, nullptr, dmg);
+                })
+        .Method("ActivateRigidBody",
+                [](T& chunk, const Part& part) {
+                    if (part) chunk.ActivateRigidBody(*part);
+                })
+        .Method("Free", [](T& chunk, const Part& part) {
+            if (part) chunk.Free(*part);
+        });
 }
 
 void DemolitionBuildingChunk::InitializeChunk(float durability) {

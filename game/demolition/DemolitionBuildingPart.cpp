@@ -27,7 +27,9 @@ bool CanHold(const Extent& holder, const Extent& other, float ground) {
 void DemolitionBuildingPart::Describe(TypeBuilder<DemolitionBuildingPart>& type) {
     type.Field<&DemolitionBuildingPart::destroyAfterActivation>()
         .Method("DisablePart", &DemolitionBuildingPart::DisablePart)
-        .Method("Free", &DemolitionBuildingPart::Free);
+        .Method("Free", &DemolitionBuildingPart::Free)
+        .Method("ActivateRigidBody", &DemolitionBuildingPart::ActivateRigidBody)
+        .Method("Hit", [](DemolitionBuildingPart& part, float dmg) { part.Hit(nullptr, dmg); });
 }
 
 Body& DemolitionBuildingPart::Rigid() {

@@ -45,7 +45,8 @@ void DemolitionConstructionManager::Describe(TypeBuilder<DemolitionConstructionM
         .Field<&T::getInCaterpillarBulldozerTutorialCompletedEvent>()
         .Method("ShowTutorial", &T::ShowTutorial)
         .Method("HideTutorial", &T::HideTutorial)
-        .Method("TutorialStepCompleted", &T::TutorialStepCompleted);
+        .Method("TutorialStepCompleted", &T::TutorialStepCompleted)
+        .Method("HandleOnVehicleBoughtEvent", &T::HandleOnVehicleBoughtEvent);
 }
 
 /// The scene may be there before the SDK is.

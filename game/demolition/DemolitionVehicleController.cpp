@@ -18,7 +18,10 @@ namespace Game {
 void DemolitionVehicleController::Describe(TypeBuilder<DemolitionVehicleController>& type) {
     type.Field<&DemolitionVehicleController::baseDps>()
         .Field<&DemolitionVehicleController::hitInterval>()
-        .Field<&DemolitionVehicleController::allowBuildingDemolition>();
+        .Field<&DemolitionVehicleController::allowBuildingDemolition>()
+        .Method("Collision", [](DemolitionVehicleController& vehicle, const Ref<SceneObject>& other) {
+            if (other) vehicle.Collision(*other);
+        });
 }
 
 void DemolitionVehicleController::OnCreate() {

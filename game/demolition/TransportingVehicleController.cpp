@@ -87,7 +87,7 @@ void TransportingVehicleController::HideLoadoutProgressBar() {
 void TransportingVehicleController::Scale(float to, bool isHiding) {
     constexpr float Duration = 0.4f;
     StopRoutine(scaling);
-    if (!loadoutAnimation || !Owner().IsActive()) return;
+    if (!loadoutAnimation) return;
     Tween tween{.from = loadoutAnimation->LocalScale().x, .to = to, .seconds = Duration};
     tween.ease = isHiding ? Ease::BackIn : Ease::BackOut;
     auto show = [this](float scale) {
@@ -98,7 +98,12 @@ void TransportingVehicleController::Scale(float to, bool isHiding) {
         for (auto& part : {loadoutContainer, loadingIcon, unlocadingIcon}) SetActive(part, false);
         ShowFill(0);
     };
-    scaling = StartRoutine(RunTween(tween, show, ended));
+    if (Owner().IsActive()) {
+        scaling = StartRoutine(RunTween(tween, show, ended));
+    } else {
+        show(to);
+        ended();
+    }
 }
 
 // The cargo
@@ -112,6 +117,7 @@ void TransportingVehicleController::Describe(TypeBuilder<TransportingVehicleCont
         .Field<&T::loadingIcon>()
         .Field<&T::unlocadingIcon>()
         .Field<&T::loadoutProgressBarScaller>()
+        .Method("ShowLoadoutProgressBar", &T::ShowLoadoutProgressBar)
         .Method("HideLoadoutProgressBar", &T::HideLoadoutProgressBar)
         .Method("LoadCargo", &TransportingVehicleController::LoadCargo)
         .Method("UnloadCargo", &TransportingVehicleController::UnloadCargo)

@@ -71,6 +71,7 @@ public:
     void HideLoadoutProgressBar();
 
     void OnCreate() override { vehicleRigidbody = Find<Body>(); }
+    void OnDisable() override { HideLoadoutProgressBar(); }
     void OnFrame() override;
 
 private:

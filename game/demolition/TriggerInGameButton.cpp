@@ -53,7 +53,11 @@ void TriggerInGameButton::Describe(TypeBuilder<TriggerInGameButton>& type) {
         .Field<&T::remainingPrice>()
         .Field<&T::isButtonActive>()
         .Field<&T::blockButtonDuration>()
-        .Method("ButtonState", &T::ButtonState);
+        .Method("ButtonState", &T::ButtonState)
+        .Method("RemainingPriceUpdate", &T::RemainingPriceUpdate)
+        .Method("GetInVehicle", &T::GetInVehicle)
+        .Method("BuyVehicle", &T::BuyVehicle)
+        .Method("DropPurchaseFunds", &T::DropPurchaseFunds);
 }
 
 float TriggerInGameButton::ButtonStep() { return Clock::FixedStep() / 3; }

@@ -27,7 +27,9 @@ bool AreThereBanners() {
 void BannerController::Describe(TypeBuilder<BannerController>& type) {
     type.Field<&BannerController::windowsWithBanner>()
         .Field<&BannerController::gameplayWindowsWithBanner>()
-        .Method("HideUnwanted", &BannerController::HideUnwanted);
+        .Method("HideUnwanted", &BannerController::HideUnwanted)
+        .Method("RefreshBanner", &BannerController::RefreshBanner)
+        .Method("ForceHideBanner", &BannerController::ForceHideBanner);
 }
 
 bool BannerController::CanShowGameplayBanner(const std::string& windowKey) const {
@@ -62,7 +64,16 @@ void BannerController::OnDestroy() {
 }
 
 void BannerController::HandlePluginMenagerReady() {
-    if (IAdvertisements::IsReady()) CallLater("HideUnwanted", 1);
+    if (IAdvertisements::IsReady()) RefreshBanner(1);
+}
+
+void BannerController::RefreshBanner(float delay) {
+    CancelCalls("HideUnwanted");
+    CallLater("HideUnwanted", delay);
+}
+
+void BannerController::ForceHideBanner() {
+    if (auto binding = Binding()) binding->HideBanner();
 }
 
 void BannerController::HandleWindowWillShow(const Veltrane::UI::IWindow& window) {

@@ -21,6 +21,8 @@ public:
 
     bool CanShowBanner(const std::string& windowKey) const;
     bool CanShowGameplayBanner(const std::string& windowKey) const;
+    void RefreshBanner(float delay);  ///< hides the banner after so many seconds if no window wants it
+    void ForceHideBanner();
 
     void OnCreate() override;
     void OnStart() override;

@@ -7,7 +7,8 @@ namespace Game {
 
 void EventSystemController::Describe(TypeBuilder<EventSystemController>& type) {
     type.Field<&EventSystemController::EventSystemStateChanged>()
-        .Field<&EventSystemController::checkPointerFlag>();
+        .Field<&EventSystemController::checkPointerFlag>()
+        .Method("SetEventSystem", &EventSystemController::SetEventSystem);
 }
 
 /// The game's own, never that of a page which covers it.

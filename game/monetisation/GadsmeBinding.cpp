@@ -25,7 +25,16 @@ void GadsmeBinding::Describe(TypeBuilder<GadsmeBinding>& type) {
         .Field<&GadsmeBinding::useAllAvailableCP>()
         .Field<&GadsmeBinding::gadsmeCamera>()
         .Field<&GadsmeBinding::gadsmeCameraUI>()
-        .Field<&GadsmeBinding::crossPromoOrder>();
+        .Field<&GadsmeBinding::crossPromoOrder>()
+        .Method("SetGadsmeCamera", [](GadsmeBinding& boards,
+                                      const Ref<Camera>& camera) { boards.SetGadsmeCamera(camera.Get()); })
+        .Method("SwitchCameraToUI", &GadsmeBinding::SwitchCameraToUI)
+        .Method("SetInteractions", &GadsmeBinding::SetInteractions)
+        .Method("SetCustomBlock", &GadsmeBinding::SetCustomBlock)
+        .Method("SetClicableStateInSDK", &GadsmeBinding::SetClicableStateInSDK)
+        .Method("CrossPromoClicked", [](GadsmeBinding& boards, const std::string& displayApp) {
+            if (auto type = DisplayAppTypeIDs::Instance().Find(displayApp)) boards.CrossPromoClicked(*type);
+        });
 }
 
 void GadsmeBinding::OnCreate() {
@@ -102,7 +111,9 @@ DisplayAppCrossPromoInfo* GadsmeBinding::GetCrossPromoInfo() {
 }
 
 void GadsmeBinding::CrossPromoClicked(DisplayAppEnumType displayApp) {
-    if (!GadsmePointerBlockHelper::blockGadsme && interactionsState == true && !touchBlockedState)
+    auto canBeTapped =
+        !GadsmePointerBlockHelper::blockGadsme && interactionsState == true && !touchBlockedState;
+    if (canBeTapped && displayApp != DisplayAppEnumType::NONE)
         DisplayAppController::DisplayAppPage(displayApp, "gadsme_billboard");
 }
 

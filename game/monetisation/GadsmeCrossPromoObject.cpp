@@ -7,14 +7,26 @@
 namespace Game {
 
 void GadsmeCrossPromoObject::Describe(TypeBuilder<GadsmeCrossPromoObject>& type) {
-    type.Field<&GadsmeCrossPromoObject::crossPromoContents>()
+    type.Field<&GadsmeCrossPromoObject::crossPromoContent>()
+        .Field<&GadsmeCrossPromoObject::crossPromoContents>()
+        .Field<&GadsmeCrossPromoObject::overrideTransValByContentVal>()
+        .Field<&GadsmeCrossPromoObject::displayApp>()
         .Field<&GadsmeCrossPromoObject::crossPromoCollider>()
         .Field<&GadsmeCrossPromoObject::icon>()
-        .Field<&GadsmeCrossPromoObject::title>();
+        .Field<&GadsmeCrossPromoObject::title>()
+        .Method("SetEnable", &GadsmeCrossPromoObject::SetEnable);
 }
 
 void GadsmeCrossPromoObject::Initialize(const DisplayAppCrossPromoInfo& info) {
-    displayApp = info.AppEnumType();
+    displayApp = info.AppTypeID;
+    if (overrideTransValByContentVal && crossPromoContent) {
+        auto position = crossPromoContent->Position();
+        auto rotation = crossPromoContent->Rotation();
+        Owner().SetPosition(position);
+        Owner().SetRotation(rotation);
+        crossPromoContent->SetPosition(position);  // it may be a child, which moved along
+        crossPromoContent->SetRotation(rotation);
+    }
     if (crossPromoCollider) {
         crossPromoCollider->Owner().SetLayer(Layers::ByName(GadsmeBinding::GadsmeLayerName));
         crossPromoCollider->Reshape();
@@ -24,6 +36,7 @@ void GadsmeCrossPromoObject::Initialize(const DisplayAppCrossPromoInfo& info) {
 }
 
 void GadsmeCrossPromoObject::SetEnable(bool state) {
+    SetActive(crossPromoContent, state);
     SetAllActive(crossPromoContents, state);
     if (crossPromoCollider) crossPromoCollider->SetEnabled(state);
 }

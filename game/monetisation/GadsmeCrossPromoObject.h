@@ -12,11 +12,13 @@ class GadsmeCrossPromoObject : public Component {
 public:
     static void Describe(TypeBuilder<GadsmeCrossPromoObject>& type);
 
-    std::vector<Ref<SceneObject>> crossPromoContents;  ///< what is seen
+    Ref<SceneObject> crossPromoContent;                ///< what is seen
+    std::vector<Ref<SceneObject>> crossPromoContents;  ///< more of it
+    bool overrideTransValByContentVal = true;          ///< stands where crossPromoContent does
     Ref<Collider> crossPromoCollider;
     Ref<PictureView> icon;
     Ref<Veltrane::Localization::LocalizedTextMesh> title;
-    DisplayAppEnumType displayApp = DisplayAppEnumType::NONE;
+    std::string displayApp{DisplayAppTypeIDs::NONE};  ///< type id of the game that is shown
 
     void Initialize(const DisplayAppCrossPromoInfo& info);
     void SetEnable(bool state);

@@ -10,6 +10,10 @@
 
 namespace Game {
 
+void GadsmePointerBlockHelper::Describe(TypeBuilder<GadsmePointerBlockHelper>& type) {
+    type.Method("EnableCheckingInput", &GadsmePointerBlockHelper::EnableCheckingInput);
+}
+
 bool GadsmePointerBlockHelper::IsPointerOverUi() {
     auto events = Core::Input ? Core::Input->EventSystem() : nullptr;
     return events && events->IsPointerOver();

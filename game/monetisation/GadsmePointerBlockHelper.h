@@ -13,7 +13,7 @@ namespace Game {
 /// for two kits of boards, each with a camera of its own, while one of them wants it.
 class GadsmePointerBlockHelper : public SceneSingleton<GadsmePointerBlockHelper> {
 public:
-    static void Describe(TypeBuilder<GadsmePointerBlockHelper>&) {}
+    static void Describe(TypeBuilder<GadsmePointerBlockHelper>& type);
 
     static inline Static<bool> blockGadsme{true};  ///< the game isn't running
     static inline StaticEvent<bool> IsPointerBlockEvent;

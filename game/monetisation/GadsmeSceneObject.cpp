@@ -10,10 +10,16 @@ void GadsmeSceneObject::Describe(TypeBuilder<GadsmeSceneObject>& type) {
         .Field<&GadsmeSceneObject::placement>()
         .Field<&GadsmeSceneObject::crossPromoObject>()
         .Field<&GadsmeSceneObject::placementClickDefault>()
-        .Method("CrossPromoClicked", &GadsmeSceneObject::CrossPromoClicked);
+        .Method("CrossPromoClicked", &GadsmeSceneObject::CrossPromoClicked)
+        .Method("RandomizeCrossPromoObject", &GadsmeSceneObject::RandomizeCrossPromoObject)
+        .Method("ContentFailed", [](GadsmeSceneObject& board) { board.ShowContent(nullptr); })
+        .Method("DisablePlacementCollider", &GadsmeSceneObject::DisablePlacementCollider);
 }
 
 void GadsmeSceneObject::OnCreate() {
+    if (!placement) placement = Owner().FindBelow<PictureView>(true);
+    if (!placement) return Owner().SetActive(false);
+    if (!content) content = &Owner();
     SetActive(content, false);
     SetActive(placement, false);
     surface.name = Owner().Name();
@@ -30,7 +36,7 @@ void GadsmeSceneObject::GadsmeBindingInitialized(bool isEnabled, bool useOnlyCP,
     if (!isEnabled) return;
     RandomizeCrossPromoObject();
     surface.isClickable = placementClickDefault || forceClicable;
-    if (isOffered || !BillboardKit::Exists() || !placement || useOnlyCP) return;
+    if (isOffered || !BillboardKit::Exists() || useOnlyCP) return;
     surface.ContentLoaded.Add(this, &GadsmeSceneObject::ShowContent);
     surface.ContentFailed.Add(this, [this] { ShowContent(nullptr); });
     isOffered = true;
@@ -49,13 +55,20 @@ void GadsmeSceneObject::ShowContent(const std::shared_ptr<Picture>& picture) {
     placement->picture = picture;
     SetActive(placement, picture != nullptr);
     if (crossPromoObject)
-        crossPromoObject->SetEnable(!picture && crossPromoObject->displayApp != DisplayAppEnumType::NONE);
+        crossPromoObject->SetEnable(!picture &&
+                                    !DisplayAppTypeIDs::IsNoneAppID(crossPromoObject->displayApp));
+}
+
+void GadsmeSceneObject::DisablePlacementCollider() {
+    surface.isClickable = false;
+    SetActive(crossPromoObject, false);
 }
 
 void GadsmeSceneObject::CrossPromoClicked() {
     auto binding = GadsmeBinding::Instance();
-    if (binding && crossPromoObject && surface.isClickable)
-        binding->CrossPromoClicked(crossPromoObject->displayApp);
+    auto type =
+        crossPromoObject ? DisplayAppTypeIDs::Instance().Find(crossPromoObject->displayApp) : std::nullopt;
+    if (binding && type && surface.isClickable) binding->CrossPromoClicked(*type);
 }
 
 void GadsmeSceneObject::OnDestroy() {

@@ -22,7 +22,9 @@ bool IsPlaying() {
 }  // namespace
 
 void GameplayInterstitials::Describe(TypeBuilder<GameplayInterstitials>& type) {
-    type.Field<&GameplayInterstitials::startInterval>().Field<&GameplayInterstitials::defaultInterval>();
+    type.Field<&GameplayInterstitials::startInterval>()
+        .Field<&GameplayInterstitials::defaultInterval>()
+        .Method("ResetInterval", &GameplayInterstitials::ResetInterval);
 }
 
 void GameplayInterstitials::OnCreate() {

@@ -17,7 +17,9 @@ void InReviewObjectActivator::Describe(TypeBuilder<InReviewObjectActivator>& typ
         .Field<&T::OnReviewEnabled>()
         .Field<&T::OnReviewDisabled>()
         .Field<&T::checkInterval>()
-        .Field<&T::checkCount>();
+        .Field<&T::checkCount>()
+        .Method("CheckInReview", [](T& self) { self.SetReviewState(IAdvertisements::isInReview); })
+        .Method("SetReviewState", &T::SetReviewState);
 }
 
 void InReviewObjectActivator::OnStart() {
@@ -25,14 +27,14 @@ void InReviewObjectActivator::OnStart() {
         if (scaled.trans) scaled.defaultScale = scaled.trans->LocalScale();
     }
     isInited = true;
-    OnEnable();
+    StartRoutine(Follow(*this));  // sets the state once even if checkCount is 0
 }
 
 void InReviewObjectActivator::OnEnable() {
-    if (isInited && checkCount > 0) StartRoutine(CheckInReview(*this));
+    if (isInited && checkCount > 0) StartRoutine(Follow(*this));
 }
 
-Routine InReviewObjectActivator::CheckInReview(InReviewObjectActivator& self) {
+Routine InReviewObjectActivator::Follow(InReviewObjectActivator& self) {
     if (IAdvertisements::isInReview) self.SetReviewState(true);
     while (IAdvertisements::isInReview) {
         if (--self.checkCount <= 0) co_return;

@@ -28,7 +28,7 @@ public:
     void OnEnable() override;
 
 private:
-    static Routine CheckInReview(InReviewObjectActivator& self);
+    static Routine Follow(InReviewObjectActivator& self);
     void SetReviewState(bool isInReview);
 
     bool isInited = false;

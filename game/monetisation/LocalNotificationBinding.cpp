@@ -18,7 +18,11 @@ constexpr const char *ChannelId = "AndroidChannelID", *SmallIcon = "android_icon
 }  // namespace
 
 void LocalNotificationBinding::Describe(TypeBuilder<LocalNotificationBinding>& type) {
-    type.Field<&LocalNotificationBinding::notificationKeysText>();
+    using T = LocalNotificationBinding;
+    type.Field<&T::notificationKeysText>()
+        .Method("ScheduleNotifications", &T::ScheduleNotifications)
+        .Method("ClearNotifications", &T::ClearNotifications)
+        .Method("RegisterPush", &T::RegisterPush);
 }
 
 void LocalNotificationBinding::OnCreate() {
@@ -29,11 +33,10 @@ void LocalNotificationBinding::OnCreate() {
 void LocalNotificationBinding::OnStart() {
     ClearNotifications();
     ApplicationPauseHelper::ApplicationPausedEvent.Add(this, &LocalNotificationBinding::ApplicationPaused);
-    StartRoutine(TryRegisterPush());
+    CallLater("RegisterPush", 0.5f);
 }
 
-Routine LocalNotificationBinding::TryRegisterPush() {
-    co_yield Seconds(0.5f);
+void LocalNotificationBinding::RegisterPush() {
     if (!std::exchange(*isPushRegistered, true)) ZQPluginsBinding::RegisterPush();
 }
 

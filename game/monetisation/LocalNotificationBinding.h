@@ -19,15 +19,16 @@ public:
 
     static inline Static<bool> isPushRegistered{false}, isChannelInited{false};
 
+    void ScheduleNotifications() const;  ///< one for tomorrow, in place of all others
+    static void ClearNotifications();
+    static void RegisterPush();  ///< once in a program's life
+
     void OnCreate() override;
     void OnStart() override;
 
 private:
-    static Routine TryRegisterPush();
     void ApplicationPaused(bool paused) const;
-    void ScheduleNotifications() const;
     static void ScheduleGameNotification(const std::string& message, DateTime fireTime);
-    static void ClearNotifications();
 };
 
 }  // namespace Game

@@ -20,6 +20,16 @@ using Veltrane::Version;
 using Veltrane::Advertisements::AdvertisementsServiceExtensions;
 using Veltrane::Advertisements::IAdvertisementsService;
 
+void DescribeType(TypeBuilder<IAdvertisements::BonusType>& type) {
+    using enum IAdvertisements::BonusType;
+    type.Row("none", none)
+        .Row("mission_completed_reward", mission_completed_reward)
+        .Row("video_button_reward", video_button_reward)
+        .Row("upgrade_button_video_reward", upgrade_button_video_reward)
+        .Row("ad_breark_video_reward", ad_breark_video_reward)
+        .Row("video_atm_reward", video_atm_reward);
+}
+
 void ZQPluginsBinding::Describe(TypeBuilder<ZQPluginsBinding>& type) {
     using T = ZQPluginsBinding;
     type.Field<&T::disableAllAds>()
@@ -31,7 +41,19 @@ void ZQPluginsBinding::Describe(TypeBuilder<ZQPluginsBinding>& type) {
         .Field<&T::END_AD_DEPENDENCY>()
         .Field<&T::END_AD_BLOCK_BANNER>()
         .Field<&T::RV_FREE_REWARD_INTERVAL>()
-        .Field<&T::firstRVForFree>();
+        .Field<&T::firstRVForFree>()
+        .Method("TryShowInterstitialAd", &T::TryShowInterstitialAd)
+        .Method("TryShowInterstitialByAdBreak", &T::TryShowInterstitialByAdBreak)
+        .Method("ForceInterstitialOnNextShow", &T::ForceInterstitialOnNextShow)
+        .Method("ShowInterstitialAd", &T::ShowInterstitialAd)
+        .Method("ResetInterstitial", &T::ResetInterstitial)
+        .Method("ShowVideo", &T::ShowVideo)
+        .Method("ResetResultScreenVideoCounter", &T::ResetResultScreenVideoCounter)
+        .Method("ShowBanner", &T::ShowBanner)
+        .Method("HideBanner", &T::HideBanner)
+        .Method("DisplayAppReviewPage", &T::DisplayAppReviewPage)
+        .Method("RegisterPush", &T::RegisterPush)
+        .Method("ShowRODO", &T::ShowRODO);
 }
 
 // The way up: the SDK, its controllers, remote values, then everybody who waits for them

@@ -140,4 +140,7 @@ private:
     Veltrane::UI::BackKeyHold videoBackKey;  ///< no window acts on it meanwhile
 };
 
+/// A row's name is the placement under which the video is asked for.
+void DescribeType(TypeBuilder<IAdvertisements::BonusType>& type);
+
 }  // namespace Game

@@ -36,11 +36,10 @@ void TellOfNoVideo(bool wasClosedEarly) {
 
 /// The row's name: where in the game the video was asked for.
 std::string PlacementOf(ZQPluginsBinding::BonusType bonus) {
-    constexpr const char* Names[] = {"mission_completed_reward", "video_button_reward",
-                                     "upgrade_button_video_reward", "ad_breark_video_reward",
-                                     "video_atm_reward"};
-    auto row = static_cast<size_t>(bonus);
-    return row < std::size(Names) ? Names[row] : "none";
+    for (auto& row : TypeOf<ZQPluginsBinding::BonusType>().Rows()) {
+        if (row.value == static_cast<int64_t>(bonus)) return row.name;
+    }
+    return "none";
 }
 
 void LetTouchesThrough(bool letThrough) {

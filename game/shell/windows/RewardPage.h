@@ -21,6 +21,7 @@ public:
     void ButtonVideoAd();
     void AddVideoReward();
     void VideoAdCancelOrFail() {}
+    static std::string GetSummaryText(bool missionCompleted);  ///< of the current mission, translated
 
 protected:
     /// What shows the offer. Each may be missing.
@@ -31,8 +32,6 @@ protected:
         Ref<Veltrane::Effects::Effect> plainKeyEffect;
         Color plainKeyColor;  ///< so that it stands back behind the other
     };
-
-    static std::string GetSummaryText(bool missionCompleted);
 
     /// An advertisement comes so many seconds after a failure.
     RewardPage(Veltrane::UI::UIElement* window, float breakAfterFailure)

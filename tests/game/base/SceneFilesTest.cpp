@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "platform/canvas/Button.h"
 #include "tests/game/GameTest.h"
 
@@ -47,6 +49,99 @@ TEST_F(SceneFilesTest, MayCallWhatIsThereForThem) {
         Resources::Current().Provide("scenes/Calls", text);
         ASSERT_TRUE(World::Current().LoadNow("Calls")) << component << '.' << name;
         World::Current().FindByName("Key")->Find<Button>()->OnSubmit();  // and it breaks nothing
+    }
+}
+
+/// With whatever arguments: what a scene gets wrong may be refused, but breaks nothing.
+TEST_F(SceneFilesTest, MayCallTheOperationsOfEachMode) {
+    struct Class {
+        std::string_view name, operations;
+    };
+    for (auto& [name, operations] : {
+             Class{"DemolitionBuilding",
+                   "EnableDemolition DestroyAll CheckIsDemolished FindFloatingParts ActivateParticles "
+                   "GetRubble "
+                   "DestroyingRubble UpdateRubbleParts ClearAllRubble ResetPrefs Log"},
+             {"DemolitionBuildingChunk", "Hit ActivateRigidBody Free FreeAll CheckIsDemolished"},
+             {"DemolitionBuildingPart", "ActivateRigidBody Hit Free DisablePart"},
+             {"DemolitionVehicleController", "Collision"},
+             {"DemolitionRigidbodyController", "ActivateRigidBody AddForce CheckFreeNeighbors"},
+             {"TransportingVehicleController",
+              "LoadCargo UnloadCargo ClearCargo ShowLoadoutProgressBar HideLoadoutProgressBar"},
+             {"DestroyingMachineController", "EnableParticle DisableParticles"},
+             {"ConstructionBuildingController", "SetFinalStage CompleteBuilding Reset"},
+             {"CompactorVehicleController", "ActivateCompactor UpdateState"},
+             {"TriggerInGameButton",
+              "ButtonState RemainingPriceUpdate GetInVehicle BuyVehicle DropPurchaseFunds"},
+             {"DemolitionConstructionManager",
+              "ShowTutorial HideTutorial TutorialStepCompleted HandleOnVehicleBoughtEvent"},
+             {"Instance", "Create AddPlayer RemovePlayer"},
+             {"PlayerInventoryModule", "Add Remove"},
+             {"ItemDrop", "OnClientInteract"},
+             {"ShopItem", "SetUpItem"},
+             {"ItemShopInteraction", "DisableItemShopUI LockCursor"},
+             {"BSystem", "Rotate"},
+             {"PlaceableObject", "Place"},
+             {"BSystemPreview", "UpdateModel"},
+             {"BSystemDebug", "Choose"},
+             {"BSystemUI", "SetActive LoadDefault OnOptionSelect PathReturn OnItemSelect ResetUI"},
+             {"UICategory", "ClearOptions SelectOption"},
+             {"SlotMachineManager",
+              "SpinReels ResetBetValue UpdateReelImages CheckWinningCombinations DisplayWinningText "
+              "DisplayLostText LockCursor"},
+             {"UIAuth", "ChangeContent"},
+             {"UIPopup", "Show"},
+             {"UIConfirmation", "Show"},
+             {"UIServerList", "Connect"},
+             {"ChatSystem", "OnSend AppendMessage"},
+             {"KillMessage", "ShowKillMessage"},
+             {"UIMessage", "ShowMessage"},
+             {"UIFadeImage", "Show Hide"},
+             {"ZQPluginsBinding",
+              "TryShowInterstitialAd TryShowInterstitialByAdBreak ForceInterstitialOnNextShow "
+              "ShowInterstitialAd "
+              "ResetInterstitial ShowVideo ResetResultScreenVideoCounter ShowBanner HideBanner "
+              "DisplayAppReviewPage RegisterPush ShowRODO"},
+             {"GameplayInterstitials", "ResetInterval"},
+             {"BannerController", "RefreshBanner ForceHideBanner"},
+             {"EventSystemController", "SetEventSystem"},
+             {"InReviewObjectActivator", "CheckInReview SetReviewState"},
+             {"LocalNotificationBinding", "ScheduleNotifications ClearNotifications RegisterPush"},
+             {"UsercentricsButton", "ButtonClick"},
+             {"GadsmeBinding",
+              "SetGadsmeCamera SwitchCameraToUI SetInteractions SetCustomBlock SetClicableStateInSDK "
+              "CrossPromoClicked"},
+             {"GadsmePointerBlockHelper", "EnableCheckingInput"},
+             {"GadsmeCrossPromoObject", "SetEnable"},
+             {"GadsmeSceneObject",
+              "RandomizeCrossPromoObject ContentFailed DisablePlacementCollider CrossPromoClicked"},
+         }) {
+        auto fullName = "Game." + std::string(name);
+        Resources::Current().Provide("scenes/Calls", R"({"objects": [{ "name": "It", "components": [{ ")" +
+                                                         fullName + R"(": {} }] }]})");
+        ASSERT_TRUE(World::Current().LoadNow("Calls")) << name;
+        auto type = TypeRegistry::Instance().Find(fullName);
+        for (auto word : operations | std::views::split(' ')) {
+            std::string_view operation(word.begin(), word.end());
+            const Method* method = nullptr;
+            for (auto each = type; each && !method; each = each->Base()) {
+                auto found = std::ranges::find(each->Methods(), operation, &Method::Name);
+                if (found != each->Methods().end()) method = &*found;
+            }
+            ASSERT_TRUE(method) << name << '.' << operation;
+            std::vector<Value> arguments;
+            for (auto parameter : method->Parameters())
+                arguments.push_back(Value::CopyOf(*parameter, parameter->Create().get()));
+            Ref<SceneObject> it = World::Current().FindByName("It");
+            if (!it) break;  // by the last call
+            RunLogged(
+                [&] {
+                    EXPECT_TRUE(
+                        it->Components()[0]->CallByName(operation, std::span<const Value>(arguments)));
+                },
+                "Refused: ");
+        }
+        app.Advance(40ms);
     }
 }
 

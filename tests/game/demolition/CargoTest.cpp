@@ -56,6 +56,17 @@ TEST_F(CargoTest, ATruckTakesOneKindAndOnlyWhatFits) {
     EXPECT_TRUE(truck.LoadCargo(CargoType::BuildingMaterials, 1));
 }
 
+TEST_F(CargoTest, ATruckThatIsSwitchedOffLosesItsLoadBar) {
+    auto& truck = MakeTruck();
+    truck.loadoutAnimation = truck.loadoutContainer = Make("bar", {}, &truck.Owner());
+    truck.LoadCargo(CargoType::Rubble, 6);
+    app.Advance(200ms);
+    EXPECT_TRUE(truck.loadoutContainer->IsActive());
+    truck.Owner().SetActive(false);
+    truck.Owner().SetActive(true);
+    EXPECT_FALSE(truck.loadoutContainer->IsActive());
+}
+
 TEST_F(CargoTest, RubbleGoesFromTheRuinToTheShredder) {
     auto& house = MakeRuin();
     Start(MakeStation<DestroyingMachineController>("Shredder", Shredder));

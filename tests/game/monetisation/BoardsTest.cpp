@@ -50,7 +50,7 @@ protected:
         return board.crossPromoObject->crossPromoContents[0]->IsActive();
     }
     static int GameOn(const GadsmeSceneObject& board) {
-        return static_cast<int>(board.crossPromoObject->displayApp);
+        return static_cast<int>(*DisplayAppTypeIDs::Instance().Find(board.crossPromoObject->displayApp));
     }
 
     TestBoards partner;
@@ -88,6 +88,26 @@ TEST_F(BoardsTest, ThePartnerKnowsHowASceneIsSeenAndWhetherItsBoardsCanBeTapped)
     EXPECT_FALSE(partner.areClickable) << "no game is running";
     camera->Owner().DestroyNow();
     EXPECT_FALSE(partner.camera);
+}
+
+TEST_F(BoardsTest, FindTheirPartsThemselves) {
+    Resources::Current().Provide("scenes/Boards", R"({"objects": [
+        { "name": "Bare", "components": [{ "Game.GadsmeSceneObject": {} }] },
+        { "name": "Board", "components": [{ "Game.GadsmeSceneObject": { "crossPromoObject": "House" } }],
+          "children": [
+              { "name": "Partner", "components": [{ "Platform.PictureView": {} }] },
+              { "name": "House", "components": [{ "Game.GadsmeCrossPromoObject": {
+                    "crossPromoContent": "Seen", "displayApp": "B_Two" } }],
+                "children": [{ "name": "Seen", "position": [1, 2, 3] }] }] }]})");
+    ASSERT_TRUE(World::Current().LoadNow("Boards", LoadMode::Additive));
+    EXPECT_FALSE(World::Current().FindByName("Bare")) << "a board without a picture is switched off";
+    Deliver({{"GADSME_USE_ALL_CROSSPROMO", "true"}});
+    auto board = World::Current().FindByName("Board")->Find<GadsmeSceneObject>();
+    EXPECT_EQ(board->content, &board->Owner());
+    EXPECT_TRUE(board->placement);
+    auto& house = board->crossPromoObject->Owner();
+    EXPECT_EQ(house.Position(), Vector3(1, 2, 3));
+    EXPECT_EQ(house.FindChild("Seen")->Position(), Vector3(1, 2, 3));
 }
 
 TEST_F(BoardsTest, AreEmptyInReview) {

@@ -87,6 +87,15 @@ TEST_F(AdvertisementsTest, WhatTheReviewHidesComesBackWithinFiveSeconds) {
         EXPECT_EQ(hidden->IsActive(), seconds < 5);
         EXPECT_EQ(shown->IsActive(), seconds > 5);
     }
+    for (auto isInReview : {true, false}) {
+        IAdvertisements::isInReview = isInReview;
+        auto shown = World::Current().Create("For reviewers");
+        auto activator = World::Current().Create("Review")->Add<InReviewObjectActivator>();
+        activator->objectsToEnableIfInReview = {shown};
+        activator->checkCount = 0;
+        app.Advance(40ms);
+        EXPECT_EQ(shown->IsActive(), isInReview) << "it looks once in any case";
+    }
 }
 
 TEST_F(AdvertisementsTest, EitherRuleWillDoWhenTheMakersSaySo) {
