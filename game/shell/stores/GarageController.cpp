@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/base/FindWindow.h"
+#include "game/base/Remark.h"
 #include "game/base/Show.h"
 #include "game/missions/MissionStage.h"
 #include "game/shell/stores/CarStoreWindow.h"
@@ -106,6 +107,7 @@ void GarageController::MovePlayerToGarage(std::string_view vehicleTemplateName) 
     player->Teleport(hasSpot ? playerTeleportPosition[index]->Position() : Owner().Position());
     if (hasSpot) player->Owner().SetRotation(playerTeleportPosition[index]->Rotation());
     FetchVehicle(index);
+    Remark::Make("at_garage");
 }
 
 void GarageController::HandleOnVehicleBoughtEvent(const std::string& vehicleTemplateName) {
