@@ -1,11 +1,15 @@
 #include "game/missions/RivalPace.h"
 
 #include <algorithm>
+#include <limits>
 
+#include "game/base/GameState.h"
 #include "game/base/Smoothing.h"
+#include "game/missions/RamTarget.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/people/Player.h"
+#include "game/world/vehicles/PlayerInteraction.h"
 
 namespace Game {
 
@@ -22,12 +26,26 @@ bool RivalPace::KnowsCourse() const {
     return !left.empty() && left.front() > Shortest;
 }
 
+/// When he sits in no vehicle, or hasn't come nearer to the finish for half a minute. To be asked once in so
+/// many seconds.
+bool RivalPace::HasPlayerGivenUp(float seconds) {
+    constexpr float Nearer = 5, Patience = 30;  // metres, seconds
+    if (player.left < playersNearest - Nearer) {
+        playersNearest = player.left;
+        playersDelay = 0;
+    } else if (!GameState::IsPlayerAway) {
+        playersDelay += seconds;
+    }
+    return !PlayerInteraction::PlayerInVehicle() || playersDelay > Patience;
+}
+
 Routine RivalPace::Pace(RivalPace& self) {
     constexpr float Interval = 0.5f;
     constexpr float Slowest = 0.35f, SlowestUnseen = 0.2f, Near = 60, Far = 160;  // metres ahead
     constexpr float LeadAtFirst = 40, LeadAtLast = -120, Range = 100;             // metres
     auto driver = self.Find<CarAI>();
     if (!driver) co_return;
+    auto isChased = self.Find<RamTarget>() != nullptr;  // nobody loses to him, so he waits for ever
     for (;;) {
         co_yield Seconds(Interval);
         auto player = Player::Instance->Get();
@@ -39,7 +57,8 @@ Routine RivalPace::Pace(RivalPace& self) {
         auto ahead = self.player.left - self.own.left;
         auto lead = Mix(LeadAtLast, LeadAtFirst, self.own.left / self.left.front());
         auto least = Mix(Slowest, SlowestUnseen, std::clamp((ahead - Near) / (Far - Near), 0.0f, 1.0f));
-        driver->pace = std::clamp(1 - (ahead - lead) / Range, least, 1.0f);
+        auto waits = isChased || !self.HasPlayerGivenUp(Interval);
+        driver->pace = waits ? std::clamp(1 - (ahead - lead) / Range, least, 1.0f) : 1;
     }
 }
 
@@ -53,6 +72,8 @@ void RivalPace::FindCourse(const CarAI& driver) {
     left.assign(course.size(), 0);
     for (auto i = course.size(); i-- > 1;) left[i - 1] = left[i] + (course[i] - course[i - 1]).Length();
     own = player = {};
+    playersNearest = std::numeric_limits<float>::max();
+    playersDelay = 0;
 }
 
 /// Only some way ahead: the finish may lie beside the start.

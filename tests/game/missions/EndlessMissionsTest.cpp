@@ -159,6 +159,7 @@ TEST_F(RaceTest, RivalsLeadAtFirstAndFollowAtLast) {
     driver->AllowDriving();
     rival.Add<RivalPace>();
     rival.SetActive(true);
+    PlayerInteraction::ChangeStatePlayerInOutVehicle(true);
     auto paceWith = [&](float own, float player) {
         rival.SetPosition({0, 0, own});
         Player::Instance->Get()->Owner().SetPosition({0, 0, player});
@@ -174,6 +175,15 @@ TEST_F(RaceTest, RivalsLeadAtFirstAndFollowAtLast) {
     EXPECT_EQ(paceWith(400, 600), 1);
     EXPECT_LT(paceWith(900, 900), 0.4f);
     EXPECT_GT(paceWith(900, 1000), 0.9f);
+
+    // Who has left his car, or gets no further, is to lose, not to wait for ever.
+    EXPECT_LT(paceWith(900, 700), 0.4f);
+    PlayerInteraction::ChangeStatePlayerInOutVehicle(false);
+    EXPECT_EQ(paceWith(900, 700), 1);
+    PlayerInteraction::ChangeStatePlayerInOutVehicle(true);
+    EXPECT_LT(paceWith(900, 700), 0.4f);
+    for (int seconds = 0; seconds < 30; ++seconds) Pass(1);
+    EXPECT_EQ(paceWith(900, 700), 1);
 }
 
 TEST_F(RaceTest, AnEscortedCarWaitsForWhoIsLeftBehindOnFoot) {
