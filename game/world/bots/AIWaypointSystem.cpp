@@ -75,6 +75,22 @@ AIWaypointSystem* AIWaypointSystem::GetNextAIWaypoint(const Vector3& playerDir) 
     return drawn ? drawn : this;
 }
 
+AIWaypointSystem* AIWaypointSystem::GetNextAwayFrom(const Vector3& danger) {
+    constexpr float Aside = -1;  // metres: a way straight past the danger, hardly nearer to it
+    auto here = Owner().Position(), away = here - danger;
+    AIWaypointSystem* best = this;
+    auto most = Aside;
+    for (auto& next : nextWaypoints) {
+        if (!next) continue;
+        auto way = next->Owner().Position() - here;
+        auto share = Dot(way, away) / std::max(way.Length(), 1e-3f);
+        if (share <= most) continue;
+        most = share;
+        best = next;
+    }
+    return best;
+}
+
 Vector3 AIWaypointSystem::GetRandomPosition() const {
     constexpr float Inner = 0.8f;  // of the zone
     auto zone = Find<Collider>();

@@ -20,7 +20,8 @@ public:
 
     /// By chance, rather one that lies far ahead; this one itself when it is the last.
     AIWaypointSystem* GetNextAIWaypoint(const Vector3& playerDir);
-    Vector3 GetRandomPosition() const;  ///< somewhere in its zone
+    AIWaypointSystem* GetNextAwayFrom(const Vector3& danger);  ///< this one itself when all lead back there
+    Vector3 GetRandomPosition() const;                         ///< somewhere in its zone
 
     static AIWaypointSystem* NearestForWalkers(const Vector3& place);  ///< none in a scene without
     static Vector3 InsideBall();                                       ///< of radius 1, by chance

@@ -83,7 +83,7 @@ void CityCrowd::MakeWaypoints() {
 
 void CityCrowd::OnEnable() { alarm = Alarm::OnRaisedEvent.Add(this, &CityCrowd::OnAlarm); }
 
-/// Not those who were hit: they run already, or fight.
+/// Those who were hit run already, or fight.
 void CityCrowd::OnAlarm(const Vector3& danger) {
     constexpr float Slowest = 0.6f;  // seconds until somebody has understood
     if (!spawner) return;
@@ -94,7 +94,11 @@ void CityCrowd::OnAlarm(const Vector3& danger) {
         if (!each || !each->Owner().IsActive() || each->botType != PlayerAI::BotTypeEnum::Pedestrian)
             continue;
         auto isRunning = each->isfearful || each->forceRunning;
-        if (isRunning || (each->Owner().Position() - danger).Length() > hearing) continue;
+        if ((each->Owner().Position() - danger).Length() > hearing) continue;
+        if (isRunning) {
+            each->KeepAwayFrom(from);
+            continue;
+        }
         each->isfearful = true;
         AfterSeconds(*each, Random::Current().Range(0.0f, Slowest), [from](PlayerAI& who) {
             if (who.isfearful) who.FleeFrom(from);  // or somebody has hit him meanwhile

@@ -276,7 +276,10 @@ void PlayerAI::DestinationTargetReached() {
 }
 
 void PlayerAI::GoToNextWaypoint(const char* movement) {
-    if (currentWaypoint) SetNextWaypoint(currentWaypoint->GetNextAIWaypoint(Forward()), movement);
+    if (!currentWaypoint) return;
+    auto next =
+        avoided ? currentWaypoint->GetNextAwayFrom(*avoided) : currentWaypoint->GetNextAIWaypoint(Forward());
+    SetNextWaypoint(next, movement);
 }
 
 void PlayerAI::SetNextWaypoint(AIWaypointSystem* waypoint, const std::string& movement) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -118,6 +119,8 @@ public:
     void HandsUp();
     void EndHandsUp();
     void FleeFrom(const Vector3& danger);  ///< for a while
+    /// For somebody who runs already: no further stretch of his way leads to the danger.
+    void KeepAwayFrom(const Vector3& danger) { avoided = danger; }
     // Each waits first: 3.14 s, 30 s, 5 s, 20 s
     void EndHandsUpRoutine();
     void EndFearfulness();
@@ -162,6 +165,8 @@ private:
     void SetLayers(float arms, float fear);  ///< weights of the animator's upper layers
     void Resume(float speed);
     void TurnToEnemy(SceneObject& who);
+
+    std::optional<Vector3> avoided;  ///< the danger that he runs from
 };
 void DescribeType(TypeBuilder<PlayerAI::BotTypeEnum>& type);
 void DescribeType(TypeBuilder<PlayerAI::ActionsEnum>& type);

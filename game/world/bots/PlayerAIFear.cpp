@@ -61,6 +61,7 @@ void PlayerAI::FleeFrom(const Vector3& danger) {
     isfearful = !IsUnconscious();
     if (!isfearful) return;
     Initializing();  // it may have only just begun to exist
+    KeepAwayFrom(danger);
     auto place = Owner().Position(), way = place - danger;
     way.y = 0;
     _targetedWaypoint = AIWaypointSystem::NearestForWalkers(place + Normalized(way) * Away);
@@ -70,6 +71,7 @@ void PlayerAI::FleeFrom(const Vector3& danger) {
 }
 
 void PlayerAI::EndFlight() {
+    avoided = {};
     if (std::exchange(isfearful, false)) forceRunning = false;
 }
 

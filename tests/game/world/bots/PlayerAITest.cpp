@@ -82,6 +82,24 @@ TEST_F(PlayerAITest, FrightPassesUnlessOneIsHurt) {
     }
 }
 
+/// At the first corner the way straight on leads past the fight again, and so does a blow on the way there.
+TEST_F(PlayerAITest, NobodyFleesThroughTheFight) {
+    constexpr Vector3 Fight{0, 0, 20};
+    auto &corner = MakeWaypoint({0, 0, 0}), &beyond = MakeWaypoint({0, 0, 50}),
+         &away = MakeWaypoint({-40, 0, -4});
+    for (auto isHurt : {false, true}) {
+        corner.nextWaypoints = {Ref<AIWaypointSystem>(&beyond), Ref<AIWaypointSystem>(&away)};
+        auto& mind = MakeMind({0, 0, 6});
+        mind.FleeFrom(Fight);
+        if (isHurt) mind.health->TakeDamage(0, AttackType::Gun, {}, true);
+        for (int i = 0; i < 100; ++i) {
+            app.Advance(100ms);
+            ASSERT_GT((mind.Owner().Position() - Fight).Length(), 13) << i;
+        }
+        EXPECT_LT(mind.Owner().Position().x, -20);
+    }
+}
+
 TEST_F(PlayerAITest, ThePunchedFightBack) {
     auto& player = MakePlayer();
     auto& mind = MakeMind({0, 0, 4});
