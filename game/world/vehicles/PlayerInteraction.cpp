@@ -153,17 +153,32 @@ void PlayerInteraction::Offer(ButtonVehicle& button) {
     known->until = World().Time().Time() + Lasts;
 }
 
+/// Metres on the ground to the nearest part of the vehicle that the button hangs on: its sign may stand far
+/// from where one meets it.
+static float DistanceTo(const ButtonVehicle& button, const Vector3& place) {
+    auto body = button.Owner().FindUpward<Body>();
+    if (!body) return (button.Owner().Position() - place).Length();
+    auto nearest = std::numeric_limits<float>::max();
+    for (auto part : body->Colliders()) {
+        auto seen = part->Owner().ToWorld().Inverse().Apply(place) - part->center;
+        auto aside = std::max(std::abs(seen.x) - part->size.x / 2, 0.0f);
+        auto along = std::max(std::abs(seen.z) - part->size.z / 2, 0.0f);
+        nearest = std::min(nearest, std::hypot(aside, along));
+    }
+    return nearest;
+}
+
 /// Of several only the nearest one, or he would have to guess whose door the key opens.
 void PlayerInteraction::ShowOffer() {
-    constexpr float Nearer = 0.5f;  // metres that another must be, or they would take turns
-    constexpr float Ahead = 1.5f;   // metres: he rather means the one that he looks at
+    constexpr float Nearer = 0.3f;  // metres that another must be, or they would take turns
+    constexpr float Ahead = 0.7f;   // metres: of two that are as near he means the one that he looks at
     // Below a menu, a sign would ask for a tap that it can't get.
     WithdrawOffers(GameState::IsGamePaused ? ForEver : World().Time().Time());
     auto reach = Owner().Position() + Owner().Rotation() * Vector3{0, 0, Ahead};
     auto far = [&](const VehicleOffer& offer) {
         if (!offer.button) return std::numeric_limits<float>::max();
         auto isShown = offer.button->buttonState == ButtonVehicle::ButtonState::GetIn;
-        return (offer.button->Owner().Position() - reach).Length() - (isShown ? Nearer : 0);
+        return DistanceTo(*offer.button, reach) - (isShown ? Nearer : 0);
     };
     auto nearest = std::ranges::min_element(offers, {}, far);
     for (auto offer = offers.begin(); offer != offers.end(); ++offer) {
