@@ -206,11 +206,26 @@ Vector3 Bumper::FindWayPast(float push) const {
 /// house.
 Routine Bumper::SlidePast(Bumper& self) {
     constexpr float Quickness = 0.9f, Speed = 3;  // radians and metres per second
+    constexpr float Moved = 0.3f;                 // metres
+    constexpr double Patience = 0.6;              // seconds
+    auto now = [&self] { return self.World().Time().Time(); };
+    auto from = self.Owner().Position();
+    auto since = now();
     for (float push = self.Push(); push != 0; push = self.Push()) {
+        if ((self.Owner().Position() - from).Length() > Moved) {
+            from = self.Owner().Position();
+            since = now();
+        }
         auto way = self.FindWayPast(push);
+        auto isSteered = self.Steered() != 0;
+        if (isSteered && (way == Vector3() || now() - since > Patience)) {
+            auto backing = self.StartRoutine(BackOff(self, push));
+            co_yield backing;
+            break;
+        }
         if (way == Vector3()) break;
         auto turning = self.body->Turning();
-        turning.y = self.Steered() != 0 ? Quickness * push * way.x : 0;
+        turning.y = isSteered ? Quickness * push * way.x : 0;
         self.body->SetTurning(turning);
         auto rotation = self.Owner().Rotation();
         auto velocity = rotation.Inverse() * self.body->Velocity();
@@ -218,6 +233,25 @@ Routine Bumper::SlidePast(Bumper& self) {
         if (way.z != 0) velocity = {velocity.x, Speed * way.y, Speed * way.z};
         self.body->SetVelocity(rotation * velocity);
         co_yield NextFrame();  // also while it doesn't quite touch: his wheels may still turn into the corner
+    }
+}
+
+/// From a wall, by half a metre, and turns to where its driver steers: then it can go on along the wall.
+Routine Bumper::BackOff(Bumper& self, float push) {
+    constexpr float Far = 0.5f, Speed = 0.9f;  // metres, m/s: from 1 on a car would brake
+    constexpr float Quickness = 1.2f;          // radians per second
+    constexpr double Longest = 0.8;            // seconds, where something stands behind it, too
+    auto from = self.Owner().Position();
+    auto until = self.World().Time().Time() + Longest;
+    while (self.Wish() == push && self.Steered() != 0 && self.World().Time().Time() < until &&
+           (self.Owner().Position() - from).Length() < Far) {
+        auto turning = self.body->Turning();
+        turning.y = std::copysign(Quickness, push * self.Steered());
+        self.body->SetTurning(turning);
+        auto rotation = self.Owner().Rotation();
+        auto velocity = rotation.Inverse() * self.body->Velocity();
+        self.body->SetVelocity(rotation * Vector3{0, velocity.y, -Speed * push});
+        co_yield NextFrame();
     }
 }
 

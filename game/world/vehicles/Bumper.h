@@ -11,13 +11,14 @@ class Body;
 
 namespace Game {
 
-/// On every vehicle that somebody drives: nothing that it runs into ends the drive, except a wall.
+/// On every vehicle that somebody drives: nothing that it runs into ends the drive.
 ///
 ///     hedges, fences                              break off and cost some speed
 ///     trees, for heavy and fast ones              likewise, and much, or for who keeps pushing
 ///     heaps of earth                              sink, and it drives over what is left
 ///     a tree or a corner beside its middle        it glances off
 ///     a tree or a corner that stopped it          while it pushes it slides past, on the side with more room
+///     a wall                                      holds it; who steers backs off a little, and turns
 ///     low rims, and what lies below it            it tries to hop over them while it pushes
 ///     who stands before a car that pushes         falls over, unhurt
 ///     lamps, and what broke off                   fly, and hold nobody once they lie there
@@ -45,6 +46,7 @@ private:
     bool MeansToBreak(const Collider& other) const;
     Vector3 FindWayPast(float push) const;
     static Routine SlidePast(Bumper& self);
+    static Routine BackOff(Bumper& self, float push);
 
     WeakRef<Body> body;
     Routine passing, sliding;

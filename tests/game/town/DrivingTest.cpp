@@ -252,6 +252,33 @@ TEST_F(DrivingTest, WhoSteersGetsFreeOfWhatStopsHim) {
     }
 }
 
+/// At 50 and at 20 pictures a second. Who doesn't steer stands there, and doesn't hop.
+TEST_F(DrivingTest, WhoSteersGetsAwayFromAWall) {
+    for (auto frame : {20ms, 50ms}) {
+        for (auto [kind, turn, key] : {std::tuple{"Sedan", 0.0f, Key::A},
+                                       {"Sedan", 25.0f, Key::A},
+                                       {"Van", -25.0f, Key::D},
+                                       {"Sedan", 0.0f, Key::None}}) {
+            SCOPED_TRACE(Format("{0}, turned by {1}, {2} ms", kind, turn, frame.count()));
+            ASSERT_NO_FATAL_FAILURE(Take(kind));
+            car->SetRotation(Quaternion::FromEuler({0, turn, 0}));
+            auto wall = Place("Wall", {0, 1, 6}, {40, 2, 0.5f});
+            Input::Current().Press(Key::W);
+            Pass(3s, frame);
+            auto start = car->Position();
+            if (key != Key::None) Input::Current().Press(key);
+            Pass(3s, frame);
+            if (key != Key::None) Input::Current().Release(key);
+            Input::Current().Release(Key::W);
+            auto way = car->Position() - start;
+            EXPECT_EQ(way.Length() > 1.5f, key != Key::None) << way.Length();
+            EXPECT_LT(std::abs(way.y), 0.1f);
+            EXPECT_LT(car->Position().z, wall->Position().z) << "it went through";
+            wall->Destroy();
+        }
+    }
+}
+
 TEST_F(DrivingTest, WhoOnlyPushesSlidesPastCornersAndTrees) {
     for (auto [kind, aside, width] : {std::tuple{"Sedan", 5.5f, 10.0f},
                                       {"Sedan", 5.0f, 10.0f},
