@@ -170,6 +170,11 @@ float KeepClearStage::TurnAlong() {
     return std::exchange(turn.aside, 0.0f);
 }
 
+bool KeepClearStage::StandsAside() const {
+    constexpr float Least = 1;
+    return isCalm || std::abs(turn.aside) > Least || std::abs(wantedTurn.aside) > Least;
+}
+
 /// Whether what is in the way now may move on without moving the camera.
 bool KeepClearStage::LetsPass(const Vector3& from, const Vector3& way, float seconds) {
     constexpr float Near = 0.05f, Straight = 0.5f;  // metres, degrees
@@ -192,23 +197,28 @@ bool KeepClearStage::LooksForRoom(const Vector3& from, const Vector3& way) {
         isHeld = (from - *heldAt).Length() < Gone && FreeWay(from, way) < std::min(enough, way.Length());
         if (isHeld) wantedTurn = turn = {};
     }
-    return enough > 0 && !isHeld;
+    if (straight > 0) wantedTurn = {};
+    return enough > 0 && !isHeld && straight <= 0;
 }
 
 Vector3 KeepClearStage::FindPlace(const Vector3& from, const Vector3& wanted, float seconds) {
-    constexpr float Delay = 0.15f;  // seconds
+    constexpr float Delay = 0.15f, Calm = 0.4f;  // seconds
+    constexpr float There = 2;                   // degrees
     auto way = wanted - from;
     auto length = way.Length();
     if (length < 1e-3f || LetsPass(from, way, seconds)) return wanted;
     auto looks = LooksForRoom(from, way);
     untilLook -= seconds;
     if (looks && untilLook <= 0) LookForRoom(from, way);
-    Approach(isTurned ? 1 - std::exp(-seconds / Delay) : 1);
+    isCalm = straight > 0 || (isCalm && std::abs(wantedTurn.aside - turn.aside) > There);
+    Approach(isTurned ? 1 - std::exp(-seconds / (isCalm && straight <= 0 ? Calm : Delay)) : 1);
     isTurned = true;
+    straight -= seconds;
     auto free = FreeWay(from, Turned(way, turn));
     // Before a wall takes the target out of sight it goes on as far as it must, however quick the turn was.
-    if (looks && free < Closest && !isCramped) LookForRoom(from, way);
-    for (int steps = 4; looks && free < Closest && !isCramped && steps > 0; --steps) {
+    auto hurries = looks && !isCalm;
+    if (hurries && free < Closest && !isCramped) LookForRoom(from, way);
+    for (int steps = 4; hurries && free < Closest && !isCramped && steps > 0; --steps) {
         Approach(1.0f / static_cast<float>(steps));
         free = FreeWay(from, Turned(way, turn));
     }

@@ -91,14 +91,18 @@ public:
     /// For a target that turns to where the view looks: from there the view needs no turn aside any more.
     /// Gives its degrees.
     float TurnAlong();
+    bool StandsAside() const;  ///< or would, if it weren't asked to look straight
     /// From the next cut on the view looks where it is asked to, however close that brings it, until the
     /// target has gone on.
     void Hold() { willHold = true; }
+    /// The same for so many seconds from now, for a target that is being turned. Afterwards the camera takes
+    /// its time to step aside.
+    void LookStraight(float seconds) { straight = seconds; }
 
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
     void Cut() override {
-        missing = untilLook = 0;
-        isTurned = isCramped = false;
+        missing = untilLook = straight = 0;
+        isTurned = isCramped = isCalm = false;
         isHeld = std::exchange(willHold, false);
         heldAt.reset();
     }
@@ -124,6 +128,8 @@ private:
     float untilLook = 0;     ///< seconds until it looks for room again
     float missing = 0;       ///< metres that it is too close
     float waited = 0;        ///< seconds for which something has been in the way
+    float straight = 0;      ///< seconds left for which it doesn't turn aside
+    bool isCalm = false;     ///< it has looked straight, and turns aside slowly
     bool willHold = false, isHeld = false;
     std::optional<Vector3> heldAt;  ///< where the target was then
 };

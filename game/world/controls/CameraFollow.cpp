@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "game/base/Smoothing.h"
+#include "game/world/controls/GameInput.h"
 #include "game/world/vehicles/CameraParameters.h"
 #include "game/world/vehicles/CarController.h"
 #include "platform/core/TypeSource.h"
@@ -125,12 +126,24 @@ void CameraFollow::Place(float seconds) {
     room.patience = ahead > DrivesOn && turned == 0 ? Patience : 0;
     Owner().SetPosition(Glide(room.FindPlace(Seen(), *wanted, seconds), seconds));
 
-    constexpr float Reversing = -0.5f;  // m/s
-    constexpr float Manoeuvre = 2;      // seconds: who only backs out of a corner keeps his left and right
-    constexpr float Swing = 360;        // degrees per second: a bump backwards hardly moves it
-    reversing = swingsRound && ahead < Reversing ? reversing + seconds : 0;
-    turned = MoveTowards(turned, reversing > Manoeuvre ? 180 : 0, Swing * seconds);
+    turned = SwingRound(ahead, seconds);
     rotationVector.y = car->Rotation().ToEuler().y + turned;
+}
+
+/// To the car's front for who goes on driving backwards. Who only backs out of a corner keeps his left and
+/// right, and whoever lets go of the gas looks ahead again at once, however far the camera has swung.
+float CameraFollow::SwingRound(float speedAhead, float seconds) {
+    constexpr float Reversing = -0.5f;  // m/s
+    constexpr float Manoeuvre = 4;      // seconds
+    constexpr float Swing = 360;        // degrees per second
+    auto input = GameInput::Ins->Get();
+    if (!swingsRound || !input || !input->isSteeringWheelHold || input->gear >= 0) {
+        reversing = 0;
+        auto shown = std::abs(std::remainder(yaw - car->Rotation().ToEuler().y, 360.0f));
+        return MoveTowards(std::min(turned, shown), 0, Swing * seconds);
+    }
+    if (speedAhead < Reversing) reversing += seconds;
+    return MoveTowards(turned, reversing > Manoeuvre ? 180 : 0, Swing * seconds);
 }
 
 void CameraFollow::Look(float seconds) {

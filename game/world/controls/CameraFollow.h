@@ -18,7 +18,8 @@ namespace Game {
 class CarController;
 struct CameraParameters;
 
-/// Chases a vehicle: behind it, and before it while it reverses. The faster, the more it takes in.
+/// Chases a vehicle: behind it, and before it while the player reverses for long. The faster, the more it
+/// takes in.
 class CameraFollow : public Component {
 public:
     static void Describe(TypeBuilder<CameraFollow>& type);
@@ -53,6 +54,7 @@ private:
     Vector3 Seen() const;
     void Rest();
     void Place(float seconds);
+    float SwingRound(float speedAhead, float seconds);  ///< degrees from behind the car to its front
     Vector3 Glide(const Vector3& place, float seconds);
     void Look(float seconds);
     void Widen(float seconds);
@@ -64,7 +66,7 @@ private:
     Vector3 behind, catchingUp;     ///< metres that it is shown behind that, and m/s
     float yaw = 0;                  ///< degrees, likewise
     float turned = 0;               ///< degrees, towards the front while it reverses
-    float reversing = 0;            ///< seconds since it began
+    float reversing = 0;  ///< seconds that it has rolled backwards since the player began to reverse
 };
 
 }  // namespace Game

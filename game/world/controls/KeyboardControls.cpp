@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "game/base/Remark.h"
 #include "game/base/Smoothing.h"
+#include "game/base/Stored.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/controls/DesktopInput.h"
 #include "game/world/controls/GameInput.h"
@@ -16,11 +18,14 @@
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/canvas/IsInReach.h"
 #include "platform/core/TypeSource.h"
+#include "platform/device/Screen.h"
 #include "platform/physics/Body.h"
 #include "platform/scene/World.h"
 
 namespace Game {
 namespace {
+
+const StoredFlag isAimingExplained{"AimingExplained", FlagForm::One};
 
 bool IsHeld(Key key, const Component* control) { return Input::Current().IsDown(key) && IsInReach(control); }
 
@@ -55,7 +60,8 @@ void KeyboardControls::Describe(TypeBuilder<KeyboardControls>& type) {
 
 void KeyboardControls::OnFrame() {
     KeyLetter::NoticeKeyboard();
-    auto isShooting = IsHeld(Key::Space, shoot.Get());
+    auto isShooting = IsShooting();
+    AimByMouse(isShooting);
     auto wanted = isShooting ? DesktopInput::Letters() : DesktopInput::Direction();
     LookAside(isShooting ? DesktopInput::Arrows().x : 0);
     if (stick) stick->Pull(wanted != Vector2() && IsInReach(stick.Get()) ? wanted : Vector2());
@@ -72,6 +78,29 @@ void KeyboardControls::OnFrame() {
     } else if (IsInReach(stick.Get())) {
         GetIn();
     }
+}
+
+/// Who has braked and then gets out still holds the key.
+bool KeyboardControls::IsShooting() {
+    isSpaceUsed = IsHeld(Key::Space, brake.Get()) || (isSpaceUsed && Input::Current().IsDown(Key::Space));
+    return !isSpaceUsed && IsHeld(Key::Space, shoot.Get());
+}
+
+/// A mouse whose button was down before goes on dragging the view.
+void KeyboardControls::AimByMouse(bool value) {
+    auto& device = Input::Current();
+    auto isMouse = [](auto& pointer) { return pointer.id == Pointer::MouseId; };
+    if (value != holdsMouse && !(value && std::ranges::any_of(device.Pointers(), isMouse))) {
+        device.holdsMouse = holdsMouse = value;
+        if (value && !isAimingExplained) {
+            isAimingExplained = true;
+            Remark::Make("how_to_aim");
+        }
+    }
+    auto input = GameInput::Ins->Get();
+    if (!holdsMouse || !input) return;
+    auto moved = device.MouseMoved() * (1 / Screen::Current().Size().y);
+    input->MoveLook({moved.x, -moved.y});
 }
 
 /// As quickly as somebody runs past who is close, but a tap only corrects the aim.

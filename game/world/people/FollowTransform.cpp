@@ -30,6 +30,16 @@ void FollowTransform::HoldPicture() {
     if (auto room = Room()) room->Hold();
 }
 
+void FollowTransform::LookStraight() {
+    constexpr float Length = 1;  // seconds, in which he goes on
+    if (auto room = Room()) room->LookStraight(Length);
+}
+
+bool FollowTransform::IsCameraAside() const {
+    auto room = Room();
+    return room && room->StandsAside();
+}
+
 /// Where there is no room behind him, the camera turns aside. What it shows then becomes where he looks.
 float FollowTransform::TurnToPicture() {
     auto room = Room();

@@ -22,8 +22,10 @@ public:
     Vector3 rotVel;
     Vector3 newAngle;  ///< degrees
 
-    float TurnToPicture();  ///< gives the degrees
-    void HoldPicture();     ///< it doesn't turn aside any more until the player goes on
+    float TurnToPicture();       ///< gives the degrees
+    void HoldPicture();          ///< it doesn't turn aside any more until the player goes on
+    void LookStraight();         ///< for a moment, while the player is turned
+    bool IsCameraAside() const;  ///< there is no room for it behind the player
 
     void OnStart() override;
     void OnLateFrame() override;

@@ -7,8 +7,10 @@
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/AimRig.h"
 #include "game/world/people/Health.h"
+#include "game/world/people/MMAModule.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/ThirdPersonController.h"
+#include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/weapons/Weapon.h"
 #include "game/world/weapons/WeaponsController.h"
 #include "platform/animation/Animator.h"
@@ -32,6 +34,7 @@ void ManageTPController::Describe(TypeBuilder<ManageTPController>& type) {
         .Field<&T::target>()
         .Field<&T::headMeshes>()
         .Field<&T::carTheftCamera>()
+        .Field<&T::fightCamera>()
         .Method("StickCameraToPlayer", &T::StickCameraToPlayer)
         .Method("CmdSetAimValue", &T::CmdSetAimValue)
         .Method("RpcSetAimValue", &T::RpcSetAimValue)
@@ -126,6 +129,17 @@ void ManageTPController::OnFrame() {
     if (weapon) SetActive(weapon->Crosshair, isAiming);
     if (weapon && isAiming) Aim(*weapon);
     SetActive(carTheftCamera, PlayerAnimator && PlayerAnimator->State() == "KickOut");
+    SetActive(fightCamera, IsFighting());
+}
+
+/// Between two blows or two enemies the camera doesn't go back and forth.
+bool ManageTPController::IsFighting() {
+    constexpr double Length = 1.5;  // seconds
+    auto fists = player->mmaModule.Get();
+    auto isOnFoot = !player->playerInteraction || !player->playerInteraction->ride.IsOn();
+    auto now = World().Time().Time();
+    if (fists && fists->HasOpponent() && isOnFoot) foughtAt = now;
+    return isOnFoot && now < foughtAt + Length;
 }
 
 void ManageTPController::Aim(Weapon& weapon) {

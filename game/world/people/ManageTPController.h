@@ -34,6 +34,7 @@ public:
     Ref<SceneObject> target;  ///< that the player's camera follows
     std::vector<Ref<SceneObject>> headMeshes;
     Ref<SceneObject> carTheftCamera;
+    Ref<SceneObject> fightCamera;  ///< while an opponent is near, and for a moment after
     int32_t aimValue = 0;
     Vector3 sightedPoint;  ///< at the last shot, whatever stops it before
     WeakRef<WeaponsController> weaponController;
@@ -55,8 +56,11 @@ public:
 private:
     void Aim(Weapon& weapon);
     bool IsPlayer() const;
+    bool IsFighting();
     void ShowVehicleCamera(bool isShown);
     void EndShot() { isShooting = false; }
+
+    double foughtAt = -10;  ///< time at which an opponent was last near
 };
 
 }  // namespace Game

@@ -194,9 +194,13 @@ TEST_F(DrivingTest, WhoIsPushedBackALittleGoesOnLookingAhead) {
         ASSERT_TRUE(looksAhead());
     }
     Input::Current().Press(Key::S);
-    Pass(2s);
+    Pass(3s);
+    EXPECT_TRUE(looksAhead());
+    Pass(3s);
     EXPECT_FALSE(looksAhead());
     Input::Current().Release(Key::S);
+    Pass(1500ms);
+    EXPECT_TRUE(looksAhead());
 }
 
 TEST_F(DrivingTest, ACornerSlipsPastALamp) {

@@ -139,6 +139,35 @@ TEST_F(CameraRigTest, AHeldViewTurnsAsideNoMore) {
     EXPECT_GT(turned(), 15);
 }
 
+/// Who turns with his back to a wall sees what he turns to. Standing there, he is seen again.
+TEST_F(CameraRigTest, LooksStraightForAWhileAndThenStepsAsideWithoutALeap) {
+    auto rig = Rig(std::make_shared<ThirdPersonStage>());
+    auto clear = std::make_shared<KeepClearStage>();
+    clear->height = 0, clear->enough = 2.4f;
+    rig->stages.push_back(clear);
+    Standing("Wall", {0, 2, -0.6f}, {20, 8, 0.2f});
+    Standing("Ceiling", {0, 2.2f, 0}, {20, 0.2f, 20});
+    RunFrame();
+    auto heading = [&] {
+        Seen();
+        auto ahead = camera->Owner().Rotation() * Vector3{0, 0, 1};
+        return std::atan2(ahead.x, ahead.z) / DegreesToRadians;
+    };
+    for (auto yaw = -90.0f; yaw < 30; yaw += 2) {
+        hero->SetPosition({0, 1.5f, 0});
+        hero->SetRotation(Quaternion::FromEuler({0, yaw, 0}));
+        clear->LookStraight(1);
+        EXPECT_NEAR(heading(), yaw, 1);
+    }
+    auto before = heading();
+    for (int i = 0; i < 150; ++i) {
+        auto now = heading();
+        EXPECT_NEAR(now, before, 6);
+        before = now;
+    }
+    EXPECT_GT((camera->Owner().Position() - hero->Position()).Length(), 2);
+}
+
 TEST_F(CameraRigTest, WaitsForWhatPassesBehindSomebodyWhoDrivesOn) {
     auto clear = std::make_shared<KeepClearStage>();
     clear->enough = 4.5f, clear->patience = 1;

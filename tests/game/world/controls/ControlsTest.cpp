@@ -1,3 +1,4 @@
+#include "game/base/Remark.h"
 #include "game/base/Smoothing.h"
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/windows/ResultsWindow.h"
@@ -326,7 +327,8 @@ TEST_F(ControlsTest, TheChaseCameraRisesForAsLongAsItIsTold) {
     EXPECT_NEAR(object->Position().y, 1.4f, 0.01f);
 }
 
-TEST_F(ControlsTest, TheChaseCameraLooksBackOnlyForWhoReversesForLong) {
+/// He holds the gas in reverse gear for four seconds. Whoever drives on again steers by what lies ahead.
+TEST_F(ControlsTest, TheChaseCameraLooksBackOnlyForWhoReversesOnPurpose) {
     auto car = World::Current().CreateInactive("Car");
     auto body = car->Add<Body>();
     body->hasWeight = false;
@@ -335,17 +337,88 @@ TEST_F(ControlsTest, TheChaseCameraLooksBackOnlyForWhoReversesForLong) {
     auto object = World::Current().Create("Camera_Vehicle");
     object->Add<Camera>();
     object->Add<CameraFollow>()->SetTarget(car);
-    auto aside = [&](std::chrono::milliseconds time) {
-        body->SetVelocity({0, 0, -3});
-        app.Advance(time);
-        return std::abs(std::remainder(object->Rotation().ToEuler().y, 360.0f));
-    };
     app.Advance(1s);
-    EXPECT_LT(aside(1900ms), 1);
-    body->SetVelocity({0, 0, 3});
+    auto roll = [&](int32_t gear, std::chrono::milliseconds time) {
+        input.gear = gear;
+        input.isSteeringWheelHold = gear != 0;
+        float most = 0;
+        for (; time > 0ms; time -= 20ms) {
+            body->SetVelocity({0, 0, -3});
+            app.Advance(20ms);
+            most = std::max(most, std::abs(std::remainder(object->Rotation().ToEuler().y, 360.0f)));
+        }
+        return most;
+    };
+    EXPECT_LT(roll(-1, 3900ms), 1);
+    EXPECT_LT(roll(0, 100ms), 1);
+    EXPECT_LT(roll(-1, 3900ms), 1);
+    EXPECT_LT(roll(1, 5s), 1) << "it still rolls, but he wants to go ahead";
+    auto turned = roll(-1, 4400ms);
+    EXPECT_GT(turned, 30);
+    EXPECT_LT(roll(1, 2s), turned + 10) << "it goes back the way it came";
+    EXPECT_LT(roll(1, 20ms), 5);
+    EXPECT_GT(roll(-1, 7s), 170);
+}
+
+/// Who brakes with the space key and gets out while he holds it.
+TEST_F(ControlsTest, AKeyThatBrakesHasToBeLetGoBeforeItShoots) {
+    auto& object = MakeControl();
+    object.Parent()->Add<Raycaster>();
+    auto add = [&](const char* name) {
+        auto control = World::Current().Create(name, &object);
+        Rectangle::Of(*control).SetSizeBeyondAnchors({50, 50});
+        control->Add<Image>();
+        return control;
+    };
+    auto pedal = add("Brake"), trigger = add("Shoot");
+    auto keys = World::Current().Create("Keys")->Add<KeyboardControls>();
+    keys->brake = pedal->Add<UIVirtualJoystick>();
+    keys->shoot = trigger->Add<UIVirtualButton>();
+    keys->shoot->buttonStateOutputEvent = CallInput(input, "ChangelAimInput");
+    trigger->SetActive(false);
+    Input::Current().Press(Key::Space);
     app.Advance(100ms);
-    EXPECT_LT(aside(1900ms), 1);
-    EXPECT_GT(aside(3s), 170);
+    pedal->SetActive(false);
+    app.Advance(100ms);
+    trigger->SetActive(true);
+    app.Advance(100ms);
+    EXPECT_FALSE(input.aim);
+    Input::Current().Release(Key::Space);
+    app.Advance(100ms);
+    Input::Current().Press(Key::Space);
+    app.Advance(100ms);
+    EXPECT_TRUE(input.aim);
+    Input::Current().Release(Key::Space);
+}
+
+TEST_F(ControlsTest, TheMouseAimsWithoutAButtonWhileAKeyShoots) {
+    std::vector<std::string> told;
+    ScopedConnection remarks = Remark::OnRemark.Add([&](const std::string& key) { told.push_back(key); });
+    Screen::Current().Resize(800, 400);
+    auto& object = MakeControl();
+    object.Add<Image>();
+    object.Parent()->Add<Raycaster>();
+    World::Current().Create("Keys")->Add<KeyboardControls>()->shoot = object.Add<UIVirtualButton>();
+    auto& device = Input::Current();
+    auto move = [&] {
+        app.Advance(20ms);
+        input.lookMoved = {};
+        device.PointerMove(device.MousePosition() + Vector2{40, 20});
+        app.Advance(20ms);
+        return input.lookMoved;
+    };
+    device.PointerMove({300, 300});
+    EXPECT_EQ(move(), Vector2());
+    for (int time = 0; time < 2; ++time) {
+        device.Press(Key::Space);
+        EXPECT_NEAR(move().x, 0.1f, 1e-4f);
+        EXPECT_NEAR(move().y, -0.05f, 1e-4f) << "up";
+        EXPECT_TRUE(device.holdsMouse);
+        device.Release(Key::Space);
+        EXPECT_EQ(move(), Vector2());
+        EXPECT_FALSE(device.holdsMouse);
+    }
+    EXPECT_EQ(told, std::vector<std::string>{"how_to_aim"});
 }
 
 TEST_F(ControlsTest, ABusBehindTheCarDoesNotHideIt) {

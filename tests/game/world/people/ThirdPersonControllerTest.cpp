@@ -115,33 +115,61 @@ TEST_F(ThirdPersonControllerTest, RunsOnWhereOneHasAimed) {
     }
 }
 
-/// Where there was no room for the camera behind him: he runs into the picture, which stays.
-TEST_F(ThirdPersonControllerTest, RunsAheadInThePictureOfACameraThatHasTurnedAside) {
-    auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
-    player.Find<ThirdPersonController>()->CameraTarget = pivot;
-    auto wall = World::Current().CreateInactive("Wall");
-    wall->SetPosition({0, 2, -0.9f});
-    wall->Add<Collider>()->size = {40, 8, 1};
-    wall->SetActive(true);
-    auto camera = World::Current().CreateInactive("Camera");
-    camera->Add<Camera>();
-    auto rig = camera->Add<CameraRig>();
-    rig->target = &pivot->Owner();
-    rig->stages = {std::make_shared<ThirdPersonStage>(), std::make_shared<KeepClearStage>()};
-    rig->Stage<KeepClearStage>()->height = 0;
-    rig->Stage<KeepClearStage>()->enough = 1.8f;
-    camera->SetActive(true);
-    app.Advance(1s);
-    auto shown = [&] { return std::remainder(camera->Rotation().ToEuler().y, 360.0f); };
-    auto before = shown();
+/// Somebody with his back to a wall: there is no room for the camera behind him.
+class AtAWall : public ThirdPersonControllerTest {
+protected:
+    AtAWall() {
+        auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
+        player.Find<ThirdPersonController>()->CameraTarget = pivot;
+        auto wall = World::Current().CreateInactive("Wall");
+        wall->SetPosition({0, 2, -0.9f});
+        wall->Add<Collider>()->size = {40, 8, 1};
+        wall->SetActive(true);
+        camera = World::Current().CreateInactive("Camera");
+        camera->Add<Camera>();
+        auto rig = camera->Add<CameraRig>();
+        rig->target = &pivot->Owner();
+        rig->stages = {std::make_shared<ThirdPersonStage>(), std::make_shared<KeepClearStage>()};
+        rig->Stage<KeepClearStage>()->height = 0;
+        rig->Stage<KeepClearStage>()->enough = 1.8f;
+        camera->SetActive(true);
+        app.Advance(1s);
+    }
+    static float Yaw(const SceneObject& object) {
+        return std::remainder(object.Rotation().ToEuler().y, 360.0f);
+    }
+    Ref<SceneObject> camera;
+};
+
+TEST_F(AtAWall, HeRunsAheadInThePictureOfACameraThatHasTurnedAside) {
+    auto before = Yaw(*camera);
     ASSERT_GT(std::abs(before), 50);
     input->ChangelMoveInput({0, 1});
     for (int i = 0; i < 50; ++i) {
         app.Advance(20ms);
-        ASSERT_NEAR(shown(), before, 3);
+        ASSERT_NEAR(Yaw(*camera), before, 3);
     }
-    EXPECT_NEAR(std::remainder(player.Rotation().ToEuler().y - before, 360.0f), 0, 1);
+    EXPECT_NEAR(std::remainder(Yaw(player) - before, 360.0f), 0, 1);
     EXPECT_GT(std::abs(player.Position().x), 3);
+}
+
+/// Also when he has stood there for so long that the camera is aside again.
+TEST_F(AtAWall, HeRunsWhereTheKeysHaveTurnedHim) {
+    for (auto rest : {0ms, 300ms, 4000ms}) {
+        player.SetPosition({});
+        player.SetRotation(Quaternion::FromEuler({0, 60, 0}));
+        app.Advance(2s);
+        input->ChangelMoveInput({-1, 0});
+        app.Advance(500ms);
+        input->ChangelMoveInput({});
+        if (rest > 0ms) app.Advance(rest);
+        auto turned = Yaw(player);
+        input->ChangelMoveInput({0, 1});
+        app.Advance(1s);
+        EXPECT_NEAR(Yaw(player), turned, 1) << rest.count();
+        EXPECT_NEAR(std::remainder(Yaw(*camera) - turned, 360.0f), 0, 5) << rest.count();
+        input->ChangelMoveInput({});
+    }
 }
 
 TEST_F(ThirdPersonControllerTest, TurnsAsFarAsTheMouseMovesAndRestsWithIt) {

@@ -1,0 +1,210 @@
+#include <gmock/gmock.h>
+#include <random>
+
+#include "game/RegisterTypes.h"
+#include "game/base/Static.h"
+#include "game/world/city/City.h"
+#include "game/world/controls/CameraManager.h"
+#include "game/world/controls/GameInput.h"
+#include "game/world/people/Player.h"
+#include "platform/app/App.h"
+#include "platform/physics/Physics.h"
+#include "platform/render/Camera.h"
+#include "platform/resources/Resources.h"
+
+namespace Game {
+namespace {
+
+using namespace std::chrono_literals;
+
+/// Somebody who turns by the keys beside walls, in corners and between houses.
+class TurningTest : public testing::Test {
+protected:
+    static constexpr auto Frame = 50ms;  // the view must obey a slow machine, too
+
+    TurningTest() {
+        StaticState::ResetAll();
+        RegisterGameTypes(TypeRegistry::Instance());
+        AppSetup setup;
+        auto manual = std::make_unique<ManualTime>();
+        time = manual.get();
+        setup.time = std::move(manual);
+        setup.randomSeed = 1;
+        app = std::make_unique<App>(std::move(setup));
+        World::Current().Create("City")->Add<City>();
+        input = World::Current().Create("Input")->Add<GameInput>();
+        World::Current().Copy(*Resources::Current().LoadTemplate("Game/Player"))->SetActive(true);
+        Pass(100ms);
+    }
+
+    void Pass(std::chrono::milliseconds duration) {
+        for (; duration > 0ms; duration -= Frame) {
+            time->Advance(Frame);
+            app->BeginFrame();
+            app->EndFrame();
+            if (isWatching) Watch();
+        }
+    }
+
+    static float Heading(const SceneObject& object) {
+        auto ahead = object.Rotation() * Vector3{0, 0, 1};
+        return std::atan2(ahead.x, ahead.z) / DegreesToRadians;
+    }
+    static float Between(float from, float to) { return std::remainder(to - from, 360.0f); }
+    static SceneObject& Body() { return Player::Instance->Get()->Owner(); }
+    static SceneObject& Eye() { return CameraManager::Ins->Get()->playerCamera->Owner(); }
+
+    struct Counts {
+        int turns = 0, undone = 0, late = 0, stuck = 0, leaps = 0, hidden = 0;
+        std::string where;
+    };
+    struct Look {
+        float body, view;
+    };
+
+    void Watch() {
+        looks.push_back({Heading(Body()), Heading(Eye())});
+        constexpr float Chest = 1.2f, Closest = 0.7f;
+        auto chest = Body().Position() + Vector3{0, Chest, 0}, way = Eye().Position() - chest;
+        auto isBehindWall = [&](const Collider& collider) {
+            auto size = collider.WorldExtent().Size();
+            return !collider.AttachedTo() && std::max(size.x, size.z) > 1;
+        };
+        auto wall = Physics::Current().CastBall({chest, Normalized(way), way.Length()}, 0.05f, 1,
+                                                Movers::Skip, isBehindWall);
+        isHidden |= wall || way.Length() < Closest;
+    }
+
+    void Press(Vector2 keys, std::chrono::milliseconds duration) {
+        input->ChangelMoveInput(keys);
+        Pass(duration);
+    }
+
+    /// Whether the view stood still while he turned, or went much further than he did.
+    std::pair<bool, bool> Judge() const {
+        bool isStuck = false, isLeaping = false;
+        for (size_t i = 0; i + 10 < looks.size(); ++i) {
+            auto body = std::abs(Between(looks[i].body, looks[i + 10].body));
+            auto view = std::abs(Between(looks[i].view, looks[i + 10].view));
+            isStuck |= body > 40 && view < 10;
+        }
+        for (size_t i = 0; i + 4 < looks.size(); ++i)
+            isLeaping |= std::abs(Between(looks[i].view, looks[i + 4].view)) > 80;
+        return {isStuck, isLeaping};
+    }
+
+    void Turn(const Vector3& feet, float yaw, Vector2 keys, std::chrono::milliseconds held, Counts& counts) {
+        isWatching = false;
+        input->ChangelMoveInput({});
+        Player::Instance->Get()->Teleport(feet);
+        Body().SetRotation(Quaternion::FromEuler({0, yaw, 0}));
+        Pass(1s);
+        looks.clear();
+        isHidden = false;
+        isWatching = true;
+        Press(keys, held);
+        Press({}, 500ms);
+        auto body = Heading(Body());
+        auto back = Body().Rotation() * Vector3{0, 0, -1};
+        auto eyes = Body().Position() + Vector3{0, 1.45f, 0};
+        auto isRoomBehind = !Physics::Current().CastBall({eyes, back, 4.5f}, 0.25f, 1);
+        auto isLate = isRoomBehind && std::abs(Between(body, Heading(Eye()))) > 30;
+        auto [isStuck, isLeaping] = Judge();
+        Press({0, 1}, 400ms);
+        auto isUndone = std::abs(Between(body, Heading(Body()))) > 25;
+        isWatching = false;
+        ++counts.turns;
+        counts.undone += isUndone;
+        counts.late += isLate;
+        counts.stuck += isStuck;
+        counts.leaps += isLeaping;
+        counts.hidden += isHidden;
+        if (isUndone || isLate || isLeaping || isHidden || isStuck)
+            counts.where += "\n" + std::to_string(feet.x) + " " + std::to_string(feet.y) + " " +
+                            std::to_string(feet.z) + " yaw " + std::to_string(yaw) + " keys " +
+                            std::to_string(int(keys.x)) + std::to_string(int(keys.y)) + " ms " +
+                            std::to_string(held.count()) + (isUndone ? " undone" : "") +
+                            (isLate ? " late" : "") + (isStuck ? " stuck" : "") + (isLeaping ? " leap" : "") +
+                            (isHidden ? " hidden" : "");
+    }
+
+    static bool IsFree(const Vector3& feet) {
+        for (auto height : {0.55f, 1.0f, 1.5f}) {
+            if (!Physics::Current().Within(feet + Vector3{0, height, 0}, 0.3f, 1).empty()) return false;
+        }
+        return true;
+    }
+    /// Of eight directions
+    static int Walls(const Vector3& feet) {
+        int walls = 0;
+        for (float yaw = 0; yaw < 360; yaw += 45) {
+            auto way = Quaternion::FromEuler({0, yaw, 0}) * Vector3{0, 0, 1};
+            walls += bool(Physics::Current().Cast({feet + Vector3{0, 1.4f, 0}, way, 1.5f}, 1));
+        }
+        return walls;
+    }
+
+    std::vector<Vector3> FindPlaces(size_t count, int fewest, int most) {
+        std::mt19937 chance(7);
+        std::vector<Vector3> places;
+        auto things = CityThings::Current();
+        while (places.size() < count) {
+            auto& thing = things->things[chance() % things->things.size()];
+            auto& kind = things->KindOf(thing);
+            if (kind.loose || kind.rooted > 0 || kind.boxes.empty()) continue;
+            auto half = kind.boxes[0][1] * 0.5f;
+            if (std::min(half.x, half.z) < 1.5f || half.y < 1) continue;
+            auto part = [&] { return static_cast<float>(chance() % 1000) / 1000; };
+            auto along = 2 * part() - 1, away = 0.35f + 1.2f * part();
+            auto isFront = chance() % 2 == 0;
+            auto side = chance() % 2 == 0 ? 1.0f : -1.0f;
+            auto& middle = kind.boxes[0][0];
+            auto at = isFront ? Vector3{middle.x + along * half.x, 0, middle.z + side * (half.z + away)}
+                              : Vector3{middle.x + side * (half.x + away), 0, middle.z + along * half.z};
+            auto feet = thing.at + thing.Rotation() * (at * thing.Scale());
+            auto ground = Physics::Current().Cast({feet + Vector3{0, 1.6f, 0}, {0, -1, 0}, 4}, 1);
+            if (!ground || ground->point.y < 0.05f || !IsFree(ground->point)) continue;
+            auto walls = Walls(ground->point);
+            if (walls >= fewest && walls <= most) places.push_back(ground->point);
+        }
+        return places;
+    }
+
+    ManualTime* time;
+    std::unique_ptr<App> app;
+    GameInput* input;
+    std::vector<Look> looks;
+    bool isWatching = false, isHidden = false;
+};
+
+/// Of more places, with what went wrong where: PLACES=100 build/dev/tests/game/world/city/game_city_tests
+/// --gtest_filter=TurningTest.*
+TEST_F(TurningTest, HeGoesWhereTheKeysHaveTurnedHim) {
+    auto wanted = std::getenv("PLACES");
+    auto count = wanted ? std::atoi(wanted) : 6;
+    struct Kind {
+        const char* name;
+        int fewest, most;  ///< of eight directions that a wall blocks
+    };
+    for (auto [name, fewest, most] : {Kind{"wall", 1, 3}, Kind{"corner", 4, 5}, Kind{"nook", 6, 8}}) {
+        Counts counts;
+        std::mt19937 chance(3);
+        for (auto& feet : FindPlaces(count, fewest, most)) {
+            for (auto [keys, held] : {std::pair{Vector2{1, 0}, 400ms}, std::pair{Vector2{-1, 0}, 800ms},
+                                      std::pair{Vector2{1, 0}, 1500ms}, std::pair{Vector2{1, 1}, 700ms},
+                                      std::pair{Vector2{-1, 1}, 1000ms}})
+                Turn(feet, static_cast<float>(chance() % 360), keys, held, counts);
+        }
+        if (wanted) {
+            std::cout << name << ": " << counts.turns << " turns, undone " << counts.undone << ", late "
+                      << counts.late << ", stuck " << counts.stuck << ", leaps " << counts.leaps
+                      << ", hidden " << counts.hidden << counts.where << "\n";
+        }
+        EXPECT_EQ(counts.undone, 0) << name << counts.where;
+        EXPECT_EQ(counts.stuck, 0) << name << counts.where;
+        EXPECT_EQ(counts.leaps, 0) << name << counts.where;
+    }
+}
+
+}  // namespace
+}  // namespace Game
