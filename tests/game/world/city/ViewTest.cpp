@@ -1,12 +1,7 @@
-#include <gmock/gmock.h>
 #include <set>
 
-#include "game/RegisterTypes.h"
-#include "game/base/Static.h"
-#include "game/world/city/City.h"
 #include "game/world/controls/CameraFollow.h"
 #include "game/world/people/FollowTransform.h"
-#include "platform/app/App.h"
 #include "platform/cameras/CameraRig.h"
 #include "platform/physics/Body.h"
 #include "platform/physics/Physics.h"
@@ -14,41 +9,23 @@
 #include "platform/render/MeshView.h"
 #include "platform/render/Scenery.h"
 #include "platform/resources/Resources.h"
+#include "tests/game/world/city/CityFixture.h"
 
 namespace Game {
 namespace {
 
-using namespace std::chrono_literals;
-
 /// The player's own camera, as its file has it, beside the houses as one sees them.
-class ViewTest : public testing::Test {
+class ViewTest : public CityFixture {
 protected:
     static constexpr int Seen = 30;  // the layer of what is painted: people run into simpler shapes
 
     ViewTest() {
-        StaticState::ResetAll();
-        RegisterGameTypes(TypeRegistry::Instance());
-        AppSetup setup;
-        auto manual = std::make_unique<ManualTime>();
-        time = manual.get();
-        setup.time = std::move(manual);
-        app = std::make_unique<App>(std::move(setup));
-        World::Current().Create("City")->Add<City>();
         auto player = World::Current().Copy(*Resources::Current().LoadTemplate("Game/Player"));
         player->FindChild("Hero")->SetActive(false);
         pivot = player->FindChild("Pivot");
         pivot->Find<FollowTransform>()->SetEnabled(false);
         rig = player->FindChild("PlayerFollowCamera")->Find<CameraRig>();
-        app->BeginFrame();
-        app->EndFrame();
-    }
-
-    void Pass(int frames) {
-        for (; frames > 0; --frames) {
-            time->Advance(50ms);
-            app->BeginFrame();
-            app->EndFrame();
-        }
+        Pass(0ms);
     }
 
     static void ShowToRays(const CityThing& thing) {
@@ -129,8 +106,6 @@ protected:
         return true;
     }
 
-    ManualTime* time;
-    std::unique_ptr<App> app;
     Ref<SceneObject> pivot;
     Ref<CameraRig> rig;
 };
@@ -200,7 +175,7 @@ TEST_F(ViewTest, NoHouseHidesTheCarThatStandsAtIt) {
                 car->SetPosition(at + Vector3{0, 0.1f, 0});
                 car->SetRotation(Quaternion::FromEuler({0, yaw + thing.turn, 0}));
                 eye->SetPosition(at + car->Rotation() * Vector3{0, 2, -6});
-                Pass(24);
+                Pass(1200ms, 50ms);
                 if (!IsBetween(eye->Position(), car->Position() + Vector3{0, High, 0})) continue;
                 ++faded;
                 if (!isFaded(thing)) hidden += " " + std::to_string(side * yaw);

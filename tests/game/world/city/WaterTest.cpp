@@ -1,44 +1,23 @@
-#include <gmock/gmock.h>
 #include <iostream>
 
-#include "game/RegisterTypes.h"
-#include "game/base/Static.h"
-#include "game/world/city/City.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/Player.h"
-#include "platform/app/App.h"
 #include "platform/navigation/Navigation.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/Camera.h"
 #include "platform/resources/Resources.h"
+#include "tests/game/world/city/CityFixture.h"
 
 namespace Game {
 namespace {
 
-using namespace std::chrono_literals;
-
 /// The city's waters, and the player in them.
-class WaterTest : public testing::Test {
+class WaterTest : public CityFixture {
 protected:
     WaterTest() {
-        StaticState::ResetAll();
-        RegisterGameTypes(TypeRegistry::Instance());
-        AppSetup setup;
-        auto manual = std::make_unique<ManualTime>();
-        time = manual.get();
-        setup.time = std::move(manual);
-        app = std::make_unique<App>(std::move(setup));
-        World::Current().Create("City")->Add<City>();
         input = World::Current().Create("Input")->Add<GameInput>();
         hero = World::Current().Copy(*Resources::Current().LoadTemplate("People/Hero"));
         Pass(100ms);
-    }
-    void Pass(std::chrono::milliseconds duration) {
-        for (; duration > 0ms; duration -= 20ms) {
-            time->Advance(20ms);
-            app->BeginFrame();
-            app->EndFrame();
-        }
     }
 
     static std::optional<Vector3> GroundAt(float x, float z) {
@@ -80,8 +59,6 @@ protected:
         return false;
     }
 
-    ManualTime* time = nullptr;
-    std::unique_ptr<App> app;
     Ref<GameInput> input;
     Ref<SceneObject> hero;
 };

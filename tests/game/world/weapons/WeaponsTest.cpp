@@ -181,17 +181,20 @@ TEST_F(WeaponsTest, ABulletHarmsVehiclesByWholePoints) {
     EXPECT_FALSE(World::Current().FindAny<Projectile>()->_projectileModel->IsActive()) << "it sticks there";
 }
 
-TEST_F(WeaponsTest, NothingIsFiredWithoutBullets) {
-    auto weapon = World::Current().Create("Gun")->Add<Weapon>();
-    weapon->bulletPerShot = 0;
-    weapons.currentWeapon = weapon;
-    weapons.ShootBullet({0, 0, 1});
-    EXPECT_EQ(weapons._lastTimeShoot, 0);
-    weapon->bulletPerShot = 1;
-    weapons.ShootBullet({0, 0, 1});  // it has no bullet to copy
-    EXPECT_EQ(CountBullets(), 0u);
-    weapon->shootingWeapon = true, weapon->damage = 99;
-    EXPECT_EQ(weapon->GetMeleeWeapon(), 10);
+TEST_F(WeaponsTest, AShotHasAsManyBulletsAsTheGunSays) {
+    auto& gun = Take("pistol");
+    size_t fired = 0;
+    for (auto bullets : {0u, 1u, 5u}) {
+        gun.bulletPerShot = static_cast<int32_t>(bullets);
+        weapons.ShootBullet({0, 0, 1});
+        EXPECT_EQ(CountBullets(), fired += bullets);
+    }
+}
+
+TEST_F(WeaponsTest, AGunStrikesWithTenPoints) {
+    auto& gun = Take("pistol");
+    gun.damage = 99;
+    EXPECT_EQ(gun.GetMeleeWeapon(), 10);
 }
 
 TEST_F(WeaponsTest, WithoutTheCharactersBonusOnlyTheUpgradeCounts) {

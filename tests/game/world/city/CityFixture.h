@@ -1,0 +1,42 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "game/RegisterTypes.h"
+#include "game/base/Static.h"
+#include "game/world/city/City.h"
+#include "platform/app/App.h"
+
+namespace Game {
+
+using namespace std::chrono_literals;
+
+/// The city that ships, in an application whose time stands still until Pass().
+class CityFixture : public testing::Test {
+protected:
+    CityFixture() {
+        StaticState::ResetAll();
+        RegisterGameTypes(TypeRegistry::Instance());  // also the layers
+        AppSetup setup;
+        auto manual = std::make_unique<ManualTime>();
+        time = manual.get();
+        setup.time = std::move(manual);
+        app = std::make_unique<App>(std::move(setup));
+        World::Current().Create("City")->Add<City>();
+    }
+
+    /// At least one frame.
+    void Pass(std::chrono::milliseconds duration, std::chrono::milliseconds frame = 20ms) {
+        do {
+            time->Advance(std::min(duration, frame));
+            app->BeginFrame();
+            app->EndFrame();
+            duration -= frame;
+        } while (duration > 0ms);
+    }
+
+    ManualTime* time = nullptr;
+    std::unique_ptr<App> app;
+};
+
+}  // namespace Game
