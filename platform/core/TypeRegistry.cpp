@@ -70,7 +70,8 @@ const std::type_info* TypeRegistry::FindMissingBase(const std::type_info& cppTyp
     for (auto base : BasesOf(cppType)) {
         auto isParent =
             std::ranges::any_of(parents, [&](const Type* parent) { return LeadsTo(*parent, *base); });
-        if (!isParent && DescribesFields(*base)) return base;
+        if (isParent) continue;  // its own registration checks what is above it
+        if (DescribesFields(*base)) return base;
         if (auto missing = FindMissingBase(*base, parents)) return missing;
     }
     return nullptr;
