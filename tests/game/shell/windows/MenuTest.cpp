@@ -298,7 +298,7 @@ TEST_F(MenuTest, ThePhoneIsAnsweredOnce) {
     int vibrations = 0;
     Device::Current().Vibrating.Add([&] { ++vibrations; });
     Open(phone);
-    EXPECT_TRUE(IsSeen("Phone/Phone/Hand") && phone.ringing);
+    EXPECT_TRUE(IsSeen("Phone/Aside/Phone/Hand") && phone.ringing);
     The<MissionsWindow>().ShowStartNextMissionTutorial();
     GoBack();
     EXPECT_TRUE(phone.IsHidden() && !phone.ringing);
@@ -314,7 +314,7 @@ TEST_F(MenuTest, ThePhoneIsAnsweredOnce) {
     EXPECT_TRUE(The<GameplayWindow>().IsVisible());
     SettingsWindow::VibrationEnabled = false;
     Open(phone);
-    EXPECT_FALSE(IsSeen("Phone/Phone/Hand"));
+    EXPECT_FALSE(IsSeen("Phone/Aside/Phone/Hand"));
     EXPECT_EQ(vibrations, 1);
 }
 
@@ -332,7 +332,7 @@ TEST_F(MenuTest, ThePhoneIsHeardWhereItIsSeen) {
     EXPECT_EQ(phone.ringing->Volume(), first);
     Pass(10s);
     EXPECT_LT(phone.ringing->Volume(), first / 2);
-    Touch("Phone/Phone/Answer");
+    Touch("Phone/Aside/Phone/Answer");
     Pass(1s);
     Open(The<MainMenuWindow>());
     Open(game);
@@ -418,7 +418,7 @@ TEST_F(MenuTest, WhatLiesOverTheGameCanBeTouchedAfterALookAtTheMenu) {
     Open(game);
     Open(The<PhoneHUD>());
     lookAway();
-    Touch("Phone/Phone/Answer");
+    Touch("Phone/Aside/Phone/Answer");
     EXPECT_TRUE(The<PhoneHUD>().IsHidden());
     Pass(1s);
     ASSERT_TRUE(The<MissionWindow>().IsVisible());

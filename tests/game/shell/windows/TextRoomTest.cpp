@@ -75,7 +75,7 @@ protected:
     }
     static void ExpectRoomForMissions(Veltrane::UI::Window& window) {
         auto& object = window.Owner();
-        if (window.key == "Phone") ExpectRoomForMissions(object, "Phone/Who", "title");
+        if (window.key == "Phone") ExpectRoomForMissions(object, "Aside/Phone/Who", "title");
         if (window.key == "Mission") {
             ExpectRoomForMissions(object, "Dialog/Name", "title");
             ExpectRoomForMissions(object, "Dialog/Description", "text");
