@@ -127,8 +127,10 @@ Control* KeyChoice::FindFirst(bool isIntended) const {
     auto all = Reachable();
     auto last = std::ranges::find(all, pressed.Get());
     if (last != all.end() && !NeedsIntent(*last)) return *last;
-    if (paidAt && !isIntended)
+    if (paidAt && !isIntended) {
         std::erase_if(all, [this](auto control) { return !LiesAt(*control, *paidAt); });
+        isIntended = true;
+    }
     auto rank = [this](auto control) {
         return std::pair(OrderOf(control), place ? (MiddleOf(*control) - *place).Length() : 0);
     };

@@ -22,8 +22,8 @@ namespace Veltrane::UI {
 /// before.
 ///
 /// A button with an INeedsIntent, for example one that pays, is marked only after an arrow key, and is
-/// pressed only by Enter. When it goes after that, for example because the money is spent, the mark passes
-/// only to a button that takes its place: another Enter must not leave the window. Mouse and touch hide the
+/// pressed only by Enter. When it goes after that, the mark passes to the button that lies at its place,
+/// or to none: another Enter must not leave the window. Mouse and touch hide the
 /// mark. While a text field is open, keys belong to the text.
 class KeyChoice : public Component {
 public:

@@ -1,7 +1,6 @@
 #include <random>
 
 #include "game/monetisation/ZQPluginsBinding.h"
-#include "game/money/UpgradeController.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/stores/AdBrakeWindow.h"
 #include "game/shell/stores/CarStoreWindow.h"
@@ -107,16 +106,19 @@ TEST_F(KeyChoiceTest, WhatLiesStraightAheadComesFirst) {
     EXPECT_EQ(Marked(), "Menu keys/Settings") << "though upgrades are nearer";
 }
 
-TEST_F(KeyChoiceTest, EnterStaysWhereSomethingWasBoughtWithTheLastMoney) {
+/// The key of the first upgrade's lesson lies over the card, and goes once it has bought.
+TEST_F(KeyChoiceTest, EnterStaysAtWhatWasBought) {
     MissionController::PlayerMissionsAttempts = 5;
+    Balances::AddMoney(2000);
     Open(The<MainMenuWindow>());
     At("Main menu/Upgrade buttons").Find<Stack>()->Arrange();  // nothing is drawn here
-    Balances::MoneyAmount = static_cast<int32_t>(UpgradeController::Instance->Get()->GetCost("power"));
-    Strike({Key::Left, Key::Left, Key::Left, Key::Left, Key::Left});
-    ASSERT_EQ(Marked(), "Upgrade buttons/Power");
+    At("Main menu/First upgrade").SetActive(true);
+    Strike({Key::Left, Key::Left, Key::Left, Key::Left, Key::Left, Key::Left});
+    ASSERT_EQ(Marked(), "First upgrade/Key");
     Take({Key::Enter});
-    EXPECT_EQ(Balances::MoneyAmount, 0);
-    Take({Key::Enter, Key::Enter});
+    ASSERT_LT(Balances::MoneyAmount, 2000);
+    EXPECT_EQ(Marked(), "Upgrade buttons/Health");
+    Take({Key::Enter});
     EXPECT_TRUE(The<MainMenuWindow>().IsVisible());
 }
 
