@@ -93,7 +93,7 @@ TEST_F(BoardsTest, ThePartnerKnowsHowASceneIsSeenAndWhetherItsBoardsCanBeTapped)
 TEST_F(BoardsTest, FindTheirPartsThemselves) {
     Resources::Current().Provide("scenes/Boards", R"({"objects": [
         { "name": "Bare", "components": [{ "Game.GadsmeSceneObject": {} }] },
-        { "name": "Board", "components": [{ "Game.GadsmeSceneObject": { "crossPromoObject": "House" } }],
+        { "name": "Large board", "components": [{ "Game.GadsmeSceneObject": { "crossPromoObject": "House" } }],
           "children": [
               { "name": "Partner", "components": [{ "Platform.PictureView": {} }] },
               { "name": "House", "components": [{ "Game.GadsmeCrossPromoObject": {
@@ -102,7 +102,7 @@ TEST_F(BoardsTest, FindTheirPartsThemselves) {
     ASSERT_TRUE(World::Current().LoadNow("Boards", LoadMode::Additive));
     EXPECT_FALSE(World::Current().FindByName("Bare")) << "a board without a picture is switched off";
     Deliver({{"GADSME_USE_ALL_CROSSPROMO", "true"}});
-    auto board = World::Current().FindByName("Board")->Find<GadsmeSceneObject>();
+    auto board = World::Current().FindByName("Large board")->Find<GadsmeSceneObject>();
     EXPECT_EQ(board->content, &board->Owner());
     EXPECT_TRUE(board->placement);
     auto& house = board->crossPromoObject->Owner();
