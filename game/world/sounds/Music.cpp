@@ -40,7 +40,7 @@ const Music* Wanted() {
     for (auto& wish : *wishes) {
         if (wish && (!best || wish->rank >= best->rank)) best = wish.Get();
     }
-    return best && best->rank == Music::Radio && GameState::IsGamePaused ? nullptr : best;
+    return best && best->rank == Music::Radio && GameState::IsPlayerAway ? nullptr : best;
 }
 
 void Begin(const Music& wanted) {

@@ -15,7 +15,7 @@ public:
     static void Describe(TypeBuilder<Music>& type);
 
     static constexpr int32_t Town = 0;      ///< rank
-    static constexpr int32_t Radio = 1;     ///< rank; silent while the game is paused
+    static constexpr int32_t Radio = 1;     ///< rank; silent while GameState::IsPlayerAway
     static constexpr int32_t Exciting = 2;  ///< rank of fights and races
 
     std::string key;  ///< of the audio service

@@ -57,7 +57,7 @@ void Projectile::TakeDamage(Health& health, float damage, bool isFromPlayer) {
 }
 
 void Projectile::TakeDamageVehicle(VehicleHealth& health, float damage, bool isFromPlayer) {
-    constexpr float Hardness = 0.2f;  // as loud beside a crash
+    constexpr float Hardness = 0.4f;  // of a full crash: the hit is no louder than the shot
     health.TakeDamage(static_cast<int32_t>(damage), isFromPlayer, true, Hardness);
 }
 

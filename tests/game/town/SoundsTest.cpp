@@ -4,7 +4,9 @@
 #include "game/world/people/MMAModule.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
+#include "game/world/weapons/Projectile.h"
 #include "platform/physics/Body.h"
 #include "platform/resources/Resources.h"
 #include "tests/game/town/TownTest.h"
@@ -85,6 +87,23 @@ TEST_F(SoundsTest, ATouchIsNoCrash) {
     auto touch = ram(4), crash = ram(15);
     EXPECT_GT(touch, 0);
     EXPECT_GT(crash, 2 * touch);
+}
+
+TEST_F(SoundsTest, ABulletIntoACarIsNoCrashButItsExplosionBangs) {
+    auto& car = *Copy("Game/Vehicles/Sedan", {0, 0.1f, 6}).Find<VehicleHealth>();
+    auto hit = [&](auto&& harm) {
+        Pass(1s);
+        ear->Forget();
+        harm();
+        Pass(100ms);
+        return ear->Loudest("sounds/crash");
+    };
+    auto crash = hit([&] { car.TakeDamage(1, false, false); });
+    auto bullet = hit([&] { Projectile().TakeDamageVehicle(car, 1, false); });
+    EXPECT_GT(bullet, 0);
+    EXPECT_LE(bullet, crash / 2);
+    hit([&] { car.TakeDamage(1000, false, false); });
+    EXPECT_EQ(ear->Count("sounds/explosion"), 1);
 }
 
 TEST_F(SoundsTest, ACarThatFallsIntoTheSeaSplashesOnce) {

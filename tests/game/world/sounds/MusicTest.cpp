@@ -106,13 +106,13 @@ TEST_F(MusicTest, ASongRestsAfterEachPass) {
     EXPECT_EQ(heard, 10);
 }
 
-TEST_F(MusicTest, TheRadioIsSilentWhileTheGameIsPaused) {
+TEST_F(MusicTest, TheRadioIsSilentWhileThePlayerIsInAMenu) {
     Want("radio", 1);
     app.Advance(5s);
-    GameState::IsGamePaused = true;
+    GameState::IsPlayerAway = true;
     app.Advance(3s);
     EXPECT_EQ(heard, 0);
-    GameState::IsGamePaused = false;
+    GameState::IsPlayerAway = false;
     app.Advance(3s);
     EXPECT_EQ(heard, 30);
 }

@@ -7,6 +7,7 @@
 #include "game/world/weapons/WeaponsController.h"
 #include "platform/render/Camera.h"
 #include "tests/game/world/people/PeopleTest.h"
+#include "tests/support/Ear.h"
 
 namespace Game {
 namespace {
@@ -79,10 +80,12 @@ TEST_F(WeaponsTest, TheBulletsOfAShotgunDoNotStopEachOther) {
     bot.UpdateHealth(1000);
     auto& gun = Take("shotgun");
     gun.BulletSpread = 0;
+    Ear ear;
     weapons.ShootBullet(bot.Owner().Position() + Vector3{0, 1, 0} -
                         gun.CurrentWeaponBulletSpawnPoint->Position());
     app.Advance(500ms);
     EXPECT_EQ(bot.currentHealth, 1000 - 6 * gun.damage);
+    EXPECT_EQ(ear.Count("sounds/shotgun"), 1);
 }
 
 TEST_F(WeaponsTest, NoBarrelReachesThroughAWall) {
