@@ -12,6 +12,7 @@
 #include "platform/device/Screen.h"
 #include "platform/physics/Walker.h"
 #include "platform/render/Camera.h"
+#include "platform/sounds/SoundSource.h"
 #include "tests/game/multiplayer/Builder.h"
 
 namespace Game {
@@ -122,6 +123,21 @@ TEST(BuildingTest, NobodyBuildsOnAPlotThatAnotherPlayerHas) {
     guest.Build("Floor", {8, 0.08f, 0});     // no plot
     guest.app.Advance(1s);
     EXPECT_EQ(Builder::Built("Floor").size(), 3u);
+}
+
+TEST(BuildingTest, SoundsArriveAtThePlayersOwnFigure) {
+    OtherProgram other([] {
+        Builder host;
+        host.Session().Host();
+        host.app.Advance(1s);
+    });
+    Builder guest;
+    guest.Session().Join();
+    guest.app.Advance(500ms);
+    EXPECT_EQ(World::Current().FindAll<IslandPlayer>().size(), 2u);
+    auto ears = World::Current().FindAll<Ears>();
+    ASSERT_EQ(ears.size(), 1u);
+    EXPECT_EQ(&ears.front()->Owner(), &IslandPlayer::Local->Get()->Owner());
 }
 
 TEST(BuildingTest, WhoSetAPieceOrTheHostTakesItBack) {
