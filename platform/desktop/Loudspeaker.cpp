@@ -148,8 +148,8 @@ void Loudspeaker::Place(const Voice& voice, const Sound& sound, const Listener& 
     alSourcei(voice.name, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcef(voice.name, AL_ROLLOFF_FACTOR, 0);
     alSource3f(voice.name, AL_POSITION, direction.x, direction.y, -direction.z);  // its axes are right-handed
-    constexpr float LeastSpread =
-        160;  // degrees: what is beside a head is 12 dB softer in the far ear, not silent
+    // In degrees. With this, a sound beside the head is 12 dB softer in the far ear, not silent.
+    constexpr float LeastSpread = 160;
     alSourcef(voice.name, AL_SOURCE_RADIUS, RadiusOf(std::max(sound.spread, LeastSpread) * sound.spatial));
     alSourcei(voice.name, AL_SOURCE_SPATIALIZE_SOFT, sound.placesStereo ? AL_TRUE : AL_AUTO_SOFT);
 }

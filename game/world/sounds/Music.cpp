@@ -46,8 +46,11 @@ const Music* Wanted() {
 void Begin(const Music& wanted) {
     auto& song = jukebox->songs[wanted.key];
     if (Clock::Current().UnscaledTime() < song.restsUntil) return;
-    if (!song.source) song.source = Core::Audio->GetAudioSource(wanted.key);
-    if (!song.source) return;
+    if (!song.source) {
+        song.source = Core::Audio->GetAudioSource(wanted.key);
+        if (!song.source) return;
+        if (auto carrier = song.source->CarrierObject()) carrier->KeepThroughLoads();
+    }
     song.source->FadeIn(FadeInTime);
     if (song.time > 0) song.source->SetTime(song.time);
     song.rest = wanted.rest;
@@ -83,7 +86,8 @@ void Step() {
 Routine Play() {
     while (!wishes->empty() || !jukebox->playing.empty()) {
         co_yield NextFrame();
-        if (Core::Audio) Step();
+        // Sources that are made earlier or later stay silent for ever.
+        if (Core::Audio && Core::IsInitialized() && !Core::IsDeinitializing()) Step();
     }
 }
 

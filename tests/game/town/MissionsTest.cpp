@@ -45,6 +45,7 @@
 #include "platform/render/MeshView.h"
 #include "sdk/ui/IUIService.h"
 #include "tests/game/town/TownTest.h"
+#include "tests/support/Ear.h"
 
 namespace Game {
 namespace {
@@ -349,6 +350,17 @@ TEST_F(MissionsTest, EveningsPassWithTheMission) {
     won.ButtonNormal();
     Pass(3s);
     EXPECT_EQ(hour(), "day");
+}
+
+TEST_F(MissionsTest, TheJingleOfAWonMissionIsHeardOnce) {
+    Begin();
+    BeginMission(1);
+    Ear ear;
+    Current().MissionCompleted();
+    Await<ResultsWindow>();
+    Pass(3s);
+    EXPECT_EQ(ear.Count("sounds/task"), 1);
+    EXPECT_EQ(ear.Count("sounds/success"), 1);
 }
 
 TEST_F(MissionsTest, TheCityIsWhatItWasAfterAMission) {
