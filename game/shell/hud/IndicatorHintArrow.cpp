@@ -19,6 +19,7 @@
 #include "platform/core/Clock.h"
 #include "platform/navigation/Navigation.h"
 #include "platform/physics/Body.h"
+#include "platform/physics/Physics.h"
 #include "platform/render/Camera.h"
 #include "platform/render/MeshView.h"
 
@@ -53,7 +54,18 @@ bool IsWading(const Vector3& place) {
     return place.y < City::WaterAt(place) - Shallow;
 }
 
-/// The nearest place where a beach or a bank comes out of the water. Quays and piers are higher.
+/// Whether a pier or a quay stands between somebody in the water and a place on the shore.
+bool IsClosedOff(const Vector3& from, const Vector3& shore) {
+    constexpr float Chest = 1.35f, HalfWidth = 0.45f;  // metres
+    auto way = shore - from;
+    Ray ray{from + Vector3{0, Chest, 0}, Normalized(way), way.Length()};
+    return Physics::Current()
+        .CastBall(ray, HalfWidth, LayerMask(1) << Layers::Default, Movers::Skip)
+        .has_value();
+}
+
+/// The nearest place where a beach or a bank comes out of the water, and to which one can wade straight.
+/// Quays and piers are higher.
 std::optional<WalkPoint> FindShore(const WalkMap& map, const Vector3& from) {
     constexpr float Step = 4, Farthest = 160, Low = 0.7f;  // metres
     constexpr int Directions = 16;
@@ -62,7 +74,8 @@ std::optional<WalkPoint> FindShore(const WalkMap& map, const Vector3& from) {
             auto turn = Quaternion::AngleAxis(360.0f / Directions * static_cast<float>(i), {0, 1, 0});
             auto place = from + turn * Vector3{0, 0, metres};
             place.y = City::WaterAt(from);
-            if (auto shore = map.Nearest(place, Low)) return shore;
+            auto shore = map.Nearest(place, Low);
+            if (shore && !IsClosedOff(from, shore->place)) return shore;
         }
     }
     return {};

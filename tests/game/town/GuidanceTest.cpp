@@ -40,7 +40,10 @@ TEST_F(GuidanceTest, WhoFollowsTheArrowArrives) {
                 {{58.9f, 0.3f, 186.7f}, {-45.5f, 0.2f, 150.4f}, 50},
                 {{302.9f, 0.3f, -246.9f}, {219.9f, 0.2f, -154.6f}, 130},
                 {{298.1f, 0.3f, -119.2f}, {405, 0.2f, -150}, 60},
-                {{249.3f, 0.3f, 294.5f}, {206.3f, 0.2f, 179}, 60}};
+                {{249.3f, 0.3f, 294.5f}, {206.3f, 0.2f, 179}, 60},
+                // Out of the water on either side of the pier, to its end
+                {{-200, -0.5f, 52}, {-240, 0.2f, 36.6f}, 90},
+                {{-186, -0.5f, 33}, {-240, 0.2f, 36.6f}, 90}};
     for (auto& [from, to, seconds] : Ways) {
         player.Teleport(from);
         point->Owner().SetPosition(to);
