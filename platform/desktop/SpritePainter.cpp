@@ -47,6 +47,14 @@ float Strength(const Particles::Particle& particle) {
     return share < Coming ? share / Coming : (1 - share) / (1 - Coming);
 }
 
+/// Thins out smoke and dust close to the camera, which would otherwise fill the picture. Gives the share that
+/// is left of a particle of this half size.
+float LeftBeforeCamera(float distance, float half) {
+    constexpr float Sizes = 4, Farthest = 4;  // times the half size, but at most so many metres
+    auto whole = std::min(Sizes * half, Farthest);
+    return std::clamp(2 * distance / whole - 1, 0.0f, 1.0f);
+}
+
 }  // namespace
 
 SpritePainter::SpritePainter()
@@ -78,7 +86,7 @@ void SpritePainter::Gather(const Scenery& scenery, const Camera& camera) {
             auto turned = facing * Quaternion::AngleAxis(particle.turn, {0, 0, 1});
             auto half = particle.size * (1 + (particles->growth - 1) * particle.age / particle.life) / 2;
             auto color = particles->color;
-            color.alpha *= Strength(particle);
+            color.alpha *= Strength(particle) * LeftBeforeCamera((particle.place - eye).Length(), half);
             add({&particles->picture, particle.place, turned * Vector3{half, 0, 0},
                  turned * Vector3{0, half, 0}, color, particles->isBright, 0, 1});
         }

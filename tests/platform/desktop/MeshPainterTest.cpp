@@ -368,6 +368,12 @@ TEST_F(MeshPainterTest, ParticlesCoverOrBrightenWhatIsBehindThem) {
     EXPECT_EQ(HueAt(40, 30), Green);
     wall->Owner().SetPosition({0, 0, 7});
     EXPECT_EQ(HueAt(40, 30), (Color{1, 1, 0, 1}));
+
+    smoke->Stop(true);
+    object->SetPosition({0, 0, 1});
+    smoke->Play();
+    app.Advance(100ms);
+    EXPECT_EQ(HueAt(40, 30), Green) << "smoke around the camera would hide everything";
 }
 
 TEST_F(MeshPainterTest, ShowsPicturesOnSignsAndOnTheGround) {
