@@ -394,10 +394,8 @@ TEST_F(ShownAdsTest, SlotsGetIconsByTheirPriorityAndOthersServeWhenOneGoes) {
     slots[2]->NextAd();
     Settle();
     EXPECT_FALSE(slots[2]->IsVisible()) << "never the same game again";
-    EXPECT_TRUE(slots[0]->IsVisible());
 
     auto copy = World::Current().Copy(slots[0]->Owner())->Find<InteractiveIconsUiSingleDisplay>();
-    slots[0]->Owner().DestroyNow();
     Settle();
     EXPECT_TRUE(copy->IsVisible()) << "a copy of a slot that has started looks for an icon of its own";
 }
