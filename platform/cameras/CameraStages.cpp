@@ -118,7 +118,9 @@ float KeepClearStage::FreeWay(const Vector3& from, const Vector3& way) const {
 
 /// The smallest turn after which there is enough room, else the one with the most.
 KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3& way) const {
-    constexpr float Climbing = 1.2f, Changing = 0.5f, Tightness = 150;  // degrees aside that they are worth
+    constexpr float Climbing = 1.2f, Tightness = 150;  // degrees aside that they are worth
+    auto changing = isFollowing ? 0.1f : 0.5f;
+    auto enough = isFollowing ? std::min(this->enough, Closest) : this->enough;
     constexpr float More = 0.3f;  // metres that it wants before it turns back, or it would do so to and fro
     auto length = way.Length();
     auto steepest = Steepest - std::asin(way.y / length) / DegreesToRadians;
@@ -128,7 +130,7 @@ KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3
         if (up > 0 && up > steepest) break;
         for (auto aside :
              {0.0f, 20.0f, -20.0f, 40.0f, -40.0f, 60.0f, -60.0f, 80.0f, -80.0f, 100.0f, -100.0f}) {
-            auto cost = up * Climbing + std::abs(aside) + std::abs(aside - wantedTurn.aside) * Changing;
+            auto cost = up * Climbing + std::abs(aside) + std::abs(aside - wantedTurn.aside) * changing;
             if (cost >= least) continue;
             auto isStraight = up == 0 && aside == 0;
             auto hasTurned = wantedTurn.up != 0 || wantedTurn.aside != 0;
@@ -167,12 +169,8 @@ void KeepClearStage::StayAside(const Vector3& way) {
 float KeepClearStage::TurnAlong() {
     wantedTurn.aside = 0;
     untilLook = 0;
+    isFollowing = false;
     return std::exchange(turn.aside, 0.0f);
-}
-
-bool KeepClearStage::StandsAside() const {
-    constexpr float Least = 1;
-    return isCalm || std::abs(turn.aside) > Least || std::abs(wantedTurn.aside) > Least;
 }
 
 /// Whether what is in the way now may move on without moving the camera.
@@ -197,31 +195,30 @@ bool KeepClearStage::LooksForRoom(const Vector3& from, const Vector3& way) {
         isHeld = (from - *heldAt).Length() < Gone && FreeWay(from, way) < std::min(enough, way.Length());
         if (isHeld) wantedTurn = turn = {};
     }
-    if (straight > 0) wantedTurn = {};
-    return enough > 0 && !isHeld && straight <= 0;
+    return enough > 0 && !isHeld;
 }
 
 Vector3 KeepClearStage::FindPlace(const Vector3& from, const Vector3& wanted, float seconds) {
-    constexpr float Delay = 0.15f, Calm = 0.4f;  // seconds
-    constexpr float There = 2;                   // degrees
+    constexpr float Delay = 0.15f, Calm = 0.2f;  // seconds
+    constexpr float Straight = 1;                // degrees
     auto way = wanted - from;
     auto length = way.Length();
     if (length < 1e-3f || LetsPass(from, way, seconds)) return wanted;
     auto looks = LooksForRoom(from, way);
     untilLook -= seconds;
     if (looks && untilLook <= 0) LookForRoom(from, way);
-    isCalm = straight > 0 || (isCalm && std::abs(wantedTurn.aside - turn.aside) > There);
-    Approach(isTurned ? 1 - std::exp(-seconds / (isCalm && straight <= 0 ? Calm : Delay)) : 1);
+    Approach(isTurned ? 1 - std::exp(-seconds / (isFollowing ? Calm : Delay)) : 1);
     isTurned = true;
-    straight -= seconds;
     auto free = FreeWay(from, Turned(way, turn));
     // Before a wall takes the target out of sight it goes on as far as it must, however quick the turn was.
-    auto hurries = looks && !isCalm;
+    auto hurries = looks && !isFollowing;
     if (hurries && free < Closest && !isCramped) LookForRoom(from, way);
     for (int steps = 4; hurries && free < Closest && !isCramped && steps > 0; --steps) {
         Approach(1.0f / static_cast<float>(steps));
         free = FreeWay(from, Turned(way, turn));
     }
+    auto isStraight = std::abs(turn.up) + std::abs(turn.aside) < Straight;
+    isFollowing = isFollowing && !(isStraight && free >= std::min(enough, length));
     missing *= delay > 0 ? std::exp(-seconds / delay) : 0;
     missing = std::max(missing, length - free);
     return from + Turned(way, turn) * (std::max(length - missing, 0.0f) / length);

@@ -91,18 +91,22 @@ public:
     /// For a target that turns to where the view looks: from there the view needs no turn aside any more.
     /// Gives its degrees.
     float TurnAlong();
-    bool StandsAside() const;  ///< or would, if it weren't asked to look straight
     /// From the next cut on the view looks where it is asked to, however close that brings it, until the
     /// target has gone on.
     void Hold() { willHold = true; }
-    /// The same for so many seconds from now, for a target that is being turned. Afterwards the camera takes
-    /// its time to step aside.
-    void LookStraight(float seconds) { straight = seconds; }
+    /// For a target that leads by its own turns: the view keeps as close behind it as walls let it, and
+    /// passes from side to side without a leap. It ends by itself once there is room straight behind the
+    /// target.
+    void FollowTurn(bool value) {
+        isFollowing = value;
+        if (value) isHeld = false;
+    }
+    bool IsFollowingTurn() const { return isFollowing; }
 
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
     void Cut() override {
-        missing = untilLook = straight = 0;
-        isTurned = isCramped = isCalm = false;
+        missing = untilLook = 0;
+        isTurned = isCramped = isFollowing = false;
         isHeld = std::exchange(willHold, false);
         heldAt.reset();
     }
@@ -122,14 +126,13 @@ private:
     bool LooksForRoom(const Vector3& from, const Vector3& way);
 
     Turn turn, wantedTurn;
-    float heading = 0;       ///< degrees, of the way to the wanted place
-    bool isTurned = false;   ///< as far as it wants: not after a cut
-    bool isCramped = false;  ///< there is no room to see the target from
-    float untilLook = 0;     ///< seconds until it looks for room again
-    float missing = 0;       ///< metres that it is too close
-    float waited = 0;        ///< seconds for which something has been in the way
-    float straight = 0;      ///< seconds left for which it doesn't turn aside
-    bool isCalm = false;     ///< it has looked straight, and turns aside slowly
+    float heading = 0;         ///< degrees, of the way to the wanted place
+    bool isTurned = false;     ///< as far as it wants: not after a cut
+    bool isCramped = false;    ///< there is no room to see the target from
+    float untilLook = 0;       ///< seconds until it looks for room again
+    float missing = 0;         ///< metres that it is too close
+    float waited = 0;          ///< seconds for which something has been in the way
+    bool isFollowing = false;  ///< the target has turned, and there was no room straight behind it since
     bool willHold = false, isHeld = false;
     std::optional<Vector3> heldAt;  ///< where the target was then
 };

@@ -30,14 +30,13 @@ void FollowTransform::HoldPicture() {
     if (auto room = Room()) room->Hold();
 }
 
-void FollowTransform::LookStraight() {
-    constexpr float Length = 1;  // seconds, in which he goes on
-    if (auto room = Room()) room->LookStraight(Length);
+void FollowTransform::FollowTurn(bool value) {
+    if (auto room = Room()) room->FollowTurn(value);
 }
 
-bool FollowTransform::IsCameraAside() const {
+bool FollowTransform::IsFollowingTurn() const {
     auto room = Room();
-    return room && room->StandsAside();
+    return room && room->IsFollowingTurn();
 }
 
 /// Where there is no room behind him, the camera turns aside. What it shows then becomes where he looks.

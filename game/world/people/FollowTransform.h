@@ -22,10 +22,12 @@ public:
     Vector3 rotVel;
     Vector3 newAngle;  ///< degrees
 
-    float TurnToPicture();       ///< gives the degrees
-    void HoldPicture();          ///< it doesn't turn aside any more until the player goes on
-    void LookStraight();         ///< for a moment, while the player is turned
-    bool IsCameraAside() const;  ///< there is no room for it behind the player
+    float TurnToPicture();  ///< gives the degrees
+    void HoldPicture();     ///< it doesn't turn aside any more until the player goes on
+    /// Whether the player's body leads, which keys have turned, and not the picture. It ends by itself once
+    /// the camera stands straight behind him.
+    void FollowTurn(bool value);
+    bool IsFollowingTurn() const;
 
     void OnStart() override;
     void OnLateFrame() override;

@@ -118,7 +118,6 @@ void ThirdPersonController::FollowAim() {
     auto aims = input && input->aim && !(health && health->isDeath);
     if (aims == isAiming) return;
     isAiming = aims;
-    hasTurned = false;
     auto body = Owner().Rotation().ToEuler().y;
     if (isAiming) {
         LookAsShown();
@@ -200,8 +199,12 @@ void ThirdPersonController::Move(float seconds) {
     constexpr float Recentring = 10;
     constexpr float Beginning = 0.2f;  // seconds: the camera that comes after aiming has to find its place
     auto target = TargetSpeed(wanted);
-    if (isMoving && walking < Beginning && !hasTurned) LookAsShown();
-    NoteTurn(wanted);
+    // Whoever turned last leads: his body after the stick, the picture after the mouse, and also when only
+    // the camera went aside.
+    if (CameraTarget && wanted.x != 0 && AngleBetween(wanted, Ahead) >= slowerRotatingAngleThreshold)
+        CameraTarget->FollowTurn(true);
+    auto isBodyLeading = CameraTarget && CameraTarget->IsFollowingTurn();
+    if (isMoving && walking < Beginning && !isBodyLeading) LookAsShown();
     auto yaw = std::remainder(_cameraTargetYaw, 360.0f);  // the short way round
     facesView = facesView && !isMoving && std::abs(yaw) > 1;
     auto recentring = isMoving || facesView ? seconds * Recentring : 0;
@@ -222,18 +225,6 @@ void ThirdPersonController::Move(float seconds) {
     Turn(wanted, seconds);
     MoveBy(Owner().Rotation() * Vector3{0, 0, _animationBlend * seconds}, seconds);  // as fast as the feet
     if (_animator) _animator->Set("MotionSpeed", 1);
-}
-
-/// Whoever turned last leads. After the stick that is his body: he runs where it faces, and the camera comes
-/// behind him as soon as there is room. After the mouse it is the picture, and so it is where only the camera
-/// went aside.
-void ThirdPersonController::NoteTurn(Vector2 wanted) {
-    if (wanted.x != 0 && AngleBetween(wanted, Ahead) >= slowerRotatingAngleThreshold) {
-        hasTurned = true;
-        if (CameraTarget) CameraTarget->LookStraight();
-    } else if (hasTurned) {
-        hasTurned = CameraTarget && CameraTarget->IsCameraAside();
-    }
 }
 
 void ThirdPersonController::Strafe(Vector2 wanted, float seconds) {
@@ -276,7 +267,7 @@ void ThirdPersonController::TurnBy(float degrees) {
 void ThirdPersonController::FollowMouse(Vector2 moved) {
     constexpr float Looking = 180, Aiming = 110;  // degrees for the height of the screen
     if (LockCameraPosition) return;
-    if (moved != Vector2()) hasTurned = false;
+    if (moved != Vector2() && CameraTarget) CameraTarget->FollowTurn(false);
     auto turn = moved * (isAiming ? Aiming : Looking);
     _cameraTargetPitch += turn.y;
     _cameraTargetYaw += turn.x;
@@ -291,7 +282,7 @@ void ThirdPersonController::CameraRotation() {
         auto by = input->lookDirection * (World().Time().Delta() * Sensitivity);
         _cameraTargetPitch += by.y;
         _cameraTargetYaw += by.x * Quicker;
-        hasTurned = false;
+        if (CameraTarget) CameraTarget->FollowTurn(false);
     }
     FollowMouse(moved);
     _cameraTargetYaw = Wrapped(_cameraTargetYaw);

@@ -81,14 +81,12 @@ private:
     void TurnBy(float degrees);
     void FollowMouse(Vector2 moved);
     void LookAsShown();
-    void NoteTurn(Vector2 wanted);
     void PassThrough(Collider& other);
 
     WeakRef<Health> health;
     bool isBlocked = false, isClimbing = false;
-    float progress = 1;      ///< share of the wanted way that nothing blocks
-    float walking = 0;       ///< seconds since the stick was moved
-    bool hasTurned = false;  ///< by the stick, and the camera hasn't stood straight behind him since
+    float progress = 1;  ///< share of the wanted way that nothing blocks
+    float walking = 0;   ///< seconds since the stick was moved
 };
 
 }  // namespace Game

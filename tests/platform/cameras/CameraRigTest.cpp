@@ -139,33 +139,36 @@ TEST_F(CameraRigTest, AHeldViewTurnsAsideNoMore) {
     EXPECT_GT(turned(), 15);
 }
 
-/// Who turns with his back to a wall sees what he turns to. Standing there, he is seen again.
-TEST_F(CameraRigTest, LooksStraightForAWhileAndThenStepsAsideWithoutALeap) {
+TEST_F(CameraRigTest, FollowsWhoeverTurnsAtAWallWithoutALeap) {
+    constexpr float Quick = 115, Frame = 0.02f;  // degrees per second, seconds
     auto rig = Rig(std::make_shared<ThirdPersonStage>());
     auto clear = std::make_shared<KeepClearStage>();
     clear->height = 0, clear->enough = 2.4f;
     rig->stages.push_back(clear);
-    Standing("Wall", {0, 2, -0.6f}, {20, 8, 0.2f});
+    Standing("Wall", {0, 2, -0.8f}, {20, 8, 0.2f});
     Standing("Ceiling", {0, 2.2f, 0}, {20, 0.2f, 20});
+    hero->SetPosition({0, 1.5f, 0});
     RunFrame();
     auto heading = [&] {
-        Seen();
+        auto distance = (Seen(Frame) - hero->Position()).Length();
         auto ahead = camera->Owner().Rotation() * Vector3{0, 0, 1};
-        return std::atan2(ahead.x, ahead.z) / DegreesToRadians;
+        return std::pair{std::atan2(ahead.x, ahead.z) / DegreesToRadians, distance};
     };
-    for (auto yaw = -90.0f; yaw < 30; yaw += 2) {
-        hero->SetPosition({0, 1.5f, 0});
+    hero->SetRotation(Quaternion::FromEuler({0, 180, 0}));
+    for (int i = 0; i < 100; ++i) heading();
+    auto before = heading().first;
+    float hidden = 0;
+    for (auto yaw = 180.0f; yaw < 540; yaw += Quick * Frame) {
         hero->SetRotation(Quaternion::FromEuler({0, yaw, 0}));
-        clear->LookStraight(1);
-        EXPECT_NEAR(heading(), yaw, 1);
-    }
-    auto before = heading();
-    for (int i = 0; i < 150; ++i) {
-        auto now = heading();
-        EXPECT_NEAR(now, before, 6);
+        clear->FollowTurn(true);
+        auto [now, distance] = heading();
+        EXPECT_LT(std::abs(std::remainder(now - yaw, 360.0f)), 100) << yaw;
+        EXPECT_LT(std::abs(std::remainder(now - before, 360.0f)), 20) << yaw;
         before = now;
+        if (distance < 0.7f) hidden += Frame;
     }
-    EXPECT_GT((camera->Owner().Position() - hero->Position()).Length(), 2);
+    EXPECT_LT(hidden, 0.4f);
+    EXPECT_FALSE(clear->IsFollowingTurn()) << "there is room behind";
 }
 
 TEST_F(CameraRigTest, WaitsForWhatPassesBehindSomebodyWhoDrivesOn) {

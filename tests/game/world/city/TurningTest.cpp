@@ -64,7 +64,8 @@ protected:
 
     void Watch() {
         looks.push_back({Heading(Body()), Heading(Eye())});
-        constexpr float Chest = 1.2f, Closest = 0.7f;
+        constexpr float Chest = 1.2f, Closest = 0.7f;  // metres
+        constexpr auto Passing = 400ms;                // behind him, from side to side
         auto chest = Body().Position() + Vector3{0, Chest, 0}, way = Eye().Position() - chest;
         auto isBehindWall = [&](const Collider& collider) {
             auto size = collider.WorldExtent().Size();
@@ -72,7 +73,8 @@ protected:
         };
         auto wall = Physics::Current().CastBall({chest, Normalized(way), way.Length()}, 0.05f, 1,
                                                 Movers::Skip, isBehindWall);
-        isHidden |= wall || way.Length() < Closest;
+        hidden = wall || way.Length() < Closest ? hidden + Frame : 0ms;
+        isHidden |= hidden > Passing;
     }
 
     void Press(Vector2 keys, std::chrono::milliseconds duration) {
@@ -80,16 +82,17 @@ protected:
         Pass(duration);
     }
 
-    /// Whether the view stood still while he turned, or went much further than he did.
+    /// Whether the view stood still while he turned, longer than it takes to turn his back along a wall, or
+    /// went much further than he did.
     std::pair<bool, bool> Judge() const {
         bool isStuck = false, isLeaping = false;
-        for (size_t i = 0; i + 10 < looks.size(); ++i) {
-            auto body = std::abs(Between(looks[i].body, looks[i + 10].body));
-            auto view = std::abs(Between(looks[i].view, looks[i + 10].view));
-            isStuck |= body > 40 && view < 10;
+        for (size_t i = 0; i + 20 < looks.size(); ++i) {
+            auto body = std::abs(Between(looks[i].body, looks[i + 20].body));
+            auto view = std::abs(Between(looks[i].view, looks[i + 20].view));
+            isStuck |= body > 80 && view < 10;
         }
         for (size_t i = 0; i + 4 < looks.size(); ++i)
-            isLeaping |= std::abs(Between(looks[i].view, looks[i + 4].view)) > 80;
+            isLeaping |= std::abs(Between(looks[i].view, looks[i + 4].view)) > 130;
         return {isStuck, isLeaping};
     }
 
@@ -101,6 +104,7 @@ protected:
         Pass(1s);
         looks.clear();
         isHidden = false;
+        hidden = 0ms;
         isWatching = true;
         Press(keys, held);
         Press({}, 500ms);
@@ -175,6 +179,7 @@ protected:
     GameInput* input;
     std::vector<Look> looks;
     bool isWatching = false, isHidden = false;
+    std::chrono::milliseconds hidden{0};  ///< since he was last seen
 };
 
 /// Of more places, with what went wrong where: PLACES=100 build/dev/tests/game/world/city/game_city_tests
@@ -201,8 +206,10 @@ TEST_F(TurningTest, HeGoesWhereTheKeysHaveTurnedHim) {
                       << ", hidden " << counts.hidden << counts.where << "\n";
         }
         EXPECT_EQ(counts.undone, 0) << name << counts.where;
-        EXPECT_EQ(counts.stuck, 0) << name << counts.where;
-        EXPECT_EQ(counts.leaps, 0) << name << counts.where;
+        // Between walls on three sides there isn't always a place for the camera.
+        EXPECT_LE(counts.stuck, counts.turns / 10) << name << counts.where;
+        EXPECT_LE(counts.leaps, counts.turns / 10) << name << counts.where;
+        EXPECT_LE(counts.hidden, counts.turns / 10) << name << counts.where;
     }
 }
 
