@@ -71,6 +71,7 @@ TEST_F(SoundSourceTest, IsHeardFromItsPlace) {
     source->Owner().SetPosition({-4, 0, 0});
     auto farLeft = Hear();
     EXPECT_GT(farLeft.left, farLeft.right * 3);
+    EXPECT_LT(farLeft.left, farLeft.right * 5) << "the far ear hears it, too";
     EXPECT_NEAR(farLeft.Both(), right.Both() / 4, right.Both() * 0.02f);
 }
 
