@@ -6,6 +6,7 @@
 #include "game/base/Remark.h"
 #include "game/base/Smoothing.h"
 #include "game/world/bots/CarAI.h"
+#include "game/world/controls/CameraManager.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/scene/World.h"
@@ -29,13 +30,24 @@ void RamTarget::OnHit(const Hit& hit) {
     nextBlow = now + Apart;
     if (hit.pointCount > 0)
         PlaceCopy(effect, hit.points[0].place, FromUpTo(hit.points[0].normal), EffectLength);
-    if (blows == said.size()) return car->TakeDamage(car->currentHealth, true, false);
+    if (blows == said.size()) {
+        car->TakeDamage(car->currentHealth, true, false);
+        return ShowWreck();
+    }
     Remark::Make(said[blows]);
     ++blows;
     auto left = static_cast<float>(said.size() + 1 - blows) / static_cast<float>(said.size() + 1);
     car->SetHealth(
         std::min(car->currentHealth, static_cast<int32_t>(left * VehicleHealth::maxHealth) - Smoke));
     if (auto driver = Find<CarAI>()) driver->desiredSpeed *= Slowed;
+}
+
+/// From aside, or the player would see the end from inside its smoke.
+void RamTarget::ShowWreck() {
+    constexpr float Length = 2.5f;  // seconds
+    constexpr Vector3 Aside{7, 4, 7};
+    if (auto cameras = CameraManager::Ins->Get())
+        cameras->EnableMissionCompletedAnimatedCamera(&Owner(), Length, Aside);
 }
 
 void RegisterRamTarget(TypeRegistry& types) { AddComponent<RamTarget>(types, "Game.RamTarget"); }

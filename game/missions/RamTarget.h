@@ -21,6 +21,8 @@ public:
     void OnHit(const Hit& hit) override;
 
 private:
+    void ShowWreck();
+
     size_t blows = 0;
     double nextBlow = 0;  ///< time from which another one counts
 };

@@ -10,12 +10,14 @@
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/bots/CombatZone.h"
+#include "game/world/controls/CameraManager.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
+#include "platform/cameras/CameraRig.h"
 #include "platform/physics/Collider.h"
 #include "tests/game/missions/MissionsTest.h"
 
@@ -257,6 +259,8 @@ TEST_F(RaceTest, ThreeGoodBlowsByThePlayerStopACar) {
     auto& target = Template<VehicleHealth>("Target");
     auto blows = target.Owner().Add<RamTarget>();
     blows->said = {"one", "two"};
+    auto& aside = Template<CameraRig>("Aside");
+    World::Current().Create("Cameras")->Add<CameraManager>()->missionCompletedCamera = &aside;
     Hit hit;
     hit.other = own.Add<Collider>();
     hit.speed = {0, 0, 5};
@@ -270,9 +274,11 @@ TEST_F(RaceTest, ThreeGoodBlowsByThePlayerStopACar) {
         EXPECT_EQ(target.currentHealth, left);
     }
     EXPECT_FALSE(target.isVehicleDestroyed);
+    EXPECT_FALSE(aside.Owner().IsActive());
     Pass(2);
     blows->OnHit(hit);
     EXPECT_TRUE(target.isVehicleDestroyed);
+    EXPECT_TRUE(aside.Owner().IsActive()) << "the wreck is seen from aside";
 }
 
 TEST_F(RaceTest, TheNextMissionClearsTheRoad) {
