@@ -76,16 +76,16 @@ AIWaypointSystem* AIWaypointSystem::GetNextAIWaypoint(const Vector3& playerDir) 
 }
 
 AIWaypointSystem* AIWaypointSystem::GetNextAwayFrom(const Vector3& danger) {
-    constexpr float Aside = -1;  // metres: a way straight past the danger, hardly nearer to it
+    constexpr float Least = -1;  // metres: a way may first lead 1 m towards the danger
     auto here = Owner().Position(), away = here - danger;
     AIWaypointSystem* best = this;
-    auto most = Aside;
+    auto most = Least;
     for (auto& next : nextWaypoints) {
         if (!next) continue;
         auto way = next->Owner().Position() - here;
-        auto share = Dot(way, away) / std::max(way.Length(), 1e-3f);
-        if (share <= most) continue;
-        most = share;
+        auto passed = Dot(way, away) / std::max(way.Length(), 1e-3f);
+        if (passed <= most) continue;
+        most = passed;
         best = next;
     }
     return best;

@@ -279,6 +279,7 @@ void PlayerAI::GoToNextWaypoint(const char* movement) {
     if (!currentWaypoint) return;
     auto next =
         avoided ? currentWaypoint->GetNextAwayFrom(*avoided) : currentWaypoint->GetNextAIWaypoint(Forward());
+    if (avoided && next == currentWaypoint) return Idle();  // every way leads back to the danger
     SetNextWaypoint(next, movement);
 }
 

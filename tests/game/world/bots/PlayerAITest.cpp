@@ -100,6 +100,21 @@ TEST_F(PlayerAITest, NobodyFleesThroughTheFight) {
     }
 }
 
+TEST_F(PlayerAITest, WhoCouldOnlyFleeBackStandsStillUntilTheFrightHasPassed) {
+    auto &end = MakeWaypoint({0, 0, 0}), &back = MakeWaypoint({0, 0, 60});
+    end.isCarWaypoint = back.isCarWaypoint = false;
+    end.nextWaypoints = {Ref<AIWaypointSystem>(&back)};
+    auto& mind = MakeMind({0, 0, 6});
+    mind.FleeFrom({0, 0, 20});
+    app.Advance(5s);
+    auto place = mind.Owner().Position();
+    EXPECT_LT(place.z, 2);
+    app.Advance(10s);
+    EXPECT_LT((mind.Owner().Position() - place).Length(), 0.1f);
+    app.Advance(15s);
+    EXPECT_GT(mind.Owner().Position().z, 5);
+}
+
 TEST_F(PlayerAITest, ThePunchedFightBack) {
     auto& player = MakePlayer();
     auto& mind = MakeMind({0, 0, 4});
