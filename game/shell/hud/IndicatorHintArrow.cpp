@@ -161,7 +161,7 @@ Vector3 IndicatorHintArrow::LeadsFrom(const Vector3& road) {
 std::vector<Vector3> IndicatorHintArrow::FindWalk(const Vector3& from, const Vector3& goal) {
     constexpr float BesideWays = 6;                   // metres that a goal may lie off them
     constexpr float Stage = 60, HardlyLonger = 1.2f;  // metres; share
-    constexpr float Detour = 1.1f;                    // share: a stage in a closed yard would be one
+    constexpr float Detour = 1.1f;                    // share: a stage that costs more lies in a closed yard
     auto& map = Navigation::Current().map;
     auto wades = map && IsWading(from);
     auto start = !map ? std::nullopt : wades ? FindShore(*map, from) : map->Nearest(from);
@@ -181,17 +181,19 @@ std::vector<Vector3> IndicatorHintArrow::FindWalk(const Vector3& from, const Vec
     std::vector<Vector3> staged, there, onwards, direct;
     if (wades) staged.push_back(start->place);
     auto last = *start;
+    if (!map->FindWay(last, stages.front(), there)) return corners;
     for (size_t i = 0; i + 1 < stages.size(); ++i) {
         auto &stage = stages[i], &next = stages[i + 1];
-        if (!map->FindWay(last, stage, there) || !map->FindWay(stage, next, onwards) ||
-            !map->FindWay(last, next, direct))
-            return corners;
+        if (!map->FindWay(stage, next, onwards) || !map->FindWay(last, next, direct)) return corners;
         auto through = LengthOf(last.place, there) + LengthOf(stage.place, onwards);
-        if (through > Detour * LengthOf(last.place, direct)) continue;
+        if (through > Detour * LengthOf(last.place, direct)) {
+            there.swap(direct);
+            continue;
+        }
         staged.insert(staged.end(), there.begin(), there.end());
+        there.swap(onwards);
         last = stage;
     }
-    if (!map->FindWay(last, *end, there)) return corners;
     staged.insert(staged.end(), there.begin(), there.end());
     staged.push_back(goal);
     return LengthOf(from, staged) < HardlyLonger * LengthOf(from, corners) ? staged : corners;
