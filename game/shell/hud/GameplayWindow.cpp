@@ -195,7 +195,7 @@ void GameplayWindow::ShowControls(bool inVehicle, bool aiming) {
     SetActive(shootingJoystick, !inVehicle && PlayerInventoryModule::ShootingAllowed);
     if (PlayerInventoryModule::ShootingAllowed) ShowWeapon(gunSign, GameState::EquipedGunName.Get());
     SetActive(meleeBeatButton, hasFreeHands && currentMission > 0 && allowMeleeBeatButton);
-    ShowWeapon(meleeSign, GameState::EquipedMeleeWeaponName.Get());
+    if (hasFreeHands) ShowWeapon(meleeSign, GameState::EquipedMeleeWeaponName.Get());
     SetActive(weaponButton, !inVehicle && currentMission > 0 && allowWeaponButton);
     SetActive(achievementsButton, currentMission > 0);
     SetActive(garageButton, currentMission >= 2 && allowShowGarageButton);
