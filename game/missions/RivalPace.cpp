@@ -26,8 +26,8 @@ bool RivalPace::KnowsCourse() const {
     return !left.empty() && left.front() > Shortest;
 }
 
-/// When he sits in no vehicle, or hasn't come nearer to the finish for half a minute. To be asked once in so
-/// many seconds.
+/// Whether the player sits in no vehicle, or hasn't come nearer to the finish for half a minute. The caller
+/// passes the seconds since its last call.
 bool RivalPace::HasPlayerGivenUp(float seconds) {
     constexpr float Nearer = 5, Patience = 30;  // metres, seconds
     if (player.left < playersNearest - Nearer) {
@@ -45,7 +45,7 @@ Routine RivalPace::Pace(RivalPace& self) {
     constexpr float LeadAtFirst = 40, LeadAtLast = -120, Range = 100;             // metres
     auto driver = self.Find<CarAI>();
     if (!driver) co_return;
-    auto isChased = self.Find<RamTarget>() != nullptr;  // nobody loses to him, so he waits for ever
+    auto isChased = self.Find<RamTarget>() != nullptr;  // there is no race to lose against him
     for (;;) {
         co_yield Seconds(Interval);
         auto player = Player::Instance->Get();
