@@ -130,8 +130,8 @@ void CameraFollow::Place(float seconds) {
     rotationVector.y = car->Rotation().ToEuler().y + turned;
 }
 
-/// To the car's front for who goes on driving backwards. Who only backs out of a corner keeps his left and
-/// right, and whoever lets go of the gas looks ahead again at once, however far the camera has swung.
+/// Turns the camera to the car's front while the player drives backwards for long. If he only backs out of a
+/// corner, it stays behind the car. As soon as he lets go of the gas, it goes back the way it came.
 float CameraFollow::SwingRound(float speedAhead, float seconds) {
     constexpr float Reversing = -0.5f;  // m/s
     constexpr float Manoeuvre = 4;      // seconds

@@ -19,7 +19,7 @@ void KeyLetter::OnEnable() {
     SetActive(letter, isKeyboardInUse);
 }
 
-/// The back key says nothing: phones have it, too.
+/// The back key is no sign of a keyboard: phones have it, too.
 void KeyLetter::NoticeKeyboard() {
     auto& input = Input::Current();
     auto isOfKeyboard = [](auto& event) { return event.key != Key::None && event.key != Key::Back; };

@@ -80,13 +80,14 @@ void KeyboardControls::OnFrame() {
     }
 }
 
-/// Who has braked and then gets out still holds the key.
+/// The space key both brakes and shoots. After braking it has to be let go first, or a driver who gets out
+/// would shoot at once.
 bool KeyboardControls::IsShooting() {
     isSpaceUsed = IsHeld(Key::Space, brake.Get()) || (isSpaceUsed && Input::Current().IsDown(Key::Space));
     return !isSpaceUsed && IsHeld(Key::Space, shoot.Get());
 }
 
-/// A mouse whose button was down before goes on dragging the view.
+/// Lets the mouse turn the aim without a button. If one was held down before, it goes on dragging the view.
 void KeyboardControls::AimByMouse(bool value) {
     auto& device = Input::Current();
     auto isMouse = [](auto& pointer) { return pointer.id == Pointer::MouseId; };

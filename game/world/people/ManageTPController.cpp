@@ -132,7 +132,8 @@ void ManageTPController::OnFrame() {
     SetActive(fightCamera, IsFighting());
 }
 
-/// Between two blows or two enemies the camera doesn't go back and forth.
+/// Whether the player fights with his fists, or did so a moment ago: between two blows the camera doesn't go
+/// back and forth.
 bool ManageTPController::IsFighting() {
     constexpr double Length = 1.5;  // seconds
     auto fists = player->mmaModule.Get();

@@ -86,7 +86,7 @@ void Step() {
 Routine Play() {
     while (!wishes->empty() || !jukebox->playing.empty()) {
         co_yield NextFrame();
-        // Sources that are made earlier or later stay silent for ever.
+        // Sources that are made before the SDK has started, or while it ends, stay silent for ever.
         if (Core::Audio && Core::IsInitialized() && !Core::IsDeinitializing()) Step();
     }
 }
