@@ -87,6 +87,7 @@ TEST_F(PlayerAITest, NobodyFleesThroughTheFight) {
     constexpr Vector3 Fight{0, 0, 20};
     auto &corner = MakeWaypoint({0, 0, 0}), &beyond = MakeWaypoint({0, 0, 50}),
          &away = MakeWaypoint({-40, 0, -4});
+    for (auto waypoint : {&corner, &beyond, &away}) waypoint->isCarWaypoint = false;
     for (auto isHurt : {false, true}) {
         corner.nextWaypoints = {Ref<AIWaypointSystem>(&beyond), Ref<AIWaypointSystem>(&away)};
         auto& mind = MakeMind({0, 0, 6});
