@@ -21,6 +21,7 @@ protected:
         auto manual = std::make_unique<ManualTime>();
         time = manual.get();
         setup.time = std::move(manual);
+        setup.randomSeed = 1;
         app = std::make_unique<App>(std::move(setup));
         World::Current().Create("City")->Add<City>();
     }

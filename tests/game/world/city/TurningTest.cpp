@@ -1,37 +1,22 @@
-#include <gmock/gmock.h>
 #include <random>
 
-#include "game/RegisterTypes.h"
-#include "game/base/Static.h"
-#include "game/world/city/City.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/Player.h"
-#include "platform/app/App.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/Camera.h"
 #include "platform/resources/Resources.h"
+#include "tests/game/world/city/CityFixture.h"
 
 namespace Game {
 namespace {
 
-using namespace std::chrono_literals;
-
 /// Somebody who turns by the keys beside walls, in corners and between houses.
-class TurningTest : public testing::Test {
+class TurningTest : public CityFixture {
 protected:
     static constexpr auto Frame = 50ms;  // the view must obey a slow machine, too
 
     TurningTest() {
-        StaticState::ResetAll();
-        RegisterGameTypes(TypeRegistry::Instance());
-        AppSetup setup;
-        auto manual = std::make_unique<ManualTime>();
-        time = manual.get();
-        setup.time = std::move(manual);
-        setup.randomSeed = 1;
-        app = std::make_unique<App>(std::move(setup));
-        World::Current().Create("City")->Add<City>();
         input = World::Current().Create("Input")->Add<GameInput>();
         World::Current().Copy(*Resources::Current().LoadTemplate("Game/Player"))->SetActive(true);
         Pass(100ms);
@@ -39,9 +24,7 @@ protected:
 
     void Pass(std::chrono::milliseconds duration) {
         for (; duration > 0ms; duration -= Frame) {
-            time->Advance(Frame);
-            app->BeginFrame();
-            app->EndFrame();
+            CityFixture::Pass(Frame, Frame);
             if (isWatching) Watch();
         }
     }
@@ -174,8 +157,6 @@ protected:
         return places;
     }
 
-    ManualTime* time;
-    std::unique_ptr<App> app;
     GameInput* input;
     std::vector<Look> looks;
     bool isWatching = false, isHidden = false;
