@@ -244,7 +244,7 @@ Window* UIService::LoadAndRegisterWindow(const std::string& resourcesPath, const
 }
 
 void UIService::LookForNewWindows() {
-    if (!hierarchy) return;  // its start looks for them, too
+    if (!root) return;  // the service isn't running; its start looks for them, too
     std::vector<Window*> found;
     for (auto group : World::Current().FindAll<WindowGroup>()) {
         auto windows = group->GetWindows();
