@@ -21,10 +21,11 @@ namespace Veltrane::UI {
 /// appeared less than 0.3 seconds ago isn't pressed: the player may have meant the game, or the window
 /// before.
 ///
-/// A button with an INeedsIntent, for example one that pays, is marked only after an arrow key, and is
-/// pressed only by Enter. When it goes after that, the mark passes to the button that lies at its place,
-/// or to none: another Enter must not leave the window. Mouse and touch hide the
-/// mark. While a text field is open, keys belong to the text.
+/// A button with an INeedsIntent, for example one that pays, is marked only after an arrow key, and pressed
+/// only by Enter. If that makes the button disappear, the mark moves to the button that now lies at its
+/// place. Without such a button nothing is marked, so that another Enter doesn't press Close.
+///
+/// Mouse and touch hide the mark. While a text field is open, keys belong to the text.
 class KeyChoice : public Component {
 public:
     void OnEnable() override;
@@ -44,13 +45,11 @@ private:
 
     static inline Lasting<bool> areKeysInUse;  ///< true from the first key until the mouse moves or a touch
     WeakRef<Control> chosen;
-    WeakRef<Control> pressed;      ///< last, while the window is open or in the history
-    std::optional<Vector2> place;  ///< of the chosen control on the screen
-    std::optional<Vector2>
-        paidAt;  ///< place of an INeedsIntent that was just pressed, until the next arrow key
+    WeakRef<Control> pressed;       ///< last, while the window is open or in the history
+    std::optional<Vector2> place;   ///< of the chosen control on the screen
+    std::optional<Vector2> paidAt;  ///< where an INeedsIntent was pressed; empty after an arrow key
     WeakRef<SceneObject> mark;
-    double since =
-        0;  ///< when the choice last changed without an arrow key: the time that IsTooNew() counts from
+    double since = 0;   ///< when the window opened or the mark moved by itself, for IsTooNew()
     uint64_t seen = 0;  ///< Canvases::ChangeCount() at the last look
 };
 

@@ -10,8 +10,8 @@ public:
     static constexpr AdUnit Unit = AdUnit::MoreGames;
     MoreGames();
 
-    std::shared_ptr<CrossPromo::DisplayedAdInfo> DisplayedAdInfo()
-        const override;  ///< an empty one: it shows many
+    /// Returns an empty record, because the page shows many games.
+    std::shared_ptr<CrossPromo::DisplayedAdInfo> DisplayedAdInfo() const override;
     void Show() override;
     void Click() override { Clicked.RaiseLogged(ListenerError); }
     void Hide() override {}
