@@ -164,6 +164,16 @@ TEST_F(FaultyWindowTest, CostsTheOthersNothing) {
                                        ::testing::HasSubstr("'Well begun'")));
 }
 
+TEST_F(FaultyWindowTest, WindowsThatComeWhileTheManagerIsStoppedAreFoundByItsNextStart) {
+    auto clearServiceInstances = false;
+    Core::ShutDown(clearServiceInstances);
+    app.Advance(1s);
+    MakeGroup({"Late"});
+    app.Advance(1s);
+    Core::Initialize();
+    EXPECT_TRUE(Core::UI->GetWindow("Late"));
+}
+
 TEST_F(FaultyWindowTest, PreloadedItDoesNotStopTheStart) {
     Resources::Current().Provide(
         "Faulty",
