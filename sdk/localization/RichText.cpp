@@ -29,8 +29,9 @@ std::optional<Color> ColorByName(std::string_view name) {
     static constexpr std::pair<std::string_view, Color> Names[] = {
         {"red", {1, 0, 0, 1}},  {"orange", {1, 0.65f, 0, 1}},    {"yellow", {1, 1, 0, 1}},
         {"blue", {0, 0, 1, 1}}, {"grey", {0.5f, 0.5f, 0.5f, 1}}, {"cyan", {0, 1, 1, 1}}};
+    auto wanted = ToLower(name);
     for (auto& [known, color] : Names) {
-        if (ToLower(name) == known) return color;
+        if (wanted == known) return color;
     }
     return std::nullopt;
 }
@@ -57,8 +58,8 @@ void Take(std::string_view tag, Tags& open) {
         if (open.size() < MostOpen) open.push_back(tag);
         return;
     }
-    auto opened =
-        std::find_if(open.rbegin(), open.rend(), [&](auto each) { return NameOf(each) == NameOf(tag); });
+    auto opened = std::find_if(open.rbegin(), open.rend(),
+                               [name = NameOf(tag)](auto each) { return NameOf(each) == name; });
     if (opened != open.rend()) open.erase(std::next(opened).base());
 }
 
