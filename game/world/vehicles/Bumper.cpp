@@ -137,11 +137,19 @@ float Bumper::Push() const {
 
 void Bumper::OnTouching(Collider& other) {
     constexpr double Pause = 0.1, ForPeople = 0.15, ToSlide = 0.25, ForThings = 0.5;  // seconds
+    constexpr double Rest = 2;  // seconds without a push, after which it is stuck anew
+    constexpr float Away = 1;   // metres
     auto now = touchedAt = World().Time().Time();
     auto push = Push();
     if (push == 0) return;
     if (now > heldUntil) heldSince = now;
     heldUntil = now + Pause;
+    auto place = Level(Owner().Position());
+    if (now > stuckUntil || (place - stuckAt).Length() > Away) {
+        stuckAt = place;
+        stuckSince = now;
+    }
+    stuckUntil = now + Rest;
     auto held = now - heldSince;
     auto person = held > ForPeople ? other.Owner().Find<Health>() : nullptr;
     if (person) return person->GiveWay();
@@ -206,19 +214,11 @@ Vector3 Bumper::FindWayPast(float push) const {
 /// house.
 Routine Bumper::SlidePast(Bumper& self) {
     constexpr float Quickness = 0.9f, Speed = 3;  // radians and metres per second
-    constexpr float Moved = 0.3f;                 // metres
-    constexpr double Patience = 0.6;              // seconds
-    auto now = [&self] { return self.World().Time().Time(); };
-    auto from = self.Owner().Position();
-    auto since = now();
+    constexpr double Patience = 0.7;              // seconds, then it is no corner that it could slide past
     for (float push = self.Push(); push != 0; push = self.Push()) {
-        if ((self.Owner().Position() - from).Length() > Moved) {
-            from = self.Owner().Position();
-            since = now();
-        }
         auto way = self.FindWayPast(push);
         auto isSteered = self.Steered() != 0;
-        if (isSteered && (way == Vector3() || now() - since > Patience)) {
+        if (isSteered && (way == Vector3() || self.World().Time().Time() - self.stuckSince > Patience)) {
             auto backing = self.StartRoutine(BackOff(self, push));
             co_yield backing;
             break;
@@ -239,7 +239,7 @@ Routine Bumper::SlidePast(Bumper& self) {
 /// From a wall, by half a metre, and turns to where its driver steers: then it can go on along the wall.
 Routine Bumper::BackOff(Bumper& self, float push) {
     constexpr float Far = 0.5f, Speed = 0.9f;  // metres, m/s: from 1 on a car would brake
-    constexpr float Quickness = 1.2f;          // radians per second
+    constexpr float Quickness = 2.2f;          // radians per second
     constexpr double Longest = 0.8;            // seconds, where something stands behind it, too
     auto from = self.Owner().Position();
     auto until = self.World().Time().Time() + Longest;

@@ -53,6 +53,8 @@ private:
     Vector3 way;                          ///< where it went before it glanced off
     double wayUntil = 0, touchedAt = 0;   ///< game time
     double heldSince = 0, heldUntil = 0;  ///< game time; a pause between two touches ends it
+    Vector3 stuckAt;  ///< where it pushes in vain, also while it backs off and tries again
+    double stuckSince = 0, stuckUntil = 0;  ///< game time
 };
 
 }  // namespace Game
