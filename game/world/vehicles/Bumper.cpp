@@ -214,7 +214,7 @@ Vector3 Bumper::FindWayPast(float push) const {
 /// house.
 Routine Bumper::SlidePast(Bumper& self) {
     constexpr float Quickness = 0.9f, Speed = 3;  // radians and metres per second
-    constexpr double Patience = 0.7;              // seconds, then it is no corner that it could slide past
+    constexpr double Patience = 1.5;              // seconds, then it is no corner that it could slide past
     for (float push = self.Push(); push != 0; push = self.Push()) {
         auto way = self.FindWayPast(push);
         auto isSteered = self.Steered() != 0;

@@ -144,6 +144,7 @@ TEST_F(RaceTest, TurboBoughtInTheRacesCarCountsAtOnce) {
 }
 
 TEST_F(RaceTest, RivalsLeadAtFirstAndFollowAtLast) {
+    ASSERT_TRUE(GoOut());
     Ref<AIWaypointSystem> next;
     for (auto metres : {1000.0f, 500.0f, 250.0f, 0.0f}) {
         auto corner = World::Current().Create("Corner")->Add<AIWaypointSystem>();
@@ -184,8 +185,7 @@ TEST_F(RaceTest, RivalsLeadAtFirstAndFollowAtLast) {
     EXPECT_EQ(paceWith(900, 700), 1);
     PlayerInteraction::ChangeStatePlayerInOutVehicle(true);
     EXPECT_LT(paceWith(900, 700), 0.4f);
-    for (int seconds = 0; seconds < 30; ++seconds) Pass(1);
-    EXPECT_EQ(paceWith(900, 700), 1);
+    EXPECT_TRUE(WaitFor([&] { return driver->pace == 1; }));
 }
 
 TEST_F(RaceTest, AnEscortedCarWaitsForWhoIsLeftBehindOnFoot) {
