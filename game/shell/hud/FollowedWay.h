@@ -15,7 +15,8 @@ public:
               std::vector<Vector3> corners);  ///< if it is better, or the old one was left
     void Forget() { corners.clear(); }
     void GoOnTo(const Vector3& goal);  ///< for one that moves: after it
-    bool IsLeft() const { return corners.empty() || aside > strays; }
+    bool HasStrayed() const { return !corners.empty() && aside > strays; }
+    bool IsLeft() const { return corners.empty() || HasStrayed(); }
 
     /// Where he is on it now. Then, where he should head for: so many metres ahead, or the end.
     void Follow(const Vector3& place);

@@ -266,7 +266,9 @@ Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& g
     auto hasMoved = goalMoved > Moved || (from - leadsFrom).Length() > Moved;
     if (isElsewhere) way.Forget();
     way.Follow(from);
-    if (isElsewhere || (now >= nextLook && hasMoved)) {
+    auto hasStrayed = way.HasStrayed();  // without another way at once, the arrow would point through the houses
+    if (hasStrayed) way.Forget();
+    if (isElsewhere || hasStrayed || (now >= nextLook && hasMoved)) {
         nextLook = now + BetweenLooks;
         leadsFrom = from;
         leadsTo = goal;

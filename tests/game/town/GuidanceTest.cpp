@@ -5,7 +5,11 @@
 #include "game/world/bots/TrafficController.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/controls/GameInput.h"
+#include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/input/Input.h"
 #include "platform/render/Camera.h"
+#include "platform/resources/Resources.h"
 #include "tests/game/town/Hands.h"
 #include "tests/game/town/TownTest.h"
 
@@ -57,6 +61,33 @@ TEST_F(GuidanceTest, WhoFollowsTheArrowArrives) {
         EXPECT_LT(left(), Near) << "from " << from.x << ' ' << from.z << ", stands at " << Hands::Place().x
                                 << ' ' << Hands::Place().z;
     }
+}
+
+/// It wants him to turn round first, and then to go on as he does. In between it once pointed at the houses.
+TEST_F(GuidanceTest, WhoDrivesOnAgainstTheArrowSeesItTurnOnce) {
+    ASSERT_TRUE(app.Start("Drive"));
+    World::Current().FindAny<TrafficController>()->count = 0;
+    auto& player = *Player::Instance->Get();
+    auto car = World::Current().Copy(*Resources::Current().LoadTemplate("Game/Vehicles/Sedan"));
+    car->SetPosition({334.2f, 0.3f, -124});
+    car->SetActive(true);
+    player.Teleport({331, 0.3f, -124});
+    Pass(500ms);
+    player.playerInteraction->GetInVehicle(car->Find<VehicleSync>());
+    Pass(3s);
+    auto point = World::Current().Create("Point")->Add<ShowIndicator>();
+    point->priority = 1;
+    point->Owner().SetPosition({109.9f, 0.2f, -78.8f});
+    Pass(1s);
+    auto arrow = player.Owner().FindBelow<IndicatorHintArrow>(true);
+    Input::Current().Press(Key::W);
+    int turns = 0;
+    for (auto before = arrow->dir; car->Position().z < -90; before = arrow->dir) {
+        Pass(20ms);
+        turns += Dot(before, arrow->dir) < 0.5f;
+    }
+    Input::Current().Release(Key::W);
+    EXPECT_EQ(turns, 1);
 }
 
 }  // namespace
