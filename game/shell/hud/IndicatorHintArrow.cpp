@@ -266,7 +266,8 @@ Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& g
     auto hasMoved = goalMoved > Moved || (from - leadsFrom).Length() > Moved;
     if (isElsewhere) way.Forget();
     way.Follow(from);
-    auto hasStrayed = way.HasStrayed();  // without another way at once, the arrow would point through the houses
+    // Without another way at once, a driver's arrow would point through the houses.
+    auto hasStrayed = !playerView && way.HasStrayed();
     if (hasStrayed) way.Forget();
     if (isElsewhere || hasStrayed || (now >= nextLook && hasMoved)) {
         nextLook = now + BetweenLooks;
