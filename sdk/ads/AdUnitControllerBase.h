@@ -20,8 +20,8 @@ std::shared_ptr<void> CreateSelector(const Type& resultType, const Type& selecto
 ///
 ///     selector chooses a provider → its states are followed → it prepares → Ready or PrepareFailed
 ///
-/// When a newer preparation replaces one that still runs, callbacks wait for the newer one's result. Callbacks
-/// that still wait when the service ends get false.
+/// When a newer preparation replaces one that still runs, callbacks wait for the newer one's result.
+/// Callbacks that still wait when the service ends get false.
 template <class T>
 class AdUnitControllerBase : public virtual IAdUnitController<T>,
                              public std::enable_shared_from_this<AdUnitControllerBase<T>> {
