@@ -50,7 +50,8 @@ float Strength(const Particles::Particle& particle) {
 /// Thins out smoke and dust close to the camera, which would otherwise fill the picture. Gives the share that
 /// is left of a particle of this half size.
 float LeftBeforeCamera(float distance, float half) {
-    constexpr float Sizes = 4, Farthest = 4;  // times the half size, but at most so many metres
+    constexpr float Sizes = 4;     // from this many half sizes away, the particle is drawn whole
+    constexpr float Farthest = 4;  // metres: from here on every particle is drawn whole
     auto whole = std::min(Sizes * half, Farthest);
     return std::clamp(2 * distance / whole - 1, 0.0f, 1.0f);
 }

@@ -236,9 +236,10 @@ Routine Bumper::SlidePast(Bumper& self) {
     }
 }
 
-/// From a wall, by half a metre, and turns to where its driver steers: then it can go on along the wall.
+/// Moves the car half a metre back from a wall and turns it to where its driver steers, so that it can drive
+/// on.
 Routine Bumper::BackOff(Bumper& self, float push) {
-    constexpr float Far = 0.5f, Speed = 0.9f;  // metres, m/s: from 1 on a car would brake
+    constexpr float Far = 0.5f, Speed = 0.9f;  // metres; m/s, below the 1 m/s at which a car brakes
     constexpr float Quickness = 2.2f;          // radians per second
     constexpr double Longest = 0.8;            // seconds, where something stands behind it, too
     auto from = self.Owner().Position();

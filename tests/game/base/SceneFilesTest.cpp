@@ -133,7 +133,7 @@ TEST_F(SceneFilesTest, MayCallTheOperationsOfEachMode) {
             for (auto parameter : method->Parameters())
                 arguments.push_back(Value::CopyOf(*parameter, parameter->Create().get()));
             Ref<SceneObject> it = World::Current().FindByName("It");
-            if (!it) break;  // by the last call
+            if (!it) break;  // the last call has destroyed the object
             RunLogged(
                 [&] {
                     EXPECT_TRUE(
