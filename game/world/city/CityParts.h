@@ -1,0 +1,54 @@
+#pragma once
+
+#include <string>
+
+#include "game/world/city/CityMap.h"
+#include "game/world/city/CityThings.h"
+#include "platform/core/Text.h"
+#include "platform/models/Model.h"
+
+// What the sources of the class City share. Other code doesn't need it.
+
+namespace Game {
+
+constexpr int MostSquares = 9;    // squares from the middle of the city to each side
+constexpr float SquareSize = 64;  // metres
+constexpr float FarReach = 250;   // metres; squares farther away show only their skyline
+constexpr float CarMass = 1500;   // kg
+
+/// The model with the ground and the simplified houses of a square.
+inline std::string SquarePath(int x, int z) { return Format("city/chunks/{0}_{1}", x, z); }
+inline std::string PathOf(const CityThing& thing) { return "models/" + thing.model; }
+
+/// A part of a thing's model, with its pose in the city.
+struct PlacedPart {
+    const Model::Part& part;
+    Vector3 at;
+    Quaternion rotation;
+    Vector3 scale;
+};
+
+/// Calls `visit(PlacedPart)` for each part of the model that has a mesh.
+template <class Visitor>
+void ForEachMesh(const CityThing& thing, const Model& model, Visitor visit) {
+    auto rotation = thing.Rotation();
+    auto scale = thing.Scale();
+    for (auto& part : model.parts) {
+        if (!part.mesh) continue;
+        auto rest = model.AtRest(part.name);
+        auto at = thing.at + rotation * (rest.position * scale);
+        visit(PlacedPart{part, at, rotation * rest.rotation, scale});
+    }
+}
+
+/// Water isn't solid: people wade in it.
+inline bool IsWater(const Model::Part& part) { return part.name == "water"; }
+
+/// Gaps between houses that stand close together are shut by invisible walls: people in there couldn't be
+/// seen.
+inline Vector3 SizeOfGap(const CityPlace& gap) {
+    constexpr float Height = 6;
+    return {gap.size.x, Height, gap.size.y};
+}
+
+}  // namespace Game

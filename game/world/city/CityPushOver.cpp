@@ -1,0 +1,86 @@
+#include <algorithm>
+
+#include "game/base/PlaySound.h"
+#include "game/base/Smoothing.h"
+#include "game/world/city/City.h"
+#include "game/world/city/CityParts.h"
+#include "game/world/props/KinematicRigidbodyController.h"
+#include "platform/physics/Body.h"
+#include "platform/physics/Collider.h"
+#include "platform/physics/Physics.h"
+#include "platform/render/MeshView.h"
+#include "platform/scene/World.h"
+
+namespace Game {
+
+/// Of what a car throws about.
+static float MassOf(const Vector3& size) {
+    constexpr float Density = 50, Lightest = 8, Heaviest = 60;  // kg/m³ with the air in it, kg
+    return std::clamp(size.x * size.y * size.z * Density, Lightest, Heaviest);
+}
+
+/// Stands as a rock until something heavy comes: then it flies, with all that is seen of it.
+void City::AddLoose(const CityThing& thing, const CityKind& kind) {
+    if (kind.boxes.empty()) return;
+    auto& box = kind.boxes[0];
+    auto size = box[1] * thing.Scale();
+    auto solid = Solid(thing.model.c_str(), thing.at + thing.Rotation() * (box[0] * thing.Scale()),
+                       thing.Rotation(), size);
+    solid->SetLayer(Layers::ByName("Loose"));
+    auto body = solid->Add<Body>();
+    body->SetMass(MassOf(size));
+    body->SetKinematic(true);
+    solid->Add<KinematicRigidbodyController>()->soundsKeysOnActivateRigidbody = {"default_hit"};
+    auto first = detailed.size();
+    AddThing(thing, kind, solid);
+    looks[solid] = {first, detailed.size()};
+    solid->SetActive(true);
+}
+
+std::vector<MeshView*> City::LooksOf(const SceneObject& solid) const {
+    std::vector<MeshView*> found;
+    auto known = looks.find(&solid);
+    if (known == looks.end()) return found;
+    for (auto i = known->second.first; i < known->second.end; ++i) {
+        if (auto& view = detailed[i].view) found.push_back(view.Get());
+    }
+    return found;
+}
+
+/// Low enough to drive over, and wider.
+static Routine Flatten(WeakRef<SceneObject> heap) {
+    constexpr float Left = 0.2f, Wider = 1.2f, Length = 0.5f;  // of its height and width; seconds
+    auto full = heap->LocalScale();
+    for (float gone = 0; heap && gone < 1;) {
+        gone = std::min(1.0f, gone + heap->World().Time().Delta() / Length);
+        auto width = Mix(1, Wider, gone);
+        heap->SetLocalScale(full * Vector3{width, Mix(1, Left, gone), width});
+        co_yield NextFrame();
+    }
+}
+
+/// What flies takes its looks along; a heap sinks.
+bool City::PushOver(SceneObject& solid, float mass) {
+    constexpr float Heavy = 300;  // kg: what holds a car
+    auto& whole = rooted.contains(solid.Parent()) ? *solid.Parent() : solid;
+    auto found = rooted.find(&whole);
+    if (found == rooted.end() || mass <= found->second) return false;
+    auto holds = found->second;
+    rooted.erase(found);
+    for (auto view : LooksOf(whole)) view->Owner().SetParent(&whole);
+    if (whole.Find<Collider>()->form == Form::Mesh) {
+        StartRoutine(Flatten(&whole));
+        return true;
+    }
+    float weight = 0;
+    for (auto part : whole.FindAllBelow<Collider>(true)) {
+        part->Owner().SetLayer(Layers::ByName("Loose"));
+        part->grip = 1;  // trunks have none, so that cars glance off: they would slide for ever
+        weight += MassOf(part->size);
+    }
+    whole.Add<Body>()->SetMass(holds > CarMass ? Heavy : weight);
+    PlaySound("default_hit", &whole);
+    return true;
+}
+
+}  // namespace Game
