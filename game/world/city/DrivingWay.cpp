@@ -50,7 +50,6 @@ void DrivingWays::Reach(End& end, const Vector3& place, const DriveGround* groun
 
 std::vector<Vector3> DrivingWays::Find(const Vector3& from, const Vector3& to, const DriveGround* ground,
                                        const Vector3& heading) {
-    constexpr size_t None = -1;
     if (points.empty()) return {to};
     if (knownGoal != to || knownGround != ground) {
         Reach(goal, to, ground, {});
@@ -60,8 +59,15 @@ std::vector<Vector3> DrivingWays::Find(const Vector3& from, const Vector3& to, c
     Reach(start, from, ground, heading);
     auto beside = std::ranges::min(start.metres) + std::ranges::min(goal.metres);
     if ((to - from).Length() < beside && (!ground || ground->IsStraight(from, to))) return {to};
-    auto isOnRoad = start.ways.IsEmpty();
-    auto isBehind = [&](size_t point) {
+    auto roads = FindRoads(from, heading, std::min(start.ways.MetresTo(to), goal.ways.MetresTo(from)));
+    auto way = roads.empty() ? WayOffRoads(from, to) : WayAlong(roads);
+    way.push_back(to);
+    return way;
+}
+
+std::vector<size_t> DrivingWays::FindRoads(const Vector3& from, const Vector3& heading, float limit) {
+    constexpr size_t None = -1;
+    auto isBehind = [&, isOnRoad = start.ways.IsEmpty()](size_t point) {
         constexpr float Beside = 40;
         auto way = points[point] - from;
         return isOnRoad && Dot(way, heading) < 0 && way.Length() < Beside;
@@ -76,14 +82,12 @@ std::vector<Vector3> DrivingWays::Find(const Vector3& from, const Vector3& to, c
         open.emplace(metres[i], i);
     }
     auto last = None;
-    auto straight = std::min(start.ways.MetresTo(to), goal.ways.MetresTo(from));
-    auto whole = straight;
-    while (!open.empty() && open.top().first < whole) {
+    while (!open.empty() && open.top().first < limit) {
         auto [here, point] = open.top();
         open.pop();
         if (here > metres[point]) continue;
-        if (here + goal.metres[point] < whole) {
-            whole = here + goal.metres[point];
+        if (here + goal.metres[point] < limit) {
+            limit = here + goal.metres[point];
             last = point;
         }
         for (auto& [next, length] : links[point]) {
@@ -96,23 +100,29 @@ std::vector<Vector3> DrivingWays::Find(const Vector3& from, const Vector3& to, c
             open.emplace(there, next);
         }
     }
-    std::vector<Vector3> way, rest;
-    if (last == None) {
-        if (straight < Never && start.ways.MetresTo(to) == straight)
-            way = start.ways.WayTo(to);
-        else if (straight < Never)
-            rest = goal.ways.WayTo(from);
-    } else {
-        for (auto point = last; point != None; point = before[point]) way.push_back(points[point]);
-        if (!isOnRoad) {
-            auto out = start.ways.WayTo(way.back());
-            way.insert(way.end(), out.rbegin(), out.rend());
-        }
-        std::ranges::reverse(way);
-        if (!goal.ways.IsEmpty()) rest = goal.ways.WayTo(points[last]);
+    std::vector<size_t> roads;
+    for (auto point = last; point != None; point = before[point]) roads.push_back(point);
+    std::ranges::reverse(roads);
+    return roads;
+}
+
+std::vector<Vector3> DrivingWays::WayOffRoads(const Vector3& from, const Vector3& to) const {
+    auto fromStart = start.ways.MetresTo(to), fromGoal = goal.ways.MetresTo(from);
+    if (fromStart < Never && fromStart <= fromGoal) return start.ways.WayTo(to);
+    if (fromGoal == Never) return {};
+    auto way = goal.ways.WayTo(from);
+    std::ranges::reverse(way);
+    return way;
+}
+
+std::vector<Vector3> DrivingWays::WayAlong(const std::vector<size_t>& roads) const {
+    std::vector<Vector3> way;
+    if (!start.ways.IsEmpty()) way = start.ways.WayTo(points[roads.front()]);
+    for (auto point : roads) way.push_back(points[point]);
+    if (!goal.ways.IsEmpty()) {
+        auto rest = goal.ways.WayTo(points[roads.back()]);
+        way.insert(way.end(), rest.rbegin(), rest.rend());
     }
-    way.insert(way.end(), rest.rbegin(), rest.rend());
-    way.push_back(to);
     return way;
 }
 

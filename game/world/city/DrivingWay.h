@@ -36,6 +36,12 @@ private:
     };
 
     void Reach(End& end, const Vector3& place, const DriveGround* ground, const Vector3& heading) const;
+    /// The road points of the shortest way, in driving order. Empty when every way that uses roads is longer
+    /// than `limit` metres. Changes the distances in `start`.
+    std::vector<size_t> FindRoads(const Vector3& from, const Vector3& heading, float limit);
+    // The corners of a way, without its end
+    std::vector<Vector3> WayOffRoads(const Vector3& from, const Vector3& to) const;
+    std::vector<Vector3> WayAlong(const std::vector<size_t>& roads) const;
 
     std::vector<Vector3> points;
     std::vector<std::vector<Link>> links;
