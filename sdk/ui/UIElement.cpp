@@ -175,7 +175,9 @@ void UIElement::RunStep(const std::function<void()>& step) {
     try {
         step();
     } catch (...) {
-        FailRequestsInFlight();  // the queue waits for their end
+        auto meanwhile = std::exchange(requestsMeanwhile, {});  // they haven't failed: EndStep() runs them
+        FailRequestsInFlight();                                 // the queue waits for their end
+        requestsMeanwhile.insert(requestsMeanwhile.begin(), meanwhile.begin(), meanwhile.end());
         if (hierarchy) hierarchy->History().BringBackTop();
         EndStep();
         throw;
@@ -185,7 +187,7 @@ void UIElement::RunStep(const std::function<void()>& step) {
 
 void UIElement::EndStep() {
     if (--steps > 0) return;
-    for (auto& request : std::exchange(requestsMeanwhile, {})) request.invoke();
+    for (auto& request : std::exchange(requestsMeanwhile, {})) RunLogged(request.invoke, ListenerError);
 }
 
 // Showing

@@ -208,6 +208,24 @@ TEST_F(FaultyWindowTest, OthersShowAfterItsShowOrHideFailed) {
     EXPECT_TRUE(other.IsVisible()) << "it was below";
 }
 
+/// As a listener does that reacts to the window before the window's own code fails.
+TEST_F(FaultyWindowTest, WhatWasAskedOfItDuringAFailedStepIsDone) {
+    MakeGroup({"A"});
+    auto window = ui->GetWindow("A");
+    window->ShowWithoutTransition();
+    ASSERT_TRUE(window->IsVisible());
+    auto shows = 0, failures = 0;
+    FaultyWindow::onHide = [&](FaultyWindow& hiding) {
+        hiding.ShowWithoutTransition([&] { ++shows; }, [&] { ++failures; });
+        throw std::runtime_error("the author's fault");
+    };
+    window->Hide();
+    Finish();
+    EXPECT_TRUE(window->IsVisible());
+    EXPECT_EQ(shows, 1);
+    EXPECT_EQ(failures, 0);
+}
+
 /// In the middle of what the window manager does with all of them.
 TEST_F(FaultyWindowTest, WindowsMayDestroyEachOther) {
     auto destroyOthers = [this](FaultyWindow& window) {
