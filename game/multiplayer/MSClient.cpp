@@ -83,13 +83,15 @@ void MSClient::Reach() {
 }
 
 void MSClient::OnFrame() {
+    if (!IsRunning()) isEnding = false;
     if (!isEnding && std::exchange(connectsAgain, false)) Reach();
     MSManager::OnFrame();
 }
 
 void MSClient::Stop() {
-    isEnding = connectsAgain = false;
+    connectsAgain = false;
     MSManager::Stop();
+    if (IsRunning()) isEnding = true;  // called by a handler of the network: the links close after it
 }
 
 void MSClient::SignIn(Link& link) {

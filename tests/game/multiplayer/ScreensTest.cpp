@@ -152,7 +152,10 @@ TEST_F(ScreensTest, TheMasterServersLinkTellsItsPace) {
 TEST_F(ScreensTest, WhoeverHearsOfAFailureMayConnectAgain) {
     SimulatedNetwork network(app.Time());
     auto client = World::Current().Create("Master server")->Add<MSClient>();
-    for (auto signal : {&MSClient::OnConnectionFailed, &MSClient::OnStateChanged}) {
+    for (auto [signal, stopsFirst] : {std::pair(&MSClient::OnConnectionFailed, false),
+                                      {&MSClient::OnStateChanged, false},
+                                      {&MSClient::OnConnectionFailed, true},
+                                      {&MSClient::OnStateChanged, true}}) {
         int failures = 0;
         Links server;
         ScopedConnection retry = signal->Add([&] {
@@ -162,6 +165,7 @@ TEST_F(ScreensTest, WhoeverHearsOfAFailureMayConnectAgain) {
                 ASSERT_TRUE(server.Listen(25500, 1));
                 client->_address = "127.0.0.1";
             }
+            if (stopsFirst) client->Stop();
             client->Connect();
         });
         client->_address = "nowhere";
