@@ -39,7 +39,15 @@ void TesterGUIDocumentHandler::HideStatic() {
 
 void TesterGUIDocumentHandler::OnStart() {
     if (&Instance() != this) return Destroy();
-    if (showOnStart) ShowUIDocument();
+    if (!showOnStart) return;
+    if (!Core::IsInitializing()) {
+        ShowUIDocument();
+        return;
+    }
+    started = Core::InitializationSucceeded.Add([this] {
+        started.Disconnect();  // later starts of the SDK don't open it again
+        ShowUIDocument();
+    });
 }
 
 bool TesterGUIDocumentHandler::ShowUIDocument() {

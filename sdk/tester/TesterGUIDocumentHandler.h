@@ -20,7 +20,7 @@ public:
     void HideUIDocument();
     SceneObject* Doc() const { return document; }  ///< the panel, none while it is hidden
 
-    bool showOnStart = false;  ///< authored
+    bool showOnStart = false;  ///< set in a scene file: shows the panel with the scene, once the SDK runs
 
     void OnStart() override;
     void OnLateFrame() override;  ///< after everybody else has heard of the back key
@@ -32,6 +32,7 @@ private:
 
     static inline Ref<TesterGUIDocumentHandler> instance;
     Ref<SceneObject> document;
+    ScopedConnection started;
     UI::BackKeyHold backKey;
     bool wasChecked = false, isDocumentValid = false;
 };

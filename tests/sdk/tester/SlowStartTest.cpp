@@ -61,6 +61,14 @@ TEST_F(SlowStartTest, TheOverlayIsShownOnceTheSdkRuns) {
     EXPECT_EQ(changes, 1);
 }
 
+TEST_F(SlowStartTest, AScenesOwnPanelWaitsForTheSdk) {
+    World::Current().Create("Testers")->Add<TesterGUIDocumentHandler>()->showOnStart = true;
+    Pass(3);
+    EXPECT_FALSE(TesterGUIDocumentHandler::IsDocumentVisible());
+    SlowService::report(true);
+    EXPECT_TRUE(Overlay().IsVisible());
+}
+
 TEST_F(SlowStartTest, NorIsItShownAfterAFailedStart) {
     SlowService::report(false);
     ASSERT_FALSE(Core::IsInitialized());
