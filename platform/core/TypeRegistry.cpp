@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <cxxabi.h>
+#include <utility>
 
 #include "platform/core/TypeName.h"
 #include "platform/core/TypeSource.h"
@@ -16,6 +17,10 @@ constexpr std::string_view NullableName = "System.Nullable";
 bool HasPlainNullable(const TypeName& name) {
     return (name.name == NullableName && name.arguments.empty()) ||
            std::ranges::any_of(name.arguments, HasPlainNullable);
+}
+
+bool HasNullable(const TypeName& name) {
+    return name.name == NullableName || std::ranges::any_of(name.arguments, HasNullable);
 }
 
 void DropNullableArguments(TypeName& name) {
@@ -183,18 +188,27 @@ const Type* TypeRegistry::FindDefinition(TypeName wanted, bool withFormerNames) 
 /// Finds a name in which an older program has stored nullables without their arguments, when only one type
 /// can be meant.
 const Type* TypeRegistry::FindWithPlainNullables(const TypeName& wanted) const {
-    auto candidates = AllContainers();
-    candidates.insert(candidates.end(), all.begin(), all.end());
-    const Type* found = nullptr;
-    for (auto type : candidates) {
-        auto name = TypeName::Parse(type->FullName());
-        if (!name) continue;
-        DropNullableArguments(*name);
-        if (name->FullName() != wanted.FullName()) continue;
-        if (found && !found->IsStoredLike(*type)) return nullptr;
-        found = type;
+    // Null when several types can be meant. Built again when more types are known than before.
+    static std::mutex mutex;
+    static std::unordered_map<std::string, const Type*> byPlainName;
+    static size_t count = 0;
+
+    auto types = AllContainers();
+    types.insert(types.end(), all.begin(), all.end());
+    std::lock_guard hold(mutex);
+    if (std::exchange(count, types.size()) != types.size()) {
+        byPlainName.clear();
+        for (auto type : types) {
+            auto name = TypeName::Parse(type->FullName());
+            if (!name || !HasNullable(*name)) continue;
+            DropNullableArguments(*name);
+            auto [place, isNew] = byPlainName.emplace(name->FullName(), type);
+            if (isNew || !place->second) continue;
+            place->second = place->second->IsStoredLike(*type) ? type : nullptr;
+        }
     }
-    return found;
+    auto found = byPlainName.find(wanted.FullName());
+    return found == byPlainName.end() ? nullptr : found->second;
 }
 
 const std::string* TypeRegistry::CurrentName(const TypeName& name) const {
