@@ -57,7 +57,8 @@ void TriggerInGameButton::Describe(TypeBuilder<TriggerInGameButton>& type) {
         .Method("RemainingPriceUpdate", &T::RemainingPriceUpdate)
         .Method("GetInVehicle", &T::GetInVehicle)
         .Method("BuyVehicle", &T::BuyVehicle)
-        .Method("DropPurchaseFunds", &T::DropPurchaseFunds);
+        .Method("DropPurchaseFunds", &T::DropPurchaseFunds)
+        .Method("HandleOnVehicleBoughtEvent", &T::HandleOnVehicleBoughtEvent);
 }
 
 float TriggerInGameButton::ButtonStep() { return Clock::FixedStep() / 3; }

@@ -37,6 +37,8 @@ TEST_F(SceneFilesTest, MayCallWhatIsThereForThem) {
              {"AchievementsWindow", "IncreaseAchievement", R"("driver", 5)"},
              {"ShopItem", "BuyItem", ""},
              {"UIServerList", "Connect", R"("127.0.0.1:7777")"},
+             {"TriggerInGameButton", "HandleOnVehicleBoughtEvent", R"({ "templateName": "Skid steer" })"},
+             {"CoreAudioWrapper", "PlayAudio", R"("car_horn", true, 0.5)"},
              {"BSystemUI", "LoadDefault", ""},
              {"BSystemUI", "PathReturn", ""},
          }) {
@@ -72,7 +74,8 @@ TEST_F(SceneFilesTest, MayCallTheOperationsOfEachMode) {
              {"ConstructionBuildingController", "SetFinalStage CompleteBuilding Reset"},
              {"CompactorVehicleController", "ActivateCompactor UpdateState"},
              {"TriggerInGameButton",
-              "ButtonState RemainingPriceUpdate GetInVehicle BuyVehicle DropPurchaseFunds"},
+              "ButtonState RemainingPriceUpdate GetInVehicle BuyVehicle DropPurchaseFunds "
+              "HandleOnVehicleBoughtEvent"},
              {"DemolitionConstructionManager",
               "ShowTutorial HideTutorial TutorialStepCompleted HandleOnVehicleBoughtEvent"},
              {"Instance", "Create AddPlayer RemovePlayer"},
