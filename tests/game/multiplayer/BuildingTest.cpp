@@ -438,6 +438,8 @@ TEST_F(UICategoryTest, TheBuildingMenuLeadsDownToThePiecesAndBack) {
     EXPECT_EQ(options(), (Names{"Slab"}));
     list->SelectOption("Slab");
     EXPECT_EQ(*BSystem::currentPlaceableSO, PlaceableSO::GetPlaceableSO("Slab"));
+    PlaceableSO::LoadAll();
+    EXPECT_EQ((*BSystem::currentPlaceableSO)->uniqueName, "Slab") << "a second load keeps what is in use";
     menu->PathReturn();
     EXPECT_EQ(options(), (Names{"Hut", "Low"}));
     menu->PathReturn();

@@ -5,6 +5,7 @@
 #include "platform/canvas/Button.h"
 #include "platform/canvas/TextBox.h"
 #include "platform/physics/Walker.h"
+#include "platform/render/Camera.h"
 #include "sdk/ui/StandardWindow.h"
 #include "tests/game/GameTest.h"
 
@@ -100,6 +101,17 @@ TEST_F(SlotMachineTest, WhatIsSwitchedOffLetsThePlayerGo) {
     EXPECT_TRUE(IsInShop());
     object.SetActive(false);
     EXPECT_FALSE(IsInShop());
+}
+
+TEST_F(SlotMachineTest, HintsFaceTheCamera) {
+    auto& camera = World::Current().Create("Camera")->Add<Camera>()->Owner();
+    camera.SetRotation(Quaternion::FromEuler({10, 70, 0}));
+    auto shop = machine->Owner().Add<ItemShopInteraction>();
+    machine->interactUI = World::Current().Create("Hint of the machine");
+    shop->interactUI = World::Current().Create("Hint of the shop");
+    app.Advance(100ms);
+    EXPECT_EQ(machine->interactUI->Rotation(), camera.Rotation());
+    EXPECT_EQ(shop->interactUI->Rotation(), camera.Rotation());
 }
 
 TEST_F(SlotMachineTest, WithoutSymbolsItDoesntTurn) {

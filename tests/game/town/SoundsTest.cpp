@@ -106,6 +106,20 @@ TEST_F(SoundsTest, ABulletIntoACarIsNoCrashButItsExplosionBangs) {
     EXPECT_EQ(ear->Count("sounds/explosion"), 1);
 }
 
+TEST_F(SoundsTest, TheHornOfACarThatWasHitSoundsAtTheCar) {
+    auto horn = [&](float distance) {
+        auto& car = *Copy("Game/Vehicles/Sedan", {0, 0.1f, distance}).Find<VehicleHealth>();
+        ear->Forget();
+        for (int hits = 0; hits < 2000; ++hits)
+            car.TakeDamage(0, false, false, 0);  // one in a hundred is enough
+        Pass(100ms);
+        return ear->Loudest("sounds/horn");
+    };
+    auto near = horn(6), far = horn(80);
+    EXPECT_GT(far, 0);
+    EXPECT_GT(near, 4 * far);
+}
+
 TEST_F(SoundsTest, ACarThatFallsIntoTheSeaSplashesOnce) {
     auto& car = Drive("Game/Vehicles/Sedan", {0, 0.1f, 0});
     auto& map = CityMap::Current();

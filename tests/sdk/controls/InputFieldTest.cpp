@@ -1,5 +1,8 @@
 #include "sdk/controls/InputField.h"
+#include "sdk/effects/Effect.h"
+#include "sdk/events/Event.h"
 #include "sdk/localization/RegisterTypes.h"
+#include "sdk/ui/PredefinedWindows.h"
 #include "tests/sdk/controls/ControlsTest.h"
 
 namespace Veltrane::UI {
@@ -136,6 +139,38 @@ TEST_F(InputFieldTest, KindsAndTheirPartsGoTogether) {
     field.SetLineType(InputField::LineType::MultiLineSubmit);
     EXPECT_EQ(field.ContentKind(), Kind::Custom);
     EXPECT_EQ(field.InputKind(), InputField::InputType::Password);
+}
+
+TEST_F(InputFieldTest, ConfiguredEventsSetPropertiesOfFieldsEffectsAndWindows) {
+    auto effect = object.Add<Effects::Effect>();
+    auto& loading = Make<LoadingWindow>("Loading");
+    field.SetText("four");
+    Events::Event<> event;
+    auto set = [&](Component& target, const char* method, Events::ParameterType kind) {
+        auto& action = event.actions.emplace_back();
+        action.classType = RuntimeTypeOf(target).FullName();
+        action.classMethod = method;
+        action.parameterType = kind;
+        action.actionComponent = &target;
+        action.parameters.intParameter = 3;
+        action.parameters.floatParameter = 0.5f;
+        action.parameters.boolParameter = true;
+    };
+    set(field, "SetCaretPosition", Events::ParameterType::Int);
+    event.actions.back().parameters.intParameter = 1;
+    set(field, "SetSelectionAnchorPosition", Events::ParameterType::Int);
+    set(field, "SetShouldHideMobileInput", Events::ParameterType::Bool);
+    set(*effect, "SetDurationTime", Events::ParameterType::Float);
+    set(loading, "SetLoadingProgress", Events::ParameterType::Float);
+    event.Initialize();
+    event.Execute();
+    EXPECT_EQ(field.CaretPosition(), 1);
+    EXPECT_EQ(field.SelectionAnchorPosition(), 3);
+    ScreenKeyboard::Open = [](const ScreenKeyboard::Wishes&) { return nullptr; };  // as on a phone
+    EXPECT_TRUE(field.ShouldHideMobileInput());
+    ScreenKeyboard::Open = nullptr;
+    EXPECT_EQ(effect->DurationTime(), 0.5f);
+    EXPECT_EQ(loading.LoadingProgress(), 0.5f);
 }
 
 TEST_F(InputFieldTest, APasswordIsNeitherShownNorCopied) {

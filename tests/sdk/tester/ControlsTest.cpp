@@ -1,4 +1,5 @@
 #include "platform/canvas/Rectangle.h"
+#include "platform/canvas/TextBox.h"
 #include "sdk/tester/DocumentBinding.h"
 #include "sdk/util/UIElementExtensions.h"
 #include "tests/sdk/tester/OverlayFixture.h"
@@ -70,6 +71,8 @@ TEST_F(ControlsTest, AreWorkedWithAFinger) {
     Press(*Controls::slider->Body(), 0.6f);
     EXPECT_THAT(Controls::heard, ElementsAre("pressed", "on", "off", "large"));
     EXPECT_NEAR(Controls::slider->Value(), 0.6f, 0.05f);
+    auto number = Controls::slider->Body()->FindChild("Value")->Find<TextBox>();
+    EXPECT_EQ(std::stof(number->Text()), Controls::slider->Value()) << "it reads back the same";
 
     Controls::heard.clear();
     Press(*Controls::choice->Body()->FindChild("Field"));

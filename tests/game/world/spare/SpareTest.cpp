@@ -1,3 +1,7 @@
+#include "game/base/LocalizeString.h"
+#include "game/world/companions/Companion.h"
+#include "game/world/effects/WorldText.h"
+#include "game/world/spare/CarNameInfo.h"
 #include "game/world/spare/ClampSpeed.h"
 #include "game/world/spare/DisableAfter.h"
 #include "game/world/spare/ParticleMenu.h"
@@ -5,9 +9,14 @@
 #include "game/world/spare/ScaleButton.h"
 #include "game/world/spare/SkinnedSurfaceScatter.h"
 #include "game/world/spare/SpawnEffect.h"
+#include "platform/canvas/TextBox.h"
+#include "platform/core/Clock.h"
 #include "platform/core/Random.h"
+#include "platform/core/Text.h"
+#include "platform/input/Input.h"
 #include "platform/render/MeshView.h"
 #include "platform/render/Scenery.h"
+#include "sdk/localization/TextMesh.h"
 #include "tests/game/world/bots/BotsTest.h"
 
 namespace Game {
@@ -126,6 +135,36 @@ TEST_F(SpareTest, StrewsOverASurfaceByItsSize) {
     mesh.indices.clear();
     scatter->BuildTriangleCdf(mesh);
     scatter->SamplePointOnMesh(mesh, place, normal);  // nowhere to be found, and nothing breaks
+}
+
+using TextsTest = GameTest;
+
+TEST_F(TextsTest, OfEveryKindNameCarsAndCompanionsAndTheTimeScale) {
+    constexpr std::string_view Scene = R"({"objects": [
+        { "name": "Car", "components": [{ "Game.CarNameInfo": { "carNameText": "Text" } }],
+          "children": [{ "name": "Text", "components": [{ "{0}": {} }] }] },
+        { "name": "Dog", "components": [{ "Game.Companion": { "companionText": "Text" } }],
+          "children": [{ "name": "Text", "components": [{ "{0}": {} }] }] },
+        { "name": "Clock", "components": [{ "{0}": {} }, { "Game.AdjustTimeScale": {} }] }]})";
+    auto textOn = [](const SceneObject& object) {
+        if (auto box = object.Find<TextBox>()) return box->Text();
+        if (auto standing = object.Find<WorldText>()) return standing->text;
+        return object.Find<Veltrane::Localization::TextMesh>()->text;
+    };
+    for (auto kind : {"Platform.TextBox", "Game.WorldText", "Veltrane.Localization.TextMesh"}) {
+        SCOPED_TRACE(kind);
+        Resources::Current().Provide("scenes/Texts", Replaced(std::string(Scene), "{0}", kind));
+        ASSERT_TRUE(World::Current().LoadNow("Texts"));
+        auto car = World::Current().FindByName("Car"), dog = World::Current().FindByName("Dog");
+        car->Find<CarNameInfo>()->SetUpCarNameText("Ox");
+        EXPECT_EQ(textOn(*car->FindChild("Text")), "Ox");
+        dog->Find<Companion>()->Follow(car, "Ida");
+        EXPECT_EQ(textOn(*dog->FindChild("Text")), "Ida's companion");
+        Input::Current().Scroll({0, -1});
+        app.Advance(20ms);
+        EXPECT_EQ(textOn(*World::Current().FindByName("Clock")), "Time Scale : 0.9");
+        Clock::Current().SetScale(1);
+    }
 }
 
 }  // namespace
