@@ -301,7 +301,7 @@ def authored(m):
         if "size" in ends: shown_at = part["path"]
         if when == "get_in" and not is_machine: shown_at = part["path"]  # other cars stand about
         if shown_at: children.append(light | {"position": shown_at})
-        if when == "rolled": children.append(light | {"position": part["path"]})
+        if when in ("rolled", "built"): children.append(light | {"position": part["path"]})
         if when == "demolished": children.append(light | {"position": part["path"], "scale": [2.6, 1.5, 2.6]})
         if when == "taken": children.append(no_arrow(part["path"]))
         if when == "cleared": children += [no_arrow(f["at"]) for f in m.get("fails", []) if f["when"] == "reached"]

@@ -88,6 +88,14 @@ def ruin(name, p):
                  children=[{**pointer("heap", 4, 25), "scale": [1.3, 1.3, 1.3]}])
 
 
+def unloading(p, size):
+    """Where trucks unload: all around the house, or only before its front. Otherwise it would grow over the truck."""
+    wide = size[0] + 9
+    if not p.get("unload_in_front"): return zone([wide, 4, size[2] + 9])
+    gap, deep = 1, 6.5
+    return box([wide, 4, deep], isZone=True, center=[0, 2, size[2] / 2 + gap + deep / 2])
+
+
 def site(root, name, p, before=(), is_open=True):
     """The steps of a new house, the house, and the site that turns one into the other. It takes material, and shows
     that, once its child "open" is active."""
@@ -103,7 +111,7 @@ def site(root, name, p, before=(), is_open=True):
                 finalBuildings=[f"{root}/{name} house"], buildStepsParents=[f"{root}/{name} steps"], constructionHighlights="open/corners",
                 missionCompletedEffectsContainer="joy", cameraOffset=[16, 13, 18])}],
              children=[thing("open", active=is_open, layer="Loading zone", components=[
-                           zone([size[0] + 9, 4, size[2] + 9]), {"Game.TriggerPassing": {"passingObjects": [f"{root}/{name}"]}}],
+                           unloading(p, size), {"Game.TriggerPassing": {"passingObjects": [f"{root}/{name}"]}}],
                            children=[thing("corners", active=False, children=[
                                place(f"corner {i}", (x * size[0] * 0.62, z * size[2] * 0.72), components=[model("cone")])
                                for i, (x, z) in enumerate([(1, 1), (1, -1), (-1, 1), (-1, -1)])])]),
