@@ -9,6 +9,7 @@
 #include "game/world/controls/CameraManager.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
+#include "platform/cameras/CameraRig.h"
 #include "platform/scene/World.h"
 
 namespace Game {
@@ -32,7 +33,7 @@ void RamTarget::OnHit(const Hit& hit) {
         PlaceCopy(effect, hit.points[0].place, FromUpTo(hit.points[0].normal), EffectLength);
     if (blows == said.size()) {
         car->TakeDamage(car->currentHealth, true, false);
-        return ShowWreck();
+        return ShowWreck(*car);
     }
     Remark::Make(said[blows]);
     ++blows;
@@ -42,12 +43,15 @@ void RamTarget::OnHit(const Hit& hit) {
     if (auto driver = Find<CarAI>()) driver->desiredSpeed *= Slowed;
 }
 
-/// From aside, or the player would see the end from inside its smoke.
-void RamTarget::ShowWreck() {
+/// Shows the wreck from the other lane: from behind, the player would see only smoke.
+void RamTarget::ShowWreck(const VehicleHealth& car) {
     constexpr float Length = 2.5f;  // seconds
-    constexpr Vector3 Aside{7, 4, 7};
-    if (auto cameras = CameraManager::Ins->Get())
-        cameras->EnableMissionCompletedAnimatedCamera(&Owner(), Length, Aside);
+    constexpr Vector3 Aside{-6, 6, -9};
+    auto cameras = CameraManager::Ins->Get();
+    if (!cameras || !cameras->missionCompletedCamera) return;
+    auto heading = Quaternion::FromEuler({0, Owner().Rotation().ToEuler().y, 0});
+    cameras->EnableMissionCompletedAnimatedCamera(&Owner(), Length, heading * Aside);
+    if (car.wreck) cameras->missionCompletedCamera->lookAt = car.wreck.Get();  // it rolls on
 }
 
 void RegisterRamTarget(TypeRegistry& types) { AddComponent<RamTarget>(types, "Game.RamTarget"); }

@@ -9,6 +9,8 @@
 
 namespace Game {
 
+class VehicleHealth;
+
 /// A car that the player is to stop with his own. It flees, so two cars that meet are never much faster than
 /// each other: what counts is a blow, not how hard it was. Each is told, smokes more, and slows it down.
 class RamTarget : public Component, public TouchListener {
@@ -21,7 +23,7 @@ public:
     void OnHit(const Hit& hit) override;
 
 private:
-    void ShowWreck();
+    void ShowWreck(const VehicleHealth& car);
 
     size_t blows = 0;
     double nextBlow = 0;  ///< time from which another one counts

@@ -25,6 +25,7 @@ public:
     bool isDestroyed = false;         ///< nothing harms it any more
     bool isVehicleDestroyed = false;  ///< it is gone
     WeakRef<VehicleSync> vehicleSync;
+    WeakRef<SceneObject> wreck;                    ///< what lies there instead of the destroyed vehicle
     double hornInterval = 0.5, audioInterval = 0;  ///< game time before which it is silent
     int bulletsHit = 0;
 
