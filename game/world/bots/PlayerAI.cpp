@@ -277,9 +277,10 @@ void PlayerAI::DestinationTargetReached() {
 
 void PlayerAI::GoToNextWaypoint(const char* movement) {
     if (!currentWaypoint) return;
-    auto next =
-        avoided ? currentWaypoint->GetNextAwayFrom(*avoided) : currentWaypoint->GetNextAIWaypoint(Forward());
-    if (avoided && next == currentWaypoint) return Idle();  // every way leads back to the danger
+    auto isAvoiding = World().Time().Time() < avoidsUntil;
+    auto next = isAvoiding ? currentWaypoint->GetNextAwayFrom(avoided)
+                           : currentWaypoint->GetNextAIWaypoint(Forward());
+    if (isAvoiding && next == currentWaypoint) return Idle();  // every way leads back to the danger
     SetNextWaypoint(next, movement);
 }
 

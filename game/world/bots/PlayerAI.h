@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -119,8 +118,8 @@ public:
     void HandsUp();
     void EndHandsUp();
     void FleeFrom(const Vector3& danger);  ///< for a while
-    /// For somebody who runs already: no further stretch of his way leads to the danger.
-    void KeepAwayFrom(const Vector3& danger) { avoided = danger; }
+    /// For somebody who runs already: for 20 seconds, no further stretch of his way leads to the danger.
+    void KeepAwayFrom(const Vector3& danger);
     // Each waits first: 3.14 s, 30 s, 5 s, 20 s
     void EndHandsUpRoutine();
     void EndFearfulness();
@@ -166,7 +165,8 @@ private:
     void Resume(float speed);
     void TurnToEnemy(SceneObject& who);
 
-    std::optional<Vector3> avoided;  ///< the danger that he runs from
+    Vector3 avoided;         ///< the danger that he runs from
+    double avoidsUntil = 0;  ///< game time at which that danger is forgotten
 };
 void DescribeType(TypeBuilder<PlayerAI::BotTypeEnum>& type);
 void DescribeType(TypeBuilder<PlayerAI::ActionsEnum>& type);

@@ -55,9 +55,16 @@ void PlayerAI::EndHandsUp() {
     RunOutOfVehicle();
 }
 
+static constexpr float Fright = 20;  // seconds
+
+void PlayerAI::KeepAwayFrom(const Vector3& danger) {
+    avoided = danger;
+    avoidsUntil = World().Time().Time() + Fright;
+}
+
 /// Runs as one who was hit does, but not for ever.
 void PlayerAI::FleeFrom(const Vector3& danger) {
-    constexpr float Away = 10, Fright = 20;  // metres, seconds
+    constexpr float Away = 10;  // metres
     isfearful = !IsUnconscious();
     if (!isfearful) return;
     Initializing();  // it may have only just begun to exist
@@ -71,7 +78,6 @@ void PlayerAI::FleeFrom(const Vector3& danger) {
 }
 
 void PlayerAI::EndFlight() {
-    avoided = {};
     if (std::exchange(isfearful, false)) forceRunning = false;
 }
 

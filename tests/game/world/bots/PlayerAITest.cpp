@@ -105,15 +105,26 @@ TEST_F(PlayerAITest, WhoCouldOnlyFleeBackStandsStillUntilTheFrightHasPassed) {
     auto &end = MakeWaypoint({0, 0, 0}), &back = MakeWaypoint({0, 0, 60});
     end.isCarWaypoint = back.isCarWaypoint = false;
     end.nextWaypoints = {Ref<AIWaypointSystem>(&back)};
-    auto& mind = MakeMind({0, 0, 6});
-    mind.FleeFrom({0, 0, 20});
-    app.Advance(5s);
-    auto place = mind.Owner().Position();
-    EXPECT_LT(place.z, 2);
-    app.Advance(10s);
-    EXPECT_LT((mind.Owner().Position() - place).Length(), 0.1f);
-    app.Advance(15s);
-    EXPECT_GT(mind.Owner().Position().z, 5);
+    constexpr Vector3 Danger{0, 0, 20};
+    for (auto isHurt : {false, true}) {
+        auto& mind = MakeMind({0, 0, 6});
+        mind._targetedWaypoint = &end;
+        app.Advance(40ms);
+        if (isHurt) {  // he runs for good, and hears of the danger while he runs
+            mind.health->TakeDamage(0, AttackType::Gun, {}, true);
+            mind.KeepAwayFrom(Danger);
+        } else {
+            mind.FleeFrom(Danger);
+        }
+        app.Advance(5s);
+        auto place = mind.Owner().Position();
+        EXPECT_LT(place.z, 2);
+        app.Advance(10s);
+        EXPECT_LT((mind.Owner().Position() - place).Length(), 0.1f);
+        app.Advance(15s);
+        EXPECT_GT(mind.Owner().Position().z, 5);
+        mind.Owner().SetActive(false);
+    }
 }
 
 TEST_F(PlayerAITest, ThePunchedFightBack) {
