@@ -17,6 +17,25 @@ uint32_t ColorOf(std::byte red, std::byte green, std::byte blue) {
     return std::bit_cast<uint32_t>(std::array{red, green, blue, std::byte{255}});
 }
 
+/// The code that begins at a bit. Reads four bytes, so that many must follow the last code.
+uint32_t CodeAt(const uint8_t* codes, size_t firstBit, uint32_t bits) {
+    uint32_t word;
+    std::memcpy(&word, codes + firstBit / 8, sizeof word);
+    if constexpr (std::endian::native == std::endian::big) word = __builtin_bswap32(word);
+    return word >> (firstBit % 8) & ((1u << bits) - 1);
+}
+
+constexpr size_t Slack = 8;  // symbols that Repeat may write behind the last one
+
+/// Copies symbols to a later place. When the two places overlap, the copy repeats its own beginning.
+void Repeat(const uint8_t* from, uint8_t* to, size_t length) {
+    if (to - from >= static_cast<ptrdiff_t>(Slack)) {
+        for (size_t i = 0; i < length; i += Slack) std::memcpy(to + i, from + i, Slack);
+    } else {
+        for (size_t i = 0; i < length; ++i) to[i] = from[i];
+    }
+}
+
 }  // namespace
 
 std::span<const std::byte> GifDecoder::Take(size_t count) {
@@ -142,7 +161,7 @@ void GifDecoder::GatherSubBlocks() {
 ///     symbols:  0 1 2 … 255 │ texts since the last clear code │ what is written with a full table
 ///               single ones │ new codes point into it         │ painted and written over now and then
 void GifDecoder::Decompress(uint8_t minimumCodeSize) {
-    constexpr size_t MostCodes = 4096, Singles = 256, Slack = 8;
+    constexpr size_t MostCodes = 4096, Singles = 256;
     constexpr uint32_t LargestCodeSize = 11, WidestCode = 12;
     constexpr size_t Chunk = 1 << 16;
     struct Text {
@@ -169,10 +188,7 @@ void GifDecoder::Decompress(uint8_t minimumCodeSize) {
     const size_t lastBit = codes.size() * 8;
     codes.resize(codes.size() + sizeof(uint32_t));  // readable behind its end
     for (size_t at = 0; at + bits <= lastBit;) {
-        uint32_t word;
-        std::memcpy(&word, codes.data() + at / 8, sizeof word);
-        if constexpr (std::endian::native == std::endian::big) word = __builtin_bswap32(word);
-        auto code = word >> (at % 8) & ((1u << bits) - 1);
+        auto code = CodeAt(codes.data(), at, bits);
         at += bits;
         if (code == clear) {
             if (!paint()) return;
@@ -196,12 +212,7 @@ void GifDecoder::Decompress(uint8_t minimumCodeSize) {
         }
         if (written + text.length + Slack > symbols.size())
             symbols.resize(std::max(symbols.size() * 2, written + text.length + Slack));
-        auto from = symbols.data() + text.start, to = symbols.data() + written;
-        if (to - from >= static_cast<ptrdiff_t>(Slack)) {
-            for (size_t i = 0; i < text.length; i += Slack) std::memcpy(to + i, from + i, Slack);
-        } else {
-            for (size_t i = 0; i < text.length; ++i) to[i] = from[i];
-        }
+        Repeat(symbols.data() + text.start, symbols.data() + written, text.length);
         if (previous.length > 0 && count < MostCodes) {
             table[count++] = {previous.start, previous.length + 1};
             kept = written + 1;

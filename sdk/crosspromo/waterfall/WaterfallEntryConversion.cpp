@@ -100,36 +100,42 @@ void TakeLinks(WaterfallEntry& entry, const CrossPromoAnalytics& analytics) {
     }
 }
 
-}  // namespace
-
-std::optional<WaterfallEntry> ConvertToWaterfallEntry(const QueueItem& item, const ItemOrigin& origin) {
+/// Logs what is missing when the advertisement can't be shown.
+bool IsComplete(const QueueItem& item, const std::vector<Content>& contents) {
     if (item.assets.empty()) {
         Log::WarningFormat(
             "{0} Malformed ad during processing id: {1}. The ad does not contain assets, therefore it cannot "
             "be displayed and will be skipped.",
             LogPreamble, item.productId);
-        return std::nullopt;
+        return false;
     }
-    WaterfallEntry entry;
-    entry.contents = MakeContents(item, origin);
-    if (entry.contents.empty()) {
+    if (contents.empty()) {
         Log::WarningFormat(
             "{0} The entry does not have video content! The entry will be skipped. ProductName: {1}. "
             "ProductId: {2} ",
             LogPreamble, item.productName, item.productId);
-        return std::nullopt;
+        return false;
     }
-    if (!std::ranges::all_of(entry.contents, &Content::IsValid)) {
+    if (!std::ranges::all_of(contents, &Content::IsValid)) {
         Log::WarningFormat(
             "{0} The entry has malformed data. The entry will be skipped. ProductName: {1}. ProductId: {2}",
             LogPreamble, item.productName, item.productId);
-        return std::nullopt;
+        return false;
     }
     if (item.analytics && !(item.analytics->onClick && item.analytics->onImpression)) {
         Log::WarningFormat("{0} Malformed ad metadata. The ad will be skipped. Error: {1}", LogPreamble,
                            "its clicks or its impressions would count for nobody.");
-        return std::nullopt;
+        return false;
     }
+    return true;
+}
+
+}  // namespace
+
+std::optional<WaterfallEntry> ConvertToWaterfallEntry(const QueueItem& item, const ItemOrigin& origin) {
+    WaterfallEntry entry;
+    entry.contents = MakeContents(item, origin);
+    if (!IsComplete(item, entry.contents)) return std::nullopt;
     auto [target, store] = Utils::ChooseStore(item.clickTargets, LogPreamble);
     if (!target) {
         Log::ErrorFormat(
