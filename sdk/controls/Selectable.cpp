@@ -4,18 +4,11 @@
 #include <limits>
 
 #include "platform/canvas/EventSystem.h"
+#include "platform/canvas/MiddleOf.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/ui/FocusableWindow.h"
 
 namespace Veltrane::UI {
-namespace {
-
-Vector2 CentreOf(const std::array<Vector3, 4>& corners) {
-    auto sum = corners[0] + corners[2];
-    return {sum.x / 2, sum.y / 2};
-}
-
-}  // namespace
 
 void DescribeType(TypeBuilder<Transition>& type) {
     type.Row("None", Transition::None)
@@ -123,12 +116,12 @@ Selectable* Selectable::Neighbour(platform::MoveDirection direction) {
 /// Straight ahead counts for more than near.
 Selectable* Selectable::Nearest(Vector2 direction) {
     constexpr float SidewaysCost = 3;
-    auto from = CentreOf(platform::Rectangle::Of(Owner()).Corners());
+    auto from = MiddleOf(Owner());
     Selectable* nearest = nullptr;
     auto least = std::numeric_limits<float>::infinity();
     for (auto other : Owner().Root().FindAllBelow<Selectable>()) {
         if (other == this || !other->Reacts() || other->navigation.mode == Navigation::Mode::None) continue;
-        auto way = CentreOf(platform::Rectangle::Of(other->Owner()).Corners()) - from;
+        auto way = MiddleOf(other->Owner()) - from;
         auto ahead = way.x * direction.x + way.y * direction.y;
         auto sideways = std::abs(way.x * direction.y - way.y * direction.x);
         auto cost = ahead + SidewaysCost * sideways;

@@ -8,6 +8,7 @@
 #include "platform/canvas/Canvases.h"
 #include "platform/canvas/Graphic.h"
 #include "platform/canvas/IsInReach.h"
+#include "platform/canvas/MiddleOf.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/canvas/ScrollArea.h"
 #include "platform/canvas/TextEntry.h"
@@ -23,12 +24,6 @@
 
 namespace Veltrane::UI {
 namespace {
-
-Vector2 MiddleOf(const Component& control) {
-    auto corners = Rectangle::Of(control.Owner()).Corners();
-    auto middle = (corners[0] + corners[2]) * 0.5f;
-    return {middle.x, middle.y};
-}
 
 Vector2 HalfSizeOf(const Component& control) {
     auto corners = Rectangle::Of(control.Owner()).Corners();
@@ -63,7 +58,7 @@ int OrderOf(const Control* control) {
 
 /// True when the place is on the control, or beside it by less than half its size.
 bool LiesAt(const Control& control, Vector2 place) {
-    auto offset = MiddleOf(control) - place, reach = HalfSizeOf(control) * 2;
+    auto offset = MiddleOf(control.Owner()) - place, reach = HalfSizeOf(control) * 2;
     return std::abs(offset.x) < reach.x && std::abs(offset.y) < reach.y;
 }
 
@@ -84,7 +79,7 @@ Control* FindNext(const Control& from, Vector2 way, const std::vector<Control*>&
     Control* next = nullptr;
     std::pair least(true, std::numeric_limits<float>::max());
     for (auto control : among) {
-        auto offset = MiddleOf(*control) - MiddleOf(from);
+        auto offset = MiddleOf(control->Owner()) - MiddleOf(from.Owner());
         auto ahead = offset.x * way.x + offset.y * way.y;
         auto aside = across(offset);
         auto gap = std::max(aside - across(half) - across(HalfSizeOf(*control)), 0.0f);
@@ -132,7 +127,7 @@ Control* KeyChoice::FindFirst(bool isIntended) const {
         isIntended = true;
     }
     auto rank = [this](auto control) {
-        return std::pair(OrderOf(control), place ? (MiddleOf(*control) - *place).Length() : 0);
+        return std::pair(OrderOf(control), place ? (MiddleOf(control->Owner()) - *place).Length() : 0);
     };
     auto first = std::ranges::min_element(all, {}, rank);
     return first != all.end() && (isIntended || !NeedsIntent(*first)) ? *first : nullptr;
@@ -156,7 +151,7 @@ bool KeyChoice::IsTooNew() const {
 void KeyChoice::Choose(Control& control) {
     if (auto list = control.Owner().FindUpward<ScrollArea>()) list->Reveal(control.Owner());
     chosen = &control;
-    place = MiddleOf(control);
+    place = MiddleOf(control.Owner());
     if (mark) {
         mark->SetParent(&control.Owner(), false);
     } else if (auto original = Resources::Current().LoadTemplate("UI/Parts/KeyMark")) {

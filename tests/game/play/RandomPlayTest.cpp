@@ -19,6 +19,7 @@
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/canvas/Button.h"
 #include "platform/canvas/EventSystem.h"
+#include "platform/canvas/MiddleOf.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/navigation/Navigation.h"
 #include "tests/game/town/TownTest.h"
@@ -195,10 +196,9 @@ bool RandomPlayTest::HasToAnswer() {
     ++answered[window->Owner().Name()];
     auto buttons = window->Owner().FindAllBelow<Button>();
     if (buttons.empty() || !Chance(3)) return true;
-    auto corners = Rectangle::Of(buttons[chance() % buttons.size()]->Owner()).Corners();
-    auto middle = (corners[0] + corners[2]) * 0.5f;
-    Input::Current().PointerDown({middle.x, middle.y});
-    Input::Current().PointerUp({middle.x, middle.y});
+    auto middle = MiddleOf(buttons[chance() % buttons.size()]->Owner());
+    Input::Current().PointerDown(middle);
+    Input::Current().PointerUp(middle);
     return true;
 }
 

@@ -16,6 +16,7 @@
 #include "platform/canvas/Canvases.h"
 #include "platform/canvas/ElementGroup.h"
 #include "platform/canvas/Graphic.h"
+#include "platform/canvas/MiddleOf.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/device/Screen.h"
 #include "tests/game/town/TownTest.h"
@@ -122,8 +123,7 @@ void RandomTouchTest::Touch(size_t id) {
     finger.at = {static_cast<float>(Draw(static_cast<size_t>(size.x))),
                  static_cast<float>(Draw(static_cast<size_t>(size.y)))};
     if (Draw(5) > 0) {  // seldom somewhere else
-        auto corners = Rectangle::Of(*Find(controls[Draw(controls.size() - 1)])).Corners();
-        auto middle = (corners[0] + corners[2]) * 0.5f;
+        auto middle = MiddleOf(*Find(controls[Draw(controls.size() - 1)]));
         finger.at = {middle.x + static_cast<float>(Draw(40)) - 20,
                      middle.y + static_cast<float>(Draw(40)) - 20};
     }
@@ -269,10 +269,10 @@ void RandomTouchTest::Frames(int count) {
 void RandomTouchTest::Walk() {
     if (!IsThere(controls[0])) return;
     auto corners = Rectangle::Of(*Find(controls[0])).Corners();
-    auto middle = (corners[0] + corners[2]) * 0.5f;
+    auto middle = MiddleOf(*Find(controls[0]));
     auto& input = Input::Current();
     auto& finger = fingers[0];
-    finger = {true, {middle.x, middle.y}, {&controls[0], &controls[5]}, nullptr};
+    finger = {true, middle, {&controls[0], &controls[5]}, nullptr};
     auto& found = Canvases::Current().TouchedAt(finger.at)->Owner();
     ASSERT_TRUE(found.IsBelow(*Find(controls[0]))) << found.Name() << " lies over it\n" << story;
     input.PointerDown(finger.at, 0);

@@ -10,6 +10,7 @@
 #include "platform/canvas/Canvases.h"
 #include "platform/canvas/ElementGroup.h"
 #include "platform/canvas/Graphic.h"
+#include "platform/canvas/MiddleOf.h"
 #include "platform/device/Screen.h"
 #include "platform/input/Input.h"
 #include "platform/physics/Collider.h"
@@ -45,11 +46,10 @@ TEST_F(GameplayWindowTest, AThumbThatTremblesStillPressesAButton) {
     auto& button = *Part("On foot/Gestures").Find<Button>();
     int clicks = 0;
     button.Clicked.Add([&] { ++clicks; });
-    auto corners = Rectangle::Of(button.Owner()).Corners();
-    auto middle = (corners[0] + corners[2]) * 0.5f;
+    auto middle = MiddleOf(button.Owner());
     auto& input = Input::Current();
     auto tap = [&] {
-        input.PointerDown({middle.x, middle.y}, 1);
+        input.PointerDown(middle, 1);
         app.Advance(20ms);
         input.PointerMove({middle.x + 3, middle.y}, 1);
         app.Advance(20ms);
@@ -93,18 +93,17 @@ TEST_F(GameplayWindowTest, AThumbLooksAsQuicklyAsItIsMovedFar) {
     PlayerInventoryModule::ShootingAllowed = true;
     app.Advance(40ms);
     for (auto name : {"On foot", "On foot/Shoot"}) {
-        auto corners = Rectangle::Of(Part(name)).Corners();
-        auto at = (corners[0] + corners[2]) * 0.5f;
+        auto at = MiddleOf(Part(name));
         auto unit = (Part("On foot/Span").ToWorld().Apply({1, 0, 0}) - Part("On foot/Span").Position()).x;
         auto& input = Input::Current();
-        input.PointerDown({at.x, at.y}, 1);
+        input.PointerDown(at, 1);
         app.Advance(20ms);
         for (auto [way, look] : {std::pair{0.3f, 0.3f}, {-0.5f, -0.5f}, {3.0f, 1.0f}}) {
             input.PointerMove({at.x + way * unit, at.y}, 1);
             app.Advance(20ms);
             EXPECT_NEAR(GameInput::Ins->Get()->lookDirection.x, look, 0.01f) << name;
         }
-        input.PointerUp({at.x, at.y}, 1);
+        input.PointerUp(at, 1);
         app.Advance(20ms);
     }
 }
@@ -231,11 +230,10 @@ TEST_F(GameplayWindowTest, AControlKeepsItsTouchFromTheWorldBehindIt) {
         app.Advance(20ms);
         return !GameInput::Ins->Get()->hits.empty();
     };
-    auto corners = Part("On foot/Beat").Find<Rectangle>()->Corners();
-    auto beat = (corners[0] + corners[2]) * 0.5f;
+    auto beat = MiddleOf(Part("On foot/Beat"));
     auto size = Screen::Current().Size();
-    ASSERT_EQ(&Canvases::Current().TouchedAt({beat.x, beat.y})->Owner(), &Part("On foot/Beat"));
-    EXPECT_FALSE(reachesWorld({beat.x, beat.y}));
+    ASSERT_EQ(&Canvases::Current().TouchedAt(beat)->Owner(), &Part("On foot/Beat"));
+    EXPECT_FALSE(reachesWorld(beat));
     EXPECT_TRUE(reachesWorld(size * 0.5f));  // where one looks around
 }
 

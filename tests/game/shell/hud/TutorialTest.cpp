@@ -2,6 +2,7 @@
 #include "game/shell/hud/TutorialGangster.h"
 #include "game/shell/hud/TutorialManager.h"
 #include "game/world/controls/UIVirtualJoystick.h"
+#include "platform/canvas/MiddleOf.h"
 #include "tests/game/shell/hud/HudTest.h"
 
 namespace Game {
@@ -48,8 +49,7 @@ TEST_F(TutorialTest, WhoGetsIntoACarFirstLearnsToDrive) {
 
 TEST_F(TutorialTest, TheStickPullsFromItsMiddle) {
     auto& stick = Part("On foot/Stick");
-    auto corners = Rectangle::Of(stick).Corners();
-    auto middle = (corners[0] + corners[2]) * 0.5f;
+    auto middle = MiddleOf(stick);
     auto pullAt = [&](float x, float y) {
         PointerEvent event;
         event.position = {x, y};
@@ -59,7 +59,7 @@ TEST_F(TutorialTest, TheStickPullsFromItsMiddle) {
         return pull;
     };
     EXPECT_LT(pullAt(middle.x, middle.y).Length(), 0.01f);
-    auto upwards = pullAt(middle.x, corners[1].y);
+    auto upwards = pullAt(middle.x, Rectangle::Of(stick).Corners()[1].y);
     EXPECT_NEAR(upwards.x, 0, 0.01f);
     EXPECT_GE(upwards.y, 1);
 }

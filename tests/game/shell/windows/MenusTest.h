@@ -13,6 +13,7 @@
 #include "game/shell/windows/ResultsWindow.h"
 #include "game/shell/windows/SettingsWindow.h"
 #include "game/shell/windows/UIMission.h"
+#include "platform/canvas/MiddleOf.h"
 #include "platform/canvas/Stack.h"
 #include "platform/input/Input.h"
 #include "platform/scene/World.h"
@@ -47,10 +48,8 @@ protected:
     void Touch(const std::string& path) { Touch(At(path)); }
     void Touch(SceneObject& object) {
         for (auto list : object.Root().FindAllBelow<Stack>()) list->Arrange();
-        auto corners = Rectangle::Of(object).Corners();
-        auto middle = (corners[0] + corners[2]) * 0.5f;
-        Input::Current().PointerDown({middle.x, middle.y});
-        Input::Current().PointerUp({middle.x, middle.y});
+        Input::Current().PointerDown(MiddleOf(object));
+        Input::Current().PointerUp(MiddleOf(object));
         Pass(60ms);
     }
     void GoBack() {
