@@ -1,10 +1,10 @@
 #include "platform/core/TypeRegistry.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <cxxabi.h>
 #include <utility>
 
+#include "platform/core/CppName.h"
 #include "platform/core/TypeName.h"
 #include "platform/core/TypeSource.h"
 
@@ -26,13 +26,6 @@ bool HasNullable(const TypeName& name) {
 void DropNullableArguments(TypeName& name) {
     if (name.name == NullableName) name.arguments.clear();
     std::ranges::for_each(name.arguments, DropNullableArguments);
-}
-
-std::string DemangledName(const std::type_info& cppType) {
-    int status = 0;
-    std::unique_ptr<char, void (*)(void*)> name(
-        abi::__cxa_demangle(cppType.name(), nullptr, nullptr, &status), std::free);
-    return name ? name.get() : cppType.name();
 }
 
 /// The direct base classes, as the compiler describes them for casts at run time.
@@ -100,7 +93,7 @@ bool TypeRegistry::Begin(Type& type, std::string fullName, std::vector<const Typ
     for (auto& parent : type.parents) parents.push_back(parent.type);
     if (auto base = FindMissingBase(type.CppType(), parents)) {
         throw ArgumentError("Type '" + fullName + "' must be registered with its base class '" +
-                            DemangledName(*base) + "', or the fields of that are not stored.");
+                            CppNameOf(*base) + "', or the fields of that are not stored.");
     }
     type.name = std::move(fullName);
     type.assembly = assembly;

@@ -1,9 +1,8 @@
 #include "sdk/core/CoreInitializer.h"
 
 #include <algorithm>
-#include <cstdlib>
-#include <cxxabi.h>
 
+#include "platform/core/CppName.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/config/ConfigTools.h"
 #include "sdk/core/Core.h"
@@ -26,10 +25,9 @@ namespace {
 
 /// The name under which a type is registered plays no part.
 ServiceSlotBase* SlotOf(const Type& identifyingType) {
-    std::unique_ptr<char, decltype(&std::free)> name(
-        abi::__cxa_demangle(identifyingType.CppType().name(), nullptr, nullptr, nullptr), &std::free);
+    auto name = platform::CppNameOf(identifyingType.CppType());
     auto slot = ServiceSlotBase::First();
-    while (slot && slot->CppTypeName() != name.get()) slot = slot->Next();
+    while (slot && slot->CppTypeName() != name) slot = slot->Next();
     return slot;
 }
 
