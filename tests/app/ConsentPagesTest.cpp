@@ -1,15 +1,10 @@
-#include "app/ConnectGame.h"
-#include "app/StartScene.h"
 #include "platform/android/Android.h"
 #include "platform/canvas/Button.h"
 #include "platform/input/Input.h"
-#include "sdk/core/Core.h"
 #include "sdk/services/IConsentService.h"
 #include "sdk/services/consent/UsercentricsConsentView.h"
 #include "sdk/ui/CoverPage.h"
-#include "sdk/vendors/Vendors.h"
-#include "tests/app/ProvideAssets.h"
-#include "tests/support/TestApp.h"
+#include "tests/app/AppFixture.h"
 
 using namespace platform;
 using namespace std::chrono_literals;
@@ -22,17 +17,12 @@ constexpr const char* Statistics = "13eYwrtpI60W-T";
 constexpr const char* Friends = "pft4DBR_p";
 
 /// The first start of a player, with the real configuration and pages.
-class ConsentPagesTest : public testing::Test {
+class ConsentPagesTest : public AppFixture {
 protected:
-    ConsentPagesTest() {
-        ProvideAssets();
-        Core::Reset();
-        ConnectGame(app);
-        RegisterStartTypes(TypeRegistry::Instance());
+    ConsentPagesTest() : AppFixture(Veltrane::Mood::Usual) {
         app.Start("Start");
         Wait();
     }
-    ~ConsentPagesTest() override { Core::Reset(); }
 
     /// Plug-ins answer on threads of their own.
     void Wait() {
@@ -49,9 +39,6 @@ protected:
     static ConsentStatus StatusOf(const char* service) {
         return Core::GetService<IConsentService>()->GetConsentStatus(service);
     }
-
-    Veltrane::Vendors vendors{Veltrane::Mood::Usual};
-    TestApp app;
 };
 
 TEST_F(ConsentPagesTest, AsksOnceAndKeepsTheAnswer) {

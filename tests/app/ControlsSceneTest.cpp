@@ -1,14 +1,9 @@
-#include "app/ConnectGame.h"
 #include "app/ControlsWindow.h"
-#include "app/StartScene.h"
 #include "platform/canvas/Stack.h"
 #include "sdk/controls/InputField.h"
 #include "sdk/controls/Slider.h"
 #include "sdk/controls/Toggle.h"
-#include "sdk/core/Core.h"
-#include "sdk/vendors/Vendors.h"
-#include "tests/app/ProvideAssets.h"
-#include "tests/support/TestApp.h"
+#include "tests/app/AppFixture.h"
 
 using namespace platform;
 using namespace std::chrono_literals;
@@ -16,21 +11,14 @@ using namespace std::chrono_literals;
 namespace {
 
 /// The real scene and templates, worked by keys alone.
-class ControlsSceneTest : public testing::Test {
+class ControlsSceneTest : public AppFixture {
 protected:
     ControlsSceneTest() {
-        ProvideAssets();
         Font::SetDefault(Font::MakeTestFont());
-        Core::Reset();
-        ConnectGame(app);
-        RegisterStartTypes(TypeRegistry::Instance());
         app.Start("Controls");
         app.Advance(2s);
     }
-    ~ControlsSceneTest() override {
-        Core::Reset();
-        Font::SetDefault(nullptr);
-    }
+    ~ControlsSceneTest() override { Font::SetDefault(nullptr); }
 
     void Strike(std::initializer_list<Key> keys) {
         for (auto key : keys) {
@@ -43,8 +31,6 @@ protected:
         return *World::Current().FindByName(name)->Find<T>();
     }
 
-    Veltrane::Vendors vendors;
-    TestApp app;
     LogCapture log;
 };
 

@@ -1,16 +1,7 @@
-#include "app/ConnectGame.h"
-#include "app/StartScene.h"
 #include "platform/canvas/Button.h"
 #include "platform/canvas/Canvases.h"
-#include "platform/canvas/Rectangle.h"
-#include "platform/input/Input.h"
-#include "platform/scene/World.h"
-#include "sdk/core/Core.h"
 #include "sdk/ui/CoverPage.h"
-#include "sdk/ui/IUIService.h"
-#include "sdk/vendors/Vendors.h"
-#include "tests/app/ProvideAssets.h"
-#include "tests/support/TestApp.h"
+#include "tests/app/AppFixture.h"
 
 using namespace platform;
 using namespace std::chrono_literals;
@@ -18,36 +9,14 @@ using Veltrane::UI::CoverPage;
 
 namespace {
 
-class CoverPageTest : public testing::Test {
+class CoverPageTest : public AppFixture {
 protected:
     CoverPageTest() {
-        ProvideAssets();
-        Core::Reset();
-        ConnectGame(app);
-        RegisterStartTypes(TypeRegistry::Instance());
         app.Start("Start");
         app.Advance(2s);
         page = CoverPage::Open("UI/Ads/FullScreen");
     }
-    ~CoverPageTest() override { Core::Reset(); }
 
-    void Touch(Component& component) {
-        auto corners = component.Find<Rectangle>()->Corners();
-        auto middle = (corners[0] + corners[2]) * 0.5f;
-        Input::Current().PointerDown({middle.x, middle.y});
-        Input::Current().PointerUp({middle.x, middle.y});
-        app.Advance(1s);
-    }
-    static std::string Visible() {
-        std::string keys;
-        for (auto window : Core::UI->GetWindows()) {
-            if (window->IsVisible()) keys += (keys.empty() ? "" : ", ") + window->Key();
-        }
-        return keys;
-    }
-
-    Veltrane::Vendors vendors;
-    TestApp app;
     Ref<CoverPage> page;
 };
 
@@ -71,7 +40,7 @@ TEST_F(CoverPageTest, TouchesAndTheBackKeyReachOnlyThePage) {
         if (!other->takesOver) other->SetEnabled(false);
     }
     auto before = Visible();
-    Touch(page->At<Button>("Game/Play"));
+    Touch(page->At<Button>("Game/Play").Owner());
     Input::Current().Tap(Key::Back);
     app.Advance(1s);
     EXPECT_EQ(clicks, 1);
@@ -87,7 +56,7 @@ TEST_F(CoverPageTest, AClosedPageHearsNothingMore) {
     page->Close();
     EXPECT_FALSE(Veltrane::UI::IsGameCovered());
     Input::Current().Tap(Key::Back);
-    Touch(button);
+    Touch(button.Owner());
     EXPECT_EQ(calls, 0);
     EXPECT_FALSE(page);
 }

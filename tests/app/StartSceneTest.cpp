@@ -1,6 +1,3 @@
-#include "app/ConnectGame.h"
-#include "app/StartScene.h"
-#include "platform/canvas/Rectangle.h"
 #include "platform/canvas/TextBox.h"
 #include "platform/desktop/Loudspeaker.h"
 #include "platform/device/Screen.h"
@@ -9,15 +6,11 @@
 #include "sdk/audio/IAudioService.h"
 #include "sdk/config/Config.h"
 #include "sdk/config/ConfigTools.h"
-#include "sdk/core/Core.h"
 #include "sdk/host/InputService.h"
 #include "sdk/localization/ILocalizationService.h"
 #include "sdk/localization/Label.h"
-#include "sdk/ui/IUIService.h"
-#include "sdk/vendors/Vendors.h"
-#include "tests/app/ProvideAssets.h"
+#include "tests/app/AppFixture.h"
 #include "tests/support/Ear.h"
-#include "tests/support/TestApp.h"
 
 using namespace platform;
 using namespace std::chrono_literals;
@@ -25,39 +18,21 @@ using namespace std::chrono_literals;
 namespace {
 
 /// The real scene, configuration and templates, played by touch and key.
-class StartSceneTest : public testing::Test {
+class StartSceneTest : public AppFixture {
 protected:
     StartSceneTest() {
-        ProvideAssets();
-        Core::Reset();
-        ConnectGame(app);
-        RegisterStartTypes(TypeRegistry::Instance());
         isLoaded = app.Start("Start");
         app.Advance(0s);
     }
-    ~StartSceneTest() override { Core::Reset(); }
 
-    void Touch(const char* name) {
-        auto button = World::Current().FindByName(name)->Find<Rectangle>();
-        auto middle = (button->Corners()[0] + button->Corners()[2]) * 0.5f;
-        Input::Current().PointerDown({middle.x, middle.y});
-        Input::Current().PointerUp({middle.x, middle.y});
-        app.Advance(2s);
+    void Touch(const char* name, std::chrono::duration<double> duration = 2s) {
+        AppFixture::Touch(*World::Current().FindByName(name), duration);
     }
     void GoBack() {
         Input::Current().Tap(Key::Back);
         app.Advance(2s);
     }
-    static std::string Visible() {
-        std::string keys;
-        for (auto window : Core::UI->GetWindows()) {
-            if (window->IsVisible()) keys += (keys.empty() ? "" : ", ") + window->Key();
-        }
-        return keys;
-    }
 
-    Veltrane::Vendors vendors;
-    TestApp app;
     LogCapture log;
     bool isLoaded;
 };
@@ -93,16 +68,9 @@ TEST_F(StartSceneTest, WindowsStackAndTheBackKeyReturns) {
 TEST_F(StartSceneTest, WindowsTakeTouchesAsSoonAsTheyAreSeen) {
     app.Advance(2s);
     constexpr auto Moment = 60ms;  // a quarter of its fade
-    auto touch = [&](const char* name) {
-        auto corners = World::Current().FindByName(name)->Find<Rectangle>()->Corners();
-        auto middle = (corners[0] + corners[2]) * 0.5f;
-        Input::Current().PointerDown({middle.x, middle.y});
-        Input::Current().PointerUp({middle.x, middle.y});
-        app.Advance(Moment);
-    };
-    touch("Ask to leave");
+    Touch("Ask to leave", Moment);
     app.Advance(Moment);
-    touch("Second");
+    Touch("Second", Moment);
     EXPECT_TRUE(app.IsQuitting());
 }
 
@@ -184,10 +152,9 @@ TEST_F(StartSceneTest, TheMenuIsHeard) {
     Touch("Music");
     loudest(100ms);
     EXPECT_LT(loudest(1s), 1e-3f);
-    auto button = World::Current().FindByName("Change colour")->Find<Rectangle>();
-    auto middle = (button->Corners()[0] + button->Corners()[2]) * 0.5f;
-    Input::Current().PointerDown({middle.x, middle.y});
-    Input::Current().PointerUp({middle.x, middle.y});
+    auto middle = MiddleOf(*World::Current().FindByName("Change colour"));
+    Input::Current().PointerDown(middle);
+    Input::Current().PointerUp(middle);
     EXPECT_GT(loudest(200ms), 0.01f) << "a click";
     Touch("Music");
     EXPECT_GT(loudest(3s), music / 2);
