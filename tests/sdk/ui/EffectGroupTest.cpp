@@ -34,14 +34,18 @@ protected:
     }
 };
 
-TEST_F(EffectGroupTest, AnEffectorWithoutItsValuesKeepsNoWindowHidden) {
-    Fade broken{object, ControlMode::Transition};
-    auto& turn = broken.object.Find<Effect>()->data.effectorData.emplace_back();
-    turn.instanceTypeClass = "Veltrane.Effects.Internal.RotateEffectorData";
+TEST_F(EffectGroupTest, EffectorsWithoutTheirValuesKeepNoWindowHidden) {
+    std::vector<Fade> broken;
+    for (std::string kind : {"Alpha", "PlayParticle", "PlaySound", "Rotate", "Scale", "Shake", "Slide"}) {
+        auto effect = broken.emplace_back(object, ControlMode::Transition).object.Find<Effect>();
+        auto& second = effect->data.effectorData.emplace_back();
+        second.instanceTypeClass = "Veltrane.Effects.Internal." + kind + "EffectorData";
+    }
     group.PlayShowTransition(Note("shown"), nullptr);
     app.Advance(100ms);
     EXPECT_EQ(events, std::vector<std::string>{"shown"});
-    EXPECT_EQ(broken.Progress(), 1);
+    for (auto& each : broken) EXPECT_EQ(each.Progress(), 1);
+    EXPECT_EQ(fade.Progress(), 1);
 }
 
 TEST_F(EffectGroupTest, AHideGoesOnFromWhereItCutTheShow) {
