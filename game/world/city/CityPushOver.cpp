@@ -76,7 +76,7 @@ bool City::PushOver(SceneObject& solid, float mass) {
     float weight = 0;
     for (auto part : whole.FindAllBelow<Collider>(true)) {
         part->Owner().SetLayer(Layers::ByName("Loose"));
-        part->grip = 1;  // standing posts have none, see AddSolids(): lying, they would slide for ever
+        part->grip = 1;  // AddSolids() gives posts none: lying, they would slide for ever
         weight += MassOf(part->size);
     }
     whole.Add<Body>()->SetMass(holds > CarMass ? Heavy : weight);

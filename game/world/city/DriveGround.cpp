@@ -101,10 +101,11 @@ Vector3 WaysAround::PlaceOf(int number) const {
 /// counts more than a metre, so the order within a list doesn't matter.
 void WaysAround::Find(const DriveGround& over, const std::vector<Vector3>& roads, const Vector3& from,
                       const Vector3& heading) {
-    constexpr float Unpaved = 1.75f, Tight = 15;  // what a metre counts, compared with a road
-    constexpr float Turning = 10, Behind = 6;     // metres around the start, and what each backward adds
+    constexpr float Unpaved = 1.75f, Tight = 15;  // cost of a metre; on a road it is 1
+    // Within Turning metres of the start, each metre backward costs Behind more, since the car has to turn.
+    constexpr float Turning = 10, Behind = 6;
     constexpr float Beside = 3;  // metres around the start that count as open: a car beside a wall gets away
-    constexpr size_t Most = 300, Further = 100;  // metres in all, and beyond the first road point
+    constexpr size_t Most = 300, Further = 100;  // greatest cost: in all, and beyond the first road point
     ground = &over;
     start = from;
     west = DriveGround::SquareAt(from.x) - Reach;

@@ -12,7 +12,7 @@ namespace Game {
 /// so lanes can be used both ways.
 class DrivingWays {
 public:
-    static constexpr float TurningRound = 80;  ///< metres that turning round counts as
+    static constexpr float TurningRound = 80;  ///< what turning round costs, in metres of driving
 
     explicit DrivingWays(const std::vector<CityLane>& lanes);
 
@@ -28,8 +28,8 @@ private:
 
     /// The start or the goal, with its distances to the points of the roads.
     struct End {
-        std::vector<float> metres;  ///< by index in `points`; Never: not reached directly
-        WaysAround ways;            ///< off the roads; empty if the place is on one
+        std::vector<float> metres;  ///< to each of `points`; Never if that is too far away
+        WaysAround ways;            ///< ways off the roads; empty if the place is on a road
     };
     struct Link {
         size_t to;

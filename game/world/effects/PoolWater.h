@@ -46,7 +46,7 @@ private:
     void Swing(TextureLayer& layer) const;
     void Drift(TextureLayer& layer);
 
-    Material* mat() const;  ///< the surface's own copy; null if it has none
+    Material* mat() const;  ///< the surface's own copy of its material; null if there is none
 
     WeakRef<MeshView> surface;
 };

@@ -18,7 +18,7 @@ public:
     static void Describe(TypeBuilder<WorldText>& type);
 
     std::string text;
-    float height = 0.5f;  ///< metres, rim included
+    float height = 0.5f;  ///< metres, including the outline of the letters
     Color color, rimColor{0, 0, 0, 1};
 
     void SetText(std::string value);
