@@ -21,6 +21,7 @@
 #include "platform/fonts/Font.h"
 #include "platform/render/Scenery.h"
 #include "platform/web/Web.h"
+#include "sdk/ui/KeyChoice.h"
 #include "sdk/vendors/NotificationStrip.h"
 #include "sdk/vendors/Vendors.h"
 
@@ -157,6 +158,8 @@ int Play(const Options& options) {
     MasterServer::MSClient::server = options.server;
     std::optional<Veltrane::NotificationStrip> notifications;
     if (!options.isHeadless) {
+        // A desktop has a keyboard, so the first window marks the button that Enter presses.
+        Veltrane::UI::KeyChoice::NoticeKeys();
         notifications.emplace();
         QuitWithTerminal();
         Audio::Current().SetOutput(OpenLoudspeaker());

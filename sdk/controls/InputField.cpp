@@ -528,7 +528,7 @@ void InputField::UpdateLabel() {
     auto& label = *m_TextComponent;
     auto area = label.Place().Area();
     auto caretPosition = m_AllowInput ? CaretPosition() : 0;
-    shown.Lay(text, {font, label.FontSize(), label.Style(), label.Align(), area, MultiLine()}, caretPosition);
+    shown.Lay(text, {font, label.FontSize(), label.Style(), label.ShownAlign(), area, MultiLine()}, caretPosition);
 
     auto lineHeight = std::max(font->LineHeight(label.FontSize()) * label.LineSpacing(), 1.0f);
     lineCount = std::max<size_t>(static_cast<size_t>(std::max(area.height / lineHeight, 1.0f)), 1);

@@ -41,11 +41,6 @@ Vector2 Arrow() {
     return {};
 }
 
-bool IsMouseInUse() {
-    auto& input = Input::Current();
-    return input.MouseMoved() != Vector2() || !input.Pointers().empty();
-}
-
 bool NeedsIntent(const Control* control) { return control->Owner().FindBelow<INeedsIntent>(); }
 bool IsMain(const Control* control) { return control->Find<MainKey>() && !NeedsIntent(control); }
 
@@ -197,6 +192,7 @@ void KeyChoice::Press() {
 
 void KeyChoice::OnEnable() {
     since = Clock::Current().UnscaledTime();
+    hadKeys = *areKeysInUse;
     paidAt.reset();
 }
 
@@ -213,12 +209,12 @@ void KeyChoice::OnLateFrame() {
     auto way = Arrow();
     auto isEnter = input.WentDown(Key::Enter), isSpace = input.WentDown(Key::Space);
     auto isStruck = isEnter || isSpace || way != Vector2();
-    auto hadMark = *areKeysInUse;
     if (isStruck) {
         *areKeysInUse = true;
-    } else if (IsMouseInUse()) {
+    } else if (!input.Pointers().empty()) {
         *areKeysInUse = false;
     }
+    auto hadMark = std::exchange(hadKeys, *areKeysInUse);
     if (!*areKeysInUse) {
         pressed = nullptr;
         paidAt.reset();

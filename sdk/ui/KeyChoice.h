@@ -16,18 +16,22 @@ namespace Veltrane::UI {
 ///     Enter    presses the marked button
 ///     Space    presses it, too, but only if it is the window's MainKey
 ///
-/// The first key only shows the mark, except that Enter and Space press the MainKey at once. The mark begins
-/// on the button that was pressed last, else on the MainKey, else on the first entry of a list. What has
-/// appeared less than 0.3 seconds ago isn't pressed: the player may have meant the game, or the window
-/// before.
+/// The mark is there as soon as the window opens if the player used a key last, also outside of windows (see
+/// NoticeKeys). Otherwise the first key only shows it, except that Enter and Space press the MainKey at once.
+/// It begins on the button that was pressed last, else on the MainKey, else on the first entry of a list.
+/// What has appeared less than 0.3 seconds ago isn't pressed: the player may have meant the game, or the
+/// window before.
 ///
 /// A button with an INeedsIntent, for example one that pays, is marked only after an arrow key, and pressed
 /// only by Enter. If that makes the button disappear, the mark moves to the button that now lies at its
 /// place. Without such a button nothing is marked, so that another Enter doesn't press Close.
 ///
-/// Mouse and touch hide the mark. While a text field is open, keys belong to the text.
+/// A click or a touch hides the mark. While a text field is open, keys belong to the text.
 class KeyChoice : public Component {
 public:
+    /// Call this when the player uses a keyboard outside of windows, for example to walk.
+    static void NoticeKeys() { *areKeysInUse = true; }
+
     void OnEnable() override;
     void OnLateFrame() override;  ///< late, so that the game has already ignored the keys of an open window
     void OnDisable() override;
@@ -43,14 +47,15 @@ private:
     void Choose(Control& control);
     void Forget();
 
-    static inline Lasting<bool> areKeysInUse;  ///< true from the first key until the mouse moves or a touch
+    static inline Lasting<bool> areKeysInUse;  ///< true from the first key until a click or a touch
     WeakRef<Control> chosen;
     WeakRef<Control> pressed;       ///< last, while the window is open or in the history
     std::optional<Vector2> place;   ///< of the chosen control on the screen
     std::optional<Vector2> paidAt;  ///< where an INeedsIntent was pressed; empty after an arrow key
     WeakRef<SceneObject> mark;
-    double since = 0;   ///< when the window opened or the mark moved by itself, for IsTooNew()
-    uint64_t seen = 0;  ///< Canvases::ChangeCount() at the last look
+    bool hadKeys = false;  ///< areKeysInUse in the frame before
+    double since = 0;      ///< when the window opened or the mark moved by itself, for IsTooNew()
+    uint64_t seen = 0;     ///< Canvases::ChangeCount() at the last look
 };
 
 }  // namespace Veltrane::UI

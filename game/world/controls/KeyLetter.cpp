@@ -7,6 +7,7 @@
 #include "platform/canvas/IsInReach.h"
 #include "platform/canvas/TextBox.h"
 #include "platform/core/TypeSource.h"
+#include "sdk/ui/KeyChoice.h"
 
 namespace Game {
 
@@ -24,7 +25,10 @@ void KeyLetter::NoticeKeyboard() {
     auto& input = Input::Current();
     auto isOfKeyboard = [](auto& event) { return event.key != Key::None && event.key != Key::Back; };
     auto isFinger = [](auto& pointer) { return pointer.id != Pointer::MouseId; };
-    if (std::ranges::any_of(input.KeyEvents(), isOfKeyboard)) isKeyboardInUse = true;
+    if (std::ranges::any_of(input.KeyEvents(), isOfKeyboard)) {
+        isKeyboardInUse = true;
+        Veltrane::UI::KeyChoice::NoticeKeys();
+    }
     if (std::ranges::any_of(input.Pointers(), isFinger)) isKeyboardInUse = false;
 }
 

@@ -237,22 +237,26 @@ TEST_F(InputFieldTest, NoCaretSplitsACharacter) {
 
 TEST_F(InputFieldTest, TheCaretGoesWhereTheTouchIs) {
     field.SetText("a  bcd");
-    Begin();
-    auto& laid = label.Layout();
-    auto place = [&](size_t letter) {
-        return label.Place().Corners()[0].x + laid.letters[letter].x - label.Place().Area().x;
+    auto place = [this](size_t letter) {
+        return label.Place().Corners()[0].x + label.Layout().letters[letter].x - label.Place().Area().x;
     };
     auto y = OnScreen(object).y;
     auto& input = platform::Input::Current();
-    input.PointerDown({place(4) + 1, y});
-    Frame();
-    EXPECT_EQ(field.CaretPosition(), 4);
-    input.PointerMove({place(1) + 1, y});
-    Frame();
-    input.PointerUp({place(1) + 1, y});
-    Frame();
-    EXPECT_EQ(field.SelectionAnchorPosition(), 4);
-    EXPECT_EQ(field.SelectionFocusPosition(), 1);
+    for (auto isMirrored : {false, true}) {
+        SCOPED_TRACE(isMirrored ? "in a language that is written from right to left" : "");
+        Screen::Current().SetMirrored(isMirrored);
+        Begin();
+        input.PointerDown({place(4) + 1, y});
+        Frame();
+        EXPECT_EQ(field.CaretPosition(), 4);
+        input.PointerMove({place(1) + 1, y});
+        Frame();
+        input.PointerUp({place(1) + 1, y});
+        Frame();
+        EXPECT_EQ(field.SelectionAnchorPosition(), 4);
+        EXPECT_EQ(field.SelectionFocusPosition(), 1);
+        field.DeactivateInputField();
+    }
 }
 
 TEST_F(InputFieldTest, KeysBehindTheEndOfTheEditAreNotTyped) {

@@ -193,9 +193,20 @@ TEST_F(KeyChoiceTest, ArrowsGoWhereThePictureSays) {
     EXPECT_EQ(Marked(), "Dialog/Later") << "nothing is further to the right";
     Strike({Key::Left});
     EXPECT_EQ(Marked(), "Dialog/Rate");
+}
+
+/// The pointer often lies over the window already, and moves as the desk does.
+TEST_F(KeyChoiceTest, WhoWalksByKeysSeesWhatEnterPressesUntilHeClicks) {
+    Strike({Key::W});
+    Open(The<RateMeWindow>());
+    EXPECT_EQ(Marked(), "Dialog/Later");
     Input::Current().PointerMove({300, 300});
     Pass(60ms);
-    EXPECT_EQ(Marked(), "") << "he has taken the mouse";
+    EXPECT_EQ(Marked(), "Dialog/Later");
+    Input::Current().PointerDown({1, 1});
+    Pass(60ms);
+    EXPECT_EQ(Marked(), "");
+    Input::Current().PointerUp({1, 1});
 }
 
 TEST_F(KeyChoiceTest, ALetterAnswersTheCallAndAnotherOneAsksForTheVideo) {
