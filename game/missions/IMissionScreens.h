@@ -34,8 +34,9 @@ public:
     virtual void StopRinging() const = 0;
     virtual bool HideDescription() const = 0;  ///< false if the scene has no window for descriptions
     virtual void ShowDescription(MissionDetails* details) const = 0;
-    virtual void ShowOrHideOffer(MissionDetails* details) const = 0;  ///< the description, above the list
-    virtual void BeginSceneAnew() const = 0;                          ///< reloads the scene
+    /// Opens or closes the list of missions, with the description of this one above it.
+    virtual void ShowOrHideOffer(MissionDetails* details) const = 0;
+    virtual void BeginSceneAnew() const = 0;  ///< reloads the scene
 };
 
 }  // namespace Game

@@ -19,7 +19,7 @@ public:
     AuthoredCalls onActivate, OnMissionCompletedEvent;
     std::vector<Ref<SceneObject>> activateGOsWhenMissionActivated, disableGOsWhenMissionDisabled;
     bool saveOnActivate = false;
-    Ref<SceneObject> saveNameObject;  ///< the checkpoint for saveOnActivate
+    Ref<SceneObject> saveNameObject;  ///< with saveOnActivate: the checkpoint when it starts
     MissionDetails missionDetails;
     std::vector<Ref<MissionPart>> missionParts;
 

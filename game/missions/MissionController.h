@@ -31,7 +31,7 @@ public:
     std::vector<Ref<Mission>> missions;  ///< authored missions; the id of each is its index
     // The children of these objects are the checkpoints
     Ref<SceneObject> missionsPointSavesParent, missionsTriggerSavesParent;
-    std::vector<Ref<MissionGenericBase>> genericMissions, bonusMissions;  ///< templates
+    std::vector<Ref<MissionGenericBase>> genericMissions, bonusMissions;  ///< templates; generic: endless
 
     WeakRef<MissionGenericBase> currentGenericMission;  ///< the played copy; null in authored missions
     int32_t prize = 0;  ///< money for winning, set by MissionStage::Pay(), paid out by MissionCompleted()

@@ -20,8 +20,8 @@ bool RivalPace::IsRacing() const {
     return driver && driver->canDrive && KnowsCourse();
 }
 
-/// False for a very short course: before the start line of a circuit, a driver may still be on its last
-/// metres.
+/// False while the course found is too short to be true: on a circuit, a rival who hasn't reached the start
+/// line yet is only metres away from the finish.
 bool RivalPace::KnowsCourse() const {
     constexpr float Shortest = 100;  // metres
     return !left.empty() && left.front() > Shortest;

@@ -317,7 +317,7 @@ bool TrafficCar::CanPass() const {
     return !Physics::Current().Cast(sight);
 }
 
-/// Whether it is overtaking. It is until `passed` lies behind it.
+/// Whether it is overtaking `passed` and hasn't left it behind yet.
 bool TrafficCar::IsPassing() const {
     constexpr float Behind = 5;
     if (!passed || !passed->IsActive()) return false;
