@@ -70,7 +70,7 @@ private:
     bool IsStanding() const;  ///< whether he stands and is free to fight
     bool IsInReach(const Health* who, float multiplier) const;
     Health* FindClosest(float distance) const;
-    bool IsOpponent(const Health& who) const;  ///< whether this person may be fought without asking
+    bool IsOpponent(const Health& who) const;  ///< attacks, guards or is wanted: no passer-by
     Health* FindFaced(float distance) const;
     Vector3 FlatWayToEnemy() const;
     void TurnBy(float share);

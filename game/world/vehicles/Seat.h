@@ -26,10 +26,10 @@ struct Seat {
 
     Routine LerpDoorAnimation;
 
-    // These read the character's Ride
-    WeakRef<PlayerInteraction> lastOccupant;
-    PlayerInteraction* Occupant() const;  ///< from his request to the end of his exit; else null
-    SceneObject* Player() const;          ///< the object of the occupant, also of a bot
+    // The functions read the character's Ride
+    WeakRef<PlayerInteraction> lastOccupant;  ///< who took the seat last; may have left
+    PlayerInteraction* Occupant() const;      ///< from his request to the end of his exit; else null
+    SceneObject* Player() const;              ///< the object of the occupant, also of a bot
     bool PlayerSitting() const;
     bool ForcedExiting() const;
     bool IsChanging() const { return Occupant() && !PlayerSitting(); }  ///< somebody gets in or out

@@ -13,10 +13,12 @@ namespace Game {
 /// after the ModelView. Finds the objects by their names:
 ///
 ///     hub_fl …            the Wheel for the part "wheel_fl"
-///     enter_fl, pull_fl   on the ground beside the part "seat_fl": for getting out, and for dragging others
-///     out front, rear         at the vehicle's ends: for the sensor and the lights top                 above
-///     the roof enter zone          all around: the player can get in from there parts/wreck         gets the
-///     same model in black
+///     enter_fl …          on the ground beside the part "seat_fl", for getting out
+///     pull_fl …           on the ground beside the part "seat_fl", for dragging others out
+///     front, rear         at the vehicle's ends, for the sensor and the lights
+///     top                 above the roof
+///     enter zone          all around: the player can get in from there
+///     parts/wreck         gets the same model in black
 ///
 /// The first two Colliders beside it become the body and the cabin.
 class VehicleFit : public Component {
