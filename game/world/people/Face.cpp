@@ -119,7 +119,7 @@ bool Face::IsNear() const {
     return camera && (camera->Owner().Position() - Owner().Position()).Length() < Readable;
 }
 
-/// Metres from the camera within which this person fades out. Somebody who hides the player always does,
+/// Metres from the camera within which this person fades out. Somebody in front of the player always does,
 /// others only close to the camera.
 float Face::WantedRoom() const {
     constexpr float Own = 0.9f;  // metres: any closer, the camera would see the inside of his head

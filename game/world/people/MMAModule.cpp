@@ -42,7 +42,7 @@ void MMAModule::Initialze() {
     lastPos = Owner().Position();
 }
 
-// Questions
+// Conditions
 
 bool MMAModule::IsBot() const { return !player || !player->isPlayer; }
 

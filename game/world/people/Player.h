@@ -63,7 +63,7 @@ public:
     void UpdateHealthHandler();
     void Teleport(const Vector3& newPosition);
     float GetDmgDPS() const;
-    /// Whether the object is the player's body, or a vehicle with the player inside.
+    /// Whether the object is the player's body, or a kit vehicle with the player inside.
     static bool IsPlayer(const SceneObject& object);
 
     void OnCreate() override;

@@ -30,7 +30,7 @@ struct Ride {
 
     bool IsOn() const { return stage != Stage::None; }
     bool IsInside() const { return stage >= Stage::Entering; }
-    /// Whether he has the vehicle, or is about to take it.
+    /// Whether the character has the vehicle, or is about to take it.
     bool IsInCommand() const { return stage >= Stage::Taking && stage <= Stage::Seated; }
 };
 
